@@ -27,14 +27,14 @@ protected:
 
     // A colony on a body of the first system. Buildings are "id" or "id:level", one a cell.
     static Text settle(int64_t body, const Text& body_id, const std::vector<const char*>& buildings, int64_t level) {
-        const Text key = ColonyLogic::key_for(0, body);
+        const Text key = Place{0, body}.key();
         Record cells{{"2,2", Record{{"module", ColonyLogic::CC_ID}, {"level", level}}}};
         int64_t at = 0;
         for (std::string_view building : buildings) {
             if (at == 14) ++at;                        // the command centre stands there
             const size_t colon = std::min(building.find(':'), building.size());
             const int64_t of = colon < building.size() ? building[colon + 1] - '0' : 1;
-            cells.set(ColonyLogic::cell_key(at % 6, at / 6), Record{{"module", building.substr(0, colon)}, {"level", of}, {"legacy_fp", true}});
+            cells.set(Cell{at % 6, at / 6}.key(), Record{{"module", building.substr(0, colon)}, {"level", of}, {"legacy_fp", true}});
             ++at;
         }
         ColonyLogic::colonies().set(key, Record{{"key", key}, {"system", 0}, {"body_index", body}, {"body_id", body_id}, {"name", body_id},

@@ -61,7 +61,7 @@ double ticking() {
 
 double choosing() {
     late_game::build();
-    return bench::milliseconds([] { DeckOrder::items(DeckPlan::NOWHERE); });
+    return bench::milliseconds([] { DeckOrder::items(Cell{}); });
 }
 
 const bench::Measure open("ship_open_ms", "ms", opening), frame("ship_frame_ms", "ms", drawing), change("ship_refresh_ms", "ms", delivery);

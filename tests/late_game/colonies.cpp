@@ -14,43 +14,44 @@ constexpr int64_t COLONIES = 20, BUILDINGS = 26;
 const List BASICS = List::of("power_solar", "mine", "water_intake", "habitat_module", "depot", "hydroponics",
                              "power_geothermal", "power_he3");
 
-bool fits(const Text& key, const Record& entry) {
-    Text group = entry.text("needs_group"), id = entry.text("id");
-    if (id == ColonyLogic::CC_ID || entry.flag("needs_habitable") || entry.flag("needs_lifeless")) return false;
-    if ((entry.flag("unique") || entry.flag("unique_system")) && ColonyLogic::count_built(key, id) > 0) return false;
-    return group.empty() || ColonyLogic::colony_groups(key).has(group);
+bool fits(const Text& key, const ColonyLogic::Building& kind) {
+    using ColonyLogic::Need;
+    const bool choosy = std::any_of(kind.needs.begin(), kind.needs.end(), [](Need need) { return need == Need::Habitable || need == Need::Lifeless; });
+    if (kind.id == ColonyLogic::CC_ID || choosy) return false;
+    if ((kind.unique || kind.unique_system) && ColonyLogic::colony(key).count(kind.id) > 0) return false;
+    return kind.needs_group.empty() || ColonyLogic::colony_groups(key).has(kind.needs_group);
 }
 
-bool is_free(const Record& cells, const std::vector<ColonyLogic::Cell>& place) {
-    return std::all_of(place.begin(), place.end(), [&](ColonyLogic::Cell cell) {
-        return ColonyLogic::in_grid(cell) && !cells.has(ColonyLogic::cell_key(cell.x, cell.y));
+bool is_free(const Record& cells, const std::vector<Cell>& place) {
+    return std::all_of(place.begin(), place.end(), [&](Cell cell) {
+        return ColonyLogic::in_grid(cell) && !cells.has(cell.key());
     });
 }
 
 void place(const Text& key, const Text& id, int64_t level) {
-    ColonyLogic::Cell at = ColonyLogic::probe_cell(key, id);
+    Cell at = ColonyLogic::probe_cell(key, id);
     Record cells = ColonyLogic::get_colony(key).record("cells");
-    auto parts = ColonyLogic::footprint_cells(at.x, at.y, id);
+    auto parts = ColonyLogic::footprint_cells(at, id);
     if (!is_free(cells, parts)) return;
 
-    Text anchor = ColonyLogic::cell_key(at.x, at.y);
-    for (ColonyLogic::Cell part : parts)
-        cells.set(ColonyLogic::cell_key(part.x, part.y), Record{{"module", ""}, {"level", 1}, {"part_of", anchor}});
-    cells.set(anchor, Record{{"module", id}, {"level", std::min(level, ColonyLogic::max_level(id))}});
+    Text anchor = at.key();
+    for (Cell part : parts)
+        cells.set(part.key(), Record{{"module", ""}, {"level", 1}, {"part_of", anchor}});
+    cells.set(anchor, Record{{"module", id}, {"level", std::min(level, ColonyLogic::building(id).max_level)}});
 }
 
 void found(int64_t system, int64_t body, const Text& body_id, Random& random) {
-    Text key = ColonyLogic::key_for(system, body);
+    Text key = Place{system, body}.key();
     double now = Clock::base_seconds();
     ColonyLogic::colonies().set(key,
                                 Record{{"key", key},
                                        {"system", system},
                                        {"body_index", body},
                                        {"body_id", body_id},
-                                       {"name", ColonyLogic::body_info(system, body).text("name", Data::display_name(body_id))},
+                                       {"name", SystemGen::body({system, body}).text("name", Data::display_name(body_id))},
                                        {"role", ColonyLogic::role(body_id)},
                                        {"habitable", ColonyLogic::is_habitable(body_id)},
-                                       {"control", PlanetControl::control_class(system, body)},
+                                       {"control", word_of(PlanetControl::control_class({system, body}))},
                                        {"founded_at", now - random.real(0, 3e6)},
                                        {"last_tick_at", now - random.real(0, 60)},
                                        {"grid_w", 6},
@@ -63,10 +64,10 @@ void found(int64_t system, int64_t body, const Text& body_id, Random& random) {
     place(key, ColonyLogic::is_habitable(body_id) ? "colony_settlement" : "life_dome", 4);
     for (Text id : BASICS)
         if (fits(key, ColonyLogic::building(id))) place(key, id, random.whole(3, 5));
-    List all = ColonyLogic::buildings();
+    const ColonyLogic::Buildings& all = ColonyLogic::buildings();
     for (int64_t i = 0; i < BUILDINGS; ++i) {
-        Record entry = all.at(random.whole(0, int64_t(all.size()) - 1));
-        if (fits(key, entry)) place(key, entry.text("id"), random.whole(2, 5));
+        const ColonyLogic::Building& kind = all[size_t(random.whole(0, int64_t(all.size()) - 1))];
+        if (fits(key, kind)) place(key, kind.id, random.whole(2, 5));
     }
     ColonyLogic::deposits(key);
 }
@@ -74,8 +75,8 @@ void found(int64_t system, int64_t body, const Text& body_id, Random& random) {
 // All builders of a colony are busy.
 void order_upgrades(const Text& key) {
     for (auto [at, cell] : ColonyLogic::get_colony(key).record("cells")) {
-        ColonyLogic::Cell place = ColonyLogic::parse_cell(at);
-        ColonyLogic::start_upgrade(key, place.x, place.y);
+        Cell place = Cell::of(at);
+        ColonyLogic::start_upgrade(key, place);
     }
 }
 
@@ -85,7 +86,7 @@ void settle(Random& random) {
     for (int64_t system = 0; left > 0 && system < COLONIES * 5; ++system) {
         int64_t index = 0, here = 2;
         for (Record body : SystemGen::ensure(system).list("bodies")) {
-            bool good = !PlanetControl::control_class(system, index).empty() && body.text("kind", "planet") == "planet";
+            bool good = PlanetControl::control_class({system, index}) != WorldClass::None && body.text("kind", "planet") == "planet";
             if (good && left > 0 && here-- > 0) {
                 found(system, index, body.text("id"), random);
                 --left;

@@ -22,15 +22,15 @@ void build_fleet(Random& random) {
 void build_vessa(Random& random) {
     Record districts = Sim::state().record("ship").record("districts");
     for (auto [id, level] : districts) districts.set(id, random.whole(2, 4));
-    VessaFleetLogic::main().set("level", 4);
+    VessaFleetLogic::fleet().record("vessas").record(VessaFleetLogic::MAIN_ID).set("level", 4);
     Record placed = VessaLogic::deck().record("mods");
-    VessaLogic::Size size = VessaLogic::grid_size();
-    for (Record module : VessaLogic::modules())
-        for (int64_t cell = 0; cell < size.w * size.h; ++cell) {
-            Text code = VessaLogic::check_place(cell % size.w, cell / size.w, module.text("id"));
+    CellSize size = VessaLogic::grid_size();
+    for (const VessaLogic::Module& module : VessaLogic::modules())
+        for (int64_t cell = 0; cell < size.width * size.height; ++cell) {
+            Text code = VessaLogic::check_place({cell % size.width, cell / size.width}, module.id);
             if (code == "shaft" || code == "zone" || code == "occupied") continue;
-            placed.set(VessaLogic::cell_key(cell % size.w, cell / size.w),
-                       Record{{"module", module.text("id")}, {"rot", false}, {"level", random.whole(1, 3)}});
+            placed.set(Cell{cell % size.width, cell / size.width}.key(),
+                       Record{{"module", module.id}, {"rot", false}, {"level", random.whole(1, 3)}});
             break;
         }
 

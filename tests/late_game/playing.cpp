@@ -68,8 +68,8 @@ void explore(Random& random) {
     OrbitalSurvey::start(here, body);
     MoonLogic::start_survey(here, body);
     NativesLogic::start_study(here, body);
-    if (circled >= 0) ColonyLogic::found(here, circled);
-    if (circled < 0 || random.chance(0.05)) VessaOrbit::start_move(here, body);
+    if (circled >= 0) ColonyLogic::found({here, circled});
+    if (circled < 0 || random.chance(0.05)) VessaOrbit::start_move({here, body});
 }
 
 void gather(Random& random) {
@@ -90,11 +90,11 @@ void meet(Random& random) {
 
 void build_colonies(Random& random) {
     for (Text colony : ColonyLogic::keys()) {
-        for (Record building : shuffled(ColonyLogic::buildings(), random)) {
-            auto cell = ColonyLogic::probe_cell(colony, building.text("id"));
-            ColonyLogic::start_build(colony, cell.x, cell.y, building.text("id"));
-        }
-        ColonyLogic::start_upgrade(colony, random.whole(0, ColonyLogic::GRID - 1), random.whole(0, ColonyLogic::GRID - 1));
+        List ids;
+        for (const ColonyLogic::Building& building : ColonyLogic::buildings()) ids.append(building.id);
+        for (Text id : shuffled(ids, random)) ColonyLogic::start_build(colony, ColonyLogic::probe_cell(colony, id), id);
+        const int64_t row = random.whole(0, ColonyLogic::GRID - 1), column = random.whole(0, ColonyLogic::GRID - 1);
+        ColonyLogic::start_upgrade(colony, {column, row});
     }
 }
 

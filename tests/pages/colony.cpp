@@ -34,14 +34,14 @@ ColonyScreen& show_late(Node& root) {
 Text found_first() {
     Sim::new_game(late_game::SEED);
     SystemLogic::debug_mark_scanned(0);
-    VessaOrbit::place(0, 0);
-    return ColonyLogic::found(0, 0);
+    VessaOrbit::place({0, 0});
+    return ColonyLogic::found({0, 0});
 }
 
 Page full("colony", [](Node& root) { show_late(root); });
 Page fresh("colony_new", [](Node& root) {
     const Text key = found_first();
-    ColonyLogic::start_build(key, 3, 2, "mine");
+    ColonyLogic::start_build(key, {3, 2}, "mine");
     show(root);
 });
 // The command centre is being raised, as it was advised.
@@ -50,13 +50,13 @@ Page growing("colony_growing", [](Node& root) {
     Record colony = ColonyLogic::get_colony(key), cells = colony.record("cells");
     for (const char* at : {"0,0", "1,0", "2,0", "3,0", "4,0", "5,0"}) cells.set(at, Record{{"module", "power_solar"}, {"level", 1}});
     for (const char* id : {"metal", "water", "energy"}) Sim::add_resource(id, 1e6);
-    ColonyLogic::start_upgrade(key, 2, 2);
+    ColonyLogic::start_upgrade(key, {2, 2});
     show(root);
 });
 Page menu("colony_menu", [](Node& root) {
     found_first();
     ColonyScreen& screen = show(root);
-    screen.after_frames(3, [&screen] { screen.find<PlanView>()->cell_tapped(ColonyLogic::Cell{1, 3}); });
+    screen.after_frames(3, [&screen] { screen.find<PlanView>()->cell_tapped(Cell{1, 3}); });
 });
 Page card("colony_card", [](Node& root) {
     ColonyScreen& screen = show_late(root);
@@ -98,7 +98,7 @@ Page work("colony_work", [](Node& root) {
     for (const char* at : {"1,1", "4,2"}) cells.set(at, Record{{"module", "power_solar"}, {"level", 2}});
     const char* rising[] = {"mine", "depot", "observatory", "water_intake"};
     for (int64_t i = 0; i < 4; ++i) {
-        Record task = ColonyLogic::start_build(key, i + 1, 4 - i % 2, rising[i]);
+        Record task = ColonyLogic::start_build(key, {i + 1, 4 - i % 2}, rising[i]);
         const double passed = (task.real("ends_at") - task.real("started_at")) * (0.1 + 0.28 * double(i));
         task.add("started_at", -passed);
         task.add("ends_at", -passed);
@@ -113,7 +113,7 @@ Page confirm("colony_confirm", [](Node& root) {
     Sim::add_resource("metal", 10 - Sim::get_resource("metal"));
     ColonyScreen& screen = show(root);
     screen.after_frames(3, [&screen] { screen.find<BuildRec>()->do_pressed(ColonyLogic::next_step(ColonyLogic::keys().at(0))); });
-    screen.after_frames(8, [&screen] { screen.find<PlanView>()->cell_tapped(ColonyLogic::Cell{3, 3}); });
+    screen.after_frames(8, [&screen] { screen.find<PlanView>()->cell_tapped(Cell{3, 3}); });
 });
 Page unseen("colony_unseen", [](Node& root) {
     Sim::new_game(late_game::SEED);
@@ -127,13 +127,13 @@ Page founding("colony_founding", [](Node& root) {
 Page awaited("colony_awaited", [](Node& root) {
     Sim::new_game(late_game::SEED);
     SystemLogic::debug_mark_scanned(0);
-    VessaOrbit::start_move(0, 0);
+    VessaOrbit::start_move({0, 0});
     show(root);
 });
 Page ready("colony_ready", [](Node& root) {
     Sim::new_game(late_game::SEED);
     SystemLogic::debug_mark_scanned(0);
-    VessaOrbit::place(0, 0);
+    VessaOrbit::place({0, 0});
     show(root);
 });
 Page landing("colony_landing", [](Node& root) {
@@ -168,7 +168,8 @@ Page lands("colony_lands", [](Node& root) {
     for (const char* id : {"b_earthlike", "b_ocean", "b_delta_ocean", "b_super_earth", "b_eyeball", "c_circumbinary", "b_hot_jupiter", "b_ice_giant", "b_puffy"}) {
         auto& ground = grid.add<ColonyGround>().expand();
         ground.after_frames(2, [&ground, id] {
-            ground.show_colony({{"key", id}, {"body_id", id}, {"habitable", ColonyLogic::is_habitable(id)}}, ColonyPlan::fit(ground.size()));
+            const Record land = {{"body_id", id}, {"habitable", ColonyLogic::is_habitable(id)}};
+            ground.show_colony(ColonyLogic::Colony(id, land), ColonyPlan::fit(ground.size()));
         });
     }
 });

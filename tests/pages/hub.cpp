@@ -97,7 +97,7 @@ void deck_module(Node& root, const Text& press) {
     auto& ship = ship_screen(root);
     ship.after_frames(3, [&ship, press] {
         auto& deck = *ship.find<DeckGrid>();
-        const auto place = press == "BuildModule" ? DeckOrder::new_module("helm_loft", DeckPlan::NOWHERE).at : DeckPlan::Cell{0, 4};
+        const auto place = press == "BuildModule" ? DeckOrder::new_module("helm_loft", Cell{}).at : Cell{0, 4};
         deck.select(place);
         deck.cell_pressed(place);
         ship.find<Scroll>()->value_y(350);
@@ -109,8 +109,8 @@ void deck_module(Node& root, const Text& press) {
 void busy_ship(Node& root) {
     ship_screen(root, false);
     for (const char* id : {"metal", "energy", "plasma", "water"}) Sim::add_resource(id, 50000);
-    for (const char* module : {"helm_loft", "vessa_workshop", "deck_reactor"}) DeckOrder::new_module(module, DeckPlan::NOWHERE).carry_out();
-    VessaLogic::start_upgrade("8,2");
+    for (const char* module : {"helm_loft", "vessa_workshop", "deck_reactor"}) DeckOrder::new_module(module, Cell{}).carry_out();
+    VessaLogic::start_upgrade({8, 2});
     Sim::upgrade_district("defense");
     GalaxyLogic::debug_nav = 2;
     for (int64_t goal = 1; goal < GalaxyGen::COUNT && !GalaxyLogic::is_traveling(); ++goal) GalaxyLogic::start_travel(goal);

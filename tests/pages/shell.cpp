@@ -46,10 +46,10 @@ void newcomer(Node& root, int steps, const Text& screen = "system") {
         List bodies = SystemGen::ensure(0).list("bodies");
         for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
             if (ColonyLogic::is_habitable(bodies.at(i).record().text("id"))) best = i;
-        VessaOrbit::start_move(0, best);
+        VessaOrbit::start_move({0, best});
         Clock::skip(1200);
         MissionLogic::evaluate();
-        if (steps >= 3) ColonyLogic::found(0, best);
+        if (steps >= 3) ColonyLogic::found({0, best});
     }
 }
 
@@ -61,9 +61,9 @@ void first_hour(Node& root, const Text& screen) {
     for (int minute = 0; minute < 60; minute += 3) {
         const ColonyLogic::Step step = ColonyLogic::next_step(colony);
         const Text& wanted = step.building;
-        const ColonyLogic::Cell place = ColonyLogic::probe_cell(colony, wanted);
-        if (step.kind == step.Build) ColonyLogic::start_build(colony, place.x, place.y, wanted);
-        else ColonyLogic::start_upgrade(colony, step.at.x, step.at.y);
+        const Cell place = ColonyLogic::probe_cell(colony, wanted);
+        if (step.kind == step.Build) ColonyLogic::start_build(colony, place, wanted);
+        else ColonyLogic::start_upgrade(colony, step.at);
         Clock::skip(180);
         for (int tick = 0; tick < 36; ++tick) Economy::tick();
         MissionLogic::evaluate();

@@ -86,8 +86,8 @@ int64_t index_of(const List& bodies, const char* id) {
 }
 
 void set_out(int64_t from, int64_t to) {
-    VessaOrbit::place(0, from);
-    Record task = VessaOrbit::start_move(0, to);
+    VessaOrbit::place({0, from});
+    Record task = VessaOrbit::start_move({0, to});
     task.set("started_at", 2 * task.real("started_at") - task.real("ends_at"));   // half the way is done
     ScoutLogic::send(0, from);
 }
@@ -112,20 +112,20 @@ Page lived("map_lived", [](Node& root) {
     Sim::new_game(late_game::SEED);
     SystemLogic::debug_mark_scanned(0);
     const int64_t home = index_of(SystemGen::ensure(0).list("bodies"), "b_earthlike");
-    VessaOrbit::place(0, home);
-    ColonyLogic::found(0, home, true);
-    const Text key = ColonyLogic::key_for(0, home);
+    VessaOrbit::place({0, home});
+    ColonyLogic::found({0, home}, true);
+    const Text key = Place{0, home}.key();
     for (const char* wanted : {"power_solar", "mine", "depot", "water_intake"}) {
-        const ColonyLogic::Cell place = ColonyLogic::probe_cell(key, wanted);
-        ColonyLogic::start_build(key, place.x, place.y, wanted);
+        const Cell place = ColonyLogic::probe_cell(key, wanted);
+        ColonyLogic::start_build(key, place, wanted);
     }
     const int64_t giant = index_of(SystemGen::ensure(0).list("bodies"), "b_cold_jovian");
-    PirateLogic::raids().set("near", Record{{"colony", ColonyLogic::key_for(0, giant)}, {"status", "inbound"}});
+    PirateLogic::raids().set("near", Record{{"colony", Place{0, giant}.key()}, {"status", "inbound"}});
     show(root, 0);
 }, 2);
 Page near("map_near", [](Node& root) {
     SystemMap& map = show(root, 0);
-    VessaOrbit::place(0, 0);
+    VessaOrbit::place({0, 0});
     later(map, [&] { map.select(0), map.view_to({}, 7 * map.start_zoom(), 0); });
 }, 3);
 Page comet("map_comet", [](Node& root) {

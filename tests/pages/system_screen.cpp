@@ -60,7 +60,7 @@ Page first("system_first", [](Node& root) {
 Page home("system_home", [](Node& root) {
     late_game::build();
     SystemLogic::debug_mark_scanned(0);
-    VessaOrbit::place(0, 0);
+    VessaOrbit::place({0, 0});
     show(root);
 });
 Page wheel("system_wheel", [](Node& root) { choose(late(root), 0, false); }, 2);
@@ -141,7 +141,7 @@ void attack_lair(Node& root) {
     Sim::state().record("galaxy").set("current_system", system);
     Sim::state().record("galaxy").ensure_list("known").append(system);
     SystemLogic::debug_mark_scanned(system);
-    VessaOrbit::place(system, 0);
+    VessaOrbit::place({system, 0});
     show(root);
     if (const Record launched = PirateLogic::launch_replay(lair.text("id")); !launched.flag("ok")) std::printf("%s\n", launched.text("error").c_str());
 }

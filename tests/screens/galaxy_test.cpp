@@ -80,7 +80,7 @@ TEST_F(GalaxyView, ChooseFlyArrive) {
 
 TEST_F(GalaxyView, ATripThatEndsAMooringIsAskedAbout) {
     SystemLogic::debug_mark_scanned(0);
-    ASSERT_FALSE(VessaOrbit::start_move(0, 0).empty());
+    ASSERT_FALSE(VessaOrbit::start_move({0, 0}).empty());
     while (!VessaOrbit::is_deploying()) pass(1);
     tap_sun(goal);
     tap_sun(goal);

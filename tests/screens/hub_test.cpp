@@ -86,10 +86,10 @@ TEST_F(Headquarters, ACourseIsChosenOnceInSixHours) {
     robot.seconds(1);
     ASSERT_TRUE(robot.press("Arms"));
     robot.seconds(0.5);
-    EXPECT_EQ(PowerLogic::doctrine(), "military");
+    EXPECT_EQ(PowerLogic::doctrine(), PowerLogic::Doctrine::Military);
     robot.seconds(1);
     robot.press("Economy");
-    EXPECT_EQ(PowerLogic::doctrine(), "military") << "the new course stays for a while";
+    EXPECT_EQ(PowerLogic::doctrine(), PowerLogic::Doctrine::Military) << "the new course stays for a while";
 }
 
 TEST_F(Headquarters, ATaskOfTheDayIsClaimedOnce) {

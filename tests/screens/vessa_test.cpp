@@ -50,7 +50,7 @@ protected:
         robot.seconds(0.5);
     }
 
-    static constexpr DeckPlan::Cell FREE_PLACE{2, 0};  // on the bridge
+    static constexpr Cell FREE_PLACE{2, 0};  // on the bridge
     Stage stage;
     Robot robot{stage};
     ShipScreen* screen = nullptr;
@@ -128,7 +128,7 @@ TEST_F(Aboard, WhereASisterGoesStaysChosen) {
     robot.seconds(0.5);
     const auto system = [&] { return screen->find<SisterCard>("k2")->find<Choice>(); };
     system()->value(6);
-    VessaFleetLogic::main().set("level", 2);           // the cards are made anew
+    VessaFleetLogic::fleet().record("vessas").record("k1").set("level", 2);           // the cards are made anew
     Sim::state_changed("vessa");
     robot.seconds(0.5);
     EXPECT_EQ(system()->value().whole(), 6);
@@ -141,7 +141,7 @@ TEST_F(Aboard, ASisterIsSentWhereNoOtherShipIs) {
     ASSERT_TRUE(screen->open_card("vessa", "k2"));
     robot.seconds(0.5);
     ASSERT_TRUE(press("Send k2")) << "the first free system is chosen already";
-    EXPECT_EQ(VessaFleetLogic::vessa("k2").whole("target_system"), FREE);
+    EXPECT_EQ(VessaFleetLogic::vessa("k2").target.system, FREE);
     EXPECT_FALSE(robot.find<NeonButton>("Send k2"));
     EXPECT_FALSE(screen->open_card("vessa", "k9"));
 }

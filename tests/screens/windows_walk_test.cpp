@@ -73,7 +73,8 @@ private:
             reader.parent()->free();
         }
         for (Record ship : FleetLogic::ships()) look_up("ship " + ship.text("id"), [&] { ReqLink::open_ship(ship.text("id")); });
-        for (Record building : ColonyLogic::buildings()) look_up("building " + building.text("id"), [&] { ReqLink::open_building(building.text("id")); });
+        for (const ColonyLogic::Building& building : ColonyLogic::buildings())
+            look_up("building " + building.id, [&] { ReqLink::open_building(building.id); });
         for (Record tech : ResearchLogic::techs()) look_up("tech " + tech.text("id"), [&] { ReqLink::open_tech(tech.text("id")); });
     }
 

@@ -6,6 +6,7 @@
 #include "rules/body/BodyPresets.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Data.h"
+#include "rules/galaxy/SystemGen.h"
 
 namespace {
 
@@ -83,7 +84,7 @@ Texture SpaceBuilderArt::vessa_floor() { return IllustrationAtlas::texture("vess
 
 
 Text SpaceBuilderArt::orbital_body_id(int64_t system, int64_t body) {
-    return ColonyLogic::body_info(system, body).text("id");
+    return SystemGen::body({system, body}).text("id");
 }
 
 bool SpaceBuilderArt::is_gas_orbit(int64_t system, int64_t body) { return is_gas(orbital_body_id(system, body)); }

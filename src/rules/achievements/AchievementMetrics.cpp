@@ -112,7 +112,7 @@ double best_ship_tier() {
 
 double best_vessa_level() {
     int64_t best = 0;
-    for (Record vessa : VessaFleetLogic::vessas()) best = std::max(best, vessa.whole("level", 1));
+    for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas()) best = std::max(best, vessa.level);
     return double(best);
 }
 

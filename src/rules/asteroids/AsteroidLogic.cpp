@@ -180,7 +180,7 @@ Record asteroid(int64_t system, int64_t id) { return field(system).at(id).record
 
 bool has_scope(int64_t system) {
     for (Text colony : StationLogic::colonies_in(system))
-        if (ColonyLogic::count_built(colony, SCOPE_BUILDING) > 0) return true;
+        if (ColonyLogic::colony(colony).count(SCOPE_BUILDING) > 0) return true;
     return false;
 }
 
@@ -216,7 +216,7 @@ int64_t advance() {
 
     List systems;
     for (Text colony : ColonyLogic::keys()) {
-        const int64_t system = ColonyLogic::get_colony(colony).whole("system", -1);
+        const int64_t system = Place::of(colony).system;
         if (!systems.has(system)) systems.append(system);
     }
     int64_t news = 0;

@@ -151,7 +151,7 @@ Record player_opts(const Record& fleet, const Text& side, int64_t enemy_recon) {
     double retreat = FleetLogic::effect("auto_retreat");
     if (retreat >= 1 || (retreat <= 0 && FleetLogic::node_done("cyb_shipmind"))) retreat = RETREAT_DEFAULT;
     return {{"player", side},
-            {"mods", Record{{"atk", (1 + FleetLogic::effect("fleet_atk")) * PowerLogic::mult("attack") - 1},
+            {"mods", Record{{"atk", (1 + FleetLogic::effect("fleet_atk")) * PowerLogic::mult(PowerLogic::Attack) - 1},
                             {"hull", FleetLogic::effect("fleet_hull")},
                             {"shield", clamp(FleetLogic::effect("fleet_shield"), 0.0, MAX_SHIELD)},
                             {"ranks", ranks}}},

@@ -6,6 +6,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/star/StarInfluence.h"
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SurveyLogic.h"
@@ -25,15 +26,14 @@ int64_t current_system() { return VessaFleetLogic::current_system(); }
 
 // The body near which the Vessa is; -1 at the edge of the system.
 int64_t origin_in(int64_t system) {
-    Record orbit = VessaOrbit::state();
-    if (orbit.empty() || orbit.whole("system", -1) != system) return -1;
+    const VessaOrbit::Orbit orbit = VessaOrbit::now();
+    if (orbit.system != system) return -1;
     if (int64_t body = VessaOrbit::body_in(system); body >= 0) return body;
-    if (VessaOrbit::is_deploying()) return orbit.whole("target", -1);
-    return VessaOrbit::is_moving() ? orbit.whole("from", -1) : -1;
+    return orbit.phase == VessaOrbit::Phase::Deploy ? orbit.target : orbit.task > 0 ? orbit.from : -1;
 }
 
 void arrive(int64_t system, int64_t index) {
-    Record body = ColonyLogic::body_info(system, index);
+    Record body = SystemGen::body({system, index});
     if (body.empty() || body.flag("devoured")) return;
 
     body.set("scanned", true);
@@ -126,8 +126,8 @@ Record flight_to(int64_t system, int64_t index) {
 double flight_seconds(int64_t system, int64_t index) {
     int64_t origin = origin_in(system);
     int64_t steps = origin < 0
-                        ? VessaOrbit::edge_steps(system, index)
-                        : std::abs(VessaOrbit::orbit_rank(system, index) - VessaOrbit::orbit_rank(system, origin));
+                        ? VessaOrbit::edge_steps({system, index})
+                        : std::abs(VessaOrbit::orbit_rank({system, index}) - VessaOrbit::orbit_rank({system, origin}));
     return nearest((BASE_SECONDS + PER_ORBIT * double(steps)) * SurveyLogic::time_factor(KIND) *
                    StarInfluence::orbit_time_mult(system));
 }
@@ -137,7 +137,7 @@ int64_t report_cap() { return std::min(MAX_REPORT, OrbitalSurvey::current_level(
 Text check_send(int64_t system, int64_t index) {
     if (state().empty()) return "no_game";
     if (system != current_system()) return "other_system";
-    Record body = ColonyLogic::body_info(system, index);
+    Record body = SystemGen::body({system, index});
     if (body.empty() || body.flag("devoured") || body.flag("devouring")) return "no_body";
     if (flight_to(system, index).text("leg") == OUT) return "en_route";
 

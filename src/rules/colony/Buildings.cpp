@@ -4,15 +4,34 @@
 #include "rules/fuel/FuelLogic.h"
 
 #include "base/numbers.h"
+#include "base/text.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace ColonyLogic {
 
 namespace {
 
-constexpr const char* SYNTH = "quanta_synth";
-constexpr const char* SOLAR = "power_solar";
+constexpr const char *SYNTH = "quanta_synth", *SOLAR = "power_solar";
+
+// What a level adds to the one before it.
+constexpr double COST_GROWTH = 1.8, TIME_GROWTH = 2.5;
+constexpr std::array<double, MAX_CC> TIME_FLOOR = {0, 0, 300, 1800, 7200};
+constexpr double TIME_CEIL = 72 * 3600;
+constexpr double EFF_STEP = 0.75, USE_STEP = 0.5, WORK_STEP = 0.25, UNIQUE_STEP = 0.05;
+
+// High levels also want rarer materials, as a share of their metal.
+struct Surcharge {
+    int64_t level;
+    const char* material;
+    double share;
+};
+constexpr Surcharge SURCHARGES[] = {{3, "titanium", 0.02},
+                                    {4, "titanium", 0.02},
+                                    {4, "composite", 0.005},
+                                    {5, "tungsten", 0.02},
+                                    {5, "composite", 0.01}};
 
 struct Numbers {
     Record by_id;
@@ -47,67 +66,137 @@ void add_flows(std::vector<Flow>& flows, const Record& amounts, bool material = 
     for (auto [id, amount] : amounts) flows.push_back({number_of(id), amount.real(), material});
 }
 
-Work work_of(const Record& effect) {
-    Work work;
-    work.energy_gen = effect.real("energy_gen");
-    work.energy_use = effect.real("energy_use");
-    work.storage = effect.real("storage");
-    work.defense = effect.real("defense");
-    work.pop_cap = effect.real("pop_cap");
-    work.life_cap = effect.real("life_cap");
-    work.growth = effect.real("growth");
-    work.workers = effect.real("workers");
-    work.extract_mult = effect.real("extract_mult", 1);
-    work.science_mult = effect.real("science_mult", 1);
-    work.ship_discount = effect.real("ship_discount");
-    add_flows(work.yields, effect.record("produces"));
-    add_flows(work.yields, effect.record("mat_produces"), true);
-    add_flows(work.consumes, effect.record("consumes"));
-    return work;
+double round_to_5(double amount) { return amount < 25 ? nearest(amount) : nearest(amount / 5) * 5; }
+
+Record grown_cost(const Record& first, int64_t level) {
+    Record cost;
+    for (auto [id, amount] : first)
+        if (amount.real() > 0) cost.set(id, round_to_5(amount.real() * std::pow(COST_GROWTH, double(level - 1))));
+
+    double metal = cost.real("metal");
+    for (const Surcharge& extra : SURCHARGES)
+        if (extra.level == level && metal > 0)
+            cost.add(extra.material, std::max(std::ceil(metal * extra.share - 0.000001), 1.0));
+    return cost;
+}
+
+double grown_time(double first, int64_t level) {
+    return std::min(std::max(first * std::pow(TIME_GROWTH, double(level - 1)), TIME_FLOOR[size_t(level - 1)]), TIME_CEIL);
+}
+
+Level first_level(const Record& entry) {
+    const Record effect = entry.record("effect");
+    Level level;
+    level.cost = entry.record("cost");
+    level.seconds = entry.real("time");
+    level.energy_gen = effect.real("energy_gen");
+    level.energy_use = effect.real("energy_use");
+    level.storage = effect.real("storage");
+    level.defense = effect.real("defense");
+    level.pop_cap = effect.real("pop_cap");
+    level.life_cap = effect.real("life_cap");
+    level.growth = effect.real("growth");
+    level.workers = effect.real("workers");
+    level.extract_mult = effect.real("extract_mult", 1);
+    level.science_mult = effect.real("science_mult", 1);
+    level.ship_discount = effect.real("ship_discount");
+    add_flows(level.yields, effect.record("produces"));
+    add_flows(level.yields, effect.record("mat_produces"), true);
+    add_flows(level.consumes, effect.record("consumes"));
+    return level;
+}
+
+Level grown(const Level& first, int64_t number, bool unique) {
+    const double steps = double(number - 1), output = 1 + EFF_STEP * steps;
+    Level level = first;
+    level.cost = grown_cost(first.cost, number);
+    level.seconds = grown_time(first.seconds, number);
+    for (double* gain : {&level.energy_gen, &level.pop_cap, &level.life_cap, &level.defense, &level.growth}) *gain *= output;
+    for (Flow& flow : level.yields) flow.amount *= output;
+    level.storage *= std::pow(COST_GROWTH, steps);
+    level.energy_use *= 1 + USE_STEP * steps;
+    level.workers = nearest(level.workers * (1 + WORK_STEP * steps));
+    level.ship_discount *= 1 + steps;
+    for (double* factor : {&level.extract_mult, &level.science_mult})
+        if (unique && *factor != 1) *factor *= 1 + UNIQUE_STEP * std::min(steps, 2.0);
+    return level;
+}
+
+// The command centre has a row for each of its levels.
+Level center_level(const Record& row, int64_t number) {
+    Level level;
+    level.cost = row.record("cost");
+    level.seconds = row.real("time");
+    level.storage = row.real("storage");
+    level.energy_gen = row.real("energy_gen");
+    level.pop_cap = row.real("pop_cap");
+    level.life_cap = row.real("life_cap");
+    level.yields = {{number_of("metal"), row.real("metal")}};
+    level.tech = row.text("tech");
+    level.need_count = row.whole("need_count", 3);
+    level.need_level = row.whole("need_level", number - 1);
+    return level;
 }
 
 Building building_of(const Record& entry) {
+    const Record effect = entry.record("effect");
+    const List size = entry.list("size"), rows = entry.list("levels");
     Building kind;
-    Record effect = entry.record("effect");
     kind.id = entry.text("id");
-    kind.size = footprint(kind.id);
-    kind.extraction = entry.text("category") == "extraction";
+    kind.category = entry.text("category");
+    kind.needs_group = entry.text("needs_group");
+    kind.tech = entry.text("tech");
+    kind.size = {size.at(0).whole(1), size.at(1).whole(1)};
+    kind.step = entry.whole("step", 1);
+    kind.max_level = entry.whole("max_level", MAX_CC);
+    for (size_t i = 0; i < WORDS<Need>.size(); ++i)
+        if (entry.flag(text::replace(WORDS<Need>[i], "need_", "needs_"))) kind.needs.push_back(Need(i));
+    kind.exclusive_with = entry.list("exclusive_with");
+    kind.unique = entry.flag("unique");
+    kind.unique_system = entry.flag("unique_system");
+    kind.hidden = entry.flag("hidden");
+    kind.by_fuel_rules = entry.text("requires_flag") == "fuel";
     kind.solar = kind.id == SOLAR;
     kind.reactor = FuelLogic::is_reactor(kind.id);
     kind.trickle = effect.real("deposit_trickle");
     add_flows(kind.fuel, effect.record("fuel"));
     for (auto [id, percent] : entry.record("adjacency")) kind.adjacency.emplace_back(id, percent.real());
-    for (size_t i = 0; i < kind.levels.size(); ++i) kind.levels[i] = work_of(effect_at(kind.id, int64_t(i) + 1));
+
+    const Level first = first_level(entry);
+    for (int64_t i = 0; i < MAX_CC; ++i)
+        kind.levels[size_t(i)] = !rows.empty() ? center_level(rows.at(i), i + 1) : i == 0 ? first : grown(first, i + 1, kind.unique);
     return kind;
 }
 
-// The entries, and the numbers made from them when they are first needed.
 struct Table {
     int64_t catalogue = -1, fuel = -1;
-    List entries, offered, offered_without_fuel;
-    Record places;
     std::vector<Building> kinds;
+    Record places;
+    Buildings all, offered, offered_without_fuel;
 };
 
-Table& table() {
-    static Table all;
+const Table& table() {
+    static Table table;
     catalogue().get();
     FuelLogic::catalogue().get();
-    if (all.catalogue == catalogue().version() && all.fuel == FuelLogic::catalogue().version()) return all;
+    if (table.catalogue == catalogue().version() && table.fuel == FuelLogic::catalogue().version()) return table;
 
-    all = {catalogue().version(), FuelLogic::catalogue().version(), {}, {}, {}, {}, {}};
+    table = {catalogue().version(), FuelLogic::catalogue().version(), {}, {}, {}, {}, {}};
     for (Record raw : catalogue()().list("buildings")) {
         if (!raw.has("id")) continue;
 
-        Record entry = with_fuel_numbers(raw.copy());
-        all.places.set(entry.text("id"), int64_t(all.entries.size()));
-        all.entries.append(entry);
-        if (entry.flag("hidden")) continue;
-        all.offered.append(entry);
-        if (entry.text("requires_flag") != "fuel") all.offered_without_fuel.append(entry);
+        const Record entry = with_fuel_numbers(raw.copy());
+        freeze(entry);
+        table.places.set(entry.text("id"), int64_t(table.kinds.size()));
+        table.kinds.push_back(building_of(entry));
     }
-    for (const List& list : {all.entries, all.offered, all.offered_without_fuel}) freeze(list);
-    return all;
+    for (const Building& kind : table.kinds) {
+        table.all.push_back(kind);
+        if (kind.hidden) continue;
+        table.offered.push_back(kind);
+        if (!kind.by_fuel_rules) table.offered_without_fuel.push_back(kind);
+    }
+    return table;
 }
 
 }
@@ -126,16 +215,7 @@ Text resource_of(int number) { return numbers().ids[size_t(number)]; }
 
 int resource_count() { return int(numbers().ids.size()); }
 
-const Work& Building::at(int64_t level) const { return levels[size_t(clamp<int64_t>(level, 1, MAX_CC) - 1)]; }
-
-const Building* find_building(Key id) {
-    Table& all = table();
-    if (all.kinds.empty())
-        for (Record entry : all.entries) all.kinds.push_back(building_of(entry));
-
-    int64_t place = all.places.whole(id, -1);
-    return place < 0 ? nullptr : &all.kinds[size_t(place)];
-}
+const Level& Building::at(int64_t level) const { return levels[size_t(clamp<int64_t>(level, 1, MAX_CC) - 1)]; }
 
 
 Catalogue& catalogue() {
@@ -143,73 +223,15 @@ Catalogue& catalogue() {
     return file;
 }
 
-List buildings(bool include_hidden) {
-    if (include_hidden) return table().entries;
+const Building& building(Key id) {
+    static const Building unknown;
+    const int64_t place = table().places.whole(id, -1);
+    return place < 0 ? unknown : table().kinds[size_t(place)];
+}
+
+const Buildings& buildings(bool include_hidden) {
+    if (include_hidden) return table().all;
     return FuelLogic::enabled() ? table().offered : table().offered_without_fuel;
-}
-
-List buildings_of(const Text& category) {
-    List found;
-    for (Record entry : buildings())
-        if (entry.text("category") == category) found.append(entry);
-    return found;
-}
-
-Record building(const Text& id) { return table().entries.at(table().places.whole(id, -1)).record(); }
-
-Value effect(const Text& id, Key name, const Value& otherwise) {
-    Record effects = building(id).record("effect");
-    return effects.has(name) ? effects.get(name) : otherwise;
-}
-
-Record dep_cfg() { return catalogue()().record("deposits"); }
-
-Record upkeep_cfg() { return catalogue()().record("life_upkeep"); }
-
-
-Site::Site(const Record& colony) {
-    covered.fill(-1);
-    for (auto [key, value] : colony.record("cells")) {
-        Record cell = value.record();
-        if (cell.has("part_of")) continue;
-
-        Text module = cell.text("module");
-        const Building* kind = find_building(module);
-        Cell at = parse_cell(key);
-        bool rot = cell.flag("rot"), one_cell = cell.flag("legacy_fp") || !kind;
-        Size size = one_cell ? Size() : kind->size;
-        if (rot) std::swap(size.width, size.height);
-        for (int64_t y = at.y; y < at.y + size.height; ++y)
-            for (int64_t x = at.x; x < at.x + size.width; ++x)
-                if (in_grid({x, y})) covered[size_t(y * GRID + x)] = int(places.size());
-        places.push_back({module, kind, cell.whole("level", 1), at, rot, one_cell});
-    }
-}
-
-double Site::neighbor_bonus(const Building& kind, Cell anchor, bool rot, bool one_cell) const {
-    if (kind.adjacency.empty()) return 0;
-
-    Size size = one_cell ? Size() : kind.size;
-    if (rot) std::swap(size.width, size.height);
-    double percent = 0;
-    std::vector<int> met;
-    auto meet = [&](Cell cell) {
-        int place = on(cell);
-        if (place < 0 || std::find(met.begin(), met.end(), place) != met.end()) return;
-
-        met.push_back(place);
-        for (auto& [id, bonus] : kind.adjacency)
-            if (id == places[size_t(place)].module) percent += bonus;
-    };
-    for (int64_t x = anchor.x; x < anchor.x + size.width; ++x) {
-        meet({x, anchor.y - 1});
-        meet({x, anchor.y + size.height});
-    }
-    for (int64_t y = anchor.y; y < anchor.y + size.height; ++y) {
-        meet({anchor.x - 1, y});
-        meet({anchor.x + size.width, y});
-    }
-    return percent / 100;
 }
 
 }

@@ -1,11 +1,12 @@
-// The building catalogue as production counts with it: numbers instead of records, looked up once.
+// The buildings that colonies know, read once from data/colony_buildings.json.
 #pragma once
-#include "rules/colony/ColonyLogic.h"
-
-#include <array>
-#include <vector>
+#include "base/catalogue.h"
+#include "base/terms.h"
+#include "rules/colony/Cells.h"
 
 namespace ColonyLogic {
+
+constexpr int64_t MAX_CC = 5;                          // the highest level of a command centre, and of all else
 
 // Resources have numbers while minutes are settled. They hold until the program ends.
 int number_of(const Text& resource);
@@ -19,45 +20,44 @@ struct Flow {
 };
 
 // A building at one level.
-struct Work {
+struct Level {
+    Record cost;                                       // of this step alone, before discounts
+    double seconds = 0;
     double energy_gen = 0, energy_use = 0, storage = 0, defense = 0;
     double pop_cap = 0, life_cap = 0, growth = 0, workers = 0;
     double extract_mult = 1, science_mult = 1, ship_discount = 0;
     std::vector<Flow> yields, consumes;
+
+    Text tech;                                         // the command centre's alone: what its next level asks for
+    int64_t need_count = 0, need_level = 0;            // other buildings
 };
+
+// What it asks of its colony, by the refusal where that is missing.
+enum class Need : uint8_t { Habitable, Settlement, Lifeless, Life };
 
 struct Building {
-    Text id;
-    Size size;
-    bool extraction = false, solar = false, reactor = false;
-    double trickle = 0;
+    Text id, category, needs_group, tech;
+    CellSize size;
+    int64_t step = 1, max_level = MAX_CC;              // step: the command level that it asks for
+    std::vector<Need> needs;
+    List exclusive_with;
+    bool unique = false, unique_system = false, hidden = false, by_fuel_rules = false;
+    bool solar = false, reactor = false;
+    double trickle = 0;                                // what it still gets out of an empty seam, as a share
     std::vector<Flow> fuel;                            // burnt at every level alike
     std::vector<std::pair<Text, double>> adjacency;    // per cent
-    std::array<Work, MAX_CC> levels;
+    std::array<Level, MAX_CC> levels;
 
-    const Work& at(int64_t level) const;
+    bool empty() const { return id.empty(); }
+    bool digs() const { return category == "extraction"; }
+    const Level& at(int64_t level) const;
 };
+using Buildings = std::vector<std::reference_wrapper<const Building>>;
 
-const Building* find_building(Key id);                 // null when unknown
-
-
-// A colony's buildings as they stand.
-struct Site {
-    struct Place {
-        Text module;
-        const Building* kind;                          // null when the catalogue lost it
-        int64_t level;
-        Cell at;
-        bool rot, one_cell;
-    };
-
-    explicit Site(const Record& colony);
-
-    std::vector<Place> places;                         // as stored
-    std::array<int, GRID * GRID> covered;              // the place on each cell, -1 when free
-
-    int on(Cell cell) const { return in_grid(cell) ? covered[size_t(cell.y * GRID + cell.x)] : -1; }
-    double neighbor_bonus(const Building& kind, Cell anchor, bool rot, bool one_cell) const;
-};
+Catalogue& catalogue();                                // tests replace it
+const Building& building(Key id);                      // empty when unknown
+const Buildings& buildings(bool include_hidden = false);
 
 }
+
+template <> inline constexpr std::array WORDS<ColonyLogic::Need>{"need_habitable", "need_settlement", "need_lifeless", "need_life"};

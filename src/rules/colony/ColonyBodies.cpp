@@ -2,10 +2,8 @@
 
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Data.h"
-#include "rules/galaxy/SystemGen.h"
 
 #include "base/numbers.h"
-#include "base/text.h"
 
 #include <algorithm>
 
@@ -51,10 +49,6 @@ Text body_role(const Text& body_id) { return places().role_of_body.text(body_id)
 }
 
 
-Text key_for(int64_t system, int64_t body) { return fmt("%d:%d", system, body); }
-
-Record body_info(int64_t system, int64_t body) { return SystemGen::ensure(system).list("bodies").at(body).record(); }
-
 List body_groups(const Text& body_id) {
     List groups;
     for (Text tag : Data::get_entry(body_id).list("resources")) join(groups, places().groups_of_tag.list(tag));
@@ -65,7 +59,7 @@ List body_groups(const Text& body_id) {
 
 List colony_groups(const Text& key) {
     List groups = body_groups(get_colony(key).text("body_id"));
-    if (control_class(key) == "super") join(groups, SUPER_GROUPS);
+    if (control_class(key) == WorldClass::Super) join(groups, SUPER_GROUPS);
     return groups;
 }
 
@@ -96,11 +90,14 @@ double rich_rate(const Text& body_id, const Text& resource) {
     return std::max(1 + (rich_of(body_id, resource) - 1) * share, MIN_RATE);
 }
 
+Record dep_cfg() { return catalogue()().record("deposits"); }
+
+Record upkeep_cfg() { return catalogue()().record("life_upkeep"); }
+
 double life_mult_of(const Text& body_id) { return clamp(role_def(body_id).real("life_mult", 1), 0.0, 2.0); }
 
-Text control_class(const Text& key) {
-    Record colony = get_colony(key);
-    return colony.empty() ? Text() : PlanetControl::control_class(colony.whole("system"), colony.whole("body_index"));
+WorldClass control_class(const Text& key) {
+    return get_colony(key).empty() ? WorldClass::None : PlanetControl::control_class(Place::of(key));
 }
 
 }

@@ -4,6 +4,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/system/SurveyLogic.h"
 
 #include "base/numbers.h"
@@ -29,26 +30,21 @@ bool is_finite(const Record& deposit) { return deposit.real("total") < infinite_
 Record fresh_deposit(double size) { return {{"total", size}, {"left", size}}; }
 
 // A renewed world rolls other deposits.
-Text seed_text(const char* pattern, int64_t system, int64_t body, const Value& what) {
-    return fmt(pattern, Sim::seed(), system, body, what);
+Text seed_text(const char* pattern, Place at, const Value& what) {
+    return fmt(pattern, Sim::seed(), at.system, at.body, what);
 }
 
-bool is_endless(int64_t system, int64_t body, const Text& resource) {
+bool is_endless(Place at, const Text& resource) {
     List endless = dep_cfg().has("infinite_on_gas") ? dep_cfg().list("infinite_on_gas") : INFINITE_ON_GAS;
-    return endless.has(resource) && PlanetControl::control_class(system, body) == "gas";
+    return endless.has(resource) && PlanetControl::control_class(at) == WorldClass::Gas;
 }
 
 List with_deposits(const List& groups) {
     List found;
-    auto add = [&](const Record& products) {
-        for (auto [id, amount] : products)
-            if (!NON_DEPOSIT.has(id) && !found.has(id)) found.append(id);
-    };
-    for (Record entry : buildings(true)) {
-        if (entry.text("category") != "extraction" || !groups.has(entry.text("needs_group"))) continue;
-        add(entry.record("effect").record("produces"));
-        add(entry.record("effect").record("mat_produces"));
-    }
+    for (const Building& kind : buildings(true))
+        if (kind.digs() && groups.has(kind.needs_group))
+            for (const Flow& flow : kind.at(1).yields)
+                if (Text id = resource_of(flow.resource); !NON_DEPOSIT.has(id) && !found.has(id)) found.append(id);
     return found;
 }
 
@@ -63,9 +59,9 @@ double growth_over_layers(Key name, double otherwise, int64_t layer) {
     return std::pow(layers_cfg().real(name, otherwise), double(layer - 1));
 }
 
-int64_t layers_count(int64_t system, int64_t body, int64_t lo = 3, int64_t hi = 5) {
-    int64_t era = body_info(system, body).whole("renew_era");
-    return Random(seed_text("layers:%d:%d:%d:%d", system, body, era).view()).whole(lo, hi);
+int64_t layers_count(Place at, int64_t lo, int64_t hi) {
+    int64_t era = SystemGen::body(at).whole("renew_era");
+    return Random(seed_text("layers:%d:%d:%d:%d", at, era).view()).whole(lo, hi);
 }
 
 }
@@ -79,15 +75,15 @@ List deposit_resources(const Text& key) {
         version = catalogue().version();
         known = Record();
     }
-    Text place = get_colony(key).text("body_id") + (control_class(key) == "super" ? "*" : "");
+    Text place = get_colony(key).text("body_id") + (control_class(key) == WorldClass::Super ? "*" : "");
     if (!known.has(place)) known.set(place, with_deposits(colony_groups(key)));
     return known.list(place);
 }
 
-double roll_deposit(int64_t system, int64_t body_index, const Text& resource, int64_t layer) {
-    if (is_endless(system, body_index, resource)) return infinite_amount();
+double roll_deposit(Place at, const Text& resource, int64_t layer) {
+    if (is_endless(at, resource)) return infinite_amount();
 
-    Record body = body_info(system, body_index), cfg = dep_cfg();
+    Record body = SystemGen::body(at), cfg = dep_cfg();
     Text id = body.text("id");
     double size = cfg.record("base").real(resource, 10000) * rich_of(id, resource);
     if (is_earthlike_body(id)) size *= cfg.record("earthlike").real("size_mult", 1);
@@ -95,11 +91,11 @@ double roll_deposit(int64_t system, int64_t body_index, const Text& resource, in
     double mass = std::sqrt(std::max(FleetLogic::body_mass(body), 0.0));
     size *= clamp(mass, cfg.real("size_min", 0.35), cfg.real("size_max", 3));
 
-    Text seed = seed_text("deposit:%d:%d:%d:%s", system, body_index, resource);
+    Text seed = seed_text("deposit:%d:%d:%d:%s", at, resource);
     if (int64_t era = body.whole("renew_era"); era != 0) seed = seed + fmt(":e%d", era);
     double jitter = 1 + cfg.real("spread", 0.25) * (2 * Random(seed.view()).real() - 1);
     double layers = growth_over_layers("growth", 1.3, std::max<int64_t>(layer, 1));
-    return nearest(size * SurveyLogic::richness_roll(system, body_index) * jitter * layers);
+    return nearest(size * SurveyLogic::richness_roll(at.system, at.body) * jitter * layers);
 }
 
 Record deposits(const Text& key) {
@@ -109,7 +105,7 @@ Record deposits(const Text& key) {
     Record known = colony.ensure_record("deposits");
     for (Text resource : deposit_resources(key))
         if (!known.has(resource))
-            known.set(resource, fresh_deposit(roll_deposit(colony.whole("system"), colony.whole("body_index"), resource,
+            known.set(resource, fresh_deposit(roll_deposit(Place::of(key), resource,
                                                            layer_of(key))));
     return known;
 }
@@ -123,7 +119,7 @@ Record peek_deposit(const Text& key, const Text& resource) {
     if (!deposit_resources(key).has(resource)) return {};
 
     int64_t layer = std::max<int64_t>(colony.whole("layer", 1), 1);
-    return fresh_deposit(roll_deposit(colony.whole("system"), colony.whole("body_index"), resource, layer));
+    return fresh_deposit(roll_deposit(Place::of(key), resource, layer));
 }
 
 double deposit_left(const Text& key, const Text& resource) { return deposits(key).record(resource).real("left"); }
@@ -134,13 +130,6 @@ double deposit_share(const Text& key, const Text& resource) {
     Record deposit = deposits(key).record(resource);
     double total = deposit.real("total");
     return total > 0 ? clamp(deposit.real("left") / total, 0.0, 1.0) : 0;
-}
-
-double deposit_trickle(const Text& key) {
-    double best = 0;
-    for (auto [at, cell] : get_colony(key).record("cells"))
-        best = std::max(best, effect(cell.record().text("module"), "deposit_trickle").real());
-    return best;
 }
 
 double deposit_factor(const Text& key, const Text& resource, double trickle) {
@@ -155,9 +144,8 @@ bool has_layers(const Text& key) { return !finite_deposits(key).empty(); }
 int64_t layers_total(const Text& key) {
     if (!has_layers(key)) return 0;
 
-    Record colony = get_colony(key);
     int64_t lo = layers_cfg().whole("layers_min", 3), hi = std::max(layers_cfg().whole("layers_max", 5), lo);
-    return layers_count(colony.whole("system"), colony.whole("body_index"), lo, hi);
+    return layers_count(Place::of(key), lo, hi);
 }
 
 int64_t layer_of(const Text& key) {
@@ -178,7 +166,7 @@ bool layer_exhausted(const Text& key) {
     }
     if (!any_empty || untouched.empty()) return any_empty;
 
-    Record raw = stats(key).record("extract_raw");
+    Record raw = stats(key).extract_raw;
     for (Text resource : untouched)
         if (raw.real(resource) > 0) return false;
     return true;
@@ -248,7 +236,7 @@ bool scan_finish_due(const Text& key) {
     for (auto [resource, deposit] : known)
         if (is_finite(deposit.record()))
             known.set(resource,
-                      fresh_deposit(roll_deposit(colony.whole("system"), colony.whole("body_index"), resource, to)));
+                      fresh_deposit(roll_deposit(Place::of(key), resource, to)));
     Sim::log_event("log.layer.scan_done", {{"colony", colony.text("name")}, {"layer", to}, {"of", layers_total(key)}});
     Sim::state_changed("colonies");
     return true;

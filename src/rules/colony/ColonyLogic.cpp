@@ -2,13 +2,14 @@
 
 #include "base/catalogue.h"
 #include "base/translate.h"
+#include "rules/control/ControlLogic.h"
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
-#include "rules/core/places.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/system/PlanetRenewLogic.h"
 #include "rules/system/SystemLogic.h"
@@ -28,27 +29,25 @@ namespace {
 constexpr int64_t VERSION = 2;
 const List NO_LAND_CLASSES = List::of("free_floating");
 
-const Record MODES = {{"colony_settlement", "settlement"}, {"life_dome", "dome"}, {"cyborg_foundry", "cyborg"}};
-
 bool is_scanned(int64_t system, const Record& body) { return body.flag("scanned") || SystemLogic::is_scanned(system); }
 
-Record fresh_colony(int64_t system, int64_t index) {
-    Record body = body_info(system, index);
+Record fresh_colony(Place at) {
+    Record body = SystemGen::body(at);
     Text id = body.text("id");
     double now = Clock::base_seconds();
-    return {{"key", key_for(system, index)},
-            {"system", system},
-            {"body_index", index},
+    return {{"key", at.key()},
+            {"system", at.system},
+            {"body_index", at.body},
             {"body_id", id},
             {"name", body.text("name", id)},
             {"role", role(id)},
-            {"habitable", is_habitable(id) || PlanetControl::is_super(system, index)},
-            {"control", PlanetControl::control_class(system, index)},
+            {"habitable", is_habitable(id) || PlanetControl::control_class(at) == WorldClass::Super},
+            {"control", word_of(PlanetControl::control_class(at))},
             {"founded_at", now},
             {"last_tick_at", now},
             {"grid_w", GRID},
             {"grid_h", GRID},
-            {"cells", Record{{cell_key(CENTER.x, CENTER.y), Record{{"module", CC_ID}, {"level", 1}}}}},
+            {"cells", Record{{CENTER.key(), Record{{"module", CC_ID}, {"level", 1}}}}},
             {"pending", Record()},
             {"pop", START_POP},
             {"hired", 0}};
@@ -66,7 +65,7 @@ void migrate_cells(const Record& colony) {
         has_pad |= module == "landing_pad";
         cell.set("module", module);
         if (!cell.has("level")) cell.set("level", 1);
-        if (!cell.has("part_of") && cells_of(module) > 1) cell.set("legacy_fp", true);
+        if (!cell.has("part_of") && building(module).size.cells() > 1) cell.set("legacy_fp", true);
     }
 }
 
@@ -85,7 +84,7 @@ void raise_center_to_hold(const Record& colony) {
     int64_t used = int64_t(colony.record("cells").size() + colony.record("pending").size()), level = 1;
     while (level < MAX_CC && area_for(level) < used) ++level;
 
-    Record center = colony.record("cells").record(cell_key(CENTER.x, CENTER.y));
+    Record center = colony.record("cells").record(CENTER.key());
     if (!center.missing()) center.set("level", std::max(center.whole("level", 1), level));
 }
 
@@ -122,7 +121,7 @@ void localize_names(const Record& colonies) {
     named_in = translations::locale();
     for (auto [key, value] : colonies) {
         Record colony = value.record();
-        Text name = body_info(colony.whole("system"), colony.whole("body_index", -1)).text("name");
+        Text name = SystemGen::body({colony.whole("system"), colony.whole("body_index", -1)}).text("name");
         if (!name.empty()) colony.set("name", name);
     }
 }
@@ -147,9 +146,8 @@ void complete() {
         Record colony = value;
         if (!colony.record("cells").empty()) continue;
 
-        const Place at = Place::of(key);
         colony.erase("cells");
-        heal(colony, fresh_colony(at.system, at.body));
+        heal(colony, fresh_colony(Place::of(key)));
     }
 }
 
@@ -172,41 +170,33 @@ List keys() {
     return sorted;
 }
 
-Text auto_mode(const Text& key) {
-    for (auto [at, cell] : get_colony(key).record("cells"))
-        if (Text mode = MODES.text(cell.record().text("module")); !mode.empty()) return mode;
-    return {};
-}
 
-bool has_settlement(const Text& key) { return !auto_mode(key).empty(); }
-
-
-Text check_found(int64_t system, int64_t index, bool free) {
+Text check_found(Place at, bool free) {
     if (!Sim::started()) return "no_game";
 
-    Record body = body_info(system, index);
+    Record body = SystemGen::body(at);
     if (body.empty() || FleetLogic::is_devoured(body)) return "no_body";
     if (NO_LAND_CLASSES.has(Data::get_entry(body.text("id")).text("class"))) return "no_land";
     if (PlanetRenewLogic::is_renewing(body)) return "renewing";
-    if (colonies().has(key_for(system, index))) return "exists";
-    if (!is_scanned(system, body)) return "not_scanned";
-    if (Text refusal = PlanetControl::can_take(system, index); !refusal.empty()) return refusal;
-    if (!VessaOrbit::is_orbiting(system, index)) return "need_orbit";
+    if (colonies().has(at.key())) return "exists";
+    if (!is_scanned(at.system, body)) return "not_scanned";
+    if (Text refusal = ControlLogic::can_take(at); !refusal.empty()) return refusal;
+    if (!VessaOrbit::is_orbiting(at)) return "need_orbit";
     return free || Sim::can_afford(FOUND_COST) ? "" : "resources";
 }
 
-Text check_surface_found(int64_t system, int64_t index, bool free) {
-    bool giant = Data::get_entry(body_info(system, index).text("id")).text("class") == "gas_giant";
-    return giant ? Text("no_land") : check_found(system, index, free);
+Text check_surface_found(Place at, bool free) {
+    bool giant = Data::get_entry(SystemGen::body(at).text("id")).text("class") == "gas_giant";
+    return giant ? Text("no_land") : check_found(at, free);
 }
 
-Text found(int64_t system, int64_t index, bool free) {
-    if (!check_found(system, index, free).empty()) return {};
+Text found(Place at, bool free) {
+    if (!check_found(at, free).empty()) return {};
     if (!free && !Sim::spend(FOUND_COST)) return {};
 
     col_section();
-    Text key = key_for(system, index);
-    Record colony = fresh_colony(system, index);
+    Text key = at.key();
+    Record colony = fresh_colony(at);
     colonies().set(key, colony);
     deposits(key);
     Sim::log_event("log.colony_founded", {{"name", colony.text("name")}});

@@ -1,16 +1,10 @@
 // Colonies on planets: founding, the grid, building, deposits, production and people.
 // Owner of the sections `colonies` and `col`. A colony is named by its key, "system:body".
 #pragma once
-#include "base/catalogue.h"
+#include "rules/colony/Colony.h"
+#include "rules/control/PlanetControl.h"
 
 namespace ColonyLogic {
-
-// A place in the grid; none is (-1, -1).
-struct Cell {
-    int64_t x = -1, y = -1;
-    friend bool operator==(Cell, Cell) = default;
-};
-struct Size { int64_t width = 1, height = 1; };
 
 // Where a building may go, and what speaks against it there; "no_cell" without any place.
 struct Spot {
@@ -42,16 +36,30 @@ struct CoreNeeds {
     bool empty() const { return level == 0; }
 };
 
+// A colony in numbers. What comes and goes is by the minute.
+struct Stats {
+    double energy_gen = 0, energy_use = 0, eff = 1;    // eff: how far energy goes round, for everybody
+    int64_t pop = 0, pop_cap = 0, life_cap = 0;
+    int64_t workers_have = 0, workers_need = 0;
+    double work = 1;                                   // the share of posts that is filled
+    double storage = 0, defense = 0;
+    double miner = 1, extract_mult = 1, science_mult = 1;
+    Record yield, mat_yield;                           // resources, materials
+    Record yield_base;                                 // of it, what doesn't come out of the ground
+    Record extract_raw, deposit_factor;                // what digs would bring, and the share that their seams still give
+    Record consumes, fuel;
+
+    friend bool operator==(const Stats&, const Stats&) = default;
+};
+
 struct UpgradePlan {
     int64_t from = 0, to = 0;
     Record cost;
     double seconds = 0;
 };
 
-constexpr int64_t GRID = 6;                            // columns and rows
 constexpr Cell CENTER = {2, 2};
 constexpr const char *CC_ID = "command_center", *WELL = "water_intake";
-constexpr int64_t MAX_CC = 5;
 constexpr int64_t START_POP = 10;
 constexpr int64_t HIRE_BATCH = 10;
 constexpr int64_t EARTHLIKE_MIN = 4;                   // habitability
@@ -62,18 +70,10 @@ extern const List SECTORS;                             // in the order of a visi
 extern const List RECOMMEND_ORDER;
 extern const List SUPER_GROUPS;
 
-// Buildings that there are.
-Catalogue& catalogue();                                // data/colony_buildings.json
-List buildings(bool include_hidden = false);
-List buildings_of(const Text& category);
-Record building(const Text& id);                       // empty when unknown
-Value effect(const Text& id, Key name, const Value& otherwise = 0);    // at level 1
 Record dep_cfg();
 Record upkeep_cfg();
 
 // Bodies as places for a colony.
-Text key_for(int64_t system, int64_t body);
-Record body_info(int64_t system, int64_t body);
 List body_groups(const Text& body_id);                 // of resources
 List colony_groups(const Text& key);
 bool is_habitable(const Text& body_id);
@@ -92,45 +92,29 @@ Record col_section();
 Record get_colony(const Text& key);
 List keys();                                           // oldest first
 Text current_id(const Text& module);                   // buildings of older games have new names
-Text auto_mode(const Text& key);                       // "settlement", "dome", "cyborg" or ""
-bool has_settlement(const Text& key);
-Text control_class(const Text& key);
-Text check_found(int64_t system, int64_t body, bool free = false);     // "" or the code of the refusal
-Text check_surface_found(int64_t system, int64_t body, bool free = false);
-Text found(int64_t system, int64_t body, bool free = false);           // the new key; "" when refused
+WorldClass control_class(const Text& key);
+Text check_found(Place at, bool free = false);     // "" or the code of the refusal
+Text check_surface_found(Place at, bool free = false);
+Text found(Place at, bool free = false);           // the new key; "" when refused
 
 // The grid.
-Text cell_key(int64_t x, int64_t y);
-Cell parse_cell(const Text& cell);
-bool in_grid(Cell cell);
-Size footprint(const Text& id, bool rot = false);
-std::vector<Cell> footprint_cells(int64_t x, int64_t y, const Text& id, bool rot = false);
-int64_t cells_of(const Text& id);
-Text anchor_of(const Text& key, int64_t x, int64_t y); // the cell that holds the building's record
-int64_t level_at(const Text& key, int64_t x, int64_t y);
-int64_t count_built(const Text& key, const Text& id);
+std::vector<Cell> footprint_cells(Cell at, const Text& id, bool turned = false);
 int64_t cc_level(const Text& key);
 int64_t area_for(int64_t level);
 int64_t area_total(const Text& key);
-int64_t area_used(const Text& key);
 int64_t slots_for(int64_t level);
 int64_t slots_total(const Text& key);
-int64_t slots_used(const Text& key);
 Text step_key(int64_t level);
-int64_t building_step(const Text& id);
-int64_t max_level(const Text& id);
-Text sector_of_cell(int64_t x, int64_t y);
+Text sector_of_cell(Cell at);
 Text sector_for_building(const Text& id);
 bool sector_rule(const Text& key);
 int64_t tech_needed(const Text& id);
-Record occupancy(const Text& key);                     // cell -> {state, module, part_of, upgrading, task}
 
 // Where a building may stand.
-bool stands_or_rises(const Text& key, const Text& id); // built, or under construction as a new building
-Text check_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot = false);
+Text check_build(const Text& key, Cell at, const Text& id, bool turned = false);
 bool is_lock_code(const Text& code);
 bool is_place_code(const Text& code);                  // another place may do
-Spot find_placement(const Text& key, int64_t x, int64_t y, const Text& id, bool rot = false);
+Spot find_placement(const Text& key, Cell at, const Text& id, bool turned = false);
 Spot auto_place(const Text& key, const Text& id, Cell hint = {});      // at the hint or where there is room
 Cell probe_cell(const Text& key, const Text& id);
 Text building_code(const Text& key, const Text& id);
@@ -138,31 +122,27 @@ Text building_code(const Text& key, const Text& id);
 // Costs, times and effects by level.
 Record cost_at(const Text& id, int64_t level);
 Record build_cost(const Text& id);
-double time_at(const Text& id, int64_t level);
+Record refund_at(const Text& id, int64_t level);        // for taking it down
 double build_seconds(const Text& id, const Text& key = {}, int64_t level = 1);
-Record effect_at(const Text& id, int64_t level);
-Text tech_of(const Text& id);
 bool building_unlocked(const Text& id);
 
 // Building, raising, taking down.
-Record start_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot = false);
-Text check_upgrade(const Text& key, int64_t x, int64_t y);
-Record start_upgrade(const Text& key, int64_t x, int64_t y);
-UpgradePlan upgrade_preview(const Text& key, int64_t x, int64_t y);
-Record upgrading(const Text& key, int64_t x, int64_t y);
-Record demolish(const Text& key, int64_t x, int64_t y);                // the refund
+Record start_build(const Text& key, Cell at, const Text& id, bool turned = false);
+Text check_upgrade(const Text& key, Cell at);
+Record start_upgrade(const Text& key, Cell at);
+UpgradePlan upgrade_preview(const Text& key, Cell at);
+Record demolish(const Text& key, Cell at);                // the refund
 CoreNeeds core_requirements(const Text& key);
 Step next_step(const Text& key);
 
 // Deposits and their layers.
 List deposit_resources(const Text& key);
-double roll_deposit(int64_t system, int64_t body, const Text& resource, int64_t layer = 1);
+double roll_deposit(Place at, const Text& resource, int64_t layer = 1);
 Record deposits(const Text& key);                      // makes the missing ones
 Record peek_deposit(const Text& key, const Text& resource);            // makes nothing
 double deposit_left(const Text& key, const Text& resource);
 double deposit_total(const Text& key, const Text& resource);
 double deposit_share(const Text& key, const Text& resource);
-double deposit_trickle(const Text& key);
 double deposit_factor(const Text& key, const Text& resource, double trickle = 0);
 bool has_layers(const Text& key);
 int64_t layers_total(const Text& key);
@@ -179,18 +159,14 @@ Record start_scan(const Text& key);
 bool scan_finish_due(const Text& key);
 
 // Production, by the minute.
-Record stats(const Text& key);
-List all_stats();                                      // of all colonies, oldest first; much faster than one by one
-Record external_mults(const Text& key);
+Stats stats(const Text& key);
+std::vector<Stats> all_stats();               // of all colonies, oldest first; much faster than one by one
 Record building_yield(const Text& key, Cell at);       // what it adds to all that
-double neighbor_bonus(const Record& colony, const Text& anchor, const Text& id);
 int64_t advance(const Text& key);                      // pays whole minutes since the last settlement
 void advance_all();
 double water_per_pop();
 bool is_dry(const Text& key);
 bool is_material(const Text& id);
-Record collect(const Text& key);                       // colonies once had a depot; it stays empty
-double depot_total(const Text& key);
 
 // People.
 Text check_hire(const Text& key);

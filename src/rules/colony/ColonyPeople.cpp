@@ -15,14 +15,14 @@ const Record CYBORG_HIRE_COST = {{"metal", 40}};
 
 
 Text check_hire(const Text& key) {
-    if (!has_settlement(key)) return "no_settlement";
+    if (colony(key).mode == Mode::None) return "no_settlement";
 
-    Record now = stats(key);
-    if (now.whole("pop") + HIRE_BATCH > std::min(now.whole("pop_cap"), now.whole("life_cap"))) return "full";
+    const Stats now = stats(key);
+    if (now.pop + HIRE_BATCH > std::min(now.pop_cap, now.life_cap)) return "full";
     return Sim::can_afford(hire_cost(key)) ? "" : "resources";
 }
 
-Record hire_cost(const Text& key) { return auto_mode(key) == "cyborg" ? CYBORG_HIRE_COST : HIRE_COST; }
+Record hire_cost(const Text& key) { return colony(key).mode == Mode::Cyborg ? CYBORG_HIRE_COST : HIRE_COST; }
 
 bool hire(const Text& key) {
     if (!check_hire(key).empty() || !Sim::spend(hire_cost(key))) return false;

@@ -3,7 +3,7 @@
 #include "rules/core/Sim.h"
 #include "rules/fuel/FuelLogic.h"
 
-#include <array>
+#include <algorithm>
 
 namespace ColonyLogic {
 
@@ -13,90 +13,66 @@ const List LOCK_CODES = List::of("core_level", "need_tech", "need_habitable", "n
                                  "need_life", "need_resource", "exclusive", "unique");
 const List PLACE_CODES = List::of("occupied", "space", "wrong_sector", "no_cell");
 
-bool is_offered(const Record& entry) {
-    return !entry.missing() && !entry.flag("hidden") && (entry.text("requires_flag") != "fuel" || FuelLogic::enabled());
-}
+bool is_offered(const Building& kind) { return !kind.empty() && !kind.hidden && (!kind.by_fuel_rules || FuelLogic::enabled()); }
 
-Text check_ground(const Text& key, const std::vector<Cell>& cells) {
+Text check_ground(const Colony& colony, const std::vector<Cell>& cells) {
     for (Cell cell : cells)
         if (!in_grid(cell)) return "space";
-
-    Record taken = occupancy(key);
     for (Cell cell : cells)
-        if (taken.has(cell_key(cell.x, cell.y))) return "occupied";
+        if (!colony.is_free(cell)) return "occupied";
     return {};
 }
 
-Text check_life(const Text& key, const Record& entry) {
-    bool habitable = get_colony(key).flag("habitable");
-    if (entry.flag("needs_habitable") && !habitable) return "need_habitable";
-    if (entry.flag("needs_settlement") && !has_settlement(key)) return "need_settlement";
-    if (entry.flag("needs_lifeless") && habitable) return "need_lifeless";
-    if (entry.flag("needs_life") && !habitable && count_built(key, "life_dome") == 0) return "need_life";
-    return {};
+bool provides(const Colony& colony, Need need) {
+    switch (need) {
+        case Need::Habitable: return colony.habitable;
+        case Need::Settlement: return colony.mode != Mode::None;
+        case Need::Lifeless: return !colony.habitable;
+        case Need::Life: return colony.habitable || colony.count("life_dome") > 0;
+    }
+    return true;
 }
 
-bool has_exclusive(const Text& key, const Record& entry) {
-    for (Text other : entry.list("exclusive_with"))
-        if (stands_or_rises(key, other)) return true;
+bool stands_elsewhere_in_system(const Colony& colony, const Text& id) {
+    for (auto [key, saved] : colonies())
+        if (key != colony.key && Place::of(key).system == colony.place.system && Colony(key, saved).has(id)) return true;
     return false;
 }
 
-bool stands_elsewhere_in_system(const Text& key, const Text& id) {
-    int64_t system = get_colony(key).whole("system");
-    for (auto [other, colony] : colonies())
-        if (other != key && colony.record().whole("system") == system && stands_or_rises(other, id)) return true;
-    return false;
-}
-
-bool breaks_uniqueness(const Text& key, const Record& entry) {
-    Text id = entry.text("id");
-    bool one_a_system = entry.flag("unique_system");
-    if ((entry.flag("unique") || one_a_system) && stands_or_rises(key, id)) return true;
-    return one_a_system && stands_elsewhere_in_system(key, id);
+bool breaks_uniqueness(const Colony& colony, const Building& kind) {
+    if ((kind.unique || kind.unique_system) && colony.has(kind.id)) return true;
+    return kind.unique_system && stands_elsewhere_in_system(colony, kind.id);
 }
 
 bool in_sector(const std::vector<Cell>& cells, const Text& sector) {
-    for (Cell cell : cells)
-        if (sector_of_cell(cell.x, cell.y) != sector) return false;
-    return true;
-}
-
-bool is_free(const Record& taken, const std::vector<Cell>& cells) {
-    for (Cell cell : cells)
-        if (!in_grid(cell) || taken.has(cell_key(cell.x, cell.y))) return false;
-    return true;
+    return std::all_of(cells.begin(), cells.end(), [&](Cell cell) { return sector_of_cell(cell) == sector; });
 }
 
 }
 
 
-bool stands_or_rises(const Text& key, const Text& id) {
-    for (auto [task, order] : get_colony(key).record("pending"))
-        if (!order.record().flag("upgrade") && order.record().text("module") == id) return true;
-    return count_built(key, id) > 0;
-}
+Text check_build(const Text& key, Cell at, const Text& id, bool turned) {
+    const Colony now = colony(key);
+    if (now.empty()) return "no_colony";
 
-Text check_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot) {
-    if (get_colony(key).empty()) return "no_colony";
-
-    Record entry = building(id);
-    if (!is_offered(entry)) return "unknown";
-    if (building_step(id) > cc_level(key)) return "core_level";
+    const Building& kind = building(id);
+    if (!is_offered(kind)) return "unknown";
+    if (kind.step > cc_level(key)) return "core_level";
     if (!building_unlocked(id)) return "need_tech";
 
-    std::vector<Cell> cells = footprint_cells(x, y, id, rot);
-    if (Text refusal = check_ground(key, cells); !refusal.empty()) return refusal;
-    if (Text refusal = check_life(key, entry); !refusal.empty()) return refusal;
-    if (has_exclusive(key, entry)) return "exclusive";
+    const std::vector<Cell> cells = footprint_cells(at, id, turned);
+    if (Text refusal = check_ground(now, cells); !refusal.empty()) return refusal;
+    for (Need need : kind.needs)
+        if (!provides(now, need)) return word_of(need);
+    for (Text rival : kind.exclusive_with)
+        if (now.has(rival)) return "exclusive";
 
-    Text group = entry.text("needs_group");
-    if (!group.empty() && !colony_groups(key).has(group)) return "need_resource";
+    if (!kind.needs_group.empty() && !colony_groups(key).has(kind.needs_group)) return "need_resource";
     if (Sim::research_level("resources") < tech_needed(id)) return "need_tech";
-    if (breaks_uniqueness(key, entry)) return "unique";
+    if (breaks_uniqueness(now, kind)) return "unique";
     if (sector_rule(key) && !in_sector(cells, sector_for_building(id))) return "wrong_sector";
-    if (area_used(key) + int64_t(cells.size()) > area_total(key)) return "area";
-    if (slots_used(key) >= slots_total(key)) return "slots";
+    if (now.built + now.ordered + int64_t(cells.size()) > area_total(key)) return "area";
+    if (int64_t(now.orders.size()) >= slots_total(key)) return "slots";
     return Sim::can_afford(build_cost(id)) ? "" : "resources";
 }
 
@@ -105,15 +81,16 @@ bool is_lock_code(const Text& code) { return LOCK_CODES.has(code); }
 bool is_place_code(const Text& code) { return PLACE_CODES.has(code); }
 
 
-Spot find_placement(const Text& key, int64_t x, int64_t y, const Text& id, bool rot) {
-    auto look_at = [&](int64_t x, int64_t y, bool turned) { return Spot{{x, y}, turned, check_build(key, x, y, id, turned)}; };
-    Spot found = look_at(x, y, rot);
-    if (cells_of(id) < 2 || !is_place_code(found.code)) return found;
+Spot find_placement(const Text& key, Cell at, const Text& id, bool turned) {
+    auto look = [&](Cell cell, bool turned) { return Spot{cell, turned, check_build(key, cell, id, turned)}; };
+    Spot found = look(at, turned);
+    if (building(id).size.cells() < 2 || !is_place_code(found.code)) return found;
 
     // What can't be paid yet still wants a place where it fits.
-    const std::pair<Cell, bool> others[] = {{{x, y}, !rot}, {{x - 1, y}, false}, {{x, y - 1}, true}, {{x - 1, y}, true}, {{x, y - 1}, false}};
-    for (auto& [at, turned] : others) {
-        const Spot spot = look_at(at.x, at.y, turned);
+    const Cell left = {at.x - 1, at.y}, above = {at.x, at.y - 1};
+    const std::pair<Cell, bool> others[] = {{at, !turned}, {left, false}, {above, true}, {left, true}, {above, false}};
+    for (auto& [cell, other_way] : others) {
+        const Spot spot = look(cell, other_way);
         if (spot.code.empty()) return spot;
         if (is_place_code(found.code) && !is_place_code(spot.code)) found = spot;
     }
@@ -122,19 +99,19 @@ Spot find_placement(const Text& key, int64_t x, int64_t y, const Text& id, bool 
 
 Spot auto_place(const Text& key, const Text& id, Cell hint) {
     if (in_grid(hint)) {
-        const Spot wanted = find_placement(key, hint.x, hint.y, id);
+        const Spot wanted = find_placement(key, hint, id);
         if (!is_place_code(wanted.code)) return wanted;
     }
-    Record taken = occupancy(key);
-    bool by_sector = sector_rule(key), turns = cells_of(id) > 1;
-    Text sector = sector_for_building(id);
+    const Colony now = colony(key);
+    const bool by_sector = sector_rule(key), turns = building(id).size.cells() > 1;
+    const Text sector = sector_for_building(id);
     for (int64_t y = 0; y < GRID; ++y)
         for (int64_t x = 0; x < GRID; ++x)
-            for (bool rot : {false, true}) {
-                if (rot && !turns) continue;
-                std::vector<Cell> cells = footprint_cells(x, y, id, rot);
-                if (is_free(taken, cells) && (!by_sector || in_sector(cells, sector)))
-                    return {{x, y}, rot, check_build(key, x, y, id, rot)};
+            for (bool turned : {false, true}) {
+                if (turned && !turns) continue;
+                const std::vector<Cell> cells = footprint_cells({x, y}, id, turned);
+                if (check_ground(now, cells).empty() && (!by_sector || in_sector(cells, sector)))
+                    return {{x, y}, turned, check_build(key, {x, y}, id, turned)};
             }
     return {};
 }

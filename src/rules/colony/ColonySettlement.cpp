@@ -105,12 +105,12 @@ public:
 
     // Looks at the colony as it stands, and burns the fuel of the minutes ahead.
     void look(const Common& common, int64_t periods) {
-        picture_.emplace(key_, colony_, common);
+        picture_.emplace(Colony(key_, colony_), common);
         show_in_this_tick(key_, *picture_);
-        const Place& place = picture_->place;
-        has_homes_ = count_built(key_, "habitat_module") > 0;
+        const Surroundings& place = picture_->place;
+        has_homes_ = picture_->site.count("habitat_module") > 0;
         depletion_ = std::max(1 + place.vessa.of_planet("depletion"), MIN_DEPLETION);
-        storm_chance_ = place.control == "gas" ? PlanetControl::storm_chance(key_) : 0;
+        storm_chance_ = place.world == WorldClass::Gas ? PlanetControl::storm_chance(key_) : 0;
         if (common.fuel_rules) burn_reactor_fuel(periods);
     }
 
@@ -136,7 +136,7 @@ public:
 private:
     void burn_reactor_fuel(int64_t periods) {
         double units = FuelLogic::colony_base_units(cc_level(key_));
-        for (const Site::Place& building : picture_->site.places) units += building.kind && building.kind->reactor;
+        for (const Standing& building : picture_->site.buildings) units += building.works() && building.kind->reactor;
         if (units > 0)
             FuelLogic::consume(FuelLogic::colony_consumer(key_), double(periods), units, double(left_ - periods));
     }
@@ -166,8 +166,8 @@ private:
     }
 
     void grow(bool paid) {
-        bool settled = !picture_->mode.empty();
-        if (picture_->mode == "cyborg" || !((settled && paid) || has_homes_)) return;
+        const Mode mode = picture_->site.mode;
+        if (mode == Mode::Cyborg || !((mode != Mode::None && paid) || has_homes_)) return;
 
         int64_t limit = to_whole(picture_->limit());
         if (pop_ > limit) --pop_;

@@ -21,12 +21,9 @@ const List RECOMMEND_ORDER = List::of(
 namespace {
 
 constexpr const char* KIND = "colony_build";
-constexpr double REFUND = 0.5;
 
 // Codes that only ask for patience.
 const List WAITING_CODES = List::of("", "resources", "slots", "area");
-
-bool is_center(Cell at) { return at == CENTER; }
 
 Text check_center_upgrade(const Text& key) {
     const CoreNeeds needs = core_requirements(key);
@@ -36,32 +33,32 @@ Text check_center_upgrade(const Text& key) {
 }
 
 void place(const Record& colony, const Text& module, Cell at, const std::vector<Cell>& cells, bool rot) {
-    Text anchor = cell_key(at.x, at.y);
+    Text anchor = at.key();
     Record all = colony.record("cells"), building{{"module", module}, {"level", 1}};
     if (rot) building.set("rot", true);
     all.set(anchor, building);
     for (Cell cell : cells)
-        if (cell != at) all.set(cell_key(cell.x, cell.y), Record{{"module", ""}, {"level", 1}, {"part_of", anchor}});
+        if (cell != at) all.set(cell.key(), Record{{"module", ""}, {"level", 1}, {"part_of", anchor}});
 }
 
 void refund_blocked(const Text& module) {
-    for (auto [id, amount] : building(module).record("cost")) Sim::add_resource(id, amount.real());
+    for (auto [id, amount] : building(module).at(1).cost) Sim::add_resource(id, amount.real());
     Sim::state_changed("colonies");
 }
 
 void finish_build(const Text& key, const Record& order) {
     Record colony = get_colony(key);
     Text module = current_id(order.text("module"));
-    if (building(module).missing()) {
+    if (building(module).empty()) {
         Sim::state_changed("colonies");
         return;
     }
 
-    Cell at = parse_cell(order.text("cell"));
+    Cell at = Cell::of(order.text("cell"));
     bool rot = order.flag("rot"), one_cell = order.flag("legacy") || module != order.text("module");
-    std::vector<Cell> cells = one_cell ? std::vector{at} : footprint_cells(at.x, at.y, module, rot);
+    std::vector<Cell> cells = one_cell ? std::vector{at} : footprint_cells(at, module, rot);
     for (Cell part : cells)
-        if (colony.record("cells").has(cell_key(part.x, part.y))) return refund_blocked(module);
+        if (colony.record("cells").has(part.key())) return refund_blocked(module);
 
     advance(key);   // the time before belongs to the colony without it
     place(colony, module, at, cells, rot);
@@ -108,26 +105,24 @@ Record begin(const Text& key, Record order, double seconds) {
 Step cheapest_upgrade(const Text& key, int64_t need_level) {
     Step best;
     double best_metal = INFINITY;
-    for (auto [at, value] : get_colony(key).record("cells")) {
-        Record cell = value.record();
-        Text module = cell.text("module");
-        int64_t level = cell.whole("level", 1);
-        Cell place = parse_cell(at);
-        if (module.empty() || is_center(place) || level >= std::min(need_level, max_level(module))) continue;
-        if (!upgrading(key, place.x, place.y).empty()) continue;
+    for (const Standing& building : colony(key).buildings) {
+        if (!building.works() || building.task > 0 || building.at == CENTER) continue;
+        if (building.level >= std::min(need_level, building.kind->max_level)) continue;
 
-        double metal = cost_at(module, level + 1).real("metal");
+        double metal = cost_at(building.module, building.level + 1).real("metal");
         if (metal >= best_metal) continue;
         best_metal = metal;
-        best = {Step::Upgrade, module, place, level + 1};
+        best = {Step::Upgrade, building.module, building.at, building.level + 1};
     }
     return best;
 }
 
 Text recommended_building(const Text& key) {
-    int64_t command = cc_level(key);
+    const int64_t command = cc_level(key);
+    const Colony now = colony(key);
     for (Text id : RECOMMEND_ORDER) {
-        if (building(id).missing() || building_step(id) > command || stands_or_rises(key, id)) continue;
+        const Building& kind = building(id);
+        if (kind.empty() || kind.step > command || now.has(id)) continue;
         if (WAITING_CODES.has(building_code(key, id))) return id;
     }
     return {};
@@ -135,80 +130,64 @@ Text recommended_building(const Text& key) {
 
 int64_t buildings_at_level(const Text& key, int64_t level) {
     int64_t count = 0;
-    for (auto [at, value] : get_colony(key).record("cells")) {
-        Record cell = value.record();
-        Text module = cell.text("module");
-        count += !module.empty() && module != CC_ID && cell.whole("level", 1) >= level;
-    }
+    for (const Standing& building : colony(key).buildings)
+        count += !building.rising && building.module != CC_ID && building.level >= level;
     return count;
 }
 
 }
 
 
-Record start_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot) {
-    if (!check_build(key, x, y, id, rot).empty() || !Sim::spend(build_cost(id))) return {};
-    return begin(key, {{"cell", cell_key(x, y)}, {"module", id}, {"rot", rot}}, build_seconds(id, key));
+Record start_build(const Text& key, Cell at, const Text& id, bool turned) {
+    if (!check_build(key, at, id, turned).empty() || !Sim::spend(build_cost(id))) return {};
+    return begin(key, {{"cell", at.key()}, {"module", id}, {"rot", turned}}, build_seconds(id, key));
 }
 
-Text check_upgrade(const Text& key, int64_t x, int64_t y) {
-    Record colony = get_colony(key);
-    if (colony.empty()) return "no_colony";
+Text check_upgrade(const Text& key, Cell at) {
+    const Colony now = colony(key);
+    if (now.empty()) return "no_colony";
 
-    Text module = colony.record("cells").record(anchor_of(key, x, y)).text("module");
-    if (building(module).missing()) return "no_building";
-
-    int64_t level = level_at(key, x, y);
-    if (level >= max_level(module)) return "max_level";
-    if (!upgrading(key, x, y).empty()) return "busy";
-    if (module == CC_ID) {
+    const Standing* building = now.on(at);
+    if (!building || !building->works()) return "no_building";
+    if (building->level >= building->kind->max_level) return "max_level";
+    if (building->task > 0) return "busy";
+    if (building->module == CC_ID) {
         if (Text refusal = check_center_upgrade(key); !refusal.empty()) return refusal;
-    } else if (level + 1 > cc_level(key)) {
+    } else if (building->level + 1 > cc_level(key)) {
         return "core_level";
     }
-    if (slots_used(key) >= slots_total(key)) return "slots";
-    return Sim::can_afford(cost_at(module, level + 1)) ? "" : "resources";
+    if (int64_t(now.orders.size()) >= slots_total(key)) return "slots";
+    return Sim::can_afford(cost_at(building->module, building->level + 1)) ? "" : "resources";
 }
 
-Record start_upgrade(const Text& key, int64_t x, int64_t y) {
-    if (!check_upgrade(key, x, y).empty()) return {};
+Record start_upgrade(const Text& key, Cell at) {
+    if (!check_upgrade(key, at).empty()) return {};
 
-    Text anchor = anchor_of(key, x, y), module = get_colony(key).record("cells").record(anchor).text("module");
-    int64_t level = level_at(key, x, y) + 1;
-    if (!Sim::spend(cost_at(module, level))) return {};
-    return begin(key, {{"cell", anchor}, {"module", module}, {"upgrade", true}, {"level", level}},
-                 build_seconds(module, key, level));
+    const Standing building = building_at(key, at);
+    const int64_t level = building.level + 1;
+    if (!Sim::spend(cost_at(building.module, level))) return {};
+    return begin(key, {{"cell", building.at.key()}, {"module", building.module}, {"upgrade", true}, {"level", level}},
+                 build_seconds(building.module, key, level));
 }
 
-UpgradePlan upgrade_preview(const Text& key, int64_t x, int64_t y) {
-    Text module = get_colony(key).record("cells").record(anchor_of(key, x, y)).text("module");
-    int64_t level = level_at(key, x, y);
-    if (module.empty() || level >= max_level(module)) return {};
-    return {level, level + 1, cost_at(module, level + 1), build_seconds(module, key, level + 1)};
+UpgradePlan upgrade_preview(const Text& key, Cell at) {
+    const Standing building = building_at(key, at);
+    const int64_t from = building.level, to = from + 1;
+    if (!building.works() || from >= building.kind->max_level) return {};
+    return {from, to, cost_at(building.module, to), build_seconds(building.module, key, to)};
 }
 
-Record upgrading(const Text& key, int64_t x, int64_t y) {
-    Text anchor = anchor_of(key, x, y);
-    if (anchor.empty()) return {};
-    for (auto [task, value] : get_colony(key).record("pending")) {
-        Record order = value.record();
-        if (order.flag("upgrade") && order.text("cell") == anchor) return order;
-    }
-    return {};
-}
-
-Record demolish(const Text& key, int64_t x, int64_t y) {
-    Text anchor = anchor_of(key, x, y);
-    Record cells = get_colony(key).record("cells");
-    Text module = cells.record(anchor).text("module");
-    if (module.empty() || module == CC_ID || !upgrading(key, x, y).empty()) return {};
+Record demolish(const Text& key, Cell at) {
+    const Standing building = building_at(key, at);
+    if (building.empty() || building.rising || building.module == CC_ID || building.task > 0) return {};
 
     advance(key);
-    Record refund;
-    for (auto [id, amount] : cost_at(module, level_at(key, x, y))) refund.set(id, std::floor(amount.real() * REFUND));
+    const Record refund = refund_at(building.module, building.level);
+    Record cells = get_colony(key).record("cells");
+    const Text anchor = building.at.key();
     cells.erase(anchor);
-    for (auto [at, cell] : cells)
-        if (cell.record().text("part_of") == anchor) cells.erase(at);
+    for (auto [part, cell] : cells)
+        if (cell.record().text("part_of") == anchor) cells.erase(part);
     for (auto [id, amount] : refund)
         if (amount.real() > 0) Sim::add_resource(id, amount.real());
     Sim::state_changed("colonies");
@@ -217,13 +196,12 @@ Record demolish(const Text& key, int64_t x, int64_t y) {
 
 
 CoreNeeds core_requirements(const Text& key) {
-    int64_t level = cc_level(key);
-    if (get_colony(key).empty() || level >= MAX_CC) return {};
+    const int64_t next = cc_level(key) + 1;
+    if (get_colony(key).empty() || next > MAX_CC) return {};
 
-    Record row = building(CC_ID).list("levels").at(level).record();
-    int64_t need_level = row.whole("need_level", level);
-    Text tech = row.text("tech");
-    return {level + 1, row.whole("need_count", 3), need_level, buildings_at_level(key, need_level), tech, tech.empty() || ResearchLogic::is_done(tech)};
+    const Level& wanted = building(CC_ID).at(next);
+    return {next, wanted.need_count, wanted.need_level, buildings_at_level(key, wanted.need_level), wanted.tech,
+            wanted.tech.empty() || ResearchLogic::is_done(wanted.tech)};
 }
 
 Step next_step(const Text& key) {

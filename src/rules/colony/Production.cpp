@@ -33,7 +33,6 @@ constexpr double NO_FUEL = 0.25;
 constexpr double WORKING_SHARE = 0.8;
 constexpr double MIN_CYBORG_EXTRACT = 0.1;
 constexpr double MAX_CONTROL_FACTOR = 10;
-constexpr const char* CYBORG = "cyborg";
 
 struct Numbered {
     int science = number_of("science"), energy = number_of("energy"), exotic = number_of("exotic"),
@@ -78,8 +77,8 @@ Common::Common() {
 
     solar_week = WeeklyEvents::mult("solar_yield");
     plasma_week = WeeklyEvents::mult("plasma_yield");
-    doctrine_yield = PowerLogic::mult("yield");
-    doctrine_defense = PowerLogic::mult("defense");
+    doctrine_yield = PowerLogic::mult(PowerLogic::Yield);
+    doctrine_defense = PowerLogic::mult(PowerLogic::Defense);
     bio_extraction = 1 + BiocodeLogic::bonus("extraction");
     bio_science = 1 + BiocodeLogic::bonus("science");
     bio_cyborgs = 1 + 2 * BiocodeLogic::bonus("cyborg_science");
@@ -106,13 +105,10 @@ Common common_now() {
 }
 
 
-Place::Place(const Text& key, const Record& colony, const Common& common)
-    : key(key),
-      body_id(colony.text("body_id")),
-      system(colony.whole("system")),
-      body(colony.whole("body_index")),
-      vessa(ControlLogic::bonuses_at(system, body)) {
-    control = PlanetControl::control_class(system, body);
+Surroundings::Surroundings(const Colony& colony, const Common& common)
+    : world(PlanetControl::control_class(colony.place)), vessa(ControlLogic::bonuses_at(colony.place)) {
+    const auto& [system, body] = colony.place;
+    const Text& key = colony.key;
     solar = StarInfluence::body_mult(system, body, "energy", key) * common.solar_week *
             (1 + vessa.of_planet("power_plants")) * CosmologyLogic::solar_mult(system);
     science = StarInfluence::colony_mult(system, "science", key) * common.science;
@@ -121,7 +117,7 @@ Place::Place(const Text& key, const Record& colony, const Common& common)
     exotic_extra = CosmologyLogic::exotic_bonus(system);
 }
 
-double Place::of(const Flow& flow, const Common& common) const {
+double Surroundings::of(const Flow& flow, const Common& common) const {
     if (flow.material) return common.of(flow);
     if (flow.resource == known().energy) return common.of(flow) + energy_extra;
     if (flow.resource == known().exotic) return common.of(flow) + exotic_extra;
@@ -142,30 +138,29 @@ double Ground::yield_of(const Seam& seam) const {
     return rich <= 0 || seam.left >= rich ? 1 : std::max(seam.left / rich, 0.0);
 }
 
-Picture::Picture(const Text& key, const Record& colony, const Common& common)
+Picture::Picture(const Colony& colony, const Common& common)
     : site(colony),
-      place(key, colony, common),
-      mode(auto_mode(key)),
-      miner(PlanetControl::miner_factor(place.system, place.body)),
-      fuel_power(ColonyLogic::fuel_power(key, common)) {
-    bool earthlike = is_earthlike_body(place.body_id);
-    extract_mult = miner * NativesLogic::yield_factor(key) * common.bio_extraction *
-                   SurveyLogic::richness(place.system, place.body) * (earthlike ? EARTHLIKE_RATE : 1);
+      place(colony, common),
+      miner(PlanetControl::miner_factor(colony.place)),
+      fuel_power(ColonyLogic::fuel_power(colony.key, common)) {
+    bool earthlike = is_earthlike_body(site.body_id);
+    extract_mult = miner * NativesLogic::yield_factor(site.key) * common.bio_extraction *
+                   SurveyLogic::richness(site.place.system, site.place.body) * (earthlike ? EARTHLIKE_RATE : 1);
     science_mult = (earthlike ? EARTHLIKE_BONUS : 1) * common.bio_science * place.science;
-    if (mode == CYBORG) {
+    if (site.mode == Mode::Cyborg) {
         science_mult *= common.bio_cyborgs;
-        extract_mult *= std::max(role_def(place.body_id).real("cyborg_extract", 1), MIN_CYBORG_EXTRACT);
+        extract_mult *= std::max(role_def(site.body_id).real("cyborg_extract", 1), MIN_CYBORG_EXTRACT);
     }
     count_buildings(common);
-    house_people(colony, common);
+    house_people(common);
     count_yields(common);
 }
 
 void Picture::count_buildings(const Common& common) {
-    for (const Site::Place& building : site.places) {
-        if (!building.kind) continue;
+    for (const Standing& building : site.buildings) {
+        if (!building.works()) continue;
 
-        const Work& work = building.kind->at(building.level);
+        const Level& work = building.kind->at(building.level);
         extract_mult *= work.extract_mult;
         science_mult *= work.science_mult;
         storage += work.storage;
@@ -179,50 +174,50 @@ void Picture::count_buildings(const Common& common) {
         for (const Flow& flow : building.kind->fuel) add_flow(fuel, flow);
     }
     energy = energy_of(site, place.solar, fuel_power);
-    growth += double(VessaLogic::pop_growth_bonus(place.system)) + place.vessa.of_star("pop_growth");
+    growth += double(VessaLogic::pop_growth_bonus(site.place.system)) + place.vessa.of_star("pop_growth");
     growth_frac = place.vessa.pop_growth * place.vessa.level + common.pop_growth;
-    defense = (defense + NativesLogic::defense_bonus(place.key)) * common.doctrine_defense;
-    cyborgs = MoonLogic::cyborgs(place.system, place.body);
+    defense = (defense + NativesLogic::defense_bonus(site.key)) * common.doctrine_defense;
+    cyborgs = MoonLogic::cyborgs(site.place.system, site.place.body);
 }
 
-void Picture::house_people(const Record& colony, const Common& common) {
+void Picture::house_people(const Common& common) {
     pop_cap = std::floor(pop_cap * common.housing);
-    if (colony.flag("habitable") && !mode.empty())
-        life_cap += std::floor(NATURAL_LIFE * StarInfluence::colony_mult(place.system, "life", place.key) *
+    if (site.habitable && site.mode != Mode::None)
+        life_cap += std::floor(NATURAL_LIFE * StarInfluence::colony_mult(site.place.system, "life", site.key) *
                                (1 + place.vessa.of_star("life")));
-    if (StarInfluence::is_scorched(place.system, place.body)) life_cap = 0;
-    if (is_earthlike_body(place.body_id)) life_cap = std::floor(life_cap * EARTHLIKE_BONUS);
-    life_cap = std::floor(life_cap * life_mult_of(place.body_id));
+    if (StarInfluence::is_scorched(site.place.system, site.place.body)) life_cap = 0;
+    if (is_earthlike_body(site.body_id)) life_cap = std::floor(life_cap * EARTHLIKE_BONUS);
+    life_cap = std::floor(life_cap * life_mult_of(site.body_id));
     life_cap = std::floor(life_cap * common.bio_life);
-    if (mode == CYBORG) life_cap = std::max(life_cap, pop_cap);
-    pop_cap += double(NativesLogic::pop_cap_bonus(place.key));
+    if (site.mode == Mode::Cyborg) life_cap = std::max(life_cap, pop_cap);
+    pop_cap += double(NativesLogic::pop_cap_bonus(site.key));
 }
 
-std::vector<Flow> Picture::yields_of(const Site::Place& building, const Common& common) const {
+std::vector<Flow> Picture::yields_of(const Standing& building, const Common& common) const {
     const Building& kind = *building.kind;
     std::vector<Flow> yields = kind.at(building.level).yields;
     if (yields.empty()) return yields;
 
-    double base = (1 + site.neighbor_bonus(kind, building.at, building.rot, building.one_cell)) * (is_starved(kind) ? NO_FUEL : 1);
-    if (kind.extraction) base *= extract_mult;
+    double base = (1 + site.neighbor_bonus(building)) * (is_starved(kind) ? NO_FUEL : 1);
+    if (kind.digs()) base *= extract_mult;
     for (Flow& flow : yields) {
         Text id = resource_of(flow.resource);
         bool science = flow.resource == known().science && !flow.material;
         flow.amount *= base * common.passive_of(flow.resource) * within_control(place.vessa.mult(id)) *
                        (science ? science_mult : common.doctrine_yield * place.of(flow, common));
-        if (kind.extraction) flow.amount *= rich_rate(place.body_id, id);
+        if (kind.digs()) flow.amount *= rich_rate(site.body_id, id);
         if (flow.material && flow.resource == known().biomodule) flow.amount *= common.biomodules;
     }
     return yields;
 }
 
 void Picture::count_yields(const Common& common) {
-    Record ground = deposits(place.key);
-    for (const Site::Place& building : site.places) {
-        if (!building.kind) continue;
+    Record ground = deposits(site.key);
+    for (const Standing& building : site.buildings) {
+        if (!building.works()) continue;
 
         for (const Flow& flow : yields_of(building, common)) {
-            Record deposit = building.kind->extraction ? ground.record(resource_of(flow.resource)) : Record();
+            Record deposit = building.kind->digs() ? ground.record(resource_of(flow.resource)) : Record();
             if (deposit.empty()) {
                 add_flow(made, flow);
                 continue;
@@ -246,7 +241,7 @@ double Picture::drive(double eff, double pop, double dryness) const {
 }
 
 double Picture::water_use(double pop, double per_pop) const {
-    return mode == CYBORG ? 0 : std::max(pop, 0.0) * per_pop;
+    return site.mode == Mode::Cyborg ? 0 : std::max(pop, 0.0) * per_pop;
 }
 
 
@@ -279,12 +274,12 @@ double fuel_power(const Text& key, const Common& common) {
     return common.fuel_rules ? FuelLogic::preview(FuelLogic::colony_consumer(key)).power : 1;
 }
 
-Energy energy_of(const Site& site, double solar, double reactors) {
+Energy energy_of(const Colony& site, double solar, double reactors) {
     Energy sum;
-    for (const Site::Place& building : site.places) {
-        if (!building.kind) continue;
+    for (const Standing& building : site.buildings) {
+        if (!building.works()) continue;
 
-        const Work& work = building.kind->at(building.level);
+        const Level& work = building.kind->at(building.level);
         sum.use += work.energy_use;
         if (work.energy_gen <= 0) continue;
         sum.gen += work.energy_gen * (building.kind->solar ? solar : 1) * (building.kind->reactor ? reactors : 1) *

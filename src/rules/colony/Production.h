@@ -1,6 +1,6 @@
 // What a colony makes in a minute, worked out once and then lived through minute by minute.
 #pragma once
-#include "rules/colony/Buildings.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
 
 namespace ColonyLogic {
@@ -24,11 +24,10 @@ struct Common {
 Common common_now();
 
 // What the place of a colony adds: its star, its world, the mothership above it.
-struct Place {
-    Place(const Text& key, const Record& colony, const Common& common);
+struct Surroundings {
+    Surroundings(const Colony& colony, const Common& common);
 
-    Text key, body_id, control;
-    int64_t system, body;
+    WorldClass world;
     double solar, science, plasma, energy_extra, exotic_extra;
     ControlLogic::LocalBonuses vessa;
 
@@ -55,11 +54,10 @@ struct Ground {
 };
 
 struct Picture {
-    Picture(const Text& key, const Record& colony, const Common& common);
+    Picture(const Colony& colony, const Common& common);
 
-    Site site;
-    Place place;
-    Text mode;
+    Colony site;
+    Surroundings place;
     Energy energy;
     double miner, extract_mult = 1, science_mult = 1;
     double storage = 0, defense = 0, growth = 0, growth_frac = 0, workers_need = 0;
@@ -74,11 +72,11 @@ struct Picture {
     double work(double pop) const;                     // the share of posts that is filled
     double drive(double eff, double pop, double dryness = 1) const;    // how much of `made` comes about
     double water_use(double pop, double per_pop) const;
-    std::vector<Flow> yields_of(const Site::Place& building, const Common& common) const;      // at full work
+    std::vector<Flow> yields_of(const Standing& building, const Common& common) const;      // at full work
 
 private:
     void count_buildings(const Common& common);
-    void house_people(const Record& colony, const Common& common);
+    void house_people(const Common& common);
     void count_yields(const Common& common);
 };
 
@@ -87,7 +85,7 @@ const Picture* seen_in_this_tick(const Text& key);
 void show_in_this_tick(const Text& key, const Picture& picture);
 
 double fuel_power(const Text& key, const Common& common);
-Energy energy_of(const Site& site, double solar, double reactors);
+Energy energy_of(const Colony& site, double solar, double reactors);
 void add_flow(std::vector<Flow>& flows, const Flow& flow);
 
 }

@@ -9,6 +9,7 @@
 #include "rules/core/places.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/power/PowerLogic.h"
@@ -32,24 +33,24 @@ constexpr double WAR_FACTOR = 1.6, WAR_ADD = 1800;
 constexpr double HALF_THREAT = 5;   // of hostile factions, where their effect is half its most
 constexpr double REFUND = 0.5;
 
-const Record CLASS_SECONDS = {{"moon", 1800}, {"ore", 3600}, {"gas", 5400}, {"life", 6300}, {"super", 10800}};
+constexpr std::array<double, WORDS<WorldClass>.size()> CLASS_SECONDS = {3600, 1800, 3600, 5400, 6300, 10800};
 const Record MILITARY_EXTRA = {{"energy", 150}, {"plasma", 10}};
 const List NATIVE_FREE =
     List::of("collaboration", "protectorate", "alliance", "assimilated", "annexed", "emptied", "destroyed");
 
 double peaceful_seconds(double time) {
-    double build = PowerLogic::mult("build");
+    double build = PowerLogic::mult(PowerLogic::Build);
     return clamp(time * build, MIN_SECONDS * build, PEACE_MAX);
 }
 
 double military_seconds(double time, double threat) {
     double resistance = threat / (threat + HALF_THREAT);
     time = time * WAR_FACTOR * (1 + 0.5 * resistance) + WAR_ADD;
-    return clamp(time / std::max(PowerLogic::mult("attack"), 0.1), MIN_SECONDS, WAR_MAX);
+    return clamp(time / std::max(PowerLogic::mult(PowerLogic::Attack), 0.1), MIN_SECONDS, WAR_MAX);
 }
 
-Text body_name(int64_t system, int64_t index) {
-    Record body = PlanetControl::body_of(system, index);
+Text body_name(Place at) {
+    Record body = SystemGen::body(at);
     return body.text("name", body.text("id", "?"));
 }
 
@@ -58,27 +59,27 @@ void refund(const Record& cost, double share) {
 }
 
 // The record goes, the log tells why, and the screens hear of it.
-void close(int64_t system, int64_t index, const Text& outcome) {
-    section().erase(key_for(system, index));
-    Sim::log_event("log.capture_" + outcome, {{"name", body_name(system, index)}});
+void close(Place at, const Text& outcome) {
+    section().erase(at.key());
+    Sim::log_event("log.capture_" + outcome, {{"name", body_name(at)}});
     Sim::state_changed("captures");
 }
 
 void finish(const Orders::Done& done) {
     Record capture = done.order;
-    int64_t system = capture.whole("system"), index = capture.whole("index");
-    if (!VessaOrbit::is_orbiting(system, index)) {
-        cancel(system, index, "lost_orbit");
+    const Place at = Place::of(done.at[0]);
+    if (!VessaOrbit::is_orbiting(at)) {
+        cancel(at, "lost_orbit");
         return;
     }
-    Text colony = ColonyLogic::found(system, index, true);
+    Text colony = ColonyLogic::found(at, true);
     if (colony.empty()) {
         refund(capture.record("cost"), 1);
-        close(system, index, "failed");
+        close(at, "failed");
         return;
     }
     ColonyLogic::get_colony(colony).set("captured", capture.flag("military") ? "military" : "peaceful");
-    close(system, index, "done");
+    close(at, "done");
 }
 
 const Orders landings({KIND}, "captures.*.task", finish);
@@ -96,29 +97,27 @@ Record section() {
     return state.empty() ? Record() : state.ensure_record("captures");
 }
 
-Text key_for(int64_t system, int64_t body) { return ColonyLogic::key_for(system, body); }
+Record get_entry(Place at) { return section().record(at.key()); }
 
-Record get_entry(int64_t system, int64_t body) { return section().record(key_for(system, body)); }
-
-bool is_capturing(int64_t system, int64_t body) { return !get_entry(system, body).empty(); }
+bool is_capturing(Place at) { return !get_entry(at).empty(); }
 
 
 double faction_threat(int64_t system) { return std::max(FactionLogic::threat(system), 0.0); }
 
-bool is_hostile(int64_t system, int64_t body) {
-    if (faction_threat(system) > 0) return true;
-    return NativesLogic::has_living_civ(system, body) && !NATIVE_FREE.has(NativesLogic::status(key_for(system, body)));
+bool is_hostile(Place at) {
+    if (faction_threat(at.system) > 0) return true;
+    return NativesLogic::has_living_civ(at.system, at.body) && !NATIVE_FREE.has(NativesLogic::status(at.key()));
 }
 
-double capture_seconds(int64_t system, int64_t index, bool military) {
-    double size = std::sqrt(std::max(FleetLogic::body_mass(PlanetControl::body_of(system, index)), 0.0));
+double capture_seconds(Place at, bool military) {
+    double size = std::sqrt(std::max(FleetLogic::body_mass(SystemGen::body(at)), 0.0));
     double time =
-        CLASS_SECONDS.real(PlanetControl::control_class(system, index), 3600) * clamp(0.8 + 0.2 * size, 0.8, 1.4);
+        CLASS_SECONDS[size_t(PlanetControl::control_class(at))] * clamp(0.8 + 0.2 * size, 0.8, 1.4);
     time = clamp(time, MIN_SECONDS, PEACE_MAX);
-    time = military ? military_seconds(time, faction_threat(system)) : peaceful_seconds(time);
+    time = military ? military_seconds(time, faction_threat(at.system)) : peaceful_seconds(time);
 
     double cut = clamp(MegaLogic::bonus("capture_time_cut"), 0.0, 0.6);
-    return nearest(time * FleetLogic::capture_mult() * (1 - cut) * ControlLogic::capture_time_mult(system, index) *
+    return nearest(time * FleetLogic::capture_mult() * (1 - cut) * ControlLogic::capture_time_mult(at) *
                    shop_factor());
 }
 
@@ -129,62 +128,62 @@ Record capture_cost(bool military) {
     return cost;
 }
 
-Text check_capture(int64_t system, int64_t body, bool military) {
+Text check_capture(Place at, bool military) {
     if (!Sim::started()) return "no_game";
-    if (is_capturing(system, body)) return "capturing";
+    if (is_capturing(at)) return "capturing";
     if (!section().empty()) return "busy";
-    if (Text refusal = ColonyLogic::check_surface_found(system, body, true); !refusal.empty()) return refusal;
-    return Sim::can_afford(capture_cost(military || is_hostile(system, body))) ? "" : "resources";
+    if (Text refusal = ColonyLogic::check_surface_found(at, true); !refusal.empty()) return refusal;
+    return Sim::can_afford(capture_cost(military || is_hostile(at))) ? "" : "resources";
 }
 
-Record start_capture(int64_t system, int64_t body, bool military) {
-    military = military || is_hostile(system, body);
+Record start_capture(Place at, bool military) {
+    military = military || is_hostile(at);
     Record cost = capture_cost(military);
-    if (!check_capture(system, body, military).empty() || !Sim::spend(cost)) return {};
+    if (!check_capture(at, military).empty() || !Sim::spend(cost)) return {};
 
     Record task = landings.begin(
-        {KIND, capture_seconds(system, body, military), {{"system", system}, {"index", body}, {"military", military}}},
-        Record{{"task", 0}, {"system", system}, {"index", body}, {"military", military}, {"cost", cost}, {"started_at", 0.0}, {"ends_at", 0.0}},
-        {key_for(system, body)});
-    Sim::log_event("log.capture_started", {{"name", body_name(system, body)}});
+        {KIND, capture_seconds(at, military), {{"system", at.system}, {"index", at.body}, {"military", military}}},
+        Record{{"task", 0}, {"system", at.system}, {"index", at.body}, {"military", military}, {"cost", cost}, {"started_at", 0.0}, {"ends_at", 0.0}},
+        {at.key()});
+    Sim::log_event("log.capture_started", {{"name", body_name(at)}});
     Sim::state_changed("captures");
     return task;
 }
 
-bool stands_at_once(int64_t system, int64_t body) { return ColonyLogic::keys().empty() && !is_hostile(system, body); }
+bool stands_at_once(Place at) { return ColonyLogic::keys().empty() && !is_hostile(at); }
 
-bool settle(int64_t system, int64_t body) {
-    if (!check_capture(system, body).empty()) return false;
-    return stands_at_once(system, body) ? !ColonyLogic::found(system, body).empty() : !start_capture(system, body).empty();
+bool settle(Place at) {
+    if (!check_capture(at).empty()) return false;
+    return stands_at_once(at) ? !ColonyLogic::found(at).empty() : !start_capture(at).empty();
 }
 
-double progress(int64_t system, int64_t body) {
-    Record task = landings.running({key_for(system, body)});
+double progress(Place at) {
+    Record task = landings.running({at.key()});
     return task.empty() ? 0 : Clock::task_progress(task);
 }
 
-double remaining_seconds(int64_t system, int64_t body) {
-    Record task = landings.running({key_for(system, body)});
+double remaining_seconds(Place at) {
+    Record task = landings.running({at.key()});
     return task.empty() ? 0 : Clock::task_remaining(task);
 }
 
-bool cancel(int64_t system, int64_t body, const Text& reason) {
-    Record capture = get_entry(system, body);
+bool cancel(Place at, const Text& reason) {
+    Record capture = get_entry(at);
     if (capture.empty()) return false;
 
     Clock::cancel_task(capture.whole("task"));
     refund(capture.record("cost"), REFUND);
-    close(system, body, reason);
+    close(at, reason);
     return true;
 }
 
 
 void advance() {
     for (auto [key, value] : section()) {
-        Record capture = value.record();
-        int64_t system = capture.whole("system", -1), body = capture.whole("index", -1);
-        if (!(key == key_for(system, body))) section().erase(key);         // damaged: all other worlds would wait for it
-        else if (!VessaOrbit::is_orbiting(system, body)) cancel(system, body, "lost_orbit");
+        const Record capture = value.record();
+        const Place at = {capture.whole("system", -1), capture.whole("index", -1)};
+        if (key != at.key()) section().erase(key);     // damaged: all other worlds would wait for it
+        else if (!VessaOrbit::is_orbiting(at)) cancel(at, "lost_orbit");
     }
 }
 

@@ -5,6 +5,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
@@ -23,11 +24,14 @@ namespace ControlLogic {
 
 namespace {
 
+using VessaFleetLogic::Vessa;
+using VessaFleetLogic::vessa_for_system;
+
 constexpr int64_t VERSION = 2;
 constexpr double MIN_CAPTURE_TIME = 0.2;
 
 // The mothership level that a kind of world needs.
-const Record CLASS_LEVEL = {{"life", 1}, {"ore", 1}, {"gas", 2}, {"super", 3}};
+int64_t level_for(WorldClass world) { return world == WorldClass::Super ? 3 : world == WorldClass::Gas ? 2 : 1; }
 
 // Control once had to be researched; its science is given back. Prices grew by this factor a level.
 struct OldResearch {
@@ -39,17 +43,18 @@ constexpr std::array OLD_RESEARCH = {OldResearch{"life", 60}, OldResearch{"ore",
 constexpr double OLD_GROWTH = 1.8, OLD_OTHER = 100;
 constexpr int64_t OLD_MAX_LEVEL = 20;
 
-bool is_moon_colony(const Record& colony) {
-    if (colony.has("control")) return colony.text("control") == "moon";
-    return PlanetControl::control_class(colony.whole("system"), colony.whole("body_index")) == "moon";
+// Saved with a colony, because moons may be devoured.
+bool is_moon_colony(const Text& key, const Record& colony) {
+    if (colony.has("control")) return colony.text("control") == word_of(WorldClass::Moon);
+    return PlanetControl::control_class(Place::of(key)) == WorldClass::Moon;
 }
 
-bool has_taken_parent(int64_t system, int64_t body) {
-    int64_t parent = PlanetControl::body_of(system, body).whole("parent", -1);
+bool has_taken_parent(Place at) {
+    int64_t parent = SystemGen::body(at).whole("parent", -1);
     if (parent < 0) return false;
-    if (Sim::state().record("colonies").has(ColonyLogic::key_for(system, parent))) return true;
-    return PlanetControl::control_class(system, parent) == "gas" &&
-           OrbitalLogic::level(OrbitalLogic::key_for(system, parent)) > 0;
+    if (Sim::state().record("colonies").has(Place{at.system, parent}.key())) return true;
+    return PlanetControl::control_class({at.system, parent}) == WorldClass::Gas &&
+           OrbitalLogic::level(OrbitalLogic::key_for(at.system, parent)) > 0;
 }
 
 double old_price(double base, int64_t level) { return nearest(base * std::pow(OLD_GROWTH, double(level))); }
@@ -87,96 +92,86 @@ double sum_of_keys(const Record& bonuses, const Text& resource) {
     return tier.empty() ? sum : sum + bonuses.real(tier);
 }
 
-Record vessa_for(int64_t system) { return VessaFleetLogic::vessa_for_system(system); }
+Text pl_type(Place at) {
+    const WorldClass world = PlanetControl::control_class(at);
+    if (world == WorldClass::None) return {};
+    if (world == WorldClass::Moon) return "pl_moon";
+    if (NativesLogic::has_living_civ(at.system, at.body) || NativesLogic::kind(at.system, at.body) == "ruins") return "pl_ruins";
+    if (world != WorldClass::Ore) return "pl_" + word_of(world);
 
-Text pl_type(int64_t system, int64_t body) {
-    Text kind = PlanetControl::control_class(system, body);
-    if (kind.empty()) return {};
-    if (kind == "moon") return "pl_moon";
-    if (NativesLogic::has_living_civ(system, body) || NativesLogic::kind(system, body) == "ruins") return "pl_ruins";
-    if (kind != "ore") return "pl_" + kind;
-
-    List groups = ColonyLogic::body_groups(PlanetControl::body_of(system, body).text("id"));
+    List groups = ColonyLogic::body_groups(SystemGen::body(at).text("id"));
     if (groups.has("water")) return "pl_ice";
-    return groups.has("energy") || StarInfluence::is_scorched(system, body) ? "pl_hot" : "pl_ore";
+    return groups.has("energy") || StarInfluence::is_scorched(at.system, at.body) ? "pl_hot" : "pl_ore";
 }
 
 }
 
 
 int64_t limit(int64_t system) {
-    Record vessa = vessa_for(system);
-    return vessa.empty() ? 0 : limit_for_level(vessa.whole("level", 1));
+    const Vessa vessa = vessa_for_system(system);
+    return vessa.empty() ? 0 : limit_for_level(vessa.level);
 }
 
 int64_t limit_for_level(int64_t level) {
     bool one_more = Sim::started() && MegaLogic::bonus("life_cap") > 0;
-    return VessaLogic::level_def(level).whole("planets", 2) + one_more;
+    return VessaLogic::level_def(level).planets + one_more;
 }
 
 int64_t used(int64_t system) {
     int64_t count = 0;
-    for (auto [key, value] : Sim::state().record("colonies")) {
-        Record colony = value.record();
-        count += colony.whole("system") == system && !is_moon_colony(colony);
-    }
+    for (auto [key, colony] : Sim::state().record("colonies")) count += Place::of(key).system == system && !is_moon_colony(key, colony);
     return count;
 }
 
 int64_t remaining(int64_t system) { return std::max<int64_t>(limit(system) - used(system), 0); }
 
-Text can_take(int64_t system, int64_t body) {
-    Text kind = PlanetControl::control_class(system, body);
-    if (kind.empty()) return "not_colonizable";
-    if (kind == "moon") return has_taken_parent(system, body) ? "" : "need_parent";
+Text can_take(Place at) {
+    const WorldClass world = PlanetControl::control_class(at);
+    if (world == WorldClass::None) return "not_colonizable";
+    if (world == WorldClass::Moon) return has_taken_parent(at) ? "" : "need_parent";
 
-    Record vessa = vessa_for(system);
+    const Vessa vessa = vessa_for_system(at.system);
     if (vessa.empty()) return "no_vessa";
-
-    int64_t level = vessa.whole("level", 1);
-    if (level < CLASS_LEVEL.whole(kind, 1)) return "vessa_level";
-    return used(system) >= limit_for_level(level) ? "limit_vessa" : "";
+    if (vessa.level < level_for(world)) return "vessa_level";
+    return used(at.system) >= limit_for_level(vessa.level) ? "limit_vessa" : "";
 }
 
 Text slots_text(int64_t system) {
-    if (vessa_for(system).empty()) return tr("vessa.slots.none");
+    if (vessa_for_system(system).empty()) return tr("vessa.slots.none");
     return fmt(tr("vessa.slots.left"), remaining(system), limit(system));
 }
 
 
-Text colony_pl_type(const Text& key) {
-    Record colony = ColonyLogic::get_colony(key);
-    return colony.empty() ? Text() : pl_type(colony.whole("system"), colony.whole("body_index"));
-}
+Text colony_pl_type(const Text& key) { return ColonyLogic::get_colony(key).empty() ? Text() : pl_type(Place::of(key)); }
 
 double LocalBonuses::mult(const Text& resource) const {
     return 1 + (sum_of_keys(star, resource) + sum_of_keys(planet, resource)) * level;
 }
 
-LocalBonuses bonuses_at(int64_t system, int64_t body) {
-    Record vessa = vessa_for(system);
+LocalBonuses bonuses_at(Place at) {
+    const Vessa vessa = vessa_for_system(at.system);
     if (vessa.empty()) return {};
 
-    Text type = vessa.text("type"), planet = pl_type(system, body);
-    Record row = VessaFleetLogic::pl_types().record(planet), passive = VessaFleetLogic::type_passive(type, planet);
-    return {VessaFleetLogic::star_bonus(type, VessaFleetLogic::sys_type(system)),
-            VessaFleetLogic::planet_bonus(type, planet), passive, row.real("pop_growth") + passive.real("pop_growth"),
-            VessaFleetLogic::level_mult(vessa)};
+    const Text planet = pl_type(at);
+    const Record passive = VessaFleetLogic::type_passive(vessa.type, planet);
+    return {VessaFleetLogic::star_bonus(vessa.type, VessaFleetLogic::sys_type(at.system)),
+            VessaFleetLogic::planet_bonus(vessa.type, planet), passive,
+            VessaFleetLogic::pl_types().record(planet).real("pop_growth") + passive.real("pop_growth"), vessa.level_mult()};
 }
 
 Record passive_totals() {
     Record totals;
     if (!Sim::started()) return totals;
 
-    for (auto [key, value] : ColonyLogic::colonies()) {
-        Record colony = value.record(), vessa = vessa_for(colony.whole("system"));
-        Text planet = vessa.empty() ? Text() : pl_type(colony.whole("system"), colony.whole("body_index"));
+    for (auto [key, colony] : ColonyLogic::colonies()) {
+        const Place at = Place::of(key);
+        const Vessa vessa = vessa_for_system(at.system);
+        const Text planet = vessa.empty() ? Text() : pl_type(at);
         if (planet.empty() || planet == "pl_moon") continue;
 
-        double level = VessaFleetLogic::level_mult(vessa);
         for (const Record& table : {VessaFleetLogic::pl_types().record(planet).record("passive"),
-                                    VessaFleetLogic::type_passive(vessa.text("type"), planet)})
-            for (auto [bonus, share] : table) totals.add(bonus, share.real() * level);
+                                    VessaFleetLogic::type_passive(vessa.type, planet)})
+            for (auto [bonus, share] : table) totals.add(bonus, share.real() * vessa.level_mult());
     }
     return totals;
 }
@@ -187,36 +182,19 @@ double passive_sum_of(const Record& totals, const Text& resource) {
 
 double passive_sum(const Text& resource) { return passive_sum_of(passive_totals(), resource); }
 
-double pop_growth_bonus(const Text& key) {
-    Record colony = ColonyLogic::get_colony(key);
-    if (colony.empty()) return 0;
-
-    LocalBonuses here = bonuses_at(colony.whole("system"), colony.whole("body_index"));
-    return here.pop_growth * here.level;
-}
-
 double system_bonus(int64_t system, Key bonus) {
-    Record vessa = vessa_for(system);
-    if (vessa.empty()) return 0;
-    return VessaFleetLogic::star_bonus(vessa.text("type"), VessaFleetLogic::sys_type(system)).real(bonus) *
-           VessaFleetLogic::level_mult(vessa);
+    const Vessa vessa = vessa_for_system(system);
+    return vessa.empty() ? 0 : VessaFleetLogic::star_bonus(vessa.type, VessaFleetLogic::sys_type(system)).real(bonus) * vessa.level_mult();
 }
 
-double planet_bonus(int64_t system, int64_t body, Key bonus) {
-    Record vessa = vessa_for(system);
-    if (vessa.empty()) return 0;
-    return VessaFleetLogic::planet_bonus(vessa.text("type"), pl_type(system, body)).real(bonus) *
-           VessaFleetLogic::level_mult(vessa);
+double planet_bonus(Place at, Key bonus) {
+    const Vessa vessa = vessa_for_system(at.system);
+    return vessa.empty() ? 0 : VessaFleetLogic::planet_bonus(vessa.type, pl_type(at)).real(bonus) * vessa.level_mult();
 }
 
-double colony_mult(const Text& key, const Text& resource) {
-    Record colony = ColonyLogic::get_colony(key);
-    return colony.empty() ? 1 : bonuses_at(colony.whole("system"), colony.whole("body_index")).mult(resource);
-}
-
-double capture_time_mult(int64_t system, int64_t body) {
-    double from_deck = VessaFleetLogic::main_controls(system) ? VessaLogic::capture_time_mult() : 1;
-    return clamp(from_deck * (1 + planet_bonus(system, body, "capture_time")), MIN_CAPTURE_TIME, 1.0);
+double capture_time_mult(Place at) {
+    double from_deck = VessaFleetLogic::main_controls(at.system) ? VessaLogic::capture_time_mult() : 1;
+    return clamp(from_deck * (1 + planet_bonus(at, "capture_time")), MIN_CAPTURE_TIME, 1.0);
 }
 
 

@@ -1,6 +1,6 @@
 // How many planets a mothership holds, and what its type gives to them. Owner of the section `control`.
 #pragma once
-#include "base/values.h"
+#include "rules/core/places.h"
 
 namespace ControlLogic {
 
@@ -8,29 +8,27 @@ int64_t limit(int64_t system);
 int64_t limit_for_level(int64_t level);
 int64_t used(int64_t system);
 int64_t remaining(int64_t system);
-Text can_take(int64_t system, int64_t body);           // "" or the code of the refusal
+Text can_take(Place at);                               // "" or the code of the refusal
 Text slots_text(int64_t system);
 
 // Bonuses are shares: 0.1 is a tenth more. For a resource they are sought under its id, "all" and its tier, "t1".
 Text colony_pl_type(const Text& key);
 double passive_sum(const Text& resource);              // from all colonies together, for all of them
-double pop_growth_bonus(const Text& key);
 double system_bonus(int64_t system, Key bonus);
-double planet_bonus(int64_t system, int64_t body, Key bonus);
-double colony_mult(const Text& key, const Text& resource);
-double capture_time_mult(int64_t system, int64_t body);
+double planet_bonus(Place at, Key bonus);
+double capture_time_mult(Place at);
 
-// The same for who asks often: look the place up once.
+// All that counts for one place.
 struct LocalBonuses {
     Record star, planet, passive;
     double pop_growth = 0, level = 0;                  // the level factor of the mothership; 0 without one
 
     double of_star(Key bonus) const { return star.real(bonus) * level; }
     double of_planet(Key bonus) const { return planet.real(bonus) * level; }
-    double mult(const Text& resource) const;           // as colony_mult
+    double mult(const Text& resource) const;           // of a colony there
 };
 
-LocalBonuses bonuses_at(int64_t system, int64_t body);
+LocalBonuses bonuses_at(Place at);
 Record passive_totals();                               // by bonus name, before the cap
 double passive_sum_of(const Record& totals, const Text& resource);
 

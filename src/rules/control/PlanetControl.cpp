@@ -1,17 +1,21 @@
 #include "rules/control/PlanetControl.h"
 
-#include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/SystemGen.h"
 
+#include "base/numbers.h"
 #include "base/random.h"
 #include "base/text.h"
 
 #include <algorithm>
 
 namespace PlanetControl {
+
+const Record EVICT_COST = {{"metal", 300}};
 
 namespace {
 
@@ -20,35 +24,35 @@ constexpr double SUPER_CHANCE = 0.03;
 constexpr double MINER_CHANCE = 0.25;
 
 const Record CONTRACT_COST = {{"energy", 200}};
-const Record EVICT_COST = {{"metal", 300}};
 
-double roll(int64_t system, int64_t body, const char* salt) {
-    return Random(fmt("%d|%d|%d|%s", Sim::seed(), system, body, salt).view()).real();
+double roll(Place at, const char* salt) {
+    return Random(fmt("%d|%d|%d|%s", Sim::seed(), at.system, at.body, salt).view()).real();
 }
 
 // The first captain's seat: its worlds must be open to a mothership of the first level.
 bool is_home(int64_t system) { return system == Sim::state().record("galaxy").list("visited").at(0).whole(); }
 
-Text plain_class(int64_t system, int64_t index) {
-    Record body = body_of(system, index);
-    if (body.empty() || FleetLogic::is_devoured(body)) return {};
+WorldClass plain_class(Place at) {
+    Record body = SystemGen::body(at);
+    if (body.empty() || FleetLogic::is_devoured(body)) return WorldClass::None;
 
     Record entry = Data::get_entry(body.text("id"));
     Text kind = body.text("kind"), type = entry.text("class");
-    if (kind == "moon" || type == "moon") return "moon";
-    if (kind == "belt") return {};
-    if (type == "gas_giant") return "gas";
-    if (type != "terrestrial" && type != "dwarf") return {};
-    return entry.whole("habitability") >= LIFE_MIN ? "life" : "ore";
+    if (kind == "moon" || type == "moon") return WorldClass::Moon;
+    if (kind == "belt") return WorldClass::None;
+    if (type == "gas_giant") return WorldClass::Gas;
+    if (type != "terrestrial" && type != "dwarf") return WorldClass::None;
+    return entry.whole("habitability") >= LIFE_MIN ? WorldClass::Life : WorldClass::Ore;
 }
 
-// Pays the miners of a body off, in one way or the other.
-bool settle_miners(int64_t system, int64_t body, const Text& action, const Text& state) {
-    if (!check_miner(system, body, action).empty()) return false;
-    if (!Sim::spend(action == "contract" ? CONTRACT_COST : EVICT_COST)) return false;
+const Record& price_of(Miners outcome) { return outcome == Miners::Contract ? CONTRACT_COST : EVICT_COST; }
 
-    ensure().record("miners").set(ColonyLogic::key_for(system, body), state);
-    Sim::log_event("log.control_miner_" + state);
+// Pays the miners of a body off, in one way or the other.
+bool settle_miners(Place at, Miners outcome) {
+    if (!check_miner(at, outcome).empty() || !Sim::spend(price_of(outcome))) return false;
+
+    ensure().record("miners").set(at.key(), word_of(outcome));
+    Sim::log_event("log.control_miner_" + word_of(outcome));
     Sim::state_changed("control");
     return true;
 }
@@ -65,45 +69,30 @@ Record ensure() {
     return section;
 }
 
-Record body_of(int64_t system, int64_t body) { return ColonyLogic::body_info(system, body); }
-
-Text control_class(int64_t system, int64_t body) {
-    Text kind = plain_class(system, body);
-    bool super = kind == "life" && !is_home(system) && roll(system, body, "super") < SUPER_CHANCE;
-    return super ? Text("super") : kind;
+WorldClass control_class(Place at) {
+    const WorldClass plain = plain_class(at);
+    const bool super = plain == WorldClass::Life && !is_home(at.system) && roll(at, "super") < SUPER_CHANCE;
+    return super ? WorldClass::Super : plain;
 }
 
-bool is_super(int64_t system, int64_t body) { return control_class(system, body) == "super"; }
 
-int64_t limit(int64_t system) { return ControlLogic::limit(system); }
+bool has_miner(Place at) { return control_class(at) == WorldClass::Ore && roll(at, "miner") < MINER_CHANCE; }
 
-int64_t used(int64_t system) { return ControlLogic::used(system); }
-
-Text can_take(int64_t system, int64_t body) { return ControlLogic::can_take(system, body); }
-
-void reconcile() { ControlLogic::migrate(); }
-
-
-bool has_miner(int64_t system, int64_t body) {
-    return control_class(system, body) == "ore" && roll(system, body, "miner") < MINER_CHANCE;
+Miners miner_state(Place at) {
+    return has_miner(at) ? named(Sim::state().record("control").record("miners").text(at.key()), Miners::Present) : Miners::None;
 }
 
-Text miner_state(int64_t system, int64_t body) {
-    if (!has_miner(system, body)) return "none";
-    return Sim::state().record("control").record("miners").text(ColonyLogic::key_for(system, body), "present");
+double miner_factor(Place at) { return miner_state(at) == Miners::Present ? MINER_FACTOR : 1; }
+
+Text check_miner(Place at, Miners outcome) {
+    if (miner_state(at) != Miners::Present) return "no_miner";
+    return Sim::can_afford(price_of(outcome)) ? "" : "resources";
 }
 
-double miner_factor(int64_t system, int64_t body) { return miner_state(system, body) == "present" ? MINER_FACTOR : 1; }
+bool contract(Place at) { return settle_miners(at, Miners::Contract); }
 
-Text check_miner(int64_t system, int64_t body, const Text& action) {
-    if (miner_state(system, body) != "present") return "no_miner";
-    return Sim::can_afford(action == "contract" ? CONTRACT_COST : EVICT_COST) ? "" : "resources";
-}
-
-bool contract(int64_t system, int64_t body) { return settle_miners(system, body, "contract", "contract"); }
-
-bool evict(int64_t system, int64_t body) {
-    if (!settle_miners(system, body, "evict", "evicted")) return false;
+bool evict(Place at) {
+    if (!settle_miners(at, Miners::Evicted)) return false;
 
     Sim::state().ensure_record("reputation").add("marauder", 1);
     return true;
@@ -111,14 +100,10 @@ bool evict(int64_t system, int64_t body) {
 
 
 double storm_chance(const Text& key) {
-    Record colony = ColonyLogic::get_colony(key);
-    if (colony.empty()) return STORM_CHANCE;
-
-    double bonus = ControlLogic::planet_bonus(colony.whole("system"), colony.whole("body_index"), "storm_freq");
-    return STORM_CHANCE * std::max(1 + bonus, 0.0);
+    return STORM_CHANCE * std::max(1 + ControlLogic::planet_bonus(Place::of(key), "storm_freq"), 0.0);
 }
 
-bool is_storm(const Text& key, int64_t period) { return is_storm(key, period, storm_chance(key)); }
+bool storms_now(const Text& key) { return is_storm(key, to_whole(Clock::base_seconds() / 60), storm_chance(key)); }
 
 bool is_storm(const Text& key, int64_t period, double chance) {
     return Random(fmt("%d|storm|%s|%d", Sim::seed(), key, period).view()).chance(chance);

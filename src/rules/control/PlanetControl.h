@@ -1,31 +1,34 @@
 // What kind of place a body is for a colony, the miners who were there before, and the storms of gas planets.
 #pragma once
-#include "base/values.h"
+#include "base/terms.h"
+#include "rules/core/places.h"
+
+enum class WorldClass : uint8_t { None, Moon, Ore, Gas, Life, Super };             // none: nobody can settle there
+template <> inline constexpr std::array WORDS<WorldClass>{"", "moon", "ore", "gas", "life", "super"};
 
 namespace PlanetControl {
 
 constexpr double STORM_CHANCE = 0.2;
 constexpr double MINER_FACTOR = 0.7;
+extern const Record EVICT_COST;
 
 Record ensure();                                       // the section `control`
-Record body_of(int64_t system, int64_t body);
-Text control_class(int64_t system, int64_t body);      // "moon", "ore", "gas", "life", "super" or ""
-bool is_super(int64_t system, int64_t body);
-int64_t limit(int64_t system);
-int64_t used(int64_t system);
-Text can_take(int64_t system, int64_t body);
-void reconcile();
+WorldClass control_class(Place at);
 
-bool has_miner(int64_t system, int64_t body);
-Text miner_state(int64_t system, int64_t body);        // "none", "present", "contract" or "evicted"
-double miner_factor(int64_t system, int64_t body);
-Text check_miner(int64_t system, int64_t body, const Text& action);
-bool contract(int64_t system, int64_t body);
-bool evict(int64_t system, int64_t body);
+// What became of those who dug there first.
+enum class Miners : uint8_t { None, Present, Contract, Evicted };
+bool has_miner(Place at);
+Miners miner_state(Place at);
+double miner_factor(Place at);
+Text check_miner(Place at, Miners outcome);            // one of the last two
+bool contract(Place at);
+bool evict(Place at);
 
 // Storms last whole minutes, numbered since the game began.
 double storm_chance(const Text& key);
-bool is_storm(const Text& key, int64_t period);
+bool storms_now(const Text& key);
 bool is_storm(const Text& key, int64_t period, double chance);
 
 }
+
+template <> inline constexpr std::array WORDS<PlanetControl::Miners>{"none", "present", "contract", "evicted"};

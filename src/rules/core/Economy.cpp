@@ -5,7 +5,7 @@
 #include "rules/battle/ScoutLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/CaptureLogic.h"
-#include "rules/control/PlanetControl.h"
+#include "rules/control/ControlLogic.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
@@ -55,7 +55,7 @@ void tick() {
     PlanetRenewLogic::process();
     VessaLogic::advance();
     AsteroidLogic::advance();
-    PlanetControl::reconcile();
+    ControlLogic::migrate();
     NativesLogic::advance();
     VessaOrbit::reconcile();
     CaptureLogic::advance();

@@ -58,7 +58,7 @@ Range people(const Spot&) { return {0, MOST_PEOPLE}; }
 Range system(const Spot&) { return {-1, SYSTEMS}; }
 Range body(const Spot&) { return {-1, BODIES}; }
 
-Range building(const Spot& at) { return {1, double(ColonyLogic::max_level(at.owner.text("module")))}; }
+Range building(const Spot& at) { return {1, double(ColonyLogic::building(at.owner.text("module")).max_level)}; }
 Range on_moon(const Spot& at) { return {0, double(MoonLogic::max_level(at.around)) + 1}; }   // one more by help from below
 Range station(const Spot& at) { return {0, double(StationLogic::max_level(at.around.view().substr(0, at.around.view().find(':'))))}; }
 Range repeated(const Spot& at) { return {0, double(std::max<int64_t>(ResearchLogic::max_level(at.name), 1000))}; }

@@ -47,8 +47,8 @@ bool short_of_means(const Text& code) { return one_of(code, {"", "resources", "s
 
 Record closed() { return Value().record(); }
 
-template <class Test> bool any(const List& items, Test test) {
-    for (const Value& item : items)
+template <class Items, class Test> bool any(const Items& items, Test test) {
+    for (const auto& item : items)
         if (test(item)) return true;
     return false;
 }
@@ -79,20 +79,19 @@ bool can_build(const Text& building) {
 
 Record build_cat(const Record&, Random& random) {
     List categories, open;
-    for (Record building : ColonyLogic::buildings()) add_once(categories, building.text("category"));
+    for (const ColonyLogic::Building& building : ColonyLogic::buildings()) add_once(categories, building.category);
     for (Text category : categories) {
         if (DailyMeasures::build_count(category) > 0) continue;
-        if (any(ColonyLogic::buildings_of(category), [](const Record& building) { return can_build(building.text("id")); }))
-            open.append(category);
+        auto can = [&](const ColonyLogic::Building& building) { return building.category == category && can_build(building.id); };
+        if (any(ColonyLogic::buildings(), can)) open.append(category);
     }
     return one_by_chance("cat", open, random);
 }
 
 bool build_new() {
-    std::set<Text> built = DailyMeasures::built_types();
-    return any(ColonyLogic::buildings(), [&](const Record& building) {
-        Text id = building.text("id");
-        return id != ColonyLogic::CC_ID && !built.contains(id) && can_build(id);
+    const std::set<Text> built = DailyMeasures::built_types();
+    return any(ColonyLogic::buildings(), [&](const ColonyLogic::Building& building) {
+        return building.id != ColonyLogic::CC_ID && !built.contains(building.id) && can_build(building.id);
     });
 }
 
@@ -107,13 +106,10 @@ bool fits_in_store(const Record& cost) {
 Record upgrade_bld(const Record& task, Random&) {
     int64_t missing = task.whole("target", 1);
     for (Text key : ColonyLogic::keys())
-        for (auto [place, value] : ColonyLogic::get_colony(key).record("cells")) {
+        for (const ColonyLogic::Standing& building : ColonyLogic::colony(key).buildings) {
             if (missing <= 0) return Record();
-            Record cell = value.record();
-            if (cell.text("module").empty() || cell.has("part_of")) continue;
-            ColonyLogic::Cell at = ColonyLogic::parse_cell(place);
-            missing -= buildable(ColonyLogic::check_upgrade(key, at.x, at.y)) &&
-                       fits_in_store(ColonyLogic::upgrade_preview(key, at.x, at.y).cost);
+            missing -= !building.rising && buildable(ColonyLogic::check_upgrade(key, building.at)) &&
+                       fits_in_store(ColonyLogic::upgrade_preview(key, building.at).cost);
         }
     return missing <= 0 ? Record() : closed();
 }
@@ -127,21 +123,19 @@ bool payable_today(const Record& cost, const Record& income) {
 
 // She may be busy for days, or would be on arrival.
 bool arrives_today(int64_t system, int64_t body) {
-    return VessaOrbit::check_move(system, body).empty() &&
-           VessaOrbit::move_seconds(system, body) + VessaOrbit::next_deploy_seconds(system, body) < HALF_A_DAY;
+    return VessaOrbit::check_move({system, body}).empty() &&
+           VessaOrbit::move_seconds({system, body}) + VessaOrbit::next_deploy_seconds({system, body}) < HALF_A_DAY;
 }
 
 bool found_colony() {
     return any_body([](int64_t system, int64_t body) {
-        const Text code = ColonyLogic::check_surface_found(system, body);
+        const Text code = ColonyLogic::check_surface_found({system, body});
         return payable(code) || (code == "need_orbit" && arrives_today(system, body));
     });
 }
 
 bool vessa_module() {
-    for (auto [anchor, module] : VessaLogic::deck().record("mods"))
-        if (payable(VessaLogic::check_upgrade(anchor))) return true;
-    return false;
+    return any(VessaLogic::modules_on_deck(), [](const Built& module) { return payable(VessaLogic::check_upgrade(module.at)); });
 }
 
 bool vessa_district() {

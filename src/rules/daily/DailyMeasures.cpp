@@ -44,28 +44,15 @@ int64_t running(const Text& kind) { return int64_t(Clock::tasks_of_kind(kind).si
 
 template <class Visit> void each_building(Visit visit) {
     for (Text key : ColonyLogic::keys())
-        for (auto [place, cell] : ColonyLogic::get_colony(key).record("cells"))
-            if (!cell.record().text("module").empty() && !cell.record().has("part_of")) visit(cell.record());
-}
-
-template <class Visit> void each_order(Visit visit) {
-    for (Text key : ColonyLogic::keys())
-        for (auto [task, order] : ColonyLogic::get_colony(key).record("pending")) visit(order.record());
+        for (const ColonyLogic::Standing& building : ColonyLogic::colony(key).buildings) visit(building);
 }
 
 // All buildings that stand or rise, but no command centre.
 template <class Visit> void each_module(Visit visit) {
-    auto see = [&](const Record& building) {
-        Text module = building.text("module");
-        if (!module.empty() && module != ColonyLogic::CC_ID) visit(module);
-    };
-    each_building(see);
-    each_order([&](const Record& order) {
-        if (!order.flag("upgrade")) see(order);
+    each_building([&](const ColonyLogic::Standing& building) {
+        if (building.module != ColonyLogic::CC_ID) visit(building.module);
     });
 }
-
-int64_t raised(const Record& building) { return std::max<int64_t>(building.whole("level", 1) - 1, 0); }
 
 double new_of_category(const Record& param, const Record&) { return double(build_count(param.text("cat"))); }
 
@@ -73,17 +60,16 @@ double new_types(const Record&, const Record&) { return double(built_types().siz
 
 double upgrades(const Record&, const Record&) {
     int64_t levels = 0;
-    each_building([&](const Record& building) { levels += raised(building); });
-    each_order([&](const Record& order) { levels += order.flag("upgrade"); });
+    each_building([&](const ColonyLogic::Standing& building) { levels += building.level - 1 + (!building.rising && building.task > 0); });
     return double(levels);
 }
 
 double colonies(const Record&, const Record&) { return double(ColonyLogic::colonies().size() + section("captures").size()); }
 
 double deck_upgrades(const Record&, const Record&) {
-    Record deck = VessaLogic::deck();
-    int64_t levels = count_if(deck.record("pending"), [](const Record& order) { return order.flag("upgrade"); });
-    for (auto [place, module] : deck.record("mods")) levels += raised(module);
+    int64_t levels = 0;
+    for (const Built& module : VessaLogic::modules_on_deck()) levels += module.level - 1;
+    for (const BuildWork& order : VessaLogic::orders()) levels += order.raises;
     return double(levels);
 }
 
@@ -257,7 +243,7 @@ Record snapshot() {
 
 int64_t build_count(const Text& category) {
     int64_t count = 0;
-    each_module([&](const Text& module) { count += category.empty() || ColonyLogic::building(module).text("category") == category; });
+    each_module([&](const Text& module) { count += category.empty() || ColonyLogic::building(module).category == category; });
     return count;
 }
 

@@ -69,11 +69,11 @@ void add_per_minute(Record income, const Record& rates, double times = 60) {
     for (auto [id, rate] : rates) income.add(id, rate.real() * times);
 }
 
-void add_colony(Record income, const Record& colony) {
-    add_per_minute(income, colony.record("yield"));
-    add_per_minute(income, colony.record("mat_yield"));
-    add_per_minute(income, colony.record("consumes"), -60);
-    for (auto [id, rate] : colony.record("fuel"))
+void add_colony(Record income, const ColonyLogic::Stats& colony) {
+    add_per_minute(income, colony.yield);
+    add_per_minute(income, colony.mat_yield);
+    add_per_minute(income, colony.consumes, -60);
+    for (auto [id, rate] : colony.fuel)
         if (Sim::get_resource(id) > 0) income.add(id, rate.real() * -60);
 }
 
@@ -184,7 +184,7 @@ bool is_over(const Text& id) {
 double protected_share() {
     if (!Sim::started()) return PROTECT_BASE;
 
-    double bonus = VessaLogic::stats().record("fx").real("storage_protect") + ResearchLogic::effect("storage_protect");
+    double bonus = VessaLogic::storage_protect() + ResearchLogic::effect("storage_protect");
     return clamp(PROTECT_BASE + bonus, PROTECT_BASE, PROTECT_MAX);
 }
 
@@ -202,8 +202,8 @@ Record income_all() {
     Record income;
     if (!Sim::started()) return income;
 
-    for (Record colony : ColonyLogic::all_stats()) add_colony(income, colony);
-    for (const Record& rates : {VessaLogic::stats().record("yield"), FleetLogic::income_per_min(), MoonLogic::income_per_min(),
+    for (const ColonyLogic::Stats& colony : ColonyLogic::all_stats()) add_colony(income, colony);
+    for (const Record& rates : {VessaLogic::stats().yield, FleetLogic::income_per_min(), MoonLogic::income_per_min(),
                                 StationLogic::income_per_min(), HalfRingLogic::income_per_min(), NativesLogic::income_per_min()})
         add_per_minute(income, rates);
     add_per_minute(income, OrbitalLogic::income_per_hour(), 1);

@@ -292,7 +292,7 @@ double fleet_power() { return force_power >= 0 ? force_power : FleetLogic::power
 double fleet_defense() { return FleetLogic::defense() + NativesLogic::ally_power(); }
 
 
-double colony_defense(const Text& colony_key) { return ColonyLogic::stats(colony_key).real("defense"); }
+double colony_defense(const Text& colony_key) { return ColonyLogic::stats(colony_key).defense; }
 
 
 void note_kill(const Text& id) {

@@ -188,7 +188,7 @@ Text best_colony() {
 
 
 bool has_building(const Text& colony_key, const Text& building_id) {
-    return !colony_key.empty() && ColonyLogic::count_built(colony_key, building_id) > 0;
+    return ColonyLogic::colony(colony_key).count(building_id) > 0;
 }
 
 

@@ -21,7 +21,7 @@ Text some_colony() {
     if (List keys = ColonyLogic::keys(); !keys.empty()) return keys.at(0);
     SystemLogic::debug_mark_scanned(0);
     for (int64_t body = 0; body < 12; ++body)   // the one that the mothership orbits
-        if (const Text key = ColonyLogic::found(0, body, true); !key.empty()) return key;
+        if (const Text key = ColonyLogic::found({0, body}, true); !key.empty()) return key;
     return {};
 }
 

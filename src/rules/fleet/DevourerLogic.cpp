@@ -82,7 +82,7 @@ bool is_under_construction(int64_t system, int64_t body) {
 }
 
 bool has_colony(int64_t system, int64_t body) {
-    return ColonyLogic::colonies().has(ColonyLogic::key_for(system, body));
+    return ColonyLogic::colonies().has(Place{system, body}.key());
 }
 
 Text order_on(int64_t system, int64_t body) {

@@ -146,7 +146,7 @@ double base_seconds(const Text& id) {
 }
 
 double build_seconds(const Text& id) {
-    return base_seconds(id) * build_mult() * PowerLogic::mult("build") *
+    return base_seconds(id) * build_mult() * PowerLogic::mult(PowerLogic::Build) *
            (1 - clamp(MegaLogic::bonus("build_time_cut"), 0.0, MAX_MEGA_CUT)) * WeeklyEvents::mult("ship_build_time") *
            std::max(1 + effect("fleet_build_time"), MIN_RESEARCH) * clamp(VessaLogic::ship_build_mult(), 0.5, 1.0) *
            speed_factor(KIND);

@@ -126,11 +126,11 @@ const Orders old_devours({DevourerLogic::KIND}, "fleet.devour.#", finish_old_dev
 
 double power() { return total_effect("power"); }
 
-double attack_space() { return total_effect("atk") * PowerLogic::mult("attack"); }
+double attack_space() { return total_effect("atk") * PowerLogic::mult(PowerLogic::Attack); }
 
-double attack_siege() { return total_effect("siege") * PowerLogic::mult("attack"); }
+double attack_siege() { return total_effect("siege") * PowerLogic::mult(PowerLogic::Attack); }
 
-double defense() { return total_effect("def") * PowerLogic::mult("defense"); }
+double defense() { return total_effect("def") * PowerLogic::mult(PowerLogic::Defense); }
 
 double transport_capacity() { return total_effect("capacity"); }
 

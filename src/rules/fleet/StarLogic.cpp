@@ -81,7 +81,7 @@ Record start_build(int64_t system) {
     if (!check_build(system).empty() || !Sim::spend(cost(system))) return {};
 
     double seconds =
-        Clock::tier_duration(star_tier(system) + 1) * PowerLogic::mult("build") * ShopLogic::speed_factor(KIND);
+        Clock::tier_duration(star_tier(system) + 1) * PowerLogic::mult(PowerLogic::Build) * ShopLogic::speed_factor(KIND);
     if (arc(system).missing())
         arcs().set(key_of(system), Record{{"level", 0}, {"last_tick_at", Clock::base_seconds()}});
     Record task = orders.begin({KIND, seconds, {{"system", system}, {"level", level(system) + 1}}}, {}, {key_of(system)});

@@ -1,9 +1,9 @@
 // Entries as players see them, and which of them they have read.
 #include "base/text.h"
 #include "base/translate.h"
-#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/journal/JournalFacts.h"
 #include "rules/journal/JournalSlots.h"
 #include "rules/mega/MegaLogic.h"
@@ -63,7 +63,7 @@ Text name_of(const Slot& slot, const Find& find) {
     if (slot.source == Source::Landmark || slot.source == Source::Star) return or_kind(system_name(find), find);
     if (slot.source == Source::Ruin) return tr("p3.obj.type." + slot.thing);
     if (slot.source == Source::Mega) return MegaLogic::display_name(slot.thing);
-    if (is_body(slot) && find.at.body >= 0) return or_kind(ColonyLogic::body_info(find.at.system, find.at.body).text("name"), find);
+    if (is_body(slot) && find.at.body >= 0) return or_kind(SystemGen::body(find.at).text("name"), find);
     return find.kind_name;
 }
 

@@ -2,7 +2,6 @@
 
 #include "base/text.h"
 #include "base/translate.h"
-#include "rules/colony/ColonyLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/journal/JournalSlots.h"
@@ -57,7 +56,7 @@ void add_spin(Facts& facts, const Text& star, Random& random) {
 
 void add_orbit(Facts& facts, int64_t system, int64_t index, const Record& body) {
     if (body.text("kind") == "moon") {
-        Record host = ColonyLogic::body_info(system, body.whole("parent", -1));
+        Record host = SystemGen::body({system, body.whole("parent", -1)});
         add(facts, "parent", host.text("name", "?"));
         add(facts, "orbit", num(body.real("moon_a")) + " R");
         return;
@@ -83,7 +82,7 @@ Facts of_star(const Text& id, int64_t system) {
 }
 
 Facts of_body(int64_t system, int64_t index) {
-    Record body = ColonyLogic::body_info(system, index);
+    Record body = SystemGen::body({system, index});
     Facts facts;
     if (body.empty()) return facts;
 

@@ -109,13 +109,13 @@ List rival_schedule() {
 
 double attack_power() {
     const double siege = FleetLogic::attack_siege();
-    return (siege > 0 ? siege : FleetLogic::power() * PowerLogic::mult("attack")) + NativesLogic::ally_power();
+    return (siege > 0 ? siege : FleetLogic::power() * PowerLogic::mult(PowerLogic::Attack)) + NativesLogic::ally_power();
 }
 
 
 double fleet_defense() {
     const double defense = FleetLogic::defense();
-    return (defense > 0 ? defense : FleetLogic::power() * 0.5 * PowerLogic::mult("defense")) +
+    return (defense > 0 ? defense : FleetLogic::power() * 0.5 * PowerLogic::mult(PowerLogic::Defense)) +
            NativesLogic::ally_power();
 }
 

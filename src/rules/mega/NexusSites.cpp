@@ -129,7 +129,7 @@ Systems familiar_systems(const List& systems, const List& sites, const List& exc
     for (const char* list : {"known", "visited"})
         for (Value system : Sim::state().record("galaxy").list(list)) blocked.insert(system.whole());
     for (auto [system, contents] : Sim::state().record("systems")) blocked.insert(system_index(system));
-    for (Text colony : ColonyLogic::keys()) blocked.insert(ColonyLogic::get_colony(colony).whole("system", -1));
+    for (Text colony : ColonyLogic::keys()) blocked.insert(Place::of(colony).system);
     for (int64_t i = 0; i < int64_t(systems.size()); ++i) {
         Record system = systems.at(i);
         if (!system.text("role").empty() || system.flag("home")) blocked.insert(i);

@@ -30,9 +30,8 @@ MissionAim tech(Text id) {
 }
 
 bool rises(const Text& key, const Text& id) {
-    for (auto [task, order] : ColonyLogic::get_colony(key).record("pending"))
-        if (order.record().text("module") == id) return true;
-    return false;
+    const std::vector<BuildWork> orders = ColonyLogic::colony(key).orders;
+    return std::any_of(orders.begin(), orders.end(), [&](const BuildWork& order) { return order.module == id; });
 }
 
 // A higher command centre brings ground and buildings: the colony's own advice leads to it, or Science has to know how.
@@ -49,7 +48,7 @@ MissionAim building(const Text& id) {
         if (ColonyLogic::building_code(key, id) == "need_resource") key = other;
     if (key.empty() || rises(key, id)) return {"colony"};
 
-    const Text code = ColonyLogic::building_code(key, id), wanted = ColonyLogic::tech_of(id);
+    const Text code = ColonyLogic::building_code(key, id), wanted = ColonyLogic::building(id).tech;
     if (code == "need_tech" && !wanted.empty()) return tech(wanted);
     return code == "core_level" || code == "area" || code == "no_cell" ? growth(key) : MissionAim{"colony", "site", key + "/" + id};
 }
@@ -70,7 +69,7 @@ int64_t best_world(int64_t system) {
     int64_t best = -1, most = -1;
     const List bodies = SystemGen::ensure(system).list("bodies");
     for (int64_t body = 0; body < int64_t(bodies.size()); ++body) {
-        const Text refusal = ColonyLogic::check_surface_found(system, body, true);
+        const Text refusal = ColonyLogic::check_surface_found({system, body}, true);
         if (!refusal.empty() && refusal != "need_orbit") continue;
         const int64_t comfort = Data::get_entry(bodies.at(body).record().text("id")).whole("habitability");
         if (comfort > most) best = body, most = comfort;
@@ -81,7 +80,7 @@ int64_t best_world(int64_t system) {
 // With the order that is due there: to moor, then to settle.
 MissionAim world(int64_t system, int64_t body) {
     if (body < 0) return {"system"};
-    return {"system", VessaOrbit::is_orbiting(system, body) ? "base" : "orbit", Place{system, body}.key()};
+    return {"system", VessaOrbit::is_orbiting({system, body}) ? "base" : "orbit", Place{system, body}.key()};
 }
 
 MissionAim new_colony(const Record& asked) {

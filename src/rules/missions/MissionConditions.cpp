@@ -34,11 +34,9 @@ template <class Test> bool any_colony(bool but_the_first, Test test) {
     return false;
 }
 
-void add_buildings(const Record& colony, List to) {
-    for (auto [place, cell] : colony.record("cells")) {
-        Text module = cell.record().text("module");
-        if (!module.empty() && !cell.record().has("part_of")) to.append(module);
-    }
+void add_buildings(const Text& colony, List to) {
+    for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings)
+        if (!building.rising) to.append(building.module);
 }
 
 
@@ -64,7 +62,7 @@ bool colony_exists(const Record& asked) {
 bool counts(const Text& module, const Record& asked) {
     if (List ids = asked.list("ids"); !ids.empty()) return ids.has(module);
     Text id = asked.text("id"), category = asked.text("category");
-    return (!id.empty() && module == id) || (!category.empty() && ColonyLogic::building(module).text("category") == category);
+    return (!id.empty() && module == id) || (!category.empty() && ColonyLogic::building(module).category == category);
 }
 
 bool building(const Record& asked) {
@@ -79,11 +77,8 @@ bool colony_pop(const Record& asked) {
 
 bool homes(const Record&) { return building({{"ids", List::of("colony_settlement", "habitat_module")}}); }
 
-bool colony_stock(const Record& asked) {
-    if (has_flag("colony_collected")) return true;
-    return any_colony(asked.flag("not_first", true),
-                      [&](const Text& key, const Record&) { return ColonyLogic::depot_total(key) >= asked.real("min", 100); });
-}
+// Colonies once had a depot of their own.
+bool colony_stock(const Record&) { return has_flag("colony_collected"); }
 
 bool all(const Record& asked) {
     for (Record condition : asked.list("conditions"))
@@ -106,12 +101,12 @@ bool survey_deep(const Record& asked) {
 }
 
 bool sector_spread(const Record& asked) {
-    return any_colony(false, [&](const Text& key, const Record& colony) {
+    return any_colony(false, [&](const Text& key, const Record&) {
         if (!ColonyLogic::sector_rule(key)) return false;
 
         List modules;
         std::set<Text> sectors;
-        add_buildings(colony, modules);
+        add_buildings(key, modules);
         for (Text module : modules) sectors.insert(ColonyLogic::sector_for_building(module));
         return int64_t(sectors.size()) >= asked.whole("min", 3);
     });
@@ -121,7 +116,7 @@ bool power_rank(const Record& asked) { return PowerLogic::rank_index() >= asked.
 
 bool defense_ready(const Record& asked) {
     double best = 0;
-    for (Record stats : ColonyLogic::all_stats()) best = std::max(best, stats.real("defense"));
+    for (const ColonyLogic::Stats& stats : ColonyLogic::all_stats()) best = std::max(best, stats.defense);
     return best >= asked.real("min", 20);
 }
 
@@ -233,7 +228,7 @@ constexpr Condition CONDITIONS[] = {
 List buildings(bool but_the_first_colony) {
     List modules;
     List keys = ColonyLogic::keys();
-    for (int64_t i = but_the_first_colony; i < int64_t(keys.size()); ++i) add_buildings(ColonyLogic::get_colony(keys.at(i).text()), modules);
+    for (int64_t i = but_the_first_colony; i < int64_t(keys.size()); ++i) add_buildings(keys.at(i), modules);
     return modules;
 }
 

@@ -69,10 +69,8 @@ int64_t level_in(const Record& entry, const Text& id) {
 
 int64_t pad_level(const Text& colony) {
     int64_t best = 0;
-    for (auto [at, value] : ColonyLogic::get_colony(colony).record("cells")) {
-        Record cell = value;
-        if (cell.text("module") == "landing_pad" && !cell.has("part_of")) best = std::max(best, cell.whole("level", 1));
-    }
+    for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings)
+        if (!building.rising && building.module == "landing_pad") best = std::max(best, building.level);
     return best;
 }
 
@@ -125,7 +123,7 @@ Text richness_id(int64_t system, int64_t body) { return SystemGen::rich_id(richn
 double survey_duration() { return Clock::tier_duration(1) * 2 * ShopLogic::speed_factor(SURVEY_KIND); }
 
 double radius_km(int64_t system, int64_t body) {
-    Record at = ColonyLogic::body_info(system, body);
+    Record at = SystemGen::body({system, body});
     if (at.text("kind") == "moon" && at.has("radius_rel")) return at.real("radius_rel") * EARTH_KM;
 
     Record entry = Data::get_entry(at.text("id"));
@@ -145,7 +143,7 @@ Text key_for(int64_t system, int64_t body) { return Place{system, body}.key(); }
 
 Record body_of(const Text& key) {
     const Place at = Place::of(key);
-    return ColonyLogic::body_info(at.system, at.body);
+    return SystemGen::body(at);
 }
 
 
@@ -170,7 +168,7 @@ bool is_target(const Record& b) {
 // --- richness and survey
 
 int64_t richness(int64_t system, int64_t body) {
-    Record at = ColonyLogic::body_info(system, body);
+    Record at = SystemGen::body({system, body});
     if (at.text("kind") != "moon") return tier_of("normal");
 
     const int64_t level = SystemGen::moon_richness(Sim::seed(), system, body);
@@ -182,7 +180,7 @@ double richness_mult(int64_t system, int64_t body) { return SystemGen::rich_mult
 
 
 Text richness_text(int64_t system, int64_t body) {
-    Record at = ColonyLogic::body_info(system, body);
+    Record at = SystemGen::body({system, body});
     if (at.text("kind") != "moon" || !at.flag("scanned")) return {};
     return fill(tr("moon.rich.line"), {{"name", tr("moon.rich." + richness_id(system, body))},
                                        {"mult", text::fixed(richness_mult(system, body), 1)}});
@@ -190,7 +188,7 @@ Text richness_text(int64_t system, int64_t body) {
 
 
 Text richness_short(int64_t system, int64_t body) {
-    Record at = ColonyLogic::body_info(system, body);
+    Record at = SystemGen::body({system, body});
     return at.text("kind") == "moon" && at.flag("scanned") ? tr("moon.rich.s_" + richness_id(system, body)) : Text();
 }
 
@@ -224,7 +222,7 @@ Record start_survey(int64_t system, int64_t body) {
 
 
 Record composition(int64_t system, int64_t body) {
-    List groups = ColonyLogic::body_groups(ColonyLogic::body_info(system, body).text("id"));
+    List groups = ColonyLogic::body_groups(SystemGen::body({system, body}).text("id"));
     if (groups.empty()) groups = List::of("metal");
 
     struct Share {
@@ -278,7 +276,7 @@ List building_ids() {
 int64_t max_level(const Text& id, int64_t system, int64_t body) {
     const int64_t most = building(id).whole("max_level", 1);
     if (id != "moon_cyborg_dome" || system < 0) return most;
-    return most + to_whole(ControlLogic::planet_bonus(system, body, "cyborg_dome_lvl"));
+    return most + to_whole(ControlLogic::planet_bonus({system, body}, "cyborg_dome_lvl"));
 }
 
 
@@ -314,19 +312,19 @@ int64_t b_level(const Text& key, const Text& id) { return level_in(get_entry(key
 int64_t b_target(const Text& key, const Text& id) { return get_entry(key).record("bt").record(id).whole("target"); }
 
 
-int64_t parent_of(int64_t system, int64_t body) { return ColonyLogic::body_info(system, body).whole("parent", -1); }
+int64_t parent_of(int64_t system, int64_t body) { return SystemGen::body({system, body}).whole("parent", -1); }
 
 
 Text parent_colony(int64_t system, int64_t body) {
     const int64_t parent = parent_of(system, body);
     if (parent < 0) return {};
-    const Text key = ColonyLogic::key_for(system, parent);
+    const Text key = Place{system, parent}.key();
     return ColonyLogic::get_colony(key).empty() ? Text() : key;
 }
 
 
 int64_t spaceport_level(int64_t system, int64_t parent) {
-    if (parent >= 0) return pad_level(ColonyLogic::key_for(system, parent));
+    if (parent >= 0) return pad_level(Place{system, parent}.key());
 
     int64_t best = 0;
     for (Text colony : StationLogic::colonies_in(system)) best = std::max(best, pad_level(colony));
@@ -343,7 +341,7 @@ Record building_cost(const Text& id, int64_t level) {
 
 
 double build_seconds(const Text& id, int64_t level, int64_t system, int64_t body) {
-    return StationLogic::scaled_time(building(id).real("time"), level) * PowerLogic::mult("build") *
+    return StationLogic::scaled_time(building(id).real("time"), level) * PowerLogic::mult(PowerLogic::Build) *
            std::max(LEAST_HASTE, ShopLogic::speed_factor(StationLogic::SPEED_KIND)) *
            SurveyBenefit::factor(system, body, "moon");
 }

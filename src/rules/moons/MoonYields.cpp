@@ -102,7 +102,7 @@ int64_t gather(const Text& key, Harvest& harvest, double efficiency) {
 
 void add_help(Harvest& harvest) {
     for (auto& [colony, help] : harvest.help)
-        for (auto [id, base] : ColonyLogic::stats(colony).record("yield_base")) {
+        for (auto [id, base] : ColonyLogic::stats(colony).yield_base) {
             const bool is_first =
                 std::find(FIRST_RESOURCES.begin(), FIRST_RESOURCES.end(), id.view()) != FIRST_RESOURCES.end();
             harvest.add(id, base.real() * (help.all + (is_first ? help.first : 0)));
@@ -143,7 +143,7 @@ Record yield_per_min(const Text& key, int64_t asked) {
 
     const Place at = Place::of(key);
     const double rate = BASE_RATE * eff(level) * terminal_mult(key) * richness_mult(at.system, at.body) *
-                        (1 + ControlLogic::planet_bonus(at.system, at.body, "terminals"));
+                        (1 + ControlLogic::planet_bonus(at, "terminals"));
 
     Record yield;
     for (auto [group, percent] : entry.record("composition")) yield.set(group, rate * percent.real() / 100);

@@ -151,7 +151,7 @@ double research_discount() {
 
 
 double uprising_chance(const Text& key) {
-    double defense = ColonyLogic::colonies().has(key) ? ColonyLogic::stats(key).real("defense") : 0;
+    double defense = ColonyLogic::stats(key).defense;
     double chance = uprising().real("chance", 0.3) - defense * uprising().real("defense_factor", 0.01);
     return std::max(chance, uprising().real("chance_min", 0.05));
 }

@@ -184,7 +184,7 @@ bool is_candidate(const Record& body) {
 
 Text kind(int64_t system, int64_t index) {
     if (!Sim::started()) return "none";
-    Record body = ColonyLogic::body_info(system, index);
+    Record body = SystemGen::body({system, index});
     if (!is_candidate(body)) return "none";
     if (!special_def(body).empty()) return "civ";
     if (is_start_world(system, body)) return "life";
@@ -192,7 +192,7 @@ Text kind(int64_t system, int64_t index) {
 }
 
 bool has_living_civ(int64_t system, int64_t body) {
-    Text now = status(ColonyLogic::key_for(system, body));
+    Text now = status(Place{system, body}.key());
     return now != "emptied" && now != "destroyed" && kind(system, body) == "civ";
 }
 
@@ -201,7 +201,7 @@ Record special_def(const Record& body) {
 }
 
 Record special_of(int64_t system, int64_t body) {
-    return Sim::started() ? special_def(ColonyLogic::body_info(system, body)) : Record();
+    return Sim::started() ? special_def(SystemGen::body({system, body})) : Record();
 }
 
 List archetypes() { return data().list("archetypes"); }
@@ -221,7 +221,7 @@ double bio_bonus(int64_t system, int64_t body) {
     Record bonus = data().record("bio_bonus");
     Text lives = kind(system, body);
     if (lives == "life") return bonus.real("life", 0.5);
-    return lives == "civ" && is_peaceful(ColonyLogic::key_for(system, body)) ? bonus.real("civ_peaceful", 0.25) : 0;
+    return lives == "civ" && is_peaceful(Place{system, body}.key()) ? bonus.real("civ_peaceful", 0.25) : 0;
 }
 
 double fleet_power() { return FleetLogic::power(); }

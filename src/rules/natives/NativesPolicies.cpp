@@ -37,10 +37,10 @@ const List& default_policies() {
 
 Record ruins() { return data().record("ruins"); }
 
-Text status_of(int64_t system, int64_t body) { return status(ColonyLogic::key_for(system, body)); }
+Text status_of(int64_t system, int64_t body) { return status(Place{system, body}.key()); }
 
 double sister_factor(int64_t system, int64_t body, const char* bonus) {
-    return std::max(1 + ControlLogic::planet_bonus(system, body, bonus), LEAST_FACTOR);
+    return std::max(1 + ControlLogic::planet_bonus({system, body}, bonus), LEAST_FACTOR);
 }
 
 Record multiplied(const Record& amounts, double by) {
@@ -53,7 +53,7 @@ Record multiplied(const Record& amounts, double by) {
 // What every action asks first.
 Text check_place(int64_t system, int64_t index, const Text& wanted) {
     if (!Sim::started()) return "no_game";
-    Record body = ColonyLogic::body_info(system, index);
+    Record body = SystemGen::body({system, index});
     if (body.empty()) return "no_body";
     if (!body.flag("scanned")) return "not_scanned";
     if (kind(system, index) != wanted) return wanted == "civ" ? "no_civ" : "no_ruins";
@@ -200,7 +200,7 @@ void finish_study(const Text& key, Record entry) {
     Place place = Place::of(key);
     double science = ruins().real("science", 400) * WeeklyEvents::mult("ruins_science");
     double knowledge = std::floor(ruins().real("ancient_knowledge", 15) * (1 + ResearchLogic::effect("ruin_ak")) *
-                                  (1 + ControlLogic::planet_bonus(place.system, place.body, "ruins_knowledge")));
+                                  (1 + ControlLogic::planet_bonus(place, "ruins_knowledge")));
     Sim::add_resource("science", science);
     AncientLogic::gain("ancient_knowledge", knowledge, "ruins");
     AncientLogic::ruin_done();
@@ -290,7 +290,7 @@ Text check_policy(int64_t system, int64_t body, const Text& policy) {
     if (policy_def(policy).empty()) return "unknown";
     if (special_of(system, body).list("immune").has(policy)) return "immune";
 
-    Text key = ColonyLogic::key_for(system, body);
+    Text key = Place{system, body}.key();
     if (Text refusal = check_relation(key, policy); !refusal.empty()) return refusal;
     if (Text refusal = policy == "alliance" ? check_alliance(key) : ""; !refusal.empty()) return refusal;
     if (fleet_power() < power_needed(system, body, policy)) return "weak_fleet";
@@ -302,7 +302,7 @@ Record start_policy(int64_t system, int64_t body, const Text& policy) {
     double seconds = policy_seconds(system, body, policy);
     if (!Sim::spend(policy_cost(policy))) return {};
 
-    Text key = ColonyLogic::key_for(system, body);
+    Text key = Place{system, body}.key();
     Record entry = make_entry(key);
     Record task = orders.begin({POLICY_KIND, seconds, {{"key", key}, {"policy", policy}}},
                                Record{{"prev", entry.text("status")}, {"status", "policy_pending"}, {"pending", policy}}, {key});
@@ -321,7 +321,7 @@ bool break_pact(int64_t system, int64_t body) {
     if (!check_break(system, body).empty()) return false;
 
     advance();   // the alliance is paid to its last minute
-    Text key = ColonyLogic::key_for(system, body);
+    Text key = Place{system, body}.key();
     Record entry = make_entry(key);
     entry.set("status", "untouched");
     entry.set("broken", true);
@@ -351,7 +351,7 @@ Record start_study(int64_t system, int64_t body) {
     double seconds = study_seconds(system, body);
     if (!Sim::spend(study_cost())) return {};
 
-    Text key = ColonyLogic::key_for(system, body);
+    Text key = Place{system, body}.key();
     make_entry(key);
     Record task = orders.begin({STUDY_KIND, seconds, {{"key", key}}}, Record{{"status", "studying"}}, {key});
     Sim::state_changed("natives");

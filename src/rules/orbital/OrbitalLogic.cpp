@@ -10,6 +10,7 @@
 #include "rules/core/healing.h"
 #include "rules/core/places.h"
 #include "rules/core/settlement.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/vessa/VessaLogic.h"
 
@@ -56,7 +57,7 @@ Record resources_of(const List& groups, bool with_locked) {
 double initial_total(const Text& key, const Text& res) {
     const Place at = Place::of(key);
     if (is_gas(at.system, at.body)) return cfg().record("gas_reserve").real(res);
-    return ColonyLogic::roll_deposit(at.system, at.body, res);
+    return ColonyLogic::roll_deposit(at, res);
 }
 
 
@@ -113,7 +114,7 @@ double finish_build(const Text& key, Record station) {
     station.set("tick_at", done_at);
     const Place at = Place::of(key);
     Sim::log_event("log.orbital_built", {{"level", station.whole("level")},
-                                         {"body", ColonyLogic::body_info(at.system, at.body).text("name")}});
+                                         {"body", SystemGen::body(at).text("name")}});
     Sim::state_changed("orbital");
     return produced;
 }
@@ -253,13 +254,13 @@ int64_t limit() {
 
 // --- what a body offers
 
-bool is_gas(int64_t system, int64_t body) { return PlanetControl::control_class(system, body) == "gas"; }
+bool is_gas(int64_t system, int64_t body) { return PlanetControl::control_class({system, body}) == WorldClass::Gas; }
 
 
 List body_groups(int64_t system, int64_t body) {
     List groups;
-    for (Text group : ColonyLogic::body_groups(ColonyLogic::body_info(system, body).text("id"))) groups.append(group);
-    if (PlanetControl::control_class(system, body) != "super") return groups;
+    for (Text group : ColonyLogic::body_groups(SystemGen::body({system, body}).text("id"))) groups.append(group);
+    if (PlanetControl::control_class({system, body}) != WorldClass::Super) return groups;
 
     for (const char* group : {"metal", "water"})
         if (!groups.has(group)) groups.append(group);
@@ -381,7 +382,7 @@ double hours_left(const Text& key) {
 
 Text check_build(int64_t system, int64_t body) {
     if (!Sim::started()) return "no_game";
-    Record at = ColonyLogic::body_info(system, body);
+    Record at = SystemGen::body({system, body});
     const Text kind = at.text("kind", "planet");
     if (at.empty() || (kind != "planet" && kind != "moon") || at.flag("devoured")) return "body";
     if (!at.flag("scanned")) return "scan";

@@ -53,7 +53,7 @@ void rest_at(Record cursor, const Record& group, double leave) {
 
 List prey_systems() {
     std::set<int64_t> systems;
-    for (Text colony : ColonyLogic::keys()) systems.insert(ColonyLogic::get_colony(colony).whole("system", -1));
+    for (Text colony : ColonyLogic::keys()) systems.insert(Place::of(colony).system);
     if (systems.empty() && Sim::started()) systems.insert(Sim::state().record("galaxy").whole("current_system"));
 
     List prey;

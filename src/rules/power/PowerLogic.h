@@ -1,30 +1,54 @@
 // The doctrine that a captain follows, and the score and rank that his strength earns. Owner of the section `power`.
 #pragma once
-#include "base/values.h"
+#include "base/terms.h"
+
+#include <vector>
 
 namespace PowerLogic {
 
-extern const List DOCTRINES;
+enum class Doctrine : uint8_t { Economy, Balanced, Military };
+enum Gain : uint8_t { Yield, Build, Defense, Attack };                 // build multiplies times, the others amounts
+enum class Side : uint8_t { Tech, Economy, Military };
+constexpr size_t SIDES = 3;
+
+struct Rank { const char* id; double from; };
+inline constexpr std::array RANKS = {Rank{"drifter", 0},    Rank{"settler", 150}, Rank{"pioneer", 400},  Rank{"colonist", 900},    Rank{"governor", 1800},
+                              Rank{"magnate", 3500}, Rank{"regent", 6500}, Rank{"archon", 12000}, Rank{"sovereign", 22000}, Rank{"ascendant", 40000}};
+
+constexpr double COOLDOWN = 6 * 3600;                  // between two doctrines
 extern const Record SWITCH_COST;
-extern const List RANKS;                               // {id, from}, weakest first
 
 Record section();
-Text doctrine();
-double mult(Key what);                                 // "yield", "build", "defense" or "attack"
-double mult_of(const Text& doctrine, Key what);
+Doctrine doctrine();
+double mult(Gain gain);
+double mult_of(Doctrine doctrine, Gain gain);
 double cooldown_left();
-Text check_doctrine(const Text& id);
-bool set_doctrine(const Text& id);
+Text check_doctrine(Doctrine wanted);
+bool set_doctrine(Doctrine wanted);
 
-List factors();                                        // {kind, id, value}
+struct Factor {
+    Side side;
+    Text id;
+    double value;
+
+    friend bool operator==(const Factor&, const Factor&) = default;
+};
+using Factors = std::vector<Factor>;
+Factors factors();
+Factors top_factors(size_t n = 5);
+double sum_of(const Factors& factors);
+double sum_of(const Factors& factors, Side side);
 double tech();
 double economy();
 double military();
 double total();
-List top_factors(int64_t n = 5);
+
 int64_t rank_index(double value = -1);                 // a negative value means the present total
 Text rank_id(double value = -1);
 double rank_progress(double value = -1);
-Record scores();
 
 }
+
+template <> inline constexpr std::array WORDS<PowerLogic::Doctrine>{"economy", "balanced", "military"};
+template <> inline constexpr std::array WORDS<PowerLogic::Gain>{"yield", "build", "defense", "attack"};
+template <> inline constexpr std::array WORDS<PowerLogic::Side>{"tech", "economy", "military"};

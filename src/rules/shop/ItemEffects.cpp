@@ -46,7 +46,7 @@ Text check_task(const Text& id, const Effect& effect, const Target& target) {
 int64_t system_of(const Target& target) { return target.system >= 0 ? target.system : GalaxyLogic::current_index(); }
 
 Text check_orbit(const Target& target) {
-    return target.body >= 0 ? VessaOrbit::check_leap(system_of(target), target.body) : Text("bad_target");
+    return target.body >= 0 ? VessaOrbit::check_leap({system_of(target), target.body}) : Text("bad_target");
 }
 
 Text check_system(int64_t to) {
@@ -65,13 +65,13 @@ Text check_leap(Leap leap, const Target& target) {
 }
 
 bool leap_to_body(int64_t system, int64_t body) {
-    if (VessaOrbit::is_moving()) Clock::cancel_task(VessaOrbit::state().whole("task"));
-    const Record flight = VessaOrbit::start_move(system, body);
+    if (VessaOrbit::is_moving()) Clock::cancel_task(VessaOrbit::now().task);
+    const Record flight = VessaOrbit::start_move({system, body});
     if (flight.empty()) return false;
 
     TaskSpeedUps::finish_now(flight);
     VessaOrbit::reconcile();
-    return VessaOrbit::body_in(system) == body || VessaOrbit::is_deploying_at(system, body);
+    return VessaOrbit::body_in(system) == body || VessaOrbit::is_deploying_at({system, body});
 }
 
 bool leap_to_system(int64_t to) {

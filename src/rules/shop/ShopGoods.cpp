@@ -32,7 +32,7 @@ Text name_key(const Text& kind, const Text& field, const Text& value) {
     if (kind == "vessa_build" && field == "module") return "vessa.m." + value;
     if (kind == "colony_build" && (field == "module" || field == "building")) return "colony.b." + value + ".name";
     if ((kind == "fleet_build" || kind == "fleet_repair") && field == "ship") return "starfleet.ship." + value + ".name";
-    if (field == "vessa") return "vessa.type." + VessaFleetLogic::vessa(value).text("type");
+    if (field == "vessa") return "vessa.type." + VessaFleetLogic::vessa(value).type;
     if (field == "district") return "district." + value;
     return field == "tech" ? "tech." + value + ".name" : Text();
 }

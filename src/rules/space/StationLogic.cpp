@@ -42,7 +42,7 @@ constexpr Surcharge SURCHARGES[] = {
 };
 
 
-Record body_of(int64_t system, int64_t body) { return ColonyLogic::body_info(system, body); }
+Record body_of(int64_t system, int64_t body) { return SystemGen::body({system, body}); }
 
 
 // The stations of a system, without making a place for them.
@@ -66,7 +66,7 @@ void finish(const Orders::Done& done) {
 const Orders crews({KIND}, "space.st.*.*.task", finish);
 
 int64_t cc_at(int64_t system, int64_t body) {
-    const Text key = ColonyLogic::key_for(system, body);
+    const Text key = Place{system, body}.key();
     return ColonyLogic::get_colony(key).empty() ? 0 : ColonyLogic::cc_level(key);
 }
 
@@ -170,7 +170,7 @@ bool vessa_here(int64_t system) { return Sim::started() && current_system() == s
 List colonies_in(int64_t system) {
     List found;
     for (Text key : ColonyLogic::keys())
-        if (ColonyLogic::get_colony(key).whole("system", -1) == system) found.append(key);
+        if (Place::of(key).system == system) found.append(key);
     return found;
 }
 
@@ -258,7 +258,7 @@ Record cost_at(const Text& id, int64_t lvl, int64_t system) {
 
 
 double time_mult(int64_t system) {
-    return PowerLogic::mult("build") * (1 - space_discount(system)) * StarInfluence::colony_mult(system, "build") *
+    return PowerLogic::mult(PowerLogic::Build) * (1 - space_discount(system)) * StarInfluence::colony_mult(system, "build") *
            std::max(LEAST_HASTE, ShopLogic::speed_factor(SPEED_KIND));
 }
 

@@ -174,7 +174,7 @@ int64_t hour_of(double t) { return to_whole(std::floor(t / std::max(meta("hour_s
 List watched_systems() {
     List systems = List::of(Sim::state().record("galaxy").whole("current_system"));
     for (Text key : ColonyLogic::keys()) {
-        const int64_t system = ColonyLogic::get_colony(key).whole("system", -1);
+        const int64_t system = Place::of(key).system;
         if (!systems.has(system)) systems.append(system);
     }
     return systems;
@@ -321,11 +321,9 @@ double next_event_in(int64_t system) {
 
 
 bool shielded(const Text& colony_key) {
-    Record colony = colony_key.empty() ? Record() : ColonyLogic::get_colony(colony_key);
-    if (colony.empty()) return false;
-    if (ColonyLogic::count_built(colony_key, config().record("meta").text("shield_building", "shield_gen")) == 0)
-        return false;
-    return !active_event(colony.whole("system")).record("effects").flag("shields_down");
+    const ColonyLogic::Colony colony = ColonyLogic::colony(colony_key);
+    if (colony.count(config().record("meta").text("shield_building", "shield_gen")) == 0) return false;
+    return !active_event(colony.place.system).record("effects").flag("shields_down");
 }
 
 

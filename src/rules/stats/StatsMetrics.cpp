@@ -59,15 +59,15 @@ struct Metric {
 
 int64_t vessa_levels() {
     int64_t sum = 0;
-    for (Record vessa : VessaFleetLogic::vessas()) sum += vessa.whole("level", 1);
+    for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas()) sum += vessa.level;
     return sum;
 }
 
 double defense_total() {
     const List counted = List::of("fleet_defense", "colony_defense", "vessa_defense");
     double sum = 0;
-    for (Record factor : PowerLogic::factors())
-        if (counted.has(factor.get("id"))) sum += factor.real("value");
+    for (const PowerLogic::Factor& factor : PowerLogic::factors())
+        if (counted.has(factor.id)) sum += factor.value;
     return sum;
 }
 
@@ -138,14 +138,14 @@ void invalidate() { memory().clear(); }
 
 double colony_income() {
     double sum = 0;
-    for (Record colony : ColonyLogic::all_stats()) sum += positive(colony.record("yield"), "science") + positive(colony.record("mat_yield"));
+    for (const ColonyLogic::Stats& colony : ColonyLogic::all_stats()) sum += positive(colony.yield, "science") + positive(colony.mat_yield);
     return sum;
 }
 
 // What the deck uses up is taken off.
 double vessa_income() {
     double sum = 0;
-    for (auto [id, amount] : VessaLogic::stats().record("yield"))
+    for (auto [id, amount] : VessaLogic::stats().yield)
         if (id != "science") sum += amount.real();
     return sum;
 }

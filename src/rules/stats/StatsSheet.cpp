@@ -46,7 +46,7 @@ struct Group : FigureGroup {
 };
 
 
-int64_t main_vessa_level() { return VessaFleetLogic::main().whole("level", 1); }
+int64_t main_vessa_level() { return VessaFleetLogic::main().level; }
 
 FigureGroup general() {
     Group group("general", "ui.leaderboard");
@@ -79,8 +79,8 @@ FigureGroup economy() {
 }
 
 double factor(const Text& id) {
-    for (Record factor : PowerLogic::factors())
-        if (factor.text("id") == id) return factor.real("value");
+    for (const PowerLogic::Factor& factor : PowerLogic::factors())
+        if (factor.id == id) return factor.value;
     return 0;
 }
 
@@ -203,14 +203,13 @@ std::vector<Figure> rings() {
             ring("mega", share(double(held), double(works)), ::fmt("%d/%d", held, works))};
 }
 
-Text rank_name_key() { return "power.rank." + (active() ? PowerLogic::rank_id() : PowerLogic::RANKS.at(0).record().text("id")); }
+Text rank_name_key() { return "power.rank." + PowerLogic::rank_id(active() ? -1 : 0); }
 
 // A building that covers several cells counts once.
 int64_t colony_buildings() {
     int64_t count = 0;
-    for (auto [key, colony] : ColonyLogic::colonies())
-        for (auto [cell, building] : colony.record().record("cells"))
-            count += building.kind() == Kind::Record && !building.record().has("part_of");
+    for (Text key : ColonyLogic::keys())
+        for (const ColonyLogic::Standing& building : ColonyLogic::colony(key).buildings) count += !building.rising;
     return count;
 }
 

@@ -71,7 +71,7 @@ Air air_of_class(const Text& body_class) {
     return {"thin", {"CO₂"}};
 }
 
-Record body_at(int64_t system, int64_t body) { return ColonyLogic::body_info(system, body); }
+Record body_at(int64_t system, int64_t body) { return SystemGen::body({system, body}); }
 
 Record entry_of(int64_t system, int64_t body) { return Data::get_entry(body_at(system, body).text("id")); }
 

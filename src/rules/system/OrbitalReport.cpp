@@ -5,6 +5,7 @@
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/star/StarInfluence.h"
 #include "rules/system/SurveyLogic.h"
@@ -31,9 +32,9 @@ struct Subject {
     Record body, entry;                                // its record and its kind in the catalogue
 
     Text type() const { return entry.text("class"); }
-    Text control() const { return PlanetControl::control_class(system, index); }
+    WorldClass world() const { return PlanetControl::control_class({system, index}); }
     Text natives() const { return NativesLogic::kind(system, index); }
-    Text key() const { return ColonyLogic::key_for(system, index); }
+    Text key() const { return Place{system, index}.key(); }
     double star(const char* what) const { return StarInfluence::body_mult(system, index, what); }
 };
 
@@ -125,7 +126,7 @@ Text habitability(const Subject& s) {
 }
 
 Text control(const Subject& s) {
-    Text kind = s.control();
+    Text kind = word_of(s.world());
     return tr("orbs.ctl." + (kind == "super" ? Text("life") : kind.empty() ? Text("none") : kind));
 }
 
@@ -140,10 +141,10 @@ Text gases(const Subject& s) { return joined(atmosphere(s.system, s.index).gases
 // Compared with what a world of its size usually holds.
 Deposit deposit_of(int64_t system, int64_t index, const Text& id, bool material) {
     Record cfg = ColonyLogic::dep_cfg();
-    Text key = ColonyLogic::key_for(system, index);
+    Text key = Place{system, index}.key();
     Deposit deposit{id, material};
     bool settled = ColonyLogic::colonies().has(key);
-    deposit.total = settled ? ColonyLogic::deposit_total(key, id) : ColonyLogic::roll_deposit(system, index, id);
+    deposit.total = settled ? ColonyLogic::deposit_total(key, id) : ColonyLogic::roll_deposit({system, index}, id);
     deposit.left = settled ? ColonyLogic::deposit_left(key, id) : deposit.total;
     deposit.infinite = deposit.total >= ENDLESS;
 
@@ -185,7 +186,7 @@ Text rare(const Subject& s) { return list_deposits(s, true, with_amount); }
 
 Text hidden(const Subject& s) {
     List parts = List::of(mult("orbs.richness_mult", SurveyLogic::richness_roll(s.system, s.index)));
-    if (s.control() != "super") return joined(parts);
+    if (s.world() != WorldClass::Super) return joined(parts);
 
     List known = groups(s.system, s.index), missing;
     for (Text group : ColonyLogic::SUPER_GROUPS)
@@ -250,7 +251,7 @@ Text radiation(const Subject& s) {
 }
 
 Text storms(const Subject& s) {
-    if (s.control() != "gas") return tr("orbs.no");
+    if (s.world() != WorldClass::Gas) return tr("orbs.no");
     return with_figure(s, tr("orbs.storms_gas"),
                        filled("orbs.storm_chance", nearest_whole(PlanetControl::STORM_CHANCE * 100)));
 }
@@ -262,9 +263,10 @@ Text flares(const Subject& s) {
 }
 
 Text miners(const Subject& s) {
-    if (!PlanetControl::has_miner(s.system, s.index)) return tr("orbs.no");
-    Text state = PlanetControl::miner_state(s.system, s.index), named = tr("orbs.miner." + state);
-    if (state != "present") return named;
+    const PlanetControl::Miners state = PlanetControl::miner_state({s.system, s.index});
+    if (state == PlanetControl::Miners::None) return tr("orbs.no");
+    const Text named = tr("orbs.miner." + word_of(state));
+    if (state != PlanetControl::Miners::Present) return named;
     return with_figure(s, named, filled("orbs.miner_cut", nearest_whole((1 - PlanetControl::MINER_FACTOR) * 100)));
 }
 
@@ -273,7 +275,7 @@ Text miners(const Subject& s) {
 Text anomalies(const Subject& s) {
     List found;
     if (!NativesLogic::special_of(s.system, s.index).empty()) found.append(tr("orbs.anom.special"));
-    if (s.control() == "super") found.append(tr("orbs.anom.super"));
+    if (s.world() == WorldClass::Super) found.append(tr("orbs.anom.super"));
     if (s.natives() == "ruins") found.append(tr("orbs.anom.ruins"));
     if (s.entry.real("rarity", 1) < RARE) found.append(tr("orbs.anom.rare"));
     if (StarInfluence::is_scorched(s.system, s.index)) found.append(tr("starinf.zone.scorched"));
@@ -336,10 +338,10 @@ constexpr RowRule ROWS[] = {
 
 
 std::vector<Section> report(int64_t system, int64_t index, const Record& levels) {
-    Record body = Sim::started() ? ColonyLogic::body_info(system, index) : Record();
+    Record body = Sim::started() ? SystemGen::body({system, index}) : Record();
     if (body.empty()) return {};
 
-    Record saved = get_entry(ColonyLogic::key_for(system, index));
+    Record saved = get_entry(Place{system, index}.key());
     Record now = levels.empty() ? saved.record("levels") : levels;
     Record before = levels.empty() ? saved.record("prev") : Record();
     std::vector<Section> report;
@@ -368,8 +370,8 @@ int64_t open_rows(const std::vector<Section>& report) {
 
 List groups(int64_t system, int64_t index, bool with_hidden) {
     List all;
-    for (Text group : ColonyLogic::body_groups(ColonyLogic::body_info(system, index).text("id"))) all.append(group);
-    if (!with_hidden || PlanetControl::control_class(system, index) != "super") return all;
+    for (Text group : ColonyLogic::body_groups(SystemGen::body({system, index}).text("id"))) all.append(group);
+    if (!with_hidden || PlanetControl::control_class({system, index}) != WorldClass::Super) return all;
     for (Text group : ColonyLogic::SUPER_GROUPS)
         if (!all.has(group)) all.append(group);
     return all;
@@ -379,17 +381,14 @@ std::vector<Deposit> deposits(int64_t system, int64_t index, bool with_hidden) {
     static const List NOT_DUG = List::of("energy", "science", "plasma");
     List found = groups(system, index, with_hidden), seen;
     std::vector<Deposit> all;
-    auto add = [&](const Record& products, bool material) {
-        for (auto [id, rate] : products) {
-            if (seen.has(id) || (!material && NOT_DUG.has(id))) continue;
+    for (const ColonyLogic::Building& building : ColonyLogic::buildings(true)) {
+        if (!building.digs() || !found.has(building.needs_group)) continue;
+        for (const ColonyLogic::Flow& flow : building.at(1).yields) {
+            const Text id = ColonyLogic::resource_of(flow.resource);
+            if (seen.has(id) || (!flow.material && NOT_DUG.has(id))) continue;
             seen.append(id);
-            all.push_back(deposit_of(system, index, id, material));
+            all.push_back(deposit_of(system, index, id, flow.material));
         }
-    };
-    for (Record building : ColonyLogic::buildings(true)) {
-        if (building.text("category") != "extraction" || !found.has(building.text("needs_group"))) continue;
-        add(building.record("effect").record("produces"), false);
-        add(building.record("effect").record("mat_produces"), true);
     }
     return all;
 }

@@ -20,7 +20,7 @@ namespace {
 
 constexpr double ENERGY_PER_LEVEL = 15, SECONDS_PER_LEVEL = 120;
 
-Text key_of(int64_t system, int64_t body) { return ColonyLogic::key_for(system, body); }
+Text key_of(int64_t system, int64_t body) { return Place{system, body}.key(); }
 
 Record make_entry(const Text& key) {
     if (!section().has(key))
@@ -121,12 +121,12 @@ double seconds(int64_t, int64_t) {
 
 Text check(int64_t system, int64_t index) {
     if (!Sim::started()) return "no_game";
-    Record body = ColonyLogic::body_info(system, index);
+    Record body = SystemGen::body({system, index});
     if (body.empty()) return "no_body";
     if (body.flag("devoured") || body.flag("devouring")) return "destroyed";
     if (!is_world(body)) return "not_planet";
     if (!body.flag("scanned") && !SystemGen::ensure(system).flag("scanned")) return "not_scanned";
-    if (!VessaOrbit::is_orbiting(system, index)) return "no_orbit";
+    if (!VessaOrbit::is_orbiting({system, index})) return "no_orbit";
     if (!active_task(system, index).empty()) return "busy";
     if (has_report(system, index) && !can_refine(system, index)) return "no_new";
     return Sim::can_afford(cost()) ? "" : "resources";
@@ -153,7 +153,7 @@ double progress(int64_t system, int64_t body) {
 }
 
 int64_t grant_capped(int64_t system, int64_t body, int64_t cap) {
-    if (!Sim::started() || !is_world(ColonyLogic::body_info(system, body))) return report_level(system, body);
+    if (!Sim::started() || !is_world(SystemGen::body({system, body}))) return report_level(system, body);
 
     Record capped;
     for (auto [section, level] : current_levels()) capped.set(section, std::min(level.whole(), cap));

@@ -52,7 +52,7 @@ double cool_seconds() { return settings().real("cool_hours", 12) * HOUR; }
 void impact(Record body, int64_t system, int64_t index) {
     Record renew = renew_of(body);
     renew.set("phase", PHASE_HOT);
-    Record refund = evacuate(ColonyLogic::key_for(system, index));
+    Record refund = evacuate(Place{system, index}.key());
     renew.set("refund", refund);
     Sim::log_event("log.renew.impact",
                    {{"planet", body.text("name")}, {"hours", nearest_whole(cool_seconds() / HOUR)}});
@@ -72,7 +72,7 @@ void rebirth(Record body, int64_t system, int64_t index) {
     body.set("renew_era", era);
     body.set("radius_rel", SystemGen::radius_for(rng, id));
     for (const char* old : {"renew", "texture_id", "tex", "tex_p"}) body.erase(old);
-    OrbitalLogic::renew_deposits(ColonyLogic::key_for(system, index));
+    OrbitalLogic::renew_deposits(Place{system, index}.key());
     Sim::log_event("log.renew.reborn", {{"planet", body.text("name")}, {"type_tr", "cat." + id}});
     Sim::state_changed("systems");
 }
@@ -139,13 +139,13 @@ double since_hit(const Record& body) {
 
 
 bool eligible(int64_t system, int64_t index) {
-    Record body = ColonyLogic::body_info(system, index);
+    Record body = SystemGen::body({system, index});
     return !body.empty() && !body.flag("devoured") && body.text("kind", "planet") == "planet" &&
            !body.has("texture_id") && is_kind_renewed(body.text("id")) && !is_renewing(body);
 }
 
 List zone_pool(int64_t system, int64_t index) {
-    double au = ColonyLogic::body_info(system, index).real("orbit_au", 1);
+    double au = SystemGen::body({system, index}).real("orbit_au", 1);
     double light = SystemGen::ensure(system).record("star").real("lum", 1);
     std::vector<Text> ids;
     for (const Weight& kind : SystemGen::zone_for(au / std::sqrt(std::max(light, 0.0001))).pool)
@@ -158,7 +158,7 @@ List zone_pool(int64_t system, int64_t index) {
 }
 
 Text pick_new_type(int64_t system, int64_t index, int64_t era) {
-    Record body = ColonyLogic::body_info(system, index);
+    Record body = SystemGen::body({system, index});
     Text old = renew_of(body).text("from", body.text("id"));
     List pool = zone_pool(system, index);
     pool.remove(old);
@@ -172,7 +172,7 @@ Text pick_new_type(int64_t system, int64_t index, int64_t era) {
 bool start_impact(int64_t system, int64_t index) {
     if (!Sim::started() || !eligible(system, index)) return false;
 
-    Record body = ColonyLogic::body_info(system, index);
+    Record body = SystemGen::body({system, index});
     int64_t era = body.whole("renew_era");
     double delay = hit_delay(system, index, era);
     body.set("renew", Record{{"phase", PHASE_INCOMING},
@@ -222,7 +222,7 @@ void process() {
 
 
 void debug_force(int64_t system, int64_t index, const Text& phase, double fraction) {
-    Record body = ColonyLogic::body_info(system, index);
+    Record body = SystemGen::body({system, index});
     if (body.missing()) return;
 
     int64_t era = body.whole("renew_era");

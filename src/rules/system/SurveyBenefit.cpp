@@ -7,7 +7,7 @@
 namespace SurveyBenefit {
 
 Text kind(int64_t system, int64_t index) {
-    Record body = system < 0 || index < 0 ? Record() : ColonyLogic::body_info(system, index);
+    Record body = system < 0 || index < 0 ? Record() : SystemGen::body({system, index});
     if (body.empty()) return {};
 
     Text type = body.text("kind", "planet");
@@ -19,7 +19,7 @@ Text kind(int64_t system, int64_t index) {
 }
 
 double factor(int64_t system, int64_t body, const Text& expected) {
-    Record report = Sim::state().record("orbital_surveys").record(ColonyLogic::key_for(system, body));
+    Record report = Sim::state().record("orbital_surveys").record(Place{system, body}.key());
     return report.whole("level") > 0 && kind(system, body) == expected ? 0.9 : 1;
 }
 

@@ -31,7 +31,7 @@ Record bio_cfg() { return NativesLogic::data().record("survey").record("bio"); }
 
 // The root of the mass: large worlds take longer, but not as much as they weigh.
 double size_of(int64_t system, int64_t body) {
-    return std::sqrt(std::max(FleetLogic::body_mass(ColonyLogic::body_info(system, body)), 0.01));
+    return std::sqrt(std::max(FleetLogic::body_mass(SystemGen::body({system, body})), 0.01));
 }
 
 Record make_entry(const Text& key) {
@@ -43,7 +43,7 @@ Record make_entry(const Text& key) {
 
 Text check_body(int64_t system, int64_t index) {
     if (!Sim::started()) return "no_game";
-    Record body = ColonyLogic::body_info(system, index);
+    Record body = SystemGen::body({system, index});
     if (body.empty()) return "no_body";
     if (body.flag("devoured") || body.flag("devouring")) return "destroyed";
     if (body.text("kind", "planet") != "planet") return "not_planet";
@@ -105,18 +105,18 @@ Record active_task(const Text& key, const Text& kind) { return orders_of(kind).r
 double time_factor(const Text& kind) { return FleetLogic::survey_factor() * ShopLogic::speed_factor(kind); }
 
 
-bool is_deep_done(int64_t system, int64_t body) { return get_entry(ColonyLogic::key_for(system, body)).flag("deep"); }
+bool is_deep_done(int64_t system, int64_t body) { return get_entry(Place{system, body}.key()).flag("deep"); }
 
 int64_t bio_level(int64_t system, int64_t body) {
-    return get_entry(ColonyLogic::key_for(system, body)).whole("bio_level");
+    return get_entry(Place{system, body}.key()).whole("bio_level");
 }
 
 bool has_flag(int64_t system, int64_t body, const Text& flag) {
-    return get_entry(ColonyLogic::key_for(system, body)).record("flags").flag(flag);
+    return get_entry(Place{system, body}.key()).record("flags").flag(flag);
 }
 
 double richness(int64_t system, int64_t body) {
-    Record entry = get_entry(ColonyLogic::key_for(system, body));
+    Record entry = get_entry(Place{system, body}.key());
     return entry.flag("deep") ? entry.real("richness", 1) : 1;
 }
 
@@ -126,12 +126,12 @@ double richness_roll(int64_t system, int64_t body) {
 }
 
 bool natives_revealed(int64_t system, int64_t body) {
-    Text status = NativesLogic::status(ColonyLogic::key_for(system, body));
+    Text status = NativesLogic::status(Place{system, body}.key());
     return is_deep_done(system, body) || (status != "untouched" && status != "policy_pending");
 }
 
 bool has_life(int64_t system, int64_t index) {
-    Record body = Sim::started() ? ColonyLogic::body_info(system, index) : Record();
+    Record body = Sim::started() ? SystemGen::body({system, index}) : Record();
     if (body.empty() || body.text("kind", "planet") != "planet") return false;
 
     Text natives = NativesLogic::kind(system, index);
@@ -171,13 +171,13 @@ double deep_reward() { return deep_cfg().real("science_reward", 150); }
 Text check_deep(int64_t system, int64_t body) {
     if (Text refusal = check_body(system, body); !refusal.empty()) return refusal;
     if (is_deep_done(system, body)) return "done";
-    if (!active_task(ColonyLogic::key_for(system, body), DEEP_KIND).empty()) return "busy";
+    if (!active_task(Place{system, body}.key(), DEEP_KIND).empty()) return "busy";
     return Sim::can_afford(deep_cost(system, body)) ? "" : "resources";
 }
 
 Record start_deep(int64_t system, int64_t body) {
     if (!check_deep(system, body).empty() || !Sim::spend(deep_cost(system, body))) return {};
-    return start(DEEP_KIND, ColonyLogic::key_for(system, body), deep_seconds(system, body), {});
+    return start(DEEP_KIND, Place{system, body}.key(), deep_seconds(system, body), {});
 }
 
 
@@ -205,13 +205,13 @@ Text check_bio(int64_t system, int64_t body) {
     if (Text refusal = check_body(system, body); !refusal.empty()) return refusal;
     if (!has_life(system, body)) return "no_life";
     if (bio_level(system, body) >= max_bio_level()) return "max_level";
-    if (!active_task(ColonyLogic::key_for(system, body), BIO_KIND).empty()) return "busy";
+    if (!active_task(Place{system, body}.key(), BIO_KIND).empty()) return "busy";
     return Sim::can_afford(bio_cost(system, body)) ? "" : "resources";
 }
 
 Record start_bio(int64_t system, int64_t body) {
     if (!check_bio(system, body).empty() || !Sim::spend(bio_cost(system, body))) return {};
-    return start(BIO_KIND, ColonyLogic::key_for(system, body), bio_seconds(system, body),
+    return start(BIO_KIND, Place{system, body}.key(), bio_seconds(system, body),
                  {{"level", bio_level(system, body) + 1}});
 }
 

@@ -42,14 +42,14 @@ bool building(const Record& asked) {
     int64_t found = 0;
     for (Text module : MissionLogic::buildings()) {
         bool named = id.empty() ? !(module == ColonyLogic::CC_ID) : module == id;
-        found += named && (category.empty() || ColonyLogic::building(module).text("category") == category);
+        found += named && (category.empty() || ColonyLogic::building(module).category == category);
     }
     return found >= least(asked);
 }
 
 bool settlement(const Record&) {
     for (Text key : ColonyLogic::keys())
-        if (ColonyLogic::has_settlement(key)) return true;
+        if (ColonyLogic::colony(key).mode != ColonyLogic::Mode::None) return true;
     return false;
 }
 
@@ -72,8 +72,8 @@ bool fleet_ships(const Record& asked) {
 }
 
 bool energy_deficit(const Record&) {
-    for (Record stats : ColonyLogic::all_stats())
-        if (stats.real("energy_use") > 0 && stats.real("energy_gen") < stats.real("energy_use")) return true;
+    for (const ColonyLogic::Stats& stats : ColonyLogic::all_stats())
+        if (stats.energy_gen < stats.energy_use) return true;
     return false;
 }
 

@@ -1,7 +1,7 @@
 // The deck of the Vessa: a grid of zones, and the modules that stand in them or are being built.
 #include "base/catalogue.h"
 #include "base/numbers.h"
-#include "base/rows.h"
+#include "base/table.h"
 #include "base/text.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
@@ -24,7 +24,7 @@ namespace {
 constexpr const char* KIND = "vessa_build";
 constexpr int64_t VERSION = 2;
 constexpr double MIN_BUILD_TIME = 0.3;                 // after the bonuses of all motherships
-constexpr double ROUNDING_SLACK = 0.0001;
+constexpr double ROUNDING_SLACK = 0.0001, LEVEL_SECONDS = 3600;
 
 // What modules that no longer exist had cost.
 const Record OLD_COSTS{{"drill", Record{{"metal", 60}, {"energy", 20}}}, {"parts_store", Record{{"metal", 50}}}};
@@ -47,6 +47,24 @@ void give(const Record& amounts, double share = 1) {
     for (auto [resource, amount] : amounts) Sim::add_resource(resource, std::floor(amount.real() * share));
 }
 
+Module read_module(const Record& row) {
+    const List size = row.list("size");
+    return {.id = row.text("id"), .zone = row.text("zone"), .need_tech = row.text("need_tech"), .size = {size.at(0).whole(1), size.at(1).whole(1)},
+            .need_vessa = row.whole("need_vessa", 1), .seconds = row.real("seconds", Clock::tier_duration(row.whole("build_tier", 1))),
+            .cost = row.record("cost"), .effect = row.record("effect")};
+}
+
+Level read_level(const Record& row) {
+    return {.level = row.whole("level"), .planets = row.whole("planets", 2), .slots = row.whole("slots", 2),
+            .module_max = row.whole("module_max", 1), .district_max = row.whole("district_max", 1), .tech = row.text("tech"),
+            .modules = row.whole("modules"), .cost = row.record("cost"), .seconds = row.real("seconds", LEVEL_SECONDS)};
+}
+
+Table<Module>& module_table() {
+    static Table<Module> table(catalogue(), "modules", read_module);
+    return table;
+}
+
 Text current_id(const Text& module) { return renames().text(module, module); }
 
 
@@ -55,7 +73,7 @@ Text current_id(const Text& module) { return renames().text(module, module); }
 Record start_modules() {
     Record placed;
     for (Record start : catalogue()().list("start"))
-        placed.set(cell_key(start.whole("x"), start.whole("y")),
+        placed.set(Cell{start.whole("x"), start.whole("y")}.key(),
                    Record{{"module", start.text("module")}, {"rot", false}, {"level", 1}});
     return placed;
 }
@@ -82,11 +100,16 @@ void upgrade(Record own) {
 }
 
 
+Built read_module_at(const Text& anchor, const Record& placed) {
+    return {placed.text("module"), Cell::of(anchor), clamp(placed.whole("level", 1), int64_t(1), MAX_MODULE_LEVEL), placed.flag("rot")};
+}
+
+
 // --- the end of a task
 
 void raise(const Text& anchor, const Text& module, int64_t level) {
     Record placed = deck().record("mods").record(anchor);
-    if (placed.text("module") != module || mod_level(anchor) >= level) return;
+    if (placed.text("module") != module || read_module_at(anchor, placed).level >= level) return;
 
     placed.set("level", level);
     Sim::log_event("log.vessa_upgraded", {{"module", module}, {"module_tr", "vessa.m." + module}, {"level", level}});
@@ -109,7 +132,7 @@ void finish(const Orders::Done& done) {
     Text module = current_id(order.text("module")), anchor = order.text("cell");
     if (modules().empty()) return deck().record("pending").set(done.key, order);
 
-    if (module_def(module).missing()) return;
+    if (module_def(module).empty()) return;
     advance();                                         // so far the deck was as it was
     if (order.flag("upgrade")) raise(anchor, module, order.whole("level", 1));
     else place(anchor, module, order.flag("rot"));
@@ -117,12 +140,11 @@ void finish(const Orders::Done& done) {
 
 const Orders crews({KIND}, "vessa.pending.#", finish);
 
-Record order(const Text& anchor, const Text& module, bool rot, int64_t level, bool upgrade) {
-    Record cost = module_cost(module, level);
-    double seconds = build_seconds(module, level);
-    if (!Sim::spend(cost)) return {};
+Record order(const Built& module, bool upgrade) {
+    double seconds = build_seconds(module.module, module.level);
+    if (!Sim::spend(module_cost(module.module, module.level))) return {};
 
-    Record wanted{{"cell", anchor}, {"module", module}, {"rot", rot}, {"level", level}};
+    Record wanted{{"cell", module.at.key()}, {"module", module.module}, {"rot", module.turned}, {"level", module.level}};
     if (upgrade) wanted.set("upgrade", true);
     Record payload = wanted.copy();
     wanted.set("task", 0);
@@ -131,24 +153,29 @@ Record order(const Text& anchor, const Text& module, bool rot, int64_t level, bo
     return task;
 }
 
-bool is_busy(const Text& anchor) {
-    for (auto [task, order] : deck().record("pending"))
-        if (order.record().text("cell") == anchor) return true;
-    return false;
+bool is_busy(Cell anchor) {
+    const std::vector<BuildWork> all = orders();
+    return std::any_of(all.begin(), all.end(), [&](const BuildWork& order) { return order.at == anchor; });
 }
 
-bool has_free_slot() { return int64_t(deck().record("pending").size()) < slots(); }
+bool has_free_slot() { return int64_t(orders().size()) < slots(); }
 
-Text first_obstacle(int64_t x, int64_t y, const Text& id, bool rot) {
-    Record taken = occupancy();
-    Text zone = module_def(id).text("zone");
-    Size size = footprint(id, rot);
-    for (int64_t row = y; row < y + size.h; ++row)
-        for (int64_t column = x; column < x + size.w; ++column) {
-            Text here = zone_at(column, row);
+bool covers(const Built& module, Cell cell) {
+    const CellSize size = module_def(module.module).size.turned(module.turned);
+    const int64_t x = cell.x - module.at.x, y = cell.y - module.at.y;
+    return x >= 0 && y >= 0 && x < size.width && y < size.height;
+}
+
+Text first_obstacle(Cell at, const Module& module, bool turned) {
+    std::vector<Built> taken = modules_on_deck();
+    for (const BuildWork& order : orders()) taken.push_back(order);
+    const CellSize size = module.size.turned(turned);
+    for (int64_t y = at.y; y < at.y + size.height; ++y)
+        for (int64_t x = at.x; x < at.x + size.width; ++x) {
+            const Text here = zone_at({x, y});
             if (here.empty()) return "shaft";
-            if (here != zone) return "zone";
-            if (taken.has(cell_key(column, row))) return "occupied";
+            if (here != module.zone) return "zone";
+            if (std::any_of(taken.begin(), taken.end(), [&](const Built& one) { return covers(one, {x, y}); })) return "occupied";
         }
     return {};
 }
@@ -165,18 +192,21 @@ List layout() { return catalogue()().list("layout"); }
 
 Record zones() { return catalogue()().record("zones"); }
 
-List modules() { return catalogue()().list("modules"); }
+const std::vector<Module>& modules() { return module_table().all(); }
 
-List levels() { return catalogue()().list("levels"); }
+const std::vector<Level>& levels() {
+    static Table<Level> table(catalogue(), "levels", read_level);
+    return table.all();
+}
 
 Record renames() { return catalogue()().record("renames"); }
 
-Size grid_size() { return {int64_t(layout().at(0).text().view().size()), int64_t(layout().size())}; }
+CellSize grid_size() { return {int64_t(layout().at(0).text().view().size()), int64_t(layout().size())}; }
 
-Text zone_at(int64_t x, int64_t y) {
-    Text row = layout().at(y);
-    if (x < 0 || x >= int64_t(row.view().size()) || row.view()[size_t(x)] == '.') return {};
-    return row.view().substr(size_t(x), 1);
+Text zone_at(Cell at) {
+    const Text row = layout().at(at.y);
+    if (at.x < 0 || at.x >= int64_t(row.view().size()) || row.view()[size_t(at.x)] == '.') return {};
+    return row.view().substr(size_t(at.x), 1);
 }
 
 Text zone_id(const Text& letter) { return zones().record(letter).text("id"); }
@@ -185,34 +215,18 @@ Colour zone_color(const Text& letter) {
     return Colour::from(zones().record(letter).text("color"), Colour::hex(0x888888));
 }
 
-Record module_def(const Text& id) {
-    static Rows rows(catalogue(), "modules");
-    return rows.find(id);
+const Module& module_def(const Text& id) { return module_table().find(id); }
+
+const Level& level_def(int64_t level) {
+    static const Level none;
+    return levels().empty() ? none : levels()[size_t(clamp<int64_t>(level, 1, int64_t(levels().size())) - 1)];
 }
 
-Size footprint(const Text& id, bool rot) {
-    List size = module_def(id).list("size");
-    Size cells{size.at(0).whole(1), size.at(1).whole(1)};
-    return rot ? Size{cells.h, cells.w} : cells;
-}
-
-Text cell_key(int64_t x, int64_t y) { return std::to_string(x) + "," + std::to_string(y); }
-
-Cell parse_key(const Text& key) {
-    std::vector<Text> parts = text::split(key, ",");
-    Cell cell;
-    text::read_whole(parts[0], cell.x);
-    if (parts.size() > 1) text::read_whole(parts[1], cell.y);
-    return cell;
-}
-
-Record level_def(int64_t level) { return levels().at(clamp<int64_t>(level, 1, int64_t(levels().size())) - 1); }
-
-int64_t max_planets() { return level_def(5).whole("planets", 5); }
+int64_t max_planets() { return level_def(5).planets; }
 
 int64_t level_for_planets(int64_t n) {
-    for (Record level : levels())
-        if (level.whole("planets") >= n) return level.whole("level");
+    for (const Level& level : levels())
+        if (level.planets >= n) return level.level;
     return 5;
 }
 
@@ -235,29 +249,25 @@ Record deck() {
 
 int64_t vessa_level() { return Sim::started() ? VessaFleetLogic::level_of(VessaFleetLogic::MAIN_ID) : 1; }
 
-Record occupancy() {
-    Record taken;
-    auto cover = [&](const Text& anchor, const Record& module) {
-        Cell at = parse_key(anchor);
-        Size size = footprint(module.text("module"), module.flag("rot"));
-        for (int64_t y = at.y; y < at.y + size.h; ++y)
-            for (int64_t x = at.x; x < at.x + size.w; ++x) taken.set(cell_key(x, y), anchor);
-    };
-    Record own = deck();
-    for (auto [anchor, module] : own.record("mods")) cover(anchor, module);
-    for (auto [task, order] : own.record("pending")) cover(order.record().text("cell"), order);
-    return taken;
+std::vector<Built> modules_on_deck() {
+    std::vector<Built> all;
+    for (auto [anchor, placed] : deck().record("mods")) all.push_back(read_module_at(anchor, placed));
+    return all;
 }
 
-int64_t mod_level(const Text& anchor) {
-    return clamp(deck().record("mods").record(anchor).whole("level", 1), int64_t(1), MAX_MODULE_LEVEL);
+std::vector<BuildWork> orders() { return BuildWork::all(deck().record("pending")); }
+
+Built module_at(Cell cell) {
+    for (const Built& module : modules_on_deck())
+        if (covers(module, cell)) return module;
+    return {};
 }
 
-int64_t module_max_level() { return level_def(vessa_level()).whole("module_max", 1); }
+int64_t module_max_level() { return level_def(vessa_level()).module_max; }
 
 Record module_cost(const Text& id, int64_t level) {
     level = clamp(level, int64_t(1), MAX_MODULE_LEVEL);
-    Record price = module_def(id).record("cost").copy();
+    Record price = module_def(id).cost.copy();
     if (level == 1) return price;
 
     for (auto [resource, amount] : price)
@@ -275,8 +285,7 @@ Record module_total_cost(const Text& id, int64_t level) {
 }
 
 double module_seconds(const Text& id, int64_t level) {
-    Record module = module_def(id);
-    double base = module.real("seconds", Clock::tier_duration(module.whole("build_tier", 1)));
+    double base = module_def(id).seconds;
     if (level <= 1) return base;
     double most = catalogue()().record("module_levels").real("max_seconds", MAX_STEP_SECONDS);
     return std::min(base * level_factor("time", level), most);
@@ -284,7 +293,7 @@ double module_seconds(const Text& id, int64_t level) {
 
 double build_mult() {
     return (1 - std::min(total().build_speed, MAX_SPEEDUP)) *
-           std::max(MIN_BUILD_TIME, 1 + VessaFleetLogic::global_bonus("build_time")) * PowerLogic::mult("build") *
+           std::max(MIN_BUILD_TIME, 1 + VessaFleetLogic::global_bonus("build_time")) * PowerLogic::mult(PowerLogic::Build) *
            FleetLogic::speed_factor(KIND);
 }
 
@@ -295,52 +304,52 @@ double effect_mult(int64_t level) { return level_factor("effect", level); }
 double use_mult(int64_t level) { return level_factor("use", level); }
 
 int64_t slots() {
-    return level_def(vessa_level()).whole("slots", 2) + total().fx.whole("build_slots") +
+    return level_def(vessa_level()).slots + total().fx.whole("build_slots") +
            ShopLogic::colony_slots_bonus();
 }
 
 
-Text check_place(int64_t x, int64_t y, const Text& id, bool rot) {
+Text check_place(Cell at, const Text& id, bool turned) {
     if (!Sim::started()) return "no_game";
-    Record module = module_def(id);
-    if (module.missing()) return "unknown";
-    if (Text obstacle = first_obstacle(x, y, id, rot); !obstacle.empty()) return obstacle;
-    if (module.whole("need_vessa", 1) > vessa_level()) return "vessa_level";
-    Text tech = module.text("need_tech");
-    if (!tech.empty() && !ResearchLogic::is_done(tech)) return "tech";
+    const Module& module = module_def(id);
+    if (module.empty()) return "unknown";
+    if (Text obstacle = first_obstacle(at, module, turned); !obstacle.empty()) return obstacle;
+    if (module.need_vessa > vessa_level()) return "vessa_level";
+    if (!module.need_tech.empty() && !ResearchLogic::is_done(module.need_tech)) return "tech";
     if (!has_free_slot()) return "slots";
     return Sim::can_afford(module_cost(id)) ? "" : "resources";
 }
 
-Record start_build(int64_t x, int64_t y, const Text& id, bool rot) {
-    return check_place(x, y, id, rot).empty() ? order(cell_key(x, y), id, rot, 1, false) : Record();
+Record start_build(Cell at, const Text& id, bool turned) {
+    return check_place(at, id, turned).empty() ? order({id, at, 1, turned}, false) : Record();
 }
 
-Text check_upgrade(const Text& anchor) {
+Text check_upgrade(Cell at) {
     if (!Sim::started()) return "no_game";
-    Record placed = deck().record("mods").record(anchor);
-    if (placed.missing()) return "no_module";
-    int64_t next = mod_level(anchor) + 1;
+    const Built placed = module_at(at);
+    if (placed.empty()) return "no_module";
+    const int64_t next = placed.level + 1;
     if (next > MAX_MODULE_LEVEL) return "max";
     if (next > module_max_level()) return "vessa_level";
-    if (is_busy(anchor)) return "busy";
+    if (is_busy(placed.at)) return "busy";
     if (!has_free_slot()) return "slots";
-    return Sim::can_afford(module_cost(placed.text("module"), next)) ? "" : "resources";
+    return Sim::can_afford(module_cost(placed.module, next)) ? "" : "resources";
 }
 
-Record start_upgrade(const Text& anchor) {
-    if (!check_upgrade(anchor).empty()) return {};
-    Record placed = deck().record("mods").record(anchor);
-    return order(anchor, placed.text("module"), placed.flag("rot"), mod_level(anchor) + 1, true);
+Record start_upgrade(Cell at) {
+    if (!check_upgrade(at).empty()) return {};
+    Built raised = module_at(at);
+    ++raised.level;
+    return order(raised, true);
 }
 
-bool demolish(const Text& anchor) {
-    Record placed = deck().record("mods").record(anchor);
-    if (placed.missing() || is_busy(anchor)) return false;
+bool demolish(Cell at) {
+    const Built placed = module_at(at);
+    if (placed.empty() || is_busy(placed.at)) return false;
 
     advance();
-    give(module_total_cost(placed.text("module"), mod_level(anchor)), REFUND);
-    deck().record("mods").erase(anchor);
+    give(module_total_cost(placed.module, placed.level), REFUND);
+    deck().record("mods").erase(placed.at.key());
     Sim::state_changed("vessa");
     return true;
 }

@@ -8,6 +8,7 @@
 #include "rules/core/settlement.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
@@ -52,7 +53,7 @@ int64_t current_system() { return VessaFleetLogic::current_system(); }
 // Resources of the body below, while she is in orbit.
 List groups_below() {
     int64_t here = current_system(), body = VessaOrbit::body_in(here);
-    return body < 0 ? List() : ColonyLogic::body_groups(ColonyLogic::body_info(here, body).text("id"));
+    return body < 0 ? List() : ColonyLogic::body_groups(SystemGen::body({here, body}).text("id"));
 }
 
 void add_module(Totals& sum, const Record& effect, int64_t level, const List& below) {
@@ -75,11 +76,9 @@ void add_module(Totals& sum, const Record& effect, int64_t level, const List& be
 }
 
 double star_energy() {
-    Record main = VessaFleetLogic::main();
-    int64_t home = VessaFleetLogic::home_system(main);
-    if (home < 0) return 0;
-    return VessaFleetLogic::star_bonus(main.text("type"), VessaFleetLogic::sys_type(home)).real("energy") *
-           VessaFleetLogic::level_mult(main);
+    const VessaFleetLogic::Vessa main = VessaFleetLogic::main();
+    const int64_t home = main.home();
+    return home < 0 ? 0 : VessaFleetLogic::star_bonus(main.type, VessaFleetLogic::sys_type(home)).real("energy") * main.level_mult();
 }
 
 void add_districts(Totals& sum) {
@@ -119,7 +118,7 @@ double district_effect(const char* district, const char* name, int64_t level) {
     return setting(district, name) * double(std::max<int64_t>(level - (Text(district) == "drive"), 0));
 }
 
-int64_t district_max() { return std::min(level_def(vessa_level()).whole("district_max", 1), MAX_DISTRICT); }
+int64_t district_max() { return std::min(level_def(vessa_level()).district_max, MAX_DISTRICT); }
 
 Record district_cost(int64_t target, const Text& id) {
     double growth = 1;
@@ -133,7 +132,7 @@ Record district_cost(int64_t target, const Text& id) {
 }
 
 double district_seconds(int64_t target) {
-    return Clock::tier_duration(target) * PowerLogic::mult("build") * FleetLogic::speed_factor(KIND);
+    return Clock::tier_duration(target) * PowerLogic::mult(PowerLogic::Build) * FleetLogic::speed_factor(KIND);
 }
 
 Text check_district(const Text& id) {
@@ -159,37 +158,24 @@ Record upgrade_district(const Text& id) {
 
 Totals total() {
     Totals sum;
-    Record own = deck();
-    if (own.empty()) return sum;
+    if (deck().empty()) return sum;
 
-    List below = groups_below();
-    for (auto [anchor, placed] : own.record("mods"))
-        add_module(sum, module_def(placed.record().text("module")).record("effect"), mod_level(anchor), below);
+    const List below = groups_below();
+    for (const Built& module : modules_on_deck()) add_module(sum, module_def(module.module).effect, module.level, below);
     for (const char* key : {"expedition_targets", "build_slots"})
         if (sum.fx.has(key)) sum.fx.set(key, to_whole(std::floor(sum.fx.real(key) + SLACK)));
     add_districts(sum);
     return sum;
 }
 
-Record stats() {
-    Totals sum = total();
-    double eff = EnergyLogic::eff();
-    Record yield;
-    for (auto [resource, amount] : sum.raw)
-        yield.set(resource, resource == "energy" ? amount.real() : amount.real() * eff);
-    return {{"energy_gen", sum.raw.real("energy")},
-            {"energy_use", sum.energy_use},
-            {"pop_cap", nearest_whole(sum.pop)},
-            {"life_cap", nearest_whole(sum.life)},
-            {"defense", nearest_whole(sum.defense)},
-            {"hangar", nearest_whole(sum.hangar)},
-            {"storage", nearest_whole(sum.storage)},
-            {"build_speed", sum.build_speed},
-            {"count", sum.count},
-            {"raw", sum.raw},
-            {"fx", sum.fx},
-            {"eff", eff},
-            {"yield", yield}};
+Stats stats() {
+    const Totals sum = total();
+    const double eff = EnergyLogic::eff();
+    Stats stats{.count = sum.count, .energy_gen = sum.raw.real("energy"), .energy_use = sum.energy_use, .build_speed = sum.build_speed,
+                .pop_cap = nearest_whole(sum.pop), .life_cap = nearest_whole(sum.life), .defense = nearest_whole(sum.defense),
+                .hangar = nearest_whole(sum.hangar), .storage = nearest_whole(sum.storage)};
+    for (auto [resource, amount] : sum.raw) stats.yield.set(resource, resource == "energy" ? amount.real() : amount.real() * eff);
+    return stats;
 }
 
 // Not through stats(): the efficiency depends on what this answers.
@@ -209,7 +195,7 @@ int64_t advance() {
 
     int64_t minutes = settle(own, "last_tick_at", Clock::base_seconds());
     if (minutes == 0) return 0;
-    for (auto [resource, amount] : stats().record("yield"))
+    for (auto [resource, amount] : stats().yield)
         if (resource != "energy") Sim::add_resource(resource, amount.real() * double(minutes), true);
     return minutes;
 }
@@ -219,7 +205,8 @@ double fleet_cp_bonus() {
     if (!Sim::started()) return 0;
 
     int64_t sisters = 0;
-    for (Record vessa : VessaFleetLogic::vessas()) sisters += !vessa.flag("main") && vessa.text("state") != "building";
+    for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas())
+        sisters += !vessa.main && vessa.state != VessaFleetLogic::State::Building;
     double per_sister = catalogue()().real("cp_per_other_vessa", 10);
     return double(nearest_whole(total().hangar)) + effect_of("command", "cp") + per_sister * double(sisters);
 }
@@ -259,6 +246,8 @@ double biomodule_mult() { return 1 + effect_of("biosphere", "biomodule"); }
 int64_t expedition_targets_bonus() { return to_whole(fx("expedition_targets")); }
 
 double repair_mult() { return 1 + fx("repair_mult"); }
+
+double storage_protect() { return fx("storage_protect"); }
 
 double ship_build_mult() { return clamp(1 - fx("ship_build"), 0.5, 1.0); }
 

@@ -1,10 +1,11 @@
 #include "rules/vessa/VessaFleetLogic.h"
 
 #include "base/numbers.h"
-#include "base/rows.h"
+#include "base/table.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/control/ControlLogic.h"
+#include "rules/control/PlanetControl.h"
 #include "rules/core/Answers.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
@@ -36,10 +37,31 @@ constexpr size_t MAX_KNOWN_TYPES = 400;
 // Ships of older saves that have grown into motherships.
 const Record OLD_SHIPS{{"vessa_colony", FRONTIER}, {"vessa_forge", "vessa_forge"}, {"vessa_citadel", "vessa_cyber"}};
 
-Record new_vessa(const Text& id, const Text& type, const Text& state) {
-    return {{"id", id},          {"type", type},  {"main", false}, {"level", 1},      {"state", state},
+Record new_vessa(const Text& id, const Text& type, State state) {
+    return {{"id", id},          {"type", type},  {"main", false}, {"level", 1},      {"state", word_of(state)},
             {"name", ""},        {"home_system", -1}, {"body", -1}, {"task", 0},      {"level_task", 0},
             {"deploys", 0},      {"deployed_bodies", List()}, {"target_system", -1}, {"target_body", -1}};
+}
+
+Record entry(const Text& id) { return fleet().record("vessas").record(id); }
+
+Vessa read(const Record& saved) {
+    return {.id = saved.text("id"), .type = saved.text("type"), .state = named(saved.text("state"), State::Hangar), .main = saved.flag("main"),
+            .level = clamp<int64_t>(saved.whole("level", 1), 1, MAX_LEVEL),
+            .post = {saved.whole("home_system", -1), saved.whole("body", -1)},
+            .target = {saved.whole("target_system", -1), saved.whole("target_body", -1)},
+            .task = saved.whole("task"), .level_task = saved.whole("level_task"), .deploys = saved.whole("deploys")};
+}
+
+Type read_type(const Record& row) {
+    return {.id = row.text("id"), .rank = row.text("class", "common"), .node = row.text("node"), .cost = row.record("cost"),
+            .star = row.record("star"), .planet = row.record("planet"), .passive = row.record("passive"),
+            .seconds = row.real("seconds", BUILD_SECONDS), .max = row.whole("max")};
+}
+
+Table<Type>& type_table() {
+    static Table<Type> table(catalogue(), "types", read_type);
+    return table;
 }
 
 void add(Record own, const Record& vessa) {
@@ -47,7 +69,7 @@ void add(Record own, const Record& vessa) {
     own.list("order").append(vessa.text("id"));
 }
 
-Text add_sister(Record own, const Text& type, const Text& state) {
+Text add_sister(Record own, const Text& type, State state) {
     int64_t number = own.whole("next", 2);
     Text id = "k" + std::to_string(number);
     own.set("next", number + 1);
@@ -57,13 +79,13 @@ Text add_sister(Record own, const Text& type, const Text& state) {
 
 // As far as deck and colonies of an older save have come.
 int64_t earned_level() {
-    int64_t level = 1, modules = int64_t(VessaLogic::deck().record("mods").size());
-    for (Record step : VessaLogic::levels())
-        if (step.whole("modules") <= modules) level = std::max(level, step.whole("level"));
+    int64_t level = 1, modules = int64_t(VessaLogic::modules_on_deck().size());
+    for (const VessaLogic::Level& step : VessaLogic::levels())
+        if (step.modules <= modules) level = std::max(level, step.level);
 
     std::map<int64_t, int64_t> colonies;
-    for (auto [key, value] : Sim::state().record("colonies"))
-        if (Record colony = value; colony.text("control") != "moon") ++colonies[colony.whole("system")];
+    for (auto [key, colony] : Sim::state().record("colonies"))
+        if (colony.record().text("control") != word_of(WorldClass::Moon)) ++colonies[Place::of(key).system];
     for (auto [system, n] : colonies)
         level = std::max(level, VessaLogic::level_for_planets(std::min(n, VessaLogic::max_planets())));
     return level;
@@ -75,12 +97,12 @@ void take_in_old_ships(Record own) {
     own.set("legacy_done", true);
     for (auto [id, n] : FleetLogic::take_legacy_vessas()) {
         Text type = OLD_SHIPS.text(id, FleetLogic::ship(id).text("legacy_vessa", FRONTIER));
-        for (int64_t i = 0; i < n.whole(); ++i) add_sister(own, type, "hangar");
+        for (int64_t i = 0; i < n.whole(); ++i) add_sister(own, type, State::Hangar);
     }
 }
 
 void add_flagship(Record own) {
-    Record flagship = new_vessa(MAIN_ID, FRONTIER, "orbit");
+    Record flagship = new_vessa(MAIN_ID, FRONTIER, State::Orbit);
     flagship.set("main", true);
     flagship.set("level", earned_level());
     add(own, flagship);
@@ -121,38 +143,35 @@ void sum_up(Record sum, const Record& bonuses) {
     for (auto [key, value] : bonuses) sum.add(key, value.real());
 }
 
-Record type_tr(const Record& vessa) {
-    Text type = vessa.text("type");
-    return {{"type", type}, {"type_tr", "vessa.type." + type}};
-}
+Record type_tr(const Text& type) { return {{"type", type}, {"type_tr", "vessa.type." + type}}; }
 
 void finish_construction(Record vessa) {
-    vessa.set("state", "hangar");
-    Sim::log_event("log.vessa_constructed", type_tr(vessa));
+    vessa.set("state", word_of(State::Hangar));
+    Sim::log_event("log.vessa_constructed", type_tr(vessa.text("type")));
     Sim::state_changed("vessa");
 }
 
 void finish_deploy(Record own) {
-    int64_t system = own.whole("target_system", -1), body = own.whole("target_body", -1);
-    own.set("state", "orbit");
-    own.set("home_system", system);
-    own.set("body", body);
-    if (!is_familiar(own.text("id"), system, body)) own.ensure_list("deployed_bodies").append(familiar_key(system, body));
-    Sim::log_event("log.vessa_home", type_tr(own));
+    const Vessa sister = read(own);
+    own.set("state", word_of(State::Orbit));
+    own.set("home_system", sister.target.system);
+    own.set("body", sister.target.body);
+    if (!is_familiar(sister.id, sister.target)) own.ensure_list("deployed_bodies").append(sister.target.key());
+    Sim::log_event("log.vessa_home", type_tr(sister.type));
     Sim::state_changed("vessa");
 }
 
 void finish(const Orders::Done& done) {
-    Record own = done.order;
-    if (own.text("state") == "building") finish_construction(own);
-    else if (own.text("state") == "moving") finish_deploy(own);
+    const State state = read(done.order).state;
+    if (state == State::Building) finish_construction(done.order);
+    else if (state == State::Moving) finish_deploy(done.order);
 }
 
 void finish_level(const Orders::Done& done) {
     Record vessa = done.order;
     if (int64_t level = vessa.whole("level", 1); level < MAX_LEVEL) {
         vessa.set("level", level + 1);
-        Record told = type_tr(vessa);
+        Record told = type_tr(vessa.text("type"));
         told.set("level", level + 1);
         Sim::log_event("log.vessa_level_done", told);
     }
@@ -162,9 +181,9 @@ void finish_level(const Orders::Done& done) {
 const Orders orders({BUILD_KIND, VessaOrbit::DEPLOY_KIND}, "vessa.fleet.vessas.*.task", finish);
 const Orders levels({LEVEL_KIND}, "vessa.fleet.vessas.*.level_task", finish_level);
 
-Record next_level(const Record& vessa) { return VessaLogic::level_def(level_of(vessa.text("id")) + 1); }
+const VessaLogic::Level& next_level(const Vessa& vessa) { return VessaLogic::level_def(vessa.level + 1); }
 
-bool can_rise(const Text& id) { return !vessa(id).empty() && level_of(id) < MAX_LEVEL; }
+bool can_rise(const Vessa& vessa) { return !vessa.empty() && vessa.level < MAX_LEVEL; }
 
 List deploy_minutes() {
     static const List usual = List::of(5, 5, 240, 1440, 7200, 14400);
@@ -190,15 +209,9 @@ Catalogue& catalogue() {
     return file;
 }
 
-List types() { return catalogue()().list("types"); }
+const std::vector<Type>& types() { return type_table().all(); }
 
-List type_ids() {
-    List ids;
-    for (Record type : types()) ids.append(type.text("id"));
-    return ids;
-}
-
-Record type_def(const Text& id) { return row_with(id, types()); }
+const Type& type_def(const Text& id) { return type_table().find(id); }
 
 double familiar_seconds() { return catalogue()().real("familiar_minutes", 5) * 60; }
 
@@ -229,29 +242,32 @@ Record fleet() {
     return own;
 }
 
-List vessas() {
-    Record own = fleet();
-    List all;
+std::vector<Vessa> vessas() {
+    const Record own = fleet(), saved = own.record("vessas");
+    std::vector<Vessa> all;
     for (Text id : own.list("order"))
-        if (own.record("vessas").has(id)) all.append(own.record("vessas").record(id));
+        if (saved.has(id)) all.push_back(read(saved.record(id)));
     return all;
 }
 
-Record vessa(const Text& id) { return fleet().record("vessas").record(id); }
+Vessa vessa(const Text& id) {
+    const Record saved = entry(id);
+    return saved.empty() ? Vessa() : read(saved);
+}
 
-Record main() { return vessa(MAIN_ID); }
+Vessa main() { return vessa(MAIN_ID); }
 
 int64_t count() { return int64_t(vessas().size()); }
 
 int64_t count_type(const Text& type) {
     int64_t n = 0;
-    for (Record vessa : vessas()) n += vessa.text("type") == type && vessa.text("state") != "building";
+    for (const Vessa& vessa : vessas()) n += vessa.type == type && vessa.state != State::Building;
     return n;
 }
 
 int64_t count_type_all(const Text& type) {
     int64_t n = 0;
-    for (Record vessa : vessas()) n += vessa.text("type") == type;
+    for (const Vessa& vessa : vessas()) n += vessa.type == type;
     return n;
 }
 
@@ -259,58 +275,56 @@ int64_t current_system() { return Sim::state().record("galaxy").whole("current_s
 
 Record task_by_id(int64_t id) { return id > 0 ? Clock::task(id) : Record(); }
 
-int64_t level_of(const Text& id) { return clamp<int64_t>(vessa(id).whole("level", 1), 1, MAX_LEVEL); }
+int64_t level_of(const Text& id) { return vessa(id).level; }
 
-Text name_of(const Record& vessa) {
-    const Text type = vessa.text("type"), name = tr("vessa.type." + type);
+Text name_of(const Vessa& vessa) {
+    const Text name = tr("vessa.type." + vessa.type);
     int64_t number = 0, all = 0;
-    for (Record other : vessas()) {
-        if (other.text("type") != type) continue;
+    for (const Vessa& other : vessas()) {
+        if (other.type != vessa.type) continue;
         ++all;
-        if (other.text("id") == vessa.text("id")) number = all;
+        if (other.id == vessa.id) number = all;
     }
     return all > 1 ? fmt("%s %d", name, number) : name;
 }
 
 
-int64_t home_system(const Record& vessa) {
-    if (!vessa.flag("main")) return vessa.text("state") == "orbit" ? vessa.whole("home_system", -1) : -1;
+int64_t Vessa::home() const {
+    if (!main) return state == State::Orbit ? post.system : -1;
 
-    int64_t here = current_system();
+    const int64_t here = current_system();
     return main_controls(here) ? here : -1;
 }
 
 // A sister on station comes first; the Vessa herself holds the system where she is.
-Record vessa_for_system(int64_t system) {
-    for (Record sister : vessas())
-        if (!sister.flag("main") && home_system(sister) == system) return sister;
-    return system == current_system() ? main() : Record();
+Vessa vessa_for_system(int64_t system) {
+    for (const Vessa& sister : vessas())
+        if (!sister.main && sister.home() == system) return sister;
+    return system == current_system() ? main() : Vessa();
 }
 
 bool system_taken(int64_t system, const Text& except_id) {
-    Record holder = vessa_for_system(system);
-    if (!holder.empty() && holder.text("id") != except_id) return true;
-    for (Record other : vessas())
-        if (other.text("id") != except_id && other.text("state") == "moving" &&
-            other.whole("target_system", -1) == system)
-            return true;
+    const Vessa holder = vessa_for_system(system);
+    if (!holder.empty() && holder.id != except_id) return true;
+    for (const Vessa& other : vessas())
+        if (other.id != except_id && other.state == State::Moving && other.target.system == system) return true;
     return false;
 }
 
-bool main_controls(int64_t system) { return vessa_for_system(system).flag("main"); }
+bool main_controls(int64_t system) { return vessa_for_system(system).main; }
 
 
-double level_mult(const Record& vessa) { return vessa.whole("level", 1) >= MAX_LEVEL ? level5_mult() : 1; }
+double Vessa::level_mult() const { return level >= MAX_LEVEL ? level5_mult() : 1; }
 
 Record star_bonus(const Text& type, const Text& sys) {
-    Record star = type_def(type).record("star"), bonus = star.record("any").copy();
+    Record star = type_def(type).star, bonus = star.record("any").copy();
     for (auto [key, value] : star.record(sys)) bonus.set(key, value);
     return bonus;
 }
 
 Record planet_bonus(const Text& type, const Text& pl) {
     Record sum;
-    for (auto [condition, bonuses] : type_def(type).record("planet")) {
+    for (auto [condition, bonuses] : type_def(type).planet) {
         bool others = text::starts(condition, "!") && condition != "!" + pl;
         if (condition == "any" || condition == pl || others) sum_up(sum, bonuses);
     }
@@ -318,7 +332,7 @@ Record planet_bonus(const Text& type, const Text& pl) {
 }
 
 Record type_passive(const Text& type, const Text& pl) {
-    Record passive = type_def(type).record("passive"), sum;
+    Record passive = type_def(type).passive, sum;
     sum_up(sum, passive.record("any"));
     sum_up(sum, passive.record(pl));
     return sum;
@@ -326,22 +340,19 @@ Record type_passive(const Text& type, const Text& pl) {
 
 double global_bonus(const Text& key) {
     double sum = 0;
-    for (Record vessa : vessas())
-        if (int64_t home = home_system(vessa); home >= 0)
-            sum += star_bonus(vessa.text("type"), sys_type(home)).real(key) * level_mult(vessa);
+    for (const Vessa& vessa : vessas())
+        if (int64_t home = vessa.home(); home >= 0) sum += star_bonus(vessa.type, sys_type(home)).real(key) * vessa.level_mult();
     return sum;
 }
 
 
-Record build_cost(const Text& type) { return FuelLogic::vessa_price(type_def(type).record("cost").copy()); }
+Record build_cost(const Text& type) { return FuelLogic::vessa_price(type_def(type).cost.copy()); }
 
-double build_seconds(const Text& type) {
-    return type_def(type).real("seconds", BUILD_SECONDS) * FleetLogic::speed_factor("vessa_build");
-}
+double build_seconds(const Text& type) { return type_def(type).seconds * FleetLogic::speed_factor("vessa_build"); }
 
 List needs(const Text& type) {
     List missing;
-    for (const Text& node : {type_def(type).text("node"), Text(GATE_NODE)})
+    for (const Text& node : {type_def(type).node, Text(GATE_NODE)})
         if (!node.empty() && !ResearchLogic::is_done(node) && !missing.has(node)) missing.append(node);
     return missing;
 }
@@ -355,71 +366,63 @@ Record lacking(const Record& cost) {
 
 Text check_construct(const Text& type) {
     if (!Sim::started()) return "no_game";
-    Record wanted = type_def(type);
+    const Type& wanted = type_def(type);
     if (wanted.empty()) return "unknown";
     if (!needs(type).empty()) return "locked";
-    int64_t most = wanted.whole("max");
-    if (most > 0 && count_type_all(type) >= most) return "max";
+    if (wanted.max > 0 && count_type_all(type) >= wanted.max) return "max";
     if (!shipyard_ok()) return "shipyard";
-    for (Record vessa : vessas())
-        if (vessa.text("state") == "building") return "busy";
+    for (const Vessa& vessa : vessas())
+        if (vessa.state == State::Building) return "busy";
     return Sim::can_afford(build_cost(type)) ? "" : "resources";
 }
 
 Record construct(const Text& type) {
     if (!check_construct(type).empty() || !Sim::spend(build_cost(type))) return {};
 
-    Text id = add_sister(fleet(), type, "building");
+    Text id = add_sister(fleet(), type, State::Building);
     Record task = orders.begin({BUILD_KIND, build_seconds(type), {{"type", type}, {"vessa", id}}, "ship"}, {}, {id});
-    Sim::log_event("log.vessa_construct_start", type_tr(vessa(id)));
+    Sim::log_event("log.vessa_construct_start", type_tr(type));
     Sim::state_changed("vessa");
     return task;
 }
 
 
 Record level_cost(const Text& id) {
-    Record own = vessa(id), price;
-    if (!can_rise(id)) return price;
+    const Vessa own = vessa(id);
+    Record price;
+    if (!can_rise(own)) return price;
 
-    double share = own.flag("main") ? 1 : SISTER_PRICE;
-    for (auto [resource, amount] : next_level(own).record("cost"))
-        price.set(resource, to_whole(std::ceil(amount.real() * share)));
+    double share = own.main ? 1 : SISTER_PRICE;
+    for (auto [resource, amount] : next_level(own).cost) price.set(resource, to_whole(std::ceil(amount.real() * share)));
     return price;
 }
 
 double level_seconds(const Text& id) {
-    return can_rise(id) ? next_level(vessa(id)).real("seconds", BUILD_SECONDS) * FleetLogic::speed_factor("vessa_build")
-                        : 0;
+    const Vessa own = vessa(id);
+    return can_rise(own) ? next_level(own).seconds * FleetLogic::speed_factor("vessa_build") : 0;
 }
 
-Record level_needs(const Text& id) {
-    if (!can_rise(id)) return {};
+LevelNeeds level_needs(const Text& id) {
+    const Vessa own = vessa(id);
+    if (!can_rise(own)) return {};
 
-    Record own = vessa(id), next = next_level(own), needs{{"tech", next.text("tech")}};
-    int64_t home = home_system(own);
-    if (own.flag("main")) {
-        needs.set("modules", next.whole("modules"));
-        needs.set("have", VessaLogic::deck().record("mods").size());
-    } else {
-        needs.set("planets", level_of(id) + 1);
-        needs.set("have", home < 0 ? 0 : ControlLogic::used(home));
-    }
-    return needs;
+    const VessaLogic::Level& next = next_level(own);
+    if (own.main) return {.tech = next.tech, .modules = next.modules, .have = int64_t(VessaLogic::modules_on_deck().size())};
+    return {.tech = next.tech, .planets = own.level + 1, .have = own.home() < 0 ? 0 : ControlLogic::used(own.home())};
 }
 
 Text check_level(const Text& id) {
     if (!Sim::started()) return "no_game";
-    Record own = vessa(id);
+    const Vessa own = vessa(id);
     if (own.empty()) return "unknown";
-    if (own.text("state") == "building") return "building";
-    if (level_of(id) >= MAX_LEVEL) return "max";
+    if (own.state == State::Building) return "building";
+    if (own.level >= MAX_LEVEL) return "max";
     if (!levels.running({id}).empty()) return "busy";
 
-    Record needs = level_needs(id);
-    Text tech = needs.text("tech");
-    if (!tech.empty() && !ResearchLogic::is_done(tech)) return "tech";
-    if (needs.whole("have") < needs.whole("modules")) return "modules";
-    if (needs.whole("have") < needs.whole("planets")) return "planets";
+    const LevelNeeds needs = level_needs(id);
+    if (!needs.tech.empty() && !ResearchLogic::is_done(needs.tech)) return "tech";
+    if (needs.have < needs.modules) return "modules";
+    if (needs.have < needs.planets) return "planets";
     return Sim::can_afford(level_cost(id)) ? "" : "resources";
 }
 
@@ -432,62 +435,55 @@ Record start_level(const Text& id) {
 }
 
 
-Text familiar_key(int64_t system, int64_t body) { return std::to_string(system) + ":" + std::to_string(body); }
-
-bool is_familiar(const Text& id, int64_t system, int64_t body) {
-    return vessa(id).list("deployed_bodies").has(familiar_key(system, body));
-}
+bool is_familiar(const Text& id, Place at) { return entry(id).list("deployed_bodies").has(at.key()); }
 
 double deploy_base_seconds(int64_t n) {
     List minutes = deploy_minutes();
     return minutes.at(clamp<int64_t>(n, 1, int64_t(minutes.size())) - 1).real() * 60;
 }
 
-double deploy_seconds(const Text& id, int64_t system, int64_t body) {
-    Record own = vessa(id);
-    double transit = home_system(own) == system ? TRANSIT_SAME : TRANSIT_FAR;
-    double setting_up =
-        is_familiar(id, system, body) ? familiar_seconds() : deploy_base_seconds(own.whole("deploys") + 1);
+double deploy_seconds(const Text& id, Place at) {
+    const Vessa own = vessa(id);
+    double transit = own.home() == at.system ? TRANSIT_SAME : TRANSIT_FAR;
+    double setting_up = is_familiar(id, at) ? familiar_seconds() : deploy_base_seconds(own.deploys + 1);
     return transit + setting_up * FleetLogic::speed_factor(VessaOrbit::DEPLOY_KIND);
 }
 
-Text check_deploy(const Text& id, int64_t system, int64_t body) {
+Text check_deploy(const Text& id, Place at) {
     if (!Sim::started()) return "no_game";
-    Record own = vessa(id);
+    const Vessa own = vessa(id);
     if (own.empty()) return "unknown";
-    if (own.flag("main")) return "main";
-    if (own.text("state") == "building") return "building";
-    if (own.text("state") == "moving") return "busy";
+    if (own.main) return "main";
+    if (own.state == State::Building) return "building";
+    if (own.state == State::Moving) return "busy";
 
     Record galaxy = Sim::state().record("galaxy");
-    bool known = galaxy.list("visited").has(system) || galaxy.list("known").has(system) || system == current_system();
+    bool known = galaxy.list("visited").has(at.system) || galaxy.list("known").has(at.system) || at.system == current_system();
     if (!known) return "no_system";
-    Record contents = SystemGen::ensure(system), target = contents.list("bodies").at(body);
+    Record target = SystemGen::body(at);
     if (target.missing() || FleetLogic::is_devoured(target) || target.text("kind") == "belt") return "no_body";
-    if (!target.flag("scanned") && !contents.flag("scanned")) return "not_scanned";
-    return system_taken(system, id) ? "vessa_present" : "";
+    if (!target.flag("scanned") && !SystemGen::ensure(at.system).flag("scanned")) return "not_scanned";
+    return system_taken(at.system, id) ? "vessa_present" : "";
 }
 
-Record start_deploy(const Text& id, int64_t system, int64_t body) {
-    if (!check_deploy(id, system, body).empty()) return {};
+Record start_deploy(const Text& id, Place at) {
+    if (!check_deploy(id, at).empty()) return {};
 
-    double seconds = deploy_seconds(id, system, body);
-    Record own = vessa(id);
-    if (!is_familiar(id, system, body)) own.add("deploys", 1);
-    Record task = orders.begin(
-        {VessaOrbit::DEPLOY_KIND, seconds, {{"vessa", id}, {"system", system}, {"body", body}}, "ship"},
-        Record{{"state", "moving"}, {"home_system", -1}, {"body", -1}, {"target_system", system}, {"target_body", body}}, {id});
-    Sim::log_event("log.vessa_send", type_tr(own));
+    double seconds = deploy_seconds(id, at);
+    if (!is_familiar(id, at)) entry(id).add("deploys", 1);
+    Record task = orders.begin({VessaOrbit::DEPLOY_KIND, seconds, {{"vessa", id}, {"system", at.system}, {"body", at.body}}, "ship"},
+                               Record{{"state", word_of(State::Moving)}, {"home_system", -1}, {"body", -1},
+                                      {"target_system", at.system}, {"target_body", at.body}}, {id});
+    Sim::log_event("log.vessa_send", type_tr(vessa(id).type));
     Sim::state_changed("vessa");
     return task;
 }
 
-bool orbiting(int64_t system, int64_t index) {
-    int64_t host = SystemGen::ensure(system).list("bodies").at(index).record().whole("parent", -1);
-    for (Record sister : vessas()) {
-        if (sister.flag("main") || home_system(sister) != system) continue;
-        int64_t body = sister.whole("body", -1);
-        if (body >= 0 && (body == index || body == host)) return true;
+bool orbiting(Place at) {
+    int64_t host = SystemGen::body(at).whole("parent", -1);
+    for (const Vessa& sister : vessas()) {
+        if (sister.main || sister.home() != at.system) continue;
+        if (sister.post.body >= 0 && (sister.post.body == at.body || sister.post.body == host)) return true;
     }
     return false;
 }

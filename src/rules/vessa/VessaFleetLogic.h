@@ -2,6 +2,10 @@
 // Owner of the entry `fleet` of the section `vessa`.
 #pragma once
 #include "base/catalogue.h"
+#include "base/terms.h"
+#include "rules/core/places.h"
+
+#include <vector>
 
 namespace VessaFleetLogic {
 
@@ -11,12 +15,38 @@ constexpr const char *BUILD_KIND = "vessa_construct", *LEVEL_KIND = "vessa_level
 constexpr double MIN_SPEED = 0.7;
 constexpr double TRANSIT_SAME = 120, TRANSIT_FAR = 600;
 
+enum class State : uint8_t { Hangar, Building, Moving, Orbit };
+
+// A mothership as she stands.
+struct Vessa {
+    Text id, type;
+    State state = State::Hangar;
+    bool main = false;
+    int64_t level = 1;                                 // to 5
+    Place post, target;                                // of sisters alone: where they are in orbit, and where they fly
+    int64_t task = 0, level_task = 0;                  // that builds or moves her; that raises her
+    int64_t deploys = 0;
+
+    bool empty() const { return id.empty(); }
+    int64_t home() const;                              // the system that she holds, -1 for none
+    double level_mult() const;
+};
+
+// What a kind of mothership is. Its bonuses go by the kind of star, or of planet.
+struct Type {
+    Text id, rank, node;                               // node: the research that opens it
+    Record cost, star, planet, passive;
+    double seconds = 0;
+    int64_t max = 0;                                   // 0: as many as one likes
+
+    bool empty() const { return id.empty(); }
+};
+
 // --- the catalogue of types
 
 Catalogue& catalogue();                                // tests replace it
-List types();
-List type_ids();
-Record type_def(const Text& id);
+const std::vector<Type>& types();
+const Type& type_def(const Text& id);
 double familiar_seconds();
 double passive_cap();
 Record pl_types();
@@ -24,28 +54,26 @@ Text sys_type(int64_t system);
 
 // --- the motherships
 
-Record fleet();
-List vessas();                                         // the main one first
-Record vessa(const Text& id);
-Record main();
+Record fleet();                                        // as saved
+std::vector<Vessa> vessas();                           // the main one first
+Vessa vessa(const Text& id);                           // empty when there is none
+Vessa main();
 int64_t count();
 int64_t count_type(const Text& type);                  // without those under construction
 int64_t count_type_all(const Text& type);
 int64_t current_system();
 Record task_by_id(int64_t id);                         // the running task; empty when gone
 int64_t level_of(const Text& id);
-Text name_of(const Record& vessa);                      // her type, numbered where there are several
+Text name_of(const Vessa& vessa);                      // her type, numbered where there are several
 
 // --- who holds which system
 
-int64_t home_system(const Record& vessa);              // -1 when she holds none
-Record vessa_for_system(int64_t system);
+Vessa vessa_for_system(int64_t system);
 bool system_taken(int64_t system, const Text& except_id = {});
 bool main_controls(int64_t system);
 
 // --- bonuses
 
-double level_mult(const Record& vessa);
 Record star_bonus(const Text& type, const Text& sys);
 Record planet_bonus(const Text& type, const Text& pl);
 Record type_passive(const Text& type, const Text& pl);
@@ -62,18 +90,23 @@ Record construct(const Text& type);
 
 Record level_cost(const Text& id);
 double level_seconds(const Text& id);
-Record level_needs(const Text& id);
+struct LevelNeeds {
+    Text tech;
+    int64_t modules = 0, planets = 0, have = 0;        // the Vessa asks for modules, her sisters for colonies
+};
+LevelNeeds level_needs(const Text& id);
 Text check_level(const Text& id);
 Record start_level(const Text& id);
 
 // --- sending sisters to other systems
 
-Text familiar_key(int64_t system, int64_t body);
-bool is_familiar(const Text& id, int64_t system, int64_t body);
+bool is_familiar(const Text& id, Place at);
 double deploy_base_seconds(int64_t n);
-double deploy_seconds(const Text& id, int64_t system, int64_t body);
-Text check_deploy(const Text& id, int64_t system, int64_t body);
-Record start_deploy(const Text& id, int64_t system, int64_t body);
-bool orbiting(int64_t system, int64_t index);          // a sister orbits this body or its host
+double deploy_seconds(const Text& id, Place at);
+Text check_deploy(const Text& id, Place at);
+Record start_deploy(const Text& id, Place at);
+bool orbiting(Place at);          // a sister orbits this body or its host
 
 }
+
+template <> inline constexpr std::array WORDS<VessaFleetLogic::State>{"hangar", "building", "moving", "orbit"};

@@ -3,6 +3,7 @@
 #pragma once
 #include "base/catalogue.h"
 #include "base/colour.h"
+#include "rules/colony/Cells.h"
 
 namespace VessaLogic {
 
@@ -10,31 +11,47 @@ constexpr double REFUND = 0.5, MAX_SPEEDUP = 0.5;
 constexpr int64_t MAX_DISTRICT = 4;
 constexpr int64_t MAX_MODULE_LEVEL = 3;
 
-struct Cell {
-    int64_t x = 0, y = 0;
+struct Module {
+    Text id, zone, need_tech;
+    CellSize size;
+    int64_t need_vessa = 1;                            // the level of the Vessa
+    double seconds = 0;
+    Record cost, effect;
 
-    friend bool operator==(const Cell&, const Cell&) = default;
+    bool empty() const { return id.empty(); }
 };
 
-struct Size { int64_t w = 0, h = 0; };
+// What a level of a mothership brings, and what it asks for.
+struct Level {
+    int64_t level = 1;
+    int64_t planets = 2, slots = 2, module_max = 1, district_max = 1;
+    Text tech;
+    int64_t modules = 0;                               // on her deck
+    Record cost;
+    double seconds = 0;
+};
+
+struct Stats {
+    int64_t count = 0;                                 // of modules
+    double energy_gen = 0, energy_use = 0, build_speed = 0;
+    int64_t pop_cap = 0, life_cap = 0, defense = 0, hangar = 0, storage = 0;
+    Record yield;                                      // a minute
+};
 
 // --- the catalogue of the deck
 
 Catalogue& catalogue();                                // tests replace it
 List layout();
 Record zones();
-List modules();
-List levels();
+const std::vector<Module>& modules();
+const std::vector<Level>& levels();
 Record renames();
-Size grid_size();
-Text zone_at(int64_t x, int64_t y);                    // empty for a shaft and outside the grid
+CellSize grid_size();
+Text zone_at(Cell at);                                 // empty for a shaft and outside the grid
 Text zone_id(const Text& letter);
 Colour zone_color(const Text& letter);
-Record module_def(const Text& id);
-Size footprint(const Text& id, bool rot = false);
-Text cell_key(int64_t x, int64_t y);
-Cell parse_key(const Text& key);
-Record level_def(int64_t level);
+const Module& module_def(const Text& id);               // empty when unknown
+const Level& level_def(int64_t level);
 int64_t max_planets();
 int64_t level_for_planets(int64_t n);
 
@@ -42,8 +59,9 @@ int64_t level_for_planets(int64_t n);
 
 Record deck();                                         // the section, made and migrated on access
 int64_t vessa_level();                                 // of the main mothership, 1..5
-Record occupancy();                                    // cell -> anchor, with what is being built
-int64_t mod_level(const Text& anchor);
+std::vector<Built> modules_on_deck();
+std::vector<BuildWork> orders();
+Built module_at(Cell cell);                            // that stands there; empty for none
 int64_t module_max_level();
 Record module_cost(const Text& id, int64_t level = 1);
 Record module_total_cost(const Text& id, int64_t level);
@@ -54,11 +72,11 @@ double effect_mult(int64_t level);
 double use_mult(int64_t level);
 int64_t slots();
 
-Text check_place(int64_t x, int64_t y, const Text& id, bool rot = false);
-Record start_build(int64_t x, int64_t y, const Text& id, bool rot = false);
-Text check_upgrade(const Text& anchor);
-Record start_upgrade(const Text& anchor);
-bool demolish(const Text& anchor);
+Text check_place(Cell at, const Text& id, bool turned = false);
+Record start_build(Cell at, const Text& id, bool turned = false);
+Text check_upgrade(Cell at);
+Record start_upgrade(Cell at);
+bool demolish(Cell at);
 
 // --- districts
 
@@ -72,7 +90,7 @@ Record upgrade_district(const Text& id);
 
 // --- what deck and districts yield
 
-Record stats();
+Stats stats();
 Record energy_provider();                              // {output, use, charge}
 void register_providers();
 int64_t advance();                                     // whole minutes paid since the last settlement
@@ -90,6 +108,7 @@ double defense_mult(int64_t system);
 double biomodule_mult();
 int64_t expedition_targets_bonus();
 double repair_mult();
+double storage_protect();
 double ship_build_mult();
 
 }

@@ -19,18 +19,19 @@ namespace VessaOrbit {
 
 namespace {
 
-constexpr const char *FLIGHT = "flight", *DEPLOY = "deploy";
 constexpr double SLACK = 0.001;
 
 using VessaFleetLogic::current_system;
-using VessaFleetLogic::familiar_key;
 
 List bodies_of(int64_t system) { return SystemGen::ensure(system).list("bodies"); }
 
-Record body_at(int64_t system, int64_t index) {
-    Record body = bodies_of(system).at(index);
+Record body_at(Place at) {
+    Record body = bodies_of(at.system).at(at.body);
     return FleetLogic::is_devoured(body) ? Record() : body;
 }
+
+
+Phase phase_of(const Record& orbit) { return named(orbit.text("phase"), Phase::Flight); }
 
 
 // --- the record, which outlives the tasks it waits for
@@ -41,7 +42,7 @@ void rest(Record orbit, int64_t body, int64_t from) {
     orbit.set("from", from);
     orbit.set("task", 0);
     orbit.set("target", -1);
-    orbit.set("phase", "");
+    orbit.set("phase", word_of(Phase::Rest));
 }
 
 void complete(Record orbit) {
@@ -56,11 +57,11 @@ void complete(Record orbit) {
         List known;
         for (auto [key, value] : colonies) {
             Record colony = value;
-            known.append(familiar_key(colony.whole("system"), colony.whole("body_index")));
+            known.append(Place{colony.whole("system"), colony.whole("body_index")}.key());
         }
         orbit.set("deployed_bodies", known);
     }
-    if (!orbit.has("phase")) orbit.set("phase", orbit.whole("task") > 0 ? FLIGHT : "");
+    if (!orbit.has("phase")) orbit.set("phase", word_of(orbit.whole("task") > 0 ? Phase::Flight : Phase::Rest));
 }
 
 void follow_travel(Record orbit) {
@@ -74,11 +75,11 @@ void follow_travel(Record orbit) {
 
 void finish_deployment(Record orbit) {
     int64_t system = orbit.whole("system"), target = orbit.whole("target", -1);
-    Record body = body_at(system, target);
+    Record body = body_at({system, target});
     rest(orbit, body.empty() ? -1 : target, body.empty() ? -1 : target);
     if (!body.empty()) {
         List known = orbit.list("deployed_bodies");
-        if (!known.has(familiar_key(system, target))) known.append(familiar_key(system, target));
+        if (!known.has(Place{system, target}.key())) known.append(Place{system, target}.key());
         MissionLogic::set_flag(MISSION_FLAG);
         Sim::log_event("log.vessa_orbit", {{"name", body.text("name", body.text("id"))}});
     }
@@ -98,13 +99,13 @@ const Orders flights({KIND, DEPLOY_KIND}, "", [](const Orders::Done& done) {
 void arrive(Record orbit, double flight_end) {
     orbit.set("task", 0);                              // settled, whoever reads the state from here on
     int64_t system = orbit.whole("system"), target = orbit.whole("target", -1);
-    Record body = body_at(system, target);
+    Record body = body_at({system, target});
     if (body.empty()) {
         rest(orbit, -1, -1);
         Sim::state_changed("ship");
         return;
     }
-    bool familiar = orbit.list("deployed_bodies").has(familiar_key(system, target));
+    bool familiar = orbit.list("deployed_bodies").has(Place{system, target}.key());
     int64_t n = orbit.whole("deploys") + !familiar;
     double seconds =
         (familiar ? familiar_seconds() : deploy_seconds(n)) * SurveyBenefit::factor(system, target, "planet");
@@ -120,7 +121,7 @@ void arrive(Record orbit, double flight_end) {
     task.set("started_at", start);
     task.set("ends_at", end);
     orbit.set("task", task.whole("id"));
-    orbit.set("phase", DEPLOY);
+    orbit.set("phase", word_of(Phase::Deploy));
     Sim::log_event("log.vessa_deploy_start", {{"name", body.text("name", body.text("id"))}, {"n", n}});
     Sim::state_changed("ship");
 }
@@ -131,7 +132,7 @@ void settle(Record orbit) {
         int64_t task = orbit.whole("task");
         if (task <= 0 || !Clock::task(task).empty()) return;
 
-        bool deploying = orbit.text("phase") == DEPLOY, over = Clock::ship_seconds() + SLACK >= orbit.real("ends_at");
+        bool deploying = phase_of(orbit) == Phase::Deploy, over = Clock::ship_seconds() + SLACK >= orbit.real("ends_at");
         if (over && deploying) finish_deployment(orbit);
         else if (over) arrive(orbit, orbit.real("ends_at"));
         else if (deploying) rest(orbit, -1, orbit.whole("target", -1));
@@ -139,17 +140,17 @@ void settle(Record orbit) {
     }
 }
 
-Text check_place(int64_t system, int64_t index) {
+Text check_place(Place at) {
     if (!Sim::started() || Sim::state().empty()) return "no_game";
-    if (system != current_system()) return "other_system";
-    Record body = body_at(system, index);
+    if (at.system != current_system()) return "other_system";
+    Record body = body_at(at);
     return body.empty() || body.text("kind") == "belt" ? "no_body" : "";
 }
 
 // While she moves, the body that she would fall back to counts as hers: the one left, or the one where she is setting up.
-Text check_stay(int64_t system, int64_t index) {
-    if ((is_moving() ? state().whole("from", -1) : body_in(system)) == index) return "same";
-    return body_at(system, index).flag("scanned") || SystemGen::ensure(system).flag("scanned") ? "" : "not_scanned";
+Text check_stay(Place at) {
+    if ((is_moving() ? now().from : body_in(at.system)) == at.body) return "same";
+    return body_at(at).flag("scanned") || SystemGen::ensure(at.system).flag("scanned") ? "" : "not_scanned";
 }
 
 double drive_mult() {
@@ -171,38 +172,41 @@ Record state() {
     return orbit;
 }
 
+Orbit now() {
+    const Record orbit = state();
+    const int64_t task = orbit.whole("task");
+    return {orbit.whole("system", -1), orbit.whole("body", -1), orbit.whole("from", -1), orbit.whole("target", -1), task, orbit.whole("deploy_n"),
+            task > 0 ? phase_of(orbit) : Phase::Rest};
+}
+
 int64_t body_in(int64_t system) {
-    Record orbit = state();
-    int64_t body = orbit.whole("body", -1);
-    return body >= 0 && orbit.whole("system", -1) == system && !body_at(system, body).empty() ? body : -1;
+    const Orbit orbit = now();
+    return orbit.body >= 0 && orbit.system == system && !body_at({system, orbit.body}).empty() ? orbit.body : -1;
 }
 
-bool is_orbiting(int64_t system, int64_t index) {
-    int64_t body = body_in(system);
+bool is_orbiting(Place at) {
+    int64_t body = body_in(at.system);
     bool here =
-        body >= 0 && index >= 0 && (body == index || body == bodies_of(system).at(index).record().whole("parent", -1));
-    return here || VessaFleetLogic::orbiting(system, index);
+        body >= 0 && at.body >= 0 && (body == at.body || body == bodies_of(at.system).at(at.body).record().whole("parent", -1));
+    return here || VessaFleetLogic::orbiting(at);
 }
 
-bool is_moving() { return state().whole("task") > 0; }
+bool is_moving() { return now().task > 0; }
 
-Text phase() {
-    Record orbit = state();
-    return orbit.whole("task") > 0 ? orbit.text("phase") : Text();
-}
+Phase phase() { return now().phase; }
 
-bool is_deploying() { return phase() == DEPLOY; }
+bool is_deploying() { return phase() == Phase::Deploy; }
 
-bool is_deploying_at(int64_t system, int64_t index) {
-    if (!is_deploying() || index < 0 || state().whole("system") != system) return false;
-    return target() == index || target() == bodies_of(system).at(index).record().whole("parent", -1);
+bool is_deploying_at(Place at) {
+    if (!is_deploying() || at.body < 0 || now().system != at.system) return false;
+    return target() == at.body || target() == bodies_of(at.system).at(at.body).record().whole("parent", -1);
 }
 
 
 int64_t deploys_done() { return state().whole("deploys"); }
 
-int64_t next_deploy_number(int64_t system, int64_t index) {
-    return is_familiar(system, index) ? std::max<int64_t>(deploys_done(), 1) : deploys_done() + 1;
+int64_t next_deploy_number(Place at) {
+    return is_familiar(at) ? std::max<int64_t>(deploys_done(), 1) : deploys_done() + 1;
 }
 
 double deploy_seconds(int64_t n) {
@@ -211,86 +215,86 @@ double deploy_seconds(int64_t n) {
 
 double familiar_seconds() { return VessaFleetLogic::familiar_seconds() * FleetLogic::speed_factor(DEPLOY_KIND); }
 
-bool is_familiar(int64_t system, int64_t index) {
-    return system >= 0 && index >= 0 && state().list("deployed_bodies").has(familiar_key(system, index));
+bool is_familiar(Place at) {
+    return at.system >= 0 && at.body >= 0 && state().list("deployed_bodies").has(at.key());
 }
 
-double next_deploy_seconds(int64_t system, int64_t index) {
-    double seconds = is_familiar(system, index) ? familiar_seconds() : deploy_seconds(deploys_done() + 1);
-    return system < 0 || index < 0 ? seconds : seconds * SurveyBenefit::factor(system, index, "planet");
+double next_deploy_seconds(Place at) {
+    double seconds = is_familiar(at) ? familiar_seconds() : deploy_seconds(deploys_done() + 1);
+    return at.system < 0 || at.body < 0 ? seconds : seconds * SurveyBenefit::factor(at.system, at.body, "planet");
 }
 
 
-Record deploy_task() { return is_deploying() ? Clock::task(state().whole("task")) : Record(); }
+Record deploy_task() { return is_deploying() ? Clock::task(now().task) : Record(); }
 
-int64_t target() { return state().whole("target", -1); }
+int64_t target() { return now().target; }
 
-double progress() { return is_moving() ? Clock::task_progress(Clock::task(state().whole("task"))) : 0; }
+double progress() { return is_moving() ? Clock::task_progress(Clock::task(now().task)) : 0; }
 
-double remaining_seconds() { return is_moving() ? Clock::task_remaining(Clock::task(state().whole("task"))) : 0; }
+double remaining_seconds() { return is_moving() ? Clock::task_remaining(Clock::task(now().task)) : 0; }
 
 
-int64_t orbit_rank(int64_t system, int64_t index) {
-    List bodies = bodies_of(system);
-    if (index < 0 || index >= int64_t(bodies.size())) return -1;
+int64_t orbit_rank(Place at) {
+    List bodies = bodies_of(at.system);
+    if (at.body < 0 || at.body >= int64_t(bodies.size())) return -1;
 
-    int64_t parent = bodies.at(index).record().whole("parent", -1), host = parent >= 0 ? parent : index, rank = 0;
+    int64_t parent = bodies.at(at.body).record().whole("parent", -1), host = parent >= 0 ? parent : at.body, rank = 0;
     for (int64_t i = 0; i < host; ++i) rank += bodies.at(i).record().whole("parent", -1) < 0;
     return rank;
 }
 
-int64_t edge_steps(int64_t system, int64_t index) {
-    int64_t rank = orbit_rank(system, index), planets = 0;
+int64_t edge_steps(Place at) {
+    int64_t rank = orbit_rank(at), planets = 0;
     if (rank < 0) return 1;
-    for (Record body : bodies_of(system)) planets += body.whole("parent", -1) < 0;
+    for (Record body : bodies_of(at.system)) planets += body.whole("parent", -1) < 0;
     return std::max<int64_t>(planets - rank, 1);
 }
 
-double move_seconds(int64_t system, int64_t index) {
-    int64_t from = body_in(system);
-    double way = from < 0 ? EDGE_PER_ORBIT * double(edge_steps(system, index))
-                          : PER_ORBIT * double(std::abs(orbit_rank(system, index) - orbit_rank(system, from)));
-    return std::max((BASE_SECONDS + way) * drive_mult(), MIN_SECONDS) * StarInfluence::orbit_time_mult(system) *
-           SurveyBenefit::factor(system, index, "ice");
+double move_seconds(Place at) {
+    int64_t from = body_in(at.system);
+    double way = from < 0 ? EDGE_PER_ORBIT * double(edge_steps(at))
+                          : PER_ORBIT * double(std::abs(orbit_rank(at) - orbit_rank({at.system, from})));
+    return std::max((BASE_SECONDS + way) * drive_mult(), MIN_SECONDS) * StarInfluence::orbit_time_mult(at.system) *
+           SurveyBenefit::factor(at.system, at.body, "ice");
 }
 
-Text check_move(int64_t system, int64_t index) {
-    if (Text code = check_place(system, index); !code.empty()) return code;
+Text check_move(Place at) {
+    if (Text code = check_place(at); !code.empty()) return code;
     if (is_moving() || GalaxyLogic::is_traveling()) return "busy";
-    return check_stay(system, index);
+    return check_stay(at);
 }
 
-Text check_leap(int64_t system, int64_t index) {
-    if (Text code = check_place(system, index); !code.empty()) return code;
-    return GalaxyLogic::is_traveling() ? Text("busy") : check_stay(system, index);
+Text check_leap(Place at) {
+    if (Text code = check_place(at); !code.empty()) return code;
+    return GalaxyLogic::is_traveling() ? Text("busy") : check_stay(at);
 }
 
-Record start_move(int64_t system, int64_t index) {
-    if (!check_move(system, index).empty()) return {};
+Record start_move(Place at) {
+    if (!check_move(at).empty()) return {};
 
     Record orbit = state(),
-           task = flights.begin({KIND, move_seconds(system, index), {{"system", system}, {"body", index}}, "ship"});
+           task = flights.begin({KIND, move_seconds(at), {{"system", at.system}, {"body", at.body}}, "ship"});
     orbit.set("from", orbit.whole("body", -1));
     orbit.set("body", -1);
-    orbit.set("target", index);
+    orbit.set("target", at.body);
     orbit.set("task", task.whole("id"));
     orbit.set("ends_at", task.real("ends_at"));
-    orbit.set("phase", FLIGHT);
+    orbit.set("phase", word_of(Phase::Flight));
     Sim::state_changed("ship");
     return task;
 }
 
 void reconcile() { state(); }
 
-void place(int64_t system, int64_t index) {
+void place(Place at) {
     Record orbit = state();
     if (orbit.empty()) return;
 
     Clock::cancel_task(orbit.whole("task", -1));
-    rest(orbit, index, index);
-    orbit.set("system", system);
+    rest(orbit, at.body, at.body);
+    orbit.set("system", at.system);
     orbit.set("ends_at", 0.0);
-    if (index >= 0) MissionLogic::set_flag(MISSION_FLAG);
+    if (at.body >= 0) MissionLogic::set_flag(MISSION_FLAG);
     Sim::state_changed("ship");
 }
 

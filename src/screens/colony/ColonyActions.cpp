@@ -25,14 +25,14 @@ void ColonyScreen::tap(Cell cell) {
         place_at(cell);
         return;
     }
-    const Record entry = ColonyLogic::occupancy(key_).record(ColonyLogic::cell_key(cell.x, cell.y));
-    if (entry.empty()) {
+    const ColonyLogic::Standing building = ColonyLogic::building_at(key_, cell);
+    if (building.empty()) {
         cell_ = cell;
         open_menu(cell);
         return;
     }
     menu_->close();
-    select(entry.has("part_of") ? ColonyLogic::parse_cell(entry.text("part_of")) : cell);
+    select(building.at);
 }
 
 // Its card comes into sight.
@@ -46,7 +46,7 @@ void ColonyScreen::open_menu(Cell hint) {
     hint_ = hint;
     const ColonyLogic::Step step = ColonyLogic::next_step(key_);
     const Text sub = tr("b156.list.sub");
-    const Text where = ColonyLogic::in_grid(hint) ? fill(tr("build.sub.cell"), {{"cell", ColonyLogic::cell_key(hint.x, hint.y)}}) + " · " + sub : sub;
+    const Text where = ColonyLogic::in_grid(hint) ? fill(tr("build.sub.cell"), {{"cell", hint.key()}}) + " · " + sub : sub;
     menu_->open(key_, step.builds() && !menu_->is_open() ? BuildItems::category_of(step.building) : Text(), where);
     refresh();
     look_at_menu();
@@ -82,15 +82,15 @@ void ColonyScreen::start_placing(const Text& building) {
 
 void ColonyScreen::refresh_placing() {
     int64_t places = 0;
-    const Record taken = ColonyLogic::occupancy(key_);
+    const ColonyLogic::Colony colony = ColonyLogic::colony(key_);
     for (int64_t y = 0; y < ColonyLogic::GRID; ++y)
         for (int64_t x = 0; x < ColonyLogic::GRID; ++x)
-            places += !taken.has(ColonyLogic::cell_key(x, y)) && fits(ColonyLogic::find_placement(key_, x, y, placing_, turned_));
+            places += colony.is_free({x, y}) && fits(ColonyLogic::find_placement(key_, {x, y}, placing_, turned_));
 
-    const bool here = ColonyLogic::in_grid(cell_) && fits(ColonyLogic::find_placement(key_, cell_.x, cell_.y, placing_, turned_));
-    const Record named = {{"cell", ColonyLogic::cell_key(cell_.x, cell_.y)}, {"n", places}};
+    const bool here = ColonyLogic::in_grid(cell_) && fits(ColonyLogic::find_placement(key_, cell_, placing_, turned_));
+    const Record named = {{"cell", cell_.key()}, {"n", places}};
     const Text hint = fill(tr(here ? "b156.place.auto" : places > 0 ? "b156.place.pick" : "b156.place.none"), named);
-    const BuildPlaceBar::Placing placing = {placing_, hint, here, ColonyLogic::cells_of(placing_) > 1};
+    const BuildPlaceBar::Placing placing = {placing_, hint, here, ColonyLogic::building(placing_).size.cells() > 1};
     menu_->show_place(key_, placing);
     show_bar(upright() ? &placing : nullptr);
     if (!asking_) UiKit::set_cta(find("here"));         // also after a question that was left
@@ -115,7 +115,7 @@ void ColonyScreen::show_bar(const BuildPlaceBar::Placing* placing) {
 }
 
 void ColonyScreen::place_at(Cell cell) {
-    const ColonyLogic::Spot spot = ColonyLogic::find_placement(key_, cell.x, cell.y, placing_, turned_);
+    const ColonyLogic::Spot spot = ColonyLogic::find_placement(key_, cell, placing_, turned_);
     if (!fits(spot)) {
         NeonToast::toast(*this, fill(tr("b156.place.bad"), {{"why", ColonyTexts::refusal(spot.code)}}), palette::ORANGE);
         return;
@@ -127,7 +127,7 @@ void ColonyScreen::place_at(Cell cell) {
 
 void ColonyScreen::turn() {
     turned_ = !turned_;
-    const ColonyLogic::Spot spot = ColonyLogic::find_placement(key_, cell_.x, cell_.y, placing_, turned_);
+    const ColonyLogic::Spot spot = ColonyLogic::find_placement(key_, cell_, placing_, turned_);
     if (fits(spot)) {
         cell_ = spot.at;
         turned_ = spot.turned;
@@ -150,9 +150,8 @@ void ColonyScreen::back_to_list() {
 
 
 void ColonyScreen::ask(BuildOrder::Kind kind, Cell at) {
-    const Cell anchor = ColonyLogic::parse_cell(ColonyLogic::anchor_of(key_, at.x, at.y));
-    const Text building = ColonyLogic::get_colony(key_).record("cells").record(ColonyLogic::cell_key(anchor.x, anchor.y)).text("module");
-    if (!building.empty()) ask({kind, key_, building, anchor, false});
+    const ColonyLogic::Standing building = ColonyLogic::building_at(key_, at);
+    if (building.works()) ask({kind, key_, building.module, building.at, false});
 }
 
 void ColonyScreen::ask(const BuildOrder& order) {
@@ -188,7 +187,7 @@ void ColonyScreen::cancel() {
 }
 
 void ColonyScreen::turn_order() {
-    const ColonyLogic::Spot spot = ColonyLogic::find_placement(key_, order_.at.x, order_.at.y, order_.building, !order_.turned);
+    const ColonyLogic::Spot spot = ColonyLogic::find_placement(key_, order_.at, order_.building, !order_.turned);
     if (!fits(spot) || spot.turned == order_.turned) {
         NeonToast::toast(*this, ColonyTexts::refusal("space"), palette::ORANGE);
         return;
@@ -257,12 +256,12 @@ bool ColonyScreen::open_building(const Text& building) {
     List keys = List::of(key_);
     for (Text key : ColonyLogic::keys()) keys.append(key);
     for (Text key : keys)
-        for (auto [at, entry] : ColonyLogic::occupancy(key)) {
-            if (entry.record().has("part_of") || entry.record().text("module") != building) continue;
+        for (const ColonyLogic::Standing& standing : ColonyLogic::colony(key).buildings) {
+            if (standing.module != building) continue;
             select_colony(key);
             placing_ = {};
             menu_->close();
-            select(ColonyLogic::parse_cell(at));
+            select(standing.at);
             return true;
         }
     explain(building);

@@ -21,7 +21,6 @@ class Scroll;
 
 class ColonyScreen : public Fluent<ColonyScreen>, public LinkTarget {
 public:
-    using Cell = ColonyLogic::Cell;
     using Step = ColonyLogic::Step;
 
     ColonyScreen();

@@ -10,9 +10,9 @@ namespace {
 
 using Order = BuildOrder::Kind;
 
-ColonyLogic::Cell cell(const char* prefix) {
+Cell cell(const char* prefix) {
     const Text at = DebugArgs::value(prefix);
-    return at.empty() ? ColonyLogic::Cell{} : ColonyLogic::parse_cell(at);
+    return at.empty() ? Cell{} : Cell::of(at);
 }
 
 }
@@ -58,7 +58,7 @@ void ColonySwitches::play(ColonyScreen& screen) {
     const Text name = parts[0];
     const auto kind = name == "start" ? BuildFx::Kind::Start : name == "upgrade" ? BuildFx::Kind::Upgrade
                     : name == "demolish" ? BuildFx::Kind::Demolish : BuildFx::Kind::Complete;
-    const auto at = ColonyLogic::parse_cell(parts[1] + "," + parts[2]);
+    const auto at = Cell::of(parts[1] + "," + parts[2]);
     screen.after_frames(6, [&screen, kind, at] {
         (ColonyLogic::sector_rule(screen.key_) ? screen.sectors_ : screen.land_)->play(kind, at);
     });

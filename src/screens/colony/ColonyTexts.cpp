@@ -12,7 +12,12 @@
 
 namespace {
 
-const List EFFECTS = List::of("energy_gen", "energy_use", "workers", "pop_cap", "life_cap", "storage", "defense", "growth");
+struct Gain { const char* id; double ColonyLogic::Level::*amount; };
+constexpr Gain GAINS[] = {{"energy_gen", &ColonyLogic::Level::energy_gen}, {"energy_use", &ColonyLogic::Level::energy_use},
+                          {"workers", &ColonyLogic::Level::workers},       {"pop_cap", &ColonyLogic::Level::pop_cap},
+                          {"life_cap", &ColonyLogic::Level::life_cap},     {"storage", &ColonyLogic::Level::storage},
+                          {"defense", &ColonyLogic::Level::defense},       {"growth", &ColonyLogic::Level::growth}};
+
 bool is_full_grown(const Text& colony) { return ColonyLogic::cc_level(colony) >= ColonyLogic::MAX_CC; }
 
 const List BLOCK_CODES = List::of("area", "slots"), FINAL_CODES = List::of("no_land", "not_colonizable", "no_body");
@@ -30,15 +35,15 @@ struct Effect {
 };
 
 std::vector<Effect> effects_of(const Text& id, int64_t level) {
-    Record effect = ColonyLogic::effect_at(id, level);
+    const ColonyLogic::Level& effect = ColonyLogic::building(id).at(level);
     std::vector<Effect> all;
-    for (const char* kind : {"produces", "mat_produces"})
-        for (auto [resource, rate] : effect.record(kind)) all.push_back({StorageLogic::name_of(resource) + tr("colonyui.per_min"), rate.real()});
-    for (Text name : EFFECTS) {
-        if (!effect.has(name)) continue;
-        bool uses = name == "energy_use", works = name == "workers";
-        double value = effect.real(name);
-        all.push_back({tr("colonyui.fx." + name), uses ? -value : value, works, uses || works});
+    for (const ColonyLogic::Flow& flow : effect.yields)
+        all.push_back({StorageLogic::name_of(ColonyLogic::resource_of(flow.resource)) + tr("colonyui.per_min"), flow.amount});
+    for (const Gain& gain : GAINS) {
+        const double value = effect.*gain.amount;
+        if (value == 0) continue;
+        const bool uses = gain.amount == &ColonyLogic::Level::energy_use, works = gain.amount == &ColonyLogic::Level::workers;
+        all.push_back({tr(fmt("colonyui.fx.%s", gain.id)), uses ? -value : value, works, uses || works});
     }
     return all;
 }
@@ -56,6 +61,12 @@ List texts_of(const std::vector<Effect>& effects, bool gives, bool needs) {
     return texts;
 }
 
+List helpers(const Text& id) {
+    List parts;
+    for (const auto& [other, percent] : ColonyLogic::building(id).adjacency) parts.append(fmt("%s +%d%%", ColonyTexts::building(other), percent));
+    return parts;
+}
+
 Text source_names(const Text& resource) {
     List names;
     for (Text source : StorageLogic::def(resource).list("sources"))
@@ -63,11 +74,11 @@ Text source_names(const Text& resource) {
     return text::join(names, ", ");
 }
 
-Text shortage_hint(const Record& stats, const Text& resource, double lack) {
+Text shortage_hint(const ColonyLogic::Stats& stats, const Text& resource, double lack) {
     List parts;
     if (Text sources = source_names(resource); !sources.empty()) parts.append(fill(tr("build.short.where"), {{"src", sources}}));
 
-    double here = stats.record("yield").real(resource) + stats.record("mat_yield").real(resource);
+    double here = stats.yield.real(resource) + stats.mat_yield.real(resource);
     if (here > 0) parts.append(fill(tr("build.short.here"), {{"n", fmt_num(here * 60)}}));
 
     double income = StorageLogic::income_per_hour(resource);
@@ -88,6 +99,10 @@ Text ColonyTexts::step(const ColonyLogic::Step& step) {
     if (step.kind == Core) return fill(tr("build.next.core"), {{"n", step.level}, {"name", tr(ColonyLogic::step_key(step.level))}});
     if (step.kind == Upgrade) return fill(tr("build.next.upgrade"), {{"name", building(step.building)}, {"n", step.level}});
     return step.builds() ? fill(tr("build.next.build"), {{"name", building(step.building)}}) : tr("col.next.free");
+}
+
+Text ColonyTexts::order(const BuildWork& order) {
+    return fill(tr(order.raises ? "col.queue.upgrade" : "col.queue.build"), {{"name", building(order.module)}, {"n", order.level}});
 }
 
 Text ColonyTexts::tech(const Text& id) { return tr_or("tech." + id + ".name", id); }
@@ -143,29 +158,29 @@ Text ColonyTexts::finished_label(const Text& id, int64_t level) {
 }
 
 Text ColonyTexts::neighbours(const Text& id) {
-    List parts;
-    for (auto [other, percent] : ColonyLogic::building(id).record("adjacency")) parts.append(fmt("%s +%d%%", building(other), percent));
+    const List parts = helpers(id);
     return parts.empty() ? Text() : tr("colonyui.adjacency") + ": " + text::join(parts, ", ");
 }
 
 List ColonyTexts::neighbourhood(const Text& id) {
-    List helpers, helped, lines;
-    for (auto [other, percent] : ColonyLogic::building(id).record("adjacency")) helpers.append(fmt("%s +%d%%", building(other), percent));
-    for (Record entry : ColonyLogic::buildings())
-        if (int64_t percent = entry.record("adjacency").whole(id)) helped.append(fmt("%s +%d%%", building(entry.text("id")), percent));
-    if (!helpers.empty()) lines.append(fill(tr("b156.info.adj_from"), {{"list", text::join(helpers, ", ")}}));
+    List helped, lines;
+    for (const ColonyLogic::Building& kind : ColonyLogic::buildings())
+        for (const auto& [other, percent] : kind.adjacency)
+            if (other == id) helped.append(fmt("%s +%d%%", building(kind.id), percent));
+    if (const List from = helpers(id); !from.empty()) lines.append(fill(tr("b156.info.adj_from"), {{"list", text::join(from, ", ")}}));
     if (!helped.empty()) lines.append(fill(tr("b156.info.adj_to"), {{"list", text::join(helped, ", ")}}));
     return lines;
 }
 
 List ColonyTexts::opens(const Text& colony, const Text& id) {
-    const Text need = id == "colony_settlement" ? "needs_settlement" : id == "life_dome" ? "needs_life" : "";
+    using ColonyLogic::Need;
     List names, lines;
-    for (Record entry : ColonyLogic::buildings())
-        if (!need.empty() && entry.flag(need)) names.append(building(entry.text("id")));
+    for (const ColonyLogic::Building& kind : ColonyLogic::buildings())
+        for (Need need : kind.needs)
+            if (id == (need == Need::Settlement ? "colony_settlement" : need == Need::Life ? "life_dome" : "")) names.append(building(kind.id));
     if (!names.empty()) lines.append(fill(tr("b156.info.opens_list"), {{"list", text::join(names, ", ")}}));
 
-    const int64_t most = ColonyLogic::max_level(id), cap = std::min(most, ColonyLogic::cc_level(colony));
+    const int64_t most = ColonyLogic::building(id).max_level, cap = std::min(most, ColonyLogic::cc_level(colony));
     if (cap < most) lines.append(fill(tr("b156.info.opens_level"), {{"n", cap + 1}}));
     return lines;
 }
@@ -178,9 +193,9 @@ bool ColonyTexts::is_final(const Text& code) { return FINAL_CODES.has(code); }
 bool ColonyTexts::is_blocked(const Text& code) { return is_locked(code) || BLOCK_CODES.has(code); }
 
 Text ColonyTexts::lock_reason(const Text& id, const Text& code) {
-    if (code == "need_resource") return refusal(code) + " (" + tr("res." + ColonyLogic::building(id).text("needs_group")) + ")";
-    if (code == "core_level") return fill(tr("col.lock.core_level"), {{"n", ColonyLogic::building_step(id)}});
-    if (code == "need_tech" && !ColonyLogic::building_unlocked(id)) return fill(tr("col.lock.need_tech"), {{"name", tech(ColonyLogic::tech_of(id))}});
+    if (code == "need_resource") return refusal(code) + " (" + tr("res." + ColonyLogic::building(id).needs_group) + ")";
+    if (code == "core_level") return fill(tr("col.lock.core_level"), {{"n", ColonyLogic::building(id).step}});
+    if (code == "need_tech" && !ColonyLogic::building_unlocked(id)) return fill(tr("col.lock.need_tech"), {{"name", tech(ColonyLogic::building(id).tech)}});
     return refusal(code);
 }
 
@@ -195,7 +210,7 @@ Record ColonyTexts::reason_link(const Text& colony, const Text& id, const Text& 
     const bool no_room = code == "area" || code == "no_cell";
     if (no_room && is_full_grown(colony)) return {};
     if (code == "core_level" || no_room) return {{"kind", "building"}, {"id", ColonyLogic::CC_ID}};
-    if (code == "need_tech" && !ColonyLogic::building_unlocked(id)) return {{"kind", "tech"}, {"id", ColonyLogic::tech_of(id)}};
+    if (code == "need_tech" && !ColonyLogic::building_unlocked(id)) return {{"kind", "tech"}, {"id", ColonyLogic::building(id).tech}};
     return {};
 }
 
@@ -210,13 +225,13 @@ Text ColonyTexts::upgrade_refusal(const Text& key, const Text& id, const Text& c
 
 List ColonyTexts::shortages(const Text& key, const Record& cost) {
     List rows;
-    Record stats;
+    std::optional<ColonyLogic::Stats> stats;
     for (Text id : Price::ids(cost)) {
         double lack = std::ceil(cost.real(id) - Sim::get_resource(id));
         if (lack <= 0) continue;
-        if (stats.empty()) stats = ColonyLogic::stats(key);
+        if (!stats) stats = ColonyLogic::stats(key);
         rows.append(Record{{"text", fill(tr("build.short.line"), {{"name", StorageLogic::name_of(id)}, {"n", fmt_num(lack)}})},
-                           {"hint", shortage_hint(stats, id, lack)},
+                           {"hint", shortage_hint(*stats, id, lack)},
                            {"res", id}});
     }
     return rows;

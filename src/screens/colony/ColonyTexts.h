@@ -10,6 +10,7 @@ Text description(const Text& id);
 Text tech(const Text& id);
 Text refusal(const Text& code);
 Text step(const ColonyLogic::Step& step);              // "Upgrade: Depot, level 3"
+Text order(const BuildWork& order);
 Text role_emoji(const Text& role);                     // what a world is good for
 
 Text amount(double value);                             // "2", "2.1", "0.25"

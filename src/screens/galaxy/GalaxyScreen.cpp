@@ -13,6 +13,7 @@
 #include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/galaxy/GalaxySky.h"
 #include "screens/galaxy/GalaxySwitches.h"
@@ -274,7 +275,7 @@ bool GalaxyScreen::tap_pirates(Vec2 point) {
 Text GalaxyScreen::losses() const {
     const int64_t system = GalaxyLogic::current_index();
     auto told = [&](const char* key, int64_t body, double left) {
-        return fill(tr(key), {{"name", ColonyLogic::body_info(system, body).text("name")}, {"t", Clock::format_duration(left)},
+        return fill(tr(key), {{"name", SystemGen::body({system, body}).text("name")}, {"t", Clock::format_duration(left)},
                               {"next", Clock::format_duration(VessaOrbit::next_deploy_seconds())}});
     };
     std::string all;
@@ -282,7 +283,7 @@ Text GalaxyScreen::losses() const {
     for (auto [key, landing] : CaptureLogic::section()) {
         if (landing.record().whole("system") != system) continue;
         const int64_t body = landing.record().whole("index");
-        all += "\n\n" + std::string(told("ui.travel.lose_landing", body, CaptureLogic::remaining_seconds(system, body)).view());
+        all += "\n\n" + std::string(told("ui.travel.lose_landing", body, CaptureLogic::remaining_seconds({system, body})).view());
     }
     return all;
 }

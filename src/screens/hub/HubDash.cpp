@@ -65,8 +65,7 @@ Text per_hour(double rate) { return fmt(tr("ui.hubw.per_hour"), (rate < 0 ? "−
 // What rises where.
 Line colony_work(const Record& order, Line line) {
     const Text key = order.text("colony");
-    const Record names = {{"name", ColonyTexts::building(order.text("module"))}, {"n", order.whole("level", 2)}};
-    line.text = joined({ColonyLogic::get_colony(key).text("name"), fill(tr(order.flag("upgrade") ? "col.queue.upgrade" : "col.queue.build"), names)});
+    line.text = joined({ColonyLogic::colony(key).name, ColonyTexts::order(BuildWork(order))});
     line.to = {"colony", "colony", key};
     return line;
 }
@@ -306,7 +305,7 @@ Line scan_line(int64_t system) {
             .ratio = Clock::task_progress(scan), .to = to};
 }
 
-bool is_gas(int64_t system, int64_t body) { return PlanetControl::control_class(system, body) == "gas"; }
+bool is_gas(int64_t system, int64_t body) { return PlanetControl::control_class({system, body}) == WorldClass::Gas; }
 
 int64_t score_of(int64_t system, const Text& key) {
     Record rates = OrbitalLogic::rate_per_hour(key);
@@ -493,7 +492,7 @@ Line now_action() {
 
     int64_t body = station_body(system);
     if (body < 0) return {};
-    Text key = ColonyLogic::key_for(system, body), name = ColonyLogic::body_info(system, body).text("name");
+    Text key = Place{system, body}.key(), name = SystemGen::body({system, body}).text("name");
     if (OrbitalLogic::exists(key) || OrbitalLogic::is_building(key)) return station_line(key, name);
 
     const Destination to = {"system", "body", key};

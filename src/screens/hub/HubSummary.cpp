@@ -70,7 +70,7 @@ void HubSummary::refresh(int64_t rewards) {
     double total = PowerLogic::total();
     refresh_rank(total);
 
-    Text doctrine = PowerLogic::doctrine(), name = tr("ui.power.doc." + doctrine), tip = tr("ui.hub3.rank_tip");
+    Text doctrine = word_of(PowerLogic::doctrine()), name = tr("ui.power.doc." + doctrine), tip = tr("ui.hub3.rank_tip");
     power_->content(HubKit::chip_of("bolt", fmt_num(total), tr("ui.hub.power"), true, total <= 0)).tooltip(tip);
     doctrine_->content(HubKit::chip_of(doctrine_icon(doctrine), {}, name)).visible(!UiKit::is_phone()).tooltip(name);
     refresh_week(rewards);
@@ -85,8 +85,8 @@ void HubSummary::refresh_rank(double total) {
         next_->text(tr("ui.hq.rank_max"));
         return;
     }
-    Record next = PowerLogic::RANKS.at(rank + 1);
-    next_->text(fmt(tr("ui.hq.rank_next"), tr("power.rank." + next.text("id")), fmt_num(std::max(next.real("from") - total, 0.0))));
+    const PowerLogic::Rank& next = PowerLogic::RANKS[size_t(rank + 1)];
+    next_->text(fmt(tr("ui.hq.rank_next"), tr(fmt("power.rank.%s", next.id)), fmt_num(std::max(next.from - total, 0.0))));
 }
 
 void HubSummary::refresh_week(int64_t rewards) {

@@ -7,6 +7,7 @@
 #include "platform/tree/Stage.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/planetary_ops/Worlds.h"
 #include "screens/planetary_ops/DossierPage.h"
 #include "screens/planetary_ops/FieldBrush.h"
@@ -25,7 +26,7 @@ void announce(const Landing::Report& report) {
 }
 
 OperationOverlay* OperationOverlay::open(Node& host, int64_t system, int64_t body) {
-    const Record info = ColonyLogic::body_info(system, body);
+    const Record info = SystemGen::body({system, body});
     const Landing::Dossier dossier = Worlds::describe(system, body);
     if (stage().group_size(GROUP) > 0 || !info.flag("scanned") || FleetLogic::is_devoured(info) || dossier.empty()) return nullptr;
     return &host.top().add<Layer>(LAYER).add<OperationOverlay>(dossier);

@@ -18,26 +18,25 @@ using HubKit::u;
 
 namespace {
 
-struct Named { const char *id, *icon; };
-constexpr Named KIND[] = {{"tech", "tech.points"}, {"economy", "eco.income"}, {"military", "doctrine.military"}};
-constexpr Named DOCTRINE[] = {{"economy", "doctrine.economy"}, {"balanced", "doctrine.balance"}, {"military", "doctrine.military"}};
-constexpr const char* MULTIPLIERS[] = {"yield", "build", "defense", "attack"};
-constexpr int64_t MOST_FACTORS = 40, COOLDOWN_HOURS = 6;
+using PowerLogic::Doctrine;
+using PowerLogic::Factor;
+using PowerLogic::Gain;
+using PowerLogic::Side;
+
+constexpr const char* KIND_ICONS[] = {"tech.points", "eco.income", "doctrine.military"};
+constexpr const char* DOCTRINE_ICONS[] = {"doctrine.economy", "doctrine.balance", "doctrine.military"};
+constexpr Gain GAINS[] = {PowerLogic::Yield, PowerLogic::Build, PowerLogic::Defense, PowerLogic::Attack};
+constexpr size_t MOST_FACTORS = 40;
 constexpr double NEUTRAL = 0.001;
 constexpr float THREE_IN_A_ROW = 700;                  // so much room do the doctrines need beside each other
 
 double switch_energy() { return PowerLogic::SWITCH_COST.real("energy"); }
 
-Record scores_now() {
-    if (Sim::started()) return PowerLogic::scores();
-    return {{"tech", 0}, {"economy", 0}, {"military", 0}, {"total", 0}, {"rank", "drifter"}, {"rank_index", 0}, {"doctrine", "balanced"}};
+Text gain_text(Doctrine doctrine, Gain gain) {
+    return fmt("%s ×%s", tr("ui.power.m." + word_of(gain)), text::trimmed(PowerLogic::mult_of(doctrine, gain), 2));
 }
 
-Text multiplier_text(const Text& doctrine, const char* name) {
-    return fmt("%s ×%s", tr(fmt("ui.power.m.%s", name)), text::trimmed(PowerLogic::mult_of(doctrine, name), 2));
-}
-
-Text kind_name(size_t kind) { return tr(fmt("ui.v5.power.%s", KIND[kind].id)); }
+Text kind_name(size_t kind) { return tr("ui.v5.power." + word_of(Side(kind))); }
 
 }
 
@@ -45,25 +44,24 @@ static HubSections::Offer offer("power", [] { return Owned<Node>(new PowerPanel)
 
 PowerPanel::PowerPanel() : Fluent(u(10)) { expand_x(); }
 
-Text PowerPanel::tradeoff_text(const Text& doctrine) {
+Text PowerPanel::tradeoff_text(Doctrine doctrine) {
     List parts;
-    for (const char* name : MULTIPLIERS) parts.append(multiplier_text(doctrine, name));
+    for (Gain gain : GAINS) parts.append(gain_text(doctrine, gain));
     return text::join(parts, " · ");
 }
 
-Text PowerPanel::factor_name(const Record& factor) {
-    Text id = factor.text("id");
+Text PowerPanel::factor_name(const Text& id) {
     if (!text::starts(id, "research_")) return tr("ui.power.f." + id);
     return tr("ui.power.f.research") + ": " + tr("dir." + text::cut(id, 9));
 }
 
-std::vector<HubKit::ActionCard::Label> PowerPanel::effect_tags(const Text& doctrine) {
+std::vector<HubKit::ActionCard::Label> PowerPanel::effect_tags(Doctrine doctrine) {
     std::vector<HubKit::ActionCard::Label> tags;
-    for (const char* name : MULTIPLIERS) {
-        double by = PowerLogic::mult_of(doctrine, name) - 1;
+    for (Gain gain : GAINS) {
+        double by = PowerLogic::mult_of(doctrine, gain) - 1;
         if (std::fabs(by) < NEUTRAL) continue;
-        bool helps = Text(name) == "build" ? by < 0 : by > 0;
-        tags.push_back({multiplier_text(doctrine, name), helps ? "lit" : "gold", {}});
+        bool helps = gain == PowerLogic::Build ? by < 0 : by > 0;
+        tags.push_back({gain_text(doctrine, gain), helps ? "lit" : "gold", {}});
     }
     if (tags.empty()) tags.push_back({tr("ui.v5hub.power.neutral"), "dim", {}});
     return tags;
@@ -116,8 +114,8 @@ void PowerPanel::add_doctrines() {
     doctrine_header_ = &add<HubKit::SectionHeader>();
     doctrines_ = &add<Box>(false, u(8));
     for (size_t i = 0; i < DOCTRINES; ++i) {
-        cards_[i] = &doctrines_->add<HubKit::ActionCard>(DOCTRINE[i].icon).expand_x();
-        cards_[i]->pressed.connect(this, [this, i] { choose(DOCTRINE[i].id); });
+        cards_[i] = &doctrines_->add<HubKit::ActionCard>(DOCTRINE_ICONS[i]).expand_x();
+        cards_[i]->pressed.connect(this, [this, i] { choose(Doctrine(i)); });
     }
     note_ = &HubKit::note(*this, "", MUTED);
 }
@@ -152,68 +150,70 @@ void PowerPanel::translated() {
 void PowerPanel::refresh() {
     if (!in_tree() || !factors_) return;
 
-    Record scores = scores_now();
-    if (scores_shown_.anew(scores, std::ceil(PowerLogic::cooldown_left()), Sim::can_afford(PowerLogic::SWITCH_COST))) show_scores(scores);
-    List factors = Sim::started() ? PowerLogic::top_factors(MOST_FACTORS) : List();
-    if (factors_shown_.anew(factors, open_[0], open_[1], open_[2])) show_factors(factors);
+    const Factors factors = PowerLogic::top_factors(MOST_FACTORS);
+    Text now;
+    for (const Factor& factor : factors) now = now + fmt("|%s %s", factor.id, factor.value);
+    if (scores_shown_.anew(now, word_of(PowerLogic::doctrine()), std::ceil(PowerLogic::cooldown_left()), Sim::can_afford(PowerLogic::SWITCH_COST)))
+        show_scores(factors);
+    if (factors_shown_.anew(now, open_[0], open_[1], open_[2])) show_factors(factors);
 }
 
-void PowerPanel::show_scores(const Record& scores) {
-    double scale = 1;
-    for (const Named& kind : KIND) scale = std::max(scale, scores.real(kind.id));
+void PowerPanel::show_scores(const Factors& factors) {
+    std::array<double, KINDS> values;
+    for (size_t i = 0; i < KINDS; ++i) values[i] = nearest(PowerLogic::sum_of(factors, Side(i)));
+    const double scale = std::max(1.0, *std::max_element(values.begin(), values.end()));
     for (size_t i = 0; i < KINDS; ++i) {
-        double value = scores.real(KIND[i].id);
-        rings_[i]->caption(kind_name(i)).value(fmt_num(value)).ratio(value / scale).dim(value <= 0);
-        ring_buttons_[i]->tooltip(fmt(tr(fmt("ui.power.%s", KIND[i].id)), fmt_num(value)));
+        rings_[i]->caption(kind_name(i)).value(fmt_num(values[i])).ratio(values[i] / scale).dim(values[i] <= 0);
+        ring_buttons_[i]->tooltip(fmt(tr("ui.power." + word_of(Side(i))), fmt_num(values[i])));
     }
-    show_rank(scores);
-    for (size_t i = 0; i < DOCTRINES; ++i) show_doctrine(i, scores.text("doctrine"));
+    show_rank(PowerLogic::sum_of(factors));
+    for (size_t i = 0; i < DOCTRINES; ++i) show_doctrine(i);
     show_note();
 }
 
-void PowerPanel::show_rank(const Record& scores) {
-    double total = scores.real("total");
-    int64_t rank = scores.whole("rank_index"), ranks = int64_t(PowerLogic::RANKS.size());
+void PowerPanel::show_rank(double power) {
+    const size_t rank = size_t(PowerLogic::rank_index(power)), ranks = PowerLogic::RANKS.size();
+    const double total = nearest(power);
     total_->text(fmt_num(total));
-    rank_->text(capitals(fmt("%s · %d/%d", tr("power.rank." + scores.text("rank")), rank + 1, ranks)));
+    rank_->text(capitals(fmt("%s · %d/%d", tr(fmt("power.rank.%s", PowerLogic::RANKS[rank].id)), rank + 1, ranks)));
     progress_->value(PowerLogic::rank_progress(total));
     if (rank + 1 >= ranks) {
         rank_note_->text(tr("ui.v5hub.power.max_rank"));
         return;
     }
-    Record next = PowerLogic::RANKS.at(rank + 1);
-    rank_note_->text(fmt(tr("ui.v5hub.power.to_next"), tr("power.rank." + next.text("id")),
-                         fmt_num(std::max(next.real("from") - total, 0.0))));
+    const PowerLogic::Rank& next = PowerLogic::RANKS[rank + 1];
+    rank_note_->text(fmt(tr("ui.v5hub.power.to_next"), tr(fmt("power.rank.%s", next.id)), fmt_num(std::max(next.from - total, 0.0))));
 }
 
 // --- doctrines
 
-void PowerPanel::show_doctrine(size_t index, const Text& current) {
-    Text id = DOCTRINE[index].id;
+void PowerPanel::show_doctrine(size_t index) {
+    const Doctrine doctrine = Doctrine(index);
+    const bool current = doctrine == PowerLogic::doctrine();
     double wait = PowerLogic::cooldown_left();
     HubKit::ActionCard::Label tag = {fmt_num(switch_energy()), Sim::can_afford(PowerLogic::SWITCH_COST) ? "base" : "gold", "res.energy"};
     if (wait > 0) tag = {Clock::format_duration(wait), "gold", "state.timer"};
-    if (id == current) tag = {tr("ui.v5hub.power.current"), "lit", {}};
+    if (current) tag = {tr("ui.v5hub.power.current"), "lit", {}};
 
-    Text name = tr("ui.power.doc." + id);
-    cards_[index]->title(name).tag(tag).tags(effect_tags(id)).selected(id == current);
-    cards_[index]->dim(id != current && Sim::started() && !PowerLogic::check_doctrine(id).empty());
-    cards_[index]->tooltip(tr("ui.power.doc." + id + ".desc") + "\n" + tradeoff_text(id));
+    Text name = tr("ui.power.doc." + word_of(doctrine));
+    cards_[index]->title(name).tag(tag).tags(effect_tags(doctrine)).selected(current);
+    cards_[index]->dim(!current && Sim::started() && !PowerLogic::check_doctrine(doctrine).empty());
+    cards_[index]->tooltip(tr("ui.power.doc." + word_of(doctrine) + ".desc") + "\n" + tradeoff_text(doctrine));
 }
 
 void PowerPanel::show_note() {
     double wait = PowerLogic::cooldown_left();
     if (wait > 0) note_->text(fmt(tr("ui.power.cooldown"), Clock::format_duration(wait)));
-    else note_->text(fmt(tr("ui.power.switch_cost"), to_whole(switch_energy()), COOLDOWN_HOURS));
+    else note_->text(fmt(tr("ui.power.switch_cost"), to_whole(switch_energy()), to_whole(PowerLogic::COOLDOWN / 3600)));
     note_->colour(wait > 0 || !Sim::can_afford(PowerLogic::SWITCH_COST) ? ORANGE : MUTED);
 }
 
-void PowerPanel::choose(const Text& doctrine) {
+void PowerPanel::choose(Doctrine doctrine) {
     if (doctrine == PowerLogic::doctrine()) return;
 
     const Text refusal = PowerLogic::check_doctrine(doctrine);
     if (refusal.empty()) {
-        if (PowerLogic::set_doctrine(doctrine)) NeonToast::toast(*this, fmt(tr("ui.power.switched"), tr("ui.power.doc." + doctrine)));
+        if (PowerLogic::set_doctrine(doctrine)) NeonToast::toast(*this, fmt(tr("ui.power.switched"), tr("ui.power.doc." + word_of(doctrine))));
     } else if (refusal == "cooldown") {
         NeonToast::toast(*this, fmt(tr("ui.power.cooldown"), Clock::format_duration(PowerLogic::cooldown_left())), ORANGE);
     } else if (refusal == "resources") {
@@ -225,7 +225,7 @@ void PowerPanel::choose(const Text& doctrine) {
 
 // --- factors
 
-void PowerPanel::show_factors(const List& factors) {
+void PowerPanel::show_factors(const Factors& factors) {
     factors_->free_children();
     factor_header_->count(factors.empty() ? Text() : fmt("%d", int64_t(factors.size())));
     if (factors.empty()) {
@@ -233,21 +233,15 @@ void PowerPanel::show_factors(const List& factors) {
         return;
     }
     double scale = 1;
-    for (Record factor : factors) scale = std::max(scale, factor.real("value"));
+    for (const Factor& factor : factors) scale = std::max(scale, factor.value);
     for (size_t i = 0; i < KINDS; ++i) add_group(i, factors, scale);
 }
 
-void PowerPanel::add_group(size_t kind, const List& factors, double scale) {
-    List own;
-    double sum = 0;
-    for (Record factor : factors) {
-        if (factor.text("kind") != KIND[kind].id) continue;
-        own.append(factor);
-        sum += factor.real("value");
-    }
-    if (own.empty()) return;
+void PowerPanel::add_group(size_t kind, const Factors& factors, double scale) {
+    const double sum = PowerLogic::sum_of(factors, Side(kind));
+    if (sum <= 0) return;
 
-    auto& head = factors_->add<HubKit::ActionCard>(KIND[kind].icon, kind_name(kind), 44.0f);
+    auto& head = factors_->add<HubKit::ActionCard>(KIND_ICONS[kind], kind_name(kind), 44.0f);
     head.tag({fmt_num(sum), open_[kind] ? "lit" : "base", {}}).selected(open_[kind], true);
     head.pressed.connect(this, [this, kind] {
         open_[kind] = !open_[kind];
@@ -255,10 +249,8 @@ void PowerPanel::add_group(size_t kind, const List& factors, double scale) {
     });
     heads_[kind] = &head;
     if (!open_[kind]) return;
-    for (Record factor : own) {
-        double value = factor.real("value");
-        factors_->add<HubKit::ProgressRow>(factor_name(factor), value / scale, fmt_num(value));
-    }
+    for (const Factor& factor : factors)
+        if (factor.side == Side(kind)) factors_->add<HubKit::ProgressRow>(factor_name(factor.id), factor.value / scale, fmt_num(factor.value));
 }
 
 void PowerPanel::inspect(size_t kind) {

@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "kit/hub/HubCards.h"
+#include "rules/power/PowerLogic.h"
 
 #include <array>
 
@@ -10,9 +11,9 @@ public:
     PowerPanel();
     void refresh();
 
-    static Text tradeoff_text(const Text& doctrine);   // "yield ×1.25 · building time ×0.9 · …"
-    static Text factor_name(const Record& factor);
-    static std::vector<HubKit::ActionCard::Label> effect_tags(const Text& doctrine);
+    static Text tradeoff_text(PowerLogic::Doctrine doctrine);   // "yield ×1.25 · building time ×0.9 · …"
+    static Text factor_name(const Text& factor);
+    static std::vector<HubKit::ActionCard::Label> effect_tags(PowerLogic::Doctrine doctrine);
 
 protected:
     void build() override;
@@ -20,7 +21,7 @@ protected:
     void translated() override;
 
 private:
-    static constexpr size_t KINDS = 3, DOCTRINES = 3;
+    static constexpr size_t KINDS = PowerLogic::SIDES, DOCTRINES = WORDS<PowerLogic::Doctrine>.size();
 
     void add_top();
     void add_rings(Node& top);
@@ -28,14 +29,15 @@ private:
     void add_doctrines();
     void name_all();
 
-    void show_scores(const Record& scores);
-    void show_rank(const Record& scores);
-    void show_doctrine(size_t index, const Text& current);
+    using Factors = PowerLogic::Factors;
+    void show_scores(const Factors& factors);
+    void show_rank(double power);
+    void show_doctrine(size_t index);
     void show_note();
-    void choose(const Text& doctrine);
+    void choose(PowerLogic::Doctrine doctrine);
 
-    void show_factors(const List& factors);
-    void add_group(size_t kind, const List& factors, double scale);
+    void show_factors(const Factors& factors);
+    void add_group(size_t kind, const Factors& factors, double scale);
     void inspect(size_t kind);
 
     std::array<Handle<HubKit::Ring>, KINDS> rings_;

@@ -22,9 +22,9 @@ constexpr const char* RESOURCES[] = {"metal",  "water",   "energy",            "
 
 Text ships() {
     Text text;
-    for (Record vessa : VessaFleetLogic::vessas()) {
-        int64_t home = VessaFleetLogic::home_system(vessa), used = home < 0 ? -1 : ControlLogic::used(home);
-        text = text + fmt("|%s %d %d %d", vessa.text("id"), home, used, vessa.whole("level"));
+    for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas()) {
+        int64_t home = vessa.home(), used = home < 0 ? -1 : ControlLogic::used(home);
+        text = text + fmt("|%s %d %d %d", vessa.id, home, used, vessa.level);
     }
     return text;
 }
@@ -56,14 +56,14 @@ void ControlPanel::refresh() {
     free_children();
     add_text(*this, tr("ui.control.title"), 18, WHITE, UiKit::FONT_DISPLAY);
     add_text(*this, tr("ui.control.hint_v4"), 13, MUTED);
-    for (Record vessa : VessaFleetLogic::vessas()) {
-        if (int64_t home = VessaFleetLogic::home_system(vessa); home >= 0) add_ship(vessa, home);
+    for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas()) {
+        if (int64_t home = vessa.home(); home >= 0) add_ship(vessa, home);
     }
     add_bonuses();
     add_text(*this, fmt(tr("ui.control.cap"), nearest_whole(VessaFleetLogic::passive_cap() * 100)), 13, MUTED);
 }
 
-void ControlPanel::add_ship(const Record& vessa, int64_t system) {
+void ControlPanel::add_ship(const VessaFleetLogic::Vessa& vessa, int64_t system) {
     int64_t used = ControlLogic::used(system), limit = ControlLogic::limit(system);
     bool room = ControlLogic::remaining(system) > 0;
     float u = TextScale::now().unit();
@@ -76,7 +76,7 @@ void ControlPanel::add_ship(const Record& vessa, int64_t system) {
     const Texture hull = VessaHullArt::of(vessa);
     row.add<TextureRect>(hull).min_size(HULL * u, HULL * u).center_y().visible(bool(hull));
     auto& card = row.add<Column>(6 * u).expand_x().center_y();
-    add_text(card, tr("vessa.type." + vessa.text("type")), 15, WHITE, UiKit::FONT_BOLD);
+    add_text(card, tr("vessa.type." + vessa.type), 15, WHITE, UiKit::FONT_BOLD);
     auto& line = card.add<Row>(8);
     Record home = GalaxyGen::ensure().at(system);
     line.add<ScaledLabel>(13, MUTED).shorten().text(home.text("name")).expand_x();

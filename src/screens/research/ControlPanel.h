@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "screens/research/ScaledLabel.h"
 
 class ControlPanel : public Fluent<ControlPanel, Column> {
@@ -15,7 +16,7 @@ protected:
     void notified(Notice notice) override;
 
 private:
-    void add_ship(const Record& vessa, int64_t system);
+    void add_ship(const VessaFleetLogic::Vessa& vessa, int64_t system);
     void add_bonuses();
 
     Shown shown_;

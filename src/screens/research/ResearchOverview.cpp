@@ -50,8 +50,8 @@ BranchTile::Content biocode_content() {
 
 BranchTile::Content control_content() {
     BranchTile::Content content = {.title = tr("ui.tech.tab.control")};
-    for (Record vessa : VessaFleetLogic::vessas()) {
-        int64_t home = VessaFleetLogic::home_system(vessa);
+    for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas()) {
+        int64_t home = vessa.home();
         if (home < 0) continue;
         content.done += ControlLogic::used(home);
         content.total += ControlLogic::limit(home);

@@ -16,8 +16,6 @@
 #include "screens/colony/art/GroundMaterials.h"
 #include "screens/vessa/DeckOrder.h"
 
-using VessaLogic::Size;
-
 namespace {
 
 constexpr double STILL_FRAME = 2;                      // seconds, while nobody is at it
@@ -27,26 +25,23 @@ constexpr Colour PALE_LIGHT = {0.7f, 0.88f, 1, 0.45f};
 constexpr Colour SHAFT = {0.02f, 0.05f, 0.12f, 0.9f}, YARD = {0.47f, 0.54f, 0.67f, 0.82f};
 
 template <class Do> void each_cell(Do what) {
-    const Size grid = VessaLogic::grid_size();
-    for (int64_t y = 0; y < grid.h; ++y)
-        for (int64_t x = 0; x < grid.w; ++x) what(DeckPlan::Cell{x, y});
+    const CellSize grid = VessaLogic::grid_size();
+    for (int64_t y = 0; y < grid.height; ++y)
+        for (int64_t x = 0; x < grid.width; ++x) what(Cell{x, y});
 }
 
-Text zone(DeckPlan::Cell cell) { return VessaLogic::zone_at(cell.x, cell.y); }
+Text zone(Cell cell) { return VessaLogic::zone_at(cell); }
 
 // The cell across each side of a diamond, in the order of its corners.
-std::array<DeckPlan::Cell, 4> neighbours(DeckPlan::Cell cell) {
+std::array<Cell, 4> neighbours(Cell cell) {
     return {{{cell.x, cell.y - 1}, {cell.x + 1, cell.y}, {cell.x, cell.y + 1}, {cell.x - 1, cell.y}}};
 }
 
-Record snapshot() {
-    const Record deck = VessaLogic::deck();
-    return BuildFx::snapshot({{"pending", deck.record("pending")}, {"cells", deck.record("mods")}});
-}
+CellSize size_of(const Built& module) { return VessaLogic::module_def(module.module).size.turned(module.turned); }
 
 // A building stands on a square; on a long place it takes the middle.
-float tile_of(Size cells, float half) {
-    const int64_t area = cells.w * cells.h;
+float tile_of(CellSize cells, float half) {
+    const int64_t area = cells.width * cells.height;
     return half * (area >= 4 ? 3.8f : area > 1 ? 2.7f : 2);
 }
 
@@ -89,7 +84,7 @@ void DeckGrid::step(double dt) {
     waited_ += dt;
     if (!UiKit::pictures_move() && (!stage().beats() || waited_ < STILL_FRAME)) return;
     waited_ = 0;
-    effects_.update(snapshot(), time_);
+    effects_.update({VessaLogic::modules_on_deck(), VessaLogic::orders()}, time_);
     redraw();
 }
 
@@ -97,18 +92,15 @@ bool DeckGrid::input(const Event& event) {
     if (!event.release(Mouse::Left) || event.cancelled || !area().has(event.at)) return event.press(Mouse::Left);
 
     const Cell cell = plan_.cell_at(event.at);
-    if (cell == DeckPlan::NOWHERE) return true;
+    if (cell == Cell{}) return true;
     select(cell);
     cell_pressed(cell);
     return true;
 }
 
 Text DeckGrid::tooltip_at(Vec2 point) const {
-    const Cell cell = plan_.cell_at(point);
-    const Text anchor = VessaLogic::occupancy().text(VessaLogic::cell_key(cell.x, cell.y));
-    const Record module = VessaLogic::deck().record("mods").record(anchor);
-    if (module.empty()) return {};
-    return fmt("%s · %s %d", DeckOrder::name_of(module.text("module")), tr("ui.vessa.level"), VessaLogic::mod_level(anchor));
+    const Built module = VessaLogic::module_at(plan_.cell_at(point));
+    return module.empty() ? Text() : fmt("%s · %s %d", DeckOrder::name_of(module.module), tr("ui.vessa.level"), module.level);
 }
 
 
@@ -149,8 +141,8 @@ void DeckGrid::draw_cell(Canvas& canvas, Cell cell) const {
     const DeckPlan::Diamond corners = plan_.diamond(cell);
     canvas.polygon(corners, SLAB_TOP.mix(colour, 0.22f));
     if (floor) {
-        const Size grid = VessaLogic::grid_size();
-        const Vec2 share = {1 / float(grid.w), 1 / float(grid.h)}, from = Vec2{float(cell.x), float(cell.y)} * share, to = from + share;
+        const CellSize grid = VessaLogic::grid_size();
+        const Vec2 share = {1 / float(grid.width), 1 / float(grid.height)}, from = Vec2{float(cell.x), float(cell.y)} * share, to = from + share;
         const Colour tint = palette::WHITE.mix(colour, 0.3f).with_alpha(0.7f);
         canvas.polygon(corners, std::array{tint, tint, tint, tint}, std::array{from, Vec2{to.x, from.y}, to, Vec2{from.x, to.y}}, floor);
     }
@@ -209,23 +201,18 @@ void DeckGrid::draw_names(Canvas& canvas) const {
 
 std::vector<DeckGrid::Item> DeckGrid::items() const {
     std::vector<Item> all;
-    const Record deck = VessaLogic::deck();
-    for (auto [anchor, value] : deck.record("mods")) {
-        const Record module = value.record();
-        all.push_back({VessaLogic::parse_key(anchor), module.text("module"), module.flag("rot"), VessaLogic::mod_level(anchor)});
-    }
-    for (auto [id, value] : deck.record("pending")) {
-        const Record order = value.record(), task = Clock::task(order.whole("task"));
-        all.push_back({VessaLogic::parse_key(order.text("cell")), order.text("module"), order.flag("rot"), order.whole("level", 1),
-                       order.flag("upgrade") ? State::Raised : State::Rising, task.empty() ? 1 : Clock::task_progress(task),
+    for (const Built& module : VessaLogic::modules_on_deck()) all.push_back({module});
+    for (const BuildWork& order : VessaLogic::orders()) {
+        const Record task = Clock::task(order.task);
+        all.push_back({order, order.raises ? State::Raised : State::Rising, task.empty() ? 1 : Clock::task_progress(task),
                        task.empty() ? 0 : Clock::task_remaining(task)});
     }
-    if (!preview_.empty() && selected_ != DeckPlan::NOWHERE) all.push_back({selected_, preview_, preview_turned_, 1, State::Preview});
-    std::erase_if(all, [](const Item& item) { return VessaLogic::module_def(item.module).missing(); });
+    if (!preview_.empty() && selected_ != Cell{}) all.push_back({{preview_, selected_, 1, preview_turned_}, State::Preview});
+    std::erase_if(all, [](const Item& item) { return VessaLogic::module_def(item.module).empty(); });
 
     auto depth = [](const Item& item) {
-        const Size cells = VessaLogic::footprint(item.module, item.turned);
-        return 2 * (item.at.x + cells.w + item.at.y + cells.h) + (item.state == State::Preview);
+        const CellSize cells = size_of(item);
+        return 2 * (item.at.x + cells.width + item.at.y + cells.height) + (item.state == State::Preview);
     };
     std::stable_sort(all.begin(), all.end(), [&](const Item& a, const Item& b) { return depth(a) < depth(b); });
     return all;
@@ -235,7 +222,7 @@ void DeckGrid::draw(Canvas& canvas) {
     if (!Sim::started()) return;
 
     each_cell([&](Cell cell) { draw_shaft_light(canvas, cell); });
-    if (preview_.empty() && selected_ != DeckPlan::NOWHERE) UiKit::draw_glow_outline(canvas, plan_.diamond(selected_), palette::CYAN, 2, 0.8f, 3);
+    if (preview_.empty() && selected_ != Cell{}) UiKit::draw_glow_outline(canvas, plan_.diamond(selected_), palette::CYAN, 2, 0.8f, 3);
     for (const Item& item : items()) {
         draw_item(canvas, item);
         if (item.state == State::Rising || item.state == State::Raised) draw_work(canvas, item);
@@ -244,19 +231,19 @@ void DeckGrid::draw(Canvas& canvas) {
 }
 
 bool DeckGrid::covers_selected(const Item& item) const {
-    const Size cells = VessaLogic::footprint(item.module, item.turned);
+    const CellSize cells = size_of(item);
     const int64_t x = selected_.x - item.at.x, y = selected_.y - item.at.y;
-    return selected_ != DeckPlan::NOWHERE && preview_.empty() && x >= 0 && y >= 0 && x < cells.w && y < cells.h;
+    return selected_ != Cell{} && preview_.empty() && x >= 0 && y >= 0 && x < cells.width && y < cells.height;
 }
 
 void DeckGrid::draw_item(Canvas& canvas, const Item& item) const {
     if (item.state == State::Raised) return;           // the module itself stands there already
 
-    const Size cells = VessaLogic::footprint(item.module, item.turned);
-    const Vec2 centre = plan_.at(float(item.at.x) + float(cells.w) / 2, float(item.at.y) + float(cells.h) / 2);
+    const CellSize cells = size_of(item);
+    const Vec2 centre = plan_.at(float(item.at.x) + float(cells.width) / 2, float(item.at.y) + float(cells.height) / 2);
     const bool chosen = item.state == State::Built && covers_selected(item);
     if (item.state == State::Preview) {
-        const Text code = VessaLogic::check_place(item.at.x, item.at.y, item.module, item.turned);
+        const Text code = VessaLogic::check_place(item.at, item.module, item.turned);
         const Colour colour = code.empty() || code == "resources" ? palette::CYAN : palette::MUTED;
         UiKit::draw_glow_outline(canvas, plan_.diamond(item.at, cells), colour, 2, 0.9f, 3);
     }
@@ -271,22 +258,22 @@ void DeckGrid::draw_item(Canvas& canvas, const Item& item) const {
 float DeckGrid::ring_radius() const { return clamp(0.45f * plan_.half, 8.0f, 15.0f); }
 
 Vec2 DeckGrid::ring_at(const Item& item) const {
-    const DeckPlan::Diamond place = plan_.diamond(item.at, VessaLogic::footprint(item.module, item.turned));
+    const DeckPlan::Diamond place = plan_.diamond(item.at, size_of(item));
     return (place[0] + place[2]) / 2 - Vec2{0, plan_.half / 2};
 }
 
 void DeckGrid::draw_work(Canvas& canvas, const Item& item) const {
-    const DeckPlan::Diamond place = plan_.diamond(item.at, VessaLogic::footprint(item.module, item.turned));
-    const double begun = effects_.phase(VessaLogic::cell_key(item.at.x, item.at.y), BuildFx::Kind::Start, time_);
+    const DeckPlan::Diamond place = plan_.diamond(item.at, size_of(item));
+    const double begun = effects_.phase(item.at, BuildFx::Kind::Start, time_);
     const double share = begun < 0 ? 1 : clamp(begun / BuildFx::duration(BuildFx::Kind::Start), 0.0, 1.0);
     if (item.state == State::Rising) BuildFx::draw_outline(canvas, place, float(share), time_);
     BuildFx::draw_ring(canvas, ring_at(item), ring_radius(), item.progress, item.seconds, text_size());
 }
 
 void DeckGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) const {
-    const DeckPlan::Diamond place = plan_.diamond(VessaLogic::parse_key(effect.cell), VessaLogic::footprint(effect.building, effect.turned));
+    const DeckPlan::Diamond place = plan_.diamond(effect.at, size_of({effect.building, effect.at, 1, effect.turned}));
     const double phase = BuildFx::Tracker::phase(effect, time_);
     if (effect.kind == BuildFx::Kind::Complete) BuildFx::draw_complete(canvas, place, phase, DeckOrder::name_of(effect.building), text_size(), 0.5f);
     if (effect.kind == BuildFx::Kind::Upgrade) BuildFx::draw_upgrade(canvas, place, phase, effect.from, effect.level, text_size());
-    if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, place, phase, hash_text(effect.cell), 0.5f);
+    if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, place, phase, hash_text(effect.at.key()), 0.5f);
 }

@@ -7,7 +7,6 @@
 
 class DeckGrid : public Fluent<DeckGrid> {
 public:
-    using Cell = DeckPlan::Cell;
 
     DeckGrid();
     void select(Cell cell);
@@ -28,11 +27,7 @@ protected:
 
 private:
     enum class State : unsigned char { Built, Rising, Raised, Preview };
-    struct Item {
-        Cell at;
-        Text module;
-        bool turned = false;
-        int64_t level = 1;
+    struct Item : Built {
         State state = State::Built;
         double progress = 1, seconds = 0;
     };
@@ -52,7 +47,7 @@ private:
     float text_size() const;
 
     DeckPlan plan_;
-    Cell selected_ = DeckPlan::NOWHERE;
+    Cell selected_;
     Text preview_;
     bool preview_turned_ = false;
     BuildFx::Tracker effects_;

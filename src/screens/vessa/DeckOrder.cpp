@@ -6,8 +6,6 @@
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/art/GroundMaterials.h"
 
-using VessaLogic::cell_key;
-
 namespace {
 
 struct ZoneSign { const char *letter, *emoji; };
@@ -31,21 +29,20 @@ Text refusal(const DeckOrder& order, const Text& code) {
 }
 
 void describe_new(BuildRequest& request, const DeckOrder& order) {
-    const Record def = VessaLogic::module_def(order.module);
-    const VessaLogic::Size cells = VessaLogic::footprint(order.module);
-    request.badge = fill(tr("build.confirm.badge_build"), {{"n", def.whole("need_vessa", 1)}, {"name", DeckOrder::zone_name(def.text("zone"))}});
+    const VessaLogic::Module& def = VessaLogic::module_def(order.module);
+    request.badge = fill(tr("build.confirm.badge_build"), {{"n", def.need_vessa}, {"name", DeckOrder::zone_name(def.zone)}});
     request.about = tr("vessa.m." + order.module + ".desc");
-    request.facts = List::of(fill(tr("build.confirm.cells"), {{"n", cells.w * cells.h}}));
-    if (const double use = def.record("effect").real("energy_use"); use > 0)
+    request.facts = List::of(fill(tr("build.confirm.cells"), {{"n", def.size.cells()}}));
+    if (const double use = def.effect.real("energy_use"); use > 0)
         request.facts.append(fmt("%s −%s", tr("vessa.v5.st.energy"), text::trimmed(use, 1)));
     request.cost = VessaLogic::module_cost(order.module);
     request.seconds = VessaLogic::build_seconds(order.module);
-    request.can_turn = cells.w != cells.h && order.fits();
+    request.can_turn = def.size.width != def.size.height && order.fits();
     request.ok = tr("build.confirm.ok_build");
 }
 
 void describe_upgrade(BuildRequest& request, const DeckOrder& order) {
-    const int64_t level = VessaLogic::mod_level(cell_key(order.at.x, order.at.y)), next = level + 1;
+    const int64_t level = VessaLogic::module_at(order.at).level, next = level + 1;
     auto factor = [](int64_t level) { return text::trimmed(VessaLogic::effect_mult(level), 2); };
     request.level = next;
     request.badge = fill(tr("build.confirm.badge_up"), {{"a", level}, {"b", next}});
@@ -57,7 +54,7 @@ void describe_upgrade(BuildRequest& request, const DeckOrder& order) {
 }
 
 void describe_end(BuildRequest& request, const DeckOrder& order) {
-    const int64_t level = VessaLogic::mod_level(cell_key(order.at.x, order.at.y));
+    const int64_t level = VessaLogic::module_at(order.at).level;
     request.level = level;
     request.badge = fill(tr("build.confirm.badge_demolish"), {{"n", level}});
     request.about = tr("build.confirm.demolish_text");
@@ -66,16 +63,15 @@ void describe_end(BuildRequest& request, const DeckOrder& order) {
     request.ok = tr("build.confirm.ok_demolish");
 }
 
-BuildItem item_for(const Text& module, DeckPlan::Cell near) {
-    const Record def = VessaLogic::module_def(module);
-    const VessaLogic::Size cells = VessaLogic::footprint(module);
+BuildItem item_for(const VessaLogic::Module& def, Cell near) {
+    const Text& module = def.id;
     const DeckOrder order = DeckOrder::new_module(module, near);
     BuildItem item;
     item.id = module;
-    item.category = def.text("zone");
+    item.category = def.zone;
     item.name = DeckOrder::name_of(module);
-    item.step_line = fmt("%d×%d", cells.w, cells.h);
-    item.group = def.whole("need_vessa", 1);
+    item.step_line = fmt("%d×%d", def.size.width, def.size.height);
+    item.group = def.need_vessa;
     item.group_title = fmt("%s %d", tr("vessa.v5.vessa_level"), item.group);
     item.line = item.line_full = tr("vessa.m." + module + ".desc");
     item.cost = VessaLogic::module_cost(module);
@@ -85,8 +81,8 @@ BuildItem item_for(const Text& module, DeckPlan::Cell near) {
     item.blocked = is_locked(item.code);
     if (item.blocked) item.reason = refusal(order, item.code);
     if (item.code == "tech") {
-        item.reason = fmt(tr("vessa.ui.need_tech"), ColonyTexts::tech(def.text("need_tech")));
-        item.link = {{"kind", "tech"}, {"id", def.text("need_tech")}};
+        item.reason = fmt(tr("vessa.ui.need_tech"), ColonyTexts::tech(def.need_tech));
+        item.link = {{"kind", "tech"}, {"id", def.need_tech}};
     }
     return item;
 }
@@ -94,31 +90,28 @@ BuildItem item_for(const Text& module, DeckPlan::Cell near) {
 }
 
 
-DeckOrder DeckOrder::new_module(const Text& module, DeckPlan::Cell near) {
-    const VessaLogic::Size grid = VessaLogic::grid_size(), cells = VessaLogic::footprint(module);
-    const Text zone = VessaLogic::module_def(module).text("zone");
-    std::vector<DeckPlan::Cell> places;
-    if (near != DeckPlan::NOWHERE) places.push_back(near);
-    for (int64_t y = 0; y < grid.h; ++y)
-        for (int64_t x = 0; x < grid.w; ++x)
-            if (VessaLogic::zone_at(x, y) == zone) places.push_back({x, y});
+DeckOrder DeckOrder::new_module(const Text& module, Cell near) {
+    const VessaLogic::Module& def = VessaLogic::module_def(module);
+    const CellSize grid = VessaLogic::grid_size();
+    std::vector<Cell> places;
+    if (near != Cell{}) places.push_back(near);
+    for (int64_t y = 0; y < grid.height; ++y)
+        for (int64_t x = 0; x < grid.width; ++x)
+            if (VessaLogic::zone_at({x, y}) == def.zone) places.push_back({x, y});
 
-    for (DeckPlan::Cell place : places)
+    for (Cell place : places)
         for (bool turned : {false, true})
-            if (DeckOrder order{Kind::Build, module, place, turned}; (!turned || cells.w != cells.h) && order.fits()) return order;
+            if (DeckOrder order{Kind::Build, module, place, turned}; (!turned || def.size.width != def.size.height) && order.fits()) return order;
     return {Kind::Build, module};
 }
 
-DeckOrder DeckOrder::for_module_at(Kind kind, const Text& anchor) {
-    const Record module = VessaLogic::deck().record("mods").record(anchor);
-    return {kind, module.text("module"), VessaLogic::parse_key(anchor), module.flag("rot")};
-}
+DeckOrder DeckOrder::for_module(Kind kind, const Built& module) { return {kind, module.module, module.at, module.turned}; }
 
 Text DeckOrder::check() const {
-    if (kind == Kind::Upgrade) return VessaLogic::check_upgrade(cell_key(at.x, at.y));
-    if (kind == Kind::Build) return at == DeckPlan::NOWHERE ? Text("occupied") : VessaLogic::check_place(at.x, at.y, module, turned);
-    for (auto [task, order] : VessaLogic::deck().record("pending"))
-        if (order.record().text("cell") == cell_key(at.x, at.y)) return "busy";
+    if (kind == Kind::Upgrade) return VessaLogic::check_upgrade(at);
+    if (kind == Kind::Build) return at == Cell{} ? Text("occupied") : VessaLogic::check_place(at, module, turned);
+    for (const BuildWork& order : VessaLogic::orders())
+        if (order.at == at) return "busy";
     return {};
 }
 
@@ -140,19 +133,18 @@ BuildRequest DeckOrder::request() const {
 }
 
 bool DeckOrder::carry_out() const {
-    if (kind == Kind::Build) return !VessaLogic::start_build(at.x, at.y, module, turned).empty();
-    const Text anchor = cell_key(at.x, at.y);
-    return kind == Kind::Upgrade ? !VessaLogic::start_upgrade(anchor).empty() : VessaLogic::demolish(anchor);
+    if (kind == Kind::Build) return !VessaLogic::start_build(at, module, turned).empty();
+    return kind == Kind::Upgrade ? !VessaLogic::start_upgrade(at).empty() : VessaLogic::demolish(at);
 }
 
 
 std::vector<BuildCategory> DeckOrder::categories() {
     std::vector<BuildCategory> all;
     List known;
-    const VessaLogic::Size grid = VessaLogic::grid_size();
-    for (int64_t y = 0; y < grid.h; ++y)
-        for (int64_t x = 0; x < grid.w; ++x) {
-            const Text letter = VessaLogic::zone_at(x, y);
+    const CellSize grid = VessaLogic::grid_size();
+    for (int64_t y = 0; y < grid.height; ++y)
+        for (int64_t x = 0; x < grid.width; ++x) {
+            const Text letter = VessaLogic::zone_at({x, y});
             if (letter.empty() || known.has(letter)) continue;
             known.append(letter);
             all.push_back({letter, sign_of(letter), zone_name(letter)});
@@ -160,9 +152,9 @@ std::vector<BuildCategory> DeckOrder::categories() {
     return all;
 }
 
-std::vector<BuildItem> DeckOrder::items(DeckPlan::Cell near) {
+std::vector<BuildItem> DeckOrder::items(Cell near) {
     std::vector<BuildItem> all;
-    for (Record module : VessaLogic::modules()) all.push_back(item_for(module.text("id"), near));
+    for (const VessaLogic::Module& module : VessaLogic::modules()) all.push_back(item_for(module, near));
     return all;
 }
 

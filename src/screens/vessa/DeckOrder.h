@@ -10,11 +10,11 @@ struct DeckOrder {
 
     Kind kind = Kind::Build;
     Text module;
-    DeckPlan::Cell at = DeckPlan::NOWHERE;
+    Cell at;
     bool turned = false;
 
-    static DeckOrder new_module(const Text& module, DeckPlan::Cell near);      // where there is room, first of all there
-    static DeckOrder for_module_at(Kind kind, const Text& anchor);
+    static DeckOrder new_module(const Text& module, Cell near);      // where there is room, first of all there
+    static DeckOrder for_module(Kind kind, const Built& module);
 
     Text check() const;                                // "" or the code of the refusal
     bool fits() const;                                 // there is room for it, whatever else is missing
@@ -22,7 +22,7 @@ struct DeckOrder {
     bool carry_out() const;
 
     static std::vector<BuildCategory> categories();    // the zones of the deck
-    static std::vector<BuildItem> items(DeckPlan::Cell near);
+    static std::vector<BuildItem> items(Cell near);
     static Text name_of(const Text& module);
     static Text zone_name(const Text& letter);
 };

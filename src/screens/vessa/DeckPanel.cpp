@@ -23,28 +23,27 @@ namespace {
 constexpr float TILE = 140;
 
 std::vector<MiniStat::Content> totals_now() {
-    const Record stats = VessaLogic::stats();
-    const int64_t made = stats.whole("energy_gen"), used = stats.whole("energy_use"), sites = VessaLogic::slots();
-    const int64_t pending = int64_t(VessaLogic::deck().record("pending").size());
+    const VessaLogic::Stats stats = VessaLogic::stats();
+    const int64_t made = to_whole(stats.energy_gen), used = to_whole(stats.energy_use), sites = VessaLogic::slots();
+    const int64_t pending = int64_t(VessaLogic::orders().size());
     auto share = [](int64_t part, int64_t whole) { return double(part) / double(std::max<int64_t>(whole, 1)); };
-    auto plain = [&](const Text& caption, const char* id, const char* icon, const char* sign = "") {
-        const int64_t value = stats.whole(id);
+    auto plain = [](const Text& caption, int64_t value, const char* icon, const char* sign = "") {
         return MiniStat::Content{.caption = caption, .value = sign + fmt("%d", value), .icon = icon, .muted = value <= 0};
     };
-    return {plain(tr("vessa.v5.st.modules"), "count", "base"),
+    return {plain(tr("vessa.v5.st.modules"), stats.count, "base"),
             {.caption = tr("vessa.v5.st.energy"), .value = fmt("+%d/−%d", made, used), .icon = "energy", .ratio = share(made, used), .warns = made < used},
-            plain(tr("vessa.v5.st.housing"), "pop_cap", "users"),
-            plain(tr("vessa.v5.st.defense"), "defense", "shield"),
-            plain(tr("vessa.v5.st.hangar"), "hangar", "ship"),
-            plain(tr("col.stat.storage"), "storage", "crate", "+"),
-            {.caption = tr("vessa.v5.st.speed"), .value = fmt("+%d%%", nearest_whole(100 * stats.real("build_speed"))), .icon = "build"},
+            plain(tr("vessa.v5.st.housing"), stats.pop_cap, "users"),
+            plain(tr("vessa.v5.st.defense"), stats.defense, "shield"),
+            plain(tr("vessa.v5.st.hangar"), stats.hangar, "ship"),
+            plain(tr("col.stat.storage"), stats.storage, "crate", "+"),
+            {.caption = tr("vessa.v5.st.speed"), .value = fmt("+%d%%", nearest_whole(100 * stats.build_speed)), .icon = "build"},
             {.caption = tr("vessa.v5.st.builds"), .value = fmt("%d/%d", pending, sites), .icon = "clock", .ratio = share(pending, sites)}};
 }
 
 List tasks_on_deck() {
     List tasks;
-    for (auto [id, order] : VessaLogic::deck().record("pending"))
-        if (Record task = Clock::task(order.record().whole("task")); !task.empty()) tasks.append(task);
+    for (const BuildWork& order : VessaLogic::orders())
+        if (Record task = Clock::task(order.task); !task.empty()) tasks.append(task);
     return tasks;
 }
 
@@ -58,7 +57,7 @@ void DeckPanel::build() {
     totals_ = &add<HubWidgets::AutoGrid>(TILE, 4);
     work_ = &add<WorkList>();
     grid_ = &add<DeckGrid>();
-    grid_->cell_pressed.connect(this, [this](DeckPlan::Cell) {
+    grid_->cell_pressed.connect(this, [this](Cell) {
         show_place();
         if (auto* page = above<Scroll>()) after_frames(1, [this, page] { page->reveal(*upgrade_->parent()); });
     });
@@ -80,9 +79,9 @@ void DeckPanel::add_buttons() {
     build_button_ = &button(row, {}, "build", NeonButton::Primary, NEON_BLUE).name("BuildModule").expand_x();
     build_button_->pressed.connect(this, [this] { open_menu(); });
     upgrade_ = &button(row, {}, "bolt").expand_x().name("UpgradeModule");
-    upgrade_->pressed.connect(this, [this] { ask(DeckOrder::for_module_at(DeckOrder::Kind::Upgrade, chosen_module())); });
+    upgrade_->pressed.connect(this, [this] { ask(DeckOrder::for_module(DeckOrder::Kind::Upgrade, chosen_module())); });
     demolish_ = &button(row, {}, "cross", NeonButton::Ghost, MUTED).expand_x().name("DemolishModule");
-    demolish_->pressed.connect(this, [this] { ask(DeckOrder::for_module_at(DeckOrder::Kind::Demolish, chosen_module())); });
+    demolish_->pressed.connect(this, [this] { ask(DeckOrder::for_module(DeckOrder::Kind::Demolish, chosen_module())); });
 }
 
 void DeckPanel::add_windows() {
@@ -132,38 +131,35 @@ void DeckPanel::fill_totals() {
     if (!totals_shown_.anew(now)) return;
 
     totals_->free_children();
-    const Text rules = fmt(tr("ui.vessa.levels"), VessaLogic::vessa_level(), int64_t(VessaLogic::deck().record("pending").size()),
+    const Text rules = fmt(tr("ui.vessa.levels"), VessaLogic::vessa_level(), int64_t(VessaLogic::orders().size()),
                            VessaLogic::slots(), VessaLogic::module_max_level());
     for (const MiniStat::Content& total : totals) totals_->add<MiniStat>(total).tooltip(rules);
 }
 
-Text DeckPanel::chosen_module() const {
-    const DeckPlan::Cell cell = grid_->selected();
-    const Text anchor = VessaLogic::occupancy().text(VessaLogic::cell_key(cell.x, cell.y));
-    return VessaLogic::deck().record("mods").has(anchor) ? anchor : Text();
-}
+Built DeckPanel::chosen_module() const { return VessaLogic::module_at(grid_->selected()); }
 
 void DeckPanel::show_place() {
     if (!Sim::started()) return;
 
-    const DeckPlan::Cell cell = grid_->selected();
-    const Text zone = VessaLogic::zone_at(cell.x, cell.y), anchor = chosen_module();
-    const bool none = cell == DeckPlan::NOWHERE, free = !zone.empty() && anchor.empty();
+    const Cell cell = grid_->selected();
+    const Text zone = VessaLogic::zone_at(cell);
+    const Built module = chosen_module();
+    const bool none = cell == Cell{}, free = !zone.empty() && module.empty();
     cost_->hide();
     time_->hide();
     upgrade_->hide();
     build_button_->text(tr("build.btn")).visible(free);
-    demolish_->visible(!anchor.empty()).text(tr("ui.vessa.demolish"));
+    demolish_->visible(!module.empty()).text(tr("ui.vessa.demolish"));
     place_->text(none ? tr("ui.vessa.pick_cell") : zone.empty() ? tr("ui.vessa.shaft") : tr("vessa.zone." + VessaLogic::zone_id(zone)));
     about_->text(tr("ui.vessa.hint")).visible(free);
-    if (!anchor.empty()) show_module(anchor);
+    if (!module.empty()) show_module(module);
     if (menu_->is_open()) menu_->show_items(DeckOrder::items(free_place()));
     if (confirm_->is_open()) confirm_->show_request(order_.request());
 }
 
-void DeckPanel::show_module(const Text& anchor) {
-    const DeckOrder next = DeckOrder::for_module_at(DeckOrder::Kind::Upgrade, anchor);
-    const int64_t level = VessaLogic::mod_level(anchor);
+void DeckPanel::show_module(const Built& module) {
+    const DeckOrder next = DeckOrder::for_module(DeckOrder::Kind::Upgrade, module);
+    const int64_t level = module.level;
     place_->text(fmt("%s · %s %d/%d", DeckOrder::name_of(next.module), tr("ui.vessa.level"), level, VessaLogic::MAX_MODULE_LEVEL));
     Text about = tr("vessa.m." + next.module + ".desc");
     const Text code = next.check();
@@ -182,22 +178,22 @@ void DeckPanel::show_module(const Text& anchor) {
 // --- what can be done
 
 // The chosen cell if nothing stands there; else whoever builds looks for one.
-DeckPlan::Cell DeckPanel::free_place() const {
-    const DeckPlan::Cell cell = grid_->selected();
-    const bool free = cell != DeckPlan::NOWHERE && !VessaLogic::zone_at(cell.x, cell.y).empty() && chosen_module().empty();
-    return free ? cell : DeckPlan::NOWHERE;
+Cell DeckPanel::free_place() const {
+    const Cell cell = grid_->selected();
+    const bool free = cell != Cell{} && !VessaLogic::zone_at(cell).empty() && chosen_module().empty();
+    return free ? cell : Cell{};
 }
 
 void DeckPanel::open_menu() {
-    const DeckPlan::Cell cell = free_place();
+    const Cell cell = free_place();
     menu_->show_items(DeckOrder::items(cell));
-    menu_->open(fill(tr("build.sub.cell"), {{"cell", fmt("%d,%d", cell.x + 1, cell.y + 1)}}), VessaLogic::zone_at(cell.x, cell.y));
+    menu_->open(fill(tr("build.sub.cell"), {{"cell", fmt("%d,%d", cell.x + 1, cell.y + 1)}}), VessaLogic::zone_at(cell));
 }
 
 void DeckPanel::ask(const DeckOrder& order) {
     order_ = order;
     if (order.kind == DeckOrder::Kind::Build) {
-        if (order.at != DeckPlan::NOWHERE) grid_->select(order.at);
+        if (order.at != Cell{}) grid_->select(order.at);
         grid_->preview(order.module, order.turned);
     }
     confirm_->show_request(order.request());

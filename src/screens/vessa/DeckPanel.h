@@ -24,9 +24,9 @@ private:
     void refresh();
     void fill_totals();
     void show_place();
-    void show_module(const Text& anchor);
-    Text chosen_module() const;                        // its anchor; "" where none stands
-    DeckPlan::Cell free_place() const;
+    void show_module(const Built& module);
+    Built chosen_module() const;                       // empty where none stands
+    Cell free_place() const;
 
     void open_menu();
     void ask(const DeckOrder& order);

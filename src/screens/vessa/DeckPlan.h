@@ -7,10 +7,7 @@
 #include <array>
 
 struct DeckPlan {
-    using Cell = VessaLogic::Cell;
     using Diamond = std::array<Vec2, 4>;               // top, right, bottom, left
-
-    static constexpr Cell NOWHERE = {-1, -1};
 
     float half = 16;                                   // of the width of a cell
     Vec2 origin;                                       // the top corner of the grid
@@ -19,6 +16,6 @@ struct DeckPlan {
     static DeckPlan fit(Vec2 size);
 
     Vec2 at(float x, float y, float above = 0) const;
-    Cell cell_at(Vec2 point) const;                    // NOWHERE outside
-    Diamond diamond(Cell cell, VessaLogic::Size cells = {1, 1}, float above = 0) const;
+    Cell cell_at(Vec2 point) const;                    // none outside
+    Diamond diamond(Cell cell, CellSize cells = {1, 1}, float above = 0) const;
 };

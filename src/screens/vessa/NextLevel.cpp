@@ -31,13 +31,13 @@ void NextLevel::refresh() {
     if (!wanted_) return;
 
     const Text code = VessaFleetLogic::check_level(vessa_);
-    const Record needs = VessaFleetLogic::level_needs(vessa_);
-    if (shown_.anew(code, needs)) fill(code, needs);
+    const VessaFleetLogic::LevelNeeds needs = VessaFleetLogic::level_needs(vessa_);
+    if (shown_.anew(code, needs.tech, needs.modules, needs.planets, needs.have)) fill(code, needs);
     if (auto* price = wanted_->find<CostChips>()) price->show_cost(VessaFleetLogic::level_cost(vessa_), VessaFleetLogic::level_seconds(vessa_));
     follow_work();
 }
 
-void NextLevel::fill(const Text& code, const Record& needs) {
+void NextLevel::fill(const Text& code, const VessaFleetLogic::LevelNeeds& needs) {
     wanted_->free_children();
     if (code == "busy" || code == "building") return;
     if (code == "max") {
@@ -54,18 +54,16 @@ void NextLevel::fill(const Text& code, const Record& needs) {
 }
 
 // Modules, colonies and techs take longer to get than what she costs.
-void NextLevel::add_needs(const Text& code, const Record& needs) {
+void NextLevel::add_needs(const Text& code, const VessaFleetLogic::LevelNeeds& needs) {
     auto& chips = wanted_->add<Flow>(6);
-    const int64_t have = needs.whole("have");
-    for (const char* kind : {"modules", "planets"})
-        if (const int64_t wanted = needs.whole(kind); wanted > 0) need(chips, fmt(tr(fmt("vessa.ui.need_%s", kind)), have, wanted), have >= wanted);
-    const Text tech = needs.text("tech");
-    if (tech.empty()) return;
-    auto& chip = need(chips, fmt(tr("vessa.ui.need_tech"), ColonyTexts::tech(tech)), code != "tech");
-    ReqLink::bind_link(chip, "tech", tech);
+    for (auto [words, wanted] : {std::pair{"vessa.ui.need_modules", needs.modules}, std::pair{"vessa.ui.need_planets", needs.planets}})
+        if (wanted > 0) need(chips, fmt(tr(words), needs.have, wanted), needs.have >= wanted);
+    if (needs.tech.empty()) return;
+    auto& chip = need(chips, fmt(tr("vessa.ui.need_tech"), ColonyTexts::tech(needs.tech)), code != "tech");
+    ReqLink::bind_link(chip, "tech", needs.tech);
 }
 
 void NextLevel::follow_work() {
-    const Record task = VessaFleetLogic::task_by_id(VessaFleetLogic::vessa(vessa_).whole("level_task"));
+    const Record task = VessaFleetLogic::task_by_id(VessaFleetLogic::vessa(vessa_).level_task);
     work_->show_tasks(task.empty() ? List() : List::of(task));
 }

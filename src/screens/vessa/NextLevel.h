@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
+#include "rules/vessa/VessaFleetLogic.h"
 
 class WorkList;
 
@@ -15,8 +16,8 @@ protected:
     void build() override;
 
 private:
-    void fill(const Text& code, const Record& needs);
-    void add_needs(const Text& code, const Record& needs);
+    void fill(const Text& code, const VessaFleetLogic::LevelNeeds& needs);
+    void add_needs(const Text& code, const VessaFleetLogic::LevelNeeds& needs);
 
     Text vessa_;
     Shown shown_;

@@ -28,6 +28,9 @@ using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
+using VessaFleetLogic::State;
+using VessaFleetLogic::Vessa;
+
 namespace {
 
 constexpr float HULL = 96, HULL_CLOSED = 64;
@@ -46,8 +49,8 @@ int64_t free_worlds(int64_t system) {
     if (!SystemLogic::is_scanned(system)) return 0;
     int64_t count = 0, body = 0;
     for (Record world : SystemGen::ensure(system).list("bodies")) {
-        const Text key = ColonyLogic::key_for(system, body);
-        count += world.text("kind", "planet") == "planet" && !world.flag("devoured") && !PlanetControl::control_class(system, body).empty() &&
+        const Text key = Place{system, body}.key();
+        count += world.text("kind", "planet") == "planet" && !world.flag("devoured") && PlanetControl::control_class({system, body}) != WorldClass::None &&
                  ColonyLogic::get_colony(key).empty();
         ++body;
     }
@@ -108,7 +111,7 @@ void SisterCard::build() {
 }
 
 void SisterCard::add_head(Node& column) {
-    const Record vessa = VessaFleetLogic::vessa(vessa_);
+    const Vessa vessa = VessaFleetLogic::vessa(vessa_);
     const Text name = VessaFleetLogic::name_of(vessa);
     auto& head = column.add<HubKit::Pressable>().accessible(name);
     head.pressed.connect(this, [this] { pressed(); });
@@ -119,13 +122,13 @@ void SisterCard::add_head(Node& column) {
     auto& words = row.add<Column>(6).expand_x().center_y();
     UiKit::style_label(words.add<Label>(name).shorten(), open_ ? Role::H2 : Role::Title, open_ ? CYAN : WHITE);
     auto& chips = words.add<Flow>(6).pointer(Pointer::Ignore);
-    chips.add<Chip>(fmt("%s %d", tr("ui.vessa.level"), VessaFleetLogic::level_of(vessa_)), NEON_BLUE);
-    if (vessa.flag("main")) chips.add<Chip>(tr("vessa.ui.main"), CYAN, "crown");
+    chips.add<Chip>(fmt("%s %d", tr("ui.vessa.level"), vessa.level), NEON_BLUE);
+    if (vessa.main) chips.add<Chip>(tr("vessa.ui.main"), CYAN, "crown");
     state_ = &chips.add<Chip>(SisterTexts::state(vessa), MUTED);
-    if (vessa.text("state") == "building" || vessa.text("state") == "moving") work_ = &words.add<NeonProgress>(NEON_BLUE).expand_x();
-    if (const int64_t home = VessaFleetLogic::home_system(vessa); home >= 0) {
+    if (vessa.state == State::Building || vessa.state == State::Moving) work_ = &words.add<NeonProgress>(NEON_BLUE).expand_x();
+    if (const int64_t home = vessa.home(); home >= 0) {
         const int64_t used = ControlLogic::used(home);
-        chips.add<Chip>(fmt("%d/%d", used, ControlLogic::limit_for_level(VessaFleetLogic::level_of(vessa_))), used > 0 ? CYAN : MUTED, "planet");
+        chips.add<Chip>(fmt("%d/%d", used, ControlLogic::limit_for_level(vessa.level)), used > 0 ? CYAN : MUTED, "planet");
     }
 }
 
@@ -137,18 +140,17 @@ void SisterCard::add_home(Node& column, int64_t system) {
 }
 
 void SisterCard::add_details(Node& column) {
-    const Record vessa = VessaFleetLogic::vessa(vessa_);
-    line(column, tr("vessa.class." + VessaFleetLogic::type_def(vessa.text("type")).text("class", "common")), Role::Caption, MUTED);
-    if (const int64_t home = VessaFleetLogic::home_system(vessa); home >= 0) add_home(column, home);
-    const double factor = VessaFleetLogic::level_mult(vessa);
-    SisterTexts::add_bonuses(column, vessa.text("type"), SisterTexts::place_of(vessa), factor);
+    const Vessa vessa = VessaFleetLogic::vessa(vessa_);
+    line(column, tr("vessa.class." + VessaFleetLogic::type_def(vessa.type).rank), Role::Caption, MUTED);
+    if (const int64_t home = vessa.home(); home >= 0) add_home(column, home);
+    const double factor = vessa.level_mult();
+    SisterTexts::add_bonuses(column, vessa.type, SisterTexts::place_of(vessa), factor);
     if (factor > 1) column.add<Flow>().add<Chip>(tr("vessa.ui.lvl5_note"), CYAN);
     next_ = &column.add<NextLevel>(vessa_);
-    const Text state = vessa.text("state");
-    if (vessa.flag("main")) {
+    if (vessa.main) {
         const Text next = Clock::format_duration(VessaOrbit::next_deploy_seconds());
         line(column, fmt(tr("vessa.ui.main_note"), VessaOrbit::deploys_done(), next), Role::Caption, MUTED);
-    } else if (state == "hangar" || state == "orbit") {
+    } else if (vessa.state == State::Hangar || vessa.state == State::Orbit) {
         add_sending(column);
     }
 }
@@ -159,7 +161,7 @@ void SisterCard::refresh() {
 
 void SisterCard::follow_work() {
     if (state_) state_->value(SisterTexts::state(VessaFleetLogic::vessa(vessa_)));
-    if (work_) work_->value(Clock::task_progress(VessaFleetLogic::task_by_id(VessaFleetLogic::vessa(vessa_).whole("task"))));
+    if (work_) work_->value(Clock::task_progress(VessaFleetLogic::task_by_id(VessaFleetLogic::vessa(vessa_).task)));
     if (next_) next_->follow_work();
 }
 
@@ -173,7 +175,7 @@ void SisterCard::add_sending(Node& column) {
     body_ = &picker(row);
     way_ = &line(column, {}, Role::Caption, MUTED);
     send_ = &button(column, tr("vessa.ui.send"), "rocket").name("Send " + vessa_);
-    send_->pressed.connect(this, [this] { VessaFleetLogic::start_deploy(vessa_, system_->value().whole(-1), body_->value().whole(-1)); });
+    send_->pressed.connect(this, [this] { VessaFleetLogic::start_deploy(vessa_, goal()); });
     system_->chosen.connect(this, [this](int) { list_bodies(); });
     body_->chosen.connect(this, [this](int) { check_sending(); });
 
@@ -184,10 +186,10 @@ void SisterCard::add_sending(Node& column) {
     list_bodies();
 }
 
-SisterCard::Goal SisterCard::goal() const { return system_ ? Goal{system_->value().whole(-1), body_->value().whole(-1)} : Goal(); }
+Place SisterCard::goal() const { return system_ ? Place{system_->value().whole(-1), body_->value().whole(-1)} : Place(); }
 
 // What can't be reached any more is not chosen again.
-void SisterCard::goal(const Goal& goal) {
+void SisterCard::goal(Place goal) {
     if (!system_ || VessaFleetLogic::system_taken(goal.system, vessa_) || !system_->value(goal.system)) return;
     list_bodies();
     body_->value(goal.body);
@@ -200,9 +202,9 @@ void SisterCard::list_bodies() {
     int64_t index = -1;
     for (Record body : system < 0 ? List() : SystemGen::ensure(system).list("bodies")) {
         ++index;
-        if (body.text("kind") == "belt" || body.flag("devoured") || PlanetControl::control_class(system, index).empty()) continue;
+        if (body.text("kind") == "belt" || body.flag("devoured") || PlanetControl::control_class({system, index}) == WorldClass::None) continue;
         const Text name = body.text("name", body.text("id"));
-        bodies.push_back({VessaFleetLogic::is_familiar(vessa_, system, index) ? name + " ★" : name, index, {}, true});
+        bodies.push_back({VessaFleetLogic::is_familiar(vessa_, {system, index}) ? name + " ★" : name, index, {}, true});
     }
     const int first = bodies.empty() ? -1 : 0;
     body_->items(std::move(bodies)).index(first);
@@ -210,9 +212,9 @@ void SisterCard::list_bodies() {
 }
 
 void SisterCard::check_sending() {
-    const int64_t system = system_->value().whole(-1), body = body_->value().whole(-1);
-    const Text code = system < 0 || body < 0 ? Text("no_body") : VessaFleetLogic::check_deploy(vessa_, system, body);
+    const Place to = goal();
+    const Text code = to.system < 0 || to.body < 0 ? Text("no_body") : VessaFleetLogic::check_deploy(vessa_, to);
     send_->enabled(code.empty());
-    way_->text(code.empty() ? tr("vessa.ui.time") + ": " + Clock::format_duration(VessaFleetLogic::deploy_seconds(vessa_, system, body))
+    way_->text(code.empty() ? tr("vessa.ui.time") + ": " + Clock::format_duration(VessaFleetLogic::deploy_seconds(vessa_, to))
                             : refusal_text(code, {"vessa.deploy.err"}));
 }

@@ -1,6 +1,7 @@
 // One mothership in the list of them. The chosen one tells of her bonuses, her next level, and where she could be sent.
 #pragma once
 #include "kit/hub/HubParts.h"
+#include "rules/core/places.h"
 
 class Choice;
 class NeonButton;
@@ -15,9 +16,8 @@ public:
     void follow_work();                                // with the clock
 
     // Where she would be sent. A card that is made anew takes over what was chosen on the old one.
-    struct Goal { int64_t system = -1, body = -1; };
-    Goal goal() const;
-    void goal(const Goal& goal);
+    Place goal() const;
+    void goal(Place goal);
 
     Signal<> pressed;
 

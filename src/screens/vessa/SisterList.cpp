@@ -57,19 +57,19 @@ void SisterList::refresh() {
     yard_button_->text(tr("vessa.ui.build"));
 
     List parts = List::of(selected_, here, SkinLogic::current("vessa"));
-    for (Record vessa : VessaFleetLogic::vessas()) {
-        const int64_t home = VessaFleetLogic::home_system(vessa), used = home < 0 ? 0 : ControlLogic::used(home);
-        parts.append(List::of(vessa.text("id"), vessa.text("state"), vessa.whole("level"), vessa.whole("body", -1), home, used));
+    for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas()) {
+        const int64_t home = vessa.home(), used = home < 0 ? 0 : ControlLogic::used(home);
+        parts.append(List::of(vessa.id, word_of(vessa.state), vessa.level, vessa.post.body, home, used));
     }
     if (!shown_.anew(parts)) {
         for (SisterCard* card : cards_->children<SisterCard>()) card->refresh();
         return;
     }
     auto* open = cards_->find<SisterCard>(selected_);
-    const SisterCard::Goal goal = open ? open->goal() : SisterCard::Goal();
+    const Place goal = open ? open->goal() : Place();
     cards_->free_children();
-    for (Record vessa : VessaFleetLogic::vessas()) {
-        const Text id = vessa.text("id");
+    for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas()) {
+        const Text id = vessa.id;
         auto& card = cards_->add<SisterCard>(id, id == selected_);
         if (id == selected_) card.goal(goal);
         card.pressed.connect(this, [this, id] {

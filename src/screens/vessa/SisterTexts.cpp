@@ -32,8 +32,8 @@ bool holds(const Text& condition, const Text& kind, const SisterTexts::Place& pl
 }
 
 
-SisterTexts::Place SisterTexts::place_of(const Record& vessa) {
-    const int64_t home = VessaFleetLogic::home_system(vessa);
+SisterTexts::Place SisterTexts::place_of(const VessaFleetLogic::Vessa& vessa) {
+    const int64_t home = vessa.home();
     if (home < 0) return {};
 
     Place place = {true, VessaFleetLogic::sys_type(home), {}};
@@ -44,14 +44,14 @@ SisterTexts::Place SisterTexts::place_of(const Record& vessa) {
     return place;
 }
 
-Text SisterTexts::state(const Record& vessa) {
-    const Text state = vessa.text("state");
-    if (state == "building" || state == "moving") {
-        const Record task = VessaFleetLogic::task_by_id(vessa.whole("task"));
-        return tr("vessa.state." + state) + " · " + (task.empty() ? Text() : Clock::format_duration(Clock::task_remaining(task)));
+Text SisterTexts::state(const VessaFleetLogic::Vessa& vessa) {
+    using VessaFleetLogic::State;
+    if (vessa.state == State::Building || vessa.state == State::Moving) {
+        const Record task = VessaFleetLogic::task_by_id(vessa.task);
+        return tr("vessa.state." + word_of(vessa.state)) + " · " + (task.empty() ? Text() : Clock::format_duration(Clock::task_remaining(task)));
     }
-    if (state == "hangar") return tr("vessa.state.hangar");
-    const int64_t home = VessaFleetLogic::home_system(vessa);
+    if (vessa.state == State::Hangar) return tr("vessa.state.hangar");
+    const int64_t home = vessa.home();
     return home < 0 ? tr("vessa.state.unbound") : fmt(tr("vessa.ui.system"), PirateLogic::system_name(home));
 }
 
@@ -65,7 +65,8 @@ Text SisterTexts::share(const Text& bonus, double value) {
 
 std::vector<SisterTexts::Bonus> SisterTexts::bonuses(const Text& type, const Text& kind, const Place& place, double factor) {
     std::vector<Bonus> all;
-    for (auto [condition, effects] : VessaFleetLogic::type_def(type).record(kind)) {
+    const VessaFleetLogic::Type& def = VessaFleetLogic::type_def(type);
+    for (auto [condition, effects] : kind == "star" ? def.star : kind == "planet" ? def.planet : def.passive) {
         Bonus bonus = {condition_name(condition, kind), {}, holds(condition, kind, place)};
         for (auto [id, value] : effects.record()) bonus.effects.append(tr("vessa.fx." + Text(id)) + " " + share(id, value.real() * factor));
         all.push_back(bonus);

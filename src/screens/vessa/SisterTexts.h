@@ -1,8 +1,6 @@
 // What the screens say about a mothership: her state, and the bonuses of her type with the conditions that they hang on.
 #pragma once
-#include "base/values.h"
-
-#include <vector>
+#include "rules/vessa/VessaFleetLogic.h"
 
 class Node;
 
@@ -19,9 +17,9 @@ struct Place {                                         // what she finds in the 
     Text system_type;
     List planet_types;
 };
-Place place_of(const Record& vessa);
+Place place_of(const VessaFleetLogic::Vessa& vessa);
 
-Text state(const Record& vessa);
+Text state(const VessaFleetLogic::Vessa& vessa);
 Text share(const Text& bonus, double value);           // "+12 %", or "+1" where whole things are counted
 std::vector<Bonus> bonuses(const Text& type, const Text& kind, const Place& place, double factor = 1);   // kind: "star", "planet", "passive"
 

@@ -28,12 +28,12 @@ constexpr float WIDEST = 760, LEAST_HIGH = 200, HULL = 96, HULL_CLOSED = 64;
 
 // What can be begun, else what is at least known.
 Text best_type() {
-    const List types = VessaFleetLogic::type_ids();
-    for (Text type : types)
-        if (VessaFleetLogic::check_construct(type).empty()) return type;
-    for (Text type : types)
-        if (VessaFleetLogic::check_construct(type) != "locked") return type;
-    return types.at(0);
+    const std::vector<VessaFleetLogic::Type>& types = VessaFleetLogic::types();
+    for (const VessaFleetLogic::Type& type : types)
+        if (VessaFleetLogic::check_construct(type.id).empty()) return type.id;
+    for (const VessaFleetLogic::Type& type : types)
+        if (VessaFleetLogic::check_construct(type.id) != "locked") return type.id;
+    return types.front().id;
 }
 
 Text missing_techs(const Text& type) {
@@ -88,19 +88,19 @@ void SisterYard::refresh() {
     if (!Sim::started()) return;
 
     List parts = List::of(selected_);
-    for (Text type : VessaFleetLogic::type_ids())
-        parts.append(List::of(VessaFleetLogic::check_construct(type), VessaFleetLogic::count_type_all(type)));
+    for (const VessaFleetLogic::Type& type : VessaFleetLogic::types())
+        parts.append(List::of(VessaFleetLogic::check_construct(type.id), VessaFleetLogic::count_type_all(type.id)));
     if (shown_.anew(parts)) fill();
     if (auto* price = types_->find<CostChips>()) price->show_cost(VessaFleetLogic::build_cost(selected_), VessaFleetLogic::build_seconds(selected_));
 }
 
 void SisterYard::fill() {
     types_->free_children();
-    for (Text type : VessaFleetLogic::type_ids()) add_type(type);
+    for (const VessaFleetLogic::Type& type : VessaFleetLogic::types()) add_type(type.id);
 }
 
 void SisterYard::add_type(const Text& type) {
-    const Record def = VessaFleetLogic::type_def(type);
+    const VessaFleetLogic::Type& def = VessaFleetLogic::type_def(type);
     const bool open = type == selected_, locked = VessaFleetLogic::check_construct(type) == "locked";
     auto& column = types_->add<HubKit::GlassBox>(10.0f, open ? 0.6f : 0.0f).expand_x().add<Column>(8);
     auto& head = column.add<HubKit::Pressable>().name(type).accessible(tr("vessa.type." + type));
@@ -115,8 +115,8 @@ void SisterYard::add_type(const Text& type) {
     auto& words = row.add<Column>(6).expand_x().center_y();
     UiKit::style_label(words.add<Label>(tr("vessa.type." + type)).shorten(), open ? Role::H2 : Role::Title, locked ? MUTED : open ? CYAN : WHITE);
     auto& chips = words.add<Flow>(6).pointer(Pointer::Ignore);
-    chips.add<Chip>(tr("vessa.class." + def.text("class", "common")), MUTED);
-    if (def.whole("max") > 0) chips.add<Chip>(tr("vessa.ui.max_one"), MUTED);
+    chips.add<Chip>(tr("vessa.class." + def.rank), MUTED);
+    if (def.max > 0) chips.add<Chip>(tr("vessa.ui.max_one"), MUTED);
     if (const int64_t count = VessaFleetLogic::count_type_all(type); count > 0) chips.add<Chip>(fmt(tr("vessa.ui.owned"), count), CYAN, "check");
     if (locked && !open) chips.add<Chip>(missing_techs(type), MUTED, "lock");
     if (!open) return;

@@ -44,7 +44,7 @@ Texture painting(const Text& hull) {
 
 Texture in_coat(const Text& skin) { return Texture::load(fmt("assets/coats/%s.webp", skin)); }
 
-Texture of(const Record& vessa) { return vessa.flag("main") ? in_coat(SkinLogic::current("vessa")) : for_type(vessa.text("type")); }
+Texture of(const VessaFleetLogic::Vessa& vessa) { return vessa.main ? in_coat(SkinLogic::current("vessa")) : for_type(vessa.type); }
 
 void ride(Node& picture, double time) {
     constexpr double SWAY = 0.012, BREATH = 0.012;

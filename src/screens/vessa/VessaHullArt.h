@@ -2,11 +2,12 @@
 #pragma once
 #include "platform/textures/Image.h"
 #include "platform/tree/Node.h"
+#include "rules/vessa/VessaFleetLogic.h"
 
 namespace VessaHullArt {
 
 Texture in_coat(const Text& skin);                     // the Vessa herself
-Texture of(const Record& vessa);                       // her as she is dressed, or a sister; as they stand in the fleet
+Texture of(const VessaFleetLogic::Vessa& vessa);                     // her as she is dressed, or a sister
 void ride(Node& picture, double time);                 // sways and breathes with the seconds
 
 Texture for_type(const Text& type);                    // a sister; empty for an unknown type

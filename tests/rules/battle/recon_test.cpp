@@ -170,7 +170,7 @@ TEST_F(Scouts, FlyThereAndBack) {
     bodies(R"([{"id": "b_mars"}, {"id": "b_mars"}, {"id": "b_mars"}, {"id": "m_captured", "kind": "moon", "parent": 2}, {"id": "b_mars"}, {"id": "b_mars"}])");
     EXPECT_EQ(ScoutLogic::flight_seconds(0, 5), 90);
     EXPECT_EQ(ScoutLogic::flight_seconds(0, 0), 210);
-    VessaOrbit::place(0, 2);
+    VessaOrbit::place({0, 2});
     EXPECT_EQ(ScoutLogic::flight_seconds(0, 0), 120);
     EXPECT_EQ(ScoutLogic::flight_seconds(0, 3), 60);
 

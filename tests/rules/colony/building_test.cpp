@@ -6,9 +6,9 @@ using namespace ColonyLogic;
 namespace {
 
 // A few buildings with round numbers in place of the real ones.
-class Building : public ColonyGame {
+class Builders : public ColonyGame {
 protected:
-    Building() {
+    Builders() {
         Record center{
             {"id", CC_ID},
             {"category", "infrastructure"},
@@ -38,10 +38,16 @@ protected:
     }
 };
 
+int64_t area_used(const Text& key) { return ColonyLogic::colony(key).built + ColonyLogic::colony(key).ordered; }
+
+size_t slots_used(const Text& key) { return ColonyLogic::colony(key).orders.size(); }
+
+int64_t count_built(const Text& key, const char* id) { return ColonyLogic::colony(key).count(id); }
+
 }
 
 
-TEST_F(Building, CostsAndTimesGrowWithTheLevel) {
+TEST_F(Builders, CostsAndTimesGrowWithTheLevel) {
     struct Case {
         int64_t level;
         Record cost;
@@ -57,12 +63,12 @@ TEST_F(Building, CostsAndTimesGrowWithTheLevel) {
     };
     for (const Case& c : cases) {
         EXPECT_EQ(Value(cost_at("hut", c.level)), c.cost) << c.level;
-        EXPECT_DOUBLE_EQ(time_at("hut", c.level), c.seconds) << c.level;
+        EXPECT_DOUBLE_EQ(building("hut").at(c.level).seconds, c.seconds) << c.level;
     }
 }
 
 
-TEST_F(Building, EveryRefusalHasItsCode) {
+TEST_F(Builders, EveryRefusalHasItsCode) {
     Text ore = colony("b_iron", {"hut"}), living = colony("b_earthlike", {"only"});
     struct Case {
         const char* name;
@@ -84,67 +90,68 @@ TEST_F(Building, EveryRefusalHasItsCode) {
         {"too dear", ore, 3, 0, "dear", "resources"},
         {"fine", ore, 3, 0, "hut", ""},
     };
-    for (const Case& c : cases) EXPECT_EQ(check_build(c.key, c.x, c.y, c.id), c.code) << c.name;
+    for (const Case& c : cases) EXPECT_EQ(check_build(c.key, {c.x, c.y}, c.id), c.code) << c.name;
 
-    start_build(ore, 3, 0, "hut");
-    EXPECT_EQ(check_build(ore, 3, 0, "hut"), "occupied");
-    start_build(ore, 3, 1, "only");
-    EXPECT_EQ(check_build(ore, 4, 0, "only"), "unique");
-    EXPECT_EQ(check_build(ore, 4, 0, "hut"), "slots");
-    start_build(living, 3, 0, "lone");   // one in the whole system, its own colony included
-    EXPECT_EQ(check_build(living, 4, 0, "lone"), "unique");
-    EXPECT_EQ(check_build(ore, 4, 0, "lone"), "unique");
-    const Spot turned = find_placement(living, 5, 0, "wide");
+    start_build(ore, {3, 0}, "hut");
+    EXPECT_EQ(check_build(ore, {3, 0}, "hut"), "occupied");
+    start_build(ore, {3, 1}, "only");
+    EXPECT_EQ(check_build(ore, {4, 0}, "only"), "unique");
+    EXPECT_EQ(check_build(ore, {4, 0}, "hut"), "slots");
+    start_build(living, {3, 0}, "lone");   // one in the whole system, its own colony included
+    EXPECT_EQ(check_build(living, {4, 0}, "lone"), "unique");
+    EXPECT_EQ(check_build(ore, {4, 0}, "lone"), "unique");
+    const Spot turned = find_placement(living, {5, 0}, "wide");
     EXPECT_TRUE(turned.turned && turned.code.empty());
 
     Text full = colony("b_earthlike", {"hut", "hut", "hut", "hut", "hut", "hut", "hut", "hut"});
-    EXPECT_EQ(check_build(full, 4, 4, "hut"), "area");
+    EXPECT_EQ(check_build(full, {4, 4}, "hut"), "area");
 }
 
 
 // Where only an upright place is left, a wide building turns, whether it can be paid or not.
-TEST_F(Building, WhatFitsOnlyTurnedCanBeBuilt) {
+TEST_F(Builders, WhatFitsOnlyTurnedCanBeBuilt) {
     Text key = colony("b_earthlike", {});
     Record cells = get_colony(key).record("cells");
     for (int64_t y = 0; y < GRID; ++y)
         for (int64_t x = 0; x < GRID; ++x)
-            if (x != 0 || y < 4) cells.set(cell_key(x, y), Record{{"module", "hut"}, {"part_of", "2,2"}});
+            if (x != 0 || y < 4) cells.set(Cell{x, y}.key(), Record{{"module", "hut"}, {"part_of", "2,2"}});
 
     EXPECT_TRUE(auto_place(key, "wide").turned);
     EXPECT_FALSE(is_place_code(building_code(key, "wide")));
-    EXPECT_FALSE(is_place_code(find_placement(key, 0, 4, "wide").code));
+    EXPECT_FALSE(is_place_code(find_placement(key, {0, 4}, "wide").code));
 }
 
 
-TEST_F(Building, AnOrderBecomesABuildingOnce) {
+TEST_F(Builders, AnOrderBecomesABuildingOnce) {
     Text key = colony("b_earthlike", {});
-    start_build(key, 0, 0, "wide", true);
+    start_build(key, {0, 0}, "wide", true);
     EXPECT_EQ(Sim::get_resource("metal"), 9900);
     EXPECT_EQ(area_used(key), 3);
-    EXPECT_EQ(anchor_of(key, 0, 1), "");
+    EXPECT_TRUE(building_at(key, {0, 1}).rising);
 
     pass(60);
-    EXPECT_EQ(anchor_of(key, 0, 1), "0,0");
+    EXPECT_EQ(building_at(key, {0, 1}).at, (Cell{0, 0}));
+    EXPECT_FALSE(building_at(key, {0, 1}).rising);
     EXPECT_EQ(slots_used(key), 0);
     Orders::reconcile();
     EXPECT_EQ(area_used(key), 3);
 
-    start_build(key, 1, 0, "instant");   // ends within the call: no order may be left behind
+    start_build(key, {1, 0}, "instant");   // ends within the call: no order may be left behind
     EXPECT_EQ(count_built(key, "instant"), 1);
     EXPECT_EQ(slots_used(key), 0);
     double metal = Sim::get_resource("metal");
     Orders::reconcile();
     EXPECT_EQ(Sim::get_resource("metal"), metal);
 
-    EXPECT_EQ(Value(demolish(key, 0, 1)), (Record{{"metal", 50}, {"water", 5}}));
+    EXPECT_EQ(Value(demolish(key, {0, 1})), (Record{{"metal", 50}, {"water", 5}}));
     EXPECT_EQ(area_used(key), 2);
-    EXPECT_TRUE(demolish(key, 2, 2).empty());
+    EXPECT_TRUE(demolish(key, {2, 2}).empty());
 }
 
 
-TEST_F(Building, ALostTaskIsSettledAndABlockedPlaceRefunded) {
+TEST_F(Builders, ALostTaskIsSettledAndABlockedPlaceRefunded) {
     Text key = colony("b_earthlike", {});
-    for (int64_t x : {0, 1}) Clock::cancel_task(start_build(key, x, 0, "hut").whole("id"));
+    for (int64_t x : {0, 1}) Clock::cancel_task(start_build(key, {x, 0}, "hut").whole("id"));
     get_colony(key).record("cells").set("1,0", Record{{"module", "hut"}, {"level", 1}});
     double metal = Sim::get_resource("metal");
     Orders::reconcile();
@@ -154,29 +161,29 @@ TEST_F(Building, ALostTaskIsSettledAndABlockedPlaceRefunded) {
 }
 
 
-TEST_F(Building, TheCommandCentreLeadsTheWay) {
+TEST_F(Builders, TheCommandCentreLeadsTheWay) {
     Text key = colony("b_earthlike", {"hut"});
-    EXPECT_EQ(check_upgrade(key, 0, 0), "core_level");
-    EXPECT_EQ(check_upgrade(key, 2, 2), "core_need");
-    start_build(key, 1, 0, "hut");
+    EXPECT_EQ(check_upgrade(key, {0, 0}), "core_level");
+    EXPECT_EQ(check_upgrade(key, {2, 2}), "core_need");
+    start_build(key, {1, 0}, "hut");
     pass(60);
     EXPECT_EQ(next_step(key).kind, Step::Core);
-    start_upgrade(key, 2, 2);
-    EXPECT_EQ(check_upgrade(key, 2, 2), "busy");
+    start_upgrade(key, {2, 2});
+    EXPECT_EQ(check_upgrade(key, {2, 2}), "busy");
     pass(60);
     EXPECT_EQ(cc_level(key), 2);
 
     const Step step = next_step(key);   // three buildings of level 2 are wanted now
     EXPECT_EQ(step.kind, Step::Upgrade);
     EXPECT_EQ(step.level, 2);
-    start_upgrade(key, step.at.x, step.at.y);
-    EXPECT_TRUE(demolish(key, step.at.x, step.at.y).empty());
+    start_upgrade(key, step.at);
+    EXPECT_TRUE(demolish(key, step.at).empty());
     pass(150);
-    EXPECT_EQ(level_at(key, step.at.x, step.at.y), 2);
+    EXPECT_EQ(building_at(key, step.at).level, 2);
 }
 
 
-TEST_F(Building, ColoniesOfTheFirstVersionKeepWhatTheyHad) {
+TEST_F(Builders, ColoniesOfTheFirstVersionKeepWhatTheyHad) {
     reset_catalogues();
     std::vector<const char*> many(19, "landing_pad");
     many[18] = "transport_hub";

@@ -1,4 +1,5 @@
 #include "rules/control/PlanetControl.h"
+#include "rules/galaxy/SystemGen.h"
 #include "tests/rules/economy/game.h"
 
 using namespace ColonyLogic;
@@ -6,14 +7,14 @@ using namespace ColonyLogic;
 
 TEST_F(ColonyGame, EachLayerIsTheSameSeamGrown) {
     int64_t desert = world("b_desert"), other = world("b_desert");
-    double first = roll_deposit(0, desert, "metal"), growth = next_layer_mult();
+    double first = roll_deposit({0, desert}, "metal"), growth = next_layer_mult();
     EXPECT_GT(first, 0);
-    EXPECT_EQ(roll_deposit(0, desert, "metal"), first);
-    EXPECT_NE(roll_deposit(0, other, "metal"), first);
-    EXPECT_NEAR(roll_deposit(0, desert, "metal", 2), first * growth, 1);
+    EXPECT_EQ(roll_deposit({0, desert}, "metal"), first);
+    EXPECT_NE(roll_deposit({0, other}, "metal"), first);
+    EXPECT_NEAR(roll_deposit({0, desert}, "metal", 2), first * growth, 1);
 
-    body_info(0, desert).set("renew_era", 1);
-    EXPECT_NE(roll_deposit(0, desert, "metal"), first);
+    SystemGen::body({0, desert}).set("renew_era", 1);
+    EXPECT_NE(roll_deposit({0, desert}, "metal"), first);
 
     Text giant = colony("b_cold_jovian", {"gas_siphon"});
     EXPECT_GT(deposit_total(giant, "volatiles"), 1e11);
@@ -31,7 +32,7 @@ TEST_F(ColonyGame, AnEmptySeamTapersAndOpensTheNextLayer) {
     EXPECT_EQ(check_scan(key), "not_exhausted");
 
     metal.set("left", 0);
-    EXPECT_DOUBLE_EQ(deposit_factor(key, "metal", deposit_trickle(key)), 0.2);
+    EXPECT_DOUBLE_EQ(deposit_factor(key, "metal", building("mine").trickle), 0.2);
     EXPECT_EQ(check_scan(key), "resources");
     hold("science", 15000);
     EXPECT_FALSE(start_scan(key).empty());
@@ -48,12 +49,11 @@ TEST_F(ColonyGame, ThirstSlowsAColonyAndHealsInTime) {
     Text key = colony("b_desert", {"power_solar", "power_solar", "observatory", "habitat_module"});
     int64_t grace = upkeep_cfg().whole("dry_grace_min");
     hold("water", 0);
-    double before = stats(key).record("yield").real("science");
+    double before = stats(key).yield.real("science");
     pass(double(grace) * 60);
     advance_all();
     EXPECT_TRUE(is_dry(key));
-    Record dry = stats(key);
-    EXPECT_NEAR(dry.record("yield").real("science") / before, upkeep_cfg().real("dry_eff"), 0.01);
+    EXPECT_NEAR(stats(key).yield.real("science") / before, upkeep_cfg().real("dry_eff"), 0.01);
 
     pass(86400);
     advance_all();

@@ -43,8 +43,8 @@ TEST_F(ColonyGame, AnAbsenceGivesWhatLivePlayWouldHaveGiven) {
 TEST(Colony, IsCalledLikeItsWorldInEveryLanguage) {
     Sim::new_game(11);
     SystemLogic::debug_mark_scanned(0);
-    VessaOrbit::place(0, 0);
-    const Text colony = ColonyLogic::found(0, 0);
+    VessaOrbit::place({0, 0});
+    const Text colony = ColonyLogic::found({0, 0});
     EXPECT_EQ(ColonyLogic::get_colony(colony).text("name"), "Green Shore");
 
     translations::set_locale("de");

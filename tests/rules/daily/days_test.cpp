@@ -38,17 +38,14 @@ void deal_with(const Record& faction) {
 void attempt(const Text& kind, const Record& param) {
     const int64_t here = GalaxyLogic::current_index();
     if (kind == "build_cat" || kind == "build_new")
-        for (Record building : ColonyLogic::buildings())
-            if (param.text("cat").empty() ? !DailyMeasures::built_types().contains(building.text("id")) : building.text("category") == param.text("cat"))
-                for (Text colony : ColonyLogic::keys()) guided::build_in(colony, building.text("id"));
+        for (const ColonyLogic::Building& building : ColonyLogic::buildings())
+            if (param.text("cat").empty() ? !DailyMeasures::built_types().contains(building.id) : building.category == param.text("cat"))
+                for (Text colony : ColonyLogic::keys()) guided::build_in(colony, building.id);
     if (kind == "upgrade_bld")
         for (Text colony : ColonyLogic::keys())
-            for (auto [at, cell] : ColonyLogic::get_colony(colony).record("cells").copy()) {
-                const auto place = ColonyLogic::parse_cell(at);
-                ColonyLogic::start_upgrade(colony, place.x, place.y);
-            }
+            for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings) ColonyLogic::start_upgrade(colony, building.at);
     if (kind == "vessa_module")
-        for (auto [anchor, module] : VessaLogic::deck().record("mods").copy()) VessaLogic::start_upgrade(anchor);
+        for (const Built& module : VessaLogic::modules_on_deck()) VessaLogic::start_upgrade(module.at);
     if (kind == "vessa_district")
         for (auto [id, level] : Sim::state().record("ship").record("districts").copy()) Sim::upgrade_district(id);
     if (kind == "station_build")
@@ -57,7 +54,7 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "found_colony") guided::settle();
     if (kind == "scan_system" || kind == "scan_new_type") SystemLogic::start_scan(here), BodyLogic::start_scan(param.text("id"));
     if (kind == "scout_send") on_all_bodies([](int64_t system, int64_t body) { ScoutLogic::send(system, body); });
-    if (kind == "vessa_orbit") on_all_bodies([](int64_t system, int64_t body) { VessaOrbit::start_move(system, body); });
+    if (kind == "vessa_orbit") on_all_bodies([](int64_t system, int64_t body) { VessaOrbit::start_move({system, body}); });
     if (kind == "jump_new") guided::fly_to();
     if (kind == "expedition_kind")
         for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i)

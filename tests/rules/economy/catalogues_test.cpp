@@ -120,8 +120,8 @@ TEST(EconomyCatalogues, WhatRulesNameExists) {
     for (const char* id : {"command_center", "colony_settlement", "life_dome", "cyborg_foundry", "habitat_module",
                            "landing_pad", "space_elevator", "power_solar", "alloy_smelter", "quanta_synth", "depot",
                            "shield_gen", "fortress", "kepler_scope"})
-        EXPECT_FALSE(ColonyLogic::building(id).missing()) << id;
-    for (Text id : ColonyLogic::RECOMMEND_ORDER) EXPECT_FALSE(ColonyLogic::building(id).missing()) << id.c_str();
+        EXPECT_FALSE(ColonyLogic::building(id).empty()) << id;
+    for (Text id : ColonyLogic::RECOMMEND_ORDER) EXPECT_FALSE(ColonyLogic::building(id).empty()) << id.c_str();
     EXPECT_FALSE(MaterialsLogic::def("dark_matter").missing());
     for (const char* id : {"deuterium", "vantorium"}) EXPECT_FALSE(FuelLogic::def(id).missing()) << id;
 }
@@ -131,7 +131,7 @@ TEST(EconomyCatalogues, BuildingsNameOnlyWhatExists) {
     Ids buildings = ids_of({"data/colony_buildings.json"}), resources = ids_of({"data/resources.json"}), groups;
     for (auto [group, tags] : ColonyLogic::catalogue()().record("resource_groups")) groups.insert(plain(group));
 
-    for (Record entry : ColonyLogic::buildings(true)) {
+    for (Record entry : ColonyLogic::catalogue()().list("buildings")) {
         Text id = entry.text("id"), tech = entry.text("tech");
         Record effect = entry.record("effect");
         EXPECT_TRUE(ColonyLogic::CATEGORIES.has(entry.text("category"))) << id.c_str();
@@ -150,7 +150,7 @@ TEST(EconomyCatalogues, BuildingsNameOnlyWhatExists) {
     for (auto [role, definition] : ColonyLogic::catalogue()().record("body_roles").record("roles"))
         for (Text body : definition.record().list("bodies")) EXPECT_TRUE(Data::has_entry(body)) << body.c_str();
     for (int64_t level = 1; level <= ColonyLogic::MAX_CC; ++level) {
-        Text tech = ColonyLogic::building(ColonyLogic::CC_ID).list("levels").at(level - 1).record().text("tech");
+        Text tech = ColonyLogic::building(ColonyLogic::CC_ID).at(level).tech;
         EXPECT_TRUE(tech.empty() || !ResearchLogic::node(tech).missing()) << tech.c_str();
     }
 }

@@ -134,11 +134,12 @@ void Player::procure(const Record& cost) {
                 procure(MaterialsLogic::recipe(id));
             continue;
         }
-        for (Record entry : ColonyLogic::buildings()) {
-            Record effect = entry.record("effect");
-            if (!effect.record("produces").has(id) && !effect.record("mat_produces").has(id)) continue;
+        for (const ColonyLogic::Building& building : ColonyLogic::buildings()) {
+            const std::vector<ColonyLogic::Flow>& yields = building.at(1).yields;
+            const int wanted = ColonyLogic::number_of(id);
+            if (std::none_of(yields.begin(), yields.end(), [&](const ColonyLogic::Flow& flow) { return flow.resource == wanted; })) continue;
             for (Text colony : ColonyLogic::keys())
-                if (ColonyLogic::building_code(colony, entry.text("id")).empty()) pursue(colony, {entry.text("id")});
+                if (ColonyLogic::building_code(colony, building.id).empty()) pursue(colony, {building.id});
         }
     }
 }
@@ -146,7 +147,7 @@ void Player::procure(const Record& cost) {
 void Player::earn() {
     MissionLogic::ack();
     while (MissionLogic::evaluate()) MissionLogic::ack();
-    if (asks_for("doctrine_chosen")) PowerLogic::set_doctrine(habits_.course);
+    if (asks_for("doctrine_chosen")) PowerLogic::set_doctrine(named(habits_.course, PowerLogic::Doctrine::Balanced));
     for (Record chapter : StoryLogic::chapters()) {
         const Text id = chapter.text("id");
         if (StoryLogic::choice_pending(id))

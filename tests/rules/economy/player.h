@@ -21,7 +21,7 @@ struct Habits {
 // A building to put up, or one to raise.
 struct Wish {
     Text id;
-    ColonyLogic::Cell at = {};   // of the one to raise
+    Cell at = {};   // of the one to raise
 
     bool is_new() const { return !ColonyLogic::in_grid(at); }
 };

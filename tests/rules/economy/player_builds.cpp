@@ -34,12 +34,9 @@ const List FOOD = List::of("atmo_processor", "hydroponics", "med_bay", "water_re
 // What stands, to be raised.
 std::vector<Wish> cheapest_first(const Text& colony) {
     std::vector<std::pair<double, Wish>> by_price;
-    for (auto [at, value] : ColonyLogic::get_colony(colony).record("cells")) {
-        Record cell = value.record();
-        if (const Text id = cell.text("module"); !id.empty())
-            by_price.push_back({ColonyLogic::cost_at(id, cell.whole("level", 1) + 1).real("metal"),
-                                {id, ColonyLogic::parse_cell(at)}});
-    }
+    for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings)
+        if (!building.rising)
+            by_price.push_back({ColonyLogic::cost_at(building.module, building.level + 1).real("metal"), {building.module, building.at}});
     std::stable_sort(by_price.begin(), by_price.end(), [](auto& a, auto& b) { return a.first < b.first; });
     std::vector<Wish> wishes;
     for (auto& [metal, wish] : by_price) wishes.push_back(wish);
@@ -49,9 +46,9 @@ std::vector<Wish> cheapest_first(const Text& colony) {
 // What digs or thinks, dear things first, then walls and beds.
 std::vector<Text> as_he_likes() {
     std::vector<std::pair<double, Text>> by_price;
-    for (Record entry : ColonyLogic::buildings())
-        if (entry.text("category") == "extraction" || entry.text("category") == "research")
-            by_price.emplace_back(-ColonyLogic::build_cost(entry.text("id")).real("metal"), entry.text("id"));
+    for (const ColonyLogic::Building& building : ColonyLogic::buildings())
+        if (building.digs() || building.category == "research")
+            by_price.emplace_back(-ColonyLogic::build_cost(building.id).real("metal"), building.id);
     std::stable_sort(by_price.begin(), by_price.end(), [](auto& a, auto& b) { return a.first < b.first; });
     std::vector<Text> ids;
     for (auto& [metal, id] : by_price) ids.push_back(id);
@@ -72,14 +69,14 @@ Text awaited_tech(const Text& colony) {
     List wanted = asks_for("building") ? List::of(asked().text("id")) : List();
     for (Text id : ColonyLogic::RECOMMEND_ORDER) wanted.append(id);
     for (Text id : wanted)
-        if (ColonyLogic::building_code(colony, id) == "need_tech" && !ColonyLogic::building_unlocked(id)) return ColonyLogic::tech_of(id);
+        if (ColonyLogic::building_code(colony, id) == "need_tech" && !ColonyLogic::building_unlocked(id)) return ColonyLogic::building(id).tech;
     return {};
 }
 
 bool place_module(const Text& id) {
-    const VessaLogic::Size grid = VessaLogic::grid_size();
-    for (int64_t cell = 0; cell < grid.w * grid.h; ++cell)
-        if (!VessaLogic::start_build(cell % grid.w, cell / grid.w, id).empty()) return true;
+    const CellSize grid = VessaLogic::grid_size();
+    for (int64_t cell = 0; cell < grid.width * grid.height; ++cell)
+        if (!VessaLogic::start_build({cell % grid.width, cell / grid.width}, id).empty()) return true;
     return false;
 }
 
@@ -90,16 +87,16 @@ Player::Outcome Player::pursue(const Text& colony, const Wish& wish) {
     if (wish.is_new()) {
         const Text code = ColonyLogic::building_code(colony, wish.id);
         if (code == "resources") return wait_for(ColonyLogic::build_cost(wish.id));
-        const ColonyLogic::Cell at = ColonyLogic::probe_cell(colony, wish.id);
-        const ColonyLogic::Spot spot = ColonyLogic::find_placement(colony, at.x, at.y, wish.id);
-        return ColonyLogic::start_build(colony, spot.at.x, spot.at.y, wish.id, spot.turned).empty()
+        const Cell at = ColonyLogic::probe_cell(colony, wish.id);
+        const ColonyLogic::Spot spot = ColonyLogic::find_placement(colony, at, wish.id);
+        return ColonyLogic::start_build(colony, spot.at, wish.id, spot.turned).empty()
                    ? Outcome::Hopeless
                    : Outcome::Begun;
     }
-    const Text code = ColonyLogic::check_upgrade(colony, wish.at.x, wish.at.y);
+    const Text code = ColonyLogic::check_upgrade(colony, wish.at);
     if (code == "resources")
-        return wait_for(ColonyLogic::cost_at(wish.id, ColonyLogic::level_at(colony, wish.at.x, wish.at.y) + 1));
-    return ColonyLogic::start_upgrade(colony, wish.at.x, wish.at.y).empty() ? Outcome::Hopeless : Outcome::Begun;
+        return wait_for(ColonyLogic::cost_at(wish.id, ColonyLogic::building_at(colony, wish.at).level + 1));
+    return ColonyLogic::start_upgrade(colony, wish.at).empty() ? Outcome::Hopeless : Outcome::Begun;
 }
 
 // Warnings come first, then the mission, then the advice, and last of all whatever can be raised.
@@ -111,11 +108,10 @@ std::vector<Wish> Player::wishes_for(const Text& colony) {
                          [&](const Wish& wish) { return wish.id == id; });
         for (Text id : ids) wishes.push_back({id});
     };
-    Record now = ColonyLogic::stats(colony);
+    const ColonyLogic::Stats now = ColonyLogic::stats(colony);
     if (dark_ && !is_rising(POWER)) more_of(POWER);
     if (income_.real("water") <= 0 && !is_rising(WATER)) more_of(WATER);
-    const double beds = now.real("pop_cap"), food = now.real("life_cap");
-    if (now.real("work") < 1 && now.real("pop") >= std::min(beds, food) - 1) more_of(food < beds ? FOOD : BEDS);
+    if (now.work < 1 && now.pop >= std::min(now.pop_cap, now.life_cap) - 1) more_of(now.life_cap < now.pop_cap ? FOOD : BEDS);
 
     if (asks_for("building") && asked().has("id")) wishes.push_back({asked().text("id")});
     if (asks_for("defense_ready")) wishes.push_back({"turret"});
@@ -131,7 +127,7 @@ std::vector<Wish> Player::wishes_for(const Text& colony) {
 
 void Player::tend(const Text& colony) {
     if (StorageLogic::fill("metal") < 0.3) ColonyLogic::start_scan(colony);     // else Science has better uses for the price
-    while (ColonyLogic::slots_used(colony) < ColonyLogic::slots_total(colony)) {
+    while (int64_t(ColonyLogic::colony(colony).orders.size()) < ColonyLogic::slots_total(colony)) {
         Outcome outcome = Outcome::Hopeless;
         for (const Wish& wish : wishes_for(colony))
             if (outcome = pursue(colony, wish); outcome != Outcome::Hopeless) break;
@@ -181,19 +177,19 @@ void Player::research() {
 // A sister mothership takes a system of her own, where there is something new.
 void Player::station(const Text& sister) {
     VessaFleetLogic::start_level(sister);
-    if (VessaFleetLogic::home_system(VessaFleetLogic::vessa(sister)) >= 0) return;
+    if (VessaFleetLogic::vessa(sister).home() >= 0) return;
     int64_t best = -1, system = -1, body = -1;
     for (Value visited : Sim::state().record("galaxy").list("visited")) {
         List bodies = SystemGen::ensure(visited.whole()).list("bodies");
         for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
-            const Text kind = PlanetControl::control_class(visited.whole(), i);
-            if ((kind != "ore" && kind != "life") || !VessaFleetLogic::check_deploy(sister, visited.whole(), i).empty())
+            const WorldClass world = PlanetControl::control_class({visited.whole(), i});
+            if ((world != WorldClass::Ore && world != WorldClass::Life) || !VessaFleetLogic::check_deploy(sister, {visited.whole(), i}).empty())
                 continue;
             const int64_t value = novelty(ColonyLogic::body_groups(bodies.at(i).record().text("id")));
             if (value > best) best = value, system = visited.whole(), body = i;
         }
     }
-    VessaFleetLogic::start_deploy(sister, system, body);
+    VessaFleetLogic::start_deploy(sister, {system, body});
 }
 
 void Player::improve_vessa() {
@@ -202,11 +198,11 @@ void Player::improve_vessa() {
     else
         VessaFleetLogic::start_level(main);
     const double purse = (habits_.wants_everything ? 1 : 0.5) * Sim::get_resource("metal");
-    for (Record module : VessaLogic::modules()) {
-        const Text id = module.text("id"), place = fmt("%s at %d", id, VessaLogic::vessa_level());
+    for (const VessaLogic::Module& module : VessaLogic::modules()) {
+        const Text id = module.id, place = fmt("%s at %d", id, VessaLogic::vessa_level());
         if (VessaLogic::module_cost(id).real("metal") > purse || !Sim::can_afford(VessaLogic::module_cost(id)) ||
-            module.whole("need_vessa", 1) > VessaLogic::vessa_level() || no_room_.count(place) > 0 ||
-            (module.has("need_tech") && !ResearchLogic::is_done(module.text("need_tech"))))
+            module.need_vessa > VessaLogic::vessa_level() || no_room_.count(place) > 0 ||
+            (!module.need_tech.empty() && !ResearchLogic::is_done(module.need_tech)))
             continue;
         if (Clock::tasks_of_kind("vessa_build").size() >= size_t(VessaLogic::slots())) break;
         if (!place_module(id))
@@ -214,10 +210,10 @@ void Player::improve_vessa() {
         else if (!habits_.wants_everything)
             break;
     }
-    for (Text type : VessaFleetLogic::type_ids()) VessaFleetLogic::construct(type);
-    for (Record sister : VessaFleetLogic::vessas())
-        if (!sister.flag("main")) station(sister.text("id"));
-    for (auto [anchor, module] : VessaLogic::deck().record("mods").copy()) VessaLogic::start_upgrade(anchor);
+    for (const VessaFleetLogic::Type& type : VessaFleetLogic::types()) VessaFleetLogic::construct(type.id);
+    for (const VessaFleetLogic::Vessa& sister : VessaFleetLogic::vessas())
+        if (!sister.main) station(sister.id);
+    for (const Built& module : VessaLogic::modules_on_deck()) VessaLogic::start_upgrade(module.at);
     for (auto [district, level] : Sim::state().record("ship").record("districts").copy())
         Sim::upgrade_district(district);
 }

@@ -42,11 +42,11 @@ const List PEACE = List::of("alliance", "protectorate", "collaboration");
 
 // The worlds that sister motherships orbit.
 void settle_with_sisters() {
-    for (Record sister : VessaFleetLogic::vessas()) {
-        const int64_t system = VessaFleetLogic::home_system(sister);
-        if (sister.flag("main") || system < 0) continue;
+    for (const VessaFleetLogic::Vessa& sister : VessaFleetLogic::vessas()) {
+        const int64_t system = sister.home();
+        if (sister.main || system < 0) continue;
         for (int64_t body = 0; body < int64_t(SystemGen::ensure(system).list("bodies").size()); ++body)
-            if (!CaptureLogic::start_capture(system, body).empty()) return;
+            if (!CaptureLogic::start_capture({system, body}).empty()) return;
     }
 }
 
@@ -173,12 +173,12 @@ bool Player::settle(int64_t here) {
         order.push_back({-novelty(ColonyLogic::body_groups(bodies.at(i).record().text("id"))), i});
     std::stable_sort(order.begin(), order.end());
     for (auto& [rank, index] : order) {
-        const Text code = CaptureLogic::check_capture(here, index);
+        const Text code = CaptureLogic::check_capture({here, index});
         if (!WAITING.has(code)) continue;
-        if (code.empty()) CaptureLogic::start_capture(here, index);
+        if (code.empty()) CaptureLogic::start_capture({here, index});
         if (code == "need_orbit") {
-            if (VessaOrbit::next_deploy_seconds(here, index) > VessaOrbit::DEPLOY_CONFIRM_SECONDS) continue;
-            if (!VessaOrbit::is_moving()) VessaOrbit::start_move(here, index);
+            if (VessaOrbit::next_deploy_seconds({here, index}) > VessaOrbit::DEPLOY_CONFIRM_SECONDS) continue;
+            if (!VessaOrbit::is_moving()) VessaOrbit::start_move({here, index});
         }
         return true;
     }
@@ -198,8 +198,8 @@ void Player::expand() {
         for (Record body : SystemGen::ensure(here).list("bodies")) {
             ++index;
             if (!ColonyLogic::is_habitable(body.text("id"))) continue;
-            if (ColonyLogic::found(here, index).empty() && !VessaOrbit::is_moving())
-                VessaOrbit::start_move(here, index);
+            if (ColonyLogic::found({here, index}).empty() && !VessaOrbit::is_moving())
+                VessaOrbit::start_move({here, index});
             return;
         }
     }

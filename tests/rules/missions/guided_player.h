@@ -37,7 +37,7 @@ inline void learn() {
 
 inline bool build_in(const Text& colony, const Text& id) {
     const auto cell = ColonyLogic::probe_cell(colony, id);
-    return !ColonyLogic::start_build(colony, cell.x, cell.y, id).empty();
+    return !ColonyLogic::start_build(colony, cell, id).empty();
 }
 
 // As the colony itself advises: its centre opens more ground.
@@ -45,9 +45,9 @@ inline void grow(const Text& colony) {
     const ColonyLogic::Step step = ColonyLogic::next_step(colony);
     if (step.builds()) build_in(colony, step.building);
     else if (step.kind == step.Build)
-        for (Record building : ColonyLogic::buildings())
-            if (build_in(colony, building.text("id"))) return;
-    if (step.kind != step.Build) ColonyLogic::start_upgrade(colony, step.at.x, step.at.y);
+        for (const ColonyLogic::Building& building : ColonyLogic::buildings())
+            if (build_in(colony, building.id)) return;
+    if (step.kind != step.Build) ColonyLogic::start_upgrade(colony, step.at);
 }
 
 inline void build(const Text& id, bool but_the_first = false) {
@@ -61,9 +61,9 @@ inline void build(const Text& id, bool but_the_first = false) {
 inline void settle() {
     const int64_t here = GalaxyLogic::current_index(), bodies = int64_t(SystemGen::ensure(here).list("bodies").size());
     for (int64_t body = 0; body < bodies; ++body)
-        if (!ColonyLogic::found(here, body).empty()) return;
+        if (!ColonyLogic::found({here, body}).empty()) return;
     for (int64_t body = 0; body < bodies; ++body)
-        if (ColonyLogic::check_surface_found(here, body) == "need_orbit" && !VessaOrbit::start_move(here, body).empty()) return;
+        if (ColonyLogic::check_surface_found({here, body}) == "need_orbit" && !VessaOrbit::start_move({here, body}).empty()) return;
 }
 
 inline void fly_to(const Text& landmark = {}) {
@@ -86,13 +86,14 @@ inline void pursue(const Record& asked) {
         for (Record part : asked.list("conditions"))
             if (!MissionLogic::check_condition(part)) pursue(part);
     if (type == "system_scanned") SystemLogic::start_scan(here);
-    if (type == "flag" && VessaOrbit::body_in(here) < 0) VessaOrbit::start_move(here, 0);
+    if (type == "flag" && VessaOrbit::body_in(here) < 0) VessaOrbit::start_move({here, 0});
     if (type == "colony_exists") settle();
     if (type == "building" && !asked.text("id").empty()) build(asked.text("id"));
     if (type == "building" && !asked.text("category").empty())
-        for (Record building : ColonyLogic::buildings_of(asked.text("category"))) build(building.text("id"), true);
+        for (const ColonyLogic::Building& building : ColonyLogic::buildings())
+            if (building.category == asked.text("category")) build(building.id, true);
     if (type == "settlement_or_habitat") build("colony_settlement"), build("habitat_module");
-    if (type == "doctrine_chosen") PowerLogic::set_doctrine("military");
+    if (type == "doctrine_chosen") PowerLogic::set_doctrine(PowerLogic::Doctrine::Military);
     if (type == "fleet_role" || type == "fleet_healthy") buy_ship(asked.list("roles"));
     if (type == "expedition")
         for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i) ExpeditionLogic::send(i, ExpeditionLogic::auto_group());
@@ -105,7 +106,8 @@ inline void pursue(const Record& asked) {
     if (type == "asteroid_harvest")
         for (Record rock : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, rock.whole("id"));
     if (type == "defense_ready" || type == "power_rank")
-        for (Record building : ColonyLogic::buildings_of("defense")) build(building.text("id"));
+        for (const ColonyLogic::Building& building : ColonyLogic::buildings())
+            if (building.category == "defense") build(building.id);
     if (type == "weekly_claimed") Sim::state().ensure_record("weekly").set("claimed", List::of("any"));
     if (type == "story")
         for (Record chapter : StoryLogic::chapters())

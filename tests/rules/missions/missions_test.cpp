@@ -80,7 +80,7 @@ TEST_F(Missions, AskForWhatStandsInColonies) {
     EXPECT_TRUE(holds({{"type", "colony_pop"}, {"min", 12}}));
 
     settle("0:2", Record{{"1,1", Record{{"module", "mine"}}}});
-    EXPECT_TRUE(holds({{"type", "building"}, {"category", ColonyLogic::building("mine").text("category")}, {"scope", "not_first"}}));
+    EXPECT_TRUE(holds({{"type", "building"}, {"category", ColonyLogic::building("mine").category}, {"scope", "not_first"}}));
     EXPECT_TRUE(holds({{"type", "colony_exists"}, {"other_than_first", true}}));
     EXPECT_FALSE(holds({{"type", "colony_exists"}, {"different_role", true}}));
 }

@@ -53,7 +53,7 @@ protected:
 
     static bool build(const Text& colony, const Text& id) {
         const ColonyLogic::Spot spot = ColonyLogic::auto_place(colony, id);
-        return !ColonyLogic::start_build(colony, spot.at.x, spot.at.y, id, spot.turned).empty();
+        return !ColonyLogic::start_build(colony, spot.at, id, spot.turned).empty();
     }
 
     // As the colony itself advises.
@@ -62,7 +62,7 @@ protected:
         for (Text colony : ColonyLogic::keys()) {
             const ColonyLogic::Step step = ColonyLogic::next_step(colony);
             begun |= step.kind == step.Build ? build(colony, step.building)
-                                                  : !ColonyLogic::start_upgrade(colony, step.at.x, step.at.y).empty();
+                                                  : !ColonyLogic::start_upgrade(colony, step.at).empty();
         }
         return begun;
     }
@@ -76,13 +76,13 @@ protected:
 
     // He looks for a place once, when he is told that there is one.
     static bool grow_deck() {
-        for (auto [anchor, module] : VessaLogic::deck().record("mods"))
-            if (!VessaLogic::start_upgrade(anchor).empty()) return true;
-        const VessaLogic::Size grid = VessaLogic::grid_size();
-        for (Record module : VessaLogic::modules())
-            for (int64_t y = 0; y < grid.h; ++y)
-                for (int64_t x = 0; x < grid.w; ++x)
-                    if (!VessaLogic::start_build(x, y, module.text("id")).empty()) return true;
+        for (const Built& module : VessaLogic::modules_on_deck())
+            if (!VessaLogic::start_upgrade(module.at).empty()) return true;
+        const CellSize grid = VessaLogic::grid_size();
+        for (const VessaLogic::Module& module : VessaLogic::modules())
+            for (int64_t y = 0; y < grid.height; ++y)
+                for (int64_t x = 0; x < grid.width; ++x)
+                    if (!VessaLogic::start_build({x, y}, module.id).empty()) return true;
         return false;
     }
 
@@ -160,12 +160,12 @@ protected:
         if (aim.card == "tech") return !ResearchLogic::start(aim.id).empty();
         if (aim.card == "ship") return !FleetLogic::start_build(aim.id).empty();
         if (aim.card == "site") return build(text::split(aim.id, "/")[0], text::split(aim.id, "/")[1]);
-        if (aim.card == "orbit") return !VessaOrbit::start_move(place.system, place.body).empty();
+        if (aim.card == "orbit") return !VessaOrbit::start_move(place).empty();
         if (aim.card == "deep") return !SurveyLogic::start_deep(place.system, place.body).empty();
-        if (aim.card == "section") return PowerLogic::set_doctrine("economy");
+        if (aim.card == "section") return PowerLogic::set_doctrine(PowerLogic::Doctrine::Economy);
         if (aim.screen == "galaxy") return fly(system_index(aim.id));
         if (aim.screen == "fleet") return explore();
-        return aim.screen == "colony" && ColonyLogic::keys().empty() && CaptureLogic::settle(here, VessaOrbit::body_in(here));
+        return aim.screen == "colony" && ColonyLogic::keys().empty() && CaptureLogic::settle({here, VessaOrbit::body_in(here)});
     }
 
     // What he looks at, one after another.

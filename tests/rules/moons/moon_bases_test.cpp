@@ -140,5 +140,5 @@ TEST_F(MoonBases, DomesAndDriversHelpTheColonyBelow) {
     pass(60);
     MoonLogic::advance(key_);
     EXPECT_NEAR(Sim::get_resource("metal"),
-                ColonyLogic::stats(below).record("yield_base").real("metal") * (0.05 + 0.12 * 1.75), 1e-6);
+                ColonyLogic::stats(below).yield_base.real("metal") * (0.05 + 0.12 * 1.75), 1e-6);
 }

@@ -7,17 +7,17 @@ using namespace PowerLogic;
 
 TEST_F(ColonyGame, ADoctrineBindsForSixHours) {
     hold("energy", 700);
-    EXPECT_EQ(check_doctrine("balanced"), "same");
-    EXPECT_TRUE(set_doctrine("economy"));
+    EXPECT_EQ(check_doctrine(Doctrine::Balanced), "same");
+    EXPECT_TRUE(set_doctrine(Doctrine::Economy));
     EXPECT_DOUBLE_EQ(BattleLogic::player_opts({}, "attacker").record("mods").real("atk"), -0.25) << "fleets feel it in battle";
-    EXPECT_DOUBLE_EQ(mult("yield"), 1.25);
-    EXPECT_EQ(check_doctrine("military"), "cooldown");
+    EXPECT_DOUBLE_EQ(mult(Yield), 1.25);
+    EXPECT_EQ(check_doctrine(Doctrine::Military), "cooldown");
     pass(6 * 3600);
-    EXPECT_TRUE(set_doctrine("military"));
+    EXPECT_TRUE(set_doctrine(Doctrine::Military));
     EXPECT_DOUBLE_EQ(Sim::get_resource("energy"), 100);
 
     section().set("doctrine", "nonsense");
-    EXPECT_EQ(doctrine(), "balanced");
+    EXPECT_EQ(doctrine(), Doctrine::Balanced);
 }
 
 

@@ -125,7 +125,7 @@ TEST_F(Shop, ALeapThatLeadsNowhereLeavesADeploymentAlone) {
     for (int i : {0, 1}) here.list("bodies").at(worlds[size_t(i)]).record().set("scanned", true);
 
     ASSERT_TRUE(ShopLogic::use("tp_orbit", {.body = worlds[0]}));
-    ASSERT_TRUE(VessaOrbit::is_deploying_at(0, worlds[0]));
+    ASSERT_TRUE(VessaOrbit::is_deploying_at({0, worlds[0]}));
     const int64_t task = VessaOrbit::deploy_task().whole("id");
     for (auto [world, answer] : {std::pair{worlds[0], "same"}, {worlds[2], "not_scanned"}}) {
         EXPECT_EQ(ShopLogic::check_use("tp_orbit", {.body = world}), answer);
@@ -134,7 +134,7 @@ TEST_F(Shop, ALeapThatLeadsNowhereLeavesADeploymentAlone) {
     EXPECT_EQ(VessaOrbit::deploy_task().whole("id"), task);
     EXPECT_EQ(ShopLogic::owned("tp_orbit"), 2);
     EXPECT_TRUE(ShopLogic::use("tp_orbit", {.body = worlds[1]}));
-    EXPECT_TRUE(VessaOrbit::is_deploying_at(0, worlds[1]));
+    EXPECT_TRUE(VessaOrbit::is_deploying_at({0, worlds[1]}));
 }
 
 TEST_F(Shop, TheWayHomeLeadsHomeAlsoFromHalfway) {

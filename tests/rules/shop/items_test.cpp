@@ -82,5 +82,5 @@ TEST_F(Items, TheVessaLeaps) {
     EXPECT_FALSE(use("tp_recall")) << "she is at home";
     EXPECT_FALSE(use("tp_system", {.system = 3})) << "nobody has been there";
     ASSERT_TRUE(use("tp_orbit", {.body = 0}));
-    EXPECT_TRUE(VessaOrbit::is_orbiting(0, 0) || VessaOrbit::is_deploying_at(0, 0));
+    EXPECT_TRUE(VessaOrbit::is_orbiting({0, 0}) || VessaOrbit::is_deploying_at({0, 0}));
 }

@@ -19,8 +19,8 @@ protected:
         bodies.append(body);
         return int64_t(bodies.size()) - 1;
     }
-    static Record body(int64_t index) { return ColonyLogic::body_info(0, index); }
-    static Text key(int64_t index) { return ColonyLogic::key_for(0, index); }
+    static Record body(int64_t index) { return SystemGen::body({0, index}); }
+    static Text key(int64_t index) { return Place{0, index}.key(); }
     static bool logged(const Text& key) {
         for (Record entry : Sim::state().list("log"))
             if (entry.text("key") == key) return true;

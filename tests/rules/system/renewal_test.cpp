@@ -49,7 +49,7 @@ TEST_F(Renewal, AMinedOutPlanetBecomesAnotherWorld) {
     ASSERT_TRUE(PlanetRenewLogic::is_incoming(world));
     double delay = world.record("renew").real("hit_at") - world.record("renew").real("t0");
     EXPECT_TRUE(delay >= 90 && delay <= 240) << delay;
-    EXPECT_EQ(ColonyLogic::check_found(0, mined_), "renewing");
+    EXPECT_EQ(ColonyLogic::check_found({0, mined_}), "renewing");
 
     pass(delay / 2);
     EXPECT_NEAR(PlanetRenewLogic::incoming_progress(world), 0.5, 0.01);

@@ -53,12 +53,12 @@ TEST_F(Deck, SaysWhatStandsInTheWay) {
         {0, 0, "palace", false, "resources"},
     };
     for (const Case& c : cases)
-        EXPECT_EQ(check_place(c.x, c.y, c.module, c.rot), c.code) << c.module << " at " << c.x << "," << c.y;
+        EXPECT_EQ(check_place({c.x, c.y}, c.module, c.rot), c.code) << c.module << " at " << c.x << "," << c.y;
 
-    start_build(0, 0, "shed");
-    EXPECT_EQ(check_place(0, 0, "hall"), "occupied");
-    start_build(1, 0, "shed");
-    EXPECT_EQ(check_place(0, 1, "palace"), "slots");
+    start_build({0, 0}, "shed");
+    EXPECT_EQ(check_place({0, 0}, "hall"), "occupied");
+    start_build({1, 0}, "shed");
+    EXPECT_EQ(check_place({0, 1}, "palace"), "slots");
 }
 
 
@@ -68,20 +68,20 @@ TEST_F(Deck, ModulesGrowAndAreTakenDown) {
     EXPECT_EQ(module_seconds("shed", 3), 2700);
     EXPECT_EQ(module_seconds("hall", 2), 172800);
 
-    start_build(0, 0, "shed");
+    start_build({0, 0}, "shed");
     come_back_after(86400);
     for (int64_t level = 2; level <= 3; ++level) {
-        EXPECT_FALSE(start_upgrade("0,0").empty());
-        EXPECT_EQ(check_upgrade("0,0"), "busy");
-        EXPECT_FALSE(demolish("0,0"));
+        EXPECT_FALSE(start_upgrade({0, 0}).empty());
+        EXPECT_EQ(check_upgrade({0, 0}), "busy");
+        EXPECT_FALSE(demolish({0, 0}));
         come_back_after(86400);
-        EXPECT_EQ(mod_level("0,0"), level);
+        EXPECT_EQ(module_at({0, 0}).level, level);
     }
-    EXPECT_EQ(check_upgrade("0,0"), "max");
-    EXPECT_EQ(stats().whole("storage"), 26);
+    EXPECT_EQ(check_upgrade({0, 0}), "max");
+    EXPECT_EQ(stats().storage, 26);
 
     grant(R"({"metal": 0, "energy": 0, "composite": 0})");
-    EXPECT_TRUE(demolish("0,0"));
+    EXPECT_TRUE(demolish({0, 0}));
     EXPECT_EQ(Sim::get_resource("metal"), 475);
     EXPECT_EQ(Sim::get_resource("composite"), 14);
 }

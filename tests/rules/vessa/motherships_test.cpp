@@ -38,19 +38,19 @@ using Orbit = Sisters;
 TEST_F(Sisters, TakeOverTheSystemWhereTheyAre) {
     using namespace VessaFleetLogic;
     EXPECT_TRUE(main_controls(0));
-    EXPECT_EQ(home_system(main()), 0);
+    EXPECT_EQ(main().home(), 0);
 
     add_sister("k2", {{"state", "orbit"}, {"home_system", 0}, {"body", 2}});
     EXPECT_FALSE(main_controls(0));
-    EXPECT_EQ(home_system(main()), -1);
-    EXPECT_TRUE(VessaOrbit::is_orbiting(0, 3)) << "a moon of the planet below";
-    EXPECT_FALSE(VessaOrbit::is_orbiting(0, 1));
-    EXPECT_EQ(check_deploy("k2", 0, 1), "");
+    EXPECT_EQ(main().home(), -1);
+    EXPECT_TRUE(VessaOrbit::is_orbiting({0, 3})) << "a moon of the planet below";
+    EXPECT_FALSE(VessaOrbit::is_orbiting({0, 1}));
+    EXPECT_EQ(check_deploy("k2", {0, 1}), "");
 
     add_sister("k3");
-    EXPECT_EQ(check_deploy("k3", 0, 1), "vessa_present");
-    EXPECT_EQ(check_deploy("k3", 7, 1), "no_system");
-    EXPECT_EQ(check_deploy("k1", 0, 1), "main");
+    EXPECT_EQ(check_deploy("k3", {0, 1}), "vessa_present");
+    EXPECT_EQ(check_deploy("k3", {7, 1}), "no_system");
+    EXPECT_EQ(check_deploy("k1", {0, 1}), "main");
 }
 
 
@@ -58,7 +58,7 @@ TEST_F(Sisters, TakeOverTheSystemWhereTheyAre) {
 TEST_F(Sisters, CanReachEveryLevel) {
     for (int64_t level = 1; level < 5; ++level) {
         add_sister("k2", {{"level", level}, {"state", "orbit"}, {"home_system", 0}});
-        EXPECT_GE(ControlLogic::limit_for_level(level), VessaFleetLogic::level_needs("k2").whole("planets"));
+        EXPECT_GE(ControlLogic::limit_for_level(level), VessaFleetLogic::level_needs("k2").planets);
     }
 }
 
@@ -66,15 +66,15 @@ TEST_F(Sisters, CanReachEveryLevel) {
 TEST_F(Sisters, ArriveWhileTheGameIsClosed) {
     using namespace VessaFleetLogic;
     add_sister("k2", {{"state", "orbit"}, {"home_system", 0}, {"body", 2}});
-    double seconds = deploy_seconds("k2", 0, 1);
+    double seconds = deploy_seconds("k2", {0, 1});
     EXPECT_EQ(seconds, TRANSIT_SAME + deploy_base_seconds(1));
-    ASSERT_FALSE(start_deploy("k2", 0, 1).empty());
-    EXPECT_EQ(vessa("k2").text("state"), "moving");
+    ASSERT_FALSE(start_deploy("k2", {0, 1}).empty());
+    EXPECT_EQ(vessa("k2").state, State::Moving);
 
     come_back_after(seconds);
-    EXPECT_EQ(vessa("k2").text("state"), "orbit");
-    EXPECT_EQ(vessa("k2").whole("body"), 1);
-    EXPECT_TRUE(is_familiar("k2", 0, 1));
+    EXPECT_EQ(vessa("k2").state, State::Orbit);
+    EXPECT_EQ(vessa("k2").post.body, 1);
+    EXPECT_TRUE(is_familiar("k2", {0, 1}));
 }
 
 
@@ -92,50 +92,50 @@ TEST_F(Sisters, BonusesAreReadAsTheCatalogueSays) {
 
 TEST_F(Orbit, FlightsTakeLongerWithEveryOrbit) {
     Record districts = Sim::state().record("ship").record("districts");
-    EXPECT_EQ(VessaOrbit::move_seconds(0, 1), 110);
+    EXPECT_EQ(VessaOrbit::move_seconds({0, 1}), 110);
     districts.set("drive", 3);
-    EXPECT_EQ(VessaOrbit::move_seconds(0, 1), 88);
+    EXPECT_EQ(VessaOrbit::move_seconds({0, 1}), 88);
     districts.set("drive", 1);
-    VessaOrbit::place(0, 0);
-    EXPECT_EQ(VessaOrbit::move_seconds(0, 5), 180);
-    EXPECT_EQ(VessaOrbit::move_seconds(0, 3), VessaOrbit::move_seconds(0, 2));
+    VessaOrbit::place({0, 0});
+    EXPECT_EQ(VessaOrbit::move_seconds({0, 5}), 180);
+    EXPECT_EQ(VessaOrbit::move_seconds({0, 3}), VessaOrbit::move_seconds({0, 2}));
 
     const std::pair<int64_t, const char*> codes[] = {{0, "same"}, {6, "no_body"}, {99, "no_body"}, {1, ""}};
-    for (auto [body, code] : codes) EXPECT_EQ(VessaOrbit::check_move(0, body), code) << body;
+    for (auto [body, code] : codes) EXPECT_EQ(VessaOrbit::check_move({0, body}), code) << body;
 }
 
 
 TEST_F(Orbit, EndsWhileTheGameIsClosed) {
     orbit().set("deploys", 2);
-    VessaOrbit::start_move(0, 1);
+    VessaOrbit::start_move({0, 1});
     come_back_after(3 * 86400);
     EXPECT_EQ(VessaOrbit::body_in(0), 1);
     EXPECT_EQ(VessaOrbit::deploys_done(), 3);
     EXPECT_TRUE(logged("log.vessa_orbit"));
     EXPECT_FALSE(logged("log.vessa_deploy_start"));
-    EXPECT_EQ(VessaOrbit::next_deploy_seconds(0, 1), 300);
-    EXPECT_EQ(VessaOrbit::next_deploy_seconds(0, 2), 86400);
+    EXPECT_EQ(VessaOrbit::next_deploy_seconds({0, 1}), 300);
+    EXPECT_EQ(VessaOrbit::next_deploy_seconds({0, 2}), 86400);
 }
 
 
 TEST_F(Orbit, SetsUpFromTheEndOfTheFlight) {
     orbit().set("deploys", 2);
-    double start = Clock::ship_seconds(), flight = VessaOrbit::move_seconds(0, 1);
-    VessaOrbit::start_move(0, 1);
+    double start = Clock::ship_seconds(), flight = VessaOrbit::move_seconds({0, 1});
+    VessaOrbit::start_move({0, 1});
     come_back_after(3600);
-    EXPECT_EQ(VessaOrbit::phase(), "deploy");
+    EXPECT_EQ(VessaOrbit::phase(), VessaOrbit::Phase::Deploy);
     EXPECT_NEAR(VessaOrbit::deploy_task().real("ends_at"), start + flight + 4 * 3600, 0.01);
     EXPECT_EQ(VessaOrbit::body_in(0), -1);
 }
 
 
 TEST_F(Orbit, IsLeftByTravelAndByOrdersCalledOff) {
-    VessaOrbit::place(0, 2);
-    Record task = VessaOrbit::start_move(0, 1);
+    VessaOrbit::place({0, 2});
+    Record task = VessaOrbit::start_move({0, 1});
     Clock::cancel_task(task.whole("id"));
     EXPECT_EQ(VessaOrbit::body_in(0), 2);
 
-    VessaOrbit::start_move(0, 1);
+    VessaOrbit::start_move({0, 1});
     Sim::state().record("galaxy").set("current_system", 4);
     EXPECT_FALSE(VessaOrbit::is_moving());
     EXPECT_TRUE(Clock::tasks_of_kind(VessaOrbit::KIND).empty());

@@ -9,9 +9,11 @@ using Happening = BuildFx::Kind;
 
 namespace {
 
-Record built(int64_t level) { return {{"module", "mine"}, {"level", level}}; }
-Record order(bool upgrade) { return {{"cell", "1,1"}, {"module", "mine"}, {"upgrade", upgrade}, {"level", 2}}; }
-Record colony(const Record& cells, const Record& pending) { return {{"cells", cells}, {"pending", pending}}; }
+Built mine(int64_t level) { return {"mine", {1, 1}, level}; }
+
+BuildWork order(int64_t task, bool raises) {
+    return BuildWork(Record{{"cell", "1,1"}, {"module", "mine"}, {"upgrade", raises}, {"level", 2}, {"task", task}});
+}
 
 }
 
@@ -19,19 +21,19 @@ Record colony(const Record& cells, const Record& pending) { return {{"cells", ce
 TEST(BuildFx, ShowsWhatHappenedAndNothingThatWasThereBefore) {
     BuildFx::Tracker tracker;
     double now = 0;
-    auto update = [&](const Record& cells, const Record& pending) {
-        tracker.update(BuildFx::snapshot(colony(cells, pending)), now += 5);
+    auto update = [&](const std::vector<Built>& built, const std::vector<BuildWork>& orders) {
+        tracker.update({built, orders}, now += 5);
         return tracker.effects().size() == 1 ? int(tracker.effects()[0].kind) : -int(tracker.effects().size()) - 1;
     };
     constexpr int NOTHING = -1;
-    const Record none, one = {{"1,1", built(1)}}, two = {{"1,1", built(2)}};
-    EXPECT_EQ(update(one, {{"7", order(true)}}), NOTHING) << "the first look only remembers";
-    EXPECT_EQ(update(two, none), int(Happening::Upgrade));
-    EXPECT_EQ(update(none, none), int(Happening::Demolish));
-    EXPECT_EQ(update(none, {{"8", order(false)}}), int(Happening::Start));
-    EXPECT_EQ(update(one, none), int(Happening::Complete));
-    EXPECT_EQ(update(one, {{"9", order(true)}}), NOTHING) << "an upgrade begins quietly";
-    EXPECT_EQ(update(one, none), NOTHING) << "called off";
+    const std::vector<Built> one = {mine(1)}, two = {mine(2)};
+    EXPECT_EQ(update(one, {order(7, true)}), NOTHING) << "the first look only remembers";
+    EXPECT_EQ(update(two, {}), int(Happening::Upgrade));
+    EXPECT_EQ(update({}, {}), int(Happening::Demolish));
+    EXPECT_EQ(update({}, {order(8, false)}), int(Happening::Start));
+    EXPECT_EQ(update(one, {}), int(Happening::Complete));
+    EXPECT_EQ(update(one, {order(9, true)}), NOTHING) << "an upgrade begins quietly";
+    EXPECT_EQ(update(one, {}), NOTHING) << "called off";
 }
 
 TEST(GroundMaterials, EveryNameHasItsPicture) {

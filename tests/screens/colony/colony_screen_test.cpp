@@ -27,7 +27,7 @@ protected:
         wall::pretend(1.9e9);
         Sim::new_game(7);
         SystemLogic::debug_mark_scanned(0);
-        VessaOrbit::place(0, 0);
+        VessaOrbit::place({0, 0});
         stage.resize({1280, 800});
         stage.root().add<ColonyScreen>().cover();
         robot.frames(3);
@@ -45,7 +45,7 @@ protected:
         ASSERT_EQ(ColonyLogic::keys().size(), 1u);
         key = ColonyLogic::keys().at(0);
     }
-    void tap(ColonyLogic::Cell cell) {
+    void tap(Cell cell) {
         PlanView* grid = robot.find<PlanView>();
         robot.press(grid->window_rect().position() + grid->cell_center(cell));
         robot.seconds(0.5);
@@ -78,11 +78,12 @@ protected:
         }
     }
 
-    std::vector<ColonyLogic::Cell> cells_of(const Text& building) const {
-        std::vector<ColonyLogic::Cell> cells;
-        for (auto [cell, state] : ColonyLogic::occupancy(key))
-            if (state.record().text("module") == building) cells.push_back(ColonyLogic::parse_cell(cell));
-        return cells;
+    std::vector<Cell> cells_of(const Text& building) const {
+        std::vector<Cell> all;
+        for (const ColonyLogic::Standing& standing : ColonyLogic::colony(key).buildings)
+            for (Cell cell : standing.cells())
+                if (standing.module == building) all.push_back(cell);
+        return all;
     }
     bool reads(const Text& words) {
         for (Label* label : stage.all<Label>())
@@ -131,12 +132,12 @@ TEST_F(ColonyView, WhatCannotBePaidCanBeChosenAndSaysWhatIsMissing) {
 TEST_F(ColonyView, RaisesAndTakesDown) {
     land();
     Sim::add_resource("metal", 1000);
-    ColonyLogic::start_build(key, 3, 2, "mine");
+    ColonyLogic::start_build(key, {3, 2}, "mine");
     pass(30);
     tap({3, 2});
     ASSERT_TRUE(robot.press("demolish"));
     ASSERT_TRUE(confirm());
-    EXPECT_TRUE(ColonyLogic::anchor_of(key, 3, 2).empty());
+    EXPECT_TRUE(ColonyLogic::building_at(key, {3, 2}).empty());
     EXPECT_FALSE(robot.find("ok")) << "the question is answered";
 }
 
@@ -144,16 +145,16 @@ TEST_F(ColonyView, RaisesWhatStandsByFinger) {
     land();
     grow_to_a_street();
     Sim::add_resource("metal", 1000);
-    ColonyLogic::Cell mine = cells_of("mine").at(0);
+    Cell mine = cells_of("mine").at(0);
     PlanView* grid = robot.find<PlanView>();
     robot.touch(1, grid->window_rect().position() + grid->cell_center(mine));
     robot.lift(1);
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("upgrade"));
     ASSERT_TRUE(confirm());
-    EXPECT_FALSE(ColonyLogic::upgrading(key, mine.x, mine.y).empty());
+    EXPECT_GT(ColonyLogic::building_at(key, mine).task, 0);
     pass(3600);
-    EXPECT_EQ(ColonyLogic::level_at(key, mine.x, mine.y), 2);
+    EXPECT_EQ(ColonyLogic::building_at(key, mine).level, 2);
 }
 
 TEST_F(ColonyView, TurnsALongBuildingBeforeItStands) {
@@ -173,7 +174,7 @@ TEST_F(ColonyView, TurnsALongBuildingBeforeItStands) {
     ASSERT_TRUE(robot.press("here"));
     ASSERT_TRUE(confirm());
 
-    std::vector<ColonyLogic::Cell> cells = cells_of("colony_settlement");
+    std::vector<Cell> cells = cells_of("colony_settlement");
     ASSERT_EQ(cells.size(), 2u);
     EXPECT_EQ(cells[0].x, cells[1].x) << "it stands upright";
 }
@@ -214,7 +215,7 @@ TEST_F(ColonyView, OnAPhoneABarAtTheFootLeadsThroughThePlacing) {
 TEST_F(ColonyView, WhatTheMissionWantsStandsOnItsPlaceAtOnce) {
     land();
     Sim::add_resource("metal", 500);
-    ColonyLogic::start_build(key, 3, 2, "depot");
+    ColonyLogic::start_build(key, {3, 2}, "depot");
     pass(600);
     ASSERT_TRUE(robot.find<ColonyScreen>()->open_card("site", key + "/depot"));
     robot.seconds(0.5);
@@ -229,7 +230,7 @@ TEST_F(ColonyView, ABuildingIsPlacedOnAMoon) {
     Sim::add_resource("metal", 500);
     Text moon;
     for (int64_t body = 0; moon.empty(); ++body)
-        if (Text found = ColonyLogic::found(0, body, true); !found.empty() && ColonyLogic::sector_rule(found)) moon = found;
+        if (Text found = ColonyLogic::found({0, body}, true); !found.empty() && ColonyLogic::sector_rule(found)) moon = found;
     ASSERT_TRUE(robot.find<ColonyScreen>()->open_card("site", moon + "/power_solar"));
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("here"));

@@ -64,11 +64,11 @@ protected:
         ASSERT_TRUE(wheel->activate("orbit"));
         ASSERT_TRUE(VessaOrbit::is_moving());
         while (VessaOrbit::is_moving()) pass(VessaOrbit::remaining_seconds() + 1);
-        EXPECT_TRUE(VessaOrbit::is_orbiting(0, body));
+        EXPECT_TRUE(VessaOrbit::is_orbiting({0, body}));
     }
     int64_t free_world() const {
         for (int64_t i = 0; i < int64_t(map->bodies().size()); ++i) {
-            Text refusal = ColonyLogic::check_surface_found(0, i, true);
+            Text refusal = ColonyLogic::check_surface_found({0, i}, true);
             if (refusal.empty() || refusal == "need_orbit") return i;
         }
         return -1;
@@ -97,7 +97,7 @@ TEST_F(SystemView, FromTheFirstScanToAColony) {
     ASSERT_TRUE(wheel->is_open());
     for (auto [id, amount] : CaptureLogic::capture_cost()) Sim::add_resource(id, amount.real());
     ASSERT_TRUE(wheel->activate("base")) << wheel->item("base")->sub.view();
-    EXPECT_FALSE(ColonyLogic::get_colony(ColonyLogic::key_for(0, world)).empty());
+    EXPECT_FALSE(ColonyLogic::get_colony(Place{0, world}.key()).empty());
 }
 
 TEST_F(SystemView, WheelAndCardTakeTurns) {

@@ -78,24 +78,18 @@ void draw_text(Canvas& canvas, Vec2 centre, const Text& text, float size, const 
     canvas.text(UiKit::FONT_MONO, baseline, text.view(), size, colour, Align::Center, ROOM);
 }
 
-Record order_of(const Record& order) {
-    return {{"cell", order.text("cell")}, {"module", order.text("module")}, {"upgrade", order.flag("upgrade")}, {"level", order.whole("level", 1)}, {"rot", order.flag("rot")}};
-}
-
 }
 
 
 double BuildFx::duration(Kind kind) { return kind == Kind::Start ? 0.9 : kind == Kind::Upgrade ? 1.5 : 1.3; }
 
-Record BuildFx::snapshot(const Record& colony) {
-    Record pending, built;
-    for (auto [task, order] : colony.record("pending")) pending.set(task, order_of(order.record()));
-    for (auto [at, value] : colony.record("cells")) {
-        const Record cell = value.record();
-        if (cell.text("module").empty() || cell.has("part_of")) continue;
-        built.set(at, Record{{"module", cell.text("module")}, {"level", cell.whole("level", 1)}, {"rot", cell.flag("rot")}});
-    }
-    return {{"pending", pending}, {"built", built}};
+const Built* BuildFx::Snapshot::on(Cell at) const {
+    const auto found = std::find_if(built.begin(), built.end(), [&](const Built& one) { return one.at == at; });
+    return found == built.end() ? nullptr : &*found;
+}
+
+bool BuildFx::Snapshot::runs(int64_t task) const {
+    return std::any_of(orders.begin(), orders.end(), [&](const BuildWork& order) { return order.task == task; });
 }
 
 
@@ -106,49 +100,43 @@ void BuildFx::Tracker::reset(const Text& place) {
 
 void BuildFx::Tracker::start(const Effect& effect) {
     for (Effect& running : effects_)
-        if (running.kind == effect.kind && running.cell == effect.cell) {
+        if (running.kind == effect.kind && running.at == effect.at) {
             running.began = effect.began;
             return;
         }
     effects_.push_back(effect);
 }
 
-bool BuildFx::Tracker::update(const Record& snapshot, double now) {
-    const Record pending = snapshot.record("pending"), built = snapshot.record("built");
+bool BuildFx::Tracker::update(Snapshot snapshot, double now) {
     const size_t before = effects_.size();
     if (primed_) {
-        for (auto [task, value] : pending) {
-            const Record order = value.record();
-            if (!pending_.has(task) && !order.flag("upgrade")) start({Kind::Start, order.text("cell"), order.text("module"), order.flag("rot"), 1, 1, now});
-        }
-        for (auto [task, order] : pending_)
-            if (!pending.has(task)) finish(order.record(), built, now);
-        for (auto [at, value] : built_) {
-            bool replaced = built.has(at);
-            for (auto [task, order] : pending) replaced = replaced || order.record().text("cell") == at;
-            const Record gone = value.record();
-            if (!replaced) start({Kind::Demolish, at, gone.text("module"), gone.flag("rot"), gone.whole("level"), 1, now});
+        for (const BuildWork& order : snapshot.orders)
+            if (!order.raises && !last_.runs(order.task)) start({Kind::Start, order.at, order.module, order.turned, 1, 1, now});
+        for (const BuildWork& order : last_.orders)
+            if (!snapshot.runs(order.task)) finish(order, snapshot, now);
+        for (const Built& gone : last_.built) {
+            const bool replaced = snapshot.on(gone.at) ||
+                std::any_of(snapshot.orders.begin(), snapshot.orders.end(), [&](const BuildWork& order) { return order.at == gone.at; });
+            if (!replaced) start({Kind::Demolish, gone.at, gone.module, gone.turned, gone.level, 1, now});
         }
     }
     primed_ = true;
-    pending_ = pending;
-    built_ = built;
+    last_ = std::move(snapshot);
     return expire(now) || effects_.size() != before;
 }
 
 // A task that ended without a building was called off.
-void BuildFx::Tracker::finish(const Record& order, const Record& built, double now) {
-    const Text cell = order.text("cell");
-    const Record after = built.record(cell), before = built_.record(cell);
-    if (after.empty()) return;
+void BuildFx::Tracker::finish(const BuildWork& order, const Snapshot& snapshot, double now) {
+    const Built *after = snapshot.on(order.at), *before = last_.on(order.at);
+    if (!after) return;
 
-    Effect effect{Kind::Upgrade, cell, after.text("module"), after.flag("rot"), after.whole("level", 1), before.whole("level", 1), now};
-    if (order.flag("upgrade")) {
-        if (after.whole("level", 1) > before.whole("level")) start(effect);
+    Effect effect{Kind::Upgrade, after->at, after->module, after->turned, after->level, before ? before->level : 1, now};
+    if (order.raises) {
+        if (!before || after->level > before->level) start(effect);
         return;
     }
-    if (before.text("module") == after.text("module")) return;
-    std::erase_if(effects_, [&](const Effect& running) { return running.kind == Kind::Start && running.cell == cell; });
+    if (before && before->module == after->module) return;
+    std::erase_if(effects_, [&](const Effect& running) { return running.kind == Kind::Start && running.at == order.at; });
     effect.kind = Kind::Complete;
     start(effect);
 }
@@ -158,16 +146,16 @@ bool BuildFx::Tracker::expire(double now) {
     return std::erase_if(effects_, [&](const Effect& effect) { return now - effect.began > duration(effect.kind) + LINGER; }) > 0;
 }
 
-double BuildFx::Tracker::phase(const Text& cell, Kind kind, double now) const {
+double BuildFx::Tracker::phase(Cell at, Kind kind, double now) const {
     for (const Effect& effect : effects_)
-        if (effect.kind == kind && effect.cell == cell) return phase(effect, now);
+        if (effect.kind == kind && effect.at == at) return phase(effect, now);
     return -1;
 }
 
 double BuildFx::Tracker::phase(const Effect& effect, double now) { return held_phase() >= 0 ? held_phase() : now - effect.began; }
 
-double BuildFx::Tracker::reveal(const Text& cell, double now) const {
-    const double phase = this->phase(cell, Kind::Complete, now);
+double BuildFx::Tracker::reveal(Cell at, double now) const {
+    const double phase = this->phase(at, Kind::Complete, now);
     return UiKit::reduce_motion() || phase < 0 || phase >= REVEAL ? -1 : phase / REVEAL;
 }
 

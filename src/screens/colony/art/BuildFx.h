@@ -2,10 +2,8 @@
 // one is taken down. A tracker compares what stood there a moment ago with what stands there now.
 #pragma once
 #include "base/palette.h"
-#include "base/values.h"
 #include "platform/canvas/Canvas.h"
-
-#include <vector>
+#include "rules/colony/Cells.h"
 
 namespace BuildFx {
 
@@ -13,33 +11,40 @@ enum class Kind : unsigned char { Start, Complete, Upgrade, Demolish };
 
 struct Effect {
     Kind kind = Kind::Start;
-    Text cell, building;                               // the anchor's cell
+    Cell at;                                           // the first of the building's cells
+    Text building;
     bool turned = false;
     int64_t level = 1, from = 1;
     double began = 0;                                  // on the view's clock
 };
 
-// What stands and what rises: {pending, built}, by task and by anchor cell. Shares nothing with the game.
-Record snapshot(const Record& colony);
+// What stands and what is being built.
+struct Snapshot {
+    std::vector<Built> built;
+    std::vector<BuildWork> orders;
+
+    const Built* on(Cell at) const;                    // null for none
+    bool runs(int64_t task) const;
+};
 
 class Tracker {
 public:
     void reset(const Text& place = {});
     const Text& place() const { return place_; }
-    bool update(const Record& snapshot, double now);   // true: something began or ended. The first one only remembers
+    bool update(Snapshot snapshot, double now);        // true: something began or ended. The first one only remembers
     void start(const Effect& effect);
 
     const std::vector<Effect>& effects() const { return effects_; }
-    double phase(const Text& cell, Kind kind, double now) const;       // seconds since it began; -1 when there is none
+    double phase(Cell at, Kind kind, double now) const;        // seconds since it began; -1 when there is none
     static double phase(const Effect& effect, double now);             // "--fx-phase=0.5" holds all of them there
-    double reveal(const Text& cell, double now) const;                 // 0 to 1 while a new building appears, else -1
+    double reveal(Cell at, double now) const;                          // 0 to 1 while a new building appears, else -1
 
 private:
-    void finish(const Record& order, const Record& built, double now);
+    void finish(const BuildWork& order, const Snapshot& snapshot, double now);
     bool expire(double now);
 
     Text place_;
-    Record pending_, built_;
+    Snapshot last_;
     bool primed_ = false;
     std::vector<Effect> effects_;
 };

@@ -14,7 +14,6 @@
 namespace {
 
 using Terrain = ColonyGround::Terrain;
-using Cell = ColonyPlan::Cell;
 
 // Two tones between which the tiles vary, the two faces of the slab, and what glows in the cracks.
 struct Soil {
@@ -87,13 +86,12 @@ void draw_texture(Canvas& canvas, const Texture& texture, const ColonyPlan::Diam
 }
 
 
-ColonyGround::Terrain ColonyGround::terrain_of(const Record& colony) {
-    const Text body = colony.text("body_id");
+ColonyGround::Terrain ColonyGround::terrain_of(const Text& body, bool habitable) {
     if (Data::get_entry(body).text("class") == "gas_giant") return Terrain::Deck;
 
     for (const NamedTerrain& named : TERRAINS)
         if (text::has(body, named.part)) return named.terrain;
-    return colony.flag("habitable") ? Terrain::Green : Terrain::Ore;
+    return habitable ? Terrain::Green : Terrain::Ore;
 }
 
 Text ColonyGround::landscape_of(const Text& body_id, Terrain terrain) {
@@ -101,30 +99,30 @@ Text ColonyGround::landscape_of(const Text& body_id, Terrain terrain) {
     return fmt("assets/art/colony_landscape/%s.webp", special.empty() ? Text(TERRAIN_LANDSCAPES[size_t(terrain)]) : special);
 }
 
-Texture ColonyGround::land_of(const Record& colony) {
-    const Text body = colony.text("body_id");
-    const Terrain terrain = terrain_of(colony);
-    const Texture land = Texture::load(wide_land(body, terrain));
-    return land ? land : Texture::load(landscape_of(body, terrain));
+Texture ColonyGround::land_of(const ColonyLogic::Colony& colony) {
+    const Terrain terrain = terrain_of(colony.body_id, colony.habitable);
+    const Texture land = Texture::load(wide_land(colony.body_id, terrain));
+    return land ? land : Texture::load(landscape_of(colony.body_id, terrain));
 }
 
-Texture ColonyGround::view_of(const Record& colony) {
-    const Text star = SystemGen::ensure(colony.whole("system")).text("star_id");
-    const Texture with_suns = SpaceBuilderArt::suns_landscape(colony.text("body_id"), star);
+Texture ColonyGround::view_of(const ColonyLogic::Colony& colony) {
+    const Text star = SystemGen::ensure(colony.place.system).text("star_id");
+    const Texture with_suns = SpaceBuilderArt::suns_landscape(colony.body_id, star);
     return with_suns ? with_suns : land_of(colony);
 }
 
-void ColonyGround::show_colony(const Record& colony, const ColonyPlan& plan) {
-    Text signature = colony.text("key") + colony.text("body_id");
-    for (auto [at, cell] : colony.record("cells")) signature = signature + "|" + at + cell.record().text("module");
+void ColonyGround::show_colony(const ColonyLogic::Colony& colony, const ColonyPlan& plan) {
+    Text signature = colony.key + colony.body_id;
+    for (const ColonyLogic::Standing& building : colony.buildings)
+        if (!building.rising) signature = signature + "|" + building.at.key() + building.module;
     if (signature == signature_ && plan == plan_) return;
 
     signature_ = signature;
     colony_ = colony;
     plan_ = plan;
-    terrain_ = terrain_of(colony);
-    seed_ = hash_text(colony.text("key"));
-    ground_ = GroundMaterials::body_texture(colony.text("body_id"), colony.text("key"), TERRAIN_NAMES[size_t(terrain_)]);
+    terrain_ = terrain_of(colony.body_id, colony.habitable);
+    seed_ = hash_text(colony.key);
+    ground_ = GroundMaterials::body_texture(colony.body_id, colony.key, TERRAIN_NAMES[size_t(terrain_)]);
     redraw();
 }
 
@@ -133,7 +131,7 @@ std::array<Vec2, 3> ColonyGround::conduit(const ColonyPlan& plan, Cell from) {
 }
 
 Colour ColonyGround::conduit_colour(const Text& building) {
-    return TECHNICAL.has(ColonyLogic::building(building).text("category")) ? palette::COSMIC : Colour::hex(0xb46bff);
+    return TECHNICAL.has(ColonyLogic::building(building).category) ? palette::COSMIC : Colour::hex(0xb46bff);
 }
 
 
@@ -150,14 +148,13 @@ void ColonyGround::draw(Canvas& canvas) {
 
 // What a building digs up shows round its foot.
 void ColonyGround::draw_deposits(Canvas& canvas) {
-    for (auto [at, cell] : colony_.record("cells")) {
-        const Text deposit = GroundMaterials::module_deposit(cell.record().text("module"));
-        const Texture ore = GroundMaterials::overlay_texture(deposit);
-        if (ore) draw_texture(canvas, ore, plan_.diamond(ColonyLogic::parse_cell(at)), {1, 1, 1, 0.9f});
+    for (const ColonyLogic::Standing& building : colony_.buildings) {
+        const Texture ore = building.rising ? Texture() : GroundMaterials::overlay_texture(GroundMaterials::module_deposit(building.module));
+        if (ore) draw_texture(canvas, ore, plan_.diamond(building.at), {1, 1, 1, 0.9f});
     }
 }
 
-void ColonyGround::draw_landscape(Canvas& canvas, const Record& colony, Vec2 size) {
+void ColonyGround::draw_landscape(Canvas& canvas, const ColonyLogic::Colony& colony, Vec2 size) {
     if (const Texture land = land_of(colony)) SpaceBuilderArt::cover(canvas, land, {Vec2(), size}, LANDSCAPE_TINT);
 }
 
@@ -171,7 +168,7 @@ void ColonyGround::draw_slab(Canvas& canvas) {
     draw_face(canvas, top[2], top[3], thick, 1);
     const Colour shades[] = {soil.a.darkened(0.1f), soil.a, soil.b, soil.b.darkened(0.15f)};
     canvas.polygon(top, shades);
-    const bool night = text::has(wide_land(colony_.text("body_id"), terrain_), "colony_land/ice.");
+    const bool night = text::has(wide_land(colony_.body_id, terrain_), "colony_land/ice.");
     if (ground_) draw_texture(canvas, ground_, top, night ? SOIL_AT_NIGHT : SOIL);
     if (!deck) return;
 
@@ -244,13 +241,11 @@ void ColonyGround::draw_stone(Canvas& canvas, Cell cell) {
 
 void ColonyGround::draw_conduits(Canvas& canvas) {
     const float width = std::max(2.0f, 0.06f * plan_.tile);
-    for (auto [at, value] : colony_.record("cells")) {
-        const Record cell = value.record();
-        const Cell from = ColonyLogic::parse_cell(at);
-        if (from == ColonyLogic::CENTER || cell.has("part_of")) continue;
+    for (const ColonyLogic::Standing& building : colony_.buildings) {
+        if (building.rising || building.at == ColonyLogic::CENTER) continue;
 
-        const auto route = conduit(plan_, from);
-        const Colour colour = conduit_colour(cell.text("module"));
+        const auto route = conduit(plan_, building.at);
+        const Colour colour = conduit_colour(building.module);
         canvas.polyline(route, {0.03f, 0.04f, 0.07f, 0.85f}, 1.9f * width);
         canvas.polyline(route, colour.with_alpha(0.28f), 1.5f * width);
         canvas.polyline(route, colour.lightened(0.25f).with_alpha(0.9f), 0.45f * width);

@@ -24,7 +24,7 @@ Vec2 ColonyPlan::centre(const std::vector<Cell>& cells) const {
     return cells.empty() ? sum : sum / float(cells.size());
 }
 
-ColonyPlan::Cell ColonyPlan::cell_at(Vec2 point) const {
+Cell ColonyPlan::cell_at(Vec2 point) const {
     const float a = (point.x - origin.x) / (tile / 2), b = (point.y - origin.y) / (tile / 4);
     const Cell cell{int64_t(std::floor((a + b) / 2)), int64_t(std::floor((b - a) / 2))};
     return ColonyLogic::in_grid(cell) ? cell : Cell{};

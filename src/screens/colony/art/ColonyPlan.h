@@ -7,7 +7,6 @@
 #include <array>
 
 struct ColonyPlan {
-    using Cell = ColonyLogic::Cell;
     using Diamond = std::array<Vec2, 4>;               // left, top, right, bottom
 
     static constexpr float N = float(ColonyLogic::GRID);

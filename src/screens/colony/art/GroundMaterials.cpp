@@ -107,10 +107,10 @@ Text GroundMaterials::deposit_overlay(const Text& resource) {
 Texture GroundMaterials::overlay_texture(const Text& resource) { return texture(deposit_overlay(resource)); }
 
 Text GroundMaterials::module_deposit(const Text& building) {
-    const Record effect = ColonyLogic::building(building).record("effect");
-    for (auto [resource, rate] : effect.record("produces"))
-        if (!NO_DEPOSIT.has(resource)) return resource;
-    return effect.record("mat_produces").first();
+    if (building == ColonyLogic::CC_ID) return {};
+    for (const ColonyLogic::Flow& flow : ColonyLogic::building(building).at(1).yields)
+        if (const Text resource = ColonyLogic::resource_of(flow.resource); flow.material || !NO_DEPOSIT.has(resource)) return resource;
+    return {};
 }
 
 List GroundMaterials::all_names() {

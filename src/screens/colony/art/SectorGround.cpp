@@ -74,10 +74,10 @@ void fade(Canvas& canvas, const Rect& r, const Colour& from, const Colour& to, b
 }
 
 
-void SectorGround::show_colony(const Record& colony, const Record& taken, const SectorPlan& plan, const SectorSun& sun, std::vector<Standing> buildings) {
-    const Text body = colony.text("body_id");
-    if (colony.text("key") != colony_.text("key") || body != colony_.text("body_id")) {
-        const Text ground = GroundMaterials::pick(body, colony.text("key"), "ore");
+void SectorGround::show_colony(const ColonyLogic::Colony& colony, const SectorPlan& plan, const SectorSun& sun, std::vector<Standing> buildings) {
+    const Text& body = colony.body_id;
+    if (colony.key != colony_.key || body != colony_.body_id) {
+        const Text ground = GroundMaterials::pick(body, colony.key, "ore");
         ground_ = GroundMaterials::texture(ground);
         soil_ = Roofs::soil(ground);
         for (const Depth& depth : DEPTHS) {
@@ -88,10 +88,9 @@ void SectorGround::show_colony(const Record& colony, const Record& taken, const 
         }
     }
     colony_ = colony;
-    taken_ = taken;
     plan_ = plan;
     sun_ = sun;
-    seed_ = hash_text(colony.text("key"));
+    seed_ = hash_text(colony.key);
 
     // What stands in front covers what stands behind.
     buildings_ = std::move(buildings);
@@ -112,10 +111,9 @@ float SectorGround::chance(int64_t a, int64_t b, int64_t c) const { return float
 
 int64_t SectorGround::built_in(size_t sector) const {
     int64_t count = 0;
-    for (auto [at, cell] : colony_.record("cells")) {
-        const Cell place = ColonyLogic::parse_cell(at);
-        count += ColonyLogic::sector_of_cell(place.x, place.y) == ColonyLogic::SECTORS.at(int64_t(sector)).text();
-    }
+    for (const ColonyLogic::Standing& building : colony_.buildings)
+        if (!building.rising)
+            for (Cell cell : building.cells()) count += ColonyLogic::sector_of_cell(cell) == ColonyLogic::SECTORS.at(int64_t(sector)).text();
     return count;
 }
 
@@ -332,7 +330,7 @@ void SectorGround::draw_deck(Canvas& canvas, size_t sector) {
         for (int64_t x = 0; x < HALF; ++x)
             if (!is_taken({first.x + x, first.y + y})) draw_free_lot(canvas, {first.x + x, first.y + y}, sector);
     for (const Standing& building : buildings_)
-        if (ColonyLogic::sector_of_cell(building.at.x, building.at.y) == ColonyLogic::SECTORS.at(int64_t(sector)).text())
+        if (ColonyLogic::sector_of_cell(building.at) == ColonyLogic::SECTORS.at(int64_t(sector)).text())
             draw_plot(canvas, building.plot, sector, building.is_site);
 
     // Kerb lights; the more is built, the more of them burn.
@@ -416,17 +414,17 @@ void SectorGround::draw_plot(Canvas& canvas, const Rect& plot, size_t sector, bo
 
 // Under what digs them up, and on the free lots of the works.
 void SectorGround::draw_deposits(Canvas& canvas) {
-    const List resources = ColonyLogic::deposit_resources(colony_.text("key"));
+    const List resources = ColonyLogic::deposit_resources(colony_.key);
     int64_t free = 0;
     for (int64_t y = 0; y < ColonyLogic::GRID; ++y)
         for (int64_t x = 0; x < ColonyLogic::GRID; ++x) {
             const Rect pad = plan_.pad({x, y});
-            const Record entry = taken_.record(ColonyLogic::cell_key(x, y));
-            if (!entry.empty()) {
-                if (ColonyLogic::building(entry.text("module")).text("category") != "extraction") continue;
-                const Texture ore = GroundMaterials::overlay_texture(GroundMaterials::module_deposit(entry.text("module")));
+            if (is_taken({x, y})) {
+                const ColonyLogic::Standing* building = colony_.on({x, y});
+                if (!building || !building->kind->digs()) continue;
+                const Texture ore = GroundMaterials::overlay_texture(GroundMaterials::module_deposit(building->module));
                 if (ore) canvas.texture(ore, pad.grown(0.06f * pad.w), lit({1, 1, 1}).with_alpha(0.95f));
-            } else if (ColonyLogic::sector_of_cell(x, y) == "industrial" && !resources.empty()) {
+            } else if (ColonyLogic::sector_of_cell({x, y}) == "industrial" && !resources.empty()) {
                 const Texture ore = GroundMaterials::overlay_texture(resources.at((free++ + x + y) % int64_t(resources.size())));
                 if (ore) canvas.texture(ore, pad.grown(-0.06f * pad.w), lit({1, 1, 1}).with_alpha(0.6f));
             }

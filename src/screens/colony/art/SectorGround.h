@@ -8,15 +8,14 @@
 
 class SectorGround : public Fluent<SectorGround> {
 public:
-    using Cell = ColonyLogic::Cell;
-
     struct Standing {
         Cell at;
         Rect plot;
         Vec2 columns_rows = {1, 1};
         Roof roof;
         int64_t level = 1;
-        bool is_site = false, hidden = false;          // hidden: it is just appearing, and drawn by whoever shows that
+        bool is_site = false, raised = false;          // raised: its next level is on its way
+        bool hidden = false;                           // it is just appearing, and drawn by whoever shows that
     };
     struct Street {
         std::vector<Vec2> segments;                    // in pairs; lit ones
@@ -28,7 +27,7 @@ public:
     };
 
     SectorGround() { pointer(Pointer::Ignore); }
-    void show_colony(const Record& colony, const Record& taken, const SectorPlan& plan, const SectorSun& sun, std::vector<Standing> buildings);
+    void show_colony(const ColonyLogic::Colony& colony, const SectorPlan& plan, const SectorSun& sun, std::vector<Standing> buildings);
 
     // For a layer above the traffic.
     void draw_building(Canvas& canvas, const Standing& building) const;
@@ -64,11 +63,11 @@ private:
     void draw_deposits(Canvas& canvas);
     void draw_title(Canvas& canvas, size_t sector) const;
     int64_t built_in(size_t sector) const;
-    bool is_taken(Cell cell) const { return taken_.has(ColonyLogic::cell_key(cell.x, cell.y)); }
+    bool is_taken(Cell cell) const { return ColonyLogic::in_grid(cell) && !colony_.is_free(cell); }
     Colour lit(const Colour& colour) const { return colour * Colour(sun_.tint, 1); }
     float chance(int64_t a, int64_t b, int64_t c) const;
 
-    Record colony_, taken_;
+    ColonyLogic::Colony colony_;
     SectorPlan plan_;
     SectorSun sun_;
     std::vector<Standing> buildings_;

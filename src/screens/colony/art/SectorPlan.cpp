@@ -52,7 +52,7 @@ Rect SectorPlan::building(const std::vector<Cell>& cells) const {
     return all;
 }
 
-SectorPlan::Cell SectorPlan::cell_at(Vec2 point) const {
+Cell SectorPlan::cell_at(Vec2 point) const {
     for (size_t i = 0; i < lots.size(); ++i)
         if (lots[i].has(point)) return {int64_t(i) % ColonyLogic::GRID, int64_t(i) / ColonyLogic::GRID};
     return {};

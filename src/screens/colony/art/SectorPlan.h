@@ -7,8 +7,6 @@
 #include <array>
 
 struct SectorPlan {
-    using Cell = ColonyLogic::Cell;
-
     float lot_width = 0, lot_height = 0, road = 0, rim = 0;
     std::array<Rect, 4> decks;                         // in the order of ColonyLogic::SECTORS
     std::array<Rect, 36> lots;                         // up to the middle of the roads around, row by row

@@ -22,7 +22,7 @@ SectorSun SectorSun::at(float height) {
 
 // It stays at noon, so that players see well at any hour; worlds without a sun stay dark. For developers, "--sun=-1" holds
 // it at midnight.
-SectorSun SectorSun::over(const Record& colony) {
+SectorSun SectorSun::over(const Text& body_id) {
     if (double held = 0; text::read_real(DebugArgs::value("--sun=").view(), held)) return at(float(held));
-    return at(text::has(colony.text("body_id"), NO_SUN) ? -1.0f : 1.0f);
+    return at(text::has(body_id, NO_SUN) ? -1.0f : 1.0f);
 }

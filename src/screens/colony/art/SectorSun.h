@@ -8,6 +8,6 @@ struct SectorSun {
     float lamps = 0;                                   // strength of the light that the settlement gives
     float night = 0;                                   // 0 by day, 1 by night
 
-    static SectorSun over(const Record& colony);
+    static SectorSun over(const Text& body_id);
     static SectorSun at(float height);                 // -1 at midnight, 1 at noon
 };

@@ -6,8 +6,8 @@
 
 namespace {
 
-BuildItem item_of(const Text& colony, const Record& entry, const Text& recommended) {
-    const Text id = entry.text("id");
+BuildItem item_of(const Text& colony, const ColonyLogic::Building& kind, const Text& recommended) {
+    const Text& id = kind.id;
     BuildItem item;
     item.id = id;
     item.category = BuildItems::category_of(id);
@@ -25,11 +25,11 @@ BuildItem item_of(const Text& colony, const Record& entry, const Text& recommend
         item.link = ColonyTexts::reason_link(colony, id, item.code);
     }
 
-    item.group = ColonyLogic::building_step(id);
+    item.group = kind.step;
     item.group_title = BuildItems::step_title(item.group);
     List facts = List::of(item.group_title);
-    if (ColonyLogic::cells_of(id) > 1) facts.append(tr("col.size.two"));
-    if (int64_t built = ColonyLogic::count_built(colony, id)) facts.append(fill(tr("b156.built"), {{"n", built}}));
+    if (kind.size.cells() > 1) facts.append(tr("col.size.two"));
+    if (int64_t built = ColonyLogic::colony(colony).count(id)) facts.append(fill(tr("b156.built"), {{"n", built}}));
     item.step_line = text::join(facts, " · ");
     return item;
 }
@@ -47,7 +47,7 @@ const std::vector<BuildItems::Category>& BuildItems::categories() {
 }
 
 Text BuildItems::category_of(const Text& building) {
-    const Text part = ColonyLogic::building(building).text("category");
+    const Text part = ColonyLogic::building(building).category;
     for (const Category& category : categories())
         if (category.parts.has(part)) return category.id;
     return "infrastructure";
@@ -59,10 +59,10 @@ std::vector<BuildItem> BuildItems::all(const Text& colony) {
     std::vector<BuildItem> items;
     for (const Category& category : categories())
         for (Text part : category.parts) {
-            List entries = ColonyLogic::buildings_of(part).shallow_copy();
-            entries.sort([](const Value& a, const Value& b) { return a.record().whole("step", 1) < b.record().whole("step", 1); });
-            for (Record entry : entries)
-                if (entry.text("id") != ColonyLogic::CC_ID) items.push_back(item_of(colony, entry, recommended));
+            ColonyLogic::Buildings kinds = ColonyLogic::buildings();
+            std::stable_sort(kinds.begin(), kinds.end(), [](const auto& a, const auto& b) { return a.get().step < b.get().step; });
+            for (const ColonyLogic::Building& kind : kinds)
+                if (kind.category == part && kind.id != ColonyLogic::CC_ID) items.push_back(item_of(colony, kind, recommended));
         }
     return items;
 }

@@ -53,12 +53,8 @@ void BuildNext::fill_stage(Node& column) {
 }
 
 void BuildNext::fill_crews(Node& column) {
-    const Record pending = ColonyLogic::get_colony(colony_).record("pending");
-    const int64_t total = ColonyLogic::slots_total(colony_), used = int64_t(pending.size());
+    const std::vector<BuildWork> orders = ColonyLogic::colony(colony_).orders;
+    const int64_t total = ColonyLogic::slots_total(colony_), used = int64_t(orders.size());
     line(column, capitals(fill(tr("col.queue.title"), {{"used", used}, {"total", total}})), Role::Caption, palette::MUTED);
-    for (auto [id, value] : pending) {
-        const Record order = value.record();
-        const Record names = {{"name", ColonyTexts::building(order.text("module"))}, {"n", order.whole("level", 2)}};
-        column.add<WorkLine>(order.whole("task"), fill(tr(order.flag("upgrade") ? "col.queue.upgrade" : "col.queue.build"), names));
-    }
+    for (const BuildWork& order : orders) column.add<WorkLine>(order.task, ColonyTexts::order(order));
 }

@@ -10,16 +10,17 @@ namespace {
 
 BuildRequest build_request(const BuildOrder& order) {
     const Text& id = order.building;
+    const ColonyLogic::Building& kind = ColonyLogic::building(id);
     BuildRequest request;
-    request.badge = BuildItems::step_title(ColonyLogic::building_step(id));
+    request.badge = BuildItems::step_title(kind.step);
     request.about = ColonyTexts::description(id);
     if (Text near = ColonyTexts::neighbours(id); !near.empty()) request.about = request.about + "\n" + near;
     request.gives = ColonyTexts::gives(id);
-    request.facts = List::of(fill(tr("build.confirm.cells"), {{"n", ColonyLogic::cells_of(id)}}));
+    request.facts = List::of(fill(tr("build.confirm.cells"), {{"n", kind.size.cells()}}));
     for (Text need : ColonyTexts::needs(id)) request.facts.append(need);
     request.cost = ColonyLogic::build_cost(id);
     request.seconds = ColonyLogic::build_seconds(id, order.colony);
-    request.can_turn = ColonyLogic::cells_of(id) > 1 && ColonyLogic::in_grid(order.at);
+    request.can_turn = kind.size.cells() > 1 && ColonyLogic::in_grid(order.at);
     request.ok = tr("build.confirm.ok_build");
     return request;
 }
@@ -32,7 +33,7 @@ void add_growth(List changes, int64_t from, int64_t to) {
 }
 
 BuildRequest upgrade_request(const BuildOrder& order) {
-    const ColonyLogic::UpgradePlan plan = ColonyLogic::upgrade_preview(order.colony, order.at.x, order.at.y);
+    const ColonyLogic::UpgradePlan plan = ColonyLogic::upgrade_preview(order.colony, order.at);
     BuildRequest request;
     request.level = plan.to;
     request.badge = fill(tr("build.confirm.badge_up"), {{"a", plan.from}, {"b", plan.to}});
@@ -46,13 +47,13 @@ BuildRequest upgrade_request(const BuildOrder& order) {
 }
 
 BuildRequest demolish_request(const BuildOrder& order) {
-    const int64_t level = ColonyLogic::level_at(order.colony, order.at.x, order.at.y);
+    const int64_t level = ColonyLogic::building_at(order.colony, order.at).level;
     BuildRequest request;
     request.level = level;
     request.badge = fill(tr("build.confirm.badge_demolish"), {{"n", level}});
     request.about = tr("build.confirm.demolish_text");
     request.gives = ColonyTexts::gives(order.building, level);
-    for (auto [id, amount] : ColonyLogic::cost_at(order.building, level)) request.cost.set(id, amount.whole() / 2);
+    request.cost = ColonyLogic::refund_at(order.building, level);
     request.ok = tr("build.confirm.ok_demolish");
     return request;
 }
@@ -61,9 +62,9 @@ BuildRequest demolish_request(const BuildOrder& order) {
 
 
 Text BuildOrder::check() const {
-    if (kind == Kind::Upgrade) return ColonyLogic::check_upgrade(colony, at.x, at.y);
-    if (kind == Kind::Demolish) return ColonyLogic::upgrading(colony, at.x, at.y).empty() ? "" : "busy";
-    return ColonyLogic::in_grid(at) ? ColonyLogic::check_build(colony, at.x, at.y, building, turned) : Text("no_cell");
+    if (kind == Kind::Upgrade) return ColonyLogic::check_upgrade(colony, at);
+    if (kind == Kind::Demolish) return ColonyLogic::building_at(colony, at).task == 0 ? "" : "busy";
+    return ColonyLogic::in_grid(at) ? ColonyLogic::check_build(colony, at, building, turned) : Text("no_cell");
 }
 
 Text BuildOrder::refusal(const Text& code) const {
@@ -78,7 +79,7 @@ BuildRequest BuildOrder::request() const {
     request.kind = kind;
     request.id = building;
     request.name = ColonyTexts::building(building);
-    request.land = ColonyGround::view_of(ColonyLogic::get_colony(colony));
+    request.land = ColonyGround::view_of(ColonyLogic::colony(colony));
     request.warning = refusal(check());
     if (kind != Kind::Demolish) request.shortages = ColonyTexts::shortages(colony, request.cost);
     return request;
@@ -88,11 +89,11 @@ Text BuildOrder::carry_out() const {
     if (!check().empty()) return {};
 
     const Record name = {{"name", ColonyTexts::building(building)}};
-    if (kind == Kind::Build) return ColonyLogic::start_build(colony, at.x, at.y, building, turned).empty() ? Text() : fill(tr("colonyui.started"), name);
-    if (kind == Kind::Upgrade) return ColonyLogic::start_upgrade(colony, at.x, at.y).empty() ? Text() : fill(tr("col.upgrade.started"), name);
+    if (kind == Kind::Build) return ColonyLogic::start_build(colony, at, building, turned).empty() ? Text() : fill(tr("colonyui.started"), name);
+    if (kind == Kind::Upgrade) return ColonyLogic::start_upgrade(colony, at).empty() ? Text() : fill(tr("col.upgrade.started"), name);
 
     // What cost nothing brings nothing back: an empty place tells that it worked.
-    const Record refund = ColonyLogic::demolish(colony, at.x, at.y);
-    const bool gone = ColonyLogic::anchor_of(colony, at.x, at.y).empty();
+    const Record refund = ColonyLogic::demolish(colony, at);
+    const bool gone = ColonyLogic::building_at(colony, at).empty();
     return gone ? fill(tr("col.demolish.done"), {{"list", refund.empty() ? tr("colonyui.none") : Price::text(refund)}}) : Text();
 }

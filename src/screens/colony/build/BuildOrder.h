@@ -9,7 +9,7 @@ struct BuildOrder {
 
     Kind kind = Kind::Build;
     Text colony, building;
-    ColonyLogic::Cell at;
+    Cell at;
     bool turned = false;
 
     Text check() const;                                // "" or the code of the refusal

@@ -181,9 +181,10 @@ void BuildPanel::fill_head(Node& column, const BuildItem& item) {
     icon.before(ConstructionArt::behind(item.id, item.category));
     auto& about = head.add<Column>(6).expand_x();
     line(about, item.name, Role::H2, palette::CYAN);
-    const int64_t most = ColonyLogic::max_level(item.id), cap = std::min(most, ColonyLogic::cc_level(colony_));
-    List badges = List::of(BuildItems::step_title(ColonyLogic::building_step(item.id)), fill(tr("build.confirm.cells"), {{"n", ColonyLogic::cells_of(item.id)}}));
-    if (int64_t built = ColonyLogic::count_built(colony_, item.id)) badges.append(fill(tr("b156.built"), {{"n", built}}));
+    const ColonyLogic::Building& kind = ColonyLogic::building(item.id);
+    const int64_t most = kind.max_level, cap = std::min(most, ColonyLogic::cc_level(colony_));
+    List badges = List::of(BuildItems::step_title(kind.step), fill(tr("build.confirm.cells"), {{"n", kind.size.cells()}}));
+    if (int64_t built = ColonyLogic::colony(colony_).count(item.id)) badges.append(fill(tr("b156.built"), {{"n", built}}));
     badges.append(fill(tr("b156.info.cap"), {{"n", cap}, {"max", most}}));
     chips(about, badges, palette::MUTED);
     if (item.blocked) condition(about, item.reason, false, item.link, [this](const Record& link) { link_pressed(link); });
@@ -192,7 +193,7 @@ void BuildPanel::fill_head(Node& column, const BuildItem& item) {
 
 void BuildPanel::add_levels(Node& column) {
     const Text& id = placing_.id;
-    const int64_t most = ColonyLogic::max_level(id), cap = std::min(most, ColonyLogic::cc_level(colony_));
+    const int64_t most = ColonyLogic::building(id).max_level, cap = std::min(most, ColonyLogic::cc_level(colony_));
     heading(column, tr("b156.info.effects"));
     for (int64_t level = 1; level <= most; ++level) {
         const List effects = level == 1 ? ColonyTexts::effects(id) : ColonyTexts::changes(id, level - 1, level);
@@ -205,21 +206,18 @@ void BuildPanel::add_levels(Node& column) {
 }
 
 void BuildPanel::add_conditions(Node& column, const BuildItem& item) {
-    const Text& id = item.id;
-    const Record entry = ColonyLogic::building(id);
+    const ColonyLogic::Building& kind = ColonyLogic::building(item.id);
     auto go = [this](const Record& link) { link_pressed(link); };
     heading(column, tr("b156.info.reqs"));
-    const int64_t step = ColonyLogic::building_step(id);
-    condition(column, fill(tr("col.lock.core_level"), {{"n", step}}), ColonyLogic::cc_level(colony_) >= step, {{"kind", "building"}, {"id", ColonyLogic::CC_ID}}, go);
-    if (Text tech = ColonyLogic::tech_of(id); !tech.empty())
-        condition(column, fill(tr("col.core.need_tech"), {{"name", ColonyTexts::tech(tech)}}), ColonyLogic::building_unlocked(id), {{"kind", "tech"}, {"id", tech}}, go);
-    for (const char* need : {"needs_habitable", "needs_settlement", "needs_lifeless", "needs_life"}) {
-        const Text code = text::replace(need, "needs", "need");
-        if (entry.flag(need)) condition(column, ColonyTexts::refusal(code), item.code != code, {}, go);
-    }
-    if (Text group = entry.text("needs_group"); !group.empty())
-        condition(column, fill(tr("b156.info.req_res"), {{"name", tr("res." + group)}}), item.code != "need_resource", {}, go);
-    if (entry.flag("unique") || entry.flag("unique_system")) condition(column, tr("b156.info.unique"), item.code != "unique", {}, go);
+    condition(column, fill(tr("col.lock.core_level"), {{"n", kind.step}}), ColonyLogic::cc_level(colony_) >= kind.step,
+              {{"kind", "building"}, {"id", ColonyLogic::CC_ID}}, go);
+    if (!kind.tech.empty())
+        condition(column, fill(tr("col.core.need_tech"), {{"name", ColonyTexts::tech(kind.tech)}}), ColonyLogic::building_unlocked(kind.id),
+                  {{"kind", "tech"}, {"id", kind.tech}}, go);
+    for (ColonyLogic::Need need : kind.needs) condition(column, ColonyTexts::refusal(word_of(need)), item.code != word_of(need), {}, go);
+    if (!kind.needs_group.empty())
+        condition(column, fill(tr("b156.info.req_res"), {{"name", tr("res." + kind.needs_group)}}), item.code != "need_resource", {}, go);
+    if (kind.unique || kind.unique_system) condition(column, tr("b156.info.unique"), item.code != "unique", {}, go);
 }
 
 void BuildPanel::add_section(Node& column, const char* title, const List& lines) {

@@ -57,8 +57,7 @@ void BuildRec::refresh(const Text& colony) {
     if (!list_ || !has_something()) return;
 
     const bool aside = is_aside(colony, step_);
-    task_ = step_.kind == Step::Tech ? ResearchLogic::task_of(step_.tech).whole("id")
-                                     : ColonyLogic::upgrading(colony, step_.at.x, step_.at.y).whole("task");
+    task_ = step_.kind == Step::Tech ? ResearchLogic::task_of(step_.tech).whole("id") : ColonyLogic::building_at(colony, step_.at).task;
     if (!shown_.anew(colony, signature_of(step_), aside, progress_line(colony), task_)) return;
     list_->free_children();
     if (aside) fill_bar(list_->add<Row>(8));

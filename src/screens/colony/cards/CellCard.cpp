@@ -22,7 +22,7 @@ void CellCard::build_panel() {
     refresh();
 }
 
-void CellCard::show_cell(const Text& colony, ColonyLogic::Cell cell) {
+void CellCard::show_cell(const Text& colony, Cell cell) {
     colony_ = colony;
     cell_ = cell;
     if (list_) refresh();
@@ -30,31 +30,31 @@ void CellCard::show_cell(const Text& colony, ColonyLogic::Cell cell) {
 
 // Chips of costs follow the stock by being made anew; everything else changes with the building.
 Text CellCard::signature() const {
-    const ColonyLogic::UpgradePlan preview = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
-    Text all = fmt("%s|%d|%d|%s|%s", colony_, cell_.x, cell_.y, ColonyLogic::check_upgrade(colony_, cell_.x, cell_.y),
-                   canonical(ColonyLogic::occupancy(colony_).record(ColonyLogic::cell_key(cell_.x, cell_.y))));
+    const ColonyLogic::UpgradePlan preview = ColonyLogic::upgrade_preview(colony_, cell_);
+    const ColonyLogic::Standing building = ColonyLogic::building_at(colony_, cell_);
+    Text all = fmt("%s|%d|%d|%s|%s%d%d%d|%s", colony_, cell_.x, cell_.y, ColonyLogic::check_upgrade(colony_, cell_), building.module,
+                   building.level, building.rising, building.task, yield());
     for (auto [id, need] : preview.cost) all = all + (Sim::get_resource(id) >= need.real() ? "+" : "-");
-    const int64_t level = ColonyLogic::level_at(colony_, cell_.x, cell_.y), task = ColonyLogic::upgrading(colony_, cell_.x, cell_.y).whole("task");
-    return all + fmt("|%d|%d|%s", level, task, yield());
+    return all;
 }
 
 void CellCard::refresh() {
     if (colony_.empty()) return;
     if (!shown_.anew(signature())) {
-        const ColonyLogic::UpgradePlan plan = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
+        const ColonyLogic::UpgradePlan plan = ColonyLogic::upgrade_preview(colony_, cell_);
         if (auto* cost = list_->find<CostChips>("upgrade cost")) cost->show_cost(plan.cost, plan.seconds);
         return;
     }
     list_->free_children();
-    const Record entry = ColonyLogic::occupancy(colony_).record(ColonyLogic::cell_key(cell_.x, cell_.y));
+    const ColonyLogic::Standing building = ColonyLogic::building_at(colony_, cell_);
     if (!ColonyLogic::in_grid(cell_)) fill_overview();
-    else if (entry.empty()) fill_free();
-    else if (entry.text("state") == "building") fill_site(entry);
-    else fill_building(entry.text("module"));
+    else if (building.empty()) fill_free();
+    else if (building.rising) fill_site(building);
+    else fill_building(building);
 }
 
 void CellCard::fill_overview() {
-    const Text role = "colony.role." + ColonyLogic::get_colony(colony_).text("role", "gas_ice");
+    const Text role = "colony.role." + ColonyLogic::colony(colony_).role;
     accent(palette::CYAN);
     line(*list_, tr("colonyui.role") + ": " + tr(role), Role::H2, palette::CYAN);
     line(*list_, tr(role + ".hint"), Role::Body, palette::WHITE.with_alpha(0.85f));
@@ -63,27 +63,28 @@ void CellCard::fill_overview() {
 
 void CellCard::fill_free() {
     accent(palette::MUTED);
-    line(*list_, fmt("%s · [%s]", tr("colony.ui.empty_cell"), ColonyLogic::cell_key(cell_.x, cell_.y)), Role::H2);
+    line(*list_, fmt("%s · [%s]", tr("colony.ui.empty_cell"), cell_.key()), Role::H2);
     line(*list_, tr("build.card.empty_hint"), Role::Body, palette::MUTED);
     auto& build = button(*list_, tr("build.btn_here"), "build", NeonButton::Primary, palette::NEON_BLUE);
     build.pressed.connect(this, [this] { build_pressed(); });
 }
 
-void CellCard::fill_site(const Record& entry) {
-    const Text id = entry.text("module");
+void CellCard::fill_site(const ColonyLogic::Standing& building) {
+    const Text& id = building.module;
     accent(BuildingPlans::accent(id));
     auto& head = list_->add<Row>(12);
     head.add<BuildingIcon>(id, 72.0f).align_y(Align::Begin);
     auto& about = head.add<Column>(4).expand_x();
     line(about, ColonyTexts::building(id), Role::H2, palette::CYAN);
     line(about, tr("col.card.constructing"), Role::Body, palette::CYAN);
-    add_work(entry.whole("task"));
+    add_work(building.task);
     line(*list_, ColonyTexts::description(id), Role::Body, palette::WHITE.with_alpha(0.85f));
     chips(*list_, ColonyTexts::effects(id));
 }
 
-void CellCard::fill_building(const Text& id) {
-    const int64_t level = ColonyLogic::level_at(colony_, cell_.x, cell_.y);
+void CellCard::fill_building(const ColonyLogic::Standing& building) {
+    const Text& id = building.module;
+    const int64_t level = building.level;
     accent(BuildingPlans::accent(id));
     auto& head = list_->add<Row>(12);
     head.add<BuildingIcon>(id, 88.0f, level).align_y(Align::Begin);
@@ -92,15 +93,14 @@ void CellCard::fill_building(const Text& id) {
     line(about, fill(tr("colonyui.level"), {{"n", level}}), Role::Body, palette::MUTED);
     line(*list_, ColonyTexts::description(id), Role::Body, palette::WHITE.with_alpha(0.85f));
     chips(*list_, ColonyTexts::effects(id, level));
-    add_yield(id);
+    add_yield();
 
-    const Record order = ColonyLogic::upgrading(colony_, cell_.x, cell_.y);
-    if (!order.empty()) {
-        line(*list_, fill(tr("col.upgrade.btn"), {{"n", order.whole("level")}}) + " · " + tr("col.upgrade.keeps"), Role::Body, palette::MUTED);
-        add_work(order.whole("task"));
+    if (building.task > 0) {
+        line(*list_, fill(tr("col.upgrade.btn"), {{"n", level + 1}}) + " · " + tr("col.upgrade.keeps"), Role::Body, palette::MUTED);
+        add_work(building.task);
         return;
     }
-    if (level >= ColonyLogic::max_level(id)) line(*list_, tr("col.upgrade.max"), Role::Body, palette::CYAN);
+    if (level >= building.kind->max_level) line(*list_, tr("col.upgrade.max"), Role::Body, palette::CYAN);
     else add_upgrade(id);
     if (id == ColonyLogic::CC_ID) return;
     auto& demolish = button(*list_, tr("col.demolish.btn"), "cross", NeonButton::Ghost, palette::MUTED);
@@ -122,19 +122,21 @@ Text CellCard::yield() const {
     return text::join(parts, ", ");
 }
 
-void CellCard::add_yield(const Text& id) {
+void CellCard::add_yield() {
     if (const Text made = yield(); !made.empty()) line(*list_, tr("colony.ui.production") + ": " + made, Role::Body, palette::CYAN);
-    const double bonus = ColonyLogic::neighbor_bonus(ColonyLogic::get_colony(colony_), ColonyLogic::cell_key(cell_.x, cell_.y), id);
+    const ColonyLogic::Colony colony = ColonyLogic::colony(colony_);
+    const ColonyLogic::Standing* building = colony.on(cell_);
+    const double bonus = building ? colony.neighbor_bonus(*building) : 0;
     if (bonus > 0) line(*list_, fmt("%s: +%d%%", tr("colonyui.bonus_now"), std::round(100 * bonus)), Role::Body, palette::LIME);
 }
 
 void CellCard::add_upgrade(const Text& id) {
-    const ColonyLogic::UpgradePlan plan = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
+    const ColonyLogic::UpgradePlan plan = ColonyLogic::upgrade_preview(colony_, cell_);
     heading(*list_, fill(tr("col.upgrade.title"), {{"n", plan.to}}));
     chips(*list_, ColonyTexts::changes(id, plan.from, plan.to), palette::LIME);
     list_->add<CostChips>().name("upgrade cost").show_cost(plan.cost, plan.seconds);
 
-    const Text code = ColonyLogic::check_upgrade(colony_, cell_.x, cell_.y);
+    const Text code = ColonyLogic::check_upgrade(colony_, cell_);
     auto& upgrade = button(*list_, fill(tr("col.upgrade.btn"), {{"n", plan.to}}), "bolt", NeonButton::Primary, palette::NEON_BLUE);
     upgrade.name("upgrade");
     upgrade.enabled(code.empty() || code == "resources");

@@ -7,7 +7,7 @@
 class CellCard : public Fluent<CellCard, NeonPanel> {
 public:
     CellCard();
-    void show_cell(const Text& colony, ColonyLogic::Cell cell);        // outside the plan: the colony
+    void show_cell(const Text& colony, Cell cell);        // outside the plan: the colony
 
     Signal<> upgrade_pressed, build_pressed, demolish_pressed;
 
@@ -18,16 +18,16 @@ private:
     void refresh();
     void fill_overview();
     void fill_free();
-    void fill_site(const Record& entry);
-    void fill_building(const Text& id);
+    void fill_site(const ColonyLogic::Standing& building);
+    void fill_building(const ColonyLogic::Standing& building);
     Text yield() const;
-    void add_yield(const Text& id);
+    void add_yield();
     void add_upgrade(const Text& id);
     void add_work(int64_t task);
     Text signature() const;
 
     Text colony_;
     Shown shown_;
-    ColonyLogic::Cell cell_;
+    Cell cell_;
     Handle<Column> list_;
 };

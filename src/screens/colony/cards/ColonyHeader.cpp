@@ -28,10 +28,9 @@ constexpr double FULL = 0.999;
 // Rare things come in by the fraction.
 Text rate_text(double rate) { return rate < 10 ? ColonyTexts::amount(rate) : fmt_num(rate); }
 
-bool burns_fuel(const Text& colony) {
-    for (auto [at, cell] : ColonyLogic::get_colony(colony).record("cells"))
-        if (FuelLogic::is_reactor(cell.record().text("module"))) return true;
-    return FuelLogic::colony_base_units(ColonyLogic::cc_level(colony)) > 0;
+bool burns_fuel(const ColonyLogic::Colony& colony) {
+    return std::any_of(colony.buildings.begin(), colony.buildings.end(), [](const auto& one) { return one.works() && one.kind->reactor; }) ||
+           FuelLogic::colony_base_units(ColonyLogic::cc_level(colony.key)) > 0;
 }
 
 double share(double part, double whole) { return part / std::max(whole, 1.0); }
@@ -46,37 +45,37 @@ void ColonyHeader::build_panel() { list_ = &add<Column>(10); }
 void ColonyHeader::refresh(const Text& colony) {
     if (!list_) return;
 
-    colony_ = colony;
-    stats_ = ColonyLogic::stats(colony);
-    if (!shown_.anew(colony, stats_, ColonyLogic::check_hire(colony), ColonyLogic::area_used(colony), ColonyLogic::keys().size() == 1,
-                     ColonyLogic::is_dry(colony), NativesLogic::marauder())) return;
+    now_ = ColonyLogic::colony(colony);
+    const ColonyLogic::Stats stats = ColonyLogic::stats(colony);
+    const bool changed = !(stats == std::exchange(stats_, stats));
+    if (!shown_.anew(colony, word_of(now_.mode), ColonyLogic::check_hire(colony), now_.built + now_.ordered, ColonyLogic::keys().size() == 1,
+                     ColonyLogic::is_dry(colony), NativesLogic::marauder()) && !changed) return;
     list_->free_children();
     fill_kind(*list_);
     fill_stats(*list_);
     fill_yield(*list_);
-    if (stats_.flag("has_settlement")) fill_hiring(*list_);
+    if (now_.mode != ColonyLogic::Mode::None) fill_hiring(*list_);
 }
 
 void ColonyHeader::fill_kind(Node& column) {
-    const Record colony = ColonyLogic::get_colony(colony_);
-    const Text role = colony.text("role", "gas_ice"), control = stats_.text("control");
-    if (ColonyLogic::keys().size() == 1) line(column, colony.text("name", colony_), Role::H2, palette::CYAN);      // with others, their list names it
+    const WorldClass world = ColonyLogic::control_class(now_.key);
+    if (ColonyLogic::keys().size() == 1) line(column, now_.name, Role::H2, palette::CYAN);      // with others, their list names it
     auto& row = column.add<Flow>(6);
-    row.add<Chip>(tr("colony.role." + role), palette::CYAN, ColonyTexts::role_emoji(role)).tooltip(tr("colony.role." + role + ".hint"));
-    if (!control.empty()) row.add<Chip>(tr("control.class." + control), palette::NEON_BLUE).tooltip(tr("colonyux.class.hint"));
+    const Text role = "colony.role." + now_.role;
+    row.add<Chip>(tr(role), palette::CYAN, ColonyTexts::role_emoji(now_.role)).tooltip(tr(role + ".hint"));
+    if (world != WorldClass::None) row.add<Chip>(tr("control.class." + word_of(world)), palette::NEON_BLUE).tooltip(tr("colonyux.class.hint"));
 
-    const Text mode = stats_.text("mode");
-    static const Record MODES = {{"settlement", "users"}, {"dome", "heart"}, {"cyborg", "robot"}};
-    if (MODES.has(mode)) row.add<Chip>(tr("colonyux.mode." + mode), palette::CYAN, MODES.text(mode)).tooltip(tr("colonyux.mode.hint"));
-    else row.add<Chip>(tr("col.mode.auto"), palette::MUTED, "build").tooltip(tr("col.mode.hint"));
+    static constexpr const char* SIGNS[] = {"", "users", "heart", "robot"};        // by mode
+    if (now_.mode == ColonyLogic::Mode::None) row.add<Chip>(tr("col.mode.auto"), palette::MUTED, "build").tooltip(tr("col.mode.hint"));
+    else row.add<Chip>(tr("colonyux.mode." + word_of(now_.mode)), palette::CYAN, SIGNS[size_t(now_.mode)]).tooltip(tr("colonyux.mode.hint"));
     if (int64_t count = NativesLogic::marauder(); count > 0)
         row.add<Chip>(fill(tr("colonyux.marauder"), {{"n", count}}), palette::RED, "skull").tooltip(tr("colonyux.marauder.hint"));
 }
 
 void ColonyHeader::fill_stats(Node& column) {
-    const int64_t area = ColonyLogic::area_total(colony_), used = ColonyLogic::area_used(colony_);
-    const double pop = stats_.real("pop"), cap = stats_.flag("has_settlement") ? std::min(stats_.real("pop_cap"), stats_.real("life_cap")) : stats_.real("pop_cap");
-    const double eff = stats_.real("eff", 1), work = stats_.real("work", 1), defense = stats_.real("defense");
+    const int64_t area = ColonyLogic::area_total(now_.key), used = now_.built + now_.ordered;
+    const double pop = double(stats_.pop), eff = stats_.eff, work = stats_.work;
+    const double cap = double(now_.mode != ColonyLogic::Mode::None ? std::min(stats_.pop_cap, stats_.life_cap) : stats_.pop_cap);
     auto& grid = column.add<HubWidgets::AutoGrid>(148.0f, 3);
     auto add = [&](const char* icon, const Text& caption, const Text& value, double ratio, bool warns = false, bool muted = false) {
         grid.add<MiniStat>(MiniStat::Content{caption, value, icon, ratio, palette::NEON_BLUE, warns, muted});
@@ -84,25 +83,25 @@ void ColonyHeader::fill_stats(Node& column) {
     auto of = [](double part, double whole) { return fmt_num(part) + "/" + fmt_num(whole); };
     add("pin", tr("col.stat.area"), of(double(used), double(area)), share(double(used), double(area)), used >= area);
     add("users", tr("colony.ui.population"), of(pop, cap), share(pop, cap));
-    add("robot", tr("colony.ui.workers"), of(stats_.real("workers_have"), stats_.real("workers_need")), work, work < FULL);
-    add("energy", tr("colony.ui.energy"), "+" + fmt_num(stats_.real("energy_gen")) + "/−" + fmt_num(stats_.real("energy_use")), eff, eff < FULL);
-    add("shield", tr("colony.ui.defense"), fmt_num(defense), -1, false, defense <= 0);
-    add("crate", tr("col.stat.storage"), "+" + fmt_num(stats_.real("storage")), -1);
+    add("robot", tr("colony.ui.workers"), of(double(stats_.workers_have), double(stats_.workers_need)), work, work < FULL);
+    add("energy", tr("colony.ui.energy"), "+" + fmt_num(stats_.energy_gen) + "/−" + fmt_num(stats_.energy_use), eff, eff < FULL);
+    add("shield", tr("colony.ui.defense"), fmt_num(stats_.defense), -1, false, stats_.defense <= 0);
+    add("crate", tr("col.stat.storage"), "+" + fmt_num(stats_.storage), -1);
 
     if (eff < FULL) column.add<NeonProgress>(eff < 0.5 ? palette::RED : palette::ORANGE).value(eff);
     List short_of;
     if (eff < FULL) short_of.append(fmt("%s %d%%", tr("colony.ui.efficiency"), std::round(100 * eff)) + " · " + tr("colonyui.eff_low"));
     if (work < FULL) short_of.append(tr("colonyui.work_low"));
     if (!short_of.empty()) line(column, text::join(short_of, " · "), Role::Body, palette::ORANGE);
-    if (ColonyLogic::is_dry(colony_)) line(column, fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(ColonyLogic::WELL)}}), Role::Body, palette::ORANGE);
-    if (burns_fuel(colony_)) column.add<FuelPick>(FuelLogic::colony_consumer(colony_)).refresh();
+    if (ColonyLogic::is_dry(now_.key)) line(column, fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(ColonyLogic::WELL)}}), Role::Body, palette::ORANGE);
+    if (burns_fuel(now_)) column.add<FuelPick>(FuelLogic::colony_consumer(now_.key)).refresh();
 }
 
 void ColonyHeader::fill_yield(Node& column) {
     heading(column, tr("colony.ui.production"));
     auto& row = column.add<Flow>(6);
-    for (const char* kind : {"yield", "mat_yield"})
-        for (auto [id, rate] : stats_.record(kind)) {
+    for (const Record& rates : {stats_.yield, stats_.mat_yield})
+        for (auto [id, rate] : rates) {
             const Colour colour = rate.real() > 0 ? palette::CYAN : palette::MUTED;
             row.add<Chip>("+" + rate_text(rate.real()) + tr("colonyui.per_min"), colour, StorageLogic::icon(id)).tooltip(StorageLogic::name_of(id));
         }
@@ -110,14 +109,14 @@ void ColonyHeader::fill_yield(Node& column) {
 }
 
 void ColonyHeader::fill_hiring(Node& column) {
-    const Text code = ColonyLogic::check_hire(colony_);
+    const Text code = ColonyLogic::check_hire(now_.key);
     if (code.empty()) button(column, tr("colony.ui.hire"), "users").pressed.connect(this, [this] { hire(); });
-    const Text cost = fill(tr("colonyui.hire_cost"), {{"cost", Price::text(ColonyLogic::hire_cost(colony_))}});
+    const Text cost = fill(tr("colonyui.hire_cost"), {{"cost", Price::text(ColonyLogic::hire_cost(now_.key))}});
     line(column, code.empty() ? cost : cost + " — " + ColonyTexts::refusal(code), Role::Caption, palette::MUTED);
 }
 
 void ColonyHeader::hire() {
-    const Text code = ColonyLogic::check_hire(colony_);
-    if (code.empty() && ColonyLogic::hire(colony_)) NeonToast::toast(*this, fill(tr("colonyui.hired"), {{"n", ColonyLogic::HIRE_BATCH}}), palette::CYAN);
+    const Text code = ColonyLogic::check_hire(now_.key);
+    if (code.empty() && ColonyLogic::hire(now_.key)) NeonToast::toast(*this, fill(tr("colonyui.hired"), {{"n", ColonyLogic::HIRE_BATCH}}), palette::CYAN);
     else NeonToast::toast(*this, ColonyTexts::refusal(code.empty() ? Text("resources") : code), palette::RED);
 }

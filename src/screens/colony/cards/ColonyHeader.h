@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "kit/widgets/NeonPanel.h"
+#include "rules/colony/ColonyLogic.h"
 
 class ColonyHeader : public Fluent<ColonyHeader, NeonPanel> {
 public:
@@ -18,8 +19,8 @@ private:
     void fill_hiring(Node& column);
     void hire();
 
-    Text colony_;
     Shown shown_;
-    Record stats_;
+    ColonyLogic::Colony now_;
+    ColonyLogic::Stats stats_;
     Handle<Column> list_;
 };

@@ -32,12 +32,13 @@ void ColonyPicker::build() {
 void ColonyPicker::refresh(const Text& colony) {
     std::vector<MenuItem> all;
     for (Text key : ColonyLogic::keys())
-        all.push_back({.text = ColonyLogic::get_colony(key).text("name", key), .value = key, .dress = add_sign});
+        all.push_back({.text = ColonyLogic::colony(key).name, .value = key, .dress = add_sign});
     visible(all.size() > 1);
     items(std::move(all));
     value(colony);
     if (!shown_.anew(colony)) return;
 
-    const Record place = ColonyLogic::get_colony(colony), home = SystemGen::ensure(place.whole("system"));
-    globe_->show_world(home.list("bodies"), place.whole("body_index"), SystemGen::display_star(home, place.whole("system")));
+    const Place at = Place::of(colony);
+    const Record home = SystemGen::ensure(at.system);
+    globe_->show_world(home.list("bodies"), at.body, SystemGen::display_star(home, at.system));
 }

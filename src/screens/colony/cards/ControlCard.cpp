@@ -6,7 +6,7 @@
 #include "platform/tree/Stage.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/PlanetControl.h"
-#include "rules/core/Clock.h"
+#include "rules/natives/NativesLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "screens/power/PowerPanel.h"
 
@@ -15,15 +15,7 @@
 using namespace Pieces;
 using UiKit::Role;
 
-namespace {
-
-constexpr double STORM_PERIOD = 60;
-
-const Record EVICTION_COST = {{"metal", 300}};
-
-bool storms_now(const Text& colony) { return PlanetControl::is_storm(colony, int64_t(std::floor(Clock::base_seconds() / STORM_PERIOD))); }
-
-}
+using PlanetControl::Miners;
 
 
 ControlCard::ControlCard() : Fluent(palette::NEON_BLUE) { cut(14).glow(0.6f).white_tick(false).padding(20); }
@@ -34,57 +26,57 @@ void ControlCard::refresh(const Text& colony) {
     if (!list_) return;
     if (colony != colony_) answer_ = {};
 
-    const Record record = ColonyLogic::get_colony(colony);
     colony_ = colony;
-    system_ = record.whole("system");
-    body_ = record.whole("body_index");
+    at_ = Place::of(colony);
     stats_ = ColonyLogic::stats(colony);
-    if (!shown_.anew(colony, PlanetControl::miner_state(system_, body_), answer_, PlanetControl::check_miner(system_, body_, "contract"),
-                     PlanetControl::check_miner(system_, body_, "evict"), storms_now(colony), factors(), PowerLogic::doctrine())) return;
+    if (!shown_.anew(colony, word_of(PlanetControl::miner_state(at_)), answer_, PlanetControl::check_miner(at_, Miners::Contract),
+                     PlanetControl::check_miner(at_, Miners::Evicted), PlanetControl::storms_now(colony), factors(),
+                     word_of(PowerLogic::doctrine()))) return;
     list_->free_children();
     fill_card();
 }
 
 void ControlCard::fill_card() {
     fill_miner(*list_);
-    if (stats_.text("control") == "gas") fill_storm(*list_);
+    if (ColonyLogic::control_class(colony_) == WorldClass::Gas) fill_storm(*list_);
     if (Text all = factors(); !all.empty()) line(*list_, tr("colonyux.mult.title") + ": " + all, Role::Body, palette::CYAN);
-    const Text course = PowerLogic::doctrine(), name = tr("ui.power.doc." + course);
+    const PowerLogic::Doctrine course = PowerLogic::doctrine();
+    const Text name = tr("ui.power.doc." + word_of(course));
     line(*list_, fmt("%s: %s — %s", tr("ui.ux3.doctrine"), name, PowerPanel::tradeoff_text(course)), Role::Caption, palette::MUTED);
 }
 
 void ControlCard::fill_miner(Node& column) {
-    const Text state = PlanetControl::miner_state(system_, body_);
-    if (state == "present") {
+    const Miners miners = PlanetControl::miner_state(at_);
+    if (miners == Miners::Present) {
         line(column, tr("colonyux.miner.line"));
         auto& buttons = column.add<Flow>(8);
         auto& sign = button(buttons, tr("control.miner.do_contract"), "check");
-        sign.enabled(PlanetControl::check_miner(system_, body_, "contract").empty());
+        sign.enabled(PlanetControl::check_miner(at_, Miners::Contract).empty());
         sign.pressed.connect(this, [this] { sign_contract(); });
         auto& evict = button(buttons, tr("colonyux.miner.evict"), "skull", NeonButton::Ghost, palette::RED);
-        evict.enabled(PlanetControl::check_miner(system_, body_, "evict").empty());
+        evict.enabled(PlanetControl::check_miner(at_, Miners::Evicted).empty());
         evict.pressed.connect(this, [this] { ask_eviction(); });
     }
     if (answer_ == "refused") line(column, tr("colonyux.miner.no_res"), Role::Body, palette::ORANGE);
-    else if (answer_ == state && state != "present") line(column, tr("control.miner." + state), Role::Body, palette::CYAN);
+    else if (miners != Miners::Present && answer_ == word_of(miners)) line(column, tr("control.miner." + answer_), Role::Body, palette::CYAN);
 }
 
 void ControlCard::fill_storm(Node& column) {
-    const bool storm = storms_now(colony_);
+    const bool storm = PlanetControl::storms_now(colony_);
     line(column, tr(storm ? "colonyux.storm.now" : "colonyux.storm.calm"), Role::Body, storm ? palette::ORANGE : palette::MUTED);
     line(column, fill(tr("colonyux.storm.hint"), {{"pct", int64_t(std::round(100 * PlanetControl::STORM_CHANCE))}}), Role::Caption, palette::MUTED);
 }
 
 // All that makes the colony yield more or less than its buildings say.
 Text ControlCard::factors() const {
-    const double miner = stats_.real("miner", 1), natives = ColonyLogic::external_mults(colony_).real("natives", 1);
+    const double miner = stats_.miner, natives = NativesLogic::yield_factor(colony_);
     const double earth = ColonyLogic::is_earthlike(colony_) ? ColonyLogic::EARTHLIKE_BONUS : 1;
     const struct { const char* name; double value; } all[] = {
         {"miner", miner},
         {"natives", natives},
-        {"extract", stats_.real("extract_mult", 1) / std::max(miner * natives, 0.0001)},
+        {"extract", stats_.extract_mult / std::max(miner * natives, 0.0001)},
         {"earth", earth},
-        {"science", stats_.real("science_mult", 1) / earth},
+        {"science", stats_.science_mult / earth},
     };
     List parts;
     for (const auto& [name, value] : all)
@@ -97,7 +89,7 @@ void ControlCard::remember(const Text& answer) {
     refresh(colony_);
 }
 
-void ControlCard::sign_contract() { remember(PlanetControl::contract(system_, body_) ? "contract" : "refused"); }
+void ControlCard::sign_contract() { remember(PlanetControl::contract(at_) ? "contract" : "refused"); }
 
 void ControlCard::ask_eviction() {
     NeonDialog::Options options;
@@ -106,8 +98,8 @@ void ControlCard::ask_eviction() {
     options.icon = "skull";
     options.ok = tr("ui.ux3.evict.ok");
     options.danger = options.hold = true;
-    options.cost = EVICTION_COST;
+    options.cost = PlanetControl::EVICT_COST;
     NeonDialog::ask(stage().root(), options, [alive = Handle<ControlCard>(this), asked = colony_](bool yes) {
-        if (yes && alive && alive->colony_ == asked) alive->remember(PlanetControl::evict(alive->system_, alive->body_) ? "evicted" : "refused");
+        if (yes && alive && alive->colony_ == asked) alive->remember(PlanetControl::evict(alive->at_) ? "evicted" : "refused");
     });
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "kit/widgets/NeonPanel.h"
+#include "rules/colony/ColonyLogic.h"
 
 class ControlCard : public Fluent<ControlCard, NeonPanel> {
 public:
@@ -22,7 +23,7 @@ private:
 
     Text colony_, answer_;                             // what came of the last word with the miners
     Shown shown_;
-    int64_t system_ = 0, body_ = 0;
-    Record stats_;
+    Place at_;
+    ColonyLogic::Stats stats_;
     Handle<Column> list_;
 };

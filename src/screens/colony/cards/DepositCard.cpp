@@ -28,13 +28,13 @@ bool is_low(const Text& colony, const Text& resource) {
 }
 
 // By the hour what comes out, and how long the rest lasts.
-Text pace(const Text& colony, const Text& resource, const Record& stats) {
-    const double left = ColonyLogic::deposit_left(colony, resource), raw = stats.record("extract_raw").real(resource);
+Text pace(const Text& colony, const Text& resource, const ColonyLogic::Stats& stats) {
+    const double left = ColonyLogic::deposit_left(colony, resource), raw = stats.extract_raw.real(resource);
     const bool endless = is_endless(colony, resource);
     if (!endless && left <= 0) return tr("build.dep.out");
     if (raw <= 0) return tr("build.dep.idle");
 
-    const Text rate = fmt_num(raw * stats.record("deposit_factor").real(resource, 1) * 60);
+    const Text rate = fmt_num(raw * stats.deposit_factor.real(resource, 1) * 60);
     if (endless) return fill(tr("build.dep.rate"), {{"n", rate}});
     return fill(tr("build.dep.line"), {{"n", rate}, {"t", Clock::format_duration(left / raw * 60)}});
 }
@@ -52,7 +52,7 @@ void DepositCard::refresh(const Text& colony) {
     if (!list_ || resources.empty()) return;
 
     colony_ = colony;
-    const Record stats = ColonyLogic::stats(colony);
+    const ColonyLogic::Stats stats = ColonyLogic::stats(colony);
     Text now = fmt("%s|%s|%d|%d", colony, ColonyLogic::check_scan(colony), ColonyLogic::layer_of(colony), int64_t(ColonyLogic::scan_left_seconds(colony)));
     int64_t low = 0;
     for (Text id : resources) {
@@ -69,7 +69,7 @@ void DepositCard::refresh(const Text& colony) {
     for (Text id : resources) add_deposit(grid, id, stats);
 }
 
-void DepositCard::add_deposit(Node& grid, const Text& resource, const Record& stats) {
+void DepositCard::add_deposit(Node& grid, const Text& resource, const ColonyLogic::Stats& stats) {
     const bool endless = is_endless(colony_, resource), low = is_low(colony_, resource);
     const double share = endless ? 1 : ColonyLogic::deposit_share(colony_, resource);
     const Colour colour = low ? palette::ORANGE : endless ? palette::LIME : palette::CYAN;

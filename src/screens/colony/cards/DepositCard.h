@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "kit/widgets/NeonPanel.h"
+#include "rules/colony/ColonyLogic.h"
 
 class DepositCard : public Fluent<DepositCard, NeonPanel> {
 public:
@@ -12,7 +13,7 @@ protected:
     void build_panel() override;
 
 private:
-    void add_deposit(Node& grid, const Text& resource, const Record& stats);
+    void add_deposit(Node& grid, const Text& resource, const ColonyLogic::Stats& stats);
     void add_layer(Node& column);
     void ask_scan();
 

@@ -32,10 +32,10 @@ constexpr float NARROW = 640, GLOBE = 58;
 
 int64_t here() { return SystemLogic::current_index(); }
 
-Text refusal_of(int64_t body) { return CaptureLogic::check_capture(here(), body); }
+Text refusal_of(int64_t body) { return CaptureLogic::check_capture({here(), body}); }
 
 // The ship is on her way there, or mooring.
-bool is_awaited(int64_t body) { return VessaOrbit::is_moving() && VessaOrbit::target() == body; }
+bool is_awaited(int64_t body) { return VessaOrbit::now().flies_to({here(), body}); }
 
 // One world of the list. A tap shows it in the preview.
 class WorldCard : public Fluent<WorldCard, NeonPanel> {
@@ -65,7 +65,7 @@ FoundingView::FoundingView(WorldPreview& preview) : Fluent(12), preview_(&previe
 void FoundingView::build() { refresh(); }
 
 Text FoundingView::signature() const {
-    Text all = fmt("%d|%d|%d|%s", here(), chosen_, VessaOrbit::state().whole("task"), VessaOrbit::phase());
+    Text all = fmt("%d|%d|%d|%s", here(), chosen_, VessaOrbit::now().task, word_of(VessaOrbit::phase()));
     for (int64_t body : known_) all = all + fmt("|%d", body) + refusal_of(body);
     return all;
 }
@@ -98,7 +98,7 @@ void FoundingView::choose_world() {
     preview_->show_world(here(), chosen_);
 }
 
-Record FoundingView::price() const { return CaptureLogic::capture_cost(chosen_ >= 0 && CaptureLogic::is_hostile(here(), chosen_)); }
+Record FoundingView::price() const { return CaptureLogic::capture_cost(chosen_ >= 0 && CaptureLogic::is_hostile({here(), chosen_})); }
 
 void FoundingView::choose(int64_t body) {
     chosen_ = body;
@@ -186,12 +186,12 @@ void FoundingView::add_button(Node& row, int64_t index) {
 // Where the ship is missing, the way to send her; while she is coming, how long that takes.
 void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal) {
     if (is_awaited(index)) {
-        const char* words = VessaOrbit::phase() == "flight" ? "ui.radial.flight" : "ui.radial.deploying";
-        column.add<WorkLine>(VessaOrbit::state().whole("task"), words);
+        const char* words = VessaOrbit::phase() == VessaOrbit::Phase::Flight ? "ui.radial.flight" : "ui.radial.deploying";
+        column.add<WorkLine>(VessaOrbit::now().task, words);
         return;
     }
     if (refusal == "capturing") {
-        column.add<WorkLine>(CaptureLogic::get_entry(here(), index).whole("task"), "ui.capture.progress");
+        column.add<WorkLine>(CaptureLogic::get_entry({here(), index}).whole("task"), "ui.capture.progress");
         return;
     }
     const Record link = refusal == "need_orbit" ? Record{{"body", index}} : Record();
@@ -201,13 +201,13 @@ void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal
 
 void FoundingView::found(int64_t body) {
     const Text code = refusal_of(body);
-    if (!CaptureLogic::settle(here(), body)) {
+    if (!CaptureLogic::settle({here(), body})) {
         NeonToast::toast(*this, ColonyTexts::refusal(code.empty() ? Text("resources") : code), palette::RED);
         return;
     }
-    if (CaptureLogic::is_capturing(here(), body)) return refresh();
+    if (CaptureLogic::is_capturing({here(), body})) return refresh();
 
-    const Text key = ColonyLogic::key_for(here(), body);
-    NeonToast::toast(*this, ::fill(tr("colonyui.founded"), {{"name", ColonyLogic::get_colony(key).text("name")}}), palette::LIME);
+    const Text key = Place{here(), body}.key();
+    NeonToast::toast(*this, ::fill(tr("colonyui.founded"), {{"name", ColonyLogic::colony(key).name}}), palette::LIME);
     founded(key);
 }

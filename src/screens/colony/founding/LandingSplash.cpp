@@ -17,17 +17,17 @@ constexpr int ABOVE_ALL = 50;
 constexpr float FROM_TOP = 0.08f;                      // the ship hangs high in its picture
 
 // Where there is life the whole moment has been painted, ship and all.
-Texture painting(const Record& colony) {
-    return ColonyGround::terrain_of(colony) == ColonyGround::Terrain::Green ? Texture::load("assets/art/landing.webp") : Texture();
+Texture painting(const ColonyLogic::Colony& colony) {
+    return ColonyGround::terrain_of(colony.body_id, colony.habitable) == ColonyGround::Terrain::Green ? Texture::load("assets/art/landing.webp") : Texture();
 }
 
 }
 
 
-LandingSplash* LandingSplash::show_on(Node& host, const Text& colony) {
-    const Record record = ColonyLogic::get_colony(colony);
-    const Texture scene = painting(record), land = ColonyGround::view_of(record);
-    return scene || land ? &host.add<LandingSplash>(record.text("name"), scene ? scene : land, !scene) : nullptr;
+LandingSplash* LandingSplash::show_on(Node& host, const Text& key) {
+    const ColonyLogic::Colony colony = ColonyLogic::colony(key);
+    const Texture scene = painting(colony), land = ColonyGround::view_of(colony);
+    return scene || land ? &host.add<LandingSplash>(colony.name, scene ? scene : land, !scene) : nullptr;
 }
 
 LandingSplash::LandingSplash(const Text& name, const Texture& picture, bool boat) : name_(name), picture_(picture), boat_(boat) {

@@ -40,13 +40,16 @@ void WorldPreview::build() {
 void WorldPreview::show_world(int64_t system, int64_t index) {
     system_ = system;
     index_ = index;
-    const Record body = index < 0 ? Record() : ColonyLogic::body_info(system, index);
-    const Text code = index < 0 ? Text() : ColonyLogic::check_surface_found(system, index);
+    const Record body = index < 0 ? Record() : SystemGen::body({system, index});
+    const Text code = index < 0 ? Text() : ColonyLogic::check_surface_found({system, index});
     if (!shown_.anew(system, index, body.text("id"), code)) return;
 
-    const Text key = ColonyLogic::key_for(system, index), id = body.text("id");
+    const Text id = body.text("id");
     can_settle_ = !id.empty() && !ColonyTexts::is_final(code);
-    land_ = id.empty() ? Record() : Record{{"key", key}, {"body_id", id}, {"habitable", ColonyLogic::is_habitable(id)}};
+    land_ = {};
+    if (!id.empty()) land_.key = Place{system, index}.key();
+    land_.body_id = id;
+    land_.habitable = ColonyLogic::is_habitable(id);
     fill_words();
     lay_out_plot();
 }

@@ -25,7 +25,7 @@ private:
     void draw_beacon(Canvas& canvas);
 
     int64_t system_ = 0, index_ = -1;
-    Record land_;                                      // the colony as it would begin
+    ColonyLogic::Colony land_;                                    // the colony as it would begin
     bool can_settle_ = false;                          // somewhere on it, some day
     bool low_ = true;                                  // little room for words
     double time_ = 0;

@@ -36,18 +36,18 @@ void ColonyGrid::each_back_to_front(const std::function<void(Cell)>& visit) cons
 
 
 // A free cell behind a tall building belongs to the building: that is what the player sees there.
-ColonyGrid::Cell ColonyGrid::pick_at(Vec2 point) const {
+Cell ColonyGrid::pick_at(Vec2 point) const {
     const Cell under = plan_.cell_at(point);
     const bool inside = ColonyLogic::in_grid(under);
-    if (colony_.empty() || !view_.placing.empty() || (inside && !entry(under).empty())) return under;
+    if (colony_.empty() || !view_.placing.empty() || (inside && !colony_.is_free(under))) return under;
 
     Cell found = under;
     each_back_to_front([&](Cell cell) {
-        const Record standing = entry(cell);
-        if (standing.empty() || standing.has("part_of") || (inside && cell.x + cell.y <= under.x + under.y)) return;
+        const ColonyLogic::Standing* building = colony_.on(cell);
+        if (!building || building->at != cell || (inside && cell.x + cell.y <= under.x + under.y)) return;
 
         const Vec2 foot = plan_.centre(cells_of(cell));
-        const float high = BuildingArt::height(standing.text("module"), ColonyLogic::level_at(view_.colony, cell.x, cell.y), plan_.tile);
+        const float high = BuildingArt::height(building->module, building->level, plan_.tile);
         const Rect drawn = {foot.x - 0.4f * plan_.tile, foot.y - high - 0.05f * plan_.tile, 0.8f * plan_.tile, high + 0.25f * plan_.tile};
         if (drawn.has(point)) found = cell;            // the last one stands in front
     });
@@ -70,17 +70,16 @@ void ColonyGrid::draw(Canvas& canvas) {
 // Supplies on their way to the command centre.
 void ColonyGrid::draw_pulses(Canvas& canvas) {
     const float width = std::max(2.0f, 0.06f * plan_.tile);
-    for (auto [at, value] : colony_.record("cells")) {
-        const Record cell = value.record();
-        const Cell from = ColonyLogic::parse_cell(at);
-        if (from == ColonyLogic::CENTER || cell.has("part_of")) continue;
+    for (const ColonyLogic::Standing& building : colony_.buildings) {
+        const Cell from = building.at;
+        if (building.rising || from == ColonyLogic::CENTER) continue;
 
         const auto route = ColonyGround::conduit(plan_, from);
         const float first = route[0].distance(route[1]), second = route[1].distance(route[2]);
         const double turns = 0.35 * time_ + 0.37 * double(from.x) + 0.61 * double(from.y);
         const float way = float(turns - std::floor(turns)) * (first + second);
         const Vec2 dot = way < first ? route[0].lerp(route[1], way / first) : route[1].lerp(route[2], (way - first) / std::max(second, 1.0f));
-        const Colour colour = ColonyGround::conduit_colour(cell.text("module")).lightened(0.6f);
+        const Colour colour = ColonyGround::conduit_colour(building.module).lightened(0.6f);
         canvas.disc(dot, 2.2f * width, colour.with_alpha(0.18f));
         canvas.disc(dot, 0.9f * width, colour.with_alpha(0.95f));
     }
@@ -109,25 +108,24 @@ void ColonyGrid::draw_cell(Canvas& canvas, Cell cell) {
     if (!ghost_.empty() && ghost_.front() == cell)
         BuildingArt::draw(canvas, plan_.centre(ghost_), plan_.tile, view_.placing, 1, time_, BuildingArt::State::Preview);
 
-    const Record standing = entry(cell);
-    if (standing.empty() || standing.has("part_of")) return;
+    const ColonyLogic::Standing* building = colony_.on(cell);
+    if (!building || building->at != cell) return;
 
-    const Text id = standing.text("module");
-    const Vec2 foot = plan_.centre(cells_of(cell));
-    if (standing.text("state") == "building") {
-        const Record task = Clock::task(standing.whole("task"));
-        BuildingArt::draw(canvas, foot, plan_.tile, id, 1, time_at(cell), BuildingArt::State::Rising, task.empty() ? 1 : Clock::task_progress(task));
+    const Vec2 foot = plan_.centre(building->cells());
+    if (building->rising) {
+        const Record task = Clock::task(building->task);
+        BuildingArt::draw(canvas, foot, plan_.tile, building->module, 1, time_at(cell), BuildingArt::State::Rising, task.empty() ? 1 : Clock::task_progress(task));
         return;
     }
 
     // A new building grows a little as it appears.
-    const int64_t level = record(cell).whole("level", 1);
-    const double shown = effects_.reveal(ColonyLogic::cell_key(cell.x, cell.y), time_);
+    const double shown = effects_.reveal(cell, time_);
     const float scale = shown < 0 ? 1 : 0.92f + 0.08f * float(1 - std::pow(1 - shown, 3));
     canvas.push(foot, 0, {scale, scale});
-    BuildingArt::draw(canvas, {}, plan_.tile, id, level, time_at(cell), cell == view_.selected ? BuildingArt::State::Selected : BuildingArt::State::Built);
+    const auto state = cell == view_.selected ? BuildingArt::State::Selected : BuildingArt::State::Built;
+    BuildingArt::draw(canvas, {}, plan_.tile, building->module, building->level, time_at(cell), state);
     canvas.pop();
-    draw_pips(canvas, foot, id, level, !ColonyLogic::upgrading(view_.colony, cell.x, cell.y).empty());
+    draw_pips(canvas, foot, building->module, building->level, building->task > 0);
 }
 
 // One for each level, and one that blinks while the next is on its way.
@@ -164,7 +162,7 @@ float ColonyGrid::text_size() const { return std::round(UiKit::on_phone(11, clam
 void ColonyGrid::draw_site(Canvas& canvas, const Site& site) {
     const Cells cells = cells_of(site.at);
     if (site.is_new) {
-        const double begun = effects_.phase(ColonyLogic::cell_key(site.at.x, site.at.y), BuildFx::Kind::Start, time_);
+        const double begun = effects_.phase(site.at, BuildFx::Kind::Start, time_);
         BuildFx::draw_outline(canvas, plan_.outline(cells), begun < 0 ? 1 : float(clamp(begun / BuildFx::duration(BuildFx::Kind::Start), 0.0, 1.0)), time_);
     }
     const Vec2 above = plan_.centre(cells) - Vec2{0, (site.is_new ? 0.55f : 0.35f) * plan_.tile};
@@ -173,13 +171,12 @@ void ColonyGrid::draw_site(Canvas& canvas, const Site& site) {
 }
 
 void ColonyGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {
-    const Cell at = ColonyLogic::parse_cell(effect.cell);
-    if (!ColonyLogic::in_grid(at)) return;
+    if (!ColonyLogic::in_grid(effect.at)) return;
 
-    const auto outline = plan_.outline(ColonyLogic::footprint_cells(at.x, at.y, effect.building, effect.turned));
+    const auto outline = plan_.outline(ColonyLogic::footprint_cells(effect.at, effect.building, effect.turned));
     const double phase = BuildFx::Tracker::phase(effect, time_);
     const Text label = ColonyTexts::finished_label(effect.building, effect.level);
     if (effect.kind == BuildFx::Kind::Complete) BuildFx::draw_complete(canvas, outline, phase, label, text_size(), 0.5f);
     if (effect.kind == BuildFx::Kind::Upgrade) BuildFx::draw_upgrade(canvas, outline, phase, effect.from, effect.level, text_size());
-    if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, outline, phase, hash_text(effect.cell), 0.5f);
+    if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, outline, phase, hash_text(effect.at.key()), 0.5f);
 }

@@ -26,8 +26,7 @@ void PlanView::view(const View& view) {
 }
 
 void PlanView::refresh() {
-    colony_ = ColonyLogic::get_colony(view_.colony);
-    taken_ = colony_.empty() ? Record() : ColonyLogic::occupancy(view_.colony);
+    colony_ = ColonyLogic::colony(view_.colony);
     if (in_tree()) lay_plan_out();
     redraw();
 }
@@ -51,40 +50,35 @@ void PlanView::track() {
 
     tracked_ = time_;
     if (effects_.place() != view_.colony) effects_.reset(view_.colony);
-    effects_.update(BuildFx::snapshot(colony_), time_);
+    BuildFx::Snapshot now = {{}, colony_.orders};
+    for (const ColonyLogic::Standing& building : colony_.buildings)
+        if (!building.rising) now.built.push_back(building);
+    effects_.update(std::move(now), time_);
 }
 
 void PlanView::play(BuildFx::Kind kind, Cell cell) {
-    const Record built = record(cell);
-    const int64_t level = built.whole("level", 1);
-    effects_.start({kind, ColonyLogic::cell_key(cell.x, cell.y), built.text("module", "mine"), built.flag("rot"), level, std::max<int64_t>(level - 1, 1), time_});
+    const ColonyLogic::Standing* building = colony_.on(cell);
+    const Built shown = building ? Built(*building) : Built{"mine", cell, 1};
+    effects_.start({kind, cell, shown.module, shown.turned, shown.level, std::max<int64_t>(shown.level - 1, 1), time_});
     redraw();
 }
 
 float PlanView::pulse() const { return UiKit::reduce_motion() ? 0.5f : 0.5f + 0.5f * float(std::sin(3.4 * time_)); }
 
 
-Record PlanView::entry(Cell cell) const { return taken_.record(ColonyLogic::cell_key(cell.x, cell.y)); }
-
-Record PlanView::record(Cell cell) const { return colony_.record("cells").record(ColonyLogic::cell_key(cell.x, cell.y)); }
-
 PlanView::Cells PlanView::cells_of(Cell anchor) const {
-    const Record taken = entry(anchor), built = record(anchor);
-    const Record order = colony_.record("pending").record(text::number(double(taken.whole("task"))));
-    const Record& place = taken.text("state") == "building" ? order : built;
-    if (taken.empty() || place.flag("legacy_fp") || place.flag("legacy")) return {anchor};
-    return ColonyLogic::footprint_cells(anchor.x, anchor.y, taken.text("module"), place.flag("rot"));
+    const ColonyLogic::Standing* building = colony_.on(anchor);
+    return building ? building->cells() : Cells{anchor};
 }
 
 // A task that is no longer there is done.
 std::vector<PlanView::Site> PlanView::sites() const {
     std::vector<Site> all;
-    for (auto [id, value] : colony_.record("pending")) {
-        const Record order = value.record(), task = Clock::task(order.whole("task"));
-        const Cell at = ColonyLogic::parse_cell(order.text("cell"));
-        if (!ColonyLogic::in_grid(at)) continue;
-        all.push_back({at, order.text("module"), order.flag("rot"), !order.flag("upgrade"),
-                       task.empty() ? 1 : Clock::task_progress(task), task.empty() ? 0 : Clock::task_remaining(task)});
+    for (const BuildWork& order : colony_.orders) {
+        const Record task = Clock::task(order.task);
+        if (!ColonyLogic::in_grid(order.at)) continue;
+        all.push_back({order.at, order.module, order.turned, !order.raises, task.empty() ? 1 : Clock::task_progress(task),
+                       task.empty() ? 0 : Clock::task_remaining(task)});
     }
     return all;
 }
@@ -92,7 +86,7 @@ std::vector<PlanView::Site> PlanView::sites() const {
 
 // The check is a long one, so it is not made for each picture.
 void PlanView::find_valid() {
-    const Text wanted = fmt("%s|%s|%d|%d", view_.colony, view_.placing, view_.turned, taken_.size());
+    const Text wanted = fmt("%s|%s|%d|%d", view_.colony, view_.placing, view_.turned, colony_.built + colony_.ordered);
     if (wanted == checked_for_ && checked_ >= 0 && time_ - checked_ < VALID_PERIOD) return;
 
     checked_for_ = wanted;
@@ -101,7 +95,7 @@ void PlanView::find_valid() {
     if (view_.placing.empty()) return;
     for (int64_t y = 0; y < ColonyLogic::GRID; ++y)
         for (int64_t x = 0; x < ColonyLogic::GRID; ++x)
-            if (entry({x, y}).empty() && ColonyLogic::find_placement(view_.colony, x, y, view_.placing, view_.turned).code.empty())
+            if (colony_.is_free({x, y}) && ColonyLogic::find_placement(view_.colony, {x, y}, view_.placing, view_.turned).code.empty())
                 valid_.push_back({x, y});
 }
 
@@ -111,16 +105,14 @@ void PlanView::find_places() {
     const Cell cell = is_valid(hover_) ? hover_ : is_valid(view_.selected) ? view_.selected : Cell{};
     if (!ColonyLogic::in_grid(cell)) return;
 
-    const ColonyLogic::Spot spot = ColonyLogic::find_placement(view_.colony, cell.x, cell.y, view_.placing, view_.turned);
+    const ColonyLogic::Spot spot = ColonyLogic::find_placement(view_.colony, cell, view_.placing, view_.turned);
     ghost_turned_ = spot.turned;
-    if (spot.code.empty()) ghost_ = ColonyLogic::footprint_cells(spot.at.x, spot.at.y, view_.placing, ghost_turned_);
+    if (spot.code.empty()) ghost_ = ColonyLogic::footprint_cells(spot.at, view_.placing, ghost_turned_);
 }
 
 bool PlanView::is_valid(Cell cell) const { return std::find(valid_.begin(), valid_.end(), cell) != valid_.end(); }
 
-bool PlanView::is_wrong(Cell cell) const {
-    return ColonyLogic::in_grid(cell) && !view_.placing.empty() && !is_valid(cell) && entry(cell).empty();
-}
+bool PlanView::is_wrong(Cell cell) const { return !view_.placing.empty() && !is_valid(cell) && colony_.is_free(cell); }
 
 
 void PlanView::point_at(Cell cell) {
@@ -168,12 +160,9 @@ void PlanView::notified(Notice notice) {
 
 // What stands there.
 Text PlanView::tooltip_at(Vec2 point) const {
-    const Cell cell = pick_at(point);
-    const Record taken = entry(cell);
-    if (taken.empty() || !view_.placing.empty()) return {};
+    const ColonyLogic::Standing* building = colony_.on(pick_at(point));
+    if (!building || !view_.placing.empty()) return {};
 
-    const Cell at = taken.has("part_of") ? ColonyLogic::parse_cell(taken.text("part_of")) : cell;
-    const Text name = ColonyTexts::building(entry(at).text("module"));
-    if (taken.text("state") == "building") return name + " · " + tr("col.card.constructing");
-    return name + " · " + fill(tr("colonyui.level"), {{"n", record(at).whole("level", 1)}});
+    const Text name = ColonyTexts::building(building->module);
+    return name + " · " + (building->rising ? tr("col.card.constructing") : fill(tr("colonyui.level"), {{"n", building->level}}));
 }

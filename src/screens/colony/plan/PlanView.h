@@ -7,7 +7,6 @@
 
 class PlanView : public Fluent<PlanView> {
 public:
-    using Cell = ColonyLogic::Cell;
     using Cells = std::vector<Cell>;
 
     // What the screen wants to see.
@@ -39,8 +38,6 @@ protected:
     virtual Cell cell_at(Vec2 point) const = 0;
     virtual Cell pick_at(Vec2 point) const { return cell_at(point); }
 
-    Record entry(Cell cell) const;                     // who takes it: {state, module, part_of, task}; empty for nobody
-    Record record(Cell cell) const;                    // of a built cell
     Cells cells_of(Cell anchor) const;                 // all that the building there covers
     std::vector<Site> sites() const;
     void find_places();                                // fills the next two
@@ -55,7 +52,7 @@ protected:
     Text tooltip_at(Vec2 point) const override;
 
     View view_;
-    Record colony_, taken_;
+    ColonyLogic::Colony colony_;
     Cell hover_;
     Cells valid_, ghost_;                              // where it may go, and the cells that it would cover
     bool ghost_turned_ = false;

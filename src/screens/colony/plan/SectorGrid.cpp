@@ -20,7 +20,7 @@ std::array<Vec2, 4> corners(const Rect& r) { return {r.position(), Vec2{r.right(
 float fraction(double value) { return float(value - std::floor(value)); }
 
 // Columns and rows that the cells take.
-Vec2 extent(const std::vector<ColonyLogic::Cell>& cells) {
+Vec2 extent(const std::vector<Cell>& cells) {
     auto by_x = std::minmax_element(cells.begin(), cells.end(), [](auto a, auto b) { return a.x < b.x; });
     auto by_y = std::minmax_element(cells.begin(), cells.end(), [](auto a, auto b) { return a.y < b.y; });
     return {float(by_x.second->x - by_x.first->x + 1), float(by_y.second->y - by_y.first->y + 1)};
@@ -64,11 +64,9 @@ void SectorGrid::step(double dt) {
 
 // All that the ground shows. A building that is just appearing is left to this view.
 Text SectorGrid::signature() const {
-    Text all = fmt("%s|%s|%d|%d", view_.colony, colony_.text("body_id"), int64_t(width()), int64_t(height()));
-    for (auto [at, value] : taken_) {
-        const Record cell = value.record(), built = colony_.record("cells").record(at);
-        all = all + "|" + at + cell.text("module") + cell.text("state") + fmt("%d", built.whole("level", 1)) + (effects_.reveal(at, time_) >= 0 ? "*" : "");
-    }
+    Text all = fmt("%s|%s|%d|%d", view_.colony, colony_.body_id, int64_t(width()), int64_t(height()));
+    for (const ColonyLogic::Standing& building : colony_.buildings)
+        all = all + fmt("|%s%s%d%d%d", building.at.key(), building.module, building.level, building.rising, effects_.reveal(building.at, time_) >= 0);
     return all;
 }
 
@@ -78,17 +76,14 @@ void SectorGrid::lay_plan_out() {
 
     plan_ = SectorPlan::fit(size());
     std::vector<SectorGround::Standing> buildings;
-    for (auto [key, value] : taken_) {
-        const Record entry = value.record();
-        const Cell at = ColonyLogic::parse_cell(key);
-        if (entry.has("part_of")) continue;
-        const Cells cells = cells_of(at);
+    for (const ColonyLogic::Standing& building : colony_.buildings) {
+        const Cells cells = building.cells();
         const Vec2 spread = extent(cells);
-        const int64_t level = record(at).whole("level", 1);
-        buildings.push_back({at, plan_.building(cells), spread, Roofs::of(entry.text("module"), level, spread.y > spread.x), level,
-                             entry.text("state") == "building", effects_.reveal(key, time_) >= 0});
+        const Roof& roof = Roofs::of(building.module, building.level, spread.y > spread.x);
+        buildings.push_back({building.at, plan_.building(cells), spread, roof, building.level, building.rising, building.task > 0,
+                             effects_.reveal(building.at, time_) >= 0});
     }
-    ground_->show_colony(colony_, taken_, plan_, SectorSun::over(colony_), std::move(buildings));
+    ground_->show_colony(colony_, plan_, SectorSun::over(colony_.body_id), std::move(buildings));
     kept_->inner_size(size(), stage().scale() * stage().density());
     kept_->render();
     roofs_->redraw();
@@ -240,16 +235,14 @@ void SectorGrid::draw_badges(Canvas& canvas) {
     const float size = std::floor(UiKit::on_phone(11, clamp(0.17f * plan_.lot_width, 9.0f, 15.0f)));
     for (const SectorGround::Standing& building : ground_->buildings()) {
         if (building.is_site) continue;
-        const int64_t level = record(building.at).whole("level", 1);
-        const bool rising = !ColonyLogic::upgrading(view_.colony, building.at.x, building.at.y).empty();
-        const Text key = ColonyLogic::cell_key(building.at.x, building.at.y);
-        if ((level < 2 && !rising) || effects_.phase(key, BuildFx::Kind::Upgrade, time_) >= 0) continue;
+        if ((building.level < 2 && !building.raised) || effects_.phase(building.at, BuildFx::Kind::Upgrade, time_) >= 0) continue;
 
-        const float wide = (rising ? 1.7f : 1.0f) * size;
+        const float wide = (building.raised ? 1.7f : 1.0f) * size;
         const Rect badge = {building.plot.right() - 4 - wide, building.plot.y + 4, wide, 1.3f * size};
         canvas.rect(badge, {0.02f, 0.03f, 0.05f, 0.85f});
-        const Text text = fmt(rising ? "%d▲" : "%d", level);
-        canvas.text(UiKit::FONT_MONO, {badge.x, badge.center().y + 0.36f * size}, text.view(), size, rising ? palette::ORANGE : palette::CYAN, Align::Center, wide);
+        const Text text = fmt(building.raised ? "%d▲" : "%d", building.level);
+        canvas.text(UiKit::FONT_MONO, {badge.x, badge.center().y + 0.36f * size}, text.view(), size,
+                    building.raised ? palette::ORANGE : palette::CYAN, Align::Center, wide);
     }
 }
 
@@ -265,7 +258,7 @@ void SectorGrid::draw_ghost(Canvas& canvas) {
 
 void SectorGrid::draw_site(Canvas& canvas, const Site& site) {
     const Rect plot = plan_.building(cells_of(site.at));
-    const double begun = effects_.phase(ColonyLogic::cell_key(site.at.x, site.at.y), BuildFx::Kind::Start, time_);
+    const double begun = effects_.phase(site.at, BuildFx::Kind::Start, time_);
     if (site.is_new) BuildFx::draw_outline(canvas, corners(plot), begun < 0 ? 1 : float(clamp(begun / BuildFx::duration(BuildFx::Kind::Start), 0.0, 1.0)), time_);
     const Vec2 time = {UiKit::FONT_MONO.width(Clock::format_duration(site.seconds), text_size()), 3 * text_size()};
     const bool told = !UiKit::is_handheld() || (time.x < plot.w && time.y < plot.h);       // else over its neighbours
@@ -306,13 +299,12 @@ void SectorGrid::draw_rising(Canvas& canvas, const Site& site, const Rect& plot)
 }
 
 void SectorGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {
-    const Cell at = ColonyLogic::parse_cell(effect.cell);
-    if (!ColonyLogic::in_grid(at)) return;
+    if (!ColonyLogic::in_grid(effect.at)) return;
 
-    const Cells cells = ColonyLogic::footprint_cells(at.x, at.y, effect.building, effect.turned);
+    const Cells cells = ColonyLogic::footprint_cells(effect.at, effect.building, effect.turned);
     const Rect plot = plan_.building(cells);
     const double phase = BuildFx::Tracker::phase(effect, time_);
-    if (const double shown = effects_.reveal(effect.cell, time_); shown >= 0 && effect.kind == BuildFx::Kind::Complete) {
+    if (const double shown = effects_.reveal(effect.at, time_); shown >= 0 && effect.kind == BuildFx::Kind::Complete) {
         const float scale = 0.92f + 0.08f * float(1 - std::pow(1 - shown, 3)), strength = float(clamp(1.6 * shown, 0.0, 1.0));
         const Vec2 spread = extent(cells);
         const Roof& roof = Roofs::of(effect.building, effect.level, spread.y > spread.x);
@@ -322,5 +314,5 @@ void SectorGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {
     }
     if (effect.kind == BuildFx::Kind::Complete) BuildFx::draw_complete(canvas, corners(plot), phase, ColonyTexts::finished_label(effect.building, effect.level), text_size());
     if (effect.kind == BuildFx::Kind::Upgrade) BuildFx::draw_upgrade(canvas, corners(plot), phase, effect.from, effect.level, text_size());
-    if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, corners(plot), phase, hash_text(effect.cell));
+    if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, corners(plot), phase, hash_text(effect.at.key()));
 }

@@ -58,7 +58,7 @@ Texture landscape(const Record& body) {
     Text id = body.text("id");
     if (Texture scene = SceneArt::texture_of(SceneArt::land_for(id, body.text("name")))) return scene;
 
-    auto terrain = ColonyGround::terrain_of(Record{{"body_id", id}, {"habitable", ColonyLogic::is_habitable(id)}});
+    auto terrain = ColonyGround::terrain_of(id, ColonyLogic::is_habitable(id));
     if (terrain == ColonyGround::Terrain::Deck || body.text("kind") == "belt") return {};
     return Texture::load(ColonyGround::landscape_of(id, terrain));
 }

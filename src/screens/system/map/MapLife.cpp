@@ -28,8 +28,8 @@ int64_t body_in(const Text& place, const Text& system) {
 
 bool is_flight(const Text& kind) { return kind == ScoutLogic::KIND || kind.view().substr(0, 6) == "vessa_"; }
 
-float town_of(const Record& colony) {
-    return colony.missing() || colony.empty() ? 0 : clamp(YOUNG_TOWN + float(colony.record("cells").size()) / GROWN_TOWN, 0.0f, 1.0f);
+float town_of(const ColonyLogic::Colony& colony) {
+    return colony.empty() ? 0 : clamp(YOUNG_TOWN + float(colony.built) / GROWN_TOWN, 0.0f, 1.0f);
 }
 
 void find_work(MapScene& scene, const Text& system) {
@@ -138,7 +138,7 @@ void look_for_life(MapScene& scene) {
         MapBody& body = scene.bodies[i];
         body.work = -1;
         body.threatened = false;
-        body.town = town_of(ColonyLogic::get_colony(ColonyLogic::key_for(scene.system, int64_t(i))));
+        body.town = town_of(ColonyLogic::colony(Place{scene.system, int64_t(i)}.key()));
     }
     find_work(scene, system);
     find_danger(scene, system);

@@ -249,7 +249,7 @@ float MapScene::first_zoom() const {
     if (DebugArgs::has("--sysmap-out")) return camera.least_zoom();
     if (orbits.order.empty() || !camera.ready()) return std::max(camera.fit_zoom(), 0.01f);
 
-    const bool vessa_outside = Sim::started() && VessaOrbit::state().whole("system", -1) == system && VessaOrbit::body_in(system) < 0;
+    const bool vessa_outside = Sim::started() && VessaOrbit::now().system == system && VessaOrbit::body_in(system) < 0;
     if (vessa_outside) return 0.98f * camera.fit_zoom();
 
     // Everything, unless the orbits would lie too close together.

@@ -78,9 +78,9 @@ double MapVessa::ship_time(double dt) {
     return ship_seconds_ + since_ * Clock::time_scale() / std::max(Clock::gamma(), 1.0);
 }
 
-double MapVessa::task_share(const Record& orbit, double dt, double otherwise) {
+double MapVessa::task_share(int64_t id, double dt, double otherwise) {
     const double now = ship_time(dt);
-    const Record task = Clock::task(orbit.whole("task"));
+    const Record task = Clock::task(id);
     if (task.empty()) return otherwise;
     double from = task.real("started_at"), to = task.real("ends_at");
     return clamp((now - from) / std::max(to - from, 0.001), 0.0, 1.0);
@@ -98,17 +98,17 @@ void MapVessa::follow(const MapScene& scene, double dt) {
         picture_ = VessaPicture(skin);
     }
 
-    const Record orbit = VessaOrbit::state();
-    if (orbit.empty() || orbit.whole("system", -1) != scene.system) return;
+    const VessaOrbit::Orbit orbit = VessaOrbit::now();
+    if (orbit.system != scene.system) return;
     true_width_ = scene.earth_width() / EARTHS;
     width_ = std::max(true_width_, std::min(UiKit::px(LEAST_WIDTH), LARGEST_SHARE * std::min(scene.size.x, scene.size.y)));
 
-    const bool busy = orbit.whole("task") > 0, deploys = busy && orbit.text("phase") == "deploy";
+    const bool busy = orbit.task > 0, deploys = orbit.phase == VessaOrbit::Phase::Deploy;
     state_ = deploys ? State::Deploying : busy ? State::Flying : State::Parked;
-    progress_ = busy ? float(task_share(orbit, dt, deploys ? 0 : 1)) : 0;
+    progress_ = busy ? float(task_share(orbit.task, dt, deploys ? 0 : 1)) : 0;
     const Vec2 before = at_;
-    if (state_ == State::Flying) fly(scene, orbit.whole("from", -1), orbit.whole("target", -1));
-    else park(scene, orbit.whole(deploys ? "target" : "body", -1));
+    if (state_ == State::Flying) fly(scene, orbit.from, orbit.target);
+    else park(scene, deploys ? orbit.target : orbit.body);
     fast_ = at_.distance(before) > FAST * float(dt);
 }
 
@@ -147,8 +147,8 @@ void MapVessa::find_sister(const MapScene& scene, double dt) {
 
     sister_system_ = scene.system;
     sister_age_ = 0.5;
-    Record vessa = VessaFleetLogic::vessa_for_system(scene.system);
-    sister_ = vessa.flag("main", true) ? Record() : vessa;
+    sister_ = VessaFleetLogic::vessa_for_system(scene.system);
+    if (sister_.main) sister_ = {};
 }
 
 MapSpot MapVessa::spot() const { return shown() ? MapSpot{at_, std::max(22.0f, 0.6f * width_)} : MapSpot(); }
@@ -214,9 +214,9 @@ void MapVessa::draw_trail(Canvas& canvas) const {
 
 void MapVessa::draw_sister(Canvas& canvas, const MapScene& scene) {
     sister_spot_ = {};
-    const int64_t body = sister_.whole("body", -1);
-    if (sister_.text("state") != "orbit" || !scene.has(body)) return;
-    const Texture hull = VessaHullArt::for_type(sister_.text("type"));
+    const int64_t body = sister_.post.body;
+    if (sister_.empty() || !scene.has(body)) return;
+    const Texture hull = VessaHullArt::for_type(sister_.type);
     if (!hull) return;
 
     const float angle = lap_angle(scene, 1.5);

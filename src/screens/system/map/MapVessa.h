@@ -2,6 +2,7 @@
 // the system is shown too.
 #pragma once
 #include "platform/canvas/Canvas.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "screens/system/map/MapScene.h"
 #include "screens/system/map/VessaPicture.h"
 
@@ -15,7 +16,7 @@ public:
     bool moving() const { return state_ == State::Flying && fast_; }   // so that each frame shows it
     MapSpot spot() const;
     Rect room() const;                                 // with her name
-    const Record& sister() const { return sister_; }
+    const VessaFleetLogic::Vessa& sister() const { return sister_; }
     MapSpot sister_spot() const { return sister_spot_; }
 
 private:
@@ -38,7 +39,7 @@ private:
 
     Orbit orbit_of(const MapScene& scene, int64_t body) const;
     double ship_time(double dt);
-    double task_share(const Record& orbit, double dt, double otherwise);
+    double task_share(int64_t task, double dt, double otherwise);
     void park(const MapScene& scene, int64_t body);
     void fly(const MapScene& scene, int64_t from, int64_t to);
     void find_sister(const MapScene& scene, double dt);
@@ -65,7 +66,7 @@ private:
     bool dressed_ = false;
     VessaPicture picture_;
 
-    Record sister_;
+    VessaFleetLogic::Vessa sister_;
     MapSpot sister_spot_;
     double sister_age_ = 0;
     int64_t sister_system_ = -1;

@@ -399,7 +399,7 @@ MapSpot SystemMap::vessa_screen() const { return parts_->vessa.spot(); }
 
 MapSpot SystemMap::sister_screen() const { return parts_->vessa.sister_spot(); }
 
-const Record& SystemMap::sister() const { return parts_->vessa.sister(); }
+const VessaFleetLogic::Vessa& SystemMap::sister() const { return parts_->vessa.sister(); }
 
 const MapHits<int64_t>& SystemMap::scouts_drawn() const { return parts_->flights.scouts(); }
 

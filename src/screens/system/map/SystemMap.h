@@ -2,6 +2,7 @@
 // and tap it. It shows and asks, but never changes the game, and leaves to its screen what a tap means.
 #pragma once
 #include "platform/tree/Node.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "screens/system/map/MapHits.h"
 
 #include <functional>
@@ -52,7 +53,7 @@ public:
     MapSpot star_screen() const;
     MapSpot vessa_screen() const;
     MapSpot sister_screen() const;                     // the sister mothership at home here
-    const Record& sister() const;                      // her record, empty for none
+    const VessaFleetLogic::Vessa& sister() const;          // empty for none
     const MapHits<int64_t>& scouts_drawn() const;      // by the body they fly to
     const MapHits<Text>& expeditions_drawn() const;    // by the expedition's key, while they set out
 

@@ -85,7 +85,7 @@ std::vector<Vec2> OrbitalView::harbours(int64_t from) const {
     std::vector<Vec2> harbours;
     if (MapSpot vessa = map().vessa_screen(); vessa.shown()) harbours.push_back(vessa.at);
     for (int64_t body = 0; body < int64_t(map().bodies().size()); ++body) {
-        if (body == from || ColonyLogic::get_colony(ColonyLogic::key_for(map().system_index(), body)).empty()) continue;
+        if (body == from || ColonyLogic::get_colony(Place{map().system_index(), body}.key()).empty()) continue;
         if (MapSpot colony = map().body_screen(body); colony.shown()) harbours.push_back(colony.at);
     }
     if (MapSpot star = map().star_screen(); harbours.empty() && star.shown()) harbours.push_back(star.at);

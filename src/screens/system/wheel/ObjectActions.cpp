@@ -139,17 +139,17 @@ static RadialSpec vessa_move(int64_t system, int64_t body, const ChooseBody& cho
     }
     if (body < 0) return spec;
 
-    Text refusal = VessaOrbit::check_move(system, body);
+    Text refusal = VessaOrbit::check_move({system, body});
     if (!refusal.empty() && refusal != "same") spec.sub = refusal_text(refusal, {"vessa.err"});
     if (!refusal.empty()) return spec;
 
     Text name = SystemGen::ensure(system).list("bodies").at(body).record().text("name");
     spec.disabled = false;
-    spec.sub = fmt(tr("ui.radial.orbit_hint"), duration(VessaOrbit::move_seconds(system, body)), name);
-    bool long_stay = VessaOrbit::next_deploy_seconds(system, body) >= VessaOrbit::DEPLOY_CONFIRM_SECONDS;
+    spec.sub = fmt(tr("ui.radial.orbit_hint"), duration(VessaOrbit::move_seconds({system, body})), name);
+    bool long_stay = VessaOrbit::next_deploy_seconds({system, body}) >= VessaOrbit::DEPLOY_CONFIRM_SECONDS;
     spec.action = [system, body, choose, long_stay] {
         if (long_stay) choose(body);                   // the wheel of that world asks first
-        else VessaOrbit::start_move(system, body);
+        else VessaOrbit::start_move({system, body});
     };
     return spec;
 }
@@ -167,16 +167,15 @@ Info vessa_info() {
     return {tr("ui.ship.default_name"), fmt(tr(phase), duration(VessaOrbit::remaining_seconds())), {}};
 }
 
-Specs sister(const Record& sister, const ChooseBody& choose) {
-    if (sister.text("id").empty()) return {};
-    Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), VessaFleetLogic::name_of(sister), [id = sister.text("id")] { Navigator::go({"ship", "vessa", id}); })};
-    int64_t body = sister.whole("body", -1);
-    Record world = SystemGen::ensure(VessaFleetLogic::home_system(sister)).list("bodies").at(body);
-    if (!world.empty()) specs.push_back(leading("body", "planet", world.text("name"), {}, [choose, body] { choose(body); }));
+Specs sister(const VessaFleetLogic::Vessa& sister, const ChooseBody& choose) {
+    if (sister.empty()) return {};
+    Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), VessaFleetLogic::name_of(sister), [id = sister.id] { Navigator::go({"ship", "vessa", id}); })};
+    Record world = SystemGen::body(sister.post);
+    if (!world.empty()) specs.push_back(leading("body", "planet", world.text("name"), {}, [choose, body = sister.post.body] { choose(body); }));
     return specs;
 }
 
-Info sister_info(const Record& sister) { return {VessaFleetLogic::name_of(sister), {}, {}}; }
+Info sister_info(const VessaFleetLogic::Vessa& sister) { return {VessaFleetLogic::name_of(sister), {}, {}}; }
 
 
 // Stations, comets and structures.

@@ -1,5 +1,6 @@
 // What can be done with the things on a system map that are no worlds, for their command wheel.
 #pragma once
+#include "rules/vessa/VessaFleetLogic.h"
 #include "screens/system/wheel/PlanetRadial.h"
 
 namespace ObjectActions {
@@ -14,8 +15,8 @@ Info star_info(int64_t system, const Text& star_id);
 
 Specs vessa(int64_t system, int64_t last_body, const ChooseBody& choose);   // she may go to the world chosen last; -1: none
 Info vessa_info();
-Specs sister(const Record& sister, const ChooseBody& choose);
-Info sister_info(const Record& sister);
+Specs sister(const VessaFleetLogic::Vessa& sister, const ChooseBody& choose);
+Info sister_info(const VessaFleetLogic::Vessa& sister);
 
 Specs half_ring(int64_t system, const ShowWorks& show_works);
 Info half_ring_info(int64_t system);

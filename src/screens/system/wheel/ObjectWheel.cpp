@@ -157,8 +157,8 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
     auto meant = [&](const MapSpot& spot) { return spot.has(point) && spot.at.distance(point) < world_distance; };
     auto choose = [this](int64_t body) { body_chosen(body); };
     if (meant(map_->sister_screen())) {
-        Record sister = map_->sister();
-        return {"sister:" + sister.text("id"), [sister, choose] { return ObjectActions::sister(sister, choose); },
+        const VessaFleetLogic::Vessa sister = map_->sister();
+        return {"sister:" + sister.id, [sister, choose] { return ObjectActions::sister(sister, choose); },
                 [this] { return map_->sister_screen(); }, [sister] { return ObjectActions::sister_info(sister); }};
     }
     if (meant(map_->vessa_screen())) {

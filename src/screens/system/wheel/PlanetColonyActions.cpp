@@ -19,7 +19,7 @@ constexpr double ENDLESS = 1e11, LOW_DEPOSIT = 0.25;
 }
 
 void PlanetMenu::add_colony(Specs& list) {
-    if (CaptureLogic::is_capturing(system_, body_)) return add_landing(list);
+    if (CaptureLogic::is_capturing({system_, body_})) return add_landing(list);
     if (ColonyLogic::get_colony(key_).empty()) return add_founding(list);
 
     RadialSpec spec = spec_of("base", "base", LIME, tr("ui.pmenu.open_colony"));
@@ -44,17 +44,17 @@ void PlanetMenu::add_deposits(Specs& list) {
 }
 
 void PlanetMenu::add_landing(Specs& list) {
-    double left = CaptureLogic::remaining_seconds(system_, body_);
+    double left = CaptureLogic::remaining_seconds({system_, body_});
     RadialSpec spec = spec_of("base", "flag", LIME, fmt(tr("ui.capture.progress"), ""));
     spec.live = fmt(tr("ui.capture.progress"), Clock::format_duration(left));
     spec.sub = tr("ui.capture.hint");
-    show_work(spec, CaptureLogic::progress(system_, body_), left);
+    show_work(spec, CaptureLogic::progress({system_, body_}), left);
     list.push_back(std::move(spec));
 
     RadialSpec cancel = spec_of("capture_cancel", "cross", ORANGE, tr("ui.capture.cancel"));
     cancel.action = [this, system = system_, body = body_] {
         ask({tr("ui.capture.cancel"), "flag", tr("ui.pm3.capture_cancel.warn"), tr("ui.pm3.capture_cancel.ok")},
-            [system, body] { CaptureLogic::cancel(system, body); });
+            [system, body] { CaptureLogic::cancel({system, body}); });
     };
     list.push_back(std::move(cancel));
 }
@@ -63,16 +63,16 @@ void PlanetMenu::add_founding(Specs& list) {
     if (info_.text("kind") != "moon")                  // moons take no place
         list.push_back(label_of("vessa_slots", ControlLogic::slots_text(system_), ControlLogic::remaining(system_) > 0 ? LIME : ORANGE));
 
-    bool military = CaptureLogic::is_hostile(system_, body_);
-    Text time = Clock::format_duration(CaptureLogic::capture_seconds(system_, body_, military));
-    if (CaptureLogic::stands_at_once(system_, body_)) time = {};
+    bool military = CaptureLogic::is_hostile({system_, body_});
+    Text time = Clock::format_duration(CaptureLogic::capture_seconds({system_, body_}, military));
+    if (CaptureLogic::stands_at_once({system_, body_})) time = {};
     RadialSpec spec = spec_of("base", "base", LIME, joined({tr("ui.pmenu.found"), time}));
-    Text refusal = CaptureLogic::check_capture(system_, body_);
+    Text refusal = CaptureLogic::check_capture({system_, body_});
     Text cost = NativesLogic::cost_text(CaptureLogic::capture_cost(military));
     allow(spec, refusal, fmt(tr("ui.pmenu.found_hint"), cost),
           joined({orbit_refusal(refusal, {"colony.err", "ui.pmenu.err"}), cost}));
     if (NativesLogic::is_free(key_)) spec.sub = spec.sub + " " + tr("ui.pmenu.free_planet");
-    spec.action = [system = system_, body = body_] { CaptureLogic::settle(system, body); };
+    spec.action = [system = system_, body = body_] { CaptureLogic::settle({system, body}); };
     list.push_back(std::move(spec));
 }
 

@@ -18,7 +18,7 @@ namespace {
 constexpr int64_t MOST_NOTES = 2;                      // the plate is small
 
 Text coming_vessa(int64_t system, int64_t body) {
-    const bool here = VessaOrbit::is_moving() && VessaOrbit::target() == body && VessaOrbit::state().whole("system", -1) == system;
+    const bool here = VessaOrbit::now().flies_to({system, body});
     if (!here) return {};
     const char* phase = VessaOrbit::is_deploying() ? "ui.radial.deploying" : "ui.radial.phase.flight";
     return fmt(tr(phase), Clock::format_duration(VessaOrbit::remaining_seconds()));

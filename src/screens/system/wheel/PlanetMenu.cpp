@@ -27,7 +27,7 @@ using namespace palette;
 void PlanetMenu::target(int64_t system, int64_t body) {
     system_ = system;
     body_ = body;
-    key_ = ColonyLogic::key_for(system, body);
+    key_ = Place{system, body}.key();
 }
 
 PlanetMenu::Specs PlanetMenu::specs() {
@@ -43,7 +43,7 @@ PlanetMenu::Specs PlanetMenu::specs() {
 
 PlanetMenu::Specs PlanetMenu::all_specs() {
     if (!Sim::started() || body_ < 0) return {};
-    info_ = ColonyLogic::body_info(system_, body_);
+    info_ = SystemGen::body({system_, body_});
     if (info_.empty() || FleetLogic::is_devoured(info_)) return {};
 
     Specs list;
@@ -64,7 +64,7 @@ PlanetMenu::Specs PlanetMenu::all_specs() {
 
 Text PlanetMenu::first_step() const {
     if (!is_open_planet() || !ColonyLogic::keys().empty() || !ColonyLogic::is_habitable(info_.text("id"))) return {};
-    return VessaOrbit::is_orbiting(system_, body_) ? "base" : "orbit";
+    return VessaOrbit::is_orbiting({system_, body_}) ? "base" : "orbit";
 }
 
 bool PlanetMenu::is_open_planet() const { return info_.text("kind", "planet") == "planet" && info_.flag("scanned"); }
@@ -72,7 +72,7 @@ bool PlanetMenu::is_open_planet() const { return info_.text("kind", "planet") ==
 // A moon on which people can live or do already.
 bool PlanetMenu::has_ground() const {
     if (!info_.flag("scanned")) return false;
-    return !ColonyLogic::get_colony(key_).empty() || ColonyLogic::check_surface_found(system_, body_, true) != "no_land";
+    return !ColonyLogic::get_colony(key_).empty() || ColonyLogic::check_surface_found({system_, body_}, true) != "no_land";
 }
 
 void PlanetMenu::add_full(Specs& list) {
@@ -129,27 +129,27 @@ void PlanetMenu::add_devourer(Specs& list) {
 
 // The mothership.
 void PlanetMenu::add_orbit(Specs& list) {
-    double takes = VessaOrbit::next_deploy_seconds(system_, body_);
+    double takes = VessaOrbit::next_deploy_seconds({system_, body_});
     Text deployment = fmt(tr("ui.radial.deploy_next"), Clock::format_duration(takes));
     RadialSpec spec = spec_of("orbit", "travel", CYAN, tr("ui.pmenu.orbit"));
     double left = VessaOrbit::remaining_seconds();
-    if (VessaOrbit::is_orbiting(system_, body_)) {
+    if (VessaOrbit::is_orbiting({system_, body_})) {
         spec.title = tr("ui.pmenu.orbit_here");
         spec.sub = tr("ui.pmenu.orbit_here_hint");
         spec.accent = LIME;
         spec.disabled = true;
-    } else if (VessaOrbit::is_deploying_at(system_, body_)) {
-        spec.title = fmt(tr("ui.radial.deploy_title"), VessaOrbit::state().whole("deploy_n", VessaOrbit::next_deploy_number(system_, body_) - 1));
+    } else if (VessaOrbit::is_deploying_at({system_, body_})) {
+        spec.title = fmt(tr("ui.radial.deploy_title"), VessaOrbit::now().number);
         spec.live = fmt(tr("ui.radial.deploying"), Clock::format_duration(left));
         spec.sub = tr("ui.radial.deploying_hint");
         show_work(spec, VessaOrbit::progress(), left);
-    } else if (VessaOrbit::is_moving() && VessaOrbit::target() == body_ && VessaOrbit::state().whole("system", -1) == system_) {
+    } else if (VessaOrbit::now().flies_to({system_, body_})) {
         spec.live = fmt(tr("ui.radial.flight"), Clock::format_duration(left));
         spec.sub = deployment;
         show_work(spec, VessaOrbit::progress(), left);
     } else {
-        Text refusal = VessaOrbit::check_move(system_, body_);
-        Text flight = Clock::format_duration(VessaOrbit::move_seconds(system_, body_));
+        Text refusal = VessaOrbit::check_move({system_, body_});
+        Text flight = Clock::format_duration(VessaOrbit::move_seconds({system_, body_}));
         allow(spec, refusal, fmt(tr("ui.radial.orbit_hint"), flight, deployment),
               joined({refusal_text(refusal, {"ui.pmenu.orbit_err", "vessa.err"}), deployment}));
         if (refusal.empty() && takes >= VessaOrbit::DEPLOY_CONFIRM_SECONDS) spec.sub_color = ORANGE;
@@ -160,11 +160,11 @@ void PlanetMenu::add_orbit(Specs& list) {
 
 // A deployment of a day or more is worth a question.
 void PlanetMenu::move_vessa() {
-    auto go = [system = system_, body = body_] { VessaOrbit::start_move(system, body); };
-    double takes = VessaOrbit::next_deploy_seconds(system_, body_);
-    if (takes < VessaOrbit::DEPLOY_CONFIRM_SECONDS || !VessaOrbit::check_move(system_, body_).empty()) return go();
+    auto go = [system = system_, body = body_] { VessaOrbit::start_move({system, body}); };
+    double takes = VessaOrbit::next_deploy_seconds({system_, body_});
+    if (takes < VessaOrbit::DEPLOY_CONFIRM_SECONDS || !VessaOrbit::check_move({system_, body_}).empty()) return go();
 
-    int64_t number = VessaOrbit::next_deploy_number(system_, body_);
+    int64_t number = VessaOrbit::next_deploy_number({system_, body_});
     ask({tr("ui.radial.deploy_warn.title"), "satellite",
          fmt(tr("ui.radial.deploy_warn.text"), number, Clock::format_duration(takes), Clock::format_duration(VessaOrbit::deploy_seconds(number + 1))), tr("ui.radial.deploy_warn.ok")}, go);
 }
@@ -224,7 +224,7 @@ void PlanetMenu::add_surface(Specs& list) {
 // Where the Vessa is still settling in, that is the reason, not her absence.
 Text PlanetMenu::orbit_refusal(const Text& code, std::initializer_list<const char*> families) const {
     bool orbit = code == "need_orbit" || code == "no_orbit";
-    if (orbit && VessaOrbit::is_deploying_at(system_, body_)) return tr("ui.radial.err.deploying");
+    if (orbit && VessaOrbit::is_deploying_at({system_, body_})) return tr("ui.radial.err.deploying");
     return refusal_text(code, families);
 }
 

@@ -1,0 +1,57 @@
+// A colony as it stands: its world, its buildings, and the work on them.
+#pragma once
+#include "rules/colony/Buildings.h"
+#include "rules/core/places.h"
+
+namespace ColonyLogic {
+
+constexpr int64_t GRID = 6;                            // columns and rows
+
+bool in_grid(Cell cell);
+
+// How people live there, by the building that began it.
+enum class Mode : uint8_t { None, Settlement, Dome, Cyborg };
+
+struct Standing : Built {
+    const Building* kind = nullptr;                    // an empty one when the catalogue lost it
+    bool one_cell = false;                             // built when all of them were that small
+    bool rising = false;                               // not there yet
+    int64_t task = 0;                                  // that builds or raises it
+
+    bool works() const { return !rising && !kind->empty(); }
+    CellSize size() const;
+    std::vector<Cell> cells() const;
+};
+
+struct Colony {
+    Colony() { covered.fill(FREE); }
+    Colony(const Text& key, const Record& saved);
+
+    Text key, name, body_id, role;
+    Place place;
+    bool habitable = false;
+    Mode mode = Mode::None;
+    std::vector<BuildWork> orders;
+    std::vector<Standing> buildings;                   // those that rise come last
+    int64_t built = 0, ordered = 0;                    // cells
+
+    bool empty() const { return key.empty(); }
+    bool is_free(Cell cell) const { return in_grid(cell) && covered[size_t(cell.y * GRID + cell.x)] == FREE; }
+    const Standing* on(Cell cell) const;               // null when nothing is there
+    bool has(const Text& building) const;              // stands or rises
+    int64_t count(const Text& building) const;         // that stand
+    double neighbor_bonus(const Standing& building) const;
+
+private:
+    static constexpr int FREE = -1, LOST = -2;         // lost: part of something that is gone
+    void cover(Cell cell, int building);
+
+    std::array<int, GRID * GRID> covered;              // the building on each cell
+};
+
+Colony colony(const Text& key);                        // empty when there is none
+Standing building_at(const Text& key, Cell cell);      // what stands or rises there; empty for nothing
+
+}
+
+template <> inline constexpr std::array WORDS<ColonyLogic::Mode>{"", "settlement", "dome", "cyborg"};
