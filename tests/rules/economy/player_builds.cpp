@@ -141,11 +141,15 @@ void Player::tend_all() {
     for (Text colony : ColonyLogic::keys()) tend(colony);
 }
 
-// Towards the first tech that keeps the way of a colony closed, else the cheapest new one; further levels of old ones
-// only when nothing new can be paid for within reach.
+// Towards the first tech that keeps the way of a colony or of the Vessa closed, else the cheapest new one; further levels of
+// old ones only when nothing new can be paid for within reach.
 Text Player::next_tech() {
-    for (Text colony : ColonyLogic::keys()) {
-        const Text obstacle = awaited_tech(colony);
+    List obstacles;
+    for (Text colony : ColonyLogic::keys()) obstacles.append(awaited_tech(colony));
+    if (const Text tech = VessaLogic::catalogue()().list("levels").at(VessaLogic::vessa_level()).record().text("tech");
+        !ResearchLogic::is_done(tech))
+        obstacles.append(tech);
+    for (Text obstacle : obstacles) {
         const Text step = obstacle.empty() ? Text() : ResearchLogic::plan_for(obstacle);
         const Text code = step.empty() ? Text("none") : ResearchLogic::check_start(step);
         if (code.empty()) return step;
