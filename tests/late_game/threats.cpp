@@ -33,8 +33,8 @@ void make_enemies(Random& random) {
         ThreatLogic::ts().record("last_R").set(base.text("id"), random.real(300, 900));
     ThreatLogic::bases();
     PirateLogic::groups_view();
-    for (Record lair : PirateLogic::lairs())
-        PirateLogic::lair_state(lair.text("id")).record("hoard").set("metal", random.real(500, 9000));
+    for (const PirateLogic::Lair& lair : PirateLogic::lairs())
+        PirateLogic::lair_state(lair.id).record("hoard").set("metal", random.real(500, 9000));
 }
 
 // At least these, if no other part has built a fleet.

@@ -77,8 +77,8 @@ void wheel(Node& root) {
 
 void lair(Node& root) {
     auto& screen = late_screen(root);
-    for (Record lair : PirateLogic::lairs())
-        if (PirateLogic::known(lair.whole("system"))) return screen.focus_system(lair.whole("system"));
+    for (const PirateLogic::Lair& lair : PirateLogic::lairs())
+        if (PirateLogic::known(lair.system)) return screen.focus_system(lair.system);
 }
 
 void pirates(Node& root) {

@@ -126,7 +126,7 @@ Page sortie("system_sortie", [](Node& root) { meet_machines(root, 0.5); }, 2);
 Page stopped("system_sortie_over", [](Node& root) { meet_machines(root, 1.1); }, 2);
 Page lair("system_pirates", [](Node& root) {
     late_game::build();
-    const int64_t system = PirateLogic::lairs().at(0).record().whole("system");
+    const int64_t system = PirateLogic::lairs().at(0).system;
     Sim::state().record("galaxy").ensure_list("known").append(system);
     SystemLogic::debug_mark_scanned(system);
     SystemScreen& screen = show(root);
@@ -136,14 +136,13 @@ Page lair("system_pirates", [](Node& root) {
 // The fleet attacks the lair of the system where it is: on its way, and when it is over.
 void attack_lair(Node& root) {
     late_game::build();
-    const Record lair = PirateLogic::lairs().at(0);
-    const int64_t system = lair.whole("system");
+    const auto [lair, clan, system] = PirateLogic::lairs().at(0);
     Sim::state().record("galaxy").set("current_system", system);
     Sim::state().record("galaxy").ensure_list("known").append(system);
     SystemLogic::debug_mark_scanned(system);
     VessaOrbit::place({system, 0});
     show(root);
-    if (const Record launched = PirateLogic::launch_replay(lair.text("id")); !launched.flag("ok")) std::printf("%s\n", launched.text("error").c_str());
+    if (const Text refusal = PirateLogic::launch_replay(lair); !refusal.empty()) std::printf("%s\n", refusal.c_str());
 }
 Page assault("system_assault", [](Node& root) {
     attack_lair(root);

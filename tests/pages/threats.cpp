@@ -71,15 +71,16 @@ void scout(const Text& target) {
 
 Text raid_at_home() {
     const Text colony = ColonyLogic::keys().at(0).text();
-    const Record slot{{"day", PirateLogic::day()}, {"i", 99}, {"key", "demo"}, {"t", Clock::base_seconds() + 3000}, {"warn_t", Clock::base_seconds()}, {"elite", true}};
-    PirateLogic::announce_raid(slot, {{"fid", "pirate_skarn"}, {"colony", colony}, {"system", ColonyLogic::get_colony(colony).get("system")}, {"r", 900.0}});
+    const double now = Clock::base_seconds();
+    PirateLogic::announce_raid({PirateLogic::day(), 99, "demo", now + 3000, now, true},
+                               {"pirate_skarn", colony, ColonyLogic::get_colony(colony).whole("system"), 900});
     return "raid:demo";
 }
 
 // A guess, a good report, odds of strengths alone, an escort, and nobody to send.
 void show_forecasts(Node& root) {
     late_game::build();
-    const Text raid = raid_at_home(), lair = "lair:" + PirateLogic::lairs().at(0).record().text("id");
+    const Text raid = raid_at_home(), lair = "lair:" + PirateLogic::lairs().at(0).id;
     const Text mega = MegaLogic::objects().at(7).record().text("id");
     auto& cards = page(root, "hub").add<Grid>(1, 12.0f).cell_width(UiKit::touchable(360));
     auto show = [&](const Record& forecast, const Text& target, BattleForecast::Form form = BattleForecast::Full) {

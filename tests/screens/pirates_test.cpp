@@ -15,16 +15,16 @@ struct PirateCard : testing::Test {
     Stage stage;
     Robot robot{stage};
     PiratePanel* panel = nullptr;
-    Record lair;
+    int64_t system = -1;
 
     void SetUp() override {
         wall::pretend(1.9e9);
         Sim::new_game(7);
         stage.resize({1000, 900});
-        lair = PirateLogic::lairs().at(0).record();
+        system = PirateLogic::lairs().at(0).system;
         panel = &stage.root().add<PiratePanel>(PiratePanel::System);
         panel->size({400, 800});
-        panel->set_system(lair.whole("system"));
+        panel->set_system(system);
         robot.frames(2);
     }
 };
@@ -33,7 +33,7 @@ struct PirateCard : testing::Test {
 
 TEST_F(PirateCard, ALairShowsOnceItsSystemIsKnown) {
     EXPECT_FALSE(panel->visible());
-    Sim::state().record("galaxy").ensure_list("known").append(lair.whole("system"));
+    Sim::state().record("galaxy").ensure_list("known").append(system);
     Sim::state_changed("galaxy");
     robot.frames(2);
     EXPECT_TRUE(panel->visible());

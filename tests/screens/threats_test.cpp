@@ -67,13 +67,13 @@ TEST_F(Threats, RocksAndWrecksAreGatheredUnderTheFleet) {
 }
 
 TEST_F(Threats, AChanceIsToldOnceScoutsHaveLooked) {
-    const Record lair = PirateLogic::lairs().at(0).record();
-    Sim::state().record("galaxy").ensure_list("known").append(lair.whole("system"));
-    Sim::state().record("galaxy").set("current_system", lair.whole("system"));
+    const PirateLogic::Lair lair = PirateLogic::lairs().at(0);
+    Sim::state().record("galaxy").ensure_list("known").append(lair.system);
+    Sim::state().record("galaxy").set("current_system", lair.system);
     FleetLogic::add_ships("heavy_2", 12);
     FleetLogic::add_ships("scout", 6);
     auto& panel = stage.root().add<PiratePanel>(PiratePanel::System).cover();
-    panel.set_system(lair.whole("system"));
+    panel.set_system(lair.system);
     robot.seconds(0.5);
     EXPECT_FALSE(shows("Chance")) << "nobody has been there";
     ASSERT_TRUE(press("SendScouts"));
@@ -107,7 +107,7 @@ namespace {
 
 // The first clan that comes for a colony with something to lose.
 struct Raided : Threats {
-    Record raid;
+    PirateLogic::Raid raid;
     Node* room = nullptr;
     double metal = 0;
 
@@ -118,8 +118,8 @@ struct Raided : Threats {
         colony({"power_solar", "mine"});
         Clock::skip(3 * 86400);                        // newcomers are left alone
         for (int64_t tries = 0; PirateLogic::inbound().empty() && tries < 2000; ++tries) let_it_pass(900);
-        raid = PirateLogic::inbound().at(0).record();
-        ASSERT_FALSE(raid.empty());
+        ASSERT_FALSE(PirateLogic::inbound().empty());
+        raid = PirateLogic::inbound().front();
         hold("metal", 3000);
         room = &stage.root().add<ThreatsPanel>().cover();
         robot.seconds(0.7);
@@ -135,7 +135,7 @@ struct Raided : Threats {
     Record outcome() {
         const size_t before = FactionLogic::raid_log().size();
         hold("metal", metal);
-        let_it_pass(raid.real("left") + 60);
+        let_it_pass(raid.left + 60);
         return FactionLogic::raid_log().size() > before ? FactionLogic::raid_log(1).at(0).record() : Record();
     }
 };
@@ -152,7 +152,7 @@ TEST_F(Raided, AFleetThatFightsBeatsThemOffAndMayStrikeBack) {
     EXPECT_FALSE(fought.record("loot").empty()) << "a beaten raid pays";
 
     robot.seconds(1);
-    Node* base = room->find<Node>("Base " + raid.text("fid"));
+    Node* base = room->find<Node>("Base " + raid.faction);
     ASSERT_TRUE(base);
     auto* strike = base->find<Button>("Strike 100");
     ASSERT_TRUE(strike && strike->enabled()) << "the trail is warm";
@@ -179,7 +179,7 @@ TEST_F(Raided, BehindShuttersNothingIsLost) {
 TEST_F(Raided, ATruceThatWasPaidForKeepsThemAway) {
     expect_raid(4000);
     hold("energy", 3000);
-    const Text clan = raid.text("fid");
+    const Text clan = raid.faction;
     int64_t theirs = 1;
     while (FactionLogic::present(theirs, clan).empty()) ++theirs;
     auto& cards = stage.root().add<FactionCards>().cover();

@@ -65,22 +65,21 @@ Record expedition_truth(const Text& id) {
 }
 
 Record base_truth(const Text& faction) {
-    Record base = ThreatLogic::base_info(faction);
-    if (base.empty() || !base.flag("alive")) return unknown();
+    const ThreatLogic::Base base = ThreatLogic::base_info(faction);
+    if (!base.alive) return unknown();
 
-    int64_t level = base.whole("level");
-    Record garrison = ThreatLogic::garrison_side(faction, level);
+    const Record garrison = ThreatLogic::garrison_side(faction, base.level);
     return {{"ok", true},
             {"kind", "siege"},
             {"me", "attacker"},
             {"side", garrison},
             {"power", BattleLogic::strength(garrison, "siege", true)},
-            {"loot", ThreatLogic::strike_loot(faction, level)},
-            {"counter", capped_counter(setting("counter", "base_per_level") * double(level))},
-            {"dist", distance_to(base.whole("system"))},
+            {"loot", ThreatLogic::strike_loot(faction, base.level)},
+            {"counter", capped_counter(setting("counter", "base_per_level") * double(base.level))},
+            {"dist", distance_to(base.system)},
             {"name", FactionLogic::name_of(faction)},
             {"name_tr", FactionLogic::name_key(faction)},
-            {"system", base.whole("system")}};
+            {"system", base.system}};
 }
 
 Record mega_truth(const Text& id) {

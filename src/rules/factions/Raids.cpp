@@ -59,8 +59,8 @@ void keep(const Record& raid) {
 }
 
 
-void evacuate(Record raid, const Record& band, bool safe) {
-    const double share = band.real("loss", 0.05) * PirateLogic::num("raid", "evac_loss", 0.35);
+void evacuate(Record raid, const Band& band, bool safe) {
+    const double share = band.loss * PirateLogic::num("raid", "evac_loss", 0.35);
     raid.set("stolen", steal(share, safe));
     raid.set("evac", true);
     FactionLogic::tell("log.pirate.evac", raid.text("faction"),
@@ -71,7 +71,7 @@ void evacuate(Record raid, const Record& band, bool safe) {
 bool fight(const Record& raid, const RaidPlan& plan, int64_t index, bool dock) {
     const Text colony = raid.text("colony");
     const int64_t seed = hash_value(List::of(Sim::seed(), raid.whole("day"), index, colony));
-    Record result = BattleLogic::resolve(plan.fleet.record("stacks"), plan.defenders, "siege", seed,
+    Record result = BattleLogic::resolve(plan.fleet.stacks, plan.defenders, "siege", seed,
                                          BattleLogic::player_opts(plan.defenders, "defender"));
     const Text winner = result.text("winner", "defender");
     BattleLogic::apply_losses(dock ? PirateLogic::dock_result(result, "defender") : result, "defender");
@@ -110,8 +110,8 @@ void win(Record raid, double r) {
 }
 
 
-void lose(Record raid, const Record& band, bool safe) {
-    const double share = band.real("loss", 0.05);
+void lose(Record raid, const Band& band, bool safe) {
+    const double share = band.loss;
     raid.set("stolen", steal(share, safe));
     ts().record("stats").add("lost", 1);
     FactionLogic::tell("log.fac.raid_lost", raid.text("faction"),
@@ -136,10 +136,9 @@ double colony_def(const Text& colony_key) {
     return defense * (1 + effect("colony_def"));
 }
 
-int64_t pick_tier(const Record& band, double r, int64_t salt) {
-    List tiers = band.list("tiers");
-    const int64_t lowest = tiers.at(0).whole(1), highest = tiers.at(1).whole(1);
-    int64_t tier = std::min(lowest + FactionLogic::choice(highest - lowest + 1, salt, 55), MAX_TIER);
+int64_t pick_tier(const Band& band, double r, int64_t salt) {
+    const int64_t among = band.highest_tier - band.lowest_tier + 1;
+    int64_t tier = std::min(band.lowest_tier + FactionLogic::choice(among, salt, 55), MAX_TIER);
     while (tier > 1 && tier_power(tier) > r) --tier;
     return tier;
 }
@@ -194,9 +193,9 @@ bool has_building(const Text& colony_key, const Text& building_id) {
 
 // --- the raid's strength and ships
 
-double strength_from(double p, const Record& band, double threat_mult, bool elite, bool offline) {
-    if (band.empty()) return 0;
-    const double r = clamp(band.real("k") * p * clamp(threat_mult, 0.8, 1.5), band.real("rmin"), band.real("rmax"));
+double strength_from(double p, const Band& band, double threat_mult, bool elite, bool offline) {
+    if (band.calm) return 0;
+    const double r = clamp(band.share * p * clamp(threat_mult, 0.8, 1.5), band.weakest, band.strongest);
     return r * (elite ? cfg().real("elite_mult", 1.5) : 1) * (offline ? cfg().real("offline_mult", 0.75) : 1);
 }
 
@@ -229,10 +228,8 @@ List lines_of(const Text& faction_id) {
 }
 
 
-Record compose(const Text& faction_id, int64_t tier, double r) {
-    const int64_t of = clamp<int64_t>(tier, 1, MAX_TIER);
-    const double power = tier_power(of);
-    const int64_t n = std::max<int64_t>(nearest_whole(r / power), 1);
+Raiders compose(const Text& faction_id, int64_t tier, double r) {
+    const int64_t of = clamp<int64_t>(tier, 1, MAX_TIER), n = std::max<int64_t>(nearest_whole(r / tier_power(of)), 1);
     List lines = lines_of(faction_id);
     const int64_t kinds = int64_t(lines.size()), first = kinds == 1 ? n : (n + kinds - 1) / kinds;
 
@@ -250,7 +247,7 @@ Record compose(const Text& faction_id, int64_t tier, double r) {
                                                        {"line", line},
                                                        {"loot", Record()}});
     }
-    return {{"tier", of}, {"n", n}, {"stacks", stacks}, {"power", double(n) * power}};
+    return {of, n, stacks};
 }
 
 
@@ -274,11 +271,11 @@ List candidates(const Text& pool) {
 double quiet_left(const Text& faction_id) { return std::max(ts().record("quiet").real(faction_id) - now(), 0.0); }
 
 
-Text pick_faction(const Record& band, int64_t salt) {
+Text pick_faction(const Band& band, int64_t salt) {
     auto weight_of = [](const Record& faction) { return std::max(faction.real("weight", 1), 0.1); };
     List pool;
     double total = 0;
-    for (Record faction : candidates(band.text("fac", "pirate"))) {
+    for (Record faction : candidates(band.raiders)) {
         const Text id = faction.text("id");
         if (FactionLogic::stance_of(id) != "hostile" || quiet_left(id) > 0) continue;
         pool.append(faction);
@@ -323,67 +320,65 @@ Text pick_colony(int64_t salt, bool ignore_cooldown, double at) {
 
 // --- the raid itself
 
-RaidPlan raid_plan(const Text& colony_key, const Text& faction_id, const Record& slot, const Record& mods) {
+RaidPlan raid_plan(const Text& colony_key, const Text& faction_id, const Slot& slot, const Terms& terms) {
     Record colony = ColonyLogic::get_colony(colony_key);
     if (colony.empty() || faction_id.empty()) return {};
 
-    const int64_t d = slot.whole("day", day()), salt = d * 131 + slot.whole("i"), system = colony.whole("system", -1);
-    Record band = ThreatLogic::band(band_day(std::max<int64_t>(d, 2)));
-    const bool offline = offline_at(slot.real("t", now()));
-    const double p = defense_power(colony_key);
-    double r = strength_from(p, band, FactionLogic::threat(system), slot.flag("elite"), offline);
-    if (mods.has("cap_power")) r = std::min(r, mods.real("cap_power"));
-    if (force_strength >= 0) r = force_strength;
+    const int64_t system = colony.whole("system", -1);
+    const Band band = ThreatLogic::band(band_day(std::max<int64_t>(slot.day, 2)));
+    const bool offline = offline_at(slot.at);
+    const double p = defense_power(colony_key),
+                 r = force_strength >= 0 ? force_strength
+                                         : std::min(strength_from(p, band, FactionLogic::threat(system), slot.elite, offline), terms.most);
 
     const double through = has_building(colony_key, "shield_gen") ? r * SHIELD_SHARE : r;
-    const int64_t tier = pick_tier(band, through, salt);
+    const int64_t tier = pick_tier(band, through, slot.salt());
     return {system, r, p, offline, compose(faction_id, tier, through), defender_side(colony_key)};
 }
 
 
-Record fire(const Text& colony_key, const Text& faction_id, const Record& slot, const Record& mods) {
+Record fire(const Text& colony_key, const Text& faction_id, const Slot& slot, const Terms& terms) {
     if (!Sim::started() || ColonyLogic::get_colony(colony_key).empty() || ShopLogic::shield_active(colony_key))
         return {};
 
-    const int64_t d = slot.whole("day", day());
-    Record band = ThreatLogic::band(band_day(std::max<int64_t>(d, 2)));
-    const Text id = faction_id.empty() ? pick_faction(band, d * 131 + slot.whole("i")) : faction_id;
+    const Band band = ThreatLogic::band(band_day(std::max<int64_t>(slot.day, 2)));
+    const Text id = faction_id.empty() ? pick_faction(band, slot.salt()) : faction_id;
     if (id.empty()) return {};
 
-    const RaidPlan plan = raid_plan(colony_key, id, slot, mods);
+    const RaidPlan plan = raid_plan(colony_key, id, slot, terms);
     const double r = plan.strength;
     Record raid{{"t", now()},
                 {"system", plan.system},
                 {"colony", colony_key},
                 {"faction", id},
                 {"won", false},
-                {"day", d},
+                {"day", slot.day},
                 {"strength", to_tenth(r)},
                 {"defense", to_tenth(plan.defense)},
-                {"tier", plan.fleet.whole("tier")},
-                {"n", plan.fleet.whole("n")},
+                {"tier", plan.fleet.tier},
+                {"n", plan.fleet.ships},
                 {"offline", plan.offline},
-                {"elite", slot.flag("elite")},
+                {"elite", slot.elite},
                 {"stolen", Record()},
                 {"loot", Record()}};
     ts().record("last_col").set(colony_key, now());
     ts().record("last_R").set(id, r);
 
-    if (mods.flag("evac"))
-        evacuate(raid, band, mods.flag("safe"));
+    if (terms.evacuated)
+        evacuate(raid, band, terms.spares);
     else {
-        raid.set("won", fight(raid, plan, slot.whole("i"), mods.flag("dock")));
+        raid.set("won", fight(raid, plan, slot.number, terms.spares));
         if (raid.flag("won"))
             win(raid, r);
         else
-            lose(raid, band, mods.flag("safe"));
+            lose(raid, band, terms.spares);
         BattleLogic::annotate_last({{"source", "raid"},
                                     {"faction", id},
                                     {"colony", colony_key},
                                     {"won", raid.flag("won")},
                                     {"rewards", raid.record("loot").copy()},
                                     {"stolen", raid.record("stolen").copy()}});
-        FactionLogic::st().record("bounties").add(id, BOUNTY_PER_TIER * plan.fleet.whole("tier"));
+        FactionLogic::st().record("bounties").add(id, BOUNTY_PER_TIER * plan.fleet.tier);
     }
     keep(raid);
     return raid;

@@ -163,19 +163,12 @@ double retaliation_left(const Text& fid) {
 }
 
 
-Record base_info(const Text& fid) {
-    Record base = bases().record(fid);
+Base base_info(const Text& fid) {
+    const Record base = bases().record(fid);
     if (base.missing()) return {};
     const int64_t level = base.whole("level");
-    return {{"fid", fid},
-            {"system", base.whole("system")},
-            {"level", level},
-            {"alive", is_alive(base)},
-            {"respawn_left", std::max(base.real("respawn_at") - now(), 0.0)},
-            {"garrison", garrison_power(fid, level)},
-            {"window_left", retaliation_left(fid)},
-            {"quiet_left", quiet_left(fid)},
-            {"tech", level_tech(level)}};
+    return {fid, base.whole("system"), level, is_alive(base), garrison_power(fid, level), std::max(base.real("respawn_at") - now(), 0.0),
+            retaliation_left(fid), quiet_left(fid), level_tech(level)};
 }
 
 
@@ -191,7 +184,7 @@ Record strike_group(double fraction) {
 
 
 Record garrison_side(const Text& fid, int64_t level) {
-    return compose(fid, level, garrison_power(fid, level)).record("stacks");
+    return compose(fid, level, garrison_power(fid, level)).stacks;
 }
 
 
@@ -218,12 +211,13 @@ Record strike_preview(const Text& fid, double fraction) {
 
 Text check_strike(const Text& fid, double fraction) {
     if (!Sim::started()) return "no_game";
-    Record faction = FactionLogic::faction(fid), base = base_info(fid);
+    const Record faction = FactionLogic::faction(fid);
+    const Base base = base_info(fid);
     if (faction.real("raid") <= 0 || faction.text("stance") != "hostile") return "unknown";
     if (base.empty()) return "no_base";
-    if (!base.flag("alive")) return "dead";
-    if (base.real("window_left") <= 0) return "window";
-    if (const Text tech = base.text("tech"); !tech.empty() && !tech_ok(tech)) return "tech";
+    if (!base.alive) return "dead";
+    if (base.window_left <= 0) return "window";
+    if (!base.tech.empty() && !tech_ok(base.tech)) return "tech";
     if (!FactionLogic::active_task(FactionLogic::KIND_STRIKE, -1, fid).empty()) return "busy";
     return strike_group(fraction).empty() ? "no_fleet" : "";
 }
@@ -232,15 +226,16 @@ Text check_strike(const Text& fid, double fraction) {
 Record start_strike(const Text& fid, double fraction) {
     if (!check_strike(fid, fraction).empty()) return {};
 
-    Record base = base_info(fid), group = strike_group(fraction);
+    const Base base = base_info(fid);
+    const Record group = strike_group(fraction);
     const double seconds = strike_seconds(fid);
     if (!FleetLogic::send_away(group)) return {};
     return FactionLogic::start_task(FactionLogic::KIND_STRIKE,
                                     {{"kind", FactionLogic::KIND_STRIKE},
-                                     {"system", base.whole("system")},
+                                     {"system", base.system},
                                      {"faction", fid},
                                      {"group", group},
-                                     {"level", base.whole("level")}},
+                                     {"level", base.level}},
                                     seconds);
 }
 

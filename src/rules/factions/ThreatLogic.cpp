@@ -41,73 +41,68 @@ const Record FRESH = frozen({{"done", Record()},
 double now() { return Clock::base_seconds(); }
 
 
-int64_t salt_of(const Record& slot) { return slot.whole("day") * 131 + slot.whole("i"); }
+void warn(const Slot& slot) {
+    ts().record("warned").set(slot.key, true);
+    const Plan plan = plan_for(slot);
+    if (plan.faction.empty() || plan.colony.empty()) return;
 
-
-void warn(const Record& slot) {
-    const Text key = slot.text("key");
-    ts().record("warned").set(key, true);
-    Record plan = plan_for(slot);
-    const Text fid = plan.text("fid");
-    if (fid.empty() || plan.text("colony").empty()) return;
-
-    ts().record("plans").set(key, Record{{"fid", fid}, {"colony", plan.text("colony")}});
-    if (PirateLogic::handles(fid)) PirateLogic::announce_raid(slot, plan);
-    if (slot.real("t") <= now()) return;               // it comes while the game is closed: there is nothing to warn of
-    FactionLogic::tell("log.threat.warn", fid,
-                       {{"system", plan.whole("system")},
-                        {"min", nearest_whole((slot.real("t") - now()) / MINUTE)},
-                        {"power", nearest_whole(plan.real("r"))}});
+    ts().record("plans").set(slot.key, Record{{"fid", plan.faction}, {"colony", plan.colony}});
+    if (PirateLogic::handles(plan.faction)) PirateLogic::announce_raid(slot, plan);
+    if (slot.at <= now()) return;                      // it comes while the game is closed: there is nothing to warn of
+    FactionLogic::tell("log.threat.warn", plan.faction,
+                       {{"system", plan.system}, {"min", nearest_whole((slot.at - now()) / MINUTE)}, {"power", nearest_whole(plan.strength)}});
 }
 
 
-Text announced_for(const Record& slot) { return ts().record("plans").record(slot.text("key")).text("fid"); }
+Plan announced_for(const Slot& slot) {
+    const Record plan = ts().record("plans").record(slot.key);
+    return {plan.text("fid"), plan.text("colony")};
+}
 
 
 enum class Settled { Done, Deferred, Fired };
 
-Settled execute(const Record& slot) {
+Settled execute(const Slot& slot) {
     if (ColonyLogic::keys().empty()) return Settled::Done;
 
-    const Text raider = raider_for(slot, announced_for(slot));
+    const auto [announced, aim, _, strength] = announced_for(slot);
+    const Text raider = raider_for(slot, announced);
     if (raider.empty()) {
         Sim::log_event("log.threat.truce");
         return Settled::Done;
     }
-    const Text colony = target_for(slot, ts().record("plans").record(slot.text("key")).text("colony"));
+    const Text colony = target_for(slot, aim);
     if (colony.empty()) {
         if (!eligible_colonies(true).empty()) {
-            if (PirateLogic::handles(raider)) PirateLogic::delay_raid(slot.copy(), plan_for(slot), rest_until());
+            if (PirateLogic::handles(raider)) PirateLogic::delay_raid(slot, plan_for(slot), rest_until());
             return Settled::Deferred;
         }
         FactionLogic::tell("log.threat.shield", raider);
         return Settled::Done;
     }
-    const bool fired = PirateLogic::handles(raider) ? PirateLogic::resolve_raid(slot, raider, colony) == "fired"
+    const bool fired = PirateLogic::handles(raider) ? PirateLogic::resolve_raid(slot, raider, colony)
                                                     : !fire(colony, raider, slot).empty();
     return fired ? Settled::Fired : Settled::Done;
 }
 
 
 // Fights, announces or forgets one slot; true when a raid was fought.
-bool settle_slot(const Record& slot, double quiet_until, bool may_fight) {
+bool settle_slot(const Slot& slot, double quiet_until, bool may_fight) {
     Record done = ts().record("done");
-    const Text key = slot.text("key");
-    const double t = slot.real("t");
-    if (done.has(key)) return false;
+    if (done.has(slot.key)) return false;
 
-    if (now() < t) {
-        const bool due = now() >= slot.real("warn_t") && t >= quiet_until;
-        if (due && !ts().record("warned").has(key)) warn(slot);
+    if (now() < slot.at) {
+        const bool due = now() >= slot.warn_at && slot.at >= quiet_until;
+        if (due && !ts().record("warned").has(slot.key)) warn(slot);
         return false;
     }
-    if (t < quiet_until || t < now() - DAY) {
-        done.set(key, 0);
+    if (slot.at < quiet_until || slot.at < now() - DAY) {
+        done.set(slot.key, 0);
         return false;
     }
     if (!may_fight) return false;
     const Settled settled = execute(slot);
-    if (settled != Settled::Deferred) done.set(key, 1);
+    if (settled != Settled::Deferred) done.set(slot.key, 1);
     return settled == Settled::Fired;
 }
 
@@ -124,20 +119,18 @@ void forget_before(int64_t day) {
 }
 
 
-bool is_coming(const Record& slot) { return slot.real("t") > now() && !ts().record("done").has(slot.text("key")); }
+bool is_coming(const Slot& slot) { return slot.at > now() && !ts().record("done").has(slot.key); }
 
 int64_t raids_per_day(int64_t d) {
-    List per = band(band_day(d)).list("per");
-    if (per.size() < 2) return 0;
-    const int64_t fewest = per.at(0).whole(), most = per.at(1).whole();
-    return std::min(fewest + FactionLogic::choice(most - fewest + 1, d, 77), MOST_RAIDS);
+    const Band band = ThreatLogic::band(band_day(d));
+    return std::min(band.fewest + FactionLogic::choice(band.most - band.fewest + 1, d, 77), MOST_RAIDS);
 }
 
 bool is_elite_day(int64_t d) { return cfg().list("elite_days").has(d); }
 
 double warn_minutes(int64_t d) {
-    Record band = ThreatLogic::band(band_day(d));
-    return band.empty() ? 0 : band.real("warn") + effect("raid_warning");
+    const Band band = ThreatLogic::band(band_day(d));
+    return band.calm ? 0 : band.warning + effect("raid_warning");
 }
 
 // The player's time of day when the game began.
@@ -199,26 +192,28 @@ bool in_grace() { return grace_left() > 0; }
 int64_t band_day(int64_t d) { return in_grace() ? std::min(d, cfg().whole("grace_cap_day", 7)) : d; }
 
 
-Record band(int64_t d) {
-    if (d <= 1) return {};
-    for (Record band : cfg().list("bands")) {
-        if (d < band.whole("d0") || d > band.whole("d1")) continue;
-        Record copy = band.copy();
-        copy.set("d", d);
-        return copy;
-    }
-    if (!cfg().has("tail")) return {};
+static Band read_band(const Record& row) {
+    const List per = row.list("per"), tiers = row.list("tiers");
+    return {false, per.at(0).whole(), per.at(1).whole(), row.real("warn"), row.real("k"), row.real("rmin"), row.real("rmax"),
+            row.real("loss", 0.05), tiers.at(0).whole(1), tiers.at(1).whole(1), row.text("fac", "pirate")};
+}
 
-    Record tail = cfg().record("tail").copy();
+Band band(int64_t d) {
+    if (d <= 1) return {};
+    for (Record row : cfg().list("bands"))
+        if (d >= row.whole("d0") && d <= row.whole("d1")) return read_band(row);
+
+    const Record tail = cfg().record("tail");          // the rest of the game: a little more each day
+    if (tail.missing()) return {};
+    Band band = read_band(tail);
     const double over = double(std::max<int64_t>(d - 30, 0));
-    tail.set("rmin", tail.real("rmin", 2500) + tail.real("rmin_step", 300) * over);
-    tail.set("rmax", tail.real("rmax", 12000) + tail.real("rmax_step", 1000) * over);
-    tail.set("d", d);
-    return tail;
+    band.weakest += tail.real("rmin_step") * over;
+    band.strongest += tail.real("rmax_step") * over;
+    return band;
 }
 
 
-List schedule(int64_t d) {
+std::vector<Slot> schedule(int64_t d) {
     const int64_t raids = raids_per_day(d);
     if (raids <= 0) return {};
 
@@ -228,24 +223,18 @@ List schedule(int64_t d) {
     const bool elite = is_elite_day(d);
 
     // The player's day, turned into a day of the game that began when the game did.
-    std::vector<Record> slots;
+    std::vector<Slot> slots;
     for (int64_t i = 0; i < raids; ++i) {
         const double local = from + share * (double(i) + 0.15 + 0.7 * FactionLogic::seeded(d * 13 + i, 31));
         const double t = double(d - 1) * DAY + posmod(local - sod0(), DAY);
-        slots.push_back({{"day", d},
-                         {"i", i},
-                         {"key", fmt("%d:%d", d, i)},
-                         {"t", t},
-                         {"warn_t", t - lead},
-                         {"elite", elite && i == raids - 1}});
+        slots.push_back({d, i, fmt("%d:%d", d, i), t, t - lead, elite && i == raids - 1});
     }
-    std::stable_sort(slots.begin(), slots.end(),
-                     [](const Record& a, const Record& b) { return a.real("t") < b.real("t"); });
-
-    List schedule;
-    for (const Record& slot : slots) schedule.append(slot);
-    return schedule;
+    std::stable_sort(slots.begin(), slots.end(), [](const Slot& a, const Slot& b) { return a.at < b.at; });
+    return slots;
 }
+
+
+Slot unplanned() { return {.day = day(), .at = now()}; }
 
 
 double effect(const Text& key) { return ResearchLogic::effect(key); }
@@ -256,29 +245,26 @@ bool tech_ok(const Text& id) { return ResearchLogic::is_done(id); }
 
 // --- plans
 
-Text raider_for(const Record& slot, const Text& announced) {
+Text raider_for(const Slot& slot, const Text& announced) {
     if (!announced.empty() && FactionLogic::stance_of(announced) == "hostile" && quiet_left(announced) <= 0) return announced;
-    return pick_faction(band(band_day(slot.whole("day"))), salt_of(slot));
+    return pick_faction(band(band_day(slot.day)), slot.salt());
 }
 
 
-Text target_for(const Record& slot, const Text& planned) {
-    const double at = slot.real("t");
-    return !planned.empty() && eligible_colonies(false, at).has(planned) ? planned : pick_colony(salt_of(slot), false, at);
+Text target_for(const Slot& slot, const Text& planned) {
+    return !planned.empty() && eligible_colonies(false, slot.at).has(planned) ? planned : pick_colony(slot.salt(), false, slot.at);
 }
 
 
-Record plan_for(const Record& slot) {
-    const Record band = ThreatLogic::band(band_day(slot.whole("day")));
-    Text colony = ts().record("plans").record(slot.text("key")).text("colony");
-    if (ColonyLogic::get_colony(colony).empty()) colony = pick_colony(salt_of(slot), true);
+Plan plan_for(const Slot& slot) {
+    Plan plan = announced_for(slot);
+    plan.faction = raider_for(slot, plan.faction);
+    if (ColonyLogic::get_colony(plan.colony).empty()) plan.colony = pick_colony(slot.salt(), true);
+    if (!plan.colony.empty()) plan.system = ColonyLogic::get_colony(plan.colony).whole("system", -1);
 
-    const int64_t system = colony.empty() ? -1 : ColonyLogic::get_colony(colony).whole("system", -1);
-    const double threat = system >= 0 ? FactionLogic::threat(system) : 1;
-    return {{"fid", raider_for(slot, announced_for(slot))},
-            {"colony", colony},
-            {"system", system},
-            {"r", strength_from(defense_power(colony), band, threat, slot.flag("elite"), offline_at(slot.real("t")))}};
+    const double threat = plan.system >= 0 ? FactionLogic::threat(plan.system) : 1;
+    plan.strength = strength_from(defense_power(plan.colony), band(band_day(slot.day)), threat, slot.elite, offline_at(slot.at));
+    return plan;
 }
 
 
@@ -292,7 +278,7 @@ int64_t advance() {
     int64_t fired = 0;
     const int64_t today = day();
     for (int64_t d = std::max<int64_t>(2, today - 1); d <= today + 1; ++d)
-        for (Record slot : schedule(d)) fired += settle_slot(slot, quiet_until, fired < MAX_PER_CALL);
+        for (const Slot& slot : schedule(d)) fired += settle_slot(slot, quiet_until, fired < MAX_PER_CALL);
 
     forget_before(today - DAYS_KEPT);
     ts().set("seen_at", now());
@@ -303,16 +289,14 @@ int64_t advance() {
 }
 
 
-List upcoming(int64_t limit) {
-    List coming;
+std::vector<Threat> upcoming(size_t limit) {
+    std::vector<Threat> coming;
     if (!Sim::started()) return coming;
     for (int64_t d = std::max<int64_t>(2, day() - 1); d <= day() + 2; ++d)
-        for (Record slot : schedule(d)) {
-            if (int64_t(coming.size()) >= limit) return coming;
-            if (slot.real("t") <= now() && slot.real("t") > now() - DAY) slot.set("t", rest_until());   // they wait
-            if (!is_coming(slot)) continue;
-            for (auto [name, value] : plan_for(slot)) slot.set(name, value);
-            coming.append(slot);
+        for (Slot& slot : schedule(d)) {
+            if (coming.size() >= limit) return coming;
+            if (slot.at <= now() && slot.at > now() - DAY) slot.at = rest_until();   // they wait
+            if (is_coming(slot)) coming.push_back({slot, plan_for(slot)});
         }
     return coming;
 }
@@ -320,9 +304,11 @@ List upcoming(int64_t limit) {
 
 Outlook outlook() {
     if (!Sim::started()) return {};
-    const Record next = upcoming(1).at(0).record(), stats = ts().record("stats");
-    const Text colony = next.text("colony").empty() ? best_colony() : next.text("colony");
-    return {.day = day(), .per_day = raids_per_day(day()), .calm = band(band_day(day())).empty(),
+    const std::vector<Threat> coming = upcoming(1);
+    const Threat next = coming.empty() ? Threat() : coming.front();
+    const Record stats = ts().record("stats");
+    const Text colony = next.colony.empty() ? best_colony() : next.colony;
+    return {.day = day(), .per_day = raids_per_day(day()), .calm = band(band_day(day())).calm,
             .fleet = FactionLogic::fleet_power(), .garrison = garrison_def(colony), .mercenaries = FactionLogic::merc_defense(),
             .power = defense_power(colony), .next = next, .won = stats.whole("won"), .lost = stats.whole("lost"),
             .shield = ShopLogic::shield_active()};

@@ -3,6 +3,9 @@
 #pragma once
 #include "base/values.h"
 
+#include <cmath>
+#include <vector>
+
 namespace ThreatLogic {
 
 inline constexpr double DEF_TO_POWER = 10.0 / 15.0;    // points of defence to power in battle
@@ -20,18 +23,43 @@ Record ts();
 double grace_left();
 bool in_grace();
 int64_t band_day(int64_t d);
-Record band(int64_t d);
-List schedule(int64_t d);                              // {day, i, key, t, warn_t, elite}
+struct Band {                                          // what the days of the game bring, as the catalogue has it
+    bool calm = true;                                  // nobody comes
+    int64_t fewest = 0, most = 0;                      // raids a day
+    double warning = 0;                                // minutes
+    double share = 0, weakest = 0, strongest = 0;      // of the defence that a raid answers
+    double loss = 0.05;                                // the share that is stolen
+    int64_t lowest_tier = 1, highest_tier = 1;
+    Text raiders = "pirate";                           // who comes
+};
+Band band(int64_t d);
+
+struct Slot {                                          // when a raid comes
+    int64_t day = 0, number = 0;
+    Text key;                                          // both, as in the saved game; "" outside the schedule
+    double at = 0, warn_at = 0;
+    bool elite = false;
+
+    int64_t salt() const { return day * 131 + number; }
+};
+struct Plan {                                          // who comes, and where to; no faction: nobody
+    Text faction, colony;
+    int64_t system = -1;
+    double strength = 0;
+};
+struct Threat : Slot, Plan {};
+std::vector<Slot> schedule(int64_t d);
+Slot unplanned();                                      // now, outside the schedule
 double effect(const Text& key);
 bool tech_ok(const Text& id);
-Record plan_for(const Record& slot);                   // {fid, colony, system, r}
+Plan plan_for(const Slot& slot);
 int64_t advance();                                     // fired raids
-List upcoming(int64_t limit = 3);
+std::vector<Threat> upcoming(size_t limit = 3);
 struct Outlook {
     int64_t day = 0, per_day = 0;                      // raids a day
     bool calm = true;                                  // nobody comes on the first day
     double fleet = 0, garrison = 0, mercenaries = 0, power = 0;    // `power` is what all of it comes to in battle
-    Record next;                                       // as `upcoming` tells
+    Threat next;
     int64_t won = 0, lost = 0;
     bool shield = false;
 };
@@ -42,39 +70,59 @@ double garrison_def(const Text& colony_key);
 double defense_power(const Text& colony_key);
 Text best_colony();
 bool has_building(const Text& colony_key, const Text& building_id);
-double strength_from(double p, const Record& band, double threat_mult = 1, bool elite = false, bool offline = false);
+double strength_from(double p, const Band& band, double threat_mult = 1, bool elite = false, bool offline = false);
 bool offline_at(double t);
 double tier_power(int64_t tier);
 Record line_stats(const Text& line, int64_t tier);
 List lines_of(const Text& faction_id);
-Record compose(const Text& faction_id, int64_t tier, double r);   // {tier, n, stacks, power}
+struct Raiders {
+    int64_t tier = 0, ships = 0;
+    Record stacks;                                     // a side of a battle
+};
+Raiders compose(const Text& faction_id, int64_t tier, double r);
 
 List candidates(const Text& pool);
 double quiet_left(const Text& faction_id);
-Text pick_faction(const Record& band, int64_t salt);
-Text raider_for(const Record& slot, const Text& announced);     // another one if he has made peace meanwhile; "" for nobody
+Text pick_faction(const Band& band, int64_t salt);
+Text raider_for(const Slot& slot, const Text& announced);     // another one if he has made peace meanwhile; "" for nobody
 List eligible_colonies(bool ignore_cooldown = false, double at = 0);        // now, or at a later time
 double rest_until();                                   // when the first colony may be raided again
 Text pick_colony(int64_t salt, bool ignore_cooldown = false, double at = 0);
-Text target_for(const Record& slot, const Text& planned);       // another colony while that one rests; "" when all do
+Text target_for(const Slot& slot, const Text& planned);         // another colony while that one rests; "" when all do
 
-// `mods` come from the pirates: cap_power, evac, safe, dock. What `fire` returns is the entry of the raid log itself.
+// What pirates who announced themselves hold to.
+struct Terms {
+    double most = INFINITY;                            // strength
+    bool evacuated = false;                            // nobody fights them
+    bool spares = false;                               // a reserve stays in the stores, and lost ships can be repaired
+};
 struct RaidPlan {
     int64_t system = -1;
     double strength = 0, defense = 0;
     bool offline = false;                              // it comes while nobody plays
-    Record fleet, defenders;                           // as `compose` tells, and a side of a battle
+    Raiders fleet;
+    Record defenders;                                  // a side of the battle
 
-    bool empty() const { return fleet.empty(); }
+    bool empty() const { return fleet.tier == 0; }
 };
-RaidPlan raid_plan(const Text& colony_key, const Text& faction_id, const Record& slot = {}, const Record& mods = {});
-Record fire(const Text& colony_key, const Text& faction_id = {}, const Record& slot = {}, const Record& mods = {});
+RaidPlan raid_plan(const Text& colony_key, const Text& faction_id, const Slot& slot = unplanned(), const Terms& terms = {});
+Record fire(const Text& colony_key, const Text& faction_id = {}, const Slot& slot = unplanned(), const Terms& terms = {});   // in the log
 
 // Bases and the strikes that answer a beaten raid.
 List base_factions();
 Record bases();
 double retaliation_left(const Text& fid);
-Record base_info(const Text& fid);
+struct Base {
+    Text faction;
+    int64_t system = -1, level = 0;
+    bool alive = false;
+    double garrison = 0, respawn_left = 0, window_left = 0, quiet_left = 0;    // strength; seconds
+    Text tech;                                         // that a strike needs
+
+    bool empty() const { return faction.empty(); }
+    bool within_reach() const { return alive && window_left > 0; }
+};
+Base base_info(const Text& fid);
 Record strike_group(double fraction = 1);              // heavy, agile and lance ships at hand
 Record garrison_side(const Text& fid, int64_t level);
 double strike_seconds(const Text& fid);

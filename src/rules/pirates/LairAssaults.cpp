@@ -108,13 +108,13 @@ void empty_lair(const Text& id, Record lair) {
     lair.set("cleared", true);
     lair.add("n_clear", 1);
     lair.set("respawn_at", back_at);
-    for (Text gid : group_ids())
-        if (group_def(gid).text("lair") == id) kill_group(gid, back_at);
+    for (const Text& gid : group_ids())
+        if (group_def(gid).lair == id) kill_group(gid, back_at);
 }
 
 
 Record clear(const Text& id, Record lair) {
-    Record run = lair.record("run"), def = lair_def(id);
+    Record run = lair.record("run");
     const int64_t level = lair.whole("lv");
     Record bag = pay_run(run, 1);
     add_up(bag, paid_share(lair.record("hoard"), claim_of(run)));
@@ -122,25 +122,23 @@ Record clear(const Text& id, Record lair) {
     add_up(bag, boss_item(level));
     empty_lair(id, lair);
 
-    const Text clan = def.text("faction");
+    const auto [_, clan, system] = lair_def(id);
     FactionLogic::please_enemies(clan, 3);
     FactionLogic::add_rep(clan, -3);
     FactionLogic::note_kill(clan);
     count("cleared");
-    note({{"kind", "cleared"}, {"system", def.whole("system")}, {"level", level}, {"loot", bag.copy()}});
-    FactionLogic::tell("log.pirate.lair_cleared", clan,
-                       {{"system", def.whole("system")}, {"level", level}, {"metal", bag.whole("metal")}});
+    note({{"kind", "cleared"}, {"system", system}, {"level", level}, {"loot", bag.copy()}});
+    FactionLogic::tell("log.pirate.lair_cleared", clan, {{"system", system}, {"level", level}, {"metal", bag.whole("metal")}});
     return bag;
 }
 
 
-Record fight_stage(const Text& id, const Record& lair, const Record& run, const Record& side, const Record& group) {
+Record fight_stage(const Text& id, const Record& lair, const Record& run, const Side& side, const Record& group) {
     const int64_t seed = hash_value(List::of(Sim::seed(), id, lair.whole("lv"), run.whole("stage"),
                                              run.whole("n"), run.whole("fights")));
-    Record result = BattleLogic::resolve(group, side.record("stacks"), side.text("kind"), seed,
-                                         BattleLogic::player_opts(group, "attacker"));
+    Record result = BattleLogic::resolve(group, side.stacks, side.kind, seed, BattleLogic::player_opts(group, "attacker"));
     result = dock_result(result, "attacker");
-    BattleLogic::apply_result(result, "attacker", lair_def(id).whole("system"));
+    BattleLogic::apply_result(result, "attacker", lair_def(id).system);
     return result;
 }
 
@@ -148,7 +146,7 @@ Record fight_stage(const Text& id, const Record& lair, const Record& run, const 
 Record lose_run(const Text& id, Record lair) {
     Record paid = pay_run(lair.record("run"), num("reward", "defeat_keep", 0.5));
     lair.set("run", Record());
-    Sim::log_event("log.pirate.lair_lost", {{"system", lair_def(id).whole("system")}, {"level", lair.whole("lv")}});
+    Sim::log_event("log.pirate.lair_lost", {{"system", lair_def(id).system}, {"level", lair.whole("lv")}});
     return paid;
 }
 
@@ -175,15 +173,13 @@ Record rest_of_rewards(int64_t lv, int64_t from) {
 
 // --- what waits in a lair
 
-Record stage_side(const Text& id, int64_t stage) {
+Side stage_side(const Text& id, int64_t stage) {
     Record lair = lair_state(id);
     if (lair.empty()) return {};
     const int64_t s = clamp<int64_t>(stage, 0, STAGES - 1), level = lair.whole("lv");
     const double power = stage_power(level, s), boss = s == STAGES - 1 ? num("strength", "boss_share", 0.3) : 0;
-    return {{"stacks", lair_stacks(lair_def(id).text("faction"), level, power, boss)},
-            {"power", power},
-            {"kind", cfg().record("strength").list("stage_kind").at(s).text("space")},
-            {"boss", boss > 0}};
+    return {lair_stacks(lair_def(id).faction, level, power, boss), power,
+            cfg().record("strength").list("stage_kind").at(s).text("space")};
 }
 
 
@@ -205,32 +201,22 @@ Record shares(const Record& contrib) {
 }
 
 
-Record lair_info(const Text& id) {
-    Record lair = lair_state(id), def = lair_def(id);
+Siege lair_info(const Text& id) {
+    const Record lair = lair_state(id), run = lair.record("run");
     if (lair.empty()) return {};
 
-    Record run = lair.record("run");
-    const bool cleared = lair.flag("cleared"), running = !run.empty();
-    const int64_t stage = run.whole("stage"), level = lair.whole("lv");
-    Record side = cleared ? Record() : stage_side(id, stage);
-    const double hold = num("lairs", "hold_hours", 2) * HOUR;
-    return {{"id", id},
-            {"system", def.whole("system")},
-            {"faction", def.text("faction")},
-            {"lv", level},
-            {"cleared", cleared},
-            {"respawn_left", cleared ? std::max(lair.real("respawn_at") - now(), 0.0) : 0.0},
-            {"stage", stage},
-            {"stages", STAGES},
-            {"run", running},
-            {"earned", run.record("earned").copy()},
-            {"hoard", lair.record("hoard").copy()},
-            {"power", side.real("power")},
-            {"boss", side.flag("boss")},
-            {"kind", side.text("kind", "space")},
-            {"reward", cleared ? Record() : rest_of_rewards(level, stage)},
-            {"n_clear", lair.whole("n_clear")},
-            {"hold_left", running ? std::max(hold - (now() - run.real("last")), 0.0) : 0.0}};
+    Siege siege{lair_def(id), lair.whole("lv"), run.whole("stage"), lair.flag("cleared"), !run.empty()};
+    siege.hoard = lair.record("hoard").copy();
+    if (siege.running) {
+        siege.earned = run.record("earned").copy();
+        siege.hold_left = std::max(num("lairs", "hold_hours", 2) * HOUR - (now() - run.real("last")), 0.0);
+    }
+    if (siege.cleared) siege.respawn_left = std::max(lair.real("respawn_at") - now(), 0.0);
+    else {
+        siege.power = stage_side(id, siege.stage).power;
+        siege.reward = rest_of_rewards(siege.level, siege.stage);
+    }
+    return siege;
 }
 
 
@@ -242,7 +228,7 @@ Text check_attack(const Text& id) {
     if (lair.empty()) return "unknown";
     if (lair.flag("cleared")) return "cleared";
     if (GalaxyLogic::is_traveling()) return "travel";
-    if (GalaxyLogic::current_index() != lair_def(id).whole("system")) return "away";
+    if (GalaxyLogic::current_index() != lair_def(id).system) return "away";
     return ThreatLogic::strike_group(1).empty() ? "no_fleet" : "";
 }
 
@@ -259,8 +245,8 @@ Record attack_forecast(const Text& id, bool known) {
         Record seen = ReconLogic::forecast_for("lair:" + id, group, opts, FORECAST_RUNS, seed);
         if (!seen.empty()) return seen;
     }
-    Record side = stage_side(id, stage);
-    return BattleLogic::forecast(group, side.record("stacks"), side.text("kind"), opts, FORECAST_RUNS, seed);
+    const Side side = stage_side(id, stage);
+    return BattleLogic::forecast(group, side.stacks, side.kind, opts, FORECAST_RUNS, seed);
 }
 
 
@@ -274,15 +260,16 @@ Record attack_stage(const Text& id, const Record& selected) {
     if (selected.empty()) return {{"ok", false}, {"error", "no_fleet"}};
 
     const int64_t stage = run.whole("stage"), level = lair.whole("lv");
-    Record side = stage_side(id, stage), result = fight_stage(id, lair, run, side, selected);
+    const Side side = stage_side(id, stage);
+    Record result = fight_stage(id, lair, run, side, selected);
     run.add("fights", 1);
     run.set("last", now());
 
     const Text winner = result.text("winner", "draw");
     const bool won = winner == "attacker", draw = winner == "draw", cleared = won && stage + 1 >= STAGES;
-    credit(run, side.real("power") * (1 - clamp(result.real("defender_left"), 0.0, 1.0)), won);
+    credit(run, side.power * (1 - clamp(result.real("defender_left"), 0.0, 1.0)), won);
     BattleLogic::annotate_last(
-        {{"source", "lair"}, {"faction", lair_def(id).text("faction")}, {"level", level}, {"stage", stage + 1}});
+        {{"source", "lair"}, {"faction", lair_def(id).faction}, {"level", level}, {"stage", stage + 1}});
 
     Record paid;
     if (won) {
@@ -304,7 +291,7 @@ Record end_run(const Text& id, Record lair, bool lapsed) {
     Record run = lair.record("run");
     lair.set("run", Record());   // first: what is paid may make others look at the lair
     Record bag = pay_run(run, 1);
-    const int64_t system = lair_def(id).whole("system");
+    const int64_t system = lair_def(id).system;
     Sim::log_event("log.pirate.lair_retreat", {{"system", system}, {"level", lair.whole("lv")}});
     note({{"kind", "retreat"}, {"system", system}, {"loot", bag.copy()}, {"lapse", lapsed}});
     Sim::state_changed("pirates");

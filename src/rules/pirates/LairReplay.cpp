@@ -43,8 +43,8 @@ Record ready_of(const Record& group) {
 Record attack_forecast_for_group(const Text& id, const Record& group) {
     Record lair = lair_state(id);
     const int64_t stage = lair.record("run").whole("stage");
-    Record side = stage_side(id, stage);
-    return BattleLogic::forecast(group, side.record("stacks"), side.text("kind", "space"),
+    const Side side = stage_side(id, stage);
+    return BattleLogic::forecast(group, side.stacks, side.kind,
                                  BattleLogic::player_opts(group, "attacker"), FORECAST_RUNS,
                                  hash_value(List::of(id, lair.whole("lv", 1), stage)));
 }
@@ -70,31 +70,32 @@ void acknowledge_replay() {
 }
 
 
-Record launch_replay(const Text& id) {
-    if (!Sim::started() || (!replay().empty() && !replay_ready())) return {{"ok", false}, {"error", "travel"}};
-    if (const Text code = check_attack(id); !code.empty()) return {{"ok", false}, {"error", code}};
+Text launch_replay(const Text& id) {
+    if (!Sim::started() || assault_running()) return "travel";
+    if (const Text code = check_attack(id); !code.empty()) return code;
     if (!replay().empty()) shelve(replay());
 
-    Record lair = lair_info(id), side = stage_side(id, lair.whole("stage")), group = ThreatLogic::strike_group(1);
+    const Siege lair = lair_info(id);
+    const Record group = ThreatLogic::strike_group(1);
     const double rounds = attack_forecast_for_group(id, group).real("avg_rounds", 3);
-    if (!FleetLogic::send_away(group)) return {{"ok", false}, {"error", "no_fleet"}};
+    if (!FleetLogic::send_away(group)) return "no_fleet";
 
-    const double orbit = lair_orbit_au(id, lair.whole("system"));
+    const double orbit = lair_orbit_au(id, lair.system);
     Record pirates = st();
     pirates.add("replay_n", 1);
     pirates.set("lair_replay", Record{{"id", id},
-                                      {"system", lair.whole("system")},
+                                      {"system", lair.system},
                                       {"started_at", now()},
                                       {"travel_seconds", SystemFlight::seconds(group, orbit)},
                                       {"orbit_au", orbit},
                                       {"battle_seconds", clamp(rounds, 2.0, 12.0)},
                                       {"group", group},
-                                      {"enemy", drawn_as_ships(side.record("stacks"))},
-                                      {"faction", lair.text("faction")},
+                                      {"enemy", drawn_as_ships(stage_side(id, lair.stage).stacks)},
+                                      {"faction", lair.faction},
                                       {"serial", pirates.whole("replay_n")},
                                       {"phase", "travel"}});
     Sim::state_changed("pirates");
-    return {{"ok", true}};
+    return {};
 }
 
 
@@ -107,6 +108,9 @@ bool replay_ready() {
     if (current.empty() || phase == "travel" || phase == "resolving") return false;
     return now() >= current.real("started_at") + current.real("travel_seconds", 3) + current.real("battle_seconds", 1);
 }
+
+
+bool assault_running() { return !replay().empty() && !replay_ready(); }
 
 
 Record report_for_system(int64_t system) {

@@ -90,8 +90,9 @@ Record lair_stacks(const Text& fid, int64_t lv, double power, double boss) {
     int64_t tier = clamp<int64_t>(1 + (std::max<int64_t>(lv, 1) - 1) / 2 + (boss > 0), 1, MAX_TIER);
     while (tier > 1 && ThreatLogic::tier_power(tier) > power) --tier;
 
-    Record stacks, fleet = ThreatLogic::compose(fid, tier, std::max(power * (1 - boss), 1.0));
-    for (auto [key, stack] : fleet.record("stacks")) stacks.set(text::replace(key, "raid_", "pirate_"), stack);
+    Record stacks;
+    const ThreatLogic::Raiders fleet = ThreatLogic::compose(fid, tier, std::max(power * (1 - boss), 1.0));
+    for (auto [key, stack] : fleet.stacks) stacks.set(text::replace(key, "raid_", "pirate_"), stack);
     if (boss > 0) {
         const int64_t above = std::min(tier + 1, MAX_TIER);
         stacks.set(fmt("pirate_boss_%d", above), boss_stack(above, power * boss));
@@ -126,10 +127,10 @@ Record ambush_on_return(int64_t home, const Record& back, const Record& loot, bo
     if (sum_of(loot) < num("ambush", "min_cargo", 30)) return {};
 
     Ambush ambush{.group = hunter_at(home), .system = home};
-    Record group = group_def(ambush.group);
+    const Group group = group_def(ambush.group);
     if (group.empty()) return {};
-    ambush.faction = group.text("faction");
-    ambush.lair = lair_state(group.text("lair"));
+    ambush.faction = group.faction;
+    ambush.lair = lair_state(group.lair);
     ambush.power = group_power(ambush.group);
     if (ambush.lair.flag("cleared")) return {};
 

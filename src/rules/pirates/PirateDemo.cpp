@@ -16,15 +16,11 @@ void maybe_demo() {
 
     const Text colony = ColonyLogic::keys().at(0).text();
     if (Record home = ColonyLogic::get_colony(colony); !home.empty()) {
-        Record slot{{"day", day()},      {"i", 99},         {"key", "demo"},
-                    {"t", now() + HOUR}, {"warn_t", now()}, {"elite", false}};
-        announce_raid(slot, {{"fid", lairs().at(0).record().text("faction")},
-                             {"colony", colony},
-                             {"system", home.get("system")},
-                             {"r", 90.0}});
+        announce_raid({.day = day(), .number = 99, .key = "demo", .at = now() + HOUR, .warn_at = now()},
+                      {lairs().at(0).faction, colony, home.whole("system"), 90});
     }
     if (!DebugArgs::has("--pirate-lair") || lairs().empty()) return;
-    Sim::state().record("galaxy").set("current_system", lairs().at(0).record().get("system"));
+    Sim::state().record("galaxy").set("current_system", lairs().at(0).system);
     Sim::state_changed("galaxy");
 }
 

@@ -30,9 +30,6 @@ const Record FRESH_CURSOR = frozen({{"leg", 0},
                                     {"dead_until", 0.0},
                                     {"mission", Record()}});
 
-bool is_hunter(const Record& group) { return group.text("kind") == "hunters"; }
-
-
 double flight_seconds(int64_t from, int64_t to) {
     return std::max(distance(from, to) * HOUR / std::max(num("", "speed_ly_h", 6), 0.1), LEAST_FLIGHT);
 }
@@ -43,10 +40,10 @@ double dwell(const Text& gid, int64_t leg) {
 }
 
 
-void rest_at(Record cursor, const Record& group, double leave) {
+void rest_at(Record cursor, const Group& group, double leave) {
     for (auto [name, value] : FRESH_CURSOR) cursor.set(name, value.copy());
-    cursor.set("from", group.get("system"));
-    cursor.set("to", group.get("system"));
+    cursor.set("from", group.home);
+    cursor.set("to", group.home);
     cursor.set("leave", leave);
 }
 
@@ -61,8 +58,8 @@ List prey_systems() {
     return prey;
 }
 
-int64_t next_stop(const Record& group, int64_t here, int64_t leg) {
-    const int64_t home = group.whole("system"), number = group_number(group.text("id"));
+int64_t next_stop(const Group& group, int64_t here, int64_t leg) {
+    const int64_t home = group.home, number = group_number(group.id);
     const double jump = num("", "jump_ly", 12), leash = num("", "leash_ly", 25);
     if (distance(here, home) > leash) return home;
 
@@ -71,7 +68,7 @@ int64_t next_stop(const Record& group, int64_t here, int64_t leg) {
         if (i != here && distance(here, i) <= jump && distance(home, i) <= leash) within.push_back(i);
     if (within.empty()) return home;
 
-    if (is_hunter(group) && FactionLogic::seeded(number, 11 * leg + 5) < num("groups", "hunter_bias", 0.5)) {
+    if (group.band == Band::Hunters && FactionLogic::seeded(number, 11 * leg + 5) < num("groups", "hunter_bias", 0.5)) {
         std::vector<int64_t> prey;
         for (Value system : prey_systems())
             if (std::find(within.begin(), within.end(), system.whole()) != within.end()) prey.push_back(system.whole());
@@ -88,67 +85,54 @@ int64_t next_leg(const Record& cursor) {
 }
 
 
-void add_leg(Record cursor, const Record& group) {
+void add_leg(Record cursor, const Group& group) {
     const int64_t here = cursor.whole("to"), leg = next_leg(cursor), target = next_stop(group, here, leg);
     const double dep = cursor.real("leave"), arr = dep + flight_seconds(here, target);
     cursor.set("from", here);
     cursor.set("to", target);
     cursor.set("dep", dep);
     cursor.set("arr", arr);
-    cursor.set("leave", arr + dwell(group.text("id"), leg));
+    cursor.set("leave", arr + dwell(group.id, leg));
     cursor.set("leg", leg);
 }
 
 
 // Too far behind: the group waits at its lair.
-void put_at_home(Record cursor, const Record& group, double t) {
+void put_at_home(Record cursor, const Group& group, double t) {
     const int64_t leg = next_leg(cursor);
     cursor.set("leg", leg);
-    cursor.set("from", group.get("system"));
-    cursor.set("to", group.get("system"));
+    cursor.set("from", group.home);
+    cursor.set("to", group.home);
     cursor.set("dep", t);
     cursor.set("arr", t);
-    cursor.set("leave", t + dwell(group.text("id"), leg));
+    cursor.set("leave", t + dwell(group.id, leg));
 }
 
 
-void bring_up_to(Record cursor, const Record& group, double t) {
-    const Text gid = group.text("id");
+void bring_up_to(Record cursor, const Group& group, double t) {
     if (cursor.real("dead_until") > 0) {
         if (t < cursor.real("dead_until")) return;
-        rest_at(cursor, group, t + dwell(gid, 1));
+        rest_at(cursor, group, t + dwell(group.id, 1));
     }
     if (Record mission = cursor.record("mission"); !mission.empty()) {
         if (t <= mission.real("arr") + PATIENCE) return;
-        fly_home(cursor, gid, t);
+        fly_home(cursor, group.id, t);
     }
     const int64_t most = to_whole(num("", "max_legs", 48));
     for (int64_t legs = 0; legs < most && cursor.real("leave") <= t; ++legs) add_leg(cursor, group);
     if (cursor.real("leave") <= t) put_at_home(cursor, group, t);
 }
 
-Record group_view(const Text& gid) {
-    Record cursor = group_state(gid), group = group_def(gid);
+Roaming group_view(const Text& gid) {
+    const Record cursor = group_state(gid);
     if (cursor.empty() || cursor.real("dead_until") > 0) return {};
 
-    Record mission = cursor.record("mission"), leg = mission.empty() ? cursor : mission;
+    const Record mission = cursor.record("mission"), leg = mission.empty() ? cursor : mission;
     const double t = now(), dep = leg.real("dep"), arr = leg.real("arr");
     const bool flying = t < arr && arr > dep;
-    return {{"id", gid},
-            {"kind", group.text("kind")},
-            {"faction", group.text("faction")},
-            {"lair", group.text("lair")},
-            {"from", leg.whole("from")},
-            {"to", leg.whole("to")},
-            {"dep", dep},
-            {"arr", arr},
-            {"leave", mission.empty() ? cursor.real("leave") : arr + HOUR},
-            {"flying", flying},
-            {"frac", flying ? clamp((t - dep) / std::max(arr - dep, 1.0), 0.0, 1.0) : 1.0},
-            {"system", flying ? -1 : leg.whole("to")},
-            {"power", group_power(gid)},
-            {"mission", !mission.empty()},
-            {"raid", mission.text("raid")}};
+    const int64_t to = leg.whole("to");
+    return {group_def(gid), leg.whole("from"), to, flying ? -1 : to,
+            flying ? clamp((t - dep) / std::max(arr - dep, 1.0), 0.0, 1.0) : 1, group_power(gid), !mission.empty()};
 }
 
 }
@@ -157,32 +141,27 @@ Record group_view(const Text& gid) {
 int64_t group_number(const Text& gid) { return hash_text(gid) % 100003; }
 
 
-List group_ids() {
-    List ids;
+std::vector<Text> group_ids() {
+    std::vector<Text> ids;
     const int64_t per_lair = to_whole(num("groups", "per_lair", 2));
-    for (Record lair : lairs())
-        for (int64_t k = 0; k < per_lair; ++k) ids.append(fmt("G%d_%d", lair.whole("system"), k));
+    for (const Lair& lair : lairs())
+        for (int64_t k = 0; k < per_lair; ++k) ids.push_back(fmt("G%d_%d", lair.system, k));
     return ids;
 }
 
 
-Record group_def(const Text& gid) {
+Group group_def(const Text& gid) {
     const auto parts = text::split(text::cut(gid, 1), "_");
     if (!text::starts(gid, "G") || parts.size() != 2) return {};
     const int64_t system = system_index(parts[0]), k = system_index(parts[1]);
-    Record lair = lair_at(system);
+    const Lair lair = lair_at(system);
     if (lair.empty() || k < 0) return {};
-    return {{"id", gid},
-            {"lair", lair.text("id")},
-            {"system", system},
-            {"idx", k},
-            {"kind", k == 0 ? "raiders" : "hunters"},
-            {"faction", lair.text("faction")}};
+    return {gid, lair.id, lair.faction, system, k == 0 ? Band::Raiders : Band::Hunters};
 }
 
 
 Record group_state(const Text& gid) {
-    Record group = Sim::started() ? group_def(gid) : Record();
+    const Group group = group_def(gid);
     if (group.empty()) return {};
 
     Record groups = st().record("groups");
@@ -195,34 +174,33 @@ Record group_state(const Text& gid) {
 
 
 double group_power(const Text& gid) {
-    Record group = group_def(gid);
+    const Group group = group_def(gid);
     if (group.empty()) return 0;
-    const bool hunter = is_hunter(group);
+    const bool hunter = group.band == Band::Hunters;
     const double share = num("groups", hunter ? "hunter_share" : "raider_share", 1);
     const double most = player_ref() * num("strength", hunter ? "ambush_cap" : "raid_cap", 1);
-    return std::min(lair_power(lair_state(group.text("lair")).whole("lv")) * share, most);
+    return std::min(lair_power(lair_state(group.lair).whole("lv")) * share, most);
 }
 
 
-List groups_view() {
-    List views;
-    for (Text gid : group_ids())
-        if (Record view = group_view(gid); !view.empty()) views.append(view);
+std::vector<Roaming> groups_view() {
+    std::vector<Roaming> views;
+    for (const Text& gid : group_ids())
+        if (Roaming view = group_view(gid); !view.empty()) views.push_back(view);
     return views;
 }
 
 
-List groups_at(int64_t system) {
-    List here;
-    for (Record view : groups_view())
-        if (!view.flag("flying") && view.whole("system") == system) here.append(view);
+std::vector<Roaming> groups_at(int64_t system) {
+    std::vector<Roaming> here = groups_view();
+    std::erase_if(here, [&](const Roaming& group) { return group.flying() || group.system != system; });
     return here;
 }
 
 
 Text hunter_at(int64_t system) {
-    for (Record view : groups_at(system))
-        if (is_hunter(view) && !view.flag("mission")) return view.text("id");
+    for (const Roaming& group : groups_at(system))
+        if (group.band == Band::Hunters && !group.raiding) return group.id;
     return {};
 }
 
@@ -236,7 +214,7 @@ void kill_group(const Text& gid, double until) {
 
 
 void fly_home(Record cursor, const Text& gid, double t) {
-    const int64_t from = cursor.record("mission").whole("to"), home = group_def(gid).whole("system");
+    const int64_t from = cursor.record("mission").whole("to"), home = group_def(gid).home;
     const int64_t leg = cursor.whole("leg") + 1;
     const double arr = t + flight_seconds(from, home);
     cursor.set("mission", Record());

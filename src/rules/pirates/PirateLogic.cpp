@@ -3,7 +3,6 @@
 
 #include "base/catalogue.h"
 #include "base/numbers.h"
-#include "base/rows.h"
 #include "base/text.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -51,7 +50,7 @@ const Record FRESH_LAIR =
 struct Map {
     int64_t seed = 0, systems = -1, version = 0;
     std::vector<double> distances;
-    List lairs;
+    std::vector<Lair> lairs;
 };
 Map map;
 const OnReset hook([] { map = {}; });
@@ -67,10 +66,11 @@ std::vector<double> measure(const List& systems, int64_t count) {
 
 
 // Dangerous systems first, then as the seed has it; apart from each other and from home.
-List place_lairs(const List& systems, int64_t count) {
-    List clans, lairs;
+std::vector<Lair> place_lairs(const List& systems, int64_t count) {
+    std::vector<Text> clans;
+    std::vector<Lair> lairs;
     for (Record faction : FactionLogic::factions())
-        if (faction.text("kind") == "pirate") clans.append(faction.text("id"));
+        if (faction.text("kind") == "pirate") clans.push_back(faction.text("id"));
     if (clans.empty() || count < 2) return lairs;
 
     struct Candidate {
@@ -84,17 +84,12 @@ List place_lairs(const List& systems, int64_t count) {
     std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.score > b.score; });
 
     const int64_t most = to_whole(num("lairs", "count", 4));
-    std::vector<int64_t> taken;
     for (auto& candidate : candidates) {
-        if (int64_t(taken.size()) >= most) break;
-        const bool crowded = std::any_of(taken.begin(), taken.end(), [&](int64_t other) {
-            return distance(candidate.system, other) < num("lairs", "min_sep_ly", 7);
+        if (int64_t(lairs.size()) >= most) break;
+        const bool crowded = std::any_of(lairs.begin(), lairs.end(), [&](const Lair& other) {
+            return distance(candidate.system, other.system) < num("lairs", "min_sep_ly", 7);
         });
-        if (crowded) continue;
-        lairs.append(Record{{"id", fmt("L%d", candidate.system)},
-                            {"system", candidate.system},
-                            {"faction", clans.at(int64_t(taken.size() % clans.size()))}});
-        taken.push_back(candidate.system);
+        if (!crowded) lairs.push_back({fmt("L%d", candidate.system), clans[lairs.size() % clans.size()], candidate.system});
     }
     return lairs;
 }
@@ -109,7 +104,6 @@ const Map& current_map() {
 
     map = {seed, count, document.version(), measure(systems, count), {}};
     map.lairs = place_lairs(systems, count);
-    freeze(map.lairs);
     return map;
 }
 
@@ -119,7 +113,7 @@ void respawn(const Text& id, Record lair) {
     lair.set("cleared", false);
     lair.set("hoard", Record());
     lair.set("run", Record());
-    Sim::log_event("log.pirate.respawn", {{"system", lair_def(id).whole("system")}, {"level", lair.whole("lv")}});
+    Sim::log_event("log.pirate.respawn", {{"system", lair_def(id).system}, {"level", lair.whole("lv")}});
 }
 
 }
@@ -167,7 +161,12 @@ Record st() { return Sim::started() ? healed(Sim::state(), "pirates", FRESH) : R
 Record stats() { return st().record("stats"); }
 
 
-List history() { return st().list("log"); }
+std::vector<Event> history() {
+    std::vector<Event> events;
+    const List log = st().list("log");
+    for (Record entry : log) events.insert(events.begin(), {entry.text("kind"), entry.whole("system"), entry.real("t")});
+    return events;
+}
 
 
 void count(const Text& outcome) {
@@ -178,7 +177,7 @@ void count(const Text& outcome) {
 void note(Record entry) {
     if (!Sim::started()) return;
     entry.set("t", now());
-    List log = history();
+    List log = st().list("log");
     log.append(entry);
     while (int64_t(log.size()) > HISTORY_CAP) log.erase(0);
 }
@@ -222,15 +221,22 @@ bool known(int64_t system) { return Sim::state().record("galaxy").list("known").
 
 // --- lairs
 
-List lairs() { return Sim::started() ? current_map().lairs : List(); }
+const std::vector<Lair>& lairs() {
+    static const std::vector<Lair> none;
+    return Sim::started() ? current_map().lairs : none;
+}
 
 
-Record lair_def(const Text& id) { return row_with(id, lairs()); }
+Lair lair_def(const Text& id) {
+    for (const Lair& lair : lairs())
+        if (lair.id == id) return lair;
+    return {};
+}
 
 
-Record lair_at(int64_t system) {
-    for (Record lair : lairs())
-        if (lair.whole("system") == system) return lair;
+Lair lair_at(int64_t system) {
+    for (const Lair& lair : lairs())
+        if (lair.system == system) return lair;
     return {};
 }
 

@@ -2,7 +2,10 @@
 // Owner of the section `pirates`.
 #pragma once
 #include "base/catalogue.h"
+#include "base/terms.h"
 #include "rules/factions/ThreatLogic.h"
+
+#include <vector>
 
 namespace PirateLogic {
 
@@ -23,14 +26,25 @@ int64_t day();
 bool protected_();                                     // newcomers are left alone
 Record st();
 Record stats();
-List history();
+struct Event {
+    Text kind;                                         // as in the texts: "raid_won", "cleared" and so on
+    int64_t system = -1;
+    double at = 0;
+};
+std::vector<Event> history();                          // newest first
 Text system_name(int64_t i);
 bool known(int64_t system);
 
 // Lairs lie where the seed puts them and come back a level higher.
-List lairs();                                          // {id, system, faction}
-Record lair_def(const Text& id);
-Record lair_at(int64_t system);
+struct Lair {
+    Text id, faction;
+    int64_t system = -1;
+
+    bool empty() const { return id.empty(); }
+};
+const std::vector<Lair>& lairs();
+Lair lair_def(const Text& id);
+Lair lair_at(int64_t system);
 int64_t start_level();
 Record lair_state(const Text& id);
 double growth();
@@ -40,12 +54,27 @@ double stage_power(int64_t lv, int64_t stage);
 double raid_cap(double p_def);
 
 // Roaming groups.
-List group_ids();
-Record group_def(const Text& gid);
+enum class Band : uint8_t { Raiders, Hunters };
+struct Group {
+    Text id, lair, faction;
+    int64_t home = -1;
+    Band band = Band::Raiders;
+
+    bool empty() const { return id.empty(); }
+};
+struct Roaming : Group {                               // where it is now
+    int64_t from = -1, to = -1, system = -1;           // system: none in flight
+    double way = 1, power = 0;                         // way: 0 to 1
+    bool raiding = false;
+
+    bool flying() const { return system < 0; }
+};
+std::vector<Text> group_ids();
+Group group_def(const Text& gid);
 Record group_state(const Text& gid);
 double group_power(const Text& gid);
-List groups_view();
-List groups_at(int64_t system);
+std::vector<Roaming> groups_view();
+std::vector<Roaming> groups_at(int64_t system);
 Text hunter_at(int64_t system);
 
 // Battles.
@@ -57,23 +86,42 @@ Record ambush_on_return(int64_t home, const Record& back, const Record& loot, bo
 // Announced raids. `key` is the slot of the raid scheduler.
 bool handles(const Text& fid);
 double safe_amount(const Text& res);                   // what raids cannot steal
+enum class Stance : uint8_t { Fight, Shield, Evac };   // the player's answer
+struct Raid {
+    Text key, faction, colony, group;
+    int64_t system = -1, from = -1;
+    double power = 0, arrive_at = 0, alarm_at = 0, left = 0;    // left: seconds
+    Stance stance = Stance::Fight;
+    bool elite = false, alarmed = false;
+};
 Record raids();
 Record raid_rec(const Text& key);
-Record announce_raid(const Record& e, const Record& plan);
-void delay_raid(Record e, const Record& plan, double until);   // it waits while every colony rests after another one
-List inbound();
+Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& plan);
+void delay_raid(ThreatLogic::Slot slot, const ThreatLogic::Plan& plan, double until);   // while every colony rests after another one
+std::vector<Raid> inbound();                           // the next one first
 void advance();
-bool set_stance(const Text& key, const Text& stance);
+bool set_stance(const Text& key, Stance stance);       // to fight or to leave; shields are bought
 Text shield_item(const Text& key);
 Text use_shield(const Text& key);
 ThreatLogic::RaidPlan raid_plan(const Record& raid);   // ships and defenders as they stand now
 Record raid_forecast(const Text& key, bool known = false);
-Text resolve_raid(const Record& e, const Text& fid, const Text& colony_key);   // "fired" or "done"
+bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, const Text& colony_key);   // was it fought?
 
 // Assaults on lairs, in three stages.
-Record stage_side(const Text& id, int64_t stage);
+struct Side {
+    Record stacks;
+    double power = 0;
+    Text kind = "space";                               // of the battle
+};
+Side stage_side(const Text& id, int64_t stage);
 Record shares(const Record& contrib);
-Record lair_info(const Text& id);
+struct Siege : Lair {                                  // a lair as it is now
+    int64_t level = 1, stage = 0;
+    bool cleared = false, running = false;             // running: some stages are won, or were tried
+    double power = 0, respawn_left = 0, hold_left = 0; // power: of the next stage
+    Record earned, hoard, reward;
+};
+Siege lair_info(const Text& id);
 Text check_attack(const Text& id);
 Record attack_forecast(const Text& id, bool known = false);
 Record attack_stage(const Text& id, const Record& selected);
@@ -81,9 +129,10 @@ Record attack_stage(const Text& id);                   // with the whole strike 
 Record retreat(const Text& id);
 
 // The flight to the lair and the battle, kept so that they can be watched and read.
-Record launch_replay(const Text& id);
+Text launch_replay(const Text& id);                    // "" or the code of the refusal
 Record replay();
 bool replay_ready();
+bool assault_running();
 Record report_for_system(int64_t system);
 void acknowledge_report(int64_t serial);
 void advance_replay();
@@ -91,3 +140,6 @@ void advance_replay();
 void register_recon(const Text& tid);                  // "raid:" + slot or "lair:" + id
 
 }
+
+template <> inline constexpr std::array WORDS<PirateLogic::Band>{"raiders", "hunters"};
+template <> inline constexpr std::array WORDS<PirateLogic::Stance>{"fight", "shield", "evac"};

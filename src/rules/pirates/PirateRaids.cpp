@@ -34,12 +34,11 @@ double cap_for(const Text& colony) { return raid_cap(ThreatLogic::defense_power(
 Text choose_group(int64_t target, int64_t salt) {
     Text best;
     double least = INFINITY;
-    for (Text gid : group_ids()) {
-        Record group = group_def(gid), cursor = group_state(gid);
-        if (group.text("kind") != "raiders" || cursor.real("dead_until") > 0 || !cursor.record("mission").empty())
-            continue;
-        const double score =
-            distance(group.whole("system"), target) + FactionLogic::seeded(group_number(gid), salt) * 0.01;
+    for (const Text& gid : group_ids()) {
+        const Group group = group_def(gid);
+        const Record cursor = group_state(gid);
+        if (group.band != Band::Raiders || cursor.real("dead_until") > 0 || !cursor.record("mission").empty()) continue;
+        const double score = distance(group.home, target) + FactionLogic::seeded(group_number(gid), salt) * 0.01;
         if (score >= least) continue;
         least = score;
         best = gid;
@@ -77,12 +76,8 @@ void end_shielded(const Record& raid) {
 }
 
 
-Record slot_of(const Record& raid) {
-    return {{"day", raid.whole("day")},
-            {"i", raid.whole("i")},
-            {"t", raid.real("arrive_at")},
-            {"elite", raid.flag("elite")},
-            {"key", raid.text("key")}};
+ThreatLogic::Slot slot_of(const Record& raid) {
+    return {.day = raid.whole("day"), .number = raid.whole("i"), .key = raid.text("key"), .at = raid.real("arrive_at"), .elite = raid.flag("elite")};
 }
 
 
@@ -95,15 +90,15 @@ Text raider_of(const Record& raid) {
 
 // Whose hoard the raid fills: the group's lair, else the nearest.
 Text lair_behind(const Record& raid) {
-    if (const Text lair = group_def(raid.text("group")).text("lair"); !lair.empty()) return lair;
+    if (const Text lair = group_def(raid.text("group")).lair; !lair.empty()) return lair;
 
     Text nearest_lair;
     double least = INFINITY;
-    for (Record lair : lairs()) {
-        const double away = distance(lair.whole("system"), raid.whole("system"));
+    for (const Lair& lair : lairs()) {
+        const double away = distance(lair.system, raid.whole("system"));
         if (away >= least) continue;
         least = away;
-        nearest_lair = lair.text("id");
+        nearest_lair = lair.id;
     }
     return nearest_lair;
 }
@@ -202,59 +197,52 @@ Record raids() { return st().record("raids"); }
 Record raid_rec(const Text& key) { return raids().record(key); }
 
 
-Record announce_raid(const Record& e, const Record& plan) {
+Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& plan) {
     if (!Sim::started() || protected_()) return {};
-    const Text key = e.text("key"), colony = plan.text("colony");
-    if (Record known = raid_rec(key); !known.missing()) return known;
+    if (Record known = raid_rec(slot.key); !known.missing()) return known;
 
-    const int64_t day = e.whole("day"), i = e.whole("i"), system = plan.whole("system", -1);
-    const double t = now(), arrive_at = e.real("t");
-    const Text gid = choose_group(system, day * 131 + i);
-    const int64_t from = gid.empty() ? FactionLogic::choice(std::max<int64_t>(systems_in_play(), 1), day, i + 700)
-                                     : send_group(gid, key, system, arrive_at);
+    const double t = now();
+    const Text gid = choose_group(plan.system, slot.salt());
+    const int64_t from = gid.empty() ? FactionLogic::choice(std::max<int64_t>(systems_in_play(), 1), slot.day, slot.number + 700)
+                                     : send_group(gid, slot.key, plan.system, slot.at);
 
-    raids().set(key, Record{{"key", key},
-                            {"fid", plan.text("fid")},
-                            {"colony", colony},
-                            {"system", system},
-                            {"power", std::min(plan.real("r"), cap_for(colony))},
-                            {"arrive_at", arrive_at},
-                            {"alarm_at", std::max(arrive_at - num("", "alarm_min", 20) * MINUTE, t)},
+    raids().set(slot.key, Record{{"key", slot.key},
+                            {"fid", plan.faction},
+                            {"colony", plan.colony},
+                            {"system", plan.system},
+                            {"power", std::min(plan.strength, cap_for(plan.colony))},
+                            {"arrive_at", slot.at},
+                            {"alarm_at", std::max(slot.at - num("", "alarm_min", 20) * MINUTE, t)},
                             {"announced_at", t},
                             {"group", gid},
                             {"from", from},
                             {"stance", "fight"},
                             {"status", "inbound"},
                             {"alarmed", false},
-                            {"day", day},
-                            {"i", i},
-                            {"elite", e.flag("elite")}});
-    if (arrive_at > t)                                 // nobody saw those that came while the game was closed
-        FactionLogic::tell("log.pirate.sighted", plan.text("fid"),
-                           {{"system", system}, {"min", std::max<int64_t>(nearest_whole((arrive_at - t) / MINUTE), 1)}});
+                            {"day", slot.day},
+                            {"i", slot.number},
+                            {"elite", slot.elite}});
+    if (slot.at > t)                                   // nobody saw those that came while the game was closed
+        FactionLogic::tell("log.pirate.sighted", plan.faction,
+                           {{"system", plan.system}, {"min", std::max<int64_t>(nearest_whole((slot.at - t) / MINUTE), 1)}});
     Sim::state_changed("pirates");
-    return raid_rec(key);
+    return raid_rec(slot.key);
 }
 
 
-List inbound() {
-    std::vector<Record> coming;
-    for (auto [key, raid] : raids()) {
+std::vector<Raid> inbound() {
+    std::vector<Raid> coming;
+    for (auto [key, value] : raids()) {
+        const Record raid = value;
         const Text raider = is_inbound(raid) ? raider_of(raid) : Text();
         if (raider.empty()) continue;
-        Record item = raid.record().copy();
-        item.set("fid", raider);
-        item.set("left", std::max(item.real("arrive_at") - now(), 0.0));
-        item.set("alarm_left", std::max(item.real("alarm_at") - now(), 0.0));
-        item.set("alarmed", now() >= item.real("alarm_at"));
-        coming.push_back(item);
+        const double arrive_at = raid.real("arrive_at"), alarm_at = raid.real("alarm_at");
+        coming.push_back({key, raider, raid.text("colony"), raid.text("group"), raid.whole("system", -1), raid.whole("from", -1),
+                          raid.real("power"), arrive_at, alarm_at, std::max(arrive_at - now(), 0.0),
+                          named(raid.text("stance"), Stance::Fight), raid.flag("elite"), now() >= alarm_at});
     }
-    std::stable_sort(coming.begin(), coming.end(),
-                     [](auto& a, auto& b) { return a.real("arrive_at") < b.real("arrive_at"); });
-
-    List sorted;
-    for (const Record& item : coming) sorted.append(item);
-    return sorted;
+    std::stable_sort(coming.begin(), coming.end(), [](auto& a, auto& b) { return a.arrive_at < b.arrive_at; });
+    return coming;
 }
 
 
@@ -272,9 +260,9 @@ void advance() {
 }
 
 
-void delay_raid(Record e, const Record& plan, double until) {
-    e.set("t", until);
-    Record raid = announce_raid(e, plan);              // those that came while the game was closed are seen only now
+void delay_raid(ThreatLogic::Slot slot, const ThreatLogic::Plan& plan, double until) {
+    slot.at = until;
+    Record raid = announce_raid(slot, plan);              // those that came while the game was closed are seen only now
     if (!is_inbound(raid) || raid.real("arrive_at") >= until) return;
     raid.set("arrive_at", until);
     Sim::state_changed("pirates");
@@ -283,10 +271,10 @@ void delay_raid(Record e, const Record& plan, double until) {
 
 // --- the player's answer
 
-bool set_stance(const Text& key, const Text& stance) {
+bool set_stance(const Text& key, Stance stance) {
     Record raid = raid_rec(key);
-    if (!is_inbound(raid) || (stance != "fight" && stance != "evac")) return false;
-    raid.set("stance", stance);
+    if (!is_inbound(raid) || stance == Stance::Shield) return false;
+    raid.set("stance", word_of(stance));
     Sim::state_changed("pirates");
     return true;
 }
@@ -350,46 +338,44 @@ Record raid_forecast(const Text& key, bool known) {
         Record seen = ReconLogic::forecast_for("raid:" + key, plan.defenders, opts, FORECAST_RUNS, hash_text(key));
         if (!seen.empty()) return with_fortress(seen, raid.text("colony"));
     }
-    return with_fortress(BattleLogic::forecast(plan.fleet.record("stacks"), plan.defenders, "siege", opts, FORECAST_RUNS, hash_text(key)),
+    return with_fortress(BattleLogic::forecast(plan.fleet.stacks, plan.defenders, "siege", opts, FORECAST_RUNS, hash_text(key)),
                          raid.text("colony"));
 }
 
 
 ThreatLogic::RaidPlan raid_plan(const Record& raid) {
     const Text colony = raid.text("colony");
-    return ThreatLogic::raid_plan(colony, raider_of(raid), slot_of(raid), {{"cap_power", cap_for(colony)}});
+    return ThreatLogic::raid_plan(colony, raider_of(raid), slot_of(raid), {.most = cap_for(colony)});
 }
 
 
 // --- the raid itself
 
-Text resolve_raid(const Record& e, const Text& fid, const Text& colony_key) {
-    Record raid = raid_rec(e.text("key"));
+bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, const Text& colony_key) {
+    Record raid = raid_rec(slot.key);
     if (raid.missing()) {
         const int64_t system = ColonyLogic::get_colony(colony_key).whole("system", -1);
-        raid = announce_raid(
-            e, {{"fid", fid}, {"colony", colony_key}, {"system", system}, {"r", ThreatLogic::plan_for(e).real("r")}});
-        if (raid.empty()) return "done";
+        raid = announce_raid(slot, {fid, colony_key, system, ThreatLogic::plan_for(slot).strength});
+        if (raid.empty()) return false;
         raid.set("alarmed", true);
     }
     raid.set("fid", fid);                              // another one than was announced, if he has made peace
     set_course(raid, colony_key);
     if (protected_()) {
         end_raid(raid, "gone");
-        return "done";
+        return false;
     }
     if (ShopLogic::shield_active()) {
         FactionLogic::tell("log.pirate.shield", fid, {{"system", raid.whole("system")}});
         end_shielded(raid);
-        return "done";
+        return false;
     }
 
-    Record mods{{"dock", true}, {"safe", true}, {"cap_power", cap_for(colony_key)}};
-    if (raid.text("stance") == "evac") mods.set("evac", true);
-    Record battle = ThreatLogic::fire(colony_key, fid, e, mods);
+    const bool evacuated = raid.text("stance") == "evac";
+    Record battle = ThreatLogic::fire(colony_key, fid, slot, {.most = cap_for(colony_key), .evacuated = evacuated, .spares = true});
     if (battle.empty()) {
         end_raid(raid, "gone");
-        return "done";
+        return false;
     }
     const Text outcome = settle_fought(raid, battle);
     note({{"kind", "raid_" + outcome},
@@ -400,7 +386,7 @@ Text resolve_raid(const Record& e, const Text& fid, const Text& colony_key) {
           {"loot", battle.record("loot").copy()},
           {"trophy", battle.record("trophy").copy()}});
     end_raid(raid, outcome);
-    return "fired";
+    return true;
 }
 
 }

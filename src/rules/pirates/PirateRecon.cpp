@@ -17,21 +17,20 @@ Record nothing_there() { return {{"ok", false}}; }
 
 
 Record truth_of_lair(const Text& id) {
-    Record lair = lair_info(id);
-    if (lair.empty() || lair.flag("cleared")) return nothing_there();
-    Record side = stage_side(id, lair.whole("stage"));
-    const Text kind = side.text("kind");
+    const Siege lair = lair_info(id);
+    if (lair.empty() || lair.cleared) return nothing_there();
+    const Side side = stage_side(id, lair.stage);
     return {{"ok", true},
-            {"kind", kind},
+            {"kind", side.kind},
             {"me", "attacker"},
-            {"side", side.record("stacks")},
-            {"power", BattleLogic::strength(side.record("stacks"), kind, true)},
-            {"loot", lair.record("reward")},
-            {"counter", clamp(0.1 * lair.real("lv"), 0.0, MOST_COUNTER)},
+            {"side", side.stacks},
+            {"power", BattleLogic::strength(side.stacks, side.kind, true)},
+            {"loot", lair.reward},
+            {"counter", clamp(0.1 * double(lair.level), 0.0, MOST_COUNTER)},
             {"dist", 1.0},
-            {"name", FactionLogic::name_of(lair.text("faction"))},
-            {"name_tr", FactionLogic::name_key(lair.text("faction"))},
-            {"system", lair.whole("system")}};
+            {"name", FactionLogic::name_of(lair.faction)},
+            {"name_tr", FactionLogic::name_key(lair.faction)},
+            {"system", lair.system}};
 }
 
 
@@ -39,7 +38,7 @@ Record truth_of_raid(const Text& key) {
     Record raid = raid_rec(key);
     const ThreatLogic::RaidPlan plan = raid.text("status") == "inbound" ? raid_plan(raid) : ThreatLogic::RaidPlan();
     if (plan.empty()) return nothing_there();
-    Record side = plan.fleet.record("stacks");
+    const Record side = plan.fleet.stacks;
     return {{"ok", true},
             {"kind", "siege"},
             {"me", "defender"},

@@ -9,7 +9,6 @@
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/factions/FactionLogic.h"
-#include "rules/factions/ThreatLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/fleet/BattleForecast.h"
 #include "screens/fleet/ReconBar.h"
@@ -23,16 +22,14 @@ namespace {
 constexpr float CELL = 340, FACE = 56;
 constexpr double SHARES[] = {0.5, 1};
 
-std::vector<Record> known_bases() {
-    std::vector<Record> known;
+std::vector<ThreatLogic::Base> known_bases() {
+    std::vector<ThreatLogic::Base> known;
     for (Record faction : ThreatLogic::base_factions())
-        if (const Record base = ThreatLogic::base_info(faction.text("id")); !base.empty()) known.push_back(base);
+        if (const auto base = ThreatLogic::base_info(faction.text("id")); !base.empty()) known.push_back(base);
     return known;
 }
 
 Record running_strike(const Text& faction) { return FactionLogic::active_task(FactionLogic::KIND_STRIKE, -1, faction); }
-
-bool is_within_reach(const Record& base) { return base.flag("alive") && base.real("window_left") > 0; }
 
 }
 
@@ -44,30 +41,30 @@ bool StrikeCards::concerns(const Text& section) const {
 
 Text StrikeCards::signature() const {
     List parts = List::of(ReconLogic::ui_sig(), ThreatLogic::strike_group());
-    for (const Record& base : known_bases())
-        parts.append(List::of(base.get("fid"), base.get("level"), base.get("alive"), base.real("window_left") > 0, base.real("quiet_left") > 0,
-                              nearest_whole(base.real("garrison")), running_strike(base.text("fid")).whole("id")));
+    for (const ThreatLogic::Base& base : known_bases())
+        parts.append(List::of(base.faction, base.level, base.alive, base.window_left > 0, base.quiet_left > 0, nearest_whole(base.garrison),
+                              running_strike(base.faction).whole("id")));
     return canonical(parts);
 }
 
 void StrikeCards::fill() {
-    const std::vector<Record> bases = known_bases();
+    const std::vector<ThreatLogic::Base> bases = known_bases();
     HubWidgets::sec(*this, tr("ui.retal.title"));
     if (bases.empty()) return HubWidgets::empty(*this, "pirate", tr("ui.retal.none"), tr("ui.retal.desc"));
     HubWidgets::lbl(*this, tr("ui.retal.desc"), Role::Caption, MUTED);
     auto& cards = add<HubWidgets::AutoGrid>(CELL, 3, 10.0f);
-    for (const Record& base : bases) add_base(cards, base);
+    for (const ThreatLogic::Base& base : bases) add_base(cards, base);
 }
 
-void StrikeCards::add_base(Node& cards, const Record& base) {
-    const Text faction = base.text("fid");
-    auto& card = cards.add<HubWidgets::Card>().lit(is_within_reach(base) ? 0.45f : 0).expand_x().name("Base " + faction);
+void StrikeCards::add_base(Node& cards, const ThreatLogic::Base& base) {
+    const Text& faction = base.faction;
+    auto& card = cards.add<HubWidgets::Card>().lit(base.within_reach() ? 0.45f : 0).expand_x().name("Base " + faction);
     auto& column = HubWidgets::vbox(card, 8);
     auto& head = HubWidgets::hbox(column, 12);
     head.add<NpcPortrait>().show_by_use(List::of(faction), hash_text(faction)).min_size(HubKit::u(FACE), HubKit::u(FACE)).center_y();
     auto& words = HubWidgets::vbox(head, 2).center_y();
     HubWidgets::title(words, FactionLogic::name_of(faction));
-    HubWidgets::lbl(words, fmt(tr("hubb.retal.base"), base.whole("level"), PirateLogic::system_name(base.whole("system"))), Role::Caption, MUTED);
+    HubWidgets::lbl(words, fmt(tr("hubb.retal.base"), base.level, PirateLogic::system_name(base.system)), Role::Caption, MUTED);
     add_state(column, base);
     add_loot(column, base);
 
@@ -75,30 +72,29 @@ void StrikeCards::add_base(Node& cards, const Record& base) {
         auto& bar = HubWidgets::bar(column, tr("hubb.retal.running"), Text());
         return live([&bar, task] { bar.value(Clock::task_progress(task)).amount(HubWidgets::dur(Clock::task_remaining(task))); });
     }
-    if (is_within_reach(base)) {
+    if (base.within_reach()) {
         column.add<BattleForecast>(ReconLogic::strike_forecast_known(faction));
         column.add<ReconBar>("base:" + faction);
     }
     add_orders(column, faction);
 }
 
-void StrikeCards::add_state(Node& column, const Record& base) {
-    const Text faction = base.text("fid");
+void StrikeCards::add_state(Node& column, const ThreatLogic::Base& base) {
     auto& tags = HubWidgets::flow(column);
-    auto count_down = [&](const char* icon, const char* caption, const char* tone, const char* seconds) {
+    auto count_down = [&](const char* icon, const char* caption, const char* tone, double ThreatLogic::Base::*seconds) {
         auto& tag = HubWidgets::tag(tags, icon, {}, tr(caption), tone);
-        live([&tag, faction, seconds] { tag.value(HubWidgets::dur(ThreatLogic::base_info(faction).real(seconds))); });
+        live([&tag, faction = base.faction, seconds] { tag.value(HubWidgets::dur(ThreatLogic::base_info(faction).*seconds)); });
     };
-    HubWidgets::tag(tags, "shield", text::number(nearest_whole(base.real("garrison"))), tr("hubb.retal.garrison"));
-    if (!base.flag("alive")) count_down("skull", "hubb.retal.dead", "dim", "respawn_left");
-    else if (base.real("window_left") > 0) count_down("hourglass", "hubb.retal.window", "lit", "window_left");
+    HubWidgets::tag(tags, "shield", text::number(nearest_whole(base.garrison)), tr("hubb.retal.garrison"));
+    if (!base.alive) count_down("skull", "hubb.retal.dead", "dim", &ThreatLogic::Base::respawn_left);
+    else if (base.window_left > 0) count_down("hourglass", "hubb.retal.window", "lit", &ThreatLogic::Base::window_left);
     else HubWidgets::tag(tags, "lock", {}, tr("hubb.retal.closed"), "dim");
-    if (base.real("quiet_left") > 0) count_down("mute", "hubb.retal.quiet", "lit", "quiet_left");
+    if (base.quiet_left > 0) count_down("mute", "hubb.retal.quiet", "lit", &ThreatLogic::Base::quiet_left);
 }
 
-void StrikeCards::add_loot(Node& column, const Record& base) {
+void StrikeCards::add_loot(Node& column, const ThreatLogic::Base& base) {
     HubWidgets::lbl(column, tr("hubb.retal.reward"), Role::Caption, MUTED);
-    HubWidgets::cost_tags(HubWidgets::flow(column), ThreatLogic::strike_loot(base.text("fid"), base.whole("level")), "+");
+    HubWidgets::cost_tags(HubWidgets::flow(column), ThreatLogic::strike_loot(base.faction, base.level), "+");
 }
 
 void StrikeCards::add_orders(Node& column, const Text& faction) {

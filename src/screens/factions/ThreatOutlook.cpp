@@ -20,9 +20,9 @@ constexpr double HORIZON = 21600, MOST_THREAT = 10, HIGH = 7, WORRYING = 4, NOTH
 constexpr int SELDOM = 10;
 constexpr float RING = 74, HALF = 340;
 
-double time_to(const Record& raid) { return std::max(raid.real("t") - Clock::base_seconds(), 0.0); }
+double time_to(const ThreatLogic::Threat& raid) { return std::max(raid.at - Clock::base_seconds(), 0.0); }
 
-bool is_announced(const Record& raid) { return !raid.empty() && Clock::base_seconds() >= raid.real("warn_t"); }
+bool is_announced(const ThreatLogic::Threat& raid) { return !raid.key.empty() && Clock::base_seconds() >= raid.warn_at; }
 
 Text strength(double power) { return text::number(nearest_whole(power)); }
 
@@ -45,7 +45,7 @@ Text ThreatOutlook::signature() const {
     List parts = List::of(nearest_whole(10 * FactionLogic::threat(system())), is_announced(now.next), ThreatLogic::in_grace(), now.day, now.per_day,
                           now.won, now.lost, now.shield);
     for (double strength : {now.fleet, now.garrison, now.mercenaries, now.power}) parts.append(nearest_whole(strength));
-    for (const char* key : {"fid", "system", "t", "elite"}) parts.append(now.next.get(key));
+    parts.append(List::of(now.next.faction, now.next.system, now.next.at, now.next.elite));
     return canonical(parts);
 }
 
@@ -67,8 +67,8 @@ void ThreatOutlook::add_danger(Node& row, const ThreatLogic::Outlook& now) {
     auto& here = row.add<HubKit::Ring>(RING, threat >= HIGH ? RED : threat >= WORRYING ? ORANGE : NEON_BLUE).expand_x(0).center_y();
     here.ratio(threat / MOST_THREAT).value(fmt("%.1f", threat)).caption(tr("hubb.thr.level")).dim(threat <= NOTHING);
 
-    const Record& next = now.next;
-    const bool known = !next.text("fid").empty(), announced = is_announced(next);
+    const ThreatLogic::Threat& next = now.next;
+    const bool known = !next.faction.empty(), announced = is_announced(next);
     auto& clock = row.add<HubKit::Ring>(RING, announced ? RED : NEON_BLUE).expand_x(0).center_y().caption(tr("hubb.thr.next")).dim(!known);
     auto& words = HubWidgets::vbox(row, 2).center_y();
     if (!known) {
@@ -77,9 +77,9 @@ void ThreatOutlook::add_danger(Node& row, const ThreatLogic::Outlook& now) {
         HubWidgets::lbl(words, tr("ui.threat.none"), Role::Body, MUTED);
         return;
     }
-    HubWidgets::title(words, FactionLogic::name_of(next.text("fid")), Role::Title, announced ? RED : WHITE);
-    if (next.whole("system", -1) >= 0) HubWidgets::lbl(words, fmt(tr("hubb.thr.contact"), PirateLogic::system_name(next.whole("system"))), Role::Body, MUTED);
-    if (next.flag("elite")) HubWidgets::tag(words, "bolt", tr("ui.threat.elite"), {}, "gold").align_x(Align::Begin);
+    HubWidgets::title(words, FactionLogic::name_of(next.faction), Role::Title, announced ? RED : WHITE);
+    if (next.system >= 0) HubWidgets::lbl(words, fmt(tr("hubb.thr.contact"), PirateLogic::system_name(next.system)), Role::Body, MUTED);
+    if (next.elite) HubWidgets::tag(words, "bolt", tr("ui.threat.elite"), {}, "gold").align_x(Align::Begin);
     auto& left = HubWidgets::lbl(words, {}, Role::Mono, announced ? RED : CYAN);
     live([&clock, &left, next] {
         const double seconds = time_to(next);
@@ -89,7 +89,7 @@ void ThreatOutlook::add_danger(Node& row, const ThreatLogic::Outlook& now) {
 }
 
 void ThreatOutlook::add_strengths(Node& column, const ThreatLogic::Outlook& now) {
-    const double own = now.power, raid = now.next.real("r"), scale = std::max({own, raid, 1.0}) * HEADROOM;
+    const double own = now.power, raid = now.next.strength, scale = std::max({own, raid, 1.0}) * HEADROOM;
     HubWidgets::bar(column, tr("hubb.thr.def"), strength(own), own / scale);
     HubWidgets::bar(column, tr("hubb.thr.raid"), raid > 0 ? "≈ " + strength(raid) : Text("—"), raid / scale, raid > own ? "rose" : raid > 0 ? "gold" : "dim");
     if (raid > own) ReqLink::bind_link(HubWidgets::lbl(column, tr("hubb.thr.prepare"), Role::Caption, ORANGE), "fleet", "heavy");

@@ -5,7 +5,6 @@
 #include "kit/Type.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/pirates/PirateLogic.h"
 #include "screens/pirates/PirateShapes.h"
 
 using namespace palette;
@@ -35,15 +34,8 @@ void draw_time_left(Canvas& canvas, const Chart& chart, Vec2 at, double seconds,
     canvas.text(UiKit::FONT_REGULAR, from, text, size, colour);
 }
 
-Colour colour_of(const Record& group) {
-    if (group.flag("mission")) return RED;
-    return group.text("kind") == "hunters" ? ORANGE_DIM : ORANGE;
-}
-
-std::vector<Record> kept(const List& list) {
-    std::vector<Record> records;
-    for (Record record : list) records.push_back(record);
-    return records;
+Colour colour_of(const PirateLogic::Roaming& group) {
+    return group.raiding ? RED : group.band == PirateLogic::Band::Hunters ? ORANGE_DIM : ORANGE;
 }
 
 }
@@ -65,26 +57,24 @@ void PirateMarks::refresh() {
     if (!Sim::started()) return;
 
     PirateLogic::advance_replay();
-    for (Record lair : PirateLogic::lairs())
-        if (PirateLogic::known(lair.whole("system"))) lairs_.push_back(PirateLogic::lair_info(lair.text("id")));
+    for (const PirateLogic::Lair& lair : PirateLogic::lairs())
+        if (PirateLogic::known(lair.system)) lairs_.push_back(PirateLogic::lair_info(lair.id));
     std::map<int64_t, float> rings;
-    for (const Record& lair : lairs_) rings[lair.whole("system")] = LAIR + 10;
-    raids_ = kept(PirateLogic::inbound());
+    for (const PirateLogic::Siege& lair : lairs_) rings[lair.system] = LAIR + 10;
+    raids_ = PirateLogic::inbound();
     std::set<int64_t> raided;
-    for (const Record& raid : raids_) raided.insert(raid.whole("system"));
+    for (const PirateLogic::Raid& raid : raids_) raided.insert(raid.system);
     map_->keep_clear(std::move(rings), std::move(raided));
-    for (Record group : PirateLogic::groups_view()) {
-        bool seen = PirateLogic::known(group.whole("from")) || PirateLogic::known(group.whole("to"));
-        if (seen || group.flag("mission")) groups_.push_back(group);
-    }
+    for (const PirateLogic::Roaming& group : PirateLogic::groups_view())
+        if (group.raiding || PirateLogic::known(group.from) || PirateLogic::known(group.to)) groups_.push_back(group);
 }
 
 Vec2 PirateMarks::place(int64_t system) const {
     return map_->chart().has(system) && map_->chart().on_view(system) ? map_->place_of(system) : NOWHERE;
 }
 
-Vec2 PirateMarks::place_of_group(const Record& group) const {
-    return place(group.whole("from")).lerp(place(group.whole("to")), float(group.real("frac", 1)));
+Vec2 PirateMarks::place_of_group(const PirateLogic::Roaming& group) const {
+    return place(group.from).lerp(place(group.to), float(group.way));
 }
 
 const PirateMarks::Mark* PirateMarks::nearest(Vec2 point, float within) const {
@@ -107,46 +97,44 @@ const PirateMarks::Mark* PirateMarks::find(const Text& group) const {
 
 void PirateMarks::draw(Canvas& canvas) {
     marks_.clear();
-    for (const Record& raid : raids_) draw_raid(canvas, raid);
-    for (const Record& lair : lairs_) draw_lair(canvas, lair);
-    for (const Record& group : groups_) draw_group(canvas, group);
+    for (const auto& raid : raids_) draw_raid(canvas, raid);
+    for (const auto& lair : lairs_) draw_lair(canvas, lair);
+    for (const auto& group : groups_) draw_group(canvas, group);
 }
 
-void PirateMarks::draw_raid(Canvas& canvas, const Record& raid) const {
+void PirateMarks::draw_raid(Canvas& canvas, const PirateLogic::Raid& raid) const {
     const Chart& chart = map_->chart();
     float scale = chart.view.swell(0.85f, 2), pulse = 0.5f + 0.5f * std::sin(5 * chart.time);
-    bool alarmed = raid.flag("alarmed");
-    Vec2 to = place(raid.whole("system")), from = place(raid.whole("from"));
-    for (const Record& group : groups_)
-        if (group.text("id") == raid.text("group")) from = place_of_group(group);
+    bool alarmed = raid.alarmed;
+    Vec2 to = place(raid.system), from = place(raid.from);
+    for (const PirateLogic::Roaming& group : groups_)
+        if (group.id == raid.group) from = place_of_group(group);
     if (to == NOWHERE || from == NOWHERE) return;
 
     draw_marching(canvas, from, to, alarmed ? RED.with_alpha(0.45f + 0.4f * pulse) : ORANGE.with_alpha(0.5f), 1.6f, chart.time);
     if (!chart.near_screen(to, 30)) return;
     canvas.circle(to, (16 + 5 * pulse) * scale, RED.with_alpha(alarmed ? 0.8f : 0.4f), 1.6f);
-    draw_time_left(canvas, chart, chart.countdown(raid.whole("system")), raid.real("left"), alarmed ? RED : ORANGE);
+    draw_time_left(canvas, chart, chart.countdown(raid.system), raid.left, alarmed ? RED : ORANGE);
 }
 
-void PirateMarks::draw_lair(Canvas& canvas, const Record& lair) const {
+void PirateMarks::draw_lair(Canvas& canvas, const PirateLogic::Siege& lair) const {
     const Chart& chart = map_->chart();
-    const Vec2 at = place(lair.whole("system", -1));
+    const Vec2 at = place(lair.system);
     if (chart.near_screen(at, 30)) PirateShapes::draw_lair(canvas, at, LAIR * chart.view.swell(0.85f, 2), 0.6f * chart.time, lair);
 }
 
-void PirateMarks::draw_group(Canvas& canvas, const Record& group) {
+void PirateMarks::draw_group(Canvas& canvas, const PirateLogic::Roaming& group) {
     const Chart& chart = map_->chart();
-    Vec2 from = place(group.whole("from")), to = place(group.whole("to"));
+    Vec2 from = place(group.from), to = place(group.to);
     if (from == NOWHERE || to == NOWHERE) return;
 
-    Text id = group.text("id");
-    Colour colour = colour_of(group);
-    bool flying = group.flag("flying"), mission = group.flag("mission");
+    const Colour colour = colour_of(group);
+    const bool flying = group.flying();
     Vec2 at = flying ? place_of_group(group) : to + Vec2{11, 11} * chart.view.swell(0.85f, 2);
     if (!chart.near_screen(flying ? at : to, 30)) return;
 
-    marks_.push_back({id, group.whole("to"), at});
-    const Text faction = group.text("faction");
-    if (!flying) return PirateShapes::draw_group(canvas, at, AT_REST, faction, colour.mix(MUTED, 0.35f), false);
-    if (!mission) draw_marching(canvas, at, to, colour.with_alpha(0.35f), 1, chart.time);
-    PirateShapes::draw_group(canvas, at, from.distance(to) > 0.5f ? (to - from).normalized() : AT_REST, faction, colour, mission);
+    marks_.push_back({group.id, group.to, at});
+    if (!flying) return PirateShapes::draw_group(canvas, at, AT_REST, group.faction, colour.mix(MUTED, 0.35f), false);
+    if (!group.raiding) draw_marching(canvas, at, to, colour.with_alpha(0.35f), 1, chart.time);
+    PirateShapes::draw_group(canvas, at, from.distance(to) > 0.5f ? (to - from).normalized() : AT_REST, group.faction, colour, group.raiding);
 }

@@ -1,5 +1,6 @@
 // Pirates on the galaxy map: lairs in charted systems, roaming groups, and announced raids with the time that is left.
 #pragma once
+#include "rules/pirates/PirateLogic.h"
 #include "screens/galaxy/GalaxyMap.h"
 
 class PirateMarks : public Fluent<PirateMarks> {
@@ -21,12 +22,14 @@ protected:
 private:
     void refresh();
     Vec2 place(int64_t system) const;
-    Vec2 place_of_group(const Record& group) const;
-    void draw_raid(Canvas& canvas, const Record& raid) const;
-    void draw_lair(Canvas& canvas, const Record& lair) const;
-    void draw_group(Canvas& canvas, const Record& group);
+    Vec2 place_of_group(const PirateLogic::Roaming& group) const;
+    void draw_raid(Canvas& canvas, const PirateLogic::Raid& raid) const;
+    void draw_lair(Canvas& canvas, const PirateLogic::Siege& lair) const;
+    void draw_group(Canvas& canvas, const PirateLogic::Roaming& group);
 
     GalaxyMap* map_;                                   // its parent
-    std::vector<Record> lairs_, raids_, groups_;
+    std::vector<PirateLogic::Siege> lairs_;
+    std::vector<PirateLogic::Raid> raids_;
+    std::vector<PirateLogic::Roaming> groups_;
     std::vector<Mark> marks_;
 };

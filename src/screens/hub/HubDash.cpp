@@ -450,12 +450,11 @@ Line threat_data() {
         line.right = Clock::format_duration(grace);
         return line;
     }
-    List raids = ThreatLogic::upcoming(1);
-    Record raid = raids.at(0);
-    if (raid.text("fid").empty()) return {};           // nobody is left who would come
-    line.text = fmt(tr("ui.hubw.raid"), FactionLogic::name_of(raid.text("fid")));
-    line.right = Clock::format_duration(std::max(raid.real("t") - Clock::base_seconds(), 0.0));
-    line.tone = Clock::base_seconds() >= raid.real("warn_t") ? "danger" : "warn";
+    const std::vector<ThreatLogic::Threat> raids = ThreatLogic::upcoming(1);
+    if (raids.empty() || raids[0].faction.empty()) return {};    // nobody is left who would come
+    line.text = fmt(tr("ui.hubw.raid"), FactionLogic::name_of(raids[0].faction));
+    line.right = Clock::format_duration(std::max(raids[0].at - Clock::base_seconds(), 0.0));
+    line.tone = Clock::base_seconds() >= raids[0].warn_at ? "danger" : "warn";
     line.sum = fmt(tr("ui.hubw.raid.sum"), line.right);
     return line;
 }

@@ -16,7 +16,6 @@
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
-#include "rules/pirates/PirateLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "screens/fleet/BattleForecast.h"
 #include "screens/fleet/BattleQuestion.h"
@@ -25,6 +24,7 @@
 #include "screens/pirates/PirateShapes.h"
 
 using namespace palette;
+using PirateLogic::Stance;
 
 namespace {
 
@@ -33,11 +33,9 @@ constexpr size_t HISTORY_SHOWN = 5;
 constexpr float FACE = 52, CARD = 340;
 constexpr Vec2 SHIP = {64, 40};
 
-bool is_assault_running() { return !PirateLogic::replay().empty() && !PirateLogic::replay_ready(); }
-
 // A shield counts when it outlasts the arrival.
-bool is_shielded(const Record& raid) {
-    return ShopLogic::shield_active() && ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET) > raid.real("left");
+bool is_shielded(const PirateLogic::Raid& raid) {
+    return ShopLogic::shield_active() && ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET) > raid.left;
 }
 
 Text amounts(const Record& resources) {
@@ -58,10 +56,11 @@ struct Urgency {
     float lit;
 };
 
-Urgency urgency_of(const Record& matter) {
-    if (matter.has("arrive_at")) return matter.flag("alarmed") ? Urgency{"danger", 0.4f} : Urgency{"warn", 0};
-    const bool near = GalaxyLogic::current_index() == matter.whole("system") && !GalaxyLogic::is_traveling();
-    return {"", near && !matter.flag("cleared") ? 0.35f : 0};
+Urgency urgency_of(const PirateLogic::Raid& raid) { return raid.alarmed ? Urgency{"danger", 0.4f} : Urgency{"warn", 0}; }
+
+Urgency urgency_of(const PirateLogic::Siege& lair) {
+    const bool near = GalaxyLogic::current_index() == lair.system && !GalaxyLogic::is_traveling();
+    return {"", near && !lair.cleared ? 0.35f : 0};
 }
 
 }
@@ -71,62 +70,60 @@ bool PiratePanel::concerns(const Text& section) const {
     return sections.has(section);
 }
 
-std::vector<Record> PiratePanel::raids() const {
-    std::vector<Record> coming;
-    for (Record raid : PirateLogic::inbound())
-        if (mode_ == Threats || raid.whole("system", -1) == system()) coming.push_back(raid);
+std::vector<PirateLogic::Raid> PiratePanel::raids() const {
+    std::vector<Raid> coming = PirateLogic::inbound();
+    if (mode_ == System) std::erase_if(coming, [this](const Raid& raid) { return raid.system != system(); });
     return coming;
 }
 
-std::vector<Record> PiratePanel::lairs() const {
-    std::vector<Record> seen;
-    for (Record lair : PirateLogic::lairs()) {
-        if (mode_ == System && lair.whole("system", -1) != system()) continue;
-        Record info = PirateLogic::lair_info(lair.text("id"));
-        if (PirateLogic::known(lair.whole("system")) || info.flag("run")) seen.push_back(info);
+std::vector<PirateLogic::Siege> PiratePanel::lairs() const {
+    std::vector<Lair> seen;
+    for (const auto& [id, faction, place] : PirateLogic::lairs()) {
+        if (mode_ == System && place != system()) continue;
+        const Lair lair = PirateLogic::lair_info(id);
+        if (PirateLogic::known(place) || lair.running) seen.push_back(lair);
     }
     return seen;
 }
 
-List PiratePanel::groups() const {
-    return mode_ == System && system() >= 0 && PirateLogic::known(system()) ? PirateLogic::groups_at(system()) : List();
+std::vector<PirateLogic::Roaming> PiratePanel::groups() const {
+    if (mode_ != System || system() < 0 || !PirateLogic::known(system())) return {};
+    return PirateLogic::groups_at(system());
 }
 
 // Countdowns are no part of it.
 Text PiratePanel::signature() const {
     List parts;
-    for (const Record& raid : raids()) {
-        parts.append(List::of(raid.text("key"), raid.text("stance"), raid.flag("alarmed"), is_shielded(raid)));
-    }
-    for (const Record& lair : lairs()) {
-        parts.append(List::of(lair.text("id"), lair.whole("lv"), lair.flag("cleared"), lair.whole("stage"), lair.flag("run")));
-    }
-    for (Record group : groups()) parts.append(group.text("id"));
+    for (const Raid& raid : raids()) parts.append(List::of(raid.key, int(raid.stance), raid.alarmed, is_shielded(raid)));
+    for (const Lair& lair : lairs()) parts.append(List::of(lair.id, lair.level, lair.cleared, lair.stage, lair.running));
+    for (const PirateLogic::Roaming& group : groups()) parts.append(group.id);
     if (mode_ == System && parts.empty()) return {};
 
-    parts.append(List::of(to_whole(FleetLogic::power()), GalaxyLogic::current_index(), GalaxyLogic::is_traveling(), is_assault_running(),
-                          PirateLogic::protected_(), int64_t(PirateLogic::history().size()), ReconLogic::ui_sig(), said_about_, said_));
+    const std::vector<PirateLogic::Event> past = PirateLogic::history();
+    parts.append(List::of(to_whole(FleetLogic::power()), GalaxyLogic::current_index(), GalaxyLogic::is_traveling(), PirateLogic::assault_running(),
+                          PirateLogic::protected_(), past.empty() ? 0 : past.front().at, ReconLogic::ui_sig(), said_about_, said_));
     return canonical(parts);
 }
 
 void PiratePanel::fill() {
-    std::vector<Record> coming = raids(), known = lairs();
+    const std::vector<Raid> coming = raids();
+    const std::vector<Lair> known = lairs();
     if (mode_ == Threats || !coming.empty()) {
         add_heading(tr("pirates.sec.incoming"), coming.empty() ? Text() : whole(double(coming.size())));
     }
     if (mode_ == Threats) fill_calm();
-    in_cards(coming, [&](const Record& raid) { fill_raid(raid, mode_ == Threats && coming.size() == 1); });
+    in_cards(coming, [&](const Raid& raid) { fill_raid(raid, mode_ == Threats && coming.size() == 1); });
 
     if (!known.empty()) add_heading(tr("pirates.sec.lairs"), mode_ == Threats ? whole(double(known.size())) : Text());
-    in_cards(known, [this](const Record& lair) { fill_lair(lair); });
+    in_cards(known, [this](const Lair& lair) { fill_lair(lair); });
     fill_groups();
     if (mode_ == Threats) fill_history();
 }
 
 // Where there is room for all pirates, each matter gets a card; in the card of a system they follow one another.
-void PiratePanel::in_cards(const std::vector<Record>& matters, const std::function<void(const Record&)>& fill_one) {
+template <class Matter, class Fill> void PiratePanel::in_cards(const std::vector<Matter>& matters, const Fill& fill_one) {
     Grid* cards = mode_ == Threats && !matters.empty() ? &add<HubWidgets::AutoGrid>(CARD, 3, 10.0f) : nullptr;
-    for (const Record& matter : matters) {
+    for (const Matter& matter : matters) {
         if (const Urgency urgency = urgency_of(matter); cards) place(HubWidgets::card(*cards, urgency.tone, urgency.lit));
         fill_one(matter);
     }
@@ -144,25 +141,23 @@ void PiratePanel::fill_calm() {
 }
 
 
-void PiratePanel::fill_raid(const Record& raid, bool with_forecast) {
-    const Text key = raid.text("key");
-    bool alarmed = raid.flag("alarmed");
+void PiratePanel::fill_raid(const Raid& raid, bool with_forecast) {
+    const Text key = raid.key;
     auto& head = place().add<Row>(12);
-    head.add<TextureRect>(PirateShapes::ship_of(raid.text("fid"), true)).min_size(SHIP).center_y();
+    head.add<TextureRect>(PirateShapes::ship_of(raid.faction, true)).min_size(SHIP).center_y();
     auto& words = head.add<Column>(2).expand_x().center_y();
-    add_name(fmt(tr("pirates.raid.head"), FactionLogic::name_of(raid.text("fid")), PirateLogic::system_name(raid.whole("system")))).wrap().move_to(words, -1);
-    int64_t from = raid.whole("from", -1);
-    add_caption(from < 0 ? tr("pirates.raid.unknown") : fmt(tr("pirates.raid.from"), PirateLogic::system_name(from))).move_to(words, -1);
+    add_name(fmt(tr("pirates.raid.head"), FactionLogic::name_of(raid.faction), PirateLogic::system_name(raid.system))).wrap().move_to(words, -1);
+    add_caption(raid.from < 0 ? tr("pirates.raid.unknown") : fmt(tr("pirates.raid.from"), PirateLogic::system_name(raid.from))).move_to(words, -1);
 
     auto& tags = add_tags();
-    add_countdown(tags, {"hourglass", "", tr("pirates.raid.eta"), alarmed ? RED : ORANGE},
+    add_countdown(tags, {"hourglass", "", tr("pirates.raid.eta"), raid.alarmed ? RED : ORANGE},
                   [key] { return PirateLogic::raid_rec(key).real("arrive_at") - PirateLogic::now(); });
-    add_tag(tags, {"sword", whole(raid.real("power")), tr("pirates.raid.power"), ORANGE});
-    if (!alarmed) {
+    add_tag(tags, {"sword", whole(raid.power), tr("pirates.raid.power"), ORANGE});
+    if (!raid.alarmed) {
         add_countdown(tags, {"warning", "", tr("pirates.raid.alarm_in"), MUTED},
                       [key] { return PirateLogic::raid_rec(key).real("alarm_at") - PirateLogic::now(); });
     }
-    if (raid.flag("elite")) add_tag(tags, {"bolt", tr("ui.threat.elite"), "", ORANGE});
+    if (raid.elite) add_tag(tags, {"bolt", tr("ui.threat.elite"), "", ORANGE});
     if (with_forecast) {
         place().add<BattleForecast>(PirateLogic::raid_forecast(key, true));
         place().add<ReconBar>("raid:" + key);
@@ -170,70 +165,71 @@ void PiratePanel::fill_raid(const Record& raid, bool with_forecast) {
     fill_answers(raid);
 }
 
-void PiratePanel::fill_answers(const Record& raid) {
-    const Text key = raid.text("key");
-    Text stance = is_shielded(raid) ? Text("shield") : raid.text("stance", "fight");
+void PiratePanel::fill_answers(const Raid& raid) {
+    const Text key = raid.key;
+    const Stance stance = is_shielded(raid) ? Stance::Shield : raid.stance;
     auto& row = place().add<Flow>(6);
-    auto offer = [&](const Text& id, const char* icon, std::function<void()> answer) -> NeonButton& {
-        auto& button = row.add<NeonButton>(tr("pirates.stance." + id), stance == id ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
-        button.name("Answer " + id).emoji(icon, 16).text_size(UiKit::readable(13)).least_height(UiKit::touchable(38)).tooltip(tr("pirates.stance.tip_" + id)).expand_x();
+    auto offer = [&](Stance choice, const char* icon, std::function<void()> answer) -> NeonButton& {
+        const Text id = word_of(choice);
+        auto& button = row.add<NeonButton>(tr("pirates.stance." + id), stance == choice ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
+        button.name("Answer " + id).emoji(icon, 16).text_size(UiKit::readable(13)).least_height(UiKit::touchable(38));
+        button.tooltip(tr("pirates.stance.tip_" + id)).expand_x();
         button.pressed.connect(this, std::move(answer));
         return button;
     };
-    offer("fight", "sword", [key] { PirateLogic::set_stance(key, "fight"); });
-    auto& shield = offer("shield", "shield", [this, key] {
+    offer(Stance::Fight, "sword", [key] { PirateLogic::set_stance(key, Stance::Fight); });
+    auto& shield = offer(Stance::Shield, "shield", [this, key] {
         Text refusal = PirateLogic::use_shield(key);
         say(key, refusal.empty() ? Text() : refusal_text(refusal, {"pirates.err"}));
     });
-    if (stance == "shield" || PirateLogic::shield_item(key).empty()) shield.enabled(false);
-    if (stance != "shield" && PirateLogic::shield_item(key).empty()) shield.tooltip(tr("pirates.err.none"));
-    offer("evac", "hourglass", [key] { PirateLogic::set_stance(key, "evac"); });
-    add_caption(fmt(tr("pirates.stance.now"), tr("pirates.stance." + stance)));
+    if (stance == Stance::Shield) shield.enabled(false);
+    else if (PirateLogic::shield_item(key).empty()) shield.enabled(false).tooltip(tr("pirates.err.none"));
+    offer(Stance::Evac, "hourglass", [key] { PirateLogic::set_stance(key, Stance::Evac); });
+    add_caption(fmt(tr("pirates.stance.now"), tr("pirates.stance." + word_of(stance))));
     if (said_about_ == key && !said_.empty()) add_caption(said_).colour(CYAN);
 }
 
 
-void PiratePanel::fill_lair(const Record& lair) {
-    const Text id = lair.text("id");
+void PiratePanel::fill_lair(const Lair& lair) {
+    const Text id = lair.id;
     auto& head = place().add<Row>(12);
-    head.add<NpcPortrait>().show_by_use(List::of(lair.text("faction")), hash_text(id)).min_size(FACE, FACE).center_y();
+    head.add<NpcPortrait>().show_by_use(List::of(lair.faction), hash_text(id)).min_size(FACE, FACE).center_y();
     auto& words = head.add<Column>(2).expand_x().center_y();
-    add_name(fmt(tr("pirates.lair.name"), FactionLogic::name_of(lair.text("faction")))).move_to(words, -1);
-    add_caption(fmt(tr("pirates.lair.where"), PirateLogic::system_name(lair.whole("system")), lair.whole("lv"))).move_to(words, -1);
-    if (lair.flag("cleared")) {
+    add_name(fmt(tr("pirates.lair.name"), FactionLogic::name_of(lair.faction))).move_to(words, -1);
+    add_caption(fmt(tr("pirates.lair.where"), PirateLogic::system_name(lair.system), lair.level)).move_to(words, -1);
+    if (lair.cleared) {
         return add_countdown(add_tags(), {"hourglass", "", tr("pirates.lair.respawn"), MUTED},
-                             [id] { return PirateLogic::lair_info(id).real("respawn_left"); });
+                             [id] { return PirateLogic::lair_info(id).respawn_left; });
     }
-    int64_t stage = lair.whole("stage");
-    Text name = fmt(tr("pirates.lair.stage"), stage + 1, PirateLogic::STAGES, tr(fmt("pirates.stage.%d", stage)));
-    add_bar(name, fmt("%d/%d", stage, PirateLogic::STAGES), double(stage) / double(PirateLogic::STAGES), ORANGE);
+    Text name = fmt(tr("pirates.lair.stage"), lair.stage + 1, PirateLogic::STAGES, tr(fmt("pirates.stage.%d", lair.stage)));
+    add_bar(name, fmt("%d/%d", lair.stage, PirateLogic::STAGES), double(lair.stage) / double(PirateLogic::STAGES), ORANGE);
 
     auto& tags = add_tags();
-    add_tag(tags, {"sword", whole(lair.real("power")), tr("pirates.lair.power"), ORANGE});
-    if (lair.flag("run")) {
-        if (Text won = amounts(lair.record("earned")); !won.empty()) add_tag(tags, {"check", won, tr("pirates.lair.earned"), LIME});
-        add_countdown(tags, {"hourglass", "", tr("pirates.lair.hold"), MUTED}, [id] { return PirateLogic::lair_info(id).real("hold_left"); });
+    add_tag(tags, {"sword", whole(lair.power), tr("pirates.lair.power"), ORANGE});
+    if (lair.running) {
+        if (Text won = amounts(lair.earned); !won.empty()) add_tag(tags, {"check", won, tr("pirates.lair.earned"), LIME});
+        add_countdown(tags, {"hourglass", "", tr("pirates.lair.hold"), MUTED}, [id] { return PirateLogic::lair_info(id).hold_left; });
     }
-    if (Text hoard = amounts(lair.record("hoard")); !hoard.empty()) add_tag(tags, {"cargo", hoard, tr("pirates.lair.hoard"), MUTED});
+    if (Text hoard = amounts(lair.hoard); !hoard.empty()) add_tag(tags, {"cargo", hoard, tr("pirates.lair.hoard"), MUTED});
     add_caption(tr("pirates.lair.reward"));
-    HubWidgets::cost_tags(add_tags(), lair.record("reward"), "+");
+    HubWidgets::cost_tags(add_tags(), lair.reward, "+");
     fill_assault(lair);
 }
 
-void PiratePanel::fill_assault(const Record& lair) {
-    const Text id = lair.text("id");
-    Text refusal = is_assault_running() ? Text("busy") : PirateLogic::check_attack(id);
+void PiratePanel::fill_assault(const Lair& lair) {
+    const Text id = lair.id;
+    Text refusal = PirateLogic::assault_running() ? Text("busy") : PirateLogic::check_attack(id);
     if (refusal.empty()) {
         place().add<BattleForecast>(PirateLogic::attack_forecast(id, true));
         place().add<ReconBar>("lair:" + id);
     }
 
     auto& row = place().add<Flow>(6);
-    auto& button = row.add<NeonButton>(fmt(tr("pirates.lair.attack"), lair.whole("stage") + 1), NeonButton::Primary, RED);
+    auto& button = row.add<NeonButton>(fmt(tr("pirates.lair.attack"), lair.stage + 1), NeonButton::Primary, RED);
     button.name("LairAttack").emoji("sword", 18).text_size(UiKit::readable(13)).least_height(UiKit::touchable(40)).expand_x();
     button.visible(refusal.empty());                   // what is missing stands in its place
     button.pressed.connect(this, [this, id] { attack(id); });
-    if (lair.flag("run")) {
+    if (lair.running) {
         auto& retreat = row.add<NeonButton>(tr("pirates.lair.retreat")).text_size(UiKit::readable(13)).least_height(UiKit::touchable(40)).expand_x();
         retreat.pressed.connect(this, [this, id] {
             PirateLogic::retreat(id);
@@ -245,48 +241,49 @@ void PiratePanel::fill_assault(const Record& lair) {
 }
 
 // What stands in the way of an assault leads to where it can be changed.
-void PiratePanel::add_way_out(const Text& refusal, const Record& lair) {
+void PiratePanel::add_way_out(const Text& refusal, const Lair& lair) {
     auto& reason = add_caption(refusal_text(refusal, {"pirates.lair.err"}));
-    if (refusal == "away") ReqLink::bind_link(reason, "system", text::number(lair.whole("system")));
+    if (refusal == "away") ReqLink::bind_link(reason, "system", text::number(lair.system));
     if (refusal == "no_fleet") ReqLink::bind_link(reason, "fleet", "heavy");
 }
 
 void PiratePanel::attack(const Text& lair) {
     BattleQuestion::ask(*this, {ThreatLogic::strike_group(), PirateLogic::attack_forecast(lair, true)}, [this, lair] {
-        Record launched = PirateLogic::launch_replay(lair);
-        if (launched.flag("ok")) return replay_started();
-        say(lair, tr("pirates.lair.err." + launched.text("error", "away")));
+        const Text refusal = PirateLogic::launch_replay(lair);
+        if (refusal.empty()) return replay_started();
+        say(lair, tr("pirates.lair.err." + refusal));
     });
 }
 
 
 void PiratePanel::fill_groups() {
-    List resting = groups();
+    const std::vector<PirateLogic::Roaming> resting = groups();
     if (resting.empty()) return;
 
     add_heading(tr("pirates.sec.groups"), whole(double(resting.size())));
-    for (Record group : resting) {
-        const Text who = FactionLogic::name_of(group.text("faction")) + " · " + tr("pirates.kind." + group.text("kind"));
+    for (const PirateLogic::Roaming& group : resting) {
+        const Text who = FactionLogic::name_of(group.faction) + " · " + tr("pirates.kind." + word_of(group.band));
         auto& row = place().add<Row>(12);
-        row.add<TextureRect>(PirateShapes::ship_of(group.text("faction"), false)).min_size(SHIP).center_y();
+        row.add<TextureRect>(PirateShapes::ship_of(group.faction, false)).min_size(SHIP).center_y();
         auto& tags = add_tags();
-        add_tag(tags, {"sword", whole(group.real("power")), who, ORANGE});
+        add_tag(tags, {"sword", whole(group.power), who, ORANGE});
         tags.expand_x().center_y().move_to(row, -1);
     }
 }
 
 void PiratePanel::fill_history() {
-    List past = PirateLogic::history();
+    std::vector<PirateLogic::Event> past = PirateLogic::history();
     if (past.empty()) return;
 
     add_heading(tr("pirates.sec.history"));
-    for (size_t i = 0; i < std::min(past.size(), HISTORY_SHOWN); ++i) {
-        Record entry = past.at(int64_t(past.size() - 1 - i)).record();
-        const Text kind = entry.text("kind"), what = fmt(tr("pirates.hist." + kind), PirateLogic::system_name(entry.whole("system")));
+    past.resize(std::min(past.size(), HISTORY_SHOWN));
+    for (const auto& [kind, where, at] : past) {
+        const Text what = fmt(tr("pirates.hist." + kind), PirateLogic::system_name(where));
         const bool lost = text::ends(kind, "_lost");
         auto& row = place().add<Row>(8);
         row.add<NeonIcon>(lost ? "warning" : "check", 18).colour(lost ? ORANGE : LIME).center_y();
-        add_caption(what + "  ·  " + fmt(tr("pirates.ago"), Clock::format_duration(PirateLogic::now() - entry.real("t")))).expand_x().center_y().move_to(row, -1);
+        const Text when = fmt(tr("pirates.ago"), Clock::format_duration(PirateLogic::now() - at));
+        add_caption(what + "  ·  " + when).expand_x().center_y().move_to(row, -1);
     }
 }
 

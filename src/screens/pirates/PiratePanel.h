@@ -2,6 +2,7 @@
 // assault, groups at rest, and what happened lately. In a system's card it tells of that system only.
 #pragma once
 #include "kit/widgets/CardSection.h"
+#include "rules/pirates/PirateLogic.h"
 
 class PiratePanel : public Fluent<PiratePanel, CardSection> {
 public:
@@ -18,17 +19,19 @@ protected:
     void tick() override { refresh(); }                // alarms and replays come with time
 
 private:
-    std::vector<Record> raids() const;
-    std::vector<Record> lairs() const;                 // those that can be seen
-    List groups() const;                               // at rest in this system
+    using Raid = PirateLogic::Raid;
+    using Lair = PirateLogic::Siege;
+    std::vector<Raid> raids() const;
+    std::vector<Lair> lairs() const;                   // those that can be seen
+    std::vector<PirateLogic::Roaming> groups() const;  // at rest in this system
 
-    void in_cards(const std::vector<Record>& matters, const std::function<void(const Record&)>& fill_one);
+    template <class Matter, class Fill> void in_cards(const std::vector<Matter>& matters, const Fill& fill_one);
     void fill_calm();
-    void fill_raid(const Record& raid, bool with_forecast);
-    void fill_answers(const Record& raid);
-    void fill_lair(const Record& lair);
-    void fill_assault(const Record& lair);
-    void add_way_out(const Text& refusal, const Record& lair);
+    void fill_raid(const Raid& raid, bool with_forecast);
+    void fill_answers(const Raid& raid);
+    void fill_lair(const Lair& lair);
+    void fill_assault(const Lair& lair);
+    void add_way_out(const Text& refusal, const Lair& lair);
     void fill_groups();
     void fill_history();
     void add_countdown(Flow& tags, const Tag& tag, std::function<double()> seconds);

@@ -17,20 +17,19 @@ constexpr int64_t SMALL_TIER = 2, LARGE_TIER = 4;
 
 }
 
-void draw_lair(Canvas& canvas, Vec2 at, float radius, float spin, const Record& lair) {
+void draw_lair(Canvas& canvas, Vec2 at, float radius, float spin, const PirateLogic::Siege& lair) {
     constexpr float THIRD = float(TAU) / 3;
-    const bool cleared = lair.flag("cleared");
-    const Colour colour = ORANGE.with_alpha(cleared ? 0.35f : 1);
+    const Colour colour = ORANGE.with_alpha(lair.cleared ? 0.35f : 1);
     for (int i = 0; i < 3; ++i) {
         const float from = spin + THIRD * float(i);
         canvas.arc(at, radius, from, from + THIRD - 0.7f, colour, 2);
     }
-    if (!cleared) UiKit::draw_glow_circle(canvas, at, 0.28f * radius, RED, 0.7f);
+    if (!lair.cleared) UiKit::draw_glow_circle(canvas, at, 0.28f * radius, RED, 0.7f);
     const float arm = 0.46f * radius;
     canvas.line(at - Vec2{arm, arm}, at + Vec2{arm, arm}, colour.lightened(0.4f), 1.6f);
     canvas.line(at + Vec2{-arm, arm}, at + Vec2{arm, -arm}, colour.lightened(0.4f), 1.6f);
 
-    const int level = int(clamp<int64_t>(lair.whole("lv"), 1, 5));
+    const int level = int(clamp<int64_t>(lair.level, 1, 5));
     for (int i = 0; i < level; ++i) canvas.disc(at + Vec2{5.5f * (float(i) - float(level - 1) / 2), radius + 6}, 1.8f, colour);
 }
 

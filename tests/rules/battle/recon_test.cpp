@@ -76,7 +76,7 @@ TEST_F(Recon, ReportsAreTheSameOnEveryBuild) {
 
 
 TEST_F(Recon, KnowsLairsAlsoAfterARestart) {
-    Text lair = PirateLogic::lairs().at(0).record().text("id");
+    Text lair = PirateLogic::lairs().at(0).id;
     EXPECT_TRUE(truth("lair:" + lair).flag("ok"));
     EXPECT_FALSE(truth("lair:none").flag("ok"));
     EXPECT_FALSE(truth("raid:none").flag("ok"));

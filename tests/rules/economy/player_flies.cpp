@@ -86,20 +86,22 @@ int64_t asked_place() {
     const List stars = GalaxyGen::ensure();
     int64_t best = -1;
     double least = INFINITY;
-    for (Record place : type == "mega_discovered" ? MegaLogic::objects() : text::starts(type, "lair_") ? PirateLogic::lairs() : List()) {
-        const double away = GalaxyGen::distance_ly(stars.at(0), stars.at(place.whole("system")));
-        if (away < least) best = place.whole("system"), least = away;
-    }
+    auto consider = [&](int64_t system) {
+        const double away = GalaxyGen::distance_ly(stars.at(0), stars.at(system));
+        if (away < least) best = system, least = away;
+    };
+    if (type == "mega_discovered")
+        for (Record object : MegaLogic::objects()) consider(object.whole("system"));
+    if (text::starts(type, "lair_"))
+        for (const PirateLogic::Lair& lair : PirateLogic::lairs()) consider(lair.system);
     return best;
 }
 
 // Where lies something that the fleet would win?
 int64_t prey() {
-    for (Record lair : PirateLogic::lairs()) {
-        const int64_t system = lair.whole("system");
-        if (PirateLogic::known(system) && PirateLogic::check_attack(lair.text("id")) == "away" &&
-            GalaxyLogic::can_travel(system).empty() &&
-            PirateLogic::attack_forecast(lair.text("id")).real("win_chance") >= SAFE)
+    for (const auto& [id, clan, system] : PirateLogic::lairs()) {
+        if (PirateLogic::known(system) && PirateLogic::check_attack(id) == "away" && GalaxyLogic::can_travel(system).empty() &&
+            PirateLogic::attack_forecast(id).real("win_chance") >= SAFE)
             return system;
     }
     for (Record object : MegaLogic::known_objects()) {
@@ -273,9 +275,9 @@ void Player::patrol() {
     for (Record guest : FactionLogic::presence(here)) FactionLogic::start_hunt(here, guest.text("faction"));
     FactionLogic::start_cleanse(here);
     FactionLogic::start_quest(here);
-    for (Record lair : PirateLogic::lairs()) {
-        const Text target = "lair:" + lair.text("id");
-        if (!PirateLogic::known(lair.whole("system")) || !ReconLogic::report_fresh(target).empty()) continue;
+    for (const PirateLogic::Lair& lair : PirateLogic::lairs()) {
+        const Text target = "lair:" + lair.id;
+        if (!PirateLogic::known(lair.system) || !ReconLogic::report_fresh(target).empty()) continue;
         PirateLogic::register_recon(target);
         ReconLogic::send(target, 1);
     }
@@ -284,8 +286,8 @@ void Player::patrol() {
 void Player::fight() {
     for (Record contact : CyberLogic::contacts())
         if (CyberLogic::forecast(contact.text("id")).real("win_chance") >= SAFE) CyberLogic::attack(contact.text("id"));
-    for (Record lair : PirateLogic::lairs())
-        for (const Text id = lair.text("id");
+    for (const PirateLogic::Lair& lair : PirateLogic::lairs())
+        for (const Text id = lair.id;
              PirateLogic::check_attack(id).empty() && PirateLogic::attack_forecast(id).real("win_chance") >= SAFE;)
             if (!PirateLogic::attack_stage(id).flag("ok")) break;
     for (auto [faction, base] : ThreatLogic::bases())

@@ -79,6 +79,6 @@ TEST_F(Absence, IsSettledOnceAndInOrder) {
         EXPECT_EQ(Sim::state().list("log").size(), log) << away;
         EXPECT_EQ(FleetLogic::total_of("away") == 0, away > MINUTE);
         EXPECT_EQ(CyberLogic::info().battles, waves + (away > MINUTE));
-        EXPECT_TRUE(PirateLogic::inbound().empty() || PirateLogic::inbound().at(0).record().real("left") > 0);
+        EXPECT_TRUE(PirateLogic::inbound().empty() || PirateLogic::inbound().at(0).left > 0);
     }
 }

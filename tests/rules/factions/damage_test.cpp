@@ -85,9 +85,9 @@ void look_at_threats() {
     }
     PirateLogic::inbound();
     PirateLogic::groups_view();
-    for (Record lair : PirateLogic::lairs()) {
-        PirateLogic::lair_info(lair.text("id"));
-        PirateLogic::attack_forecast(lair.text("id"));
+    for (const PirateLogic::Lair& lair : PirateLogic::lairs()) {
+        PirateLogic::lair_info(lair.id);
+        PirateLogic::attack_forecast(lair.id);
     }
     CyberLogic::info();
     for (Record contact : CyberLogic::contacts()) CyberLogic::forecast(contact.text("id"));

@@ -55,14 +55,13 @@ TEST_F(Raids, FallIntoThePlayersDay) {
     for (double began_at : {0.0, 22 * HOUR}) {   // his time of day when the game began
         ThreatLogic::force_sod = began_at;
         for (int64_t d = 2; d < 40; ++d) {
-            List slots = ThreatLogic::schedule(d);
+            const std::vector<ThreatLogic::Slot> slots = ThreatLogic::schedule(d);
             ASSERT_EQ(slots.size(), 3u);
-            for (Record slot : slots) {
-                EXPECT_EQ(ThreatLogic::day_of(slot.real("t")), d);
-                const double local = std::fmod(slot.real("t") + began_at, DAY),
-                             share = (local / HOUR - 8) / 5 - slot.real("i");
+            for (const ThreatLogic::Slot& slot : slots) {
+                EXPECT_EQ(ThreatLogic::day_of(slot.at), d);
+                const double local = std::fmod(slot.at + began_at, DAY), share = (local / HOUR - 8) / 5 - double(slot.number);
                 EXPECT_TRUE(share >= 0.15 && share <= 0.85) << share;
-                EXPECT_EQ(slot.real("t") - slot.real("warn_t"), HOUR);
+                EXPECT_EQ(slot.at - slot.warn_at, HOUR);
             }
         }
     }
@@ -72,7 +71,7 @@ TEST_F(Raids, FallIntoThePlayersDay) {
 TEST_F(Raids, StrengthFollowsDefence) {
     raids_a_day(1);
     configure(R"({"elite_mult": 1.5, "offline_mult": 0.75})");
-    const Record band = read_json(R"({"k": 1.2, "rmin": 50, "rmax": 300})");
+    const ThreatLogic::Band band{.calm = false, .share = 1.2, .weakest = 50, .strongest = 300};
     struct {
         double defence, threat;
         bool elite, offline;
@@ -86,10 +85,10 @@ TEST_F(Raids, StrengthFollowsDefence) {
         EXPECT_DOUBLE_EQ(ThreatLogic::strength_from(defence, band, threat, elite, offline), strength);
     EXPECT_EQ(ThreatLogic::strength_from(100, {}), 0);
 
-    Record fleet = ThreatLogic::compose("pirate_khorr", 1, 5 * ThreatLogic::tier_power(1));
-    EXPECT_EQ(fleet.whole("n"), 5);
-    EXPECT_EQ(fleet.record("stacks").record("raid_heavy_1").whole("n"), 3);
-    EXPECT_EQ(fleet.record("stacks").record("raid_lance_1").whole("n"), 2);
+    const ThreatLogic::Raiders fleet = ThreatLogic::compose("pirate_khorr", 1, 5 * ThreatLogic::tier_power(1));
+    EXPECT_EQ(fleet.ships, 5);
+    EXPECT_EQ(fleet.stacks.record("raid_heavy_1").whole("n"), 3);
+    EXPECT_EQ(fleet.stacks.record("raid_lance_1").whole("n"), 2);
 }
 
 
@@ -161,30 +160,29 @@ TEST_F(Raids, WhoComesIsWhoIsNamed) {
     colony({"mine"});
     Record truces = FactionLogic::st().record("truce");
     for (int64_t d = 3; d < 12; ++d) {
-        const Record slot = ThreatLogic::schedule(d).at(0);
+        const ThreatLogic::Slot slot = ThreatLogic::schedule(d).at(0);
         FactionLogic::st().set("rep", Record());       // whoever hates a beaten raider would become a friend
-        go_to(slot.real("warn_t") + 1);
+        go_to(slot.warn_at + 1);
         ThreatLogic::advance();
-        auto named = [] { return PirateLogic::inbound().at(0).record().text("fid"); };
+        auto named = [] { return PirateLogic::inbound().at(0).faction; };
         const Text announced = named();
         ASSERT_FALSE(announced.empty()) << d;
-        truces.set(announced, slot.real("t") + 60);
+        truces.set(announced, slot.at + 60);
         const Text instead = named();
         EXPECT_FALSE(instead.empty() || instead == announced) << d;
-        EXPECT_EQ(ThreatLogic::upcoming(1).at(0).record().text("fid"), instead);
+        EXPECT_EQ(ThreatLogic::upcoming(1).at(0).faction, instead);
 
         const bool peace = d % 3 == 0;
         if (peace)
-            for (Record faction : ThreatLogic::candidates("pirate")) truces.set(faction.text("id"), slot.real("t") + 60);
+            for (Record faction : ThreatLogic::candidates("pirate")) truces.set(faction.text("id"), slot.at + 60);
         EXPECT_EQ(PirateLogic::inbound().empty(), peace);
         const size_t before = fought();
-        go_to(slot.real("t") + 1);
+        go_to(slot.at + 1);
         ThreatLogic::advance();
         EXPECT_EQ(fought() > before, !peace) << d;
         if (peace) continue;
         EXPECT_EQ(FactionLogic::raid_log(1).at(0).record().text("faction"), instead);
-        const List history = PirateLogic::history();
-        EXPECT_EQ(history.at(int64_t(history.size()) - 1).record().text("faction"), instead);
+        EXPECT_EQ(PirateLogic::st().list("log").last().record().text("faction"), instead);
     }
 }
 
@@ -195,21 +193,21 @@ TEST_F(Raids, WaitInSightWhileTheColonyRests) {
         new_game();
         PirateLogic::enabled = true;
         raids_a_day(8);
-        const List day = ThreatLogic::schedule(5);
-        go_to(day.at(0).record().real("warn_t") - 1);
+        const std::vector<ThreatLogic::Slot> day = ThreatLogic::schedule(5);
+        go_to(day.at(0).warn_at - 1);
         ThreatLogic::advance();                        // so far nobody had anything to lose
         colony({"mine"});
-        for (const double end = day.at(1).record().real("t") + 1; Clock::base_seconds() < end;) {
+        for (const double end = day.at(1).at + 1; Clock::base_seconds() < end;) {
             go_to(game_closed ? end : std::min(end, Clock::base_seconds() + 600));
             ThreatLogic::advance();
         }
         ASSERT_EQ(fought(), 1u);
         pass(300);
         ThreatLogic::advance();
-        const Record second = PirateLogic::raid_rec(day.at(1).record().text("key"));
+        const Record second = PirateLogic::raid_rec(day.at(1).key);
         EXPECT_EQ(second.text("status"), "inbound");
         EXPECT_EQ(second.real("arrive_at"), ThreatLogic::rest_until());
-        EXPECT_EQ(ThreatLogic::upcoming(1).at(0).record().real("t"), second.real("arrive_at"));
+        EXPECT_EQ(ThreatLogic::upcoming(1).at(0).at, second.real("arrive_at"));
         go_to(second.real("arrive_at") + 1);
         ThreatLogic::advance();
         EXPECT_EQ(second.text("outcome"), "lost");
@@ -229,7 +227,7 @@ TEST_F(Raids, ComeOnDemandInDeveloperBuilds) {
     EXPECT_EQ(fought(), 3u);
     EXPECT_EQ(ThreatLogic::day(), 9);
     EXPECT_EQ(PirateLogic::inbound().size(), 1u);
-    EXPECT_EQ(PirateLogic::check_attack(PirateLogic::lairs().at(0).record().text("id")), "");
+    EXPECT_EQ(PirateLogic::check_attack(PirateLogic::lairs().at(0).id), "");
 }
 
 
@@ -259,7 +257,7 @@ TEST_F(Raids, StrikeFleetsAlwaysComeHome) {
 
         EXPECT_EQ(FleetLogic::away("heavy_3"), 0) << fate;
         EXPECT_TRUE(FactionLogic::st().record("pending").empty()) << fate;
-        EXPECT_EQ(ThreatLogic::base_info(raider).flag("alive"), what == "lost ships") << fate;
+        EXPECT_EQ(ThreatLogic::base_info(raider).alive, what == "lost ships") << fate;
         if (what == "won") {
             EXPECT_GT(ThreatLogic::quiet_left(raider), 0);
         }

@@ -16,20 +16,15 @@ class Pirates : public HomeGame {
 protected:
     ~Pirates() override { PirateLogic::reset_hooks(); }
 
-    static Text lair() { return PirateLogic::lairs().at(0).record().text("id"); }
+    static Text lair() { return PirateLogic::lairs().at(0).id; }
 
     void stand_before_lair() {
-        Sim::state().record("galaxy").set("current_system", PirateLogic::lair_def(lair()).whole("system"));
+        Sim::state().record("galaxy").set("current_system", PirateLogic::lair_def(lair()).system);
     }
 
-    Record announced(const Text& home, double in) {
-        Record slot{{"day", 5},
-                    {"i", 0},
-                    {"key", "5:0"},
-                    {"t", Clock::base_seconds() + in},
-                    {"warn_t", Clock::base_seconds()},
-                    {"elite", false}};
-        PirateLogic::announce_raid(slot, {{"fid", "pirate_skarn"}, {"colony", home}, {"system", 0}, {"r", 50.0}});
+    ThreatLogic::Slot announced(const Text& home, double in) {
+        const ThreatLogic::Slot slot{.day = 5, .key = "5:0", .at = Clock::base_seconds() + in, .warn_at = Clock::base_seconds()};
+        PirateLogic::announce_raid(slot, {"pirate_skarn", home, 0, 50});
         return slot;
     }
 };
@@ -40,15 +35,14 @@ protected:
 TEST_F(Pirates, LairsLieApart) {
     for (int64_t seed = 1; seed < 15; ++seed) {
         Sim::new_game(seed);
-        List lairs = PirateLogic::lairs(), systems = GalaxyGen::ensure();
+        const std::vector<PirateLogic::Lair> lairs = PirateLogic::lairs();
+        List systems = GalaxyGen::ensure();
         EXPECT_TRUE(lairs.size() == 3 || lairs.size() == 4);   // not every galaxy has room for the fourth
-        for (Record a : lairs) {
-            EXPECT_GE(GalaxyGen::distance_ly(systems.at(0), systems.at(a.whole("system"))),
-                      PirateLogic::num("lairs", "min_home_ly"));
-            for (Record b : lairs)
-                if (!a.same(b)) {
-                    EXPECT_GE(GalaxyGen::distance_ly(systems.at(a.whole("system")), systems.at(b.whole("system"))),
-                              PirateLogic::num("lairs", "min_sep_ly"));
+        for (const auto& a : lairs) {
+            EXPECT_GE(GalaxyGen::distance_ly(systems.at(0), systems.at(a.system)), PirateLogic::num("lairs", "min_home_ly"));
+            for (const auto& b : lairs)
+                if (a.id != b.id) {
+                    EXPECT_GE(GalaxyGen::distance_ly(systems.at(a.system), systems.at(b.system)), PirateLogic::num("lairs", "min_sep_ly"));
                 }
         }
     }
@@ -59,10 +53,9 @@ TEST_F(Pirates, GroupsRoamNearTheirLair) {
     List systems = GalaxyGen::ensure();
     for (int64_t step = 0; step < 200; ++step) {
         pass(step % 50 == 49 ? 5 * DAY : HOUR);
-        for (Record group : PirateLogic::groups_view()) {
-            Record home = systems.at(PirateLogic::group_def(group.text("id")).whole("system"));
-            EXPECT_LE(GalaxyGen::distance_ly(home, systems.at(group.whole("to"))), PirateLogic::num("", "leash_ly"));
-            EXPECT_GT(group.real("leave"), Clock::base_seconds());
+        for (const PirateLogic::Roaming& group : PirateLogic::groups_view()) {
+            EXPECT_LE(GalaxyGen::distance_ly(systems.at(group.home), systems.at(group.to)), PirateLogic::num("", "leash_ly"));
+            EXPECT_GT(PirateLogic::group_state(group.id).real("leave"), Clock::base_seconds());
         }
     }
     for (const char* broken : {"", "G", "G_", "Gx_1", "G5", "G99999_0", "L1"})
@@ -118,11 +111,11 @@ TEST_F(Pirates, RaidsAreMetAsThePlayerChose) {
         const Text home = colony({});
         if (ships > 0) FleetLogic::add_ships("heavy_2", ships);
         for (Text id : Sim::ALL_RESOURCES) hold(id, 2000);
-        Record slot = announced(home, HOUR);
+        const ThreatLogic::Slot slot = announced(home, HOUR);
         ASSERT_EQ(PirateLogic::inbound().size(), 1u);
         const bool settled = std::string_view(choice) != "nobody came";
         if (settled) {
-            EXPECT_TRUE(PirateLogic::set_stance("5:0", choice));
+            EXPECT_TRUE(PirateLogic::set_stance("5:0", named(choice, PirateLogic::Stance::Shield)));
         }
         pass(HOUR);
         if (settled)
@@ -135,7 +128,7 @@ TEST_F(Pirates, RaidsAreMetAsThePlayerChose) {
         EXPECT_TRUE(PirateLogic::inbound().empty());
         EXPECT_EQ(FleetLogic::count("heavy_2"), ships);
         EXPECT_GE(Sim::get_resource("metal"), PirateLogic::safe_amount("metal"));
-        for (Text gid : PirateLogic::group_ids()) EXPECT_TRUE(PirateLogic::group_state(gid).record("mission").empty());
+        for (const Text& gid : PirateLogic::group_ids()) EXPECT_TRUE(PirateLogic::group_state(gid).record("mission").empty());
         pass(3 * DAY + 1);
         PirateLogic::advance();
         EXPECT_TRUE(PirateLogic::raid_rec("5:0").missing());
@@ -149,11 +142,11 @@ TEST_F(Pirates, RaidersTurnToAnotherColonyInSight) {
     announced(home, HOUR);
     ThreatLogic::ts().record("last_col").set(home, Clock::base_seconds() - 2 * HOUR);
     PirateLogic::advance();
-    EXPECT_EQ(PirateLogic::inbound().at(0).record().text("colony"), other);
+    EXPECT_EQ(PirateLogic::inbound().at(0).colony, other);
 
     ThreatLogic::ts().record("last_col").set(other, Clock::base_seconds());
     PirateLogic::advance();
-    EXPECT_EQ(PirateLogic::inbound().at(0).record().text("colony"), other) << "no colony is left, so they will wait";
+    EXPECT_EQ(PirateLogic::inbound().at(0).colony, other) << "no colony is left, so they will wait";
 }
 
 
@@ -168,8 +161,8 @@ TEST_F(Pirates, ALairFallsInThreeStages) {
 
     const int64_t level = PirateLogic::lair_state(lair()).whole("lv");
     for (int64_t stage = 0; stage < 3; ++stage) {
-        ASSERT_TRUE(PirateLogic::launch_replay(lair()).flag("ok"));
-        EXPECT_EQ(PirateLogic::launch_replay(lair()).text("error"), "travel");
+        ASSERT_EQ(PirateLogic::launch_replay(lair()), "");
+        EXPECT_EQ(PirateLogic::launch_replay(lair()), "travel");
         EXPECT_EQ(FleetLogic::active("heavy_4"), 0);
         pass(260);
         PirateLogic::advance();
@@ -178,7 +171,7 @@ TEST_F(Pirates, ALairFallsInThreeStages) {
     }
     EXPECT_TRUE(PirateLogic::lair_state(lair()).flag("cleared"));
     EXPECT_EQ(PirateLogic::check_attack(lair()), "cleared");
-    EXPECT_EQ(PirateLogic::report_for_system(PirateLogic::lair_def(lair()).whole("system")).whole("serial"), 1);
+    EXPECT_EQ(PirateLogic::report_for_system(PirateLogic::lair_def(lair()).system).whole("serial"), 1);
     PirateLogic::acknowledge_report(3);
     EXPECT_TRUE(PirateLogic::replay().empty());
 
@@ -211,8 +204,8 @@ TEST_F(Pirates, HuntersWaitForConvoys) {
     Text hunter;
     int64_t at = -1;
     for (int64_t hour = 0; hour < 400 && at < 0; ++hour, pass(HOUR / 2))
-        for (Record group : PirateLogic::groups_view())
-            if (group.text("kind") == "hunters" && group.whole("system") >= 0) at = group.whole("system");
+        for (const PirateLogic::Roaming& group : PirateLogic::groups_view())
+            if (group.band == PirateLogic::Band::Hunters && !group.flying()) at = group.system;
     ASSERT_GE(at, 0);
     FleetLogic::add_ships("agile_1", 2);
     const Record convoy{{"agile_1", 2}};

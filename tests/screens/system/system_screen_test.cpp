@@ -310,7 +310,7 @@ TEST_F(SystemView, ALandingThatGoesOnIsTakenUpFromTheHeadquarters) {
 }
 
 TEST_F(SystemView, ALairHasItsWheelAndItsWindow) {
-    const int64_t system = PirateLogic::lairs().at(0).record().whole("system");
+    const int64_t system = PirateLogic::lairs().at(0).system;
     Sim::state().record("galaxy").ensure_list("known").append(system);
     screen->show_system(system);
     robot.frames(3);
@@ -411,11 +411,11 @@ TEST_F(SystemView, TheNexusIsTakenNodeByNode) {
 }
 
 TEST_F(SystemView, TheReportOfAnAssaultIsShownOnce) {
-    const Record lair = PirateLogic::lairs().at(0);
-    Sim::state().record("galaxy").ensure_list("known").append(lair.whole("system"));
-    PirateLogic::st().set("lair_replay", Record{{"id", lair.text("id")}, {"system", lair.whole("system")}, {"started_at", -60}, {"serial", 3},
+    const PirateLogic::Lair lair = PirateLogic::lairs().at(0);
+    Sim::state().record("galaxy").ensure_list("known").append(lair.system);
+    PirateLogic::st().set("lair_replay", Record{{"id", lair.id}, {"system", lair.system}, {"started_at", -60}, {"serial", 3},
                                                 {"phase", "cancelled"}, {"outcome", Record{{"ok", false}, {"error", "no_fleet"}}}});
-    screen->show_system(lair.whole("system"));
+    screen->show_system(lair.system);
     robot.seconds(1);
     ASSERT_TRUE(robot.find<LairReport>());
     robot.key(Keys::Escape);

@@ -6,7 +6,6 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Sim.h"
-#include "rules/pirates/PirateLogic.h"
 #include "screens/pirates/PirateShapes.h"
 
 namespace {
@@ -34,12 +33,12 @@ void LairMarker::look() {
     if (!Sim::started() || !PirateLogic::known(system_)) return;
 
     PirateLogic::advance_replay();
-    const Record lair = PirateLogic::lair_at(system_);
+    const PirateLogic::Lair lair = PirateLogic::lair_at(system_);
     if (lair.empty()) return;
-    lair_ = PirateLogic::lair_info(lair.text("id"));
+    lair_ = PirateLogic::lair_info(lair.id);
     if (const Record report = PirateLogic::report_for_system(system_); !report.empty()) report_waits(report);
     resting_.clear();
-    for (Record group : PirateLogic::groups_at(system_)) resting_.push_back(group.text("faction"));
+    for (const auto& group : PirateLogic::groups_at(system_)) resting_.push_back(group.faction);
 }
 
 // The bearing is that of the planet behind which it hides.
@@ -49,7 +48,7 @@ MapSpot LairMarker::place_of(const Text& id) const {
 
 MapSpot LairMarker::lair_screen() const {
     if (lair_.empty() || width() < 10) return {};
-    const MapSpot place = place_of(lair_.text("id"));
+    const MapSpot place = place_of(lair_.id);
     return {place.at, std::max(place.radius + 8, TAP_REACH)};
 }
 
@@ -62,7 +61,7 @@ void LairMarker::follow_assault() {
         const double arrives = replay.real("started_at") + replay.real("travel_seconds", 3);
         assault_ = {replay, BattleSide::of_pirates(replay.record("enemy"), replay.text("faction")), arrives, arrives + replay.real("battle_seconds", 1)};
     }
-    if (here) assault_.follow(replay, map(), place_of(lair_.text("id")), clock());
+    if (here) assault_.follow(replay, map(), place_of(lair_.id), clock());
     if (assault_.arrived()) redraw();                  // fire is faster than the beats of the map
     if (box_) box_->follow(assault_);
 }
@@ -72,7 +71,7 @@ bool LairMarker::paint(Canvas& canvas) {
     mark_ = {};
     if (lair_.empty()) return false;
 
-    const MapSpot place = place_of(lair_.text("id"));
+    const MapSpot place = place_of(lair_.id);
     PirateShapes::draw_lair(canvas, place.at, place.radius, 0.5f * clock(), lair_);
     for (size_t i = 0; i < resting_.size(); ++i) {
         const Vec2 at = place.at + Vec2{place.radius + 20 + 24 * float(i), -0.4f * place.radius - 8 * float(i % 2)};
@@ -80,7 +79,7 @@ bool LairMarker::paint(Canvas& canvas) {
         PirateShapes::draw_group(canvas, at, {1, 0}, resting_[i], palette::ORANGE, false);
     }
     if (assault_.under_way()) assault_.draw(canvas);
-    const Text name = lair_.flag("cleared") ? tr("pirates.map.cleared") : fill(tr("pirates.map.lair"), {{"level", lair_.whole("lv")}});
+    const Text name = lair_.cleared ? tr("pirates.map.cleared") : fill(tr("pirates.map.lair"), {{"level", lair_.level}});
     mark_ = name_below(canvas, {place.at, place.radius + 6}, name, palette::ORANGE.lightened(0.5f)).merged(Rect(place.at, {}).grown(place.radius));
     return true;
 }

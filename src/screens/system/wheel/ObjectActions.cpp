@@ -17,7 +17,6 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/mega/NexusLogic.h"
-#include "rules/pirates/PirateLogic.h"
 #include "rules/space/HalfRingLogic.h"
 #include "rules/space/StationLogic.h"
 #include "rules/star/StarInfluence.h"
@@ -294,39 +293,37 @@ Info nexus_info(const Text& id) {
     return {name, joined({tr(MegaLogic::owner_label_key(NexusLogic::owner(id))), strength}), {}};
 }
 
-static RadialSpec lair_assault(const Record& lair, double win_chance, const std::function<void()>& open_window) {
+static RadialSpec lair_assault(const PirateLogic::Siege& lair, double win_chance, const std::function<void()>& open_window) {
     RadialSpec spec = spec_of("attack", "sword", RED, tr("pirates.radial.attack"));
-    Text refusal = PirateLogic::check_attack(lair.text("id"));
-    if (!PirateLogic::replay().empty() && !PirateLogic::replay_ready()) refusal = "busy";
-    const int64_t stage = lair.whole("stage") + 1, stages = PirateLogic::STAGES;
+    const Text refusal = PirateLogic::assault_running() ? Text("busy") : PirateLogic::check_attack(lair.id);
+    const int64_t stage = lair.stage + 1, stages = PirateLogic::STAGES;
     const Text odds = win_chance < 0 ? fmt(tr("pirates.radial.sub_rough"), stage, stages)
                                      : fmt(tr("pirates.radial.sub"), std::round(100 * win_chance), stage, stages);
     allow(spec, refusal, odds, refusal_text(refusal, {"pirates.lair.err"}));
-    if (lair.flag("cleared")) spec.sub = joined({tr("pirates.lair.respawn"), duration(lair.real("respawn_left"))});
+    if (lair.cleared) spec.sub = joined({tr("pirates.lair.respawn"), duration(lair.respawn_left)});
     spec.action = open_window;
     return spec;
 }
 
-double lair_chance(const Record& lair) {
-    const Text id = lair.text("id");
-    return PirateLogic::check_attack(id).empty() ? PirateLogic::attack_forecast(id, true).real("win_chance", -1) : -1;
+double lair_chance(const Text& lair) {
+    return PirateLogic::check_attack(lair).empty() ? PirateLogic::attack_forecast(lair, true).real("win_chance", -1) : -1;
 }
 
-Specs pirates(const Record& lair, double win_chance, const std::function<void()>& open_window) {
+Specs pirates(const PirateLogic::Siege& lair, double win_chance, const std::function<void()>& open_window) {
     if (lair.empty()) return {};
     Specs specs = {lair_assault(lair, win_chance, open_window)};
-    if (lair.flag("run")) {
+    if (lair.running) {
         specs.push_back(leading("retreat", "travel", tr("pirates.lair.retreat"), tr("pirates.lair.earned"),
-                                [id = lair.text("id")] { PirateLogic::retreat(id); }));
+                                [id = lair.id] { PirateLogic::retreat(id); }));
     }
     specs.push_back(leading("about", "info", tr("pirates.title"), tr("pirates.radial.details"), open_window));
     return specs;
 }
 
-Info pirates_info(const Record& lair) {
+Info pirates_info(const PirateLogic::Siege& lair) {
     if (lair.empty()) return {tr("pirates.title"), {}, {}};
-    const Text state = lair.flag("cleared") ? tr("pirates.map.cleared") : fill(tr("pirates.map.lair"), {{"level", lair.whole("lv")}});
-    return {fmt(tr("pirates.lair.name"), FactionLogic::name_of(lair.text("faction"))), state, {}};
+    const Text state = lair.cleared ? tr("pirates.map.cleared") : fill(tr("pirates.map.lair"), {{"level", lair.level}});
+    return {fmt(tr("pirates.lair.name"), FactionLogic::name_of(lair.faction)), state, {}};
 }
 
 Specs expedition() {

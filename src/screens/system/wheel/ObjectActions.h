@@ -1,5 +1,6 @@
 // What can be done with the things on a system map that are no worlds, for their command wheel.
 #pragma once
+#include "rules/pirates/PirateLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/system/wheel/PlanetRadial.h"
 
@@ -26,9 +27,9 @@ Specs megastructure(int64_t system);
 Info megastructure_info(int64_t system);
 Specs nexus_node(const Text& node);
 Info nexus_info(const Text& node);
-Specs pirates(const Record& lair, double win_chance, const std::function<void()>& open_window);   // the chance below 0: unknown
-Info pirates_info(const Record& lair);
-double lair_chance(const Record& lair);                // of the next stage; fights it out, so ask rarely
+Specs pirates(const PirateLogic::Siege& lair, double win_chance, const std::function<void()>& open_window);   // the chance below 0: unknown
+Info pirates_info(const PirateLogic::Siege& lair);
+double lair_chance(const Text& lair);                  // of the next stage; fights it out, so ask rarely
 Text machines_lore(const Record& contact);             // what is known of their type, and what this one has of its own
 Text sortie_times(const Record& contact);              // of the flight and of the battle
 void ask_to_attack(Node& host, const Text& contact, std::function<void(const Record&)> launched = {});   // with what CyberLogic::attack answers

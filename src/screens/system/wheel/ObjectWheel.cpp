@@ -199,9 +199,9 @@ ObjectWheel::Thing ObjectWheel::machines(const Text& contact) const {
 
 ObjectWheel::Thing ObjectWheel::pirates() const {
     auto specs = [this, odds = Odds()]() mutable {
-        const Record lair = lair_->current_lair();
-        const Text state = canonical(List::of(lair.text("id"), lair.whole("lv"), lair.whole("stage"), lair.flag("cleared")));
-        const double chance = odds.of(state, [&] { return ObjectActions::lair_chance(lair); });
+        const PirateLogic::Siege lair = lair_->current_lair();
+        const Text state = canonical(List::of(lair.id, lair.level, lair.stage, lair.cleared));
+        const double chance = odds.of(state, [&] { return ObjectActions::lair_chance(lair.id); });
         return ObjectActions::pirates(lair, chance, [this] { open_pirate_window(); });
     };
     return {"pirates", specs, [this] { return lair_->lair_screen(); }, [this] { return ObjectActions::pirates_info(lair_->current_lair()); }};
