@@ -155,11 +155,11 @@ void ResourceCostLedger::show_cost(const std::vector<Item>& items, float letters
     for (size_t i = 0; i < bands.size(); ++i) bands[i]->show_stock(items[i].have);
 }
 
-void ResourceCostLedger::show_resources(const Record& cost, float letters) {
+void ResourceCostLedger::show_resources(const Record& cost, float letters, bool paid) {
     std::vector<Item> items;
     for (auto [id, amount] : cost) {
         if (amount.real() <= 0) continue;
-        const double have = Sim::started() ? Sim::get_resource(id) : -1;
+        const double have = Sim::started() && !paid ? Sim::get_resource(id) : -1;
         items.push_back({id, StorageLogic::name_of(id), StorageLogic::icon(id), amount.real(), have});
     }
     show_cost(items, letters);

@@ -15,7 +15,7 @@ public:
 
     ResourceCostLedger();
     void show_cost(const std::vector<Item>& items, float letters = UiKit::readable(13));
-    void show_resources(const Record& cost, float letters = UiKit::readable(13));
+    void show_resources(const Record& cost, float letters = UiKit::readable(13), bool paid = false);    // nothing is missing then
 
     static Font readout_font(bool numeric = false);
     static Text quantity(double amount);               // "2.5", "<0.01"

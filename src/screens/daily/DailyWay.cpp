@@ -1,6 +1,12 @@
 #include "screens/daily/DailyWay.h"
 
+#include "rules/battle/ScoutLogic.h"
+#include "rules/core/places.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/system/SurveyLogic.h"
 #include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "screens/missions/MissionWay.h"
 
 namespace {
@@ -20,15 +26,10 @@ const Way WAYS[] = {
     {"research_branch", {"research"}},
     {"biocode", {"research"}},
     {"rank_up", {"hub", "section", "power"}},
-    {"scout_send", {"system"}},
-    {"vessa_orbit", {"system"}},
     {"jump_new", {"galaxy"}},
     {"expedition_kind", {"fleet", "part", "expedition"}},
     {"asteroid_harvest", {"fleet", "part", "asteroids"}},
     {"comet_harvest", {"fleet", "part", "asteroids"}},
-    {"bio_survey", {"system"}},
-    {"deep_survey", {"system"}},
-    {"ruin_study", {"system"}},
     {"moon_survey", {"system"}},
     {"first_contact", {"hub", "section", "npc"}},
     {"npc_reply", {"hub", "section", "npc"}},
@@ -41,6 +42,25 @@ const Way WAYS[] = {
     {"story_claim", {"hub", "section", "story"}},
 };
 
+// Orders of a world's wheel.
+struct Order {
+    const char *kind, *order;
+    Text (*check)(int64_t system, int64_t body);
+};
+const Order ORDERS[] = {
+    {"scout_send", "scout", ScoutLogic::check_send},  {"vessa_orbit", "orbit", VessaOrbit::check_move},
+    {"bio_survey", "bio", SurveyLogic::check_bio},    {"deep_survey", "deep", SurveyLogic::check_deep},
+    {"ruin_study", "ruins", NativesLogic::check_study},
+};
+
+// To the first world around that takes the order now.
+Destination to_world(const Order& order) {
+    const int64_t system = SystemLogic::current_index(), bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
+    for (int64_t body = 0; body < bodies; ++body)
+        if (order.check(system, body).empty()) return {"system", order.order, Place{system, body}.key()};
+    return {"system"};
+}
+
 }
 
 Destination DailyWay::of(const DailyLogic::Task& task) {
@@ -49,6 +69,8 @@ Destination DailyWay::of(const DailyLogic::Task& task) {
     if (kind == "scan_system" || kind == "scan_new_type")
         return {SystemLogic::is_scanned(SystemLogic::current_index()) ? "galaxy" : "system"};
     if (kind == "ship_tier" || kind == "ship_new") return {"fleet", "ship", DailyLogic::record().record("param").record(task.id).text("id")};
+    for (const Order& order : ORDERS)
+        if (kind == order.kind) return to_world(order);
     for (const Way& way : WAYS)
         if (kind == way.kind) return way.to;
     return {"hub", "section", "daily"};

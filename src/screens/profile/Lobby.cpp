@@ -278,11 +278,15 @@ void Lobby::add_captain(Node& in) {
     auto& column = row.add<Column>(std::round(u(5))).expand_x().center_y();
     auto& head = column.add<Row>(u(8));
     const Colour light = Avatars::name_colour(avatar);
-    if (nick.empty()) words(head, tr("profile.nick_ph"), UiKit::FONT_DISPLAY, fs(upright() ? 16 : 22), light).wrap().expand_x();
-    else words(head, nick, UiKit::FONT_DISPLAY, fs(upright() ? 22 : 30), light).shorten().expand_x();
+    auto& called = head.add<HubKit::Pressable>().expand_x();               // the question looks like something to press
+    if (nick.empty()) words(called, tr("profile.nick_ph"), UiKit::FONT_DISPLAY, fs(upright() ? 16 : 22), light).wrap();
+    else words(called, nick, UiKit::FONT_DISPLAY, fs(upright() ? 22 : 30), light).shorten();
     auto& edit = head.add<PencilButton>().center_y();
-    edit.tooltip(tr("profile.nick_edit")).accessible(tr("profile.nick_edit")).name("Nick");
-    edit.pressed.connect(this, [this] { add<NickSheet>(); });
+    edit.tooltip(tr("profile.nick_edit")).name("Nick");
+    for (Button* way : {static_cast<Button*>(&called), static_cast<Button*>(&edit)}) {
+        way->accessible(tr("profile.nick_edit"));
+        way->pressed.connect(this, [this] { add<NickSheet>(); });
+    }
     if (Sim::has_save())
         words(column, tr(StatsLogic::rank_name_key()) + " · " + fmt(tr("stats.day_n"), StatsLogic::days_played()),
               UiKit::FONT_REGULAR, fs(14), HubKit::TEXT_SOFT).wrap();

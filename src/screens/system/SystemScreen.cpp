@@ -34,7 +34,8 @@ constexpr float ZOOM_BUTTONS = 72, ZOOM_BUTTON = 44, PLATE_HEIGHT = 110, PHONE_C
 constexpr int64_t DOUBLE_TAP = 450;                    // its second tap must not close what the first one opened
 constexpr double MOON_SECONDS = 5;
 
-const List WISHES = List::of("scan", "body", "orbital", "surface"), ORDERS = List::of("orbit", "base", "deep");     // of a world's wheel
+const List WISHES = List::of("scan", "body", "orbital", "surface");
+const List ORDERS = List::of("orbit", "base", "deep", "bio", "ruins", "scout");       // of a world's wheel
 
 Screens::Offer offer("system", [] { return Owned<Node>(new SystemScreen); });
 
