@@ -178,6 +178,7 @@ void ColonyScreen::confirm() {
     cell_ = order_.kind == BuildOrder::Kind::Demolish ? Cell{} : order_.at;
     menu_->close();
     refresh();
+    middle_->value({});                                // at its top stands what to do next
 }
 
 void ColonyScreen::cancel() {

@@ -51,13 +51,16 @@ Text ResearchGoal::tech_in(const Text& branch) {
     return idle_in(branch);
 }
 
+// Something new before the tenth crate.
 ResearchGoal ResearchGoal::next() {
-    Text second_best;
+    ResearchGoal further, waiting;
     for (Text branch : branches()) {
-        BranchStats stats = BranchStats::of(branch);
-        if (stats.affordable > 0) return {branch, idle_in(branch)};
-        if (stats.available > 0 && second_best.empty()) second_best = branch;
+        const BranchStats stats = BranchStats::of(branch);
+        const ResearchGoal goal = {branch, idle_in(branch)};
+        if (stats.affordable > 0 && !is_done(goal.tech)) return goal;
+        if (stats.affordable > 0 && further.section.empty()) further = goal;
+        if (stats.available > 0 && waiting.section.empty()) waiting = goal;
     }
-    if (!second_best.empty()) return {second_best, idle_in(second_best)};
-    return {branches().at(0).text(), {}};
+    if (!further.section.empty()) return further;
+    return waiting.section.empty() ? ResearchGoal{branches().at(0).text(), {}} : waiting;
 }
