@@ -5,8 +5,8 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/Price.h"
 #include "rules/economy/EnergyLogic.h"
+#include "rules/economy/Price.h"
 #include "rules/economy/StorageLogic.h"
 
 #include <cmath>

@@ -12,11 +12,12 @@ namespace {
 constexpr float NARROWEST = 320, EDGE = 12, BELOW = 20, DARK = 0.78f;
 constexpr float FRAME = 6, INSET = 18;                 // room around the backdrop, and around the text
 constexpr double STAGE_FADE = 0.24;
+constexpr int ORDER = 60;                              // above notices, as dialogs are
 
 }
 
 TaleWindow::TaleWindow(const Colour& accent, Room room) : accent_(accent), room_(room) {
-    cover().pointer(Pointer::Stop).focus(Focus::All);
+    cover().order(ORDER).pointer(Pointer::Stop).focus(Focus::All);
 }
 
 void TaleWindow::build() {
