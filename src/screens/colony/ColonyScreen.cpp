@@ -56,9 +56,11 @@ void ColonyScreen::build() {
 
 void ColonyScreen::shown() { tick(); }
 
+// Whoever comes back finds what to do next, not a list from before.
 void ColonyScreen::hidden() {
     if (asking_) cancel();
-    if (!placing_.empty()) back_to_list();
+    stop_placing();
+    close_menu();
 }
 
 void ColonyScreen::resized() { fit(); }

@@ -45,19 +45,21 @@ const Way WAYS[] = {
 // Orders of a world's wheel.
 struct Order {
     const char *kind, *order;
-    Text (*check)(int64_t system, int64_t body);
+    Text (*check)(Place world);
 };
 const Order ORDERS[] = {
-    {"scout_send", "scout", ScoutLogic::check_send},  {"vessa_orbit", "orbit", VessaOrbit::check_move},
-    {"bio_survey", "bio", SurveyLogic::check_bio},    {"deep_survey", "deep", SurveyLogic::check_deep},
-    {"ruin_study", "ruins", NativesLogic::check_study},
+    {"scout_send", "scout", [](Place at) { return ScoutLogic::check_send(at.system, at.body); }},
+    {"vessa_orbit", "orbit", [](Place at) { return VessaOrbit::check_move(at); }},
+    {"bio_survey", "bio", [](Place at) { return SurveyLogic::check_bio(at.system, at.body); }},
+    {"deep_survey", "deep", [](Place at) { return SurveyLogic::check_deep(at.system, at.body); }},
+    {"ruin_study", "ruins", [](Place at) { return NativesLogic::check_study(at.system, at.body); }},
 };
 
 // To the first world around that takes the order now.
 Destination to_world(const Order& order) {
-    const int64_t system = SystemLogic::current_index(), bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
-    for (int64_t body = 0; body < bodies; ++body)
-        if (order.check(system, body).empty()) return {"system", order.order, Place{system, body}.key()};
+    Place at = {SystemLogic::current_index(), 0};
+    for (const int64_t bodies = int64_t(SystemGen::ensure(at.system).list("bodies").size()); at.body < bodies; ++at.body)
+        if (order.check(at).empty()) return {"system", order.order, at.key()};
     return {"system"};
 }
 

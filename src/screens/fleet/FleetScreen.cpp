@@ -120,7 +120,7 @@ void FleetScreen::pick(const Text& way, const Text& ship) {
 
 void FleetScreen::show_tab(const Text& tab) {
     yard_->show_tab(tab);
-    if (narrow()) after_frames(2, [this] { glide_to(*yard_); });
+    after_frames(2, [this] { glide_to(narrow() ? static_cast<const Node&>(*yard_) : *page_); });
 }
 
 void FleetScreen::show_expeditions() {
