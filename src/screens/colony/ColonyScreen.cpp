@@ -59,6 +59,8 @@ void ColonyScreen::shown() { tick(); }
 // Whoever comes back finds what to do next, not a list from before.
 void ColonyScreen::hidden() {
     if (asking_) cancel();
+    if (!menu_) return;                                // nobody lives here yet
+
     stop_placing();
     close_menu();
 }

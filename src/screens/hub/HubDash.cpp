@@ -494,7 +494,7 @@ Line now_action() {
     Text key = Place{system, body}.key(), name = SystemGen::body({system, body}).text("name");
     if (OrbitalLogic::exists(key) || OrbitalLogic::is_building(key)) return station_line(key, name);
 
-    const Destination to = {"system", "body", key};
+    const Destination to = {"system", "orbital", key};
     if (VessaOrbit::body_in(system) == body) return new_station_line(system, body, to);
     return {.icon = "orbit", .text = fmt(tr("ui.hubw.now.fly"), name), .tone = "lit", .to = to};
 }

@@ -311,7 +311,8 @@ void SystemScreen::select(int64_t body) {
 void SystemScreen::show_station(int64_t body) {
     select(body);
     const RadialSpec* station = wheel_->item("orbital");
-    if (station && !station->children.empty() && wheel_->group() != "orbital") wheel_->activate("orbital");
+    if (!station || station->children.empty()) wheel_->focus_on("orbital");                   // it is still to be built
+    else if (wheel_->group() != "orbital") wheel_->activate("orbital");
 }
 
 void SystemScreen::open_wheel() {
