@@ -6,6 +6,11 @@ Record row_with(Key id, const List& rows) {
     return Value().record();
 }
 
+void push(List rows, const Value& newest, size_t most) {
+    rows.append(newest);
+    while (rows.size() > most) rows.erase(0);
+}
+
 List Rows::all() {
     refresh();
     return rows_;

@@ -3,6 +3,7 @@
 #include "base/catalogue.h"
 
 Record row_with(Key id, const List& rows);             // of any list; missing when there is none
+void push(List rows, const Value& newest, size_t most);            // the oldest go
 
 class Rows {
 public:

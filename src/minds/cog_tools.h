@@ -1,6 +1,7 @@
 // What the modules of a thinking character share: numbers out of records, time, and stores that keep the best.
 #pragma once
 #include "base/numbers.h"
+#include "base/rows.h"
 #include "base/steady.h"
 #include "base/values.h"
 
@@ -29,11 +30,6 @@ inline std::vector<Text> sorted_names(const Record& all) {
     for (auto [name, value] : all) names.push_back(name);
     std::sort(names.begin(), names.end());
     return names;
-}
-
-inline void push(List list, const Value& item, size_t most) {
-    list.append(item);
-    while (list.size() > most) list.erase(0);
 }
 
 inline void drop_oldest(Record all, size_t most) {

@@ -4,7 +4,6 @@
 #include "kit/widgets/RadialMenu.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/TextField.h"
-#include "rules/bots/BotWorld.h"
 #include "rules/core/Sim.h"
 #include "rules/social/SocialLogic.h"
 #include "rules/united/UnitedLogic.h"
@@ -48,7 +47,7 @@ TEST(ClanRoom, FoundedFilledAndLeftByHand) {
     auto* ring = robot.find<RadialMenu>();
     ASSERT_TRUE(ring);
     for (size_t i = 0; i < ring->items().size(); ++i)
-        if (ring->items()[i].id == "diplomat") robot.press(ring->window_rect().position() + ring->item_pos(int(i)));
+        if (ring->items()[i].label == UnitedLogic::role("diplomat").name) robot.press(ring->window_rect().position() + ring->item_pos(int(i)));
     robot.seconds(0.5);
     EXPECT_EQ(UnitedLogic::role_of(friend_.text("nick")), "diplomat");
     ASSERT_TRUE(robot.press("ui.united.leave"));

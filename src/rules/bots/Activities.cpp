@@ -61,14 +61,8 @@ private:
     }
 
     Text act_of(int64_t cycle) const {
-        double total = 0;
-        for (const Activity& act : ACTS) total += weight_of(act);
-        double rest = double(roll(fmt("act%d", cycle)) % 10000) / 10000 * total;
-        for (const Activity& act : ACTS) {
-            rest -= weight_of(act);
-            if (rest <= 0 && weight_of(act) > 0) return act.id;
-        }
-        return ACTS[0].id;
+        const double chance = double(roll(fmt("act%d", cycle)) % 10000) / 10000;
+        return BotVoice::drawn(ACTS, chance, [this](const Activity& act) { return weight_of(act); }).id;
     }
 
     Text id_;

@@ -38,6 +38,7 @@ const std::map<std::string_view, std::string_view> OPPOSITES = {
     {"T_BULK", "T_REFUSE"}, {"U_ALLY_PROPOSE", "U_ALLY_DECLINE"}, {"U_ALLY_ACCEPT", "U_ALLY_DECLINE"},
     {"T_CONFIRM_DEAL", "T_CANCEL_DEAL"}, {"C_AGREE", "C_DISAGREE_SOFT"}};
 const Names TRADE_REPLIES = {"T_REFUSE", "T_COUNTER", "T_CANCEL_DEAL", "T_CONFIRM_DEAL"};
+const Names YIELDS = {"SYS_YES", "C_SMALL_RESPONSE", "C_AGREE", "T_ACCEPT"};
 const Names ACKNOWLEDGEMENTS = {"T_ACCEPT", "T_REFUSE", "T_CONFIRM_DEAL", "T_CANCEL_DEAL", "U_ALLY_ACCEPT", "U_ALLY_DECLINE"};
 
 const std::map<std::string_view, double> GROUP_WEIGHTS = {{"bot_check", 1.2}, {"threat", 1.1}, {"greeting", 0.95}, {"chatter", 0.9},
@@ -274,6 +275,7 @@ bool matters_more(const Candidate& second, const Candidate& main) {
     if (SAFE_FIRST.contains(main.code)) return false;
     if (is_generic(main.code) && !is_generic(second.code) && !is_light(second.code)) return true;      // but not in "what does afk mean"
     if (is_light(main.code) && !is_light(second.code)) return true;
+    if (YIELDS.contains(main.code) && (second.code == "GRT_THANKS" || second.code == "GRT_GOODBYE")) return true;    // "ok, thanks"
     const bool before = second.span.from < main.span.from;
     if (before && ACKNOWLEDGEMENTS.contains(second.code) && !ACKNOWLEDGEMENTS.contains(main.code)) return true;
     return before && !is_light(main.code) && !is_light(second.code) && !is_generic(second.code) && main.score < 2 * second.score
@@ -318,15 +320,6 @@ bool asks_about_game(const Analysis& message) {
         || (message.intent == "T_FREE_ASK" && no_goods && !Wording::has_any_word(message.norm, {
             "free", "gift", "spare", "some", "share", "donate", "resources", "stuff", "подари", "поделись", "бесплатно", "даром", "халява",
             "ресурсов", "немного", "лишнее", "подкинь", "отсыпь"}));
-}
-
-// "Ok, thanks" and "fine, bye" take nothing on.
-const Candidate* courtesy_in(const std::vector<Candidate>& candidates, const Candidate& main) {
-    constexpr double HEARD = 0.35;
-    if (!Names{"SYS_YES", "C_SMALL_RESPONSE", "C_AGREE", "T_ACCEPT"}.contains(main.code) || main.span.count > 1) return nullptr;
-    for (const Candidate& one : candidates)
-        if ((one.code == "GRT_THANKS" || one.code == "GRT_GOODBYE") && one.score >= HEARD && !one.span.overlaps(main.span)) return &one;
-    return nullptr;
 }
 
 bool is_friendly(const Strings& words, std::string_view message) {
@@ -386,8 +379,7 @@ Analysis BotBrain::analyze(const Text& message, const Context& context) {
                 main = other;
                 break;
             }
-        if (const Candidate* courtesy = courtesy_in(candidates, main)) main = *courtesy;
-        if (main.score >= LEAST || main.code.starts_with("GRT_")) {
+        if (main.score >= LEAST) {
             result.intent = main.code;
             result.unsure = main.score < SURE;
             const bool clear = main.group == "safety" || main.group == "bot_check" || main.group == "system"

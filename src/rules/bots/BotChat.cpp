@@ -7,7 +7,6 @@
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/BotState.h"
 #include "rules/bots/BotTrade.h"
-#include "rules/bots/FixedLines.h"
 #include "rules/bots/Reading.h"
 #include "rules/bots/Wording.h"
 #include "rules/core/Sim.h"

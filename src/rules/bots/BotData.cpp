@@ -2,12 +2,14 @@
 
 #include "base/catalogue.h"
 #include "base/files.h"
+#include "rules/bots/BotVoice.h"
 #include "rules/bots/PhrasePacker.h"
 #include "rules/bots/Wording.h"
 
 namespace {
 
-Catalogue forms_file("data/bots/res_forms.json"), names_file("data/bots/names.json"), clan_file("data/bots/bm.json");
+Catalogue forms_file("data/bots/res_forms.json"), names_file("data/bots/names.json"), clan_file("data/bots/bm.json"),
+    lines_file("data/bots/fixed.json");
 
 std::string source(const char* name) { return fmt("data/bots/%s.json", name).c_str(); }
 
@@ -72,14 +74,12 @@ List BotData::game_ids(const char* kind) {
 }
 
 bool BotData::names_thing(std::string_view normed) {
-    constexpr size_t LEAST = 4, ENDING = 3;            // letters
-    std::vector<std::string> said;
-    Wording::words(normed, [&](std::string_view word) { said.emplace_back(word); });
-    auto is_said = [&](std::string_view word) {        // in any of its forms
-        const Text stem = text::cut(word, 0, std::max(LEAST, size_t(text::length(word)) - 1));
-        return std::any_of(said.begin(), said.end(), [&](const std::string& one) {
-            return text::starts(one, stem) && text::length(one) <= text::length(stem) + (text::length(word) < LEAST ? 0 : ENDING);
-        });
+    constexpr int64_t LEAST = 4;                       // letters; shorter words have no forms
+    const std::string said = " " + std::string(normed) + " ";
+    auto is_said = [&](std::string_view word) {
+        const auto length = int64_t(text::length(word));
+        const Text stem = length > LEAST ? text::cut(word, 0, length - 1) : Text(word);
+        return said.find(fmt(length < LEAST ? " %s " : " %s", stem).view()) != said.npos;
     };
     for (auto [kind, things] : names_file())
         for (auto [id, names] : things.record())
@@ -92,5 +92,9 @@ bool BotData::names_thing(std::string_view normed) {
 }
 
 Text BotData::clan_name() { return clan_file().text("name"); }
-Text BotData::clan_tag() { return clan_file().text("tag"); }
 List BotData::clan_days() { return clan_file().list("days"); }
+
+Text fixed_line(const char* name, Language language, int64_t seed) {
+    const List lines = lines_file().record(code(language)).list(name);
+    return lines.empty() ? Text() : lines.at(seed == 0 ? 0 : BotVoice::roll(seed, name) % int64_t(lines.size())).text();
+}

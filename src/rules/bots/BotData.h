@@ -14,7 +14,9 @@ bool names_thing(std::string_view normed);             // a building, ship, tech
 
 // The clan whose story the captains live through.
 Text clan_name();
-Text clan_tag();
 List clan_days();                                      // [day of the player's game, stage]
 
 }
+
+// What captains say in set words, where no phrase must be chosen: data/bots/fixed.json. With a seed one of several.
+Text fixed_line(const char* name, Language language, int64_t seed = 0);

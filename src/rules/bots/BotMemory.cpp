@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/rows.h"
 #include "rules/bots/Wording.h"
 #include "rules/core/healing.h"
 #include "rules/profile/ProfileLogic.h"
@@ -31,11 +32,6 @@ void forget_quietest(Record peers) {
         }
     }
     peers.erase(quietest);
-}
-
-void push(List hashes, int64_t hash, size_t most) {
-    hashes.append(hash);
-    while (hashes.size() > most) hashes.erase(0);
 }
 
 void count_question(Record asked, const Text& said, int64_t times) {
@@ -151,9 +147,7 @@ Record BotMemory::last_offer(const Text& id) {
 }
 
 void BotMemory::add_promise(const Text& id, const Text& kind, const Record& data) {
-    List promises = peer(id).list("promises");
-    promises.append(Record{{"kind", kind}, {"data", data}, {"t", wall::now()}, {"done", false}});
-    while (int64_t(promises.size()) > MAX_PROMISES) promises.erase(0);
+    push(peer(id).list("promises"), Record{{"kind", kind}, {"data", data}, {"t", wall::now()}, {"done", false}}, MAX_PROMISES);
 }
 
 List BotMemory::open_promises(const Text& id) {

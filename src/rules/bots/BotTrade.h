@@ -26,7 +26,6 @@ struct Temper {                                        // the player's share of 
     double opens = 0.8, limit = 0.94;
 };
 Temper temper_of(Arch arch);
-std::vector<Text> goods();                             // all that has a price
 int64_t least_amount();
 double action_seconds();                               // that an offer stands
 double fee();                                          // share that each side loses on the way
@@ -35,7 +34,8 @@ int64_t deals_per_day();
 Record gift_rules();                                   // {bot_cap_share, player_cap_share, bot_max, max, min, bot_every_days, ...}
 Record letter_rules();                                 // {quiet_first_s, per_game_day}: how often captains write first
 bool tradable(const Text& res);
-double value(const Text& res);                         // of one unit; 0 for what nobody trades
+Record values();                                       // resource -> worth of one unit
+double value(const Text& res);                         // 0 for what nobody trades
 int64_t volume_limit(const Text& res, Arch arch = Arch::Any);
 int64_t deals_left();                                  // today, counted in UTC
 int64_t net_of(int64_t gross);

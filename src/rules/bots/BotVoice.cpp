@@ -39,14 +39,7 @@ public:
 
     const Candidate* pick() const {
         if (candidates_.empty()) return nullptr;
-        double total = 0;
-        for (const Candidate& one : candidates_) total += one.weight;
-        double rest = BotVoice::chance(options_.seed, "pick") * total;
-        for (const Candidate& one : candidates_) {
-            rest -= one.weight;
-            if (rest <= 0) return &one;
-        }
-        return &candidates_.back();
+        return &BotVoice::drawn(candidates_, BotVoice::chance(options_.seed, "pick"), [](const Candidate& one) { return one.weight; });
     }
 
 private:

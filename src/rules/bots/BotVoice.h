@@ -51,6 +51,16 @@ constexpr double MIN_DELAY = 2, MAX_DELAY = 25;        // seconds
 int64_t roll(int64_t seed, std::string_view salt);
 double chance(int64_t seed, std::string_view salt);    // 0 <= x < 1
 
+// The item at `chance` when each takes a share by its weight.
+template <class Items, class Weight> const auto& drawn(const Items& items, double chance, Weight weight) {
+    double rest = 0;
+    for (const auto& item : items) rest += weight(item);
+    rest *= chance;
+    for (const auto& item : items)
+        if (rest -= weight(item); rest <= 0 && weight(item) > 0) return item;
+    return *std::prev(std::end(items));
+}
+
 VoiceLine say(const std::vector<Text>& intents, Language language, const VoiceOptions& options);
 Text fill(std::string_view phrase, const SlotValues& values, Language language, int64_t seed = 0);
 Text amount_text(int64_t amount, Language language, int64_t seed);      // "2.5k", as people type

@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/rows.h"
 #include "rules/bots/BotChat.h"
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/BotState.h"
@@ -172,12 +173,11 @@ int64_t BotWorld::on_player_message(const Text& message, const Text& channel) {
         const bool cry = BotChat::matter_of(message, id) == BotChat::Matter::Cry;
         const BotReply reply = BotChat::reply(captain, message, BotChat::Channel::Chat);
         const double due = now + reply.delay + lag;
-        pending().append(Record{{"id", fmt("p%d-%s", int64_t(now), id)}, {"from", id}, {"channel", channel}, {"text", reply.text},
-                                {"due", due}, {"typing", due - 0.7 * reply.delay}, {"cry", cry}});
+        push(pending(), Record{{"id", fmt("p%d-%s", int64_t(now), id)}, {"from", id}, {"channel", channel}, {"text", reply.text},
+                               {"due", due}, {"typing", due - 0.7 * reply.delay}, {"cry", cry}}, MOST_PENDING);
         lag += 7 + 14 * answerers.roll("|lag");
         ++count;
     }
-    while (pending().size() > MOST_PENDING) pending().erase(0);
     return count;
 }
 

@@ -1,7 +1,6 @@
 // The captains who live beside the player: what they say in the chat by themselves, to each other and to the player, and when
 // one of them writes first. The clock and the seed of the game decide it all, so that every device shows the same evening.
 #pragma once
-#include "rules/bots/BotVoice.h"
 
 namespace BotWorld {
 

@@ -235,7 +235,8 @@ private:
         constexpr int ATTEMPTS = 3;
         std::vector<double> weights = weights_for(captain);
         for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
-            const size_t which = weighted(weights, chance_of(captain, fmt("a|amb%d", attempt).c_str()));
+            const double chance = chance_of(captain, fmt("a|amb%d", attempt).c_str());
+            const size_t which = size_t(&BotVoice::drawn(weights, chance, [](double weight) { return weight; }) - weights.data());
             const Topic& topic = TOPICS[which];
             VoiceOptions options = this->options(captain, fmt("%s%d", topic.id, attempt), LONGEST_TALK);
             if (topic.kind == Post::OfClan) options.stage_from = std::max<int64_t>(1, BotState::bm_stage() - 2);
@@ -263,17 +264,6 @@ private:
             weights.push_back(weight);
         }
         return weights;
-    }
-
-    static size_t weighted(const std::vector<double>& weights, double chance) {
-        double rest = 0;
-        for (double weight : weights) rest += weight;
-        rest *= chance;
-        for (size_t i = 0; i < weights.size(); ++i) {
-            rest -= weights[i];
-            if (rest <= 0 && weights[i] > 0) return i;
-        }
-        return 0;
     }
 
 

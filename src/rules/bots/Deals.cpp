@@ -3,6 +3,7 @@
 // The wallet lies in the saved game, the captains' side in the profile: two files, and the program may die between them. So
 // the game also remembers which actions it has paid, and one that is found open though it was paid is only entered in the books.
 #include "base/clock.h"
+#include "base/rows.h"
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/BotState.h"
 #include "rules/bots/BotTrade.h"
@@ -142,8 +143,7 @@ Text BotTrade::settle(const Record& captain, Record action) {
     if (const Text error = obstacle_to(deal, captain); !error.empty()) return error;
     if (!pay(deal)) return "no_stock";
     log(deal, captain.text("nick"));
-    paid().append(paper_of(action));
-    while (paid().size() > PAID_KEPT) paid().erase(0);
+    push(paid(), paper_of(action), PAID_KEPT);
     Sim::save();
     finish(action);
     return "";

@@ -3,7 +3,6 @@
 #include "base/numbers.h"
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/BotTrade.h"
-#include "rules/bots/FixedLines.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 
@@ -163,9 +162,9 @@ private:
     static Text best_payer(const Text& skip, double worth) {
         Text best;
         double fullest = -1;
-        for (const Text& res : BotTrade::goods()) {
+        for (auto [res, each] : BotTrade::values()) {
             const double cap = StorageLogic::cap(res), held = Sim::get_resource(res);
-            if (res == skip || cap <= 0 || held * value(res) < 1.1 * worth || held / cap <= fullest) continue;
+            if (res == skip || !BotTrade::tradable(res) || cap <= 0 || held * each.real() < 1.1 * worth || held / cap <= fullest) continue;
             fullest = held / cap;
             best = res;
         }

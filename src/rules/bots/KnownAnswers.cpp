@@ -2,7 +2,6 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "rules/bots/BotVoice.h"
-#include "rules/bots/FixedLines.h"
 #include "rules/bots/Reading.h"
 #include "rules/bots/Wording.h"
 

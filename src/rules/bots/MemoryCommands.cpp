@@ -1,7 +1,6 @@
 // Players may ask captains what they remember, and ask them to forget.
 #include "rules/bots/BotData.h"
 #include "rules/bots/BotMemory.h"
-#include "rules/bots/FixedLines.h"
 #include "rules/bots/Reading.h"
 #include "rules/bots/Wording.h"
 

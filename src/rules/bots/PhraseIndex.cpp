@@ -1,8 +1,11 @@
 #include "rules/bots/PhraseIndex.h"
 
 #include "base/random.h"
+#include "rules/bots/Wording.h"
 
 #include <cstring>
+
+using Wording::has_any;
 
 namespace {
 
@@ -39,10 +42,6 @@ const std::initializer_list<const char*> BUYS = {
     "больше не дам", "дороже рынка", "накину", "добавлю", "доплач", "плачу", "заплачу", "поднимусь", "дам {price}", "pricey",
     "too much", "too high", "expensive", "cheaper", "lower?", "how about", "ill add", "i'll add", "add a bit", "go up to", "from me",
     "my ceiling", "ill pay", "i'll pay", "paying"};
-
-bool has_any(std::string_view text, std::initializer_list<const char*> words) {
-    return std::any_of(words.begin(), words.end(), [&](const char* word) { return text::has(text, word); });
-}
 
 }
 

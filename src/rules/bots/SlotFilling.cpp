@@ -80,14 +80,11 @@ private:
     int64_t number(std::string_view after) const {
         constexpr int64_t NEARBY = 14, AHEAD = 40;
         const Text before = text::lower(text::cut(filled_, -NEARBY)), ahead = text::lower(text::cut(after, 0, AHEAD));
-        auto any = [](const Text& text, std::initializer_list<const char*> parts) {
-            return std::any_of(parts.begin(), parts.end(), [&](const char* part) { return text::has(text, part); });
-        };
-        if (any(before, {"комисс", "fee", "commission"})) return nearest_whole(BotTrade::fee() * 100);
+        if (Wording::has_any(before, {"комисс", "fee", "commission"})) return nearest_whole(BotTrade::fee() * 100);
         const bool share = text::starts(ahead, "%")
-            && (any(ahead, {"от предела", "of the cap", "of cap", "of your"}) || text::has(before, "больше"));
+            && (Wording::has_any(ahead, {"от предела", "of the cap", "of cap", "of your"}) || text::has(before, "больше"));
         if (share) return nearest_whole(BotTrade::volume_share() * 100);
-        if (any(ahead, {" сделок", " сделк", " deals", " trades"})) return BotTrade::deals_per_day();
+        if (Wording::has_any(ahead, {" сделок", " сделк", " deals", " trades"})) return BotTrade::deals_per_day();
         return values_.n;
     }
 

@@ -28,16 +28,10 @@ BotTrade::Temper BotTrade::temper_of(Arch arch) {
     return {own.real("open_q", Temper().opens), own.real("limit_q", Temper().limit)};
 }
 
-std::vector<Text> BotTrade::goods() {
-    std::vector<Text> ids;
-    for (auto [id, each] : rules().record("value"))
-        if (tradable(id)) ids.push_back(id);
-    return ids;
-}
-
 bool BotTrade::tradable(const Text& res) { return value(res) > 0 && !rules().list("excluded").has(res); }
 
-double BotTrade::value(const Text& res) { return rules().record("value").real(res); }
+Record BotTrade::values() { return rules().record("value"); }
+double BotTrade::value(const Text& res) { return values().real(res); }
 
 int64_t BotTrade::volume_limit(const Text& res, Arch arch) {
     const double share = std::min(volume_share(), rules().record("arch").record(name_of(arch)).real("volume_share", 1));

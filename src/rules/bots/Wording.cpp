@@ -13,6 +13,10 @@ bool Wording::is_cyrillic(std::string_view text) {
     return false;
 }
 
+bool Wording::has_any(std::string_view text, std::initializer_list<const char*> parts) {
+    return std::any_of(parts.begin(), parts.end(), [&](const char* part) { return text::has(text, part); });
+}
+
 std::string Wording::norm(std::string_view text, bool keep_star) {
     const Text lowered = text::lower(text);
     std::string_view rest = lowered;

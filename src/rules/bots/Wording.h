@@ -8,6 +8,7 @@ namespace Wording {
 
 bool is_letter(char32_t point);                        // of a word; capitals are none
 bool is_cyrillic(std::string_view text);               // some letter of it
+bool has_any(std::string_view text, std::initializer_list<const char*> parts);
 std::string norm(std::string_view text, bool keep_star = false);
 
 bool has_words(std::string_view normed, std::string_view words);       // as whole words, in this order

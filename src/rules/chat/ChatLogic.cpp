@@ -3,11 +3,11 @@
 #include "base/catalogue.h"
 #include "base/clock.h"
 #include "base/numbers.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/social/SocialLogic.h"
-
 
 namespace {
 
@@ -55,11 +55,7 @@ Text masked(Text message) {
     return out;
 }
 
-void put(const Text& channel, const Record& message) {
-    List all = stored(channel);
-    all.append(message);
-    while (all.size() > KEPT) all.erase(0);
-}
+void put(const Text& channel, const Record& message) { push(stored(channel), message, KEPT); }
 
 // Entries of the log count in seconds of the game.
 ChatMessages watch_log() {

@@ -4,6 +4,7 @@
 #include "base/clock.h"
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/rows.h"
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/BotState.h"
 #include "rules/bots/BotTrade.h"
@@ -24,7 +25,8 @@ using Names = std::set<std::string_view>;
 namespace {
 
 constexpr const char* TRUST = "trust:player";
-constexpr double LEAST_GAP = 5, LEFT_AFTER_APOLOGY = 60, DEBTS_REMEMBERED = 6;
+constexpr double LEAST_GAP = 5, LEFT_AFTER_APOLOGY = 60;
+constexpr size_t DEBTS_REMEMBERED = 6;
 constexpr int MOST_STEPS = 16;                         // of decay: what lies longer back has no effect any more
 
 const Names RUDE = {"X_BULLY", "X_PROFANITY", "X_HATE", "TH_EXTORT", "TH_BLACKMAIL", "TH_ATTACK", "TH_RAID_YOU", "TH_SURRENDER_DEMAND",
@@ -160,8 +162,7 @@ private:
         for (Record promise : BotMemory::open_promises(peer)) {
             const Text key = fmt("debt:%d", int64_t(promise.real("t")));
             if (promise.text("kind") != "debt" || now_ - promise.real("t") <= patience || known.has(key)) continue;
-            known.append(key);
-            while (double(known.size()) > DEBTS_REMEMBERED) known.erase(0);
+            push(known, key, DEBTS_REMEMBERED);
             see_promise(false);
         }
     }

@@ -8,6 +8,7 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/rows.h"
 #include "base/text.h"
 
 #include <algorithm>
@@ -41,11 +42,6 @@ Text link(const Text& chain, const Text& cause, int64_t revision) {
 }
 
 void shift(Record agent, Key vital, double by) { agent.set(vital, clamp(agent.real(vital, 1) + by, 0.0, 1.0)); }
-
-template <class Item> void append_capped(List list, Item item, size_t most) {
-    list.append(item);
-    while (list.size() > most) list.erase(0);
-}
 
 
 Record newborn(const Text& id) {
@@ -134,7 +130,7 @@ void commit(const Text& id, const Text& cause) {
     agent.set("rev", revision);
     agent.set("chain", chain);
     agent.set("last_t", now());
-    append_capped(agent.ensure_list("hist"),
+    push(agent.ensure_list("hist"),
                   Record{{"rev", revision}, {"cause", cause}, {"chain", chain}, {"t", now()}}, MAX_HIST);
 }
 
@@ -196,7 +192,7 @@ void note_contradiction(const Text& id, const Text& a, const Text& b) {
     for (Record known : agent.list("contra"))
         if (known.text("a") == a && known.text("b") == b) return;
 
-    append_capped(agent.ensure_list("contra"), Record{{"a", a}, {"b", b}, {"t", now()}}, MAX_CONTRA);
+    push(agent.ensure_list("contra"), Record{{"a", a}, {"b", b}, {"t", now()}}, MAX_CONTRA);
     shift(agent, "coh", -CONTRA_COST);
     commit(id, fmt("contra:%s|%s", a, b));
 }

@@ -8,6 +8,7 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/rows.h"
 #include "base/steady.h"
 #include "base/text.h"
 
@@ -107,9 +108,7 @@ Decision decide(const Text& id, const Text& ctx, const std::vector<Option>& opti
     Record trace{{"t", Clock::base_seconds()}, {"ctx", ctx}, {"opts", names}, {"drives", levels_shown(agent)},
                  {"scores", scores}, {"pick", pick.id}, {"why", why}};
 
-    List traces = agent.ensure_list("trace");
-    traces.append(trace);
-    while (traces.size() > TRACE_CAP) traces.erase(0);
+    push(agent.ensure_list("trace"), trace, TRACE_CAP);
     MindCore::commit(id, "decide:" + ctx);
     return {pick.id, scores.copy(), trace.copy()};
 }

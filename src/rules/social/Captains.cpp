@@ -69,17 +69,11 @@ bool is_valid_id(const Text& id) {
 
 Person info(const Record& captain) {
     const Text id = captain.text("public_id");
-    return {.public_id = id,
-            .nick = captain.text("nick"),
-            .server_name = ProfileLogic::server_name(captain.text("server")),
+    return {.public_id = id, .nick = captain.text("nick"), .server_name = ProfileLogic::server_name(captain.text("server")),
             .title = tr(fmt("social.title.t%d", roll(id) % TITLES + 1)),
             .about = captain.record("about").text(translations::locale() == "ru" ? "ru" : "en"),
-            .avatar = AvatarLogic::rival_avatar(id),
-            .online = is_online(captain),
-            .is_bot = captain.flag("is_bot"),
-            .is_friend = is_friend(id),
-            .blocked = is_blocked(id),
-            .in_clan = in_clan(captain)};
+            .avatar = AvatarLogic::rival_avatar(id), .online = is_online(captain), .is_bot = captain.flag("is_bot"),
+            .is_friend = is_friend(id), .blocked = is_blocked(id), .in_clan = in_clan(captain)};
 }
 
 int64_t bm_stage() { return Sim::state().record("black_mirror").whole("stage"); }

@@ -49,6 +49,11 @@ bool take_out(List requests, const Text& id) {
     return found;
 }
 
+bool saved(bool changed) {
+    if (changed) SocialLogic::save_now();
+    return changed;
+}
+
 // Captains come first, then other players.
 List both(const List& captains, const List& players) {
     List all = captains.shallow_copy();
@@ -209,9 +214,7 @@ Text add_friend(const Text& number) {
 
 bool cancel_request(const Text& id) {
     if (SocialNet::cancel_request(id)) return true;
-    const bool found = take_out(SocialStore::friends().list("outgoing"), id);
-    if (found) save_now();
-    return found;
+    return saved(take_out(SocialStore::friends().list("outgoing"), id));
 }
 
 Text accept_request(const Text& id) {
@@ -229,9 +232,7 @@ Text accept_request(const Text& id) {
 
 bool decline_request(const Text& id) {
     if (SocialNet::answer_request(id, false)) return true;
-    const bool found = take_out(SocialStore::friends().list("incoming"), id);
-    if (found) save_now();
-    return found;
+    return saved(take_out(SocialStore::friends().list("incoming"), id));
 }
 
 bool ask_for_friendship(const Text& id, double at) {
@@ -243,9 +244,7 @@ bool ask_for_friendship(const Text& id, double at) {
 
 bool remove_friend(const Text& id) {
     if (SocialNet::remove_friend(id)) return true;
-    const bool found = SocialStore::friends().list("list").remove(id);
-    if (found) save_now();
-    return found;
+    return saved(SocialStore::friends().list("list").remove(id));
 }
 
 Text block(const Text& id) {
@@ -267,9 +266,7 @@ Text block(const Text& id) {
 
 bool unblock(const Text& id) {
     if (SocialNet::unblock(id)) return true;
-    const bool found = SocialStore::friends().list("blocked").remove(id);
-    if (found) save_now();
-    return found;
+    return saved(SocialStore::friends().list("blocked").remove(id));
 }
 
 std::vector<FriendNews> take_notices() {

@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "rules/bots/BotChat.h"
 #include "rules/core/healing.h"
@@ -32,9 +33,7 @@ void put(const Text& id, const char* from, const Text& message, double t, const 
     Record thread = healed(SocialStore::letters().record("threads"), id, FRESH_THREAD);
     Record letter = {{"from", from}, {"text", message}, {"t", t}};
     if (!action.empty()) letter.set("action", action);
-    List letters = thread.list("msgs");
-    letters.append(letter);
-    while (letters.size() > MAX_HISTORY) letters.erase(0);
+    push(thread.list("msgs"), letter, MAX_HISTORY);
     thread.set("t", t);
     if (letter.text("from") == "them" && id != SocialLogic::open_peer) thread.add("unread", 1);
 }
@@ -236,12 +235,10 @@ Text report_message(const Text& id, const ChatMessage& message, const Text& reas
     if (message.mine()) return "mine";
     if (std::none_of(REPORT_REASONS.begin(), REPORT_REASONS.end(), [&](const char* known) { return reason == known; })) return "reason";
     if (has_reported(id, message)) return "dup";
-    List reports = SocialStore::letters().list("reports");
     int64_t number = 0;                                // by which a backend knows the message; it hears of the report later
     text::read_whole(message.id, number);
-    reports.append(Record{{"key", report_key(id, message)}, {"id", id}, {"text", message.text}, {"reason", reason},
-                          {"t", wall::now()}, {"message", number}});
-    while (reports.size() > MAX_REPORTS) reports.erase(0);
+    push(SocialStore::letters().list("reports"), Record{{"key", report_key(id, message)}, {"id", id}, {"text", message.text},
+                                                        {"reason", reason}, {"t", wall::now()}, {"message", number}}, MAX_REPORTS);
     save_now();
     return "";
 }

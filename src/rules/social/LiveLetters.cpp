@@ -67,9 +67,7 @@ Sending* find(const Text& letter) {
 }
 
 void drop(const Text& letter) {
-    auto& outbox = post().outbox;
-    const auto is_it = [&](const Sending& one) { return one.letter == letter; };
-    outbox.erase(std::remove_if(outbox.begin(), outbox.end(), is_it), outbox.end());
+    std::erase_if(post().outbox, [&](const Sending& one) { return one.letter == letter; });
 }
 
 Record letter_called(const Text& peer, const Text& id) { return row_with(id, post().histories[peer].letters); }
@@ -220,9 +218,8 @@ void mark_read(const Text& id) {
 void send(const Text& id, const Text& message) {
     const Text letter = fmt("p%d", ++last_local);
     const double now = wall::now();
-    List letters = post().histories[id].letters;
-    letters.append(Record{{"id", letter}, {"from", "me"}, {"text", message}, {"t", now}, {"state", "pending"}});
-    while (letters.size() > MAX_HISTORY) letters.erase(0);
+    push(post().histories[id].letters, Record{{"id", letter}, {"from", "me"}, {"text", message}, {"t", now}, {"state", "pending"}},
+         MAX_HISTORY);
     post().threads.set(id, thread(message, true, now, thread_of(id).whole("unread")));
     post().outbox.push_back({id, letter});
     SocialNet::changed();

@@ -43,6 +43,12 @@ Record Ranks::captain_called(const Text& nick) {
     return {};
 }
 
+Record Ranks::member(const Text& nick) {
+    for (Record member : UnitedLogic::current().list("members"))
+        if (member.text("nick") == nick) return member;
+    return Value().record();
+}
+
 namespace UnitedLogic {
 
 List emblems() { return clans().list("emblems"); }
@@ -61,17 +67,13 @@ Role role(const Text& id) {
     return {row.text("id"), tr(row.text("name_key", "ui.united.role.member")), row.text("emoji", "user"), accent_color(row.text("accent"))};
 }
 
-std::vector<Government> governments() {
-    std::vector<Government> all;
-    for (Record row : clans().list("governments")) all.push_back(government(row.text("id")));
+template <class Thing> std::vector<Thing> all_of(const char* list, Thing (*named)(const Text&)) {
+    std::vector<Thing> all;
+    for (Record row : clans().list(list)) all.push_back(named(row.text("id")));
     return all;
 }
-
-std::vector<Role> roles() {
-    std::vector<Role> all;
-    for (Record row : clans().list("roles")) all.push_back(role(row.text("id")));
-    return all;
-}
+std::vector<Government> governments() { return all_of("governments", government); }
+std::vector<Role> roles() { return all_of("roles", role); }
 
 Colour accent_color(const Text& token) {
     for (const Accent& accent : ACCENTS)
@@ -140,11 +142,7 @@ std::vector<Member> members() {
 // In the clan the player keeps the name under which they came.
 Text my_nick() { return current().text("me", SocialLogic::my_nick()); }
 
-Text role_of(const Text& nick) {
-    for (Record member : current().list("members"))
-        if (member.text("nick") == nick) return member.text("role");
-    return "";
-}
+Text role_of(const Text& nick) { return Ranks::member(nick).text("role"); }
 
 bool can(const Text& right) { return Ranks::may(role_of(my_nick()), right); }
 

@@ -46,34 +46,27 @@ void keep(const Record& clan) {
     Sim::state_changed("united");
 }
 
-Record member(const Text& nick) {
-    for (Record member : current().list("members"))
-        if (member.text("nick") == nick) return member;
-    return Value().record();
-}
-
 // In the chat captains go by their number.
 Text speaker(const Text& nick) {
     const Record captain = Ranks::captain_called(nick);
     return captain.empty() ? nick : captain.text("public_id");
 }
 
-Text found(const Charter& charter, const Text& server_id) {
+Text settle(const Text& id, const Charter& charter, const Colour& colour, const List& members, const Record& treasury, int64_t since) {
+    const Text me = my_nick();
+    keep({{"id", id}, {"name", charter.name}, {"tag", charter.tag}, {"emblem", charter.emblem}, {"accent", "#" + colour.to_hex()},
+          {"government", charter.government}, {"members", members}, {"treasury", treasury}, {"created_at", since}, {"me", me}});
+    return "";
+}
+
+Text found(Charter charter, const Text& server_id) {
     if (const Text error = check_create(charter); !error.empty()) return error;
     if (!Sim::spend(cost())) return "funds";
     const auto now = int64_t(wall::now());
-    const Text me = my_nick();
-    keep({{"id", server_id.empty() ? fmt("L%d", now % 1000000) : server_id},
-          {"name", text::trim(charter.name)},
-          {"tag", text::upper(text::trim(charter.tag))},
-          {"emblem", charter.emblem},
-          {"accent", "#" + accent_color(charter.accent).to_hex()},
-          {"government", charter.government},
-          {"members", List::of(Record{{"nick", me}, {"role", "leader"}, {"joined", now}})},
-          {"treasury", empty_treasury()},
-          {"created_at", now},
-          {"me", me}});
-    return "";
+    charter.name = text::trim(charter.name);
+    charter.tag = text::upper(text::trim(charter.tag));
+    return settle(server_id.empty() ? fmt("L%d", now % 1000000) : server_id, charter, accent_color(charter.accent),
+                  List::of(Record{{"nick", my_nick()}, {"role", "leader"}, {"joined", now}}), empty_treasury(), now);
 }
 
 // Of what others say only what has the right shape is believed.
@@ -98,32 +91,26 @@ Text adopt(const Record& told) {
 
     Record treasury = empty_treasury();
     for (auto [resource, none] : treasury) treasury.set(resource, std::max(0.0, told.record("treasury").real(resource)));
-    const Text emblem = told.text("emblem"), me = my_nick();
-    keep({{"id", id},
-          {"name", text::clean(told.text("name"), LONGEST_FOREIGN_TEXT)},
-          {"tag", tag_error(told.text("tag")).empty() ? text::upper(text::trim(told.text("tag"))) : Text("???")},
-          {"emblem", emblems().has(emblem) ? emblem : Text("united")},
-          {"accent", "#" + Colour::from(told.text("accent"), accent_color("cyan")).to_hex()},
-          {"government", text::clean(told.text("government"), LONGEST_FOREIGN_TEXT)},
-          {"members", members},
-          {"treasury", treasury},
-          {"created_at", told.whole("created_at")},
-          {"me", me}});
-    return "";
+    const Text tag = told.text("tag"), emblem = told.text("emblem");
+    const Charter charter = {.name = text::clean(told.text("name"), LONGEST_FOREIGN_TEXT),
+                             .tag = tag_error(tag).empty() ? text::upper(text::trim(tag)) : Text("???"),
+                             .emblem = emblems().has(emblem) ? emblem : Text("united"),
+                             .government = text::clean(told.text("government"), LONGEST_FOREIGN_TEXT)};
+    return settle(id, charter, Colour::from(told.text("accent"), accent_color("cyan")), members, treasury, told.whole("created_at"));
 }
 
 Text check_role(const Text& nick, const Text& role) {
     if (!has_united()) return "none";
     if (!can("set_role")) return "perm";
     if (role == "leader" || UnitedLogic::role(role).id.empty()) return "role";
-    if (member(nick).missing()) return "not_found";
+    if (Ranks::member(nick).missing()) return "not_found";
     return role_of(nick) == "leader" ? "role" : "";
 }
 
 Text give_role(const Text& nick, const Text& role) {
     const Text error = check_role(nick, role);
     if (!error.empty()) return error;
-    member(nick).set("role", role);
+    Ranks::member(nick).set("role", role);
     Sim::state_changed("united");
     return "";
 }
@@ -131,7 +118,7 @@ Text give_role(const Text& nick, const Text& role) {
 Text check_over(const Text& nick, const Text& right) {
     if (!has_united()) return "none";
     if (!can(right)) return "perm";
-    if (member(nick).missing()) return "not_found";
+    if (Ranks::member(nick).missing()) return "not_found";
     if (nick == my_nick()) return "self";
     return Ranks::of(role_of(nick)) <= Ranks::of(role_of(my_nick())) ? "rank" : "";
 }
@@ -183,7 +170,7 @@ void mute(const Text& nick, int64_t minutes, const Done& done) {
 
     if (minutes > 0) ChatLogic::mute(speaker(nick), minutes, "united");
     else ChatLogic::unmute(speaker(nick), "united");
-    const Text account = member(nick).text("user_id");
+    const Text account = Ranks::member(nick).text("user_id");
     if (!asks_backend() || account.empty()) return done("");
 
     auto answered = [done, game = Sim::state()](const Record& result) {
@@ -212,7 +199,7 @@ People guests() {
     if (!is_local() || !can("invite")) return coming;
     for (const Person& person : SocialLogic::friends()) {
         const int64_t story = SocialLogic::bot(person.public_id).whole("bm_stage_join", STORY_CLAN_STAGES + 1);
-        if (story > STORY_CLAN_STAGES && member(person.nick).missing()) coming.push_back(person);
+        if (story > STORY_CLAN_STAGES && Ranks::member(person.nick).missing()) coming.push_back(person);
     }
     return coming;
 }
@@ -236,7 +223,7 @@ Text check_expel(const Text& nick) { return is_local() ? check_over(nick, "set_r
 Text expel(const Text& nick) {
     if (const Text error = check_expel(nick); !error.empty()) return error;
     ChatLogic::unmute(speaker(nick), "united");
-    current().list("members").remove(member(nick));
+    current().list("members").remove(Ranks::member(nick));
     Sim::state_changed("united");
     return "";
 }

@@ -3,7 +3,6 @@
 #include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/Fields.h"
 #include "kit/Navigator.h"
@@ -14,7 +13,6 @@
 #include "platform/window/Device.h"
 #include "rules/bots/BotWorld.h"
 #include "rules/chat/ChatLogic.h"
-#include "rules/core/Sim.h"
 #include "rules/mind/BotMind.h"
 #include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
@@ -71,12 +69,6 @@ template <class State> bool is_new(std::optional<State>& shown, State now) {
     if (shown == now) return false;
     shown = std::move(now);
     return true;
-}
-
-Text world_name() {
-    for (Record world : ProfileLogic::servers())
-        if (world.text("id") == ProfileLogic::server_id()) return world.text("name");
-    return {};
 }
 
 // The light of the room falls where the newest words stand.
@@ -191,9 +183,7 @@ void ChatScreen::follow() {
 void ChatScreen::fill() {
     if (visible_in_tree()) look_at(true);
     page_->free_children();
-    threads_shown_.reset();
-    watch_shown_.reset();
-    peer_shown_.reset();
+    sides_ = {};
     const float gap = std::round(u(GAP));
     auto& box = page_->add<Box>(!wide(), gap).cover();
     if (wide()) {
@@ -210,18 +200,18 @@ void ChatScreen::fill_sides() {
     int64_t elsewhere = 0;
     for (const Channel& channel : CHANNELS) elsewhere += channel_ == channel.id ? 0 : unread_in(channel.id, !wide());
     if (head_) static_cast<ChannelHead&>(*head_).unread(elsewhere);
-    if (threads_ && is_new(threads_shown_, SocialLogic::dm_threads())) add_threads(*threads_);
+    if (threads_ && is_new(sides_.threads, SocialLogic::dm_threads())) add_threads(*threads_);
     if (!watch_) return;
     if (!peer_.empty()) {
-        if (is_new(peer_shown_, {SocialLogic::person(peer_), BotMind::mood(SocialLogic::bot(peer_))})) add_peer(*watch_);
-    } else if (is_new(watch_shown_, on_watch())) add_watch(*watch_);
+        if (is_new(sides_.peer, {SocialLogic::person(peer_), BotMind::mood(SocialLogic::bot(peer_))})) add_peer(*watch_);
+    } else if (is_new(sides_.watch, on_watch())) add_watch(*watch_);
 }
 
 // The newest letters first. On phones they stand above the friends, in a window of three.
 void ChatScreen::add_threads(Node& in) {
     constexpr float ROW = 56, ON_PHONES = 3;
     in.free_children();
-    const Threads& threads = *threads_shown_;
+    const Threads& threads = *sides_.threads;
     auto& list = in.add<Column>(std::round(u(4)));
     HubWidgets::sec(list, tr("social.dm.title"));
     auto& window = list.add<Scroll>().expand_y();
@@ -234,13 +224,14 @@ void ChatScreen::add_threads(Node& in) {
         look.line = thread.typing ? tr("social.dm.typing") : thread.last_mine ? fmt(tr("social.dm.mine"), thread.last) : thread.last;
         look.right = ChatTime::clock(thread.t);
         look.unread = thread.unread;
-        rows.add<PersonRow>(look, 40.0f).chosen(id == peer_, true).pressed.connect(this, [this, id] { open_peer(id); });
+        look.chosen = id == peer_;
+        rows.add<PersonRow>(look, 40.0f).pressed.connect(this, [this, id] { open_peer(id); });
     }
 }
 
 void ChatScreen::add_watch(Node& in) {
     in.free_children();
-    const People& awake = *watch_shown_;
+    const People& awake = *sides_.watch;
     auto& list = in.add<Column>(std::round(u(4)));
     HubWidgets::sec(list, fmt(tr("ui.chat.online"), int(awake.size())));
     auto& rows = list.add<Scroll>().expand_y().add<Column>(std::round(u(2)));
@@ -251,7 +242,7 @@ void ChatScreen::add_watch(Node& in) {
 // Who one is talking to: the portrait as large as there is room, and what they say about themselves.
 void ChatScreen::add_peer(Node& in) {
     in.free_children();
-    const auto& [person, mood] = *peer_shown_;
+    const auto& [person, mood] = *sides_.peer;
     auto& column = in.add<Column>(std::round(u(8)));
     column.add<AvatarView>(person.avatar, std::min(RIGHT - 2 * u(16), std::round(0.42f * height())))
         .watch(person.online ? Avatars::Watch::On : Avatars::Watch::Asleep).center_x();
@@ -301,7 +292,8 @@ void ChatScreen::add_head(Node& in) {
         return;
     }
     const People awake = on_watch();
-    auto& head = row.add<ChannelHead>(entry_of(channel_), wide() ? world_name() : fmt(tr("ui.chat.online"), int(awake.size())));
+    const Text server = ProfileLogic::server_name(ProfileLogic::server_id());
+    auto& head = row.add<ChannelHead>(entry_of(channel_), wide() ? server : fmt(tr("ui.chat.online"), int(awake.size())));
     head.expand_x().name("Channels").pressed.connect(this, [this, &head] {
         choose_channel({head.window_rect().position(), Vec2{1, 1} * head.height()});
     });
@@ -359,36 +351,32 @@ void ChatScreen::mention(const Text& nick) {
     field_->grab_focus();
 }
 
-void ChatScreen::choose(const Rect& beside, std::vector<Choice> choices) {
-    constexpr float FEW = 110, MANY = 150;
-    std::vector<RadialMenu::Item> items;
-    for (const Choice& one : choices) items.push_back({fmt("%d", int(items.size())), one.icon, one.label, one.colour});
-    Wheel::open(*this, beside, std::move(items), choices.size() > 4 ? MANY : FEW, [choices](const Text& picked) {
-        int64_t index = 0;
-        if (text::read_whole(picked, index)) choices[size_t(index)].act();
-    });
-}
-
 void ChatScreen::choose_channel(const Rect& beside) {
-    std::vector<Choice> choices;
+    std::vector<Wheel::Choice> choices;
     for (const Channel& channel : CHANNELS) {
         if (!is_open(channel)) continue;
         const int64_t unread = unread_in(channel.id, !wide());
         choices.push_back({channel.icon, unread > 0 ? fmt("%s · %d", name_of(channel.id), unread) : name_of(channel.id), channel.colour,
                            [this, id = Text(channel.id)] { open_channel(id); }});
     }
-    choose(beside, std::move(choices));
+    Wheel::open(*this, beside, std::move(choices));
 }
 
 // `message` is missing when the whole conversation is meant.
 void ChatScreen::open_menu(const ChatMessage& message, const Rect& beside) {
     const Text id = peer_.empty() ? message.from : peer_;
-    std::vector<Choice> choices;
+    std::vector<Wheel::Choice> choices;
     auto offer = [&](const char* icon, const char* key, const Colour& colour, std::function<void()> act) {
         choices.push_back({icon, tr(key), colour, std::move(act)});
     };
     if (peer_.empty()) {                               // long names at the sides, short ones above
-        offer("mute", "ui.mod.mute_title", ORANGE, [this, id, beside] { choose_silence(id, beside); });
+        offer("mute", "ui.mod.mute_title", ORANGE, [this, id, beside] {
+            Wheel::open_silence(*this, beside, ChatLogic::mute_left(id, "global") > 0, [this, id](int64_t minutes) {
+                if (minutes > 0) ChatLogic::mute(id, minutes);
+                else ChatLogic::unmute(id);
+                follow();
+            });
+        });
         offer("reply", "ui.chat.mention", CYAN, [this, message] { mention(message.nick); });
         offer("mail", "social.friends.write", CYAN, [this, id] { open_peer(id); });
     }
@@ -400,55 +388,37 @@ void ChatScreen::open_menu(const ChatMessage& message, const Rect& beside) {
         if (!SocialLogic::has_reported(id, message))
             offer("warning", "social.report.open", RED, [this, id, message, beside] { report(id, message, beside); });
     }
-    if (SocialLogic::is_friend(id)) offer("cross", "social.friends.remove", ORANGE, [this, id] { part(id); });
+    if (SocialLogic::is_friend(id))
+        offer("cross", "social.friends.remove", ORANGE, [this, id] {
+            ask("remove", "users", id, [id] { SocialLogic::remove_friend(id); });
+        });
     else if (!SocialLogic::is_blocked(id) && !SocialLogic::has_request(id))
-        offer("users", "social.friends.add", MAGENTA, [this, id] { befriend(id); });
+        offer("users", "social.friends.add", MAGENTA, [this, id] {
+            FriendsPanel::tell(*this, SocialLogic::add_friend(id), fmt(tr("social.friends.sent"), SocialLogic::person(id).nick));
+        });
     if (!peer_.empty())
         offer("mute", SocialLogic::is_blocked(id) ? "social.friends.unblock" : "social.friends.block", RED, [this, id] { silence(id); });
-    choose(beside, std::move(choices));
-}
-
-void ChatScreen::choose_silence(const Text& id, const Rect& beside) {
-    std::vector<Choice> choices;
-    for (int64_t minutes : ChatLogic::MUTE_MINUTES)
-        choices.push_back({"mute", tr(fmt("ui.mod.mute_%d", minutes)), RED, [this, id, minutes] {
-            ChatLogic::mute(id, minutes);
-            follow();
-        }});
-    if (ChatLogic::mute_left(id, "global") > 0) choices.push_back({"speaker", tr("ui.mod.unmute"), CYAN, [id] { ChatLogic::unmute(id); }});
-    choose(beside, std::move(choices));
+    Wheel::open(*this, beside, std::move(choices));
 }
 
 void ChatScreen::report(const Text& id, const ChatMessage& message, const Rect& beside) {
-    std::vector<Choice> choices;
+    std::vector<Wheel::Choice> choices;
     for (const Text reason : SocialLogic::REPORT_REASONS)
         choices.push_back({"warning", tr("social.report.reason." + reason), RED, [this, id, message, reason] {
-            const Text error = SocialLogic::report_message(id, message, reason);
-            if (error.empty()) NeonToast::toast(*this, tr("social.report.sent"), LIME);
-            else NeonToast::toast(*this, refusal_text(error, {"social.err"}), ORANGE);
+            FriendsPanel::tell(*this, SocialLogic::report_message(id, message, reason), tr("social.report.sent"));
         }});
-    choose(beside, std::move(choices));
+    Wheel::open(*this, beside, std::move(choices));
 }
 
-void ChatScreen::befriend(const Text& id) {
-    const Text error = SocialLogic::add_friend(id), nick = SocialLogic::person(id).nick;
-    if (error.empty()) NeonToast::toast(*this, fmt(tr("social.friends.sent"), nick), LIME);
-    else NeonToast::toast(*this, refusal_text(error, {"social.err"}), ORANGE);
-}
-
-void ChatScreen::part(const Text& id) {
-    const Text nick = SocialLogic::person(id).nick;
-    NeonDialog::ask(*this, {.title = tr("social.friends.remove"), .text = fmt(tr("social.friends.remove_q"), nick), .icon = "users",
-                            .ok = tr("social.friends.remove"), .cancel = tr("social.cancel")},
-                    [id](bool yes) { if (yes) SocialLogic::remove_friend(id); });
+void ChatScreen::ask(const char* action, const char* icon, const Text& id, std::function<void()> act) {
+    const Text key = Text("social.friends.") + action;
+    NeonDialog::ask(*this, {.title = tr(key), .text = fmt(tr(key + "_q"), SocialLogic::person(id).nick), .icon = icon, .ok = tr(key),
+                            .cancel = tr("social.cancel")}, [act](bool yes) { if (yes) act(); });
 }
 
 void ChatScreen::silence(const Text& id) {
     if (SocialLogic::unblock(id)) return fill();
-    const Text nick = SocialLogic::person(id).nick;
-    NeonDialog::ask(*this, {.title = tr("social.friends.block"), .text = fmt(tr("social.friends.block_q"), nick), .icon = "mute",
-                            .ok = tr("social.friends.block"), .cancel = tr("social.cancel")}, [this, id](bool yes) {
-        if (!yes) return;
+    ask("block", "mute", id, [this, id] {
         SocialLogic::block(id);
         open_peer("");
     });

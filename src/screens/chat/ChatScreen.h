@@ -44,27 +44,20 @@ private:
     void send();
     void mention(const Text& nick);
 
-    struct Choice {
-        Text icon, label;
-        Colour colour;
-        std::function<void()> act;
-    };
-    void choose(const Rect& beside, std::vector<Choice> choices);
     void choose_channel(const Rect& beside);
-    void choose_silence(const Text& id, const Rect& beside);
     void open_menu(const ChatMessage& message, const Rect& beside);
     void report(const Text& id, const ChatMessage& message, const Rect& beside);
-    void befriend(const Text& id);
-    void part(const Text& id);                         // friends no more
+    void ask(const char* action, const char* icon, const Text& id, std::function<void()> act);     // whether they really want it
     void silence(const Text& id);
 
     Text channel_ = "global", peer_;
     Record drafts_;                                    // what was typed and not sent, by channel or captain
     bool was_wide_ = false;
-    // What the sides show: they are made anew only when that has changed.
-    std::optional<Threads> threads_shown_;
-    std::optional<People> watch_shown_;
-    std::optional<std::pair<Person, Text>> peer_shown_;
+    struct {                                           // what they show: each is made anew only when that has changed
+        std::optional<Threads> threads;
+        std::optional<People> watch;
+        std::optional<std::pair<Person, Text>> peer;
+    } sides_;
     Handle<Node> page_, head_, threads_, watch_;
     Handle<Conversation> conversation_;
     Handle<TextField> field_;

@@ -48,7 +48,7 @@ void FriendsPanel::build() {
 bool FriendsPanel::tell_news(Node& host) {
     const std::vector<FriendNews> notices = SocialLogic::take_notices();
     for (const auto& [id, kind, code] : notices) {
-        if (kind == "error") NeonToast::toast(host, refusal_text(code, {"social.err"}), ORANGE);
+        if (kind == "error") tell(host, code);
         else NeonToast::toast(host, fmt(tr("social.req." + kind), SocialLogic::person(id).nick), kind == "accepted" ? LIME : MUTED);
     }
     return !notices.empty();
@@ -81,56 +81,40 @@ void FriendsPanel::add_found() {
 }
 
 void FriendsPanel::add_people() {
-    const People friends = SocialLogic::friends(), asking = SocialLogic::incoming(), asked = SocialLogic::outgoing();
-    const People blocked = SocialLogic::blocked();
-    int awake = 0;
-    for (const Person& person : friends) awake += person.online;
-    count_->text(fmt(tr("social.friends.sub"), awake, int(friends.size())));
-
-    if (!asking.empty()) HubWidgets::sec(*list_, tr("social.friends.incoming"));
-    for (const Person& person : asking) add_request(person);
-    if (!asked.empty()) HubWidgets::sec(*list_, tr("social.friends.outgoing"));
-    for (const Person& person : asked) add_waiting(person);
+    const People friends = SocialLogic::friends();
+    const auto awake = std::count_if(friends.begin(), friends.end(), [](const Person& person) { return person.online; });
+    count_->text(fmt(tr("social.friends.sub"), int(awake), int(friends.size())));
+    auto add = [this](const char* title, const People& people, auto add_one) {
+        if (!people.empty()) HubWidgets::sec(*list_, tr(title));
+        for (const Person& person : people) add_one(person);
+    };
+    add("social.friends.incoming", SocialLogic::incoming(), [this](const Person& person) {
+        auto& answers = add_row(person);
+        offer(answers, "social.friends.accept", [id = person.public_id] { return SocialLogic::accept_request(id); }, true);
+        offer(answers, "social.friends.decline", [id = person.public_id] { return SocialLogic::decline_request(id), Text(); });
+    });
+    add("social.friends.outgoing", SocialLogic::outgoing(), [this](Person person) {    // captains say when they will answer
+        if (person.due > 0) person.about = fmt(tr("social.friends.answer_in"), wait_text(person.due - wall::now()));
+        offer(add_row(person), "social.friends.withdraw", [id = person.public_id] { return SocialLogic::cancel_request(id), Text(); });
+    });
     add_friends(friends);
-    if (!blocked.empty()) HubWidgets::sec(*list_, tr("social.friends.tab.blocked"));
-    for (const Person& person : blocked)
-        HubWidgets::btn(add_row(person), tr("social.friends.unblock")).expand_x()
-            .pressed.connect(this, [this, id = person.public_id] {
-                SocialLogic::unblock(id);
-                tell("");
-            });
+    add("social.friends.tab.blocked", SocialLogic::blocked(), [this](const Person& person) {
+        offer(add_row(person), "social.friends.unblock", [id = person.public_id] { return SocialLogic::unblock(id), Text(); });
+    });
     add_invitation();
 }
 
-// Somebody knocks: the answer stands beside the face.
-void FriendsPanel::add_request(const Person& person) {
-    const Text id = person.public_id;
-    auto& answers = add_row(person);
-    HubWidgets::btn(answers, tr("social.friends.accept"), "check", true).expand_x()
-        .pressed.connect(this, [this, id] { tell(SocialLogic::accept_request(id)); });
-    HubWidgets::btn(answers, tr("social.friends.decline")).expand_x().pressed.connect(this, [this, id] {
-        SocialLogic::decline_request(id);
-        tell("");
-    });
-}
-
-// Captains say when they will answer, other players don't.
-void FriendsPanel::add_waiting(const Person& person) {
-    Person waiting = person;
-    if (person.due > 0) waiting.about = fmt(tr("social.friends.answer_in"), wait_text(person.due - wall::now()));
-    HubWidgets::btn(add_row(waiting), tr("social.friends.withdraw")).expand_x()
-        .pressed.connect(this, [this, id = person.public_id] {
-            SocialLogic::cancel_request(id);
-            tell("");
-        });
+void FriendsPanel::offer(Node& in, const char* key, std::function<Text()> act, bool first) {
+    HubWidgets::btn(in, tr(key), first ? "check" : "", first).expand_x().pressed.connect(this, [this, act] { tell(act()); });
 }
 
 void FriendsPanel::add_friends(const People& friends) {
     HubWidgets::sec(*list_, tr("social.friends.tab.list"), fmt("%d", int(friends.size())));
     if (friends.empty()) HubWidgets::empty(*list_, "users", tr("social.friends.empty"), tr("social.friends.empty_hint"));
     for (const Person& person : friends) {
-        auto& row = list_->add<PersonRow>(PersonRow::of(person), FACE).plate(true);
-        row.pressed.connect(this, [this, id = person.public_id] { write(id); });
+        PersonRow::Look look = PersonRow::of(person);
+        look.plate = true;
+        list_->add<PersonRow>(look, FACE).pressed.connect(this, [this, id = person.public_id] { write(id); });
     }
 }
 
@@ -143,8 +127,12 @@ void FriendsPanel::add_invitation() {
     });
 }
 
+void FriendsPanel::tell(Node& host, const Text& error, const Text& done) {
+    if (!error.empty()) NeonToast::toast(host, refusal_text(error, {"social.err"}), ORANGE);
+    else if (!done.empty()) NeonToast::toast(host, done, LIME);
+}
+
 void FriendsPanel::tell(const Text& error, const Text& done) {
-    if (!error.empty()) NeonToast::toast(*this, refusal_text(error, {"social.err"}), ORANGE);
-    else if (!done.empty()) NeonToast::toast(*this, done, LIME);
+    tell(*this, error, done);
     later_once("fill", [this] { fill(); });
 }

@@ -8,6 +8,8 @@ public:
 
     Signal<Text> write;                                // to whom
 
+    // As toasts: why something was refused, else what has come of it.
+    static void tell(Node& host, const Text& error, const Text& done = {});
     static bool tell_news(Node& host);                 // who has answered the player meanwhile, as toasts; whether anybody
 
 protected:
@@ -17,8 +19,7 @@ private:
     void fill();
     void add_found();
     void add_people();
-    void add_request(const Person& person);
-    void add_waiting(const Person& person);
+    void offer(Node& in, const char* key, std::function<Text()> act, bool first = false);
     void add_friends(const People& friends);
     void add_invitation();
     Row& add_row(const Person& person);

@@ -42,22 +42,12 @@ PersonRow::Look PersonRow::of(const Person& person) {
 
 PersonRow::PersonRow(const Look& look, float face) : look_(look), face_(face) { accessible(look.nick, look.line); }
 
-PersonRow& PersonRow::chosen(bool chosen, bool at_once) {
-    level_.to(*this, chosen, at_once ? 0 : UiKit::T_TAB);
-    return *this;
-}
-
-PersonRow& PersonRow::plate(bool plate) {
-    plate_ = plate;
-    return *this;
-}
-
 void PersonRow::draw(Canvas& canvas) {
     const float side = u(face_), left = u(7), cy = height() / 2, x = left + side + u(10);
-    const float lit = std::max(float(level_), 0.5f * hover());
+    const float level = look_.chosen ? 1 : 0, lit = std::max(level, 0.5f * hover());
     const bool asleep = look_.watch == Avatars::Watch::Asleep;
-    if (plate_ || lit > 0.02f) HubKit::glass(canvas, area().grown(-0.5f), 0.7f * level_, hover(), u(9));
-    if (level_ > 0.02f) HubKit::light_bar_v(canvas, area(), u(8), level_);
+    if (look_.plate || lit > 0.02f) HubKit::glass(canvas, area().grown(-0.5f), 0.7f * level, hover(), u(9));
+    if (look_.chosen) HubKit::light_bar_v(canvas, area(), u(8), level);
     Avatars::draw(canvas, look_.avatar, {left, cy - side / 2, side, side}, look_.icon.empty() ? look_.watch : Avatars::Watch::Unknown,
                   lit);
     if (!look_.icon.empty()) {
@@ -81,6 +71,5 @@ void PersonRow::draw(Canvas& canvas) {
     if (look_.line.empty()) return;
     const float below = right - x - (look_.unread > 0 ? u(30) : 0);
     HubKit::draw_text(canvas, UiKit::FONT_REGULAR, x, cy + u(10), HubKit::ellipsize(UiKit::FONT_REGULAR, look_.line, fs(12), below),
-                      fs(12),
-                      asleep ? MUTED.with_alpha(0.7f) : HubKit::TEXT_SOFT);
+                      fs(12), asleep ? MUTED.with_alpha(0.7f) : HubKit::TEXT_SOFT);
 }

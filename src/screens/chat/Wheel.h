@@ -4,6 +4,15 @@
 
 namespace Wheel {
 
-void open(Node& host, const Rect& beside, std::vector<RadialMenu::Item> items, float radius, std::function<void(const Text&)> pick);
+struct Choice {
+    Text icon, label;
+    Colour colour;
+    std::function<void()> act;
+};
+
+void open(Node& host, const Rect& beside, std::vector<Choice> choices);
+
+// For how many minutes somebody shall be silent; 0 lets them speak again.
+void open_silence(Node& host, const Rect& beside, bool silent, std::function<void(int64_t)> pick);
 
 }

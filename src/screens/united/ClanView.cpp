@@ -64,7 +64,7 @@ void ClanView::add_head() {
     auto& all = ClanLook::add_panel(*this, clan_.colour).glow(1.1f).add<Column>(std::round(u(10)));
     auto& row = all.add<Row>(std::round(u(wide_ ? 20 : 12)));
     auto& frame = row.add<EmblemFrame>(wide_ ? 176.0f : 112.0f, wide_ ? 84.0f : 54.0f, SEATS).center_y();
-    frame.emblem(clan_.emblem).accent(clan_.colour).taken(int(members_.size()));
+    frame.show(clan_.emblem, clan_.colour, int(members_.size()));
 
     auto& words = row.add<Column>(std::round(u(10))).expand_x().center_y();
     auto& name = words.add<Box>(!wide_, std::round(u(wide_ ? 14 : 6)));
@@ -193,31 +193,23 @@ void ClanView::add_actions(Node& in) {
 // --- what the player does
 
 void ClanView::choose_role(const Text& nick, const Node& beside) {
-    std::vector<RadialMenu::Item> items;
+    std::vector<Wheel::Choice> choices;
+    const Handle<ClanView> view = this;
     for (const auto& [id, name, icon, accent] : UnitedLogic::roles())
-        if (id != "leader") items.push_back({id, icon, name, accent});
-    if (UnitedLogic::check_expel(nick).empty()) items.push_back({"expel", "warning", tr("ui.united.expel"), RED});
-    auto pick = [view = Handle<ClanView>(this), nick](const Text& role) {
-        if (!view) return;
-        if (role == "expel") return view->expel(nick);
-        UnitedLogic::set_role(nick, role, [view, nick, role](const Text& error) {
-            if (view) ClanLook::tell(*view, error, fmt("%s: %s", nick, UnitedLogic::role(role).name));
-        });
-    };
-    Wheel::open(*above<UnitedScreen>(), beside.window_rect(), std::move(items), 115, std::move(pick));
+        if (id != "leader") choices.push_back({icon, name, accent, [view, nick, id = id, done = fmt("%s: %s", nick, name)] {
+            UnitedLogic::set_role(nick, id, [view, done](const Text& error) { if (view) ClanLook::tell(*view, error, done); });
+        }});
+    if (UnitedLogic::check_expel(nick).empty())
+        choices.push_back({"warning", tr("ui.united.expel"), RED, [view, nick] { if (view) view->expel(nick); }});
+    Wheel::open(*above<UnitedScreen>(), beside.window_rect(), std::move(choices));
 }
 
 void ClanView::choose_silence(const Text& nick, const Node& beside) {
-    std::vector<RadialMenu::Item> items;
-    for (int minutes : ChatLogic::MUTE_MINUTES) items.push_back({fmt("%d", minutes), "mute", tr(fmt("ui.mod.mute_%d", minutes)), RED});
-    if (UnitedLogic::muted_left(nick) > 0) items.push_back({"0", "speaker", tr("ui.mod.unmute"), CYAN});
-    auto pick = [view = Handle<ClanView>(this), nick](const Text& picked) {
-        int64_t minutes = 0;
-        text::read_whole(picked, minutes);
+    auto pick = [view = Handle<ClanView>(this), nick](int64_t minutes) {
         const Text done = minutes > 0 ? fmt(tr("ui.mod.muted_done"), nick, minutes) : fmt(tr("ui.mod.unmuted_done"), nick);
         UnitedLogic::mute(nick, minutes, [view, done](const Text& error) { if (view) ClanLook::tell(*view, error, done); });
     };
-    Wheel::open(*above<UnitedScreen>(), beside.window_rect(), std::move(items), 105, std::move(pick));
+    Wheel::open_silence(*above<UnitedScreen>(), beside.window_rect(), UnitedLogic::muted_left(nick) > 0, pick);
 }
 
 void ClanView::expel(const Text& nick) {

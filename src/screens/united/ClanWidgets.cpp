@@ -1,5 +1,6 @@
 #include "screens/united/ClanWidgets.h"
 
+#include "base/numbers.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonToast.h"
@@ -30,18 +31,12 @@ TagPlate::TagPlate(const Text& text, float font_size, const Colour& accent)
     pointer(Pointer::Ignore);
 }
 
-TagPlate& TagPlate::text(const Text& text, bool dim) {
+void TagPlate::show(const Text& text, const Colour& accent, bool dim) {
     text_ = text;
+    accent_ = accent;
     dim_ = dim;
     content_changed();
     redraw();
-    return *this;
-}
-
-TagPlate& TagPlate::accent(const Colour& accent) {
-    accent_ = accent;
-    redraw();
-    return *this;
 }
 
 float TagPlate::content_width() { return std::ceil(UiKit::FONT_DISPLAY.width(text_, size_) + u(44)); }
@@ -74,29 +69,19 @@ void EmblemFrame::resized() {
     if (picture_) picture_->rect({area().center() - Vec2{icon_, icon_} / 2, Vec2{icon_, icon_}});
 }
 
-EmblemFrame& EmblemFrame::emblem(const Text& id) {
-    emblem_ = id;
-    if (picture_) picture_->icon(id);
-    return *this;
-}
-
-EmblemFrame& EmblemFrame::accent(const Colour& accent) {
+void EmblemFrame::show(const Text& emblem, const Colour& accent, int taken) {
+    emblem_ = emblem;
     accent_ = accent;
-    redraw();
-    return *this;
-}
-
-EmblemFrame& EmblemFrame::taken(int taken) {
     taken_ = taken;
+    if (picture_) picture_->icon(emblem);
     redraw();
-    return *this;
 }
 
 void EmblemFrame::draw_seats(Canvas& canvas) const {
     const Vec2 middle = area().center();
     const float radius = std::min(width(), height()) / 2 - u(5);
     for (int i = 0; i < seats_; ++i) {
-        const Vec2 at = middle + Vec2::from_angle(6.28319f * (float(i) / float(seats_) - 0.25f), radius);
+        const Vec2 at = middle + Vec2::from_angle(float(TAU) * (float(i) / float(seats_) - 0.25f), radius);
         if (i >= taken_) {
             canvas.disc(at, u(1.6), accent_.with_alpha(0.3f));
             continue;

@@ -27,8 +27,7 @@ private:
 class TagPlate : public Fluent<TagPlate> {
 public:
     explicit TagPlate(const Text& text = {}, float font_size = 44, const Colour& accent = palette::NEON_BLUE);
-    TagPlate& text(const Text& text, bool dim = false);
-    TagPlate& accent(const Colour& accent);
+    void show(const Text& text, const Colour& accent, bool dim);
 
 protected:
     float content_width() override;
@@ -46,9 +45,7 @@ private:
 class EmblemFrame : public Fluent<EmblemFrame> {
 public:
     EmblemFrame(float frame, float icon, int seats = 0);
-    EmblemFrame& emblem(const Text& id);
-    EmblemFrame& accent(const Colour& accent);
-    EmblemFrame& taken(int taken);
+    void show(const Text& emblem, const Colour& accent, int taken = 1);
 
 protected:
     void build() override;

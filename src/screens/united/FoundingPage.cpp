@@ -214,8 +214,8 @@ void FoundingPage::refresh() {
     for (auto* swatch : swatches_->children<Swatch>()) swatch->selected(swatch->name() == form_.accent);
     for (auto* card : governments_->children<GovernmentCard>()) card->choose(card->name() == form_.government);
     preview_->accent(accent);
-    frame_->emblem(form_.emblem).accent(accent);
-    plate_->text(form_.tag.empty() ? Text("TAG") : form_.tag, form_.tag.empty()).accent(accent);
+    frame_->show(form_.emblem, accent);
+    plate_->show(form_.tag.empty() ? Text("TAG") : form_.tag, accent, form_.tag.empty());
     name_line_->text(form_.name.empty() ? tr("ui.united.name_ph") : text::trim(form_.name)).colour(form_.name.empty() ? MUTED : WHITE);
 
     const Text name = form_.name.empty() ? Text() : UnitedLogic::name_error(form_.name);

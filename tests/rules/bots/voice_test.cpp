@@ -1,5 +1,4 @@
 #include "rules/bots/BotVoice.h"
-#include "rules/bots/FixedLines.h"
 
 #include <gtest/gtest.h>
 
