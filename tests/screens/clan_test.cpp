@@ -46,8 +46,9 @@ TEST(ClanRoom, FoundedFilledAndLeftByHand) {
     robot.seconds(0.5);
     auto* ring = robot.find<RadialMenu>();
     ASSERT_TRUE(ring);
+    const Text diplomat = UnitedLogic::role("diplomat").name;
     for (size_t i = 0; i < ring->items().size(); ++i)
-        if (ring->items()[i].label == UnitedLogic::role("diplomat").name) robot.press(ring->window_rect().position() + ring->item_pos(int(i)));
+        if (ring->items()[i].label == diplomat) robot.press(ring->window_rect().position() + ring->item_pos(int(i)));
     robot.seconds(0.5);
     EXPECT_EQ(UnitedLogic::role_of(friend_.text("nick")), "diplomat");
     ASSERT_TRUE(robot.press("ui.united.leave"));

@@ -28,6 +28,8 @@ constexpr int64_t GENEROUS_FROM = 2, SULKS_AT = -2;    // the relation
 
 const Names TRADE = {"T_BUY_RESOURCE", "T_SELL_RESOURCE", "T_OFFER", "T_PRICE_ASK", "T_RATE_ASK", "T_COUNTER", "T_ULTIMATUM", "T_BULK",
                      "T_ACCEPT", "T_REFUSE", "T_CONFIRM_DEAL", "T_CANCEL_DEAL", "T_DELIVERY", "T_HISTORY", "T_GUARANTEE"};
+const Names ASKING = {"how", "what", "why", "where", "when", "which", "can", "should", "как", "что", "почему", "где", "зачем", "сколько",
+                      "когда", "куда", "можно"};
 const Names OPENINGS = {"T_BUY_RESOURCE", "T_SELL_RESOURCE", "T_OFFER", "T_BULK"};
 
 // What else answers an intent. Questions and calls for help take these instead of their own phrases.
@@ -301,12 +303,18 @@ private:
         return true;
     }
 
+    // Who pays a loan back needn't say what it was.
     bool take_gift() {
-        const Text res = message_.extract.res.empty() ? Text("metal") : message_.extract.res;
-        if (!BotTrade::tradable(res)) return false;
-        const int64_t usual = std::min(BotTrade::gift_amount(res, false), to_whole(Sim::get_resource(res)));
-        const int64_t amount = std::min(message_.extract.amount.value_or(usual), BotTrade::volume_limit(res));
-        return amount > 0 && thank_for({res, amount});
+        Goods gift = {message_.extract.res, 0};
+        for (Record promise : BotMemory::open_promises(id_)) {
+            const Goods owed = BotTrade::goods_of(promise.record("data"));
+            if (promise.text("kind") == "debt" && (gift.res.empty() || gift.res == owed.res)) gift = owed;
+        }
+        if (gift.res.empty()) gift.res = "metal";
+        if (!BotTrade::tradable(gift.res)) return false;
+        if (gift.amount == 0) gift.amount = std::min(BotTrade::gift_amount(gift.res, false), to_whole(Sim::get_resource(gift.res)));
+        gift.amount = std::min(message_.extract.amount.value_or(gift.amount), BotTrade::volume_limit(gift.res));
+        return gift.amount > 0 && thank_for(gift);
     }
 
 
@@ -320,8 +328,8 @@ private:
     }
 
     bool asks() const {
-        const Text family = message_.family();
-        return message_.question || family == "Q" || family == "H" || family == "S" || is_unknown();
+        const bool opens = !message_.tokens.empty() && ASKING.contains(message_.tokens[0]);
+        return message_.question || opens || is_unknown() || Names{"Q", "H", "S", "CO"}.contains(message_.family());
     }
 
     bool deals() const { return message_.family() == "T" && (BotTrade::in_talks(id_) || !message_.extract.res.empty()); }

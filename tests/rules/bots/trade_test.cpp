@@ -121,8 +121,8 @@ TEST_F(Trade, ADebtOutlivesGamesAndWorlds) {
     EXPECT_EQ(BotMind::open_debts(lender), 1);
     EXPECT_EQ(BotActions::perform(id, BotTrade::new_action(BotTrade::DealKind::GiftOut, id, 2, {"water", 29})), "");
     EXPECT_EQ(BotMind::open_debts(lender), 1) << "not quite";
-    EXPECT_EQ(BotActions::perform(id, BotTrade::new_action(BotTrade::DealKind::GiftOut, id, 3, {"water", 30})), "");
-    EXPECT_EQ(BotMind::open_debts(lender), 0);
+    EXPECT_EQ(BotActions::perform(id, BotChat::reply(lender, "отдаю долг", BotChat::Channel::Letters).action), "");
+    EXPECT_EQ(BotMind::open_debts(lender), 0) << "what was owed needn't be said";
 }
 
 TEST_F(Trade, AnOfferStaysInItsWorld) {
@@ -178,6 +178,10 @@ TEST_F(Trade, QuestionsAboutTheGameAreAnswered) {
         const BotReply reply = BotChat::reply(captain("mentor"), question, BotChat::Channel::Letters);
         EXPECT_TRUE(reply.action.empty() && text::has(text::lower(reply.text), word)) << question << ": " << reply.text.view();
         pass(900);
+    }
+    for (const char* talk : {"do you like music?", "are you content with your life?", "как живёшь?", "что ты сейчас делаешь?"}) {
+        const Analysis heard = BotBrain::analyze(talk, {});
+        EXPECT_TRUE(BotVoice::kb_answer(heard.tokens, heard.language, {}).empty()) << talk << ": no manual for small talk";
     }
 }
 
