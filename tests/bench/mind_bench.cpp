@@ -12,7 +12,7 @@ namespace {
 double mind_tick_us() {
     wall::pretend(1.9e9);
     Sim::new_game(7);
-    for (int64_t i = 0; i < 160; ++i) NpcLogic::mark_met(NpcLogic::all().at(i).record().text("id"));
+    for (int64_t i = 0; i < 160; ++i) NpcLogic::mark_met(NpcLogic::all().at(size_t(i)).id);
     return bench::milliseconds([] { MindCore::tick(60); }) * 1000;
 }
 

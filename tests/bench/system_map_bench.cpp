@@ -58,7 +58,7 @@ double battle() {
     const int64_t system = SystemLogic::current_index();
     SystemLogic::debug_mark_scanned(system);
     CyberLogic::advance();
-    CyberLogic::attack(CyberLogic::contacts().at(0).record().text("id"));
+    CyberLogic::attack(CyberLogic::contacts().at(0).id);
     Record sortie = CyberLogic::section().record("sortie");
     const auto pass = [&](double seconds) {
         for (const char* moment : {"started_at", "arrives_at", "ends_at"}) sortie.add(moment, -seconds);

@@ -113,12 +113,16 @@ Page natives("system_natives", [](Node& root) {
 void meet_machines(Node& root, double gone) {
     late_game::build();
     CyberLogic::advance();
-    const Text first = CyberLogic::contacts().at(0).record().text("id");
+    const Text first = CyberLogic::contacts().at(0).id;
     SystemLogic::debug_mark_scanned(SystemLogic::current_index());
     SystemScreen& screen = show(root);
     if (gone < 0) screen.after_frames(20, [&screen] { screen.find<ObjectWheel>()->open_machines(); });
-    else if (const Record sortie = CyberLogic::attack(first); !sortie.flag("ok")) std::printf("%s\n", sortie.text("error").c_str());
-    else for (const char* moment : {"started_at", "arrives_at", "ends_at"}) CyberLogic::section().record("sortie").add(moment, -gone * sortie.real("seconds"));
+    else if (const Text refusal = CyberLogic::attack(first); !refusal.empty()) std::printf("%s\n", refusal.c_str());
+    else {
+        Record sortie = CyberLogic::section().record("sortie");
+        const double seconds = sortie.real("travel_seconds") + sortie.real("combat_seconds");
+        for (const char* moment : {"started_at", "arrives_at", "ends_at"}) sortie.add(moment, -gone * seconds);
+    }
     screen.after_frames(20, [&screen] { screen.find<SystemHeader>()->refresh(); });
 }
 Page machines("system_machines", [](Node& root) { meet_machines(root, -1); }, 2);

@@ -38,6 +38,5 @@ TEST(CyberLegend, TellsEachThingOnce) {
     for (int i = 0; i < 3; ++i) CyberLegend::note_wave();
     EXPECT_EQ(lines("log.cyberlore.intercept"), 1);
 
-    const Record strange = {{"id", "c1"}, {"type", "no_such_machine"}};
-    EXPECT_TRUE(has_tr(CyberLegend::intercept_key(strange)));
+    EXPECT_TRUE(has_tr(CyberLegend::intercept_key({.id = "c1", .type = "no_such_machine"})));
 }

@@ -449,11 +449,11 @@ Info info() {
     info.wave_n = state.whole("wave_n");
     if (info.live) info.system = wave.whole("system");
     info.contacts = contacts();
-    info.sortie = state.record("sortie").copy();
+    const Record sortie = state.record("sortie");
+    info.sortie = !sortie.empty();
+    info.arrives_at = sortie.real("arrives_at");
+    info.ends_at = sortie.real("ends_at");
     return info;
 }
-
-
-List contacts() { return enabled() ? Value(peek().record("wave").list("contacts")).copy().list() : List(); }
 
 }

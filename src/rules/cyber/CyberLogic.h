@@ -4,10 +4,24 @@
 #include "base/catalogue.h"
 #include "base/signal.h"
 
+#include <vector>
+
 namespace CyberLogic {
 
 inline constexpr const char* SECTION = "cyber";
 inline constexpr const char* KIND = "cyber_strike";
+
+// One group of machines, as it is now.
+struct Contact {
+    Text id, type, line, name;                         // name: of an elite
+    bool elite = false;
+    int64_t count = 0, level = 0, body = -1;           // body: which they circle, or the star
+    double angle = 0, power = 0;
+    Record reward = {};                                // what can still be won
+    List weak_to = {}, strong_vs = {};                 // lines of ships
+
+    bool empty() const { return id.empty(); }
+};
 
 // What has come so far, and what is here.
 struct Info {
@@ -16,8 +30,9 @@ struct Info {
     double next_left = -1;                             // seconds; none while a wave is here
     int64_t cleared = 0, kills = 0, battles = 0, wave_n = 0;
     int64_t system = -1;                               // of the live wave
-    List contacts;
-    Record sortie;
+    std::vector<Contact> contacts;
+    bool sortie = false;                               // ships are on their way, or fight
+    double arrives_at = 0, ends_at = 0;
 };
 
 extern Signal<Text, Text> wave_sighted;                // sound and voice that go with it, either may be empty
@@ -43,16 +58,16 @@ double fleet_strength();
 double wave_power_of(const Record& contact);
 List compose(int64_t level, int64_t wave, int64_t system);
 Info info();
-List contacts();
+std::vector<Contact> contacts();
+Contact contact_info(const Text& id);
 
 Text stack_key(const Record& contact);
-Record contact_info(const Text& id);
 Text check_attack(const Text& id);
 Record strike_group();
-double intercept_seconds(const Record& group, const Record& contact);
-double travel_seconds(const Record& group, const Record& contact);
+double intercept_seconds(const Contact& contact);
+double travel_seconds(const Record& group, const Contact& contact);
 Record forecast(const Text& id);
-Record attack(const Text& id);                         // {ok, task, seconds, ...} or {ok, error}
+Text attack(const Text& id);                           // "" or the code of the refusal
 Record take_pending_report();
 
 }

@@ -199,14 +199,18 @@ void finish_sortie(Record state, Record sortie) {
     Sim::state_changed(SECTION);
 }
 
-// {weak_to, strong_vs}
-Record line_relations(const Text& line) {
-    List weak_to, strong_vs;
-    for (const char* other : {"heavy", "agile", "lance"}) {
-        if (BattleLogic::counter_factor(other, line) > 1) weak_to.append(other);
-        if (BattleLogic::counter_factor(line, other) > 1) strong_vs.append(other);
+Contact read_contact(const Record& row, int64_t level) {
+    Contact contact{row.text("id"), row.text("type"), row.text("line"), row.text("name"), row.flag("elite"), row.whole("n"), level,
+                    row.whole("body", -1), row.real("ang"), wave_power_of(row)};
+    for (auto [resource, whole] : row.record("reward")) {
+        const int64_t rest = whole.whole() - to_whole(whole.real() * row.real("paid"));
+        if (rest > 0) contact.reward.set(resource, rest);
     }
-    return {{"weak_to", weak_to}, {"strong_vs", strong_vs}};
+    for (const char* other : {"heavy", "agile", "lance"}) {
+        if (BattleLogic::counter_factor(other, contact.line) > 1) contact.weak_to.append(other);
+        if (BattleLogic::counter_factor(contact.line, other) > 1) contact.strong_vs.append(other);
+    }
+    return contact;
 }
 
 }
@@ -236,21 +240,17 @@ Text stack_key(const Record& contact) {
 }
 
 
-Record contact_info(const Text& id) {
-    Record wave = live_wave(), contact = contact_of(wave, id);
-    if (contact.empty()) return {};
+std::vector<Contact> contacts() {
+    const Record wave = live_wave();
+    std::vector<Contact> contacts;
+    for (Record row : wave.list("contacts")) contacts.push_back(read_contact(row, wave.whole("level")));
+    return contacts;
+}
 
-    Record view = contact.copy(), left;
-    for (auto [resource, whole] : contact.record("reward")) {
-        const int64_t rest = whole.whole() - to_whole(whole.real() * contact.real("paid"));
-        if (rest > 0) left.set(resource, rest);
-    }
-    view.set("level", wave.whole("level"));
-    view.set("system", wave.whole("system"));
-    view.set("power", nearest(wave_power_of(contact) * 10) / 10);
-    view.set("reward_left", left);
-    for (auto [relation, lines] : line_relations(contact.text("line"))) view.set(relation, lines);
-    return view;
+
+Contact contact_info(const Text& id) {
+    const Record wave = live_wave(), row = contact_of(wave, id);
+    return row.empty() ? Contact() : read_contact(row, wave.whole("level"));
 }
 
 
@@ -272,15 +272,13 @@ Text check_attack(const Text& id) {
 Record strike_group() { return ThreatLogic::strike_group(1); }
 
 
-double intercept_seconds(const Record&, const Record& contact) {
-    return contact.empty() ? 1 : clamp(1 + std::max(wave_power_of(contact) - 20, 0.0) / 40, 1.0, 15.0);
-}
+double intercept_seconds(const Contact& contact) { return clamp(1 + std::max(contact.power - 20, 0.0) / 40, 1.0, 15.0); }
 
 
-double travel_seconds(const Record& group, const Record& contact) {
+double travel_seconds(const Record& group, const Contact& contact) {
     Record wave = live_wave();
     const int64_t system = wave.empty() ? GalaxyLogic::current_index() : wave.whole("system");
-    Record body = SystemGen::ensure(system).list("bodies").at(contact.whole("body", -1));
+    Record body = SystemGen::ensure(system).list("bodies").at(contact.body);
     return SystemFlight::seconds(group, body.real("orbit_au"));
 }
 
@@ -293,7 +291,7 @@ Record forecast(const Text& id) {
     const int64_t seed = hash_value(List::of(Sim::seed(), wave.whole("n"), id, contact.whole("n")));
     Record forecast = BattleLogic::forecast(group, enemy_side(contact), "space",
                                             BattleLogic::player_opts(group, "attacker"), FORECAST_RUNS, seed);
-    for (auto [resource, left] : contact_info(id).record("reward_left"))
+    for (auto [resource, left] : contact_info(id).reward)
         if (const double share = std::floor(left.real() * forecast.real("win_chance")); share > 0)
             expected.set(resource, share);
     forecast.set("exp_loot", expected);
@@ -301,13 +299,13 @@ Record forecast(const Text& id) {
 }
 
 
-Record attack(const Text& id) {
-    if (const Text code = check_attack(id); !code.empty()) return {{"ok", false}, {"error", code}};
-    Record group = strike_group(), contact = contact_of(live_wave(), id);
-    if (!FleetLogic::send_away(group)) return {{"ok", false}, {"error", "no_fleet"}};
+Text attack(const Text& id) {
+    if (const Text code = check_attack(id); !code.empty()) return code;
+    const Record group = strike_group();
+    const Contact contact = contact_info(id);
+    if (!FleetLogic::send_away(group)) return "no_fleet";
 
-    const double flight = travel_seconds(group, contact), combat = intercept_seconds(group, contact),
-                 total = flight + combat;
+    const double flight = travel_seconds(group, contact), combat = intercept_seconds(contact), total = flight + combat;
     const int64_t n = live_wave().whole("n");
     Record task = Clock::start_task(KIND, total, {{"contact", id}, {"wave", n}});
 
@@ -325,7 +323,7 @@ Record attack(const Text& id) {
                                {"combat_seconds", combat}});
     Sim::log_event("log.cyber.sortie", {{"level", wave.whole("level")}});
     Sim::state_changed(SECTION);
-    return {{"ok", true}, {"task", task}, {"seconds", total}, {"travel_seconds", flight}, {"combat_seconds", combat}};
+    return {};
 }
 
 

@@ -328,9 +328,9 @@ bool diplomacy() {
 
 bool hostile_op() {
     int64_t system = GalaxyLogic::current_index();
-    return any(FactionLogic::presence(system), [&](const Record& here) {
-        bool swarm = here.text("kind") == "biomorph";
-        return payable(swarm ? FactionLogic::check_cleanse(system) : FactionLogic::check_hunt(system, here.text("faction")));
+    return any(FactionLogic::presence(system), [&](const FactionLogic::Presence& here) {
+        bool swarm = here.kind == FactionLogic::Kind::Biomorph;
+        return payable(swarm ? FactionLogic::check_cleanse(system) : FactionLogic::check_hunt(system, here.faction));
     });
 }
 
@@ -344,15 +344,15 @@ bool faction_trade() {
 
 bool truce() {
     int64_t system = GalaxyLogic::current_index();
-    return any(FactionLogic::presence(system), [&](const Record& here) {
-        return payable(FactionLogic::check_bribe(system, here.text("faction")));
+    return any(FactionLogic::presence(system), [&](const FactionLogic::Presence& here) {
+        return payable(FactionLogic::check_bribe(system, here.faction));
     });
 }
 
 bool hire_mercs() {
     if (DailyMeasures::mercs_active() || ColonyLogic::keys().empty()) return false;
-    return any(FactionLogic::presence(GalaxyLogic::current_index()), [](const Record& here) {
-        return here.text("kind") == "pirate" && payable(FactionLogic::check_hire_mercs(here.text("faction"), 1));
+    return any(FactionLogic::presence(GalaxyLogic::current_index()), [](const FactionLogic::Presence& here) {
+        return here.kind == FactionLogic::Kind::Pirate && payable(FactionLogic::check_hire_mercs(here.faction, 1));
     });
 }
 

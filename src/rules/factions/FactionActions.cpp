@@ -47,7 +47,7 @@ void pay(const Record& cost) {
 }
 
 
-double strength_of(int64_t system, const Text& id) { return present(system, id).real("strength", 1); }
+double strength_of(int64_t system, const Text& id) { return double(std::max<int64_t>(present(system, id).strength, 1)); }
 
 
 Record start(const char* kind, int64_t system, const Text& id, double seconds) {
@@ -82,7 +82,7 @@ void finish_cleansing(int64_t system) {
 
 
 void finish_quest(int64_t system) {
-    Record gift = quest_def(system).record("gift");
+    const Record gift = quest_def(system).gift;
     for (auto [id, amount] : gift) Sim::add_resource(id, amount.real());
     st().record("quests").set(text::number(system), true);
     add_rep(GUARDIANS, 10);
@@ -120,7 +120,7 @@ Record bribe_cost(int64_t system, const Text& id, int64_t hours, const Text& pay
     const double share = strength_of(system, id) * double(hours) / 6;
     if (pay == "population") return {{"population", std::floor(40 * share)}};
     Record cost{{"metal", std::floor(60 * share)}};
-    if (kind_of(id) == "pirate") cost.set("energy", std::floor(30 * share));
+    if (kind_of(id) == Kind::Pirate) cost.set("energy", std::floor(30 * share));
     return cost;
 }
 
@@ -130,9 +130,9 @@ Text check_bribe(int64_t system, const Text& id, int64_t hours, const Text& pay)
     Record faction = FactionLogic::faction(id);
     if (faction.empty()) return "unknown";
     if (!faction.flag("negotiable")) return "no_contact";
-    if (hours != 6 && hours != 12 && hours != 24) return "hours";
+    if (std::find(TRUCE_HOURS.begin(), TRUCE_HOURS.end(), hours) == TRUCE_HOURS.end()) return "hours";
     if (present(system, id).empty()) return "absent";
-    if (stance_of(id) != "hostile") return "not_hostile";
+    if (stance_of(id) != Stance::Hostile) return "not_hostile";
     return can_pay(bribe_cost(system, id, hours, pay)) ? "" : "resources";
 }
 
@@ -158,8 +158,8 @@ Record mercs_cost(int64_t tier) { return {{"metal", 80 * tier}, {"energy", 40 * 
 Text check_hire_mercs(const Text& id, int64_t tier) {
     if (!Sim::started()) return "no_game";
     if (faction(id).empty()) return "unknown";
-    if (kind_of(id) != "pirate") return "no_contact";
-    if (tier < 1 || tier > 3) return "tier";
+    if (kind_of(id) != Kind::Pirate) return "no_contact";
+    if (tier < 1 || tier > CREW_TIERS) return "tier";
     if (rep(id) <= -60) return "hostile";
     return can_pay(mercs_cost(tier)) ? "" : "resources";
 }
@@ -170,7 +170,7 @@ bool start_hire_mercs(const Text& id, int64_t tier) {
 
     pay(mercs_cost(tier));
     Record section = st();
-    const double now = Clock::base_seconds(), defense = std::max(40.0 * double(tier), merc_defense());
+    const double now = Clock::base_seconds(), defense = std::max(double(CREW_DEFENSE * tier), merc_defense());
     section.set("mercs", Record{{"defense", defense}, {"until", now + MERC_SECONDS}, {"faction", id}});
 
     Record thanked = section.record("merc_rep");
@@ -245,11 +245,11 @@ Record start_cleanse(int64_t system) {
 
 // --- errands for the guardians
 
-Record quest_def(int64_t system) {
+Errand quest_def(int64_t system) {
     const double strength = std::max(strength_of(system, GUARDIANS), 1.0);
     const int64_t first = choice(3, system, 7711);
-    return {{"need", Record{{QUEST_GOODS[first], 60 * strength}, {QUEST_GOODS[(first + 1) % 3], 30 * strength}}},
-            {"gift", Record{{"science", 150 * strength}, {"plasma", 5 * strength}}}};
+    return {{{QUEST_GOODS[first], 60 * strength}, {QUEST_GOODS[(first + 1) % 3], 30 * strength}},
+            {{"science", 150 * strength}, {"plasma", 5 * strength}}};
 }
 
 
@@ -258,24 +258,25 @@ bool quest_done(int64_t system) { return Sim::state().record("factions").record(
 
 Text check_quest(int64_t system) {
     if (!Sim::started()) return "no_game";
-    if (present(system, GUARDIANS).text("stance") != "friendly") return "absent";
+    if (present(system, GUARDIANS).stance != Stance::Friendly) return "absent";
     if (quest_done(system)) return "done";
     if (!active_task(KIND_QUEST, system).empty()) return "busy";
-    return can_pay(quest_def(system).record("need")) ? "" : "resources";
+    return can_pay(quest_def(system).need) ? "" : "resources";
 }
 
 
 Record start_quest(int64_t system) {
     if (!check_quest(system).empty()) return {};
-    pay(quest_def(system).record("need"));
+    pay(quest_def(system).need);
     return start(KIND_QUEST, system, GUARDIANS, QUEST_SECONDS);
 }
 
 
 // --- trade
 
-List offers(int64_t day) {
-    List offers, goods = trade_goods();
+std::vector<Offer> offers(int64_t day) {
+    std::vector<Offer> offers;
+    const List goods = trade_goods();
     const int64_t n = int64_t(goods.size()), today = day < 0 ? FactionLogic::day() : day;
     std::vector<int64_t> chosen;
     for (int64_t i = 0; i < 3 && n > 0; ++i) {
@@ -288,36 +289,35 @@ List offers(int64_t day) {
         const int64_t amount = 5 + to_whole(seeded(today, 61 + i) * 10);
         const double worth = 12 + 10 * MaterialsLogic::def(id).real("tier", 1);
         const double price = std::floor(double(amount) * worth * (0.85 + 0.3 * seeded(today, 91 + i)));
-        offers.append(Record{{"good", id}, {"amount", amount}, {"price", price}});
+        offers.push_back({id, amount, price});
     }
     return offers;
 }
 
 
-int64_t offer_price(const Record& offer) {
-    return to_whole(std::floor(offer.real("price") * (1 - clamp(double(rep(TRADERS)) * 0.002, 0.0, 0.2))));
+int64_t offer_price(const Offer& offer) {
+    return to_whole(std::floor(offer.price * (1 - clamp(double(rep(TRADERS)) * 0.002, 0.0, 0.2))));
 }
 
 
 Text check_trade(int64_t system, int64_t idx) {
     if (!Sim::started()) return "no_game";
-    Record traders = present(system, TRADERS);
+    const Presence traders = present(system, TRADERS);
     if (traders.empty()) return "absent";
-    if (traders.text("stance") == "hostile") return "hostile";
-    List today = offers();
+    if (traders.hostile()) return "hostile";
+    const std::vector<Offer> today = offers();
     if (idx < 0 || idx >= int64_t(today.size())) return "bad_offer";
     if (offer_sold(idx)) return "sold";
-    return Sim::get_resource("energy") < double(offer_price(today.at(idx))) ? "resources" : "";
+    return Sim::get_resource("energy") < double(offer_price(today[size_t(idx)])) ? "resources" : "";
 }
 
 
 bool start_trade(int64_t system, int64_t idx) {
     if (!check_trade(system, idx).empty()) return false;
 
-    Record offer = offers().at(idx);
-    const Text good = offer.text("good");
+    const Offer offer = offers()[size_t(idx)];
     Sim::add_resource("energy", -double(offer_price(offer)));
-    Sim::add_resource(good, offer.real("amount"));
+    Sim::add_resource(offer.good, double(offer.amount));
 
     Record trades = st().record("trades");
     trades.ensure_list(text::number(day())).append(idx);
@@ -326,7 +326,7 @@ bool start_trade(int64_t system, int64_t idx) {
         if (text::read_whole(on, old) && old < day() - 1) trades.erase(on);
     }
     add_rep(TRADERS, 1);
-    Sim::log_event("log.fac.trade", {{"good", good}, {"good_tr", "mat." + good}, {"amount", offer.whole("amount")}});
+    Sim::log_event("log.fac.trade", {{"good", offer.good}, {"good_tr", "mat." + offer.good}, {"amount", offer.amount}});
     Sim::state_changed("factions");
     return true;
 }

@@ -30,7 +30,7 @@ Rows rows(document, "factions");
 
 constexpr int64_t REP_MIN = -100, REP_MAX = 100;
 constexpr double INFEST_RATE = 1.5;         // points an hour
-constexpr const char* SWARM = "biomorph";   // the id of the swarm, and its kind
+constexpr const char* SWARM = "biomorph";   // the id of the swarm; there is no other of its kind
 constexpr const char* GLYPHS = "◐◑◒◓△▽◇◆○●□■⬡⬢◈⟁";
 
 const Record FRESH = frozen({{"rep", Record()},
@@ -79,20 +79,22 @@ double first_infestation(int64_t system) {
 
 
 // By reputation, each kind in its own way.
-Text stance_by_kind(const Record& faction, int64_t rep) {
-    const Text kind = faction.text("kind"), sub = faction.text("sub");
-    if (kind == "pirate" && sub == "clan") return rep >= 40 ? "neutral" : "hostile";
-    if (kind == "biomorph" && sub == "swarm") return "hostile";
-    if (kind == "cyborg" && sub == "neutral") return rep <= -40 ? "hostile" : rep >= 50 ? "friendly" : "neutral";
-    if (kind == "cyborg" && sub == "friendly") return rep <= -60 ? "hostile" : "friendly";
-    if (kind == "cyborg" && sub == "aggressive") return rep >= 50 ? "neutral" : "hostile";
-    return faction.text("stance", "neutral");
+Stance stance_by_kind(const Record& faction, int64_t rep) {
+    using enum Stance;
+    const Kind kind = named(faction.text("kind"), Kind::None);
+    const Text sub = faction.text("sub");
+    if (kind == Kind::Pirate && sub == "clan") return rep >= 40 ? Neutral : Hostile;
+    if (kind == Kind::Biomorph && sub == "swarm") return Hostile;
+    if (kind == Kind::Cyborg && sub == "neutral") return rep <= -40 ? Hostile : rep >= 50 ? Friendly : Neutral;
+    if (kind == Kind::Cyborg && sub == "friendly") return rep <= -60 ? Hostile : Friendly;
+    if (kind == Kind::Cyborg && sub == "aggressive") return rep >= 50 ? Neutral : Hostile;
+    return named(faction.text("stance"), Neutral);
 }
 
 
 double weekly(const Text& id, const char* for_pirates, const char* for_swarm) {
-    const Text kind = kind_of(id);
-    return kind == "pirate" ? WeeklyEvents::mult(for_pirates) : kind == SWARM ? WeeklyEvents::mult(for_swarm) : 1;
+    const Kind kind = kind_of(id);
+    return kind == Kind::Pirate ? WeeklyEvents::mult(for_pirates) : kind == Kind::Biomorph ? WeeklyEvents::mult(for_swarm) : 1;
 }
 
 double spawn_mult(const Text& id) { return weekly(id, "pirate_spawn", "swarm_spawn"); }
@@ -102,9 +104,7 @@ bool is_cleared(int64_t system, const Text& id) {
     return cleared.real(id) > Clock::base_seconds();
 }
 
-double raid_strength(const Record& entry) {
-    return 12 * entry.real("strength") * faction(entry.text("faction")).real("raid", 1);
-}
+double raid_strength(const Presence& raider) { return 12 * double(raider.strength) * faction(raider.faction).real("raid", 1); }
 
 }
 
@@ -126,7 +126,7 @@ Text name_key(const Text& id) { return "fac." + id + ".name"; }
 Text name_of(const Text& id) { return tr(name_key(id)); }
 
 
-Text kind_of(const Text& id) { return faction(id).text("kind"); }
+Kind kind_of(const Text& id) { return named(faction(id).text("kind"), Kind::None); }
 
 
 Record first_contact_cfg() { return document.get().record("first_contact"); }
@@ -220,10 +220,10 @@ double truce_left(const Text& id) {
 bool is_truce(const Text& id) { return truce_left(id) > 0; }
 
 
-Text stance_of(const Text& id) {
-    Record faction = FactionLogic::faction(id);
-    if (faction.empty()) return "neutral";
-    return faction.text("stance") == "hostile" && is_truce(id) ? Text("truce") : stance_by_kind(faction, rep(id));
+Stance stance_of(const Text& id) {
+    const Record faction = FactionLogic::faction(id);
+    if (faction.empty()) return Stance::Neutral;
+    return faction.text("stance") == "hostile" && is_truce(id) ? Stance::Truce : stance_by_kind(faction, rep(id));
 }
 
 
@@ -240,26 +240,26 @@ double infest(int64_t system) {
 }
 
 
-List presence(int64_t system) {
-    List present;
+std::vector<Presence> presence(int64_t system) {
+    std::vector<Presence> present;
     if (!Sim::started() || system <= 0) return present;
 
     int64_t index = 0;
     for (Record faction : factions()) {
-        const Text id = faction.text("id"), kind = faction.text("kind");
+        const Text id = faction.text("id");
+        const Kind kind = named(faction.text("kind"), Kind::None);
         const int64_t strength =
-            kind == SWARM ? swarm_strength(system) : seeded_strength(system, index, faction.real("spawn"));
+            kind == Kind::Biomorph ? swarm_strength(system) : seeded_strength(system, index, faction.real("spawn"));
         ++index;
-        if (strength > 0 && !is_cleared(system, id))
-            present.append(Record{{"faction", id}, {"strength", strength}, {"stance", stance_of(id)}, {"kind", kind}});
+        if (strength > 0 && !is_cleared(system, id)) present.push_back({id, strength, stance_of(id), kind});
     }
     return present;
 }
 
 
-Record present(int64_t system, const Text& id) {
-    for (Record entry : presence(system))
-        if (entry.text("faction") == id) return entry;
+Presence present(int64_t system, const Text& id) {
+    for (const Presence& guest : presence(system))
+        if (guest.faction == id) return guest;
     return {};
 }
 
@@ -267,12 +267,11 @@ Record present(int64_t system, const Text& id) {
 // Friendly guardians keep pirates in check, nobody else.
 double threat(int64_t system) {
     double pirates = 0, others = 0, guards = 0;
-    for (Record entry : presence(system)) {
-        Record faction = FactionLogic::faction(entry.text("faction"));
-        const double strength = entry.real("strength");
-        if (entry.text("stance") == "friendly" && faction.text("sub") == "friendly") guards += strength;
-        if (entry.text("stance") == "hostile")
-            (entry.text("kind") == "pirate" ? pirates : others) += strength * faction.real("weight") * spawn_mult(entry.text("faction"));
+    for (const Presence& guest : presence(system)) {
+        const Record faction = FactionLogic::faction(guest.faction);
+        const double strength = double(guest.strength);
+        if (guest.stance == Stance::Friendly && faction.text("sub") == "friendly") guards += strength;
+        if (guest.hostile()) (guest.kind == Kind::Pirate ? pirates : others) += strength * faction.real("weight") * spawn_mult(guest.faction);
     }
     return pirates * std::max(0.2, 1 - 0.12 * guards) + others;
 }
@@ -296,11 +295,11 @@ double colony_defense(const Text& colony_key) { return ColonyLogic::stats(colony
 
 
 void note_kill(const Text& id) {
-    const Text kind = kind_of(id);
-    if (kind == "pirate") {
+    const Kind kind = kind_of(id);
+    if (kind == Kind::Pirate) {
         WeeklyEvents::track("pirates_killed", 1);
         StoryLogic::note("pirates", 1);
-    } else if (kind == SWARM) {
+    } else if (kind == Kind::Biomorph) {
         WeeklyEvents::track("swarm_killed", 1);
         StoryLogic::note("swarm", 1);
     }
@@ -310,17 +309,11 @@ void note_kill(const Text& id) {
 double loot_mult(const Text& id) { return weekly(id, "bounty", "swarm_loot"); }
 
 
-List raiders(int64_t system) {
-    std::vector<Record> found;
-    for (Record entry : presence(system))
-        if (entry.text("stance") == "hostile" && faction(entry.text("faction")).real("raid") > 0)
-            found.push_back(entry);
-    std::stable_sort(found.begin(), found.end(),
-                     [](const Record& a, const Record& b) { return raid_strength(a) > raid_strength(b); });
-
-    List sorted;
-    for (const Record& entry : found) sorted.append(entry);
-    return sorted;
+std::vector<Presence> raiders(int64_t system) {
+    std::vector<Presence> found = presence(system);
+    std::erase_if(found, [](const Presence& guest) { return !guest.hostile() || faction(guest.faction).real("raid") <= 0; });
+    std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return raid_strength(a) > raid_strength(b); });
+    return found;
 }
 
 

@@ -2,11 +2,16 @@
 // Owner of the section `factions`.
 #pragma once
 #include "base/catalogue.h"
+#include "base/terms.h"
+
+#include <vector>
 
 namespace FactionLogic {
 
 inline constexpr double INFEST_MIN = 5;                // from here on the swarm is present
 inline constexpr int64_t LOG_CAP = 30;                 // raids remembered
+inline constexpr std::array<int64_t, 3> TRUCE_HOURS = {6, 12, 24};
+inline constexpr int64_t CREW_TIERS = 3, CREW_DEFENSE = 40;    // of hired crews, the defence for each tier
 inline constexpr const char* KIND_HUNT = "faction_hunt";
 inline constexpr const char* KIND_CLEANSE = "faction_cleanse";
 inline constexpr const char* KIND_QUEST = "faction_quest";
@@ -15,13 +20,16 @@ inline constexpr const char* KIND_STRIKE = "faction_strike";
 extern double force_roll;                              // tests and developer switches; -1 when off
 extern double force_power;
 
+enum class Kind : uint8_t { None, Pirate, Biomorph, Cyborg };
+enum class Stance : uint8_t { Hostile, Neutral, Friendly, Truce };
+
 // The catalogue data/factions.json.
 Catalogue& catalogue();                                // tests replace it
 List factions();
 Record faction(const Text& id);
 Text name_key(const Text& id);                         // for the log, which is read in any language
 Text name_of(const Text& id);
-Text kind_of(const Text& id);
+Kind kind_of(const Text& id);
 Record first_contact_cfg();
 Record threat_cfg();
 Text glyph_alphabet();
@@ -41,11 +49,20 @@ void please_enemies(const Text& id, int64_t delta);    // those who fight the fa
 void tell(const Text& key, const Text& id, const Record& more = {});   // news that names the faction
 double truce_left(const Text& id);
 bool is_truce(const Text& id);
-Text stance_of(const Text& id);                        // hostile, neutral, friendly or truce
+Stance stance_of(const Text& id);
 
 double infest(int64_t system);
-List presence(int64_t system);                         // {faction, strength, stance, kind}
-Record present(int64_t system, const Text& id);
+struct Presence {
+    Text faction;
+    int64_t strength = 0;                              // 1 to 5
+    Stance stance = Stance::Neutral;
+    Kind kind = Kind::None;
+
+    bool empty() const { return faction.empty(); }
+    bool hostile() const { return stance == Stance::Hostile; }
+};
+std::vector<Presence> presence(int64_t system);
+Presence present(int64_t system, const Text& id);
 double threat(int64_t system);
 
 double merc_defense();
@@ -54,7 +71,7 @@ double fleet_defense();
 double colony_defense(const Text& colony_key);
 void note_kill(const Text& id);
 double loot_mult(const Text& id);
-List raiders(int64_t system);
+std::vector<Presence> raiders(int64_t system);         // the strongest first
 Record raid(const Text& colony_key, const Text& faction_id = {});
 List raid_log(int64_t limit = 10);
 double roll();
@@ -76,12 +93,18 @@ Record cleanse_cost(int64_t system);
 double cleanse_seconds(int64_t system);
 Text check_cleanse(int64_t system);
 Record start_cleanse(int64_t system);
-Record quest_def(int64_t system);
+struct Errand { Record need, gift; };
+Errand quest_def(int64_t system);
 bool quest_done(int64_t system);
 Text check_quest(int64_t system);
 Record start_quest(int64_t system);
-List offers(int64_t day = -1);                         // what the traders sell on a day
-int64_t offer_price(const Record& offer);
+struct Offer {
+    Text good;
+    int64_t amount = 0;
+    double price = 0;                                  // before friends are favoured
+};
+std::vector<Offer> offers(int64_t day = -1);           // what the traders sell on a day
+int64_t offer_price(const Offer& offer);
 Text check_trade(int64_t system, int64_t idx);
 bool start_trade(int64_t system, int64_t idx);
 Text glyph_message(int64_t system, int64_t slot = -1);
@@ -91,3 +114,6 @@ Record start_task(const char* kind, const Record& payload, double seconds);
 int64_t advance();                                     // fired raids
 
 }
+
+template <> inline constexpr std::array WORDS<FactionLogic::Kind>{"", "pirate", "biomorph", "cyborg"};
+template <> inline constexpr std::array WORDS<FactionLogic::Stance>{"hostile", "neutral", "friendly", "truce"};

@@ -80,11 +80,11 @@ bool fight(const Record& raid, const RaidPlan& plan, int64_t index, bool dock) {
 
 
 Record win_rewards(const Text& faction_id, double r, int64_t system) {
-    const Text kind = FactionLogic::kind_of(faction_id);
+    const FactionLogic::Kind kind = FactionLogic::kind_of(faction_id);
     const double more = FactionLogic::loot_mult(faction_id);
     Record loot{{"metal", std::floor(8 * r * more)}, {"energy", std::floor(4 * r * more)}};
-    if (kind == "biomorph") loot.set("biomodule", std::floor(1 + r / 500));
-    if (kind == "cyborg") loot.set("ancient_knowledge", std::floor(r / 400));
+    if (kind == FactionLogic::Kind::Biomorph) loot.set("biomodule", std::floor(1 + r / 500));
+    if (kind == FactionLogic::Kind::Cyborg) loot.set("ancient_knowledge", std::floor(r / 400));
 
     for (auto [id, amount] : loot) {
         if (amount.real() <= 0) continue;
@@ -277,7 +277,7 @@ Text pick_faction(const Band& band, int64_t salt) {
     double total = 0;
     for (Record faction : candidates(band.raiders)) {
         const Text id = faction.text("id");
-        if (FactionLogic::stance_of(id) != "hostile" || quiet_left(id) > 0) continue;
+        if (FactionLogic::stance_of(id) != FactionLogic::Stance::Hostile || quiet_left(id) > 0) continue;
         pool.append(faction);
         total += weight_of(faction);
     }

@@ -246,7 +246,8 @@ bool tech_ok(const Text& id) { return ResearchLogic::is_done(id); }
 // --- plans
 
 Text raider_for(const Slot& slot, const Text& announced) {
-    if (!announced.empty() && FactionLogic::stance_of(announced) == "hostile" && quiet_left(announced) <= 0) return announced;
+    if (!announced.empty() && FactionLogic::stance_of(announced) == FactionLogic::Stance::Hostile && quiet_left(announced) <= 0)
+        return announced;
     return pick_faction(band(band_day(slot.day)), slot.salt());
 }
 

@@ -103,8 +103,7 @@ constexpr Kind BY_CALLING[] = {
 struct Source { Text temperament, role, people, rival, captain; };
 
 Source source_of(const Text& id) {
-    if (Record npc = NpcLogic::get_npc(id); !npc.empty())
-        return {npc.text("temperament"), npc.text("role"), npc.text("race"), {}, {}};
+    if (const NpcLogic::Person& npc = NpcLogic::get_npc(id); !npc.empty()) return {npc.temperament, npc.role, npc.race, {}, {}};
     for (Record rival : RatingLogic::rivals())
         if (rival.text("id") == id) return {{}, {}, rival.text("race"), rival.text("archetype"), {}};
     if (!text::starts(id, CAPTAIN_PREFIX)) return {};

@@ -52,8 +52,8 @@ std::vector<int64_t> visited_systems() {
 }
 
 Text unmet_faction(int64_t system) {
-    for (Record present : FactionLogic::presence(system))
-        if (Text id = "f:" + present.text("faction"); is_new(id)) return id;
+    for (const FactionLogic::Presence& present : FactionLogic::presence(system))
+        if (Text id = "f:" + present.faction; is_new(id)) return id;
     return {};
 }
 

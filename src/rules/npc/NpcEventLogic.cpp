@@ -74,13 +74,13 @@ List spread(const List& candidates) {
     for (Record candidate : candidates)
         if (is_follow_up(candidate)) return candidates;
 
-    Text speaker = event.text("npc"), faction = NpcLogic::get_npc(speaker).text("faction");
+    Text speaker = event.text("npc"), faction = NpcLogic::get_npc(speaker).faction;
     List others, strangers;
     for (Record candidate : candidates) {
         Text who = candidate.text("npc");
         if (who == speaker) continue;
         others.append(candidate);
-        if (faction.empty() || NpcLogic::get_npc(who).text("faction") != faction) strangers.append(candidate);
+        if (faction.empty() || NpcLogic::get_npc(who).faction != faction) strangers.append(candidate);
     }
     return !strangers.empty() ? strangers : !others.empty() ? others : candidates;
 }

@@ -1,7 +1,5 @@
 #include "rules/npc/NpcFaces.h"
 
-#include "rules/npc/NpcLogic.h"
-
 #include "base/catalogue.h"
 #include "base/files.h"
 #include "base/random.h"
@@ -41,16 +39,16 @@ struct Faces {
     std::map<Text, NpcAtlasLib::Cell> by_npc;
 };
 
-Query portrait_query(const Record& npc) {
-    Record map = portrait_map()(), own = map.record("npcs").record(npc.text("id"));
-    Record role = map.record("roles").record(fmt("%s.%s", npc.text("race"), npc.text("role")));
+Query portrait_query(const NpcLogic::Person& npc) {
+    Record map = portrait_map()(), own = map.record("npcs").record(npc.id);
+    Record role = map.record("roles").record(fmt("%s.%s", npc.race, npc.role));
     Query query;
     add_tags(query.use, own.list("use"));
-    add_tags(query.use, map.record("races").record(npc.text("race")).list("use"));
-    add_tags(query.use, map.record("factions").list(npc.text("faction")));
+    add_tags(query.use, map.record("races").record(npc.race).list("use"));
+    add_tags(query.use, map.record("factions").list(npc.faction));
     add_tags(query.use, role.list("use"));
     query.age = own.text("age", role.text("age").empty() ? map.text("default_age") : role.text("age"));
-    query.sex = own.text("sex", NpcLogic::gender(npc));
+    query.sex = own.text("sex", npc.gender);
     return query;
 }
 
@@ -62,10 +60,9 @@ const Faces& faces() {
 
     faces = {NpcAtlasLib::generation(), portrait_map().version(), {}};
     NpcAtlasLib::Taken taken;
-    for (Record npc : NpcLogic::all()) {
+    for (const NpcLogic::Person& npc : NpcLogic::all()) {
         Query query = portrait_query(npc);
-        faces.by_npc[npc.text("id")] =
-            NpcAtlasLib::unique_pick(query.use, hash_text(npc.text("id")), taken, query.age, query.sex);
+        faces.by_npc[npc.id] = NpcAtlasLib::unique_pick(query.use, hash_text(npc.id), taken, query.age, query.sex);
     }
     return faces;
 }
@@ -76,11 +73,11 @@ List default_natives() {
 }
 
 // Everyone of the catalogue has a face of their own.
-NpcAtlasLib::Cell face_cell(const Record& npc) {
-    auto known = faces().by_npc.find(npc.text("id"));
+NpcAtlasLib::Cell face_cell(const NpcLogic::Person& npc) {
+    auto known = faces().by_npc.find(npc.id);
     if (known != faces().by_npc.end()) return known->second;
     Query query = portrait_query(npc);
-    return NpcAtlasLib::pick(query.use, hash_text(npc.text("id")), query.age, query.sex);
+    return NpcAtlasLib::pick(query.use, hash_text(npc.id), query.age, query.sex);
 }
 
 Text native_sheet(const Text& body_id) {
@@ -110,10 +107,10 @@ Rect portrait_region(int64_t cell, Vec2 sheet_size) {
 }
 
 
-Picture face(const Record& npc) {
+Picture face(const NpcLogic::Person& npc) {
     if (npc.empty()) return {};
     if (Picture own = picture(face_cell(npc)); !own.empty()) return own;
-    return {sheet_file(npc.text("atlas", npc.text("race"))), {}, npc.whole("cell")};
+    return {sheet_file(npc.race), {}, npc.cell};
 }
 
 

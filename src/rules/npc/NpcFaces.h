@@ -1,6 +1,7 @@
 // Which picture shows whom: people of the catalogue, native peoples, and backgrounds of encounters.
 #pragma once
 #include "rules/npc/NpcAtlasLib.h"
+#include "rules/npc/NpcLogic.h"
 
 namespace NpcFaces {
 
@@ -16,7 +17,7 @@ constexpr int64_t COLS = 8, ROWS = 5;
 
 struct Query { List use; Text age, sex; };
 
-Picture face(const Record& npc);
+Picture face(const NpcLogic::Person& npc);
 
 Text native_group(const Text& body_id);
 NpcAtlasLib::Cell native_pick(const Text& body_id, int64_t seed);

@@ -10,6 +10,8 @@
 #include "base/text.h"
 #include "base/translate.h"
 
+#include <algorithm>
+
 namespace NpcLogic {
 
 namespace {
@@ -22,8 +24,8 @@ Catalogue& people() {
 // Built from the catalogue, and again when it is read anew.
 struct Index {
     int64_t version = -1;
-    List npcs;
-    Record by_id, colours;
+    std::vector<Person> npcs;
+    Record places, colours;                            // id -> place in `npcs`; race -> colour
 };
 
 const Index& index() {
@@ -34,26 +36,24 @@ const Index& index() {
     index = {people().version(), {}, {}, {}};
     for (Record npc : people()().list("npcs")) {
         if (npc.text("id").empty()) continue;
-        index.npcs.append(npc);
-        index.by_id.set(npc.text("id"), npc);
+        index.places.set(npc.text("id"), int64_t(index.npcs.size()));
+        index.npcs.push_back({npc.text("id"), npc.text("name"), npc.text("race"), npc.text("gender", "n"), npc.text("role"), npc.text("role_key"),
+                              npc.text("temperament"), npc.text("bio_key"), npc.text("faction"), npc.whole("cell")});
     }
     for (Record race : people()().list("races")) index.colours.set(race.text("id"), race.text("color"));
     return index;
 }
 
-List met_ids() {
-    List met;
-    for (Record npc : all())
-        if (is_met(npc.text("id"))) met.append(npc.text("id"));
-    return met;
-}
-
 }
 
 
-List all() { return index().npcs; }
+const std::vector<Person>& all() { return index().npcs; }
 
-Record get_npc(const Text& id) { return index().by_id.record(id); }
+const Person& get_npc(const Text& id) {
+    static const Person nobody;
+    const int64_t place = index().places.whole(id, -1);
+    return place < 0 ? nobody : all()[size_t(place)];
+}
 
 List races() {
     List ids;
@@ -61,30 +61,24 @@ List races() {
     return ids;
 }
 
-List of_race(const Text& race) {
-    List found;
-    for (Record npc : all())
-        if (npc.text("race") == race) found.append(npc);
+std::vector<Person> of_race(const Text& race) {
+    std::vector<Person> found = all();
+    std::erase_if(found, [&](const Person& npc) { return npc.race != race; });
     return found;
 }
 
 Colour race_color(const Text& race) { return Colour::from(index().colours.text(race), FALLBACK_COLOR); }
 
 
-Text display_name(const Record& npc) {
-    Text id = npc.text("id");
-    return id.empty() ? npc.text("name") : tr_or("npc.name." + id, npc.text("name"));
-}
+Text display_name(const Person& npc) { return npc.empty() ? npc.name : tr_or("npc.name." + npc.id, npc.name); }
 
-Text gender(const Record& npc) { return npc.text("gender", "n"); }
-
-Text role_text(const Record& npc) { return tr(npc.text("role_key")); }
+Text role_text(const Person& npc) { return tr(npc.role_key); }
 
 Text race_text(const Text& race) { return tr("npc.race." + race); }
 
-Text temperament_text(const Record& npc) { return tr("npc.temp." + npc.text("temperament")); }
+Text temperament_text(const Person& npc) { return tr("npc.temp." + npc.temperament); }
 
-Text bio_text(const Record& npc) { return tr(npc.text("bio_key")); }
+Text bio_text(const Person& npc) { return tr(npc.bio_key); }
 
 
 Record section() {
@@ -99,7 +93,7 @@ Record section() {
 int64_t relation(const Text& id) { return section().record("rel").whole(id); }
 
 int64_t add_relation(const Text& id, int64_t delta) {
-    if (!Sim::started() || get_npc(id).missing()) return 0;
+    if (!Sim::started() || get_npc(id).empty()) return 0;
     int64_t now = clamp(relation(id) + delta, REL_MIN, REL_MAX);
     section().record("rel").set(id, now);
     return now;
@@ -129,15 +123,13 @@ Text relation_text(const Text& id) { return tr(relation_key(relation(id))); }
 bool is_met(const Text& id) { return section().record("met").has(id); }
 
 void mark_met(const Text& id) {
-    if (!Sim::started() || get_npc(id).missing() || is_met(id)) return;
+    if (!Sim::started() || get_npc(id).empty() || is_met(id)) return;
     section().record("met").set(id, Clock::base_seconds());
     if (BotMind::enabled()) MindMemory::remember(id, "meet", "player", 0, 0.4, "first_meet");
 }
 
 int64_t met_count(const Text& race) {
-    int64_t count = 0;
-    for (Text id : met_ids()) count += race.empty() || get_npc(id).text("race") == race;
-    return count;
+    return std::count_if(all().begin(), all().end(), [&](const Person& npc) { return (race.empty() || npc.race == race) && is_met(npc.id); });
 }
 
 }

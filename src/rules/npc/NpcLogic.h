@@ -4,6 +4,8 @@
 #include "base/colour.h"
 #include "base/values.h"
 
+#include <vector>
+
 namespace NpcLogic {
 
 constexpr int64_t REL_MIN = -10, REL_MAX = 10;
@@ -11,18 +13,23 @@ constexpr int64_t PER_RACE = 40;
 constexpr Colour FALLBACK_COLOR = Colour::hex(0x5b7cff);
 
 // Catalogue, in the order of the file.
-List all();
-Record get_npc(const Text& id);
+struct Person {
+    Text id, name, race, gender, role, role_key, temperament, bio_key, faction;
+    int64_t cell = 0;                                  // of the sheet of his race
+
+    bool empty() const { return id.empty(); }
+};
+const std::vector<Person>& all();
+const Person& get_npc(const Text& id);                 // empty when there is none
 List races();
-List of_race(const Text& race);
+std::vector<Person> of_race(const Text& race);
 Colour race_color(const Text& race);
 
-Text display_name(const Record& npc);
-Text gender(const Record& npc);
-Text role_text(const Record& npc);
+Text display_name(const Person& npc);
+Text role_text(const Person& npc);
 Text race_text(const Text& race);
-Text temperament_text(const Record& npc);
-Text bio_text(const Record& npc);
+Text temperament_text(const Person& npc);
+Text bio_text(const Person& npc);
 
 Record section();
 

@@ -185,7 +185,7 @@ double shield_seconds(const Text& item) {
 }
 
 
-bool handles(const Text& fid) { return enabled && Sim::started() && FactionLogic::kind_of(fid) == "pirate"; }
+bool handles(const Text& fid) { return enabled && Sim::started() && FactionLogic::kind_of(fid) == FactionLogic::Kind::Pirate; }
 
 
 double safe_amount(const Text& res) { return StorageLogic::protected_amount(res); }

@@ -33,9 +33,8 @@ double of_level(Key list, int64_t lvl, double otherwise) {
 
 // How much plasma and tritium the star let pass in the minute that began at `t`.
 double plasma_share(int64_t system, double t, double usual) {
-    Record event = StarInfluence::event_at(system, t);
-    if (event.text("kind") == SWEEP) return 0;
-    return usual * StarInfluence::effect_value(event.record("effects"), "plasma", false);
+    const StarInfluence::Weather event = StarInfluence::event_at(system, t);
+    return event.kind == SWEEP ? 0 : usual * StarInfluence::effect_value(event.effects, "plasma", false);
 }
 
 
@@ -138,7 +137,7 @@ Record base_output(int64_t lvl) {
 }
 
 
-bool is_sweeping(int64_t system) { return StarInfluence::active_event(system).text("kind") == SWEEP; }
+bool is_sweeping(int64_t system) { return StarInfluence::active_event(system).kind == SWEEP; }
 
 
 double star_mult(int64_t system, const Text& what) {

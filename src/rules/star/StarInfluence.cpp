@@ -27,11 +27,13 @@ constexpr double MAX_SHIELD = 0.8;   // of what research takes off a loss
 
 struct Factor {
     const char* name;
+    double Factors::*value;
     double neutral, from, to;
 };
 constexpr Factor FACTORS[] = {
-    {"energy", 1, 0.05, 3},   {"life", 1, 0, 1.5},     {"hazard", 1, 0.5, 4.5}, {"flare", 0, 0, 0.5},
-    {"science", 1, 0.8, 3.5}, {"plasma", 1, 0.5, 3.5}, {"travel", 1, 0.8, 2.5}, {"build", 1, 0.8, 2.5},
+    {"energy", &Factors::energy, 1, 0.05, 3},    {"life", &Factors::life, 1, 0, 1.5},       {"hazard", &Factors::hazard, 1, 0.5, 4.5},
+    {"flare", &Factors::flare, 0, 0, 0.5},       {"science", &Factors::science, 1, 0.8, 3.5}, {"plasma", &Factors::plasma, 1, 0.5, 3.5},
+    {"travel", &Factors::travel, 1, 0.8, 2.5},   {"build", &Factors::build, 1, 0.8, 2.5},
 };
 
 double meta(Key name, double otherwise) { return config().record("meta").real(name, otherwise); }
@@ -51,23 +53,29 @@ void adjust(Record factors, const Record& tag) {
 }
 
 
-Record merged_factors(const Text& star_id) {
-    Record factors = config().record("defaults").copy();
-    for (auto& factor : FACTORS) factors.set(factor.name, factors.real(factor.name, factor.neutral));
+Factors merged_factors(const Text& star_id) {
+    Record merged = config().record("defaults").copy();
+    for (auto& factor : FACTORS) merged.set(factor.name, merged.real(factor.name, factor.neutral));
 
     Record entry = Data::get_entry(star_id);
-    overlay(factors, config().record("groups").record(entry.text("class")));
-    overlay(factors, config().record("stars").record(star_id));
-    for (Text tag : entry.list("hazards")) adjust(factors, config().record("tags").record(tag));
+    overlay(merged, config().record("groups").record(entry.text("class")));
+    overlay(merged, config().record("stars").record(star_id));
+    for (Text tag : entry.list("hazards")) adjust(merged, config().record("tags").record(tag));
 
-    factors.set("id", star_id);
-    for (auto& [name, neutral, from, to] : FACTORS) factors.set(name, clamp(factors.real(name, neutral), from, to));
+    Factors factors{.special = merged.text("special"), .about = merged.text("desc", "sun"), .events = merged.list("events"),
+                    .period = merged.real("period"), .sweep = merged.real("sweep"),
+                    .scorched = merged.real("scorch_frac", 0.8), .second_zone = merged.real("hz2_scale", 3)};
+    for (auto& [name, value, neutral, from, to] : FACTORS) factors.*value = clamp(merged.real(name, neutral), from, to);
+    if (const List zone = merged.list("hz_au"); zone.size() >= 2) {
+        factors.zone_from = zone.at(0).real();
+        factors.zone_to = zone.at(1).real();
+    }
     return factors;
 }
 
 
 // Callers ask for them hundreds of times a tick.
-std::map<Text, Record> known_factors;
+std::map<Text, Factors> known_factors;
 int64_t known_version = -1;   // of the catalogue they were made from
 const OnReset hook([] { known_factors.clear(); });
 
@@ -78,8 +86,7 @@ struct Zone {
 };
 
 Zone zone_of(int64_t system) {
-    Record star = factors(system);
-    if (List fixed = star.list("hz_au"); fixed.size() >= 2) return {fixed.at(0).real(), fixed.at(1).real()};
+    if (const Factors& star = factors(system); star.zone_to > 0) return {star.zone_from, star.zone_to};
 
     const double light = star_dict(system).real("lum");
     if (light <= 0) return {};
@@ -125,11 +132,8 @@ Random weather(int64_t system, int64_t slot, const Text& salt) {
 
 Record event_table() { return config().record("events"); }
 
-Record event(const Text& kind, double starts_at, double ends_at) {
-    return {{"kind", kind},
-            {"starts_at", starts_at},
-            {"ends_at", ends_at},
-            {"effects", event_table().record(kind).record("effects").copy()}};
+Weather event(const Text& kind, double starts_at, double ends_at) {
+    return {kind, starts_at, ends_at, event_table().record(kind).record("effects")};
 }
 
 
@@ -137,11 +141,11 @@ Record event(const Text& kind, double starts_at, double ends_at) {
 struct Sweeps {
     double period = 0, length = 0, phase = 0;
 
-    Sweeps(int64_t system, const Record& star) {
-        const int64_t seconds = star.whole("period");
-        if (star.text("special") != SWEEP || seconds < 1) return;
-        period = star.real("period");
-        length = star.real("sweep");
+    Sweeps(int64_t system, const Factors& star) {
+        const int64_t seconds = to_whole(star.period);
+        if (star.special != SWEEP || seconds < 1) return;
+        period = star.period;
+        length = star.sweep;
         phase = double(weather(system, 0, "sweep").raw() % seconds);
     }
 
@@ -151,15 +155,13 @@ struct Sweeps {
 
 
 // At most one event an hour, somewhere inside it.
-Record event_of_hour(int64_t system, const Record& star, int64_t hour) {
-    List kinds = star.list("events");
-    const double chance = star.real("flare");
-    if (kinds.empty() || chance <= 0) return {};
+Weather event_of_hour(int64_t system, const Factors& star, int64_t hour) {
+    if (star.events.empty() || star.flare <= 0) return {};
 
     Random random = weather(system, hour, "ev");
-    if (random.real() >= chance) return {};
+    if (random.real() >= star.flare) return {};
 
-    const Text kind = kinds.at(random.raw() % int64_t(kinds.size()));
+    const Text kind = star.events.at(random.raw() % int64_t(star.events.size()));
     const double seconds = event_table().record(kind).real("dur", 600);
     const double length = meta("hour_seconds", 3600);
     const double start = double(hour) * length + random.real() * std::max(length - seconds, 0.0);
@@ -202,7 +204,7 @@ List star_ids() {
 }
 
 
-Record factors_for(const Text& star_id) {
+const Factors& factors_for(const Text& star_id) {
     config();
     if (known_version != document.version()) known_factors.clear();
     known_version = document.version();
@@ -210,20 +212,22 @@ Record factors_for(const Text& star_id) {
     auto found = known_factors.find(star_id);
     if (found != known_factors.end()) return found->second;
 
-    Record factors = merged_factors(star_id);
-    freeze(factors);
-    return known_factors.emplace(star_id, factors).first->second;
+    return known_factors.emplace(star_id, merged_factors(star_id)).first->second;
 }
 
 
-Record factors(int64_t system) { return factors_for(star_id(system)); }
+const Factors& factors(int64_t system) { return factors_for(star_id(system)); }
 
 
 double base_mult(int64_t system, const Text& what) {
-    if (what == "defense") return factors(system).real("hazard", 1);
-    for (const char* factor : {"energy", "life", "science", "plasma", "build"})
-        if (what == factor) return factors(system).real(factor, 1);
-    return 1;
+    const Factors& star = factors(system);
+    return what == "energy"  ? star.energy
+         : what == "life"    ? star.life
+         : what == "science" ? star.science
+         : what == "plasma"  ? star.plasma
+         : what == "build"   ? star.build
+         : what == "defense" ? star.hazard
+                             : 1;
 }
 
 
@@ -239,7 +243,7 @@ double body_mult(int64_t system, int64_t body, const Text& what, const Text& col
 }
 
 
-double orbit_time_mult(int64_t system) { return factors(system).real("travel", 1); }
+double orbit_time_mult(int64_t system) { return factors(system).travel; }
 
 
 Vec2 hz(int64_t system) {
@@ -255,8 +259,8 @@ double insolation(int64_t system, int64_t body) {
 
 
 double scorch_au(int64_t system) {
-    Record star = factors(system);
-    return star.text("special") == "scorch" ? zone_of(system).inner * star.real("scorch_frac", 0.8) : 0;
+    const Factors& star = factors(system);
+    return star.special == "scorch" ? zone_of(system).inner * star.scorched : 0;
 }
 
 
@@ -270,12 +274,12 @@ double life_zone_au(int64_t system, double au) {
     if (au < scorch_au(system)) return 0;
 
     const Zone zone = zone_of(system);
-    Record star = factors(system);
+    const Factors& star = factors(system);
     double best = fit(au, zone.inner, zone.outer);
-    if (star.text("special") != "binary") return best;
+    if (star.special != "binary") return best;
 
     // Two suns have a second zone, farther out, and a restless belt between the two.
-    const double far = star.real("hz2_scale", 3);
+    const double far = star.second_zone;
     best = std::max(best, fit(au, zone.inner * far, zone.outer * far));
     return au > zone.outer && au < zone.inner * far ? best / 2 : best;
 }
@@ -291,30 +295,31 @@ Text zone_label(int64_t system, int64_t body) {
 }
 
 
-Record event_at(int64_t system, double t) {
-    Record star = factors(system);
+Weather event_at(int64_t system, double t) {
+    const Factors& star = factors(system);
     if (Sweeps sweeps(system, star); sweeps) {
         const double start = sweeps.last_start(t);
         if (t < start + sweeps.length) return event(SWEEP, start, start + sweeps.length);
     }
 
-    Record hourly = event_of_hour(system, star, hour_of(t));
-    return t >= hourly.real("starts_at") && t < hourly.real("ends_at") ? hourly : Record();
+    const Weather hourly = event_of_hour(system, star, hour_of(t));
+    return t >= hourly.starts_at && t < hourly.ends_at ? hourly : Weather();
 }
 
 
-Record active_event(int64_t system) { return event_at(system, Clock::base_seconds()); }
+Weather active_event(int64_t system) { return event_at(system, Clock::base_seconds()); }
 
 
 double next_event_in(int64_t system) {
     const double now = Clock::base_seconds();
-    Record star = factors(system);
+    const Factors& star = factors(system);
     double best = -1;
     if (Sweeps sweeps(system, star); sweeps) best = sweeps.last_start(now) + sweeps.period - now;
 
     for (int64_t hour = hour_of(now), last = hour + SCAN_HOURS; hour < last; ++hour) {
-        const double wait = event_of_hour(system, star, hour).real("starts_at", now) - now;
-        if (wait > 0) return best < 0 ? wait : std::min(best, wait);
+        const Weather next = event_of_hour(system, star, hour);
+        const double wait = next.starts_at - now;
+        if (!next.empty() && wait > 0) return best < 0 ? wait : std::min(best, wait);
     }
     return best;
 }
@@ -323,7 +328,7 @@ double next_event_in(int64_t system) {
 bool shielded(const Text& colony_key) {
     const ColonyLogic::Colony colony = ColonyLogic::colony(colony_key);
     if (colony.count(config().record("meta").text("shield_building", "shield_gen")) == 0) return false;
-    return !active_event(colony.place.system).record("effects").flag("shields_down");
+    return !active_event(colony.place.system).effects.flag("shields_down");
 }
 
 
@@ -335,22 +340,22 @@ double effect_value(const Record& effects, const Text& name, bool protected_) {
 
 double event_mult(int64_t system, const Text& what, const Text& colony_key) {
     if (what != "energy" && what != "plasma" && what != "life") return 1;
-    Record active = active_event(system);
+    const Weather active = active_event(system);
     if (active.empty()) return 1;
 
-    const double value = effect_value(active.record("effects"), what, shielded(colony_key));
+    const double value = effect_value(active.effects, what, shielded(colony_key));
     if (value >= 1) return value;
 
     // Losses only: a mothership's type may deepen or soften them, research softens them.
-    const double bonus = ControlLogic::system_bonus(system, active.text("kind") == SWEEP ? "vantor_dmg" : "flare_dmg");
+    const double bonus = ControlLogic::system_bonus(system, active.kind == SWEEP ? "vantor_dmg" : "flare_dmg");
     const double loss = clamp((1 - value) * std::max(1 + bonus, 0.0), 0.0, 1.0);
     return 1 - loss * (1 - clamp(ResearchLogic::effect("magnetar_shield"), 0.0, MAX_SHIELD));
 }
 
 
 bool comms_blackout(int64_t system, const Text& colony_key) {
-    Record active = active_event(system);
-    return !active.empty() && effect_value(active.record("effects"), "comms", shielded(colony_key)) <= 0;
+    const Weather active = active_event(system);
+    return !active.empty() && effect_value(active.effects, "comms", shielded(colony_key)) <= 0;
 }
 
 
@@ -370,13 +375,13 @@ int64_t advance() {
     for (Value watched : watched_systems()) {
         const int64_t system = watched.whole();
         if (system < 0) continue;
-        Record active = active_event(system);
+        const Weather active = active_event(system);
         const Text key = fmt("%d", system);
-        if (active.empty() || logged.real(key, -1) >= active.real("starts_at")) continue;
+        if (active.empty() || logged.real(key, -1) >= active.starts_at) continue;
 
-        logged.set(key, active.real("starts_at"));
+        logged.set(key, active.starts_at);
         const Text name = SystemGen::ensure(system).text("name", fmt("Sys-%d", system));
-        Sim::log_event("log.starinf.event", {{"event_tr", "starinf.ev." + active.text("kind")}, {"system", name}});
+        Sim::log_event("log.starinf.event", {{"event_tr", "starinf.ev." + active.kind}, {"system", name}});
         ++written;
     }
     return written;

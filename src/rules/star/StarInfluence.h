@@ -12,9 +12,17 @@ Text star_id(int64_t system);
 Record star_dict(int64_t system);                      // temperature, luminosity and so on
 List star_ids();
 
-// The factors of a star: energy, life, hazard, flare, science, plasma, travel and build, and what is special about it.
-Record factors_for(const Text& star_id);
-Record factors(int64_t system);
+// What a star does: most factors multiply, `flare` is the chance of an event each hour.
+struct Factors {
+    double energy = 1, life = 1, hazard = 1, flare = 0, science = 1, plasma = 1, travel = 1, build = 1;
+    Text special, about;                               // a rule of its own, and how it is described
+    List events;                                       // kinds of weather
+    double period = 0, sweep = 0;                      // seconds, of a beam that comes round
+    double zone_from = 0, zone_to = 0;                 // AU, where the light alone does not tell
+    double scorched = 0.8, second_zone = 3;            // shares of the habitable zone
+};
+const Factors& factors_for(const Text& star_id);
+const Factors& factors(int64_t system);
 
 // `what` is energy, life, science, plasma, build or defense; anything else is 1.
 double base_mult(int64_t system, const Text& what);
@@ -29,9 +37,16 @@ bool is_scorched(int64_t system, int64_t body);
 double life_zone_au(int64_t system, double au);
 Text zone_label(int64_t system, int64_t body);         // scorched, hot, zone or cold
 
-// Star weather: {kind, starts_at, ends_at, effects}, empty when the star is quiet.
-Record event_at(int64_t system, double t);
-Record active_event(int64_t system);
+// Star weather; empty when the star is quiet.
+struct Weather {
+    Text kind;
+    double starts_at = 0, ends_at = 0;
+    Record effects = {};                               // of the catalogue
+
+    bool empty() const { return kind.empty(); }
+};
+Weather event_at(int64_t system, double t);
+Weather active_event(int64_t system);
 double next_event_in(int64_t system);                  // seconds; -1 when none is in sight
 bool shielded(const Text& colony_key);
 double effect_value(const Record& effects, const Text& name, bool protected_);

@@ -257,7 +257,7 @@ Text storms(const Subject& s) {
 }
 
 Text flares(const Subject& s) {
-    double flare = StarInfluence::factors(s.system).real("flare");
+    double flare = StarInfluence::factors(s.system).flare;
     return flare <= 0 ? tr("orbs.no")
                       : with_figure(s, tr("orbs.yes"), filled("orbs.flare_chance", nearest_whole(flare * 100)));
 }

@@ -8,7 +8,6 @@
 #include "kit/pictures/CosmicAtlas.h"
 #include "rules/core/ModalQueue.h"
 #include "rules/core/Sim.h"
-#include "rules/cyber/CyberLogic.h"
 #include "rules/tutorial/TipLogic.h"
 #include "screens/cyber/LegendScenes.h"
 
@@ -29,10 +28,9 @@ Handle<LegendWindow>& shown() {
     return window;
 }
 
-Text intercept_line(const Record& contact) {
-    const Text type = contact.text("type");
-    const List lines = INTERCEPTS.list(INTERCEPTS.has(type) ? type : Text("glitch_drone"));
-    return lines.at(hash_text(contact.text("id") + type) % int64_t(lines.size()));
+Text intercept_line(const CyberLogic::Contact& contact) {
+    const List lines = INTERCEPTS.list(INTERCEPTS.has(contact.type) ? contact.type : Text("glitch_drone"));
+    return lines.at(hash_text(contact.id + contact.type) % int64_t(lines.size()));
 }
 
 std::vector<LegendWindow::Page> pages() {
@@ -96,17 +94,16 @@ LegendWindow& CyberLegend::open(Node& from, int page) {
 }
 
 
-Text CyberLegend::intercept_key(const Record& contact) { return "cyberlore.icpt." + intercept_line(contact); }
+Text CyberLegend::intercept_key(const CyberLogic::Contact& contact) { return "cyberlore.icpt." + intercept_line(contact); }
 
 void CyberLegend::note_wave() {
     Record state = CyberLogic::peek();
-    const Record wave = state.record("wave");
-    const int64_t number = wave.whole("n");
+    const int64_t number = state.record("wave").whole("n");
     if (!state.flag("lore_seen") || number <= state.whole("lore_icpt_n")) return;
 
     state.set("lore_icpt_n", number);
-    const Record contact = wave.list("contacts").at(0).record();
-    if (contact.empty()) return;
-    Sim::log_event("log.cyberlore.intercept", {{"q_tr", intercept_key(contact)}});
-    AudioHub::voice("intercept_" + intercept_line(contact), INTERCEPT_PRIORITY, "cyber_intercept");
+    const std::vector<CyberLogic::Contact> contacts = CyberLogic::contacts();
+    if (contacts.empty()) return;
+    Sim::log_event("log.cyberlore.intercept", {{"q_tr", intercept_key(contacts[0])}});
+    AudioHub::voice("intercept_" + intercept_line(contacts[0]), INTERCEPT_PRIORITY, "cyber_intercept");
 }

@@ -2,6 +2,7 @@
 // that one intercepted line for each new wave.
 #pragma once
 #include "kit/widgets/LegendWindow.h"
+#include "rules/cyber/CyberLogic.h"
 
 namespace CyberLegend {
 
@@ -12,7 +13,7 @@ void gate(Node& from);                                 // shows it when it is ti
 LegendWindow& open(Node& from, int page = 0);          // the open one when there is one
 bool is_open();
 
-Text intercept_key(const Record& contact);             // the line of a contact, always the same
+Text intercept_key(const CyberLogic::Contact& contact);             // the line of a contact, always the same
 void note_wave();                                      // announces each wave once; may be called at any time
 
 }

@@ -32,9 +32,9 @@ void MachineSign::build() {
 }
 
 
-MachineHologram::MachineHologram(const Record& contact, double corruption)
-    : picture_(CosmicAtlas::ship(contact.text("type"), contact.flag("elite"))), accent_(contact.flag("elite") ? MAGENTA : ACID),
-      seed_(hash_text(contact.text("id")) % 997), corruption_(clamp(corruption, 0.0, 1.0)) {}
+MachineHologram::MachineHologram(const CyberLogic::Contact& contact, double corruption)
+    : picture_(CosmicAtlas::ship(contact.type, contact.elite)), accent_(contact.elite ? MAGENTA : ACID),
+      seed_(hash_text(contact.id) % 997), corruption_(clamp(corruption, 0.0, 1.0)) {}
 
 // The picture arrives in strips. Some come late and land beside their place.
 void MachineHologram::draw(Canvas& canvas) {

@@ -2,6 +2,7 @@
 #pragma once
 #include "base/palette.h"
 #include "platform/tree/Node.h"
+#include "rules/cyber/CyberLogic.h"
 
 // Flickers while it is seen, unless the player wants things at rest.
 class MachineSign : public Fluent<MachineSign> {
@@ -14,7 +15,7 @@ protected:
 
 class MachineHologram : public Fluent<MachineHologram, MachineSign> {
 public:
-    MachineHologram(const Record& contact, double corruption);         // from 0 to 1
+    MachineHologram(const CyberLogic::Contact& contact, double corruption);    // from 0 to 1
 
 protected:
     void draw(Canvas& canvas) override;

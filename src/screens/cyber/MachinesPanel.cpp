@@ -6,7 +6,6 @@
 #include "kit/hub/HubWidgets.h"
 #include "kit/resources/ReqLink.h"
 #include "rules/core/Clock.h"
-#include "rules/cyber/CyberLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "screens/cyber/CyberLegend.h"
@@ -22,7 +21,7 @@ namespace {
 
 constexpr float COLUMN = 260, HOLOGRAM = 220, SMALL_HOLOGRAM = 84, SIGNAL = 40, NOTCHES = 20, NOTCHES_WIDE = 160;
 
-double until(const Record& sortie) { return sortie.real("ends_at") - Clock::base_seconds(); }
+Text time_to(double moment) { return HubWidgets::dur(moment - Clock::base_seconds()); }
 
 Record last_battle() {
     const Record last = FleetLogic::section().record("last_battle");
@@ -48,9 +47,9 @@ void MachinesPanel::tick() {
 Text MachinesPanel::signature() const {
     const CyberLogic::Info now = CyberLogic::info();
     if (!now.on) return "off";
-    List parts = List::of(now.started, now.level, now.cleared, now.live, now.wave_n, now.sortie.get("ends_at"),
+    List parts = List::of(now.started, now.level, now.cleared, now.live, now.wave_n, now.ends_at,
                           GalaxyLogic::current_index(), GalaxyLogic::is_traveling(), FleetLogic::player_fleet(), last_battle().get("seq"), said_);
-    for (Record contact : now.contacts) parts.append(List::of(contact.get("id"), contact.get("n")));
+    for (const CyberLogic::Contact& contact : now.contacts) parts.append(List::of(contact.id, contact.count));
     return canonical(parts);
 }
 
@@ -66,10 +65,10 @@ void MachinesPanel::fill() {
     add_summary(now);
     if (now.live && now.system != GalaxyLogic::current_index()) HubWidgets::lbl(*this, tr("cyber.err.away"), Role::Body, ORANGE);
     bool first = true;
-    for (Record contact : now.contacts) add_contact(CyberLogic::contact_info(contact.text("id")), now, std::exchange(first, false));
-    if (const Record sortie = now.sortie; !sortie.empty()) {
+    for (const CyberLogic::Contact& contact : now.contacts) add_contact(contact, now, std::exchange(first, false));
+    if (now.sortie) {
         auto& line = HubWidgets::lbl(*this, {}, Role::Body, CYAN);
-        live([&line, sortie] { line.text(::fill(tr("cyber.launched"), {{"t", HubWidgets::dur(until(sortie))}})); });
+        live([&line, end = now.ends_at] { line.text(::fill(tr("cyber.launched"), {{"t", time_to(end)}})); });
     } else if (!said_.empty()) HubWidgets::lbl(*this, said_, Role::Body, CYAN);
     add_last_battle();
 }
@@ -84,9 +83,9 @@ void MachinesPanel::add_summary(const CyberLogic::Info& now) {
     auto& tags = HubWidgets::flow(card);
     HubWidgets::tag(tags, "check", text::number(now.cleared), tr("cyber.waves_cleared"));
     HubWidgets::tag(tags, "robot", text::number(now.kills), tr("cyber.kills"));
-    if (const Record& sortie = now.sortie; !sortie.empty()) {
+    if (now.sortie) {
         auto& tag = HubWidgets::tag(tags, "sword", {}, tr("cyber.sortie"), "lit");
-        live([&tag, sortie] { tag.value(HubWidgets::dur(until(sortie))); });
+        live([&tag, end = now.ends_at] { tag.value(time_to(end)); });
     }
     if (!now.live) {
         auto& tag = HubWidgets::tag(tags, "hourglass", {}, tr("cyber.next_wave"), "gold");
@@ -96,17 +95,16 @@ void MachinesPanel::add_summary(const CyberLogic::Info& now) {
 }
 
 // The first tells everything; the others are short, since raids and their answers follow below.
-void MachinesPanel::add_contact(const Record& contact, const CyberLogic::Info& now, bool whole) {
-    if (contact.empty()) return;
+void MachinesPanel::add_contact(const CyberLogic::Contact& contact, const CyberLogic::Info& now, bool whole) {
     const double danger = double(now.level) / double(std::max<int64_t>(now.cap, 1));
-    auto& card = add<HubWidgets::Card>().tone(contact.flag("elite") ? "danger" : "warn").expand_x().name("Machines " + contact.text("id"));
+    auto& card = add<HubWidgets::Card>().tone(contact.elite ? "danger" : "warn").expand_x().name("Machines " + contact.id);
     auto& parts = HubWidgets::hbox(card, 16);
     parts.upright_below();
     auto& who = whole ? parts : HubWidgets::hbox(parts, 12).expand_x(2.4f);
     auto& signs = HubWidgets::vbox(who, 6);
     const float side = HubKit::u(whole ? HOLOGRAM : SMALL_HOLOGRAM);
     signs.add<MachineHologram>(contact, 0.25 + 0.75 * danger).min_size(side, side);
-    if (whole) signs.add<MachineSignal>(contact.text("id"), 0.3 + 0.7 * danger).min_height(HubKit::u(SIGNAL)).tooltip(tr("cyber.card.signature"));
+    if (whole) signs.add<MachineSignal>(contact.id, 0.3 + 0.7 * danger).min_height(HubKit::u(SIGNAL)).tooltip(tr("cyber.card.signature"));
     else signs.expand_x(0);
     auto& words = HubWidgets::vbox(who, 6);
     words.min_width(whole ? HubKit::u(COLUMN) : 0).expand_x(1.4f);
@@ -117,40 +115,40 @@ void MachinesPanel::add_contact(const Record& contact, const CyberLogic::Info& n
     add_attack(orders, contact, whole);
 }
 
-void MachinesPanel::add_words(Node& column, const Record& contact, bool whole) {
-    const Text type = contact.text("type"), line = tr("battle5.line." + contact.text("line"));
-    const bool elite = contact.flag("elite");
-    HubWidgets::title(column, ObjectActions::machines_info(contact.text("id")).name, Role::H2, elite ? MAGENTA : LIME);
-    HubWidgets::lbl(column, tr("cyberlore.type." + type + ".stage"), Role::Caption, elite ? MAGENTA : LIME);
-    HubWidgets::lbl(column, ::fill(tr("cyber.card.sub"), {{"level", contact.whole("level")}, {"n", contact.whole("n")}, {"line", line}}), Role::Caption, MUTED);
+void MachinesPanel::add_words(Node& column, const CyberLogic::Contact& contact, bool whole) {
+    const ObjectActions::Info told = ObjectActions::machines_info(contact.id);
+    const Colour colour = contact.elite ? MAGENTA : LIME;
+    HubWidgets::title(column, told.name, Role::H2, colour);
+    HubWidgets::lbl(column, tr("cyberlore.type." + contact.type + ".stage"), Role::Caption, colour);
+    HubWidgets::lbl(column, told.status, Role::Caption, MUTED);
     if (!whole) return;
     HubWidgets::lbl(column, ObjectActions::machines_lore(contact), Role::Body);
     HubWidgets::lbl(column, tr("cyberlore.origin"), Role::Mono, MUTED);
     HubWidgets::lbl(column, tr(CyberLegend::intercept_key(contact)), Role::Mono, LIME);
 }
 
-void MachinesPanel::add_relations(Node& column, const Record& contact) {
+void MachinesPanel::add_relations(Node& column, const CyberLogic::Contact& contact) {
     auto lines = [](const List& ids) {
         List names;
         for (Text id : ids) names.append(tr("battle5.line." + id));
         return names.empty() ? tr("cyber.nobody") : text::join(names, ", ");
     };
     auto& tags = HubWidgets::flow(column);
-    if (contact.flag("elite")) HubWidgets::tag(tags, "star", {}, tr("cyberlore.elite"), "gold");
-    HubWidgets::tag(tags, "bolt", text::number(nearest_whole(contact.real("power"))), tr("cyber.power"));
-    HubWidgets::tag(tags, "check", {}, tr("cyberlore.weak") + ": " + lines(contact.list("weak_to")), "lit");
-    HubWidgets::tag(tags, "warning", {}, tr("cyberlore.strong") + ": " + lines(contact.list("strong_vs")), "gold");
-    HubWidgets::cost_tags(tags, contact.record("reward_left"), "+");
+    if (contact.elite) HubWidgets::tag(tags, "star", {}, tr("cyberlore.elite"), "gold");
+    HubWidgets::tag(tags, "bolt", text::number(nearest_whole(contact.power)), tr("cyber.power"));
+    HubWidgets::tag(tags, "check", {}, tr("cyberlore.weak") + ": " + lines(contact.weak_to), "lit");
+    HubWidgets::tag(tags, "warning", {}, tr("cyberlore.strong") + ": " + lines(contact.strong_vs), "gold");
+    HubWidgets::cost_tags(tags, contact.reward, "+");
 }
 
-void MachinesPanel::add_attack(Node& column, const Record& contact, bool whole) {
-    const Text id = contact.text("id"), refusal = CyberLogic::check_attack(id);
+void MachinesPanel::add_attack(Node& column, const CyberLogic::Contact& contact, bool whole) {
+    const Text id = contact.id, refusal = CyberLogic::check_attack(id);
     if (whole && (refusal.empty() || refusal == "busy")) column.add<BattleForecast>(CyberLogic::forecast(id));
     auto& attack = HubWidgets::btn(column, tr("cyber.attack"), "sword", whole && refusal.empty()).name("Attack").expand_x();
     attack.enabled(refusal.empty());
     attack.pressed.connect(this, [this, id] {
-        ObjectActions::ask_to_attack(*this, id, [this](const Record& launched) {
-            said_ = launched.flag("ok") ? Text() : tr("cyber.err." + launched.text("error", "none"));
+        ObjectActions::ask_to_attack(*this, id, [this](const Text& code) {
+            said_ = code.empty() ? Text() : tr("cyber.err." + code);
             refresh();
         });
     });

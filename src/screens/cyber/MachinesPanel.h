@@ -14,10 +14,10 @@ protected:
 
 private:
     void add_summary(const CyberLogic::Info& now);
-    void add_contact(const Record& contact, const CyberLogic::Info& now, bool whole);
-    void add_words(Node& column, const Record& contact, bool whole);
-    void add_relations(Node& column, const Record& contact);
-    void add_attack(Node& column, const Record& contact, bool whole);
+    void add_contact(const CyberLogic::Contact& contact, const CyberLogic::Info& now, bool whole);
+    void add_words(Node& column, const CyberLogic::Contact& contact, bool whole);
+    void add_relations(Node& column, const CyberLogic::Contact& contact);
+    void add_attack(Node& column, const CyberLogic::Contact& contact, bool whole);
     void add_last_battle();
 
     Text said_;                                        // the outcome of the last order

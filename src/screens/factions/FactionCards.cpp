@@ -9,7 +9,6 @@
 #include "kit/hub/HubWidgets.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/npc/NpcPortrait.h"
@@ -23,13 +22,8 @@ constexpr float CELL = 340, FACE = 68, SMALL_FACE = 40;
 constexpr int64_t RAIDS = 5, STRONGEST = 5, STRONG = 4, BAD_INFESTATION = 50, ALL_INFESTED = 100;
 constexpr const char* WORK[] = {FactionLogic::KIND_HUNT, FactionLogic::KIND_CLEANSE, FactionLogic::KIND_QUEST};
 
-struct Stance { const char *icon, *tone; };
-
-Stance look_of(const Text& stance) {
-    if (stance == "hostile") return {"sword", "rose"};
-    if (stance == "friendly") return {"handshake", "lit"};
-    return stance == "truce" ? Stance{"shield", "lit"} : Stance{"hourglass", "dim"};
-}
+struct Look { const char *icon, *tone; };
+constexpr Look LOOKS[] = {{"sword", "rose"}, {"hourglass", "dim"}, {"handshake", "lit"}, {"shield", "lit"}};    // by stance
 
 Text last_raid(const Text& faction) {
     for (Record raid : FactionLogic::raid_log(FactionLogic::LOG_CAP))
@@ -50,9 +44,9 @@ void add_face(Node& row, const Text& faction, float side) {
 
 Text FactionCards::signature() const {
     List parts = List::of(nearest_whole(FactionLogic::infest(system())), nearest_whole(FactionLogic::merc_defense()), open_, FactionLogic::glyph_message(system()));
-    for (Record present : FactionLogic::presence(system())) {
-        const Text id = present.text("faction");
-        parts.append(List::of(present, FactionLogic::rep(id), last_raid(id)));
+    for (const Presence& present : FactionLogic::presence(system())) {
+        const Text& id = present.faction;
+        parts.append(List::of(id, present.strength, int(present.stance), FactionLogic::rep(id), last_raid(id)));
         for (const FactionDeals::Deal& deal : FactionDeals::with(system(), present)) parts.append(List::of(deal.about, deal.refusal));
         for (const char* kind : WORK) parts.append(FactionLogic::active_task(kind, system(), id).whole("id"));
     }
@@ -60,17 +54,17 @@ Text FactionCards::signature() const {
 }
 
 void FactionCards::fill() {
-    const List present = FactionLogic::presence(system());
+    const std::vector<Presence> present = FactionLogic::presence(system());
     one_shines_ = false;
     HubWidgets::sec(*this, tr("ui.fac.title"), present.empty() ? Text() : text::number(int64_t(present.size())));
     if (present.empty()) return HubWidgets::empty(*this, "scan", tr("hubb.fac.quiet"), tr("ui.fac.none"));
     auto& cards = add<HubWidgets::AutoGrid>(CELL, 3, 10.0f);
-    for (Record entry : present) add_faction(cards, entry);
+    for (const Presence& one : present) add_faction(cards, one);
 }
 
-void FactionCards::add_faction(Node& cards, const Record& present) {
-    const Text id = present.text("faction");
-    const bool hostile = present.text("stance") == "hostile";
+void FactionCards::add_faction(Node& cards, const Presence& present) {
+    const Text& id = present.faction;
+    const bool hostile = present.hostile();
     auto& card = cards.add<HubWidgets::Card>().tone(hostile ? "danger" : "").expand_x().name("Faction " + id);
     auto& column = HubWidgets::vbox(card, 8);
     auto& head = HubWidgets::hbox(column, 12);
@@ -80,19 +74,19 @@ void FactionCards::add_faction(Node& cards, const Record& present) {
     add_relations(words, present);
     HubWidgets::lbl(column, tr("fac." + id + ".lore"), Role::Caption, MUTED);
 
-    const int64_t strength = present.whole("strength");
-    HubWidgets::bar(column, tr("hubb.fac.strength"), fmt("%d/%d", strength, STRONGEST), double(strength) / STRONGEST, hostile && strength >= STRONG ? "rose" : "");
+    HubWidgets::bar(column, tr("hubb.fac.strength"), fmt("%d/%d", present.strength, STRONGEST), double(present.strength) / STRONGEST,
+                    hostile && present.strength >= STRONG ? "rose" : "");
     HubWidgets::lbl(column, last_raid(id), Role::Caption, MUTED);
-    if (present.text("kind") == "biomorph") add_swarm(column);
+    if (present.kind == FactionLogic::Kind::Biomorph) add_swarm(column);
     add_state(column, present);
     add_deals(column, present);
 }
 
-void FactionCards::add_relations(Node& column, const Record& present) {
-    const Text stance = present.text("stance");
-    const int64_t rep = FactionLogic::rep(present.text("faction"));
+void FactionCards::add_relations(Node& column, const Presence& present) {
+    const Look& look = LOOKS[size_t(present.stance)];
+    const int64_t rep = FactionLogic::rep(present.faction);
     auto& tags = HubWidgets::flow(column);
-    HubWidgets::tag(tags, look_of(stance).icon, {}, tr("ui.fac.stance." + stance), look_of(stance).tone);
+    HubWidgets::tag(tags, look.icon, {}, tr("ui.fac.stance." + word_of(present.stance)), look.tone);
     HubWidgets::tag(tags, "star", fmt("%s%d", rep > 0 ? "+" : "", rep), tr("hubb.fac.rep"), rep == 0 ? "dim" : "");
 }
 
@@ -105,15 +99,15 @@ void FactionCards::add_swarm(Node& column) {
     HubWidgets::lbl(column, tr("ui.fac.no_contact"), Role::Caption, MUTED);
 }
 
-void FactionCards::add_state(Node& column, const Record& present) {
-    const Text id = present.text("faction");
+void FactionCards::add_state(Node& column, const Presence& present) {
+    const Text& id = present.faction;
     const double crews = FactionLogic::merc_defense();
     auto& tags = HubWidgets::flow(column);
     if (FactionLogic::is_truce(id)) {
         auto& truce = HubWidgets::tag(tags, "shield", {}, tr("hubb.fac.truce"), "lit");
         live([&truce, id] { truce.value(HubWidgets::dur(FactionLogic::truce_left(id))); });
     }
-    if (present.text("kind") == "pirate" && crews > 0) HubWidgets::tag(tags, "shield", fmt("+%d", nearest_whole(crews)), tr("hubb.fac.merc_on"), "lit");
+    if (present.kind == FactionLogic::Kind::Pirate && crews > 0) HubWidgets::tag(tags, "shield", fmt("+%d", nearest_whole(crews)), tr("hubb.fac.merc_on"), "lit");
     for (const char* kind : WORK) {
         const Record task = FactionLogic::active_task(kind, system(), id);
         if (task.empty()) continue;
@@ -126,11 +120,11 @@ void FactionCards::add_state(Node& column, const Record& present) {
 // --- deals
 
 // One of them is enough at first sight: the first that can be done.
-void FactionCards::add_deals(Node& column, const Record& present) {
+void FactionCards::add_deals(Node& column, const Presence& present) {
     const std::vector<FactionDeals::Deal> deals = FactionDeals::with(system(), present);
     if (deals.empty()) return;
 
-    const Text id = present.text("faction");
+    const Text id = present.faction;
     const auto possible = std::find_if(deals.begin(), deals.end(), [](const FactionDeals::Deal& deal) { return deal.refusal.empty(); });
     const size_t first = possible == deals.end() ? 0 : size_t(possible - deals.begin());
     add_deal(column, deals[first]);

@@ -11,11 +11,12 @@ protected:
     void tick() override { refresh(); }
 
 private:
-    void add_faction(Node& cards, const Record& present);
-    void add_relations(Node& column, const Record& present);
+    using Presence = FactionLogic::Presence;
+    void add_faction(Node& cards, const Presence& present);
+    void add_relations(Node& column, const Presence& present);
     void add_swarm(Node& column);
-    void add_state(Node& column, const Record& present);
-    void add_deals(Node& column, const Record& present);
+    void add_state(Node& column, const Presence& present);
+    void add_deals(Node& column, const Presence& present);
     void add_deal(Node& column, const FactionDeals::Deal& deal);
 
     Record open_;                                      // faction -> all of its deals are shown

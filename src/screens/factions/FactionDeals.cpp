@@ -4,13 +4,14 @@
 #include "base/translate.h"
 #include "rules/core/Clock.h"
 #include "rules/economy/Price.h"
-#include "rules/factions/FactionLogic.h"
 
 namespace FactionDeals {
 
+using FactionLogic::Kind;
+
 namespace {
 
-constexpr int64_t TRUCE_HOURS[] = {6, 12, 24}, CREW_TIERS = 3, DEFENCE_PER_TIER = 40, TRIBUTE_HOURS = 6;
+constexpr int64_t TRIBUTE_HOURS = FactionLogic::TRUCE_HOURS[0];
 
 Text price_text(const Record& price) {
     const int64_t people = price.whole("population");
@@ -36,7 +37,7 @@ Deal tribute(int64_t system, const Text& id, const Text& pay) {
 
 Deal crews(const Text& id, int64_t tier) {
     const Record price = FactionLogic::mercs_cost(tier);
-    const int64_t defence = DEFENCE_PER_TIER * tier;
+    const int64_t defence = FactionLogic::CREW_DEFENSE * tier;
     return {.icon = "users", .title = fmt(tr("hubb.act.mercs"), tier), .about = fmt(tr("ui.fac.act.mercs"), tier, defence, price_text(price)),
             .refusal = FactionLogic::check_hire_mercs(id, tier), .price = price, .benefit = fmt(tr("hubb.act.defense"), defence),
             .act = [=] { FactionLogic::start_hire_mercs(id, tier); }};
@@ -60,37 +61,38 @@ Deal cleansing(int64_t system) {
 }
 
 Deal errand(int64_t system) {
-    const Record terms = FactionLogic::quest_def(system);
+    const auto [need, gift] = FactionLogic::quest_def(system);
     return {.icon = "flag", .title = tr("hubb.act.quest"),
-            .about = fmt(tr("ui.fac.act.quest"), price_text(terms.record("need")), price_text(terms.record("gift"))),
-            .refusal = FactionLogic::check_quest(system), .price = terms.record("need"), .gain = terms.record("gift"),
+            .about = fmt(tr("ui.fac.act.quest"), price_text(need), price_text(gift)),
+            .refusal = FactionLogic::check_quest(system), .price = need, .gain = gift,
             .act = [=] { FactionLogic::start_quest(system); }};
 }
 
-Deal purchase(int64_t system, int64_t index, const Record& offer) {
-    const Text good = offer.text("good");
-    const int64_t amount = offer.whole("amount"), energy = FactionLogic::offer_price(offer);
-    return {.icon = good, .title = fmt(tr("hubb.act.trade"), amount, tr("mat." + good)),
-            .about = fmt(tr("ui.fac.act.trade"), amount, tr("mat." + good), energy), .refusal = FactionLogic::check_trade(system, index),
+Deal purchase(int64_t system, int64_t index, const FactionLogic::Offer& offer) {
+    const Text name = tr("mat." + offer.good);
+    const int64_t energy = FactionLogic::offer_price(offer);
+    return {.icon = offer.good, .title = fmt(tr("hubb.act.trade"), offer.amount, name),
+            .about = fmt(tr("ui.fac.act.trade"), offer.amount, name, energy), .refusal = FactionLogic::check_trade(system, index),
             .price = {{"energy", energy}}, .act = [=] { FactionLogic::start_trade(system, index); }};
 }
 
 }
 
 
-std::vector<Deal> with(int64_t system, const Record& present) {
-    const Text id = present.text("faction"), kind = present.text("kind"), temper = FactionLogic::faction(id).text("sub");
-    const bool hostile = present.text("stance") == "hostile";
+std::vector<Deal> with(int64_t system, const FactionLogic::Presence& present) {
+    const Text& id = present.faction;
+    const Text temper = FactionLogic::faction(id).text("sub");
+    const bool hostile = present.hostile();
     std::vector<Deal> deals;
-    if (kind == "biomorph") return {cleansing(system)};
-    if (kind == "pirate") {
+    if (present.kind == Kind::Biomorph) return {cleansing(system)};
+    if (present.kind == Kind::Pirate) {
         if (hostile)
-            for (int64_t hours : TRUCE_HOURS) deals.push_back(truce(system, id, hours));
-        for (int64_t tier = 1; tier <= CREW_TIERS; ++tier) deals.push_back(crews(id, tier));
+            for (int64_t hours : FactionLogic::TRUCE_HOURS) deals.push_back(truce(system, id, hours));
+        for (int64_t tier = 1; tier <= FactionLogic::CREW_TIERS; ++tier) deals.push_back(crews(id, tier));
         if (hostile) deals.push_back(hunt(system, id));
     } else if (temper == "neutral") {
         int64_t index = 0;
-        for (Record offer : FactionLogic::offers()) deals.push_back(purchase(system, index++, offer));
+        for (const FactionLogic::Offer& offer : FactionLogic::offers()) deals.push_back(purchase(system, index++, offer));
     } else if (temper == "friendly") {
         deals.push_back(errand(system));
     } else if (hostile) {

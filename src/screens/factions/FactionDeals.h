@@ -1,6 +1,6 @@
 // What a faction offers, and what can be done to it, with price, gain and the reason if it is refused.
 #pragma once
-#include "base/values.h"
+#include "rules/factions/FactionLogic.h"
 
 #include <functional>
 #include <vector>
@@ -16,6 +16,6 @@ struct Deal {
     std::function<void()> act = {};
 };
 
-std::vector<Deal> with(int64_t system, const Record& present);   // an entry of FactionLogic::presence
+std::vector<Deal> with(int64_t system, const FactionLogic::Presence& present);
 
 }

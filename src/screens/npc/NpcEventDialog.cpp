@@ -4,7 +4,6 @@
 #include "base/translate.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/hub/HubWidgets.h"
-#include "rules/npc/NpcLogic.h"
 #include "rules/npc/NpcPast.h"
 #include "screens/events/ChoiceButton.h"
 
@@ -53,11 +52,11 @@ void NpcEventDialog::add_title(Node& in) {
 }
 
 void NpcEventDialog::add_identity(Node& in) {
-    int64_t relation = NpcLogic::relation(npc_.text("id"));
+    int64_t relation = NpcLogic::relation(npc_.id);
     UiKit::style_label(in.add<Label>(NpcLogic::display_name(npc_)).wrap(), UiKit::Role::Title).min_width(PORTRAIT);
     auto& tags = in.add<Flow>(2);
     HubWidgets::tag(tags, "user", {}, NpcLogic::role_text(npc_), "dim");
-    HubWidgets::tag(tags, "leaf", {}, NpcLogic::race_text(npc_.text("race")), "lit");
+    HubWidgets::tag(tags, "leaf", {}, NpcLogic::race_text(npc_.race), "lit");
     add_standing(tags, relation, tr(NpcLogic::relation_key(relation)), 2);
 }
 
@@ -66,7 +65,7 @@ void NpcEventDialog::add_content(Node& in) {
 
     List choices = event_.list("choices");
     bool closed = all_blocked(event_);
-    if (const Text remark = NpcPast::remark(npc_.text("id")); !remark.empty()) add_text(in, quoted(remark), 15, palette::MUTED, 0.2f);
+    if (const Text remark = NpcPast::remark(npc_.id); !remark.empty()) add_text(in, quoted(remark), 15, palette::MUTED, 0.2f);
     add_text(in, body_text(event_), 17).line_spacing(3);
     if (!choices.empty()) add_text(in, tr(closed ? "npc.ui.explain.leave" : "npc.ui.explain.choose"), 13, palette::MUTED);
     for (int64_t i = 0; i < int64_t(choices.size()); ++i) add_choice(in, choices.at(i), i);

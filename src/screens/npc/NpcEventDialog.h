@@ -1,6 +1,7 @@
 // Somebody comes by with a question. The player answers, or takes his leave when no answer is open to him.
 #pragma once
 #include "rules/npc/NpcEventLogic.h"
+#include "rules/npc/NpcLogic.h"
 #include "screens/npc/EncounterWindow.h"
 
 class NpcEventDialog : public Fluent<NpcEventDialog, EncounterWindow> {
@@ -19,6 +20,7 @@ private:
     void tell_result(Node& in);
     void answer(const NpcEventLogic::Result& result);
 
-    Record event_, npc_;
+    Record event_;
+    NpcLogic::Person npc_;
     NpcEventLogic::Result result_;
 };

@@ -4,7 +4,6 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "kit/Shapes.h"
-#include "rules/npc/NpcLogic.h"
 #include "screens/npc/DrawnFace.h"
 
 namespace {
@@ -17,8 +16,8 @@ constexpr Colour BACKGROUND = {0.02f, 0.025f, 0.035f};
 
 NpcPortrait::NpcPortrait() { min_size(SIDE, SIDE).pointer(Pointer::Ignore).clip(); }
 
-NpcPortrait& NpcPortrait::show_npc(const Record& npc) {
-    return show(npc.text("id"), npc.text("race", "human"), npc.text("name", "?"), NpcLogic::race_color(npc.text("race")), NpcFaces::face(npc));
+NpcPortrait& NpcPortrait::show_npc(const NpcLogic::Person& npc) {
+    return show(npc.id, npc.empty() ? "human" : npc.race, npc.empty() ? "?" : npc.name, NpcLogic::race_color(npc.race), NpcFaces::face(npc));
 }
 
 NpcPortrait& NpcPortrait::show_native(const Text& body_id, int64_t seed) {

@@ -10,7 +10,7 @@ public:
 
     NpcPortrait();
 
-    NpcPortrait& show_npc(const Record& npc);
+    NpcPortrait& show_npc(const NpcLogic::Person& npc);
     NpcPortrait& show_native(const Text& body_id, int64_t seed);
     NpcPortrait& show_pick(const NpcAtlasLib::Cell& cell);
     NpcPortrait& show_by_use(const List& tags, int64_t seed, const Text& age = {}, const Text& sex = {});

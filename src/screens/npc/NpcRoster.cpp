@@ -7,7 +7,6 @@
 #include "rules/mind/MindCore.h"
 #include "rules/mind/MindThought.h"
 #include "rules/npc/NpcEventLogic.h"
-#include "rules/npc/NpcLogic.h"
 #include "rules/npc/NpcPast.h"
 #include "screens/events/TaleWindow.h"
 #include "screens/npc/NpcPortrait.h"
@@ -59,8 +58,8 @@ void add_encounters(Node& in, const Text& npc) {
 }
 
 // Who somebody is, and what lies between the two.
-Node& add_details(Node& in, const Record& npc) {
-    const Text id = npc.text("id");
+Node& add_details(Node& in, const NpcLogic::Person& npc) {
+    const Text& id = npc.id;
     auto& card = in.add<Card>(16.0f).lit(0.5f).expand_x();
     auto& column = vbox(card, 12);
     auto& head = hbox(column, 16);
@@ -69,7 +68,7 @@ Node& add_details(Node& in, const Record& npc) {
     title(who, NpcLogic::display_name(npc), Role::H2).wrap();
     auto& tags = flow(who);
     tag(tags, "user", {}, NpcLogic::role_text(npc));
-    tag(tags, "leaf", {}, NpcLogic::race_text(npc.text("race")), "lit");
+    tag(tags, "leaf", {}, NpcLogic::race_text(npc.race), "lit");
     tag(tags, {}, {}, NpcLogic::temperament_text(npc), "dim");
     if (const Text mood = mood_of(id); !mood.empty()) tag(tags, {}, {}, mood, "dim");
     add_standing(who, id);
@@ -128,10 +127,9 @@ void NpcRoster::select(const Text& npc) {
     });
 }
 
-List NpcRoster::visible_npcs() const {
-    List visible;
-    for (Record npc : race_.empty() ? NpcLogic::all() : NpcLogic::of_race(race_))
-        if (all_ || NpcLogic::is_met(npc.text("id"))) visible.append(npc);
+std::vector<NpcLogic::Person> NpcRoster::visible_npcs() const {
+    std::vector<NpcLogic::Person> visible = race_.empty() ? NpcLogic::all() : NpcLogic::of_race(race_);
+    if (!all_) std::erase_if(visible, [](const NpcLogic::Person& npc) { return !NpcLogic::is_met(npc.id); });
     return visible;
 }
 
@@ -161,28 +159,27 @@ void NpcRoster::show_races() {
 }
 
 void NpcRoster::show_people() {
-    const List people = visible_npcs();
+    const std::vector<NpcLogic::Person> people = visible_npcs();
     if (people.empty()) return empty(*body_, "npc.talk", tr("npc.ui.roster.empty"), tr("hubb.npc.empty_sub"));
 
     Grid* grid = nullptr;
-    Record chosen;
-    for (int64_t i = 0; i < int64_t(people.size()); ++i) {
-        const bool new_row = i % columns_ == 0;
-        if (new_row && !chosen.empty()) {
-            details_ = &add_details(*body_, chosen);
-            chosen = {};
+    const NpcLogic::Person* chosen = nullptr;
+    for (size_t i = 0; i < people.size(); ++i) {
+        const bool new_row = i % size_t(columns_) == 0;
+        if (new_row && chosen) {
+            details_ = &add_details(*body_, *std::exchange(chosen, nullptr));
             grid = nullptr;
         }
         if (!grid) grid = &body_->add<Grid>(columns_, u(GAP));
-        add_card(*grid, people.at(i));
-        if (people.at(i).record().text("id") == selected_) chosen = people.at(i);
+        add_card(*grid, people[i]);
+        if (people[i].id == selected_) chosen = &people[i];
     }
     while (grid->child_count() % columns_ != 0) grid->add<Node>().expand_x();    // so that all cards are equally wide
-    if (!chosen.empty()) details_ = &add_details(*body_, chosen);
+    if (chosen) details_ = &add_details(*body_, *chosen);
 }
 
-void NpcRoster::add_card(Node& grid, const Record& npc) {
-    const Text id = npc.text("id");
+void NpcRoster::add_card(Node& grid, const NpcLogic::Person& npc) {
+    const Text id = npc.id;
     const bool met = NpcLogic::is_met(id), waits = !waiting_.empty() && id == waiting_;
     auto& card = grid.add<Card>().interactive(true).lit(id == selected_ ? 1 : 0).dimmed(!met);
     card.expand_x().name(id);
@@ -192,7 +189,7 @@ void NpcRoster::add_card(Node& grid, const Record& npc) {
     row.add<NpcPortrait>().show_npc(npc).lit(waits).min_size(u(PORTRAIT), u(PORTRAIT)).align_y(Align::Begin);
     auto& words = vbox(row, 4);
     title(words, NpcLogic::display_name(npc), Role::Body, met ? WHITE : MUTED).shorten();
-    lbl(words, fmt("%s · %s", NpcLogic::role_text(npc), NpcLogic::race_text(npc.text("race"))), Role::Caption, MUTED, false).shorten();
+    lbl(words, fmt("%s · %s", NpcLogic::role_text(npc), NpcLogic::race_text(npc.race)), Role::Caption, MUTED, false).shorten();
     if (waits) tag(words, "bolt", {}, tr("hubb.npc.event"), "lit").align_x(Align::Begin);
     if (!met) return (void)lbl(words, tr("npc.ui.roster.unknown"), Role::Caption, MUTED);
 

@@ -1,6 +1,7 @@
 // People met, in the headquarters: a card for each, by race, and the larger card of whoever was chosen below its row.
 #pragma once
 #include "kit/hub/HubWidgets.h"
+#include "rules/npc/NpcLogic.h"
 #include "screens/hub/HubPanel.h"
 
 class NpcRoster : public Fluent<NpcRoster, Column>, public HubPanel {
@@ -9,7 +10,7 @@ public:
     void show_all(bool all);                           // also those whom nobody has met yet
     void filter(const Text& race);                     // "" for all
     void select(const Text& npc);                      // again: closes its larger card
-    List visible_npcs() const;
+    std::vector<NpcLogic::Person> visible_npcs() const;
 
 protected:
     void build() override;
@@ -21,7 +22,7 @@ private:
     void show_count();
     void show_races();
     void show_people();
-    void add_card(Node& grid, const Record& npc);
+    void add_card(Node& grid, const NpcLogic::Person& npc);
 
     Text race_, selected_, waiting_;
     bool all_ = false;

@@ -19,18 +19,20 @@ namespace {
 
 HubSections::Offer offer("star", [] { return Owned<Node>(new StarInfluencePanel); });
 
-struct Factor { const char *id, *icon; bool less_is_better; };
+using StarInfluence::Factors;
+struct Factor { double Factors::*value; const char *id, *icon; bool less_is_better; };
 constexpr Factor FACTORS[] = {
-    {"energy", "res.energy", false},       {"life", "state.habitable", false}, {"hazard", "state.danger", true},
-    {"flare", "shop.solar_flare", true},   {"science", "res.science", false},  {"plasma", "res.plasma", false},
-    {"travel", "fleet.expedition", true},  {"build", "shop.build_speed", true},
+    {&Factors::energy, "energy", "res.energy", false},     {&Factors::life, "life", "state.habitable", false},
+    {&Factors::hazard, "hazard", "state.danger", true},    {&Factors::flare, "flare", "shop.solar_flare", true},
+    {&Factors::science, "science", "res.science", false},  {&Factors::plasma, "plasma", "res.plasma", false},
+    {&Factors::travel, "travel", "fleet.expedition", true}, {&Factors::build, "build", "shop.build_speed", true},
 };
 constexpr double EVEN = 0.04, STORMY = 0.1;
 
 struct Verdict { Text value, tone; };                  // tones of a tag: "lit" helps, "gold" hinders
 
 Verdict judge(const Factor& factor, double value) {
-    if (factor.id == std::string_view("flare")) return {fmt("%d%%/h", std::round(value * 100)), value <= 0 ? "dim" : value < STORMY ? "" : "gold"};
+    if (factor.value == &Factors::flare) return {fmt("%d%%/h", std::round(value * 100)), value <= 0 ? "dim" : value < STORMY ? "" : "gold"};
     double by = value - 1;
     if (std::abs(by) <= EVEN) return {"±0%", "dim"};
     return {fmt("%s%d%%", by > 0 ? "+" : "−", std::round(std::abs(by) * 100)), (by > 0) != factor.less_is_better ? "lit" : "gold"};
@@ -95,13 +97,12 @@ void StarInfluencePanel::set_body(int64_t body) {
 void StarInfluencePanel::refresh() {
     if (!star_ || !Sim::started()) return;
 
-    const Record factors = StarInfluence::factors(system_);
-    if (shown_.anew(system_, body_, factors)) {
+    if (shown_.anew(system_, body_, StarInfluence::star_id(system_))) {
         star_->free_children();
         fill_star(*star_);
         fill_factors();
         fill_body();
-        Text special = factors.text("special"), rule = tr("starinf.rule." + special);
+        const Text special = StarInfluence::factors(system_).special, rule = tr("starinf.rule." + special);
         rule_->text(special == "scorch" ? fmt(rule, StarInfluence::scorch_au(system_)) : rule).visible(!special.empty());
     }
     tick();
@@ -120,7 +121,7 @@ void StarInfluencePanel::fill_star(Node& card) {
     Text group = "ui.body.class." + Data::get_entry(StarInfluence::star_id(system_)).text("class");
     if (artificial) HubWidgets::lbl(names, tr("nexus.kicker.nexus"), UiKit::Role::Caption, CYAN);
     else if (has_tr(group)) HubWidgets::lbl(names, tr(group), UiKit::Role::Caption, CYAN);
-    Text about = tr("starinf.desc." + StarInfluence::factors(system_).text("desc", "sun"));
+    Text about = tr("starinf.desc." + StarInfluence::factors(system_).about);
     if (!artificial) HubWidgets::lbl(card, about, UiKit::Role::Body, WHITE.with_alpha(0.85f));
 
     auto& numbers = card.add<HubWidgets::AutoGrid>(118, 4);
@@ -134,9 +135,9 @@ void StarInfluencePanel::fill_star(Node& card) {
 void StarInfluencePanel::fill_factors() {
     factors_->free_children();
     auto& grid = factors_->add<HubWidgets::AutoGrid>(230, 4);
-    const Record factors = StarInfluence::factors(system_);
+    const Factors& factors = StarInfluence::factors(system_);
     for (const Factor& factor : FACTORS) {
-        const Verdict verdict = judge(factor, factors.real(factor.id, factor.id == std::string_view("flare") ? 0 : 1));
+        const Verdict verdict = judge(factor, factors.*factor.value);
         auto& row = HubWidgets::hbox(HubWidgets::card(grid));
         row.add<NeonIcon>(factor.icon, HubKit::u(24)).ring().dim(verdict.tone == "dim");
         auto& texts = row.add<Column>(2);
@@ -171,24 +172,24 @@ void StarInfluencePanel::fill_body() {
 void StarInfluencePanel::tick() {
     if (!ring_ || !Sim::started()) return;
 
-    const Record event = StarInfluence::active_event(system_);
-    const double total = std::max(event.real("ends_at") - event.real("starts_at"), 1.0);
-    const double left = std::max(event.real("ends_at") - Clock::base_seconds(), 0.0), next = StarInfluence::next_event_in(system_);
+    const StarInfluence::Weather event = StarInfluence::active_event(system_);
+    const double total = std::max(event.ends_at - event.starts_at, 1.0);
+    const double left = std::max(event.ends_at - Clock::base_seconds(), 0.0), next = StarInfluence::next_event_in(system_);
     const bool calm = event.empty();
     ring_->dim(calm).ratio(calm ? 0 : left / total).value(calm ? Text("—") : fmt_time(left));
     ring_->caption(tr(calm ? "hubb.star.calm_short" : "hubb.star.left"));
     weather_->text(tr(calm ? "ui.starinf.calm" : "hubb.star.ev_active")).colour(calm ? CYAN : ORANGE);
-    event_->text(tr("starinf.ev." + event.text("kind"))).visible(!calm);
+    event_->text(tr("starinf.ev." + event.kind)).visible(!calm);
     next_->text(next < 0 ? tr("ui.starinf.next_none") : fmt(tr("ui.starinf.next"), Clock::format_duration(next)));
 }
 
 // What matters most comes first.
 Text StarInfluencePanel::advice() const {
-    const Record factors = StarInfluence::factors(system_);
+    const Factors& factors = StarInfluence::factors(system_);
     if (!StarInfluence::active_event(system_).empty()) return "event";
-    if (factors.text("special") == "scorch") return "scorch";
-    if (factors.real("hazard", 1) >= 2) return "hazard";
-    if (factors.real("flare") >= STORMY) return "flare";
-    if (factors.real("life", 1) <= 0.4) return "life";
-    return factors.real("energy", 1) >= 1.3 ? "energy" : "calm";
+    if (factors.special == "scorch") return "scorch";
+    if (factors.hazard >= 2) return "hazard";
+    if (factors.flare >= STORMY) return "flare";
+    if (factors.life <= 0.4) return "life";
+    return factors.energy >= 1.3 ? "energy" : "calm";
 }

@@ -26,8 +26,8 @@ constexpr int VOICE_PRIORITY = 25;
 
 // Two who speak as one have no face.
 void add_speaker(Node& in, const Text& speaker) {
-    const Record who = NpcLogic::get_npc(speaker);
-    if (who.missing()) in.add<NeonIcon>(StoryLogic::portrait(speaker), u(GLYPH)).ring().center_y();
+    const NpcLogic::Person& who = NpcLogic::get_npc(speaker);
+    if (who.empty()) in.add<NeonIcon>(StoryLogic::portrait(speaker), u(GLYPH)).ring().center_y();
     else in.add<NpcPortrait>().min_size(u(FACE), u(1.12f * FACE)).center_y().show_npc(who);
 }
 

@@ -19,7 +19,7 @@ protected:
         CyberLogic::advance();
     }
 
-    static Text first_contact() { return CyberLogic::contacts().at(0).record().text("id"); }
+    static Text first_contact() { return CyberLogic::contacts().at(0).id; }
 
     void end_sortie() {
         pass(300);
@@ -34,12 +34,11 @@ TEST_F(Cyber, WaitsForTheFirstWarship) {
     CyberLogic::advance();
     EXPECT_TRUE(CyberLogic::peek().missing());
     arm();
-    List opening = CyberLogic::contacts();
-    ASSERT_EQ(opening.size(), 1u);
-    Record drone = opening.at(0);
-    EXPECT_EQ(drone.text("type"), "glitch_drone");
-    EXPECT_EQ(drone.text("line"), "light");
-    EXPECT_TRUE(drone.whole("n") >= 2 && drone.whole("n") <= 4);
+    ASSERT_EQ(CyberLogic::contacts().size(), 1u);
+    const CyberLogic::Contact drone = CyberLogic::contacts().front();
+    EXPECT_EQ(drone.type, "glitch_drone");
+    EXPECT_EQ(drone.line, "light");
+    EXPECT_TRUE(drone.count >= 2 && drone.count <= 4);
 
     Sim::state().record("galaxy").set("current_system", 5);
     CyberLogic::advance();
@@ -70,7 +69,7 @@ TEST_F(Cyber, PaysByTheMachine) {
     const double metal = CyberLogic::wave_reward(CyberLogic::info().level).real("metal"),
                  before = Sim::get_resource("metal");
     EXPECT_EQ(CyberLogic::check_attack("c9_9"), "unknown");
-    ASSERT_TRUE(CyberLogic::attack(first_contact()).flag("ok"));
+    ASSERT_EQ(CyberLogic::attack(first_contact()), "");
     EXPECT_EQ(CyberLogic::check_attack(first_contact()), "busy");
     end_sortie();
     EXPECT_EQ(CyberLogic::info().cleared, 1);
@@ -85,7 +84,7 @@ TEST_F(Cyber, ShipsComeHomeOnEveryPath) {
     for (const char* fate : {"fought", "wave gone", "ships gone", "switched off", "arrived, then switched off"}) {
         new_game();
         arm();
-        ASSERT_TRUE(CyberLogic::attack(first_contact()).flag("ok")) << fate;
+        ASSERT_EQ(CyberLogic::attack(first_contact()), "") << fate;
         EXPECT_EQ(FleetLogic::active("heavy_2"), 0);
 
         const std::string_view what = fate;

@@ -26,9 +26,8 @@ template <class Order> void on_all_bodies(Order order) {
     for (int64_t body = 0; body < int64_t(SystemGen::ensure(here).list("bodies").size()); ++body) order(here, body);
 }
 
-void deal_with(const Record& faction) {
+void deal_with(const Text& id) {
     const int64_t here = GalaxyLogic::current_index();
-    const Text id = faction.text("faction");
     FactionLogic::start_hunt(here, id);
     FactionLogic::start_cleanse(here);
     FactionLogic::start_hire_mercs(id, 1);
@@ -80,9 +79,9 @@ void attempt(const Text& kind, const Record& param) {
         for (Text policy : NativesLogic::policies())
             if (!NativesLogic::is_violent(policy)) on_all_bodies([&](int64_t system, int64_t body) { NativesLogic::start_policy(system, body, policy); });
     if (kind == "truce")
-        for (Record faction : FactionLogic::presence(here)) FactionLogic::start_bribe(here, faction.text("faction"));
+        for (const auto& guest : FactionLogic::presence(here)) FactionLogic::start_bribe(here, guest.faction);
     if (kind == "faction_trade" || kind == "hire_mercs" || kind == "hostile_op")
-        for (Record faction : FactionLogic::presence(here)) deal_with(faction);
+        for (const auto& guest : FactionLogic::presence(here)) deal_with(guest.faction);
     if (kind == "repair")
         for (Record ship : FleetLogic::ships()) FleetLogic::start_repair(ship.text("id"));
     if (kind == "story_claim")

@@ -272,7 +272,7 @@ void Player::send_ships() {
 // Robbers and the swarm are driven off where the Vessa is, and scouts find out what a lair holds.
 void Player::patrol() {
     const int64_t here = GalaxyLogic::current_index();
-    for (Record guest : FactionLogic::presence(here)) FactionLogic::start_hunt(here, guest.text("faction"));
+    for (const auto& guest : FactionLogic::presence(here)) FactionLogic::start_hunt(here, guest.faction);
     FactionLogic::start_cleanse(here);
     FactionLogic::start_quest(here);
     for (const PirateLogic::Lair& lair : PirateLogic::lairs()) {
@@ -284,8 +284,8 @@ void Player::patrol() {
 }
 
 void Player::fight() {
-    for (Record contact : CyberLogic::contacts())
-        if (CyberLogic::forecast(contact.text("id")).real("win_chance") >= SAFE) CyberLogic::attack(contact.text("id"));
+    for (const CyberLogic::Contact& contact : CyberLogic::contacts())
+        if (CyberLogic::forecast(contact.id).real("win_chance") >= SAFE) CyberLogic::attack(contact.id);
     for (const PirateLogic::Lair& lair : PirateLogic::lairs())
         for (const Text id = lair.id;
              PirateLogic::check_attack(id).empty() && PirateLogic::attack_forecast(id).real("win_chance") >= SAFE;)

@@ -33,7 +33,7 @@ protected:
 
         EXPECT_FALSE(AsteroidLogic::start_harvest(0, 0).empty());
         EXPECT_FALSE(MegaLogic::start_assault("hearth", 0).empty());
-        EXPECT_TRUE(CyberLogic::attack(CyberLogic::contacts().at(0).record().text("id")).flag("ok"));
+        EXPECT_EQ(CyberLogic::attack(CyberLogic::contacts().at(0).id), "");
         Sim::state().set("log", List());
     }
 

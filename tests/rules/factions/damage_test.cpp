@@ -90,7 +90,7 @@ void look_at_threats() {
         PirateLogic::attack_forecast(lair.id);
     }
     CyberLogic::info();
-    for (Record contact : CyberLogic::contacts()) CyberLogic::forecast(contact.text("id"));
+    for (const CyberLogic::Contact& contact : CyberLogic::contacts()) CyberLogic::forecast(contact.id);
 }
 
 void live_on() {

@@ -63,7 +63,7 @@ TEST_F(Factions, StancesFollowKindAndReputation) {
     for (auto& [id, rep, stance] : cases) {
         FactionLogic::add_rep(id, -300);
         FactionLogic::add_rep(id, rep + 100);
-        EXPECT_EQ(FactionLogic::stance_of(id), stance) << id << " " << rep;
+        EXPECT_EQ(word_of(FactionLogic::stance_of(id)), stance) << id << " " << rep;
     }
     EXPECT_EQ(FactionLogic::add_rep("cyb_traders", 300), 100);
     EXPECT_EQ(FactionLogic::add_rep("nobody", 5), 0);
@@ -74,16 +74,16 @@ TEST_F(Factions, StancesFollowKindAndReputation) {
 TEST_F(Factions, TrucesAndHiredCrews) {
     be_rich();
     const int64_t system = where("pirate_skarn"),
-                  strength = FactionLogic::present(system, "pirate_skarn").whole("strength");
+                  strength = FactionLogic::present(system, "pirate_skarn").strength;
     const double threat = FactionLogic::threat(system);
     EXPECT_EQ(FactionLogic::bribe_cost(system, "pirate_skarn", 12, "metal").whole("metal"), 120 * strength);
     EXPECT_EQ(FactionLogic::check_bribe(system, "pirate_skarn", 7), "hours");
     EXPECT_TRUE(FactionLogic::start_bribe(system, "pirate_skarn", 6));
-    EXPECT_EQ(FactionLogic::stance_of("pirate_skarn"), "truce");
+    EXPECT_EQ(FactionLogic::stance_of("pirate_skarn"), FactionLogic::Stance::Truce);
     EXPECT_LT(FactionLogic::threat(system), threat);
     EXPECT_EQ(FactionLogic::check_bribe(system, "pirate_skarn"), "not_hostile");
     pass(6 * HOUR + 1);
-    EXPECT_EQ(FactionLogic::stance_of("pirate_skarn"), "hostile");
+    EXPECT_EQ(FactionLogic::stance_of("pirate_skarn"), FactionLogic::Stance::Hostile);
 
     const int64_t before = FactionLogic::rep("pirate_vael");
     EXPECT_TRUE(FactionLogic::start_hire_mercs("pirate_vael", 3));
@@ -150,13 +150,13 @@ TEST_F(Factions, TradersSellThreeThingsADay) {
     const int64_t system = where("cyb_traders");
     for (int64_t day = 0; day < 30; ++day) {
         std::set<Text> goods;
-        for (Record offer : FactionLogic::offers(day)) goods.insert(offer.text("good"));
+        for (const FactionLogic::Offer& offer : FactionLogic::offers(day)) goods.insert(offer.good);
         EXPECT_EQ(goods.size(), 3u);
     }
-    Record offer = FactionLogic::offers().at(1);
-    hold(offer.text("good"), 0);
+    const FactionLogic::Offer offer = FactionLogic::offers().at(1);
+    hold(offer.good, 0);
     EXPECT_TRUE(FactionLogic::start_trade(system, 1));
-    EXPECT_EQ(Sim::get_resource(offer.text("good")), offer.real("amount"));
+    EXPECT_EQ(Sim::get_resource(offer.good), double(offer.amount));
     EXPECT_EQ(FactionLogic::check_trade(system, 1), "sold");
     EXPECT_EQ(FactionLogic::check_trade(system, 3), "bad_offer");
     pass(24 * HOUR);

@@ -49,7 +49,7 @@ TEST_F(FirstContact, FactionsOfVisitedSystemsComeFirst) {
     ASSERT_GT(system, 0);
     Sim::state().record("galaxy").list("visited").append(system);
     EXPECT_EQ(FirstContactLogic::next_candidate(),
-              "f:" + FactionLogic::presence(system).at(0).record().text("faction"));
+              "f:" + FactionLogic::presence(system).at(0).faction);
 }
 
 // Somebody whom a new catalogue no longer knows must not keep all others from calling.

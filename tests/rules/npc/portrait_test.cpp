@@ -84,8 +84,7 @@ TEST_F(Portraits, OlderSheetsServeWhereTheAtlasHasNobody) {
     user::make_folder("assets/npc");
     user::write("assets/npc/human.webp", "a picture");
     packaged::mount(user::root());
-    Record tamm = NpcLogic::get_npc("tamm");
-    NpcFaces::Picture face = NpcFaces::face(tamm);
+    NpcFaces::Picture face = NpcFaces::face(NpcLogic::get_npc("tamm"));
     EXPECT_EQ(face.file, "assets/npc/human.webp");
     EXPECT_EQ(NpcFaces::region_in({face.file, {}, 9}, {800, 500}), Rect(100, 100, 100, 100));
     EXPECT_EQ(NpcFaces::native_cells({800, 250}), 16);
@@ -96,7 +95,7 @@ TEST_F(Portraits, OlderSheetsServeWhereTheAtlasHasNobody) {
 
 TEST(PaintedFaces, EverybodyHasOne) {
     Sim::new_game(7);
-    for (Record npc : NpcLogic::all()) EXPECT_TRUE(packaged::exists(NpcFaces::face(npc).file)) << npc.text("id").view();
+    for (const auto& npc : NpcLogic::all()) EXPECT_TRUE(packaged::exists(NpcFaces::face(npc).file)) << npc.id.view();
     for (const char* body : {"b_mars", "b_ice", "b_ocean", "b_carbon", "b_lava", "b_iron", "b_cold_jovian", "b_machine"})
         EXPECT_FALSE(NpcFaces::native_pick(body, 5).empty()) << body;
     for (auto [faction, contact] : FactionLogic::first_contact_cfg()) {

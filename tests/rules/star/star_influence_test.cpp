@@ -29,7 +29,7 @@ protected:
     // The first moment at which the weather is of this kind.
     double moment_of(const char* kind) {
         for (double t = 0; t < 1e6; t += 60)
-            if (StarInfluence::event_at(0, t).text("kind") == kind) return t;
+            if (StarInfluence::event_at(0, t).kind == kind) return t;
         ADD_FAILURE() << "no " << kind;
         return 0;
     }
@@ -40,14 +40,12 @@ protected:
 
 TEST_F(StarWeather, FactorsAreMergedAndKeptInBounds) {
     for (Text id : StarInfluence::star_ids()) {
-        Record star = StarInfluence::factors_for(id);
-        EXPECT_EQ(star.text("id"), id);
-        EXPECT_GE(star.real("energy"), 0.05) << id.c_str();
-        EXPECT_LE(star.real("hazard"), 4.5) << id.c_str();
-        EXPECT_LE(star.real("flare"), 0.5) << id.c_str();
+        const StarInfluence::Factors& star = StarInfluence::factors_for(id);
+        EXPECT_GE(star.energy, 0.05) << id.c_str();
+        EXPECT_LE(star.hazard, 4.5) << id.c_str();
+        EXPECT_LE(star.flare, 0.5) << id.c_str();
     }
-    EXPECT_EQ(StarInfluence::factors_for("no_such_star").real("energy"),
-              StarInfluence::config().record("defaults").real("energy"));
+    EXPECT_EQ(StarInfluence::factors_for("no_such_star").energy, StarInfluence::config().record("defaults").real("energy"));
 }
 
 
@@ -89,8 +87,7 @@ TEST_F(StarWeather, WeatherIsForeseenAndLoggedOnce) {
         for (int step = 0; step < 20; ++step) {
             const double wait = StarInfluence::next_event_in(0);
             ASSERT_GT(wait, 0) << star;
-            EXPECT_TRUE(StarInfluence::event_at(0, Clock::base_seconds() + wait - 1).real("starts_at") <
-                        Clock::base_seconds() + wait - 1);
+            EXPECT_TRUE(StarInfluence::event_at(0, Clock::base_seconds() + wait - 1).starts_at < Clock::base_seconds() + wait - 1);
             pass(wait + 1);
             EXPECT_FALSE(StarInfluence::active_event(0).empty()) << star;
             EXPECT_EQ(StarInfluence::advance(), 1);

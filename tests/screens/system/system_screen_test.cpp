@@ -362,7 +362,7 @@ TEST_F(SystemView, MachinesAreMetFoughtAndReported) {
     ASSERT_TRUE(robot.find<Chip>("Waves")) << "the next ones are announced";
     state.set("next_at", Clock::base_seconds());
     pass(1);
-    const Text contact = CyberLogic::contacts().at(0).record().text("id");
+    const Text contact = CyberLogic::contacts().at(0).id;
     ASSERT_FALSE(contact.empty());
 
     FleetLogic::add_ships("heavy_2", 20);

@@ -48,9 +48,9 @@ Chip::Content influence(const Text& label, double factor) {
 
 Chip::Content weather(int64_t system) {
     Chip::Content content{.icon = "clock", .edge = LINE, .value_colour = MUTED, .size = chip_text()};
-    if (Record event = StarInfluence::active_event(system); !event.empty()) {
-        double left = std::max(0.0, event.real("ends_at") - Clock::base_seconds());
-        content.value = tr("starinf.ev." + event.text("kind")) + " " + fmt_time(left);
+    if (const StarInfluence::Weather event = StarInfluence::active_event(system); !event.empty()) {
+        double left = std::max(0.0, event.ends_at - Clock::base_seconds());
+        content.value = tr("starinf.ev." + event.kind) + " " + fmt_time(left);
         content.value_colour = ORANGE;
         return content;
     }
@@ -279,23 +279,23 @@ void SystemHeader::refresh_scan() {
 void SystemHeader::refresh_waves() {
     const CyberLogic::Info info = CyberLogic::info();
     const bool live = info.live;
-    const double left = info.next_left;
-    waves_->visible(info.on && info.started && (live || left >= 0));
-    sortie_->visible(waves_->visible() && live && !info.sortie.empty());
+    waves_->visible(info.on && info.started && (live || info.next_left >= 0));
+    sortie_->visible(waves_->visible() && live && info.sortie);
     if (!waves_->visible()) return;
 
     const Colour colour = live ? RED : MUTED;
     Chip::Content content{.icon = "robot", .edge = colour, .value_colour = colour, .size = chip_text(), .mono = false};
     content.value = live ? fill(tr("cyber.map.live"), {{"level", info.level}, {"n", int64_t(info.contacts.size())}})
-                         : fill(tr("cyber.map.next"), {{"t", fmt_time(left)}, {"level", info.next_level}});
+                         : fill(tr("cyber.map.next"), {{"t", fmt_time(info.next_left)}, {"level", info.next_level}});
     waves_->content(content);
     if (!sortie_->visible()) return;
 
-    const double now = Clock::base_seconds(), arrives = info.sortie.real("arrives_at");
-    const bool flies = now < arrives;
+    const double now = Clock::base_seconds();
+    const bool flies = now < info.arrives_at;
     content.icon = "rocket";
     content.edge = content.value_colour = CYAN;
-    content.value = fill(tr(flies ? "cyber.flight_eta" : "cyber.battle_eta"), {{"t", fmt_time(std::max((flies ? arrives : info.sortie.real("ends_at")) - now, 0.0))}});
+    const double left = std::max((flies ? info.arrives_at : info.ends_at) - now, 0.0);
+    content.value = fill(tr(flies ? "cyber.flight_eta" : "cyber.battle_eta"), {{"t", fmt_time(left)}});
     sortie_->content(content);
 }
 
@@ -311,13 +311,11 @@ void SystemHeader::refresh_threat() {
 }
 
 void SystemHeader::refresh_star() {
-    Record factors = StarInfluence::factors(system_);
-    for (auto [chip, id] : {std::pair{energy_.get(), "energy"}, std::pair{life_.get(), "life"}}) {
-        const double factor = factors.real(id, 1);
-        chip->content(influence(fmt("ui.ux3.star.%s", id), factor)).visible(std::abs(factor - 1) > STEADY);
-    }
+    const StarInfluence::Factors& factors = StarInfluence::factors(system_);
+    energy_->content(influence("ui.ux3.star.energy", factors.energy)).visible(std::abs(factors.energy - 1) > STEADY);
+    life_->content(influence("ui.ux3.star.life", factors.life)).visible(std::abs(factors.life - 1) > STEADY);
     weather_->content(weather(system_));
-    influence_->tooltip(tr("ui.starinf.title") + " · " + Data::display_name(factors.text("id")));
+    influence_->tooltip(tr("ui.starinf.title") + " · " + Data::display_name(StarInfluence::star_id(system_)));
 }
 
 void SystemHeader::refresh_dock() {

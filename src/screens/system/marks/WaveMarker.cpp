@@ -7,7 +7,6 @@
 #include "kit/pictures/CosmicAtlas.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/cyber/CyberLogic.h"
 #include "screens/cyber/CyberLegend.h"
 
 namespace {
@@ -37,17 +36,17 @@ void WaveMarker::look() {
     CyberLogic::advance();
     CyberLegend::note_wave();
     const CyberLogic::Info info = CyberLogic::info();
-    wave_ = info.live && info.system == map().system_index() ? info.contacts : List();
-    level_ = info.level;
+    wave_.clear();
+    if (info.live && info.system == map().system_index()) wave_ = info.contacts;
     if (!CyberLogic::peek().list("pending_reports").empty()) report_waits();
 }
 
 
 // They circle the worlds they came to, each at its own distance, or the star.
-MapSpot WaveMarker::place_of(const Record& contact, int number) const {
+MapSpot WaveMarker::place_of(const CyberLogic::Contact& contact, int number) const {
     const float radius = clamp(0.044f * std::min(width(), height()), 18.0f, 30.0f);
-    const float turn = float(contact.real("ang")) + LAP * clock() + 2.1f * float(number);
-    const MapSpot world = map().body_screen(contact.whole("body", -1)), star = map().star_screen();
+    const float turn = float(contact.angle) + LAP * clock() + 2.1f * float(number);
+    const MapSpot world = map().body_screen(contact.body), star = map().star_screen();
     const bool at_world = world.shown();
     const Vec2 middle = at_world ? world.at : star.shown() ? star.at : size() / 2;
     const float orbit = at_world ? world.radius + 1.6f * radius + 14 + 6 * float(number % 3) : std::max(star.radius, 20.0f) + 40 + 14 * float(number);
@@ -65,12 +64,12 @@ MapSpot WaveMarker::place_of(const Record& contact, int number) const {
     return {beside_controls(at, radius), radius};
 }
 
-void WaveMarker::place_all(const List& contacts) {
+void WaveMarker::place_all() {
     places_.clear();
     int number = 0;
-    for (Record contact : contacts) {
+    for (const CyberLogic::Contact& contact : wave_) {
         const MapSpot place = place_of(contact, number++);
-        places_.push_back({contact.text("id"), place});
+        places_.push_back({contact.id, place});
     }
 }
 
@@ -98,9 +97,9 @@ bool WaveMarker::paint(Canvas& canvas) {
     marks_.clear();
     if (wave_.empty()) return false;
 
-    place_all(wave_);
+    place_all();
     const Text attacked = assault_.under_way() ? CyberLogic::peek().record("sortie").text("contact") : Text();
-    for (size_t i = 0; i < places_.size(); ++i) draw_contact(canvas, wave_.at(int64_t(i)), places_[i].second, places_[i].first != attacked);
+    for (size_t i = 0; i < places_.size(); ++i) draw_contact(canvas, wave_[i], places_[i].second, places_[i].first != attacked);
     if (assault_.under_way()) assault_.draw(canvas);
     return true;
 }
@@ -108,12 +107,10 @@ bool WaveMarker::paint(Canvas& canvas) {
 // The fleet on its way; then the battle, here and in the close-up. The saved sortie remembers its sounds.
 void WaveMarker::follow_sortie() {
     const Record sortie = wave_.empty() ? Record() : CyberLogic::peek().record("sortie");
-    Record target;
-    for (Record contact : wave_)
-        if (contact.text("id") == sortie.text("contact")) target = contact;
-    if (sortie.empty() || target.empty()) assault_ = {};
+    const auto target = std::find_if(wave_.begin(), wave_.end(), [&](auto& contact) { return contact.id == sortie.text("contact"); });
+    if (sortie.empty() || target == wave_.end()) assault_ = {};
     else if (!assault_.is(sortie)) {
-        BattleSide machines = BattleSide::of_machines(target.text("type"), target.whole("n"), target.flag("elite"));
+        BattleSide machines = BattleSide::of_machines(target->type, target->count, target->elite);
         assault_ = {sortie, std::move(machines), sortie.real("arrives_at"), sortie.real("ends_at")};
     }
     for (const auto& [id, place] : places_)
@@ -123,15 +120,15 @@ void WaveMarker::follow_sortie() {
 }
 
 // A wedge of its machines, from which rings go out. Those that fight have left it.
-void WaveMarker::draw_contact(Canvas& canvas, const Record& contact, const MapSpot& place, bool at_rest) {
-    const bool elite = contact.flag("elite");
+void WaveMarker::draw_contact(Canvas& canvas, const CyberLogic::Contact& contact, const MapSpot& place, bool at_rest) {
+    const bool elite = contact.elite;
     const Colour colour = elite ? ELITE : ACID;
-    const float ring = std::fmod(0.6f * clock() + 0.37f * float(contact.real("ang")), 1.0f);
+    const float ring = std::fmod(0.6f * clock() + 0.37f * float(contact.angle), 1.0f);
     canvas.disc(place.at, 1.5f * place.radius, colour.with_alpha(0.22f), colour.with_alpha(0));
     canvas.circle(place.at, place.radius * (1.15f + 0.55f * ring), colour.with_alpha(0.5f * (1 - ring)), 1.6f);
 
-    const Texture art = CosmicAtlas::ship(contact.text("type"), elite);
-    const int64_t count = contact.text("type") == "swarm" ? 1 : clamp<int64_t>(contact.whole("n"), 1, MOST_DRAWN);
+    const Texture art = CosmicAtlas::ship(contact.type, elite);
+    const int64_t count = contact.type == "swarm" ? 1 : clamp<int64_t>(contact.count, 1, MOST_DRAWN);
     const float side = (count == 1 ? 2.25f : 1.35f) * place.radius;
     for (int64_t i = 0; at_rest && i < count; ++i) {
         const float beside = (float(i) - float(count - 1) / 2) * 0.59f * place.radius;
@@ -139,8 +136,8 @@ void WaveMarker::draw_contact(Canvas& canvas, const Record& contact, const MapSp
         canvas.texture(art, {at - Vec2{side, side} / 2, {side, side}});
     }
 
-    Text name = fill(tr("cyber.map.lvl"), {{"level", level_}});
-    if (contact.whole("n") > 1) name = fmt("%s ×%d", name, contact.whole("n"));
-    if (elite && !contact.text("name").empty()) name = contact.text("name") + " · " + name;
+    Text name = fill(tr("cyber.map.lvl"), {{"level", contact.level}});
+    if (contact.count > 1) name = fmt("%s ×%d", name, contact.count);
+    if (elite && !contact.name.empty()) name = contact.name + " · " + name;
     marks_.push_back(name_below(canvas, place, name, elite ? ELITE : BONE).merged(Rect(place.at, {}).grown(0.8f * place.radius)));
 }

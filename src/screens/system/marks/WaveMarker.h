@@ -1,5 +1,6 @@
 // The machines that gather around the worlds of this system, and the ships sent against them.
 #pragma once
+#include "rules/cyber/CyberLogic.h"
 #include "screens/system/map/MapOverlay.h"
 #include "screens/system/marks/BattleBox.h"
 
@@ -19,13 +20,12 @@ protected:
 
 private:
     void look();
-    void place_all(const List& contacts);
-    MapSpot place_of(const Record& contact, int number) const;
+    void place_all();
+    MapSpot place_of(const CyberLogic::Contact& contact, int number) const;
     void follow_sortie();
-    void draw_contact(Canvas& canvas, const Record& contact, const MapSpot& place, bool at_rest);
+    void draw_contact(Canvas& canvas, const CyberLogic::Contact& contact, const MapSpot& place, bool at_rest);
 
-    List wave_;                                        // its contacts at the last look; none while it is not here
-    int64_t level_ = 0;
+    std::vector<CyberLogic::Contact> wave_;            // at the last look; none while it is not here
     MapAssault assault_;
     Handle<BattleBox> box_;
     double looked_ = 0;

@@ -3,7 +3,6 @@
 #include "base/translate.h"
 #include "kit/Refusals.h"
 #include "rules/core/Clock.h"
-#include "rules/cyber/CyberLogic.h"
 #include "rules/economy/Price.h"
 #include "screens/cyber/CyberLegend.h"
 #include "screens/fleet/BattleQuestion.h"
@@ -19,42 +18,41 @@ static Text relation(const char* title, const List& lines) {
     return tr(title) + ": " + (names.empty() ? tr("cyber.nobody") : text::join(names, ", "));
 }
 
-static Text type_name(const Record& contact) {
-    const Text type = tr("cyber.type." + contact.text("type") + ".name");
-    if (!contact.flag("elite") || contact.text("name").empty()) return type;
-    return fill(tr("cyber.elite_name"), {{"type", type}, {"name", contact.text("name")}});
+static Text type_name(const CyberLogic::Contact& contact) {
+    const Text type = tr("cyber.type." + contact.type + ".name");
+    if (!contact.elite || contact.name.empty()) return type;
+    return fill(tr("cyber.elite_name"), {{"type", type}, {"name", contact.name}});
 }
 
 double machines_chance(const Text& id) { return CyberLogic::check_attack(id).empty() ? CyberLogic::forecast(id).real("win_chance", -1) : -1; }
 
-Text machines_lore(const Record& contact) {
-    const Text type = contact.text("type");
-    List parts = List::of(tr("cyberlore.type." + type + ".lore"));
-    if (contact.flag("elite")) parts.append(tr("cyberlore.elite_note"));
-    if (type == "glitch_drone") parts.append(tr("cyber.glitch_note"));
+Text machines_lore(const CyberLogic::Contact& contact) {
+    List parts = List::of(tr("cyberlore.type." + contact.type + ".lore"));
+    if (contact.elite) parts.append(tr("cyberlore.elite_note"));
+    if (contact.type == "glitch_drone") parts.append(tr("cyber.glitch_note"));
     return text::join(parts, " ");
 }
 
 // The flight and the battle each take their time.
-Text sortie_times(const Record& contact) {
-    const Record group = CyberLogic::strike_group();
+Text sortie_times(const CyberLogic::Contact& contact) {
     auto part = [](const char* key, double seconds) { return fill(tr(key), {{"t", Clock::format_duration(seconds)}}); };
-    return part("cyber.flight_eta", CyberLogic::travel_seconds(group, contact)) + " · " +
-           part("cyber.battle_eta", CyberLogic::intercept_seconds(group, contact));
+    return part("cyber.flight_eta", CyberLogic::travel_seconds(CyberLogic::strike_group(), contact)) + " · " +
+           part("cyber.battle_eta", CyberLogic::intercept_seconds(contact));
 }
 
-void ask_to_attack(Node& host, const Text& id, std::function<void(const Record&)> launched) {
-    BattleQuestion::ask(host, {CyberLogic::strike_group(), CyberLogic::forecast(id), sortie_times(CyberLogic::contact_info(id))}, [id, launched = std::move(launched)] {
-        const Record result = CyberLogic::attack(id);
-        if (launched) launched(result);
-    });
+void ask_to_attack(Node& host, const Text& id, std::function<void(const Text&)> ordered) {
+    BattleQuestion::ask(host, {CyberLogic::strike_group(), CyberLogic::forecast(id), sortie_times(CyberLogic::contact_info(id))},
+                        [id, ordered = std::move(ordered)] {
+                            const Text refusal = CyberLogic::attack(id);
+                            if (ordered) ordered(refusal);
+                        });
 }
 
-static RadialSpec attack(const Record& contact, double win_chance, Node& host) {
-    const Text id = contact.text("id"), refusal = CyberLogic::check_attack(id);
+static RadialSpec attack(const CyberLogic::Contact& contact, double win_chance, Node& host) {
+    const Text id = contact.id, refusal = CyberLogic::check_attack(id);
     RadialSpec spec = spec_of("attack", "sword", palette::RED, tr("cyber.attack"));
-    const Record group = CyberLogic::strike_group(), sortie = CyberLogic::peek().record("sortie");
-    const double seconds = CyberLogic::travel_seconds(group, contact) + CyberLogic::intercept_seconds(group, contact);
+    const Record sortie = CyberLogic::peek().record("sortie");
+    const double seconds = CyberLogic::travel_seconds(CyberLogic::strike_group(), contact) + CyberLogic::intercept_seconds(contact);
     const Text odds = win_chance < 0 ? Clock::format_duration(seconds)
                                      : fill(tr("ui.s2.mega.assault_sub"), {{"p", int64_t(std::round(100 * win_chance))},
                                                                            {"a", int64_t(std::round(CyberLogic::fleet_strength()))},
@@ -69,7 +67,7 @@ static RadialSpec attack(const Record& contact, double win_chance, Node& host) {
 }
 
 Specs machines(const Text& id, double win_chance, Node& host) {
-    const Record contact = CyberLogic::contact_info(id);
+    const CyberLogic::Contact contact = CyberLogic::contact_info(id);
     if (contact.empty()) return {};
 
     auto telling = [](const char* spec, const char* icon, const Text& title, const Text& sub) {
@@ -77,9 +75,9 @@ Specs machines(const Text& id, double win_chance, Node& host) {
         told.sub = sub;
         return told;
     };
-    const Text reward = Price::text(contact.record("reward_left"));
-    Specs specs = {attack(contact, win_chance, host), telling("lines", "shield", relation("cyberlore.weak", contact.list("weak_to")),
-                                                        relation("cyberlore.strong", contact.list("strong_vs")))};
+    const Text reward = Price::text(contact.reward);
+    Specs specs = {attack(contact, win_chance, host), telling("lines", "shield", relation("cyberlore.weak", contact.weak_to),
+                                                        relation("cyberlore.strong", contact.strong_vs))};
     specs.push_back(telling("about", "robot", tr("cyberlore.faction"), machines_lore(contact)));
     if (!reward.empty()) specs.push_back(telling("reward", "cargo", tr("cyberlore.reward"), reward));
     specs.push_back(telling("dossier", "info", tr("cyberlore.btn.dossier"), tr("cyberlore.dossier.title")));
@@ -88,11 +86,11 @@ Specs machines(const Text& id, double win_chance, Node& host) {
 }
 
 Info machines_info(const Text& id) {
-    const Record contact = CyberLogic::contact_info(id);
+    const CyberLogic::Contact contact = CyberLogic::contact_info(id);
     if (contact.empty()) return {tr("cyber.title"), {}, {}};
-    const Text line = tr("battle5.line." + contact.text("line"));
-    return {type_name(contact), fill(tr("cyber.card.sub"), {{"level", contact.whole("level")}, {"n", contact.whole("n")}, {"line", line}}),
-            tr("cyberlore.type." + contact.text("type") + ".stage")};
+    const Text line = tr("battle5.line." + contact.line);
+    return {type_name(contact), fill(tr("cyber.card.sub"), {{"level", contact.level}, {"n", contact.count}, {"line", line}}),
+            tr("cyberlore.type." + contact.type + ".stage")};
 }
 
 }

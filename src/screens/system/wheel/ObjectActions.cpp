@@ -88,9 +88,9 @@ RadialSpec stations(int64_t system) {
 }
 
 Text influence(int64_t system) {
-    Record factors = StarInfluence::factors(system);
-    auto share = [&](const char* label, Key of) { return fmt("%s %d%%", tr(label), std::round(100 * factors.real(of, 1))); };
-    return joined({share("ui.ux3.star.energy", "energy"), share("ui.ux3.star.life", "life")});
+    const StarInfluence::Factors& factors = StarInfluence::factors(system);
+    auto share = [](const char* label, double factor) { return fmt("%s %d%%", tr(label), std::round(100 * factor)); };
+    return joined({share("ui.ux3.star.energy", factors.energy), share("ui.ux3.star.life", factors.life)});
 }
 
 }

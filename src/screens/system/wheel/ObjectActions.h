@@ -1,5 +1,6 @@
 // What can be done with the things on a system map that are no worlds, for their command wheel.
 #pragma once
+#include "rules/cyber/CyberLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/system/wheel/PlanetRadial.h"
@@ -30,9 +31,9 @@ Info nexus_info(const Text& node);
 Specs pirates(const PirateLogic::Siege& lair, double win_chance, const std::function<void()>& open_window);   // the chance below 0: unknown
 Info pirates_info(const PirateLogic::Siege& lair);
 double lair_chance(const Text& lair);                  // of the next stage; fights it out, so ask rarely
-Text machines_lore(const Record& contact);             // what is known of their type, and what this one has of its own
-Text sortie_times(const Record& contact);              // of the flight and of the battle
-void ask_to_attack(Node& host, const Text& contact, std::function<void(const Record&)> launched = {});   // with what CyberLogic::attack answers
+Text machines_lore(const CyberLogic::Contact& contact);    // what is known of their type, and what this one has of its own
+Text sortie_times(const CyberLogic::Contact& contact);     // of the flight and of the battle
+void ask_to_attack(Node& host, const Text& contact, std::function<void(const Text& refusal)> ordered = {});
 Specs machines(const Text& contact, double win_chance, Node& host);     // the host asks, and shows their dossier
 Info machines_info(const Text& contact);
 double machines_chance(const Text& contact);           // ask rarely too

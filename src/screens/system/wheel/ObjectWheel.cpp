@@ -79,8 +79,8 @@ void ObjectWheel::open_star() {
 }
 
 void ObjectWheel::open_machines() {
-    const Text contact = CyberLogic::contacts().at(0).record().text("id");
-    if (waves_->contact_screen(contact).shown()) toggle(machines(contact));
+    const std::vector<CyberLogic::Contact> contacts = CyberLogic::contacts();
+    if (!contacts.empty() && waves_->contact_screen(contacts[0].id).shown()) toggle(machines(contacts[0].id));
     else Navigator::open_hub("factions");              // they are elsewhere, or still to come
 }
 
@@ -189,8 +189,7 @@ ObjectWheel::Thing ObjectWheel::nexus_node(const Text& id) const {
 
 ObjectWheel::Thing ObjectWheel::machines(const Text& contact) const {
     auto specs = [this, contact, odds = Odds()]() mutable {
-        const Record now = CyberLogic::contact_info(contact);
-        const Text state = canonical(List::of(now.whole("n"), CyberLogic::check_attack(contact)));
+        const Text state = canonical(List::of(CyberLogic::contact_info(contact).count, CyberLogic::check_attack(contact)));
         return ObjectActions::machines(contact, odds.of(state, [&] { return ObjectActions::machines_chance(contact); }), *map_);
     };
     return {Text(CONTACT) + contact, specs, [this, contact] { return waves_->contact_screen(contact); },
