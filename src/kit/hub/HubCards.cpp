@@ -177,7 +177,7 @@ NavItem& NavItem::active(bool active) {
     return *this;
 }
 
-float NavItem::content_height(float) { return std::round(u(!rail_ ? 81 : base_height_ + (active_ ? 19.5f : 0))); }
+float NavItem::content_height(float) { return std::round(u(!rail_ ? tile_.y : base_height_ + (active_ ? 19.5f : 0))); }
 
 Colour NavItem::accent() const { return ACCENTS[look_.group]; }
 

@@ -75,11 +75,12 @@ public:
     NavItem& badge(int64_t count) { return redraw_with(badge_, count); }
     NavItem& rail(bool rail) { return refit_with(rail_, rail); }
     NavItem& base_height(float height) { return refit_with(base_height_, height); } // of a row, in kit units
+    NavItem& tile(Vec2 least) { return refit_with(tile_, least); } // the same for a tile
     NavItem& active(bool active);
     bool active() const { return active_; }
 
 protected:
-    float content_width() override { return rail_ ? 0 : std::round(u(95)); }
+    float content_width() override { return rail_ ? 0 : std::round(u(tile_.x)); }
     float content_height(float) override;
     void draw(Canvas& canvas) override;
 
@@ -97,6 +98,7 @@ private:
     int64_t badge_ = 0;
     bool rail_ = true, active_ = false;
     float base_height_ = 57;
+    Vec2 tile_ = {95, 81};
     UiKit::Gliding level_;
 };
 

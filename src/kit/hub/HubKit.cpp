@@ -25,7 +25,8 @@ Text line_icon(const Text& id) {
         {"tech.points", "research"}, {"eco.income", "trade"}, {"state.scanned", "scan"},
         {"npc.talk", "chat"}, {"shop.gift_box", "gift"}, {"shop.chest", "crate"},
         {"hub.goal", "flag"}, {"ui.leaderboard", "trophy"}, {"flt.battle", "sword"},
-        {"nav.shipyard", "ship"}, {"state.shielded", "shield"}};
+        {"nav.shipyard", "ship"}, {"state.shielded", "shield"},
+        {"state.buff", "bolt"}, {"ui.history", "journal"}, {"ui.play", "arrow"}};
     if (NeonIcon::has(id)) return id;
     Text last = text::has(id, ".") ? text::cut(id, text::find(id, ".") + 1) : id;
     return alike.text(id, last);

@@ -159,7 +159,8 @@ MissionAim MissionAim::of(const Record& asked) {
     if (type == "survey_deep") return survey();
     if (type == "expedition") return {"fleet", "part", "expedition"};
     if (type == "asteroid_harvest") return {"fleet", "part", "asteroids"};
-    if (type == "doctrine_chosen" || type == "power_rank") return {"hub", "section", "power"};
+    if (type == "doctrine_chosen") return {"hub", "section", "course"};
+    if (type == "power_rank") return {"hub", "section", "power"};
     if (type == "weekly_claimed") return {"hub", "section", "weekly"};
     if (type == "story") return {"hub", "section", "story"};
     return {TipLogic::mission_screen({{"condition", asked}})};

@@ -10,6 +10,7 @@
 namespace {
 
 constexpr float NARROWEST = 320, EDGE = 12, BELOW = 20, DARK = 0.78f;
+constexpr float WIDE_PIXELS = 680;                     // of a phone on its side, so that the answers are in sight
 constexpr float FRAME = 6, INSET = 18;                 // room around the backdrop, and around the text
 constexpr double STAGE_FADE = 0.24;
 constexpr int ORDER = 60;                              // above notices, as dialogs are
@@ -72,7 +73,8 @@ void TaleWindow::resized() {
 void TaleWindow::place_panel() {
     if (!panel_ || closing_) return;
 
-    float wide = upright() ? width() - 2 * EDGE : std::clamp(width() - 4 * EDGE, NARROWEST, std::max(NARROWEST, room_.widest));
+    const float widest = std::max(UiKit::is_flat_phone() ? UiKit::px(WIDE_PIXELS) : room_.widest, NARROWEST);
+    float wide = upright() ? width() - 2 * EDGE : std::clamp(width() - 4 * EDGE, NARROWEST, widest);
     float most = upright() ? room_.upright_height * height() : height() - 4 * EDGE;
     scroll_->min_height(0);
     float frame = panel_->least_height(wide), content = body_->least_height(wide - 2 * INSET);

@@ -47,6 +47,7 @@ constexpr const char *PREFERENCES = "hub", *LAST = "section";
 constexpr size_t LONGEST_HISTORY = 32;
 constexpr double SETTLE_SECONDS = 0.3;                 // after the last change of the window's size
 constexpr float RAIL_WIDTH = 294, STRIP_HEIGHT = 84, GAP = 8, PANEL_PADDING = 18;
+constexpr Vec2 ROOM = {95, 81}, ROOM_OF_ALL = {60, 66};                            // tiles of the strip
 constexpr float SHADE = 26, LEAST_SHARE = 30, MOST_SHARE = 46, SHARE = 1.5f;       // of the rail, for each item
 
 const Section& section_of(const Text& id) {
@@ -102,10 +103,7 @@ void HubScreen::add_navigation() {
     }).pointer(Pointer::Ignore);
 
     more_ = &HubKit::btn(*phone_bar_);
-    more_->pressed.connect(this, [this] {
-        expanded_ = !expanded_;
-        sync_navigation(HubDash::badges());
-    });
+    more_->pressed.connect(this, [this] { expand(!expanded_); });
 }
 
 List HubScreen::sections() const {
@@ -127,7 +125,10 @@ void HubScreen::add_group(const Text& id, const Text& sections, int place) {
         Text icon = NeonEmoji::has(section.icon) ? section.icon : "star";
         auto& button = group.items->add<HubKit::NavItem>(HubKit::NavItem::Look{icon, {}, place, section.art_cell});
         button.name(name);
-        button.pressed.connect(this, [this, name] { show_section(name); });
+        button.pressed.connect(this, [this, name] {
+            if (expanded_) expand(false);
+            show_section(name);
+        });
         group.sections.push_back({name, section.art_cell, &button});
     }
     groups_.push_back(group);
@@ -206,15 +207,22 @@ void HubScreen::lay_out() {
         expanded_ = false;
         if (wide) arrange_wide();
         else arrange_phone();
-        rail_->upright(wide);
         for (Group& group : groups_) {
             group.items->upright(wide);
             for (Item& item : group.sections) item.button->rail(wide);
         }
     }
     rail_scroll_->min_size(wide ? std::round(u(RAIL_WIDTH)) : 0, wide ? 0 : std::round(u(STRIP_HEIGHT)));
-    rail_->gap(std::floor(u(wide ? 6 : 14)));
     summary_->lay_out();
+    expand(expanded_);
+}
+
+// All rooms at once: nobody swipes through twelve of them for the one he looks for.
+void HubScreen::expand(bool expanded) {
+    expanded_ = expanded;
+    const bool rows = wide_ == 1 || expanded;
+    rail_->upright(rows).gap(std::floor(u(wide_ == 1 ? 6 : expanded ? 3 : 14)));
+    each_item([&](Item& item) { item.button->tile(expanded ? ROOM_OF_ALL : ROOM).expand_x(expanded); });
     sync_navigation(HubDash::badges());
 }
 
@@ -423,10 +431,16 @@ void HubScreen::make_panels_anew() {
 bool HubScreen::open_card(const Text& kind, const Text& id) {
     if (kind != "section") return false;
     request(id);
-    return current_ == id || id == "boosters";
+    return current_ == id || id == "boosters" || id == "course";
 }
 
 void HubScreen::request(const Text& section) {
+    if (section == "course") {
+        show_section("power");
+        return after_frames(3, [this] {                // it stands by then
+            if (Node* course = host_->find("Course")) scroll_->reveal_at_top(*course);
+        });
+    }
     if (section != "boosters") return show_section(section);
 
     offsets_.set("inventory", 0);

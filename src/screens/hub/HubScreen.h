@@ -49,6 +49,7 @@ private:
     void lay_out();
     void arrange_wide();
     void arrange_phone();
+    void expand(bool expanded);
     void fit_rail();
     void reveal_chosen();
     void place_shade();
@@ -77,7 +78,7 @@ private:
     std::vector<Group> groups_;
     int wide_ = -1;                                    // not laid out yet, phone, wide
     float unit_ = 1;                                   // that the panels were made for
-    bool expanded_ = false;                            // the rail of a phone shows everything
+    bool expanded_ = false;                            // the strip of a phone shows everything, in rows
 
     Handle<Box> root_, rail_;
     Handle<Column> right_, host_;

@@ -112,6 +112,7 @@ void PowerPanel::add_total(Node& top) {
 
 void PowerPanel::add_doctrines() {
     doctrine_header_ = &add<HubKit::SectionHeader>();
+    doctrine_header_->name("Course");
     doctrines_ = &add<Box>(false, u(8));
     for (size_t i = 0; i < DOCTRINES; ++i) {
         cards_[i] = &doctrines_->add<HubKit::ActionCard>(DOCTRINE_ICONS[i]).expand_x();

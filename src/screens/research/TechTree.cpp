@@ -1,6 +1,7 @@
 #include "screens/research/TechTree.h"
 
 #include "base/numbers.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "rules/research/ResearchLogic.h"
 
@@ -64,6 +65,9 @@ void TechTree::arrange(Vec2 size) {
     redraw();
 }
 
+// Five columns are too narrow for names on a phone, however it is held.
+bool TechTree::in_rows() const { return scale_.phone() || UiKit::is_flat_phone(); }
+
 float TechTree::heading_height() const { return 1.6f * scale_.font(12) + 6; }
 
 TechTree::Plan TechTree::plan(float width) const {
@@ -71,7 +75,7 @@ TechTree::Plan TechTree::plan(float width) const {
     if (cards_.empty()) return plan;
 
     float room = std::max(width - BAR_ROOM, LEAST_WIDTH);
-    if (scale_.phone()) plan_rows(plan, room);
+    if (in_rows()) plan_rows(plan, room);
     else plan_columns(plan, room);
     return plan;
 }
@@ -117,7 +121,7 @@ void TechTree::plan_columns(Plan& plan, float width) const {
 }
 
 void TechTree::plan_rows(Plan& plan, float width) const {
-    size_t in_row = width >= TWO_IN_A_ROW ? 2 : 1;
+    size_t in_row = UiKit::is_flat_phone() ? 3 : width >= TWO_IN_A_ROW ? 2 : 1;
     float wide = (width - GAP * float(in_row - 1)) / float(in_row), y = 0;
     for (size_t i = 0; i < TIERS; ++i) {
         const Tier& tier = tiers_[i];
@@ -164,7 +168,7 @@ void TechTree::draw_link(Canvas& canvas, const TechCard& from, const TechCard& t
     float width = (whole ? 1.6f : begun ? 1.4f : 1.2f) * scale_.unit();
 
     Rect a = from.rect(), b = to.rect();
-    bool down = scale_.phone() ? a.y != b.y : a.x == b.x;    // within a tier, from card to card
+    bool down = in_rows() ? a.y != b.y : a.x == b.x;    // within a tier, from card to card
     if (down ? b.y < a.y : b.x < a.x) std::swap(a, b);
     Vec2 start = down ? Vec2{a.center().x, a.bottom()} : Vec2{a.right(), a.center().y};
     Vec2 end = down ? Vec2{b.center().x, b.y} : Vec2{b.x, b.center().y};

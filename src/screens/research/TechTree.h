@@ -38,6 +38,7 @@ private:
     Plan plan(float width) const;
     void plan_columns(Plan& plan, float width) const;
     void plan_rows(Plan& plan, float width) const;
+    bool in_rows() const;
     float heading_height() const;
     void draw_heading(Canvas& canvas, const Heading& heading) const;
     void draw_link(Canvas& canvas, const TechCard& from, const TechCard& to) const;

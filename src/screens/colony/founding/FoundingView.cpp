@@ -65,7 +65,7 @@ FoundingView::FoundingView(WorldPreview& preview) : Fluent(12), preview_(&previe
 void FoundingView::build() { refresh(); }
 
 Text FoundingView::signature() const {
-    Text all = fmt("%d|%d|%d|%s", here(), chosen_, VessaOrbit::now().task, word_of(VessaOrbit::phase()));
+    Text all = fmt("%d|%d|%d|%s|%d", here(), chosen_, VessaOrbit::now().task, word_of(VessaOrbit::phase()), UiKit::is_flat_phone());
     for (int64_t body : known_) all = all + fmt("|%d", body) + refusal_of(body);
     return all;
 }
@@ -108,9 +108,11 @@ void FoundingView::choose(int64_t body) {
 
 void FoundingView::fill() {
     const int64_t unseen = int64_t(system_.list("bodies").size()) - int64_t(known_.size());
-    fill_price(add<NeonPanel>(palette::NEON_BLUE).padding(20).add<Column>(8));
+    auto& price = add<NeonPanel>(palette::NEON_BLUE).padding(20);
+    fill_price(price.add<Column>(8));
     if (unseen > 0 || known_.empty()) fill_scan(*this, unseen);
     if (!known_.empty()) fill_worlds(*this);
+    if (UiKit::is_flat_phone()) price.index(-1);       // there is no room for it above what is to be pressed
 }
 
 void FoundingView::fill_price(Node& column) {
