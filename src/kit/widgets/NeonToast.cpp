@@ -86,7 +86,8 @@ void ToastStack::arrange_cards(bool animated) {
     float margin = UiKit::on_phone(8, 12), most = width() - 2 * margin;
     float wide = UiKit::is_phone() ? std::max(std::min(most, 0.74f * width()), 160.0f) : clamp(most, 200.0f, UiKit::on_phone(280, 360));
     float y = margin;
-    if (Node* below = parent()->find("ToastTop")) y += below->rect_in(*parent()).y;
+    Node* below = UiKit::is_phone() ? nullptr : parent()->find("ToastTop");   // upright, over the top bar: what to do next stays in sight
+    if (below) y += below->rect_in(*parent()).y;
 
     const float x = UiKit::is_phone() ? margin : width() - wide - margin;
     for (NeonToast* card : cards()) {
