@@ -1,4 +1,5 @@
 // What comes up above a screen: questions that always answer, notices that do not flood, a story that turns its pages.
+#include "base/text.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/widgets/HoldButton.h"
 #include "kit/widgets/HoverTip.h"
@@ -64,6 +65,27 @@ TEST_F(Windows, QuestionsOfALongPageStandWhereThePlayerLooks) {
     NeonDialog::ask(page, {.title = "Leave?", .ok = "Go"}, [](bool) {});
     robot.seconds(0.4);
     EXPECT_TRUE(robot.press("Go"));
+}
+
+TEST_F(Windows, QuestionsFitLowWindowsAndKeepTheirAnswersInReach) {
+    stage.resize({844, 390});
+    for (int count : {2, 9}) {
+        NeonDialog::Options options;
+        options.title = "Where to?";
+        for (int line = 0; line < 12; ++line) options.text = options.text + "A star that somebody has named already.\n";
+        for (int i = 1; i < count; ++i) options.buttons.push_back({fmt("%d", i), fmt("Star %d", i)});
+        options.buttons.push_back({"ok", "Go", "primary"});
+        Text answer;
+        NeonDialog::confirm(screen, options).closed.connect([&](const Text& id) { answer = id; });
+        robot.seconds(0.4);
+        auto* scroll = robot.find<Scroll>();
+        ASSERT_TRUE(scroll);
+        if (count > 3) scroll->value(scroll->furthest());
+        robot.seconds(0.1);
+        EXPECT_TRUE(robot.press("Go")) << count;
+        EXPECT_EQ(answer, Text("ok")) << count;
+        robot.seconds(0.4);
+    }
 }
 
 TEST_F(Windows, WhatCannotBeUndoneMustBeHeld) {

@@ -14,6 +14,7 @@
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonEmoji.h"
 #include "platform/layout/Containers.h"
+#include "platform/layout/Scroll.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/RichText.h"
 #include "rules/core/Sim.h"
@@ -21,7 +22,8 @@
 namespace {
 
 constexpr int DIALOG_LAYER = 90, ORDER = 100;
-constexpr float CUT = 22, HEAD = 64, EDGE = 16, NARROWEST = 240, WIDEST = 480;
+constexpr size_t BESIDE = 3;                           // as many answers stand side by side
+constexpr float CUT = 22, HEAD = 64, SIDE = 18, EDGE = 16, NARROWEST = 240, WIDEST = 480;
 
 struct Code {
     const char* resource;
@@ -47,7 +49,7 @@ Text code_of(const Text& resource) {
 // The glass sheet in the middle.
 class NeonDialog::Window : public Fluent<Window, Margin> {
 public:
-    explicit Window(const Colour& accent) : Fluent(18, 16, 18, 18), accent_(accent) { pointer(Pointer::Stop); }
+    explicit Window(const Colour& accent) : Fluent(SIDE, 16, SIDE, 18), accent_(accent) { pointer(Pointer::Stop); }
 
 protected:
     void build() override {
@@ -123,7 +125,7 @@ void NeonDialog::build() {
     auto& window = add<Window>(accent_).opacity(0);
     window_ = &window;
     fill(window.add<Column>(10));
-    window.when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
+    said_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
     later([this] {
         if (!result_.empty()) return;
         grab_focus();
@@ -137,11 +139,19 @@ void NeonDialog::resized() { fit(); }
 void NeonDialog::fit() {
     if (!window_) return;
 
-    float wide = clamp(width() - 2 * EDGE, NARROWEST, UiKit::on_phone(460, WIDEST)), high = window_->least_height(wide);
+    const float wide = clamp(width() - 2 * EDGE, NARROWEST, UiKit::on_phone(460, WIDEST));
+    scroll_->min_height(0);
+    const float room = height() - 2 * EDGE - window_->least_height(wide);
+    scroll_->min_height(std::max(0.0f, std::min(room, said_->least_height(wide - 2 * SIDE))));
+    const float high = window_->least_height(wide);
     window_->rect({std::round((width() - wide) / 2), std::round((height() - high) / 2), wide, high});
 }
 
-void NeonDialog::fill(Node& column) {
+// What is said scrolls in low windows. Answers stay in sight below it, unless there are so many that they scroll, too.
+void NeonDialog::fill(Node& window) {
+    scroll_ = &window.add<Scroll>();
+    said_ = &scroll_->add<Column>(10);
+    Node& column = *said_;
     add_head(column);
     if (options_.art || options_.art_sprite) {
         auto& band = column.add<Margin>().min_height(UiKit::on_phone(104, 142)).clip(true, 8).pointer(Pointer::Ignore);
@@ -159,7 +169,7 @@ void NeonDialog::fill(Node& column) {
     }
     add_cost(column);
     for (const Need& need : options_.needs) column.adopt(ReqLink::make_req(need.kind, need.id, need.level, [this] { close("cancel"); }));
-    add_buttons(column);
+    add_buttons(options_.buttons.size() > BESIDE ? column : window);
 }
 
 void NeonDialog::add_head(Node& column) {
@@ -211,7 +221,7 @@ void NeonDialog::add_buttons(Node& column) {
         choices.push_back({"ok", options_.ok.empty() ? tr("ui.ok") : options_.ok, options_.danger ? "danger" : "primary"});
     }
     auto& row = column.add<Row>(10);
-    row.upright(choices.size() > 3).upright_below();
+    row.upright(choices.size() > BESIDE).upright_below();
     for (const Choice& choice : choices) {
         auto answer = [this, id = choice.id] { close(id); };
         bool danger = choice.style == "danger";

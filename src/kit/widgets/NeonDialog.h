@@ -10,6 +10,9 @@
 
 #include <optional>
 
+class Column;
+class Scroll;
+
 class NeonDialog : public Fluent<NeonDialog> {
 public:
     struct Choice {
@@ -59,7 +62,7 @@ protected:
 
 private:
     class Window;
-    void fill(Node& column);
+    void fill(Node& window);
     void add_head(Node& column);
     void add_explanation(Node& column);
     void add_cost(Node& column);
@@ -70,6 +73,8 @@ private:
     Colour accent_;
     Text result_;
     Handle<Window> window_;
+    Handle<Scroll> scroll_;
+    Handle<Column> said_;
     Handle<ColourRect> scrim_;
     Handle<Layer> layer_;
 };

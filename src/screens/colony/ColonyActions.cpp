@@ -206,7 +206,8 @@ void ColonyScreen::follow_step(const Step& step) {
         if (step.building.empty()) open_menu();
         else start_placing(step.building);
     } else {
-        select(step.at);
+        cell_ = step.at;                               // the page stays at the advice: the next one will stand there
+        refresh();
         ask(BuildOrder::Kind::Upgrade, cell_);
     }
 }
