@@ -180,6 +180,9 @@ void ChatScreen::follow() {
 
 // --- the page
 
+// A phone on its side has room for two columns.
+bool ChatScreen::shows_watch() const { return wide() && !UiKit::is_flat_phone(); }
+
 void ChatScreen::fill() {
     if (visible_in_tree()) look_at(true);
     page_->free_children();
@@ -187,11 +190,11 @@ void ChatScreen::fill() {
     const float gap = std::round(u(GAP));
     auto& box = page_->add<Box>(!wide(), gap).cover();
     if (wide()) {
-        auto& left = box.add<Column>(gap).min_width(LEFT);
+        auto& left = box.add<Column>(gap).min_width(UiKit::on_phone(270, LEFT));
         threads_ = &left.add<HubKit::GlassBox>(8.0f).expand_y();
     }
     add_room(box);
-    if (wide()) watch_ = &box.add<HubKit::GlassBox>(peer_.empty() ? 8.0f : 16.0f, peer_.empty() ? 0.0f : 0.12f).min_width(RIGHT);
+    if (shows_watch()) watch_ = &box.add<HubKit::GlassBox>(peer_.empty() ? 8.0f : 16.0f, peer_.empty() ? 0.0f : 0.12f).min_width(RIGHT);
     fill_sides();
 }
 
@@ -298,7 +301,7 @@ void ChatScreen::add_head(Node& in) {
         choose_channel({head.window_rect().position(), Vec2{1, 1} * head.height()});
     });
     head_ = &head;
-    if (!wide()) row.add<FaceStack>(std::round(u(34)), 4).faces(faces_of(awake)).center_y();       // else they stand at the side
+    if (!shows_watch()) row.add<FaceStack>(std::round(u(34)), 3).faces(faces_of(awake)).center_y();     // else they stand at the side
 }
 
 void ChatScreen::add_clan_hint(Node& in) {

@@ -27,6 +27,7 @@ private:
     static constexpr float WIDE = 1100;
 
     bool wide() const { return width() >= WIDE; }
+    bool shows_watch() const;
     void look_at(bool seen);
     void follow();                                     // what has happened since
     void live();                                       // lets the captains go on

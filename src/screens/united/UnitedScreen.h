@@ -1,5 +1,6 @@
 // The room of the clan: founding one, and once there is one, the clan itself.
 #pragma once
+#include "kit/PhoneSizes.h"
 #include "platform/layout/Containers.h"
 #include "screens/united/FoundingPage.h"
 
@@ -16,7 +17,7 @@ protected:
 private:
     static constexpr float WIDE = 1000;
 
-    bool wide() const { return width() >= WIDE; }
+    bool wide() const { return width() >= WIDE && !UiKit::is_flat_phone(); }
     void fill();
 
     FoundingForm form_;                                // stays when the page is made anew
