@@ -17,14 +17,16 @@ void begin() {
 
 double battle() {
     begin();
-    Record fleet = FleetLogic::player_fleet(), opts = BattleLogic::player_opts(fleet);
-    return bench::milliseconds([&] { bench::keep(BattleLogic::resolve(fleet, fleet, "space", 1, opts)); });
+    Record fleet = FleetLogic::player_fleet();
+    Battle::Terms terms = BattleLogic::player_terms(fleet);
+    return bench::milliseconds([&] { bench::keep(BattleLogic::resolve(fleet, fleet, terms, 1)); });
 }
 
 double forecast() {
     begin();
-    Record fleet = FleetLogic::player_fleet(), opts = BattleLogic::player_opts(fleet);
-    return bench::milliseconds([&] { bench::keep(BattleLogic::forecast(fleet, fleet, "space", opts, 16, 1)); });
+    Record fleet = FleetLogic::player_fleet();
+    Battle::Terms terms = BattleLogic::player_terms(fleet);
+    return bench::milliseconds([&] { bench::keep(BattleLogic::forecast(fleet, fleet, terms, 16, 1)); });
 }
 
 double tick() {

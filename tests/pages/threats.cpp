@@ -65,7 +65,10 @@ void show_full(Node& root) {
 
 // What scouts would bring home now.
 void scout(const Text& target) {
-    const Record report = ReconLogic::build_report(target, ReconLogic::truth(target), {{"tier", 3}, {"alive", 4}, {"tech", 0.1}, {"counter", 0.1}, {"now", Clock::base_seconds()}, {"ttl", 9000}});
+    ReconLogic::Target seen = ReconLogic::truth(target);
+    seen.counter = 0.1;
+    const ReconLogic::Look look{.alive = 4, .tier = 3, .tech = 0.1, .at = Clock::base_seconds(), .ttl = 9000};
+    const Record report = ReconLogic::build_report(target, seen, look);
     ReconLogic::state().ensure_record("reports").set(target, report);
 }
 
@@ -83,7 +86,7 @@ void show_forecasts(Node& root) {
     const Text raid = raid_at_home(), lair = "lair:" + PirateLogic::lairs().at(0).id;
     const Text mega = MegaLogic::objects().at(7).record().text("id");
     auto& cards = page(root, "hub").add<Grid>(1, 12.0f).cell_width(UiKit::touchable(360));
-    auto show = [&](const Record& forecast, const Text& target, BattleForecast::Form form = BattleForecast::Full) {
+    auto show = [&](const Battle::Forecast& forecast, const Text& target, BattleForecast::Form form = BattleForecast::Full) {
         auto& column = cards.add<HubKit::GlassBox>(14.0f).expand_x().add<Column>(8);
         column.add<BattleForecast>(forecast, form);
         if (!target.empty()) column.add<ReconBar>(target);
@@ -98,8 +101,8 @@ void show_forecasts(Node& root) {
     show(PirateLogic::attack_forecast(id, true), lair);
     show(MegaPanel::odds_against(mega), "mega:" + mega);
     show(PirateLogic::attack_forecast(id, true), {}, BattleForecast::Short);
-    show({{"verdict", "crushing"}, {"win_chance", 1}, {"escort", true}}, {});
-    show({{"verdict", "no_fleet"}, {"win_chance", 0}}, {});
+    show({.win = 1, .escort = true}, {});
+    show({.win = 0, .no_fleet = true}, {});
 }
 
 void show_pirates(Node& root) {

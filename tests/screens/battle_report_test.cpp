@@ -89,7 +89,7 @@ TEST_F(BattleReportTest, NamesEveryKindOfShip) {
 TEST_F(BattleReportTest, AForecastTellsADrawFromAHopelessFight) {
     auto chance = [&](double win, double draw) {
         stage.root().free_children();
-        const Record odds = {{"verdict", "hopeless"}, {"win_chance", win}, {"draw_chance", draw}, {"lose_chance", 1 - win - draw}};
+        const Battle::Forecast odds = {.win = win, .draw = draw, .lose = 1 - win - draw};
         stage.root().add<BattleForecast>(odds).cover();
         return stage.root().find<Label>("Chance")->text();
     };

@@ -94,7 +94,8 @@ TEST_F(Threats, AChanceIsToldOnceScoutsHaveLooked) {
 
 TEST_F(Threats, TheQuestionNamesWhoFliesAndNoStrengthThatNobodyKnows) {
     const Record ships{{"heavy_2", 12}};
-    const Text guess = BattleQuestion::text({ships, {{"rough", "stronger"}}}), known = BattleQuestion::text({ships, {{"power_me", 120.4}, {"power_foe", 80}}});
+    const Text guess = BattleQuestion::text({ships, {.guess = Battle::Guess::Stronger}});
+    const Text known = BattleQuestion::text({ships, {.win = 1, .power_me = 120.4, .power_foe = 80}});
     EXPECT_NE(guess.view().find("×12"), std::string_view::npos);
     EXPECT_EQ(guess.view().find("120"), std::string_view::npos);
     EXPECT_NE(known.view().find("120"), std::string_view::npos);

@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
+#include "rules/battle/BattleLogic.h"
 
 #include <algorithm>
 
@@ -11,6 +12,7 @@ namespace {
 
 using FleetLogic::Ranks;
 
+constexpr size_t MAX_ROUNDS = 8;
 constexpr double LOWEST_ROLL = 0.85, HIGHEST_ROLL = 1.15;
 constexpr double SPOT_BONUS = 0.1;
 constexpr size_t SPOT_ROUNDS = 2;
@@ -45,7 +47,7 @@ Load load_of(const Record& amounts, double share) {
 Stack foreign(const Text& key, const Record& given) {
     Stack stack{.key = key, .n = given.whole("n", 1), .atk = given.real("atk"), .siege = given.real("siege"),
                 .def = given.real("def"), .hull = std::max(given.real("hull", 10), 1.0),
-                .shield = std::max(given.real("shield"), 0.0), .line = given.text("line", "light")};
+                .shield = std::max(given.real("shield"), 0.0), .line = named(given.text("line", "light"), OTHER)};
     stack.loot = load_of(given.record("loot"), 1);
     if (stack.loot.empty()) stack.loot = {{"metal", FOREIGN_METAL * stack.hull}};
     for (const Goods& goods : stack.loot) stack.wreck.push_back({goods.id, goods.amount * FOREIGN_WRECK});
@@ -53,8 +55,8 @@ Stack foreign(const Text& key, const Record& given) {
 }
 
 // Veterans among the ships, scaled to as many as fight here.
-std::optional<Ranks> ranks_of(const Text& id, int64_t n, const Record& mods) {
-    std::optional<Ranks> ranks = FleetLogic::rank4(mods.record("ranks").get(id));
+std::optional<Ranks> ranks_of(const Text& id, int64_t n, const Record& known) {
+    std::optional<Ranks> ranks = FleetLogic::rank4(known.get(id));
     if (!ranks || !FleetLogic::is_combat(id)) return {};
 
     int64_t counted = (*ranks)[0] + (*ranks)[1] + (*ranks)[2] + (*ranks)[3];
@@ -62,13 +64,13 @@ std::optional<Ranks> ranks_of(const Text& id, int64_t n, const Record& mods) {
     return counted > 0 ? std::optional(FleetLogic::apportion(n, *ranks)) : std::nullopt;
 }
 
-void strengthen(Stack& stack, const Record& mods) {
+void strengthen(Stack& stack, const Terms& terms) {
     double veterans = 1 + (stack.ranks ? FleetLogic::avg_rank_bonus(*stack.ranks) : 0);
-    double attack = (1 + mods.real("atk")) * veterans;
+    double attack = (1 + terms.atk) * veterans;
     stack.atk *= attack;
     stack.siege *= attack;
-    stack.hull = std::max(stack.hull * (1 + mods.real("hull")) * veterans, 1.0);
-    stack.shield = stack.hull * clamp(mods.real("shield"), 0.0, MAX_SHIELD);
+    stack.hull = std::max(stack.hull * (1 + terms.hull) * veterans, 1.0);
+    stack.shield = stack.hull * clamp(terms.shield, 0.0, MAX_SHIELD);
 }
 
 Load wreck_of(const Record& cost) {
@@ -79,7 +81,7 @@ Load wreck_of(const Record& cost) {
     return load_of(metals, share);
 }
 
-Stack own(const Text& key, int64_t n, const Record& mods) {
+Stack own(const Text& key, int64_t n, const Terms& terms) {
     Record entry = FleetLogic::ship(key), effect = entry.record("effect");
     if (entry.missing()) return {};
 
@@ -92,10 +94,8 @@ Stack own(const Text& key, int64_t n, const Record& mods) {
     stack.loot = load_of(entry.record("cost"), SALVAGE);
     stack.wreck = wreck_of(entry.record("cost"));
     stack.wreck_materials = load_of(entry.record("materials"), FleetLogic::DEBRIS_MAT_SHARE);
-    if (!mods.empty()) {
-        stack.ranks = ranks_of(id, n, mods);
-        strengthen(stack, mods);
-    }
+    stack.ranks = ranks_of(id, n, terms.ranks);
+    strengthen(stack, terms);
     return stack;
 }
 
@@ -121,9 +121,8 @@ struct Force {
         pools.reserve(army.size());
         for (const Stack& stack : army) {
             double tough = toughness(stack, kind, side), n = double(stack.n);
-            Line line = line_index(stack.line);
             pools.push_back(
-                {n * tough, n * stack.shield, tough, Battle::fire(stack, kind, side), TAUNT[line], stack.n, line});
+                {n * tough, n * stack.shield, tough, Battle::fire(stack, kind, side), TAUNT[stack.line], stack.n, stack.line});
             hull_max += n * tough;
             shield_max += n * stack.shield;
         }
@@ -210,7 +209,7 @@ bool withdraws(const Forces& forces, const Terms& terms) {
 }
 
 void play(Forces& forces, const Terms& terms, Random& random, Outcome& outcome) {
-    for (size_t n = 0; n < size_t(MAX_ROUNDS); ++n) {
+    for (size_t n = 0; n < MAX_ROUNDS; ++n) {
         if (forces[ATTACKER].hull() <= 0 || forces[DEFENDER].hull() <= 0) return;
 
         Rolls rolls;
@@ -304,21 +303,22 @@ Load in_whole_units(Load load) {
 }
 
 
-Army muster(const Record& side, const Record& mods) {
+Army muster(const Record& side, const Terms& terms) {
     Army army;
     for (auto [key, value] : side) {
-        Stack stack = value.kind() == ::Kind::Record ? foreign(key, value) : own(key, value.whole(), mods);
+        Stack stack = value.kind() == ::Kind::Record ? foreign(key, value) : own(key, value.whole(), terms);
         if (stack.n > 0) army.push_back(std::move(stack));
     }
     std::sort(army.begin(), army.end(), [](const Stack& a, const Stack& b) { return a.key < b.key; });
     return army;
 }
 
-Kind kind_of(const Text& kind) { return kind == "siege" ? Kind::Siege : Kind::Space; }
+Text Terms::signature() const {
+    return canonical(List::of(word_of(kind), word_of(player), word_of(first_strike), retreat, atk, hull, shield, ranks));
+}
 
-Line line_index(const Text& line) {
-    auto found = std::find(BattleLogic::LINES.begin(), BattleLogic::LINES.end(), line);
-    return Line(found - BattleLogic::LINES.begin());
+Armies muster_both(const Record& attacker, const Record& defender, const Terms& terms) {
+    return {muster(attacker, terms.player == ATTACKER ? terms : Terms()), muster(defender, terms.player == DEFENDER ? terms : Terms())};
 }
 
 double counter(Kind kind, Side shooter, Line line, Line against) {
@@ -348,8 +348,7 @@ double power(const Army& army, Kind kind, Side side, bool with_shields) {
 
 
 Outcome fight(const Armies& armies, const Terms& terms, int64_t seed) {
-    const char* kind = BattleLogic::KINDS[terms.kind == Kind::Siege];
-    Random random("battle:" + std::to_string(seed) + ":" + kind);
+    Random random(fmt("battle:%d:%s", seed, word_of(terms.kind)));
     Forces forces = {Force(armies[ATTACKER], terms.kind, ATTACKER), Force(armies[DEFENDER], terms.kind, DEFENDER)};
 
     Outcome outcome;

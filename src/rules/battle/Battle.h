@@ -1,20 +1,12 @@
 // One battle in plain numbers. BattleLogic makes armies out of records, and records out of what happened to them.
 #pragma once
-#include "rules/battle/BattleLogic.h"
+#include "rules/battle/BattleTerms.h"
 #include "rules/fleet/FleetLogic.h"
 
 #include <array>
 #include <vector>
 
 namespace Battle {
-
-enum Side { ATTACKER, DEFENDER, NOBODY };
-enum Line { HEAVY, AGILE, LANCE, LIGHT, OTHER };
-enum class Kind { Space, Siege };                      // in a siege the defender holds a position
-
-constexpr int64_t MAX_ROUNDS = 8;
-
-inline Side foe_of(Side side) { return side == ATTACKER ? DEFENDER : ATTACKER; }
 
 struct Goods {
     Text id;
@@ -28,7 +20,7 @@ struct Stack {
     Text key;
     int64_t n = 0;
     double atk = 0, siege = 0, def = 0, hull = 10, shield = 0;
-    Text line;
+    Line line = LIGHT;
     bool in_catalogue = false;
     bool fights = false;                               // when knocked out, it may be towed to the dock
     bool always_towed = false;
@@ -38,22 +30,14 @@ struct Stack {
 };
 
 using Army = std::vector<Stack>;                       // in the order of the keys
+using Armies = std::array<Army, 2>;
 
-Army muster(const Record& side, const Record& mods = {});
-Kind kind_of(const Text& kind);
-Line line_index(const Text& line);
+Army muster(const Record& side, const Terms& terms = {});          // as the player's, with what the terms add to them
+Armies muster_both(const Record& attacker, const Record& defender, const Terms& terms);
 double counter(Kind kind, Side shooter, Line line, Line against);
 double toughness(const Stack& stack, Kind kind, Side side);   // of one ship, without shields
 double fire(const Stack& stack, Kind kind, Side side);
 double power(const Army& army, Kind kind, Side side, bool with_shields = true);
-
-
-struct Terms {
-    Kind kind = Kind::Space;
-    Side player = NOBODY;
-    Side first_strike = NOBODY;
-    double retreat = 0;                                // share of the hull at which the player's side withdraws
-};
 
 struct Exchange {                                      // what one side did and kept in a round
     double dealt = 0, absorbed = 0, hull = 0, shield = 0;
@@ -71,8 +55,6 @@ struct Outcome {
     std::array<bool, 2> spotters = {};
     std::array<std::vector<Fate>, 2> fates;            // in the order of the armies
 };
-
-using Armies = std::array<Army, 2>;
 
 Outcome fight(const Armies& armies, const Terms& terms, int64_t seed);
 Load loot_of(const Army& army, const std::vector<Fate>& fates);   // of its destroyed ships, in whole units

@@ -3,7 +3,6 @@
 
 #include "base/numbers.h"
 #include "rules/battle/Battle.h"
-#include "rules/battle/battle_terms.h"
 #include "rules/core/Sim.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
@@ -16,10 +15,8 @@ using namespace Battle;
 
 namespace {
 
-constexpr double RETREAT_DEFAULT = 0.5, MAX_SHIELD = 0.4;
+constexpr double RETREAT_DEFAULT = 0.5;
 constexpr double STEP = 0.01;
-
-Text name_of(Side side) { return side == ATTACKER ? "attacker" : side == DEFENDER ? "defender" : ""; }
 
 Record two_sided(const Value& attacker, const Value& defender) {
     return {{"attacker", attacker}, {"defender", defender}};
@@ -77,48 +74,29 @@ private:
     }
 };
 
-Side side_of(const Text& name) { return name == "attacker" ? ATTACKER : name == "defender" ? DEFENDER : NOBODY; }
-
 }
 
 
-Text line_of(const Text& id) {
+Line line_of(const Text& id) {
     Record entry = FleetLogic::ship(id);
-    if (Text line = entry.text("line"); line_index(line) != OTHER) return line;
-
     Text role = entry.text("role");
-    if (role == "vessa" || role == "devourer") return "heavy";
-    return line_index(role) == OTHER ? Text("light") : role;
+    return named(entry.text("line"), named(role, role == "vessa" || role == "devourer" ? HEAVY : LIGHT));
 }
 
-double counter_factor(const Text& line, const Text& against, const Text& kind) {
-    return counter(kind_of(kind), ATTACKER, line_index(line), line_index(against));
-}
+double counter_factor(Line line, Line against) { return counter(Battle::Kind::Space, ATTACKER, line, against); }
 
-Armies muster_both(const Record& attacker, const Record& defender, const Record& opts) {
-    Side player = side_of(opts.text("player"));
-    Record mods = opts.record("mods");
-    return {muster(attacker, player == ATTACKER ? mods : Record()),
-            muster(defender, player == DEFENDER ? mods : Record())};
-}
-
-Terms terms_of(const Text& kind, const Record& opts) {
-    return {kind_of(kind), side_of(opts.text("player")), side_of(opts.text("first_strike")), opts.real("retreat")};
-}
-
-Record resolve(const Record& attacker, const Record& defender, const Text& kind, int64_t seed, const Record& opts) {
-    Armies armies = muster_both(attacker, defender, opts);
-    Terms terms = terms_of(kind, opts);
+Record resolve(const Record& attacker, const Record& defender, const Terms& terms, int64_t seed) {
+    Armies armies = muster_both(attacker, defender, terms);
     Outcome outcome = fight(armies, terms, seed);
 
     List rounds;
     for (const auto& round : outcome.rounds) rounds.append(round_record(int64_t(rounds.size()) + 1, round));
     SideReport attack(armies[ATTACKER], outcome.fates[ATTACKER]), defence(armies[DEFENDER], outcome.fates[DEFENDER]);
     Side loser = outcome.winner == NOBODY ? NOBODY : foe_of(outcome.winner);
-    return {{"kind", KINDS[terms.kind == Battle::Kind::Siege]},
+    return {{"kind", word_of(terms.kind)},
             {"seed", seed},
             {"rounds", rounds},
-            {"winner", outcome.winner == NOBODY ? Text("draw") : name_of(outcome.winner)},
+            {"winner", outcome.winner == NOBODY ? Text("draw") : word_of(outcome.winner)},
             {"losses", two_sided(attack.losses, defence.losses)},
             {"survivors", two_sided(attack.survivors, defence.survivors)},
             {"damaged", two_sided(attack.damaged, defence.damaged)},
@@ -129,9 +107,9 @@ Record resolve(const Record& attacker, const Record& defender, const Text& kind,
             {"loot", loser == NOBODY ? Record() : record_of(loot_of(armies[loser], outcome.fates[loser]))},
             {"debris", Record{{"res", record_of(sum_of(armies, outcome, &Stack::wreck))},
                               {"mat", record_of(sum_of(armies, outcome, &Stack::wreck_materials))}}},
-            {"player", opts.text("player")},
-            {"first_strike", opts.text("first_strike")},
-            {"retreat", name_of(outcome.retreat)},
+            {"player", word_of(terms.player)},
+            {"first_strike", word_of(terms.first_strike)},
+            {"retreat", word_of(outcome.retreat)},
             {"spot", two_sided(outcome.spotters[ATTACKER], outcome.spotters[DEFENDER])},
             {"attacker_left", outcome.share_left[ATTACKER]},
             {"defender_left", outcome.share_left[DEFENDER]},
@@ -139,7 +117,7 @@ Record resolve(const Record& attacker, const Record& defender, const Text& kind,
 }
 
 
-Record player_opts(const Record& fleet, const Text& side, int64_t enemy_recon) {
+Terms player_terms(const Record& fleet, Side side, Battle::Kind kind, int64_t enemy_recon) {
     Record ranks;
     if (Sim::started())
         for (auto [key, n] : fleet)
@@ -150,17 +128,16 @@ Record player_opts(const Record& fleet, const Text& side, int64_t enemy_recon) {
                          FleetLogic::recon_level() >= enemy_recon;
     double retreat = FleetLogic::effect("auto_retreat");
     if (retreat >= 1 || (retreat <= 0 && FleetLogic::node_done("cyb_shipmind"))) retreat = RETREAT_DEFAULT;
-    return {{"player", side},
-            {"mods", Record{{"atk", (1 + FleetLogic::effect("fleet_atk")) * PowerLogic::mult(PowerLogic::Attack) - 1},
-                            {"hull", FleetLogic::effect("fleet_hull")},
-                            {"shield", clamp(FleetLogic::effect("fleet_shield"), 0.0, MAX_SHIELD)},
-                            {"ranks", ranks}}},
-            {"first_strike", strikes_first ? side : Text()},
-            {"retreat", std::max(retreat, 0.0)}};
+    return {.kind = kind,
+            .player = side,
+            .first_strike = strikes_first ? side : NOBODY,
+            .retreat = std::max(retreat, 0.0),
+            .atk = (1 + FleetLogic::effect("fleet_atk")) * PowerLogic::mult(PowerLogic::Attack) - 1,
+            .hull = FleetLogic::effect("fleet_hull"),
+            .shield = FleetLogic::effect("fleet_shield"),
+            .ranks = ranks};
 }
 
-double strength(const Record& side, const Text& kind, bool defender) {
-    return power(muster(side), kind_of(kind), defender ? DEFENDER : ATTACKER, false);
-}
+double strength(const Record& side, Battle::Kind kind, Side as) { return power(muster(side), kind, as, false); }
 
 }

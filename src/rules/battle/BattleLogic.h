@@ -3,43 +3,34 @@
 //
 // A side maps ship ids to counts, or any name to a stack of foreign ships {n, atk, siege, def, hull, shield, line, loot}.
 #pragma once
-#include "base/values.h"
-
-#include <array>
+#include "rules/battle/BattleTerms.h"
 
 namespace BattleLogic {
 
-inline constexpr std::array KINDS = {"space", "siege"};
-inline constexpr std::array LINES = {"heavy", "agile", "lance", "light"};
-constexpr int64_t MAX_ROUNDS = 8;
+using Battle::Side, Battle::Line;
 
 // --- fighting
 
-Record resolve(const Record& attacker, const Record& defender, const Text& kind = "space", int64_t seed = 0,
-               const Record& opts = {});
-Text line_of(const Text& id);                          // of a ship, one of LINES
-double counter_factor(const Text& line, const Text& against, const Text& kind = "space");   // 1 for unknown lines
+Record resolve(const Record& attacker, const Record& defender, const Battle::Terms& terms = {}, int64_t seed = 0);   // as it is saved
+Line line_of(const Text& id);                          // of a ship
+double counter_factor(Line line, Line against);        // in space
 
 // --- before a battle
 
-Record player_opts(const Record& fleet, const Text& side = "attacker", int64_t enemy_recon = 0);
-Record forecast(const Record& attacker, const Record& defender, const Text& kind = "space", const Record& opts = {},
-                int64_t runs = 24, int64_t seed = 0);
-Record simulate(const Record& attacker, const Record& defender, const Text& kind = "space", int64_t runs = 16,
-                int64_t seed = 0, const Record& opts = {});
-Text verdict(double win_chance);
-double strength(const Record& side, const Text& kind = "space", bool defender = false);
+Battle::Terms player_terms(const Record& fleet, Side side = Battle::ATTACKER, Battle::Kind kind = Battle::Kind::Space,
+                           int64_t enemy_recon = 0);
+Battle::Forecast forecast(const Record& attacker, const Record& defender, const Battle::Terms& terms = {}, int64_t runs = 24,
+                          int64_t seed = 0);
+double strength(const Record& side, Battle::Kind kind = Battle::Kind::Space, Side as = Battle::ATTACKER);
 
 // --- after a battle
 
-void apply_result(const Record& result, const Text& side = "attacker", int64_t system = -1);
-void apply_losses(const Record& result, const Text& side = "attacker");
-Record record(const Record& result, const Text& side = "attacker", int64_t system = -1, const Record& extra = {});
+void apply_result(const Record& result, Side side = Battle::ATTACKER, int64_t system = -1);
+Record record(const Record& result, Side side = Battle::ATTACKER, int64_t system = -1, const Record& extra = {});
 void annotate_last(const Record& extra);
 
-struct Lesson { Text foe, answer; };                   // lines of ships, empty when nobody can tell
-Lesson lesson(const Record& battle, const Text& foe_side);     // what would do better against them next time
-Record fight(const Record& enemy, const Text& kind = "space", int64_t seed = 0, bool as_attacker = true,
-             int64_t system = -1, const Record& fleet = {}, int64_t enemy_recon = 0, bool apply = true);
+struct Lesson { Line foe, answer; };                   // OTHER when nobody can tell
+Lesson lesson(const Record& battle, Side foe);         // what would do better against them next time
+Record fight(const Record& enemy, Side as = Battle::ATTACKER, int64_t seed = 0, int64_t system = -1);   // with all ships that are ready
 
 }

@@ -12,9 +12,9 @@ namespace BattleLogic {
 
 namespace {
 
-Text outcome_for(const Record& result, const Text& side) {
-    Text winner = result.text("winner", "draw");
-    return winner == "draw" ? "draw" : winner == side ? "win" : "lose";
+Text outcome_for(const Record& result, Side side) {
+    Side winner = named(result.text("winner"), Battle::NOBODY);
+    return winner == Battle::NOBODY ? "draw" : winner == side ? "win" : "lose";
 }
 
 // Stacks such as a garrison have no place in the fleet.
@@ -38,15 +38,16 @@ void merge(Record into, const Record& extra) {
 }
 
 
-void apply_result(const Record& result, const Text& side, int64_t system) {
-    Record destroyed = own_ships(result.record("destroyed").record(side));
-    Record damaged = own_ships(result.record("damaged").record(side));
-    Record hits = result.record("rank_hits").record(side);
+void apply_result(const Record& result, Side side, int64_t system) {
+    const Text own = word_of(side);
+    Record destroyed = own_ships(result.record("destroyed").record(own));
+    Record damaged = own_ships(result.record("damaged").record(own));
+    Record hits = result.record("rank_hits").record(own);
     if (!destroyed.empty()) FleetLogic::remove_ships(destroyed, false, ranks_hit(hits, "destroyed"));
     if (!damaged.empty()) FleetLogic::damage_ships(damaged, false, ranks_hit(hits, "damaged"));
 
     if (outcome_for(result, side) == "win") {
-        Record promotions = result.record("promotions").record(side), loot = result.record("loot");
+        Record promotions = result.record("promotions").record(own), loot = result.record("loot");
         if (!promotions.empty()) FleetLogic::promote(promotions);
         if (!loot.empty()) MaterialsLogic::grant(loot);
     }
@@ -56,21 +57,20 @@ void apply_result(const Record& result, const Text& side, int64_t system) {
     Sim::state_changed("fleet");
 }
 
-void apply_losses(const Record& result, const Text& side) { apply_result(result, side); }
-
-Record record(const Record& result, const Text& side, int64_t system, const Record& extra) {
+Record record(const Record& result, Side side, int64_t system, const Record& extra) {
     if (!Sim::started() || Sim::state().empty()) return {};
 
+    const Text own = word_of(side);
     Record fleet = FleetLogic::section(), battle = result.copy();
     int64_t number = fleet.whole("battle_seq") + 1;
     merge(battle,
-          {{"side", side}, {"player", side}, {"system", system}, {"at", Clock::base_seconds()}, {"seq", number}});
+          {{"side", own}, {"player", own}, {"system", system}, {"at", Clock::base_seconds()}, {"seq", number}});
     merge(battle, extra);
     fleet.set("battle_seq", number);
     fleet.set("last_battle", battle);
 
     Text outcome = outcome_for(result, side);
-    bool towed = !result.record("damaged").record(side).empty();
+    bool towed = !result.record("damaged").record(own).empty();
     Sim::log_event("log.battle_" + outcome, {{"repair_dispatch", towed}});
     if (outcome == "win") StatsLogic::note("battles_won");
     if (outcome == "lose") StatsLogic::note("battles_lost");
@@ -84,13 +84,11 @@ void annotate_last(const Record& extra) {
     if (!last.empty()) merge(last, extra);
 }
 
-Record fight(const Record& enemy, const Text& kind, int64_t seed, bool as_attacker, int64_t system, const Record& fleet,
-             int64_t enemy_recon, bool apply) {
-    Record own = fleet.empty() ? FleetLogic::player_fleet() : fleet;
-    Text side = as_attacker ? "attacker" : "defender";
-    Record opts = player_opts(own, side, enemy_recon);
-    Record result = as_attacker ? resolve(own, enemy, kind, seed, opts) : resolve(enemy, own, kind, seed, opts);
-    if (apply) apply_result(result, side, system);
+Record fight(const Record& enemy, Side as, int64_t seed, int64_t system) {
+    Record own = FleetLogic::player_fleet();
+    bool attacks = as == Battle::ATTACKER;
+    Record result = resolve(attacks ? own : enemy, attacks ? enemy : own, player_terms(own, as), seed);
+    apply_result(result, as, system);
     return result;
 }
 

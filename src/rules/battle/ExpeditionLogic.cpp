@@ -117,7 +117,7 @@ void meet_pirates(Trip& trip) {
     if (won && escort_ok(own, trip.distance)) {
         extra.set("escort", true);
     } else if (won) {
-        Record battle = BattleLogic::resolve(pirate_fleet(trip.distance), own, "space", seed, pirate_opts(own));
+        Record battle = BattleLogic::resolve(pirate_fleet(trip.distance), own, pirate_terms(own), seed);
         won = battle.text("winner") == "defender";
         tow_unarmed(battle, trip.random);
         trip.result.set("lost", battle.record("destroyed").record("defender").copy());
@@ -230,7 +230,7 @@ void book_battle(Record extra, int64_t home, const Text& code, const Record& loo
     if (shielded) spare(battle.record("destroyed").record("defender"), battle.record("damaged").record("defender"));
     battle.set("loot", Record());
     Record booked =
-        BattleLogic::record(battle, "defender", home, {{"source", KIND}, {"target", code}, {"rewards", loot}});
+        BattleLogic::record(battle, Battle::DEFENDER, home, {{"source", KIND}, {"target", code}, {"rewards", loot}});
     extra.erase("battle");
     extra.set("battle_seq", booked.whole("seq"));
 }

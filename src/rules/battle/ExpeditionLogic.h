@@ -1,9 +1,7 @@
 // Daily expeditions: targets drawn from the seed, the dangers on the way, and what the ships bring home.
 // Owner of the section `expeditions`.
 #pragma once
-#include "base/values.h"
-
-#include <array>
+#include "rules/battle/BattleTerms.h"
 
 namespace ExpeditionLogic {
 
@@ -53,9 +51,9 @@ Text pick_outcome(const Record& weights, double r);
 
 Record pirate_fleet(int64_t distance, double growth = -1);
 bool escort_ok(const Record& group, int64_t distance); // strong enough that pirates stay away
-Record pirate_forecast(const Record& group, int64_t distance);
+Battle::Forecast pirate_forecast(const Record& group, int64_t distance);
 Record clean(const Record& group);                     // current ids, known ships, counts above 0
-Record pirate_opts(const Record& group);
+Battle::Terms pirate_terms(const Record& group);
 
 double risk(int64_t index, const Record& group);
 double duration_raw(int64_t index, const Record& group);

@@ -110,14 +110,6 @@ Text sorted_text(const Record& group) {
     return text::join(parts, ",");
 }
 
-Record fight_it_out(const Record& group, int64_t distance, double growth, const Record& opts) {
-    Record odds = BattleLogic::forecast(pirate_fleet(distance, growth), group, "space", opts, PIRATE_RUNS,
-                                        hash_text(fmt("pirates:%d", distance)));
-    odds.set("escort", false);
-    freeze(odds);                                      // it is handed out again and again
-    return odds;
-}
-
 double group_attack(const Record& group) { return sum_of(group, "atk"); }
 
 int64_t group_recon(const Record& group) { return to_whole(sum_of(group, "recon")); }
@@ -133,10 +125,6 @@ double pirate_growth() {
 double pirate_power(int64_t distance, double growth = -1) {
     double reach = double(clamp<int64_t>(distance, 1, FARTHEST));
     return PIRATE_BASE * reach * reach * (growth < 0 ? pirate_growth() : growth);
-}
-
-double pirate_win_chance(const Record& group, int64_t distance) {
-    return pirate_forecast(group, distance).real("win_chance");
 }
 
 bool is_sent(int64_t index) {
@@ -279,23 +267,22 @@ Record clean(const Record& group) {
     return known;
 }
 
-Record pirate_opts(const Record& group) {
-    return playing() ? BattleLogic::player_opts(group, "defender") : Record{{"player", "defender"}};
+Battle::Terms pirate_terms(const Record& group) {
+    return playing() ? BattleLogic::player_terms(group, Battle::DEFENDER) : Battle::Terms{.player = Battle::DEFENDER};
 }
 
-Record pirate_forecast(const Record& group, int64_t distance) {
+Battle::Forecast pirate_forecast(const Record& group, int64_t distance) {
     Record own = clean(group);
-    if (own.empty()) return {{"win_chance", 0.0}, {"verdict", "no_fleet"}, {"escort", false}};
-    if (escort_ok(own, distance))
-        return {{"win_chance", 1.0}, {"draw_chance", 0.0}, {"lose_chance", 0.0},
-                {"verdict", "crushing"}, {"escort", true},     {"exp_lost", Record()},
-                {"risk_cost", Record()}, {"power_me", 0.0},    {"power_foe", pirate_power(distance)}};
+    if (own.empty()) return {.win = 0, .no_fleet = true};
+    if (escort_ok(own, distance)) return {.win = 1, .escort = true};
 
     double growth = pirate_growth();
-    Record opts = pirate_opts(own);
-    Text key = fmt("%s|%d|%.2f|%s", sorted_text(own), distance, growth, canonical(opts));
-    static auto& known = *new Answers<Record>(MAX_FORECASTS);
-    return known.get(key, [&] { return fight_it_out(own, distance, growth, opts); });
+    Battle::Terms terms = pirate_terms(own);
+    Text key = fmt("%s|%d|%.2f|%s", sorted_text(own), distance, growth, terms.signature());
+    static auto& known = *new Answers<Battle::Forecast>(MAX_FORECASTS);
+    return known.get(key, [&] {
+        return BattleLogic::forecast(pirate_fleet(distance, growth), own, terms, PIRATE_RUNS, hash_text(fmt("pirates:%d", distance)));
+    });
 }
 
 
@@ -305,7 +292,7 @@ double risk(int64_t index, const Record& group) {
 
     int64_t distance = goal.whole("distance");
     Record chances = weights(distance, group);
-    double pirates = chances.real("pirates") * (1 - pirate_win_chance(group, distance));
+    double pirates = chances.real("pirates") * (1 - pirate_forecast(group, distance).win);
     return clamp((chances.real("partial") + chances.real("full") + pirates) / 100, 0.0, MAX_RISK);
 }
 

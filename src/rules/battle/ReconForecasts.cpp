@@ -14,6 +14,8 @@
 
 namespace ReconLogic {
 
+using Battle::Forecast;
+
 namespace {
 
 constexpr int64_t RUNS = 16;
@@ -22,69 +24,54 @@ constexpr double FEWEST = 0.2;                         // of an estimate, howeve
 constexpr double MIN_ODDS = 0.03, MAX_ODDS = 0.97;
 constexpr double STEP = 0.001;
 
-Answers<Record>& known_forecasts() {
-    static auto& known = *new Answers<Record>(MAX_FORECASTS);
+Answers<Forecast>& known_forecasts() {
+    static auto& known = *new Answers<Forecast>(MAX_FORECASTS);
     return known;
 }
 
-Record tagged(Record odds, const Text& tid, const Knowledge& known) {
-    odds.set("tid", tid);
-    odds.set("knowledge", known.scouted ? "recon" : "rough");
-    odds.set("stale", known.stale);
-    odds.set("accuracy", known.accuracy);
-    odds.set("expires_in", known.left);
-    odds.set("rel_err", known.rel_err);
+Forecast tagged(Forecast odds, const Knowledge& known) {
+    odds.scouted = known.scouted;
+    odds.stale = known.stale;
+    odds.accuracy = known.accuracy;
+    odds.left = known.left;
     return odds;
 }
 
-Text rough_word(const Text& tid, double mine, double foe) {
-    return rough_label(mine / std::max(foe, STEP), tid, Sim::seed());
-}
+Battle::Guess compared(const Text& tid, double mine, double foe) { return guess(mine / std::max(foe, STEP), tid, Sim::seed()); }
 
-Record rough_forecast(const Text& tid, const Record& target, const Record& mine) {
-    Text kind = target.text("kind"), me = target.text("me", "attacker");
-    Record odds{{"runs", 0}, {"me", me}, {"kind", kind}};
-    if (mine.empty()) {
-        odds.set("verdict", "no_fleet");
-        odds.set("win_chance", 0.0);
-        return odds;
-    }
-    bool defends = me == "defender";
-    double own = BattleLogic::strength(mine, kind, defends),
-           foe = BattleLogic::strength(target.record("side"), kind, !defends);
-    odds.set("verdict", "unknown");
-    odds.set("rough", rough_word(tid, own, foe));
-    return odds;
+Forecast rough_forecast(const Text& tid, const Target& target, const Record& mine) {
+    if (mine.empty()) return {.win = 0, .no_fleet = true};
+    return {.guess = compared(tid, BattleLogic::strength(mine, target.kind, target.me),
+                              BattleLogic::strength(target.side, target.kind, Battle::foe_of(target.me)))};
 }
 
 struct Question {
-    Text kind;
+    Battle::Terms terms;
     bool defends;
-    Record mine, opts;
+    Record mine;
     int64_t seed;
 
-    Record ask(const Record& foe, int64_t runs) const {
-        return defends ? BattleLogic::forecast(foe, mine, kind, opts, runs, seed)
-                       : BattleLogic::forecast(mine, foe, kind, opts, runs, seed);
+    Forecast ask(const Record& foe, int64_t runs) const {
+        return BattleLogic::forecast(defends ? foe : mine, defends ? mine : foe, terms, runs, seed);
     }
 };
 
 // The margin is what comes out when the enemy is as strong, or as weak, as the report allows.
-Record estimated_forecast(const Question& question, const Record& report, int64_t runs) {
-    Record side = report.record("side"), odds = question.ask(side, runs);
-    double error = report.real("rel_err"), low = odds.real("win_chance"), high = low;
-    if (error > 0 && !(odds.get("verdict") == "no_fleet")) {
+Forecast estimated_forecast(const Question& question, const Record& report, int64_t runs) {
+    Record side = report.record("side");
+    Forecast odds = question.ask(side, runs);
+    double error = report.real("rel_err"), low = odds.win, high = low;
+    if (error > 0 && !odds.no_fleet) {
         int64_t fewer = std::min(cfg().whole("spread_runs", 12), runs);
         for (double scale : {1 + error, std::max(1 - error, FEWEST)}) {
-            double chance = question.ask(scale_side(side, scale), fewer).real("win_chance");
+            double chance = question.ask(scale_side(side, scale), fewer).win;
             low = std::min(low, chance);
             high = std::max(high, chance);
         }
     }
-    odds.set("win_low", snapped(low, STEP));
-    odds.set("win_high", snapped(high, STEP));
-    odds.set("recon_loot", report.record("loot").copy());
-    odds.set("report_at", report.real("at"));
+    odds.win_low = snapped(low, STEP);
+    odds.win_high = snapped(high, STEP);
+    odds.seen_loot = report.record("loot").copy();
     return odds;
 }
 
@@ -98,52 +85,49 @@ double odds_of(double mine, double foe) {
 
 void forget_forecasts() { known_forecasts().forget(); }
 
-Record forecast_for(const Text& tid, const Record& mine, const Record& opts, int64_t runs, int64_t seed) {
-    Record target = truth(tid);
-    if (!target.flag("ok") || target.text("kind") == "power") return {};
+Forecast forecast_for(const Text& tid, const Record& mine, const Battle::Terms& terms, int64_t runs, int64_t seed) {
+    const Target target = truth(tid);
+    if (!target.there || target.counts_power) return {};
 
     const Knowledge known = knowledge(tid);
-    if (!known.scouted) return tagged(rough_forecast(tid, target, mine), tid, known);
+    if (!known.scouted) return tagged(rough_forecast(tid, target, mine), known);
 
-    Text key = fmt("%s|%s|%s|%s|%d|%d", tid, known.report.get("at"), canonical(mine), canonical(opts), runs, seed);
-    Question question{target.text("kind"), target.text("me") == "defender", mine, opts, seed};
-    Record odds = known_forecasts().get(key, [&] { return estimated_forecast(question, known.report, runs); });
-    return tagged(odds.copy(), tid, known);
+    Question question{terms, target.me == Battle::DEFENDER, mine, seed};
+    question.terms.kind = target.kind;
+    Text key = fmt("%s|%s|%s|%s|%d|%d", tid, known.report.get("at"), canonical(mine), question.terms.signature(), runs, seed);
+    return tagged(known_forecasts().get(key, [&] { return estimated_forecast(question, known.report, runs); }), known);
 }
 
-Record power_odds(const Text& tid, double my_power) {
-    Record target = truth(tid);
-    if (!target.flag("ok")) return {};
+Forecast power_odds(const Text& tid, double my_power) {
+    const Target target = truth(tid);
+    Forecast odds{.power_me = my_power, .counts_power = true};
+    if (!target.there) return odds;
 
     const Knowledge known = knowledge(tid);
-    Record odds{{"kind", "power"}};
     if (!known.scouted) {
-        odds.set("rough", rough_word(tid, my_power, target.real("power")));
-        return tagged(odds, tid, known);
+        odds.guess = compared(tid, my_power, target.power);
+        return tagged(odds, known);
     }
-    double foe = known.report.real("power"), guess = std::max(foe, STEP), error = known.rel_err;
-    odds.set("win_chance", odds_of(my_power, guess));
-    odds.set("win_low", odds_of(my_power, guess * (1 + error)));
-    odds.set("win_high", odds_of(my_power, guess * std::max(1 - error, FEWEST)));
-    odds.set("power_foe", foe);
-    return tagged(odds, tid, known);
+    odds.power_foe = known.report.real("power");
+    double foe = std::max(odds.power_foe, STEP), error = known.rel_err;
+    odds.win = odds_of(my_power, foe);
+    odds.win_low = odds_of(my_power, foe * (1 + error));
+    odds.win_high = odds_of(my_power, foe * std::max(1 - error, FEWEST));
+    return tagged(odds, known);
 }
 
-Record pirate_forecast_known(const Text& target_id, const Record& group, int64_t distance) {
-    Record plain = ExpeditionLogic::pirate_forecast(group, distance);
-    if (plain.flag("escort") || plain.get("verdict") == "no_fleet") return plain;
+Forecast pirate_forecast_known(const Text& target_id, const Record& group, int64_t distance) {
+    Forecast plain = ExpeditionLogic::pirate_forecast(group, distance);
+    if (plain.escort || plain.no_fleet) return plain;
 
     Record own = ExpeditionLogic::clean(group);
-    Record odds = forecast_for("exp:" + target_id, own, ExpeditionLogic::pirate_opts(own), RUNS,
-                               hash_text(fmt("pirates:%d", distance)));
-    if (odds.empty()) return plain;
-    odds.set("escort", false);
-    return odds;
+    Forecast odds = forecast_for("exp:" + target_id, own, ExpeditionLogic::pirate_terms(own), RUNS, hash_text(fmt("pirates:%d", distance)));
+    return odds.empty() ? plain : odds;
 }
 
-Record strike_forecast_known(const Text& fid, double fraction) {
+Forecast strike_forecast_known(const Text& fid, double fraction) {
     Record group = ThreatLogic::strike_group(fraction);
-    Record odds = forecast_for("base:" + fid, group, BattleLogic::player_opts(group), RUNS, hash_text(fid));
+    Forecast odds = forecast_for("base:" + fid, group, BattleLogic::player_terms(group), RUNS, hash_text(fid));
     return odds.empty() ? ThreatLogic::strike_preview(fid, fraction) : odds;
 }
 

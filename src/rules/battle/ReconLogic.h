@@ -4,10 +4,27 @@
 // A target is named by kind and key: "exp:x12_0", "base:pirate_skarn", "mega:core_relic", "raid:...", "lair:...".
 #pragma once
 #include "base/catalogue.h"
+#include "rules/battle/BattleTerms.h"
 
 #include <functional>
 
 namespace ReconLogic {
+
+struct Target {                                        // as it is
+    bool there = false;
+    Battle::Kind kind = Battle::Kind::Space;
+    Battle::Side me = Battle::ATTACKER;                // the player's side in a battle about it
+    bool counts_power = false;                         // and no ships
+    Record side, loot;
+    double power = 0, counter = 0, dist = 1;           // counter: how well it keeps scouts away, 0 to 1
+    Text name, name_key;                               // the key where others see it in their own language
+    int64_t system = -1;
+};
+
+struct Look {                                          // what scouts make of it
+    int64_t world = 0, sent = 0, alive = 0, tier = 0;
+    double tech = 0, at = 0, ttl = 2400;
+};
 
 // --- the arithmetic of reports: ReconReports.cpp
 
@@ -22,15 +39,15 @@ double loss_chance(double power, double counter, int64_t tier, double stealth);
 int64_t roll_lost(const Text& key, int64_t n, double p);
 double ttl_of(const Text& kind_prefix, int64_t tier);
 Record scale_side(const Record& side, double k);
-Text rough_label(double ratio, const Text& tid, int64_t world);   // "weaker", "even" or "stronger"
-Record build_report(const Text& tid, const Record& truth, const Record& params);
+Battle::Guess guess(double ratio, const Text& tid, int64_t world);     // from the player's strength against theirs
+Record build_report(const Text& tid, const Target& target, const Look& look);
 bool is_fresh(const Record& report, double now);
 
 // --- targets and what is known of them: ReconTargets.cpp
 
-using Truth = std::function<Record()>;
+using Truth = std::function<Target()>;
 
-Record truth(const Text& tid);                         // {ok, kind, me, side, power, loot, counter, dist, name, name_tr, system}
+Target truth(const Text& tid);
 void register_truth(const Text& tid, Truth truth);
 void unregister_truth(const Text& tid);
 Record report_fresh(const Text& tid);
@@ -69,9 +86,9 @@ int64_t reconcile();
 
 // --- forecasts through the eyes of the scouts: ReconForecasts.cpp
 
-Record forecast_for(const Text& tid, const Record& mine, const Record& opts = {}, int64_t runs = 24, int64_t seed = 0);
-Record power_odds(const Text& tid, double my_power);
-Record pirate_forecast_known(const Text& target_id, const Record& group, int64_t distance);
-Record strike_forecast_known(const Text& fid, double fraction = 1);
+Battle::Forecast forecast_for(const Text& tid, const Record& mine, const Battle::Terms& terms = {}, int64_t runs = 24, int64_t seed = 0);
+Battle::Forecast power_odds(const Text& tid, double my_power);
+Battle::Forecast pirate_forecast_known(const Text& target_id, const Record& group, int64_t distance);
+Battle::Forecast strike_forecast_known(const Text& fid, double fraction = 1);
 
 }

@@ -32,17 +32,11 @@ Text kind_prefix(const Text& tid) { return text::split(tid, ":")[0]; }
 double tech_bonus() { return sum_of_known("tech_bonus"); }
 
 // Dated at the mission's end, also when nobody looked for hours.
-Record report_on(const Record& mission, const Record& target, int64_t alive) {
+Record report_on(const Record& mission, const Target& target, int64_t alive) {
     Text tid = mission.text("tid");
     int64_t tier = mission.whole("tier");
-    return build_report(tid, target, {{"world", Sim::seed()},
-                                      {"alive", alive},
-                                      {"sent", mission.whole("n")},
-                                      {"tier", tier},
-                                      {"tech", tech_bonus()},
-                                      {"counter", target.real("counter")},
-                                      {"now", mission.real("ends_at")},
-                                      {"ttl", ttl_of(kind_prefix(tid), tier)}});
+    return build_report(tid, target, {Sim::seed(), mission.whole("n"), alive, tier, tech_bonus(), mission.real("ends_at"),
+                                      ttl_of(kind_prefix(tid), tier)});
 }
 
 void settle_mission(const Record& mission) {
@@ -51,18 +45,19 @@ void settle_mission(const Record& mission) {
     int64_t lost = roll_lost(fmt("%d:%s:%d", Sim::seed(), tid, mission.whole("seq")), sent, mission.real("risk"));
     ScoutLogic::lose(lost);
 
-    Record target = truth(tid), report;
-    bool seen = lost < sent && target.flag("ok");
+    const Target target = truth(tid);
+    Record report;
+    bool seen = lost < sent && target.there;
     if (seen) {
         report = report_on(mission, target, sent - lost);
         store_report(report);
     }
     double accuracy = report.real("accuracy");
-    Record told{{"name", target.text("name", tid)}, {"lost", lost}};
+    Record told{{"name", target.there ? target.name : tid}, {"lost", lost}};
     if (seen) told.set("acc", nearest_whole(accuracy * 100));
-    if (target.has("name_tr")) told.set("name_tr", target.get("name_tr"));
-    if (target.has("system")) told.set("system", target.get("system"));
-    Sim::log_event(fmt("log.recon_%s%s", seen ? "done" : "lost", target.has("system") ? "_at" : ""), told);
+    if (!target.name_key.empty()) told.set("name_tr", target.name_key);
+    if (target.system >= 0) told.set("system", target.system);
+    Sim::log_event(fmt("log.recon_%s%s", seen ? "done" : "lost", target.system >= 0 ? "_at" : ""), told);
     state().set("last", Record{{"tid", tid}, {"lost", lost}, {"alive", sent - lost}, {"accuracy", accuracy},
                                {"at", mission.real("ends_at")}});
 }
@@ -134,25 +129,25 @@ double flight_seconds(double dist, int64_t tier) {
 }
 
 double mission_seconds(const Text& tid) {
-    Record target = truth(tid);
-    return target.flag("ok") ? 2 * flight_seconds(target.real("dist", 1), tier()) : 0;
+    const Target target = truth(tid);
+    return target.there ? 2 * flight_seconds(target.dist, tier()) : 0;
 }
 
 double risk_of(const Text& tid) {
-    Record target = truth(tid);
-    return target.flag("ok") ? loss_chance(target.real("power"), target.real("counter"), tier(), tech_stealth()) : 0;
+    const Target target = truth(tid);
+    return target.there ? loss_chance(target.power, target.counter, tier(), tech_stealth()) : 0;
 }
 
 double expected_accuracy(const Text& tid, int64_t n) {
-    Record target = truth(tid);
-    return target.flag("ok") ? accuracy_of(n, tier(), tech_bonus(), target.real("counter")) : 0;
+    const Target target = truth(tid);
+    return target.there ? accuracy_of(n, tier(), tech_bonus(), target.counter) : 0;
 }
 
 SendLimits send_limits() { return {to_whole(setting("send", "min")), to_whole(setting("send", "max"))}; }
 
 Text check_send(const Text& tid, int64_t n) {
     if (state().empty()) return "no_game";
-    if (!truth(tid).flag("ok")) return "unknown";
+    if (!truth(tid).there) return "unknown";
     if (!mission_of(tid).empty()) return "en_route";
     if (report_fresh(tid).real("accuracy") >= setting("accuracy", "cap") - SLACK) return "fresh";
     return free_scouts() < std::max<int64_t>(n, 1) ? "no_free" : "";
@@ -164,7 +159,7 @@ Record send(const Text& tid, int64_t n) {
     if (n < 1 || !check_send(tid, n).empty()) return {};
 
     Record own = state(), numbers = own.record("seq");
-    double start = now(), seconds = flight_seconds(truth(tid).real("dist", 1), tier());
+    double start = now(), seconds = flight_seconds(truth(tid).dist, tier());
     numbers.add(tid, 1);
     Record mission{{"id", own.whole("next_id")},  {"tid", tid},       {"n", n},
                    {"started_at", start},         {"ends_at", start + 2 * seconds},

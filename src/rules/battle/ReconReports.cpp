@@ -93,7 +93,7 @@ Record lines_of_side(const Record& side) {
     Record lines;
     for (auto [key, value] : side) {
         Record stack = value.record();
-        if (stack.missing()) lines.add(BattleLogic::line_of(key), value.whole());
+        if (stack.missing()) lines.add(word_of(BattleLogic::line_of(key)), value.whole());
         else lines.add(stack.text("line", "light"), stack.whole("n", 1));
     }
     return lines;
@@ -172,38 +172,34 @@ Record scale_side(const Record& side, double k) {
     return scaled;
 }
 
-Text rough_label(double ratio, const Text& tid, int64_t world) {
+Battle::Guess guess(double ratio, const Text& tid, int64_t world) {
     double seen = ratio * (1 + signed_(fmt("r:%d:%s", world, tid)) * setting("rough", "noise"));
-    if (seen >= setting("rough", "equal_high")) return "weaker";
-    return seen < setting("rough", "equal_low") ? "stronger" : "even";
+    if (seen >= setting("rough", "equal_high")) return Battle::Guess::Weaker;
+    return seen < setting("rough", "equal_low") ? Battle::Guess::Stronger : Battle::Guess::Even;
 }
 
 
-Record build_report(const Text& tid, const Record& truth, const Record& params) {
-    int64_t world = params.whole("world"), alive = params.whole("alive"), tier = params.whole("tier");
-    double accuracy = accuracy_of(alive, tier, params.real("tech"), params.real("counter")), rel = rel_err(accuracy);
-    double now = params.real("now"), ttl = params.real("ttl", 2400);
-    Text kind = truth.text("kind", "space");
-
-    Record side = estimate_side(tid, world, truth.record("side"), rel);
-    double power = truth.real("power") * (1 + signed_(fmt("p:%d:%s", world, tid)) * rel);
-    if (!truth.record("side").empty()) power = BattleLogic::strength(side, kind == "siege" ? "siege" : "space");
+Record build_report(const Text& tid, const Target& target, const Look& look) {
+    double accuracy = accuracy_of(look.alive, look.tier, look.tech, target.counter), rel = rel_err(accuracy);
+    Record side = estimate_side(tid, look.world, target.side, rel);
+    double power = target.power * (1 + signed_(fmt("p:%d:%s", look.world, tid)) * rel);
+    if (!target.side.empty()) power = BattleLogic::strength(side, target.kind);
     return {{"v", 1},
             {"tid", tid},
-            {"kind", kind},
-            {"at", now},
-            {"ttl", ttl},
-            {"expires_at", now + ttl},
-            {"sent", params.whole("sent")},
-            {"alive", alive},
-            {"tier", tier},
+            {"kind", target.counts_power ? Text("power") : word_of(target.kind)},
+            {"at", look.at},
+            {"ttl", look.ttl},
+            {"expires_at", look.at + look.ttl},
+            {"sent", look.sent},
+            {"alive", look.alive},
+            {"tier", look.tier},
             {"accuracy", accuracy},
             {"rel_err", rel},
-            {"source", params.text("source", "local")},
-            {"name", truth.text("name", tid)},
+            {"source", "local"},
+            {"name", target.name},
             {"side", side},
             {"lines", lines_of_side(side)},
-            {"loot", estimate_loot(tid, world, truth.record("loot"), rel)},
+            {"loot", estimate_loot(tid, look.world, target.loot, rel)},
             {"power", snapped(power, 0.1)}};
 }
 

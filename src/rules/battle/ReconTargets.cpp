@@ -30,8 +30,6 @@ std::map<Text, Truth>& registry() {
     return known;
 }
 
-Record unknown() { return {{"ok", false}}; }
-
 double capped_counter(double counter) { return clamp(counter, 0.0, setting("counter", "cap")); }
 
 double distance_to(int64_t system) {
@@ -45,57 +43,52 @@ double distance_to(int64_t system) {
 }
 
 // The pirates on the way to one of today's targets.
-Record expedition_truth(const Text& id) {
+Target expedition_truth(const Text& id) {
     for (Record goal : ExpeditionLogic::targets()) {
         if (goal.text("id") != id) continue;
 
         int64_t distance = goal.whole("distance");
         Record pirates = ExpeditionLogic::pirate_fleet(distance);
-        return {{"ok", true},
-                {"kind", "space"},
-                {"me", "defender"},
-                {"side", pirates},
-                {"power", BattleLogic::strength(pirates)},
-                {"loot", Record()},
-                {"counter", capped_counter(setting("counter", "exp_per_dist") * double(distance))},
-                {"dist", distance},
-                {"name", goal.text("code", id)}};
+        return {.there = true,
+                .me = Battle::DEFENDER,
+                .side = pirates,
+                .power = BattleLogic::strength(pirates),
+                .counter = capped_counter(setting("counter", "exp_per_dist") * double(distance)),
+                .dist = double(distance),
+                .name = goal.text("code", id)};
     }
-    return unknown();
+    return {};
 }
 
-Record base_truth(const Text& faction) {
+Target base_truth(const Text& faction) {
     const ThreatLogic::Base base = ThreatLogic::base_info(faction);
-    if (!base.alive) return unknown();
+    if (!base.alive) return {};
 
     const Record garrison = ThreatLogic::garrison_side(faction, base.level);
-    return {{"ok", true},
-            {"kind", "siege"},
-            {"me", "attacker"},
-            {"side", garrison},
-            {"power", BattleLogic::strength(garrison, "siege", true)},
-            {"loot", ThreatLogic::strike_loot(faction, base.level)},
-            {"counter", capped_counter(setting("counter", "base_per_level") * double(base.level))},
-            {"dist", distance_to(base.system)},
-            {"name", FactionLogic::name_of(faction)},
-            {"name_tr", FactionLogic::name_key(faction)},
-            {"system", base.system}};
+    return {.there = true,
+            .kind = Battle::Kind::Siege,
+            .side = garrison,
+            .loot = ThreatLogic::strike_loot(faction, base.level),
+            .power = BattleLogic::strength(garrison, Battle::Kind::Siege, Battle::DEFENDER),
+            .counter = capped_counter(setting("counter", "base_per_level") * double(base.level)),
+            .dist = distance_to(base.system),
+            .name = FactionLogic::name_of(faction),
+            .name_key = FactionLogic::name_key(faction),
+            .system = base.system};
 }
 
-Record mega_truth(const Text& id) {
+Target mega_truth(const Text& id) {
     Record object = MegaLogic::get_object(id);
-    if (object.empty() || !MegaLogic::is_known(id) || MegaLogic::owner(id) == MegaLogic::PLAYER) return unknown();
+    if (object.empty() || !MegaLogic::is_known(id) || MegaLogic::owner(id) == MegaLogic::PLAYER) return {};
 
     double counter = setting("counter", "mega") + (object.flag("core") ? setting("counter", "mega_core") : 0);
-    return {{"ok", true},
-            {"kind", "power"},
-            {"me", "attacker"},
-            {"power", MegaLogic::holder_strength(id)},
-            {"loot", Record()},
-            {"counter", capped_counter(counter)},
-            {"dist", distance_to(object.whole("system"))},
-            {"name", MegaLogic::display_name(id)},
-            {"name_tr", "mega." + id + ".name"}};
+    return {.there = true,
+            .counts_power = true,
+            .power = MegaLogic::holder_strength(id),
+            .counter = capped_counter(counter),
+            .dist = distance_to(object.whole("system")),
+            .name = MegaLogic::display_name(id),
+            .name_key = "mega." + id + ".name"};
 }
 
 
@@ -162,17 +155,17 @@ Record report_of(const Text& tid) {
 }
 
 
-Record truth(const Text& tid) {
+Target truth(const Text& tid) {
     Text kind = kind_prefix(tid), key = tid.view().substr(std::min(kind.view().size() + 1, tid.view().size()));
     bool of_pirates = kind == "raid" || kind == "lair";
     if (of_pirates && !registry().count(tid))
         PirateLogic::register_recon(tid);   // forgotten with every start of the program
 
     if (auto known = registry().find(tid); known != registry().end()) return known->second();
-    if (!Sim::started() || Sim::state().empty()) return unknown();
+    if (!Sim::started() || Sim::state().empty()) return {};
     if (kind == "exp") return expedition_truth(key);
     if (kind == "base") return base_truth(key);
-    return kind == "mega" ? mega_truth(key) : unknown();
+    return kind == "mega" ? mega_truth(key) : Target();
 }
 
 void register_truth(const Text& tid, Truth truth) { registry()[tid] = std::move(truth); }

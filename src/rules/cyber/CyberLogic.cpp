@@ -392,7 +392,7 @@ int64_t start_level() {
 
 double fleet_strength() {
     Record group = strike_group();
-    return group.empty() ? 0 : BattleLogic::strength(group, "space", false);
+    return group.empty() ? 0 : BattleLogic::strength(group);
 }
 
 

@@ -3,6 +3,7 @@
 #pragma once
 #include "base/catalogue.h"
 #include "base/signal.h"
+#include "rules/battle/BattleTerms.h"
 
 #include <vector>
 
@@ -66,7 +67,7 @@ Text check_attack(const Text& id);
 Record strike_group();
 double intercept_seconds(const Contact& contact);
 double travel_seconds(const Record& group, const Contact& contact);
-Record forecast(const Text& id);
+Battle::Forecast forecast(const Text& id);
 Text attack(const Text& id);                           // "" or the code of the refusal
 Record take_pending_report();
 

@@ -67,7 +67,7 @@ Record enemy_side(const Record& contact) {
 Record resolve(const Record& fight, const Record& contact, int64_t battles) {
     const int64_t wave = live_wave().whole("n");
     const int64_t seed = hash_value(List::of(Sim::seed(), "cyber", wave, contact.text("id"), battles));
-    return BattleLogic::resolve(fight, enemy_side(contact), "space", seed, BattleLogic::player_opts(fight, "attacker"));
+    return BattleLogic::resolve(fight, enemy_side(contact), BattleLogic::player_terms(fight), seed);
 }
 
 
@@ -158,7 +158,7 @@ void report(Record state, const Record& contact, int64_t level, const Record& pa
 void settle_battle(Record state, Record contact, const Record& result) {
     Record wave = state.record("wave");
     const int64_t level = wave.whole("level"), system = wave.whole("system");
-    BattleLogic::apply_result(result, "attacker", system);
+    BattleLogic::apply_result(result, Battle::ATTACKER, system);
     state.add("battles", 1);
 
     const int64_t lost = result.record("losses").record("defender").whole(stack_key(contact));
@@ -206,9 +206,10 @@ Contact read_contact(const Record& row, int64_t level) {
         const int64_t rest = whole.whole() - to_whole(whole.real() * row.real("paid"));
         if (rest > 0) contact.reward.set(resource, rest);
     }
-    for (const char* other : {"heavy", "agile", "lance"}) {
-        if (BattleLogic::counter_factor(other, contact.line) > 1) contact.weak_to.append(other);
-        if (BattleLogic::counter_factor(contact.line, other) > 1) contact.strong_vs.append(other);
+    const Battle::Line line = named(contact.line, Battle::OTHER);
+    for (Battle::Line other : {Battle::HEAVY, Battle::AGILE, Battle::LANCE}) {
+        if (BattleLogic::counter_factor(other, line) > 1) contact.weak_to.append(word_of(other));
+        if (BattleLogic::counter_factor(line, other) > 1) contact.strong_vs.append(word_of(other));
     }
     return contact;
 }
@@ -283,18 +284,18 @@ double travel_seconds(const Record& group, const Contact& contact) {
 }
 
 
-Record forecast(const Text& id) {
+Battle::Forecast forecast(const Text& id) {
     Record wave = live_wave(), contact = contact_of(wave, id);
     if (contact.empty()) return {};
 
     Record group = strike_group(), expected;
     const int64_t seed = hash_value(List::of(Sim::seed(), wave.whole("n"), id, contact.whole("n")));
-    Record forecast = BattleLogic::forecast(group, enemy_side(contact), "space",
-                                            BattleLogic::player_opts(group, "attacker"), FORECAST_RUNS, seed);
+    Battle::Forecast forecast =
+        BattleLogic::forecast(group, enemy_side(contact), BattleLogic::player_terms(group), FORECAST_RUNS, seed);
     for (auto [resource, left] : contact_info(id).reward)
-        if (const double share = std::floor(left.real() * forecast.real("win_chance")); share > 0)
+        if (const double share = std::floor(left.real() * forecast.win); share > 0)
             expected.set(resource, share);
-    forecast.set("exp_loot", expected);
+    forecast.loot = expected;
     return forecast;
 }
 

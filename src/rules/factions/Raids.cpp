@@ -71,10 +71,10 @@ void evacuate(Record raid, const Band& band, bool safe) {
 bool fight(const Record& raid, const RaidPlan& plan, int64_t index, bool dock) {
     const Text colony = raid.text("colony");
     const int64_t seed = hash_value(List::of(Sim::seed(), raid.whole("day"), index, colony));
-    Record result = BattleLogic::resolve(plan.fleet.stacks, plan.defenders, "siege", seed,
-                                         BattleLogic::player_opts(plan.defenders, "defender"));
+    Record result = BattleLogic::resolve(plan.fleet.stacks, plan.defenders,
+                                         BattleLogic::player_terms(plan.defenders, Battle::DEFENDER, Battle::Kind::Siege), seed);
     const Text winner = result.text("winner", "defender");
-    BattleLogic::apply_losses(dock ? PirateLogic::dock_result(result, "defender") : result, "defender");
+    BattleLogic::apply_result(dock ? PirateLogic::dock_result(result, "defender") : result, Battle::DEFENDER);
     return winner == "defender" || (winner == "draw" && has_building(colony, "fortress"));
 }
 

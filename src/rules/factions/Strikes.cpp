@@ -83,9 +83,9 @@ Record still_active(const Record& group) {
 
 Record fight(const Record& group, const Text& fid, int64_t level) {
     const int64_t seed = hash_value(List::of(Sim::seed(), fid, level, to_whole(now())));
-    Record result = BattleLogic::resolve(group, garrison_side(fid, level), "siege", seed,
-                                         BattleLogic::player_opts(group, "attacker"));
-    BattleLogic::apply_losses(result, "attacker");
+    Record result = BattleLogic::resolve(group, garrison_side(fid, level),
+                                         BattleLogic::player_terms(group, Battle::ATTACKER, Battle::Kind::Siege), seed);
+    BattleLogic::apply_result(result);
     BattleLogic::annotate_last({{"source", "strike"}, {"faction", fid}, {"level", level}});
     return result;
 }
@@ -200,12 +200,12 @@ double strike_seconds(const Text& fid) {
 }
 
 
-Record strike_preview(const Text& fid, double fraction) {
+Battle::Forecast strike_preview(const Text& fid, double fraction) {
     Record base = bases().record(fid);
     if (base.missing()) return {};
     Record group = strike_group(fraction);
-    return BattleLogic::forecast(group, garrison_side(fid, base.whole("level")), "siege",
-                                 BattleLogic::player_opts(group, "attacker"), FORECAST_RUNS, hash_text(fid));
+    return BattleLogic::forecast(group, garrison_side(fid, base.whole("level")),
+                                 BattleLogic::player_terms(group, Battle::ATTACKER, Battle::Kind::Siege), FORECAST_RUNS, hash_text(fid));
 }
 
 

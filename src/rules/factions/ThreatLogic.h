@@ -1,7 +1,7 @@
 // Raids on the player's colonies: when they come, how strong they are and how they end. And strikes on the raiders.
 // Its bookkeeping is the record `threat` of the section `factions`.
 #pragma once
-#include "base/values.h"
+#include "rules/battle/BattleTerms.h"
 
 #include <cmath>
 #include <vector>
@@ -126,7 +126,7 @@ Base base_info(const Text& fid);
 Record strike_group(double fraction = 1);              // heavy, agile and lance ships at hand
 Record garrison_side(const Text& fid, int64_t level);
 double strike_seconds(const Text& fid);
-Record strike_preview(const Text& fid, double fraction = 1);
+Battle::Forecast strike_preview(const Text& fid, double fraction = 1);
 Text check_strike(const Text& fid, double fraction = 1);
 Record start_strike(const Text& fid, double fraction = 1);
 void finish_strike(const Record& payload);

@@ -136,9 +136,9 @@ Record clear(const Text& id, Record lair) {
 Record fight_stage(const Text& id, const Record& lair, const Record& run, const Side& side, const Record& group) {
     const int64_t seed = hash_value(List::of(Sim::seed(), id, lair.whole("lv"), run.whole("stage"),
                                              run.whole("n"), run.whole("fights")));
-    Record result = BattleLogic::resolve(group, side.stacks, side.kind, seed, BattleLogic::player_opts(group, "attacker"));
+    Record result = BattleLogic::resolve(group, side.stacks, BattleLogic::player_terms(group, Battle::ATTACKER, side.kind), seed);
     result = dock_result(result, "attacker");
-    BattleLogic::apply_result(result, "attacker", lair_def(id).system);
+    BattleLogic::apply_result(result, Battle::ATTACKER, lair_def(id).system);
     return result;
 }
 
@@ -179,7 +179,7 @@ Side stage_side(const Text& id, int64_t stage) {
     const int64_t s = clamp<int64_t>(stage, 0, STAGES - 1), level = lair.whole("lv");
     const double power = stage_power(level, s), boss = s == STAGES - 1 ? num("strength", "boss_share", 0.3) : 0;
     return {lair_stacks(lair_def(id).faction, level, power, boss), power,
-            cfg().record("strength").list("stage_kind").at(s).text("space")};
+            named(cfg().record("strength").list("stage_kind").at(s).text(), Battle::Kind::Space)};
 }
 
 
@@ -233,20 +233,21 @@ Text check_attack(const Text& id) {
 }
 
 
-Record attack_forecast(const Text& id, bool known) {
+Battle::Forecast attack_forecast(const Text& id, bool known) {
     Record lair = lair_state(id);
     if (lair.empty() || lair.flag("cleared")) return {};
 
     const int64_t stage = lair.record("run").whole("stage");
-    Record group = ThreatLogic::strike_group(1), opts = BattleLogic::player_opts(group, "attacker");
+    const Record group = ThreatLogic::strike_group(1);
+    const Side side = stage_side(id, stage);
+    const Battle::Terms terms = BattleLogic::player_terms(group, Battle::ATTACKER, side.kind);
     const int64_t seed = hash_value(List::of(id, lair.whole("lv"), stage));
     if (known) {
         register_recon("lair:" + id);
-        Record seen = ReconLogic::forecast_for("lair:" + id, group, opts, FORECAST_RUNS, seed);
+        Battle::Forecast seen = ReconLogic::forecast_for("lair:" + id, group, terms, FORECAST_RUNS, seed);
         if (!seen.empty()) return seen;
     }
-    const Side side = stage_side(id, stage);
-    return BattleLogic::forecast(group, side.stacks, side.kind, opts, FORECAST_RUNS, seed);
+    return BattleLogic::forecast(group, side.stacks, terms, FORECAST_RUNS, seed);
 }
 
 

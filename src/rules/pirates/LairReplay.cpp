@@ -17,8 +17,6 @@ namespace PirateLogic {
 
 namespace {
 
-constexpr int64_t FORECAST_RUNS = 16;
-
 Record drawn_as_ships(const Record& stacks) {
     Record ships;
     for (auto [key, stack] : stacks) ships.add(ship_of(key), stack.record().whole("n"));
@@ -38,15 +36,6 @@ Record ready_of(const Record& group) {
     for (auto [id, count] : group)
         if (const int64_t n = std::min(count.whole(), FleetLogic::active(id)); n > 0) ready.set(id, n);
     return ready;
-}
-
-Record attack_forecast_for_group(const Text& id, const Record& group) {
-    Record lair = lair_state(id);
-    const int64_t stage = lair.record("run").whole("stage");
-    const Side side = stage_side(id, stage);
-    return BattleLogic::forecast(group, side.stacks, side.kind,
-                                 BattleLogic::player_opts(group, "attacker"), FORECAST_RUNS,
-                                 hash_value(List::of(id, lair.whole("lv", 1), stage)));
 }
 
 // The lair hides on the orbit of the planet that stands nearest to its bearing.
@@ -77,7 +66,7 @@ Text launch_replay(const Text& id) {
 
     const Siege lair = lair_info(id);
     const Record group = ThreatLogic::strike_group(1);
-    const double rounds = attack_forecast_for_group(id, group).real("avg_rounds", 3);
+    const double rounds = attack_forecast(id).rounds;
     if (!FleetLogic::send_away(group)) return "no_fleet";
 
     const double orbit = lair_orbit_au(id, lair.system);

@@ -59,8 +59,8 @@ bool fight_off(const Ambush& ambush, const Record& convoy) {
     Record pirates = lair_stacks(ambush.faction, ambush.lair.whole("lv"), ambush.power);
     const int64_t seed = hash_value(List::of(Sim::seed(), ambush.group, to_whole(now() / MINUTE)));
     Record result = dock_result(
-        BattleLogic::resolve(pirates, convoy, "space", seed, BattleLogic::player_opts(convoy, "defender")), "defender");
-    BattleLogic::apply_result(result, "defender", ambush.system);
+        BattleLogic::resolve(pirates, convoy, BattleLogic::player_terms(convoy, Battle::DEFENDER), seed), "defender");
+    BattleLogic::apply_result(result, Battle::DEFENDER, ambush.system);
     return result.text("winner") == "defender";
 }
 

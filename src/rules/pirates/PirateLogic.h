@@ -104,14 +104,14 @@ bool set_stance(const Text& key, Stance stance);       // to fight or to leave; 
 Text shield_item(const Text& key);
 Text use_shield(const Text& key);
 ThreatLogic::RaidPlan raid_plan(const Record& raid);   // ships and defenders as they stand now
-Record raid_forecast(const Text& key, bool known = false);
+Battle::Forecast raid_forecast(const Text& key, bool known = false);
 bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, const Text& colony_key);   // was it fought?
 
 // Assaults on lairs, in three stages.
 struct Side {
     Record stacks;
     double power = 0;
-    Text kind = "space";                               // of the battle
+    Battle::Kind kind = Battle::Kind::Space;
 };
 Side stage_side(const Text& id, int64_t stage);
 Record shares(const Record& contrib);
@@ -123,7 +123,7 @@ struct Siege : Lair {                                  // a lair as it is now
 };
 Siege lair_info(const Text& id);
 Text check_attack(const Text& id);
-Record attack_forecast(const Text& id, bool known = false);
+Battle::Forecast attack_forecast(const Text& id, bool known = false);
 Record attack_stage(const Text& id, const Record& selected);
 Record attack_stage(const Text& id);                   // with the whole strike group
 Record retreat(const Text& id);

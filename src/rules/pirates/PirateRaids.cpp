@@ -315,30 +315,27 @@ Text use_shield(const Text& key) {
 
 
 // Behind its walls a colony also holds when nobody wins.
-Record with_fortress(Record odds, const Text& colony) {
-    const double undecided = odds.real("draw_chance");
-    if (undecided <= 0 || !ThreatLogic::has_building(colony, "fortress")) return odds;
-    for (const char* chance : {"win_chance", "win_low", "win_high"})
-        if (odds.has(chance)) odds.set(chance, std::min(odds.real(chance) + undecided, 1.0));
-    odds.set("draw_chance", 0.0);
-    odds.set("verdict", BattleLogic::verdict(odds.real("win_chance")));
+Battle::Forecast with_fortress(Battle::Forecast odds, const Text& colony) {
+    if (odds.draw <= 0 || !ThreatLogic::has_building(colony, "fortress")) return odds;
+    for (double* chance : {&odds.win, &odds.win_low, &odds.win_high}) *chance = std::min(*chance + odds.draw, 1.0);
+    odds.draw = 0;
     return odds;
 }
 
 
-Record raid_forecast(const Text& key, bool known) {
+Battle::Forecast raid_forecast(const Text& key, bool known) {
     Record raid = raid_rec(key);
     if (raid.missing()) return {};
     const ThreatLogic::RaidPlan plan = raid_plan(raid);
     if (plan.empty()) return {};
 
-    const Record opts = BattleLogic::player_opts(plan.defenders, "defender");
+    const Battle::Terms terms = BattleLogic::player_terms(plan.defenders, Battle::DEFENDER, Battle::Kind::Siege);
     if (known) {
         register_recon("raid:" + key);
-        Record seen = ReconLogic::forecast_for("raid:" + key, plan.defenders, opts, FORECAST_RUNS, hash_text(key));
+        Battle::Forecast seen = ReconLogic::forecast_for("raid:" + key, plan.defenders, terms, FORECAST_RUNS, hash_text(key));
         if (!seen.empty()) return with_fortress(seen, raid.text("colony"));
     }
-    return with_fortress(BattleLogic::forecast(plan.fleet.stacks, plan.defenders, "siege", opts, FORECAST_RUNS, hash_text(key)),
+    return with_fortress(BattleLogic::forecast(plan.fleet.stacks, plan.defenders, terms, FORECAST_RUNS, hash_text(key)),
                          raid.text("colony"));
 }
 

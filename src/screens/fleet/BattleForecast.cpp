@@ -9,13 +9,13 @@
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/widgets/Picture.h"
-#include "rules/battle/BattleLogic.h"
 #include "rules/core/Clock.h"
 #include "screens/fleet/BattleTexts.h"
 
 using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
+using Battle::Guess, Battle::Verdict;
 
 namespace {
 
@@ -24,10 +24,7 @@ constexpr double LIKELY = 0.7, MOSTLY = 0.5, WORTH_A_RANGE = 0.005, WORTH_A_LINE
 
 bool detailed = false;                                 // whoever asked once wants to know it of every battle
 
-Colour colour_of(const Text& verdict) {
-    if (verdict == "crushing" || verdict == "favored") return CYAN;
-    return verdict == "hopeless" ? RED : verdict == "risky" ? ORANGE : verdict == "no_fleet" ? MUTED : WHITE;
-}
+constexpr Colour COLOURS[] = {MUTED, RED, ORANGE, WHITE, CYAN, CYAN};          // by verdict
 
 // Both strengths pull at one bar; the mark in the middle is where they are equal.
 class TugBar : public Fluent<TugBar> {
@@ -49,10 +46,10 @@ private:
     UiKit::Gliding share_;
 };
 
-Text ships_at_risk(const Record& forecast) {
+Text ships_at_risk(const Battle::Forecast& forecast) {
     List parts;
-    for (auto [ship, mean] : forecast.record("exp_lost")) {
-        const int64_t likely = nearest_whole(mean.real()), worst = forecast.record("worst_lost").whole(ship, likely);
+    for (auto [ship, mean] : forecast.lost) {
+        const int64_t likely = nearest_whole(mean.real()), worst = forecast.worst_lost.whole(ship, likely);
         if (worst <= 0) continue;
         parts.append(likely >= worst ? fmt("%s ×%d", BattleTexts::ship_name(ship), worst)
                                      : fmt("%s ×%d–%d", BattleTexts::ship_name(ship), likely, worst));
@@ -60,12 +57,12 @@ Text ships_at_risk(const Record& forecast) {
     return text::join(parts, ", ");
 }
 
-Text line_name(const Text& line) { return tr("battle5.line." + line); }
+Text line_name(Battle::Line line) { return tr("battle5.line." + word_of(line)); }
 
 }
 
 
-BattleForecast::BattleForecast(const Record& forecast, Form form) : Fluent(5), forecast_(forecast), form_(form) { expand_x(); }
+BattleForecast::BattleForecast(const Battle::Forecast& forecast, Form form) : Fluent(5), forecast_(forecast), form_(form) { expand_x(); }
 
 Text BattleForecast::percent(double share) { return fmt("%d %%", nearest_whole(100 * clamp(share, 0.0, 1.0))); }
 
@@ -75,15 +72,15 @@ Text BattleForecast::report_text(double accuracy, double seconds_left) {
 
 void BattleForecast::build() {
     if (forecast_.empty()) return;
-    if (forecast_.has("rough")) return add_guess();
+    if (forecast_.guess != Guess::None) return add_guess();
 
     add_verdict();
-    if (forecast_.text("knowledge") == "recon") add_report();
-    if (forecast_.flag("escort")) return void(line(*this, tr("battle5.escort"), Role::Caption, HubKit::TEXT_SOFT));
-    if (verdict() == "no_fleet") return void(line(*this, tr("battle5.no_fleet"), Role::Caption, HubKit::TEXT_SOFT));
+    if (forecast_.scouted) add_report();
+    if (forecast_.escort) return void(line(*this, tr("battle5.escort"), Role::Caption, HubKit::TEXT_SOFT));
+    if (forecast_.no_fleet) return void(line(*this, tr("battle5.no_fleet"), Role::Caption, HubKit::TEXT_SOFT));
 
     add_strengths();
-    if (forecast_.text("kind") == "power") return;     // nobody counts ships there
+    if (forecast_.counts_power) return;
     add_risk();
     if (form_ == Short) return;
     add_advice();
@@ -110,40 +107,41 @@ void BattleForecast::add_details() {
 
 // Nobody has had a close look.
 void BattleForecast::add_guess() {
-    const Text guess = forecast_.text("rough", "even");
+    const Guess guess = forecast_.guess;
     auto& row = add<Row>(8);
-    const Colour colour = guess == "stronger" ? ORANGE : guess == "weaker" ? CYAN : WHITE;
-    UiKit::style_label(row.add<Label>(tr("recon.rough." + guess)).wrap().expand_x(), Role::Title, colour);
+    const Colour colour = guess == Guess::Stronger ? ORANGE : guess == Guess::Weaker ? CYAN : WHITE;
+    UiKit::style_label(row.add<Label>(tr("recon.rough." + word_of(guess))).wrap().expand_x(), Role::Title, colour);
     HubKit::tag(row, {}, {}, tr("recon.by_estimate"), "dim").center_y();
-    line(*this, tr(forecast_.flag("stale") ? "recon.stale_hint" : "recon.rough_hint"), Role::Caption, HubKit::TEXT_SOFT);
+    line(*this, tr(forecast_.stale ? "recon.stale_hint" : "recon.rough_hint"), Role::Caption, HubKit::TEXT_SOFT);
 }
 
 // Where neither side gets through the other, nobody wins; that isn't hopeless.
 void BattleForecast::add_verdict() {
-    const double win = forecast_.real("win_chance"), draw = forecast_.real("draw_chance");
-    const bool undecided = draw > MOSTLY && verdict() != "no_fleet";
-    const Text words = tr(undecided ? "p2.battle.draw" : "battle5.verdict." + verdict());
+    const double win = forecast_.win, draw = forecast_.draw;
+    const Verdict verdict = forecast_.verdict();
+    const bool undecided = draw > MOSTLY && !forecast_.no_fleet;
+    const Text words = tr(undecided ? "p2.battle.draw" : "battle5.verdict." + word_of(verdict));
     auto& row = add<Row>(8);
-    UiKit::style_label(row.add<Label>(words).wrap().expand_x().center_y(), Role::H1, undecided ? WHITE : colour_of(verdict()));
+    UiKit::style_label(row.add<Label>(words).wrap().expand_x().center_y(), Role::H1, undecided ? WHITE : COLOURS[size_t(verdict)]);
     auto& figure = UiKit::style_label(row.add<Label>(percent(undecided ? draw : win)).center_y(), Role::H2, win >= LIKELY ? CYAN : WHITE);
     figure.font(UiKit::FONT_MONO).name("Chance").tooltip(undecided ? Text() : tr("battle5.chance_tip")).pointer(Pointer::Pass);
 }
 
 void BattleForecast::add_report() {
     auto& report = line(*this, {}, Role::Caption, CYAN);
-    auto tell = [&report, accuracy = forecast_.real("accuracy"), until = Clock::base_seconds() + forecast_.real("expires_in")] {
+    auto tell = [&report, accuracy = forecast_.accuracy, until = Clock::base_seconds() + forecast_.left] {
         report.text(report_text(accuracy, until - Clock::base_seconds()));
     };
     tell();
     UiKit::on_visible(*this, Clock::tick, [tell](double, double) { tell(); });
 
-    const double low = forecast_.real("win_low"), high = forecast_.real("win_high");
+    const double low = forecast_.win_low, high = forecast_.win_high;
     if (high - low < WORTH_A_RANGE) return;
     line(*this, fill(tr("recon.range"), {{"lo", percent(low)}, {"hi", percent(high)}}), Role::Caption, HubKit::TEXT_SOFT).name("Range");
 }
 
 void BattleForecast::add_strengths() {
-    const double mine = forecast_.real("power_me"), theirs = forecast_.real("power_foe");
+    const double mine = forecast_.power_me, theirs = forecast_.power_foe;
     add<TugBar>(mine, theirs).min_height(TUG);
     auto& row = add<Row>(8);
     UiKit::style_label(row.add<Label>(fill(tr("battle5.power_me"), {{"v", fmt_num(mine)}})).expand_x(), Role::Caption);
@@ -151,7 +149,7 @@ void BattleForecast::add_strengths() {
 }
 
 void BattleForecast::add_odds(Node& column) {
-    const double win = forecast_.real("win_chance"), draw = forecast_.real("draw_chance"), lose = forecast_.real("lose_chance");
+    const double win = forecast_.win, draw = forecast_.draw, lose = forecast_.lose;
     column.add<Drawing>([win, draw, lose](Canvas& canvas, Vec2 size) {
         float x = 0;
         for (auto [share, colour] : {std::pair{win, NEON_BLUE}, std::pair{draw, MUTED}, std::pair{lose, RED}}) {
@@ -160,7 +158,7 @@ void BattleForecast::add_odds(Node& column) {
             x += wide;
         }
     }).min_height(STRIP);
-    const double rounds = forecast_.real("avg_rounds"), whole = nearest(rounds);
+    const double rounds = forecast_.rounds, whole = nearest(rounds);
     const Text length = std::abs(rounds - whole) <= NEARLY_WHOLE ? text::number(to_whole(whole)) : fmt("%.1f", rounds);
     const Record odds = {{"win", percent(win)}, {"draw", percent(draw)}, {"lose", percent(lose)}, {"rounds", length}};
     line(column, fill(tr("battle5.odds"), odds), Role::Caption, HubKit::TEXT_SOFT);
@@ -173,26 +171,27 @@ void BattleForecast::add_risk() {
 }
 
 void BattleForecast::add_advice() {
-    if (const Text advice = forecast_.text("advice"); !advice.empty())
-        line(*this, fill(tr("battle5.advice"), {{"line", line_name(advice)}, {"foe", line_name(forecast_.text("foe_main"))}}), Role::Body, CYAN);
+    if (forecast_.advice == Battle::OTHER) return;
+    const Record lines = {{"line", line_name(forecast_.advice)}, {"foe", line_name(forecast_.foe_main)}};
+    line(*this, fill(tr("battle5.advice"), lines), Role::Body, CYAN);
 }
 
 void BattleForecast::add_enemy(Node& column) {
     List parts;
-    for (const char* name : BattleLogic::LINES)
-        if (const double share = forecast_.record("foe_lines").real(name); share >= WORTH_A_LINE) parts.append(line_name(name) + " " + percent(share));
+    for (Battle::Line foe : Battle::LINES)
+        if (const double share = forecast_.foes[foe]; share >= WORTH_A_LINE) parts.append(line_name(foe) + " " + percent(share));
     if (parts.empty()) return;
 
-    const Text about = forecast_.text("knowledge") == "recon" ? "≈ " : "";
+    const Text about = forecast_.scouted ? "≈ " : "";
     line(column, fill(tr("battle5.foe_mix"), {{"v", about + text::join(parts, "  ·  ")}}), Role::Caption, HubKit::TEXT_SOFT);
 }
 
 void BattleForecast::add_gains(Node& column) {
-    if (const Text price = BattleTexts::goods(forecast_.record("risk_cost")); !price.empty())
+    if (const Text price = BattleTexts::goods(forecast_.risk_cost); !price.empty())
         line(column, fill(tr("battle5.risk_cost"), {{"v", price}}), Role::Caption, HubKit::TEXT_SOFT);
-    const Text seen = BattleTexts::goods(forecast_.record("recon_loot")), expected = BattleTexts::goods(forecast_.record("exp_loot"));
-    if (forecast_.text("knowledge") == "recon" && !seen.empty()) line(column, fill(tr("recon.loot_est"), {{"v", seen}}), Role::Caption, HubKit::TEXT_SOFT);
+    const Text seen = BattleTexts::goods(forecast_.seen_loot), expected = BattleTexts::goods(forecast_.loot);
+    if (forecast_.scouted && !seen.empty()) line(column, fill(tr("recon.loot_est"), {{"v", seen}}), Role::Caption, HubKit::TEXT_SOFT);
     if (!expected.empty()) line(column, fill(tr("battle5.exp_loot"), {{"v", expected}}), Role::Caption, HubKit::TEXT_SOFT);
-    if (const double risen = forecast_.real("exp_promoted"); risen >= ONE_PROMOTION)
+    if (const double risen = forecast_.promoted; risen >= ONE_PROMOTION)
         line(column, "★ " + fill(tr("battle5.exp_promo"), {{"n", nearest_whole(risen)}}), Role::Caption, CYAN);
 }

@@ -1,12 +1,12 @@
 // What to expect of a battle, as far as the player knows the enemy: how it would end, who may be hurt, what it would bring.
-// Shows the records that BattleLogic and ReconLogic answer when they are asked for a forecast or for odds.
 #pragma once
 #include "platform/layout/Containers.h"
+#include "rules/battle/BattleTerms.h"
 
 class BattleForecast : public Fluent<BattleForecast, Column> {
 public:
     enum Form : unsigned char { Short, Full };
-    explicit BattleForecast(const Record& forecast, Form form = Full);
+    explicit BattleForecast(const Battle::Forecast& forecast, Form form = Full);
 
     static Text percent(double share);                 // "73 %"
     static Text report_text(double accuracy, double seconds_left);
@@ -15,7 +15,6 @@ protected:
     void build() override;
 
 private:
-    Text verdict() const { return forecast_.text("verdict", "even"); }
     void add_guess();
     void add_details();
     void add_verdict();
@@ -27,7 +26,7 @@ private:
     void add_enemy(Node& column);
     void add_gains(Node& column);
 
-    Record forecast_;
+    Battle::Forecast forecast_;
     Form form_;
     Handle<Column> details_;
 };

@@ -10,10 +10,10 @@ namespace {
 
 constexpr double GOOD_CHANCE = 0.6;
 
-Text comparison(const Record& forecast) {
-    if (forecast.has("power_me") && forecast.has("power_foe"))
-        return fill(tr("battle.confirm.power"), {{"own", nearest_whole(forecast.real("power_me"))}, {"enemy", nearest_whole(forecast.real("power_foe"))}});
-    return forecast.has("rough") ? tr("recon.rough." + forecast.text("rough")) : Text();
+Text comparison(const Battle::Forecast& forecast) {
+    if (forecast.guess != Battle::Guess::None) return tr("recon.rough." + word_of(forecast.guess));
+    if (forecast.empty()) return {};
+    return fill(tr("battle.confirm.power"), {{"own", nearest_whole(forecast.power_me)}, {"enemy", nearest_whole(forecast.power_foe)}});
 }
 
 }
@@ -33,7 +33,8 @@ void BattleQuestion::ask(Node& from, const Sortie& sortie, std::function<void()>
     options.icon = "sword";
     options.ok = tr("battle.confirm.go");
     options.cancel = tr("battle.confirm.cancel");
-    options.danger = sortie.forecast.has("rough") ? sortie.forecast.text("rough") == "stronger" : sortie.forecast.real("win_chance", 1) < GOOD_CHANCE;
+    const Battle::Forecast& odds = sortie.forecast;
+    options.danger = odds.guess == Battle::Guess::Stronger || (odds.win >= 0 && odds.win < GOOD_CHANCE);
     NeonDialog::ask(stage().root(), options, [life = Handle<Node>(&from), go = std::move(go)](bool yes) {
         if (yes && life && life->in_tree()) go();
     });

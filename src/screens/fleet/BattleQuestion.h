@@ -1,11 +1,13 @@
 // Asks before ships leave for a battle: who flies, and how both sides compare as far as anybody knows.
 #pragma once
 #include "platform/tree/Node.h"
+#include "rules/battle/BattleTerms.h"
 
 namespace BattleQuestion {
 
 struct Sortie {
-    Record ships, forecast;                            // the forecast may be a guess
+    Record ships;
+    Battle::Forecast forecast;                         // may be a guess
     Text note = {};                                    // what else should be known, such as how long it takes
 };
 

@@ -197,9 +197,9 @@ void BattleReport::add_lesson() {
     if (outcome_ == Draw && battle_.text("source") == "raid")
         add_line(*this, "◆ " + ::fill(tr("battle5.not_held"), {{"name", ResSources::building_name("fortress")}}), Role::Body, ORANGE);
 
-    const BattleLogic::Lesson next = BattleLogic::lesson(battle_, foe_);
-    if (next.foe.empty() || next.answer.empty()) return;
-    const Record lines = {{"foe", tr("battle5.line." + next.foe)}, {"line", tr("battle5.line." + next.answer)}};
+    const BattleLogic::Lesson next = BattleLogic::lesson(battle_, named(foe_, Battle::DEFENDER));
+    if (next.foe == Battle::OTHER || next.answer == Battle::OTHER) return;
+    const Record lines = {{"foe", tr("battle5.line." + word_of(next.foe))}, {"line", tr("battle5.line." + word_of(next.answer))}};
     add_line(*this, "◆ " + ::fill(tr("battle5.advice"), lines), Role::Body, CYAN);
 }
 

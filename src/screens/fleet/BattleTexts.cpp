@@ -22,8 +22,7 @@ Text raider_name(const Text& key) {
     if (parts.size() != 3 || !text::read_whole(parts[2], tier)) return {};
 
     const Text &band = parts[0], &line = parts[1];
-    const bool known = std::any_of(BattleLogic::LINES.begin(), BattleLogic::LINES.end(), [&](const char* name) { return line == name; });
-    if (!(known || line == "boss") || !(band == "raid" || band == "pirate")) return {};
+    if ((named(line, Battle::OTHER) == Battle::OTHER && line != "boss") || !(band == "raid" || band == "pirate")) return {};
     return fill(tr("battle5.unit." + band), {{"line", tr("battle5.line." + line)}, {"tier", tier}});
 }
 

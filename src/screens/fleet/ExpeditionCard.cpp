@@ -101,12 +101,12 @@ void ExpeditionCard::add_odds(Node& column, const Record& target, const Record& 
         UiKit::style_label(row.add<Label>(tr(fmt("p3.exp.res.%s", outcome.id)) + " " + percent(weight)), Role::Caption, HubKit::TEXT_SOFT);
     }
     const bool scouted = ReconLogic::knowledge("exp:" + target.text("id")).scouted;
-    const double chance = scouted ? pirates_ahead(target).real("win_chance") : 0;
+    const double chance = scouted ? pirates_ahead(target).win : 0;
     const Record about = {{"rank", ExpeditionLogic::recon_rank(group_)}, {"pw", int64_t(std::round(100 * chance))}};
     line(column, fill(tr(scouted ? "p3.exp.odds_note" : "recon.odds_note_rough"), about), Role::Caption, MUTED);
 }
 
-Record ExpeditionCard::pirates_ahead(const Record& target) const {
+Battle::Forecast ExpeditionCard::pirates_ahead(const Record& target) const {
     return ReconLogic::pirate_forecast_known(target.text("id"), group_, target.whole("distance"));
 }
 

@@ -1,6 +1,7 @@
 // One of today's places to send a group to: how far, how long, how dangerous, what may come of it, and who would go.
 #pragma once
 #include "kit/hub/HubParts.h"
+#include "rules/battle/BattleTerms.h"
 
 class ExpeditionCard : public Fluent<ExpeditionCard, HubKit::GlassBox> {
 public:
@@ -19,7 +20,7 @@ private:
     void add_odds(Node& column, const Record& target, const Record& weights);
     void add_pirates(Node& column, const Record& target, double share);
     void add_group(Node& column);
-    Record pirates_ahead(const Record& target) const;
+    Battle::Forecast pirates_ahead(const Record& target) const;
 
     int64_t index_;
     Record group_;

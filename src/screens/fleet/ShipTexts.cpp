@@ -93,20 +93,14 @@ Fact fact_of(const Effect& effect, const Record& values) {
     return {effect.icon, {}, fill(tr(effect.text), {{"speed", "×" + number(value)}, {"loot", loot}})};
 }
 
-Text role_of(const Text& id) { return FleetLogic::ship(id).text("role"); }
-
 Text combat_mission(const Text& id, const Record& effect) {
-    const Text line = FleetLogic::ship(id).text("line", role_of(id));
-    Text target;
-    double factor = 0;
-    for (const char* against : BattleLogic::LINES)
-        if (const double found = BattleLogic::counter_factor(line, against); found > factor) {
-            factor = found;
-            target = against;
-        }
+    const Battle::Line line = BattleLogic::line_of(id);
+    auto factor = [&](Battle::Line against) { return BattleLogic::counter_factor(line, against); };
+    auto worse = [&](Battle::Line a, Battle::Line b) { return factor(a) < factor(b); };
+    const Battle::Line target = *std::max_element(Battle::LINES.begin(), Battle::LINES.end(), worse);
     const int64_t cp = FleetLogic::cp(id);
-    return fill(tr("yard.notes.combat"), {{"target", tr("battle5.line." + target)},
-                                          {"factor", ColonyTexts::amount(factor)},
+    return fill(tr("yard.notes.combat"), {{"target", tr("battle5.line." + word_of(target))},
+                                          {"factor", ColonyTexts::amount(factor(target))},
                                           {"cp", cp},
                                           {"rate", ColonyTexts::amount(effect.real("atk") / double(std::max<int64_t>(cp, 1)))}});
 }

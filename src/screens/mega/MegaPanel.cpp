@@ -6,7 +6,6 @@
 #include "kit/Refusals.h"
 #include "kit/Visible.h"
 #include "kit/widgets/NeonButton.h"
-#include "rules/battle/BattleLogic.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/mega/MegaLogic.h"
@@ -115,12 +114,7 @@ void MegaPanel::fill_state(const Record& object) {
 
 Texture MegaPanel::picture_of(const Text& id) { return Texture::load(fmt("scenes/mega/%s.webp", id)); }
 
-Record MegaPanel::odds_against(const Text& id) {
-    Record odds = ReconLogic::power_odds("mega:" + id, MegaLogic::attack_power());
-    odds.set("power_me", MegaLogic::attack_power());
-    if (odds.has("win_chance")) odds.set("verdict", BattleLogic::verdict(odds.real("win_chance")));
-    return odds;
-}
+Battle::Forecast MegaPanel::odds_against(const Text& id) { return ReconLogic::power_odds("mega:" + id, MegaLogic::attack_power()); }
 
 void MegaPanel::fill_odds(const Text& id) {
     add<BattleForecast>(odds_against(id));

@@ -4,13 +4,14 @@
 #include "kit/widgets/CardSection.h"
 #include "kit/widgets/NeonProgress.h"
 #include "platform/textures/Texture.h"
+#include "rules/battle/BattleTerms.h"
 
 class MegaPanel : public Fluent<MegaPanel, CardSection> {
 public:
     Signal<int64_t> system_requested;                  // one of the list was pressed
 
     static Texture picture_of(const Text& id);
-    static Record odds_against(const Text& id);        // as far as scouts know it
+    static Battle::Forecast odds_against(const Text& id);        // as far as scouts know it
 
 protected:
     void build() override;

@@ -159,8 +159,8 @@ TEST_F(Expeditions, AQuarterIsHitAndHalfOfThatIsLost) {
 TEST_F(Expeditions, PiratesStayAwayFromAStrongGroup) {
     EXPECT_TRUE(escort_ok({{"agile_1", 4}}, 1));
     EXPECT_FALSE(escort_ok({{"agile_1", 3}}, 1));
-    EXPECT_EQ(pirate_forecast({{"agile_1", 4}}, 1).text("verdict"), "crushing");
-    EXPECT_EQ(pirate_forecast({{"no_such_ship", 4}}, 1).text("verdict"), "no_fleet");
+    EXPECT_EQ(pirate_forecast({{"agile_1", 4}}, 1).verdict(), Battle::Verdict::Crushing);
+    EXPECT_EQ(pirate_forecast({{"no_such_ship", 4}}, 1).verdict(), Battle::Verdict::NoFleet);
 
     const std::pair<int64_t, const char*> fleets[] = {
         {1, "pirate_agile_1"}, {3, "pirate_agile_2"}, {5, "pirate_agile_3"}};

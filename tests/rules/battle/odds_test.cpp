@@ -19,17 +19,16 @@ struct Odds : FleetGame {
     Text look(const Record& foe, int64_t scouts, int64_t tier, double age = 0) {
         const Text id = fmt("raid:odds%d", seen.size());
         seen.push_back(id);
-        const Record target{{"ok", true}, {"kind", "space"}, {"me", "attacker"}, {"side", foe}, {"power", BattleLogic::strength(foe)},
-                            {"loot", Record()}, {"counter", 0.1}, {"dist", 1}, {"name", "Test"}};
+        const Target target{.there = true, .side = foe, .power = BattleLogic::strength(foe), .counter = 0.1, .name = "Test"};
         register_truth(id, [target] { return target; });
-        const Record report = build_report(id, target, {{"alive", scouts}, {"tier", tier}, {"tech", 0.0}, {"counter", 0.1}, {"now", now() - age}, {"ttl", 600.0}});
+        const Record report = build_report(id, target, {.alive = scouts, .tier = tier, .at = now() - age, .ttl = 600});
         state().ensure_record("reports").set(id, report);
         return id;
     }
 
     static double share_won(const Record& mine, const Record& foe, int64_t battles) {
         int64_t won = 0;
-        for (int64_t seed = 0; seed < battles; ++seed) won += BattleLogic::resolve(mine, foe, "space", seed).text("winner") == "attacker";
+        for (int64_t seed = 0; seed < battles; ++seed) won += BattleLogic::resolve(mine, foe, {}, seed).text("winner") == "attacker";
         return double(won) / double(battles);
     }
 };
@@ -45,10 +44,10 @@ TEST_F(Odds, AThousandBattlesEndAsForetold) {
         for (int64_t foes = 6; foes <= 16; foes += 2) {
             const Record mine{{"heavy_1", 6}, {"agile_1", 5}}, foe{{foe_ship, foes}};
             const double won = share_won(mine, foe, battles);
-            const Record good = forecast_for(look(foe, 6, 5), mine, {}, 24, foes);
-            off += std::abs(good.real("win_chance") - won);
-            const Record poor = forecast_for(look(foe, 1, 0), mine, {}, 24, foes);
-            in_poor_range += won >= poor.real("win_low") - 0.1 && won <= poor.real("win_high") + 0.1;
+            const Battle::Forecast good = forecast_for(look(foe, 6, 5), mine, {}, 24, foes);
+            off += std::abs(good.win - won);
+            const Battle::Forecast poor = forecast_for(look(foe, 1, 0), mine, {}, 24, foes);
+            in_poor_range += won >= poor.win_low - 0.1 && won <= poor.win_high + 0.1;
             ++fights;
         }
     EXPECT_LT(off / double(fights), 0.1) << "good scouts";
@@ -56,7 +55,7 @@ TEST_F(Odds, AThousandBattlesEndAsForetold) {
 }
 
 TEST_F(Odds, AnOldReportTellsNoChance) {
-    const Record odds = forecast_for(look({{"heavy_1", 8}}, 6, 5, 601), {{"heavy_1", 8}});
-    EXPECT_FALSE(odds.has("win_chance"));
-    EXPECT_TRUE(odds.flag("stale"));
+    const Battle::Forecast odds = forecast_for(look({{"heavy_1", 8}}, 6, 5, 601), {{"heavy_1", 8}});
+    EXPECT_LT(odds.win, 0);
+    EXPECT_TRUE(odds.stale);
 }

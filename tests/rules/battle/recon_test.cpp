@@ -16,9 +16,8 @@ protected:
     Recon() {
         cfg_file().replace({});                        // the rules without any tuning
         register_truth("raid:test", [] {
-            return Record{{"ok", true},    {"kind", "space"}, {"me", "attacker"}, {"side", Record{{"heavy_1", 20}}},
-                          {"power", 200},  {"counter", 0.08}, {"dist", 1},        {"loot", Record{{"metal", 100}}},
-                          {"name", "Test"}};
+            return Target{.there = true, .side = {{"heavy_1", 20}}, .loot = {{"metal", 100}}, .power = 200, .counter = 0.08,
+                          .name = "Test"};
         });
     }
     ~Recon() override { unregister_truth("raid:test"); }
@@ -69,17 +68,17 @@ TEST_F(Recon, ReportsAreTheSameOnEveryBuild) {
     Record loot{{"metal", 31.5}};
     Record pirates{{"pirate_agile_2", Record{{"n", 12}, {"atk", 28}, {"def", 11}, {"hull", 62}, {"line", "agile"}, {"loot", loot}}},
                    {"boss", Record{{"n", 1}, {"atk", 300}, {"def", 90}, {"hull", 900}, {"line", "heavy"}}}};
-    Record target{{"kind", "siege"}, {"side", pirates}, {"loot", Record{{"metal", 4000}, {"he3", 90}}}, {"name", "Lair"}};
-    Record params{{"world", 5}, {"alive", 2}, {"sent", 3}, {"tier", 1}, {"now", 1000}, {"ttl", 600}};
-    EXPECT_EQ(hash_value(build_report("lair:test", target, params)), 2946068557);
+    Target target{.kind = Battle::Kind::Siege, .side = pirates, .loot = {{"metal", 4000}, {"he3", 90}}, .name = "Lair"};
+    Look look{.world = 5, .sent = 3, .alive = 2, .tier = 1, .at = 1000, .ttl = 600};
+    EXPECT_EQ(hash_value(build_report("lair:test", target, look)), 2946068557);
 }
 
 
 TEST_F(Recon, KnowsLairsAlsoAfterARestart) {
     Text lair = PirateLogic::lairs().at(0).id;
-    EXPECT_TRUE(truth("lair:" + lair).flag("ok"));
-    EXPECT_FALSE(truth("lair:none").flag("ok"));
-    EXPECT_FALSE(truth("raid:none").flag("ok"));
+    EXPECT_TRUE(truth("lair:" + lair).there);
+    EXPECT_FALSE(truth("lair:none").there);
+    EXPECT_FALSE(truth("raid:none").there);
 }
 
 
@@ -134,22 +133,21 @@ TEST_F(Recon, ForeignReportsAreNoBetterThanOwnOnes) {
 
 
 TEST_F(Recon, ForecastsTellNoMoreThanIsKnown) {
-    Record mine{{"heavy_1", 14}}, rough = forecast_for("raid:test", mine);
-    EXPECT_FALSE(rough.has("win_chance"));
-    EXPECT_FALSE(rough.text("rough").empty());
-    EXPECT_EQ(forecast_for("raid:test", {}).text("verdict"), "no_fleet");
+    Record mine{{"heavy_1", 14}};
+    Battle::Forecast rough = forecast_for("raid:test", mine);
+    EXPECT_LT(rough.win, 0);
+    EXPECT_NE(rough.guess, Battle::Guess::None);
+    EXPECT_TRUE(forecast_for("raid:test", {}).no_fleet);
     EXPECT_TRUE(forecast_for("raid:none", mine).empty());
 
     ASSERT_TRUE(import_report(report(0.6)));
-    Record odds = forecast_for("raid:test", mine);
-    EXPECT_EQ(odds.real("win_chance"), 1) << "against the five ships of the report, not the twenty there are";
-    EXPECT_LE(odds.real("win_low"), odds.real("win_chance"));
-    odds.set("win_chance", 7);
-    EXPECT_EQ(forecast_for("raid:test", mine).real("win_chance"), 1);
+    Battle::Forecast odds = forecast_for("raid:test", mine);
+    EXPECT_EQ(odds.win, 1) << "against the five ships of the report, not the twenty there are";
+    EXPECT_LE(odds.win_low, odds.win);
 
-    EXPECT_EQ(power_odds("raid:test", 50).real("win_chance"), 0.5);
-    EXPECT_EQ(power_odds("raid:test", 5000).real("win_chance"), 0.97);
-    EXPECT_EQ(power_odds("raid:test", 0).real("win_chance"), 0.03);
+    EXPECT_EQ(power_odds("raid:test", 50).win, 0.5);
+    EXPECT_EQ(power_odds("raid:test", 5000).win, 0.97);
+    EXPECT_EQ(power_odds("raid:test", 0).win, 0.03);
 }
 
 

@@ -5,22 +5,24 @@
 
 namespace {
 
+using Battle::Forecast;
+
 constexpr int64_t TIERS = 5, FLEET = 12, RUNS = 64;
 
 class Tournament : public FleetGame {
 protected:
     static Text ship(const char* line, int64_t tier) { return fmt("%s_%d", line, tier); }
 
-    static Record odds(const Record& mine, const Record& foe, const char* kind = "space") {
-        return BattleLogic::forecast(mine, foe, kind, {}, RUNS, 1);
+    static Forecast odds(const Record& mine, const Record& foe, Battle::Kind kind = Battle::Kind::Space) {
+        return BattleLogic::forecast(mine, foe, {.kind = kind}, RUNS, 1);
     }
-    static double chance(const Text& mine, int64_t n, const Text& foe, int64_t foes, const char* kind = "space") {
-        return odds({{mine, n}}, {{foe, foes}}, kind).real("win_chance");
+    static double chance(const Text& mine, int64_t n, const Text& foe, int64_t foes, Battle::Kind kind = Battle::Kind::Space) {
+        return odds({{mine, n}}, {{foe, foes}}, kind).win;
     }
     // The smallest fleet that takes a position held by twelve ships.
     static int64_t needed(const Text& mine, const Text& foe) {
         int64_t n = 1;
-        while (n < 5 * FLEET && chance(mine, n, foe, FLEET, "siege") < 0.5) ++n;
+        while (n < 5 * FLEET && chance(mine, n, foe, FLEET, Battle::Kind::Siege) < 0.5) ++n;
         return n;
     }
     // All fleets of twelve ships, in steps of two.
@@ -43,9 +45,9 @@ TEST_F(Tournament, EachLineBeatsOneAndFallsToTheOther) {
     for (int64_t tier = 1; tier <= TIERS; ++tier)
         for (auto [winner, loser] : beats) {
             SCOPED_TRACE(std::string(winner) + " over " + loser + ", tier " + std::to_string(tier));
-            Record even = odds({{ship(winner, tier), FLEET}}, {{ship(loser, tier), FLEET}});
-            EXPECT_EQ(even.real("win_chance"), 1);
-            EXPECT_NEAR(even.real("exp_left"), 0.58, 0.06);
+            Forecast even = odds({{ship(winner, tier), FLEET}}, {{ship(loser, tier), FLEET}});
+            EXPECT_EQ(even.win, 1);
+            EXPECT_NEAR(even.hull_left, 0.58, 0.06);
             EXPECT_GT(chance(ship(winner, tier), 3 * FLEET / 4, ship(loser, tier), FLEET), 0.8);
         }
 }
@@ -56,7 +58,7 @@ TEST_F(Tournament, NoFleetBeatsAllOthers) {
         std::vector<Record> fleets = mixes(tier);
         for (const Record& mine : fleets) {
             double worst = 1;
-            for (const Record& foe : fleets) worst = std::min(worst, odds(mine, foe).real("win_chance"));
+            for (const Record& foe : fleets) worst = std::min(worst, odds(mine, foe).win);
             EXPECT_LT(worst, 0.55) << write_json(mine);
         }
     }

@@ -101,7 +101,7 @@ int64_t asked_place() {
 int64_t prey() {
     for (const auto& [id, clan, system] : PirateLogic::lairs()) {
         if (PirateLogic::known(system) && PirateLogic::check_attack(id) == "away" && GalaxyLogic::can_travel(system).empty() &&
-            PirateLogic::attack_forecast(id).real("win_chance") >= SAFE)
+            PirateLogic::attack_forecast(id).win >= SAFE)
             return system;
     }
     for (Record object : MegaLogic::known_objects()) {
@@ -285,14 +285,14 @@ void Player::patrol() {
 
 void Player::fight() {
     for (const CyberLogic::Contact& contact : CyberLogic::contacts())
-        if (CyberLogic::forecast(contact.id).real("win_chance") >= SAFE) CyberLogic::attack(contact.id);
+        if (CyberLogic::forecast(contact.id).win >= SAFE) CyberLogic::attack(contact.id);
     for (const PirateLogic::Lair& lair : PirateLogic::lairs())
         for (const Text id = lair.id;
-             PirateLogic::check_attack(id).empty() && PirateLogic::attack_forecast(id).real("win_chance") >= SAFE;)
+             PirateLogic::check_attack(id).empty() && PirateLogic::attack_forecast(id).win >= SAFE;)
             if (!PirateLogic::attack_stage(id).flag("ok")) break;
     for (auto [faction, base] : ThreatLogic::bases())
         if (ThreatLogic::check_strike(faction).empty() &&
-            ThreatLogic::strike_preview(faction).real("win_chance") >= SAFE)
+            ThreatLogic::strike_preview(faction).win >= SAFE)
             ThreatLogic::start_strike(faction);
     for (Record object : MegaLogic::known_objects())
         if (const Text id = object.text("id");

@@ -24,7 +24,7 @@ static Text type_name(const CyberLogic::Contact& contact) {
     return fill(tr("cyber.elite_name"), {{"type", type}, {"name", contact.name}});
 }
 
-double machines_chance(const Text& id) { return CyberLogic::check_attack(id).empty() ? CyberLogic::forecast(id).real("win_chance", -1) : -1; }
+double machines_chance(const Text& id) { return CyberLogic::check_attack(id).empty() ? CyberLogic::forecast(id).win : -1; }
 
 Text machines_lore(const CyberLogic::Contact& contact) {
     List parts = List::of(tr("cyberlore.type." + contact.type + ".lore"));

@@ -224,12 +224,11 @@ Specs megastructure(int64_t system) {
     if (!MegaLogic::is_player(id)) {
         RadialSpec assault = spec_of("assault", "sword", RED, tr("mega.assault"));
         Text refusal = MegaLogic::check_assault(id);
-        const Record odds = MegaPanel::odds_against(id);
+        const Battle::Forecast odds = MegaPanel::odds_against(id);
         const double seconds = MegaLogic::assault_seconds(id);
-        const Text chances = odds.has("rough") ? joined({tr("recon.rough." + odds.text("rough")), duration(seconds)})
-                                               : fill(tr("ui.s2.mega.assault_sub"), {{"p", int64_t(std::round(100 * odds.real("win_chance")))},
-                                                                                     {"a", int64_t(std::round(odds.real("power_me")))},
-                                                                                     {"t", duration(seconds)}});
+        const Record known = {{"p", nearest_whole(100 * std::max(odds.win, 0.0))}, {"a", nearest_whole(odds.power_me)}, {"t", duration(seconds)}};
+        const Text chances = odds.guess == Battle::Guess::None ? fill(tr("ui.s2.mega.assault_sub"), known)
+                                                               : joined({tr("recon.rough." + word_of(odds.guess)), duration(seconds)});
         allow(assault, refusal, chances, refusal_text(refusal, {"mega.err"}));
         if (Record task = MegaLogic::assault_task_of(id); !task.empty()) {
             assault.sub = joined({tr("hubb.mega.battle"), duration(Clock::task_remaining(task))});
@@ -306,7 +305,7 @@ static RadialSpec lair_assault(const PirateLogic::Siege& lair, double win_chance
 }
 
 double lair_chance(const Text& lair) {
-    return PirateLogic::check_attack(lair).empty() ? PirateLogic::attack_forecast(lair, true).real("win_chance", -1) : -1;
+    return PirateLogic::check_attack(lair).empty() ? PirateLogic::attack_forecast(lair, true).win : -1;
 }
 
 Specs pirates(const PirateLogic::Siege& lair, double win_chance, const std::function<void()>& open_window) {
