@@ -29,7 +29,7 @@ bool is_free(const Record& cells, const std::vector<Cell>& place) {
 }
 
 void place(const Text& key, const Text& id, int64_t level) {
-    Cell at = ColonyLogic::probe_cell(key, id);
+    Cell at = ColonyLogic::auto_place(key, id).at;
     Record cells = ColonyLogic::get_colony(key).record("cells");
     auto parts = ColonyLogic::footprint_cells(at, id);
     if (!is_free(cells, parts)) return;

@@ -155,7 +155,8 @@ Page sheet("build_menu", [](Node& root) {
     const Text key = found_first();
     root.add<UiBackground>();
     std::vector<BuildCategory> categories;
-    for (const BuildItems::Category& category : BuildItems::categories()) categories.push_back(BuildCategory{category.id, category.emoji, tr("build.cat." + category.id)});
+    for (const BuildItems::Category& category : BuildItems::categories())
+        categories.push_back(BuildCategory{category.id, category.emoji, tr("build.cat." + category.id)});
     auto& menu = root.add<BuildMenu>(tr("build.title.deck"), categories);
     menu.show_items(BuildItems::all(key));
     menu.open(tr("build.sub.auto"));
@@ -165,7 +166,8 @@ Page sheet("build_menu", [](Node& root) {
 Page lands("colony_lands", [](Node& root) {
     Sim::new_game(late_game::SEED);
     auto& grid = root.add<Grid>(3, 4.0f).cover();
-    for (const char* id : {"b_earthlike", "b_ocean", "b_delta_ocean", "b_super_earth", "b_eyeball", "c_circumbinary", "b_hot_jupiter", "b_ice_giant", "b_puffy"}) {
+    for (const char* id : {"b_earthlike", "b_ocean", "b_delta_ocean", "b_super_earth", "b_eyeball", "c_circumbinary", "b_hot_jupiter",
+                           "b_ice_giant", "b_puffy"}) {
         auto& ground = grid.add<ColonyGround>().expand();
         ground.after_frames(2, [&ground, id] {
             const Record land = {{"body_id", id}, {"habitable", ColonyLogic::is_habitable(id)}};
@@ -182,7 +184,8 @@ Page buildings("colony_buildings", [](Node& root) {
         int place = 0;
         for (Text id : BuildingPlans::ids())
             for (int level : {1, 2, 3, 5}) {
-                BuildingArt::draw(canvas, {(float(place % columns) + 0.5f) * tile, (float(place / columns) + 0.75f) * tile * 0.86f}, tile * 0.92f, id, level, 0.6);
+                BuildingArt::draw(canvas, {(float(place % columns) + 0.5f) * tile, (float(place / columns) + 0.75f) * tile * 0.86f},
+                                  tile * 0.92f, id, level, 0.6);
                 ++place;
             }
     }).cover();

@@ -140,13 +140,13 @@ Level center_level(const Record& row, int64_t number) {
 
 Building building_of(const Record& entry) {
     const Record effect = entry.record("effect");
-    const List size = entry.list("size"), rows = entry.list("levels");
+    const List rows = entry.list("levels");
     Building kind;
     kind.id = entry.text("id");
     kind.category = entry.text("category");
     kind.needs_group = entry.text("needs_group");
     kind.tech = entry.text("tech");
-    kind.size = {size.at(0).whole(1), size.at(1).whole(1)};
+    kind.size = CellSize::of(entry);
     kind.step = entry.whole("step", 1);
     kind.max_level = entry.whole("max_level", MAX_CC);
     for (size_t i = 0; i < WORDS<Need>.size(); ++i)

@@ -19,6 +19,11 @@ Text Cell::key() const {
     return std::string_view(digits, sizeof digits);
 }
 
+CellSize CellSize::of(const Record& row) {
+    const List size = row.list("size");
+    return {size.at(0).whole(1), size.at(1).whole(1)};
+}
+
 BuildWork::BuildWork(const Record& order)
     : Built{order.text("module"), Cell::of(order.text("cell")), order.whole("level", 1), order.flag("rot")},
       task(order.whole("task")), raises(order.flag("upgrade")), one_cell(order.flag("legacy")) {}

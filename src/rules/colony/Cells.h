@@ -16,6 +16,7 @@ struct Cell {
 struct CellSize {
     int64_t width = 1, height = 1;
 
+    static CellSize of(const Record& row);             // of a catalogue
     int64_t cells() const { return width * height; }
     CellSize turned(bool turned) const { return turned ? CellSize{height, width} : *this; }
 };

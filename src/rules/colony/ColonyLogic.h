@@ -116,7 +116,6 @@ bool is_lock_code(const Text& code);
 bool is_place_code(const Text& code);                  // another place may do
 Spot find_placement(const Text& key, Cell at, const Text& id, bool turned = false);
 Spot auto_place(const Text& key, const Text& id, Cell hint = {});      // at the hint or where there is room
-Cell probe_cell(const Text& key, const Text& id);
 Text building_code(const Text& key, const Text& id);
 
 // Costs, times and effects by level.

@@ -116,8 +116,6 @@ Spot auto_place(const Text& key, const Text& id, Cell hint) {
     return {};
 }
 
-Cell probe_cell(const Text& key, const Text& id) { return auto_place(key, id).at; }
-
 Text building_code(const Text& key, const Text& id) { return auto_place(key, id).code; }
 
 }

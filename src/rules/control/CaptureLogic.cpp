@@ -143,7 +143,8 @@ Record start_capture(Place at, bool military) {
 
     Record task = landings.begin(
         {KIND, capture_seconds(at, military), {{"system", at.system}, {"index", at.body}, {"military", military}}},
-        Record{{"task", 0}, {"system", at.system}, {"index", at.body}, {"military", military}, {"cost", cost}, {"started_at", 0.0}, {"ends_at", 0.0}},
+        Record{{"task", 0}, {"system", at.system}, {"index", at.body}, {"military", military}, {"cost", cost},
+               {"started_at", 0.0}, {"ends_at", 0.0}},
         {at.key()});
     Sim::log_event("log.capture_started", {{"name", body_name(at)}});
     Sim::state_changed("captures");

@@ -200,7 +200,8 @@ Supply preview(const Text& consumer) {
 
     start_clock();
     Record last = saved().record("last").record(consumer);
-    if (!last.missing() && Clock::base_seconds() - last.real("at", -1e18) < FRESH_SECONDS) return {last.real("power", 1), last.flag("starved")};
+    if (!last.missing() && Clock::base_seconds() - last.real("at", -1e18) < FRESH_SECONDS)
+        return {last.real("power", 1), last.flag("starved")};
 
     const Text fuel = resolve(consumer);
     if (!fuel.empty()) return {power_of(fuel)};

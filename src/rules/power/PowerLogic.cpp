@@ -82,7 +82,10 @@ Record section() {
     if (state.empty()) return {};
 
     if (state.record("power").missing()) state.set("power", Record{{"doctrine", word_of(Doctrine::Balanced)}, {"changed_at", -1.0}});
-    return state.record("power");
+    Record section = state.record("power");
+    const Text known = word_of(named(section.text("doctrine"), Doctrine::Balanced));
+    if (section.text("doctrine") != known) section.set("doctrine", known);
+    return section;
 }
 
 Doctrine doctrine() { return named(section().text("doctrine"), Doctrine::Balanced); }

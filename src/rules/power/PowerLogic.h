@@ -12,8 +12,10 @@ enum class Side : uint8_t { Tech, Economy, Military };
 constexpr size_t SIDES = 3;
 
 struct Rank { const char* id; double from; };
-inline constexpr std::array RANKS = {Rank{"drifter", 0},    Rank{"settler", 150}, Rank{"pioneer", 400},  Rank{"colonist", 900},    Rank{"governor", 1800},
-                              Rank{"magnate", 3500}, Rank{"regent", 6500}, Rank{"archon", 12000}, Rank{"sovereign", 22000}, Rank{"ascendant", 40000}};
+inline constexpr std::array RANKS = {
+    Rank{"drifter", 0},     Rank{"settler", 150},  Rank{"pioneer", 400},  Rank{"colonist", 900},    Rank{"governor", 1800},
+    Rank{"magnate", 3500},  Rank{"regent", 6500},  Rank{"archon", 12000}, Rank{"sovereign", 22000}, Rank{"ascendant", 40000},
+};
 
 constexpr double COOLDOWN = 6 * 3600;                  // between two doctrines
 extern const Record SWITCH_COST;

@@ -18,13 +18,13 @@ constexpr const char* FILE = "data/fleet_lines.json";  // may be absent
 constexpr int64_t TIERS = 5;
 constexpr int64_t LARGE_FROM = 4;                      // tier from which enemies fly heavy ships
 
-struct Line {
+struct BuiltIn {
     const char *id, *cls, *owner;
     bool factory;
     int64_t price;
 };
 
-constexpr Line BUILT_IN[] = {
+constexpr BuiltIn BUILT_IN[] = {
     {"aurora", "heavy", "player", true, 0},      {"gilded", "heavy", "player", false, 120},
     {"leviathan", "heavy", "player", false, 160}, {"glacier", "heavy", "player", false, 200},
     {"sphinx", "heavy", "player", false, 240},   {"falcon", "agile", "player", true, 0},
@@ -51,34 +51,30 @@ bool is_prize(const Text& id) {
 
 Text art(const Text& stem, int64_t tier) { return fmt("assets/fleet_art/%s_t%d.webp", stem, tier); }
 
-Record complete(Record line) {
-    Text id = line.text("id");
-    List tiers, given = line.list("tiers");
+Line read(const Record& row) {
+    const Text id = row.text("id");
+    const List given = row.list("tiers");
+    List tiers;
     for (int64_t tier = 1; tier <= TIERS; ++tier) tiers.append(given.at(tier - 1).text(art(id, tier)));
-    line.set("tiers", tiers);
-    line.set("class", line.text("class", "heavy"));
-    line.set("owner", line.text("owner", "player"));
-    line.set("default", line.flag("default"));
-    line.set("price", line.whole("price"));
-    line.set("trophy", line.flag("trophy") || is_prize(id));
-    return line;
+    return {id, row.text("class", "heavy"), row.text("owner", "player"), row.text("rarity"), row.flag("default"),
+            row.flag("trophy") || is_prize(id), row.flag("coming"), row.whole("price"), tiers};
 }
 
-List read_lines() {
-    List all;
+std::vector<Line> read_lines() {
+    std::vector<Line> all;
     auto file = packaged::read(FILE);
-    List listed = file ? read_json(*file).record().list("lines") : List();
-    for (Record line : listed)
-        if (line.has("id")) all.append(complete(line.copy()));
+    const List listed = file ? read_json(*file).record().list("lines") : List();
+    for (Record row : listed)
+        if (row.has("id")) all.push_back(read(row));
     if (listed.empty())
-        for (const Line& line : BUILT_IN)
-            all.append(complete({{"id", line.id}, {"class", line.cls}, {"owner", line.owner}, {"default", line.factory},
-                                 {"price", line.price}}));
+        for (const BuiltIn& line : BUILT_IN)
+            all.push_back(read({{"id", line.id}, {"class", line.cls}, {"owner", line.owner}, {"default", line.factory},
+                                {"price", line.price}}));
     return all;
 }
 
-List& known_lines() {
-    static List all = read_lines();
+std::vector<Line>& known_lines() {
+    static std::vector<Line> all = read_lines();
     return all;
 }
 
@@ -92,32 +88,31 @@ Text if_there(const Text& path) { return packaged::exists(path) ? path : Text();
 // Small enemies fly what can be won from them.
 Text line_of_owner(const Text& owner, int64_t tier) {
     bool large = tier >= LARGE_FROM;
-    std::vector<Record> all, fitting;
-    for (Record line : lines()) {
-        if (line.text("owner") != owner) continue;
-        all.push_back(line);
-        if (line.text("class") == (large ? "heavy" : "agile")) fitting.push_back(line);
+    std::vector<const Line*> all, fitting;
+    for (const Line& line : lines()) {
+        if (line.owner != owner) continue;
+        all.push_back(&line);
+        if (line.cls == (large ? "heavy" : "agile")) fitting.push_back(&line);
     }
-    const std::vector<Record>& pool = fitting.empty() ? all : fitting;
+    const std::vector<const Line*>& pool = fitting.empty() ? all : fitting;
     if (pool.empty()) return {};
 
-    auto best =
-        std::find_if(pool.begin(), pool.end(), [&](const Record& line) { return line.flag("trophy") != large; });
-    return (best == pool.end() ? pool.front() : *best).text("id");
+    auto best = std::find_if(pool.begin(), pool.end(), [&](const Line* line) { return line->trophy != large; });
+    return (best == pool.end() ? pool.front() : *best)->id;
 }
 
 Text default_line(const Text& cls) {
     Text first;
-    for (Record each : lines()) {
-        if (each.text("owner") != "player" || each.text("class") != cls) continue;
-        if (each.flag("default")) return each.text("id");
-        if (first.empty()) first = each.text("id");
+    for (const Line& line : lines()) {
+        if (line.owner != "player" || line.cls != cls) continue;
+        if (line.factory) return line.id;
+        if (first.empty()) first = line.id;
     }
     return first;
 }
 
 Text tier_path(const Text& line_id, int64_t tier) {
-    return line(line_id).list("tiers").at(clamp(tier, int64_t(1), TIERS) - 1);
+    return line(line_id).tiers.at(clamp(tier, int64_t(1), TIERS) - 1);
 }
 
 Text role_texture(const Text& ship_id) {
@@ -128,24 +123,12 @@ Text role_texture(const Text& ship_id) {
 }
 
 
-List lines() { return known_lines(); }
+const std::vector<Line>& lines() { return known_lines(); }
 
-Record line(const Text& id) {
-    Record found;
-    for (Record each : lines())
-        if (each.text("id") == id) found = each;
-    return found;
-}
-
-bool exists(const Text& id) { return !line(id).empty(); }
-
-List player_lines(const Text& cls) {
-    List own;
-    for (Record each : lines()) {
-        bool open = each.text("owner") == "player" || each.flag("trophy");
-        if (open && (cls.empty() || each.text("class") == cls)) own.append(each);
-    }
-    return own;
+const Line& line(const Text& id) {
+    static const Line none;
+    const auto found = std::find_if(lines().rbegin(), lines().rend(), [&](const Line& line) { return line.id == id; });
+    return found == lines().rend() ? none : *found;
 }
 
 void reload() { known_lines() = read_lines(); }
@@ -161,7 +144,7 @@ int64_t tier_of(const Text& ship_id) {
 
 Text selected(const Text& cls) {
     Text worn = Sim::started() ? Sim::state().record("fleet_skin").text(cls) : Text();
-    return line(worn).text("class") == cls && !worn.empty() ? worn : default_line(cls);
+    return line(worn).cls == cls && !worn.empty() ? worn : default_line(cls);
 }
 
 
@@ -177,7 +160,7 @@ Text texture_for(const Text& ship_id) {
 }
 
 Text enemy_line(const Text& faction_id, int64_t tier) {
-    if (Text fixed = FACTION_LINE.text(faction_id); exists(fixed)) return fixed;
+    if (Text fixed = FACTION_LINE.text(faction_id); !line(fixed).empty()) return fixed;
 
     Text kind = FactionLogic::faction(faction_id).text("kind", faction_id);
     return line_of_owner(KIND_OWNER.text(kind, kind), tier);

@@ -4,12 +4,22 @@
 #include "base/geometry.h"
 #include "base/values.h"
 
+#include <vector>
+
 namespace FleetSkins {
 
-List lines();
-Record line(const Text& id);
-bool exists(const Text& id);
-List player_lines(const Text& cls = {});
+struct Line {
+    Text id, cls, owner, rarity;                       // cls: "heavy" or "agile"
+    bool factory = false, trophy = false, coming = false;              // factory: worn from the beginning
+    int64_t price = 0;
+    List tiers;                                        // a picture for each
+
+    bool empty() const { return id.empty(); }
+    bool for_players() const { return owner == "player" || trophy; }
+};
+
+const std::vector<Line>& lines();
+const Line& line(const Text& id);
 void reload();
 
 Text class_of(const Text& ship_id);                    // "heavy", "agile" or empty

@@ -56,7 +56,7 @@ void grant(const Text& kind, const Text& id) {
     Sim::state_changed("skins");
 }
 
-bool is_hidden(const Text& kind, const Text& id) { return kind == VESSA && item(kind, id).flag("hidden"); }
+bool is_hidden(const Text& kind, const Text& id) { return kind == VESSA && item(kind, id).hidden; }
 
 // A skin that is gone or not out yet comes off; one that is worn without being owned is hers.
 void repair_skin() {
@@ -72,19 +72,7 @@ void repair_skin() {
 void repair_lines() {
     Record worn = Sim::state().record("fleet_skin");
     for (auto [cls, id] : worn)
-        if (FleetSkins::line(id).text("class") != cls || !owned(FLEET, id)) worn.erase(cls);
-}
-
-List vessa_list() {
-    List shown;
-    for (Record skin : Sim::vessa_skins())
-        if (!skin.flag("hidden")) shown.append(skin);
-    return shown;
-}
-
-bool is_base(const Text& kind, const Text& id) {
-    Record thing = item(kind, id);
-    return kind == VESSA ? thing.flag("base") : thing.flag("default") && thing.text("owner") == "player";
+        if (FleetSkins::line(id).cls != cls || !owned(FLEET, id)) worn.erase(cls);
 }
 
 bool trophy_met(const Text& id) { return find_trophy(id) && trophy_value(id) + SLACK >= double(trophy_need(id)); }
@@ -103,34 +91,41 @@ Record st() {
 }
 
 
-List vessa_ids() {
-    List ids;
-    for (Record skin : vessa_list()) ids.append(skin.text("id"));
-    return ids;
+Skin item(const Text& kind, const Text& id) {
+    if (kind == VESSA) {
+        const Record coat = Sim::skin_def(id);
+        return {.id = coat.text("id"), .rarity = coat.text("rarity"), .race = coat.text("race", "human"), .base = coat.flag("base"),
+                .hidden = coat.flag("hidden"), .coming = coat.flag("coming"), .price = coat.whole("price")};
+    }
+    const FleetSkins::Line& line = FleetSkins::line(id);
+    return {.id = line.id, .rarity = line.rarity, .cls = line.cls, .owner = line.owner, .base = line.factory && line.owner == "player",
+            .coming = line.coming, .price = line.price};
 }
 
-List fleet_list(const Text& cls) {
-    if (!cls.empty()) return FleetSkins::player_lines(cls);
-
+List ids(const Text& kind, const Text& cls) {
     List all;
-    for (const char* each : {"heavy", "agile"})
-        for (const Value& line : FleetSkins::player_lines(each)) all.append(line);
+    if (kind == VESSA) {
+        for (Record coat : Sim::vessa_skins())
+            if (!coat.flag("hidden")) all.append(coat.text("id"));
+        return all;
+    }
+    for (const FleetSkins::Line& line : FleetSkins::lines())
+        if (line.for_players() && (cls.empty() || line.cls == cls)) all.append(line.id);
     return all;
 }
 
-Record item(const Text& kind, const Text& id) { return kind == VESSA ? Sim::skin_def(id) : FleetSkins::line(id); }
+bool is_coming(const Text& kind, const Text& id) { return item(kind, id).coming; }
 
-bool is_coming(const Text& kind, const Text& id) { return item(kind, id).flag("coming"); }
-
-bool is_trophy(const Text& kind, const Text& id) { return kind == FLEET && find_trophy(id) && FleetSkins::exists(id); }
+bool is_trophy(const Text& kind, const Text& id) { return kind == FLEET && find_trophy(id) && !FleetSkins::line(id).empty(); }
 
 int64_t price(const Text& kind, const Text& id) {
-    return is_base(kind, id) || is_trophy(kind, id) ? 0 : item(kind, id).whole("price");
+    const Skin skin = item(kind, id);
+    return skin.base || is_trophy(kind, id) ? 0 : skin.price;
 }
 
 Text rarity(const Text& kind, const Text& id) {
     static const List known = List::of("common", "rare", "epic", "legendary");
-    Text own = item(kind, id).text("rarity");
+    Text own = item(kind, id).rarity;
     if (known.has(own)) return own;
     if (is_trophy(kind, id)) return "legendary";
     int64_t cost = price(kind, id);
@@ -144,14 +139,15 @@ Colour rarity_color(const Text& rarity) {
 }
 
 Colour light(const Text& coat) {
-    const List glow = item(VESSA, coat).list("glow");
+    const List glow = Sim::skin_def(coat).list("glow");
     return glow.size() == 3 ? Colour(float(glow.at(0).real()), float(glow.at(1).real()), float(glow.at(2).real())) : palette::CYAN;
 }
 
 
 bool owned(const Text& kind, const Text& id) {
-    if (item(kind, id).empty() || !Sim::started()) return false;
-    if (is_base(kind, id) || st().list(kind).has(id)) return true;
+    const Skin skin = item(kind, id);
+    if (skin.empty() || !Sim::started()) return false;
+    if (skin.base || st().list(kind).has(id)) return true;
     return kind == VESSA && Sim::state().record("unlocks").flag(unlock_key(id));   // bought in the shop
 }
 
@@ -161,15 +157,15 @@ Text current(const Text& kind, const Text& cls) {
 
 bool is_applied(const Text& kind, const Text& id) {
     if (kind == VESSA) return current(kind) == id;
-    Record line = FleetSkins::line(id);
-    return !line.empty() && current(kind, line.text("class")) == id;
+    const FleetSkins::Line& line = FleetSkins::line(id);
+    return !line.empty() && current(kind, line.cls) == id;
 }
 
 Text check_buy(const Text& kind, const Text& id) {
     if (!Sim::started()) return "no_game";
-    Record thing = item(kind, id);
-    bool foreign = kind == FLEET && thing.text("owner") != "player" && !is_trophy(kind, id);
-    if (thing.empty() || foreign) return "unknown";
+    const Skin skin = item(kind, id);
+    const bool foreign = kind == FLEET && skin.owner != "player" && !is_trophy(kind, id);
+    if (skin.empty() || foreign) return "unknown";
     if (is_hidden(kind, id)) return "hidden";
     if (is_coming(kind, id)) return "coming";
     if (owned(kind, id)) return "owned";
@@ -198,7 +194,7 @@ bool apply(const Text& kind, const Text& id) {
     if (!check_apply(kind, id).empty()) return false;
     if (kind == VESSA) return Sim::set_skin(id);
 
-    Sim::state().ensure_record("fleet_skin").set(FleetSkins::line(id).text("class"), id);
+    Sim::state().ensure_record("fleet_skin").set(FleetSkins::line(id).cls, id);
     Sim::state_changed("skins");
     return true;
 }
@@ -229,7 +225,7 @@ void reconcile() {
 
     repair_skin();
     for (const Trophy& trophy : TROPHIES)
-        if (FleetSkins::exists(trophy.line) && !st().list(FLEET).has(trophy.line) && trophy_met(trophy.line))
+        if (!FleetSkins::line(trophy.line).empty() && !st().list(FLEET).has(trophy.line) && trophy_met(trophy.line))
             grant(FLEET, trophy.line);
     repair_lines();
 }

@@ -7,9 +7,18 @@ namespace SkinLogic {
 
 Record st();
 
-List vessa_ids();
-List fleet_list(const Text& cls = {});
-Record item(const Text& kind, const Text& id);
+// A coat or a line.
+struct Skin {
+    Text id, rarity;
+    Text race;                                         // whose taste a coat is
+    Text cls, owner;                                   // of a line: the ships that wear it, and who flies them
+    bool base = false, hidden = false, coming = false; // base: had from the beginning
+    int64_t price = 0;
+
+    bool empty() const { return id.empty(); }
+};
+Skin item(const Text& kind, const Text& id);           // empty when unknown
+List ids(const Text& kind, const Text& cls = {});      // that players can have
 bool is_coming(const Text& kind, const Text& id);
 bool is_trophy(const Text& kind, const Text& id);
 int64_t price(const Text& kind, const Text& id);

@@ -48,10 +48,10 @@ void give(const Record& amounts, double share = 1) {
 }
 
 Module read_module(const Record& row) {
-    const List size = row.list("size");
-    return {.id = row.text("id"), .zone = row.text("zone"), .need_tech = row.text("need_tech"), .size = {size.at(0).whole(1), size.at(1).whole(1)},
-            .need_vessa = row.whole("need_vessa", 1), .seconds = row.real("seconds", Clock::tier_duration(row.whole("build_tier", 1))),
-            .cost = row.record("cost"), .effect = row.record("effect")};
+    const double usual = Clock::tier_duration(row.whole("build_tier", 1));
+    return {.id = row.text("id"), .zone = row.text("zone"), .need_tech = row.text("need_tech"), .size = CellSize::of(row),
+            .need_vessa = row.whole("need_vessa", 1), .seconds = row.real("seconds", usual), .cost = row.record("cost"),
+            .effect = row.record("effect")};
 }
 
 Level read_level(const Record& row) {

@@ -46,8 +46,8 @@ Record new_vessa(const Text& id, const Text& type, State state) {
 Record entry(const Text& id) { return fleet().record("vessas").record(id); }
 
 Vessa read(const Record& saved) {
-    return {.id = saved.text("id"), .type = saved.text("type"), .state = named(saved.text("state"), State::Hangar), .main = saved.flag("main"),
-            .level = clamp<int64_t>(saved.whole("level", 1), 1, MAX_LEVEL),
+    return {.id = saved.text("id"), .type = saved.text("type"), .state = named(saved.text("state"), State::Hangar),
+            .main = saved.flag("main"), .level = clamp<int64_t>(saved.whole("level", 1), 1, MAX_LEVEL),
             .post = {saved.whole("home_system", -1), saved.whole("body", -1)},
             .target = {saved.whole("target_system", -1), saved.whole("target_body", -1)},
             .task = saved.whole("task"), .level_task = saved.whole("level_task"), .deploys = saved.whole("deploys")};
@@ -354,13 +354,6 @@ List needs(const Text& type) {
     List missing;
     for (const Text& node : {type_def(type).node, Text(GATE_NODE)})
         if (!node.empty() && !ResearchLogic::is_done(node) && !missing.has(node)) missing.append(node);
-    return missing;
-}
-
-Record lacking(const Record& cost) {
-    Record missing;
-    for (auto [resource, amount] : cost)
-        if (double lack = amount.real() - Sim::get_resource(resource); lack > 0) missing.set(resource, lack);
     return missing;
 }
 

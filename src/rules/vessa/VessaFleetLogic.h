@@ -84,7 +84,6 @@ double global_bonus(const Text& key);
 Record build_cost(const Text& type);
 double build_seconds(const Text& type);
 List needs(const Text& type);                          // research still missing
-Record lacking(const Record& cost);
 Text check_construct(const Text& type);
 Record construct(const Text& type);
 

@@ -175,8 +175,8 @@ Record state() {
 Orbit now() {
     const Record orbit = state();
     const int64_t task = orbit.whole("task");
-    return {orbit.whole("system", -1), orbit.whole("body", -1), orbit.whole("from", -1), orbit.whole("target", -1), task, orbit.whole("deploy_n"),
-            task > 0 ? phase_of(orbit) : Phase::Rest};
+    return {orbit.whole("system", -1), orbit.whole("body", -1), orbit.whole("from", -1), orbit.whole("target", -1),
+            task, orbit.whole("deploy_n"), task > 0 ? phase_of(orbit) : Phase::Rest};
 }
 
 int64_t body_in(int64_t system) {
@@ -224,8 +224,6 @@ double next_deploy_seconds(Place at) {
     return at.system < 0 || at.body < 0 ? seconds : seconds * SurveyBenefit::factor(at.system, at.body, "planet");
 }
 
-
-Record deploy_task() { return is_deploying() ? Clock::task(now().task) : Record(); }
 
 int64_t target() { return now().target; }
 

@@ -37,7 +37,6 @@ double familiar_seconds();
 bool is_familiar(Place at);
 double next_deploy_seconds(Place at = {});
 
-Record deploy_task();
 int64_t target();
 double progress();
 double remaining_seconds();

@@ -226,7 +226,8 @@ void ColonyScreen::explain(const Text& building) {
 void ColonyScreen::follow_link(const Record& link) {
     const Text id = link.text("id");
     if (link.text("kind") == "building") open_building(id);
-    else if (!ReqLink::open_tech(id)) NeonToast::toast(*this, fill(tr("col.lock.need_tech"), {{"name", ColonyTexts::tech(id)}}), palette::ORANGE);
+    else if (!ReqLink::open_tech(id))
+        NeonToast::toast(*this, fill(tr("col.lock.need_tech"), {{"name", ColonyTexts::tech(id)}}), palette::ORANGE);
 }
 
 bool ColonyScreen::open_card(const Text& kind, const Text& id) {

@@ -64,7 +64,8 @@ List texts_of(const std::vector<Effect>& effects, bool gives, bool needs) {
 
 List helpers(const Text& id) {
     List parts;
-    for (const auto& [other, percent] : ColonyLogic::building(id).adjacency) parts.append(fmt("%s +%d%%", ColonyTexts::building(other), percent));
+    for (const auto& [other, percent] : ColonyLogic::building(id).adjacency)
+        parts.append(fmt("%s +%d%%", ColonyTexts::building(other), percent));
     return parts;
 }
 
@@ -178,7 +179,8 @@ List ColonyTexts::opens(const Text& colony, const Text& id) {
     List names, lines;
     for (const ColonyLogic::Building& kind : ColonyLogic::buildings())
         for (Need need : kind.needs)
-            if (id == (need == Need::Settlement ? "colony_settlement" : need == Need::Life ? "life_dome" : "")) names.append(building(kind.id));
+            if (id == (need == Need::Settlement ? "colony_settlement" : need == Need::Life ? "life_dome" : ""))
+                names.append(building(kind.id));
     if (!names.empty()) lines.append(fill(tr("b156.info.opens_list"), {{"list", text::join(names, ", ")}}));
 
     const int64_t most = ColonyLogic::building(id).max_level, cap = std::min(most, ColonyLogic::cc_level(colony));
@@ -196,7 +198,8 @@ bool ColonyTexts::is_blocked(const Text& code) { return is_locked(code) || BLOCK
 Text ColonyTexts::lock_reason(const Text& id, const Text& code) {
     if (code == "need_resource") return refusal(code) + " (" + tr("res." + ColonyLogic::building(id).needs_group) + ")";
     if (code == "core_level") return fill(tr("col.lock.core_level"), {{"n", ColonyLogic::building(id).step}});
-    if (code == "need_tech" && !ColonyLogic::building_unlocked(id)) return fill(tr("col.lock.need_tech"), {{"name", tech(ColonyLogic::building(id).tech)}});
+    if (code == "need_tech" && !ColonyLogic::building_unlocked(id))
+        return fill(tr("col.lock.need_tech"), {{"name", tech(ColonyLogic::building(id).tech)}});
     return refusal(code);
 }
 

@@ -154,7 +154,8 @@ void PowerPanel::refresh() {
     const Factors factors = PowerLogic::top_factors(MOST_FACTORS);
     Text now;
     for (const Factor& factor : factors) now = now + fmt("|%s %s", factor.id, factor.value);
-    if (scores_shown_.anew(now, word_of(PowerLogic::doctrine()), std::ceil(PowerLogic::cooldown_left()), Sim::can_afford(PowerLogic::SWITCH_COST)))
+    if (scores_shown_.anew(now, word_of(PowerLogic::doctrine()), std::ceil(PowerLogic::cooldown_left()),
+                           Sim::can_afford(PowerLogic::SWITCH_COST)))
         show_scores(factors);
     if (factors_shown_.anew(now, open_[0], open_[1], open_[2])) show_factors(factors);
 }
@@ -214,7 +215,8 @@ void PowerPanel::choose(Doctrine doctrine) {
 
     const Text refusal = PowerLogic::check_doctrine(doctrine);
     if (refusal.empty()) {
-        if (PowerLogic::set_doctrine(doctrine)) NeonToast::toast(*this, fmt(tr("ui.power.switched"), tr("ui.power.doc." + word_of(doctrine))));
+        if (PowerLogic::set_doctrine(doctrine))
+            NeonToast::toast(*this, fmt(tr("ui.power.switched"), tr("ui.power.doc." + word_of(doctrine))));
     } else if (refusal == "cooldown") {
         NeonToast::toast(*this, fmt(tr("ui.power.cooldown"), Clock::format_duration(PowerLogic::cooldown_left())), ORANGE);
     } else if (refusal == "resources") {
@@ -251,7 +253,8 @@ void PowerPanel::add_group(size_t kind, const Factors& factors, double scale) {
     heads_[kind] = &head;
     if (!open_[kind]) return;
     for (const Factor& factor : factors)
-        if (factor.side == Side(kind)) factors_->add<HubKit::ProgressRow>(factor_name(factor.id), factor.value / scale, fmt_num(factor.value));
+        if (factor.side == Side(kind))
+            factors_->add<HubKit::ProgressRow>(factor_name(factor.id), factor.value / scale, fmt_num(factor.value));
 }
 
 void PowerPanel::inspect(size_t kind) {

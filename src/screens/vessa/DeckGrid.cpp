@@ -142,7 +142,8 @@ void DeckGrid::draw_cell(Canvas& canvas, Cell cell) const {
     canvas.polygon(corners, SLAB_TOP.mix(colour, 0.22f));
     if (floor) {
         const CellSize grid = VessaLogic::grid_size();
-        const Vec2 share = {1 / float(grid.width), 1 / float(grid.height)}, from = Vec2{float(cell.x), float(cell.y)} * share, to = from + share;
+        const Vec2 share = {1 / float(grid.width), 1 / float(grid.height)}, from = Vec2{float(cell.x), float(cell.y)} * share;
+        const Vec2 to = from + share;
         const Colour tint = palette::WHITE.mix(colour, 0.3f).with_alpha(0.7f);
         canvas.polygon(corners, std::array{tint, tint, tint, tint}, std::array{from, Vec2{to.x, from.y}, to, Vec2{from.x, to.y}}, floor);
     }
@@ -273,7 +274,8 @@ void DeckGrid::draw_work(Canvas& canvas, const Item& item) const {
 void DeckGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) const {
     const DeckPlan::Diamond place = plan_.diamond(effect.at, size_of({effect.building, effect.at, 1, effect.turned}));
     const double phase = BuildFx::Tracker::phase(effect, time_);
-    if (effect.kind == BuildFx::Kind::Complete) BuildFx::draw_complete(canvas, place, phase, DeckOrder::name_of(effect.building), text_size(), 0.5f);
+    if (effect.kind == BuildFx::Kind::Complete)
+        BuildFx::draw_complete(canvas, place, phase, DeckOrder::name_of(effect.building), text_size(), 0.5f);
     if (effect.kind == BuildFx::Kind::Upgrade) BuildFx::draw_upgrade(canvas, place, phase, effect.from, effect.level, text_size());
     if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, place, phase, hash_text(effect.at.key()), 0.5f);
 }

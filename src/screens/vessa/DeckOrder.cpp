@@ -101,7 +101,8 @@ DeckOrder DeckOrder::new_module(const Text& module, Cell near) {
 
     for (Cell place : places)
         for (bool turned : {false, true})
-            if (DeckOrder order{Kind::Build, module, place, turned}; (!turned || def.size.width != def.size.height) && order.fits()) return order;
+            if (DeckOrder order{Kind::Build, module, place, turned}; (!turned || def.size.width != def.size.height) && order.fits())
+                return order;
     return {Kind::Build, module};
 }
 

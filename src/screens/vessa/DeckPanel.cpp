@@ -31,7 +31,8 @@ std::vector<MiniStat::Content> totals_now() {
         return MiniStat::Content{.caption = caption, .value = sign + fmt("%d", value), .icon = icon, .muted = value <= 0};
     };
     return {plain(tr("vessa.v5.st.modules"), stats.count, "base"),
-            {.caption = tr("vessa.v5.st.energy"), .value = fmt("+%d/−%d", made, used), .icon = "energy", .ratio = share(made, used), .warns = made < used},
+            {.caption = tr("vessa.v5.st.energy"), .value = fmt("+%d/−%d", made, used), .icon = "energy",
+             .ratio = share(made, used), .warns = made < used},
             plain(tr("vessa.v5.st.housing"), stats.pop_cap, "users"),
             plain(tr("vessa.v5.st.defense"), stats.defense, "shield"),
             plain(tr("vessa.v5.st.hangar"), stats.hangar, "ship"),

@@ -70,8 +70,10 @@ public:
         cost_->visible(task.empty() && code != "max" && code != "vessa_level");
         if (cost_->visible()) cost_->show_cost(VessaLogic::district_cost(level + 1, id_), VessaLogic::district_seconds(level + 1));
 
-        const Text state = !task.empty() ? tr("ui.ship.building") + " · " + Clock::format_duration(Clock::task_remaining(task))
-            : code == "max" ? tr("vessa.district.err.max") : code == "vessa_level" ? fmt(tr("vessa.district.err.vessa_level"), level + 1) : Text();
+        Text state;
+        if (!task.empty()) state = tr("ui.ship.building") + " · " + Clock::format_duration(Clock::task_remaining(task));
+        else if (code == "max") state = tr("vessa.district.err.max");
+        else if (code == "vessa_level") state = fmt(tr("vessa.district.err.vessa_level"), level + 1);
         state_->text(state).visible(!state.empty());
         progress_->visible(!task.empty());
         if (!task.empty()) progress_->value(Clock::task_progress(task));

@@ -62,7 +62,7 @@ void ShipBox::refresh() {
 }
 
 void ShipBox::name_coat() {
-    const Text worn = SkinLogic::current("vessa"), race = SkinLogic::item("vessa", worn).text("race", "human");
+    const Text worn = SkinLogic::current("vessa"), race = SkinLogic::item("vessa", worn).race;
     coat_->text(tr("skin." + worn) + " · " + tr("race." + race)).tooltip(tr("skin." + worn + ".desc"));
     wardrobe_->text(tr("skins.open"));
 }

@@ -50,7 +50,8 @@ int64_t free_worlds(int64_t system) {
     int64_t count = 0, body = 0;
     for (Record world : SystemGen::ensure(system).list("bodies")) {
         const Text key = Place{system, body}.key();
-        count += world.text("kind", "planet") == "planet" && !world.flag("devoured") && PlanetControl::control_class({system, body}) != WorldClass::None &&
+        count += world.text("kind", "planet") == "planet" && !world.flag("devoured") &&
+            PlanetControl::control_class({system, body}) != WorldClass::None &&
                  ColonyLogic::get_colony(key).empty();
         ++body;
     }
@@ -74,7 +75,8 @@ std::vector<Target> targets_for(const Text& vessa) {
     const Record here = systems.at(VessaFleetLogic::current_system());
     std::vector<Target> targets;
     for (int64_t system : known_systems())
-        targets.push_back({system, free_worlds(system), GalaxyGen::distance_ly(here, systems.at(system)), VessaFleetLogic::system_taken(system, vessa)});
+        targets.push_back({system, free_worlds(system), GalaxyGen::distance_ly(here, systems.at(system)),
+                           VessaFleetLogic::system_taken(system, vessa)});
     std::stable_sort(targets.begin(), targets.end(), [](const Target& a, const Target& b) { return a.rank() < b.rank(); });
     return targets;
 }
@@ -101,7 +103,9 @@ Choice& picker(Node& row) {
 }
 
 
-SisterCard::SisterCard(const Text& vessa, bool open) : Fluent(10.0f, open ? 0.6f : 0.0f), vessa_(vessa), open_(open) { name(vessa).expand_x(); }
+SisterCard::SisterCard(const Text& vessa, bool open) : Fluent(10.0f, open ? 0.6f : 0.0f), vessa_(vessa), open_(open) {
+    name(vessa).expand_x();
+}
 
 void SisterCard::build() {
     auto& column = add<Column>(8);
@@ -202,7 +206,8 @@ void SisterCard::list_bodies() {
     int64_t index = -1;
     for (Record body : system < 0 ? List() : SystemGen::ensure(system).list("bodies")) {
         ++index;
-        if (body.text("kind") == "belt" || body.flag("devoured") || PlanetControl::control_class({system, index}) == WorldClass::None) continue;
+        if (body.text("kind") == "belt" || body.flag("devoured") || PlanetControl::control_class({system, index}) == WorldClass::None)
+            continue;
         const Text name = body.text("name", body.text("id"));
         bodies.push_back({VessaFleetLogic::is_familiar(vessa_, {system, index}) ? name + " ★" : name, index, {}, true});
     }

@@ -48,7 +48,8 @@ Text SisterTexts::state(const VessaFleetLogic::Vessa& vessa) {
     using VessaFleetLogic::State;
     if (vessa.state == State::Building || vessa.state == State::Moving) {
         const Record task = VessaFleetLogic::task_by_id(vessa.task);
-        return tr("vessa.state." + word_of(vessa.state)) + " · " + (task.empty() ? Text() : Clock::format_duration(Clock::task_remaining(task)));
+        return tr("vessa.state." + word_of(vessa.state)) + " · " +
+            (task.empty() ? Text() : Clock::format_duration(Clock::task_remaining(task)));
     }
     if (vessa.state == State::Hangar) return tr("vessa.state.hangar");
     const int64_t home = vessa.home();

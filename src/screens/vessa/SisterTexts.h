@@ -21,7 +21,8 @@ Place place_of(const VessaFleetLogic::Vessa& vessa);
 
 Text state(const VessaFleetLogic::Vessa& vessa);
 Text share(const Text& bonus, double value);           // "+12 %", or "+1" where whole things are counted
-std::vector<Bonus> bonuses(const Text& type, const Text& kind, const Place& place, double factor = 1);   // kind: "star", "planet", "passive"
+// kind: "star", "planet", "passive"
+std::vector<Bonus> bonuses(const Text& type, const Text& kind, const Place& place, double factor = 1);
 
 // All of them, under a heading for each kind.
 void add_bonuses(Node& in, const Text& type, const Place& place, double factor = 1);

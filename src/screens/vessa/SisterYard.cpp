@@ -91,7 +91,8 @@ void SisterYard::refresh() {
     for (const VessaFleetLogic::Type& type : VessaFleetLogic::types())
         parts.append(List::of(VessaFleetLogic::check_construct(type.id), VessaFleetLogic::count_type_all(type.id)));
     if (shown_.anew(parts)) fill();
-    if (auto* price = types_->find<CostChips>()) price->show_cost(VessaFleetLogic::build_cost(selected_), VessaFleetLogic::build_seconds(selected_));
+    if (auto* price = types_->find<CostChips>())
+        price->show_cost(VessaFleetLogic::build_cost(selected_), VessaFleetLogic::build_seconds(selected_));
 }
 
 void SisterYard::fill() {
@@ -113,11 +114,13 @@ void SisterYard::add_type(const Text& type) {
     const float side = open ? HULL : HULL_CLOSED;
     row.add<TextureRect>(VessaHullArt::for_type(type)).min_size(side, side).center_y().opacity(locked ? 0.45f : 1);
     auto& words = row.add<Column>(6).expand_x().center_y();
-    UiKit::style_label(words.add<Label>(tr("vessa.type." + type)).shorten(), open ? Role::H2 : Role::Title, locked ? MUTED : open ? CYAN : WHITE);
+    UiKit::style_label(words.add<Label>(tr("vessa.type." + type)).shorten(), open ? Role::H2 : Role::Title,
+                       locked ? MUTED : open ? CYAN : WHITE);
     auto& chips = words.add<Flow>(6).pointer(Pointer::Ignore);
     chips.add<Chip>(tr("vessa.class." + def.rank), MUTED);
     if (def.max > 0) chips.add<Chip>(tr("vessa.ui.max_one"), MUTED);
-    if (const int64_t count = VessaFleetLogic::count_type_all(type); count > 0) chips.add<Chip>(fmt(tr("vessa.ui.owned"), count), CYAN, "check");
+    if (const int64_t count = VessaFleetLogic::count_type_all(type); count > 0)
+        chips.add<Chip>(fmt(tr("vessa.ui.owned"), count), CYAN, "check");
     if (locked && !open) chips.add<Chip>(missing_techs(type), MUTED, "lock");
     if (!open) return;
 

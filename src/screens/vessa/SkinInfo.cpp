@@ -24,9 +24,9 @@ constexpr double HOLD_SECONDS = 0.8;
 Text name_of(const Text& kind, const Text& id) { return tr((kind == "vessa" ? "skin." : "fleet.line.") + id); }
 
 Text origin_of(const Text& kind, const Text& id) {
-    const Record item = SkinLogic::item(kind, id);
-    if (kind == "vessa") return tr("race." + item.text("race", "human")) + " · " + tr("skins.tab.vessa");
-    return tr("skins.class." + item.text("class")) + " · " + tr("skins.owner." + item.text("owner"));
+    const SkinLogic::Skin skin = SkinLogic::item(kind, id);
+    if (kind == "vessa") return tr("race." + skin.race) + " · " + tr("skins.tab.vessa");
+    return tr("skins.class." + skin.cls) + " · " + tr("skins.owner." + skin.owner);
 }
 
 }
@@ -82,7 +82,8 @@ void SkinInfo::add_price() {
     if (!code.empty() && code != "funds") return;
 
     auto& row = add<Row>(10);
-    row.add<Chip>(fmt_num(double(SkinLogic::price(kind_, id_))), code.empty() ? LILAC : MUTED, "blackhole").center_y().tooltip(tr("mat.dark_matter"));
+    row.add<Chip>(fmt_num(double(SkinLogic::price(kind_, id_))), code.empty() ? LILAC : MUTED, "blackhole").center_y()
+        .tooltip(tr("mat.dark_matter"));
     balance_ = &UiKit::style_label(row.add<Label>().expand_x().center_y(), Role::Caption, MUTED);
     balance_->align(Align::End, Align::Center);
 }
@@ -90,7 +91,8 @@ void SkinInfo::add_price() {
 void SkinInfo::add_action(const Colour& light) {
     const Text code = SkinLogic::check_buy(kind_, id_);
     if (code.empty()) {
-        auto& hold = add<HoldButton>(fmt(tr("skins.buy"), SkinLogic::price(kind_, id_)), light, HOLD_SECONDS).min_height(UiKit::touchable(52)).expand_x();
+        auto& hold = add<HoldButton>(fmt(tr("skins.buy"), SkinLogic::price(kind_, id_)), light, HOLD_SECONDS)
+            .min_height(UiKit::touchable(52)).expand_x();
         hold.name("Buy").held.connect(this, [this] { later([this] { buy(); }); });
         UiKit::set_cta(&hold);
         line(*this, tr("ui.hold_to_confirm"), Role::Caption, MUTED);
@@ -104,7 +106,8 @@ void SkinInfo::add_action(const Colour& light) {
     if (code == "owned") return;                       // her card says that she wears it
 
     struct Refusal { const char *code, *text, *icon; };
-    constexpr Refusal REFUSALS[] = {{"coming", "skins.coming", "lock"}, {"trophy", "skins.trophy_label", "trophy"}, {"funds", "skins.funds", "blackhole"}};
+    constexpr Refusal REFUSALS[] = {{"coming", "skins.coming", "lock"}, {"trophy", "skins.trophy_label", "trophy"},
+                                    {"funds", "skins.funds", "blackhole"}};
     Refusal why = {"", "skins.locked", "lock"};
     for (const Refusal& known : REFUSALS)
         if (code == known.code) why = known;

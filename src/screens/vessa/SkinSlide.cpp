@@ -47,7 +47,9 @@ void draw_padlock(Canvas& canvas, Vec2 at, float radius) {
 }
 
 
-SkinSlide::SkinSlide(const Text& kind, const Text& id) : kind_(kind), id_(id), coming_(SkinLogic::is_coming(kind, id)) { pointer(Pointer::Ignore); }
+SkinSlide::SkinSlide(const Text& kind, const Text& id) : kind_(kind), id_(id), coming_(SkinLogic::is_coming(kind, id)) {
+    pointer(Pointer::Ignore);
+}
 
 void SkinSlide::build() {
     const bool vessa = kind_ == "vessa";
@@ -85,7 +87,8 @@ void SkinSlide::draw(Canvas& canvas) {
     const auto outline = UiKit::bevel(frame, CUT, UiKit::CUT_DIAG);
     const Colour accent = light();
     canvas.polygon(outline, GRAPHITE_2.mix(accent, 0.05f).with_alpha(0.94f));
-    canvas.disc({frame.center().x, frame.y + 0.45f * frame.h}, 0.48f * std::min(frame.w, frame.h), accent.with_alpha(0.1f + 0.1f * nearness_), accent.with_alpha(0));
+    canvas.disc({frame.center().x, frame.y + 0.45f * frame.h}, 0.48f * std::min(frame.w, frame.h),
+                accent.with_alpha(0.1f + 0.1f * nearness_), accent.with_alpha(0));
     const Vec2 ground = {frame.center().x, frame.bottom() - 0.12f * frame.h};
     if (kind_ == "vessa") {
         canvas.push(ground, 0, {1, 0.12f});
@@ -101,7 +104,8 @@ void SkinSlide::draw(Canvas& canvas) {
 void SkinSlide::draw_sphere(Canvas& canvas) const {
     const Rect frame = card();
     const Colour light = SkinLogic::light(id_);
-    const float pulse = 0.75f + 0.25f * float(std::sin(2 * time_)), radius = 0.24f * std::min(frame.w, frame.h), thick = 0.018f * radius + 1;
+    const float pulse = 0.75f + 0.25f * float(std::sin(2 * time_)), radius = 0.24f * std::min(frame.w, frame.h);
+    const float thick = 0.018f * radius + 1;
     const Vec2 at = {frame.center().x, frame.y + 0.42f * frame.h};
     auto half_ring = [&](float from) {
         std::vector<Vec2> points;
@@ -131,8 +135,11 @@ void SkinSlide::draw_tiers(Canvas& canvas) const {
         const Rect cell = {frame.x + CUT + each * float(tier - 1), top, each, STRIP * frame.h};
         const Colour colour = of_tier(tier);
         canvas.rect({cell.x + 0.3f * each, top, 0.4f * each, 2}, colour);
-        if (picture) canvas.texture(picture, FleetSkins::fit_rect(picture.size(), {cell.x + 3, cell.y + 6, cell.w - 6, cell.h - 1.7f * letters - 6}));
-        canvas.text(UiKit::FONT_MONO, {cell.x, cell.bottom() - 0.7f * letters}, fmt("T%d", tier), letters, colour.lightened(0.3f), Align::Center, each);
+        if (picture)
+            canvas.texture(picture, FleetSkins::fit_rect(picture.size(),
+                                                         {cell.x + 3, cell.y + 6, cell.w - 6, cell.h - 1.7f * letters - 6}));
+        canvas.text(UiKit::FONT_MONO, {cell.x, cell.bottom() - 0.7f * letters}, fmt("T%d", tier), letters,
+                    colour.lightened(0.3f), Align::Center, each);
     }
 }
 
@@ -147,5 +154,6 @@ void SkinSlide::draw_standing(Canvas& canvas, Vec2 size) const {
     const float wide = UiKit::FONT_BOLD.width(words, letters) + 1.6f * letters, high = 2.1f * letters;
     const Rect plate = {size.x - edge - wide, edge, wide, high};
     UiKit::draw_bevel_box(canvas, plate, GRAPHITE_2.with_alpha(0.92f), standing.colour, 6, 1.2f, 0, UiKit::CUT_DIAG);
-    canvas.text(UiKit::FONT_BOLD, {plate.x, plate.y + 0.5f * high + 0.36f * letters}, words, letters, standing.colour.lightened(0.25f), Align::Center, wide);
+    canvas.text(UiKit::FONT_BOLD, {plate.x, plate.y + 0.5f * high + 0.36f * letters}, words, letters,
+                standing.colour.lightened(0.25f), Align::Center, wide);
 }

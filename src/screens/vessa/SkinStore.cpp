@@ -60,7 +60,8 @@ void SkinStore::build() {
 
 void SkinStore::add_head(Node& page) {
     auto& head = page.add<Row>(12);
-    auto& back = for_touch(head.add<NeonButton>("←", NeonButton::Ghost, NEON_BLUE)).name("CloseStore").tooltip(tr("ui.back")).accessible(tr("ui.back"));
+    auto& back = for_touch(head.add<NeonButton>("←", NeonButton::Ghost, NEON_BLUE)).name("CloseStore").tooltip(tr("ui.back"))
+        .accessible(tr("ui.back"));
     back.pressed.connect(this, [this] { close(); });
     title_ = &UiKit::style_header(head.add<Label>().shorten(), Role::H2, CYAN).expand_x().center_y();
     auto& owned = head.add<Row>(6).center_y().tooltip(tr("mat.dark_matter"));
@@ -100,11 +101,7 @@ void SkinStore::choose(const Text& tab, const Text& cls) {
     for (Tab& each : tabs_) each.button->active(tab_ == each.id);
     for (Tab& each : classes_) each.button->active(cls_ == each.id);
     class_row_->visible(tab_ == "fleet");
-    ids_ = SkinLogic::vessa_ids();
-    if (tab_ == "fleet") {
-        ids_ = List();
-        for (Record line : SkinLogic::fleet_list(cls_)) ids_.append(line.text("id"));
-    }
+    ids_ = SkinLogic::ids(tab_, cls_);
     int first = 0;
     for (int64_t i = 0; i < int64_t(ids_.size()); ++i)
         if (ids_.at(i).text() == SkinLogic::current(tab_, cls_)) first = int(i);

@@ -126,12 +126,12 @@ TEST_F(Shop, ALeapThatLeadsNowhereLeavesADeploymentAlone) {
 
     ASSERT_TRUE(ShopLogic::use("tp_orbit", {.body = worlds[0]}));
     ASSERT_TRUE(VessaOrbit::is_deploying_at({0, worlds[0]}));
-    const int64_t task = VessaOrbit::deploy_task().whole("id");
+    const int64_t task = VessaOrbit::now().task;
     for (auto [world, answer] : {std::pair{worlds[0], "same"}, {worlds[2], "not_scanned"}}) {
         EXPECT_EQ(ShopLogic::check_use("tp_orbit", {.body = world}), answer);
         EXPECT_FALSE(ShopLogic::use("tp_orbit", {.body = world}));
     }
-    EXPECT_EQ(VessaOrbit::deploy_task().whole("id"), task);
+    EXPECT_EQ(VessaOrbit::now().task, task);
     EXPECT_EQ(ShopLogic::owned("tp_orbit"), 2);
     EXPECT_TRUE(ShopLogic::use("tp_orbit", {.body = worlds[1]}));
     EXPECT_TRUE(VessaOrbit::is_deploying_at({0, worlds[1]}));

@@ -14,7 +14,8 @@ protected:
             "layout": ["AA.", "AB"],
             "levels": [{"level": 1, "planets": 1, "slots": 2, "module_max": 3, "district_max": 3}],
             "modules": [
-                {"id": "shed", "zone": "A", "seconds": 300, "cost": {"metal": 100, "energy": 40}, "effect": {"storage": 10, "storage_levels": [100, 250]}},
+                {"id": "shed", "zone": "A", "seconds": 300, "cost": {"metal": 100, "energy": 40},
+                 "effect": {"storage": 10, "storage_levels": [100, 250]}},
                 {"id": "hall", "zone": "A", "size": [2, 1], "build_tier": 4},
                 {"id": "late", "zone": "A", "need_vessa": 3},
                 {"id": "secret", "zone": "A", "need_tech": "no_such_tech"},

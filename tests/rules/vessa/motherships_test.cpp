@@ -124,7 +124,7 @@ TEST_F(Orbit, SetsUpFromTheEndOfTheFlight) {
     VessaOrbit::start_move({0, 1});
     come_back_after(3600);
     EXPECT_EQ(VessaOrbit::phase(), VessaOrbit::Phase::Deploy);
-    EXPECT_NEAR(VessaOrbit::deploy_task().real("ends_at"), start + flight + 4 * 3600, 0.01);
+    EXPECT_NEAR(Clock::task(VessaOrbit::now().task).real("ends_at"), start + flight + 4 * 3600, 0.01);
     EXPECT_EQ(VessaOrbit::body_in(0), -1);
 }
 

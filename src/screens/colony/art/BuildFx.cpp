@@ -238,7 +238,8 @@ void BuildFx::draw_upgrade(Canvas& canvas, Points outline, double phase, int64_t
     }
     if (auto lit = below(outline, y); lit.size() >= 3) canvas.polygon(lit, palette::NEON_BLUE.with_alpha(0.2f * float(1 - k)));
 
-    const float turned = float(clamp((k - 0.35) / 0.4, 0.0, 1.0)), fade = k < 0.85 ? 1 : float(clamp((1 - k) / 0.15, 0.0, 1.0)), size = std::floor(1.5f * text_size);
+    const float turned = float(clamp((k - 0.35) / 0.4, 0.0, 1.0)), fade = k < 0.85 ? 1 : float(clamp((1 - k) / 0.15, 0.0, 1.0));
+    const float size = std::floor(1.5f * text_size);
     const Vec2 base = {middle(outline).x, box.y - 0.9f * text_size};
     if (turned < 1) draw_text(canvas, base - Vec2{0, 10 * turned}, fmt("Lv %d", from), size, {1, 1, 1, (1 - turned) * fade});
     draw_text(canvas, base + Vec2{0, 10 * (1 - turned)}, fmt("Lv %d", to), size, ICE.with_alpha(turned * fade));
@@ -256,10 +257,12 @@ void BuildFx::draw_demolish(Canvas& canvas, Points outline, double phase, int64_
 
     const float size = std::min(box.w, 2 * box.h);
     for (int64_t i = 0; i < 9; ++i) {
-        const float across = float(std::abs(hash_numbers({seed, i, 1}) % 1000)) / 1000, down = float(std::abs(hash_numbers({seed, i, 2}) % 1000)) / 1000;
+        const float across = float(std::abs(hash_numbers({seed, i, 1}) % 1000)) / 1000;
+        const float down = float(std::abs(hash_numbers({seed, i, 2}) % 1000)) / 1000;
         const float u = clamp((k - 0.04f * float(i)) / 0.7f, 0.0f, 1.0f);
         if (u <= 0 || u >= 1) continue;
-        const Vec2 puff = c + Vec2{(across - 0.5f) * (0.9f * box.w + 0.25f * size * u), (down - 0.5f) * 0.6f * box.h - size * (0.1f + 0.35f * down) * u * flat};
+        const Vec2 puff = c + Vec2{(across - 0.5f) * (0.9f * box.w + 0.25f * size * u),
+                                   (down - 0.5f) * 0.6f * box.h - size * (0.1f + 0.35f * down) * u * flat};
         canvas.disc(puff, size * (0.07f + 0.16f * u), {0.72f, 0.68f, 0.62f, 0.34f * (1 - u)});
     }
 }

@@ -53,7 +53,8 @@ double duration(Kind kind);
 
 // On any footprint, its corners in order. `flat` squashes circles: a half for a view at an angle.
 void draw_outline(Canvas& canvas, Points outline, float share, double now, const Colour& accent = palette::NEON_BLUE);
-void draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size, const Colour& accent = palette::NEON_BLUE);
+void draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size,
+               const Colour& accent = palette::NEON_BLUE);
 void draw_complete(Canvas& canvas, Points outline, double phase, const Text& label, float text_size, float flat = 1);
 void draw_upgrade(Canvas& canvas, Points outline, double phase, int64_t from, int64_t to, float text_size);
 void draw_demolish(Canvas& canvas, Points outline, double phase, int64_t seed, float flat = 1);

@@ -84,7 +84,8 @@ protected:
     void arc(Vec2 centre, double radius, double from, double to, const Colour& colour, double width, double turn);
     void flicker(Outline pairs, const Colour& colour, double width, double phase, double speed);
     void pulse(Outline points, const Colour& colour, double phase, double speed, double least);
-    void pulse_arc(Vec2 centre, double radius, double from, double to, const Colour& colour, double width, double phase, double speed, double turn);
+    void pulse_arc(Vec2 centre, double radius, double from, double to, const Colour& colour, double width, double phase,
+                   double speed, double turn);
     void pulse_oval(Vec2 centre, double radius, const Colour& colour, double phase, double speed);
     void blink(Vec2 centre, double radius, const Colour& colour, double phase, double speed);
     void glow(Vec2 centre, double radius, const Colour& colour, double phase, double speed);
@@ -94,7 +95,8 @@ protected:
     void bob(std::vector<BuildingMark> parts, double reach, double speed);
     void dish(Vec2 centre, double radius, const Colour& face, const Colour& rim, double width, double speed, double phase);
     void wheel(Vec2 centre, double radius, const Colour& colour, double width, double speed);
-    void gun(Vec2 pivot, double length, const Colour& colour, double width, double speed, int barrels, const Colour& tip, std::vector<BuildingMark> head, double phase);
+    void gun(Vec2 pivot, double length, const Colour& colour, double width, double speed, int barrels, const Colour& tip,
+             std::vector<BuildingMark> head, double phase);
     void slit(Vec2 centre, double half_width, double height, double width, double speed, const Colour& slit, const Colour& glint);
     void sheen(Vec2 a, Vec2 b, Vec2 d, Vec2 e, double width, double speed, double phase);
 
@@ -104,9 +106,11 @@ protected:
 
     // Shapes, in ground units.
     void ground(double r);
-    void box(double cx, double cy, double hx, double hy, double z0, double z1, double inset = 0, bool rim = true, const Colour& top_c = NONE);
+    void box(double cx, double cy, double hx, double hy, double z0, double z1, double inset = 0, bool rim = true,
+             const Colour& top_c = NONE);
     Colour metal_round(double u);
-    void frustum(double cx, double cy, double r0, double r1, double z0, double z1, bool rim = true, bool cap = true, const Colour& cap_c = NONE);
+    void frustum(double cx, double cy, double r0, double r1, double z0, double z1, bool rim = true, bool cap = true,
+                 const Colour& cap_c = NONE);
     void dome(double cx, double cy, double r, double z0, double h, bool glass = false, bool rim = true, double tone = 0);
     void sphere(double cx, double cy, double z, double r, bool emissive = false);
     void beam(const Spot& a, const Spot& b, const Colour& c, double w);
@@ -122,7 +126,8 @@ protected:
     Outline flat(double x, double y, double z, double hx, double hy);
     Outline patch(int face, double cx, double cy, double hx, double hy, double u0, double u1, double z0, double z1);
     void field(int face, double cx, double cy, double hx, double hy, double u0, double u1, double z0, double z1, const Colour& c);
-    void lit(int face, double cx, double cy, double hx, double hy, double u0, double u1, double z0, double z1, const Colour& c, double ph = 0, double sp = 1.7, double least = 0.8);
+    void lit(int face, double cx, double cy, double hx, double hy, double u0, double u1, double z0, double z1, const Colour& c,
+             double ph = 0, double sp = 1.7, double least = 0.8);
     void port(int face, double cx, double cy, double hx, double hy, double u, double z, double r, const Colour& c);
     void storey(double cx, double cy, double hx, double hy, double z0, double z1, double rows, double cols, double ph);
     void seams(double cx, double cy, double hx, double hy, double z0, double z1, double nx, double ny);

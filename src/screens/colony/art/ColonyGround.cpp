@@ -149,7 +149,8 @@ void ColonyGround::draw(Canvas& canvas) {
 // What a building digs up shows round its foot.
 void ColonyGround::draw_deposits(Canvas& canvas) {
     for (const ColonyLogic::Standing& building : colony_.buildings) {
-        const Texture ore = building.rising ? Texture() : GroundMaterials::overlay_texture(GroundMaterials::module_deposit(building.module));
+        const Texture ore = building.rising ? Texture()
+            : GroundMaterials::overlay_texture(GroundMaterials::module_deposit(building.module));
         if (ore) draw_texture(canvas, ore, plan_.diamond(building.at), {1, 1, 1, 0.9f});
     }
 }
@@ -232,7 +233,8 @@ void ColonyGround::draw_tile(Canvas& canvas, Cell cell) {
 
 void ColonyGround::draw_stone(Canvas& canvas, Cell cell) {
     const float tile = plan_.tile, size = tile * (0.04f + 0.05f * chance(cell.x, cell.y, 13));
-    const Vec2 at = plan_.centre(cell) + Vec2{(chance(cell.x, cell.y, 11) - 0.5f) * 0.4f * tile, (chance(cell.x, cell.y, 12) - 0.5f) * 0.18f * tile};
+    const Vec2 at = plan_.centre(cell) + Vec2{(chance(cell.x, cell.y, 11) - 0.5f) * 0.4f * tile,
+                                              (chance(cell.x, cell.y, 12) - 0.5f) * 0.18f * tile};
     const Vec2 stone[] = {at + Vec2{-size, 0}, at + Vec2{-0.5f * size, -0.7f * size}, at + Vec2{0.4f * size, -0.8f * size},
                           at + Vec2{size, -0.1f * size}, at + Vec2{0.3f * size, 0.35f * size}};
     canvas.line(at + Vec2{-size, 0.2f * size}, at + Vec2{1.2f * size, 0.3f * size}, {0, 0, 0, 0.3f}, 0.5f * size);

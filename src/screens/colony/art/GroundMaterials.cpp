@@ -95,7 +95,9 @@ Texture GroundMaterials::texture(const Text& name) {
     return name.empty() ? Texture() : Texture::load(fmt("assets/art/ground/%s.webp", name));
 }
 
-Texture GroundMaterials::body_texture(const Text& body_id, const Text& colony, const Text& kind) { return texture(pick(body_id, colony, kind)); }
+Texture GroundMaterials::body_texture(const Text& body_id, const Text& colony, const Text& kind) {
+    return texture(pick(body_id, colony, kind));
+}
 
 Texture GroundMaterials::deck_texture() { return texture(DECK); }
 

@@ -36,9 +36,10 @@ struct Depth {
 };
 constexpr Colour FIRE = {1, 0.36f, 0.08f, 0.95f}, BLUE = {0.2f, 0.66f, 1, 0.7f}, DARK = {0, 0, 0, 0};
 constexpr Depth DEPTHS[] = {
-    {"lava", FIRE, "rifts"},  {"chthonian", FIRE, "rifts"}, {"volcanic", FIRE, "rifts"}, {"ice", BLUE, "rifts"},    {"icy", BLUE, "rifts"},
-    {"snow", BLUE, "ridges"}, {"rogue", BLUE, "rifts"},     {"frost", BLUE, "ridges"},   {"titan", DARK, "ridges"}, {"desert", DARK, "ridges"},
-    {"mars", DARK, "ridges"}, {"carbon", DARK, "ridges"},   {"", DARK, "craters"},
+    {"lava", FIRE, "rifts"},   {"chthonian", FIRE, "rifts"}, {"volcanic", FIRE, "rifts"}, {"ice", BLUE, "rifts"},
+    {"icy", BLUE, "rifts"},    {"snow", BLUE, "ridges"},     {"rogue", BLUE, "rifts"},    {"frost", BLUE, "ridges"},
+    {"titan", DARK, "ridges"}, {"desert", DARK, "ridges"},   {"mars", DARK, "ridges"},    {"carbon", DARK, "ridges"},
+    {"", DARK, "craters"},
 };
 
 Colour colour_of(size_t sector) { return SectorPlan::colour(ColonyLogic::SECTORS.at(int64_t(sector))); }
@@ -53,7 +54,8 @@ template <class Chance> std::vector<Vec2> ragged(const Rect& rect, float reach, 
         const int count = std::max(4, int(a.distance(b) / std::max(6.0f, 1.1f * reach)));
         for (int i = 0; i < count; ++i) {
             const float k = (0.25f + 0.75f * chance(i, edge)) * (i == 0 ? 0.4f : 1);
-            outline.push_back(a.lerp(b, float(i) / float(count)) + outward[edge] * (reach * k) + outward[(edge + 3) % 4] * (i == 0 ? 0.4f * reach : 0));
+            const Vec2 corner = outward[(edge + 3) % 4] * (i == 0 ? 0.4f * reach : 0);
+            outline.push_back(a.lerp(b, float(i) / float(count)) + outward[edge] * (reach * k) + corner);
         }
     }
     return outline;
@@ -74,7 +76,8 @@ void fade(Canvas& canvas, const Rect& r, const Colour& from, const Colour& to, b
 }
 
 
-void SectorGround::show_colony(const ColonyLogic::Colony& colony, const SectorPlan& plan, const SectorSun& sun, std::vector<Standing> buildings) {
+void SectorGround::show_colony(const ColonyLogic::Colony& colony, const SectorPlan& plan, const SectorSun& sun,
+                               std::vector<Standing> buildings) {
     const Text& body = colony.body_id;
     if (colony.key != colony_.key || body != colony_.body_id) {
         const Text ground = GroundMaterials::pick(body, colony.key, "ore");
@@ -113,7 +116,8 @@ int64_t SectorGround::built_in(size_t sector) const {
     int64_t count = 0;
     for (const ColonyLogic::Standing& building : colony_.buildings)
         if (!building.rising)
-            for (Cell cell : building.cells()) count += ColonyLogic::sector_of_cell(cell) == ColonyLogic::SECTORS.at(int64_t(sector)).text();
+            for (Cell cell : building.cells())
+                count += ColonyLogic::sector_of_cell(cell) == ColonyLogic::SECTORS.at(int64_t(sector)).text();
     return count;
 }
 
@@ -125,8 +129,10 @@ void SectorGround::find_streets() {
         for (int64_t x = 0; x < ColonyLogic::GRID; ++x) {
             const Rect& lot = plan_.lot({x, y});
             std::vector<Vec2>& lit = streets_[size_t(x / HALF + 2 * (y / HALF))].segments;
-            if (x % HALF != HALF - 1 && (is_taken({x, y}) || is_taken({x + 1, y}))) lit.insert(lit.end(), {{lot.right(), lot.y}, lot.end()});
-            if (y % HALF != HALF - 1 && (is_taken({x, y}) || is_taken({x, y + 1}))) lit.insert(lit.end(), {{lot.x, lot.bottom()}, lot.end()});
+            if (x % HALF != HALF - 1 && (is_taken({x, y}) || is_taken({x + 1, y})))
+                lit.insert(lit.end(), {{lot.right(), lot.y}, lot.end()});
+            if (y % HALF != HALF - 1 && (is_taken({x, y}) || is_taken({x, y + 1})))
+                lit.insert(lit.end(), {{lot.x, lot.bottom()}, lot.end()});
         }
 }
 
@@ -135,8 +141,10 @@ void SectorGround::find_bridges() {
     for (const Link& link : LINKS) {
         if (built_in(link.from) == 0 || built_in(link.to) == 0) continue;
         const Rect &a = plan_.decks[link.from], &b = plan_.decks[link.to];
-        const float y = plan_.lot({0, int64_t(link.from / 2) * HALF + link.line}).y, x = plan_.lot({int64_t(link.from % 2) * HALF + link.line, 0}).x;
-        const Vec2 from = link.across ? Vec2{a.right() - 2, y} : Vec2{x, a.bottom() - 2}, to = link.across ? Vec2{b.x + 2, y} : Vec2{x, b.y + 2};
+        const float y = plan_.lot({0, int64_t(link.from / 2) * HALF + link.line}).y;
+        const float x = plan_.lot({int64_t(link.from % 2) * HALF + link.line, 0}).x;
+        const Vec2 from = link.across ? Vec2{a.right() - 2, y} : Vec2{x, a.bottom() - 2};
+        const Vec2 to = link.across ? Vec2{b.x + 2, y} : Vec2{x, b.y + 2};
         bridges_.push_back({from, to, colour_of(link.from), colour_of(link.to)});
     }
 }
@@ -149,7 +157,9 @@ void SectorGround::draw(Canvas& canvas) {
     draw_ravines(canvas);
     draw_stones(canvas);
     const float high = HIGH * plan_.lot_height;
-    for (const Bridge& bridge : bridges_) canvas.line(bridge.from + SHADOW * high + Vec2{0, high}, bridge.to + SHADOW * high + Vec2{0, high}, {0, 0, 0, 0.5f}, 1.9f * plan_.road);
+    for (const Bridge& bridge : bridges_)
+        canvas.line(bridge.from + SHADOW * high + Vec2{0, high}, bridge.to + SHADOW * high + Vec2{0, high},
+                    {0, 0, 0, 0.5f}, 1.9f * plan_.road);
     for (size_t sector = 0; sector < 4; ++sector) draw_terrace(canvas, sector);
     draw_embers(canvas);
     for (size_t sector = 0; sector < 4; ++sector) draw_deck(canvas, sector);
@@ -183,9 +193,11 @@ void SectorGround::draw_tiled(Canvas& canvas, const Texture& texture, Vec2 tile,
 // Only where no terrace covers it.
 void SectorGround::draw_land(Canvas& canvas) {
     const Rect &a = plan_.decks[0], &d = plan_.decks[3];
-    std::vector<Rect> seen = {{0, 0, a.x, height()}, {a.right(), 0, d.x - a.right(), height()}, {d.right(), 0, width() - d.right(), height()}};
+    std::vector<Rect> seen = {{0, 0, a.x, height()}, {a.right(), 0, d.x - a.right(), height()},
+                              {d.right(), 0, width() - d.right(), height()}};
     for (const Rect& deck : {a, d})
-        for (const auto& [from, to] : {std::pair(0.0f, a.y), {a.bottom(), d.y}, {d.bottom(), height()}}) seen.push_back({deck.x, from, deck.w, to - from});
+        for (const auto& [from, to] : {std::pair(0.0f, a.y), {a.bottom(), d.y}, {d.bottom(), height()}})
+            seen.push_back({deck.x, from, deck.w, to - from});
 
     const float tile = 0.62f * std::max(width(), height());
     const Colour low = lit({0.74f, 0.75f, 0.79f}), tints[] = {low, low, low, low}, plain[] = {{1, 1, 1}, {1, 1, 1}, {1, 1, 1}, {1, 1, 1}};
@@ -203,7 +215,8 @@ void SectorGround::draw_ravines(Canvas& canvas) {
     const Colour deep = {0.01f, 0.012f, 0.025f, 0.62f}, gone = deep.with_alpha(0);
     for (const Rect& r : {down, across}) {
         const bool upright = r.h > r.w;
-        const Rect first = upright ? Rect(r.x - r.w / 2, r.y, r.w, r.h) : Rect(r.x, r.y - r.h / 2, r.w, r.h), second = first.moved(upright ? Vec2{r.w, 0} : Vec2{0, r.h});
+        const Rect first = upright ? Rect(r.x - r.w / 2, r.y, r.w, r.h) : Rect(r.x, r.y - r.h / 2, r.w, r.h);
+        const Rect second = first.moved(upright ? Vec2{r.w, 0} : Vec2{0, r.h});
         fade(canvas, first, gone, deep, upright);
         fade(canvas, second, deep, gone, upright);
         if (embers_.a == 0) continue;
@@ -219,17 +232,21 @@ void SectorGround::draw_stream(Canvas& canvas, const Rect& ravine, bool upright)
         const float at = way / bend, k = at - std::floor(at), s = k * k * (3 - 2 * k);
         return chance(int64_t(at), upright, salt) * (1 - s) + chance(int64_t(at) + 1, upright, salt) * s;
     };
-    const Colour core = embers_.lightened(0.72f), middle = embers_.lightened(0.18f).faded(0.9f), edge = embers_.faded(0.3f), gone = embers_.with_alpha(0);
-    const std::pair<float, Colour> across[] = {{-2.1f, gone}, {-0.62f, edge}, {-0.4f, middle}, {0, core}, {0.4f, middle}, {0.62f, edge}, {2.1f, gone}};
+    const Colour core = embers_.lightened(0.72f), middle = embers_.lightened(0.18f).faded(0.9f), edge = embers_.faded(0.3f);
+    const Colour gone = embers_.with_alpha(0);
+    const std::pair<float, Colour> across[] = {{-2.1f, gone}, {-0.62f, edge}, {-0.4f, middle}, {0, core}, {0.4f, middle},
+                                               {0.62f, edge}, {2.1f, gone}};
     constexpr uint32_t N = 7;
 
     std::vector<Vec2> points;
     std::vector<Colour> colours;
     std::vector<uint32_t> triangles;
     for (float way = 0; way < length + 10; way += 10) {
-        const float off = 0.5f * gap * (wave(way, 71) - 0.5f) + 0.05f * gap * std::sin(0.11f * way), wide = gap * (0.14f + 0.26f * wave(way, 72));
+        const float off = 0.5f * gap * (wave(way, 71) - 0.5f) + 0.05f * gap * std::sin(0.11f * way);
+        const float wide = gap * (0.14f + 0.26f * wave(way, 72));
         if (!points.empty())
-            for (uint32_t i = uint32_t(points.size()) - N; i + 1 < points.size(); ++i) triangles.insert(triangles.end(), {i, i + 1, i + N, i + 1, i + N + 1, i + N});
+            for (uint32_t i = uint32_t(points.size()) - N; i + 1 < points.size(); ++i)
+                triangles.insert(triangles.end(), {i, i + 1, i + N, i + 1, i + N + 1, i + N});
         for (const auto& [share, colour] : across) {
             const float aside = off + share * wide;
             points.push_back(upright ? Vec2{ravine.center().x + aside, ravine.y + way} : Vec2{ravine.x + way, ravine.center().y + aside});
@@ -245,7 +262,8 @@ void SectorGround::draw_stones(Canvas& canvas) {
     for (int64_t i = 0; i < 26; ++i) {
         const Vec2 at = {chance(i, 1, 0) * width(), chance(i, 2, 0) * height()};
         const float size = lot * (0.16f + 0.42f * chance(i, 3, 0) * chance(i, 4, 0));
-        const bool hides = std::any_of(plan_.decks.begin(), plan_.decks.end(), [&](const Rect& deck) { return deck.grown(plan_.rim).has(at); });
+        const bool hides = std::any_of(plan_.decks.begin(), plan_.decks.end(),
+                                       [&](const Rect& deck) { return deck.grown(plan_.rim).has(at); });
         const Roof& stones = Roofs::thing(fmt("stones_%d", i % 6));
         if (!hides && stones) canvas.texture(stones.day, {at + stones.frame.position() * size, stones.frame.size() * size}, stone);
     }
@@ -288,10 +306,13 @@ void SectorGround::draw_cliff(Canvas& canvas, Points outline, float high) {
     for (size_t i = 0; i < outline.size(); ++i) {
         const Vec2 a = outline[i], b = outline[(i + 1) % outline.size()];
         if (b.x >= a.x) continue;
-        const float west = clamp((b.y - a.y) / (a.x - b.x), -1.0f, 1.0f), light = 0.62f + 0.34f * west + 0.14f * (chance(int64_t(i), 5, 0) - 0.5f);
-        const float foot = high * (1 + 0.35f * (chance(int64_t(i), 6, 0) - 0.5f)), next = high * (1 + 0.35f * (chance(int64_t(i + 1) % int64_t(outline.size()), 6, 0) - 0.5f));
+        const float west = clamp((b.y - a.y) / (a.x - b.x), -1.0f, 1.0f);
+        const float light = 0.62f + 0.34f * west + 0.14f * (chance(int64_t(i), 5, 0) - 0.5f);
+        const float foot = high * (1 + 0.35f * (chance(int64_t(i), 6, 0) - 0.5f));
+        const float next = high * (1 + 0.35f * (chance(int64_t(i + 1) % int64_t(outline.size()), 6, 0) - 0.5f));
         const Vec2 wall[] = {a, b, b + Vec2{0, next}, a + Vec2{0, foot}};
-        const Colour top = lit({light, light, light}), low = lit({0.3f * light, 0.3f * light, 0.34f * light}).mix_rgb(embers_, 0.4f * embers_.a);
+        const Colour top = lit({light, light, light});
+        const Colour low = lit({0.3f * light, 0.3f * light, 0.34f * light}).mix_rgb(embers_, 0.4f * embers_.a);
         const Colour tints[] = {top, top, low, low};
         draw_textured(canvas, wall, tints);
         canvas.line(a, a + Vec2{0, 0.8f * foot}, {0, 0, 0, 0.22f});
@@ -342,7 +363,8 @@ void SectorGround::draw_deck(Canvas& canvas, size_t sector) {
     for (size_t i = 0; i < ring.size(); ++i) {
         const Vec2 a = ring[i], b = ring[(i + 1) % ring.size()];
         const int count = int(a.distance(b) / std::max(14.0f, plan_.lot_width / 4));
-        for (int lamp = 1; lamp < count; ++lamp) canvas.disc(a.lerp(b, float(lamp) / float(count)), 1.7f, colour.lightened(0.55f).with_alpha(glow));
+        for (int lamp = 1; lamp < count; ++lamp)
+            canvas.disc(a.lerp(b, float(lamp) / float(count)), 1.7f, colour.lightened(0.55f).with_alpha(glow));
     }
 }
 
@@ -353,7 +375,8 @@ void SectorGround::draw_streets(Canvas& canvas, size_t sector, const Rect& lots)
     for (int64_t i = 0; i <= HALF; ++i) {
         const float x = lots.x + float(i) * plan_.lot_width, y = lots.y + float(i) * plan_.lot_height;
         canvas.rect({x - road / 2, lots.y - road / 2, road, lots.h + road}, track);
-        for (int64_t j = 0; j < HALF; ++j) canvas.rect({lots.x + float(j) * plan_.lot_width + road / 2, y - road / 2, plan_.lot_width - road, road}, track);
+        for (int64_t j = 0; j < HALF; ++j)
+            canvas.rect({lots.x + float(j) * plan_.lot_width + road / 2, y - road / 2, plan_.lot_width - road, road}, track);
     }
     const Street& street = streets_[sector];
     canvas.segments(street.segments, {0.02f, 0.03f, 0.04f, 0.7f}, std::max(2.5f, 0.42f * road));
@@ -387,7 +410,8 @@ void SectorGround::draw_free_lot(Canvas& canvas, Cell cell, size_t sector) {
 void SectorGround::draw_plot(Canvas& canvas, const Rect& plot, size_t sector, bool is_site) {
     const Texture plates = GroundMaterials::texture(PLATES);
     const float lot = std::min(plan_.lot_width, plan_.lot_height), step = std::max(1.5f, 0.022f * lot);
-    const Vec2 edge[] = {{plot.x, plot.bottom()}, plot.position(), {plot.right(), plot.y}}, shade[] = {{plot.right(), plot.y}, plot.end(), {plot.x, plot.bottom()}};
+    const Vec2 edge[] = {{plot.x, plot.bottom()}, plot.position(), {plot.right(), plot.y}};
+    const Vec2 shade[] = {{plot.right(), plot.y}, plot.end(), {plot.x, plot.bottom()}};
     if (is_site) {
         canvas.rect(plot, lit(soil_.darkened(0.62f)).with_alpha(0.92f));
         fade(canvas, {plot.x, plot.y, plot.w, 0.16f * lot}, {0, 0, 0, 0.7f}, {0, 0, 0, 0}, false);
@@ -404,10 +428,13 @@ void SectorGround::draw_plot(Canvas& canvas, const Rect& plot, size_t sector, bo
     if (sector == 2)
         for (int i = 0; i < 5; ++i) {
             const float x = plot.x + plot.w * (0.1f + 0.2f * float(i));
-            canvas.line({x, plot.bottom() - 0.1f * lot}, {x + 0.05f * lot, plot.bottom() - 2}, lit({1, 0.8f, 0.3f}).with_alpha(0.6f), std::max(1.0f, 0.018f * lot));
+            canvas.line({x, plot.bottom() - 0.1f * lot}, {x + 0.05f * lot, plot.bottom() - 2}, lit({1, 0.8f, 0.3f}).with_alpha(0.6f),
+                        std::max(1.0f, 0.018f * lot));
         }
     if (sector == 3)
-        for (int i = 0; i < 4; ++i) canvas.rect({plot.x + 2, plot.y + plot.h * (0.1f + 0.25f * float(i)), plot.w - 4, 0.045f * lot}, lit({0.5f, 0.85f, 0.5f}).with_alpha(0.14f));
+        for (int i = 0; i < 4; ++i)
+            canvas.rect({plot.x + 2, plot.y + plot.h * (0.1f + 0.25f * float(i)), plot.w - 4, 0.045f * lot},
+                        lit({0.5f, 0.85f, 0.5f}).with_alpha(0.14f));
     canvas.polyline(edge, lit({0.85f, 0.89f, 0.96f}).with_alpha(0.55f), 1.3f);
     canvas.polyline(shade, {0, 0, 0, 0.55f}, 1.3f);
 }
@@ -453,11 +480,13 @@ void SectorGround::draw_title(Canvas& canvas, size_t sector) const {
     const Rect& deck = plan_.decks[sector];
     const Colour colour = colour_of(sector);
     const float size = std::floor(UiKit::on_phone(11, clamp(0.13f * plan_.lot_width, 9.0f, 13.0f))), spacing = 0.14f * size;
-    const float wide = UiKit::spaced_width(UiKit::FONT_BOLD, title.view(), size, spacing), y = SectorPlan::is_upper(sector) ? deck.y + 1 : deck.bottom() - 1;
+    const float wide = UiKit::spaced_width(UiKit::FONT_BOLD, title.view(), size, spacing);
+    const float y = SectorPlan::is_upper(sector) ? deck.y + 1 : deck.bottom() - 1;
     const Rect plate = {deck.center().x - wide / 2 - 12, y - (size + 7) / 2, wide + 24, size + 7};
     const auto outline = UiKit::bevel(plate, 5, UiKit::CUT_DIAG);
     canvas.polygon(moved(outline, {2, 2.5f}), {0, 0, 0, 0.4f});
     canvas.polygon(outline, {0.03f, 0.045f, 0.075f, 0.94f});
     canvas.polyline(outline, colour.with_alpha(0.9f), 1.2f, true);
-    UiKit::draw_spaced(canvas, UiKit::FONT_BOLD, {deck.center().x - wide / 2, y + 0.36f * size}, title.view(), size, colour.mix(palette::WHITE, 0.45f), spacing);
+    UiKit::draw_spaced(canvas, UiKit::FONT_BOLD, {deck.center().x - wide / 2, y + 0.36f * size}, title.view(), size,
+                       colour.mix(palette::WHITE, 0.45f), spacing);
 }

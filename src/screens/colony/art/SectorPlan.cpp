@@ -33,7 +33,8 @@ SectorPlan SectorPlan::fit(Vec2 size) {
     for (int64_t y = 0; y < ColonyLogic::GRID; ++y)
         for (int64_t x = 0; x < ColonyLogic::GRID; ++x) {
             const Vec2 corner = corners[size_t(x / HALF + 2 * (y / HALF))];
-            plan.lots[size_t(y * ColonyLogic::GRID + x)] = {corner.x + float(x % HALF) * plan.lot_width, corner.y + float(y % HALF) * plan.lot_height, plan.lot_width, plan.lot_height};
+            const Vec2 lot = {plan.lot_width, plan.lot_height}, place = {float(x % HALF), float(y % HALF)};
+            plan.lots[size_t(y * ColonyLogic::GRID + x)] = {corner + place * lot, lot};
         }
     return plan;
 }

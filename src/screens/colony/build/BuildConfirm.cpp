@@ -107,7 +107,8 @@ void BuildConfirm::fill() {
     const Text locale = translations::locale();
     side_->visible(low());
     if (is_new(head_shown_, List::of(low(), int64_t(r.kind), r.id, r.level, r.badge, r.name, locale))) fill_head();
-    if (is_new(body_shown_, List::of(int64_t(r.kind), r.id, r.about, r.gives, r.changes, r.facts, r.cost, r.seconds, r.warning, r.shortages, locale))) {
+    if (is_new(body_shown_, List::of(int64_t(r.kind), r.id, r.about, r.gives, r.changes, r.facts, r.cost, r.seconds,
+                                     r.warning, r.shortages, locale))) {
         body_->free_children();
         fill_body(*body_);
     } else if (r.kind != Ask::Demolish && !r.cost.empty()) {

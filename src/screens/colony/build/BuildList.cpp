@@ -24,7 +24,9 @@ StyleBox card_box(bool recommended) {
 }
 
 
-BuildCard::BuildCard(const BuildItem& item, bool explains) : Fluent(card_box(item.recommended)), item_(item), explains_(explains) { name("card " + item.id); }
+BuildCard::BuildCard(const BuildItem& item, bool explains) : Fluent(card_box(item.recommended)), item_(item), explains_(explains) {
+    name("card " + item.id);
+}
 
 void BuildCard::build() {
     auto& card = add<Column>(8);
@@ -34,8 +36,10 @@ void BuildCard::build() {
     auto& about = head.add<Column>(2).expand_x();
     UiKit::style_label(about.add<Label>(item_.name).wrap().lines_at_most(2).tooltip(item_.name), Role::Title);
     const Text step = item_.recommended ? "★ " + tr("build.recommended") + " · " + item_.step_line : item_.step_line;
-    UiKit::style_label(about.add<Label>(step).wrap().lines_at_most(2).tooltip(step), Role::Caption, item_.recommended ? palette::LILAC_SMALL : palette::MUTED);
-    UiKit::style_label(about.add<Label>(item_.line).wrap().tooltip(item_.line_full), Role::Body, item_.blocked ? palette::MUTED : palette::LIME);
+    UiKit::style_label(about.add<Label>(step).wrap().lines_at_most(2).tooltip(step), Role::Caption,
+                       item_.recommended ? palette::LILAC_SMALL : palette::MUTED);
+    UiKit::style_label(about.add<Label>(item_.line).wrap().tooltip(item_.line_full), Role::Body,
+                       item_.blocked ? palette::MUTED : palette::LIME);
     cost_ = &body.add<CostChips>();
     refresh(item_);
 
@@ -74,7 +78,8 @@ void BuildList::build() {
 void BuildList::show_items(const std::vector<BuildItem>& items, const BuildCategory& category) {
     category_ = category;
     items_.clear();
-    std::copy_if(items.begin(), items.end(), std::back_inserter(items_), [&](const BuildItem& item) { return item.category == category.id; });
+    std::copy_if(items.begin(), items.end(), std::back_inserter(items_),
+                 [&](const BuildItem& item) { return item.category == category.id; });
     std::stable_sort(items_.begin(), items_.end(), [this](const BuildItem& a, const BuildItem& b) {
         if (!docked_ && a.group != b.group) return a.group < b.group;
         return a.recommended != b.recommended ? a.recommended : a.blocked < b.blocked;
@@ -152,7 +157,8 @@ void BuildTabs::build() {
 void BuildTabs::mark(const Text& current, const std::vector<BuildItem>& items) {
     for (NeonButton* tab : children<NeonButton>()) {
         const bool shown = tab->name() == current;
-        const bool any = std::any_of(items.begin(), items.end(), [&](const BuildItem& item) { return item.can && item.category == tab->name(); });
+        const bool any = std::any_of(items.begin(), items.end(),
+                                     [&](const BuildItem& item) { return item.can && item.category == tab->name(); });
         tab->active(shown).opacity(any || shown ? 1 : 0.62f);
     }
 }

@@ -19,7 +19,8 @@ constexpr float FROM_BELOW = 96, FROM_SIDE = 72;
 }
 
 
-BuildMenu::BuildMenu(const Text& title, const std::vector<BuildCategory>& categories) : Fluent(LAYER), title_(title), categories_(categories) {
+BuildMenu::BuildMenu(const Text& title, const std::vector<BuildCategory>& categories)
+    : Fluent(LAYER), title_(title), categories_(categories) {
     if (!categories.empty()) category_ = categories.front().id;
     hide();
 }
@@ -91,7 +92,8 @@ void BuildMenu::close() {
     if (!std::exchange(open_, false)) return;
 
     UiKit::fade(*scrim_, 1, 0, UiKit::D_EXIT);
-    UiKit::slide_out(*sheet_, upright() ? UiKit::Side::Bottom : UiKit::Side::Right, [this] { if (!open_) hide(); }, upright() ? FROM_BELOW : FROM_SIDE);
+    UiKit::slide_out(*sheet_, upright() ? UiKit::Side::Bottom : UiKit::Side::Right, [this] { if (!open_) hide(); },
+                     upright() ? FROM_BELOW : FROM_SIDE);
     closed();
 }
 

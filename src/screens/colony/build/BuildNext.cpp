@@ -47,8 +47,11 @@ void BuildNext::fill_stage(Node& column) {
     column.add<NeonProgress>(palette::CYAN).value((built + known) / (needs.tech.empty() ? 1 : 2));
 
     auto& chips = column.add<Flow>(6);
-    auto condition = [&](const Text& text, bool met) { chips.add<Chip>(text, met ? palette::CYAN : palette::ORANGE, met ? "check" : "lock"); };
-    condition(fill(tr("build.next.cond_count"), {{"lvl", needs.of_level}, {"have", std::min<int64_t>(needs.have, 99)}, {"need", count}}), needs.have >= count);
+    auto condition = [&](const Text& text, bool met) {
+        chips.add<Chip>(text, met ? palette::CYAN : palette::ORANGE, met ? "check" : "lock");
+    };
+    const Record counted = {{"lvl", needs.of_level}, {"have", std::min<int64_t>(needs.have, 99)}, {"need", count}};
+    condition(fill(tr("build.next.cond_count"), counted), needs.have >= count);
     if (!needs.tech.empty()) condition(fill(tr("col.core.need_tech"), {{"name", ColonyTexts::tech(needs.tech)}}), needs.tech_ok);
 }
 

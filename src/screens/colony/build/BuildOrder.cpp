@@ -75,7 +75,8 @@ Text BuildOrder::refusal(const Text& code) const {
 }
 
 BuildRequest BuildOrder::request() const {
-    BuildRequest request = kind == Kind::Build ? build_request(*this) : kind == Kind::Upgrade ? upgrade_request(*this) : demolish_request(*this);
+    const auto describe = kind == Kind::Build ? build_request : kind == Kind::Upgrade ? upgrade_request : demolish_request;
+    BuildRequest request = describe(*this);
     request.kind = kind;
     request.id = building;
     request.name = ColonyTexts::building(building);
@@ -89,7 +90,8 @@ Text BuildOrder::carry_out() const {
     if (!check().empty()) return {};
 
     const Record name = {{"name", ColonyTexts::building(building)}};
-    if (kind == Kind::Build) return ColonyLogic::start_build(colony, at, building, turned).empty() ? Text() : fill(tr("colonyui.started"), name);
+    if (kind == Kind::Build)
+        return ColonyLogic::start_build(colony, at, building, turned).empty() ? Text() : fill(tr("colonyui.started"), name);
     if (kind == Kind::Upgrade) return ColonyLogic::start_upgrade(colony, at).empty() ? Text() : fill(tr("col.upgrade.started"), name);
 
     // What cost nothing brings nothing back: an empty place tells that it worked.

@@ -21,7 +21,8 @@ namespace {
 
 std::vector<BuildCategory> categories() {
     std::vector<BuildCategory> all;
-    for (const BuildItems::Category& category : BuildItems::categories()) all.push_back(BuildCategory{category.id, category.emoji, tr("build.cat." + category.id)});
+    for (const BuildItems::Category& category : BuildItems::categories())
+        all.push_back(BuildCategory{category.id, category.emoji, tr("build.cat." + category.id)});
     return all;
 }
 
@@ -147,7 +148,8 @@ void BuildPanel::fill_page() {
 void BuildPanel::fill_details() {
     const BuildItem* item = this->item(placing_.id);
     if (!item) return;
-    if (!shown_.anew(int(page_), colony_, item->id, item->code, placing_.hint, placing_.fits, placing_.can_turn, upright_, to_whole(item->seconds),
+    if (!shown_.anew(int(page_), colony_, item->id, item->code, placing_.hint, placing_.fits, placing_.can_turn,
+                     upright_, to_whole(item->seconds),
                      item->cost, ColonyLogic::cc_level(colony_))) {
         details_->find<ResourceCostLedger>()->show_resources(item->cost, UiKit::readable(13));
         return;
@@ -161,7 +163,8 @@ void BuildPanel::fill_details() {
     }
     heading(*details_, tr("b156.info.cost"));
     details_->add<ResourceCostLedger>().show_resources(item->cost, UiKit::readable(13));
-    if (item->seconds >= 0) line(*details_, tr("colonyui.time") + " · " + Clock::format_duration(item->seconds), Role::Body, palette::MUTED);
+    if (item->seconds >= 0)
+        line(*details_, tr("colonyui.time") + " · " + Clock::format_duration(item->seconds), Role::Body, palette::MUTED);
     add_levels(*details_);
     add_conditions(*details_, *item);
     add_section(*details_, "b156.info.adj", ColonyTexts::neighbourhood(item->id));
@@ -199,7 +202,8 @@ void BuildPanel::add_levels(Node& column) {
         const List effects = level == 1 ? ColonyTexts::effects(id) : ColonyTexts::changes(id, level - 1, level);
         if (effects.empty()) continue;
         auto& row = column.add<Row>(8).opacity(level > cap ? 0.55f : 1);
-        line(row, fill(tr("colonyui.level"), {{"n", level}}), Role::Body, level == 1 ? palette::CYAN : palette::MUTED).min_width(UiKit::touchable(84));
+        line(row, fill(tr("colonyui.level"), {{"n", level}}), Role::Body, level == 1 ? palette::CYAN : palette::MUTED)
+            .min_width(UiKit::touchable(84));
         auto& list = row.add<Flow>(6).expand_x();
         for (Text effect : effects) list.add<Chip>(effect, palette::CYAN.with_alpha(level == 1 ? 1 : 0.7f));
     }

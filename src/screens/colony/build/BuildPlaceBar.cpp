@@ -39,7 +39,8 @@ void BuildPlaceBar::fill() {
     here.enabled(placing_.fits);
     here.pressed.connect(this, [this] { here_pressed(); });
     UiKit::set_cta(&here);
-    if (placing_.can_turn) button(buttons, tr("build.rotate"), "orbit").name("turn").expand_x().pressed.connect(this, [this] { turn_pressed(); });
+    if (placing_.can_turn)
+        button(buttons, tr("build.rotate"), "orbit").name("turn").expand_x().pressed.connect(this, [this] { turn_pressed(); });
     auto& cancel = button(buttons, tr("build.cancel"), "cross", NeonButton::Ghost, palette::MUTED);
     cancel.name("cancel placing").expand_x();
     cancel.pressed.connect(this, [this] { cancel_pressed(); });

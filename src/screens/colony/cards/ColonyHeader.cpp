@@ -29,7 +29,8 @@ constexpr double FULL = 0.999;
 Text rate_text(double rate) { return rate < 10 ? ColonyTexts::amount(rate) : fmt_num(rate); }
 
 bool burns_fuel(const ColonyLogic::Colony& colony) {
-    return std::any_of(colony.buildings.begin(), colony.buildings.end(), [](const auto& one) { return one.works() && one.kind->reactor; }) ||
+    return std::any_of(colony.buildings.begin(), colony.buildings.end(),
+                       [](const auto& one) { return one.works() && one.kind->reactor; }) ||
            FuelLogic::colony_base_units(ColonyLogic::cc_level(colony.key)) > 0;
 }
 
@@ -48,7 +49,8 @@ void ColonyHeader::refresh(const Text& colony) {
     now_ = ColonyLogic::colony(colony);
     const ColonyLogic::Stats stats = ColonyLogic::stats(colony);
     const bool changed = !(stats == std::exchange(stats_, stats));
-    if (!shown_.anew(colony, word_of(now_.mode), ColonyLogic::check_hire(colony), now_.built + now_.ordered, ColonyLogic::keys().size() == 1,
+    if (!shown_.anew(colony, word_of(now_.mode), ColonyLogic::check_hire(colony), now_.built + now_.ordered,
+                     ColonyLogic::keys().size() == 1,
                      ColonyLogic::is_dry(colony), NativesLogic::marauder()) && !changed) return;
     list_->free_children();
     fill_kind(*list_);
@@ -63,11 +65,13 @@ void ColonyHeader::fill_kind(Node& column) {
     auto& row = column.add<Flow>(6);
     const Text role = "colony.role." + now_.role;
     row.add<Chip>(tr(role), palette::CYAN, ColonyTexts::role_emoji(now_.role)).tooltip(tr(role + ".hint"));
-    if (world != WorldClass::None) row.add<Chip>(tr("control.class." + word_of(world)), palette::NEON_BLUE).tooltip(tr("colonyux.class.hint"));
+    if (world != WorldClass::None)
+        row.add<Chip>(tr("control.class." + word_of(world)), palette::NEON_BLUE).tooltip(tr("colonyux.class.hint"));
 
     static constexpr const char* SIGNS[] = {"", "users", "heart", "robot"};        // by mode
     if (now_.mode == ColonyLogic::Mode::None) row.add<Chip>(tr("col.mode.auto"), palette::MUTED, "build").tooltip(tr("col.mode.hint"));
-    else row.add<Chip>(tr("colonyux.mode." + word_of(now_.mode)), palette::CYAN, SIGNS[size_t(now_.mode)]).tooltip(tr("colonyux.mode.hint"));
+    else row.add<Chip>(tr("colonyux.mode." + word_of(now_.mode)), palette::CYAN, SIGNS[size_t(now_.mode)])
+        .tooltip(tr("colonyux.mode.hint"));
     if (int64_t count = NativesLogic::marauder(); count > 0)
         row.add<Chip>(fill(tr("colonyux.marauder"), {{"n", count}}), palette::RED, "skull").tooltip(tr("colonyux.marauder.hint"));
 }
@@ -93,7 +97,8 @@ void ColonyHeader::fill_stats(Node& column) {
     if (eff < FULL) short_of.append(fmt("%s %d%%", tr("colony.ui.efficiency"), std::round(100 * eff)) + " · " + tr("colonyui.eff_low"));
     if (work < FULL) short_of.append(tr("colonyui.work_low"));
     if (!short_of.empty()) line(column, text::join(short_of, " · "), Role::Body, palette::ORANGE);
-    if (ColonyLogic::is_dry(now_.key)) line(column, fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(ColonyLogic::WELL)}}), Role::Body, palette::ORANGE);
+    if (ColonyLogic::is_dry(now_.key))
+        line(column, fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(ColonyLogic::WELL)}}), Role::Body, palette::ORANGE);
     if (burns_fuel(now_)) column.add<FuelPick>(FuelLogic::colony_consumer(now_.key)).refresh();
 }
 
@@ -103,7 +108,8 @@ void ColonyHeader::fill_yield(Node& column) {
     for (const Record& rates : {stats_.yield, stats_.mat_yield})
         for (auto [id, rate] : rates) {
             const Colour colour = rate.real() > 0 ? palette::CYAN : palette::MUTED;
-            row.add<Chip>("+" + rate_text(rate.real()) + tr("colonyui.per_min"), colour, StorageLogic::icon(id)).tooltip(StorageLogic::name_of(id));
+            row.add<Chip>("+" + rate_text(rate.real()) + tr("colonyui.per_min"), colour, StorageLogic::icon(id))
+                .tooltip(StorageLogic::name_of(id));
         }
     if (row.child_count() == 0) row.add<Chip>(tr("colonyui.none"), palette::MUTED);
 }
@@ -117,6 +123,7 @@ void ColonyHeader::fill_hiring(Node& column) {
 
 void ColonyHeader::hire() {
     const Text code = ColonyLogic::check_hire(now_.key);
-    if (code.empty() && ColonyLogic::hire(now_.key)) NeonToast::toast(*this, fill(tr("colonyui.hired"), {{"n", ColonyLogic::HIRE_BATCH}}), palette::CYAN);
+    if (code.empty() && ColonyLogic::hire(now_.key))
+        NeonToast::toast(*this, fill(tr("colonyui.hired"), {{"n", ColonyLogic::HIRE_BATCH}}), palette::CYAN);
     else NeonToast::toast(*this, ColonyTexts::refusal(code.empty() ? Text("resources") : code), palette::RED);
 }

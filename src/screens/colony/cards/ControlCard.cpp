@@ -58,13 +58,15 @@ void ControlCard::fill_miner(Node& column) {
         evict.pressed.connect(this, [this] { ask_eviction(); });
     }
     if (answer_ == "refused") line(column, tr("colonyux.miner.no_res"), Role::Body, palette::ORANGE);
-    else if (miners != Miners::Present && answer_ == word_of(miners)) line(column, tr("control.miner." + answer_), Role::Body, palette::CYAN);
+    else if (miners != Miners::Present && answer_ == word_of(miners))
+        line(column, tr("control.miner." + answer_), Role::Body, palette::CYAN);
 }
 
 void ControlCard::fill_storm(Node& column) {
     const bool storm = PlanetControl::storms_now(colony_);
     line(column, tr(storm ? "colonyux.storm.now" : "colonyux.storm.calm"), Role::Body, storm ? palette::ORANGE : palette::MUTED);
-    line(column, fill(tr("colonyux.storm.hint"), {{"pct", int64_t(std::round(100 * PlanetControl::STORM_CHANCE))}}), Role::Caption, palette::MUTED);
+    line(column, fill(tr("colonyux.storm.hint"), {{"pct", int64_t(std::round(100 * PlanetControl::STORM_CHANCE))}}),
+         Role::Caption, palette::MUTED);
 }
 
 // All that makes the colony yield more or less than its buildings say.

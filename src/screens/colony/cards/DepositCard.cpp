@@ -53,7 +53,8 @@ void DepositCard::refresh(const Text& colony) {
 
     colony_ = colony;
     const ColonyLogic::Stats stats = ColonyLogic::stats(colony);
-    Text now = fmt("%s|%s|%d|%d", colony, ColonyLogic::check_scan(colony), ColonyLogic::layer_of(colony), int64_t(ColonyLogic::scan_left_seconds(colony)));
+    Text now = fmt("%s|%s|%d|%d", colony, ColonyLogic::check_scan(colony), ColonyLogic::layer_of(colony),
+                   int64_t(ColonyLogic::scan_left_seconds(colony)));
     int64_t low = 0;
     for (Text id : resources) {
         low += is_low(colony, id);
@@ -81,7 +82,8 @@ void DepositCard::add_deposit(Node& grid, const Text& resource, const ColonyLogi
     UiKit::style_label(head.add<Label>(endless ? Text("∞") : fmt("%d%%", std::round(100 * share))), Role::Mono, colour);
     cell.add<NeonProgress>(colour).value(share);
     line(cell, pace(colony_, resource, stats), Role::Caption, palette::MUTED);
-    const Text amounts = fmt(tr("ui.ux3.dep_tip"), name, fmt_num(ColonyLogic::deposit_left(colony_, resource)), fmt_num(ColonyLogic::deposit_total(colony_, resource)));
+    const Text amounts = fmt(tr("ui.ux3.dep_tip"), name, fmt_num(ColonyLogic::deposit_left(colony_, resource)),
+                             fmt_num(ColonyLogic::deposit_total(colony_, resource)));
     cell.tooltip(endless ? name : amounts);
 }
 
@@ -91,8 +93,10 @@ void DepositCard::add_layer(Node& column) {
 
     const Text code = ColonyLogic::check_scan(colony_);
     const bool last = layer >= layers, worked_out = last && ColonyLogic::layer_exhausted(colony_);
-    Text state = fill(tr("layer.head"), {{"n", layer}, {"of", layers}, {"pct", int64_t(std::round(100 * ColonyLogic::layer_stock(colony_)))}});
-    if (ColonyLogic::scan_active(colony_)) state = state + "  ·  " + fill(tr("layer.scanning"), {{"t", Clock::format_duration(ColonyLogic::scan_left_seconds(colony_))}});
+    Text state = fill(tr("layer.head"),
+                      {{"n", layer}, {"of", layers}, {"pct", int64_t(std::round(100 * ColonyLogic::layer_stock(colony_)))}});
+    if (ColonyLogic::scan_active(colony_))
+        state = state + "  ·  " + fill(tr("layer.scanning"), {{"t", Clock::format_duration(ColonyLogic::scan_left_seconds(colony_))}});
     else if (worked_out) state = state + "  ·  " + tr("layer.last_out");
     else if (code == "not_exhausted") state = state + "  ·  " + tr("layer.err.not_exhausted");
     line(column, state, Role::Body, code.empty() || worked_out ? palette::ORANGE : palette::WHITE);

@@ -29,7 +29,8 @@ void MiniStat::content(const Content& content) {
 Colour MiniStat::state() const { return content_.warns ? palette::ORANGE : content_.muted ? palette::MUTED : content_.accent; }
 
 float MiniStat::content_width() {
-    return ring() + 3 * GAP + std::max(UiKit::FONT_MONO.width(content_.value, value_size()), UiKit::FONT_REGULAR.width(content_.caption, caption_size()));
+    return ring() + 3 * GAP + std::max(UiKit::FONT_MONO.width(content_.value, value_size()),
+                                       UiKit::FONT_REGULAR.width(content_.caption, caption_size()));
 }
 
 float MiniStat::content_height(float) { return ring() + 12; }

@@ -155,7 +155,8 @@ void FoundingView::add_world(Node& column, int64_t index, const Text& refusal, b
     auto& row = panel.add<Row>(12);
     row.upright_below(NARROW);
     auto& head = row.add<Row>(12).expand_x();
-    auto& globe = head.add<BodyGlobe>().pointer(Pointer::Ignore).min_size(UiKit::touchable(GLOBE), UiKit::touchable(GLOBE)).align_y(Align::Begin);
+    auto& globe = head.add<BodyGlobe>().pointer(Pointer::Ignore)
+        .min_size(UiKit::touchable(GLOBE), UiKit::touchable(GLOBE)).align_y(Align::Begin);
     globe.show_world(system_.list("bodies"), index, SystemGen::display_star(system_, here()));
     globe.steps(false);                                // only the one in the preview turns
     auto& about = head.add<Column>(5).expand_x();
@@ -198,7 +199,8 @@ void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal
     }
     const Record link = refusal == "need_orbit" ? Record{{"body", index}} : Record();
     if (link.empty()) line(column, ColonyTexts::refusal(refusal), Role::Caption, palette::MUTED);
-    else condition(column, ColonyTexts::refusal(refusal), false, link, [](const Record& to) { Navigator::go({"system", "body", Place{here(), to.whole("body")}.key()}); });
+    else condition(column, ColonyTexts::refusal(refusal), false, link,
+                   [](const Record& to) { Navigator::go({"system", "body", Place{here(), to.whole("body")}.key()}); });
 }
 
 void FoundingView::found(int64_t body) {

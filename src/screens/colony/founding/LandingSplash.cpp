@@ -18,7 +18,8 @@ constexpr float FROM_TOP = 0.08f;                      // the ship hangs high in
 
 // Where there is life the whole moment has been painted, ship and all.
 Texture painting(const ColonyLogic::Colony& colony) {
-    return ColonyGround::terrain_of(colony.body_id, colony.habitable) == ColonyGround::Terrain::Green ? Texture::load("assets/art/landing.webp") : Texture();
+    return ColonyGround::terrain_of(colony.body_id, colony.habitable) == ColonyGround::Terrain::Green
+        ? Texture::load("assets/art/landing.webp") : Texture();
 }
 
 }

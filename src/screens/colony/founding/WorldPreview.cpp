@@ -101,7 +101,8 @@ void WorldPreview::draw(Canvas& canvas) {
 void WorldPreview::draw_search(Canvas& canvas) {
     canvas.rect(area(), {0.01f, 0.02f, 0.05f, 1});
     SpaceBuilderArt::cover(canvas, Texture::load("assets/art/colony_landscape/regolith.webp"), area(), {0.2f, 0.34f, 0.52f, 0.55f});
-    for (float x = std::fmod(width() / 2, LINE); x < width(); x += LINE) canvas.line({x, 0}, {x, height()}, palette::NEON_BLUE.with_alpha(0.08f));
+    for (float x = std::fmod(width() / 2, LINE); x < width(); x += LINE)
+        canvas.line({x, 0}, {x, height()}, palette::NEON_BLUE.with_alpha(0.08f));
     for (float y = 0; y < height(); y += LINE) canvas.line({0, y}, {width(), y}, palette::NEON_BLUE.with_alpha(0.08f));
 
     const float beam = height() * (0.5f - 0.5f * float(std::cos(0.7 * time_ + 1)));

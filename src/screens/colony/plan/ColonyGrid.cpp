@@ -78,7 +78,8 @@ void ColonyGrid::draw_pulses(Canvas& canvas) {
         const float first = route[0].distance(route[1]), second = route[1].distance(route[2]);
         const double turns = 0.35 * time_ + 0.37 * double(from.x) + 0.61 * double(from.y);
         const float way = float(turns - std::floor(turns)) * (first + second);
-        const Vec2 dot = way < first ? route[0].lerp(route[1], way / first) : route[1].lerp(route[2], (way - first) / std::max(second, 1.0f));
+        const Vec2 dot = way < first ? route[0].lerp(route[1], way / first)
+            : route[1].lerp(route[2], (way - first) / std::max(second, 1.0f));
         const Colour colour = ColonyGround::conduit_colour(building.module).lightened(0.6f);
         canvas.disc(dot, 2.2f * width, colour.with_alpha(0.18f));
         canvas.disc(dot, 0.9f * width, colour.with_alpha(0.95f));
@@ -114,7 +115,8 @@ void ColonyGrid::draw_cell(Canvas& canvas, Cell cell) {
     const Vec2 foot = plan_.centre(building->cells());
     if (building->rising) {
         const Record task = Clock::task(building->task);
-        BuildingArt::draw(canvas, foot, plan_.tile, building->module, 1, time_at(cell), BuildingArt::State::Rising, task.empty() ? 1 : Clock::task_progress(task));
+        BuildingArt::draw(canvas, foot, plan_.tile, building->module, 1, time_at(cell), BuildingArt::State::Rising,
+                          task.empty() ? 1 : Clock::task_progress(task));
         return;
     }
 
@@ -163,10 +165,12 @@ void ColonyGrid::draw_site(Canvas& canvas, const Site& site) {
     const Cells cells = cells_of(site.at);
     if (site.is_new) {
         const double begun = effects_.phase(site.at, BuildFx::Kind::Start, time_);
-        BuildFx::draw_outline(canvas, plan_.outline(cells), begun < 0 ? 1 : float(clamp(begun / BuildFx::duration(BuildFx::Kind::Start), 0.0, 1.0)), time_);
+        BuildFx::draw_outline(canvas, plan_.outline(cells),
+                              begun < 0 ? 1 : float(clamp(begun / BuildFx::duration(BuildFx::Kind::Start), 0.0, 1.0)), time_);
     }
     const Vec2 above = plan_.centre(cells) - Vec2{0, (site.is_new ? 0.55f : 0.35f) * plan_.tile};
-    const bool told = !UiKit::is_handheld() || UiKit::FONT_MONO.width(Clock::format_duration(site.seconds), text_size()) < 0.8f * plan_.tile;
+    const bool told = !UiKit::is_handheld() ||
+        UiKit::FONT_MONO.width(Clock::format_duration(site.seconds), text_size()) < 0.8f * plan_.tile;
     BuildFx::draw_ring(canvas, above, clamp(0.14f * plan_.tile, 8.0f, 17.0f), site.progress, site.seconds, told ? text_size() : 0);
 }
 

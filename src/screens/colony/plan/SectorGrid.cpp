@@ -27,7 +27,8 @@ Vec2 extent(const std::vector<Cell>& cells) {
 }
 
 // The part of a picture that lies in a window.
-void draw_part(Canvas& canvas, const Texture& texture, const Rect& place, const Rect& window, const Colour& tint, Blend blend = Blend::Normal) {
+void draw_part(Canvas& canvas, const Texture& texture, const Rect& place, const Rect& window, const Colour& tint,
+               Blend blend = Blend::Normal) {
     const Rect seen = place.clipped(window);
     if (!texture || seen.empty()) return;
     const Vec2 scale = texture.size() / place.size();
@@ -66,7 +67,8 @@ void SectorGrid::step(double dt) {
 Text SectorGrid::signature() const {
     Text all = fmt("%s|%s|%d|%d", view_.colony, colony_.body_id, int64_t(width()), int64_t(height()));
     for (const ColonyLogic::Standing& building : colony_.buildings)
-        all = all + fmt("|%s%s%d%d%d", building.at.key(), building.module, building.level, building.rising, effects_.reveal(building.at, time_) >= 0);
+        all = all + fmt("|%s%s%d%d%d", building.at.key(), building.module, building.level, building.rising,
+                        effects_.reveal(building.at, time_) >= 0);
     return all;
 }
 
@@ -154,7 +156,8 @@ void SectorGrid::draw_dust(Canvas& canvas, double t) {
     const float middle = (plan_.decks[0].bottom() + plan_.decks[2].y) / 2, night = ground_->sun().night;
     const Colour dust = ground_->soil().lightened(0.45f).mix_rgb({0.3f, 0.4f, 0.6f}, 0.6f * night);
     for (int i = 0; i < 5; ++i) {
-        const float way = fraction(0.011 * t * (1 + 0.25 * i) + 0.23 * i), strength = 0.17f * (1 - 0.5f * night) * std::min({1.0f, 6 * way, 6 * (1 - way)});
+        const float way = fraction(0.011 * t * (1 + 0.25 * i) + 0.23 * i);
+        const float strength = 0.17f * (1 - 0.5f * night) * std::min({1.0f, 6 * way, 6 * (1 - way)});
         const Vec2 at = {way * width(), middle + 0.35f * plan_.lot_height * float(std::sin(0.21 * t + 2.1 * i))};
         canvas.push(at, -0.08f, {2.6f, 1});
         canvas.disc({}, plan_.lot_height * (0.22f + 0.06f * float(i % 3)), dust.with_alpha(strength), dust.with_alpha(0));
@@ -181,7 +184,8 @@ void SectorGrid::draw_motions(Canvas& canvas) {
     for (const SectorGround::Standing& building : ground_->buildings()) {
         if (building.is_site || building.hidden) continue;
         const Vec2 lot = Roof::lot(building.plot, building.columns_rows);
-        for (const Roof::Item& item : building.roof.items) Roofs::draw_item(canvas, item, building.plot.center() + item.at * lot, std::min(lot.x, lot.y), still);
+        for (const Roof::Item& item : building.roof.items)
+            Roofs::draw_item(canvas, item, building.plot.center() + item.at * lot, std::min(lot.x, lot.y), still);
     }
 }
 
@@ -210,7 +214,8 @@ void SectorGrid::draw_refusal(Canvas& canvas, const Rect& pad) {
     const float step = std::max(7.0f, std::min(pad.w, pad.h) / 8);
     canvas.rect(pad, palette::RED.with_alpha(0.16f));
     for (float o = step; o < pad.w + pad.h; o += step)
-        canvas.line({pad.x + std::max(0.0f, o - pad.h), pad.y + std::min(o, pad.h)}, {pad.x + std::min(o, pad.w), pad.y + std::max(0.0f, o - pad.w)}, palette::RED.with_alpha(0.3f), 2);
+        canvas.line({pad.x + std::max(0.0f, o - pad.h), pad.y + std::min(o, pad.h)},
+                    {pad.x + std::min(o, pad.w), pad.y + std::max(0.0f, o - pad.w)}, palette::RED.with_alpha(0.3f), 2);
     canvas.rect_outline(pad, palette::RED.with_alpha(0.95f), 2);
 }
 
@@ -259,20 +264,25 @@ void SectorGrid::draw_ghost(Canvas& canvas) {
 void SectorGrid::draw_site(Canvas& canvas, const Site& site) {
     const Rect plot = plan_.building(cells_of(site.at));
     const double begun = effects_.phase(site.at, BuildFx::Kind::Start, time_);
-    if (site.is_new) BuildFx::draw_outline(canvas, corners(plot), begun < 0 ? 1 : float(clamp(begun / BuildFx::duration(BuildFx::Kind::Start), 0.0, 1.0)), time_);
+    if (site.is_new)
+        BuildFx::draw_outline(canvas, corners(plot),
+                              begun < 0 ? 1 : float(clamp(begun / BuildFx::duration(BuildFx::Kind::Start), 0.0, 1.0)), time_);
     const Vec2 time = {UiKit::FONT_MONO.width(Clock::format_duration(site.seconds), text_size()), 3 * text_size()};
     const bool told = !UiKit::is_handheld() || (time.x < plot.w && time.y < plot.h);       // else over its neighbours
-    BuildFx::draw_ring(canvas, plot.center(), clamp(0.2f * std::min(plot.w, plot.h), 9.0f, 18.0f), site.progress, site.seconds, told ? text_size() : 0);
+    BuildFx::draw_ring(canvas, plot.center(), clamp(0.2f * std::min(plot.w, plot.h), 9.0f, 18.0f), site.progress,
+                       site.seconds, told ? text_size() : 0);
 }
 
 // A line of light climbs over the lot with the work. Below it the building stands, above it there is only its image.
 void SectorGrid::draw_rising(Canvas& canvas, const Site& site, const Rect& plot) {
     const Vec2 spread = extent(cells_of(site.at));
     const Roof& roof = Roofs::of(site.building, 1, spread.y > spread.x);
-    const Roof& scaffold = Roofs::thing(spread.x * spread.y > 2 ? "site_large" : spread.x > 1 ? "site_long" : spread.y > 1 ? "site_turned" : "site");
+    const Roof& scaffold = Roofs::thing(spread.x * spread.y > 2 ? "site_large" : spread.x > 1 ? "site_long"
+                                        : spread.y > 1 ? "site_turned" : "site");
     const SectorSun& sun = ground_->sun();
     const Rect place = roof.place(plot, spread), frame = scaffold.place(plot, spread);
-    const float progress = float(clamp(site.progress, 0.0, 1.0)), high = Roof::lot(plot, spread).y, top = place.y + 0.16f * high, y = plot.bottom() + (top - plot.bottom()) * progress;
+    const float progress = float(clamp(site.progress, 0.0, 1.0)), high = Roof::lot(plot, spread).y, top = place.y + 0.16f * high;
+    const float y = plot.bottom() + (top - plot.bottom()) * progress;
 
     // Its shadow on the neighbours comes when it is finished.
     const Rect built = {place.x, y, plot.right() - place.x, place.bottom() - y};
@@ -312,7 +322,8 @@ void SectorGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {
         Roofs::draw(canvas, roof, plot, spread, ground_->sun().tint.with_alpha(strength), strength);
         canvas.pop();
     }
-    if (effect.kind == BuildFx::Kind::Complete) BuildFx::draw_complete(canvas, corners(plot), phase, ColonyTexts::finished_label(effect.building, effect.level), text_size());
+    if (effect.kind == BuildFx::Kind::Complete)
+        BuildFx::draw_complete(canvas, corners(plot), phase, ColonyTexts::finished_label(effect.building, effect.level), text_size());
     if (effect.kind == BuildFx::Kind::Upgrade) BuildFx::draw_upgrade(canvas, corners(plot), phase, effect.from, effect.level, text_size());
     if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, corners(plot), phase, hash_text(effect.at.key()));
 }

@@ -6,8 +6,10 @@
 
 class WorkLine : public Fluent<WorkLine, Column> {
 public:
-    explicit WorkLine(int64_t task, const char* words = nullptr) : Fluent(4), task_(task), words_(words) {}   // words: key of a text with the time
-    WorkLine(int64_t task, const Text& title) : Fluent(4), task_(task), title_(title) {}                      // what is done, and beside it the time alone
+    // words: key of a text with the time
+    explicit WorkLine(int64_t task, const char* words = nullptr) : Fluent(4), task_(task), words_(words) {}
+    // what is done, and beside it the time alone
+    WorkLine(int64_t task, const Text& title) : Fluent(4), task_(task), title_(title) {}
 
 protected:
     void build() override;
