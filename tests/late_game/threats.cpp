@@ -18,10 +18,10 @@ void conquer() {
     MegaLogic::reveal_all();
     NexusLogic::reveal_all();
     int64_t left = MEGASTRUCTURES;
-    for (Record object : MegaLogic::objects())
-        if (left-- > 0) MegaLogic::holder(object.text("id")).set("owner", "player");
-    for (Record site : NexusLogic::sites())
-        if (site.text("kind") == "fortress") return NexusLogic::debug_capture(site.text("id"), NODES);
+    for (const MegaLogic::Structure& object : MegaLogic::objects())
+        if (left-- > 0) MegaLogic::holder(object.id).set("owner", "player");
+    for (const NexusLogic::Site& site : NexusLogic::sites())
+        if (!site.nexus()) return NexusLogic::debug_capture(site.id, NODES);
 }
 
 void make_enemies(Random& random) {

@@ -57,14 +57,14 @@ void near(Node& root, float factor) {
 void structure(Node& root) {
     MegaLogic::reveal_all();
     auto& screen = late_screen(root);
-    for (Record object : MegaLogic::known_objects())
-        if (!MegaLogic::is_player(object.text("id"))) return screen.focus_system(object.whole("system"));
+    for (const MegaLogic::Structure& object : MegaLogic::known_objects())
+        if (!MegaLogic::is_player(object.id)) return screen.focus_system(object.system);
 }
 
 void nexus(Node& root) {
     auto& screen = late_screen(root);
     NexusLogic::reveal_all();
-    screen.focus_system(NexusLogic::nexus_site().whole("system"));
+    screen.focus_system(NexusLogic::nexus_site().system);
 }
 
 void wheel(Node& root) {

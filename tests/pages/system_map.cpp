@@ -138,7 +138,7 @@ Page comet("map_comet", [](Node& root) {
 Page mega("map_mega", [](Node& root) {
     if (!Sim::started()) late_game::build();
     MegaLogic::reveal_all();
-    add_overlays(show(root, MegaLogic::objects().at(1).record().whole("system")));
+    add_overlays(show(root, MegaLogic::objects().at(1).system));
 });
 Page crowded("map_crowded", [](Node& root) {
     if (!Sim::started()) late_game::build();
@@ -151,7 +151,7 @@ Page crowded("map_crowded", [](Node& root) {
 Page nexus("map_nexus", [](Node& root) {
     if (!Sim::started()) late_game::build();
     NexusLogic::reveal_all();
-    show(root, NexusLogic::nexus_site().whole("system"));
+    show(root, NexusLogic::nexus_site().system);
 });
 Page devourers("devourers", [](Node& root) {
     show(root, 0);

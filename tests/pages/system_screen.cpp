@@ -163,17 +163,13 @@ Page fought("system_assault_over", [](Node& root) {
 void show_site(Node& root, const Text& kind) {
     late_game::build();
     NexusLogic::reveal_all();
-    for (Record site : NexusLogic::sites()) {
-        if (NexusLogic::kind_of_site(site.text("id")) != kind) continue;
-        NexusLogic::debug_capture(site.text("id"), 4);
-        const int64_t system = site.whole("system");
+    for (const auto& [id, system, ordinal, shared] : std::vector(NexusLogic::sites())) {
+        if (NexusLogic::kind_of_site(id) != kind) continue;
+        NexusLogic::debug_capture(id, 4);
         SystemLogic::debug_mark_scanned(system);
         SystemScreen& screen = show(root);
-        screen.after_frames(2, [&screen, system] { screen.show_system(system); });
-        screen.after_frames(6, [&screen, id = site.text("id")] {
-            const Record node = NexusLogic::site_nodes(id).at(4);
-            screen.find<ObjectWheel>()->open("nexus:" + node.text("id"));
-        });
+        screen.after_frames(2, [&screen, at = system] { screen.show_system(at); });
+        screen.after_frames(6, [&screen, site = id] { screen.find<ObjectWheel>()->open("nexus:" + NexusLogic::site_nodes(site).at(4).id); });
         return;
     }
 }

@@ -84,7 +84,7 @@ Text raid_at_home() {
 void show_forecasts(Node& root) {
     late_game::build();
     const Text raid = raid_at_home(), lair = "lair:" + PirateLogic::lairs().at(0).id;
-    const Text mega = MegaLogic::objects().at(7).record().text("id");
+    const Text mega = MegaLogic::objects().at(7).id;
     auto& cards = page(root, "hub").add<Grid>(1, 12.0f).cell_width(UiKit::touchable(360));
     auto show = [&](const Battle::Forecast& forecast, const Text& target, BattleForecast::Form form = BattleForecast::Full) {
         auto& column = cards.add<HubKit::GlassBox>(14.0f).expand_x().add<Column>(8);

@@ -88,7 +88,7 @@ private:
 
     void tales() {
         Random random(7);
-        for (Record event : EventLogic::all_events()) show<EventDialog>("event " + event.text("id"), event.text("id"), random);
+        for (const EventLogic::Event& event : EventLogic::all_events()) show<EventDialog>("event " + event.id, event.id, random);
     }
 
     void tips() {

@@ -78,15 +78,15 @@ Target base_truth(const Text& faction) {
 }
 
 Target mega_truth(const Text& id) {
-    Record object = MegaLogic::get_object(id);
+    const MegaLogic::Structure& object = MegaLogic::get_object(id);
     if (object.empty() || !MegaLogic::is_known(id) || MegaLogic::owner(id) == MegaLogic::PLAYER) return {};
 
-    double counter = setting("counter", "mega") + (object.flag("core") ? setting("counter", "mega_core") : 0);
+    double counter = setting("counter", "mega") + (object.core ? setting("counter", "mega_core") : 0);
     return {.there = true,
             .counts_power = true,
             .power = MegaLogic::holder_strength(id),
             .counter = capped_counter(counter),
-            .dist = distance_to(object.whole("system")),
+            .dist = distance_to(object.system),
             .name = MegaLogic::display_name(id),
             .name_key = "mega." + id + ".name"};
 }

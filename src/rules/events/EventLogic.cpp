@@ -1,7 +1,6 @@
 #include "rules/events/EventLogic.h"
 
 #include "base/palette.h"
-#include "base/rows.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Clock.h"
@@ -17,8 +16,6 @@
 namespace EventLogic {
 
 namespace {
-
-Rows events(catalogue(), "events");
 
 // What a kind of situation looks like, and whose trade it is.
 struct Archetype {
@@ -49,19 +46,19 @@ constexpr Archetype ARCHETYPES[] = {
     {"black_hole_trap", "blackhole", "cybernetics"},
 };
 
-const Archetype* archetype_of(const Record& event) {
+const Archetype* archetype_of(const Event& event) {
     for (const Archetype& known : ARCHETYPES)
-        if (event.text("archetype") == known.id) return &known;
+        if (event.archetype == known.id) return &known;
     return nullptr;
 }
 
-bool fits(const Record& trigger, const Record& context) {
+bool fits(const Record& trigger, const Occasion& occasion) {
     Text where = trigger.text("where", "random"), value = trigger.text("value");
     if (where == "random") return true;
-    if (where == "star_class") return context.text("star_class") == value;
-    if (where == "body_class") return context.list("body_classes").has(value);
-    if (where != "travel" || !(context.text("kind") == "travel")) return false;
-    return value.empty() || value == "any" || (value == "deep_space" && context.flag("deep_space"));
+    if (where == "star_class") return occasion.star_class == value;
+    if (where == "body_class") return occasion.body_classes.has(value);
+    if (where != "travel" || !occasion.trip) return false;
+    return value.empty() || value == "any" || (value == "deep_space" && occasion.deep_space);
 }
 
 bool levels_reached(const Record& needed) {
@@ -71,19 +68,32 @@ bool levels_reached(const Record& needed) {
 }
 
 // Which of the crew's remarks suits the event.
-Text situation_of(const Record& event) {
-    Text tone = event.text("tone", "serious"), archetype = event.text("archetype");
-    if (archetype == "biosphere_surprise" || archetype == "first_contact") return "life";
-    return tone == "dark" ? "danger" : tone == "humor" ? "idle" : tone == "epic" ? "success" : "arrive";
+Text situation_of(const Event& event) {
+    if (event.archetype == "biosphere_surprise" || event.archetype == "first_contact") return "life";
+    return event.tone == "dark" ? "danger" : event.tone == "humor" ? "idle" : event.tone == "epic" ? "success" : "arrive";
 }
 
-List specialists(const Record& event) {
+List specialists(const Event& event) {
     List wanted, found;
     if (const Archetype* archetype = archetype_of(event)) wanted.append(archetype->direction);
-    for (auto [direction, level] : event.record("trigger").record("min_direction_level")) wanted.append(direction);
+    for (auto [direction, level] : event.trigger.record("min_direction_level")) wanted.append(direction);
     for (Record member : MissionLogic::roster())
         if (wanted.has(member.text("direction"))) found.append(member);
     return found;
+}
+
+
+Event read_event(const Record& row) {
+    Event event{row.text("id"), row.text("archetype"), row.text("tone"), row.text("title_key"), row.text("text_key"), row.real("weight", 1),
+                row.record("trigger")};
+    for (Record choice : row.list("choices")) {
+        const Record need = choice.record("requires");
+        event.choices.push_back({choice.text("id"), choice.text("label_key"),
+                                 {need.text("direction"), need.text("resource"), need.whole("level", 1), need.real("amount", 1)}});
+        for (Record result : choice.list("outcomes"))
+            event.choices.back().results.push_back({result.text("text_key"), result.real("weight", 1), result.record("effects")});
+    }
+    return event;
 }
 
 }
@@ -94,11 +104,22 @@ Catalogue& catalogue() {
     return file;
 }
 
-List all_events() { return events.all(); }
+const std::vector<Event>& all_events() {
+    static std::vector<Event> events;
+    static int64_t version = -1;
+    const List rows = catalogue()().list("events");
+    if (std::exchange(version, catalogue().version()) == catalogue().version()) return events;
 
-Record get_event(const Text& id) { return events.find(id); }
+    events.clear();
+    for (Record row : rows) events.push_back(read_event(row));
+    return events;
+}
 
-Record get_choice(const Record& event, const Text& choice) { return row_with(choice, event.list("choices")); }
+const Event& get_event(const Text& id) {
+    static const Event none;
+    const auto found = std::find_if(all_events().begin(), all_events().end(), [&](const Event& event) { return event.id == id; });
+    return found == all_events().end() ? none : *found;
+}
 
 
 Record section() {
@@ -122,12 +143,12 @@ bool was_seen_recently(const Text& id) {
 List pending() { return section().list("queue"); }
 
 void enqueue(const Text& id) {
-    if (events.has(id)) pending().append(id);
+    if (!get_event(id).empty()) pending().append(id);
 }
 
 Text next_pending() {
     for (Text id : pending()) {
-        if (events.has(id)) return id;
+        if (!get_event(id).empty()) return id;
         pass_over(id);                                 // an older version of the game knew it
     }
     return {};
@@ -136,19 +157,18 @@ Text next_pending() {
 void pass_over(const Text& id) { pending().remove(id); }
 
 
-Record context_for_task(const Record& task) {
-    Text kind = task.text("kind");
-    Record payload = task.record("payload"), context = {{"kind", kind}};
-    bool trip = kind == "travel";
-    if (!trip && !(kind == "scan_system")) return {};
+Occasion context_for_task(const Record& task) {
+    const Text kind = task.text("kind");
+    const Record payload = task.record("payload");
+    const bool trip = kind == "travel";
+    if (!trip && kind != "scan_system") return {};
 
     int64_t system = payload.whole(trip ? "to" : "system", -1), from = payload.whole("from", -1);
     if (system < 0) return {};
 
     List systems = GalaxyGen::ensure();
     Record start = systems.at(from), end = systems.at(system);
-    if (trip && !start.missing() && !end.missing())
-        context.set("deep_space", GalaxyGen::distance_ly(start, end) >= DEEP_SPACE_LY);
+    const bool far = trip && !start.missing() && !end.missing() && GalaxyGen::distance_ly(start, end) >= DEEP_SPACE_LY;
 
     Record contents = SystemGen::ensure(system);
     List classes;
@@ -156,51 +176,44 @@ Record context_for_task(const Record& task) {
         Text class_ = Data::get_entry(body.text("id")).text("class");
         if (!class_.empty() && !classes.has(class_)) classes.append(class_);
     }
-    context.set("system", system);
-    context.set("star_class", Data::get_entry(end.text("star_id")).text("class"));
-    context.set("body_classes", classes);
-    return context;
+    return {trip, far, system, Data::get_entry(end.text("star_id")).text("class"), classes};
 }
 
-List candidates(const Record& context) {
-    List found;
-    for (Record event : all_events()) {
-        Record trigger = event.record("trigger");
-        if (!trigger.flag("follow_up_only") && fits(trigger, context) && levels_reached(trigger.record("min_direction_level")) &&
-            !was_seen_recently(event.text("id")))
-            found.append(event);
-    }
+std::vector<Event> candidates(const Occasion& occasion) {
+    std::vector<Event> found;
+    for (const Event& event : all_events())
+        if (!event.trigger.flag("follow_up_only") && fits(event.trigger, occasion) &&
+            levels_reached(event.trigger.record("min_direction_level")) && !was_seen_recently(event.id))
+            found.push_back(event);
     return found;
 }
 
-Text roll(const Record& context, Random& rng) {
-    if (Text forced = AncientLogic::forced_event(context); events.has(forced)) {
+Text roll(const Occasion& occasion, Random& rng) {
+    if (const Text forced = occasion.trip ? AncientLogic::forced_event() : Text(); !get_event(forced).empty()) {
         AncientLogic::mark_event_shown(forced);
         return forced;
     }
-    double chance = context.text("kind") == "travel" ? CHANCE_TRAVEL : CHANCE_SCAN;
-    return rng.chance(chance) ? pick(candidates(context), rng) : Text();
+    return rng.chance(occasion.trip ? CHANCE_TRAVEL : CHANCE_SCAN) ? pick(candidates(occasion), rng) : Text();
 }
 
 
-Text emoji_for(const Record& event) {
+Text emoji_for(const Event& event) {
     const Archetype* archetype = archetype_of(event);
     return archetype ? archetype->emoji : "sparkle";
 }
 
-Colour accent_for(const Record& event) {
-    Text tone = event.text("tone", "serious");
-    return tone == "dark" ? palette::LILAC : tone == "epic" ? palette::NEON_BLUE : palette::CYAN;
+Colour accent_for(const Event& event) {
+    return event.tone == "dark" ? palette::LILAC : event.tone == "epic" ? palette::NEON_BLUE : palette::CYAN;
 }
 
-Remark pick_crew(const Record& event, Random& rng) {
+Remark pick_crew(const Event& event, Random& rng) {
     List everybody = MissionLogic::roster(), pool = specialists(event);
     if (everybody.empty()) return {};
     if (pool.empty() || rng.chance(0.25)) pool = everybody;
 
     Record member = pool.at(rng.whole(0, int64_t(pool.size()) - 1));
     for (Record bark : member.list("barks"))
-        if (bark.text("event") == situation_of(event)) return {member, bark.text("key")};
+        if (bark.text("event") == situation_of(event)) return {member.text("id"), member.text("name_key"), member.text("direction"), bark.text("key")};
     return {};
 }
 

@@ -7,6 +7,7 @@
 #include "base/random.h"
 
 #include <optional>
+#include <vector>
 
 namespace EventLogic {
 
@@ -15,10 +16,34 @@ constexpr double CHANCE_TRAVEL = 0.35, CHANCE_SCAN = 0.25;
 constexpr double DEEP_SPACE_LY = 5;        // from here on a trip leads through deep space
 
 // Catalogue.
+struct Need {                              // of a choice: a level of research, or a stock
+    Text direction, resource;
+    int64_t level = 1;
+    double amount = 1;
+
+    bool empty() const { return direction.empty() && resource.empty(); }
+};
+struct Result {                            // what may come of a choice
+    Text text_key;
+    double weight = 1;
+    Record effects = {};
+};
+struct Choice {
+    Text id, label_key;
+    Need need = {};
+    std::vector<Result> results = {};
+};
+struct Event {
+    Text id, archetype, tone, title_key, text_key;
+    double weight = 1;
+    Record trigger = {};
+    std::vector<Choice> choices = {};
+
+    bool empty() const { return id.empty(); }
+};
 Catalogue& catalogue();                    // data/events.json; tests replace it
-List all_events();
-Record get_event(const Text& id);
-Record get_choice(const Record& event, const Text& choice);
+const std::vector<Event>& all_events();
+const Event& get_event(const Text& id);    // empty when there is none
 
 // State.
 Record section();                          // {seen, queue, rolls}
@@ -32,15 +57,23 @@ void enqueue(const Text& id);
 void pass_over(const Text& id);
 
 // Rolling.
-Record context_for_task(const Record& task);           // empty when nothing can come of this task
-List candidates(const Record& context);
-Text roll(const Record& context, Random& rng);
-Text pick(const List& events, Random& rng);            // by weight
+struct Occasion {                          // a trip, or else a scan
+    bool trip = false, deep_space = false;
+    int64_t system = -1;
+    Text star_class = {};
+    List body_classes = {};
+
+    bool empty() const { return system < 0; }
+};
+Occasion context_for_task(const Record& task);         // empty when nothing can come of this task
+std::vector<Event> candidates(const Occasion& occasion);
+Text roll(const Occasion& occasion, Random& rng);
+Text pick(const std::vector<Event>& events, Random& rng);      // by weight
 
 // Choices.
-Record missing_requirement(const Record& choice);      // {type, direction, level} or {type, resource, amount}
-bool can_choose(const Record& choice);
-Text requirement_label(const Record& missing);
+Need missing_requirement(const Choice& choice);        // the part that is not met
+bool can_choose(const Choice& choice);
+Text requirement_label(const Need& need);
 
 struct Outcome {
     Text text_key;
@@ -52,11 +85,11 @@ std::optional<Outcome> resolve(const Text& event, const Text& choice, Random& rn
 
 // For the dialog.
 struct Remark {
-    Record crew;
+    Text speaker, name_key, direction;     // of the crew
     Text key;                              // "" when nobody says anything
 };
-Text emoji_for(const Record& event);
-Colour accent_for(const Record& event);
-Remark pick_crew(const Record& event, Random& rng);
+Text emoji_for(const Event& event);
+Colour accent_for(const Event& event);
+Remark pick_crew(const Event& event, Random& rng);
 
 }

@@ -14,20 +14,18 @@ namespace EventLogic {
 
 namespace {
 
-double weight_of(const Record& row) { return std::max(row.real("weight", 1), 0.0); }
-
-double total_weight(const List& rows) {
+template <class Row> double total_weight(const std::vector<Row>& rows) {
     double total = 0;
-    for (Record row : rows) total += weight_of(row);
+    for (const Row& row : rows) total += std::max(row.weight, 0.0);
     return total;
 }
 
 // The last row when no weight is above 0.
-Record drawn(const List& rows, Random& rng) {
+template <class Row> const Row& drawn(const std::vector<Row>& rows, Random& rng) {
     double left = rng.real() * std::max(total_weight(rows), 0.0001);
-    for (Record row : rows)
-        if ((left -= weight_of(row)) < 0) return row;
-    return rows.last();
+    for (const Row& row : rows)
+        if ((left -= std::max(row.weight, 0.0)) < 0) return row;
+    return rows.back();
 }
 
 // Nobody gives more than he has.
@@ -55,47 +53,42 @@ void grant(const Record& effects, Record deltas, Random& rng) {
 }
 
 
-Text pick(const List& events, Random& rng) { return total_weight(events) > 0 ? drawn(events, rng).text("id") : Text(); }
+Text pick(const std::vector<Event>& events, Random& rng) { return total_weight(events) > 0 ? drawn(events, rng).id : Text(); }
 
-Record missing_requirement(const Record& choice) {
-    Record needed = choice.record("requires");
-    Text direction = needed.text("direction"), resource = needed.text("resource");
-    int64_t level = needed.whole("level", 1);
-    if (!direction.empty() && Sim::research_level(direction) < level)
-        return {{"type", "direction"}, {"direction", direction}, {"level", level}};
-    double amount = needed.real("amount", 1);
-    if (!resource.empty() && Sim::get_resource(resource) < amount)
-        return {{"type", "resource"}, {"resource", resource}, {"amount", amount}};
+Need missing_requirement(const Choice& choice) {
+    const Need& need = choice.need;
+    if (!need.direction.empty() && Sim::research_level(need.direction) < need.level) return {.direction = need.direction, .level = need.level};
+    if (!need.resource.empty() && Sim::get_resource(need.resource) < need.amount) return {.resource = need.resource, .amount = need.amount};
     return {};
 }
 
-bool can_choose(const Record& choice) { return missing_requirement(choice).empty(); }
+bool can_choose(const Choice& choice) { return missing_requirement(choice).empty(); }
 
-Text requirement_label(const Record& missing) {
-    if (missing.text("type") == "direction")
-        return fmt(tr("ui.eventsui.dirlevel"), tr("dir." + missing.text("direction")), missing.whole("level"));
-    return missing.empty() ? Text() : fmt("%s %d", tr("res." + missing.text("resource")), missing.whole("amount"));
+Text requirement_label(const Need& need) {
+    if (!need.resource.empty()) return fmt("%s %d", tr("res." + need.resource), int64_t(need.amount));
+    return need.empty() ? Text() : fmt(tr("ui.eventsui.dirlevel"), tr("dir." + need.direction), need.level);
 }
 
 std::optional<Outcome> resolve(const Text& id, const Text& choice_id, Random& rng) {
-    Record event = get_event(id), choice = get_choice(event, choice_id);
-    List outcomes = choice.list("outcomes");
-    if (outcomes.empty() || !can_choose(choice)) return {};
+    const Event& event = get_event(id);
+    const auto choice = std::find_if(event.choices.begin(), event.choices.end(), [&](const Choice& one) { return one.id == choice_id; });
+    if (choice == event.choices.end() || choice->results.empty() || !can_choose(*choice)) return {};
 
     pass_over(id);
-    Record row = drawn(outcomes, rng), effects = row.record("effects");
+    const Result& result = drawn(choice->results, rng);
+    const Record effects = result.effects;
     Outcome outcome;
-    outcome.text_key = row.text("text_key");
+    outcome.text_key = result.text_key;
     outcome.flag = effects.text("flag");
     change_resources(effects, outcome.deltas);
     grant(effects, outcome.deltas, rng);
     if (effects.flag("wormhole")) outcome.wormhole = WormholeLogic::discover(GalaxyLogic::current_index(), "event");
     if (!outcome.flag.empty()) flags().set(outcome.flag, true);
-    if (Text next = effects.text("follow_up"); !get_event(next).missing()) {
+    if (Text next = effects.text("follow_up"); !get_event(next).empty()) {
         enqueue(next);
         outcome.follow_up = next;
     }
-    Text told = effects.text("log", row.text("text_key", event.text("text_key")));
+    const Text told = effects.text("log", result.text_key.empty() ? event.text_key : result.text_key);
     if (!told.empty()) Sim::log_event(told);
     mark_seen(id);
     return outcome;

@@ -106,14 +106,10 @@ Catalogue& catalogue() {
 
 int64_t week_index() { return posmod(week_number(), EVENT_COUNT); }
 
-Record current() {
-    Record found = event().copy();
-    if (found.empty()) return {};
-
-    found.set("index", week_index());
-    found.set("starts_at", double(week_number()) * WEEK_SECONDS);
-    found.set("ends_at", double(week_number() + 1) * WEEK_SECONDS);
-    return found;
+Week current() {
+    const Record week = event();
+    return {week_index(), double(week_number()) * WEEK_SECONDS, week.text("name_key"), week.text("theme_key"),
+            week.record("art").text("emoji", "star"), week.record("mods")};
 }
 
 double time_left() { return WEEK_SECONDS - posmod(wall::now(), WEEK_SECONDS); }

@@ -12,7 +12,15 @@ Catalogue& catalogue();                    // data/weekly_events.json; tests rep
 
 // The week.
 int64_t week_index();                      // which of the events it has
-Record current();                          // with `index`, `starts_at`, `ends_at`; empty when there is none
+struct Week {
+    int64_t index = 0;                     // of its event
+    double starts_at = 0;                  // of the device's clock
+    Text name_key, theme_key, icon;
+    Record rules;                          // that it bends: name -> factor
+
+    bool empty() const { return name_key.empty(); }
+};
+Week current();                            // empty when there is none
 double time_left();
 void advance();                            // a new week begins to count
 

@@ -81,9 +81,8 @@ Record fortress(int64_t seed, int64_t index, const Text& site, const Text& name,
 }
 
 
-Record generate(int64_t seed, int64_t index, const Record& site, const Text& name, const Text& star_id) {
-    if (site.text("kind") == "nexus") return nexus(seed, name);
-    return fortress(seed, index, site.text("id"), name, star_id);
+Record generate(int64_t seed, int64_t index, const Text& site, const Text& name, const Text& star_id) {
+    return site == NexusLogic::SITE_NEXUS ? nexus(seed, name) : fortress(seed, index, site, name, star_id);
 }
 
 }

@@ -4,7 +4,7 @@
 
 namespace NexusGen {
 
-// `site` as NexusLogic::at_system gives it. New system contents, not stored.
-Record generate(int64_t seed, int64_t index, const Record& site, const Text& name, const Text& star_id);
+// The contents of a new system, not stored.
+Record generate(int64_t seed, int64_t index, const Text& site, const Text& name, const Text& star_id);
 
 }

@@ -29,7 +29,7 @@ Record place(int64_t index) {
     return {{"name", fmt("Sys-%d", index)}, {"star_id", GalaxyGen::START_STAR}};
 }
 
-Record layout(int64_t index, const Record& site) {
+Record layout(int64_t index, const Text& site) {
     return NexusGen::generate(Sim::seed(), index, site, place(index).text("name"), place(index).text("star_id"));
 }
 
@@ -44,7 +44,8 @@ void follow_name(const Record& system, const Text& name_key) {
 }
 
 Record new_system(int64_t index) {
-    Record site = NexusLogic::at_system(index), at = place(index);
+    const Text site = NexusLogic::at_system(index).id;
+    const Record at = place(index);
     if (!site.empty()) return layout(index, site);
     Record system = generate(Sim::seed(), index, at.text("star_id"), at.text("name"), at.text("landmark"));
     if (at.has("name_key")) follow_name(system, at.text("name_key"));
@@ -69,7 +70,7 @@ void keep_scan(const Record& old, Record system) {
 
 Record replaced_by_site(const Record& system, int64_t index) {
     if (system.has("nx_site")) return system;
-    Record site = NexusLogic::at_system(index);
+    const Text site = NexusLogic::at_system(index).id;
     if (site.empty() || !untouched(index)) return system;
 
     Record instead = layout(index, site);
@@ -146,7 +147,7 @@ Record display_star(const Record& system, int64_t index) {
 
     Text site = system.text("nx_site");
     if (!site.empty())
-        return layout(index, {{"id", site}, {"kind", site == NexusLogic::SITE_NEXUS ? "nexus" : "fortress"}})
+        return layout(index, site)
             .record("star");
     Random rng = system_rng(Sim::seed(), index);
     return make_star(system.text("star_id", GalaxyGen::START_STAR), rng);

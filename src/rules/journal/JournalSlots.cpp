@@ -102,11 +102,11 @@ struct Builder {
     }
 
     void add_structures(const Record& kind) {
-        for (Record structure : MegaLogic::objects()) {
+        for (const MegaLogic::Structure& structure : MegaLogic::objects()) {
             Slot slot;
-            slot.thing = structure.text("id");
-            slot.system = structure.whole("system", -1);
-            add(kind, ":" + structure.text("id"), std::move(slot));
+            slot.thing = structure.id;
+            slot.system = structure.system;
+            add(kind, ":" + structure.id, std::move(slot));
         }
     }
 

@@ -25,21 +25,19 @@ constexpr double COUNTER_PER_HOUR = 0.012;
 double roll(const Text& salt) { return Random(fmt("%d|%s", Sim::seed(), salt)).real(); }
 
 
-double holder_strength_for_player(const Text& id) { return get_object(id).real("strength", 100) * 0.5; }
-
 void resolve(const Orders::Done& done) {
     const Text id = done.at[0];
     Record payload = done.order.record().record("payload");
     section().record("assaults").erase(id);
-    Record object = get_object(id);
+    const Structure& object = get_object(id);
     if (object.empty()) return;
 
     const Holdings::Outcome outcome = Holdings::fight(payload);
     const double now = Clock::base_seconds();
     const Text before = owner(id);
     if (outcome.won) {
-        Holdings::hand_over(holder(id), PLAYER, holder_strength_for_player(id), now);
-        if (Record reward = object.record("claim_reward"); !reward.empty()) AncientLogic::claim_mega(id, reward);
+        Holdings::hand_over(holder(id), PLAYER, object.strength * 0.5, now);
+        if (!object.claim_reward.empty()) AncientLogic::claim_mega(id, object.claim_reward);
     }
 
     Holdings::note_assault(section(), id, before, outcome);
@@ -58,26 +56,27 @@ void tell_of_rival(const Text& id, const Text& kind, const Text& rival, double t
 
 
 // A claim is used up when its hour comes, whoever holds the structure by then.
-void apply_claims(const List& schedule, double t) {
+struct Claim { double at; Text id, rival; };
+
+void apply_claims(const std::vector<Claim>& schedule, double t) {
     List applied = section().list("applied");
-    for (Record claim : schedule) {
-        const Text id = claim.text("id");
-        if (claim.real("t") > t) return;
+    for (const auto& [at, id, rival] : schedule) {
+        if (at > t) return;
         if (applied.has(id)) continue;
 
         applied.append(id);
         if (owner(id) != DORMANT) continue;
-        Holdings::hand_over(holder(id), claim.text("rival"), get_object(id).real("strength", 100) * 1.2, t);
-        tell_of_rival(id, "claimed", claim.text("rival"), t);
+        Holdings::hand_over(holder(id), rival, get_object(id).strength * 1.2, t);
+        tell_of_rival(id, "claimed", rival, t);
     }
 }
 
 
 void counter_attacks(double t, int64_t hour) {
-    for (Record object : objects()) {
-        const Text id = object.text("id");
+    for (const Structure& object : objects()) {
+        const Text& id = object.id;
         if (!is_player(id)) continue;
-        auto attack = Holdings::attack_on(roll, id, hour, COUNTER_PER_HOUR, object.real("strength", 100));
+        auto attack = Holdings::attack_on(roll, id, hour, COUNTER_PER_HOUR, object.strength);
         if (!attack || attack->rival.empty()) continue;
 
         const bool lost = attack->strength > defense_of(id) + holder_strength(id) && !shielded(id);
@@ -86,22 +85,17 @@ void counter_attacks(double t, int64_t hour) {
     }
 }
 
-// {t, id, rival}, earliest first.
-List rival_schedule() {
-    std::vector<Record> claims;
+// Earliest first.
+std::vector<Claim> rival_schedule() {
+    std::vector<Claim> claims;
     if (rivals().empty()) return {};
-    for (Record object : objects()) {
-        const Text id = object.text("id");
-        if (object.flag("core")) continue;
-        const double t = object.real("claim_hours", 48) * (0.8 + 0.4 * roll("claim_t:" + id)) * HOUR;
-        claims.push_back({{"t", t}, {"id", id}, {"rival", Holdings::rival_of(roll("claim_r:" + id))}});
+    for (const Structure& object : objects()) {
+        if (object.core) continue;
+        const double t = object.claim_hours * (0.8 + 0.4 * roll("claim_t:" + object.id)) * HOUR;
+        claims.push_back({t, object.id, Holdings::rival_of(roll("claim_r:" + object.id))});
     }
-    std::stable_sort(claims.begin(), claims.end(),
-                     [](const Record& a, const Record& b) { return a.real("t") < b.real("t"); });
-
-    List schedule;
-    for (const Record& claim : claims) schedule.append(claim);
-    return schedule;
+    std::stable_sort(claims.begin(), claims.end(), [](const Claim& a, const Claim& b) { return a.at < b.at; });
+    return claims;
 }
 
 }
@@ -124,8 +118,8 @@ double citadel_bonus() { return FleetLogic::can_hold_mega() ? 0.5 : 0; }
 
 
 double defense_of(const Text& id) {
-    Record object = get_object(id);
-    return object.empty() ? 0 : Holdings::defense_in(object.whole("system"));
+    const int64_t system = get_object(id).system;
+    return system < 0 ? 0 : Holdings::defense_in(system);
 }
 
 
@@ -134,14 +128,14 @@ Text check_assault(const Text& id) {
     if (is_player(id)) return "owned";
     if (Holdings::any_assault()) return "busy";
     if (is_core(id) && !core_unlocked()) return "core_locked";
-    return Holdings::check_way_to(get_object(id).whole("system"));
+    return Holdings::check_way_to(get_object(id).system);
 }
 
 
 double win_chance(const Text& id) { return Holdings::chance_against(holder_strength(id)); }
 
 
-double assault_seconds(const Text& id) { return Holdings::seconds_of(get_object(id).real("assault_hours", 3)); }
+double assault_seconds(const Text& id) { return Holdings::seconds_of(get_object(id).assault_hours); }
 
 
 Record active_assault() { return Clock::tasks_of_kind(ASSAULT_KIND).at(0).record(); }
@@ -178,7 +172,7 @@ int64_t advance() {
     const int64_t hours = settle(section(), "last_tick_at", now, HOUR, Holdings::MAX_HOURS);
     if (hours == 0) return 0;
 
-    const List schedule = rival_schedule();
+    const std::vector<Claim> schedule = rival_schedule();
     for (int64_t k = 1; k <= hours; ++k) {
         const double t = last + double(k) * HOUR;
         apply_claims(schedule, t);
@@ -190,13 +184,13 @@ int64_t advance() {
 
 
 double counter_strength(const Text& id, int64_t hour_index) {
-    return Holdings::counter_strength(roll, id, hour_index, get_object(id).real("strength", 100));
+    return Holdings::counter_strength(roll, id, hour_index, get_object(id).strength);
 }
 
 
 bool shielded(const Text& id) {
-    Record object = get_object(id);
-    return !object.empty() && Holdings::under_shield(object.whole("system"));
+    const int64_t system = get_object(id).system;
+    return system >= 0 && Holdings::under_shield(system);
 }
 
 }

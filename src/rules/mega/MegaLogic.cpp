@@ -32,9 +32,9 @@ struct Sky {
     bool operator==(const Sky&) const = default;
 };
 Sky placed_for;
-List placed;
+std::vector<Structure> placed;
 const OnReset hook([] {
-    placed = List();
+    placed.clear();
     placed_for = {};
 });
 
@@ -97,13 +97,13 @@ const Site* choose(const std::vector<Site>& sites, const std::vector<const Site*
 }
 
 
-List place(const List& systems, int64_t seed) {
+std::vector<Structure> place(const List& systems, int64_t seed) {
     const std::vector<Site> sites = survey(systems);
     double radius = 1;
     for (const Site& site : sites)
         if (site.home) radius = std::max(radius, site.distance);
 
-    Record chosen;
+    Record chosen;                                     // id -> system
     std::vector<const Site*> used;
     for (const Record& object : in_order_of_choice()) {
         const double from = radius * (object.flag("core") ? CORE_MIN_FRAC : object.real("min_frac", 0.3));
@@ -111,18 +111,18 @@ List place(const List& systems, int64_t seed) {
         if (!site) continue;
 
         used.push_back(site);
-        Record copy = object.copy();
-        copy.set("system", site->system);
-        copy.set("distance_units", site->distance);
-        chosen.set(object.text("id"), copy);
+        chosen.set(object.text("id"), site->system);
     }
 
-    List objects;
-    for (Record object : data().list("objects"))
-        if (chosen.has(object.text("id"))) objects.append(chosen.get(object.text("id")));
-    freeze(objects);
+    std::vector<Structure> objects;
+    for (Record row : data().list("objects"))
+        if (const Text id = row.text("id"); chosen.has(id))
+            objects.push_back({id, chosen.whole(id), row.whole("sides", 6), row.flag("core"), row.real("strength", 100),
+                               row.real("assault_hours", 3), row.real("claim_hours", 48), row.record("bonus"), row.record("claim_reward")});
     return objects;
 }
+
+const Structure NONE;
 
 
 // Makes nothing: bonuses are read from everywhere.
@@ -130,8 +130,8 @@ template <class Each>
 void for_held(Each each) {
     Record owners = Sim::state().record("mega").record("owners");
     if (owners.empty()) return;
-    for (Record object : objects())
-        if (owners.record(object.text("id")).text("owner") == PLAYER) each(object);
+    for (const Structure& object : objects())
+        if (owners.record(object.id).text("owner") == PLAYER) each(object);
 }
 
 Colour rival_color(const Text& rival) {
@@ -160,8 +160,9 @@ List rival_ids() {
 int64_t core_requires() { return data().whole("core_requires", 3); }
 
 
-List objects() {
-    if (!Sim::started()) return {};
+const std::vector<Structure>& objects() {
+    static const std::vector<Structure> none;
+    if (!Sim::started()) return none;
 
     List systems = Holdings::systems();
     const Sky sky{Sim::seed(), int64_t(systems.size()), Holdings::version_of(document),
@@ -173,28 +174,28 @@ List objects() {
 }
 
 
-Record get_object(const Text& id) {
-    for (Record object : objects())
-        if (object.text("id") == id) return object;
-    return {};
+const Structure& get_object(const Text& id) {
+    for (const Structure& object : objects())
+        if (object.id == id) return object;
+    return NONE;
 }
 
 
-Record at_system(int64_t i) {
-    for (Record object : objects())
-        if (object.whole("system") == i) return object;
-    return {};
+const Structure& at_system(int64_t i) {
+    for (const Structure& object : objects())
+        if (object.system == i) return object;
+    return NONE;
 }
 
 
-bool is_core(const Text& id) { return get_object(id).flag("core"); }
+bool is_core(const Text& id) { return get_object(id).core; }
 
 
 double distance_ly(const Text& id) {
-    Record object = get_object(id);
+    const Structure& object = get_object(id);
     if (object.empty()) return 0;
     List systems = Holdings::systems();
-    return GalaxyGen::distance_ly(systems.at(GalaxyLogic::current_index()), systems.at(object.whole("system")));
+    return GalaxyGen::distance_ly(systems.at(GalaxyLogic::current_index()), systems.at(object.system));
 }
 
 
@@ -204,7 +205,7 @@ Record section() { return Sim::started() ? healed(Sim::state(), "mega", FRESH) :
 
 
 Record holder(const Text& id) {
-    return Holdings::holder(section().record("owners"), id, get_object(id).real("strength", 100));
+    return Holdings::holder(section().record("owners"), id, get_object(id).strength);
 }
 
 
@@ -219,14 +220,14 @@ bool is_player(const Text& id) { return owner(id) == PLAYER; }
 
 int64_t held_count() {
     int64_t held = 0;
-    for_held([&](const Record&) { ++held; });
+    for_held([&](const Structure&) { ++held; });
     return held;
 }
 
 
 int64_t held_regular() {
     int64_t held = 0;
-    for_held([&](const Record& object) { held += !object.flag("core"); });
+    for_held([&](const Structure& object) { held += !object.core; });
     return held;
 }
 
@@ -235,8 +236,8 @@ bool core_unlocked() { return held_regular() >= core_requires(); }
 
 
 bool core_held() {
-    for (Record object : objects())
-        if (object.flag("core")) return is_player(object.text("id"));
+    for (const Structure& object : objects())
+        if (object.core) return is_player(object.id);
     return false;
 }
 
@@ -263,18 +264,18 @@ Colour owner_color(const Text& own) {
 // --- knowledge
 
 bool is_known(const Text& id) {
-    Record object = get_object(id), galaxy = Sim::state().record("galaxy");
-    if (object.empty()) return false;
-    const int64_t system = object.whole("system");
+    const Record galaxy = Sim::state().record("galaxy");
+    const int64_t system = get_object(id).system;
+    if (system < 0) return false;
     return section().list("revealed").has(id) || galaxy.list("known").has(system) ||
            galaxy.list("visited").has(system) || bonus("reveal") > 0;
 }
 
 
-List known_objects() {
-    List known;
-    for (Record object : objects())
-        if (is_known(object.text("id"))) known.append(object);
+std::vector<Structure> known_objects() {
+    std::vector<Structure> known;
+    for (const Structure& object : objects())
+        if (is_known(object.id)) known.push_back(object);
     return known;
 }
 
@@ -286,7 +287,7 @@ void reveal(const Text& id) {
 
 
 void reveal_all() {
-    for (Record object : objects()) reveal(object.text("id"));
+    for (const Structure& object : objects()) reveal(object.id);
 }
 
 
@@ -295,21 +296,21 @@ void reveal_all() {
 double bonus(const Text& name) {
     if (!Sim::started()) return 0;
     double sum = NexusLogic::bonus(name);
-    for_held([&](const Record& object) { sum += object.record("bonus").real(name); });
+    for_held([&](const Structure& object) { sum += object.bonus.real(name); });
     return sum;
 }
 
 
 Record bonuses() {
     Record sum;
-    for_held([&](const Record& object) {
-        for (auto [name, value] : object.record("bonus")) sum.add(name, value);
+    for_held([&](const Structure& object) {
+        for (auto [name, value] : object.bonus) sum.add(name, value);
     });
     for (auto [name, value] : NexusLogic::bonuses()) sum.add(name, value);
     return sum;
 }
 
 
-List bonus_lines(const Text& id) { return Holdings::lines_of(get_object(id).record("bonus"), "mega.bonus.reveal"); }
+List bonus_lines(const Text& id) { return Holdings::lines_of(get_object(id).bonus, "mega.bonus.reveal"); }
 
 }

@@ -4,6 +4,8 @@
 #include "base/catalogue.h"
 #include "base/colour.h"
 
+#include <vector>
+
 namespace MegaLogic {
 
 inline constexpr const char* DORMANT = "dormant";
@@ -16,9 +18,18 @@ List rivals();
 List rival_ids();
 int64_t core_requires();
 
-List objects();                                        // placed by the seed, in the order of the catalogue
-Record get_object(const Text& id);
-Record at_system(int64_t i);
+struct Structure {
+    Text id;
+    int64_t system = -1, sides = 6;                    // sides: of its sign
+    bool core = false;
+    double strength = 100, assault_hours = 3, claim_hours = 48;    // claim: about when a rival takes it
+    Record bonus = {}, claim_reward = {};
+
+    bool empty() const { return id.empty(); }
+};
+const std::vector<Structure>& objects();               // placed by the seed, in the order of the catalogue
+const Structure& get_object(const Text& id);           // empty when there is none
+const Structure& at_system(int64_t i);
 bool is_core(const Text& id);
 double distance_ly(const Text& id);
 
@@ -38,7 +49,7 @@ Text owner_label_key(const Text& own);
 Colour owner_color(const Text& own);
 
 bool is_known(const Text& id);
-List known_objects();
+std::vector<Structure> known_objects();
 void reveal(const Text& id);
 void reveal_all();
 

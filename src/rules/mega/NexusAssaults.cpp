@@ -22,10 +22,10 @@ constexpr const char* NUMERALS[] = {"I", "II", "III", "IV", "V", "VI", "VII", "V
 double roll(const Text& salt) { return Random(fmt("%d|nx|%s", Sim::seed(), salt)).real(); }
 
 
-int64_t system_of(const Record& node) { return get_site(node.text("site")).whole("system", -1); }
+int64_t system_of(const Node& node) { return get_site(node.site).system; }
 
 
-bool decides_control(const Record& node) { return node.flag("last") && node.text("kind") == "nexus"; }
+bool decides_control(const Node& node) { return node.last && node.nexus(); }
 
 
 // The whole home galaxy counts as known.
@@ -61,9 +61,9 @@ void lose_control(double t, const Text& rival) {
 }
 
 
-void pay_stage(const Record& node) {
-    Record reward = stages(node.text("kind")).at(node.whole("stage")).record().record("claim_reward");
-    const Text key = fmt("%s:%s", node.text("site"), node.text("stage_id"));
+void pay_stage(const Node& node) {
+    Record reward = stages(kind_of_site(node.site)).at(node.stage).record().record("claim_reward");
+    const Text key = fmt("%s:%s", node.site, node.stage_id);
     if (reward.empty() || section().record("claimed").has(key)) return;
 
     section().record("claimed").set(key, true);
@@ -75,21 +75,20 @@ void pay_stage(const Record& node) {
 void open_nexus() {
     if (!nexus_unlocked()) return;
     reveal(SITE_NEXUS);
-    Record galaxy = Sim::state().record("galaxy"), nexus = nexus_site();
-    List known = galaxy.ensure_list("known");
-    if (!nexus.empty() && !known.has(nexus.get("system"))) known.append(nexus.get("system"));
+    const Site& nexus = nexus_site();
+    List known = Sim::state().record("galaxy").ensure_list("known");
+    if (!nexus.empty() && !known.has(nexus.system)) known.append(nexus.system);
     Sim::log_event("log.nexus_open");
 }
 
 
-void after_capture(const Record& node, double now) {
-    const Text site = node.text("site");
-    if (!stage_done(site, node.whole("stage"))) return;
+void after_capture(const Node& node, double now) {
+    const Text& site = node.site;
+    if (!stage_done(site, node.stage)) return;
 
     pay_stage(node);
-    if (!node.flag("last")) {
-        const Text stage = tr("nexus.stage." + node.text("stage_id"));
-        Sim::log_event("log.nexus_stage", {{"name", site_name(site)}, {"stage", stage}});
+    if (!node.last) {
+        Sim::log_event("log.nexus_stage", {{"name", site_name(site)}, {"stage", tr("nexus.stage." + node.stage_id)}});
     } else if (decides_control(node))
         gain_control(now);
     else {
@@ -99,10 +98,9 @@ void after_capture(const Record& node, double now) {
 }
 
 
-void take(const Record& node, double now) {
-    const Text id = node.text("id");
-    Holdings::hand_over(holder(id), PLAYER, node.real("strength") * 0.5, now);
-    section().record("truce").set(id, now + data().record("truce_hours").real(node.text("kind"), 24) * HOUR);
+void take(const Node& node, double now) {
+    Holdings::hand_over(holder(node.id), PLAYER, node.strength * 0.5, now);
+    section().record("truce").set(node.id, now + data().record("truce_hours").real(kind_of_site(node.site), 24) * HOUR);
     after_capture(node, now);
 }
 
@@ -115,7 +113,7 @@ void resolve(const Orders::Done& done) {
     const Text id = done.at[0];
     Record payload = done.order.record().record("payload");
     section().record("assaults").erase(id);
-    Record node = node_def(id);
+    const Node& node = node_def(id);
     if (node.empty()) return;
 
     const Holdings::Outcome outcome = Holdings::fight(payload);
@@ -133,9 +131,9 @@ void resolve(const Orders::Done& done) {
 const Orders assaults({ASSAULT_KIND}, "nexus.assaults.*.task", resolve);
 
 
-void counter_attack(const Record& node, double t, int64_t hour, double chance) {
-    const Text id = node.text("id");
-    auto attack = Holdings::attack_on(roll, id, hour, chance, node.real("strength", 100));
+void counter_attack(const Node& node, double t, int64_t hour, double chance) {
+    const Text& id = node.id;
+    auto attack = Holdings::attack_on(roll, id, hour, chance, node.strength);
     if (!attack || attack->rival.empty()) return;
 
     const bool lost = attack->strength > defense_of(id) + holder(id).real("strength") && !shielded(id);
@@ -155,7 +153,7 @@ void counter_attacks(double t, int64_t hour) {
     const double chance = data().real("counter_per_hour", 0.01);
     for (auto [id, value] : section().record("nodes"))
         if (value.record().text("owner") == PLAYER && truce_until(id) <= t)
-            if (Record node = node_def(id); !node.empty()) counter_attack(node, t, hour, chance);
+            if (const Node& node = node_def(id); !node.empty()) counter_attack(node, t, hour, chance);
 }
 
 }
@@ -190,19 +188,18 @@ Record assault_task_of(const Text& id) {
 
 bool site_under_assault(const Text& site) {
     for (Record task : Clock::tasks_of_kind(ASSAULT_KIND))
-        if (parse(task.record("payload").text("id")).text("site") == site) return true;
+        if (node_def(task.record("payload").text("id")).site == site) return true;
     return false;
 }
 
 
 Text check_assault(const Text& id) {
-    Record node = node_def(id);
-    const Text site = node.text("site");
-    if (node.empty() || !is_known(site)) return "unknown";
+    const Node& node = node_def(id);
+    if (node.empty() || !is_known(node.site)) return "unknown";
     if (is_player(id)) return "owned";
     if (Holdings::any_assault()) return "busy";
-    if (site == SITE_NEXUS && !nexus_unlocked()) return "sealed";
-    if (!stage_open(site, node.whole("stage"))) return "locked";
+    if (node.nexus() && !nexus_unlocked()) return "sealed";
+    if (!stage_open(node.site, node.stage)) return "locked";
     return Holdings::check_way_to(system_of(node));
 }
 
@@ -210,7 +207,7 @@ Text check_assault(const Text& id) {
 double win_chance(const Text& id) { return Holdings::chance_against(defender_strength(id)); }
 
 
-double assault_seconds(const Text& id) { return Holdings::seconds_of(node_def(id).real("assault_hours", 2)); }
+double assault_seconds(const Text& id) { return Holdings::seconds_of(node_def(id).assault_hours); }
 
 
 Record start_assault(const Text& id, double roll_override, const Text& pid) {
@@ -225,10 +222,10 @@ List log_of(const Text& id, int64_t limit) { return Holdings::log_of(section(), 
 
 
 Text node_name(const Text& id) {
-    Record node = node_def(id);
+    const Node& node = node_def(id);
     if (node.empty()) return id;
-    const Text name = tr("nexus.node." + node.text("stage_id"));
-    return node.whole("count") > 1 ? name + " " + NUMERALS[std::min<int64_t>(node.whole("idx"), 7)] : name;
+    const Text name = tr("nexus.node." + node.stage_id);
+    return node.count > 1 ? name + " " + NUMERALS[std::min<int64_t>(node.idx, 7)] : name;
 }
 
 
@@ -251,7 +248,7 @@ int64_t advance() {
 
 
 double counter_strength(const Text& id, int64_t hour_index) {
-    return Holdings::counter_strength(roll, id, hour_index, node_def(id).real("strength", 100));
+    return Holdings::counter_strength(roll, id, hour_index, node_def(id).strength);
 }
 
 
@@ -280,9 +277,9 @@ std::vector<Stage> progress(const Text& site) {
 
 void debug_capture(const Text& site, int64_t n) {
     const double now = Clock::base_seconds();
-    for (Record node : site_nodes(site)) {
+    for (const Node& node : site_nodes(site)) {
         if (n-- <= 0) break;
-        Holdings::hand_over(holder(node.text("id")), PLAYER, node.real("strength") * 0.5, now);
+        Holdings::hand_over(holder(node.id), PLAYER, node.strength * 0.5, now);
     }
     if (site == SITE_NEXUS && site_complete(site)) gain_control(now);
     Sim::state_changed("mega");

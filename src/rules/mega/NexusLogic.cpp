@@ -31,35 +31,27 @@ const Record FRESH = frozen({{"nodes", Record()},
                              {"control", Record()}});
 const Record FRESH_CONTROL = frozen({{"holder", ""}, {"since", 0.0}, {"titles", List()}, {"season", List()}});
 
-std::map<Text, Record> known_nodes;
+std::map<Text, Node> known_nodes;
 int64_t known_version = -1;   // of the catalogue they were made from
 
 
-Record make_node(const Text& id) {
-    Record parts = parse(id);
-    const Text kind = parts.text("kind");
-    const int64_t idx = parts.whole("idx", -1);
-    List all = stages(kind);
-    for (int64_t i = 0; i < int64_t(all.size()); ++i) {
-        Record stage = all.at(i);
-        const int64_t count = stage.whole("count", 1);
-        if (stage.text("id") != parts.text("stage_id") || idx < 0 || idx >= count) continue;
+// "nexus:core:0" or "fort:57:outer:2"
+Node make_node(const Text& id) {
+    auto parts = text::split(id, ":");
+    if (parts.size() == 4 && parts[0] == "fort") {
+        parts[1] = "fort:" + parts[1];
+        parts.erase(parts.begin());
+    }
+    if (parts.size() != 3) return {};
 
-        Record node{{"id", id},
-                    {"site", parts.text("site")},
-                    {"kind", kind},
-                    {"stage", i},
-                    {"stage_id", stage.text("id")},
-                    {"idx", idx},
-                    {"strength", stage.real("strength", 100)},
-                    {"assault_hours", stage.real("assault_hours", 2)},
-                    {"weaken", stage.real("weaken", 1)},
-                    {"bonus", stage.list("bonus").at(idx).record().copy()},
-                    {"last", i + 1 == int64_t(all.size())},
-                    {"count", count}};
-        if (stage.has("planets")) node.set("planet", stage.list("planets").at(idx));
-        if (stage.has("tethers")) node.set("tether", stage.list("tethers").at(idx));
-        return node;
+    const int64_t idx = system_index(parts[2]);
+    const List all = stages(kind_of_site(parts[0]));
+    for (int64_t i = 0; i < int64_t(all.size()); ++i) {
+        const Record stage = all.at(i);
+        const int64_t count = stage.whole("count", 1);
+        if (stage.text("id") == parts[1] && idx >= 0 && idx < count)
+            return {id, parts[0], parts[1], i, idx, count, i + 1 == int64_t(all.size()), stage.real("strength", 100), stage.real("assault_hours", 2),
+                    stage.list("bonus").at(idx), stage.list("planets").at(idx).whole(-1), stage.list("tethers").at(idx).whole(-1)};
     }
     return {};
 }
@@ -79,17 +71,16 @@ void for_held(Each each) {
 }
 
 double weaken_mult(const Text& id) {
-    Record node = node_def(id);
+    const Node& node = node_def(id);
     double mult = 1;
-    for (int64_t stage = 0; stage < node.whole("stage"); ++stage)
-        mult *= steady::pow(stage_at(node.text("site"), stage).real("weaken", 1),
-                            double(held_in_stage(node.text("site"), stage)));
+    for (int64_t stage = 0; stage < node.stage; ++stage)
+        mult *= steady::pow(stage_at(node.site, stage).real("weaken", 1), double(held_in_stage(node.site, stage)));
     return mult;
 }
 
 int64_t held_citadels() {
     int64_t held = 0;
-    for (Record site : sites()) held += site.text("kind") == "fortress" && site_complete(site.text("id"));
+    for (const Site& site : sites()) held += !site.nexus() && site_complete(site.id);
     return held;
 }
 
@@ -115,51 +106,38 @@ Text kind_of_site(const Text& site) {
 
 
 Text site_name(const Text& id) {
-    return id == SITE_NEXUS ? tr("nexus.site.nexus") : tr(fmt("nexus.fort.n%d", get_site(id).whole("ordinal") % 6));
+    return id == SITE_NEXUS ? tr("nexus.site.nexus") : tr(fmt("nexus.fort.n%d", get_site(id).ordinal % 6));
 }
 
 
 // --- nodes
 
-Record parse(const Text& id) {
-    const auto parts = text::split(id, ":");
-    if (parts.size() == 4 && parts[0] == "fort")
-        return {{"site", "fort:" + parts[1]},
-                {"kind", "fortress"},
-                {"stage_id", parts[2]},
-                {"idx", system_index(parts[3])}};
-    if (parts.size() == 3 && parts[0] == "nexus")
-        return {{"site", SITE_NEXUS}, {"kind", "nexus"}, {"stage_id", parts[1]}, {"idx", system_index(parts[2])}};
-    return {};
-}
-
-
 Text node_id(const Text& site, const Text& stage_id, int64_t idx) { return fmt("%s:%s:%d", site, stage_id, idx); }
 
 
-Record node_def(const Text& id) {
+const Node& node_def(const Text& id) {
     if (const int64_t version = Holdings::version_of(document); version != known_version) {
         known_nodes.clear();
         known_version = version;
     }
     auto found = known_nodes.find(id);
-    return found != known_nodes.end() ? found->second : known_nodes.emplace(id, frozen(make_node(id))).first->second;
+    return found != known_nodes.end() ? found->second : known_nodes.emplace(id, make_node(id)).first->second;
 }
 
 
-List site_nodes(const Text& site) {
-    List nodes;
+std::vector<Node> site_nodes(const Text& site) {
+    std::vector<Node> nodes;
     for (int64_t stage = 0; stage < stage_count(site); ++stage)
-        for (Value node : stage_nodes(site, stage)) nodes.append(node);
+        for (const Node& node : stage_nodes(site, stage)) nodes.push_back(node);
     return nodes;
 }
 
 
-List stage_nodes(const Text& site, int64_t stage) {
-    List nodes;
+std::vector<Node> stage_nodes(const Text& site, int64_t stage) {
+    std::vector<Node> nodes;
     Record rules = stage_at(site, stage);
     const int64_t count = rules.missing() ? 0 : rules.whole("count", 1);
-    for (int64_t idx = 0; idx < count; ++idx) nodes.append(node_def(node_id(site, rules.text("id"), idx)));
+    for (int64_t idx = 0; idx < count; ++idx) nodes.push_back(node_def(node_id(site, rules.text("id"), idx)));
     return nodes;
 }
 
@@ -176,7 +154,7 @@ Record section() {
 }
 
 
-Record holder(const Text& id) { return Holdings::holder(section().record("nodes"), id, node_def(id).real("strength")); }
+Record holder(const Text& id) { return Holdings::holder(section().record("nodes"), id, node_def(id).strength); }
 
 
 Text owner(const Text& id) { return node_def(id).empty() ? Text() : seen_nodes().record(id).text("owner", DORMANT); }
@@ -187,7 +165,7 @@ bool is_player(const Text& id) { return owner(id) == PLAYER; }
 
 int64_t held_in_stage(const Text& site, int64_t stage) {
     int64_t held = 0;
-    for (Record node : stage_nodes(site, stage)) held += is_player(node.text("id"));
+    for (const Node& node : stage_nodes(site, stage)) held += is_player(node.id);
     return held;
 }
 
@@ -214,9 +192,9 @@ bool site_complete(const Text& site) { return stage_count(site) > 0 && stage_don
 
 
 double defender_strength(const Text& id) {
-    Record node = node_def(id);
+    const Node& node = node_def(id);
     if (node.empty()) return 0;
-    return owner(id) == DORMANT ? node.real("strength") * weaken_mult(id) : seen_nodes().record(id).real("strength");
+    return owner(id) == DORMANT ? node.strength * weaken_mult(id) : seen_nodes().record(id).real("strength");
 }
 
 
@@ -235,7 +213,7 @@ bool holds_any() {
 double bonus(const Text& name) {
     if (!Sim::started() || !holds_any()) return 0;
     double sum = control_held() ? control_bonuses().real(name) : 0;
-    for_held([&](const Record& node) { sum += node.record("bonus").real(name); });
+    for_held([&](const Node& node) { sum += node.bonus.real(name); });
     return sum;
 }
 
@@ -243,8 +221,8 @@ double bonus(const Text& name) {
 Record bonuses() {
     Record sum;
     if (!Sim::started() || !holds_any()) return sum;
-    for_held([&](const Record& node) {
-        for (auto [name, value] : node.record("bonus")) sum.add(name, value);
+    for_held([&](const Node& node) {
+        for (auto [name, value] : node.bonus) sum.add(name, value);
     });
     if (control_held())
         for (auto [name, value] : control_bonuses()) sum.add(name, value);
@@ -253,10 +231,10 @@ Record bonuses() {
 
 
 List bonus_lines(const Text& id) {
-    Record node = node_def(id);
+    const Node& node = node_def(id);
     if (node.empty()) return {};
-    List lines = Holdings::lines_of(node.record("bonus"), "nexus.control.reveal");
-    if (node.flag("last") && node.text("kind") == "nexus") lines.append(tr("nexus.control.title"));
+    List lines = Holdings::lines_of(node.bonus, "nexus.control.reveal");
+    if (node.last && node.nexus()) lines.append(tr("nexus.control.title"));
     return lines;
 }
 
@@ -267,18 +245,18 @@ bool nexus_unlocked() { return held_citadels() >= data().whole("nexus_requires_c
 
 
 bool is_known(const Text& site) {
-    Record at = get_site(site), galaxy = Sim::state().record("galaxy");
-    if (at.empty()) return false;
-    const int64_t system = at.whole("system");
+    const Record galaxy = Sim::state().record("galaxy");
+    const int64_t system = get_site(site).system;
+    if (system < 0) return false;
     return section().list("revealed").has(site) || galaxy.list("known").has(system) ||
            galaxy.list("visited").has(system) || control_held() || (site == SITE_NEXUS && nexus_unlocked());
 }
 
 
-List known_sites() {
-    List known;
-    for (Record site : sites())
-        if (is_known(site.text("id"))) known.append(site);
+std::vector<Site> known_sites() {
+    std::vector<Site> known;
+    for (const Site& site : sites())
+        if (is_known(site.id)) known.push_back(site);
     return known;
 }
 
@@ -290,7 +268,7 @@ void reveal(const Text& site) {
 
 
 void reveal_all() {
-    for (Record site : sites()) reveal(site.text("id"));
+    for (const Site& site : sites()) reveal(site.id);
 }
 
 }

@@ -5,6 +5,8 @@
 #include "base/colour.h"
 #include "base/geometry.h"
 
+#include <vector>
+
 namespace NexusLogic {
 
 inline constexpr const char* SITE_NEXUS = "nexus";
@@ -31,17 +33,35 @@ Vec2 micro_pos(int64_t i, double t);
 double sun_frac();
 
 void annotate_shared(const List& systems);
-List sites();                                          // the Nexus first
-Record get_site(const Text& id);
-Record at_system(int64_t i);                           // never generates a system: the generator asks it
-Record nexus_site();
+struct Site {
+    Text id;
+    int64_t system = -1, ordinal = 0;                  // ordinal: among the fortresses
+    bool shared = false;                               // the Nexus stands beside a star that was there before it
+
+    bool empty() const { return id.empty(); }
+    bool nexus() const { return id == SITE_NEXUS; }
+};
+const std::vector<Site>& sites();                      // the Nexus first
+const Site& get_site(const Text& id);                  // empty when there is none
+const Site& at_system(int64_t i);                      // never generates a system: the generator asks it
+const Site& nexus_site();
 Text site_name(const Text& id);
 
-Record parse(const Text& id);
+struct Node {
+    Text id, site, stage_id;
+    int64_t stage = 0, idx = 0, count = 1;             // count: of its stage
+    bool last = false;                                 // its stage is
+    double strength = 0, assault_hours = 2;
+    Record bonus = {};
+    int64_t planet = -1, tether = -1;                  // of a fortress: where it stands
+
+    bool empty() const { return id.empty(); }
+    bool nexus() const { return site == SITE_NEXUS; }
+};
 Text node_id(const Text& site, const Text& stage_id, int64_t idx);
-Record node_def(const Text& id);
-List site_nodes(const Text& site);
-List stage_nodes(const Text& site, int64_t stage);
+const Node& node_def(const Text& id);                  // empty when there is none
+std::vector<Node> site_nodes(const Text& site);
+std::vector<Node> stage_nodes(const Text& site, int64_t stage);
 int64_t stage_count(const Text& site);
 
 Record section();
@@ -61,7 +81,7 @@ Record bonuses();
 List bonus_lines(const Text& id);
 bool nexus_unlocked();
 bool is_known(const Text& site);
-List known_sites();
+std::vector<Site> known_sites();
 void reveal(const Text& site);
 void reveal_all();
 

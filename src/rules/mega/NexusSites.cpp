@@ -2,7 +2,6 @@
 #include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/random.h"
-#include "base/rows.h"
 #include "base/text.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Sim.h"
@@ -13,7 +12,6 @@
 #include "rules/mega/NexusLogic.h"
 
 #include <algorithm>
-#include <map>
 #include <set>
 
 namespace NexusLogic {
@@ -32,19 +30,15 @@ struct Sky {
     bool operator==(const Sky&) const = default;
 };
 Sky placed_for;
-List placed;
-std::map<int64_t, Record> by_system;
+std::vector<Site> placed;
+const Site NONE;
 const OnReset hook([] {
-    placed = List();
+    placed.clear();
     placed_for = {};
-    by_system.clear();
 });
 
 
-Record site(const Text& kind, int64_t system, int64_t ordinal) {
-    const Text id = kind == SITE_NEXUS ? Text(SITE_NEXUS) : fmt("fort:%d", system);
-    return {{"id", id}, {"kind", kind}, {"system", system}, {"ordinal", ordinal}};
-}
+Site fortress(int64_t system, size_t ordinal) { return {fmt("fort:%d", system), system, int64_t(ordinal)}; }
 
 
 double radius_of(const List& systems) {
@@ -94,21 +88,21 @@ int64_t pick_one(const List& systems, Random& random, const Systems& taken, doub
 
 
 // Shared galaxies name their sites themselves.
-List sites_by_role(const List& systems) {
-    List nexus, forts;
+std::vector<Site> sites_by_role(const List& systems) {
+    std::vector<Site> nexus, forts;
     for (int64_t i = 0; i < int64_t(systems.size()); ++i) {
         const Text role = systems.at(i).record().text("role");
-        if (role == "nexus" && nexus.empty()) nexus.append(site(SITE_NEXUS, i, 0));
-        if (role == "fortress") forts.append(site("fortress", i, int64_t(forts.size())));
+        if (role == "nexus" && nexus.empty()) nexus.push_back({SITE_NEXUS, i});
+        if (role == "fortress") forts.push_back(fortress(i, forts.size()));
     }
-    for (Value fort : forts) nexus.append(fort);
+    nexus.insert(nexus.end(), forts.begin(), forts.end());
     return nexus;
 }
 
 
-List mega_systems() {
-    List systems;
-    for (Record object : MegaLogic::objects()) systems.append(object.get("system"));
+Systems mega_systems() {
+    Systems systems;
+    for (const MegaLogic::Structure& object : MegaLogic::objects()) systems.insert(object.system);
     return systems;
 }
 
@@ -122,10 +116,8 @@ bool seen_as_ordinary(int64_t system) {
 }
 
 
-Systems familiar_systems(const List& systems, const List& sites, const List& exclude) {
-    Systems blocked;
-    for (Value system : exclude) blocked.insert(system.whole());
-    for (Record site : sites) blocked.insert(site.whole("system"));
+Systems familiar_systems(const List& systems, const std::vector<Site>& sites, Systems blocked) {
+    for (const Site& site : sites) blocked.insert(site.system);
     for (const char* list : {"known", "visited"})
         for (Value system : Sim::state().record("galaxy").list(list)) blocked.insert(system.whole());
     for (auto [system, contents] : Sim::state().record("systems")) blocked.insert(system_index(system));
@@ -146,34 +138,30 @@ bool is_shared(const List& systems) {
 
 
 // Moves the Nexus of an older game to a place that nobody has seen yet. Without one it stays, and shares the system.
-void relocate(const List& systems, const List& sites, const List& exclude, int64_t seed) {
-    Record nexus = sites.at(0);
-    if (nexus.text("id") != SITE_NEXUS) return;
+void relocate(const List& systems, std::vector<Site>& sites, const Systems& exclude, int64_t seed) {
+    if (sites.empty() || !sites[0].nexus()) return;
 
     Record section = Sim::state().record("nexus");
     if (section.get("throne_system").is_number()) {
-        nexus.set("system", section.whole("throne_system"));
+        sites[0].system = section.whole("throne_system");
         return;
     }
-    if (!seen_as_ordinary(nexus.whole("system"))) return;
+    if (!seen_as_ordinary(sites[0].system)) return;
 
     Random random(fmt("%d|nx|legacy-throne", seed));
     const int64_t moved = is_shared(systems) ? -1
                                              : pick_one(systems, random, familiar_systems(systems, sites, exclude),
                                                         radius_of(systems) * NEXUS_MIN_FRAC, {}, true);
     if (moved < 0)
-        nexus.set("legacy_structure", true);
+        sites[0].shared = true;
     else {
-        nexus.set("system", moved);
+        sites[0].system = moved;
         NexusLogic::section().set("throne_system", moved);
     }
 }
 
 
-bool is_outdated() {
-    Record first = placed.at(0);
-    return first.text("id") == SITE_NEXUS && !first.flag("legacy_structure") && seen_as_ordinary(first.whole("system"));
-}
+bool is_outdated() { return placed[0].nexus() && !placed[0].shared && seen_as_ordinary(placed[0].system); }
 
 
 Sky sky_now(const List& systems) {
@@ -184,19 +172,18 @@ Sky sky_now(const List& systems) {
 
 List micro_defs() { return cfg(SITE_NEXUS).list("micro"); }
 
-List pick_sites(const List& systems, int64_t seed_value, const List& exclude = {}) {
-    List sites;
+std::vector<Site> pick_sites(const List& systems, int64_t seed_value, Systems taken) {
+    std::vector<Site> sites;
     if (systems.size() < 3) return sites;
-    if (List named = sites_by_role(systems); !named.empty()) return named;
+    if (const std::vector<Site> named = sites_by_role(systems); !named.empty()) return named;
 
-    Systems taken, apart;
-    for (Value system : exclude) taken.insert(system.whole());
+    Systems apart;
     const double radius = radius_of(systems);
     Random random(fmt("%d|nx|sites", seed_value));
 
     const int64_t nexus = pick_one(systems, random, taken, radius * NEXUS_MIN_FRAC, apart, true);
     if (nexus >= 0) {
-        sites.append(site(SITE_NEXUS, nexus, 0));
+        sites.push_back({SITE_NEXUS, nexus});
         taken.insert(nexus);
         apart.insert(nexus);
     }
@@ -204,7 +191,7 @@ List pick_sites(const List& systems, int64_t seed_value, const List& exclude = {
     for (int64_t k = 0; k < rules.whole("count", 2); ++k) {
         const int64_t fort = pick_one(systems, random, taken, radius * rules.real("min_frac", 0.4), apart, false);
         if (fort < 0) break;
-        sites.append(site("fortress", fort, k));
+        sites.push_back(fortress(fort, size_t(k)));
         taken.insert(fort);
         apart.insert(fort);
     }
@@ -270,34 +257,36 @@ void annotate_shared(const List& systems) {
 }
 
 
-List sites() {
-    if (!Sim::started()) return {};
+const std::vector<Site>& sites() {
+    static const std::vector<Site> none;
+    if (!Sim::started()) return none;
     List systems = Holdings::systems();
     if (sky_now(systems) == placed_for && !placed.empty() && !is_outdated()) return placed;
 
     const int64_t seed = Sim::seed();
-    List exclude = mega_systems(), picked = pick_sites(systems, seed, exclude);
+    const Systems exclude = mega_systems();
+    std::vector<Site> picked = pick_sites(systems, seed, exclude);
     relocate(systems, picked, exclude, seed);
-
-    freeze(picked);
-    by_system.clear();
-    for (Record site : picked) by_system.emplace(site.whole("system"), site);
-    placed = picked;
+    placed = std::move(picked);
     placed_for = sky_now(systems);   // the move may just have been written down
     return placed;
 }
 
 
-Record get_site(const Text& id) { return row_with(id, sites()); }
-
-
-Record at_system(int64_t i) {
-    sites();
-    auto found = by_system.find(i);
-    return found == by_system.end() ? Record() : found->second;
+const Site& get_site(const Text& id) {
+    for (const Site& site : sites())
+        if (site.id == id) return site;
+    return NONE;
 }
 
 
-Record nexus_site() { return get_site(SITE_NEXUS); }
+const Site& at_system(int64_t i) {
+    for (const Site& site : sites())
+        if (site.system == i) return site;
+    return NONE;
+}
+
+
+const Site& nexus_site() { return get_site(SITE_NEXUS); }
 
 }

@@ -172,9 +172,9 @@ int64_t MissionAim::star_of(const Record& asked) {
     const List stars = GalaxyGen::ensure();
     int64_t best = -1;
     double least = INFINITY;
-    for (Record object : MegaLogic::objects()) {
-        const double away = GalaxyGen::distance_ly(stars.at(0), stars.at(object.whole("system")));
-        if (away < least) best = object.whole("system"), least = away;
+    for (const MegaLogic::Structure& object : MegaLogic::objects()) {
+        const double away = GalaxyGen::distance_ly(stars.at(0), stars.at(object.system));
+        if (away < least) best = object.system, least = away;
     }
     return best;
 }

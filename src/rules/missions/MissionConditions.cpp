@@ -168,8 +168,8 @@ bool landmark_visited(const Record& asked) {
 bool mega_discovered(const Record&) {
     if (filled(section("mega"), "revealed")) return true;
     List been = section("galaxy").list("visited");
-    for (Record object : MegaLogic::objects())
-        if (been.has(object.get("system"))) return true;
+    for (const MegaLogic::Structure& object : MegaLogic::objects())
+        if (been.has(object.system)) return true;
     return false;
 }
 

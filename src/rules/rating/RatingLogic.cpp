@@ -131,11 +131,10 @@ Text name_of(const Record& rival) { return tr_or("npc.name." + rival.text("npc")
 Boosts boosts() {
     struct Holdings { int64_t objects = 0; bool core = false; };
     std::unordered_map<Text, Holdings, NameHash> held;
-    for (Record object : MegaLogic::objects()) {
-        const Text id = object.text("id");
-        Holdings& of_owner = held[MegaLogic::holder(id).text("owner")];
+    for (const MegaLogic::Structure& object : MegaLogic::objects()) {
+        Holdings& of_owner = held[MegaLogic::owner(object.id)];
         ++of_owner.objects;
-        of_owner.core = of_owner.core || MegaLogic::is_core(id);
+        of_owner.core = of_owner.core || object.core;
     }
     const Record rules = catalogue().record("boost");
     Boosts all;

@@ -157,8 +157,8 @@ double discount(const Text& id, const Text& kind) {
 }
 
 
-Text forced_event(const Record& context) {
-    if (!Sim::started() || context.text("kind") != "travel" || section().flag("artifact_done")) return {};
+Text forced_event() {
+    if (!Sim::started() || section().flag("artifact_done")) return {};
     if (EventLogic::section().record("seen").has(ARTIFACT_EVENT)) return {};
     return ResearchLogic::day() >= artifact_day() ? ARTIFACT_EVENT : "";
 }

@@ -27,7 +27,7 @@ void set_discount(const Text& id, const Text& kind, double mult);
 double discount(const Text& id, const Text& kind);
 
 // The one event that every captain meets.
-Text forced_event(const Record& context);
+Text forced_event();                       // on a trip
 void mark_event_shown(const Text& id);
 
 void ruin_done();

@@ -131,8 +131,7 @@ void create(Record own) {
 }
 
 bool is_ancient(int64_t system) {
-    for (Record object : MegaLogic::objects())
-        if (object.text("id") == RELIC && object.whole("system") == system) return true;
+    if (MegaLogic::at_system(system).id == RELIC) return true;
     int64_t bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
     for (int64_t body = 0; body < bodies; ++body)
         if (NativesLogic::kind(system, body) == "ruins") return true;

@@ -35,11 +35,11 @@ ChoiceButton::ChoiceButton(const Text& text, bool open) : Fluent(text, Ghost, pa
 }
 
 // An outcome that says nothing about a thing leaves it as it is.
-std::vector<ChoiceButton::Range> ChoiceButton::event_ranges(const Record& choice) {
+std::vector<ChoiceButton::Range> ChoiceButton::event_ranges(const EventLogic::Choice& choice) {
     std::vector<std::vector<Range>> rows;
     std::vector<Range> found;
-    for (Record outcome : choice.list("outcomes"))
-        if (outcome.real("weight", 1) > 0) rows.push_back(ranges_of(outcome.record("effects")));
+    for (const EventLogic::Result& result : choice.results)
+        if (result.weight > 0) rows.push_back(ranges_of(result.effects));
 
     for (const auto& row : rows)
         for (const Range& range : row)

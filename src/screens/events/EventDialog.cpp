@@ -13,23 +13,7 @@ constexpr float GLYPH = 46, FACE = 56;
 
 Text tone_of(int64_t low, int64_t high) { return high > 0 && low >= 0 ? "lit" : high <= 0 ? "gold" : ""; }
 
-// The same requirement, told as one that is met.
-Text requirement_of(const Record& choice) {
-    Record needed = choice.record("requires");
-    if (needed.empty()) return {};
-
-    bool stock = needed.has("resource");
-    Record told = needed.copy();
-    told.set("type", stock ? "resource" : "direction");
-    if (Key measure = stock ? "amount" : "level"; !told.has(measure)) told.set(measure, 1);
-    return EventLogic::requirement_label(told);
-}
-
-bool any_open(const Record& event) {
-    for (Record choice : event.list("choices"))
-        if (EventLogic::can_choose(choice) && !choice.list("outcomes").empty()) return true;
-    return false;
-}
+bool is_open(const EventLogic::Choice& choice) { return EventLogic::can_choose(choice) && !choice.results.empty(); }
 
 }
 
@@ -53,7 +37,7 @@ void EventDialog::add_head(Node& body, const char* kicker) {
     head.add<NeonIcon>(EventLogic::emoji_for(event_), HubKit::u(GLYPH)).ring().colour(accent).center_y();
     auto& words = head.add<Column>(2).expand_x().center_y();
     UiKit::style_label(words.add<Label>(capitals(tr(kicker))), UiKit::Role::Caption, accent.with_alpha(0.9f));
-    auto& title = words.add<Label>(tr(event_.text("title_key"))).wrap();
+    auto& title = words.add<Label>(tr(event_.title_key)).wrap();
     UiKit::glow_text(UiKit::style_label(title, UiKit::Role::H1), palette::WHITE.mix(accent, 0.15f));
 }
 
@@ -61,57 +45,58 @@ void EventDialog::add_remark(Node& body) {
     if (remark_.key.empty()) return;
 
     auto& row = HubWidgets::card(body, {}, 0.35f).add<Row>(12);
-    row.add<NpcPortrait>().min_size(FACE, 1.12f * FACE).show_npc(NpcLogic::get_npc(remark_.crew.text("id")));
+    row.add<NpcPortrait>().min_size(FACE, 1.12f * FACE).show_npc(NpcLogic::get_npc(remark_.speaker));
     auto& card = row.add<Column>(4).expand_x().center_y();
-    Text who = fmt("%s · %s", tr(remark_.crew.text("name_key")), tr("ui.eventsui.crew"));
-    UiKit::style_label(card.add<Label>(who), UiKit::Role::Caption, palette::of_direction(remark_.crew.text("direction")));
+    Text who = fmt("%s · %s", tr(remark_.name_key), tr("ui.eventsui.crew"));
+    UiKit::style_label(card.add<Label>(who), UiKit::Role::Caption, palette::of_direction(remark_.direction));
     add_text(card, quoted(tr(remark_.key)), 15, palette::WHITE.with_alpha(0.92f), 0.2f);
 }
 
 void EventDialog::tell_event(Node& body) {
     add_head(body, "ui.eventsui.kicker");
-    add_text(body, tr(event_.text("text_key")), 17).line_spacing(3);
+    add_text(body, tr(event_.text_key), 17).line_spacing(3);
     add_remark(body);
     add_text(body, tr("ui.choice.possible"), 13, palette::MUTED);
     auto& list = body.add<Column>(12);
-    for (Record choice : event_.list("choices")) add_choice(list, choice);
-    if (!any_open(event_)) HubWidgets::btn(list, tr("ui.eventsui.next"), "ui.ok", false, true).name("Onward").pressed.connect(this, [this] { pass(); });
+    for (const EventLogic::Choice& choice : event_.choices) add_choice(list, choice);
+    if (std::none_of(event_.choices.begin(), event_.choices.end(), is_open))
+        HubWidgets::btn(list, tr("ui.eventsui.next"), "ui.ok", false, true).name("Onward").pressed.connect(this, [this] { pass(); });
     come_in(list);
 }
 
-void EventDialog::add_choice(Node& list, const Record& choice) {
+void EventDialog::add_choice(Node& list, const EventLogic::Choice& choice) {
     auto& slot = list.add<Column>(5);
-    Record missing = EventLogic::missing_requirement(choice);
-    auto& button = slot.add<ChoiceButton>(tr(choice.text("label_key")), missing.empty());
-    button.pressed.connect(this, [this, id = choice.text("id")] { choose(id); });
+    const EventLogic::Need missing = EventLogic::missing_requirement(choice);
+    auto& button = slot.add<ChoiceButton>(tr(choice.label_key), missing.empty());
+    button.pressed.connect(this, [this, id = choice.id] { choose(id); });
     if (!missing.empty()) {
         add_text(slot, fmt(tr("ui.eventsui.locked"), EventLogic::requirement_label(missing)), 13, palette::ORANGE);
         return;
     }
     auto& tags = slot.add<Flow>(6);
-    for (const ChoiceButton::Range& range : ChoiceButton::event_ranges(choice)) add_range(tags, range, choice.record("requires"));
-    if (Text needed = requirement_of(choice); !needed.empty()) HubWidgets::tag(tags, "state.done", {}, fmt(tr("hubb.ev.needs"), needed), "dim");
+    for (const ChoiceButton::Range& range : ChoiceButton::event_ranges(choice)) add_range(tags, range, choice.need);
+    if (const Text needed = EventLogic::requirement_label(choice.need); !needed.empty()) HubWidgets::tag(tags, "state.done", {}, fmt(tr("hubb.ev.needs"), needed), "dim");
 }
 
 // "−5…+10"
-void EventDialog::add_range(Node& in, const ChoiceButton::Range& range, const Record& requires_) {
+void EventDialog::add_range(Node& in, const ChoiceButton::Range& range, const EventLogic::Need& need) {
     int64_t low = to_whole(range.low), high = to_whole(range.high);
     Text amount = low == high ? signed_text(low) : signed_text(low) + "…" + signed_text(high);
     Text name = tr_or("res." + range.id, range.id);
-    bool is_price = low == high && low < 0 && requires_.text("resource") == range.id && requires_.real("amount", 1) >= double(-low);
+    bool is_price = low == high && low < 0 && need.resource == range.id && need.amount >= double(-low);
     HubWidgets::tag(in, "res." + range.id, amount, is_price ? fmt("%s: %s", tr("ui.choice.cost"), name) : name, tone_of(low, high));
 }
 
 void EventDialog::choose(const Text& choice) {
     if (closing() || outcome_) return;
 
-    outcome_ = EventLogic::resolve(event_.text("id"), choice, rng_);
+    outcome_ = EventLogic::resolve(event_.id, choice, rng_);
     if (outcome_) AudioHub::event("choice_resolved");
     new_stage();                                       // also when it was refused: something has changed meanwhile
 }
 
 void EventDialog::pass() {
-    EventLogic::pass_over(event_.text("id"));
+    EventLogic::pass_over(event_.id);
     close();
 }
 

@@ -15,14 +15,14 @@ protected:
 private:
     void add_head(Node& body, const char* kicker);
     void add_remark(Node& body);
-    void add_choice(Node& list, const Record& choice);
-    void add_range(Node& in, const ChoiceButton::Range& range, const Record& requires_);
+    void add_choice(Node& list, const EventLogic::Choice& choice);
+    void add_range(Node& in, const ChoiceButton::Range& range, const EventLogic::Need& need);
     void tell_event(Node& body);
     void tell_outcome(Node& body);
     void choose(const Text& choice);
     void pass();
 
-    Record event_;
+    EventLogic::Event event_;
     Random& rng_;
     EventLogic::Remark remark_;
     std::optional<EventLogic::Outcome> outcome_;

@@ -46,12 +46,12 @@ void EventDirector::reseed() {
 // What waits is kept with the game until it is answered: an event that comes only once must not be lost when the
 // program ends.
 void EventDirector::roll(const Record& task) {
-    Record context = Sim::started() ? EventLogic::context_for_task(task) : Record();
-    if (context.empty()) return;
+    const EventLogic::Occasion occasion = Sim::started() ? EventLogic::context_for_task(task) : EventLogic::Occasion();
+    if (occasion.empty()) return;
 
     EventLogic::section().add("rolls", 1);
     reseed();
-    Text event = EventLogic::roll(context, rng_);
+    Text event = EventLogic::roll(occasion, rng_);
     if (event.empty()) event = CosmologyLogic::roll_event();
     if (event.empty()) return;
 
@@ -69,7 +69,7 @@ void EventDirector::show_next() {
 }
 
 void EventDirector::open(const Text& event) {
-    if (EventLogic::get_event(event).missing()) return;
+    if (EventLogic::get_event(event).empty()) return;
 
     auto& dialog = add<EventDialog>(event, rng_);
     dialog_ = &dialog;

@@ -57,29 +57,29 @@ TermPanel::Term WeeklyPanel::term() const {
 }
 
 List WeeklyPanel::content() {
-    return List::of(WeeklyEvents::current().real("starts_at"), steps_of(WeeklyEvents::progress()));
+    return List::of(WeeklyEvents::current().starts_at, steps_of(WeeklyEvents::progress()));
 }
 
 void WeeklyPanel::show() {
-    const Record event = WeeklyEvents::current();
-    if (event.empty()) {
+    const WeeklyEvents::Week week = WeeklyEvents::current();
+    if (week.empty()) {
         add<HubKit::EmptyState>("shop.weekly_event", tr("ui.v5hub.week.none"), tr("ui.hq.hint.weekly"));
         return;
     }
-    add_banner(event);
-    add_customs(event.record("mods"));
+    add_banner(week);
+    add_customs(week.rules);
     const WeeklyEvents::Progress progress = WeeklyEvents::progress();
     add_goals(progress.goals);
     add_tiers(progress);
 }
 
-void WeeklyPanel::add_banner(const Record& event) {
+void WeeklyPanel::add_banner(const WeeklyEvents::Week& week) {
     auto& row = add<HubKit::GlassBox>(12.0f, 0.4f, true).expand_x().add<Row>(u(12)).center_y();
-    row.add<NeonIcon>(event.record("art").text("emoji", "star"), u(52)).animated().center_y();
+    row.add<NeonIcon>(week.icon, u(52)).animated().center_y();
     auto& texts = row.add<Column>(u(3)).expand_x().center_y();
-    HubKit::label(texts, fmt(tr("weekly.ui.week"), event.whole("index") + 1), 12, MUTED);
-    HubKit::label(texts, tr(event.text("name_key")), 20).font(UiKit::FONT_DISPLAY).wrap();
-    HubKit::label(texts, tr(event.text("theme_key")), 13, HubKit::TEXT_SOFT).wrap();
+    HubKit::label(texts, fmt(tr("weekly.ui.week"), week.index + 1), 12, MUTED);
+    HubKit::label(texts, tr(week.name_key), 20).font(UiKit::FONT_DISPLAY).wrap();
+    HubKit::label(texts, tr(week.theme_key), 13, HubKit::TEXT_SOFT).wrap();
     add_time(texts);
     add_ring(row, 66);
 }

@@ -10,7 +10,7 @@ protected:
     void show() override;
 
 private:
-    void add_banner(const Record& event);
+    void add_banner(const WeeklyEvents::Week& week);
     void add_customs(const Record& customs);
     void add_goals(const std::vector<WeeklyEvents::Goal>& goals);
     void add_tiers(const WeeklyEvents::Progress& progress);

@@ -53,26 +53,27 @@ void skip(double part) {
 
 // Structures in the hands of the player and four rivals, one of them under assault.
 int64_t show_owners() {
-    List owners = MegaLogic::rival_ids().shallow_copy(), objects = MegaLogic::objects();
+    List owners = MegaLogic::rival_ids().shallow_copy();
+    const std::vector<MegaLogic::Structure> objects = MegaLogic::objects();
     owners.insert(0, MegaLogic::PLAYER);
     int64_t handed = 0;
-    for (Record object : objects) {
-        if (object.flag("core") || handed >= std::min(HANDED_OVER, int64_t(owners.size()))) continue;
-        MegaLogic::holder(object.text("id")).set("owner", owners.at(handed++));
+    for (const MegaLogic::Structure& object : objects) {
+        if (object.core || handed >= std::min(HANDED_OVER, int64_t(owners.size()))) continue;
+        MegaLogic::holder(object.id).set("owner", owners.at(handed++));
     }
-    Record attacked = objects.at(int64_t(objects.size()) - 3).record();
-    Clock::start_task(MegaLogic::ASSAULT_KIND, ASSAULT_SECONDS, {{"id", attacked.text("id")}});
-    return attacked.whole("system", -1);
+    const MegaLogic::Structure& attacked = objects[objects.size() - 3];
+    Clock::start_task(MegaLogic::ASSAULT_KIND, ASSAULT_SECONDS, {{"id", attacked.id}});
+    return attacked.system;
 }
 
 void show_structures(GalaxyScreen& screen, const Text& mode) {
     MegaLogic::reveal_all();
     NexusLogic::reveal_all();
-    List sites = NexusLogic::sites();
+    const std::vector<NexusLogic::Site> sites = NexusLogic::sites();
     if (sites.empty() || !(mode == "nexus" || mode == "demo")) return;
 
-    NexusLogic::debug_capture(sites.last().record().text("id"), 7);
-    screen.focus_system(mode == "demo" ? show_owners() : sites.at(0).record().whole("system"));
+    NexusLogic::debug_capture(sites.back().id, 7);
+    screen.focus_system(mode == "demo" ? show_owners() : sites[0].system);
 }
 
 void fly(GalaxyScreen& screen, int64_t to) {

@@ -17,21 +17,21 @@ constexpr float TURN = float(TAU), UP = -TURN / 4;
 constexpr Colour GOLD = Colour::hex(0xffd36b), WARM = Colour::hex(0xfff1c4), NEXUS_RING = Colour::hex(0x9fe8ff),
                  FREE_SITE = Colour::hex(0x52e3ff);
 
-Marker of_structure(const Record& object) {
-    Text id = object.text("id");
+Marker of_structure(const MegaLogic::Structure& object) {
+    const Text& id = object.id;
     Marker marker;
     marker.name = MegaLogic::display_name(id);
     marker.colour = MegaLogic::owner_color(MegaLogic::owner(id));
-    marker.core = object.flag("core");
-    marker.sides = int(clamp<int64_t>(object.whole("sides", 6), 3, 12));
+    marker.core = object.core;
+    marker.sides = int(clamp<int64_t>(object.sides, 3, 12));
     marker.attacked = !MegaLogic::assault_task_of(id).empty();
     return marker;
 }
 
-Marker of_site(const Record& site) {
-    Text id = site.text("id");
+Marker of_site(const NexusLogic::Site& site) {
+    const Text& id = site.id;
     Marker marker;
-    marker.kind = site.text("kind") == "nexus" ? Marker::Nexus : Marker::Fortress;
+    marker.kind = site.nexus() ? Marker::Nexus : Marker::Fortress;
     marker.name = NexusLogic::site_name(id);
     marker.held = NexusLogic::held_total(id);
     marker.total = int64_t(NexusLogic::site_nodes(id).size());
@@ -100,8 +100,8 @@ namespace Markers {
 std::map<int64_t, Marker> known() {
     std::map<int64_t, Marker> all;
     if (!Sim::started()) return all;
-    for (Record object : MegaLogic::known_objects()) all[object.whole("system", -1)] = of_structure(object);
-    for (Record site : NexusLogic::known_sites()) all[site.whole("system", -1)] = of_site(site);
+    for (const MegaLogic::Structure& object : MegaLogic::known_objects()) all[object.system] = of_structure(object);
+    for (const NexusLogic::Site& site : NexusLogic::known_sites()) all[site.system] = of_site(site);
     return all;
 }
 

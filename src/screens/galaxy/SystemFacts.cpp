@@ -64,8 +64,8 @@ SystemFacts SystemFacts::of(int64_t system) {
     facts.known = galaxy.list("known").has(system);
     facts.wormhole = !facts.here && WormholeLogic::hole_between(current, system) >= 0;
     facts.name = record.text("name");
-    const Record site = NexusLogic::at_system(system);
-    const bool throne = site.text("id") == NexusLogic::SITE_NEXUS && !site.flag("legacy_structure");
+    const NexusLogic::Site& site = NexusLogic::at_system(system);
+    const bool throne = site.nexus() && !site.shared;
     facts.star = throne ? tr("nexus.node.core") : Data::display_name(record.text("star_id"));
     facts.star_icon = star_icon_of(record.text("star_id"));
     List colonies;

@@ -90,9 +90,9 @@ void HubSummary::refresh_rank(double total) {
 }
 
 void HubSummary::refresh_week(int64_t rewards) {
-    Record event = WeeklyEvents::current();
+    const WeeklyEvents::Week event = WeeklyEvents::current();
     pill_->visible(!event.empty());
-    Text name = event.empty() ? Text() : tr(event.text("name_key")), left = HubDash::fmt_left(WeeklyEvents::time_left());
+    Text name = event.empty() ? Text() : tr(event.name_key), left = HubDash::fmt_left(WeeklyEvents::time_left());
     Text whole = fmt(tr("ui.hub3.week"), name, left);
     gifts_->content(HubKit::tag_of("gift", fmt("%d", rewards), {}, "gold")).visible(rewards > 0).tooltip(fmt(tr("ui.hub3.rewards"), rewards));
     pill_->lit(rewards > 0).tooltip(whole).accessible(whole);

@@ -47,12 +47,12 @@ void WeekChip::place(bool wide) {
 }
 
 void WeekChip::refresh(bool room) {
-    Record event = Sim::started() && room ? WeeklyEvents::current() : Record();
+    const WeeklyEvents::Week event = Sim::started() && room ? WeeklyEvents::current() : WeeklyEvents::Week();
     visible(!event.empty());
     if (event.empty() || !label_) return;
 
     bool wide = stage().size().x >= WIDE_FROM;
-    Text name = tr(event.text("name_key")), left = time_left(WeeklyEvents::time_left());
+    Text name = tr(event.name_key), left = time_left(WeeklyEvents::time_left());
     const bool reward = WeeklyEvents::claimable_count() > 0;
     if (!shown_.anew(wide, name, left, reward)) return;
 

@@ -8,7 +8,6 @@
 #include "kit/widgets/NeonButton.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
-#include "rules/mega/MegaLogic.h"
 #include "screens/fleet/BattleForecast.h"
 #include "screens/fleet/ReconBar.h"
 #include "screens/system/cards/SceneArt.h"
@@ -41,27 +40,26 @@ bool MegaPanel::concerns(const Text& section) const {
     return sections.has(section);
 }
 
-Record MegaPanel::object() const {
-    Record here = system() >= 0 ? MegaLogic::at_system(system()) : Record();
-    return !here.empty() && MegaLogic::is_known(here.text("id")) ? here : Record();
+MegaLogic::Structure MegaPanel::object() const {
+    const MegaLogic::Structure& here = MegaLogic::at_system(system());
+    return MegaLogic::is_known(here.id) ? here : MegaLogic::Structure();
 }
 
 Text MegaPanel::signature() const {
-    if (Record here = object(); !here.empty()) {
-        Text id = here.text("id");
+    if (const Text id = object().id; !id.empty())
         return canonical(List::of(id, MegaLogic::owner(id), !MegaLogic::assault_task_of(id).empty(), MegaLogic::check_assault(id),
                                   MegaLogic::log_of(id, LOG_LINES), to_whole(MegaLogic::attack_power()), ReconLogic::ui_sig()));
-    }
+
     List known;
-    for (Record other : MegaLogic::known_objects()) known.append(List::of(other.text("id"), MegaLogic::owner(other.text("id"))));
+    for (const MegaLogic::Structure& other : MegaLogic::known_objects()) known.append(List::of(other.id, MegaLogic::owner(other.id)));
     return known.empty() ? Text() : canonical(known);
 }
 
 void MegaPanel::fill() {
-    Record here = object();
+    const MegaLogic::Structure here = object();
     if (here.empty()) return fill_list();
 
-    Text id = here.text("id");
+    const Text& id = here.id;
     add_heading(tr("mega.kicker"));
     add_name(MegaLogic::display_name(id));
     add<SceneArt>().min_height(UiKit::on_phone(PICTURE_PHONE, PICTURE)).show_picture(picture_of(id));
@@ -74,32 +72,32 @@ void MegaPanel::fill() {
 }
 
 void MegaPanel::fill_list() {
-    List known = MegaLogic::known_objects();
+    const std::vector<MegaLogic::Structure> known = MegaLogic::known_objects();
     add_heading(tr("hubb.mega.known"), text::number(double(known.size())));
     auto& tags = add_tags();
     int64_t left = UiKit::is_phone() ? LISTED_PHONE : LISTED;
-    for (Record other : known) {
+    for (const MegaLogic::Structure& other : known) {
         if (left-- <= 0) break;
-        Text id = other.text("id");
+        const Text& id = other.id;
         Text away = fmt("%.1f ", MegaLogic::distance_ly(id)) + tr("mega.ly");
         auto& tag = add_tag(tags, {"", MegaLogic::display_name(id), away, MegaLogic::owner_color(MegaLogic::owner(id))});
         tag.tooltip(owner_text(id)).clickable(true);
-        tag.pressed.connect(this, [this, at = other.whole("system")] { system_requested(at); });
+        tag.pressed.connect(this, [this, at = other.system] { system_requested(at); });
     }
 }
 
-void MegaPanel::fill_bonuses(const Record& object) {
+void MegaPanel::fill_bonuses(const MegaLogic::Structure& object) {
     auto& tags = add_tags();
-    for (Text line : MegaLogic::bonus_lines(object.text("id"))) add_tag(tags, {"bolt", "", line, LIME});
-    if (!object.flag("core") || MegaLogic::is_player(object.text("id"))) return;
+    for (Text line : MegaLogic::bonus_lines(object.id)) add_tag(tags, {"bolt", "", line, LIME});
+    if (!object.core || MegaLogic::is_player(object.id)) return;
 
     int64_t held = MegaLogic::held_regular(), needed = MegaLogic::core_requires();
     bool open = held >= needed;
     add_tag(tags, {open ? "check" : "lock", fmt("%d/%d", held, needed), tr("hubb.mega.core"), open ? LIME : ORANGE});
 }
 
-void MegaPanel::fill_state(const Record& object) {
-    Text id = object.text("id");
+void MegaPanel::fill_state(const MegaLogic::Structure& object) {
+    const Text& id = object.id;
     if (MegaLogic::is_player(id)) {
         add_tag(add_tags(), {"shield", tr("mega.held"), "", LIME});
         return;
@@ -142,8 +140,7 @@ void MegaPanel::fill_log(const Text& id) {
 }
 
 void MegaPanel::follow_battle() {
-    Record here = battle_ ? object() : Record();
-    Record task = here.empty() ? Record() : MegaLogic::assault_task_of(here.text("id"));
+    const Record task = battle_ ? MegaLogic::assault_task_of(object().id) : Record();
     if (task.empty()) return;
     battle_->value(Clock::task_progress(task)).amount(Clock::format_duration(Clock::task_remaining(task)));
 }

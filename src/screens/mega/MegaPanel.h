@@ -5,6 +5,7 @@
 #include "kit/widgets/NeonProgress.h"
 #include "platform/textures/Texture.h"
 #include "rules/battle/BattleTerms.h"
+#include "rules/mega/MegaLogic.h"
 
 class MegaPanel : public Fluent<MegaPanel, CardSection> {
 public:
@@ -20,10 +21,10 @@ protected:
     void fill() override;
 
 private:
-    Record object() const;                             // of this system, when it is known
+    MegaLogic::Structure object() const;               // of this system, when it is known
     void fill_list();
-    void fill_bonuses(const Record& object);
-    void fill_state(const Record& object);
+    void fill_bonuses(const MegaLogic::Structure& object);
+    void fill_state(const MegaLogic::Structure& object);
     void fill_odds(const Text& id);
     void fill_assault(const Text& id);
     void fill_log(const Text& id);

@@ -1,6 +1,7 @@
 // The Nexus or the fortress of a star system: its stages, what its nodes bring, and who holds control.
 #pragma once
 #include "kit/widgets/CardSection.h"
+#include "rules/mega/NexusLogic.h"
 
 class NexusPanel : public Fluent<NexusPanel, CardSection> {
 protected:
@@ -9,7 +10,7 @@ protected:
     void fill() override;
 
 private:
-    Record site() const;                               // of this system, when it is known
+    NexusLogic::Site site() const;                     // of this system, when it is known
     void fill_status(const Text& id, bool nexus);
     void fill_bonuses(const Text& id, bool nexus);
     void fill_battle(const Text& id);

@@ -168,7 +168,7 @@ void Player::earn() {
 
 void Player::follow_week() {
     const WeeklyEvents::Progress progress = WeeklyEvents::progress();
-    if (const int64_t week = WeeklyEvents::current().whole("starts_at"); std::exchange(week_, week) != week) {
+    if (const int64_t week = int64_t(WeeklyEvents::current().starts_at); std::exchange(week_, week) != week) {
         diary.weekly_goals += goals_;
         diary.weekly_done += goals_done_;
     }
@@ -192,15 +192,15 @@ void Player::meet() {
 
 // The event that may follow a trip or a scan.
 void Player::meet_chance(const Record& task) {
-    Record context = EventLogic::context_for_task(task);
+    const EventLogic::Occasion context = EventLogic::context_for_task(task);
     if (context.empty()) return;
 
     Record section = EventLogic::section();
     section.add("rolls", 1);
     Random random(hash_value(List::of(Sim::seed(), section.whole("rolls"))));
     for (Text event = EventLogic::roll(context, random); !event.empty(); event = EventLogic::next_pending())
-        for (Record choice : EventLogic::get_event(event).list("choices"))
-            if (EventLogic::can_choose(choice) && EventLogic::resolve(event, choice.text("id"), random)) break;
+        for (const EventLogic::Choice& choice : EventLogic::get_event(event).choices)
+            if (EventLogic::can_choose(choice) && EventLogic::resolve(event, choice.id, random)) break;
 }
 
 void Player::use_goods() {

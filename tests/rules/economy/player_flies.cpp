@@ -91,7 +91,7 @@ int64_t asked_place() {
         if (away < least) best = system, least = away;
     };
     if (type == "mega_discovered")
-        for (Record object : MegaLogic::objects()) consider(object.whole("system"));
+        for (const MegaLogic::Structure& object : MegaLogic::objects()) consider(object.system);
     if (text::starts(type, "lair_"))
         for (const PirateLogic::Lair& lair : PirateLogic::lairs()) consider(lair.system);
     return best;
@@ -104,11 +104,11 @@ int64_t prey() {
             PirateLogic::attack_forecast(id).win >= SAFE)
             return system;
     }
-    for (Record object : MegaLogic::known_objects()) {
-        const Text id = object.text("id");
+    for (const MegaLogic::Structure& object : MegaLogic::known_objects()) {
+        const Text& id = object.id;
         if (MegaLogic::check_assault(id) == "wrong_system" && MegaLogic::win_chance(id) >= SAFE &&
-            GalaxyLogic::can_travel(object.whole("system")).empty())
-            return object.whole("system");
+            GalaxyLogic::can_travel(object.system).empty())
+            return object.system;
     }
     return -1;
 }
@@ -294,15 +294,13 @@ void Player::fight() {
         if (ThreatLogic::check_strike(faction).empty() &&
             ThreatLogic::strike_preview(faction).win >= SAFE)
             ThreatLogic::start_strike(faction);
-    for (Record object : MegaLogic::known_objects())
-        if (const Text id = object.text("id");
+    for (const MegaLogic::Structure& object : MegaLogic::known_objects())
+        if (const Text& id = object.id;
             MegaLogic::check_assault(id).empty() && MegaLogic::win_chance(id) >= SAFE)
             MegaLogic::start_assault(id);
-    for (Record site : NexusLogic::known_sites())
-        for (Record node : NexusLogic::site_nodes(site.text("id")))
-            if (const Text id = node.text("id");
-                NexusLogic::check_assault(id).empty() && NexusLogic::win_chance(id) >= SAFE)
-                NexusLogic::start_assault(id);
+    for (const NexusLogic::Site& site : NexusLogic::known_sites())
+        for (const NexusLogic::Node& node : NexusLogic::site_nodes(site.id))
+            if (NexusLogic::check_assault(node.id).empty() && NexusLogic::win_chance(node.id) >= SAFE) NexusLogic::start_assault(node.id);
 }
 
 // One world a visit. Who keeps his wits about him wins it, and brings home what the expedition could carry.

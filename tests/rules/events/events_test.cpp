@@ -46,38 +46,38 @@ TEST_F(Events, AskForWhatTheyCost) {
 }
 
 TEST_F(Events, FitTheirOccasion) {
-    auto event = [](const char* id, const Record& trigger, double weight = 1) { return Record{{"id", id}, {"trigger", trigger}, {"weight", weight}}; };
+    auto event = [](const char* id, const Record& trigger) { return Record{{"id", id}, {"trigger", trigger}}; };
     EventLogic::catalogue().replace({{"events", List::of(event("any", {}), event("far", Record{{"where", "travel"}, {"value", "deep_space"}}),
                                                          event("later", Record{{"follow_up_only", true}}))}});
-    auto found = [](const Record& context) {
+    auto found = [](const EventLogic::Occasion& occasion) {
         Text ids;
-        for (Record event : EventLogic::candidates(context)) ids = ids + event.text("id") + " ";
+        for (const EventLogic::Event& event : EventLogic::candidates(occasion)) ids = ids + event.id + " ";
         return ids;
     };
-    EXPECT_EQ(found({{"kind", "travel"}, {"deep_space", true}}), "any far ");
-    EXPECT_EQ(found({{"kind", "scan_system"}}), "any ");
+    EXPECT_EQ(found({.trip = true, .deep_space = true}), "any far ");
+    EXPECT_EQ(found({}), "any ");
     EventLogic::mark_seen("any");
-    EXPECT_EQ(found({{"kind", "scan_system"}}), "");
+    EXPECT_EQ(found({}), "");
     EXPECT_TRUE(EventLogic::context_for_task({{"kind", "travel_galaxy"}, {"payload", Record{{"to", 1}}}}).empty());
     EXPECT_TRUE(EventLogic::context_for_task({{"kind", "travel"}}).empty());
-    EXPECT_EQ(EventLogic::pick(List::of(event("never", {}, 0)), rng), "");
+    EXPECT_EQ(EventLogic::pick({{.id = "never", .weight = 0}}, rng), "");
 }
 
 // Nobody is left before an event that he cannot answer, and all that players read is there.
 TEST_F(Events, OfTheGameCanBeAnswered) {
     translations::load();
-    for (Record event : EventLogic::all_events()) {
+    for (const EventLogic::Event& event : EventLogic::all_events()) {
         bool open = false;
-        EXPECT_TRUE(has_tr(event.text("title_key")) && has_tr(event.text("text_key"))) << event.text("id").c_str();
-        for (Record choice : event.list("choices")) {
-            open |= choice.record("requires").empty() && !choice.list("outcomes").empty();
-            EXPECT_TRUE(has_tr(choice.text("label_key"))) << choice.text("label_key").c_str();
-            for (Record outcome : choice.list("outcomes")) {
-                EXPECT_TRUE(has_tr(outcome.text("text_key"))) << outcome.text("text_key").c_str();
-                Text next = outcome.record("effects").text("follow_up");
-                EXPECT_TRUE(next.empty() || !EventLogic::get_event(next).missing()) << next.c_str();
+        EXPECT_TRUE(has_tr(event.title_key) && has_tr(event.text_key)) << event.id.c_str();
+        for (const EventLogic::Choice& choice : event.choices) {
+            open |= choice.need.empty() && !choice.results.empty();
+            EXPECT_TRUE(has_tr(choice.label_key)) << choice.label_key.c_str();
+            for (const EventLogic::Result& result : choice.results) {
+                EXPECT_TRUE(has_tr(result.text_key)) << result.text_key.c_str();
+                const Text next = result.effects.text("follow_up");
+                EXPECT_TRUE(next.empty() || !EventLogic::get_event(next).empty()) << next.c_str();
             }
         }
-        EXPECT_TRUE(open) << event.text("id").c_str();
+        EXPECT_TRUE(open) << event.id.c_str();
     }
 }

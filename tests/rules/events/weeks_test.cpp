@@ -59,8 +59,8 @@ struct Weeks : testing::Test {
         }
     }
     static Text free_structure() {
-        for (Record object : MegaLogic::objects())
-            if (!MegaLogic::is_player(object.text("id"))) return object.text("id");
+        for (const MegaLogic::Structure& object : MegaLogic::objects())
+            if (!MegaLogic::is_player(object.id)) return object.id;
         return {};
     }
 
@@ -87,7 +87,7 @@ TEST_F(Weeks, EachGoalCanBeReachedAndAllPayOnce) {
     for (int64_t week = FIRST; week < FIRST + WeeklyEvents::EVENT_COUNT; ++week) {
         go_to(week);
         WeeklyEvents::advance();
-        EXPECT_EQ(WeeklyEvents::current().whole("index"), week - FIRST);
+        EXPECT_EQ(WeeklyEvents::current().index, week - FIRST);
         EXPECT_EQ(claim_all(), 0) << "nothing was done yet";
 
         go_to(week, 7 * 24 - 1);

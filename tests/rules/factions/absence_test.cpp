@@ -28,7 +28,7 @@ protected:
         FleetLogic::add_ships("harvester_2", 1);
         FleetLogic::add_ships("heavy_3", 60);
         MegaLogic::reveal("hearth");
-        Sim::state().record("galaxy").set("current_system", MegaLogic::get_object("hearth").whole("system"));
+        Sim::state().record("galaxy").set("current_system", MegaLogic::get_object("hearth").system);
         let_time_pass(11 * DAY + 20 * HOUR, HOUR);
 
         EXPECT_FALSE(AsteroidLogic::start_harvest(0, 0).empty());

@@ -57,14 +57,14 @@ void look_at_places() {
 }
 
 void look_at_holdings() {
-    for (Record object : MegaLogic::objects()) {
-        MegaLogic::check_assault(object.text("id"));
-        MegaLogic::bonus_lines(object.text("id"));
-        MegaLogic::log_of(object.text("id"));
+    for (const MegaLogic::Structure& object : MegaLogic::objects()) {
+        MegaLogic::check_assault(object.id);
+        MegaLogic::bonus_lines(object.id);
+        MegaLogic::log_of(object.id);
     }
-    for (Record site : NexusLogic::sites()) {
-        NexusLogic::progress(site.text("id"));
-        for (Record node : NexusLogic::site_nodes(site.text("id"))) NexusLogic::check_assault(node.text("id"));
+    for (const NexusLogic::Site& site : NexusLogic::sites()) {
+        NexusLogic::progress(site.id);
+        for (const NexusLogic::Node& node : NexusLogic::site_nodes(site.id)) NexusLogic::check_assault(node.id);
     }
     MegaLogic::bonuses();
     NexusLogic::titles();

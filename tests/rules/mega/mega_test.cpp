@@ -21,7 +21,7 @@ protected:
 
     void fly_to(int64_t system) { Sim::state().record("galaxy").set("current_system", system); }
 
-    void stand_before(const Text& id) { fly_to(MegaLogic::get_object(id).whole("system")); }
+    void stand_before(const Text& id) { fly_to(MegaLogic::get_object(id).system); }
 
     void hold_node(const Text& id) {
         Sim::state().record("nexus").record("nodes").set(
@@ -29,8 +29,8 @@ protected:
     }
 
     static Text first_fortress() {
-        for (Record site : NexusLogic::sites())
-            if (site.text("kind") == "fortress") return site.text("id");
+        for (const NexusLogic::Site& site : NexusLogic::sites())
+            if (!site.nexus()) return site.id;
         return {};
     }
 };
@@ -43,18 +43,20 @@ using Nexus = Mega;
 TEST_F(Mega, PlacesFollowFromTheSeed) {
     for (int64_t seed = 1; seed <= 20; ++seed) {
         Sim::new_game(seed);
-        const Text once = canonical(MegaLogic::objects());
         List systems = GalaxyGen::ensure();
         std::set<int64_t> taken;
-        for (Record object : MegaLogic::objects()) {
-            EXPECT_TRUE(taken.insert(object.whole("system")).second);
-            EXPECT_EQ(GalaxyGen::galaxy_of(systems.at(object.whole("system"))), GalaxyGen::HOME_ID);
+        std::vector<int64_t> once, again;
+        for (const MegaLogic::Structure& object : MegaLogic::objects()) {
+            EXPECT_TRUE(taken.insert(object.system).second);
+            EXPECT_EQ(GalaxyGen::galaxy_of(systems.at(object.system)), GalaxyGen::HOME_ID);
+            once.push_back(object.system);
         }
         EXPECT_EQ(taken.size(), MegaLogic::data().list("objects").size());
-        for (Record site : NexusLogic::sites()) EXPECT_TRUE(taken.insert(site.whole("system")).second);
+        for (const NexusLogic::Site& site : NexusLogic::sites()) EXPECT_TRUE(taken.insert(site.system).second);
         EXPECT_EQ(NexusLogic::sites().size(), 3u);
         Sim::new_game(seed);
-        EXPECT_EQ(canonical(MegaLogic::objects()), once);
+        for (const MegaLogic::Structure& object : MegaLogic::objects()) again.push_back(object.system);
+        EXPECT_EQ(again, once);
     }
 }
 
@@ -83,8 +85,8 @@ TEST_F(Mega, AssaultsAreDecidedWhenTheyStart) {
 // A node's assault has ended but the economy has not ticked yet: its result must survive a new order.
 TEST_F(Nexus, AFinishedAssaultIsNeverOverwritten) {
     NexusLogic::reveal_all();
-    const Text fort = first_fortress(), node = NexusLogic::site_nodes(fort).at(0).record().text("id");
-    fly_to(NexusLogic::get_site(fort).whole("system"));
+    const Text fort = first_fortress(), node = NexusLogic::site_nodes(fort).at(0).id;
+    fly_to(NexusLogic::get_site(fort).system);
     FleetLogic::add_ships("heavy_3", 20);
     Record task = NexusLogic::start_assault(node, 0);
     ASSERT_FALSE(task.empty());
@@ -100,19 +102,18 @@ TEST_F(Nexus, AFinishedAssaultIsNeverOverwritten) {
 TEST_F(Nexus, StagesOpenOneAfterTheOther) {
     NexusLogic::section();
     const Text fort = first_fortress();
-    List nodes = NexusLogic::site_nodes(fort);
-    const Text citadel = nodes.at(int64_t(nodes.size()) - 1).record().text("id");
+    const Text citadel = NexusLogic::site_nodes(fort).back().id;
     const double untouched = NexusLogic::defender_strength(citadel);
     EXPECT_FALSE(NexusLogic::nexus_unlocked());
     EXPECT_FALSE(NexusLogic::stage_open(fort, 1));
 
-    for (Record node : NexusLogic::stage_nodes(fort, 0)) hold_node(node.text("id"));
+    for (const NexusLogic::Node& node : NexusLogic::stage_nodes(fort, 0)) hold_node(node.id);
     EXPECT_TRUE(NexusLogic::stage_open(fort, 1));
     EXPECT_LT(NexusLogic::defender_strength(citadel), untouched);
     Sim::state()
         .record("nexus")
         .record("nodes")
-        .record(NexusLogic::stage_nodes(fort, 0).at(0).record().text("id"))
+        .record(NexusLogic::stage_nodes(fort, 0).at(0).id)
         .set("owner", "quorum");
     EXPECT_FALSE(NexusLogic::stage_open(fort, 1));
 
@@ -132,7 +133,7 @@ TEST_F(Nexus, WhoHoldsItAllHoldsControl) {
     EXPECT_TRUE(NexusLogic::control_held());
     EXPECT_EQ(Sim::state().record("galaxy").list("known").size(), size_t(GalaxyGen::COUNT));
     double sum = NexusLogic::control_bonuses().real("all_mult");
-    for (Record node : NexusLogic::site_nodes("nexus")) sum += node.record("bonus").real("all_mult");
+    for (const NexusLogic::Node& node : NexusLogic::site_nodes("nexus")) sum += node.bonus.real("all_mult");
     EXPECT_DOUBLE_EQ(MegaLogic::bonus("all_mult"), sum);
 
     // Without fleet and walls the rivals take it back some day; the title stays.
@@ -147,20 +148,20 @@ TEST_F(Nexus, WhoHoldsItAllHoldsControl) {
 
 // A game from before there was a Nexus has shown its system as an ordinary one.
 TEST_F(Nexus, OlderGamesFindItElsewhere) {
-    const int64_t before = NexusLogic::nexus_site().whole("system");
+    const int64_t before = NexusLogic::nexus_site().system;
     Sim::state().ensure_record("systems").set(fmt("%d", before), Record{{"name", "Old"}, {"bodies", List()}});
     Sim::state().record("galaxy").ensure_list("visited").append(before);
-    const int64_t after = NexusLogic::nexus_site().whole("system");
+    const int64_t after = NexusLogic::nexus_site().system;
     EXPECT_NE(after, before);
     reset_caches();
-    EXPECT_EQ(NexusLogic::nexus_site().whole("system"), after);
+    EXPECT_EQ(NexusLogic::nexus_site().system, after);
 }
 
 
 // All command points in heavy ships, as a captain has them in week 4 and in month 3.
 TEST_F(Mega, FleetsOfTheirTimeStandAChance) {
     NexusLogic::section();
-    const Text outer = NexusLogic::site_nodes(first_fortress()).at(0).record().text("id");
+    const Text outer = NexusLogic::site_nodes(first_fortress()).at(0).id;
     struct {
         const char* ship;
         int64_t ships;

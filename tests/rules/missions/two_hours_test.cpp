@@ -125,10 +125,10 @@ protected:
 
     // Trips and scans bring events, and the first answer that is open will do.
     void meet(const Record& task) {
-        const Record context = EventLogic::context_for_task(task);
+        const EventLogic::Occasion context = EventLogic::context_for_task(task);
         const Text event = context.empty() ? Text() : EventLogic::roll(context, rng);
-        for (Record choice : EventLogic::get_event(event).list("choices"))
-            if (EventLogic::can_choose(choice) && EventLogic::resolve(event, choice.text("id"), rng)) return;
+        for (const EventLogic::Choice& choice : EventLogic::get_event(event).choices)
+            if (EventLogic::can_choose(choice) && EventLogic::resolve(event, choice.id, rng)) return;
     }
 
     static void answer() {

@@ -60,13 +60,11 @@ TEST_F(ColonyGame, AnAncientObjectIsDecodedOnce) {
 
 
 TEST_F(ColonyGame, TheArtifactDriftsByOnceBetweenDayThreeAndFive) {
-    Record travel{{"kind", "travel"}};
-    EXPECT_EQ(forced_event(travel), "");
+    EXPECT_EQ(forced_event(), "");
     pass(5 * 86400);
-    EXPECT_EQ(forced_event({{"kind", "scan"}}), "");
-    EXPECT_EQ(forced_event(travel), "drifting_artifact");
+    EXPECT_EQ(forced_event(), "drifting_artifact");
     mark_event_shown("drifting_artifact");
-    EXPECT_EQ(forced_event(travel), "");
+    EXPECT_EQ(forced_event(), "");
 }
 
 

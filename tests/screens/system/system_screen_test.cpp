@@ -399,11 +399,10 @@ TEST_F(SystemView, MachinesAreMetFoughtAndReported) {
 
 TEST_F(SystemView, TheNexusIsTakenNodeByNode) {
     NexusLogic::reveal_all();
-    screen->show_system(NexusLogic::nexus_site().whole("system"));
+    screen->show_system(NexusLogic::nexus_site().system);
     robot.frames(4);
     auto* objects = screen->find<ObjectWheel>();
-    const Record lamp = NexusLogic::site_nodes(NexusLogic::SITE_NEXUS).at(0);
-    ASSERT_TRUE(objects->open("nexus:" + lamp.text("id")));
+    ASSERT_TRUE(objects->open("nexus:" + NexusLogic::site_nodes(NexusLogic::SITE_NEXUS).at(0).id));
     const RadialSpec* assault = objects->find<PlanetRadial>()->item("assault");
     ASSERT_TRUE(assault);
     EXPECT_TRUE(assault->disabled);

@@ -7,7 +7,6 @@
 #include "kit/Shapes.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Sim.h"
-#include "rules/mega/NexusLogic.h"
 #include "screens/mega/ThroneArt.h"
 #include "screens/mega/ThroneOrbit.h"
 
@@ -44,9 +43,9 @@ NexusSite& NexusSite::attach(SystemMap& map) {
     return site;
 }
 
-Record NexusSite::known_at(int64_t system) {
-    const Record here = Sim::started() ? NexusLogic::at_system(system) : Record();
-    return !here.empty() && NexusLogic::is_known(here.text("id")) ? here : Record();
+NexusLogic::Site NexusSite::known_at(int64_t system) {
+    const NexusLogic::Site& here = NexusLogic::at_system(system);
+    return NexusLogic::is_known(here.id) ? here : NexusLogic::Site();
 }
 
 void NexusSite::build() {
@@ -60,7 +59,7 @@ void NexusSite::build() {
 
 // An old structure stands beside the star of its system, where the orbits leave more room.
 void NexusSite::place() {
-    const bool beside = site_.flag("legacy_structure");
+    const bool beside = site_.shared;
     const float inner = map().bodies().empty() ? ANYWHERE : map().orbit_radius(0) * map().zoom();
     radius_ = beside ? std::max(inner, LEAST_BESIDE) : inner;
     const Vec2 aside = map().height() > map().width() ? Vec2{0, 1} : Vec2{1, 0};
@@ -100,11 +99,11 @@ void NexusSite::look() {
     looked_ = 0;
     system_ = map().system_index();
     site_ = known_at(system_);
-    const Text id = site_.text("id"), core = NexusLogic::node_id(id, "core", 0);
+    const Text id = site_.id, core = NexusLogic::node_id(id, "core", 0);
     throne_here_ = !site_.empty() && NexusLogic::kind_of_site(id) == NexusLogic::SITE_NEXUS;
     light_->visible(throne_here_);
     front_->visible(throne_here_);
-    map().star_layer().visible(!throne_here_ || site_.flag("legacy_structure"));
+    map().star_layer().visible(!throne_here_ || site_.shared);
     if (!throne_here_) return;
 
     core_held_ = NexusLogic::is_player(core);
@@ -136,7 +135,7 @@ void NexusSite::place_lamps() {
 
 // Those out of sight have no place.
 void NexusSite::place_rooms() {
-    const bool beside = site_.flag("legacy_structure");
+    const bool beside = site_.shared;
     seen_rooms_ = 0;
     for (size_t i = 0; i < rooms_.size(); ++i) {
         const Vec2 alone = center_ + Vec2::from_angle(float(TAU) * (float(i) / 3 - 0.25f), 0.55f * radius_);

@@ -1,6 +1,7 @@
 // The Nexus on the map of its system, below the worlds: the Throne, its six lamps on orbits that pass behind and before
 // it, threads of light to those that nobody has taken, and the three rooms that it looks after.
 #pragma once
+#include "rules/mega/NexusLogic.h"
 #include "screens/mega/ThroneModel.h"
 #include "screens/system/map/MapOverlay.h"
 
@@ -11,8 +12,8 @@ public:
     static NexusSite& attach(SystemMap& map);
     using MapOverlay::MapOverlay;
 
-    static Record known_at(int64_t system);            // the site there; empty when there is none, or none that the player knows of
-    const Record& site() const { return site_; }       // as it was in this frame
+    static NexusLogic::Site known_at(int64_t system);  // the site there; empty when there is none, or none that the player knows of
+    const NexusLogic::Site& site() const { return site_; }     // as it was in this frame
     Vec2 center() const { return center_; }
     float radius() const { return radius_; }           // of the innermost orbit, on the screen
     float sun() const;                                 // radius of the Throne
@@ -47,7 +48,7 @@ private:
     std::optional<ThroneModel> throne_;
     std::shared_ptr<Material> glow_;
     std::vector<Lamp> lamps_;
-    Record site_;
+    NexusLogic::Site site_;
     Vec2 center_;
     float radius_ = 0;
     float fineness_ = 1;                               // of the Throne's picture

@@ -22,10 +22,9 @@ void draw_core(Canvas& canvas, const MapSpot& place, int64_t sides, float turn, 
 }
 
 
-Record MegaMarker::current_object() const {
-    if (!Sim::started()) return {};
-    Record object = MegaLogic::at_system(map().system_index());
-    return MegaLogic::is_known(object.text("id")) ? object : Record();
+MegaLogic::Structure MegaMarker::current_object() const {
+    const MegaLogic::Structure& object = MegaLogic::at_system(map().system_index());
+    return MegaLogic::is_known(object.id) ? object : MegaLogic::Structure();
 }
 
 // Where it stands depends on its id alone.
@@ -34,17 +33,17 @@ MapSpot MegaMarker::place_of(const Text& id) const {
 }
 
 MapSpot MegaMarker::mega_screen() const {
-    const Record object = current_object();
+    const MegaLogic::Structure object = current_object();
     if (object.empty() || width() < 10) return {};
-    MapSpot place = place_of(object.text("id"));
+    MapSpot place = place_of(object.id);
     return {place.at, std::max(place.radius + 8, TAP_REACH)};
 }
 
 bool MegaMarker::paint(Canvas& canvas) {
-    const Record object = current_object();
+    const MegaLogic::Structure object = current_object();
     if (object.empty()) return false;
 
-    const Text id = object.text("id");
+    const Text& id = object.id;
     const MapSpot place = place_of(id);
     const Colour colour = MegaLogic::owner_color(MegaLogic::owner(id)), light = colour.lightened(0.4f);
     const bool attacked = !MegaLogic::assault_task_of(id).empty();
@@ -57,7 +56,7 @@ bool MegaMarker::paint(Canvas& canvas) {
         float from = time * (attacked ? 1.8f : 0.5f) + float(tick) * float(TAU) / 3;
         canvas.arc(place.at, radius + 4, from, from + 0.55f, light, 2.2f);
     }
-    draw_core(canvas, place, clamp<int64_t>(object.whole("sides", 6), 3, 12), -0.25f * time, light);
+    draw_core(canvas, place, clamp<int64_t>(object.sides, 3, 12), -0.25f * time, light);
     if (attacked) {
         float spread = std::fmod(0.9f * time, 1.0f);
         canvas.circle(place.at, radius * (1 + 1.1f * spread), palette::ORANGE.with_alpha(0.8f * (1 - spread)), 2);

@@ -1,12 +1,13 @@
 // The marker of the megastructure that stands in the system, in the colour of its owner.
 #pragma once
+#include "rules/mega/MegaLogic.h"
 #include "screens/system/map/MapOverlay.h"
 
 class MegaMarker : public MapOverlay {
 public:
     using MapOverlay::MapOverlay;
 
-    Record current_object() const;                     // empty when there is none, or none that the player knows of
+    MegaLogic::Structure current_object() const;       // empty when there is none, or none that the player knows of
     MapSpot mega_screen() const;
 
 protected:

@@ -20,9 +20,9 @@ constexpr float TURN = float(TAU), TOP = -float(PI) / 2;
 constexpr float TAP_REACH = 24, STAGE = 40;
 
 // What nobody holds shines like its bonds.
-Colour colour_of(const Record& node) {
-    const Text id = node.text("id"), owner = NexusLogic::owner(id);
-    if (node.text("stage_id") == "micro" && !NexusLogic::is_player(id)) return NexusLogic::micro_color(node.whole("idx"));
+Colour colour_of(const NexusLogic::Node& node) {
+    const Text owner = NexusLogic::owner(node.id);
+    if (node.stage_id == "micro" && owner != NexusLogic::PLAYER) return NexusLogic::micro_color(node.idx);
     return owner == NexusLogic::DORMANT ? TETHER.mix_rgb(MUTED, 0.35f) : NexusLogic::owner_color(owner);
 }
 
@@ -41,8 +41,8 @@ void draw_bond(Canvas& canvas, Vec2 from, Vec2 to, const Colour& colour, float t
 
 
 float NexusView::banner(int64_t system) {
-    const Record site = NexusSite::known_at(system);
-    return site.empty() || NexusLogic::progress(site.text("id")).empty() ? 0 : map_text_size() + UiKit::touchable(STAGE) + 22;
+    const Text site = NexusSite::known_at(system).id;
+    return site.empty() || NexusLogic::progress(site).empty() ? 0 : map_text_size() + UiKit::touchable(STAGE) + 22;
 }
 
 float NexusView::marker() const { return UiKit::is_phone() ? 11 : 12; }
@@ -55,21 +55,21 @@ MapSpot NexusView::beside(int64_t body) const {
     return {spot.at + (out.length() < 1 ? Vec2{0, -1} : out.normalized()) * (spot.radius + marker() + 6), marker()};
 }
 
-MapSpot NexusView::between(const Record& node) const {
-    const List pair = NexusLogic::cfg(node.text("kind")).list("tethers").at(node.whole("tether", -1));
+MapSpot NexusView::between(const NexusLogic::Node& node) const {
+    const List pair = NexusLogic::cfg("fortress").list("tethers").at(node.tether);
     const MapSpot a = map().body_screen(pair.at(0).whole()), b = map().body_screen(pair.at(1).whole());
     return a.shown() && b.shown() ? MapSpot{(a.at + b.at) / 2, 1.05f * marker()} : MapSpot();
 }
 
-MapSpot NexusView::place_of(const Record& node) const {
-    const Text stage = node.text("stage_id");
-    const int64_t index = node.whole("idx");
-    const bool alone = site().flag("legacy_structure");
+MapSpot NexusView::place_of(const NexusLogic::Node& node) const {
+    const Text& stage = node.stage_id;
+    const int64_t index = node.idx;
+    const bool alone = site().shared;
     const float star = alone ? below_->sun() : map().star_radius();
     if (stage == "micro") return {below_->lamp(index).at, 0.95f * marker()};
     if (stage == "bastion" && alone) return {center() + Vec2::from_angle(TOP + TURN * float(index) / 3, 0.55f * below_->radius()), marker()};
     if (stage == "bastion") return beside(index);
-    if (stage == "outer") return beside(node.whole("planet"));
+    if (stage == "outer") return beside(node.planet);
     if (stage == "link") return between(node);
     if (stage == "citadel") {
         return {center() + Vec2::from_angle(0.12f * clock() - 0.9f, 1.55f * std::max(star, 18.0f) + marker() + 8), 1.25f * marker()};
@@ -78,8 +78,8 @@ MapSpot NexusView::place_of(const Record& node) const {
 }
 
 MapSpot NexusView::node_screen(const Text& node) const {
-    const Record def = NexusLogic::node_def(node);
-    if (def.empty() || site().empty() || def.text("site") != site().text("id")) return {};
+    const NexusLogic::Node& def = NexusLogic::node_def(node);
+    if (def.empty() || def.site != site().id) return {};
     const MapSpot place = place_of(def);
     return place.shown() ? MapSpot{place.at, std::max(place.radius + 10, TAP_REACH)} : MapSpot();
 }
@@ -87,55 +87,53 @@ MapSpot NexusView::node_screen(const Text& node) const {
 Text NexusView::node_at(Vec2 point) const {
     Text found;
     float nearest = 1e9f;
-    for (Record node : NexusLogic::site_nodes(site().text("id"))) {
-        const MapSpot spot = node_screen(node.text("id"));
+    for (const NexusLogic::Node& node : NexusLogic::site_nodes(site().id)) {
+        const MapSpot spot = node_screen(node.id);
         if (!spot.has(point) || spot.at.distance(point) >= nearest) continue;
         nearest = spot.at.distance(point);
-        found = node.text("id");
+        found = node.id;
     }
     return found;
 }
 
 
 bool NexusView::paint(Canvas& canvas) {
-    const Record here = site();
     marks_.clear();
-    if (here.empty()) return false;
+    if (site().empty()) return false;
 
-    const Text id = here.text("id");
-    if (NexusLogic::kind_of_site(id) != NexusLogic::SITE_NEXUS) draw_fortress(canvas, id);
-    for (Record node : NexusLogic::site_nodes(id)) draw_node(canvas, node);
-    draw_progress(canvas, here);
+    const Text id = site().id;
+    if (!site().nexus()) draw_fortress(canvas, id);
+    for (const NexusLogic::Node& node : NexusLogic::site_nodes(id)) draw_node(canvas, node);
+    draw_progress(canvas);
     return true;
 }
 
 // Worlds on chains.
 void NexusView::draw_fortress(Canvas& canvas, const Text& id) const {
-    for (Record node : NexusLogic::site_nodes(id)) {
+    for (const NexusLogic::Node& node : NexusLogic::site_nodes(id)) {
         const Colour colour = colour_of(node);
-        if (node.has("planet")) {
-            const MapSpot world = map().body_screen(node.whole("planet"));
+        if (node.planet >= 0) {
+            const MapSpot world = map().body_screen(node.planet);
             if (!world.shown()) continue;
             canvas.line(center(), world.at, colour.with_alpha(0.14f));
             canvas.circle(world.at, 1.45f * std::max(world.radius, 4.0f), colour.with_alpha(0.5f));
         }
-        if (!node.has("tether")) continue;
-        const int64_t number = node.whole("tether");
-        const List pair = NexusLogic::cfg(node.text("kind")).list("tethers").at(number);
+        if (node.tether < 0) continue;
+        const List pair = NexusLogic::cfg("fortress").list("tethers").at(node.tether);
         const MapSpot a = map().body_screen(pair.at(0).whole()), b = map().body_screen(pair.at(1).whole());
-        if (a.shown() && b.shown()) draw_bond(canvas, a.at, b.at, colour, clock(), 0.22f + 0.03f * float(number));
+        if (a.shown() && b.shown()) draw_bond(canvas, a.at, b.at, colour, clock(), 0.22f + 0.03f * float(node.tether));
     }
     if (NexusLogic::site_complete(id)) canvas.circle(center(), 0.9f * map().world_radius() * map().zoom(), GOLD.with_alpha(0.5f), 1.6f);
 }
 
 
-void NexusView::draw_node(Canvas& canvas, const Record& node) {
+void NexusView::draw_node(Canvas& canvas, const NexusLogic::Node& node) {
     const MapSpot place = place_of(node);
     if (!place.shown()) return;
 
-    const Text id = node.text("id"), stage = node.text("stage_id");
+    const Text &id = node.id, &stage = node.stage_id;
     const Colour colour = colour_of(node);
-    const bool open = NexusLogic::stage_open(node.text("site"), node.whole("stage")), ours = NexusLogic::is_player(id);
+    const bool open = NexusLogic::stage_open(node.site, node.stage), ours = NexusLogic::is_player(id);
     const bool attacked = !NexusLogic::assault_task_of(id).empty(), core = stage == "core";
     const float opacity = open ? 0.9f : 0.4f, pulse = 0.5f + 0.5f * std::sin(clock() * (attacked ? 7 : 1.8f)), radius = place.radius;
     if (stage == "bastion" || stage == "outer" || stage == "link") marks_.push_back(Rect(place.at, {}).grown(radius));
@@ -177,15 +175,15 @@ void NexusView::draw_sign(Canvas& canvas, const MapSpot& place, const Text& stag
 
 
 // A title and a pill for each stage, across the map above its free part.
-void NexusView::draw_progress(Canvas& canvas, const Record& site) const {
-    const Text id = site.text("id");
+void NexusView::draw_progress(Canvas& canvas) const {
+    const Text& id = site().id;
     const std::vector<NexusLogic::Stage> stages = NexusLogic::progress(id);
     if (stages.empty()) return;
 
     const float size = map_text_size(), gap = 5, high = UiKit::touchable(STAGE);
     const Rect view = map().view_area(), row = {view.x + 10, view.y - high - 8, view.w - 20, high};
     Text title = NexusLogic::site_name(id);
-    if (site.flag("legacy_structure")) title = title + " · " + tr("nexus.legacy_structure");
+    if (site().shared) title = title + " · " + tr("nexus.legacy_structure");
     const Vec2 baseline = {row.x, row.y - 7};
     canvas.text_outline(UiKit::FONT_BOLD, baseline, title, size + 1, 4, {0, 0, 0, 0.8f}, Align::Center, row.w);
     canvas.text(UiKit::FONT_BOLD, baseline, title, size + 1, NexusLogic::site_complete(id) ? GOLD : CAGE, Align::Center, row.w);

@@ -19,18 +19,18 @@ protected:
     bool paint(Canvas& canvas) override;
 
 private:
-    const Record& site() const { return below_->site(); }
+    const NexusLogic::Site& site() const { return below_->site(); }
     Vec2 center() const { return below_->center(); }
     float marker() const;
 
-    MapSpot place_of(const Record& node) const;        // with the radius of its marker
+    MapSpot place_of(const NexusLogic::Node& node) const;     // with the radius of its marker
     MapSpot beside(int64_t body) const;
-    MapSpot between(const Record& node) const;
+    MapSpot between(const NexusLogic::Node& node) const;
 
     void draw_fortress(Canvas& canvas, const Text& id) const;
-    void draw_node(Canvas& canvas, const Record& node);
+    void draw_node(Canvas& canvas, const NexusLogic::Node& node);
     void draw_sign(Canvas& canvas, const MapSpot& place, const Text& stage, const Colour& colour, float opacity, bool ours) const;
-    void draw_progress(Canvas& canvas, const Record& site) const;
+    void draw_progress(Canvas& canvas) const;
     void draw_stage(Canvas& canvas, const NexusLogic::Stage& stage, const Rect& pill, float font_size) const;
 
     Handle<NexusSite> below_;

@@ -217,7 +217,7 @@ Info comet_info(int64_t system) {
 }
 
 Specs megastructure(int64_t system) {
-    Text id = MegaLogic::at_system(system).text("id");
+    Text id = MegaLogic::at_system(system).id;
     if (id.empty() || !MegaLogic::is_known(id)) return {};
 
     Specs specs;
@@ -243,7 +243,7 @@ Specs megastructure(int64_t system) {
 }
 
 Info megastructure_info(int64_t system) {
-    Text id = MegaLogic::at_system(system).text("id");
+    Text id = MegaLogic::at_system(system).id;
     if (id.empty()) return {tr("mega.kicker"), {}, {}};
     const Texture scene = MegaPanel::picture_of(id);
     if (MegaLogic::is_player(id)) return {MegaLogic::display_name(id), tr("mega.held"), {}, scene};
@@ -269,7 +269,7 @@ static RadialSpec node_assault(const Text& id) {
 }
 
 Specs nexus_node(const Text& id) {
-    const Record node = NexusLogic::node_def(id);
+    const NexusLogic::Node& node = NexusLogic::node_def(id);
     if (node.empty()) return {};
 
     Specs specs;
@@ -277,16 +277,16 @@ Specs nexus_node(const Text& id) {
     const Text gives = text::join(NexusLogic::bonus_lines(id), " · ");
     specs.push_back(telling("about", "info", tr("ui.s2.mega.gives"), gives.empty() ? tr("ui.s2.mega.nogive") : gives));
     List stages;
-    for (const NexusLogic::Stage& stage : NexusLogic::progress(node.text("site")))
+    for (const NexusLogic::Stage& stage : NexusLogic::progress(node.site))
         stages.append(fmt("%s %d/%d", tr("nexus.stage." + stage.id), stage.held, stage.total));
     specs.push_back(telling("operation", "galaxy", tr("nexus.operation"), text::join(stages, " · ")));
     return specs;
 }
 
 Info nexus_info(const Text& id) {
-    const Record node = NexusLogic::node_def(id);
+    const NexusLogic::Node& node = NexusLogic::node_def(id);
     if (node.empty()) return {tr("nexus.operation"), {}, {}};
-    const Text name = joined({NexusLogic::node_name(id), NexusLogic::site_name(node.text("site"))});
+    const Text name = joined({NexusLogic::node_name(id), NexusLogic::site_name(node.site)});
     if (NexusLogic::is_player(id)) return {name, tr("mega.held"), {}};
     const Text strength = fmt("%s %d", tr("ui.s2.mega.strength"), std::round(NexusLogic::defender_strength(id)));
     return {name, joined({tr(MegaLogic::owner_label_key(NexusLogic::owner(id))), strength}), {}};
