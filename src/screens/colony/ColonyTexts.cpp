@@ -133,17 +133,19 @@ List ColonyTexts::needs(const Text& id, int64_t level) { return texts_of(effects
 
 List ColonyTexts::effects(const Text& id, int64_t level) { return texts_of(effects_of(id, level), true, true); }
 
+// What it brings comes before what it needs.
 List ColonyTexts::changes(const Text& id, int64_t from, int64_t to) {
     const std::vector<Effect> before = effects_of(id, from);
-    List texts;
+    List gains, needs;
     for (const Effect& after : effects_of(id, to)) {
         Effect old{after.label, 0, after.counts, after.is_need};
         for (const Effect& effect : before)
             if (effect.label == after.label) old = effect;
         if (std::abs(after.value - old.value) < 0.0001) continue;
-        texts.append(old.text() + " → " + (after.counts ? amount(after.value) : change(after.value)));
+        (after.is_need ? needs : gains).append(old.text() + " → " + (after.counts ? amount(after.value) : change(after.value)));
     }
-    return texts;
+    for (Text need : needs) gains.append(need);
+    return gains;
 }
 
 Text ColonyTexts::gives_line(const Text& id, int64_t level) {

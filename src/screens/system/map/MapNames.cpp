@@ -19,6 +19,7 @@ namespace {
 constexpr float MOON_GLOBE = 7;                        // a moon this large needs no dot
 constexpr float MARKED_GLOBE = 6;                      // an unknown world this large bears its question mark
 constexpr float RETICLE_ROOM = 9, RETICLE_REACH = 1.26f;   // its corners turn through this circle
+constexpr float SURFACE_MARK = 8;                      // its radius at a large world
 constexpr float BADGE_REACH = 8;                       // of taps, around the number of moons
 constexpr float NAME_REACH = 5;                        // a name is taken for its body, this far around it
 constexpr float FULL_SIZE = 860, LARGEST_NAMES = 1.25f;   // the shorter side of a view with room for larger names
@@ -76,11 +77,16 @@ void draw_terminal(Canvas& canvas, const MapBody& body) {
     canvas.circle(at, 5.5f * scale, palette::ORANGE, 1.2f);
 }
 
+Vec2 surface_mark(const MapBody& body) {
+    const float radius = std::max(body.radius, 5.0f);
+    return body.at + Vec2{radius, -radius} + Vec2{9, -7} * mark_scale(body);
+}
+
 void draw_surface_mark(Canvas& canvas, const MapBody& body) {
-    const float radius = std::max(body.radius, 5.0f), scale = mark_scale(body);
-    const Vec2 at = body.at + Vec2{radius, -radius} + Vec2{9, -7} * scale;
-    canvas.disc(at, 8 * scale, Colour::hex(0x09192a, 0.94f));
-    canvas.circle(at, 8 * scale, palette::CYAN, 1.4f);
+    const float scale = mark_scale(body);
+    const Vec2 at = surface_mark(body);
+    canvas.disc(at, SURFACE_MARK * scale, Colour::hex(0x09192a, 0.94f));
+    canvas.circle(at, SURFACE_MARK * scale, palette::CYAN, 1.4f);
     canvas.disc(at + Vec2{0, -2.2f} * scale, 2 * scale, palette::WHITE);
     canvas.line(at + Vec2{-3.5f, 3.2f} * scale, at + Vec2{3.5f, 3.2f} * scale, palette::WHITE, 2 * scale);
 }
@@ -270,6 +276,8 @@ void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) {
     std::vector<Rect> taken = scene.marks;
     taken.insert(taken.end(), {Rect(scene.camera.star(), {}).grown(1.15f * scene.star_radius), scene.controls, scene.card, scene.vessa});
     for (const Spot& badge : badges_) taken.push_back(badge.area.grown(-BADGE_REACH));
+    for (size_t i = 0; i < scene.bodies.size(); ++i)
+        if (scene.surfaces.count(int64_t(i))) taken.push_back(Rect(surface_mark(scene.bodies[i]), {}).grown(SURFACE_MARK));
     names_.clear();
     for (const MapLabel& label : spread_labels(labels_of(scene, size), scene.size, size, std::move(taken))) {
         if (scene.wheel.reaches({label.at.x, label.at.y - size, label.width, size})) continue;
