@@ -70,8 +70,17 @@ void BuildPanel::open(const Text& colony, const Text& category, const Text& hint
     hint_->tell(hint, was_closed);
     show_list();
     if (!was_closed) return;
+    if (category.empty()) choose_useful();
     UiKit::fade(*this, 0, 1);
     cards_->come_in();
+}
+
+// Where something can be built, if that is nowhere in the category of last time.
+void BuildPanel::choose_useful() {
+    auto can = [&](const BuildItem& item) { return item.can; };
+    auto here = [&](const BuildItem& item) { return item.can && item.category == category_; };
+    if (std::any_of(items_.begin(), items_.end(), here)) return;
+    if (auto other = std::find_if(items_.begin(), items_.end(), can); other != items_.end()) choose(other->category);
 }
 
 void BuildPanel::close() {

@@ -45,6 +45,7 @@ private:
     void add_section(Node& column, const char* title, const List& lines);
     void add_buttons(Node& column, const BuildItem& item);
     void choose(const Text& category);
+    void choose_useful();
     const BuildItem* item(const Text& id) const;
 
     Page page_ = Page::Closed;
