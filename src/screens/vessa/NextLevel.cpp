@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/Pieces.h"
@@ -57,8 +58,11 @@ void NextLevel::fill(const Text& code, const VessaFleetLogic::LevelNeeds& needs)
 // Modules, colonies and techs take longer to get than what she costs.
 void NextLevel::add_needs(const Text& code, const VessaFleetLogic::LevelNeeds& needs) {
     auto& chips = wanted_->add<Flow>(6);
-    for (auto [words, wanted] : {std::pair{"vessa.ui.need_modules", needs.modules}, std::pair{"vessa.ui.need_planets", needs.planets}})
-        if (wanted > 0) need(chips, fmt(tr(words), needs.have, wanted), needs.have >= wanted);
+    if (needs.planets > 0) need(chips, fmt(tr("vessa.ui.need_planets"), needs.have, needs.planets), needs.have >= needs.planets);
+    if (needs.modules > 0) {
+        auto& chip = need(chips, fmt(tr("vessa.ui.need_modules"), needs.have, needs.modules), needs.have >= needs.modules);
+        ReqLink::tap(chip, [] { Navigator::go({"ship", "part", "deck"}); });
+    }
     if (needs.tech.empty()) return;
     auto& chip = need(chips, fmt(tr("vessa.ui.need_tech"), ColonyTexts::tech(needs.tech)), code != "tech");
     ReqLink::bind_link(chip, "tech", needs.tech);
