@@ -1,6 +1,9 @@
 #include "rules/battle/ScoutLogic.h"
 #include "tests/rules/fleet/fleet_game.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Orders.h"
+#include "rules/economy/EnergyLogic.h"
+#include "rules/economy/StorageLogic.h"
 
 using namespace FleetLogic;
 
@@ -152,4 +155,15 @@ TEST_F(Upkeep, SwitchesOffTheYoungestAndTheOldestBackOn) {
     pass(60);
     advance();
     EXPECT_EQ(fleet("disabled"), "{}");
+}
+
+TEST_F(Upkeep, TakesNothingFromAStoreThatRunsOver) {
+    settle(1, "s_earth", {"power_solar", "power_solar", "power_solar"}, 1);
+    own(R"({"ships": {"heavy_1": 4}})");
+    ASSERT_GT(EnergyLogic::balance_per_min(), 0);
+    Economy::tick();
+    hold("energy", StorageLogic::cap("energy") - 10);
+    pass(9 * 3600);
+    Economy::tick();
+    EXPECT_GT(Sim::get_resource("energy"), StorageLogic::cap("energy") - 2 * EnergyLogic::use_per_min());
 }
