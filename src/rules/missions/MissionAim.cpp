@@ -1,5 +1,6 @@
 #include "rules/missions/MissionAim.h"
 
+#include "rules/asteroids/AsteroidLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
@@ -127,6 +128,14 @@ MissionAim survey() {
     return {"system", "deep", place.key()};
 }
 
+// Rocks are seen where a long glass stands; the harvesters come along.
+MissionAim rock() {
+    if (!AsteroidLogic::has_scope(here()))
+        for (Text key : ColonyLogic::keys())
+            if (const int64_t star = Place::of(key).system; AsteroidLogic::has_scope(star)) return {"galaxy", "system", text::number(double(star))};
+    return {"fleet", "part", "asteroids"};
+}
+
 // What can be ordered comes before what only has to be waited for.
 MissionAim part_of(const Record& asked) {
     MissionAim first;
@@ -158,7 +167,7 @@ MissionAim MissionAim::of(const Record& asked) {
     if (const int64_t star = star_of(asked); star >= 0) return flight(star);
     if (type == "survey_deep") return survey();
     if (type == "expedition") return {"fleet", "part", "expedition"};
-    if (type == "asteroid_harvest") return {"fleet", "part", "asteroids"};
+    if (type == "asteroid_harvest") return rock();
     if (type == "doctrine_chosen") return {"hub", "section", "course"};
     if (type == "power_rank") return {"hub", "section", "power"};
     if (type == "weekly_claimed") return {"hub", "section", "weekly"};

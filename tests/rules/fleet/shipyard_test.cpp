@@ -165,5 +165,5 @@ TEST_F(Upkeep, TakesNothingFromAStoreThatRunsOver) {
     hold("energy", StorageLogic::cap("energy") - 10);
     pass(9 * 3600);
     Economy::tick();
-    EXPECT_GT(Sim::get_resource("energy"), StorageLogic::cap("energy") - 2 * EnergyLogic::use_per_min());
+    EXPECT_GT(Sim::get_resource("energy"), StorageLogic::cap("energy") - 60 * upkeep_per_min());
 }
