@@ -19,9 +19,14 @@ const Vec2 LIGHT = Vec2{-0.82f, -0.4f}.normalized();   // from the left, as on t
 
 void BodyGlobe::build() {
     disc_ = &add<ColourRect>().pointer(Pointer::Ignore);
-    PlanetMaps::arrived.connect(this, [this] {
-        if (shader_) paint_surface(*shader_, bodies_, index_, true);
-    });
+    PlanetMaps::arrived.connect(this, [this] { paint(); });
+}
+
+// Until its surface is read there is nothing to see: that takes a few frames.
+void BodyGlobe::paint() {
+    if (!shader_) return;
+    painted_ = paint_surface(*shader_, bodies_, index_, true);
+    disc_->visible(painted_ && !belt_);
 }
 
 void BodyGlobe::show_world(const List& bodies, int64_t index, const Record& star) {
@@ -34,10 +39,10 @@ void BodyGlobe::show_world(const List& bodies, int64_t index, const Record& star
     extent_ = look.extent;
     spin_ = look.spin;
     shader_ = globe_shader(look, star, true);
-    paint_surface(*shader_, bodies, index, true);
     shader_->set("known", 1);
     shader_->set("light_dir", LIGHT);
-    disc_->material(shader_).visible(!belt_);
+    disc_->material(shader_);
+    paint();
     resized();
 }
 
@@ -50,6 +55,7 @@ void BodyGlobe::resized() {
 }
 
 void BodyGlobe::step(double dt) {
+    if (!painted_) paint();
     if (!shader_ || !visible_in_tree() || UiKit::reduce_motion()) return;
     if (stage().awake()) time_ += dt;
     if (!stage().beats()) return;

@@ -15,6 +15,7 @@ protected:
     void draw(Canvas& canvas) override;
 
 private:
+    void paint();
     void draw_rocks(Canvas& canvas) const;
 
     std::shared_ptr<Material> shader_;
@@ -22,7 +23,7 @@ private:
     List bodies_;
     int64_t index_ = 0;
     Colour dark_rock_, light_rock_;
-    bool belt_ = false;
+    bool belt_ = false, painted_ = false;
     float extent_ = 1;
     double spin_ = 0, time_ = 0;
 };

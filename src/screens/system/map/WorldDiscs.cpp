@@ -54,7 +54,7 @@ std::shared_ptr<Material> globe_shader(const BodyLook& look, const Record& star,
 }
 
 // Without a painted surface the shader makes one up.
-bool paint_surface(Material& shader, const List& bodies, int64_t index, bool full_quality, bool may_wait) {
+bool paint_surface(Material& shader, const List& bodies, int64_t index, bool full_quality) {
     const Record body = bodies.at(index);
     Text look = PlanetRenewLogic::visual_id(body);
     Texture albedo, height;
@@ -66,7 +66,8 @@ bool paint_surface(Material& shader, const List& bodies, int64_t index, bool ful
         albedo = PlanetMaps::load(set.text("albedo"));
         bool solid = PlanetStyle::style_for(look, seed).record("u").whole("mode") == PlanetStyle::MODE_ROCKY;
         if (albedo && full_quality && solid) height = PlanetMaps::load(set.text("height"));
-        if (may_wait && !(texture_part::is_read(albedo) && texture_part::is_read(height))) return false;
+        const bool ground = texture_part::is_read(albedo), relief = texture_part::is_read(height);
+        if (!ground || !relief) return false;
         if (albedo) shader.set("texture_tint", PlanetStyle::texture_tint(seed));
     }
     shader.set("planet_albedo", albedo);
@@ -119,7 +120,7 @@ void WorldDiscs::follow(const MapScene& scene) {
             globe.side = 0;
         }
         if (globe.known && !globe.painted && to_paint-- > 0) {
-            globe.painted = paint_surface(*globe.shader, scene.records, int64_t(i), scene.full_quality, true);
+            globe.painted = paint_surface(*globe.shader, scene.records, int64_t(i), scene.full_quality);
             if (globe.painted) globe.side = 0;
         }
         set_shader(globe, body, scene);

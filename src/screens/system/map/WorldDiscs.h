@@ -8,7 +8,7 @@
 // as it has been scanned.
 std::shared_ptr<Material> globe_shader(const BodyLook& look, const Record& star, bool full_quality);
 // False: the surface is still being read. It is to be asked for again.
-bool paint_surface(Material& shader, const List& bodies, int64_t index, bool full_quality, bool may_wait = false);
+bool paint_surface(Material& shader, const List& bodies, int64_t index, bool full_quality);
 
 class WorldDiscs : public Fluent<WorldDiscs> {
 public:
