@@ -2,6 +2,7 @@
 #include "app/Entrance.h"
 #include "base/files.h"
 #include "base/log.h"
+#include "kit/resources/ResourceCard.h"
 #include "kit/widgets/HoverTip.h"
 #include "platform/delivery/Delivery.h"
 #include "platform/sound/Speech.h"
@@ -15,6 +16,7 @@
 #include "rules/core/Sim.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/profile/Net.h"
+#include "screens/achievements/AchievementToasts.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/main/MainScreen.h"
 
@@ -56,10 +58,10 @@ int write_picture(Window& window, const Text& file) {
     return picture ? 0 : 1;
 }
 
-// Without the windows and notices that lie above the screen.
+// Without the windows and notices that lie above the screen; a resource's card and new names for the player stay.
 void hide_layers() {
     for (Layer* layer : stage().all<Layer>())
-        if (!layer->meta().flag("keep_in_shot")) layer->hide();
+        if (!layer->find<ResourceCard>() && !dynamic_cast<AchievementToasts*>(layer)) layer->hide();
 }
 
 void show_frames(Window& window, int64_t count) {

@@ -53,8 +53,7 @@ struct Painted : Running {
     }
 
     void close_windows() {
-        for (Layer* layer : stage.all<Layer>())
-            if (!layer->meta().flag("keep_in_shot")) layer->hide();
+        for (Layer* layer : stage.all<Layer>()) layer->hide();
         for (TaleWindow* window : stage.all<TaleWindow>()) window->hide();
         for (NeonDialog* dialog : stage.all<NeonDialog>()) dialog->hide();
         ModalQueue::clear();

@@ -1,11 +1,8 @@
-#include "base/files.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "tests/house/quotations.h"
 
-#include <filesystem>
-#include <fstream>
 #include <gtest/gtest.h>
-#include <iterator>
 #include <map>
 #include <set>
 
@@ -66,19 +63,6 @@ struct Names {
         if (goes_on && start.find('.') != start.npos) beginnings.insert(start);
         if (said.ends_with("err") || said.ends_with("reason")) beginnings.insert(said + ".");
     }
-
-    void read(const std::filesystem::path& path) {
-        std::ifstream file(path);
-        const std::string all(std::istreambuf_iterator<char>(file), {});
-        for (size_t from = 0; (from = all.find('"', from)) != all.npos; ++from) {
-            if (from > 0 && all[from - 1] == '\'') continue;              // the letter
-            size_t to = from + 1;
-            while (to < all.size() && all[to] != '"' && all[to] != '\n') to += all[to] == '\\' ? 2 : 1;
-            if (to >= all.size()) return;
-            if (all[to] == '"') add(all.substr(from + 1, to - from - 1));
-            from = to;
-        }
-    }
 };
 
 }
@@ -105,11 +89,7 @@ TEST(House, EveryTextStandsInAllLanguagesWithTheSamePlaceholders) {
 // Each costs ten languages: what nothing names is left over, or a view has forgotten to say it.
 TEST(House, EveryTextIsNamedInCodeOrCatalogues) {
     Names names;
-    for (const char* room : {"src", "data", "web"})
-        for (auto& entry : std::filesystem::recursive_directory_iterator(std::filesystem::path(packaged::path(room)))) {
-            const std::string kind = entry.path().extension().string();
-            if (kind == ".cpp" || kind == ".h" || kind == ".json" || kind == ".js" || kind == ".html") names.read(entry.path());
-        }
+    each_quotation({"src", "data", "web"}, [&](const std::string& said, std::string_view) { names.add(said); });
     for (const Text& file : packaged::list("i18n"))
         for (const std::string& key : keys_of(packaged::read("i18n/" + file).value()))
             EXPECT_TRUE(names.has(key)) << key << " in " << file.view();

@@ -1,0 +1,56 @@
+// A field that is asked for by a misspelt name answers 0 or "", and nobody hears of it.
+#include "tests/house/quotations.h"
+
+#include <algorithm>
+#include <array>
+#include <gtest/gtest.h>
+#include <map>
+#include <set>
+
+namespace {
+
+const std::set<std::string, std::less<>> WRITTEN_BY_OTHERS = {
+    // a backend answers with them
+    "Retry-After", "access_token", "address", "is_me", "results", "server_id",
+    // may stand in a catalogue, and none needs them today
+    "arch_traits", "build_tier", "consumes", "cooldown_h", "counter_per_hour", "default_age", "different_role", "extract_mult",
+    "min_day", "name_", "natives_age", "role_alias", "ship_tiers", "spread_runs", "tech_grant", "truce_hours",
+};
+
+// 3D models have a format of their own; the thinking characters are told things by games to come.
+bool reads_others(const std::string& file) { return file.ends_with("/view3d/Model.cpp") || file.find("/src/minds/") != file.npos; }
+
+bool is_reading(std::string_view before) {
+    constexpr std::array ASKING = {"flag(", "whole(", "real(", "text(", "list(", "record(", "get(", "has("};
+    return std::any_of(ASKING.begin(), ASKING.end(), [&](std::string_view call) {
+        if (!before.ends_with(call)) return false;
+        before.remove_suffix(call.size());
+        return before.ends_with('.') || before.ends_with("->");
+    });
+}
+
+}
+
+
+TEST(House, FieldsThatAreReadAreWrittenSomewhere) {
+    std::map<std::string, std::string> read;           // and where
+    std::set<std::string, std::less<>> written;
+    for (auto& entry : std::filesystem::recursive_directory_iterator(packaged::path("src"))) {
+        const std::string file = entry.path().string();
+        if (!entry.is_regular_file() || file.ends_with(".md") || reads_others(file)) continue;
+        each_quotation(file, [&](const std::string& said, std::string_view before) {
+            if (is_reading(before)) read.emplace(said, file);
+            else for (size_t from = 0, to; from <= said.size(); from = to + 1) {   // "arcs.*.pending_task" names three
+                to = std::min(said.find('.', from), said.size());
+                written.insert(said.substr(from, to - from));
+            }
+        });
+    }
+    each_quotation({"data", "assets"}, [&](const std::string& said, std::string_view) { written.insert(said); });
+
+    EXPECT_GT(read.size(), 500u);
+    for (const auto& [name, file] : read)
+        EXPECT_TRUE(written.contains(name) || WRITTEN_BY_OTHERS.contains(name)) << name << " in " << file;
+    for (const std::string& name : WRITTEN_BY_OTHERS)
+        EXPECT_TRUE(read.contains(name) && !written.contains(name)) << name << " is no exception any more: take it off the list";
+}
