@@ -6,6 +6,7 @@ namespace wall {
 
 double now();                                          // Unix seconds
 int64_t milliseconds();                                // since the program began
+inline double seconds() { return double(milliseconds()) / 1000; }
 int64_t zone_minutes();                                // of the local time to UTC, looked up anew each second
 
 void pretend(double unix_seconds);                     // tests: stand still at this moment

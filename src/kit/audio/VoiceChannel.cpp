@@ -9,8 +9,6 @@ namespace {
 constexpr int64_t THREAT = 100, NARRATION = THREAT - 1;
 constexpr const char* NARRATION_ID = "@file";
 
-double now() { return double(wall::milliseconds()) / 1000; }
-
 }
 
 
@@ -24,7 +22,7 @@ void VoiceChannel::build() {
 void VoiceChannel::say(const Text& id, int64_t priority, const Text& group, bool force) {
     if (!AudioHub::can_speak() || AudioHub::voice_path(id).empty()) return;
     if (force) queue_.forget(id);
-    if (queue_.request(id, priority < 0 ? AudioHub::voice_priority(id) : priority, group, now()) != VoiceQueue::Answer::Play) return;
+    if (queue_.request(id, priority < 0 ? AudioHub::voice_priority(id) : priority, group, wall::seconds()) != VoiceQueue::Answer::Play) return;
     narration_->pause(true);
     start(id);
 }
@@ -38,7 +36,7 @@ void VoiceChannel::start(const Text& id) {
 }
 
 void VoiceChannel::start_next() {
-    Text next = queue_.finished(now());
+    Text next = queue_.finished(wall::seconds());
     if (next.empty()) speaking(false);
     else start(next);
 }

@@ -501,7 +501,7 @@ void compile(shaders::Program& program, const graphics::Source& source) {
     std::string error;
     program.id = graphics::make_program(source, error);
     program.broken = !error.empty();
-    if (program.broken) log_error("Шейдер " + source.name + " не собран: " + error);
+    if (program.broken) log_error("shader " + source.name + " can't be built: " + error);
     else connect(program);
 }
 
@@ -510,7 +510,7 @@ void prepare(shaders::Program& program, const Text& name, bool inside) {
     const auto source = packaged::read(path);
     if (!source) {
         program.broken = true;
-        log_error_once("Нет шейдера " + path);
+        log_error_once("shader is missing: " + path);
         return;
     }
     const ShaderFile file(*source);

@@ -27,7 +27,7 @@ bool graphics::start_offscreen() {
     if (ready()) return true;
     static const HiddenContext hidden = make_context();
     if (!hidden.context || SDL_GL_MakeCurrent(hidden.window, hidden.context)) {
-        log_warning(Text("Нет графики без окна: ") + SDL_GetError());
+        log_warning(Text("no graphics without a window: ") + SDL_GetError());
         return false;
     }
     started();

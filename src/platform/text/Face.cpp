@@ -107,7 +107,7 @@ void Face::open(FaceId id) {
 void Face::read(const std::string& path, int face) {
     if (FT_New_Face(font_library(), path.c_str(), face, &file_)) {
         file_ = nullptr;
-        log_error(Text("Шрифт не установлен: ") + path);
+        log_error(Text("font is not installed: ") + path);
         return;
     }
     em_ = float(file_->units_per_EM);
@@ -194,6 +194,6 @@ FaceGlyph find_glyph(FontRole role, char32_t character) {
 
     char code[16];
     std::snprintf(code, sizeof code, "U+%04X", unsigned(character));
-    log_error_once(Text("Ни в одном шрифте нет знака ") + code);
+    log_error_once(Text("no font has the character ") + code);
     return {FaceId::Symbols, MISSING_SYMBOL};
 }

@@ -159,7 +159,7 @@ void Texture::Source::write_what_was_read() {
     constexpr int ROWS = 32;
     Reading& now = reading_now();
     const int width = now.reader->width(), height = now.reader->broken() ? 0 : now.reader->height();
-    if (height == 0) log_error_once("Картинка повреждена: " + file);
+    if (height == 0) log_error_once("picture is damaged: " + file);
     for (int y = 0; y < height; y += ROWS) {
         Image rows(width, std::min(ROWS, height - y));
         std::copy_n(&now.pixels[size_t(y) * size_t(width) * 4], size_t(width) * size_t(rows.height()) * 4, rows.at(0, 0));

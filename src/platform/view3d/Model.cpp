@@ -255,7 +255,7 @@ Model Model::load(std::string_view file) {
     const auto [found, fresh] = known.try_emplace(std::string(file));
     if (!fresh) return found->second;
     if (const auto bytes = packaged::read(file)) found->second = read(*bytes);
-    if (!found->second && packaged::exists(file)) log_error_once("Модель повреждена: " + Text(file));
+    if (!found->second && packaged::exists(file)) log_error_once("model is damaged: " + Text(file));
     return found->second;
 }
 

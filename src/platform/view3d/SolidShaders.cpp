@@ -54,7 +54,7 @@ void read_into(std::string& code, const Text& file, Notes& notes, std::vector<Te
     if (std::find(included.begin(), included.end(), file) != included.end()) return;
     included.push_back(file);
     const auto source = packaged::read(FOLDER + file);
-    if (!source) log_error_once("Нет шейдера " + FOLDER + file);
+    if (!source) log_error_once("shader is missing: " + FOLDER + file);
     for (const Text& line : text::split(source ? *source : std::string(), "\n")) {
         constexpr std::string_view INCLUDE = "#include \"";
         if (text::starts(line, INCLUDE)) {
@@ -121,7 +121,7 @@ void compile(Program& program, const Text& name) {
     std::string error;
     program.id = graphics::make_program(source_of(name, notes), error);
     program.broken = !program.id;
-    if (program.broken) return log_error("Шейдер " + name + " не собран: " + error);
+    if (program.broken) return log_error("shader " + name + " can't be built: " + error);
 
     graphics::use_program(program.id);
     for (const graphics::Uniform& uniform : graphics::uniforms(program.id)) sort_in(program, uniform, notes);

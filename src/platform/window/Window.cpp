@@ -110,7 +110,7 @@ void Window::Work::shut() {
 
 Window::Window(Stage& stage, const Options& options) : work_(std::make_unique<Work>(stage, *this)) {
     if (options.display != Display::None && !work_->open(options)) {
-        log_error(Text("Window: нет графики: ") + SDL_GetError());
+        log_error(Text("no graphics: ") + SDL_GetError());
         work_->shut();
     }
     device::set_headless(work_->display != Display::Screen);

@@ -1,5 +1,6 @@
 // The figures that achievements measure, and their memory while a batch is open.
 #include "rules/achievements/AchievementLogic.h"
+#include "base/terms.h"
 #include "rules/achievements/AchievementStore.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
@@ -46,10 +47,6 @@ template <class Of> double sum(const Record& records, Of of) {
     double all = 0;
     for (auto [key, record] : records) all += double(of(record.record()));
     return all;
-}
-
-bool one_of(const Text& word, std::initializer_list<const char*> words) {
-    return std::any_of(words.begin(), words.end(), [&](const char* one) { return word == one; });
 }
 
 
@@ -136,7 +133,7 @@ double truces() {
 }
 
 double natives(std::initializer_list<const char*> statuses) {
-    return sum(section("natives"), [&](const Record& people) { return one_of(people.text("status"), statuses); });
+    return sum(section("natives"), [&](const Record& people) { return is_one_of(people.text("status"), statuses); });
 }
 
 double levels(const Record& of) {

@@ -3,6 +3,7 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/terms.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
@@ -41,10 +42,6 @@ Random field_random(int64_t system) { return Random(fmt("asteroids:%d:%d", Sim::
 
 int64_t field_size(int64_t system) { return field_random(system).whole(MIN_FIELD, MAX_FIELD); }
 
-
-bool is_one_of(const Text& id, const auto& list) {
-    return std::find(list.begin(), list.end(), id.view()) != list.end();
-}
 
 
 bool discover(int64_t system) {

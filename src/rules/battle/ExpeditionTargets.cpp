@@ -150,7 +150,7 @@ Record section() {
     return complete(state.empty() ? Record() : state.ensure_record("expeditions"));
 }
 
-int64_t today() { return to_whole(std::floor(Clock::base_seconds() / DAY)); }
+int64_t today() { return Clock::day(); }
 
 int64_t max_parallel() { return clamp(PARALLEL + whole_effect("expedition_slots"), PARALLEL, PARALLEL_CAP); }
 

@@ -113,6 +113,8 @@ double base_seconds() { return clock().now.base; }
 
 double ship_seconds() { return clock().now.ship; }
 
+int64_t day() { return to_whole(std::floor(clock().now.base / 86400)); }
+
 double gamma() { return clock().gamma; }
 
 double time_scale() { return clock().scale; }
@@ -120,11 +122,6 @@ double time_scale() { return clock().scale; }
 void set_gamma(double value) {
     rebase();
     clock().gamma = value > 1 ? value : 1;
-}
-
-void set_time_scale(double value) {
-    rebase();
-    clock().scale = clamp(value, 0.0, MAX_TIME_SCALE);
 }
 
 double gamma_for(double v_over_c) {

@@ -18,10 +18,10 @@ extern Signal<Record> task_cancelled;
 // Seconds since the game began, as of the last advance.
 double base_seconds();
 double ship_seconds();
+int64_t day();                             // of the game, from 0
 double gamma();                            // base time over ship time
 double time_scale();
 void set_gamma(double value);
-void set_time_scale(double value);         // developers and tests
 double gamma_for(double v_over_c);
 
 

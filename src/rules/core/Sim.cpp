@@ -186,7 +186,7 @@ void about_to_close() { save_on_lifecycle(true); }
 bool save_on_lifecycle(bool force) {
     if (!keeps_itself()) return false;
 
-    double now = double(wall::milliseconds()) / 1000;
+    double now = wall::seconds();
     if (!force && now - game().saved_at < LIFECYCLE_SAVE_GAP) return false;
     game().saved_at = now;
     return save();

@@ -171,7 +171,7 @@ int64_t ToastHub::pending_count() const {
 
 
 double ToastHub::now() {
-    return clock_override >= 0 ? clock_override : double(wall::milliseconds()) / 1000;
+    return clock_override >= 0 ? clock_override : wall::seconds();
 }
 
 

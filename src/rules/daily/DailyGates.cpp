@@ -1,5 +1,6 @@
 #include "rules/daily/DailyGates.h"
 
+#include "base/terms.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/asteroids/CometLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
@@ -38,12 +39,9 @@ constexpr double POWER_SHARE = 0.05, LEAST_POWER = 5, NEAR_NEXT_RANK = 0.4;
 const List ROLES = List::of("scout", "recon", "collector", "miner", "transport", "heavy", "agile", "lance");
 
 // A refusal for want of means or of a free place is no obstacle: there is a whole day to get them.
-bool one_of(const Text& code, std::initializer_list<const char*> allowed) {
-    return std::any_of(allowed.begin(), allowed.end(), [&](const char* one) { return code == one; });
-}
-bool payable(const Text& code) { return one_of(code, {"", "resources"}); }
-bool buildable(const Text& code) { return one_of(code, {"", "resources", "slots"}); }
-bool short_of_means(const Text& code) { return one_of(code, {"", "resources", "science", "materials"}); }
+bool payable(const Text& code) { return is_one_of(code, {"", "resources"}); }
+bool buildable(const Text& code) { return is_one_of(code, {"", "resources", "slots"}); }
+bool short_of_means(const Text& code) { return is_one_of(code, {"", "resources", "science", "materials"}); }
 
 Record closed() { return Value().record(); }
 
@@ -179,7 +177,7 @@ Record research_branch(const Record& task, Random& random) {
     return chosen.empty() ? closed() : Record{{"branch", chosen}};
 }
 
-bool biocode() { return one_of(BiocodeLogic::check_start(), {"", "science", "materials"}); }
+bool biocode() { return is_one_of(BiocodeLogic::check_start(), {"", "science", "materials"}); }
 
 bool story_claim() { return StoryLogic::unclaimed_count() > 0; }
 
@@ -217,7 +215,7 @@ bool jump_new() {
     Record galaxy = Sim::state().record("galaxy");
     List visited = galaxy.list("visited");
     return any(galaxy.list("known"), [&](const Value& to) {
-        return !visited.has(to) && one_of(GalaxyLogic::can_travel(to.whole()), {"", "plasma"});
+        return !visited.has(to) && is_one_of(GalaxyLogic::can_travel(to.whole()), {"", "plasma"});
     });
 }
 

@@ -173,7 +173,7 @@ int64_t choice(int64_t count, int64_t b, int64_t c) {
 }
 
 
-int64_t day() { return to_whole(std::floor(Clock::base_seconds() / DAY)); }
+int64_t day() { return Clock::day(); }
 
 
 double roll() {

@@ -2,6 +2,7 @@
 #include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/terms.h"
 #include "base/text.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/core/Clock.h"
@@ -30,10 +31,6 @@ constexpr std::array LINES = {"heavy", "agile", "lance"};
 constexpr std::array MATERIALS = {"titanium", "tungsten", "neodymium", "rovideze",
                                   "ruby",     "carbon",   "xenon",     "krypton"};
 constexpr std::array PAID_DIRECTLY = {"metal", "energy", "he3", "ancient_knowledge", "tech_core", "biomodule"};
-
-bool is_one_of(const Text& id, const auto& list) {
-    return std::find(list.begin(), list.end(), id.view()) != list.end();
-}
 
 
 double now() { return Clock::base_seconds(); }

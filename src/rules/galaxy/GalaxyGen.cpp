@@ -133,7 +133,7 @@ List stored(bool with_extras) {
     bool lacks_extras = int64_t(systems.size()) < TOTAL && (with_extras || GalaxyLogic::nav_level() >= EXTRAS_NAV);
     if (!is_current(galaxy, systems) || lacks_extras) {
         if (!readable()) {
-            log_error_once("GalaxyGen: без каталогов галактика не создаётся и не меняется");
+            log_error_once("without its catalogues no galaxy is made or changed");
             return systems.missing() ? List() : systems;
         }
         if (systems.empty()) create(galaxy, Sim::seed());

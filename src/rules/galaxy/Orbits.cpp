@@ -5,6 +5,7 @@
 
 #include "base/numbers.h"
 #include "base/steady.h"
+#include "base/terms.h"
 
 #include <algorithm>
 #include <map>
@@ -49,10 +50,6 @@ using Distances = std::vector<double>;
 using Ids = std::vector<Text>;
 
 double root_light(const Record& star) { return std::sqrt(star.real("lum")); }
-
-bool one_of(const Text& id, std::initializer_list<const char*> ids) {
-    return std::any_of(ids.begin(), ids.end(), [&](const char* other) { return id == other; });
-}
 
 
 Distances spread(int64_t count, double from, double to, Random& rng) {
@@ -141,8 +138,8 @@ double favour(const Record& star, const Text& body, const Text& body_class) {
     if (id == "star_m" || star.text("kind") == "brown")
         return body == "b_eyeball" ? 4 : body_class == "gas_giant" ? 0.5 : 1;
 
-    bool fierce = one_of(id, {"star_o", "star_b", "star_a", "giant_blue", "cataclysmic_variable", "wolf_rayet"});
-    return fierce && one_of(body, {"b_desert", "b_lava"}) ? 4 : 1;
+    bool fierce = is_one_of(id, {"star_o", "star_b", "star_a", "giant_blue", "cataclysmic_variable", "wolf_rayet"});
+    return fierce && is_one_of(body, {"b_desert", "b_lava"}) ? 4 : 1;
 }
 
 Text pick_for_zone(const Record& star, double au, Random& rng) {

@@ -51,7 +51,7 @@ State& state() {
 
 const OnFreshStart hook([] { state() = read_state(); });
 
-double seconds() { return double(wall::milliseconds()) / 1000; }
+using wall::seconds;
 
 Text error_of(int status) {
     if (status == 0) return "network";

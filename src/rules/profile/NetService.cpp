@@ -30,7 +30,7 @@ struct Job {
     void (*run)(const Done& done);
 };
 
-double seconds() { return double(wall::milliseconds()) / 1000; }
+using wall::seconds;
 
 struct Top {
     Record held;

@@ -24,7 +24,6 @@ constexpr double LEAST_SCALE = 0.92, SCALE_SPREAD = 0.16;
 
 Catalogue catalogue("data/rating_rivals.json");
 
-int64_t day_index() { return to_whole(std::floor(Clock::base_seconds() / DAY)); }
 
 int64_t week_index() { return to_whole(std::floor(Clock::base_seconds() / WEEK)); }
 
@@ -98,14 +97,14 @@ Text league_id(int64_t index) { return catalogue().list("leagues").at(index).rec
 // --- days and weeks
 
 bool note_day(Record rating) {
-    if (rating.whole("day", -1) == day_index()) return false;
+    if (rating.whole("day", -1) == Clock::day()) return false;
 
     Record scores;
     for (const Scale scale : SCALES) scores.set(word_of(scale), nearest_whole(player_score(scale)));
     List snapshots = rating.list("snaps");
-    snapshots.append(Record{{"t", Clock::base_seconds()}, {"day", day_index()}, {"player", scores}});
+    snapshots.append(Record{{"t", Clock::base_seconds()}, {"day", Clock::day()}, {"player", scores}});
     while (snapshots.size() > SNAPSHOTS) snapshots.erase(0);
-    rating.set("day", day_index());
+    rating.set("day", Clock::day());
     return true;
 }
 

@@ -236,7 +236,7 @@ bool is_done(const Text& id) { return data().list("done").has(id); }
 
 int64_t done_count() { return int64_t(data().list("done").size()); }
 
-int64_t day() { return to_whole(std::floor(Clock::base_seconds() / 86400)) + 1; }
+int64_t day() { return Clock::day() + 1; }
 
 int64_t legacy_level(const Text& direction) {
     if (!tree()().record("legacy").has(direction)) return 0;

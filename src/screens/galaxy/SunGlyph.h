@@ -1,6 +1,7 @@
 // How one sun looks on the galaxy map, and the marks around it.
 #pragma once
 #include "base/colour.h"
+#include "base/numbers.h"
 #include "platform/canvas/Canvas.h"
 
 struct SunGlyph {
@@ -26,7 +27,7 @@ void selected(Canvas& canvas, Vec2 at, float radius, float time);
 void landmark(Canvas& canvas, Vec2 at, float dim);
 
 // Strokes and spots of light with soft rims, for all that is drawn on the map.
-void glow_arc(Canvas& canvas, Vec2 at, float radius, const Colour& colour, float width, float glow, float from = 0, float to = 6.2831853f);
+void glow_arc(Canvas& canvas, Vec2 at, float radius, const Colour& colour, float width, float glow, float from = 0, float to = float(TAU));
 void glow_spot(Canvas& canvas, Vec2 at, float radius, const Colour& colour, float glow);
 void halo(Canvas& canvas, Vec2 at, float radius, const Colour& colour);
 

@@ -1,5 +1,6 @@
 #include "screens/profile/AvatarView.h"
 
+#include "base/numbers.h"
 #include "base/text.h"
 #include "rules/profile/AvatarLogic.h"
 
@@ -23,7 +24,7 @@ void draw_silhouette(Canvas& canvas, Points outline, const Rect& rect) {
     const Vec2 head = {rect.center().x, rect.y + 0.4f * rect.h};
     std::vector<Vec2> shoulders;
     for (int i = 0; i <= 16; ++i) {
-        const float angle = 3.14159f * (1 + float(i) / 16);
+        const float angle = float(PI) * (1 + float(i) / 16);
         shoulders.push_back({head.x + 0.34f * rect.w * std::cos(angle), rect.bottom() - 1 + 0.32f * rect.h * std::sin(angle)});
     }
     canvas.polygon(shoulders, shade);

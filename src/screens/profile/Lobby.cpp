@@ -129,7 +129,7 @@ protected:
     void build() override {
         words(*this, tr("ui.start.preparing"), UiKit::FONT_MONO, fs(13), TRACK.with_alpha(0.95f)).text_align(Align::Center);
         auto& track = add<Drawing>([](Canvas& canvas, Vec2 size) {
-            const double swing = UiKit::reduce_motion() ? 0 : std::sin(double(wall::milliseconds()) / 1000 * 1.5);
+            const double swing = UiKit::reduce_motion() ? 0 : std::sin(wall::seconds() * 1.5);
             const Vec2 middle = size / 2, half = {std::min(0.34f * size.x, 80.0f), 0}, pulse = {0.8f * half.x * float(swing), 0};
             canvas.line(middle - half, middle + half, TRACK.with_alpha(0.22f), 2);
             canvas.line(middle + pulse - Vec2{12, 0}, middle + pulse + Vec2{12, 0}, TRACK.with_alpha(0.8f), 3);

@@ -175,7 +175,7 @@ void LeagueScales::draw(Canvas& canvas) {
         canvas.line(end, {pan.x + half, pan.y}, BRASS.with_alpha(0.55f), 1.1f);
         std::vector<Vec2> bowl;
         for (int i = 0; i <= 14; ++i) {
-            const float angle = 3.14159f * float(i) / 14;
+            const float angle = float(PI) * float(i) / 14;
             bowl.push_back({pan.x + half * std::cos(angle), pan.y + u(11) * std::sin(angle)});
         }
         canvas.polygon(bowl, BRASS.darkened(0.55f));

@@ -16,14 +16,6 @@ BuildingIcon::BuildingIcon(const Text& id, float size, int64_t level) : id_(id),
     min_size(size_, size_).pointer(Pointer::Ignore);
 }
 
-void BuildingIcon::show_building(const Text& id, int64_t level) {
-    if (id == id_ && level == level_) return;
-
-    id_ = id;
-    level_ = level;
-    redraw();
-}
-
 BuildingIcon& BuildingIcon::before(const Texture& scene) {
     scene_ = scene;
     min_size((scene_ ? 1.5f : 1) * size_, size_);

@@ -5,7 +5,6 @@
 class BuildingIcon : public Fluent<BuildingIcon> {
 public:
     explicit BuildingIcon(const Text& id, float size = 60, int64_t level = 1);
-    void show_building(const Text& id, int64_t level = 1);
     BuildingIcon& before(const Texture& scene);        // stands in front of a picture, and is wider then
 
 protected:
