@@ -1,6 +1,5 @@
 // A running game that a test plays. Time passes only when the test says so.
 #pragma once
-#include "base/catalogue.h"
 #include "base/clock.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
@@ -10,13 +9,11 @@
 
 class Playing : public testing::Test {
 protected:
-    explicit Playing(int64_t seed = 7) {
+    explicit Playing(int64_t seed = 7) { begin(seed); }
+
+    static void begin(int64_t seed = 7) {
         wall::pretend(1.9e9);
         Sim::new_game(seed);
-    }
-    ~Playing() override {
-        reset_catalogues();
-        wall::back_to_real();
     }
 
     static void pass(double seconds) {

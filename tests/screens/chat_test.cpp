@@ -25,9 +25,6 @@ protected:
         Sim::new_game(7);
         friend_ = BotWorld::online_at(wall::now()).at(0);
     }
-    ~ChatRoom() override {
-        wall::back_to_real();
-    }
 
     void open(Vec2 window = {1920, 1080}) {
         stage.resize(window);

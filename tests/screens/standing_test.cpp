@@ -29,10 +29,6 @@ struct StandingScreens : testing::Test {
         Sim::new_game(7);
         stage.resize({1920, 1080});
     }
-    ~StandingScreens() override {
-        reset_catalogues();
-        wall::back_to_real();
-    }
 
     bool sees(const Text& text) { return robot.find(text.view()) != nullptr; }
 

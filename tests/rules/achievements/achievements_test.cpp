@@ -23,8 +23,6 @@ struct Achievements : testing::Test {
     void TearDown() override {
         user::remove("profile.json");
         user::remove("profile.json.bak");
-        reset_catalogues();
-        wall::back_to_real();
     }
 
     static void restart() {

@@ -15,7 +15,6 @@ protected:
     static constexpr double EVENING = 1.9e9 + 51000;       // half past ten in the zone below
 
     Captains() { begin(); }
-    ~Captains() override { wall::back_to_real(); }
 
     static void begin(const char* locale = "en") {
         translations::set_locale(locale);

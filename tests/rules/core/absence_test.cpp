@@ -1,22 +1,10 @@
-#include "base/clock.h"
 #include "rules/core/Absence.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
-
-#include <gtest/gtest.h>
+#include "tests/playing.h"
 
 namespace {
 
-struct Away : testing::Test {
-    Away() {
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
-        Absence::see();
-    }
-    static void pass(double seconds) {
-        wall::advance(seconds);
-        Clock::advance_to_now();
-    }
+struct Away : Playing {
+    Away() { Absence::see(); }
 };
 
 }

@@ -1,23 +1,17 @@
 #include "base/text.h"
 #include "base/translate.h"
-#include "rules/core/Sim.h"
 #include "rules/events/EventLogic.h"
+#include "tests/playing.h"
 #include "tests/samples.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
-struct Events : testing::Test {
-    void SetUp() override { Sim::new_game(7); }
-    void TearDown() override { reset_catalogues(); }
-
+struct Events : Playing {
     // An event with one choice and one outcome.
     static void plan(const Record& effects, const Record& requires_ = {}) {
         Record choice = {{"id", "yes"}, {"requires", requires_}, {"outcomes", List::of(Record{{"effects", effects}})}};
         EventLogic::catalogue().replace({{"events", List::of(Record{{"id", "e"}, {"choices", List::of(choice)}})}});
     }
-    static void hold(const Text& id, double amount) { Sim::add_resource(id, amount - Sim::get_resource(id)); }
 
     Random rng{5};
 };

@@ -4,13 +4,13 @@
 #include "rules/mind/MindMemory.h"
 #include "rules/mind/MindPersona.h"
 #include "rules/npc/NpcLogic.h"
-#include "tests/rules/mind/minds.h"
+#include "tests/playing.h"
 
 #include <functional>
 
 namespace {
 
-using Agents = Minds;
+using Agents = Playing;
 constexpr const char* SOMEBODY = "somebody";
 
 Record agent() { return MindCore::get_a(SOMEBODY); }

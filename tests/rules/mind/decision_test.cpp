@@ -5,11 +5,11 @@
 #include "rules/mind/MindDrives.h"
 #include "rules/mind/MindMemory.h"
 #include "rules/mind/MindThought.h"
-#include "tests/rules/mind/minds.h"
+#include "tests/playing.h"
 
 namespace {
 
-using Decisions = Minds;
+using Decisions = Playing;
 constexpr const char* SOMEBODY = "somebody";
 
 // Nothing stirs, so that only the given things decide.

@@ -3,13 +3,13 @@
 #include "rules/mind/MindAppraisal.h"
 #include "rules/mind/MindCore.h"
 #include "rules/mind/MindDrives.h"
-#include "tests/rules/mind/minds.h"
+#include "tests/playing.h"
 
 #include <cmath>
 
 namespace {
 
-using Drives = Minds;
+using Drives = Playing;
 constexpr const char* SOMEBODY = "somebody";           // whom no catalogue knows: middling, give or take 0.04
 
 Record missing(const char* drive, double deficit) {

@@ -4,14 +4,14 @@
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/npc/NpcLogic.h"
 #include "rules/npc/NpcPast.h"
-#include "tests/rules/mind/minds.h"
+#include "tests/playing.h"
 
 namespace {
 
 constexpr double DAY = 86400;
 constexpr const char *STOWAWAY = "ros_rosalba", *HER_CALL = "stowaway";
 
-class Manners : public Minds {
+class Manners : public Playing {
 protected:
     static NpcEventLogic::Result answer(const Text& event, const Text& choice) {
         for (Text id : Sim::ALL_RESOURCES) Sim::add_resource(id, 5000 - Sim::get_resource(id));

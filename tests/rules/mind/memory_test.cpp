@@ -2,13 +2,13 @@
 #include "rules/mind/MindCore.h"
 #include "rules/mind/MindDrives.h"
 #include "rules/mind/MindMemory.h"
-#include "tests/rules/mind/minds.h"
+#include "tests/playing.h"
 
 #include <limits>
 
 namespace {
 
-using Memories = Minds;
+using Memories = Playing;
 constexpr const char* SOMEBODY = "somebody";
 constexpr double HOUR = 3600;
 

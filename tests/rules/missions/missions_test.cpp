@@ -10,7 +10,6 @@ namespace {
 
 struct Missions : testing::Test {
     void SetUp() override { Sim::new_game(7); }
-    void TearDown() override { reset_catalogues(); }
 
     // Missions of one step each: what it asks for, and what it pays.
     static void plan(const List& steps, const Text& next = {}) {

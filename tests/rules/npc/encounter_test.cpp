@@ -1,19 +1,16 @@
-#include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Economy.h"
-#include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/npc/NpcLogic.h"
+#include "tests/playing.h"
 #include "tests/samples.h"
 
-#include <gtest/gtest.h>
 #include <map>
 #include <set>
 
@@ -21,22 +18,11 @@ namespace {
 
 constexpr double DAY = 86400;
 
-class Encounters : public testing::Test {
+class Encounters : public Playing {
 protected:
-    Encounters() { begin(7); }
-    ~Encounters() override { wall::back_to_real(); }
-
-    static void begin(int64_t seed) {
-        wall::pretend(1.9e9);
-        Sim::new_game(seed);
-    }
     static void pass(double seconds) {
-        for (; seconds > 0; seconds -= DAY) {
-            wall::advance(std::min(seconds, DAY));
-            Clock::advance_to_now();
-        }
+        for (; seconds > 0; seconds -= DAY) Playing::pass(std::min(seconds, DAY));
     }
-    static void hold(const Text& id, double amount) { Sim::add_resource(id, amount - Sim::get_resource(id)); }
     static void empty_wallet() {
         for (auto [id, amount] : Sim::state().record("resources")) hold(id, 0);
     }

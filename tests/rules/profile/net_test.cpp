@@ -112,11 +112,10 @@ TEST_F(Backend, ATokenAddsNoLinesToTheNextCalls) {
 // The game goes on while others think, and a call that nobody answers ends.
 TEST_F(Backend, NobodyWaitsForASlowBackend) {
     play = [](const Asked&) { return Reply{200, "{}", "", 300}; };
-    auto begin = std::chrono::steady_clock::now();
     int status = -1;
     http::post({.url = server->address() + "/slow", .seconds = 0.1}, [&](const http::Reply& reply) { status = reply.status; });
     http::deliver();
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(90));
+    EXPECT_EQ(status, -1);
     pass(1000, [&] { return status >= 0; });
     EXPECT_EQ(status, 0);
 }

@@ -1,17 +1,13 @@
 // Where the player stands: in the league and on the leaderboards.
-#include "base/clock.h"
 #include "base/numbers.h"
 #include "base/translate.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/rating/BoardCaptains.h"
 #include "rules/rating/BoardsLogic.h"
 #include "rules/rating/RatingLogic.h"
 #include "rules/stats/StatsLogic.h"
 #include "tests/late_game/late_game.h"
-
-#include <gtest/gtest.h>
+#include "tests/playing.h"
 
 #include <algorithm>
 #include <set>
@@ -23,13 +19,8 @@ namespace {
 
 constexpr double DAY = 86400;
 
-struct Standing : testing::Test {
-    void SetUp() override {
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
-        StatsLogic::invalidate();
-    }
-    void TearDown() override { wall::back_to_real(); }
+struct Standing : Playing {
+    Standing() { StatsLogic::invalidate(); }
 
     static const RatingLogic::Entry& player(const std::vector<RatingLogic::Entry>& board) {
         return *std::find_if(board.begin(), board.end(), [](const auto& entry) { return entry.is_player; });

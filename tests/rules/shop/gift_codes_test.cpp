@@ -22,10 +22,6 @@ struct GiftCodes : testing::Test {
         const List codes = List::of(code("one", "ABCDEFGH", true), code("two", "AGAIN", false));
         GiftCodeLogic::catalogue().replace({{"salt", "salt"}, {"codes", codes}});
     }
-    ~GiftCodes() override {
-        reset_catalogues();
-        wall::back_to_real();
-    }
 
     static Status type(const char* code) { return GiftCodeLogic::activate(code).status; }
 };

@@ -1,26 +1,18 @@
 // The bag and the shop: what goods bring, what they cost, and that nothing is given or paid twice.
-#include "base/clock.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/vessa/SkinLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "tests/playing.h"
 
 #include <cmath>
-#include <gtest/gtest.h>
 
 using ShopLogic::Pay;
 
 namespace {
 
-struct Shop : testing::Test {
-    Shop() {
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
-    }
-
+struct Shop : Playing {
     static double change(const char* resource, const std::function<void()>& act) {
         const double before = Sim::get_resource(resource);
         act();

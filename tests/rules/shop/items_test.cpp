@@ -1,31 +1,20 @@
-#include "base/clock.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
-
-#include <gtest/gtest.h>
+#include "tests/playing.h"
 
 namespace {
 
 constexpr double HOUR = 3600;
 
-class Items : public testing::Test {
+class Items : public Playing {
 protected:
-    Items() {
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
-    }
-    ~Items() override { wall::back_to_real(); }
-
     bool use(const Text& item, const ShopLogic::Target& target = {}) {
         ShopLogic::add_item(item);
         return ShopLogic::use(item, target);
     }
     void pass(double seconds) {
-        wall::advance(seconds);
-        Clock::advance_to_now();
+        Playing::pass(seconds);
         ShopLogic::advance();
     }
 };

@@ -1,24 +1,15 @@
-#include "base/clock.h"
 #include "base/translate.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/stats/StatsLogic.h"
 
 #include "tests/late_game/late_game.h"
-
-#include <gtest/gtest.h>
+#include "tests/playing.h"
 
 namespace {
 
 constexpr double WEEK = 7 * 86400;
 
-struct Stats : testing::Test {
-    void SetUp() override {
-        wall::pretend(2e9);
-        Sim::new_game(7);
-        StatsLogic::invalidate();
-    }
-    void TearDown() override { wall::back_to_real(); }
+struct Stats : Playing {
+    Stats() { StatsLogic::invalidate(); }
 
     static double power() { return StatsLogic::fresh_metric("power_total"); }
     static void grow() { Sim::add_resource("metal", 100000); }

@@ -20,7 +20,6 @@ Record group(const char* type, const List& parts) { return {{"type", type}, {"of
 
 struct Story : testing::Test {
     void SetUp() override { Sim::new_game(7); }
-    void TearDown() override { reset_catalogues(); }
 
     static void tell(const List& chapters, const Record& flag_scores = {}) {
         StoryLogic::catalogue().replace({{"chapters", chapters}, {"flag_scores", flag_scores}});

@@ -19,7 +19,6 @@ struct Tips : testing::Test {
     }
     void TearDown() override {
         ToastHub::clock_override = -1;
-        reset_catalogues();
     }
 
     static int shown(const Text& screen) {
