@@ -25,7 +25,7 @@ Record layers_cfg() { return dep_cfg().record("layers"); }
 
 double infinite_amount() { return dep_cfg().real("infinite_amount", 1e12); }
 
-bool is_finite(const Record& deposit) { return deposit.real("total") < infinite_amount() / 2; }
+Deposit read(const Text& resource, const Record& saved) { return {resource, saved.real("total"), saved.real("left")}; }
 
 Record fresh_deposit(double size) { return {{"total", size}, {"left", size}}; }
 
@@ -48,10 +48,9 @@ List with_deposits(const List& groups) {
     return found;
 }
 
-std::vector<std::pair<Text, Record>> finite_deposits(const Text& key) {
-    std::vector<std::pair<Text, Record>> found;
-    for (auto [resource, deposit] : deposits(key))
-        if (is_finite(deposit.record())) found.emplace_back(resource, deposit.record());
+std::vector<Deposit> finite_deposits(const Text& key) {
+    std::vector<Deposit> found = ground(key);
+    std::erase_if(found, [](const Deposit& deposit) { return deposit.endless(); });
     return found;
 }
 
@@ -105,8 +104,7 @@ Record deposits(const Text& key) {
     Record known = colony.ensure_record("deposits");
     for (Text resource : deposit_resources(key))
         if (!known.has(resource))
-            known.set(resource, fresh_deposit(roll_deposit(Place::of(key), resource,
-                                                           layer_of(key))));
+            known.set(resource, fresh_deposit(roll_deposit(Place::of(key), resource, layer_of(key))));
     return known;
 }
 
@@ -122,15 +120,15 @@ Record peek_deposit(const Text& key, const Text& resource) {
     return fresh_deposit(roll_deposit(Place::of(key), resource, layer));
 }
 
-double deposit_left(const Text& key, const Text& resource) { return deposits(key).record(resource).real("left"); }
+double Deposit::share() const { return total > 0 ? clamp(left / total, 0.0, 1.0) : 0; }
 
-double deposit_total(const Text& key, const Text& resource) { return deposits(key).record(resource).real("total"); }
-
-double deposit_share(const Text& key, const Text& resource) {
-    Record deposit = deposits(key).record(resource);
-    double total = deposit.real("total");
-    return total > 0 ? clamp(deposit.real("left") / total, 0.0, 1.0) : 0;
+std::vector<Deposit> ground(const Text& key) {
+    std::vector<Deposit> all;
+    for (auto [resource, saved] : deposits(key)) all.push_back(read(resource, saved));
+    return all;
 }
+
+Deposit deposit(const Text& key, const Text& resource) { return read(resource, deposits(key).record(resource)); }
 
 double deposit_factor(const Text& key, const Text& resource, double trickle) {
     Record deposit = deposits(key).record(resource);
@@ -156,13 +154,10 @@ int64_t layer_of(const Text& key) {
 bool layer_exhausted(const Text& key) {
     bool any_empty = false;
     List untouched;
-    for (auto& [resource, deposit] : finite_deposits(key)) {
-        double left = deposit.real("left");
-        if (left > 0 && left < deposit.real("total")) return false;
-        if (left > 0)
-            untouched.append(resource);
-        else
-            any_empty = true;
+    for (const Deposit& deposit : finite_deposits(key)) {
+        if (deposit.left > 0 && deposit.left < deposit.total) return false;
+        if (deposit.left > 0) untouched.append(deposit.resource);
+        else any_empty = true;
     }
     if (!any_empty || untouched.empty()) return any_empty;
 
@@ -173,12 +168,12 @@ bool layer_exhausted(const Text& key) {
 }
 
 double layer_stock(const Text& key) {
-    double left = 0, total = 0;
-    for (auto& [resource, deposit] : finite_deposits(key)) {
-        left += deposit.real("left");
-        total += deposit.real("total");
+    Deposit sum;
+    for (const Deposit& deposit : finite_deposits(key)) {
+        sum.left += deposit.left;
+        sum.total += deposit.total;
     }
-    return total > 0 ? clamp(left / total, 0.0, 1.0) : 0;
+    return sum.share();
 }
 
 double next_layer_mult() { return layers_cfg().real("growth", 1.3); }
@@ -234,9 +229,7 @@ bool scan_finish_due(const Text& key) {
     colony.set("layer", to);
     Record known = colony.record("deposits");
     for (auto [resource, deposit] : known)
-        if (is_finite(deposit.record()))
-            known.set(resource,
-                      fresh_deposit(roll_deposit(Place::of(key), resource, to)));
+        if (!read(resource, deposit).endless()) known.set(resource, fresh_deposit(roll_deposit(Place::of(key), resource, to)));
     Sim::log_event("log.layer.scan_done", {{"colony", colony.text("name")}, {"layer", to}, {"of", layers_total(key)}});
     Sim::state_changed("colonies");
     return true;

@@ -52,6 +52,18 @@ struct Stats {
     friend bool operator==(const Stats&, const Stats&) = default;
 };
 
+// What the ground of a colony still holds of a resource.
+struct Deposit {
+    Text resource;
+    double total = 0, left = 0;
+
+    double share() const;                              // that is left
+    bool endless() const { return total >= ENDLESS; }
+    bool low() const { return !endless() && share() < LOW; }
+
+    static constexpr double ENDLESS = 1e11, LOW = 0.25;
+};
+
 struct UpgradePlan {
     int64_t from = 0, to = 0;
     Record cost;
@@ -93,9 +105,9 @@ Record get_colony(const Text& key);
 List keys();                                           // oldest first
 Text current_id(const Text& module);                   // buildings of older games have new names
 WorldClass control_class(const Text& key);
-Text check_found(Place at, bool free = false);     // "" or the code of the refusal
+Text check_found(Place at, bool free = false);         // "" or the code of the refusal
 Text check_surface_found(Place at, bool free = false);
-Text found(Place at, bool free = false);           // the new key; "" when refused
+Text found(Place at, bool free = false);               // the new key; "" when refused
 
 // The grid.
 std::vector<Cell> footprint_cells(Cell at, const Text& id, bool turned = false);
@@ -121,7 +133,7 @@ Text building_code(const Text& key, const Text& id);
 // Costs, times and effects by level.
 Record cost_at(const Text& id, int64_t level);
 Record build_cost(const Text& id);
-Record refund_at(const Text& id, int64_t level);        // for taking it down
+Record refund_at(const Text& id, int64_t level);       // for taking it down
 double build_seconds(const Text& id, const Text& key = {}, int64_t level = 1);
 bool building_unlocked(const Text& id);
 
@@ -130,18 +142,17 @@ Record start_build(const Text& key, Cell at, const Text& id, bool turned = false
 Text check_upgrade(const Text& key, Cell at);
 Record start_upgrade(const Text& key, Cell at);
 UpgradePlan upgrade_preview(const Text& key, Cell at);
-Record demolish(const Text& key, Cell at);                // the refund
+Record demolish(const Text& key, Cell at);             // the refund
 CoreNeeds core_requirements(const Text& key);
 Step next_step(const Text& key);
 
 // Deposits and their layers.
 List deposit_resources(const Text& key);
 double roll_deposit(Place at, const Text& resource, int64_t layer = 1);
-Record deposits(const Text& key);                      // makes the missing ones
+Record deposits(const Text& key);                      // as saved; makes the missing ones
+std::vector<Deposit> ground(const Text& key);
+Deposit deposit(const Text& key, const Text& resource);
 Record peek_deposit(const Text& key, const Text& resource);            // makes nothing
-double deposit_left(const Text& key, const Text& resource);
-double deposit_total(const Text& key, const Text& resource);
-double deposit_share(const Text& key, const Text& resource);
 double deposit_factor(const Text& key, const Text& resource, double trickle = 0);
 bool has_layers(const Text& key);
 int64_t layers_total(const Text& key);
@@ -159,7 +170,7 @@ bool scan_finish_due(const Text& key);
 
 // Production, by the minute.
 Stats stats(const Text& key);
-std::vector<Stats> all_stats();               // of all colonies, oldest first; much faster than one by one
+std::vector<Stats> all_stats();                        // of all colonies, oldest first; much faster than one by one
 Record building_yield(const Text& key, Cell at);       // what it adds to all that
 int64_t advance(const Text& key);                      // pays whole minutes since the last settlement
 void advance_all();

@@ -97,9 +97,9 @@ Record section() {
     return state.empty() ? Record() : state.ensure_record("captures");
 }
 
-Record get_entry(Place at) { return section().record(at.key()); }
+bool is_capturing(Place at) { return !section().record(at.key()).empty(); }
 
-bool is_capturing(Place at) { return !get_entry(at).empty(); }
+int64_t task_at(Place at) { return section().record(at.key()).whole("task"); }
 
 
 double faction_threat(int64_t system) { return std::max(FactionLogic::threat(system), 0.0); }
@@ -169,7 +169,7 @@ double remaining_seconds(Place at) {
 }
 
 bool cancel(Place at, const Text& reason) {
-    Record capture = get_entry(at);
+    Record capture = section().record(at.key());
     if (capture.empty()) return false;
 
     Clock::cancel_task(capture.whole("task"));

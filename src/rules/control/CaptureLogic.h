@@ -6,8 +6,8 @@
 namespace CaptureLogic {
 
 Record section();
-Record get_entry(Place at);
 bool is_capturing(Place at);
+int64_t task_at(Place at);                             // of the landing there, 0 for none
 
 double faction_threat(int64_t system);
 bool is_hostile(Place at);

@@ -3,7 +3,7 @@
 #include "base/terms.h"
 #include "rules/core/places.h"
 
-enum class WorldClass : uint8_t { None, Moon, Ore, Gas, Life, Super };             // none: nobody can settle there
+enum class WorldClass : uint8_t { None, Moon, Ore, Gas, Life, Super };                 // none: nobody can settle there
 template <> inline constexpr std::array WORDS<WorldClass>{"", "moon", "ore", "gas", "life", "super"};
 
 namespace PlanetControl {

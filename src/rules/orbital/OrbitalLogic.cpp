@@ -23,7 +23,6 @@ namespace {
 Catalogue document("data/orbital_stations.json");
 
 constexpr int64_t MAX_MINUTES = 10080;   // seven days
-constexpr double ENDLESS = 1e11;         // from here on a reserve never ends
 
 const Record FRESH = frozen({{"level", 0},
                              {"build", Record()},
@@ -372,7 +371,7 @@ double hours_left(const Text& key) {
     double longest = 0;
     for (auto [id, per_hour] : rate_per_hour(key)) {
         const double left = reserve_left(key, id);
-        if (per_hour.real() > 0) longest = std::max(longest, left >= ENDLESS ? INFINITY : left / per_hour.real());
+        if (per_hour.real() > 0) longest = std::max(longest, left >= ColonyLogic::Deposit::ENDLESS ? INFINITY : left / per_hour.real());
     }
     return longest;
 }

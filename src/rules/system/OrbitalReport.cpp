@@ -20,7 +20,6 @@ namespace OrbitalSurvey {
 
 namespace {
 
-constexpr double ENDLESS = 1e11;                       // a deposit of this size never ends
 constexpr double ENDLESS_RICH = 9;
 constexpr double KELVIN = 273;
 constexpr double RARE = 0.05;
@@ -144,9 +143,9 @@ Deposit deposit_of(int64_t system, int64_t index, const Text& id, bool material)
     Text key = Place{system, index}.key();
     Deposit deposit{id, material};
     bool settled = ColonyLogic::colonies().has(key);
-    deposit.total = settled ? ColonyLogic::deposit_total(key, id) : ColonyLogic::roll_deposit({system, index}, id);
-    deposit.left = settled ? ColonyLogic::deposit_left(key, id) : deposit.total;
-    deposit.infinite = deposit.total >= ENDLESS;
+    deposit.total = settled ? ColonyLogic::deposit(key, id).total : ColonyLogic::roll_deposit({system, index}, id);
+    deposit.left = settled ? ColonyLogic::deposit(key, id).left : deposit.total;
+    deposit.infinite = deposit.total >= ColonyLogic::Deposit::ENDLESS;
 
     double size =
         clamp(std::sqrt(std::max(mass(system, index), 0.0)), cfg.real("size_min", 0.35), cfg.real("size_max", 3));

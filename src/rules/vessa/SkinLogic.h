@@ -12,7 +12,7 @@ struct Skin {
     Text id, rarity;
     Text race;                                         // whose taste a coat is
     Text cls, owner;                                   // of a line: the ships that wear it, and who flies them
-    bool base = false, hidden = false, coming = false; // base: had from the beginning
+    bool base = false, hidden = false, coming = false;                 // base: had from the beginning
     int64_t price = 0;
 
     bool empty() const { return id.empty(); }

@@ -104,7 +104,7 @@ double deploy_base_seconds(int64_t n);
 double deploy_seconds(const Text& id, Place at);
 Text check_deploy(const Text& id, Place at);
 Record start_deploy(const Text& id, Place at);
-bool orbiting(Place at);          // a sister orbits this body or its host
+bool orbiting(Place at);                               // a sister orbits this body or its host
 
 }
 

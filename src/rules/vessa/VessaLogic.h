@@ -50,7 +50,7 @@ CellSize grid_size();
 Text zone_at(Cell at);                                 // empty for a shaft and outside the grid
 Text zone_id(const Text& letter);
 Colour zone_color(const Text& letter);
-const Module& module_def(const Text& id);               // empty when unknown
+const Module& module_def(const Text& id);              // empty when unknown
 const Level& level_def(int64_t level);
 int64_t max_planets();
 int64_t level_for_planets(int64_t n);
@@ -82,7 +82,7 @@ bool demolish(Cell at);
 
 int64_t district_level(const Text& id);
 int64_t district_max();
-double district_effect(const char* district, const char* name, int64_t level);     // a share, or command points
+double district_effect(const char* district, const char* name, int64_t level);         // a share, or command points
 Record district_cost(int64_t target, const Text& id = {});
 double district_seconds(int64_t target);
 Text check_district(const Text& id);

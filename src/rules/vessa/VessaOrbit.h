@@ -24,7 +24,7 @@ struct Orbit {
 Orbit now();
 Record state();                                        // as saved, settled on every access
 int64_t body_in(int64_t system);                       // the body she orbits there, -1 for none
-bool is_orbiting(Place at);       // she or a sister orbits the body or its host
+bool is_orbiting(Place at);                            // she or a sister orbits the body or its host
 bool is_moving();
 Phase phase();
 bool is_deploying();
@@ -41,15 +41,15 @@ int64_t target();
 double progress();
 double remaining_seconds();
 
-int64_t orbit_rank(Place at);     // planets before this one; -1 for no body
+int64_t orbit_rank(Place at);                          // planets before this one; -1 for no body
 int64_t edge_steps(Place at);
 double move_seconds(Place at);
 
 Text check_move(Place at);
-Text check_leap(Place at);        // the same if she drops what she is about
+Text check_leap(Place at);                             // the same if she drops what she is about
 Record start_move(Place at);
 void reconcile();
-void place(Place at);             // at once, for developer set-ups
+void place(Place at);                                  // at once, for developer set-ups
 
 }
 

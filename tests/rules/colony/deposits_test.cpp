@@ -17,7 +17,7 @@ TEST_F(ColonyGame, EachLayerIsTheSameSeamGrown) {
     EXPECT_NE(roll_deposit({0, desert}, "metal"), first);
 
     Text giant = colony("b_cold_jovian", {"gas_siphon"});
-    EXPECT_GT(deposit_total(giant, "volatiles"), 1e11);
+    EXPECT_TRUE(deposit(giant, "volatiles").endless());
     EXPECT_FALSE(has_layers(giant));
     EXPECT_EQ(check_scan(giant), "no_layers");
 }
@@ -40,7 +40,7 @@ TEST_F(ColonyGame, AnEmptySeamTapersAndOpensTheNextLayer) {
 
     pass(600);
     EXPECT_EQ(layer_of(key), 2);
-    EXPECT_DOUBLE_EQ(deposit_share(key, "metal"), 1);
+    EXPECT_DOUBLE_EQ(deposit(key, "metal").share(), 1);
     EXPECT_EQ(scan_cost(key).real("science"), 37500);
 }
 

@@ -19,24 +19,17 @@ using UiKit::Role;
 
 namespace {
 
-constexpr double ENDLESS = 1e11, LOW = 0.25;
-
-bool is_endless(const Text& colony, const Text& resource) { return ColonyLogic::deposit_total(colony, resource) >= ENDLESS; }
-
-bool is_low(const Text& colony, const Text& resource) {
-    return !is_endless(colony, resource) && ColonyLogic::deposit_share(colony, resource) < LOW;
-}
+using ColonyLogic::Deposit;
 
 // By the hour what comes out, and how long the rest lasts.
-Text pace(const Text& colony, const Text& resource, const ColonyLogic::Stats& stats) {
-    const double left = ColonyLogic::deposit_left(colony, resource), raw = stats.extract_raw.real(resource);
-    const bool endless = is_endless(colony, resource);
-    if (!endless && left <= 0) return tr("build.dep.out");
+Text pace(const Deposit& deposit, const ColonyLogic::Stats& stats) {
+    const double raw = stats.extract_raw.real(deposit.resource);
+    if (!deposit.endless() && deposit.left <= 0) return tr("build.dep.out");
     if (raw <= 0) return tr("build.dep.idle");
 
-    const Text rate = fmt_num(raw * stats.deposit_factor.real(resource, 1) * 60);
-    if (endless) return fill(tr("build.dep.rate"), {{"n", rate}});
-    return fill(tr("build.dep.line"), {{"n", rate}, {"t", Clock::format_duration(left / raw * 60)}});
+    const Text rate = fmt_num(raw * stats.deposit_factor.real(deposit.resource, 1) * 60);
+    if (deposit.endless()) return fill(tr("build.dep.rate"), {{"n", rate}});
+    return fill(tr("build.dep.line"), {{"n", rate}, {"t", Clock::format_duration(deposit.left / raw * 60)}});
 }
 
 }
@@ -56,9 +49,11 @@ void DepositCard::refresh(const Text& colony) {
     Text now = fmt("%s|%s|%d|%d", colony, ColonyLogic::check_scan(colony), ColonyLogic::layer_of(colony),
                    int64_t(ColonyLogic::scan_left_seconds(colony)));
     int64_t low = 0;
+    std::vector<Deposit> deposits;
     for (Text id : resources) {
-        low += is_low(colony, id);
-        now = now + fmt("|%d", int64_t(1000 * ColonyLogic::deposit_share(colony, id))) + pace(colony, id, stats);
+        const Deposit& deposit = deposits.emplace_back(ColonyLogic::deposit(colony, id));
+        low += deposit.low();
+        now = now + fmt("|%d", int64_t(1000 * deposit.share())) + pace(deposit, stats);
     }
     if (!shown_.anew(now)) return;
 
@@ -67,23 +62,22 @@ void DepositCard::refresh(const Text& colony) {
     line(*list_, title, Role::Title, low > 0 ? palette::ORANGE : palette::WHITE);
     add_layer(*list_);
     auto& grid = list_->add<Grid>(1, 12.0f).cell_width(UiKit::touchable(140));
-    for (Text id : resources) add_deposit(grid, id, stats);
+    for (const Deposit& deposit : deposits) add_deposit(grid, deposit, stats);
 }
 
-void DepositCard::add_deposit(Node& grid, const Text& resource, const ColonyLogic::Stats& stats) {
-    const bool endless = is_endless(colony_, resource), low = is_low(colony_, resource);
-    const double share = endless ? 1 : ColonyLogic::deposit_share(colony_, resource);
+void DepositCard::add_deposit(Node& grid, const Deposit& deposit, const ColonyLogic::Stats& stats) {
+    const bool endless = deposit.endless(), low = deposit.low();
+    const double share = endless ? 1 : deposit.share();
     const Colour colour = low ? palette::ORANGE : endless ? palette::LIME : palette::CYAN;
-    const Text name = StorageLogic::name_of(resource);
+    const Text name = StorageLogic::name_of(deposit.resource);
 
     auto& cell = grid.add<Column>(3);
     auto& head = cell.add<Row>(6);
     line(head, (low ? "! " : "") + name, Role::Body, colour).expand_x();
     UiKit::style_label(head.add<Label>(endless ? Text("∞") : fmt("%d%%", std::round(100 * share))), Role::Mono, colour);
     cell.add<NeonProgress>(colour).value(share);
-    line(cell, pace(colony_, resource, stats), Role::Caption, palette::MUTED);
-    const Text amounts = fmt(tr("ui.ux3.dep_tip"), name, fmt_num(ColonyLogic::deposit_left(colony_, resource)),
-                             fmt_num(ColonyLogic::deposit_total(colony_, resource)));
+    line(cell, pace(deposit, stats), Role::Caption, palette::MUTED);
+    const Text amounts = fmt(tr("ui.ux3.dep_tip"), name, fmt_num(deposit.left), fmt_num(deposit.total));
     cell.tooltip(endless ? name : amounts);
 }
 

@@ -13,7 +13,7 @@ protected:
     void build_panel() override;
 
 private:
-    void add_deposit(Node& grid, const Text& resource, const ColonyLogic::Stats& stats);
+    void add_deposit(Node& grid, const ColonyLogic::Deposit& deposit, const ColonyLogic::Stats& stats);
     void add_layer(Node& column);
     void ask_scan();
 

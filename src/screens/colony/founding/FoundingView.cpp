@@ -194,7 +194,7 @@ void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal
         return;
     }
     if (refusal == "capturing") {
-        column.add<WorkLine>(CaptureLogic::get_entry({here(), index}).whole("task"), "ui.capture.progress");
+        column.add<WorkLine>(CaptureLogic::task_at({here(), index}), "ui.capture.progress");
         return;
     }
     const Record link = refusal == "need_orbit" ? Record{{"body", index}} : Record();

@@ -14,10 +14,6 @@
 
 using namespace palette;
 
-namespace {
-constexpr double ENDLESS = 1e11, LOW_DEPOSIT = 0.25;
-}
-
 void PlanetMenu::add_colony(Specs& list) {
     if (CaptureLogic::is_capturing({system_, body_})) return add_landing(list);
     if (ColonyLogic::get_colony(key_).empty()) return add_founding(list);
@@ -34,11 +30,10 @@ void PlanetMenu::add_colony(Specs& list) {
 void PlanetMenu::add_deposits(Specs& list) {
     List parts;
     bool low = false;
-    for (auto [resource, deposit] : ColonyLogic::deposits(key_)) {
-        const double share = ColonyLogic::deposit_share(key_, resource);
-        const bool endless = deposit.record().real("total") >= ENDLESS;
-        low = low || (!endless && share < LOW_DEPOSIT);
-        parts.append(tr_or("res." + resource, tr("mat." + resource)) + " " + (endless ? Text("∞") : fmt("%d%%", std::round(100 * share))));
+    for (const ColonyLogic::Deposit& deposit : ColonyLogic::ground(key_)) {
+        low = low || deposit.low();
+        const Text left = deposit.endless() ? Text("∞") : fmt("%d%%", std::round(100 * deposit.share()));
+        parts.append(tr_or("res." + deposit.resource, tr("mat." + deposit.resource)) + " " + left);
     }
     if (!parts.empty()) list.push_back(label_of("deposits", fmt(tr("ui.ux3.deposits"), text::join(parts, " · ")), low ? ORANGE : MUTED));
 }

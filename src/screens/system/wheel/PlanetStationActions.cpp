@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/pictures/SpaceBuilderArt.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/Price.h"
@@ -15,8 +16,6 @@
 using namespace palette;
 
 namespace {
-
-constexpr double ENDLESS = 1e11;
 
 Text hourly(const Record& rates) { return rates.empty() ? tr("orb.none") : fmt(tr("orb.per_hour"), Price::text(rates)); }
 
@@ -38,7 +37,7 @@ Text stock_of(const Text& key, int64_t system, int64_t body) {
     List parts;
     for (auto [id, amount] : OrbitalLogic::open_resources(system, body)) {
         double left = OrbitalLogic::reserve_left(key, id);
-        if (left > 0) parts.append(StorageLogic::name_of(id) + " " + (left >= ENDLESS ? Text("∞") : fmt_amount(left)));
+        if (left > 0) parts.append(StorageLogic::name_of(id) + " " + (left >= ColonyLogic::Deposit::ENDLESS ? Text("∞") : fmt_amount(left)));
     }
     return parts.empty() ? tr("orb.state.empty") : text::join(parts, " · ");
 }
