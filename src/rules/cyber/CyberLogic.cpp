@@ -442,7 +442,8 @@ Info info() {
     const int64_t level = state.whole("level");
     info.level = info.live ? wave.whole("level") : level;
     info.next_level = clamp<int64_t>(level > 0 ? level : start_level(), 1, level_cap());
-    if (const double next_at = state.real("next_at", -1); !info.live && next_at >= 0) info.next_left = std::max(next_at - Clock::base_seconds(), 0.0);
+    if (const double next_at = state.real("next_at", -1); !info.live && next_at >= 0)
+        info.next_left = std::max(next_at - Clock::base_seconds(), 0.0);
     info.cleared = state.whole("cleared");
     info.kills = state.whole("kills");
     info.battles = state.whole("battles");

@@ -213,7 +213,8 @@ Remark pick_crew(const Event& event, Random& rng) {
 
     Record member = pool.at(rng.whole(0, int64_t(pool.size()) - 1));
     for (Record bark : member.list("barks"))
-        if (bark.text("event") == situation_of(event)) return {member.text("id"), member.text("name_key"), member.text("direction"), bark.text("key")};
+        if (bark.text("event") == situation_of(event))
+            return {member.text("id"), member.text("name_key"), member.text("direction"), bark.text("key")};
     return {};
 }
 

@@ -45,7 +45,8 @@ void grant(const Record& effects, Record deltas, Random& rng) {
     if (Record rewards = effects.record("rewards"); !rewards.empty())
         for (auto [id, amount] : AncientLogic::grant_rewards(rewards, "event", rng)) deltas.add(id, amount.real());
     if (Text tech = effects.text("tech_grant"); !tech.empty())
-        if (double knowledge = AncientLogic::tech_grant(tech, "event").real("ak"); knowledge > 0) deltas.add("ancient_knowledge", knowledge);
+        if (double knowledge = AncientLogic::tech_grant(tech, "event").real("ak"); knowledge > 0)
+            deltas.add("ancient_knowledge", knowledge);
     if (Record discount = effects.record("tech_discount"); !discount.empty())
         AncientLogic::set_discount(discount.text("id"), discount.text("kind", "ak"), discount.real("mult", 0.5));
 }
@@ -57,7 +58,8 @@ Text pick(const std::vector<Event>& events, Random& rng) { return total_weight(e
 
 Need missing_requirement(const Choice& choice) {
     const Need& need = choice.need;
-    if (!need.direction.empty() && Sim::research_level(need.direction) < need.level) return {.direction = need.direction, .level = need.level};
+    if (!need.direction.empty() && Sim::research_level(need.direction) < need.level)
+        return {.direction = need.direction, .level = need.level};
     if (!need.resource.empty() && Sim::get_resource(need.resource) < need.amount) return {.resource = need.resource, .amount = need.amount};
     return {};
 }

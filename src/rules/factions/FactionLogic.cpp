@@ -271,7 +271,8 @@ double threat(int64_t system) {
         const Record faction = FactionLogic::faction(guest.faction);
         const double strength = double(guest.strength);
         if (guest.stance == Stance::Friendly && faction.text("sub") == "friendly") guards += strength;
-        if (guest.hostile()) (guest.kind == Kind::Pirate ? pirates : others) += strength * faction.real("weight") * spawn_mult(guest.faction);
+        if (guest.hostile())
+            (guest.kind == Kind::Pirate ? pirates : others) += strength * faction.real("weight") * spawn_mult(guest.faction);
     }
     return pirates * std::max(0.2, 1 - 0.12 * guards) + others;
 }

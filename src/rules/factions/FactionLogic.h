@@ -3,6 +3,7 @@
 #pragma once
 #include "base/catalogue.h"
 #include "base/terms.h"
+#include "base/typed_record.h"
 
 #include <vector>
 
@@ -73,7 +74,14 @@ void note_kill(const Text& id);
 double loot_mult(const Text& id);
 std::vector<Presence> raiders(int64_t system);         // the strongest first
 Record raid(const Text& colony_key, const Text& faction_id = {});
-List raid_log(int64_t limit = 10);
+struct PastRaid : TypedRecord {                        // an entry of the log
+    using TypedRecord::TypedRecord;
+
+    Text faction() const { return text("faction"); }
+    int64_t system() const { return whole("system"); }
+    bool won() const { return flag("won"); }
+};
+List raid_log(int64_t limit = 10);                     // newest first
 double roll();
 
 // What the player can do. Each check answers "" or the code of the refusal; the action checks again.

@@ -59,12 +59,12 @@ void keep(const Record& raid) {
 }
 
 
-void evacuate(Record raid, const Band& band, bool safe) {
+void evacuate(FactionLogic::PastRaid raid, const Band& band, bool safe) {
     const double share = band.loss * PirateLogic::num("raid", "evac_loss", 0.35);
     raid.set("stolen", steal(share, safe));
     raid.set("evac", true);
-    FactionLogic::tell("log.pirate.evac", raid.text("faction"),
-                       {{"system", raid.whole("system")}, {"pct", nearest_whole(share * 100)}});
+    FactionLogic::tell("log.pirate.evac", raid.faction(),
+                       {{"system", raid.system()}, {"pct", nearest_whole(share * 100)}});
 }
 
 
@@ -95,9 +95,9 @@ Record win_rewards(const Text& faction_id, double r, int64_t system) {
     return loot;
 }
 
-void win(Record raid, double r) {
-    const Text id = raid.text("faction");
-    const int64_t system = raid.whole("system");
+void win(FactionLogic::PastRaid raid, double r) {
+    const Text id = raid.faction();
+    const int64_t system = raid.system();
     raid.set("loot", win_rewards(id, r, system));
     FactionLogic::please_enemies(id, 5);
     FactionLogic::add_rep(id, -2);
@@ -110,12 +110,12 @@ void win(Record raid, double r) {
 }
 
 
-void lose(Record raid, const Band& band, bool safe) {
+void lose(FactionLogic::PastRaid raid, const Band& band, bool safe) {
     const double share = band.loss;
     raid.set("stolen", steal(share, safe));
     ts().record("stats").add("lost", 1);
-    FactionLogic::tell("log.fac.raid_lost", raid.text("faction"),
-                       {{"system", raid.whole("system")}, {"pct", nearest_whole(share * 100)}});
+    FactionLogic::tell("log.fac.raid_lost", raid.faction(),
+                       {{"system", raid.system()}, {"pct", nearest_whole(share * 100)}});
 }
 
 Record fleet_units() {
@@ -200,7 +200,10 @@ double strength_from(double p, const Band& band, double threat_mult, bool elite,
 }
 
 
-bool offline_at(double t) { return t - ts().real("seen_at", t) > cfg().real("offline_h", 8) * HOUR; }
+double offline_hours() { return cfg().real("offline_h", 8); }
+
+
+bool offline_at(double t) { return t - ts().real("seen_at", t) > offline_hours() * HOUR; }
 
 
 double tier_power(int64_t tier) {

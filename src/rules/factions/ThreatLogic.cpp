@@ -50,7 +50,8 @@ void warn(const Slot& slot) {
     if (PirateLogic::handles(plan.faction)) PirateLogic::announce_raid(slot, plan);
     if (slot.at <= now()) return;                      // it comes while the game is closed: there is nothing to warn of
     FactionLogic::tell("log.threat.warn", plan.faction,
-                       {{"system", plan.system}, {"min", nearest_whole((slot.at - now()) / MINUTE)}, {"power", nearest_whole(plan.strength)}});
+                       {{"system", plan.system}, {"min", nearest_whole((slot.at - now()) / MINUTE)},
+                        {"power", nearest_whole(plan.strength)}});
 }
 
 
@@ -272,6 +273,7 @@ Plan plan_for(const Slot& slot) {
 int64_t advance() {
     if (!Sim::started()) return 0;
 
+    PirateLogic::settle_lairs();
     Record section = FactionLogic::st();
     if (section.real("raid_at") > now()) section.set("raid_at", now());   // the clock began anew
     const double quiet_until = section.real("raid_at") + cfg().real("start_quiet_s", 600);

@@ -71,6 +71,7 @@ double defense_power(const Text& colony_key);
 Text best_colony();
 bool has_building(const Text& colony_key, const Text& building_id);
 double strength_from(double p, const Band& band, double threat_mult = 1, bool elite = false, bool offline = false);
+double offline_hours();                                // after which raids are gentler
 bool offline_at(double t);
 double tier_power(int64_t tier);
 Record line_stats(const Text& line, int64_t tier);

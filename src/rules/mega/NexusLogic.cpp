@@ -50,8 +50,9 @@ Node make_node(const Text& id) {
         const Record stage = all.at(i);
         const int64_t count = stage.whole("count", 1);
         if (stage.text("id") == parts[1] && idx >= 0 && idx < count)
-            return {id, parts[0], parts[1], i, idx, count, i + 1 == int64_t(all.size()), stage.real("strength", 100), stage.real("assault_hours", 2),
-                    stage.list("bonus").at(idx), stage.list("planets").at(idx).whole(-1), stage.list("tethers").at(idx).whole(-1)};
+            return {id, parts[0], parts[1], i, idx, count, i + 1 == int64_t(all.size()), stage.real("strength", 100),
+                    stage.real("assault_hours", 2), stage.list("bonus").at(idx), stage.list("planets").at(idx).whole(-1),
+                    stage.list("tethers").at(idx).whole(-1)};
     }
     return {};
 }

@@ -17,6 +17,7 @@
 #include "rules/story/StoryLogic.h"
 
 #include "base/numbers.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "base/translate.h"
 
@@ -30,23 +31,23 @@ constexpr size_t LOG_CAP = 60;
 constexpr const char* LEFT = "_leave";                 // the answer of who walked away
 constexpr double TRUST = 0.5;                          // from here on a memory sways a relation
 
-Text with_name(const Text& key, const Record& event) {
-    return fill(tr(key), {{"n", NpcLogic::display_name(NpcLogic::get_npc(event.text("npc")))}});
+Text with_name(const Text& key, const Event& event) {
+    return fill(tr(key), {{"n", NpcLogic::display_name(NpcLogic::get_npc(event.npc()))}});
 }
 
 // Materials lie in the same wallet, so one payment takes both parts or nothing.
-Record whole_cost(const Record& choice) {
-    Record cost = choice.record("cost"), all;
-    for (const char* part : {"resources", "materials"})
-        for (auto [id, amount] : cost.record(part)) all.add(id, amount.real());
+Record whole_cost(const Choice& choice) {
+    Record all;
+    for (const Record& part : {choice.resources(), choice.materials()})
+        for (auto [id, amount] : part) all.add(id, amount.real());
     return all;
 }
 
-Text check_cost(const Record& choice) {
-    Record all = whole_cost(choice), cost = choice.record("cost");
-    for (auto [id, amount] : cost.record("resources"))
+Text check_cost(const Choice& choice) {
+    const Record all = whole_cost(choice);
+    for (auto [id, amount] : choice.resources())
         if (Sim::get_resource(id) < all.real(id)) return fmt(tr("npc.ui.need.res"), name_res(id));
-    for (auto [id, amount] : cost.record("materials"))
+    for (auto [id, amount] : choice.materials())
         if (MaterialsLogic::amount(id) < all.real(id)) return fmt(tr("npc.ui.need.mat"), name_mat(id));
     return {};
 }
@@ -58,12 +59,12 @@ Text check_fame(const Record& needs) {
     return needs.has("marauder_max") && fame > needs.whole("marauder_max") ? tr("npc.ui.need.mar_max") : Text();
 }
 
-Text check_needs(const Record& event, const Record& needs) {
+Text check_needs(const Event& event, const Record& needs) {
     for (auto [direction, level] : needs.record("research"))
         if (Sim::research_level(direction) < level.whole())
             return fmt(tr("npc.ui.need.research"), tr("dir." + direction), level.whole());
     if (colonies_count() < needs.whole("min_colonies")) return fmt(tr("npc.ui.need.col"), needs.whole("min_colonies"));
-    if (needs.has("min_relation") && NpcLogic::relation(event.text("npc")) < needs.whole("min_relation"))
+    if (needs.has("min_relation") && NpcLogic::relation(event.npc()) < needs.whole("min_relation"))
         return fmt(tr("npc.ui.need.rel"), needs.whole("min_relation"));
     if (Text refusal = check_fame(needs); !refusal.empty()) return refusal;
     for (auto [faction, least] : needs.record("rep_min"))
@@ -75,38 +76,38 @@ Text check_needs(const Record& event, const Record& needs) {
 // Takes what is there, down to nothing.
 void change(const Text& id, double amount) { Sim::add_resource(id, std::max(amount, -Sim::get_resource(id))); }
 
-void change_stock(const Record& effects, Applied& applied) {
-    for (auto [id, amount] : effects.record("resources")) {
+void change_stock(const Applied& effects, Applied& applied) {
+    for (auto [id, amount] : effects.resources) {
         change(id, amount.real());
         applied.resources.add(id, amount.real());
     }
-    for (auto [id, amount] : effects.record("materials")) {
+    for (auto [id, amount] : effects.materials) {
         MaterialsLogic::add(id, amount.real());
         applied.materials.add(id, amount.real());
     }
-    for (auto [id, count] : effects.record("items")) {
+    for (auto [id, count] : effects.items) {
         Sim::state().ensure_record("inventory").add(id, count.whole());
         applied.items.add(id, count.whole());
     }
 }
 
-void change_standing(const Record& effects, Applied& applied) {
-    for (auto [faction, delta] : effects.record("rep")) {
+void change_standing(const Applied& effects, Applied& applied) {
+    for (auto [faction, delta] : effects.rep) {
         FactionLogic::add_rep(faction, delta.whole());
         applied.rep.set(faction, delta.whole());
     }
-    if (!effects.has("marauder")) return;
-    NativesLogic::add_marauder(effects.whole("marauder"));
-    applied.marauder = effects.whole("marauder");
+    if (!effects.has_marauder) return;
+    NativesLogic::add_marauder(effects.marauder);
+    applied.marauder = effects.marauder;
     applied.has_marauder = true;
 }
 
 void lengthen_effect(const Record& buff, Applied& applied) {
-    if (buff.missing()) return;
+    if (buff.empty()) return;
     Record effects = Sim::state().ensure_record("effects");
     double ends = std::max(effects.real(buff.text("id")), Clock::base_seconds());
     effects.set(buff.text("id"), ends + buff.real("seconds"));
-    applied.buff = {{"id", buff.text("id")}, {"seconds", buff.real("seconds")}};
+    applied.buff = buff;
 }
 
 void queue_sequel(const Text& event, Applied& applied) {
@@ -126,21 +127,21 @@ int64_t sway_of(const Text& npc) {
     return trust >= TRUST ? 1 : trust <= -TRUST ? -1 : 0;
 }
 
-Reaction react(const Record& event, const Record& choice) {
-    Text npc = event.text("npc"), cause = "event:" + event.text("id");
+Reaction react(const Event& event, const Choice& choice) {
+    const Text npc = event.npc(), cause = "event:" + event.id();
     if (NpcLogic::get_npc(npc).empty() || !BotMind::enabled()) return {};
 
     Reaction reaction{0, sway_of(npc)};
     reaction.value = MindDrives::apply_effects(npc, MindAppraisal::effects_of_choice(choice), cause).real("val");
     MindMemory::remember(npc, "event", "player", reaction.value, clamp(0.3 + std::fabs(reaction.value), 0.0, 1.0),
-                         event.text("id"));
+                         event.id());
     MindMemory::shift_belief(npc, "trust:player", reaction.value * 0.25, cause);
     return reaction;
 }
 
-void change_relation(const Record& effects, const Text& npc, int64_t sway, Applied& applied) {
-    if (!effects.has("relation")) return;
-    int64_t delta = effects.whole("relation");
+void change_relation(const Applied& effects, const Text& npc, int64_t sway, Applied& applied) {
+    if (!effects.has_relation) return;
+    int64_t delta = effects.relation;
     if (delta != 0) delta += sway;
     NpcLogic::add_relation(npc, delta);
     applied.relation = delta;
@@ -166,12 +167,12 @@ Result refused(const Text& reason) {
     return result;
 }
 
-Result answered(const Record& event, const Text& answer, const Text& result_key) {
+Result answered(const Event& event, const Text& answer, const Text& result_key) {
     Result result;
     result.ok = true;
-    result.event = event.text("id");
+    result.event = event.id();
     result.choice = answer;
-    result.npc = event.text("npc");
+    result.npc = event.npc();
     result.result_key = result_key;
     result.text = with_name(result_key, event);
     return result;
@@ -180,44 +181,53 @@ Result answered(const Record& event, const Text& answer, const Text& result_key)
 }
 
 
-Text block_reason(const Record& event, const Record& choice) {
+Choice Event::choice(const Text& id) const { return row_with(id, choices()); }
+
+Applied Choice::promised() const {
+    const Record effects = record("effects");
+    auto part = [&](Key name) { return effects.has(name) ? effects.record(name) : Record(); };
+    return {part("resources"), part("materials"), part("rep"), part("items"), part("buff"), effects.whole("marauder"),
+            effects.whole("relation"), effects.has("marauder"), effects.has("relation"), effects.text("follow_up")};
+}
+
+
+Text block_reason(const Event& event, const Choice& choice) {
     Text refusal = check_needs(event, choice.record("requires"));
     return refusal.empty() ? check_cost(choice) : refusal;
 }
 
-bool all_blocked(const Record& event) {
-    for (Record choice : event.list("choices"))
+bool all_blocked(const Event& event) {
+    for (Choice choice : event.choices())
         if (block_reason(event, choice).empty()) return false;
     return true;
 }
 
 Text choice_block(const Text& event, int64_t choice) {
-    List choices = get_event(event).list("choices");
+    const List choices = get_event(event).choices();
     return choice < 0 || choice >= int64_t(choices.size()) ? Text("?")
                                                            : block_reason(get_event(event), choices.at(choice));
 }
 
 Result choose(int64_t index) {
     if (!has_pending()) return refused("no_pending");
-    Record event = pending_event();
-    List choices = event.list("choices");
+    const Event event = pending_event();
+    const List choices = event.choices();
     if (index < 0 || index >= int64_t(choices.size())) return refused("bad_index");
 
-    Record choice = choices.at(index), effects = choice.record("effects");
+    const Choice choice = choices.at(index);
+    const Applied effects = choice.promised();
     if (Text reason = block_reason(event, choice); !reason.empty()) return refused(reason);
     if (Record cost = whole_cost(choice); !cost.empty() && !Sim::spend(cost)) return refused("spend");
 
-    Result result = answered(event, choice.text("id"), choice.text("result_key"));
-    for (auto [id, amount] : choice.record("cost").record("resources"))
-        result.applied.resources.add(id, -amount.real());
-    for (auto [id, amount] : choice.record("cost").record("materials"))
-        result.applied.materials.add(id, -amount.real());
+    Result result = answered(event, choice.id(), choice.result_key());
+    for (auto [id, amount] : choice.resources()) result.applied.resources.add(id, -amount.real());
+    for (auto [id, amount] : choice.materials()) result.applied.materials.add(id, -amount.real());
     change_stock(effects, result.applied);
     change_standing(effects, result.applied);
-    lengthen_effect(effects.record("buff"), result.applied);
+    lengthen_effect(effects.buff, result.applied);
     Reaction reaction = react(event, choice);
     change_relation(effects, result.npc, reaction.sway, result.applied);
-    queue_sequel(effects.text("follow_up"), result.applied);
+    queue_sequel(effects.follow_up, result.applied);
     if (text::has(result.event, "glyph")) StoryLogic::note("glyph");
 
     result.mind_val = reaction.value;
@@ -229,7 +239,7 @@ Result choose(int64_t index) {
 
 Result walk_away() {
     if (!has_pending()) return refused("no_pending");
-    Record event = pending_event();
+    const Event event = pending_event();
     if (!event.empty() && !all_blocked(event)) return refused("not_blocked");
 
     Text id = pending();
@@ -240,25 +250,23 @@ Result walk_away() {
 }
 
 
-Text title_text(const Record& event) { return tr(event.text("title_key")); }
+Text title_text(const Event& event) { return tr(event.text("title_key")); }
 
-Text body_text(const Record& event) { return with_name(event.text("text_key"), event); }
+Text body_text(const Event& event) { return with_name(event.text("text_key"), event); }
 
-Text hint_text(const Record& choice) {
-    Record cost = choice.record("cost"), effects = choice.record("effects"), buff = effects.record("buff");
+Text hint_text(const Choice& choice) {
+    const Applied effects = choice.promised();
     List price, gain;
-    for (auto [id, amount] : cost.record("resources")) price.append(fmt("−%d %s", amount, name_res(id)));
-    for (auto [id, amount] : cost.record("materials")) price.append(fmt("−%d %s", amount, name_mat(id)));
-    for (auto [id, amount] : effects.record("resources"))
-        gain.append(fmt("%s %s", signed_(amount.real()), name_res(id)));
-    for (auto [id, amount] : effects.record("materials"))
-        gain.append(fmt("%s %s", signed_(amount.real()), name_mat(id)));
-    for (auto [id, delta] : effects.record("rep")) gain.append(fmt(tr("npc.ui.hint.rep"), name_fac(id), delta));
-    if (effects.has("marauder")) gain.append(fmt(tr("npc.ui.hint.mar"), effects.whole("marauder")));
-    for (auto [id, count] : effects.record("items")) gain.append(fmt(tr("npc.ui.hint.item"), name_item(id), count));
-    if (!buff.missing())
+    for (auto [id, amount] : choice.resources()) price.append(fmt("−%d %s", amount, name_res(id)));
+    for (auto [id, amount] : choice.materials()) price.append(fmt("−%d %s", amount, name_mat(id)));
+    for (auto [id, amount] : effects.resources) gain.append(fmt("%s %s", signed_(amount.real()), name_res(id)));
+    for (auto [id, amount] : effects.materials) gain.append(fmt("%s %s", signed_(amount.real()), name_mat(id)));
+    for (auto [id, delta] : effects.rep) gain.append(fmt(tr("npc.ui.hint.rep"), name_fac(id), delta));
+    if (effects.has_marauder) gain.append(fmt(tr("npc.ui.hint.mar"), effects.marauder));
+    for (auto [id, count] : effects.items) gain.append(fmt(tr("npc.ui.hint.item"), name_item(id), count));
+    if (const Record& buff = effects.buff; !buff.empty())
         gain.append(fmt(tr("npc.ui.hint.buff"), name_fx(buff.text("id")), to_whole(buff.real("seconds") / 60)));
-    if (effects.has("follow_up")) gain.append(tr("npc.ui.hint.follow"));
+    if (!effects.follow_up.empty()) gain.append(tr("npc.ui.hint.follow"));
 
     List groups;
     if (!price.empty()) groups.append(text::join(price, " · "));

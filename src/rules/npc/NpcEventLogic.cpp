@@ -54,7 +54,7 @@ const Index& index() {
 
 double now() { return Clock::base_seconds(); }
 
-bool is_follow_up(const Record& event) { return st().list("follow").has(event.text("id")); }
+bool is_follow_up(const Event& event) { return st().list("follow").has(event.id()); }
 
 template <class Holds> bool each(const Record& wanted, Holds holds) {
     for (auto [id, least] : wanted)
@@ -69,15 +69,15 @@ bool answered(const Record& before) {
 
 // Not the same speaker twice, nor the same faction, while there is somebody else.
 List spread(const List& candidates) {
-    Record last = history(1).at(0), event = get_event(last.text("id"));
+    const Event event = get_event(history(1).at(0).record().text("id"));
     if (candidates.size() < 2 || event.empty()) return candidates;
-    for (Record candidate : candidates)
+    for (Event candidate : candidates)
         if (is_follow_up(candidate)) return candidates;
 
-    Text speaker = event.text("npc"), faction = NpcLogic::get_npc(speaker).faction;
+    const Text speaker = event.npc(), faction = NpcLogic::get_npc(speaker).faction;
     List others, strangers;
-    for (Record candidate : candidates) {
-        Text who = candidate.text("npc");
+    for (Event candidate : candidates) {
+        const Text who = candidate.npc();
         if (who == speaker) continue;
         others.append(candidate);
         if (faction.empty() || NpcLogic::get_npc(who).faction != faction) strangers.append(candidate);
@@ -90,7 +90,7 @@ void begin(const Text& id) {
     state.set("pending", id);
     state.record("seen").set(id, now());
     state.list("follow").remove(id);
-    NpcLogic::mark_met(get_event(id).text("npc"));
+    NpcLogic::mark_met(get_event(id).npc());
     Sim::state_changed("npc");
 }
 
@@ -106,8 +106,7 @@ Text current_star_class() {
     return Data::get_entry(system.text("star_id")).text("class");
 }
 
-bool trigger_ok(const Record& event) {
-    Record trigger = event.record("trigger");
+bool trigger_ok(const Record& trigger) {
     int64_t fame = NativesLogic::marauder();
     return now() >= trigger.real("min_time") &&
            each(trigger.record("research"),
@@ -132,7 +131,7 @@ Random lot(Lot salt) {
 
 List events() { return index().events; }
 
-Record get_event(const Text& id) { return index().by_id.record(id); }
+Event get_event(const Text& id) { return index().by_id.record(id); }
 
 
 Record st() {
@@ -152,7 +151,7 @@ Text pending() { return st().text("pending"); }
 
 bool has_pending() { return !pending().empty(); }
 
-Record pending_event() { return get_event(pending()); }
+Event pending_event() { return get_event(pending()); }
 
 double next_at() { return st().real("next_at", -1); }
 
@@ -174,16 +173,16 @@ void reset() {
 }
 
 
-bool is_eligible(const Record& event) {
-    Text id = event.text("id");
+bool is_eligible(const Event& event) {
+    const Text id = event.id();
     bool follows = is_follow_up(event);
-    if (id == pending() || (event.record("trigger").flag("follow_up_only") && !follows)) return false;
+    if (id == pending() || (event.trigger().flag("follow_up_only") && !follows)) return false;
 
     if (st().record("seen").has(id) && !follows) {
         double pause = event.real("cooldown", ONCE), since = now() - st().record("seen").real(id);
         if (pause >= ONCE || (since >= 0 && since < pause)) return false;
     }
-    return trigger_ok(event);
+    return trigger_ok(event.trigger());
 }
 
 List eligible() {
@@ -196,8 +195,8 @@ List eligible() {
 // What an earlier answer has called for comes first.
 Text pick(const List& events, Random rng) {
     List weights;
-    for (Record event : events) {
-        if (is_follow_up(event)) return event.text("id");
+    for (Event event : events) {
+        if (is_follow_up(event)) return event.id();
         weights.append(event.real("weight", 1));
     }
     return events.at(rng.weighted(weights)).record().text("id");

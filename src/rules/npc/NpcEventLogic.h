@@ -2,18 +2,49 @@
 // Owner of `ev` in the section `npc`.
 #pragma once
 #include "base/random.h"
+#include "base/typed_record.h"
 
 namespace NpcEventLogic {
 
+// What an answer changes. Names are those of the catalogue, amounts are signed.
+struct Applied {
+    Record resources, materials, rep, items;
+    Record buff;                                       // {id, seconds}
+    int64_t marauder = 0, relation = 0;
+    bool has_marauder = false, has_relation = false;
+    Text follow_up;
+};
+
 // Catalogue.
+struct Choice : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    Text id() const { return text("id"); }
+    Text label_key() const { return text("label_key"); }
+    Text result_key() const { return text("result_key"); }
+    Record resources() const { return record("cost").record("resources"); }
+    Record materials() const { return record("cost").record("materials"); }
+    Applied promised() const;
+};
+struct Event : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    Text id() const { return text("id"); }
+    Text npc() const { return text("npc"); }           // who speaks
+    Text kind() const { return text("kind", "encounter"); }
+    Text background() const { return text("bg"); }
+    Record trigger() const { return record("trigger"); }
+    List choices() const { return list("choices"); }
+    Choice choice(const Text& id) const;               // missing when there is none
+};
 List events();
-Record get_event(const Text& id);
+Event get_event(const Text& id);
 
 // State.
 Record st();
 Text pending();
 bool has_pending();
-Record pending_event();
+Event pending_event();
 double next_at();
 void set_next_at(double base_seconds);
 Text choice_made(const Text& event);
@@ -21,7 +52,7 @@ List history(int64_t limit = 10);                      // newest first
 void reset();
 
 // Schedule.
-bool is_eligible(const Record& event);
+bool is_eligible(const Event& event);
 List eligible();
 Text pick(const List& events, Random rng);
 bool advance();                                        // true when an encounter has begun
@@ -31,15 +62,6 @@ extern Text force_event;                               // developer switch: the 
 int64_t faction_rep(const Text& faction);
 int64_t colonies_count();
 bool natives_peaceful();
-
-// What an answer changed. Names are those of the catalogue, amounts are signed.
-struct Applied {
-    Record resources, materials, rep, items;
-    Record buff;                                       // {id, seconds}
-    int64_t marauder = 0, relation = 0;
-    bool has_marauder = false, has_relation = false;
-    Text follow_up;
-};
 
 struct Result {
     bool ok = false;
@@ -51,16 +73,16 @@ struct Result {
 };
 
 // Answers to the pending encounter.
-Text block_reason(const Record& event, const Record& choice);   // "" when the choice is open
-bool all_blocked(const Record& event);
+Text block_reason(const Event& event, const Choice& choice);    // "" when the choice is open
+bool all_blocked(const Event& event);
 Text choice_block(const Text& event, int64_t choice);
 Result choose(int64_t choice);
 Result walk_away();                                    // only when no choice is open
 
 // Texts of the dialogs.
-Text title_text(const Record& event);
-Text body_text(const Record& event);
-Text hint_text(const Record& choice);
+Text title_text(const Event& event);
+Text body_text(const Event& event);
+Text hint_text(const Choice& choice);
 Text name_res(const Text& id);
 Text name_mat(const Text& id);
 Text name_fac(const Text& id);

@@ -37,8 +37,8 @@ const Index& index() {
     for (Record npc : people()().list("npcs")) {
         if (npc.text("id").empty()) continue;
         index.places.set(npc.text("id"), int64_t(index.npcs.size()));
-        index.npcs.push_back({npc.text("id"), npc.text("name"), npc.text("race"), npc.text("gender", "n"), npc.text("role"), npc.text("role_key"),
-                              npc.text("temperament"), npc.text("bio_key"), npc.text("faction"), npc.whole("cell")});
+        index.npcs.push_back({npc.text("id"), npc.text("name"), npc.text("race"), npc.text("gender", "n"), npc.text("role"),
+                              npc.text("role_key"), npc.text("temperament"), npc.text("bio_key"), npc.text("faction"), npc.whole("cell")});
     }
     for (Record race : people()().list("races")) index.colours.set(race.text("id"), race.text("color"));
     return index;
@@ -129,7 +129,8 @@ void mark_met(const Text& id) {
 }
 
 int64_t met_count(const Text& race) {
-    return std::count_if(all().begin(), all().end(), [&](const Person& npc) { return (race.empty() || npc.race == race) && is_met(npc.id); });
+    return std::count_if(all().begin(), all().end(),
+                         [&](const Person& npc) { return (race.empty() || npc.race == race) && is_met(npc.id); });
 }
 
 }

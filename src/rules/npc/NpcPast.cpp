@@ -7,7 +7,6 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
-#include "base/rows.h"
 #include "base/text.h"
 #include "base/translate.h"
 
@@ -21,23 +20,24 @@ constexpr int64_t REMARKS = 3;                         // ways to put it
 List answers_to(const Text& npc) {
     List answers;
     for (Record entry : NpcEventLogic::history(NEWEST))
-        if (NpcEventLogic::get_event(entry.text("id")).text("npc") == npc) answers.append(entry);
+        if (NpcEventLogic::get_event(entry.text("id")).npc() == npc) answers.append(entry);
     return answers;
 }
 
 // What the player's answer did to their relation.
-int64_t weight_of(const Record& event) {
-    return row_with(NpcEventLogic::choice_made(event.text("id")), event.list("choices")).record("effects").whole("relation");
+int64_t weight_of(const NpcEventLogic::Event& event) {
+    return event.choice(NpcEventLogic::choice_made(event.id())).promised().relation;
 }
 
 // The answer that weighed most, the newest among equals.
-Record turning_point(const Text& npc) {
-    Record seen = NpcEventLogic::st().record("seen"), found;
-    for (Record event : NpcEventLogic::events()) {
-        if (event.text("npc") != npc || weight_of(event) == 0) continue;
+NpcEventLogic::Event turning_point(const Text& npc) {
+    const Record seen = NpcEventLogic::st().record("seen");
+    NpcEventLogic::Event found;
+    for (NpcEventLogic::Event event : NpcEventLogic::events()) {
+        if (event.npc() != npc || weight_of(event) == 0) continue;
 
         const int64_t weight = std::abs(weight_of(event)), most = std::abs(weight_of(found));
-        const bool newer = seen.real(event.text("id")) > seen.real(found.text("id"));
+        const bool newer = seen.real(event.id()) > seen.real(found.id());
         if (weight > most || (weight == most && newer)) found = event;
     }
     return found;
@@ -50,28 +50,30 @@ std::vector<Encounter> encounters(const Text& npc, size_t limit) {
     std::vector<Encounter> past;
     for (Record entry : answers_to(npc)) {
         if (past.size() == limit) break;
-        const Record event = NpcEventLogic::get_event(entry.text("id")), choice = row_with(entry.text("choice"), event.list("choices"));
+        const NpcEventLogic::Event event = NpcEventLogic::get_event(entry.text("id"));
+        const NpcEventLogic::Choice choice = event.choice(entry.text("choice"));
         past.push_back({to_whole(entry.real("at") / DAY) + 1, NpcEventLogic::title_text(event),
-                        choice.empty() ? Text() : tr(choice.text("label_key"))});
+                        choice.empty() ? Text() : tr(choice.label_key())});
     }
     return past;
 }
 
 Text last_line(const Text& npc) {
-    const Record last = answers_to(npc).at(0), event = NpcEventLogic::get_event(last.text("id"));
+    const Record last = answers_to(npc).at(0);
     if (last.empty()) return {};
 
-    const Record choice = row_with(last.text("choice"), event.list("choices"));
+    const NpcEventLogic::Event event = NpcEventLogic::get_event(last.text("id"));
+    const NpcEventLogic::Choice choice = event.choice(last.text("choice"));
     return choice.empty() ? NpcEventLogic::title_text(event)
-                          : fill(tr(choice.text("result_key")), {{"n", NpcLogic::display_name(NpcLogic::get_npc(npc))}});
+                          : fill(tr(choice.result_key()), {{"n", NpcLogic::display_name(NpcLogic::get_npc(npc))}});
 }
 
 Text remark(const Text& npc) {
-    const Record event = MindCore::has_a(npc) ? turning_point(npc) : Record();
+    const NpcEventLogic::Event event = MindCore::has_a(npc) ? turning_point(npc) : NpcEventLogic::Event();
     if (event.empty()) return {};
 
     const char* kind = weight_of(event) > 0 ? "good" : "bad";
-    const int64_t way = 1 + hash_text(npc + event.text("id")) % REMARKS;
+    const int64_t way = 1 + hash_text(npc + event.id()) % REMARKS;
     return fill(tr(fmt("mind.recall.%s.%d", kind, way)), {{"title", NpcEventLogic::title_text(event)}});
 }
 

@@ -157,7 +157,7 @@ Record stage_reward(int64_t lv, int64_t stage) {
     for (auto [id, amount] : rules.record("base")) reward.set(id, std::floor(amount.real() * k));
     if (stage == STAGES - 1)
         for (auto [id, amount] : rules.record("boss_drop"))
-            if (const double whole = std::floor(amount.real() * double(lv)); whole > 0) reward.add(id, whole);   // rare things come in whole units
+            if (const double whole = std::floor(amount.real() * double(lv)); whole > 0) reward.add(id, whole);   // rare things
     return reward;
 }
 

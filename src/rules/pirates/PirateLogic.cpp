@@ -152,7 +152,10 @@ double now() { return Clock::base_seconds(); }
 int64_t day() { return ThreatLogic::day(); }
 
 
-bool protected_() { return now() < num("", "newbie_hours", 24) * HOUR; }
+double protection_left() { return std::max(num("", "newbie_hours", 24) * HOUR - now(), 0.0); }
+
+
+bool protected_() { return protection_left() > 0; }
 
 
 Record st() { return Sim::started() ? healed(Sim::state(), "pirates", FRESH) : Record(); }
@@ -252,11 +255,16 @@ Record lair_state(const Text& id) {
 
     Record lair = healed(st().record("lairs"), id, FRESH_LAIR);
     if (!lair.get("lv").is_number()) lair.set("lv", start_level());
-    if (lair.flag("cleared") && now() >= lair.real("respawn_at")) respawn(id, lair);
-
-    Record run = lair.record("run");
-    if (!run.empty() && now() - run.real("last") > num("lairs", "hold_hours", 2) * HOUR) end_run(id, lair, true);
     return lair;
+}
+
+
+void settle_lairs() {
+    for (auto [id, saved] : st().record("lairs")) {
+        Record lair = lair_state(id), run = lair.record("run");
+        if (lair.flag("cleared") && now() >= lair.real("respawn_at")) respawn(id, lair);
+        if (!run.empty() && now() - run.real("last") > num("lairs", "hold_hours", 2) * HOUR) end_run(id, lair, true);
+    }
 }
 
 

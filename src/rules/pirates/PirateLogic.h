@@ -23,7 +23,8 @@ Record cfg();
 double num(const Text& section, const Text& key, double otherwise = 0);
 double now();
 int64_t day();
-bool protected_();                                     // newcomers are left alone
+double protection_left();                              // newcomers are left alone for so many seconds
+bool protected_();
 Record st();
 Record stats();
 struct Event {
@@ -47,6 +48,7 @@ Lair lair_def(const Text& id);
 Lair lair_at(int64_t system);
 int64_t start_level();
 Record lair_state(const Text& id);
+void settle_lairs();                                   // cleared ones rise again, and sieges that nobody came back to end
 double growth();
 double player_ref();
 double lair_power(int64_t lv);

@@ -77,7 +77,8 @@ void end_shielded(const Record& raid) {
 
 
 ThreatLogic::Slot slot_of(const Record& raid) {
-    return {.day = raid.whole("day"), .number = raid.whole("i"), .key = raid.text("key"), .at = raid.real("arrive_at"), .elite = raid.flag("elite")};
+    return {.day = raid.whole("day"), .number = raid.whole("i"), .key = raid.text("key"), .at = raid.real("arrive_at"),
+            .elite = raid.flag("elite")};
 }
 
 

@@ -63,7 +63,8 @@ private:
         const Vec2 middle = at({0.12f, 0.72f});
         const float radius = 0.52f * unit_;
         canvas_.disc(middle, radius, shown(STEEL.darkened(0.6f), 1));
-        canvas_.glow_arc(middle, radius, 1.08f * float(PI), 1.92f * float(PI), shown(BONE, 0.5f), {{1.5f, 6, 18, 40}, {1, 0.25f, 0.1f, 0.05f}});
+        canvas_.glow_arc(middle, radius, 1.08f * float(PI), 1.92f * float(PI), shown(BONE, 0.5f),
+                         {{1.5f, 6, 18, 40}, {1, 0.25f, 0.1f, 0.05f}});
         machine("glitch_drone", {-0.34f, -0.26f}, 0.11f, 0.5f);
         machine("warden", {0.3f, -0.3f}, 0.13f, 0.5f);
         machine("glitch_drone", {0.4f, 0.02f}, 0.1f, 0.45f);
@@ -108,7 +109,8 @@ private:
         }
         canvas_.disc(center_, 0.34f * unit_, shown(palette::CYAN, 0.16f), shown(palette::CYAN, 0));
         const Vec2 half = Vec2{0.3f, 0.3f} * unit_;
-        if (const Texture vessa = VessaHullArt::in_coat(SkinLogic::current("vessa"))) canvas_.texture(vessa, {center_ - half, half * 2}, {1, 1, 1, alpha_});
+        if (const Texture vessa = VessaHullArt::in_coat(SkinLogic::current("vessa")))
+            canvas_.texture(vessa, {center_ - half, half * 2}, {1, 1, 1, alpha_});
         else silhouette();
     }
 
@@ -122,7 +124,8 @@ private:
         canvas_.polygon(hull, shades);
         canvas_.glow_line(hull, shown(palette::CYAN, 0.55f), {{1, 4, 10}, {1, 0.2f, 0.08f}}, true);
         for (int i = 0; i < 13; ++i) canvas_.disc(at({-0.22f + 0.035f * float(i), 0.004f}), 0.0028f * unit_, shown(BONE, 0.9f));
-        const Vec2 ring[] = {at({0.03f, -0.12f}), at({0.075f, -0.07f}), at({0.075f, 0.07f}), at({0.03f, 0.12f}), at({-0.015f, 0.07f}), at({-0.015f, -0.07f})};
+        const Vec2 ring[] = {at({0.03f, -0.12f}), at({0.075f, -0.07f}), at({0.075f, 0.07f}), at({0.03f, 0.12f}), at({-0.015f, 0.07f}),
+                             at({-0.015f, -0.07f})};
         canvas_.polyline(ring, shown(STEEL.mix(palette::CYAN, 0.35f), 1), 0.014f * unit_, true);
         canvas_.glow_line(ring, shown(palette::CYAN, 0.5f), {{1, 5}, {1, 0.2f}}, true);
     }

@@ -47,7 +47,8 @@ void MachineHologram::draw(Canvas& canvas) {
     for (int i = 0; i < SLICES; ++i) {
         const bool late = noise(seed_ + moment, i) < 0.05f + 0.12f * float(corruption_);
         const float aside = late ? (noise(moment, 31 * i) - 0.5f) * 0.22f * place.w * float(0.4 + corruption_) : 0;
-        const Rect strip = {place.x + aside, place.y + shown * float(i), place.w, shown + 0.5f}, part = {0, high * float(i), picture_.size().x, high};
+        const Rect strip = {place.x + aside, place.y + shown * float(i), place.w, shown + 0.5f},
+                   part = {0, high * float(i), picture_.size().x, high};
         if (late) canvas.texture_part(picture_, {strip.x + 4, strip.y, strip.w, strip.h}, part, accent_.with_alpha(0.55f));
         canvas.texture_part(picture_, strip, part, Colour{0.8f, 0.96f, 1, late ? 0.6f : 0.94f});
     }
@@ -76,12 +77,14 @@ void MachineHologram::draw_debris(Canvas& canvas) const {
     for (int i = 0; i < pieces; ++i) {
         const float across = noise(seed_, i), up = noise(i, seed_ + 7), life = float(std::fmod(time_ * (0.18 + 0.25 * across) + up, 1.0));
         const Vec2 at = area().center() + Vec2{(across - 0.35f) * 1.6f - 0.9f * life, (up - 0.5f) * 1.5f} * reach;
-        canvas.rect({at.x, at.y, HubKit::u(2 + 4 * up) * (1 + life), HubKit::u(1.6)}, (across > 0.22f ? accent_ : HOLO).with_alpha(0.7f * (1 - life)));
+        canvas.rect({at.x, at.y, HubKit::u(2 + 4 * up) * (1 + life), HubKit::u(1.6)},
+                    (across > 0.22f ? accent_ : HOLO).with_alpha(0.7f * (1 - life)));
     }
 }
 
 
-MachineSignal::MachineSignal(const Text& contact, double strength) : seed_(hash_text(contact) % 991), strength_(clamp(strength, 0.15, 1.0)) {}
+MachineSignal::MachineSignal(const Text& contact, double strength)
+    : seed_(hash_text(contact) % 991), strength_(clamp(strength, 0.15, 1.0)) {}
 
 void MachineSignal::draw(Canvas& canvas) {
     const float step = std::max(HubKit::u(3), 2.0f), middle = height() / 2;
@@ -97,10 +100,12 @@ void MachineSignal::draw(Canvas& canvas) {
 
 
 void ThreatNotches::draw(Canvas& canvas) {
-    const float step = std::min(width() / float(highest_), HubKit::u(20)), high = std::min(height(), HubKit::u(14)), top = (height() - high) / 2;
+    const float step = std::min(width() / float(highest_), HubKit::u(20)), high = std::min(height(), HubKit::u(14)),
+                top = (height() - high) / 2;
     for (int64_t i = 0; i < highest_; ++i) {
         const float x = step * float(i), tip = 0.85f * step, shoulder = 0.55f * step;
-        const Vec2 notch[] = {{x, top}, {x + shoulder, top}, {x + tip, top + high / 2}, {x + shoulder, top + high}, {x, top + high}, {x + 0.3f * step, top + high / 2}};
+        const Vec2 notch[] = {{x, top}, {x + shoulder, top}, {x + tip, top + high / 2}, {x + shoulder, top + high}, {x, top + high},
+                              {x + 0.3f * step, top + high / 2}};
         const Colour lit = ACID.mix(RED, float(i) / float(highest_));
         canvas.polygon(notch, i < level_ ? lit : LINE.with_alpha(0.8f));
     }

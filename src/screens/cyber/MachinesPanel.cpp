@@ -48,7 +48,8 @@ Text MachinesPanel::signature() const {
     const CyberLogic::Info now = CyberLogic::info();
     if (!now.on) return "off";
     List parts = List::of(now.started, now.level, now.cleared, now.live, now.wave_n, now.ends_at,
-                          GalaxyLogic::current_index(), GalaxyLogic::is_traveling(), FleetLogic::player_fleet(), last_battle().get("seq"), said_);
+                          GalaxyLogic::current_index(), GalaxyLogic::is_traveling(), FleetLogic::player_fleet(), last_battle().get("seq"),
+                          said_);
     for (const CyberLogic::Contact& contact : now.contacts) parts.append(List::of(contact.id, contact.count));
     return canonical(parts);
 }
@@ -79,7 +80,8 @@ void MachinesPanel::add_summary(const CyberLogic::Info& now) {
     row.upright_below();
     HubWidgets::lbl(row, fmt("%s %d / %d", tr("cyber.level"), now.level, now.cap), Role::Title, WHITE, false).expand_x(0).center_y();
     row.add<ThreatNotches>(now.level, now.cap).min_size(HubKit::u(NOTCHES_WIDE), HubKit::u(NOTCHES)).expand_x().center_y();
-    HubWidgets::btn(row, tr("cyberlore.btn.dossier"), "book").name("Dossier").expand_x(0).center_y().pressed.connect(this, [this] { CyberLegend::open(*this); });
+    auto& dossier = HubWidgets::btn(row, tr("cyberlore.btn.dossier"), "book").name("Dossier").expand_x(0).center_y();
+    dossier.pressed.connect(this, [this] { CyberLegend::open(*this); });
     auto& tags = HubWidgets::flow(card);
     HubWidgets::tag(tags, "check", text::number(now.cleared), tr("cyber.waves_cleared"));
     HubWidgets::tag(tags, "robot", text::number(now.kills), tr("cyber.kills"));

@@ -43,7 +43,8 @@ std::vector<ChoiceButton::Range> ChoiceButton::event_ranges(const EventLogic::Ch
 
     for (const auto& row : rows)
         for (const Range& range : row)
-            if (std::none_of(found.begin(), found.end(), [&](const Range& known) { return known.id == range.id; })) found.push_back({range.id});
+            if (std::none_of(found.begin(), found.end(), [&](const Range& known) { return known.id == range.id; }))
+                found.push_back({range.id});
 
     for (Range& range : found) {
         range.low = 1e300, range.high = -1e300;

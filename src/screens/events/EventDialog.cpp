@@ -75,7 +75,8 @@ void EventDialog::add_choice(Node& list, const EventLogic::Choice& choice) {
     }
     auto& tags = slot.add<Flow>(6);
     for (const ChoiceButton::Range& range : ChoiceButton::event_ranges(choice)) add_range(tags, range, choice.need);
-    if (const Text needed = EventLogic::requirement_label(choice.need); !needed.empty()) HubWidgets::tag(tags, "state.done", {}, fmt(tr("hubb.ev.needs"), needed), "dim");
+    if (const Text needed = EventLogic::requirement_label(choice.need); !needed.empty())
+        HubWidgets::tag(tags, "state.done", {}, fmt(tr("hubb.ev.needs"), needed), "dim");
 }
 
 // "−5…+10"
@@ -110,5 +111,6 @@ void EventDialog::tell_outcome(Node& body) {
         add_change(changes, "res." + id, nearest_whole(delta.real()), tr("res." + id));
     come_in(changes);
     if (!outcome_->follow_up.empty()) add_text(body, tr("ui.eventsui.followup"), 14, EventLogic::accent_for(event_), 0.2f);
-    HubWidgets::cta(HubWidgets::btn(body, tr("ui.eventsui.next"), "ui.ok", true, true)).name("Onward").pressed.connect(this, [this] { close(); });
+    auto& onward = HubWidgets::btn(body, tr("ui.eventsui.next"), "ui.ok", true, true).name("Onward");
+    HubWidgets::cta(onward).pressed.connect(this, [this] { close(); });
 }

@@ -89,7 +89,8 @@ void WeeklyPanel::add_customs(const Record& customs) {
     add<HubKit::SectionHeader>(tr("weekly.ui.mods"), fmt("%d", customs.size()));
     auto& tags = add<Flow>(u(14), u(4)).expand_x();
     for (auto [name, value] : customs)
-        HubKit::tag(tags, {}, {}, WeeklyEvents::modifier_text(name, value.real()), WeeklyEvents::is_beneficial(name, value.real()) ? "lit" : "gold");
+        HubKit::tag(tags, {}, {}, WeeklyEvents::modifier_text(name, value.real()),
+                    WeeklyEvents::is_beneficial(name, value.real()) ? "lit" : "gold");
 }
 
 void WeeklyPanel::add_goals(const std::vector<WeeklyEvents::Goal>& goals) {

@@ -26,9 +26,9 @@ struct Look { const char *icon, *tone; };
 constexpr Look LOOKS[] = {{"sword", "rose"}, {"hourglass", "dim"}, {"handshake", "lit"}, {"shield", "lit"}};    // by stance
 
 Text last_raid(const Text& faction) {
-    for (Record raid : FactionLogic::raid_log(FactionLogic::LOG_CAP))
-        if (raid.text("faction") == faction)
-            return fmt(tr(raid.flag("won") ? "hubb.fac.last_won" : "hubb.fac.last_lost"), PirateLogic::system_name(raid.whole("system")));
+    for (FactionLogic::PastRaid raid : FactionLogic::raid_log(FactionLogic::LOG_CAP))
+        if (raid.faction() == faction)
+            return fmt(tr(raid.won() ? "hubb.fac.last_won" : "hubb.fac.last_lost"), PirateLogic::system_name(raid.system()));
     return tr("hubb.fac.no_raids");
 }
 
@@ -43,7 +43,8 @@ void add_face(Node& row, const Text& faction, float side) {
 
 
 Text FactionCards::signature() const {
-    List parts = List::of(nearest_whole(FactionLogic::infest(system())), nearest_whole(FactionLogic::merc_defense()), open_, FactionLogic::glyph_message(system()));
+    List parts = List::of(nearest_whole(FactionLogic::infest(system())), nearest_whole(FactionLogic::merc_defense()), open_,
+                          FactionLogic::glyph_message(system()));
     for (const Presence& present : FactionLogic::presence(system())) {
         const Text& id = present.faction;
         parts.append(List::of(id, present.strength, int(present.stance), FactionLogic::rep(id), last_raid(id)));
@@ -93,7 +94,8 @@ void FactionCards::add_relations(Node& column, const Presence& present) {
 // Where it grows, the Guardians leave their signs.
 void FactionCards::add_swarm(Node& column) {
     const double level = FactionLogic::infest(system());
-    HubWidgets::bar(column, tr("hubb.fac.infest"), fmt("%d%%", nearest_whole(level)), level / ALL_INFESTED, level >= BAD_INFESTATION ? "gold" : "");
+    HubWidgets::bar(column, tr("hubb.fac.infest"), fmt("%d%%", nearest_whole(level)), level / ALL_INFESTED,
+                    level >= BAD_INFESTATION ? "gold" : "");
     if (level >= FactionLogic::INFEST_MIN)
         HubWidgets::title(column, FactionLogic::glyph_message(system()), Role::Title, CYAN).wrap(Wrap::None).text_align(Align::Center);
     HubWidgets::lbl(column, tr("ui.fac.no_contact"), Role::Caption, MUTED);
@@ -107,7 +109,8 @@ void FactionCards::add_state(Node& column, const Presence& present) {
         auto& truce = HubWidgets::tag(tags, "shield", {}, tr("hubb.fac.truce"), "lit");
         live([&truce, id] { truce.value(HubWidgets::dur(FactionLogic::truce_left(id))); });
     }
-    if (present.kind == FactionLogic::Kind::Pirate && crews > 0) HubWidgets::tag(tags, "shield", fmt("+%d", nearest_whole(crews)), tr("hubb.fac.merc_on"), "lit");
+    if (present.kind == FactionLogic::Kind::Pirate && crews > 0)
+        HubWidgets::tag(tags, "shield", fmt("+%d", nearest_whole(crews)), tr("hubb.fac.merc_on"), "lit");
     for (const char* kind : WORK) {
         const Record task = FactionLogic::active_task(kind, system(), id);
         if (task.empty()) continue;
@@ -131,7 +134,8 @@ void FactionCards::add_deals(Node& column, const Presence& present) {
     if (deals.size() == 1) return;
 
     const bool open = open_.flag(id);
-    auto& more = HubWidgets::btn(column, open ? tr("hubb.fac.less") : fmt(tr("hubb.fac.more"), int64_t(deals.size()) - 1)).name("More").expand_x();
+    const Text title = open ? tr("hubb.fac.less") : fmt(tr("hubb.fac.more"), int64_t(deals.size()) - 1);
+    auto& more = HubWidgets::btn(column, title).name("More").expand_x();
     more.pressed.connect(this, [this, id, open] {
         open_.set(id, !open);
         later_once("refresh", [this] { refresh(); });
@@ -174,12 +178,13 @@ Text RaidLog::signature() const {
 
 void RaidLog::fill() {
     HubWidgets::sec(*this, tr("ui.fac.raids"));
-    for (Record raid : FactionLogic::raid_log(RAIDS)) {
-        const bool won = raid.flag("won");
+    for (FactionLogic::PastRaid raid : FactionLogic::raid_log(RAIDS)) {
+        const bool won = raid.won();
         auto& row = HubWidgets::hbox(HubWidgets::card(*this), 10);
-        add_face(row, raid.text("faction"), SMALL_FACE);
-        const Text place = PirateLogic::system_name(raid.whole("system"));
-        HubWidgets::lbl(row, fmt(tr(won ? "ui.fac.raid_won" : "ui.fac.raid_lost"), FactionLogic::name_of(raid.text("faction")), place), Role::Body, won ? WHITE : MUTED).center_y();
+        add_face(row, raid.faction(), SMALL_FACE);
+        const Text place = PirateLogic::system_name(raid.system());
+        HubWidgets::lbl(row, fmt(tr(won ? "ui.fac.raid_won" : "ui.fac.raid_lost"), FactionLogic::name_of(raid.faction()), place),
+                        Role::Body, won ? WHITE : MUTED).center_y();
         HubWidgets::tag(row, won ? "check" : "warning", {}, tr(won ? "hubb.fac.won" : "hubb.fac.lost"), won ? "lit" : "gold").center_y();
     }
     if (!is_last_battle_a_raid()) return;

@@ -30,7 +30,8 @@ Deal truce(int64_t system, const Text& id, int64_t hours) {
 
 Deal tribute(int64_t system, const Text& id, const Text& pay) {
     const Record price = FactionLogic::bribe_cost(system, id, TRIBUTE_HOURS, pay);
-    return {.icon = pay == "population" ? "users" : "coin", .title = tr("hubb.act.tribute"), .about = fmt(tr("ui.fac.act.tribute"), price_text(price)),
+    return {.icon = pay == "population" ? "users" : "coin", .title = tr("hubb.act.tribute"),
+            .about = fmt(tr("ui.fac.act.tribute"), price_text(price)),
             .refusal = FactionLogic::check_bribe(system, id, TRIBUTE_HOURS, pay), .price = price,
             .act = [=] { FactionLogic::start_bribe(system, id, TRIBUTE_HOURS, pay); }};
 }
@@ -38,7 +39,8 @@ Deal tribute(int64_t system, const Text& id, const Text& pay) {
 Deal crews(const Text& id, int64_t tier) {
     const Record price = FactionLogic::mercs_cost(tier);
     const int64_t defence = FactionLogic::CREW_DEFENSE * tier;
-    return {.icon = "users", .title = fmt(tr("hubb.act.mercs"), tier), .about = fmt(tr("ui.fac.act.mercs"), tier, defence, price_text(price)),
+    return {.icon = "users", .title = fmt(tr("hubb.act.mercs"), tier),
+            .about = fmt(tr("ui.fac.act.mercs"), tier, defence, price_text(price)),
             .refusal = FactionLogic::check_hire_mercs(id, tier), .price = price, .benefit = fmt(tr("hubb.act.defense"), defence),
             .act = [=] { FactionLogic::start_hire_mercs(id, tier); }};
 }
@@ -47,7 +49,8 @@ Deal hunt(int64_t system, const Text& id) {
     const Record price = FactionLogic::hunt_cost(system, id);
     const int64_t power = nearest_whole(FactionLogic::hunt_need(system, id));
     const double seconds = FactionLogic::hunt_seconds(system, id);
-    return {.icon = "sword", .title = tr("hubb.act.hunt"), .about = fmt(tr("ui.fac.act.hunt"), power, price_text(price), time_text(seconds)),
+    return {.icon = "sword", .title = tr("hubb.act.hunt"),
+            .about = fmt(tr("ui.fac.act.hunt"), power, price_text(price), time_text(seconds)),
             .refusal = FactionLogic::check_hunt(system, id), .price = price, .power = power, .seconds = seconds,
             .act = [=] { FactionLogic::start_hunt(system, id); }};
 }
@@ -56,7 +59,8 @@ Deal cleansing(int64_t system) {
     const Record price = FactionLogic::cleanse_cost(system);
     const double seconds = FactionLogic::cleanse_seconds(system);
     return {.icon = "fire", .title = tr("hubb.act.cleanse"), .about = fmt(tr("ui.fac.act.cleanse"), price_text(price), time_text(seconds)),
-            .refusal = FactionLogic::check_cleanse(system), .price = price, .power = nearest_whole(std::ceil(FactionLogic::cleanse_need(system))),
+            .refusal = FactionLogic::check_cleanse(system), .price = price,
+            .power = nearest_whole(std::ceil(FactionLogic::cleanse_need(system))),
             .seconds = seconds, .act = [=] { FactionLogic::start_cleanse(system); }};
 }
 

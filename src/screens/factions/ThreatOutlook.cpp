@@ -42,8 +42,8 @@ void ThreatOutlook::tick() {
 // Times run by themselves.
 Text ThreatOutlook::signature() const {
     const ThreatLogic::Outlook now = ThreatLogic::outlook();
-    List parts = List::of(nearest_whole(10 * FactionLogic::threat(system())), is_announced(now.next), ThreatLogic::in_grace(), now.day, now.per_day,
-                          now.won, now.lost, now.shield);
+    List parts = List::of(nearest_whole(10 * FactionLogic::threat(system())), is_announced(now.next), ThreatLogic::in_grace(), now.day,
+                          now.per_day, now.won, now.lost, now.shield);
     for (double strength : {now.fleet, now.garrison, now.mercenaries, now.power}) parts.append(nearest_whole(strength));
     parts.append(List::of(now.next.faction, now.next.system, now.next.at, now.next.elite));
     return canonical(parts);
@@ -52,7 +52,7 @@ Text ThreatOutlook::signature() const {
 void ThreatOutlook::fill() {
     const ThreatLogic::Outlook now = ThreatLogic::outlook();
     auto& card = HubWidgets::card(*this, {}, 0.3f);
-    card.tooltip(fmt(tr("ui.threat.offline"), to_whole(ThreatLogic::cfg().real("offline_h", 8)))).pointer(Pointer::Pass);
+    card.tooltip(fmt(tr("ui.threat.offline"), to_whole(ThreatLogic::offline_hours()))).pointer(Pointer::Pass);
     HubWidgets::sec(card, tr("ui.threat.title"), now.calm ? Text() : fmt(tr("hubb.thr.day"), now.day, now.per_day));
     if (now.calm) HubWidgets::lbl(card, tr("ui.threat.day1"), Role::Caption, MUTED);
     auto& halves = card.add<HubWidgets::AutoGrid>(HALF, 2, 14.0f);
@@ -91,13 +91,16 @@ void ThreatOutlook::add_danger(Node& row, const ThreatLogic::Outlook& now) {
 void ThreatOutlook::add_strengths(Node& column, const ThreatLogic::Outlook& now) {
     const double own = now.power, raid = now.next.strength, scale = std::max({own, raid, 1.0}) * HEADROOM;
     HubWidgets::bar(column, tr("hubb.thr.def"), strength(own), own / scale);
-    HubWidgets::bar(column, tr("hubb.thr.raid"), raid > 0 ? "≈ " + strength(raid) : Text("—"), raid / scale, raid > own ? "rose" : raid > 0 ? "gold" : "dim");
+    HubWidgets::bar(column, tr("hubb.thr.raid"), raid > 0 ? "≈ " + strength(raid) : Text("—"), raid / scale,
+                    raid > own ? "rose" : raid > 0 ? "gold" : "dim");
     if (raid > own) ReqLink::bind_link(HubWidgets::lbl(column, tr("hubb.thr.prepare"), Role::Caption, ORANGE), "fleet", "heavy");
 }
 
 void ThreatOutlook::add_tags(Node& column, const ThreatLogic::Outlook& now) {
     auto& tags = HubWidgets::flow(column);
-    auto add = [&](const char* icon, double value, const char* caption) { HubWidgets::tag(tags, icon, strength(value), tr(caption), value <= 0 ? "dim" : ""); };
+    auto add = [&](const char* icon, double value, const char* caption) {
+        HubWidgets::tag(tags, icon, strength(value), tr(caption), value <= 0 ? "dim" : "");
+    };
     add("ship", now.fleet, "hubb.thr.fleet");
     add("shield", now.garrison, "hubb.thr.garrison");
     add("sword", now.mercenaries, "hubb.thr.merc");

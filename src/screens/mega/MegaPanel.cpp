@@ -63,8 +63,8 @@ void MegaPanel::fill() {
     add_heading(tr("mega.kicker"));
     add_name(MegaLogic::display_name(id));
     add<SceneArt>().min_height(UiKit::on_phone(PICTURE_PHONE, PICTURE)).show_picture(picture_of(id));
-    add_tag(add_tags(), {MegaLogic::is_player(id) ? "check" : "user", text::number(double(to_whole(MegaLogic::holder_strength(id)))), owner_text(id),
-                         MegaLogic::owner_color(MegaLogic::owner(id))});
+    const Text owner = MegaLogic::owner(id), strength = text::number(double(to_whole(MegaLogic::holder_strength(id))));
+    add_tag(add_tags(), {owner == MegaLogic::PLAYER ? "check" : "user", strength, owner_text(id), MegaLogic::owner_color(owner)});
     add_caption(tr("mega." + id + ".lore"));
     fill_bonuses(here);
     fill_state(here);

@@ -13,7 +13,8 @@ constexpr float HALF_TURN = float(PI);
 class Head {
 public:
     Head(Canvas& canvas, Vec2 at, float radius, const Colour& accent, Random& random)
-        : canvas_(canvas), random_(random), at_(at), radius_(radius), accent_(accent), dark_(0.12f * accent.r, 0.12f * accent.g, 0.14f * accent.b) {}
+        : canvas_(canvas), random_(random), at_(at), radius_(radius), accent_(accent),
+          dark_(0.12f * accent.r, 0.12f * accent.g, 0.14f * accent.b) {}
 
     void draw(const Text& race) {
         if (race == "synth") synth();

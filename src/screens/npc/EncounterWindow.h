@@ -26,7 +26,7 @@ protected:
     virtual void add_content(Node& in) = 0;            // its children come in one after another
 
     static void add_kicker(Node& in, const Text& text);
-    static void add_standing(Node& in, int64_t relation, const Text& caption, int64_t even = 0);   // up to `even` it is neither good nor bad
+    static void add_standing(Node& in, int64_t relation, const Text& caption, int64_t even = 0);   // even: neither good nor bad
 
 private:
     bool is_wide() const { return width() >= 1.15f * height() && width() >= 640; }

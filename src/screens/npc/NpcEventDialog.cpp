@@ -13,23 +13,6 @@ using namespace NpcEventLogic;
 
 constexpr float PORTRAIT = 150;
 
-// What an answer promises, told like what came of one.
-Applied promised(const Record& effects) {
-    Applied changes;
-    auto copy = [&](const char* name) { return effects.record(name).missing() ? Record() : effects.record(name); };
-    changes.resources = copy("resources");
-    changes.materials = copy("materials");
-    changes.rep = copy("rep");
-    changes.items = copy("items");
-    changes.buff = copy("buff");
-    changes.marauder = effects.whole("marauder");
-    changes.has_marauder = effects.has("marauder");
-    changes.relation = effects.whole("relation");
-    changes.has_relation = effects.has("relation");
-    changes.follow_up = effects.text("follow_up");
-    return changes;
-}
-
 void add_costs(Node& in, const Record& cost, Text (*name)(const Text& id)) {
     for (auto [id, amount] : cost)
         HubWidgets::tag(in, "res." + id, fmt("−%d", amount.whole()), fmt("%s: %s", tr("ui.choice.cost"), name(id)), "gold");
@@ -39,15 +22,15 @@ void add_costs(Node& in, const Record& cost, Text (*name)(const Text& id)) {
 
 
 NpcEventDialog::NpcEventDialog()
-    : Fluent(Scene{pending(), pending_event().text("bg")}, Room{820, 0.82f}, PORTRAIT), event_(pending_event()),
-      npc_(NpcLogic::get_npc(event_.text("npc"))) {
+    : Fluent(Scene{pending(), pending_event().background()}, Room{820, 0.82f}, PORTRAIT), event_(pending_event()),
+      npc_(NpcLogic::get_npc(event_.npc())) {
     name("NpcEventDialog");
 }
 
 void NpcEventDialog::show_face(NpcPortrait& portrait) { portrait.show_npc(npc_); }
 
 void NpcEventDialog::add_title(Node& in) {
-    add_kicker(in, tr("npc.kind." + event_.text("kind", "encounter")));
+    add_kicker(in, tr("npc.kind." + event_.kind()));
     UiKit::style_label(in.add<Label>(title_text(event_)).wrap(), UiKit::Role::H2);
 }
 
@@ -63,19 +46,20 @@ void NpcEventDialog::add_identity(Node& in) {
 void NpcEventDialog::add_content(Node& in) {
     if (result_.ok) return tell_result(in);
 
-    List choices = event_.list("choices");
+    const List choices = event_.choices();
     bool closed = all_blocked(event_);
     if (const Text remark = NpcPast::remark(npc_.id); !remark.empty()) add_text(in, quoted(remark), 15, palette::MUTED, 0.2f);
     add_text(in, body_text(event_), 17).line_spacing(3);
     if (!choices.empty()) add_text(in, tr(closed ? "npc.ui.explain.leave" : "npc.ui.explain.choose"), 13, palette::MUTED);
     for (int64_t i = 0; i < int64_t(choices.size()); ++i) add_choice(in, choices.at(i), i);
-    if (closed) HubWidgets::btn(in, tr("npc.lbl.ignore"), {}, false, true).name("Onward").pressed.connect(this, [this] { answer(walk_away()); });
+    if (closed)
+        HubWidgets::btn(in, tr("npc.lbl.ignore"), {}, false, true).name("Onward").pressed.connect(this, [this] { answer(walk_away()); });
 }
 
-void NpcEventDialog::add_choice(Node& in, const Record& choice, int64_t index) {
+void NpcEventDialog::add_choice(Node& in, const Choice& choice, int64_t index) {
     auto& slot = in.add<Column>(5);
     Text refusal = block_reason(event_, choice);
-    auto& button = slot.add<ChoiceButton>(tr(choice.text("label_key")), refusal.empty());
+    auto& button = slot.add<ChoiceButton>(tr(choice.label_key()), refusal.empty());
     button.pressed.connect(this, [this, index] { answer(choose(index)); });
     if (!refusal.empty()) {
         button.tooltip(hint_text(choice));
@@ -83,9 +67,9 @@ void NpcEventDialog::add_choice(Node& in, const Record& choice, int64_t index) {
         return;
     }
     auto& tags = slot.add<Flow>(6);
-    add_costs(tags, choice.record("cost").record("resources"), name_res);
-    add_costs(tags, choice.record("cost").record("materials"), name_mat);
-    add_changes(tags, promised(choice.record("effects")));
+    add_costs(tags, choice.resources(), name_res);
+    add_costs(tags, choice.materials(), name_mat);
+    add_changes(tags, choice.promised());
 }
 
 void NpcEventDialog::add_changes(Node& in, const Applied& changes) {

@@ -15,12 +15,12 @@ protected:
     void add_content(Node& in) override;
 
 private:
-    void add_choice(Node& in, const Record& choice, int64_t index);
+    void add_choice(Node& in, const NpcEventLogic::Choice& choice, int64_t index);
     void add_changes(Node& in, const NpcEventLogic::Applied& changes);
     void tell_result(Node& in);
     void answer(const NpcEventLogic::Result& result);
 
-    Record event_;
+    NpcEventLogic::Event event_;
     NpcLogic::Person npc_;
     NpcEventLogic::Result result_;
 };

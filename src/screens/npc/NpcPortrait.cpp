@@ -17,7 +17,8 @@ constexpr Colour BACKGROUND = {0.02f, 0.025f, 0.035f};
 NpcPortrait::NpcPortrait() { min_size(SIDE, SIDE).pointer(Pointer::Ignore).clip(); }
 
 NpcPortrait& NpcPortrait::show_npc(const NpcLogic::Person& npc) {
-    return show(npc.id, npc.empty() ? "human" : npc.race, npc.empty() ? "?" : npc.name, NpcLogic::race_color(npc.race), NpcFaces::face(npc));
+    return show(npc.id, npc.empty() ? "human" : npc.race, npc.empty() ? "?" : npc.name, NpcLogic::race_color(npc.race),
+                NpcFaces::face(npc));
 }
 
 NpcPortrait& NpcPortrait::show_native(const Text& body_id, int64_t seed) {

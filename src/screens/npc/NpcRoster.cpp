@@ -137,7 +137,7 @@ std::vector<NpcLogic::Person> NpcRoster::visible_npcs() const {
 void NpcRoster::refresh() {
     if (!body_ || columns_ == 0 || !Sim::started()) return;
 
-    waiting_ = NpcEventLogic::pending_event().text("npc");
+    waiting_ = NpcEventLogic::pending_event().npc();
     body_->free_children();
     show_count();
     show_races();

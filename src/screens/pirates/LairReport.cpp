@@ -21,7 +21,9 @@ void LairReport::fill() {
         add<BattleReport>(report_.record("battle"));
         return;
     }
-    auto add_line = [this](const Text& text, const Colour& colour) { UiKit::style_label(add<Label>(text).wrap(), UiKit::Role::Body, colour); };
+    auto add_line = [this](const Text& text, const Colour& colour) {
+        UiKit::style_label(add<Label>(text).wrap(), UiKit::Role::Body, colour);
+    };
     add_line(fmt(tr("pirates.lair.name"), FactionLogic::name_of(report_.text("faction"))), MUTED);
     add_line(tr("pirates.lair.err." + report_.record("outcome").text("error", "no_fleet")), ORANGE);
 }

@@ -28,7 +28,6 @@ using PirateLogic::Stance;
 
 namespace {
 
-constexpr double HOUR = 3600;
 constexpr size_t HISTORY_SHOWN = 5;
 constexpr float FACE = 52, CARD = 340;
 constexpr Vec2 SHIP = {64, 40};
@@ -100,8 +99,9 @@ Text PiratePanel::signature() const {
     if (mode_ == System && parts.empty()) return {};
 
     const std::vector<PirateLogic::Event> past = PirateLogic::history();
-    parts.append(List::of(to_whole(FleetLogic::power()), GalaxyLogic::current_index(), GalaxyLogic::is_traveling(), PirateLogic::assault_running(),
-                          PirateLogic::protected_(), past.empty() ? 0 : past.front().at, ReconLogic::ui_sig(), said_about_, said_));
+    parts.append(List::of(to_whole(FleetLogic::power()), GalaxyLogic::current_index(), GalaxyLogic::is_traveling(),
+                          PirateLogic::assault_running(), PirateLogic::protected_(), past.empty() ? 0 : past.front().at,
+                          ReconLogic::ui_sig(), said_about_, said_));
     return canonical(parts);
 }
 
@@ -132,8 +132,7 @@ template <class Matter, class Fill> void PiratePanel::in_cards(const std::vector
 
 void PiratePanel::fill_calm() {
     if (PirateLogic::protected_()) {
-        add_countdown(add_tags(), {"shield", "", tr("pirates.protected"), LIME},
-                      [] { return PirateLogic::num("", "newbie_hours", 24) * HOUR - PirateLogic::now(); });
+        add_countdown(add_tags(), {"shield", "", tr("pirates.protected"), LIME}, PirateLogic::protection_left);
     }
     if (!raids().empty()) return;
     add_name(tr("pirates.none"));
@@ -146,8 +145,10 @@ void PiratePanel::fill_raid(const Raid& raid, bool with_forecast) {
     auto& head = place().add<Row>(12);
     head.add<TextureRect>(PirateShapes::ship_of(raid.faction, true)).min_size(SHIP).center_y();
     auto& words = head.add<Column>(2).expand_x().center_y();
-    add_name(fmt(tr("pirates.raid.head"), FactionLogic::name_of(raid.faction), PirateLogic::system_name(raid.system))).wrap().move_to(words, -1);
-    add_caption(raid.from < 0 ? tr("pirates.raid.unknown") : fmt(tr("pirates.raid.from"), PirateLogic::system_name(raid.from))).move_to(words, -1);
+    const Text where = fmt(tr("pirates.raid.head"), FactionLogic::name_of(raid.faction), PirateLogic::system_name(raid.system));
+    add_name(where).wrap().move_to(words, -1);
+    const Text from = raid.from < 0 ? tr("pirates.raid.unknown") : fmt(tr("pirates.raid.from"), PirateLogic::system_name(raid.from));
+    add_caption(from).move_to(words, -1);
 
     auto& tags = add_tags();
     add_countdown(tags, {"hourglass", "", tr("pirates.raid.eta"), raid.alarmed ? RED : ORANGE},
@@ -171,7 +172,8 @@ void PiratePanel::fill_answers(const Raid& raid) {
     auto& row = place().add<Flow>(6);
     auto offer = [&](Stance choice, const char* icon, std::function<void()> answer) -> NeonButton& {
         const Text id = word_of(choice);
-        auto& button = row.add<NeonButton>(tr("pirates.stance." + id), stance == choice ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
+        auto& button = row.add<NeonButton>(tr("pirates.stance." + id), stance == choice ? NeonButton::Primary : NeonButton::Ghost,
+                                           NEON_BLUE);
         button.name("Answer " + id).emoji(icon, 16).text_size(UiKit::readable(13)).least_height(UiKit::touchable(38));
         button.tooltip(tr("pirates.stance.tip_" + id)).expand_x();
         button.pressed.connect(this, std::move(answer));
@@ -230,7 +232,8 @@ void PiratePanel::fill_assault(const Lair& lair) {
     button.visible(refusal.empty());                   // what is missing stands in its place
     button.pressed.connect(this, [this, id] { attack(id); });
     if (lair.running) {
-        auto& retreat = row.add<NeonButton>(tr("pirates.lair.retreat")).text_size(UiKit::readable(13)).least_height(UiKit::touchable(40)).expand_x();
+        auto& retreat = row.add<NeonButton>(tr("pirates.lair.retreat"));
+        retreat.text_size(UiKit::readable(13)).least_height(UiKit::touchable(40)).expand_x();
         retreat.pressed.connect(this, [this, id] {
             PirateLogic::retreat(id);
             say(id, tr("pirates.lair.result.retreat"));

@@ -33,7 +33,9 @@ void draw_lair(Canvas& canvas, Vec2 at, float radius, float spin, const PirateLo
     for (int i = 0; i < level; ++i) canvas.disc(at + Vec2{5.5f * (float(i) - float(level - 1) / 2), radius + 6}, 1.8f, colour);
 }
 
-Texture ship_of(const Text& faction, bool large) { return Texture::load(FleetSkins::enemy_texture(faction, large ? LARGE_TIER : SMALL_TIER)); }
+Texture ship_of(const Text& faction, bool large) {
+    return Texture::load(FleetSkins::enemy_texture(faction, large ? LARGE_TIER : SMALL_TIER));
+}
 
 void draw_group(Canvas& canvas, Vec2 at, Vec2 along, const Text& faction, const Colour& light, bool large) {
     const float length = UiKit::touchable(large ? 36 : 28);

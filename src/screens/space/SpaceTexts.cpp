@@ -27,7 +27,8 @@ Text tech_name(const Text& building) {
 
 Text progress(const char* key, const Record& task) {
     if (task.empty()) return fill(tr(key), {{"pct", 0}, {"time", "—"}});
-    return fill(tr(key), {{"pct", int64_t(100 * Clock::task_progress(task))}, {"time", Clock::format_duration(Clock::task_remaining(task))}});
+    return fill(tr(key), {{"pct", int64_t(100 * Clock::task_progress(task))},
+                          {"time", Clock::format_duration(Clock::task_remaining(task))}});
 }
 
 }

@@ -38,7 +38,9 @@ Verdict judge(const Factor& factor, double value) {
     return {fmt("%s%d%%", by > 0 ? "+" : "−", std::round(std::abs(by) * 100)), (by > 0) != factor.less_is_better ? "lit" : "gold"};
 }
 
-Text verdict_text(const Text& tone) { return tr(tone == "lit" ? "hubb.star.v.good" : tone == "gold" ? "hubb.star.v.bad" : "hubb.star.v.even"); }
+Text verdict_text(const Text& tone) {
+    return tr(tone == "lit" ? "hubb.star.v.good" : tone == "gold" ? "hubb.star.v.bad" : "hubb.star.v.even");
+}
 
 Text amount(double value, const char* unit) {
     if (value <= 0) return "—";

@@ -176,6 +176,7 @@ TEST_F(Pirates, ALairFallsInThreeStages) {
     EXPECT_TRUE(PirateLogic::replay().empty());
 
     pass(PirateLogic::num("lairs", "respawn_hours") * HOUR);
+    PirateLogic::settle_lairs();
     EXPECT_EQ(PirateLogic::lair_state(lair()).whole("lv"), level + 1);
     EXPECT_TRUE(PirateLogic::lair_state(lair()).record("hoard").empty());
 }
@@ -192,8 +193,10 @@ TEST_F(Pirates, AnAbandonedSiegeLapses) {
     lair_now.record("run").set("last", Clock::base_seconds());
     hold("metal", 0);
     pass(2 * HOUR);
+    PirateLogic::settle_lairs();
     EXPECT_FALSE(PirateLogic::lair_state(lair()).record("run").empty());
     pass(1);
+    PirateLogic::settle_lairs();
     EXPECT_TRUE(PirateLogic::lair_state(lair()).record("run").empty());
     EXPECT_EQ(Sim::get_resource("metal"), 199);
 }
