@@ -53,6 +53,13 @@ DrawnButton::DrawnButton() {
 
 Ring::Ring(float diameter, const Colour& colour) : diameter_(diameter), value_("0"), colour_(colour) { expand_x().pointer(Pointer::Pass); }
 
+// A caption may be a little wider than its ring, so that it can be read.
+float Ring::content_width() {
+    constexpr float MOST = 1.6f;
+    const float ring = u(diameter_);
+    return std::ceil(clamp(UiKit::FONT_DISPLAY.width(caption_, fs(11)) - 4, ring, MOST * ring) + 8);
+}
+
 void Ring::draw(Canvas& canvas) {
     constexpr float TOP = -float(PI) / 2;
     float d = u(diameter_), radius = d / 2 - u(4), stroke = std::max(u(4.5), 3.0f);

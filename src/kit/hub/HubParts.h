@@ -35,11 +35,11 @@ public:
     explicit Ring(float diameter = 58, const Colour& colour = palette::NEON_BLUE);
     Ring& ratio(double ratio) { share_.to(*this, float(clamp(ratio, 0.0, 1.0)), UiKit::T_COUNT); return *this; }
     Ring& value(const Text& value) { return redraw_with(value_, value); }
-    Ring& caption(const Text& caption) { return redraw_with(caption_, caption); }
+    Ring& caption(const Text& caption) { return refit_with(caption_, caption); }
     Ring& dim(bool dim) { return redraw_with(dim_, dim); }
 
 protected:
-    float content_width() override { return u(diameter_) + 8; }
+    float content_width() override;
     float content_height(float) override { return std::round(u(diameter_) + fs(11) + u(8)); }
     void draw(Canvas& canvas) override;
 

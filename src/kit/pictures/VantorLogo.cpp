@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/translate.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Type.h"
 
@@ -163,7 +164,7 @@ void VantorLogo::draw_words(Canvas& canvas) {
     canvas.line({left, line - 6}, {left + 6, line}, {1, 1, 1, 1}, 1.5f);
     canvas.line({right - 6, line}, {right, line + 6}, {1, 1, 1, 1}, 1.5f);
 
-    float small = std::trunc(0.34f * size);
+    float small = UiKit::readable(std::trunc(0.34f * size));
     Text subtitle = capitals(tr("ui.app.name"));
     canvas.text(UiKit::FONT_MONO, {0, line + small + 10}, subtitle, small, palette::CYAN.with_alpha(0.85f), Align::Center, width());
 }

@@ -99,10 +99,16 @@ void Shipyard::add_tabs() {
     }
 }
 
-// Two rows of them where one would be too narrow.
+// Two rows of them where one would be too narrow; three where names are long, too.
 void Shipyard::resized() {
     constexpr int ALL = int(std::size(TRADES));
-    if (tiles_) tiles_->columns(width() < UiKit::touchable(TILES) ? (ALL + 1) / 2 : ALL);
+    if (!tiles_) return;
+
+    const int columns = width() < UiKit::touchable(TILES) ? (ALL + 1) / 2 : ALL;
+    float widest = 0;
+    for (const Tab& tab : tabs_) widest = std::max(widest, UiKit::FONT_DISPLAY.width(tr("fleet2.tab." + tab.id), HubKit::u(11)));
+    const bool fits = widest + HubKit::u(14) <= width() / float(columns);
+    tiles_->columns(fits || !UiKit::is_phone() ? columns : ALL / 3);
 }
 
 void Shipyard::show_tabs() {

@@ -72,7 +72,7 @@ void HubSummary::refresh(int64_t rewards) {
 
     Text doctrine = word_of(PowerLogic::doctrine()), name = tr("ui.power.doc." + doctrine), tip = tr("ui.hub3.rank_tip");
     power_->content(HubKit::chip_of("bolt", fmt_num(total), tr("ui.hub.power"), true, total <= 0)).tooltip(tip);
-    doctrine_->content(HubKit::chip_of(doctrine_icon(doctrine), {}, name)).visible(!UiKit::is_phone()).tooltip(name);
+    doctrine_->content(HubKit::chip_of(doctrine_icon(doctrine), {}, name)).visible(!UiKit::is_handheld()).tooltip(name);
     refresh_week(rewards);
 }
 

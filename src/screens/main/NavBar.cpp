@@ -298,7 +298,7 @@ void NavBar::fit_phone(bool flat) {
     system_->mode(named ? NavOrb::System : NavOrb::Compact);
     float size = std::round(11 * u), system = 0;
     for (float needed = width() + 1; ; --size) {
-        system = named ? NARROW_SYSTEM * u : std::max(least, std::ceil(UiKit::FONT_DISPLAY.width(name_of("system"), size)) + 4 * u);
+        system = named ? NARROW_SYSTEM * u : std::max(least, std::ceil(UiKit::FONT_DISPLAY.width(name_of("system"), size)) + 8 * u);
         needed = least + system;
         for (BridgeTab* tab : children<BridgeTab>()) needed += std::max(least, tab->width_for(size));
         if (flat || needed <= width() || size <= 9 * u) break;
