@@ -322,6 +322,11 @@ void MainScreen::open_clock() {
 // Sizes are those of a screen's making. However a phone is turned they hold, but not in a window that became one.
 void MainScreen::follow_window() {
     place_nav();
+    const Vec2 window = stage().pixels();
+    const bool keyboard = UiKit::is_phone() && stage().typing() && window.y < 1.5f * window.x;
+    hud_->visible(!keyboard);                          // what is left above a keyboard belongs to who types
+    nav_->visible(!keyboard);
+    if (tips_) tips_->give_way(keyboard);
     if (std::exchange(handheld_, UiKit::is_handheld()) != UiKit::is_handheld()) make_screens_anew();
 }
 

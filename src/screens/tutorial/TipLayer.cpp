@@ -39,7 +39,7 @@ void TipLayer::step(double) {
     if (before_the_game() || tour_) TipLogic::reveal_hold = true;
     if (!block_) return;
 
-    block_->suppress(bool(tour_));
+    block_->suppress(tour_ || gives_way_);
     block_->set_screen(Navigator::current()->current_screen());
 }
 

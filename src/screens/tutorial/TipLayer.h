@@ -13,6 +13,7 @@ public:
     explicit TipLayer(Node& shell);                    // with its column "Margins/Layout", the top bar first
 
     void open_settings();
+    void give_way(bool on) { gives_way_ = on; }        // somebody types, and the keyboard leaves little room
     void start_tour();
 
 protected:
@@ -28,5 +29,6 @@ private:
     Handle<Node> shell_;
     Handle<TipBlock> block_;
     Handle<TourOverlay> tour_;
+    bool gives_way_ = false;
     int calm_polls_ = 0;
 };
