@@ -1,6 +1,7 @@
 #include "screens/system/wheel/PlanetRadial.h"
 
 #include "base/numbers.h"
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/Motion.h"
@@ -105,11 +106,13 @@ public:
         accent(off ? MUTED : accent_of(spec));
         scene_->hide();
         face_->hide();
-        title_->text(whose).visible(!whose.empty() && !UiKit::is_flat_phone());   // the ring covers the thing itself
+        const bool low = UiKit::is_flat_phone();   // there is no height for a line of its own
+        title_->text(whose).visible(!whose.empty() && !low);          // the ring covers the thing itself
         extra_->hide();
         hint_->hide();
         Colour ink = off ? MUTED.mix(WHITE, 0.35f) : WHITE;
-        detail_->text(spec.sub).colour(spec.sub_color.value_or(ink)).visible(!spec.sub.empty());
+        const Text said = low ? joined({whose, spec.sub}) : spec.sub;
+        detail_->text(said).colour(spec.sub_color.value_or(ink)).visible(!said.empty());
         const char* go = spec.id == "surface_operation" ? "surface.radial.battle" : leads ? "ui.radial.open" : "ui.radial.go";
         go_->text(tr(go)).visible(leads || spec.id == "back" || spec.id == "details" || (!spec.disabled && spec.action));
     }
@@ -485,7 +488,7 @@ void PlanetRadial::draw_caption(Canvas& canvas) const {
     canvas.disc(layout_.center, disc, GRAPHITE.with_alpha(0.84f * opened_));
     canvas.circle(layout_.center, disc, NEON_BLUE.with_alpha(0.4f * opened_));
 
-    const float inner = std::max(layout_.radius - 0.64f * side_, 26.0f), room = 1.65f * inner;
+    const float inner = std::max(layout_.radius - 0.64f * side_, 26.0f), room = (UiKit::is_flat_phone() ? 1.85f : 1.65f) * inner;
     const Font& font = UiKit::FONT_BOLD;
     const Text& caption = focused->live.empty() ? focused->title : focused->live;
     const float size = whole_words(font, caption, readable(clamp(std::round(0.26f * inner), 13.0f, 17.0f)), room);
