@@ -198,7 +198,7 @@ float SystemHeader::name_width() const {
 
 // Until the player says otherwise, phones leave the room to the map once there is nothing to scan.
 bool SystemHeader::folded() const {
-    return only_name_ || folded_.value_or(UiKit::is_phone() && system_ >= 0 && Sim::started() && SystemLogic::is_scanned(system_));
+    return only_name_ || folded_.value_or(UiKit::is_handheld() && system_ >= 0 && Sim::started() && SystemLogic::is_scanned(system_));
 }
 
 void SystemHeader::fold(bool folded) {

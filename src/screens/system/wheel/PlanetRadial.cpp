@@ -40,6 +40,7 @@ Colour accent_of(const RadialSpec& spec) { return spec.accent == RED ? RED : NEO
 // A long word makes the letters smaller before it breaks apart.
 float whole_words(const Font& font, const Text& caption, float size, float room) {
     constexpr float SMALLEST = 10;
+    if (List::of("ja", "zh").has(translations::locale())) return size;            // these break anywhere
     float widest = 0;
     for (const Text& word : text::split(caption, " ")) widest = std::max(widest, font.width(word, size));
     return widest <= room ? size : std::max(std::floor(size * room / widest), std::min(size, SMALLEST));
