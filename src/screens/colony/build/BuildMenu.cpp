@@ -1,6 +1,7 @@
 #include "screens/colony/build/BuildMenu.h"
 
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/DragList.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/Pieces.h"
@@ -114,6 +115,7 @@ void BuildMenu::fit() {
         sheet_->rect({GAP / 2, 0.25f * height(), width() - GAP, 0.75f * height() - GAP / 2});
         return;
     }
-    const float wide = std::clamp(SHARE * width(), NARROWEST, WIDEST), top = height() < LOW ? LOW_TOP * height() : GAP;
+    const float share = UiKit::is_flat_phone() ? 0.5f : SHARE;
+    const float wide = std::clamp(share * width(), UiKit::touchable(NARROWEST), UiKit::touchable(WIDEST)), top = height() < LOW ? LOW_TOP * height() : GAP;
     sheet_->rect({width() - wide - GAP, top, wide, height() - top - GAP});
 }

@@ -20,6 +20,7 @@
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/body/BodyGlobe.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/founding/LandingSplash.h"
 #include "screens/colony/founding/WorldPreview.h"
 #include "screens/colony/plan/WorkLine.h"
 
@@ -62,7 +63,10 @@ private:
 
 FoundingView::FoundingView(WorldPreview& preview) : Fluent(12), preview_(&preview) {}
 
-void FoundingView::build() { refresh(); }
+void FoundingView::build() {
+    LandingSplash::read_ahead();
+    refresh();
+}
 
 Text FoundingView::signature() const {
     Text all = fmt("%d|%d|%d|%s|%d", here(), chosen_, VessaOrbit::now().task, word_of(VessaOrbit::phase()), UiKit::is_flat_phone());

@@ -13,17 +13,20 @@ namespace {
 
 constexpr double HOLD = 4, FADE_IN = 0.45, FADE_OUT = 0.3;
 constexpr float NEAR = 1.06f;
+constexpr const char* PAINTING = "assets/art/landing.webp";
 constexpr int ABOVE_ALL = 50;
 constexpr float FROM_TOP = 0.08f;                      // the ship hangs high in its picture
 
 // Where there is life the whole moment has been painted, ship and all.
 Texture painting(const ColonyLogic::Colony& colony) {
     return ColonyGround::terrain_of(colony.body_id, colony.habitable) == ColonyGround::Terrain::Green
-        ? Texture::load("assets/art/landing.webp") : Texture();
+        ? Texture::load(PAINTING) : Texture();
 }
 
 }
 
+
+void LandingSplash::read_ahead() { Texture::load(PAINTING); }
 
 LandingSplash* LandingSplash::show_on(Node& host, const Text& key) {
     const ColonyLogic::Colony colony = ColonyLogic::colony(key);

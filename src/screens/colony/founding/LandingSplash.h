@@ -5,6 +5,7 @@
 
 class LandingSplash : public Fluent<LandingSplash> {
 public:
+    static void read_ahead();                          // a browser needs seconds for its painting
     static LandingSplash* show_on(Node& host, const Text& colony);     // null without a picture of that land
 
     LandingSplash(const Text& name, const Texture& picture, bool boat);
