@@ -1,6 +1,5 @@
 #include "screens/united/UnitedScreen.h"
 
-#include "platform/layout/Scroll.h"
 #include "rules/core/Sim.h"
 #include "rules/united/UnitedLogic.h"
 #include "screens/main/Screens.h"
@@ -9,7 +8,8 @@
 static Screens::Offer offer("united", [] { return Owned<Node>(new UnitedScreen); });
 
 void UnitedScreen::build() {
-    page_ = &add<Scroll>().cover().add<Column>(ClanLook::GAP);
+    scroll_ = &add<Scroll>().cover();
+    page_ = &scroll_->add<Column>(ClanLook::GAP);
     was_wide_ = wide();
     fill();
     Sim::state_changed.connect(this, [this](const Text& section) {
@@ -29,6 +29,7 @@ void UnitedScreen::shown() {
 
 void UnitedScreen::fill() {
     page_->free_children();
-    if (UnitedLogic::has_united()) page_->add<ClanView>(wide());
+    if (std::exchange(founded_, UnitedLogic::has_united()) != UnitedLogic::has_united()) scroll_->value({});     // another page, from its top
+    if (founded_) page_->add<ClanView>(wide());
     else page_->add<FoundingPage>(form_, wide());
 }

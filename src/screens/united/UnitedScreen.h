@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/PhoneSizes.h"
 #include "platform/layout/Containers.h"
+#include "platform/layout/Scroll.h"
 #include "screens/united/FoundingPage.h"
 
 class UnitedScreen : public Fluent<UnitedScreen> {
@@ -21,6 +22,7 @@ private:
     void fill();
 
     FoundingForm form_;                                // stays when the page is made anew
-    bool was_wide_ = false;
+    bool was_wide_ = false, founded_ = false;
+    Handle<Scroll> scroll_;
     Handle<Column> page_;
 };
