@@ -125,11 +125,15 @@ void LogToasts::hear_log(const Text& section) {
 }
 
 void LogToasts::announce_finds() {
+    List told;                                         // a world is often a kind and a place at once
     for (Text id : JournalLogic::reconcile()) {
+        const Text name = JournalLogic::entry(id).name;
+        if (told.has(name)) continue;
+        told.append(name);
         Toast toast;
         toast.icon = "book";
         toast.title = tr("ui.notify.journal");
-        toast.text = JournalLogic::entry(id).name;
+        toast.text = name;
         toast.group = "journal";
         toast.priority = ToastHub::TIER_INFO;
         hub_.submit(toast);
