@@ -12,7 +12,7 @@ void build_fleet(Random& random) {
     const char* squadrons[] = {"scout_3", "recon_3", "collector_4", "miner_2", "harvester_2", "transport_3",
                                "heavy_4", "agile_4", "lance_4",     "heavy_3", "agile_3",     "lance_3"};
     for (const char* id : squadrons) FleetLogic::add_ships(id, random.whole(2, 4));
-    while (FleetLogic::cp_free() >= FleetLogic::cp("heavy_4")) FleetLogic::add_ships("heavy_4");
+    while (FleetLogic::cp_free() >= FleetLogic::ship("heavy_4").cp) FleetLogic::add_ships("heavy_4");
     FleetLogic::promote({{"heavy_4", List::of(3, 2, 1)}, {"agile_4", List::of(2, 1, 0)}});
     FleetLogic::damage_ships({{"heavy_3", 1}, {"agile_3", 1}});
     ScoutLogic::add(9);

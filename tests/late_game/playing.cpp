@@ -99,7 +99,9 @@ void build_colonies(Random& random) {
 }
 
 void build_ships(Random& random) {
-    for (Record ship : shuffled(FleetLogic::ships(), random)) FleetLogic::start_build(ship.text("id"));
+    List ids;
+    for (const FleetLogic::Ship& ship : FleetLogic::ships()) ids.append(ship.id);
+    for (Text id : shuffled(ids, random)) FleetLogic::start_build(id);
 }
 
 void travel(Random& random) {

@@ -72,7 +72,7 @@ private:
             for (int page = 0; reader.page() == page; reader.show_page(++page)) read(fmt("chapter %s, page %d", chapter.text("id"), page));
             reader.parent()->free();
         }
-        for (Record ship : FleetLogic::ships()) look_up("ship " + ship.text("id"), [&] { ReqLink::open_ship(ship.text("id")); });
+        for (const FleetLogic::Ship& ship : FleetLogic::ships()) look_up("ship " + ship.id, [&] { ReqLink::open_ship(ship.id); });
         for (const ColonyLogic::Building& building : ColonyLogic::buildings())
             look_up("building " + building.id, [&] { ReqLink::open_building(building.id); });
         for (Record tech : ResearchLogic::techs()) look_up("tech " + tech.text("id"), [&] { ReqLink::open_tech(tech.text("id")); });

@@ -102,8 +102,8 @@ double best_command_centre() {
 double best_ship_tier() {
     int64_t best = 0;
     for (auto [id, count] : section("fleet").record("ships"))
-        if (const Record ship = FleetLogic::ship(id); count.whole() > 0 && ship.text("role") != "vessa")
-            best = std::max(best, ship.whole("tier"));
+        if (const FleetLogic::Ship& ship = FleetLogic::ship(id); count.whole() > 0 && ship.role != FleetLogic::Role::Vessa)
+            best = std::max(best, ship.tier);
     return double(best);
 }
 

@@ -72,7 +72,7 @@ int64_t harvesters() { return over_tiers(harvesters_of); }
 
 
 double harvester_speed(int64_t tier) {
-    return std::max(FleetLogic::ship(ship_of(tier)).record("effect").real("harvest_speed", 1), 0.1);
+    return std::max(FleetLogic::ship(ship_of(tier)).harvest_speed, 0.1);
 }
 
 
@@ -82,7 +82,7 @@ double speed_of(int64_t tier, int64_t system) {
 }
 
 
-double harvester_loot(int64_t tier) { return FleetLogic::ship(ship_of(tier)).record("effect").real("harvest_loot", 1); }
+double harvester_loot(int64_t tier) { return FleetLogic::ship(ship_of(tier)).harvest_loot; }
 
 
 int64_t busy_of(int64_t tier) {

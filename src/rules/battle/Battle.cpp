@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
-#include "rules/battle/BattleLogic.h"
 
 #include <algorithm>
 
@@ -57,7 +56,7 @@ Stack foreign(const Text& key, const Record& given) {
 // Veterans among the ships, scaled to as many as fight here.
 std::optional<Ranks> ranks_of(const Text& id, int64_t n, const Record& known) {
     std::optional<Ranks> ranks = FleetLogic::rank4(known.get(id));
-    if (!ranks || !FleetLogic::is_combat(id)) return {};
+    if (!ranks || !FleetLogic::ship(id).fights()) return {};
 
     int64_t counted = (*ranks)[0] + (*ranks)[1] + (*ranks)[2] + (*ranks)[3];
     if (counted == n) return ranks;
@@ -82,19 +81,19 @@ Load wreck_of(const Record& cost) {
 }
 
 Stack own(const Text& key, int64_t n, const Terms& terms) {
-    Record entry = FleetLogic::ship(key), effect = entry.record("effect");
-    if (entry.missing()) return {};
+    const FleetLogic::Ship& ship = FleetLogic::ship(key);
+    if (ship.empty()) return {};
 
-    Text id = FleetLogic::canonical(key), role = entry.text("role");
-    Stack stack{.key = key, .n = n, .atk = effect.real("atk"), .siege = effect.real("siege"), .def = effect.real("def"),
-                .hull = std::max(effect.real("hull", 10), 1.0), .line = BattleLogic::line_of(id), .in_catalogue = true};
-    stack.fights = FleetLogic::is_combat(id);
-    stack.always_towed = role == "vessa" || role == "devourer";
-    stack.spots = role == "scout" || role == "recon";
-    stack.loot = load_of(entry.record("cost"), SALVAGE);
-    stack.wreck = wreck_of(entry.record("cost"));
-    stack.wreck_materials = load_of(entry.record("materials"), FleetLogic::DEBRIS_MAT_SHARE);
-    stack.ranks = ranks_of(id, n, terms.ranks);
+    using enum FleetLogic::Role;
+    Stack stack{.key = key, .n = n, .atk = ship.atk, .siege = ship.siege, .def = ship.def, .hull = std::max(ship.hull, 1.0),
+                .line = ship.line, .in_catalogue = true};
+    stack.fights = ship.fights();
+    stack.always_towed = ship.role == Vessa || ship.role == Devourer;
+    stack.spots = ship.role == Scout || ship.role == Recon;
+    stack.loot = load_of(ship.cost, SALVAGE);
+    stack.wreck = wreck_of(ship.cost);
+    stack.wreck_materials = load_of(ship.materials, FleetLogic::DEBRIS_MAT_SHARE);
+    stack.ranks = ranks_of(ship.id, n, terms.ranks);
     strengthen(stack, terms);
     return stack;
 }

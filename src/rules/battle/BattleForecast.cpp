@@ -54,7 +54,7 @@ int64_t promoted(const std::vector<Fate>& fates) {
 Record price_of(const Record& ships) {
     Record price, whole;
     for (auto [id, n] : ships)
-        for (auto [resource, amount] : FleetLogic::ship(id).record("cost"))
+        for (auto [resource, amount] : FleetLogic::ship(id).cost)
             price.add(resource, amount.real() * n.real());
     for (auto [resource, amount] : price)
         if (int64_t units = to_whole(std::floor(amount.real())); units > 0) whole.set(resource, units);
@@ -101,7 +101,7 @@ Line counter_line(const Mix& foes, Battle::Kind kind) {
 
 // Raiders are called "raid_heavy_2"; of machines the battle tells it; garrisons and leaders of pirates are heavy.
 Line line_in(const Record& battle, const Text& key) {
-    if (!FleetLogic::ship(key).empty()) return BattleLogic::line_of(key);
+    if (const FleetLogic::Ship& ship = FleetLogic::ship(key); !ship.empty()) return ship.line;
     for (const Text& part : text::split(key, "_"))
         if (Line line = named(part, OTHER); line != OTHER) return line;
     return named(battle.text("line"), HEAVY);

@@ -77,12 +77,6 @@ private:
 }
 
 
-Line line_of(const Text& id) {
-    Record entry = FleetLogic::ship(id);
-    Text role = entry.text("role");
-    return named(entry.text("line"), named(role, role == "vessa" || role == "devourer" ? HEAVY : LIGHT));
-}
-
 double counter_factor(Line line, Line against) { return counter(Battle::Kind::Space, ATTACKER, line, against); }
 
 Record resolve(const Record& attacker, const Record& defender, const Terms& terms, int64_t seed) {
@@ -121,7 +115,7 @@ Terms player_terms(const Record& fleet, Side side, Battle::Kind kind, int64_t en
     Record ranks;
     if (Sim::started())
         for (auto [key, n] : fleet)
-            if (FleetLogic::is_combat(key))
+            if (FleetLogic::ship(key).fights())
                 ranks.set(FleetLogic::canonical(key), FleetLogic::rank_list(FleetLogic::ranks_active(key)));
 
     bool strikes_first = (FleetLogic::effect("first_strike") > 0 || FleetLogic::node_done("mil_tactics")) &&

@@ -12,7 +12,6 @@ using Battle::Side, Battle::Line;
 // --- fighting
 
 Record resolve(const Record& attacker, const Record& defender, const Battle::Terms& terms = {}, int64_t seed = 0);   // as it is saved
-Line line_of(const Text& id);                          // of a ship
 double counter_factor(Line line, Line against);        // in space
 
 // --- before a battle

@@ -21,7 +21,7 @@ Text outcome_for(const Record& result, Side side) {
 Record own_ships(const Record& counts) {
     Record ships;
     for (auto [id, n] : counts)
-        if (!FleetLogic::ship(id).missing()) ships.add(FleetLogic::canonical(id), n.whole());
+        if (!FleetLogic::ship(id).empty()) ships.add(FleetLogic::canonical(id), n.whole());
     return ships;
 }
 

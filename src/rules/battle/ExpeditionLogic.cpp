@@ -100,7 +100,7 @@ void tow_unarmed(Record battle, Random& random) {
     Record destroyed = battle.record("destroyed").record("defender"),
            damaged = battle.record("damaged").record("defender");
     for (auto [id, n] : destroyed) {                   // the battle lists them by id
-        if (FleetLogic::is_combat(id)) continue;
+        if (FleetLogic::ship(id).fights()) continue;
 
         int64_t towed = random.chance(0.5) ? (n.whole() + 1) / 2 : n.whole() / 2;
         if (towed == 0) continue;
@@ -238,13 +238,13 @@ void book_battle(Record extra, int64_t home, const Text& code, const Record& loo
 // A ship that nobody can command is taken apart.
 void bring_ship(Record extra, int64_t home) {
     Text id = extra.text("ship");
-    if (FleetLogic::ship(id).missing()) {
+    if (FleetLogic::ship(id).empty()) {
         extra.erase("ship");
         return;
     }
-    bool fits = FleetLogic::cp(id) <= FleetLogic::cp_free();
+    bool fits = FleetLogic::ship(id).cp <= FleetLogic::cp_free();
     if (fits) FleetLogic::add_ships(id);
-    else DebrisLogic::add(home, FleetLogic::ship(id).record("cost"));
+    else DebrisLogic::add(home, FleetLogic::ship(id).cost);
     extra.set("ship_kept", fits);
 }
 
@@ -297,13 +297,12 @@ void finish(const Orders::Done& done) {
 const Orders trips({KIND}, "expeditions.active.#", finish);
 
 // Takes the best ships of a role until enough are chosen.
-int64_t choose(Record group, const char* role, int64_t wanted) {
-    List ships = FleetLogic::ships_of(role);
+int64_t choose(Record group, FleetLogic::Role role, int64_t wanted) {
+    const auto& ships = FleetLogic::ships_of(role);
     int64_t chosen = 0;
-    for (int64_t i = int64_t(ships.size()) - 1; i >= 0 && chosen < wanted; --i) {
-        Text id = ships.at(i).record().text("id");
-        int64_t n = std::min(FleetLogic::active(id), wanted - chosen);
-        if (n > 0) group.set(id, n);
+    for (auto ship = ships.rbegin(); ship != ships.rend() && chosen < wanted; ++ship) {
+        int64_t n = std::min(FleetLogic::active(ship->id), wanted - chosen);
+        if (n > 0) group.set(ship->id, n);
         chosen += n;
     }
     return chosen;
@@ -315,11 +314,12 @@ int64_t choose(Record group, const char* role, int64_t wanted) {
 Record active() { return section().record("active"); }
 
 Record auto_group() {
+    using enum FleetLogic::Role;
     Record group;
-    if (choose(group, "recon", 1) == 0) choose(group, "scout", 1);
-    choose(group, "transport", 2);
-    int64_t agile = choose(group, "agile", 2);
-    choose(group, "heavy", 2 - agile);
+    if (choose(group, Recon, 1) == 0) choose(group, Scout, 1);
+    choose(group, Transport, 2);
+    int64_t agile = choose(group, Agile, 2);
+    choose(group, Heavy, 2 - agile);
     return group;
 }
 

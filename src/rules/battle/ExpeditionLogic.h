@@ -38,10 +38,8 @@ int64_t max_parallel();
 int64_t target_count();
 List targets();                                        // of today
 Record target(int64_t index);
-double faction_threat();
 
 double base_risk(int64_t distance);
-double group_power(const Record& group);
 int64_t recon_rank(const Record& group);
 
 int64_t band(int64_t distance);                        // 0..2

@@ -20,6 +20,8 @@
 
 namespace ExpeditionLogic {
 
+using FleetLogic::Role, FleetLogic::Ship;
+
 namespace {
 
 constexpr double DAY = 86400, HOUR = 3600;
@@ -68,9 +70,9 @@ Record draw_target(int64_t day, int64_t index) {
             {"loot", loot}};
 }
 
-double sum_of(const Record& group, const char* effect) {
+double sum_of(const Record& group, double Ship::*effect) {
     double sum = 0;
-    for (auto [id, n] : group) sum += FleetLogic::ship(id).record("effect").real(effect) * n.real();
+    for (auto [id, n] : group) sum += FleetLogic::ship(id).*effect * n.real();
     return sum;
 }
 
@@ -78,8 +80,6 @@ void shift(Record weights, const char* from, const char* to, double points) {
     weights.add(from, -points);
     weights.add(to, points);
 }
-
-bool is_scouting(const Text& role) { return role == "scout" || role == "recon"; }
 
 
 // --- pirates
@@ -98,9 +98,9 @@ std::vector<Line> split_over_lines(int64_t distance, int64_t ships) {
     return lines;
 }
 
-Record effect_of(const char* line, int64_t tier) { return FleetLogic::ship(fmt("%s_%d", line, tier)).record("effect"); }
+const Ship& pirate_ship(const char* line, int64_t tier) { return FleetLogic::ship(fmt("%s_%d", line, tier)); }
 
-double agile_power(int64_t tier) { return effect_of("agile", tier).real("power", 10); }
+double agile_power(int64_t tier) { return std::max(pirate_ship("agile", tier).power, 1.0); }
 
 Text sorted_text(const Record& group) {
     std::map<Text, int64_t> counts;
@@ -110,9 +110,9 @@ Text sorted_text(const Record& group) {
     return text::join(parts, ",");
 }
 
-double group_attack(const Record& group) { return sum_of(group, "atk"); }
+double group_attack(const Record& group) { return sum_of(group, &Ship::atk); }
 
-int64_t group_recon(const Record& group) { return to_whole(sum_of(group, "recon")); }
+int64_t group_recon(const Record& group) { return to_whole(sum_of(group, &Ship::recon)); }
 
 double pirate_growth() {
     if (!playing()) return 1;
@@ -134,10 +134,10 @@ bool is_sent(int64_t index) {
 
 bool recon_all_damaged() {
     bool any = false;
-    for (const char* role : {"recon", "scout"})
-        for (Record entry : FleetLogic::ships_of(role)) {
-            if (FleetLogic::active(entry.text("id")) > 0) return false;
-            any = any || FleetLogic::damaged(entry.text("id")) > 0;
+    for (Role role : {Role::Recon, Role::Scout})
+        for (const Ship& ship : FleetLogic::ships_of(role)) {
+            if (FleetLogic::active(ship.id) > 0) return false;
+            any = any || FleetLogic::damaged(ship.id) > 0;
         }
     return any;
 }
@@ -176,22 +176,16 @@ List targets() {
 
 Record target(int64_t index) { return targets().at(index); }
 
-double faction_threat() { return FactionLogic::threat(VessaFleetLogic::current_system()); }
-
 
 double base_risk(int64_t distance) {
     int64_t at = band(distance);
     return (weight("pirates", at) + weight("partial", at) + weight("full", at)) / 100;
 }
 
-double group_power(const Record& group) { return sum_of(group, "power"); }
-
 int64_t recon_rank(const Record& group) {
     int64_t rank = 0;
-    for (auto [id, n] : group) {
-        Record entry = FleetLogic::ship(id);
-        if (n.whole() > 0 && entry.text("role") == "recon") rank = std::max(rank, entry.whole("tier", 1));
-    }
+    for (auto [id, n] : group)
+        if (const Ship& ship = FleetLogic::ship(id); n.whole() > 0 && ship.role == Role::Recon) rank = std::max(rank, ship.tier);
     return rank;
 }
 
@@ -239,15 +233,15 @@ Record pirate_fleet(int64_t distance, double growth) {
     while (tier > 1 && agile_power(tier) > power) --tier;
 
     Record fleet;
-    int64_t ships = std::max<int64_t>(nearest_whole(power / std::max(agile_power(tier), 1.0)), 1);
+    int64_t ships = std::max<int64_t>(nearest_whole(power / agile_power(tier)), 1);
     for (const Line& line : split_over_lines(distance, ships)) {
         if (line.ships == 0) continue;
-        Record ship = effect_of(line.id, tier);
+        const Ship& ship = pirate_ship(line.id, tier);
         fleet.set(fmt("pirate_%s_%d", line.id, tier), Record{{"n", line.ships},
-                                                             {"atk", ship.real("atk", 10)},
-                                                             {"siege", ship.real("siege")},
-                                                             {"def", ship.real("def", 5)},
-                                                             {"hull", ship.real("hull", 30)},
+                                                             {"atk", ship.atk},
+                                                             {"siege", ship.siege},
+                                                             {"def", ship.def},
+                                                             {"hull", ship.hull},
                                                              {"line", line.id},
                                                              {"loot", Record()}});
     }
@@ -263,7 +257,7 @@ bool escort_ok(const Record& group, int64_t distance) {
 Record clean(const Record& group) {
     Record known;
     for (auto [id, n] : group)
-        if (n.whole() > 0 && !FleetLogic::ship(id).missing()) known.add(FleetLogic::canonical(id), n.whole());
+        if (n.whole() > 0 && !FleetLogic::ship(id).empty()) known.add(FleetLogic::canonical(id), n.whole());
     return known;
 }
 
@@ -310,7 +304,6 @@ double duration(int64_t index, const Record& group) {
 bool nav_locked(int64_t index) { return target(index).whole("distance") > FAR && ResearchLogic::nav_level() < NAV_FAR; }
 
 Text check_send(int64_t index, const Record& group) {
-    static const List welcome = List::of("scout", "recon", "transport", "heavy", "agile", "lance");
     if (!playing()) return "no_game";
     if (target(index).missing()) return "unknown";
     if (int64_t(active().size()) >= max_parallel()) return "max";
@@ -320,9 +313,10 @@ Text check_send(int64_t index, const Record& group) {
 
     bool scouts = false;
     for (auto [id, n] : group) {
-        Text role = FleetLogic::ship(id).text("role");
-        if (!welcome.has(role) || n.whole() <= 0) return "bad_role";
-        scouts = scouts || is_scouting(role);
+        const Ship& ship = FleetLogic::ship(id);
+        const bool looks = ship.role == Role::Scout || ship.role == Role::Recon;
+        if (!(looks || ship.role == Role::Transport || ship.is_warship()) || n.whole() <= 0) return "bad_role";
+        scouts = scouts || looks;
     }
     if (!scouts) return recon_all_damaged() ? "recon_damaged" : "no_recon";
     for (auto [id, n] : clean(group))

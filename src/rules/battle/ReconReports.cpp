@@ -6,6 +6,7 @@
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/battle/recon_config.h"
+#include "rules/fleet/FleetLogic.h"
 
 #include <algorithm>
 
@@ -93,7 +94,7 @@ Record lines_of_side(const Record& side) {
     Record lines;
     for (auto [key, value] : side) {
         Record stack = value.record();
-        if (stack.missing()) lines.add(word_of(BattleLogic::line_of(key)), value.whole());
+        if (stack.missing()) lines.add(word_of(FleetLogic::ship(key).line), value.whole());
         else lines.add(stack.text("line", "light"), stack.whole("n", 1));
     }
     return lines;

@@ -58,11 +58,8 @@ double of_type(const Text& type, Key name, double otherwise) { return types().re
 
 
 bool may_arm() {
-    for (Record ship : FleetLogic::ships()) {
-        const Text id = ship.text("id");
-        if (std::find(LINES.begin(), LINES.end(), ship.text("role").view()) == LINES.end()) continue;
-        if (FleetLogic::count(id) > 0 || FleetLogic::pending_count(id) > 0) return true;
-    }
+    for (const FleetLogic::Ship& ship : FleetLogic::ships())
+        if (ship.is_warship() && FleetLogic::count(ship.id) + FleetLogic::pending_count(ship.id) > 0) return true;
     return FleetLogic::node_done("eng_frames");
 }
 

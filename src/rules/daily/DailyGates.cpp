@@ -36,7 +36,6 @@ namespace {
 
 constexpr double HALF_A_DAY = 43200;
 constexpr double POWER_SHARE = 0.05, LEAST_POWER = 5, NEAR_NEXT_RANK = 0.4;
-const List ROLES = List::of("scout", "recon", "collector", "miner", "transport", "heavy", "agile", "lance");
 
 // A refusal for want of means or of a free place is no obstacle: there is a whole day to get them.
 bool payable(const Text& code) { return is_one_of(code, {"", "resources"}); }
@@ -275,22 +274,22 @@ Record vessa_orbit(const Record&, Random&) {
 
 // --- ships
 
+bool is_asked_for(const FleetLogic::Ship& ship) { return ship.role <= FleetLogic::Role::Lance && ship.role != FleetLogic::Role::Harvester; }
+
 int64_t best_tier() {
     int64_t best = 0;
-    for (Record ship : FleetLogic::ships())
-        if (ROLES.has(ship.text("role")) && FleetLogic::count(ship.text("id")) > 0) best = std::max(best, ship.whole("tier", 1));
+    for (const FleetLogic::Ship& ship : FleetLogic::ships())
+        if (is_asked_for(ship) && FleetLogic::count(ship.id) > 0) best = std::max(best, ship.tier);
     return best;
 }
 
 Record ship_between(int64_t lowest, int64_t highest, Random& random) {
     const Record income = StorageLogic::income_all();
     List open;
-    for (Record ship : FleetLogic::ships()) {
-        Text id = ship.text("id");
-        int64_t tier = ship.whole("tier", 1);
-        if (!ROLES.has(ship.text("role")) || tier < lowest || tier > highest) continue;
-        if (FleetLogic::count(id) + FleetLogic::pending_count(id) > 0 || !payable(FleetLogic::check_build(id))) continue;
-        if (payable_today(FleetLogic::build_cost(id), income)) add_once(open, id);
+    for (const FleetLogic::Ship& ship : FleetLogic::ships()) {
+        if (!is_asked_for(ship) || ship.tier < lowest || ship.tier > highest) continue;
+        if (FleetLogic::count(ship.id) + FleetLogic::pending_count(ship.id) > 0 || !payable(FleetLogic::check_build(ship.id))) continue;
+        if (payable_today(FleetLogic::build_cost(ship.id), income)) add_once(open, ship.id);
     }
     return one_by_chance("id", open, random);
 }

@@ -164,21 +164,17 @@ void add_stations(Rows& rows, const Text& resource) {
 
 // The first ship of each role speaks for it.
 template <class Visit> void each_role(Visit visit) {
-    std::set<std::string> told;
-    for (Record ship : FleetLogic::catalogue()().list("ships")) {
-        if (ship.missing() || !ship.flag("buildable", true)) continue;
-        Text role = ship.text("role", ship.text("id"));
-        if (told.count(std::string(role.view())) == 0 && visit(ship)) told.insert(std::string(role.view()));
-    }
+    std::set<FleetLogic::Role> told;
+    for (const FleetLogic::Ship& ship : FleetLogic::ships())
+        if (ship.buildable && told.count(ship.role) == 0 && visit(ship)) told.insert(ship.role);
 }
 
 void add_harvesters(Rows& rows, const Text& resource) {
-    each_role([&](const Record& ship) {
-        Record effect = ship.record("effect");
-        double gather = effect.record("gather").real(resource), mine = effect.record("mine").real(resource);
+    each_role([&](const FleetLogic::Ship& ship) {
+        double gather = ship.gather.real(resource), mine = ship.mine.real(resource);
         if (gather <= 0 && mine <= 0) return false;
-        Text line = fill(tr(gather > 0 ? "rc.s.gather" : "rc.s.mine"), {{"n", amount_text(std::max(gather, mine))}}), id = ship.text("id");
-        rows.add("harvest", "ship", ResSources::ship_name(id), line, thing("ship", id), missing_tech(ship.text("need_node")));
+        Text line = fill(tr(gather > 0 ? "rc.s.gather" : "rc.s.mine"), {{"n", amount_text(std::max(gather, mine))}});
+        rows.add("harvest", "ship", ResSources::ship_name(ship.id), line, thing("ship", ship.id), missing_tech(ship.need_node));
         return true;
     });
 }
@@ -267,12 +263,11 @@ void use_in_buildings(Rows& rows, const Text& resource) {
 
 void use_in_ships(Rows& rows, const Text& resource) {
     size_t place = 0;
-    each_role([&](const Record& ship) {
-        double cost = ship.record("cost").real(resource) + ship.record("materials").real(resource);
+    each_role([&](const FleetLogic::Ship& ship) {
+        double cost = ship.cost.real(resource) + ship.materials.real(resource);
         if (cost <= 0) return false;
-        Text id = ship.text("id");
-        rows.add("ship", "ship", ResSources::ship_name(id), cost_line("rc.u.ship", cost), thing("ship", id), missing_tech(ship.text("need_node")),
-                 place++ < TOP_SHIP);
+        rows.add("ship", "ship", ResSources::ship_name(ship.id), cost_line("rc.u.ship", cost), thing("ship", ship.id),
+                 missing_tech(ship.need_node), place++ < TOP_SHIP);
         return true;
     });
 }

@@ -120,11 +120,8 @@ void lose(FactionLogic::PastRaid raid, const Band& band, bool safe) {
 
 Record fleet_units() {
     Record units;
-    for (Record ship : FleetLogic::ships()) {
-        const Text id = ship.text("id");
-        if (ship.record("effect").real("power") > 0 && FleetLogic::active(id) > 0)
-            units.set(id, FleetLogic::active(id));
-    }
+    for (const FleetLogic::Ship& ship : FleetLogic::ships())
+        if (ship.power > 0 && FleetLogic::active(ship.id) > 0) units.set(ship.id, FleetLogic::active(ship.id));
     return units;
 }
 
@@ -207,21 +204,15 @@ bool offline_at(double t) { return t - ts().real("seen_at", t) > offline_hours()
 
 
 double tier_power(int64_t tier) {
-    const double power = FleetLogic::ship(fmt("heavy_%d", tier)).record("effect").real("power");
+    const double power = FleetLogic::ship(fmt("heavy_%d", tier)).power;
     return power > 0 ? power : TIER_POWER[clamp<int64_t>(tier, 1, 5) - 1];
 }
 
 
-Record line_stats(const Text& line, int64_t tier) {
-    Record effect = FleetLogic::ship(fmt("%s_%d", line, tier)).record("effect");
-    const double power = tier_power(tier), q = power / 10;
-    if (effect.missing())
-        return {{"atk", 12 * q}, {"siege", 8 * q}, {"def", 10 * q}, {"hull", 40 * q}, {"power", power}};
-    return {{"atk", effect.real("atk")},
-            {"siege", effect.real("siege")},
-            {"def", effect.real("def")},
-            {"hull", effect.real("hull", 10)},
-            {"power", effect.real("power", power)}};
+FleetLogic::Ship raider_ship(const Text& line, int64_t tier) {
+    const FleetLogic::Ship& ship = FleetLogic::ship(fmt("%s_%d", line, tier));
+    const double q = tier_power(tier) / 10;
+    return ship.empty() ? FleetLogic::Ship{.power = 10 * q, .atk = 12 * q, .siege = 8 * q, .def = 10 * q, .hull = 40 * q} : ship;
 }
 
 
@@ -241,12 +232,12 @@ Raiders compose(const Text& faction_id, int64_t tier, double r) {
         const int64_t ships = i == 0 ? first : n - first;
         if (ships <= 0) continue;
         const Text line = lines.at(i);
-        Record stats = line_stats(line, of);
+        const FleetLogic::Ship ship = raider_ship(line, of);
         stacks.set(fmt("raid_%s_%d", line, of), Record{{"n", ships},
-                                                       {"atk", stats.real("atk")},
-                                                       {"siege", stats.real("siege")},
-                                                       {"def", stats.real("def")},
-                                                       {"hull", stats.real("hull")},
+                                                       {"atk", ship.atk},
+                                                       {"siege", ship.siege},
+                                                       {"def", ship.def},
+                                                       {"hull", ship.hull},
                                                        {"line", line},
                                                        {"loot", Record()}});
     }

@@ -171,10 +171,10 @@ Base base_info(const Text& fid) {
 
 Record strike_group(double fraction) {
     Record group;
-    for (Record ship : FleetLogic::ships()) {
-        if (!is_one_of(ship.text("role"), LINES)) continue;
-        const int64_t count = to_whole(double(FleetLogic::active(ship.text("id"))) * clamp(fraction, 0.0, 1.0));
-        if (count > 0) group.set(ship.text("id"), count);
+    for (const FleetLogic::Ship& ship : FleetLogic::ships()) {
+        if (!ship.is_warship()) continue;
+        const int64_t count = to_whole(double(FleetLogic::active(ship.id)) * clamp(fraction, 0.0, 1.0));
+        if (count > 0) group.set(ship.id, count);
     }
     return group;
 }

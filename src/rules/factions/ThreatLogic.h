@@ -6,6 +6,8 @@
 #include <cmath>
 #include <vector>
 
+namespace FleetLogic { struct Ship; }
+
 namespace ThreatLogic {
 
 inline constexpr double DEF_TO_POWER = 10.0 / 15.0;    // points of defence to power in battle
@@ -74,7 +76,7 @@ double strength_from(double p, const Band& band, double threat_mult = 1, bool el
 double offline_hours();                                // after which raids are gentler
 bool offline_at(double t);
 double tier_power(int64_t tier);
-Record line_stats(const Text& line, int64_t tier);
+FleetLogic::Ship raider_ship(const Text& line, int64_t tier);
 List lines_of(const Text& faction_id);
 struct Raiders {
     int64_t tier = 0, ships = 0;

@@ -211,13 +211,6 @@ Record state() {
 Record pending() { return state().record("pending"); }
 
 
-Record owned() {
-    Record tiers;
-    for (auto [id, n] : roster())
-        if (int64_t t = tier_of_id(id)) tiers.add(std::to_string(t), n.whole());
-    return tiers;
-}
-
 int64_t tier() {
     int64_t highest = 0;
     for (auto [id, n] : roster()) highest = std::max(highest, tier_of_id(id));
@@ -411,18 +404,18 @@ int64_t evolve_from() {
 Record evolve_cost(int64_t from) {
     if (from < 0) from = evolve_from();
     if (from == 0 || from >= MAX_TIER) return {};
-    const Record grown = FleetLogic::ship(ship_id(from + 1)), first = FleetLogic::ship(ship_id(1));
+    const FleetLogic::Ship &grown = FleetLogic::ship(ship_id(from + 1)), &first = FleetLogic::ship(ship_id(1));
     Record cost;
-    for (const char* part : {"cost", "materials"})
-        for (auto [id, amount] : grown.record(part))
-            if (const int64_t more = amount.whole() - first.record(part).whole(id); more > 0) cost.set(id, more);
+    for (Record FleetLogic::Ship::*part : {&FleetLogic::Ship::cost, &FleetLogic::Ship::materials})
+        for (auto [id, amount] : grown.*part)
+            if (const int64_t more = amount.whole() - (first.*part).whole(id); more > 0) cost.set(id, more);
     return FuelLogic::overlay_quanta(cost, FuelLogic::devourer_fuel(from + 1));
 }
 
 double evolve_seconds(int64_t from) {
     if (from < 0) from = evolve_from();
     if (from == 0 || from >= MAX_TIER) return 0;
-    const double grown = FleetLogic::ship(ship_id(from + 1)).real("build_seconds"), first = FleetLogic::ship(ship_id(1)).real("build_seconds");
+    const double grown = FleetLogic::ship(ship_id(from + 1)).build_seconds, first = FleetLogic::ship(ship_id(1)).build_seconds;
     return std::max(grown - first, 0.0) * FleetLogic::speed_factor("fleet");
 }
 
@@ -432,7 +425,7 @@ Text check_evolve() {
     int64_t from = evolve_from();
     if (from == 0) return tier() == MAX_TIER ? "max" : "no_devourer";
     if (running_count() > 0) return "busy";
-    if (!ResearchLogic::is_done(FleetLogic::ship(ship_id(from + 1)).text("need_node"))) return "tech";
+    if (!ResearchLogic::is_done(FleetLogic::ship(ship_id(from + 1)).need_node)) return "tech";
     return Sim::can_afford(evolve_cost(from)) ? "" : "cost";
 }
 

@@ -26,7 +26,6 @@ Record pending();
 
 // --- the roster
 
-Record owned();                                        // tier -> ships
 int64_t tier();                                        // the highest owned, 0 without
 int64_t count();
 int64_t ready_count();

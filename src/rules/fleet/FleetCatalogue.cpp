@@ -5,6 +5,8 @@
 #include "rules/fleet/FleetLogic.h"
 
 #include <algorithm>
+#include <map>
+#include <unordered_map>
 
 namespace FleetLogic {
 
@@ -18,43 +20,59 @@ constexpr const char* OLD_DEVOURER = "devourer";
 
 struct Tab {
     const char* id;
-    std::vector<const char*> roles;
+    std::vector<Role> roles;
 };
 
 const std::vector<Tab> TABS = {
-    {"recon", {"scout", "recon"}}, {"mining", {"collector", "miner"}}, {"harvest", {"harvester"}},
-    {"transport", {"transport"}},  {"heavy", {"heavy"}},               {"agile", {"agile"}},
-    {"lance", {"lance"}},          {"vessa", {"vessa"}},               {"expedition", {}},
-    {"devourer", {"devourer"}},
+    {"recon", {Role::Scout, Role::Recon}}, {"mining", {Role::Collector, Role::Miner}}, {"harvest", {Role::Harvester}},
+    {"transport", {Role::Transport}},      {"heavy", {Role::Heavy}},                   {"agile", {Role::Agile}},
+    {"lance", {Role::Lance}},              {"vessa", {Role::Vessa}},                   {"expedition", {}},
+    {"devourer", {Role::Devourer}},
 };
 
-Record meta() { return catalogue()().record("meta"); }
+constexpr std::pair<const char*, double Ship::*> EFFECTS[] = {
+    {"power", &Ship::power},           {"atk", &Ship::atk},       {"siege", &Ship::siege},         {"def", &Ship::def},
+    {"hull", &Ship::hull},             {"speed", &Ship::speed},   {"scan", &Ship::scan},           {"recon", &Ship::recon},
+    {"survey", &Ship::survey},         {"build", &Ship::build},   {"capacity", &Ship::capacity},   {"population", &Ship::population},
+    {"devour", &Ship::devour},         {"repair", &Ship::repair}, {"hold_mega", &Ship::hold_mega}, {"harvest_speed", &Ship::harvest_speed},
+    {"harvest_loot", &Ship::harvest_loot}, {"capture", &Ship::capture}, {"remote_survey", &Ship::remote_survey},
+};
+
+Ship read_ship(const Record& row) {
+    const Role role = named(row.text("role"), Role::None);
+    const Battle::Line usual = role == Role::Vessa || role == Role::Devourer ? Battle::HEAVY : named(row.text("role"), Battle::LIGHT);
+    const Record effect = row.record("effect");
+    Ship ship{.id = row.text("id"), .role = role, .line = named(row.text("line"), usual), .tier = row.whole("tier", 1),
+              .cp = row.whole("cp"), .upkeep = row.real("upkeep"), .build_seconds = row.real("build_seconds", Clock::tier_duration(row.whole("build_tier", 1))),
+              .buildable = row.flag("buildable", true), .cost = row.record("cost"), .materials = row.record("materials"),
+              .need_tech = row.record("need_tech"), .need_node = row.text("need_node"), .legacy_vessa = row.text("legacy_vessa"),
+              .need_ship = row.whole("need_ship"), .gather = effect.record("gather"), .mine = effect.record("mine")};
+    for (auto [name, value] : EFFECTS) ship.*value = effect.real(name, ship.*value);
+    return ship;
+}
 
 struct Index {
-    Record by_id, by_role;                             // in each role the smallest ships come first
+    std::vector<Ship> ships;
+    std::map<Role, std::vector<Ship>> by_role;
+    std::unordered_map<Text, Ship, NameHash> by_id;
     int64_t built_from = -1;
 };
 
-const Index& index() {
+Index& index() {
     static Index known;
     catalogue().get();
     if (known.built_from == catalogue().version()) return known;
 
-    std::vector<Record> entries;
-    for (Record entry : ships()) entries.push_back(entry);
-    std::stable_sort(entries.begin(), entries.end(),
-                     [](const Record& a, const Record& b) { return a.whole("tier", 1) < b.whole("tier", 1); });
     known = {.built_from = catalogue().version()};
-    for (const Record& entry : entries) {
-        known.by_id.set(entry.text("id"), entry);
-        known.by_role.ensure_list(entry.text("role")).append(entry);
+    for (const Record row : catalogue()().list("ships")) {
+        known.ships.push_back(read_ship(row));
+        known.by_id[known.ships.back().id] = known.ships.back();
+        known.by_role[known.ships.back().role].push_back(known.ships.back());
     }
-    freeze(known.by_id);
-    freeze(known.by_role);
+    for (auto& [role, ships] : known.by_role)
+        std::stable_sort(ships.begin(), ships.end(), [](const Ship& a, const Ship& b) { return a.tier < b.tier; });
     return known;
 }
-
-Text role_behind(const Text& role) { return meta().record("role_alias").text(role, role); }
 
 const Tab* find_tab(const Text& id) {
     for (const Tab& tab : TABS)
@@ -147,51 +165,43 @@ Catalogue& catalogue() {
     return file;
 }
 
-List ships() { return catalogue()().list("ships"); }
+const std::vector<Ship>& ships() { return index().ships; }
 
-Record aliases() { return meta().record("aliases"); }
+const std::vector<Ship>& ships_of(Role role) { return index().by_role[role]; }
+
+const Ship& ship(const Text& id) {
+    static const Ship unknown;
+    auto found = index().by_id.find(canonical(id));
+    return found == index().by_id.end() ? unknown : found->second;
+}
+
+Record aliases() { return catalogue()().record("meta").record("aliases"); }
 
 Text canonical(const Text& id) { return aliases().text(id, id); }
 
-Record ship(const Text& id) { return index().by_id.record(canonical(id)); }
-
-List roles() {
-    static const List usual = List::of("scout", "recon", "collector", "miner", "harvester", "transport", "heavy",
-                                       "agile", "vessa", "devourer");
-    List listed = meta().list("roles");
-    return listed.missing() ? usual : listed;
-}
-
-List ships_of(const Text& role) { return index().by_role.list(role_behind(role)); }
-
-List ships_of_tab(const Text& tab) {
-    List all;
+std::vector<Ship> ships_of_tab(const Text& tab) {
+    std::vector<Ship> all;
     if (const Tab* found = find_tab(tab))
-        for (const char* role : found->roles)
-            for (const Value& entry : ships_of(role)) all.append(entry);
+        for (Role role : found->roles) all.insert(all.end(), ships_of(role).begin(), ships_of(role).end());
     return all;
 }
 
-List shipyard_ships(const Text& tab) {
-    List offered;
-    for (Record entry : ships_of_tab(tab))
-        if (entry.flag("buildable", true)) offered.append(entry);
+std::vector<Ship> shipyard_ships(const Text& tab) {
+    std::vector<Ship> offered = ships_of_tab(tab);
+    std::erase_if(offered, [](const Ship& ship) { return !ship.buildable; });
     return offered;
 }
 
-Text tab_of(const Text& role_or_id) {
-    if (find_tab(role_or_id)) return role_or_id;
+Text tab_of(const Text& tab_or_id) {
+    if (find_tab(tab_or_id)) return tab_or_id;
 
-    Text role = role_behind(ship(role_or_id).text("role", role_or_id));
+    const Role role = named(tab_or_id, ship(tab_or_id).role);
     for (const Tab& tab : TABS)
-        for (const char* shown : tab.roles)
-            if (role == shown) return tab.id;
+        if (std::find(tab.roles.begin(), tab.roles.end(), role) != tab.roles.end()) return tab.id;
     return {};
 }
 
 Colour tier_color(int64_t tier) { return TIER_COLORS[clamp<int64_t>(tier, 1, 5) - 1]; }
-
-double upkeep_of(const Text& id) { return ship(id).real("upkeep"); }
 
 
 Record section() {

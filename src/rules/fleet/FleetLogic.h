@@ -3,9 +3,10 @@
 #pragma once
 #include "base/catalogue.h"
 #include "base/colour.h"
+#include "rules/battle/BattleTerms.h"
 
-#include <array>
 #include <optional>
+#include <vector>
 
 namespace FleetLogic {
 
@@ -18,18 +19,39 @@ using Ranks = std::array<int64_t, 4>;                  // how many ships are gre
 
 // --- the ship catalogue: FleetCatalogue.cpp
 
+enum class Role : uint8_t { Scout, Recon, Collector, Miner, Harvester, Transport, Heavy, Agile, Lance, Vessa, Devourer, None };
+
+struct Ship {
+    Text id;
+    Role role = Role::None;
+    Battle::Line line = Battle::LIGHT;
+    int64_t tier = 0, cp = 0;
+    double upkeep = 0, build_seconds = 0;
+    bool buildable = true;
+    Record cost, materials, need_tech;                 // need_tech: direction of research -> level
+    Text need_node, legacy_vessa;                      // legacy: a ship of older saves that now is a sister of the Vessa
+    int64_t need_ship = 0;
+
+    double power = 0, atk = 0, siege = 0, def = 0, hull = 10, speed = 1;
+    double scan = 0, recon = 0, survey = 0, remote_survey = 0, capacity = 0, population = 0, devour = 0;
+    double repair = 0, build = 0, capture = 0, hold_mega = 0, harvest_speed = 0, harvest_loot = 0;
+    Record gather, mine;                               // every minute
+
+    bool empty() const { return id.empty(); }          // nobody knows it
+    bool fights() const { return role >= Role::Heavy && role != Role::None; }
+    bool is_warship() const { return role >= Role::Heavy && role <= Role::Lance; }
+};
+
 Catalogue& catalogue();                                // tests replace it
-List ships();
+const std::vector<Ship>& ships();
+const std::vector<Ship>& ships_of(Role role);          // the smallest first
+const Ship& ship(const Text& id);
 Text canonical(const Text& id);                        // ids of older saves stand for a current ship
 Record aliases();
-Record ship(const Text& id);
-List roles();
-List ships_of(const Text& role);
-List ships_of_tab(const Text& tab);
-List shipyard_ships(const Text& tab);
-Text tab_of(const Text& role_or_id);
+std::vector<Ship> ships_of_tab(const Text& tab);
+std::vector<Ship> shipyard_ships(const Text& tab);
+Text tab_of(const Text& tab_or_id);
 Colour tier_color(int64_t tier);
-double upkeep_of(const Text& id);
 
 Record section();                                      // made, healed and migrated on access
 
@@ -44,12 +66,10 @@ int64_t total_of(const Text& field);
 int64_t pending_count(const Text& id);
 Record player_fleet();                                 // active ships by id
 
-int64_t cp(const Text& id);
 int64_t cp_used();
 int64_t cp_max();
 int64_t cp_free();
 
-bool is_combat(const Text& id);
 double avg_rank_bonus(const Ranks& ranks);
 Ranks apportion(int64_t total, const Ranks& weights);  // whole shares by largest remainder
 std::optional<Ranks> rank4(const Value& list);         // nothing unless it is a list of four
@@ -58,7 +78,7 @@ Ranks ranks(const Text& id);
 Ranks ranks_damaged(const Text& id);
 Ranks ranks_active(const Text& id);
 void promote(const Record& promotions);
-Record vet_summary();
+Ranks crews();                                         // of all ships that fight
 
 void add_ships(const Text& id, int64_t n = 1);
 void remove_ships(const Record& losses, bool from_away = false, const Record& rank_hits = {});
@@ -71,7 +91,6 @@ void return_away(const Record& group);
 
 Text check_build(const Text& id);
 Record start_build(const Text& id);
-Record materials_of(const Text& id);
 List missing_nodes(const Text& id);
 double ship_discount();
 Record build_cost(const Text& id);
@@ -94,7 +113,6 @@ int64_t repairing();
 int64_t repairing_of(const Text& id);
 Text check_repair(const Text& id);
 Record start_repair(const Text& id);
-bool repair(const Text& id);
 List auto_repair_order();
 int64_t auto_repair(double at = -1);
 Text auto_repair_status(const Text& id);
@@ -120,21 +138,18 @@ bool node_done(const Text& id);
 
 double upkeep_per_min();
 bool has_known_belt(int64_t system);                   // collectors bring nothing elsewhere
-Record gather_rate(int64_t system);
-Record mine_rate(int64_t system);
-Record income_per_min();                               // of both, where the fleet is
+Record income_per_min();                               // of collectors and miners, where the fleet is
 int64_t miners_at();
 void assign_miners(int64_t system = -1);
-bool has_role(const Text& role);
+bool has_role(Role role);
 int64_t advance();                                     // whole minutes settled
 
 bool is_devoured(const Record& body);
 List live_body_indices(int64_t system);
 bool is_star_body(const Record& body);
 double body_mass(const Record& body);
-Record devour_pending();
-Text check_devour(int64_t system, int64_t body);
-Record devour(int64_t system, int64_t body);
-Record devour_task(int64_t system, int64_t body);
 
 }
+
+template <> inline constexpr std::array WORDS<FleetLogic::Role>{"scout", "recon", "collector", "miner", "harvester", "transport",
+                                                                "heavy", "agile", "lance",     "vessa", "devourer",  ""};

@@ -114,7 +114,7 @@ int64_t fill_slots(double from) {
 Record repair_cost(const Text& id) {
     double share = COST_SHARE * (has_forge() ? FORGE_COST : 1);
     Record price;
-    for (auto [resource, amount] : ship(id).record("cost"))
+    for (auto [resource, amount] : ship(id).cost)
         price.set(resource, std::ceil(amount.real() * share - ROUNDING_SLACK));
     return price;
 }
@@ -124,9 +124,9 @@ int64_t repair_slots() {
 }
 
 double repair_seconds(const Text& id) {
-    if (ship(id).missing()) return 0;
+    if (ship(id).empty()) return 0;
 
-    double seconds = base_seconds(id) * TIME_SHARE * std::max(1 + effect("repair_time"), MIN_RESEARCH) /
+    double seconds = ship(id).build_seconds * TIME_SHARE * std::max(1 + effect("repair_time"), MIN_RESEARCH) /
                      std::max(VessaLogic::repair_mult(), 1.0) * speed_factor(REPAIR_KIND);
     return std::max(seconds, MIN_SECONDS);
 }
@@ -142,7 +142,7 @@ int64_t repairing_of(const Text& id) {
 }
 
 Text check_repair(const Text& id) {
-    if (ship(id).missing()) return "unknown";
+    if (ship(id).empty()) return "unknown";
     if (waiting_repair(id) == 0) return "none";
     if (repairing() >= repair_slots()) return "slots";
     return Sim::can_afford(repair_cost(id)) ? "" : "resources";
@@ -158,8 +158,6 @@ Record start_repair(const Text& id) {
     return task;
 }
 
-bool repair(const Text& id) { return !start_repair(id).empty(); }
-
 // Scouts first, then whoever is cheapest.
 List auto_repair_order() {
     struct Waiting {
@@ -169,8 +167,8 @@ List auto_repair_order() {
     };
     std::vector<Waiting> line;
     for (Text id : waiting_ids()) {
-        Text role = ship(id).text("role");
-        line.push_back({role != "scout" && role != "recon", price_of(id), id});
+        const Role role = ship(id).role;
+        line.push_back({role != Role::Scout && role != Role::Recon, price_of(id), id});
     }
     std::stable_sort(line.begin(), line.end(), [](const Waiting& a, const Waiting& b) {
         return a.peaceful != b.peaceful ? a.peaceful < b.peaceful : a.price < b.price;

@@ -116,12 +116,10 @@ Record player_fleet() {
 }
 
 
-int64_t cp(const Text& id) { return ship(id).whole("cp"); }
-
 int64_t cp_used() {
     int64_t used = 0;
-    for (auto [id, n] : section().record("ships")) used += cp(id) * n.whole();
-    for (auto [task, id] : section().record("pending")) used += cp(id);
+    for (auto [id, n] : section().record("ships")) used += ship(id).cp * n.whole();
+    for (auto [task, id] : section().record("pending")) used += ship(id).cp;
     return used;
 }
 
@@ -133,12 +131,6 @@ int64_t cp_max() {
 
 int64_t cp_free() { return cp_max() - cp_used(); }
 
-
-bool is_combat(const Text& id) {
-    static const List peaceful = List::of("scout", "recon", "collector", "miner", "transport", "harvester");
-    Record entry = ship(id);
-    return !entry.missing() && !peaceful.has(entry.text("role"));
-}
 
 double avg_rank_bonus(const Ranks& ranks) {
     double bonus = 0;
@@ -225,17 +217,16 @@ void promote(const Record& promotions) {
     Sim::state_changed("fleet");
 }
 
-Record vet_summary() {
+Ranks crews() {
     Ranks all = {};
     for (auto [id, n] : section().record("ships"))
-        if (is_combat(id)) all = all + ranks(id);
-    return {
-        {"vets", veterans(all)}, {"combat", all[0] + veterans(all)}, {"r1", all[1]}, {"r2", all[2]}, {"r3", all[3]}};
+        if (ship(id).fights()) all = all + ranks(id);
+    return all;
 }
 
 
 void add_ships(const Text& id, int64_t n) {
-    if (n <= 0 || ship(id).missing()) return;
+    if (n <= 0 || ship(id).empty()) return;
 
     Roster::join(canonical(id), n);
     Sim::state_changed("fleet");
@@ -257,14 +248,13 @@ void remove_ships(const Record& losses, bool from_away, const Record& rank_hits)
 }
 
 Record apply_losses_fraction(double f) {
-    static const List fighting = List::of("heavy", "agile", "lance");
     f = clamp(f, 0.0, 1.0);
     if (f == 0 || !Sim::started()) return {};
 
     Record at_hand, losses;
     int64_t ships = 0;
     for (auto [id, n] : player_fleet()) {
-        if (!fighting.has(ship(id).text("role"))) continue;
+        if (!ship(id).is_warship()) continue;
         at_hand.set(id, n);
         ships += n.whole();
     }

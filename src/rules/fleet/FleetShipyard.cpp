@@ -34,48 +34,46 @@ constexpr double ROUNDING_SLACK = 0.0001;
 
 int64_t current_system() { return VessaFleetLogic::current_system(); }
 
-Text research_lacking(const Record& entry) {
-    Record directions = entry.record("need_tech");
-    if (!directions.empty()) ResearchLogic::settle_singularity();
-    for (auto [direction, level] : directions)
+Text research_lacking(const Ship& ship) {
+    if (!ship.need_tech.empty()) ResearchLogic::settle_singularity();
+    for (auto [direction, level] : ship.need_tech)
         if (Sim::research_level(direction) < level.whole()) return "tech_" + direction;
 
-    if (entry.text("need_node").empty())
-        return Sim::research_level("ship") < entry.whole("need_ship") ? "tech" : "";
-    return missing_nodes(entry.text("id")).empty() ? "" : "tech";
+    if (ship.need_node.empty()) return Sim::research_level("ship") < ship.need_ship ? "tech" : "";
+    return ResearchLogic::is_done(ship.need_node) ? "" : "tech";
 }
 
-int64_t ordered_of(const Text& role) {
+int64_t ordered_of(Role role) {
     int64_t n = 0;
-    for (auto [task, id] : section().record("pending")) n += ship(id).text("role") == role;
+    for (auto [task, id] : section().record("pending")) n += ship(id).role == role;
     return n;
 }
 
-int64_t owned_of(const Text& role) {
+int64_t owned_of(Role role) {
     int64_t n = 0;
     for (auto [id, ships] : section().record("ships"))
-        if (ship(id).text("role") == role) n += ships.whole();
+        if (ship(id).role == role) n += ships.whole();
     return n;
 }
 
-bool is_full(const Text& role) {
-    if (role == "devourer" && DevourerLogic::count() + ordered_of(role) >= DevourerLogic::limit()) return true;
+bool is_full(Role role) {
+    if (role == Role::Devourer && DevourerLogic::count() + ordered_of(role) >= DevourerLogic::limit()) return true;
 
-    int64_t cap = catalogue()().record("meta").record("role_max").whole(role);
+    int64_t cap = catalogue()().record("meta").record("role_max").whole(word_of(role));
     if (cap <= 0) return false;
-    if (role == "harvester") cap += StationLogic::extra_harvesters(current_system());
+    if (role == Role::Harvester) cap += StationLogic::extra_harvesters(current_system());
     return owned_of(role) + ordered_of(role) >= cap;
 }
 
 void commission(const Text& id) {
-    Record entry = ship(id);
-    if (entry.missing()) return;
+    const Ship& built = ship(id);
+    if (built.empty()) return;
 
     Roster::join(id);
     Record vessa = Sim::state().record("ship");
-    int64_t crew = entry.record("effect").whole("population");
+    int64_t crew = to_whole(built.population);
     if (crew > 0 && !vessa.missing()) vessa.add("population", crew);
-    if (entry.text("role") == "scout") ScoutLogic::add(1);
+    if (built.role == Role::Scout) ScoutLogic::add(1);
 
     Sim::log_event("log.fleet_built", {{"ship", id}, {"ship_tr", "starfleet.ship." + id + ".name"}});
     WeeklyEvents::track("ships_built");
@@ -85,34 +83,29 @@ void commission(const Text& id) {
 
 const Orders yard({KIND}, "fleet.pending.#", [](const Orders::Done& done) { commission(canonical(done.order.text())); });
 
-bool yard_ok(const Text& id) {
-    Record entry = ship(id);
-    int64_t tier = entry.whole("tier", 1);
-    int64_t needed = tier >= 5 || entry.text("role") == "devourer" ? 3 : tier == 4 ? 2 : 1;
+bool yard_ok(const Ship& ship) {
+    int64_t needed = ship.tier >= 5 || ship.role == Role::Devourer ? 3 : ship.tier == 4 ? 2 : 1;
     return StationLogic::shipyard_level(current_system()) >= needed;
 }
 
 }
 
 
-Record materials_of(const Text& id) { return ship(id).record("materials"); }
-
 List missing_nodes(const Text& id) {
-    const Text node = ship(id).text("need_node");
+    const Text& node = ship(id).need_node;
     return node.empty() || ResearchLogic::is_done(node) ? List() : List::of(node);
 }
 
 Text check_build(const Text& id) {
-    Record entry = ship(id);
-    if (entry.missing()) return "unknown";
-    if (!entry.flag("buildable", true)) return "legacy";
-    if (Text code = research_lacking(entry); !code.empty()) return code;
-    if (!yard_ok(id)) return "yard";
-    if (is_full(entry.text("role"))) return "max";
-    if (cp_used() + cp(id) > cp_max()) return "cp";
+    const Ship& wanted = ship(id);
+    if (wanted.empty()) return "unknown";
+    if (!wanted.buildable) return "legacy";
+    if (Text code = research_lacking(wanted); !code.empty()) return code;
+    if (!yard_ok(wanted)) return "yard";
+    if (is_full(wanted.role)) return "max";
+    if (cp_used() + wanted.cp > cp_max()) return "cp";
     if (!Sim::can_afford(build_cost(id))) return "resources";
-    Record materials = materials_of(id);
-    return materials.empty() || MaterialsLogic::can_spend(materials) ? "" : "materials";
+    return wanted.materials.empty() || MaterialsLogic::can_spend(wanted.materials) ? "" : "materials";
 }
 
 double ship_discount() {
@@ -121,7 +114,7 @@ double ship_discount() {
 }
 
 Record build_cost(const Text& id) {
-    Record price = ship(id).record("cost").copy();
+    Record price = ship(id).cost.copy();
     double discount = ship_discount();
     if (discount > 0)
         for (auto [resource, amount] : price)
@@ -131,8 +124,8 @@ Record build_cost(const Text& id) {
 
 double build_mult() {
     double cut = 0;
-    for (Record entry : ships_of("vessa"))
-        if (active(entry.text("id")) > 0) cut = std::max(cut, entry.record("effect").real("build"));
+    for (const Ship& vessa : ships_of(Role::Vessa))
+        if (active(vessa.id) > 0) cut = std::max(cut, vessa.build);
     return 1 - std::min(cut, MAX_ROLE_CUT);
 }
 
@@ -140,13 +133,8 @@ double speed_factor(const Text& task_kind) {
     return std::max(VessaFleetLogic::MIN_SPEED, ShopLogic::speed_factor(task_kind));
 }
 
-double base_seconds(const Text& id) {
-    Record entry = ship(id);
-    return entry.real("build_seconds", Clock::tier_duration(entry.whole("build_tier", 1)));
-}
-
 double build_seconds(const Text& id) {
-    return base_seconds(id) * build_mult() * PowerLogic::mult(PowerLogic::Build) *
+    return ship(id).build_seconds * build_mult() * PowerLogic::mult(PowerLogic::Build) *
            (1 - clamp(MegaLogic::bonus("build_time_cut"), 0.0, MAX_MEGA_CUT)) * WeeklyEvents::mult("ship_build_time") *
            std::max(1 + effect("fleet_build_time"), MIN_RESEARCH) * clamp(VessaLogic::ship_build_mult(), 0.5, 1.0) *
            speed_factor(KIND);
@@ -156,7 +144,7 @@ Record start_build(const Text& id) {
     if (!check_build(id).empty()) return {};
 
     Text ordered = canonical(id);
-    Record price = build_cost(ordered), materials = materials_of(ordered);
+    Record price = build_cost(ordered), materials = ship(ordered).materials;
     if (!Sim::spend(price)) return {};
     if (!materials.empty() && !MaterialsLogic::spend(materials)) {
         for (auto [resource, amount] : price) Sim::add_resource(resource, amount.real());
@@ -172,10 +160,10 @@ Record build_task(const Text& id) { return next_done(section().record("pending")
 
 Record take_legacy_vessas() {
     Record taken;
-    for (Record entry : ships()) {
-        if (entry.text("legacy_vessa").empty()) continue;
+    for (const Ship& old : ships()) {
+        if (old.legacy_vessa.empty()) continue;
 
-        Text id = entry.text("id");
+        const Text id = old.id;
         Record fleet = section(), pending = fleet.record("pending");
         int64_t owned = count(id), ordered = 0;
         for (auto [task, ship] : pending) {

@@ -36,12 +36,12 @@ int64_t drawing_power(const Text& id) {                // ships away draw it too
     return std::max<int64_t>(count(id) - disabled(id) - damaged(id), 0);
 }
 
-// Income per minute of everything that ships do under one name, "gather" or "mine".
-Record rate_of(const char* work) {
+// Income per minute of everything that ships gather or mine.
+Record rate_of(Record Ship::*work) {
     Record rate;
     double mult = 1 + effect("gather_mult");
     for (auto [id, n] : player_fleet())
-        for (auto [resource, amount] : ship(id).record("effect").record(work))
+        for (auto [resource, amount] : ship(id).*work)
             rate.add(resource, amount.real() * n.real() * mult);
     return rate;
 }
@@ -52,7 +52,7 @@ void switch_off(double minutes) {
     List order = Roster::order();
     for (int64_t i = int64_t(order.size()) - 1; i >= 0 && upkeep_per_min() * minutes > energy(); --i) {
         Text id = order.at(i);
-        if (upkeep_of(id) <= 0 || drawing_power(id) == 0) continue;
+        if (ship(id).upkeep <= 0 || drawing_power(id) == 0) continue;
         Roster::change(section().record("disabled"), id, 1);
         ++off;
     }
@@ -69,7 +69,7 @@ void switch_on() {
     bool any = false;
     for (Text id : Roster::order()) {
         if (disabled(id) == 0) continue;
-        if (energy() < (upkeep_per_min() + upkeep_of(id)) * RESERVE_MINUTES) break;
+        if (energy() < (upkeep_per_min() + ship(id).upkeep) * RESERVE_MINUTES) break;
         Roster::change(section().record("disabled"), id, -1);
         any = true;
     }
@@ -94,12 +94,9 @@ void earn(double minutes) {
     for (auto [resource, amount] : income_per_min()) Sim::add_resource(resource, amount.real() * minutes);
 }
 
-double total_effect(const Text& name, const Text& role = {}) {
+double total(double Ship::*effect) {
     double total = 0;
-    for (auto [id, n] : player_fleet()) {
-        Record entry = ship(id);
-        if (role.empty() || entry.text("role") == role) total += entry.record("effect").real(name) * n.real();
-    }
+    for (auto [id, n] : player_fleet()) total += ship(id).*effect * n.real();
     return total;
 }
 
@@ -133,39 +130,39 @@ const Orders old_devours({DevourerLogic::KIND}, "fleet.devour.#", finish_old_dev
 }
 
 
-double power() { return total_effect("power"); }
+double power() { return total(&Ship::power); }
 
-double attack_space() { return total_effect("atk") * PowerLogic::mult(PowerLogic::Attack); }
+double attack_space() { return total(&Ship::atk) * PowerLogic::mult(PowerLogic::Attack); }
 
-double attack_siege() { return total_effect("siege") * PowerLogic::mult(PowerLogic::Attack); }
+double attack_siege() { return total(&Ship::siege) * PowerLogic::mult(PowerLogic::Attack); }
 
-double defense() { return total_effect("def") * PowerLogic::mult(PowerLogic::Defense); }
+double defense() { return total(&Ship::def) * PowerLogic::mult(PowerLogic::Defense); }
 
-double transport_capacity() { return total_effect("capacity"); }
+double transport_capacity() { return total(&Ship::capacity); }
 
-double scan_bonus() { return std::min(total_effect("scan"), MAX_SCAN); }
+double scan_bonus() { return std::min(total(&Ship::scan), MAX_SCAN); }
 
-double survey_factor() { return 1 - std::min(total_effect("survey"), MAX_SURVEY); }
+double survey_factor() { return 1 - std::min(total(&Ship::survey), MAX_SURVEY); }
 
-bool can_remote_survey() { return total_effect("remote_survey") > 0; }
+bool can_remote_survey() { return total(&Ship::remote_survey) > 0; }
 
 int64_t recon_level() {
     int64_t level = 0;
-    for (Record entry : ships_of("recon"))
-        if (active(entry.text("id")) > 0) level = std::max(level, entry.whole("tier", 1));
+    for (const Ship& recon : ships_of(Role::Recon))
+        if (active(recon.id) > 0) level = recon.tier;
     return level;
 }
 
 double capture_mult() {
     double mult = 1;
-    for (Record entry : ships_of("vessa"))
-        if (active(entry.text("id")) > 0) mult = std::min(mult, entry.record("effect").real("capture", 1));
+    for (const Ship& vessa : ships_of(Role::Vessa))
+        if (active(vessa.id) > 0 && vessa.capture > 0) mult = std::min(mult, vessa.capture);
     return mult;
 }
 
-bool has_forge() { return total_effect("repair") > 0; }
+bool has_forge() { return total(&Ship::repair) > 0; }
 
-bool can_hold_mega() { return total_effect("hold_mega") > 0; }
+bool can_hold_mega() { return total(&Ship::hold_mega) > 0; }
 
 double effect(const Text& key) { return Sim::started() ? ResearchLogic::effect(key) : 0; }
 
@@ -174,7 +171,7 @@ bool node_done(const Text& id) { return ResearchLogic::is_done(id); }
 
 double upkeep_per_min() {
     double upkeep = 0;
-    for (auto [id, n] : section().record("ships")) upkeep += upkeep_of(id) * double(drawing_power(id));
+    for (auto [id, n] : section().record("ships")) upkeep += ship(id).upkeep * double(drawing_power(id));
     return upkeep * std::max(1 + effect("pop_upkeep"), MIN_UPKEEP);
 }
 
@@ -184,15 +181,11 @@ bool has_known_belt(int64_t system) {
     return false;
 }
 
-Record gather_rate(int64_t system) { return has_known_belt(system) ? rate_of("gather") : Record(); }
-
-Record mine_rate(int64_t system) {
-    return system == miners_at() && system == current_system() ? rate_of("mine") : Record();
-}
-
 Record income_per_min() {
-    Record income = gather_rate(current_system()).copy();
-    for (auto [resource, amount] : mine_rate(current_system())) income.add(resource, amount);
+    const int64_t here = current_system();
+    Record income = has_known_belt(here) ? rate_of(&Ship::gather) : Record();
+    if (here == miners_at())
+        for (auto [resource, amount] : rate_of(&Ship::mine)) income.add(resource, amount);
     return income;
 }
 
@@ -203,10 +196,8 @@ void assign_miners(int64_t system) {
     Sim::state_changed("fleet");
 }
 
-bool has_role(const Text& role) {
-    for (Record entry : ships_of(role))
-        if (count(entry.text("id")) > 0) return true;
-    return false;
+bool has_role(Role role) {
+    return std::any_of(ships_of(role).begin(), ships_of(role).end(), [](const Ship& ship) { return count(ship.id) > 0; });
 }
 
 int64_t advance() {
@@ -216,7 +207,7 @@ int64_t advance() {
     int64_t minutes = settle(section(), "last_tick_at", Clock::base_seconds());
     if (minutes == 0) return 0;
 
-    if (!section().has("miners_at") && has_role("miner")) section().set("miners_at", current_system());
+    if (!section().has("miners_at") && has_role(Role::Miner)) section().set("miners_at", current_system());
     pay_upkeep(double(minutes));
     earn(double(minutes));
     repair_for_free(minutes);
@@ -250,24 +241,6 @@ double body_mass(const Record& body) {
     if (kind == "gas_giant") return 0.9 * steady::pow(radius, 2.3);
     bool small = kind == "small_body" || kind == "dwarf" || kind == "moon";
     return std::max(steady::pow(radius, 3.2), small ? 0.0005 : 0.001);
-}
-
-
-Record devour_pending() { return section().ensure_record("devour"); }
-
-Text check_devour(int64_t system, int64_t body) { return DevourerLogic::check_devour(system, body); }
-
-Record devour(int64_t system, int64_t body) { return DevourerLogic::devour(system, body); }
-
-Record devour_task(int64_t system, int64_t body) {
-    Record task = DevourerLogic::devour_task(system, body);
-    if (!task.empty()) return task;
-
-    for (auto [key, order] : section().record("devour")) {
-        Record target = order;
-        if (target.whole("system") == system && target.whole("body") == body) return Orders::task(key);
-    }
-    return {};
 }
 
 }

@@ -6,7 +6,6 @@ namespace FleetLogic {
 
 constexpr const char* REPAIR_KIND = "fleet_repair";
 
-double base_seconds(const Text& id);                   // of building, before any factor
 Record next_done(const Record& orders, const Text& id);   // of the tasks that are kept for that ship
 void repair_for_free(int64_t minutes);                 // forge ships at work
 

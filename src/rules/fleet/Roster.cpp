@@ -71,7 +71,7 @@ void settle(const Text& id) {
         Record counts = fleet.record(state);
         if (counts.whole(id) > owned) change(counts, id, owned - counts.whole(id));
     }
-    if (owned <= 0 || !FleetLogic::is_combat(id)) {
+    if (owned <= 0 || !FleetLogic::ship(id).fights()) {
         ranks.erase(id);
         docked.erase(id);
         return;

@@ -8,7 +8,8 @@ namespace SystemFlight {
 double seconds(const Record& group, double orbit_au) {
     double slowest = INFINITY;
     for (auto [id, count] : group)
-        if (count.whole() > 0 && !FleetLogic::ship(id).empty()) slowest = std::min(slowest, std::max(FleetLogic::ship(id).record("effect").real("speed", 1), 1.0));
+        if (const FleetLogic::Ship& ship = FleetLogic::ship(id); count.whole() > 0 && !ship.empty())
+            slowest = std::min(slowest, std::max(ship.speed, 1.0));
     if (std::isinf(slowest)) slowest = 1;
 
     const double orbit = std::isfinite(orbit_au) ? clamp(orbit_au, 0.0, 100.0) : 1;

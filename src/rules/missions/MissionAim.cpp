@@ -56,10 +56,10 @@ MissionAim building(const Text& id) {
 
 MissionAim ship(const List& roles) {
     MissionAim locked;
-    for (Record ship : FleetLogic::ships()) {
-        if (!ship.flag("buildable", true) || !(roles.empty() || roles.has(ship.text("role")))) continue;
-        const List missing = FleetLogic::missing_nodes(ship.text("id"));
-        if (missing.empty()) return {"fleet", "ship", ship.text("id")};
+    for (const FleetLogic::Ship& ship : FleetLogic::ships()) {
+        if (!ship.buildable || !(roles.empty() || roles.has(word_of(ship.role)))) continue;
+        const List missing = FleetLogic::missing_nodes(ship.id);
+        if (missing.empty()) return {"fleet", "ship", ship.id};
         if (locked.empty()) locked = tech(missing.at(0).text());
     }
     return locked.empty() ? MissionAim{"fleet"} : locked;

@@ -130,8 +130,8 @@ bool raid_settled(const Record&) {
 bool fleet_role(const Record& asked) {
     List roles = asked.list("roles");
     int64_t ships = 0;
-    for (Record ship : FleetLogic::ships())
-        if (roles.empty() || roles.has(ship.text("role"))) ships += FleetLogic::count(ship.text("id"));
+    for (const FleetLogic::Ship& ship : FleetLogic::ships())
+        if (roles.empty() || roles.has(word_of(ship.role))) ships += FleetLogic::count(ship.id);
     return ships >= asked.whole("min", 1);
 }
 

@@ -79,7 +79,7 @@ std::vector<Line>& known_lines() {
 }
 
 Text role_of(const Text& ship_id) {
-    Text role = FleetLogic::ship(ship_id).text("role");
+    const Text role = word_of(FleetLogic::ship(ship_id).role);
     return role.empty() ? text::split(ship_id, "_")[0] : role;
 }
 
@@ -137,7 +137,7 @@ void reload() { known_lines() = read_lines(); }
 Text class_of(const Text& ship_id) { return ROLE_CLASS.text(role_of(ship_id)); }
 
 int64_t tier_of(const Text& ship_id) {
-    int64_t tier = FleetLogic::ship(ship_id).whole("tier");
+    int64_t tier = FleetLogic::ship(ship_id).tier;
     if (tier == 0 && !text::read_whole(text::split(ship_id, "_").back(), tier)) tier = 1;
     return clamp(tier, int64_t(1), TIERS);
 }

@@ -96,7 +96,7 @@ void take_in_old_ships(Record own) {
 
     own.set("legacy_done", true);
     for (auto [id, n] : FleetLogic::take_legacy_vessas()) {
-        Text type = OLD_SHIPS.text(id, FleetLogic::ship(id).text("legacy_vessa", FRONTIER));
+        Text type = OLD_SHIPS.text(id, FleetLogic::ship(id).legacy_vessa);
         for (int64_t i = 0; i < n.whole(); ++i) add_sister(own, type, State::Hangar);
     }
 }

@@ -56,10 +56,12 @@ void CommandStrip::refresh() {
 
 std::vector<CommandStrip::Note> CommandStrip::notes() {
     std::vector<Note> all;
-    if (const Record vets = FleetLogic::vet_summary(); vets.whole("combat") > 0) {
-        const Record ranks = {{"ranks", fmt("I×%d  II×%d  III×%d", vets.whole("r1"), vets.whole("r2"), vets.whole("r3"))}};
-        const Text about = fill(tr("p2.vet.line"), vets) + "\n" + fill(tr("fleet6.vet.tip"), ranks);
-        all.push_back({"medal", fill("{vets}/{combat} ", vets) + fill(tr("fleet6.vet.chip"), ranks), about});
+    const auto [green, first, second, third] = FleetLogic::crews();
+    if (const int64_t veterans = first + second + third; green + veterans > 0) {
+        const Record counts = {{"vets", veterans}, {"combat", green + veterans}};
+        const Record ranks = {{"ranks", fmt("I×%d  II×%d  III×%d", first, second, third)}};
+        const Text about = fill(tr("p2.vet.line"), counts) + "\n" + fill(tr("fleet6.vet.tip"), ranks);
+        all.push_back({"medal", fill("{vets}/{combat} ", counts) + fill(tr("fleet6.vet.chip"), ranks), about});
     }
     if (const int64_t busy = FleetLogic::repairing(); busy > 0 || FleetLogic::total_of("damaged") > 0) {
         const Record docks = {{"used", busy}, {"total", FleetLogic::repair_slots()}};

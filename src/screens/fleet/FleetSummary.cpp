@@ -24,7 +24,7 @@ constexpr float BERTH_WIDE = 84, BERTH_HIGH = 64;
 constexpr size_t SHORT = 18;                           // longer lists stand in the tooltip
 
 int64_t best_rank(const Text& ship) {
-    if (!FleetLogic::is_combat(ship)) return 0;
+    if (!FleetLogic::ship(ship).fights()) return 0;
     const FleetLogic::Ranks ranks = FleetLogic::ranks(ship);
     for (size_t rank = ranks.size() - 1; rank > 0; --rank)
         if (ranks[rank] > 0) return int64_t(rank);
@@ -33,18 +33,19 @@ int64_t best_rank(const Text& ship) {
 
 // What a fleet begins with: a scout, as far as one can be built.
 Text first_ship() {
-    const List ships = FleetLogic::shipyard_ships("recon");
-    for (Record ship : ships)
-        if (FleetLogic::pending_count(ship.text("id")) > 0) return ship.text("id");
-    for (Record ship : ships)
-        if (FleetLogic::check_build(ship.text("id")).empty()) return ship.text("id");
-    return ships.at(0).record().text("id");
+    const std::vector<FleetLogic::Ship> ships = FleetLogic::shipyard_ships("recon");
+    for (const FleetLogic::Ship& ship : ships)
+        if (FleetLogic::pending_count(ship.id) > 0) return ship.id;
+    for (const FleetLogic::Ship& ship : ships)
+        if (FleetLogic::check_build(ship.id).empty()) return ship.id;
+    return ships.empty() ? Text() : ships[0].id;
 }
 
 // What collectors and miners bring from this system.
 Text gathered() {
     if (const Record income = FleetLogic::income_per_min(); !income.empty()) return ShipTexts::rates(income);
-    return FleetLogic::has_role("collector") || FleetLogic::has_role("miner") ? tr("starfleet.fleet.no_belt") : Text("—");
+    const bool diggers = FleetLogic::has_role(FleetLogic::Role::Collector) || FleetLogic::has_role(FleetLogic::Role::Miner);
+    return diggers ? tr("starfleet.fleet.no_belt") : Text("—");
 }
 
 ShipTexts::Facts numbers() {
@@ -117,10 +118,10 @@ void FleetSummary::fill_hangar() {
     List parts;
     struct Berth { Text ship; int64_t count, rank; };
     std::vector<Berth> berths;
-    for (Record entry : FleetLogic::ships())
-        if (const Text ship = entry.text("id"); FleetLogic::count(ship) > 0) {
-            berths.push_back({ship, FleetLogic::count(ship), best_rank(ship)});
-            parts.append(List::of(ship, berths.back().count, berths.back().rank));
+    for (const FleetLogic::Ship& ship : FleetLogic::ships())
+        if (const int64_t count = FleetLogic::count(ship.id); count > 0) {
+            berths.push_back({ship.id, count, best_rank(ship.id)});
+            parts.append(List::of(ship.id, count, berths.back().rank));
         }
     empty_->text(tr("starfleet.hangar.empty")).visible(berths.empty());
     first_->visible(berths.empty());

@@ -32,9 +32,9 @@ Text owned(const ShipTexts::Facts& facts) {
 ShipCard::ShipCard(const Text& ship) : Fluent(10.0f), ship_(ship) { name(ship); }
 
 void ShipCard::add_tags(Node& in, const Text& ship) {
-    const int64_t tier = FleetLogic::ship(ship).whole("tier", 1);
-    in.add<Chip>(fill(tr("starfleet.tier.short"), {{"n", tier}}), FleetLogic::tier_color(tier));
-    in.add<Chip>(fill(tr("p2.cp.card"), {{"n", FleetLogic::cp(ship)}}), NEON_BLUE).tooltip(tr("p2.cp.hint"));
+    const FleetLogic::Ship& known = FleetLogic::ship(ship);
+    in.add<Chip>(fill(tr("starfleet.tier.short"), {{"n", known.tier}}), FleetLogic::tier_color(known.tier));
+    in.add<Chip>(fill(tr("p2.cp.card"), {{"n", known.cp}}), NEON_BLUE).tooltip(tr("p2.cp.hint"));
 }
 
 void ShipCard::build() {

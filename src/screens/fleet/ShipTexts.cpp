@@ -23,30 +23,36 @@ constexpr std::string_view VALUE = "{v}", EDGES = " :·-—";
 
 enum class Form : unsigned char { Number, Share, Rest, Rates, Words };
 
+using FleetLogic::Role, FleetLogic::Ship;
+
 struct Effect {
-    const char *key, *icon, *text;
+    double Ship::*value;
+    const char *icon, *text;
     Form form = Form::Number;
+    Record Ship::*rates = nullptr;
+
+    bool of(const Ship& ship) const { return rates ? !(ship.*rates).empty() : ship.*value != 0; }
 };
 
 constexpr Effect EFFECTS[] = {
-    {"power", "star", "starfleet.eff.power"},
-    {"hull", "shield", "starfleet.eff.hull"},
-    {"gather", "drill", "starfleet.eff.gather", Form::Rates},
-    {"capacity", "crate", "starfleet.eff.capacity"},
-    {"scan", "scan", "starfleet.eff.scan", Form::Share},
-    {"range", "travel", "starfleet.eff.range"},
-    {"population", "users", "starfleet.eff.population"},
-    {"devour", "blackhole", "starfleet.eff.devour", Form::Words},
-    {"mine", "drill", "fleet2.eff.mine", Form::Rates},
-    {"harvest_speed", "asteroid", "fleet2.eff.harvest", Form::Words},
-    {"survey", "telescope", "fleet2.eff.survey", Form::Share},
-    {"remote_survey", "telescope", "fleet2.eff.remote", Form::Words},
-    {"capture", "flag", "fleet2.eff.capture", Form::Rest},
-    {"build", "build", "fleet2.eff.forge", Form::Share},
-    {"hold_mega", "megastructure", "fleet2.eff.citadel", Form::Words},
+    {&Ship::power, "star", "starfleet.eff.power"},
+    {&Ship::hull, "shield", "starfleet.eff.hull"},
+    {nullptr, "drill", "starfleet.eff.gather", Form::Rates, &Ship::gather},
+    {&Ship::capacity, "crate", "starfleet.eff.capacity"},
+    {&Ship::scan, "scan", "starfleet.eff.scan", Form::Share},
+    {&Ship::population, "users", "starfleet.eff.population"},
+    {&Ship::devour, "blackhole", "starfleet.eff.devour", Form::Words},
+    {nullptr, "drill", "fleet2.eff.mine", Form::Rates, &Ship::mine},
+    {&Ship::harvest_speed, "asteroid", "fleet2.eff.harvest", Form::Words},
+    {&Ship::survey, "telescope", "fleet2.eff.survey", Form::Share},
+    {&Ship::remote_survey, "telescope", "fleet2.eff.remote", Form::Words},
+    {&Ship::capture, "flag", "fleet2.eff.capture", Form::Rest},
+    {&Ship::build, "build", "fleet2.eff.forge", Form::Share},
+    {&Ship::hold_mega, "megastructure", "fleet2.eff.citadel", Form::Words},
 };
 
-constexpr Effect STRENGTHS[] = {{"atk", "sword", "fleet2.eff.attack"}, {"siege", "fist", "fleet2.eff.siege"}, {"def", "shield", "fleet2.eff.defense"}};
+constexpr Effect STRENGTHS[] = {
+    {&Ship::atk, "sword", "fleet2.eff.attack"}, {&Ship::siege, "fist", "fleet2.eff.siege"}, {&Ship::def, "shield", "fleet2.eff.defense"}};
 
 // "Attack +{v}" becomes the value "+7" and the caption "Attack". Turkish has the percent sign in front: "−%{v}".
 Fact split(const char* icon, const char* key, const Text& value) {
@@ -80,29 +86,27 @@ Text amounts(const Record& goods) {
     return text::join(parts, ", ");
 }
 
-Fact fact_of(const Effect& effect, const Record& values) {
-    const double value = values.real(effect.key);
+Fact fact_of(const Effect& effect, const Ship& ship) {
+    const double value = effect.rates ? 0 : ship.*effect.value;
     switch (effect.form) {
         case Form::Number: return split(effect.icon, effect.text, number(value));
         case Form::Share: return split(effect.icon, effect.text, number(value * 100));
         case Form::Rest: return split(effect.icon, effect.text, number((1 - value) * 100));
-        case Form::Rates: return split(effect.icon, effect.text, rates(values.record(effect.key)));
+        case Form::Rates: return split(effect.icon, effect.text, rates(ship.*effect.rates));
         case Form::Words: break;
     }
-    const Text loot = fmt("+%s %%", number((values.real("harvest_loot", 1) - 1) * 100));
+    const Text loot = fmt("+%s %%", number((ship.harvest_loot - 1) * 100));
     return {effect.icon, {}, fill(tr(effect.text), {{"speed", "×" + number(value)}, {"loot", loot}})};
 }
 
-Text combat_mission(const Text& id, const Record& effect) {
-    const Battle::Line line = BattleLogic::line_of(id);
-    auto factor = [&](Battle::Line against) { return BattleLogic::counter_factor(line, against); };
+Text combat_mission(const Ship& ship) {
+    auto factor = [&](Battle::Line against) { return BattleLogic::counter_factor(ship.line, against); };
     auto worse = [&](Battle::Line a, Battle::Line b) { return factor(a) < factor(b); };
     const Battle::Line target = *std::max_element(Battle::LINES.begin(), Battle::LINES.end(), worse);
-    const int64_t cp = FleetLogic::cp(id);
     return fill(tr("yard.notes.combat"), {{"target", tr("battle5.line." + word_of(target))},
                                           {"factor", ColonyTexts::amount(factor(target))},
-                                          {"cp", cp},
-                                          {"rate", ColonyTexts::amount(effect.real("atk") / double(std::max<int64_t>(cp, 1)))}});
+                                          {"cp", ship.cp},
+                                          {"rate", ColonyTexts::amount(ship.atk / double(std::max<int64_t>(ship.cp, 1)))}});
 }
 
 Text devourer_mission(const Text& id) {
@@ -140,9 +144,10 @@ Text refusal(const Text& id, const Text& code) {
         List names;
         for (Text node : FleetLogic::missing_nodes(id)) names.append(ColonyTexts::tech(node));
         if (!names.empty()) return fill(tr("p2.err.node"), {{"tech", text::join(names, ", ")}});
-        return fill(tr("starfleet.err.need_ship"), {{"tech", tr("starfleet.tech.ship")}, {"n", FleetLogic::ship(id).whole("need_ship")}});
+        return fill(tr("starfleet.err.need_ship"), {{"tech", tr("starfleet.tech.ship")}, {"n", FleetLogic::ship(id).need_ship}});
     }
-    if (code == "cp") return fill(tr("p2.err.cp"), {{"need", FleetLogic::cp(id)}, {"free", std::max<int64_t>(FleetLogic::cp_free(), 0)}});
+    const int64_t free = std::max<int64_t>(FleetLogic::cp_free(), 0);
+    if (code == "cp") return fill(tr("p2.err.cp"), {{"need", FleetLogic::ship(id).cp}, {"free", free}});
     return refusal_text(code, {"fleet2.err", "p2.err", "starfleet.err"});
 }
 
@@ -156,35 +161,36 @@ Text repair_note(const Text& id) {
 
 Record price(const Text& id) {
     Record all;
-    for (const Record& part : {Sim::started() ? FleetLogic::build_cost(id) : FleetLogic::ship(id).record("cost"), FleetLogic::materials_of(id)})
+    const Ship& ship = FleetLogic::ship(id);
+    for (const Record& part : {Sim::started() ? FleetLogic::build_cost(id) : ship.cost, ship.materials})
         for (auto [goods, amount] : part) all.set(goods, amount);
     return all;
 }
 
 
 Facts effects(const Text& id) {
-    const Record ship = FleetLogic::ship(id), values = ship.record("effect");
+    const Ship& ship = FleetLogic::ship(id);
     Facts all;
-    if (const Text line = ship.text("line"); has_tr("p2.line." + line)) all.push_back({"flag", {}, tr("p2.line." + line)});
+    if (ship.line != Battle::LIGHT) all.push_back({"flag", {}, tr("p2.line." + word_of(ship.line))});
     for (const Effect& effect : EFFECTS)
-        if (values.has(effect.key)) all.push_back(fact_of(effect, values));
+        if (effect.of(ship)) all.push_back(fact_of(effect, ship));
     return all;
 }
 
 Facts strengths(const Text& id) {
-    const Record ship = FleetLogic::ship(id), values = ship.record("effect");
+    const Ship& ship = FleetLogic::ship(id);
     Facts all;
     for (const Effect& strength : STRENGTHS)
-        if (values.has(strength.key)) all.push_back(fact_of(strength, values));
-    all.push_back(split("energy", "fleet2.eff.upkeep", number(ship.real("upkeep"))));
+        if (strength.of(ship)) all.push_back(fact_of(strength, ship));
+    all.push_back(split("energy", "fleet2.eff.upkeep", number(ship.upkeep)));
     return all;
 }
 
 Facts highlights(const Text& id) {
     Facts all = strengths(id);
     all.pop_back();                                    // every ship has an upkeep
-    for (const char* source : {"gather", "mine"})
-        for (auto [resource, amount] : FleetLogic::ship(id).record("effect").record(source))
+    for (const Record& source : {FleetLogic::ship(id).gather, FleetLogic::ship(id).mine})
+        for (auto [resource, amount] : source)
             all.push_back({StorageLogic::icon(resource), "+" + number(amount.real()), StorageLogic::name_of(resource)});
 
     const Facts others = effects(id);
@@ -213,20 +219,21 @@ Facts counts(const Text& id) {
 
 
 Text mission(const Text& id) {
-    const Record ship = FleetLogic::ship(id), effect = ship.record("effect");
-    const Text role = ship.text("role");
-    if (ship.empty() || !ship.flag("buildable", true)) return {};
-    if (role == "heavy" || role == "agile" || role == "lance") return combat_mission(id, effect);
-    if (role == "devourer") return devourer_mission(id);
+    const Ship& ship = FleetLogic::ship(id);
+    if (ship.empty() || !ship.buildable) return {};
 
-    auto note = [&](const char* key, const Value& value) { return fill(tr("yard.notes." + role), {{key, value}}); };
-    if (role == "collector") return note("yield", hourly(effect.record("gather")));
-    if (role == "miner") return note("yield", hourly(effect.record("mine")));
-    if (role == "harvester") return note("rate", number(HARVEST_PER_HOUR * AsteroidLogic::harvester_speed(ship.whole("tier", 1))));
-    if (role == "scout") return note("scan", int64_t(std::round(effect.real("scan") * 100)));
-    if (role == "recon") return note("survey", int64_t(std::round(effect.real("survey") * 100)));
-    if (role == "transport") return note("capacity", fmt_num(effect.real("capacity")));
-    return {};
+    auto note = [&](const char* key, const Value& value) { return fill(tr("yard.notes." + word_of(ship.role)), {{key, value}}); };
+    switch (ship.role) {
+        case Role::Heavy: case Role::Agile: case Role::Lance: return combat_mission(ship);
+        case Role::Devourer: return devourer_mission(id);
+        case Role::Collector: return note("yield", hourly(ship.gather));
+        case Role::Miner: return note("yield", hourly(ship.mine));
+        case Role::Harvester: return note("rate", number(HARVEST_PER_HOUR * AsteroidLogic::harvester_speed(ship.tier)));
+        case Role::Scout: return note("scan", nearest_whole(ship.scan * 100));
+        case Role::Recon: return note("survey", nearest_whole(ship.survey * 100));
+        case Role::Transport: return note("capacity", fmt_num(ship.capacity));
+        default: return {};
+    }
 }
 
 Text service(const Text& id) {

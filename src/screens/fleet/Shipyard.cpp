@@ -31,13 +31,13 @@ constexpr float CARD = 320, TILES = 700, CHOSEN = 0.6f;
 int64_t owned_in(const Text& tab) {
     if (tab == "expedition") return int64_t(ExpeditionLogic::active().size());
     int64_t ships = 0;
-    for (Record ship : FleetLogic::ships_of_tab(tab)) ships += FleetLogic::count(ship.text("id"));
+    for (const FleetLogic::Ship& ship : FleetLogic::ships_of_tab(tab)) ships += FleetLogic::count(ship.id);
     return ships;
 }
 
 Text ship_in_work(const Text& tab) {
-    for (Record ship : FleetLogic::shipyard_ships(tab))
-        if (FleetLogic::pending_count(ship.text("id")) > 0) return ship.text("id");
+    for (const FleetLogic::Ship& ship : FleetLogic::shipyard_ships(tab))
+        if (FleetLogic::pending_count(ship.id) > 0) return ship.id;
     return {};
 }
 
@@ -52,8 +52,8 @@ Text first_tab() {
 Text first_choice(const Text& tab) {
     Text best = ship_in_work(tab);
     if (best.empty())
-        for (Record ship : FleetLogic::shipyard_ships(tab))
-            if (FleetLogic::check_build(ship.text("id")) != "tech") best = ship.text("id");
+        for (const FleetLogic::Ship& ship : FleetLogic::shipyard_ships(tab))
+            if (FleetLogic::check_build(ship.id) != "tech") best = ship.id;
     return best;
 }
 
@@ -129,7 +129,7 @@ void Shipyard::show_miners() {
     const bool here = FleetLogic::miners_at() >= 0 && FleetLogic::miners_at() == VessaFleetLogic::current_system();
     miners_->visible(tab_ == "mining");
     miners_text_->text(tr(here ? "fleet2.miners.here" : "fleet2.miners.away"));
-    assign_->text(tr("fleet2.miners.assign")).enabled(!here && FleetLogic::has_role("miner"));
+    assign_->text(tr("fleet2.miners.assign")).enabled(!here && FleetLogic::has_role(FleetLogic::Role::Miner));
 }
 
 void Shipyard::show_tab(const Text& wanted) {
@@ -149,8 +149,8 @@ void Shipyard::choose(const Text& ship) {
 void Shipyard::fill_cards() {
     cards_->free_children();
     if (FleetLogic::tab_of(chosen_) != tab_) chosen_ = first_choice(tab_);
-    for (Record entry : FleetLogic::shipyard_ships(tab_)) {
-        const Text ship = entry.text("id");
+    for (const FleetLogic::Ship& offered : FleetLogic::shipyard_ships(tab_)) {
+        const Text ship = offered.id;
         auto& card = cards_->add<ShipCard>(ship);
         card.pressed.connect(this, [this, ship] { ship_picked(ship); });
         card.order().pressed.connect(this, [this, ship] { choose(ship); });

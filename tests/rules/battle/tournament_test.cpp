@@ -83,8 +83,8 @@ TEST_F(Tournament, LargeShipsSaveCommandPointsAndSmallOnesSaveMoney) {
     for (int64_t tier = 2; tier <= TIERS; ++tier)
         for (const char* line : {"heavy", "agile", "lance"}) {
             Text large = ship(line, tier), small = ship(line, tier - 1);
-            auto price = [](const Text& id) { return FleetLogic::ship(id).record("cost").real("metal"); };
-            EXPECT_GT(chance(large, FLEET, small, FLEET * FleetLogic::cp(large) / FleetLogic::cp(small)), 0.9)
+            auto price = [](const Text& id) { return FleetLogic::ship(id).cost.real("metal"); };
+            EXPECT_GT(chance(large, FLEET, small, FLEET * FleetLogic::ship(large).cp / FleetLogic::ship(small).cp), 0.9)
                 << large.view();
             EXPECT_LT(chance(large, FLEET, small, int64_t(double(FLEET) * price(large) / price(small))), 0.1)
                 << large.view();
@@ -95,9 +95,9 @@ TEST_F(Tournament, LargeShipsSaveCommandPointsAndSmallOnesSaveMoney) {
 TEST_F(Tournament, DevourersAreNoMatchForTheBestAgileShips) {
     for (int64_t tier = 1; tier <= TIERS; ++tier) {
         Text devourer = ship("devourer", tier);
-        int64_t hunters = 3 * FleetLogic::cp(devourer) / FleetLogic::cp("agile_5");
+        int64_t hunters = 3 * FleetLogic::ship(devourer).cp / FleetLogic::ship("agile_5").cp;
         EXPECT_LT(chance(devourer, 3, "agile_5", hunters), 0.6) << devourer.view();
-        EXPECT_GT(chance(devourer, 3, "heavy_3", 3 * FleetLogic::cp(devourer) / FleetLogic::cp("heavy_3")), 0.9)
+        EXPECT_GT(chance(devourer, 3, "heavy_3", 3 * FleetLogic::ship(devourer).cp / FleetLogic::ship("heavy_3").cp), 0.9)
             << devourer.view();
     }
 }

@@ -83,7 +83,7 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "faction_trade" || kind == "hire_mercs" || kind == "hostile_op")
         for (const auto& guest : FactionLogic::presence(here)) deal_with(guest.faction);
     if (kind == "repair")
-        for (Record ship : FleetLogic::ships()) FleetLogic::start_repair(ship.text("id"));
+        for (const FleetLogic::Ship& ship : FleetLogic::ships()) FleetLogic::start_repair(ship.id);
     if (kind == "story_claim")
         for (Record chapter : StoryLogic::chapters()) StoryLogic::claim(chapter.text("id"));
 }

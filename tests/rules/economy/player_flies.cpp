@@ -116,8 +116,8 @@ int64_t prey() {
 // The strongest that can be paid for, else the cheapest.
 Text best_of(const Text& role) {
     Text ready, first_wish;
-    for (Record ship : FleetLogic::ships_of(role)) {
-        const Text id = ship.text("id"), code = FleetLogic::check_build(id);
+    for (const FleetLogic::Ship& ship : FleetLogic::ships_of(named(role, FleetLogic::Role::None))) {
+        const Text id = ship.id, code = FleetLogic::check_build(id);
         if (code.empty()) ready = id;
         else if (first_wish.empty() && (code == "resources" || code == "materials")) first_wish = id;
     }
@@ -127,10 +127,8 @@ Text best_of(const Text& role) {
 // What ships of a role do together, those on order too. Whoever doesn't fight counts for one.
 double strength_of(const Text& role) {
     double sum = 0;
-    for (Record ship : FleetLogic::ships_of(role)) {
-        const Text id = ship.text("id");
-        sum += double(FleetLogic::count(id) + FleetLogic::pending_count(id)) * ship.record("effect").real("atk", 1);
-    }
+    for (const FleetLogic::Ship& ship : FleetLogic::ships_of(named(role, FleetLogic::Role::None)))
+        sum += double(FleetLogic::count(ship.id) + FleetLogic::pending_count(ship.id)) * (ship.atk > 0 ? ship.atk : 1);
     return sum;
 }
 

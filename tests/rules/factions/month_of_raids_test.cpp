@@ -97,7 +97,7 @@ protected:
         for (const char* line : {"heavy", "agile", "lance"}) {
             const Text id = fmt("%s_%d", line, tier);
             const int64_t wanted = std::max<int64_t>(
-                int64_t(command_points(day()) * 2 / 3 * captain.fleet / 3 / double(FleetLogic::cp(id))), 1);
+                int64_t(command_points(day()) * 2 / 3 * captain.fleet / 3 / double(FleetLogic::ship(id).cp)), 1);
             for (int64_t old = 1; old < tier; ++old) {
                 const Text older = fmt("%s_%d", line, old);
                 if (FleetLogic::count(older) > 0) lost_[older] = 0;
@@ -106,7 +106,7 @@ protected:
             const int64_t missing = wanted - FleetLogic::count(id);
             if (missing <= 0) continue;
             const int64_t replaced = std::min(missing, lost_[id]);
-            balance.ships += double(replaced) * FleetLogic::ship(id).record("cost").real("metal");
+            balance.ships += double(replaced) * FleetLogic::ship(id).cost.real("metal");
             FleetLogic::add_ships(id, missing);
         }
         remember_fleet();

@@ -95,7 +95,7 @@ TEST_F(Docks, PayOnceForEachShip) {
     auto_repair();
 
     wall::advance(seconds);                            // ends in the very moment in which the next one is ordered
-    EXPECT_FALSE(repair("agile_1"));
+    EXPECT_TRUE(start_repair("agile_1").empty());
     EXPECT_EQ(Sim::get_resource("metal"), 100000 - 2 * price);
     EXPECT_EQ(repairing(), 1);
     EXPECT_EQ(damaged("agile_1"), 1);

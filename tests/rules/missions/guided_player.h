@@ -75,8 +75,8 @@ inline void fly_to(const Text& landmark = {}) {
 }
 
 inline void buy_ship(const List& roles) {
-    for (Record ship : FleetLogic::ships())
-        if ((roles.empty() || roles.has(ship.text("role"))) && !FleetLogic::start_build(ship.text("id")).empty()) return;
+    for (const FleetLogic::Ship& ship : FleetLogic::ships())
+        if ((roles.empty() || roles.has(word_of(ship.role))) && !FleetLogic::start_build(ship.id).empty()) return;
 }
 
 inline void pursue(const Record& asked) {

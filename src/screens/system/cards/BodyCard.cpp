@@ -41,7 +41,7 @@ Text about_growing(const Text& refusal) {
     const Text price = fill(tr("devour.evo.cost"), {{"list", text::join(parts, ", ")}, {"time", Clock::format_duration(DevourerLogic::evolve_seconds())}});
     if (refusal.empty()) return price;
 
-    const Text tech = ColonyTexts::tech(FleetLogic::ship(DevourerLogic::ship_id(DevourerLogic::evolve_from() + 1)).text("need_node"));
+    const Text tech = ColonyTexts::tech(FleetLogic::ship(DevourerLogic::ship_id(DevourerLogic::evolve_from() + 1)).need_node);
     const Text reason = refusal_text(refusal, {"devour.evo.err"}, {{"tech", tech}});
     return refusal == "tech" || refusal == "cost" ? reason + "\n" + price : reason;
 }
