@@ -12,6 +12,7 @@
 #include "base/numbers.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace ColonyLogic {
 
@@ -57,7 +58,8 @@ void describe_people(Stats& stats, const Picture& picture, double pop) {
 
 Stats describe(const Text& key, const Common& common, double eff) {
     const Picture* seen = seen_in_this_tick(key);
-    const Picture& picture = seen ? *seen : Picture(colony(key), common);
+    std::optional<Picture> own;
+    const Picture& picture = seen ? *seen : own.emplace(colony(key), common);
     const double pop = get_colony(key).real("pop", START_POP);
     Stats stats;
     stats.energy_gen = picture.energy.gen * clamp(picture.place.vessa.mult("energy"), 0.0, 10.0);

@@ -9,6 +9,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
+#include "rules/natives/NativesLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
@@ -209,6 +210,15 @@ TEST_F(ColonyView, OnAPhoneABarAtTheFootLeadsThroughThePlacing) {
     ASSERT_TRUE(confirm());
     EXPECT_EQ(cells_of("power_solar").size(), 1u);
     EXPECT_FALSE(robot.find<BuildPlaceBar>());
+}
+
+TEST_F(ColonyView, TellsWhoElseHasASayInItsYield) {
+    land();
+    EXPECT_FALSE(reads("natives"));
+    NativesLogic::section().set(key, Record{{"status", "annexed"}});
+    Sim::state_changed("natives");
+    pass(60);
+    EXPECT_TRUE(reads("×1.5 natives"));
 }
 
 // One depot stands, and the mission wants a second.
