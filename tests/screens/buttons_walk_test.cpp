@@ -51,9 +51,10 @@ private:
             if (!next) return;
 
             const Text name = name_of(*next);
+            const bool preview = PREVIEWS.has(page) || PREVIEWS.has(next->name());
             robot_.press(*next);
             robot_.seconds(0.4);
-            if (!PREVIEWS.has(page) && !PREVIEWS.has(main_->current_screen())) read(page + ", " + name);
+            if (!preview && !PREVIEWS.has(main_->current_screen())) read(page + ", " + name);
             close_all();
         }
     }

@@ -199,8 +199,7 @@ void BodyScreen::fit() {
     panel_->scroll_height(high);
     panel_->rect({margin, upright ? height() - high - margin : margin, wide, high});
 
-    const float list = upright ? std::min(0.6f * width(), std::max(UiKit::px(190), 200.0f))
-                               : clamp(0.2f * width(), 180.0f, 260.0f);
+    const float list = std::max(UiKit::px(190), upright ? std::min(0.6f * width(), 200.0f) : clamp(0.2f * width(), 180.0f, 260.0f));
     picker_->rect({width() - list - margin, margin, list, pick});
     const float top = upright ? (picker_->visible() ? pick + 2 * margin : margin) : 0,
                 left = upright ? 0 : wide + 2 * margin;
