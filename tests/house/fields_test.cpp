@@ -14,7 +14,7 @@ const std::set<std::string, std::less<>> WRITTEN_BY_OTHERS = {
     "Retry-After", "access_token", "address", "expires_in", "is_me", "results", "server_id",
     // may stand in a catalogue, and none needs them today
     "arch_traits", "build_tier", "consumes", "cooldown_h", "counter_per_hour", "default_age", "different_role", "extract_mult",
-    "min_day", "name_", "natives_age", "role_alias", "ship_tiers", "spread_runs", "tech_grant", "truce_hours",
+    "min_day", "name_", "natives_age", "ship_tiers", "spread_runs", "tech_grant", "truce_hours",
 };
 
 // 3D models have a format of their own; the thinking characters are told things by games to come.
