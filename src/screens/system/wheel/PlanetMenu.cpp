@@ -145,7 +145,7 @@ void PlanetMenu::add_orbit(Specs& list) {
         show_work(spec, VessaOrbit::progress(), left);
     } else if (VessaOrbit::now().flies_to({system_, body_})) {
         spec.live = fmt(tr("ui.radial.flight"), Clock::format_duration(left));
-        spec.sub = deployment;
+        spec.sub = fmt(tr("ui.radial.orbit_hint"), Clock::format_duration(left), deployment);
         show_work(spec, VessaOrbit::progress(), left);
     } else {
         Text refusal = VessaOrbit::check_move({system_, body_});
