@@ -74,7 +74,7 @@ void explore(Random& random) {
 
 void gather(Random& random) {
     int64_t here = GalaxyLogic::current_index();
-    for (Record asteroid : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, asteroid.whole("id"));
+    for (const AsteroidLogic::Rock& asteroid : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, asteroid.id);
     for (Record material : shuffled(MaterialsLogic::all(), random)) MaterialsLogic::start_craft(material.text("id"));
     for (Text station : shuffled(StationLogic::own_ids(), random)) StationLogic::start_build(here, station, random.whole(-1, 8));
     for (Value target : ExpeditionLogic::targets()) ExpeditionLogic::send(target.whole(), ExpeditionLogic::auto_group());

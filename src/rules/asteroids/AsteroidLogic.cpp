@@ -155,24 +155,27 @@ Record field_entry(int64_t system) {
 Record seen_field(int64_t system) { return section().record(text::number(system)); }
 
 
-List field(int64_t system) {
+std::vector<Rock> field(int64_t system) {
     Random random = field_random(system);
     const int64_t size = random.whole(MIN_FIELD, MAX_FIELD);
 
-    List asteroids;
+    std::vector<Rock> rocks;
     std::vector<int64_t> numbers;
     for (int64_t id = 0; id < size; ++id) {
         int64_t number = random.whole(100, 999);
         while (std::count(numbers.begin(), numbers.end(), number)) number = number < 999 ? number + 1 : 100;
         numbers.push_back(number);
         const int64_t extent = random.whole(1, 3), richness = random.whole(1, 3);
-        asteroids.append(Record{{"id", id}, {"size", extent}, {"richness", richness}, {"name", fmt("A-%d", number)}});
+        rocks.push_back({id, extent, richness, fmt("A-%d", number)});
     }
-    return asteroids;
+    return rocks;
 }
 
 
-Record asteroid(int64_t system, int64_t id) { return field(system).at(id).record(); }
+Rock asteroid(int64_t system, int64_t id) {
+    const std::vector<Rock> rocks = field(system);
+    return id >= 0 && id < int64_t(rocks.size()) ? rocks[size_t(id)] : Rock();
+}
 
 
 bool has_scope(int64_t system) {
@@ -182,10 +185,11 @@ bool has_scope(int64_t system) {
 }
 
 
-List discovered(int64_t system) {
-    List all = field(system), found;
-    for (Value id : seen_field(system).list("found")) found.append(all.at(id.whole()));
-    return found;
+std::vector<Rock> discovered(int64_t system) {
+    std::vector<Rock> rocks = field(system);
+    const List found = seen_field(system).list("found");
+    std::erase_if(rocks, [&](const Rock& rock) { return !found.has(rock.id); });
+    return rocks;
 }
 
 
@@ -231,10 +235,11 @@ int64_t advance() {
 // --- loot
 
 Record roll_loot(int64_t system, int64_t id, int64_t tier) {
-    Record rock = asteroid(system, id), loot;
+    Record loot;
+    const Rock rock = asteroid(system, id);
     if (rock.empty()) return loot;
 
-    const double richness = double(rock.whole("size") * rock.whole("richness")) * harvester_loot(tier);
+    const double richness = double(rock.size * rock.richness) * harvester_loot(tier);
     Random random(fmt("asteroid_loot:%d:%d:%d", Sim::seed(), system, id));
     for (const char* resource : BASE_RES) loot.set(resource, nearest(random.real(20, 60) * richness));
 

@@ -4,6 +4,8 @@
 #include "base/signal.h"
 #include "base/values.h"
 
+#include <vector>
+
 namespace AsteroidLogic {
 
 inline constexpr const char* SCOPE_BUILDING = "kepler_scope";
@@ -33,10 +35,16 @@ Record section();                                      // system -> {since, foun
 Record field_entry(int64_t system);                    // made and healed
 Record seen_field(int64_t system);                     // makes nothing
 
-List field(int64_t system);                            // {id, size, richness, name}, from the seed
-Record asteroid(int64_t system, int64_t id);
+struct Rock {
+    int64_t id = -1, size = 0, richness = 0;           // both 1 to 3
+    Text name = {};
+
+    bool empty() const { return id < 0; }
+};
+std::vector<Rock> field(int64_t system);               // from the seed
+Rock asteroid(int64_t system, int64_t id);             // empty when there is none
 bool has_scope(int64_t system);
-List discovered(int64_t system);
+std::vector<Rock> discovered(int64_t system);
 int64_t hidden_count(int64_t system);
 bool is_found(int64_t system, int64_t id);
 bool is_harvested(int64_t system, int64_t id);

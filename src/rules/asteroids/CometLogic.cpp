@@ -80,19 +80,13 @@ int64_t index_at(int64_t system, double t) {
 Text name_of(int64_t system, int64_t n) { return fmt("K-%03d", 100 + posmod(comet_seed(system, n), 900)); }
 
 
-Record current(int64_t system) {
+Comet current(int64_t system) {
     if (!Sim::started()) return {};
     const double now = Clock::base_seconds();
     const int64_t n = index_at(system, now);
     const double appear = appear_at(system, n), until = appear + WINDOW_H * HOUR;
     if (n < 0 || now >= until) return {};
-    return {{"n", n},
-            {"id", n},
-            {"appear", appear},
-            {"until", until},
-            {"seed", comet_seed(system, n)},
-            {"taken", entry(system).list("taken").has(n)},
-            {"name", name_of(system, n)}};
+    return {n, comet_seed(system, n), appear, until, entry(system).list("taken").has(n), name_of(system, n)};
 }
 
 
@@ -115,7 +109,7 @@ bool visible_for(int64_t system) {
 }
 
 
-Record active_visible(int64_t system) { return present(system) && visible_for(system) ? current(system) : Record(); }
+Comet active_visible(int64_t system) { return present(system) && visible_for(system) ? current(system) : Comet(); }
 
 
 void debug_force(int64_t system) {

@@ -47,10 +47,10 @@ Text check_debris(int64_t system) {
 
 
 Text check_comet(int64_t system, int64_t id) {
-    Record comet = CometLogic::current(system);
-    if (comet.empty() || comet.whole("n") != id) return "unknown";
+    const CometLogic::Comet comet = CometLogic::current(system);
+    if (comet.empty() || comet.n != id) return "unknown";
     if (!CometLogic::visible_for(system)) return "hidden";
-    return comet.flag("taken") ? "busy" : "";
+    return comet.taken ? "busy" : "";
 }
 
 
@@ -93,7 +93,7 @@ void finish_asteroid(const Orders::Done& done) {
     const int64_t system = system_index(done.at[0]);
     Record harvest = done.order, known = field_entry(system);
     const int64_t id = harvest.whole("asteroid", -1), tier = harvest.whole("tier", 1);
-    Record rock = asteroid(system, id);
+    const Rock rock = asteroid(system, id);
     if (rock.empty() || is_harvested(system, id) || lost_on_the_way(system, done.key, tier, 1)) return;
 
     Record loot = asteroid_loot(system, id, tier);
@@ -104,7 +104,7 @@ void finish_asteroid(const Orders::Done& done) {
 
     known.list("harvested").append(id);
     known.record("loot").set(text::number(id), kept);
-    Sim::log_event("log.asteroid_harvested", {{"name", rock.text("name")}, {"loot", told(kept)}});
+    Sim::log_event("log.asteroid_harvested", {{"name", rock.name}, {"loot", told(kept)}});
     Sim::state_changed("asteroids");
 }
 
@@ -152,7 +152,7 @@ const Orders old_builds({BUILD_KIND}, "asteroids_hbuild.#", finish_old_build);
 
 double harvest_seconds(int64_t system, int64_t id, int64_t tier = -1) {
     const int64_t with = std::max<int64_t>(chosen_tier(tier), 1);
-    return asteroid(system, id).real("size") * SECONDS_PER_SIZE / speed_of(with, system) *
+    return double(asteroid(system, id).size) * SECONDS_PER_SIZE / speed_of(with, system) *
            ShopLogic::speed_factor(HARVEST_KIND);
 }
 
@@ -243,7 +243,7 @@ Text check_harvest_task(const Text& target, int64_t system, int64_t id, int64_t 
     if (!comet) return {};
     if (with < COMET_MIN_TIER) return "tier";
     const double back = Clock::base_seconds() + harvest_task_seconds(target, system, id, with, n);
-    return back > CometLogic::current(system).real("until") ? "late" : "";
+    return back > CometLogic::current(system).until ? "late" : "";
 }
 
 

@@ -109,10 +109,10 @@ Surroundings::Surroundings(const Colony& colony, const Common& common)
     : world(PlanetControl::control_class(colony.place)), vessa(ControlLogic::bonuses_at(colony.place)) {
     const auto& [system, body] = colony.place;
     const Text& key = colony.key;
-    solar = StarInfluence::body_mult(system, body, "energy", key) * common.solar_week *
+    solar = StarInfluence::body_mult({system, body}, "energy", key) * common.solar_week *
             (1 + vessa.of_planet("power_plants")) * CosmologyLogic::solar_mult(system);
     science = StarInfluence::colony_mult(system, "science", key) * common.science;
-    plasma = StarInfluence::body_mult(system, body, "plasma", key) * common.plasma_week;
+    plasma = StarInfluence::body_mult({system, body}, "plasma", key) * common.plasma_week;
     energy_extra = CosmologyLogic::energy_bonus(system);
     exotic_extra = CosmologyLogic::exotic_bonus(system);
 }
@@ -185,7 +185,7 @@ void Picture::house_people(const Common& common) {
     if (site.habitable && site.mode != Mode::None)
         life_cap += std::floor(NATURAL_LIFE * StarInfluence::colony_mult(site.place.system, "life", site.key) *
                                (1 + place.vessa.of_star("life")));
-    if (StarInfluence::is_scorched(site.place.system, site.place.body)) life_cap = 0;
+    if (StarInfluence::is_scorched(site.place)) life_cap = 0;
     if (is_earthlike_body(site.body_id)) life_cap = std::floor(life_cap * EARTHLIKE_BONUS);
     life_cap = std::floor(life_cap * life_mult_of(site.body_id));
     life_cap = std::floor(life_cap * common.bio_life);

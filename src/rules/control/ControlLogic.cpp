@@ -101,7 +101,7 @@ Text pl_type(Place at) {
 
     List groups = ColonyLogic::body_groups(SystemGen::body(at).text("id"));
     if (groups.has("water")) return "pl_ice";
-    return groups.has("energy") || StarInfluence::is_scorched(at.system, at.body) ? "pl_hot" : "pl_ore";
+    return groups.has("energy") || StarInfluence::is_scorched(at) ? "pl_hot" : "pl_ore";
 }
 
 }

@@ -230,15 +230,15 @@ Record expedition_kind(const Record&, Random& random) {
 
 bool asteroid_harvest() {
     int64_t system = GalaxyLogic::current_index();
-    return any(AsteroidLogic::discovered(system), [&](const Record& rock) {
-        return AsteroidLogic::check_harvest(system, rock.whole("id")).empty();
+    return any(AsteroidLogic::discovered(system), [&](const AsteroidLogic::Rock& rock) {
+        return AsteroidLogic::check_harvest(system, rock.id).empty();
     });
 }
 
 bool comet_harvest() {
     int64_t system = GalaxyLogic::current_index();
-    Record comet = CometLogic::active_visible(system);
-    return !comet.empty() && AsteroidLogic::check_harvest_task("comet", system, comet.whole("n")).empty();
+    const CometLogic::Comet comet = CometLogic::active_visible(system);
+    return !comet.empty() && AsteroidLogic::check_harvest_task("comet", system, comet.n).empty();
 }
 
 bool bio_survey() {

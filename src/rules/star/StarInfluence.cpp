@@ -94,10 +94,10 @@ Zone zone_of(int64_t system) {
 }
 
 
-double orbit_of(int64_t system, int64_t body) {
-    List bodies = SystemGen::ensure(system).list("bodies");
-    if (body < 0 || body >= int64_t(bodies.size())) return -1;
-    return std::max(bodies.at(body).record().real("orbit_au", 1), 0.01);
+double orbit_of(Place at) {
+    List bodies = SystemGen::ensure(at.system).list("bodies");
+    if (at.body < 0 || at.body >= int64_t(bodies.size())) return -1;
+    return std::max(bodies.at(at.body).record().real("orbit_au", 1), 0.01);
 }
 
 
@@ -236,10 +236,10 @@ double colony_mult(int64_t system, const Text& what, const Text& colony_key) {
 }
 
 
-double body_mult(int64_t system, int64_t body, const Text& what, const Text& colony_key) {
-    const double au = orbit_of(system, body);
-    const double here = colony_mult(system, what, colony_key);
-    return au < 0 ? here : here * distance_factor(system, au, what);
+double body_mult(Place at, const Text& what, const Text& colony_key) {
+    const double au = orbit_of(at);
+    const double here = colony_mult(at.system, what, colony_key);
+    return au < 0 ? here : here * distance_factor(at.system, au, what);
 }
 
 
@@ -252,9 +252,9 @@ Vec2 hz(int64_t system) {
 }
 
 
-double insolation(int64_t system, int64_t body) {
-    const double au = orbit_of(system, body);
-    return au < 0 ? -1 : insolation_au(system, au);
+double insolation(Place at) {
+    const double au = orbit_of(at);
+    return au < 0 ? -1 : insolation_au(at.system, au);
 }
 
 
@@ -264,9 +264,9 @@ double scorch_au(int64_t system) {
 }
 
 
-bool is_scorched(int64_t system, int64_t body) {
-    const double au = orbit_of(system, body);
-    return au >= 0 && au < scorch_au(system);
+bool is_scorched(Place at) {
+    const double au = orbit_of(at);
+    return au >= 0 && au < scorch_au(at.system);
 }
 
 
@@ -285,12 +285,12 @@ double life_zone_au(int64_t system, double au) {
 }
 
 
-Text zone_label(int64_t system, int64_t body) {
-    const double au = orbit_of(system, body);
+Text zone_label(Place at) {
+    const double au = orbit_of(at);
     if (au < 0) return "zone";
-    if (au < scorch_au(system)) return "scorched";
+    if (au < scorch_au(at.system)) return "scorched";
 
-    const Zone zone = zone_of(system);
+    const Zone zone = zone_of(at.system);
     return au < zone.inner ? "hot" : au > zone.outer ? "cold" : "zone";
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 #include "base/catalogue.h"
 #include "base/geometry.h"
+#include "rules/core/places.h"
 
 namespace StarInfluence {
 
@@ -27,15 +28,15 @@ const Factors& factors(int64_t system);
 // `what` is energy, life, science, plasma, build or defense; anything else is 1.
 double base_mult(int64_t system, const Text& what);
 double colony_mult(int64_t system, const Text& what, const Text& colony_key = {});
-double body_mult(int64_t system, int64_t body, const Text& what, const Text& colony_key = {});
+double body_mult(Place at, const Text& what, const Text& colony_key = {});
 double orbit_time_mult(int64_t system);
 
 Vec2 hz(int64_t system);                               // inner and outer edge of the habitable zone, in AU
-double insolation(int64_t system, int64_t body);       // -1 without an orbit
+double insolation(Place at);                           // -1 without an orbit
 double scorch_au(int64_t system);
-bool is_scorched(int64_t system, int64_t body);
+bool is_scorched(Place at);
 double life_zone_au(int64_t system, double au);
-Text zone_label(int64_t system, int64_t body);         // scorched, hot, zone or cold
+Text zone_label(Place at);                             // scorched, hot, zone or cold
 
 // Star weather; empty when the star is quiet.
 struct Weather {

@@ -34,7 +34,7 @@ struct Subject {
     WorldClass world() const { return PlanetControl::control_class({system, index}); }
     Text natives() const { return NativesLogic::kind(system, index); }
     Text key() const { return Place{system, index}.key(); }
-    double star(const char* what) const { return StarInfluence::body_mult(system, index, what); }
+    double star(const char* what) const { return StarInfluence::body_mult({system, index}, what); }
 };
 
 
@@ -98,7 +98,7 @@ Text temperature(const Subject& s) {
     return s.level < 2 ? felt : fmt("%s · %d K (%+d °C)", felt, k, k - KELVIN);
 }
 
-Text zone(const Subject& s) { return tr("starinf.zone." + StarInfluence::zone_label(s.system, s.index)); }
+Text zone(const Subject& s) { return tr("starinf.zone." + StarInfluence::zone_label({s.system, s.index})); }
 
 
 // Physical.
@@ -277,7 +277,7 @@ Text anomalies(const Subject& s) {
     if (s.world() == WorldClass::Super) found.append(tr("orbs.anom.super"));
     if (s.natives() == "ruins") found.append(tr("orbs.anom.ruins"));
     if (s.entry.real("rarity", 1) < RARE) found.append(tr("orbs.anom.rare"));
-    if (StarInfluence::is_scorched(s.system, s.index)) found.append(tr("starinf.zone.scorched"));
+    if (StarInfluence::is_scorched({s.system, s.index})) found.append(tr("starinf.zone.scorched"));
     return joined(found, ", ");
 }
 

@@ -11,7 +11,6 @@
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
-#include "rules/asteroids/AsteroidLogic.h"
 #include "rules/asteroids/CometLogic.h"
 #include "rules/battle/DebrisLogic.h"
 #include "rules/core/Clock.h"
@@ -51,10 +50,8 @@ Record wrecks_in(int64_t system) {
 }
 
 bool is_rock_waiting(int64_t system) {
-    for (Record rock : AsteroidLogic::discovered(system)) {
-        const int64_t id = rock.whole("id");
-        if (!AsteroidLogic::is_harvested(system, id) && AsteroidLogic::active_task(system, id).empty()) return true;
-    }
+    for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(system))
+        if (!AsteroidLogic::is_harvested(system, rock.id) && AsteroidLogic::active_task(system, rock.id).empty()) return true;
     return false;
 }
 
@@ -93,13 +90,11 @@ void AsteroidPanel::refresh() {
 Text AsteroidPanel::signature() const {
     List parts = List::of(system_, AsteroidLogic::has_scope(system_), AsteroidLogic::hidden_count(system_), AsteroidLogic::harvesters(),
                           AsteroidLogic::busy_harvesters(), AsteroidLogic::best_free_tier(), wrecks_in(system_),
-                          CometLogic::active_visible(system_).whole("n", -1), CometLogic::present(system_), CometLogic::visible_for(system_));
-    for (Record rock : AsteroidLogic::discovered(system_)) {
-        const int64_t id = rock.whole("id");
-        parts.append(List::of(id, AsteroidLogic::check_harvest(system_, id)));
-    }
+                          CometLogic::active_visible(system_).n, CometLogic::present(system_), CometLogic::visible_for(system_));
+    for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(system_))
+        parts.append(List::of(rock.id, AsteroidLogic::check_harvest(system_, rock.id)));
     for (const char* target : {"debris", "comet"})
-        parts.append(AsteroidLogic::check_harvest_task(target, system_, CometLogic::current(system_).whole("n")));
+        parts.append(AsteroidLogic::check_harvest_task(target, system_, CometLogic::current(system_).n));
     return canonical(parts);
 }
 
@@ -111,7 +106,7 @@ void AsteroidPanel::fill() {
     one_shines_ = false;
     UiKit::style_header(add<Label>(tr("ui.asteroids.title")).shorten(), Role::H2, CYAN);
     const bool seen = AsteroidLogic::has_scope(system_);
-    const List rocks = AsteroidLogic::discovered(system_);
+    const std::vector<AsteroidLogic::Rock> rocks = AsteroidLogic::discovered(system_);
     if (seen) add_harvesters();
     else ReqLink::bind_link(line(*this, tr("ui.asteroids.no_scope"), Role::Body, ORANGE), "building", AsteroidLogic::SCOPE_BUILDING);
 
@@ -120,7 +115,7 @@ void AsteroidPanel::fill() {
     add_comet(cards);
     if (!seen) return;
 
-    for (Record rock : rocks) add_rock(cards, rock);
+    for (const AsteroidLogic::Rock& rock : rocks) add_rock(cards, rock);
     if (rocks.empty()) line(*this, tr("ui.asteroids.none_found"), Role::Body, MUTED);
     add_yard();
 }
@@ -164,7 +159,7 @@ void AsteroidPanel::add_wreckage(Node& cards) {
 }
 
 void AsteroidPanel::add_comet(Node& cards) {
-    const Record comet = CometLogic::active_visible(system_);
+    const CometLogic::Comet comet = CometLogic::active_visible(system_);
     if (comet.empty()) {
         if (!CometLogic::present(system_)) return;
         if (!CometLogic::visible_for(system_)) return ReqLink::bind_link(line(*this, tr("p3.comet.hidden"), Role::Caption, MUTED), "tech", "cos_tails");
@@ -174,17 +169,17 @@ void AsteroidPanel::add_comet(Node& cards) {
         });
         return;
     }
-    auto& card = add_card(cards, comet.text("name"), DriftArt::draw_comet);
-    add_live(card, "telescope", tr("fleet6.ast.visible"), [until = comet.real("until")] { return until - Clock::base_seconds(); });
+    auto& card = add_card(cards, comet.name, DriftArt::draw_comet);
+    add_live(card, "telescope", tr("fleet6.ast.visible"), [until = comet.until] { return until - Clock::base_seconds(); });
     line(card, CometLogic::loot_hint(), Role::Caption, HubKit::TEXT_SOFT);
-    add_order(card, {"comet", comet.whole("n")});
+    add_order(card, {"comet", comet.n});
 }
 
-void AsteroidPanel::add_rock(Node& cards, const Record& rock) {
-    const int64_t id = rock.whole("id"), size = clamp<int64_t>(rock.whole("size"), 1, std::size(ROCK_SIZES)), richness = rock.whole("richness");
+void AsteroidPanel::add_rock(Node& cards, const AsteroidLogic::Rock& rock) {
+    const auto& [id, size, richness, name] = rock;
     const bool gone = AsteroidLogic::is_harvested(system_, id);
     const DriftArt::Rock look = {hash_numbers({system_, id}), ROCK_SIZES[size - 1], richness};
-    auto& card = add_card(cards, rock.text("name"), [look, gone](Canvas& canvas, Vec2 room) {
+    auto& card = add_card(cards, name, [look, gone](Canvas& canvas, Vec2 room) {
         if (gone) DriftArt::draw_dust(canvas, room, look.seed);
         else DriftArt::draw_rock(canvas, room, look);
     });

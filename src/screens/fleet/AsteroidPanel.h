@@ -3,6 +3,7 @@
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Picture.h"
+#include "rules/asteroids/AsteroidLogic.h"
 
 class ShipOrders;
 
@@ -26,7 +27,7 @@ private:
     void add_harvesters();
     void add_wreckage(Node& cards);
     void add_comet(Node& cards);
-    void add_rock(Node& cards, const Record& rock);
+    void add_rock(Node& cards, const AsteroidLogic::Rock& rock);
     void add_yard();
 
     Column& add_card(Node& cards, const Text& name, Drawing::Paint picture);

@@ -153,17 +153,17 @@ void StarInfluencePanel::fill_factors() {
 
 void StarInfluencePanel::fill_body() {
     world_->free_children();
-    const double light = body_ < 0 ? -1 : StarInfluence::insolation(system_, body_);
+    const double light = body_ < 0 ? -1 : StarInfluence::insolation({system_, body_});
     world_->visible(light >= 0);
     if (light < 0) return;
 
     HubWidgets::sec(*world_, tr("hubb.star.body"));
     auto& card = HubWidgets::card(*world_);
-    HubWidgets::lbl(card, tr("starinf.zone." + StarInfluence::zone_label(system_, body_)));
+    HubWidgets::lbl(card, tr("starinf.zone." + StarInfluence::zone_label({system_, body_})));
     auto& tags = HubWidgets::flow(card);
     HubWidgets::tag(tags, "sun", fmt("×%.2f", light), tr("hubb.star.insol"), "lit");
     auto multiplier = [&](const char* icon, const char* what, const char* caption) {
-        double by = StarInfluence::body_mult(system_, body_, what);
+        double by = StarInfluence::body_mult({system_, body_}, what);
         HubWidgets::tag(tags, icon, fmt("%d%%", std::round(100 * by)), tr(caption), tone_of(by));
     };
     multiplier("res.energy", "energy", "hubb.star.energy_s");

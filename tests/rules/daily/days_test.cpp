@@ -59,8 +59,8 @@ void attempt(const Text& kind, const Record& param) {
         for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i)
             if (ExpeditionLogic::target(i).text("kind") == param.text("kind")) ExpeditionLogic::send(i, ExpeditionLogic::auto_group());
     if (kind == "asteroid_harvest")
-        for (Record rock : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, rock.whole("id"));
-    if (kind == "comet_harvest") AsteroidLogic::start_harvest_task("comet", here, CometLogic::active_visible(here).whole("n"));
+        for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, rock.id);
+    if (kind == "comet_harvest") AsteroidLogic::start_harvest_task("comet", here, CometLogic::active_visible(here).n);
     if (kind == "bio_survey") on_all_bodies(SurveyLogic::start_bio);
     if (kind == "deep_survey") on_all_bodies(SurveyLogic::start_deep);
     if (kind == "ruin_study") on_all_bodies(NativesLogic::start_study);

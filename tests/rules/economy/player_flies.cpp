@@ -260,10 +260,10 @@ void Player::send_ships() {
     for (int64_t i = 0; i < int64_t(ExpeditionLogic::targets().size()); ++i)
         ExpeditionLogic::send(i, ExpeditionLogic::auto_group());
     for (int64_t system : settled_systems()) {
-        for (Record rock : AsteroidLogic::discovered(system)) AsteroidLogic::start_harvest(system, rock.whole("id"));
+        for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(system)) AsteroidLogic::start_harvest(system, rock.id);
         AsteroidLogic::start_harvest_task("debris", system);
-        if (Record comet = CometLogic::active_visible(system); !comet.empty())
-            AsteroidLogic::start_harvest_task("comet", system, comet.whole("n"));
+        if (const CometLogic::Comet comet = CometLogic::active_visible(system); !comet.empty())
+            AsteroidLogic::start_harvest_task("comet", system, comet.n);
     }
 }
 

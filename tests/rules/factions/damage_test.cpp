@@ -37,7 +37,7 @@ void look_at_places() {
     for (int64_t system : {0, 1, 7, 40}) {
         StarInfluence::factors(system);
         StarInfluence::next_event_in(system);
-        StarInfluence::body_mult(system, 1, "energy");
+        StarInfluence::body_mult({system, 1}, "energy");
         for (Text id : StationLogic::own_ids()) {
             StationLogic::check_build(system, id, 1);
             StationLogic::cost_at(id, 3, system);

@@ -74,8 +74,8 @@ TEST_F(StarWeather, ZonesFollowFromTheLight) {
     }
     shine("plain", 1.1);
     EXPECT_FLOAT_EQ(StarInfluence::hz(0).x, 1);
-    EXPECT_EQ(StarInfluence::insolation(0, 999), -1);
-    EXPECT_EQ(StarInfluence::zone_label(0, 999), "zone");
+    EXPECT_EQ(StarInfluence::insolation({0, 999}), -1);
+    EXPECT_EQ(StarInfluence::zone_label({0, 999}), "zone");
 }
 
 

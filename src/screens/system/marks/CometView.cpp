@@ -53,8 +53,8 @@ void draw_coma(Canvas& canvas, Vec2 head, float scale, float time) {
     canvas.circle(head, (13 + 2 * std::sin(2.2f * time)) * scale, ION.with_alpha(0.3f));
 }
 
-void draw_name(Canvas& canvas, Vec2 map, Vec2 at, const Record& comet, double left) {
-    const Text text = fill(tr("p3.comet.label"), {{"name", comet.text("name")}, {"t", Clock::format_duration(std::max(left, 0.0))}});
+void draw_name(Canvas& canvas, Vec2 map, Vec2 at, const Text& name, double left) {
+    const Text text = fill(tr("p3.comet.label"), {{"name", name}, {"t", Clock::format_duration(std::max(left, 0.0))}});
     const float size = map_text_size(), width = UiKit::FONT_REGULAR.width(text, size);
     at.x = std::max(std::min(at.x, map.x - 6 - width), 6.0f);
     at.y = clamp(at.y, size + 4, map.y - 6);
@@ -83,12 +83,12 @@ MapSpot CometView::comet_screen() const { return head_; }
 
 bool CometView::paint(Canvas& canvas) {
     head_ = {};
-    const Record comet = Sim::started() ? CometLogic::active_visible(map().system_index()) : Record();
+    const CometLogic::Comet comet = Sim::started() ? CometLogic::active_visible(map().system_index()) : CometLogic::Comet();
     if (comet.empty()) return false;
 
     const double now = Clock::base_seconds();
-    const int64_t seed = comet.whole("seed");
-    const float u = float((now - comet.real("appear")) / (CometLogic::WINDOW_H * CometLogic::HOUR));
+    const int64_t seed = comet.seed;
+    const float u = float((now - comet.appear) / (CometLogic::WINDOW_H * CometLogic::HOUR));
     const float nearest = clamp(0.17f * std::min(width(), height()), 60.0f, 190.0f), scale = UiKit::is_phone() ? 0.85f : 1.25f;
     const Vec2 star = map().world_to_screen({}), from_star = world_pos(seed, u, nearest), head = star + from_star;
     const Vec2 away = from_star.length() > 0.001f ? from_star.normalized() : Vec2{1, 0};
@@ -97,6 +97,6 @@ bool CometView::paint(Canvas& canvas) {
 
     draw_path(canvas, star, seed, nearest);
     draw_comet(canvas, {head, away, length, scale, u < 0.5f ? 0.28f : -0.28f, clock()});
-    draw_name(canvas, size(), head - away.across() * (12 * scale) - Vec2{0, 6}, comet, comet.real("until") - now);
+    draw_name(canvas, size(), head - away.across() * (12 * scale) - Vec2{0, 6}, comet.name, comet.until - now);
     return true;
 }

@@ -193,10 +193,10 @@ Info half_ring_info(int64_t system) {
 }
 
 Specs comet(int64_t system) {
-    Record comet = CometLogic::active_visible(system);
+    const CometLogic::Comet comet = CometLogic::active_visible(system);
     if (comet.empty()) return {};
 
-    int64_t number = comet.whole("n"), tier = AsteroidLogic::best_free_tier();
+    const int64_t number = comet.n, tier = AsteroidLogic::best_free_tier();
     RadialSpec harvest = spec_of("harvest", "drill", CYAN, tr("p3.harv.target.comet"));
     Text refusal = AsteroidLogic::check_harvest_task("comet", system, number, tier);
     Text time = refusal.empty() ? duration(AsteroidLogic::harvest_task_seconds("comet", system, number, tier)) : Text();
@@ -210,10 +210,10 @@ Specs comet(int64_t system) {
 }
 
 Info comet_info(int64_t system) {
-    Record comet = CometLogic::active_visible(system);
+    const CometLogic::Comet comet = CometLogic::active_visible(system);
     if (comet.empty()) return {tr("p3.harv.target.comet"), {}, {}};
-    double left = std::max(0.0, comet.real("until") - Clock::base_seconds());
-    return {comet.text("name"), tr("fleet6.ast.visible") + " " + duration(left), {}};
+    double left = std::max(0.0, comet.until - Clock::base_seconds());
+    return {comet.name, tr("fleet6.ast.visible") + " " + duration(left), {}};
 }
 
 Specs megastructure(int64_t system) {
