@@ -179,11 +179,7 @@ Record active_task(int64_t system, int64_t id) {
         if (harvest.whole("asteroid", -1) != id) continue;
         Record task = Clock::task(harvest.whole("task"));
         if (!task.empty()) return task;
-        return {{"id", harvest.whole("task")},
-                {"kind", HARVEST_KIND},
-                {"started_at", 0.0},
-                {"ends_at", 0.0},
-                {"frame", "base"},
+        return {{"id", harvest.whole("task")}, {"kind", HARVEST_KIND}, {"started_at", 0.0}, {"ends_at", 0.0}, {"frame", "base"},
                 {"payload", harvest.copy()}};
     }
     return {};
@@ -263,8 +259,7 @@ Record start_harvest_task(const Text& target, int64_t system, int64_t id, int64_
 // Decided by the task's id, so reloading changes nothing.
 bool intercepted(int64_t system, const Text& task_key) {
     if (has_escort() || FactionLogic::threat(system) <= 0) return false;
-    return Random(fmt("harvest_intercept:%d:%d:%s", Sim::seed(), system, task_key))
-        .chance(INTERCEPT_CHANCE);
+    return Random(fmt("harvest_intercept:%d:%d:%s", Sim::seed(), system, task_key)).chance(INTERCEPT_CHANCE);
 }
 
 }

@@ -166,9 +166,7 @@ Record unit_profile(const Text& type, int64_t level) {
     const double growth =
         steady::pow(std::max(num("unit_growth", 1.2), 1.0), double(clamp<int64_t>(level, 1, level_cap()) - 1));
     const double hull = of_type(type, "hull", 20) * growth;
-    return {{"atk", of_type(type, "atk", 5) * growth},
-            {"def", of_type(type, "def", 2) * growth},
-            {"hull", hull},
+    return {{"atk", of_type(type, "atk", 5) * growth}, {"def", of_type(type, "def", 2) * growth}, {"hull", hull},
             {"shield", hull * clamp(of_type(type, "shield", 0), 0.0, 0.6)},
             {"line", types().record(type).text("line", "light")}};
 }
@@ -251,10 +249,7 @@ void spawn(Record state) {
     const int64_t level = clamp<int64_t>(state.whole("level"), 1, level_cap()), n = state.whole("wave_n") + 1;
     const int64_t system = GalaxyLogic::current_index();
 
-    Record wave{{"n", n},
-                {"level", level},
-                {"system", system},
-                {"spawned_at", state.real("next_at")},
+    Record wave{{"n", n}, {"level", level}, {"system", system}, {"spawned_at", state.real("next_at")},
                 {"contacts", compose(level, n, system)}};
     state.set("wave_n", n);
     state.set("wave", wave);

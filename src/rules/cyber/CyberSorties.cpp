@@ -34,14 +34,6 @@ Record target_of(const Record& sortie, const Record& wave) {
 }
 
 
-Record ready_of(const Record& group) {
-    Record ready;
-    for (auto [id, count] : group)
-        if (const int64_t n = std::min(count.whole(), FleetLogic::active(id)); n > 0) ready.set(id, n);
-    return ready;
-}
-
-
 // The ships of a sortie come home once, whatever path it takes.
 void bring_home(Record sortie) {
     if (sortie.flag("locked"))
@@ -54,13 +46,9 @@ void bring_home(Record sortie) {
 
 Record enemy_side(const Record& contact) {
     if (contact.whole("n") <= 0) return {};
-    return {{stack_key(contact), Record{{"n", contact.whole("n")},
-                                        {"atk", contact.real("atk")},
-                                        {"siege", 0.0},
-                                        {"def", contact.real("def")},
-                                        {"hull", contact.real("hull")},
-                                        {"shield", contact.real("shield")},
-                                        {"line", contact.text("line")},
+    return {{stack_key(contact), Record{{"n", contact.whole("n")}, {"atk", contact.real("atk")}, {"siege", 0.0},
+                                        {"def", contact.real("def")}, {"hull", contact.real("hull")},
+                                        {"shield", contact.real("shield")}, {"line", contact.text("line")},
                                         {"loot", Record{{"metal", 0.0}}}}}};
 }
 
@@ -78,7 +66,7 @@ void lock_battle(const Record& state, Record sortie) {
 
     FleetLogic::return_away(sortie.record("group"));
     sortie.set("returned", true);
-    Record fight = ready_of(sortie.record("group"));
+    Record fight = ThreatLogic::still_active(sortie.record("group"));
     if (fight.empty()) return;
 
     sortie.set("battle", resolve(fight, contact, state.whole("battles")));
@@ -100,8 +88,7 @@ Record docked(const Record& result) {
 // Floors of running totals: many small payments add up to the whole reward.
 Record pay_due(Record contact) {
     Record pay;
-    const double killed =
-        double(contact.whole("n0") - contact.whole("n")) / double(std::max<int64_t>(contact.whole("n0"), 1));
+    const double killed = double(contact.whole("n0") - contact.whole("n")) / double(std::max<int64_t>(contact.whole("n0"), 1));
     const double paid = contact.real("paid");
     if (killed <= paid) return pay;
 
@@ -146,11 +133,8 @@ void clear_wave(Record state, int64_t level) {
 
 
 void report(Record state, const Record& contact, int64_t level, const Record& pay) {
-    BattleLogic::annotate_last({{"source", "cyber"},
-                                {"level", level},
-                                {"line", contact.text("line")},
-                                {"target", tr("cyber.type." + contact.text("type") + ".name")},
-                                {"rewards", pay}});
+    BattleLogic::annotate_last({{"source", "cyber"}, {"level", level}, {"line", contact.text("line")},
+                                {"target", tr("cyber.type." + contact.text("type") + ".name")}, {"rewards", pay}});
     state.list("pending_reports").append(FleetLogic::section().record("last_battle").copy());
 }
 
@@ -177,8 +161,7 @@ void settle_battle(Record state, Record contact, const Record& result) {
     }
     report(state, contact, level, pay);
     if (dead)
-        Sim::log_event("log.cyber.down",
-                       {{"level", level}, {"type_tr", "cyber.type." + contact.text("type") + ".name"}});
+        Sim::log_event("log.cyber.down", {{"level", level}, {"type_tr", "cyber.type." + contact.text("type") + ".name"}});
     if (wave.list("contacts").empty()) clear_wave(state, level);
 }
 
@@ -188,12 +171,11 @@ void finish_sortie(Record state, Record sortie) {
     bring_home(sortie);
 
     Record contact = target_of(sortie, state.record("wave"));
-    Record fight = sortie.flag("locked") ? sortie.record("fight") : ready_of(sortie.record("group"));
+    Record fight = sortie.flag("locked") ? sortie.record("fight") : ThreatLogic::still_active(sortie.record("group"));
     if (contact.empty() || fight.empty())
         Sim::log_event("log.cyber.void");
     else {
-        Record result =
-            sortie.flag("locked") ? sortie.record("battle") : resolve(fight, contact, state.whole("battles"));
+        Record result = sortie.flag("locked") ? sortie.record("battle") : resolve(fight, contact, state.whole("battles"));
         settle_battle(state, contact, docked(result));
     }
     Sim::state_changed(SECTION);
@@ -312,15 +294,9 @@ Text attack(const Text& id) {
 
     Record state = section(), wave = state.record("wave");
     const double now = Clock::base_seconds();
-    state.set("sortie", Record{{"task", task.whole("id")},
-                               {"contact", id},
-                               {"group", group.copy()},
-                               {"wave", n},
-                               {"ends_at", task.real("ends_at", now + total)},
-                               {"system", wave.whole("system")},
-                               {"started_at", now},
-                               {"arrives_at", now + flight},
-                               {"travel_seconds", flight},
+    state.set("sortie", Record{{"task", task.whole("id")}, {"contact", id}, {"group", group.copy()}, {"wave", n},
+                               {"ends_at", task.real("ends_at", now + total)}, {"system", wave.whole("system")},
+                               {"started_at", now}, {"arrives_at", now + flight}, {"travel_seconds", flight},
                                {"combat_seconds", combat}});
     Sim::log_event("log.cyber.sortie", {{"level", wave.whole("level")}});
     Sim::state_changed(SECTION);

@@ -63,8 +63,7 @@ void evacuate(FactionLogic::PastRaid raid, const Band& band, bool safe) {
     const double share = band.loss * PirateLogic::num("raid", "evac_loss", 0.35);
     raid.set("stolen", steal(share, safe));
     raid.set("evac", true);
-    FactionLogic::tell("log.pirate.evac", raid.faction(),
-                       {{"system", raid.system()}, {"pct", nearest_whole(share * 100)}});
+    FactionLogic::tell("log.pirate.evac", raid.faction(), {{"system", raid.system()}, {"pct", nearest_whole(share * 100)}});
 }
 
 
@@ -114,8 +113,7 @@ void lose(FactionLogic::PastRaid raid, const Band& band, bool safe) {
     const double share = band.loss;
     raid.set("stolen", steal(share, safe));
     ts().record("stats").add("lost", 1);
-    FactionLogic::tell("log.fac.raid_lost", raid.faction(),
-                       {{"system", raid.system()}, {"pct", nearest_whole(share * 100)}});
+    FactionLogic::tell("log.fac.raid_lost", raid.faction(), {{"system", raid.system()}, {"pct", nearest_whole(share * 100)}});
 }
 
 Record fleet_units() {
@@ -146,13 +144,8 @@ Record defender_side(const Text& colony_key) {
     if (defense <= 0) return side;
 
     const double units = std::max(std::ceil(defense / GARRISON_UNIT), 1.0);
-    side.set("garrison", Record{{"n", to_whole(units)},
-                                {"atk", 0.0},
-                                {"siege", 0.0},
-                                {"def", defense / units},
-                                {"hull", 4 * defense / units},
-                                {"line", "heavy"},
-                                {"loot", Record()}});
+    side.set("garrison", Record{{"n", to_whole(units)}, {"atk", 0.0}, {"siege", 0.0}, {"def", defense / units},
+                                {"hull", 4 * defense / units}, {"line", "heavy"}, {"loot", Record()}});
     return side;
 }
 
@@ -233,13 +226,8 @@ Raiders compose(const Text& faction_id, int64_t tier, double r) {
         if (ships <= 0) continue;
         const Text line = lines.at(i);
         const FleetLogic::Ship ship = raider_ship(line, of);
-        stacks.set(fmt("raid_%s_%d", line, of), Record{{"n", ships},
-                                                       {"atk", ship.atk},
-                                                       {"siege", ship.siege},
-                                                       {"def", ship.def},
-                                                       {"hull", ship.hull},
-                                                       {"line", line},
-                                                       {"loot", Record()}});
+        stacks.set(fmt("raid_%s_%d", line, of), Record{{"n", ships}, {"atk", ship.atk}, {"siege", ship.siege}, {"def", ship.def},
+                                                       {"hull", ship.hull}, {"line", line}, {"loot", Record()}});
     }
     return {of, n, stacks};
 }
@@ -341,19 +329,9 @@ Record fire(const Text& colony_key, const Text& faction_id, const Slot& slot, co
 
     const RaidPlan plan = raid_plan(colony_key, id, slot, terms);
     const double r = plan.strength;
-    Record raid{{"t", now()},
-                {"system", plan.system},
-                {"colony", colony_key},
-                {"faction", id},
-                {"won", false},
-                {"day", slot.day},
-                {"strength", to_tenth(r)},
-                {"defense", to_tenth(plan.defense)},
-                {"tier", plan.fleet.tier},
-                {"n", plan.fleet.ships},
-                {"offline", plan.offline},
-                {"elite", slot.elite},
-                {"stolen", Record()},
+    Record raid{{"t", now()}, {"system", plan.system}, {"colony", colony_key}, {"faction", id}, {"won", false},
+                {"day", slot.day}, {"strength", to_tenth(r)}, {"defense", to_tenth(plan.defense)}, {"tier", plan.fleet.tier},
+                {"n", plan.fleet.ships}, {"offline", plan.offline}, {"elite", slot.elite}, {"stolen", Record()},
                 {"loot", Record()}};
     ts().record("last_col").set(colony_key, now());
     ts().record("last_R").set(id, r);
@@ -366,12 +344,8 @@ Record fire(const Text& colony_key, const Text& faction_id, const Slot& slot, co
             win(raid, r);
         else
             lose(raid, band, terms.spares);
-        BattleLogic::annotate_last({{"source", "raid"},
-                                    {"faction", id},
-                                    {"colony", colony_key},
-                                    {"won", raid.flag("won")},
-                                    {"rewards", raid.record("loot").copy()},
-                                    {"stolen", raid.record("stolen").copy()}});
+        BattleLogic::annotate_last({{"source", "raid"}, {"faction", id}, {"colony", colony_key}, {"won", raid.flag("won")},
+                                    {"rewards", raid.record("loot").copy()}, {"stolen", raid.record("stolen").copy()}});
         FactionLogic::st().record("bounties").add(id, BOUNTY_PER_TIER * plan.fleet.tier);
     }
     keep(raid);

@@ -69,15 +69,6 @@ int64_t home_of(const Text& fid) {
 bool is_alive(const Record& base) { return base.real("respawn_at") <= now(); }
 
 
-// The ships that came home and can still fight.
-Record still_active(const Record& group) {
-    Record ready;
-    for (auto [id, count] : group)
-        if (const int64_t n = std::min(count.whole(), FleetLogic::active(id)); n > 0) ready.set(id, n);
-    return ready;
-}
-
-
 Record fight(const Record& group, const Text& fid, int64_t level) {
     const int64_t seed = hash_value(List::of(Sim::seed(), fid, level, to_whole(now())));
     Record result = BattleLogic::resolve(group, garrison_side(fid, level),
@@ -180,6 +171,14 @@ Record strike_group(double fraction) {
 }
 
 
+Record still_active(const Record& group) {
+    Record ready;
+    for (auto [id, count] : group)
+        if (const int64_t n = std::min(count.whole(), FleetLogic::active(id)); n > 0) ready.set(id, n);
+    return ready;
+}
+
+
 Record garrison_side(const Text& fid, int64_t level) {
     return compose(fid, level, garrison_power(fid, level)).stacks;
 }
@@ -228,11 +227,8 @@ Record start_strike(const Text& fid, double fraction) {
     const double seconds = strike_seconds(fid);
     if (!FleetLogic::send_away(group)) return {};
     return FactionLogic::start_task(FactionLogic::KIND_STRIKE,
-                                    {{"kind", FactionLogic::KIND_STRIKE},
-                                     {"system", base.system},
-                                     {"faction", fid},
-                                     {"group", group},
-                                     {"level", base.level}},
+                                    {{"kind", FactionLogic::KIND_STRIKE}, {"system", base.system}, {"faction", fid},
+                                     {"group", group}, {"level", base.level}},
                                     seconds);
 }
 
@@ -253,8 +249,7 @@ void finish_strike(const Record& payload) {
     Record loot = strike_loot(fid, level);
     pay(loot);
     destroy(base, fid);
-    FactionLogic::tell("log.threat.strike_won", fid,
-                       {{"system", system}, {"level", level}, {"metal", loot.whole("metal")}});
+    FactionLogic::tell("log.threat.strike_won", fid, {{"system", system}, {"level", level}, {"metal", loot.whole("metal")}});
     Sim::state_changed("factions");
 }
 

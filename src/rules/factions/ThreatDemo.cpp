@@ -44,8 +44,7 @@ void demo_setup() {
     }
     force_strength = -1;
     for (Record raider : raiders)
-        ts().record("retal").set(raider.text("id"),
-                                 Record{{"until", Clock::base_seconds() + DAY}, {"R", 60.0}, {"system", 0}});
+        ts().record("retal").set(raider.text("id"), Record{{"until", Clock::base_seconds() + DAY}, {"R", 60.0}, {"system", 0}});
     Sim::state_changed("factions");
 }
 

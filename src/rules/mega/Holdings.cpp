@@ -121,20 +121,15 @@ Outcome fight(const Record& payload) {
     Outcome outcome;
     outcome.chance = payload.real("chance", 0.5);
     outcome.won = payload.real("roll", 1) < outcome.chance;
-    outcome.losses =
-        MegaLogic::losses_fraction(outcome.won, outcome.chance) * (ShopLogic::vessa_shield_active() ? 0.5 : 1);
+    outcome.losses = MegaLogic::losses_fraction(outcome.won, outcome.chance) * (ShopLogic::vessa_shield_active() ? 0.5 : 1);
     FleetLogic::apply_losses_fraction(outcome.losses);
     return outcome;
 }
 
 
 void note_assault(const Record& section, const Text& id, const Text& from, const Outcome& outcome) {
-    note(section, {{"t", Clock::base_seconds()},
-                   {"id", id},
-                   {"kind", outcome.won ? "win" : "lose"},
-                   {"chance", outcome.chance},
-                   {"losses", outcome.losses},
-                   {"from", from}});
+    note(section, {{"t", Clock::base_seconds()}, {"id", id}, {"kind", outcome.won ? "win" : "lose"}, {"chance", outcome.chance},
+                   {"losses", outcome.losses}, {"from", from}});
 }
 
 

@@ -109,8 +109,7 @@ Systems mega_systems() {
 
 // The player has seen this system as an ordinary one: a game from before there was a Nexus.
 bool seen_as_ordinary(int64_t system) {
-    Record contents = Sim::state().record("systems").record(text::number(system)),
-           galaxy = Sim::state().record("galaxy");
+    Record contents = Sim::state().record("systems").record(text::number(system)), galaxy = Sim::state().record("galaxy");
     if (contents.missing() || contents.has("nx_site")) return false;
     return galaxy.list("visited").has(system) || galaxy.whole("current_system") == system;
 }

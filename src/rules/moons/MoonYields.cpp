@@ -103,8 +103,7 @@ int64_t gather(const Text& key, Harvest& harvest, double efficiency) {
 void add_help(Harvest& harvest) {
     for (auto& [colony, help] : harvest.help)
         for (auto [id, base] : ColonyLogic::stats(colony).yield_base) {
-            const bool is_first =
-                std::find(FIRST_RESOURCES.begin(), FIRST_RESOURCES.end(), id.view()) != FIRST_RESOURCES.end();
+            const bool is_first = std::find(FIRST_RESOURCES.begin(), FIRST_RESOURCES.end(), id.view()) != FIRST_RESOURCES.end();
             harvest.add(id, base.real() * (help.all + (is_first ? help.first : 0)));
         }
 }

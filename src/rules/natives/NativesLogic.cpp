@@ -86,8 +86,7 @@ std::vector<Place> worlds_near_start(const List& systems) {
 
 Place choose_pin(const List& systems) {
     std::vector<Place> worlds = worlds_near_start(systems);
-    bool found =
-        std::any_of(worlds.begin(), worlds.end(), [](Place p) { return drawn_kind(p.system, p.body) == "ruins"; });
+    bool found = std::any_of(worlds.begin(), worlds.end(), [](Place p) { return drawn_kind(p.system, p.body) == "ruins"; });
     if (found || worlds.empty()) return {};
     return worlds[size_t(Random(fmt("ruin_pin:%d", Sim::seed())).whole(0, int64_t(worlds.size()) - 1))];
 }
@@ -113,10 +112,7 @@ bool is_peaceful(const Text& key) { return is_peaceful_status(status(key)); }
 Record make_entry(const Text& key) {
     Record all = section();
     if (!all.has(key))
-        all.set(key, Record{{"v", ENTRY_VERSION},
-                            {"status", "untouched"},
-                            {"task", 0},
-                            {"last_tick_at", Clock::base_seconds()},
+        all.set(key, Record{{"v", ENTRY_VERSION}, {"status", "untouched"}, {"task", 0}, {"last_tick_at", Clock::base_seconds()},
                             {"result", Record()}});
     return all.record(key);
 }

@@ -30,8 +30,7 @@ constexpr double FIRST_FRIENDS_GIFT = 10;              // biomodules
 constexpr int64_t MOST_GIFT_LEVEL = 4;
 
 const List& default_policies() {
-    static const List ALL =
-        List::of("collaboration", "protectorate", "alliance", "assimilation", "annexation", "xenocide");
+    static const List ALL = List::of("collaboration", "protectorate", "alliance", "assimilation", "annexation", "xenocide");
     return ALL;
 }
 

@@ -133,8 +133,7 @@ Reaction react(const Event& event, const Choice& choice) {
 
     Reaction reaction{0, sway_of(npc)};
     reaction.value = MindDrives::apply_effects(npc, MindAppraisal::effects_of_choice(choice), cause).real("val");
-    MindMemory::remember(npc, "event", "player", reaction.value, clamp(0.3 + std::fabs(reaction.value), 0.0, 1.0),
-                         event.id());
+    MindMemory::remember(npc, "event", "player", reaction.value, clamp(0.3 + std::fabs(reaction.value), 0.0, 1.0), event.id());
     MindMemory::shift_belief(npc, "trust:player", reaction.value * 0.25, cause);
     return reaction;
 }
@@ -204,8 +203,7 @@ bool all_blocked(const Event& event) {
 
 Text choice_block(const Text& event, int64_t choice) {
     const List choices = get_event(event).choices();
-    return choice < 0 || choice >= int64_t(choices.size()) ? Text("?")
-                                                           : block_reason(get_event(event), choices.at(choice));
+    return choice < 0 || choice >= int64_t(choices.size()) ? Text("?") : block_reason(get_event(event), choices.at(choice));
 }
 
 Result choose(int64_t index) {

@@ -112,8 +112,7 @@ double finish_build(const Text& key, Record station) {
     station.set("build", Record());
     station.set("tick_at", done_at);
     const Place at = Place::of(key);
-    Sim::log_event("log.orbital_built", {{"level", station.whole("level")},
-                                         {"body", SystemGen::body(at).text("name")}});
+    Sim::log_event("log.orbital_built", {{"level", station.whole("level")}, {"body", SystemGen::body(at).text("name")}});
     Sim::state_changed("orbital");
     return produced;
 }
@@ -493,9 +492,7 @@ List ship_phases(const Text& key, double t, int64_t n_dest) {
     for (int64_t k = last - to_whole(std::ceil(flight / period)); k <= last; ++k) {
         const double flown = t - offset - double(k) * period;
         if (flown < 0 || flown >= flight) continue;
-        phases.append(Record{{"k", k},
-                             {"u", flown / flight},
-                             {"dest", posmod(k + spin, std::max<int64_t>(n_dest, 1))},
+        phases.append(Record{{"k", k}, {"u", flown / flight}, {"dest", posmod(k + spin, std::max<int64_t>(n_dest, 1))},
                              {"side", k % 2 == 0 ? 1 : -1}});
     }
     return phases;

@@ -50,13 +50,8 @@ Record pay_run(const Record& run, double keep) {
 Record start_run(Record lair) {
     Record pirates = st();
     pirates.add("run_n", 1);
-    lair.set("run", Record{{"stage", 0},
-                           {"earned", Record()},
-                           {"contrib", Record()},
-                           {"last", now()},
-                           {"started", now()},
-                           {"n", pirates.whole("run_n")},
-                           {"fights", 0}});
+    lair.set("run", Record{{"stage", 0}, {"earned", Record()}, {"contrib", Record()}, {"last", now()}, {"started", now()},
+                           {"n", pirates.whole("run_n")}, {"fights", 0}});
     return lair.record("run");
 }
 
@@ -269,8 +264,7 @@ Record attack_stage(const Text& id, const Record& selected) {
     const Text winner = result.text("winner", "draw");
     const bool won = winner == "attacker", draw = winner == "draw", cleared = won && stage + 1 >= STAGES;
     credit(run, side.power * (1 - clamp(result.real("defender_left"), 0.0, 1.0)), won);
-    BattleLogic::annotate_last(
-        {{"source", "lair"}, {"faction", lair_def(id).faction}, {"level", level}, {"stage", stage + 1}});
+    BattleLogic::annotate_last({{"source", "lair"}, {"faction", lair_def(id).faction}, {"level", level}, {"stage", stage + 1}});
 
     Record paid;
     if (won) {

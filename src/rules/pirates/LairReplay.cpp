@@ -31,13 +31,6 @@ void shelve(const Record& replay) {
 }
 
 
-Record ready_of(const Record& group) {
-    Record ready;
-    for (auto [id, count] : group)
-        if (const int64_t n = std::min(count.whole(), FleetLogic::active(id)); n > 0) ready.set(id, n);
-    return ready;
-}
-
 // The lair hides on the orbit of the planet that stands nearest to its bearing.
 double lair_orbit_au(const Text& id, int64_t system) {
     const double bearing = double(hash_text("lair" + id) % 6283) / 1000;
@@ -72,17 +65,11 @@ Text launch_replay(const Text& id) {
     const double orbit = lair_orbit_au(id, lair.system);
     Record pirates = st();
     pirates.add("replay_n", 1);
-    pirates.set("lair_replay", Record{{"id", id},
-                                      {"system", lair.system},
-                                      {"started_at", now()},
-                                      {"travel_seconds", SystemFlight::seconds(group, orbit)},
-                                      {"orbit_au", orbit},
-                                      {"battle_seconds", clamp(rounds, 2.0, 12.0)},
-                                      {"group", group},
-                                      {"enemy", drawn_as_ships(stage_side(id, lair.stage).stacks)},
-                                      {"faction", lair.faction},
-                                      {"serial", pirates.whole("replay_n")},
-                                      {"phase", "travel"}});
+    pirates.set("lair_replay", Record{{"id", id}, {"system", lair.system}, {"started_at", now()},
+                                      {"travel_seconds", SystemFlight::seconds(group, orbit)}, {"orbit_au", orbit},
+                                      {"battle_seconds", clamp(rounds, 2.0, 12.0)}, {"group", group},
+                                      {"enemy", drawn_as_ships(stage_side(id, lair.stage).stacks)}, {"faction", lair.faction},
+                                      {"serial", pirates.whole("replay_n")}, {"phase", "travel"}});
     Sim::state_changed("pirates");
     return {};
 }
@@ -127,7 +114,7 @@ void advance_replay() {
 
     current.set("phase", "resolving");   // signals of the fight may lead back here
     FleetLogic::return_away(current.record("group"));
-    Record ready = ready_of(current.record("group")), outcome = attack_stage(current.text("id"), ready);
+    Record ready = ThreatLogic::still_active(current.record("group")), outcome = attack_stage(current.text("id"), ready);
     if (!outcome.flag("ok")) {
         current.set("phase", "cancelled");
         current.set("battle_seconds", 0.0);

@@ -35,13 +35,8 @@ const Record FRESH = frozen({{"v", 1},
                              {"groups", Record()},
                              {"raids", Record()},
                              {"log", List()},
-                             {"stats", Record{{"repelled", 0},
-                                              {"missed", 0},
-                                              {"evaded", 0},
-                                              {"shielded", 0},
-                                              {"cleared", 0},
-                                              {"ambush_won", 0},
-                                              {"ambush_lost", 0}}}});
+                             {"stats", Record{{"repelled", 0}, {"missed", 0}, {"evaded", 0}, {"shielded", 0}, {"cleared", 0},
+                                              {"ambush_won", 0}, {"ambush_lost", 0}}}});
 const Record FRESH_LAIR =
     frozen({{"cleared", false}, {"respawn_at", 0.0}, {"hoard", Record()}, {"run", Record()}, {"n_clear", 0}});
 
@@ -97,8 +92,7 @@ std::vector<Lair> place_lairs(const List& systems, int64_t count) {
 
 const Map& current_map() {
     List systems = Holdings::systems();
-    const int64_t count = std::min<int64_t>(int64_t(systems.size()), GalaxyGen::COUNT),
-                  seed = Sim::seed();
+    const int64_t count = std::min<int64_t>(int64_t(systems.size()), GalaxyGen::COUNT), seed = Sim::seed();
     cfg();
     if (map.seed == seed && map.systems == count && map.version == document.version()) return map;
 

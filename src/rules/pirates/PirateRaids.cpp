@@ -50,10 +50,7 @@ Text choose_group(int64_t target, int64_t salt) {
 int64_t send_group(const Text& gid, const Text& raid, int64_t target, double arrive_at) {
     Record cursor = group_state(gid);
     const int64_t from = cursor.whole(now() >= cursor.real("arr") ? "to" : "from");
-    cursor.set(
-        "mission",
-        Record{
-            {"raid", raid}, {"from", from}, {"to", target}, {"dep", now()}, {"arr", std::max(arrive_at, now() + 1)}});
+    cursor.set("mission", Record{{"raid", raid}, {"from", from}, {"to", target}, {"dep", now()}, {"arr", std::max(arrive_at, now() + 1)}});
     return from;
 }
 
@@ -207,22 +204,11 @@ Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& pla
     const int64_t from = gid.empty() ? FactionLogic::choice(std::max<int64_t>(systems_in_play(), 1), slot.day, slot.number + 700)
                                      : send_group(gid, slot.key, plan.system, slot.at);
 
-    raids().set(slot.key, Record{{"key", slot.key},
-                            {"fid", plan.faction},
-                            {"colony", plan.colony},
-                            {"system", plan.system},
-                            {"power", std::min(plan.strength, cap_for(plan.colony))},
-                            {"arrive_at", slot.at},
-                            {"alarm_at", std::max(slot.at - num("", "alarm_min", 20) * MINUTE, t)},
-                            {"announced_at", t},
-                            {"group", gid},
-                            {"from", from},
-                            {"stance", "fight"},
-                            {"status", "inbound"},
-                            {"alarmed", false},
-                            {"day", slot.day},
-                            {"i", slot.number},
-                            {"elite", slot.elite}});
+    raids().set(slot.key, Record{{"key", slot.key}, {"fid", plan.faction}, {"colony", plan.colony}, {"system", plan.system},
+                                 {"power", std::min(plan.strength, cap_for(plan.colony))}, {"arrive_at", slot.at},
+                                 {"alarm_at", std::max(slot.at - num("", "alarm_min", 20) * MINUTE, t)}, {"announced_at", t},
+                                 {"group", gid}, {"from", from}, {"stance", "fight"}, {"status", "inbound"}, {"alarmed", false},
+                                 {"day", slot.day}, {"i", slot.number}, {"elite", slot.elite}});
     if (slot.at > t)                                   // nobody saw those that came while the game was closed
         FactionLogic::tell("log.pirate.sighted", plan.faction,
                            {{"system", plan.system}, {"min", std::max<int64_t>(nearest_whole((slot.at - t) / MINUTE), 1)}});
@@ -376,13 +362,9 @@ bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, const Text& co
         return false;
     }
     const Text outcome = settle_fought(raid, battle);
-    note({{"kind", "raid_" + outcome},
-          {"system", raid.whole("system")},
-          {"faction", raid.text("fid")},
-          {"power", nearest_whole(battle.real("strength"))},
-          {"stolen", battle.record("stolen").copy()},
-          {"loot", battle.record("loot").copy()},
-          {"trophy", battle.record("trophy").copy()}});
+    note({{"kind", "raid_" + outcome}, {"system", raid.whole("system")}, {"faction", raid.text("fid")},
+          {"power", nearest_whole(battle.real("strength"))}, {"stolen", battle.record("stolen").copy()},
+          {"loot", battle.record("loot").copy()}, {"trophy", battle.record("trophy").copy()}});
     end_raid(raid, outcome);
     return true;
 }

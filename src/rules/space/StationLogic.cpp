@@ -57,8 +57,7 @@ void finish(const Orders::Done& done) {
     entry.set("level", std::max(entry.whole("level"), level));
     if (entry.whole("level") == level && !entry.has("tick_at")) entry.set("tick_at", Clock::base_seconds());
 
-    Sim::log_event("log.space_built", {{"name", tr(def(id).text("name_key", id))},
-                                       {"level", level},
+    Sim::log_event("log.space_built", {{"name", tr(def(id).text("name_key", id))}, {"level", level},
                                        {"system", SystemGen::ensure(system_index(done.at[0])).text("name")}});
     Sim::state_changed("space");
 }
@@ -314,8 +313,7 @@ Record start_build(int64_t system, const Text& id, int64_t body) {
 
 Record active_task(int64_t system, const Text& id, int64_t body) {
     if (id == HalfRingLogic::ID) return HalfRingLogic::active_task(system);
-    const int64_t task =
-        id == COLLECTOR ? StarLogic::arc(system).whole("pending_task") : entry(system, id, body).whole("task");
+    const int64_t task = id == COLLECTOR ? StarLogic::arc(system).whole("pending_task") : entry(system, id, body).whole("task");
     return task > 0 ? Clock::task(task) : Record();
 }
 
