@@ -31,11 +31,11 @@ void befriend(const Text& key, const Text& kind, Random& random) {
 
 void survey(const Text& key, Place place, Random& random) {
     SurveyLogic::section().set(key, Record{{"deep", true},
-                                           {"richness", SurveyLogic::richness_roll(place.system, place.body)},
+                                           {"richness", SurveyLogic::richness_roll(place)},
                                            {"bio_level", random.whole(0, 5)},
                                            {"task_deep", 0},
                                            {"task_bio", 0}});
-    OrbitalSurvey::debug_complete(place.system, place.body);
+    OrbitalSurvey::debug_complete(place);
 }
 
 void meet_natives(Random& random) {

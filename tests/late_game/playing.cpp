@@ -63,9 +63,9 @@ void explore(Random& random) {
 
     int64_t body = random.whole(0, count - 1), circled = VessaOrbit::state().whole("body", -1);
     BodyLogic::start_scan(bodies_here().at(body).record().text("id"));
-    SurveyLogic::start_deep(here, body);
-    SurveyLogic::start_bio(here, body);
-    OrbitalSurvey::start(here, body);
+    SurveyLogic::start_deep({here, body});
+    SurveyLogic::start_bio({here, body});
+    OrbitalSurvey::start({here, body});
     MoonLogic::start_survey(here, body);
     NativesLogic::start_study(here, body);
     if (circled >= 0) ColonyLogic::found({here, circled});

@@ -18,7 +18,7 @@ void show(Node& root) {
 template <int64_t body> void world(Node& root) {
     late_game::build();
     SystemLogic::debug_mark_scanned(0);
-    SystemLogic::select_body(0, body);
+    SystemLogic::select_body({0, body});
     show(root);
 }
 

@@ -74,7 +74,7 @@ Page moons("map_moons", [](Node& root) {
     SystemMap& map = show(root, 0);
     later(map, [&] {
         for (int64_t i = 0; i < int64_t(map.bodies().size()); ++i)
-            if (map.bodies().at(i).record().text("id") == "b_cold_jovian") map.select(i);
+            if (map.bodies().at(i).id() == "b_cold_jovian") map.select(i);
         map.auto_focus();
     });
 }, 3);

@@ -4,6 +4,7 @@
 #include "rules/cyber/CyberLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/NexusLogic.h"
 #include "rules/moons/MoonLogic.h"
@@ -35,7 +36,7 @@ SystemScreen& show(Node& root) {
 
 SystemScreen& late(Node& root) {
     late_game::build();
-    SystemLogic::debug_mark_scanned(SystemLogic::current_index());
+    SystemLogic::debug_mark_scanned(GalaxyLogic::here());
     return show(root);
 }
 
@@ -114,7 +115,7 @@ void meet_machines(Node& root, double gone) {
     late_game::build();
     CyberLogic::advance();
     const Text first = CyberLogic::contacts().at(0).id;
-    SystemLogic::debug_mark_scanned(SystemLogic::current_index());
+    SystemLogic::debug_mark_scanned(GalaxyLogic::here());
     SystemScreen& screen = show(root);
     if (gone < 0) screen.after_frames(20, [&screen] { screen.find<ObjectWheel>()->open_machines(); });
     else if (const Text refusal = CyberLogic::attack(first); !refusal.empty()) std::printf("%s\n", refusal.c_str());
@@ -188,7 +189,7 @@ Page influence("system_influence", [](Node& root) {
 }, 2);
 Page report("system_report", [](Node& root) {
     SystemScreen& screen = late(root);
-    OrbitalSurvey::debug_complete(screen.system(), 0);
+    OrbitalSurvey::debug_complete({screen.system(), 0});
     SurveyReport::open(screen, screen.system(), 0);
 }, 1);
 

@@ -17,7 +17,7 @@ TEST(BodyScreen, ScansAKindOnceAndPaysForIt) {
     wall::pretend(1.9e9);
     Sim::new_game(7);
     SystemLogic::debug_mark_scanned(0);
-    SystemLogic::select_body(0, 0);
+    SystemLogic::select_body({0, 0});
     Stage stage;
     Robot robot(stage);
     stage.resize({1280, 800});
@@ -32,7 +32,7 @@ TEST(BodyScreen, ScansAKindOnceAndPaysForIt) {
     EXPECT_GT(Sim::get_resource("science"), before);
     EXPECT_FALSE(robot.find<NeonButton>("ScanKind")) << "this kind has told all it knows";
 
-    SystemLogic::select_body(0, 3);
+    SystemLogic::select_body({0, 3});
     robot.frames(3);
     EXPECT_EQ(robot.find<Choice>()->value(), Value(3));
     EXPECT_TRUE(robot.find<NeonButton>("ScanKind"));

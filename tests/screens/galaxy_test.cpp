@@ -7,6 +7,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fuel/FuelLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/galaxy/GalaxyScreen.h"
@@ -72,7 +73,7 @@ TEST_F(GalaxyView, ChooseFlyArrive) {
     EXPECT_NEAR(robot.find<NeonProgress>()->value(), 0.5, 0.01);
 
     pass(seconds / 2 + 1);
-    EXPECT_EQ(GalaxyLogic::current_index(), goal);
+    EXPECT_EQ(GalaxyLogic::here(), goal);
     EXPECT_FALSE(map->ship().there);
     EXPECT_EQ(map->chart().current, goal);
     EXPECT_FALSE(robot.find<NeonProgress>());
@@ -130,12 +131,12 @@ TEST_F(GalaxyView, EveryRefusalHasItsReason) {
     }
     int64_t far = 1;
     while (GalaxyLogic::can_travel(far) != "nav") ++far;
-    EXPECT_EQ(SystemFacts::of(far).navigation_text(), navigation_needed(GalaxyLogic::zone_open("arm") ? 4 : 3));
+    EXPECT_EQ(SystemFacts::of(far).navigation_text(), navigation_needed(GalaxyLogic::zone_open(Zone::Arm) ? 4 : 3));
 
     GalaxyGen::ensure_extras();
     GalaxyLogic::debug_nav = 5;
     const int64_t home_gate = GalaxyGen::gate_index(GalaxyGen::HOME_ID);
-    Text gate = GalaxyGen::ensure().at(home_gate).record().text("name");
+    Text gate = GalaxyGen::ensure().at(home_gate).name();
     SystemFacts other = SystemFacts::of(GalaxyGen::COUNT + 3);
     EXPECT_EQ(other.refusal, "galaxy");
     EXPECT_TRUE(text::has(other.refusal_text(), gate)) << "it says which gate to make for";
@@ -195,7 +196,7 @@ TEST_F(GalaxyView, ANewGameBringsItsOwnGalaxy) {
     Sim::new_game(8);
     robot.frames(2);
     EXPECT_NE(map->chart().suns[5].at, before);
-    EXPECT_EQ(screen->selected(), GalaxyLogic::current_index());
+    EXPECT_EQ(screen->selected(), GalaxyLogic::here());
 }
 
 TEST_F(GalaxyView, AnotherGalaxyMayBeLookedAt) {
@@ -210,7 +211,7 @@ TEST_F(GalaxyView, AnotherGalaxyMayBeLookedAt) {
 
     ASSERT_TRUE(robot.press("Center"));
     robot.seconds(1);
-    EXPECT_LT(map->place_of(GalaxyLogic::current_index()).distance(view().focus()), 1);
+    EXPECT_LT(map->place_of(GalaxyLogic::here()).distance(view().focus()), 1);
     EXPECT_EQ(screen->galaxy_on_view(), GalaxyGen::HOME_ID);
     EXPECT_EQ(screen->selected(), -1);
 }

@@ -37,7 +37,7 @@ void arrive(int64_t system, int64_t index) {
     if (body.empty() || body.flag("devoured")) return;
 
     body.set("scanned", true);
-    int64_t level = OrbitalSurvey::grant_capped(system, index, report_cap());
+    int64_t level = OrbitalSurvey::grant_capped({system, index}, report_cap());
     Sim::log_event("log.scout_arrived", {{"name", body.text("name", body.text("id"))}, {"level", level}});
     Sim::state_changed("systems");
 }
@@ -143,7 +143,7 @@ Text check_send(int64_t system, int64_t index) {
 
     Text kind = body.text("kind", "planet");
     bool has_report = kind == "planet" || kind == "moon";
-    bool known = !has_report || OrbitalSurvey::report_level(system, index) >= report_cap();
+    bool known = !has_report || OrbitalSurvey::report_level({system, index}) >= report_cap();
     if (body.flag("scanned") && known) return "no_new";
     return free_count() == 0 ? "no_free" : "";
 }

@@ -68,7 +68,7 @@ std::vector<Record> inner_moons(const List& bodies) {
     return moons;
 }
 
-Record display_moon(const Record& moon, double dist, double phase) {
+Record display_moon(const Body& moon, double dist, double phase) {
     int64_t size = moon.has("radius_rel") ? clamp<int64_t>(SystemGen::moon_class(moon), 1, 5) : 2;
     Record shapes = looks().record("moon_looks"), look = shapes.record(moon.text("moon_type"));
     Record shown = (look.missing() ? shapes.record("cap") : look).copy();

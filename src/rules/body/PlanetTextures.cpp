@@ -121,7 +121,7 @@ struct Uses {
     }
 };
 
-Text least_used(const Record& body, const List& all) {
+Text least_used(const Body& body, const List& all) {
     Record used = Sim::state().ensure_record("tex_used");
     Uses uses(all);
     for (size_t i = 0; i < uses.ids.size(); ++i) uses.counts[i] = used.whole(uses.ids[i]);
@@ -129,7 +129,7 @@ Text least_used(const Record& body, const List& all) {
     std::vector<Text> open;
     for (size_t i = 0; i < uses.ids.size(); ++i)
         if (uses.counts[i] == uses.least()) open.push_back(uses.ids[i]);
-    Text id = open[size_t(hash_text(body.text("name", body.text("id")))) % open.size()];
+    Text id = open[size_t(hash_text(body.text("name", body.id()))) % open.size()];
     used.add(id, 1);
     return id;
 }
@@ -141,8 +141,8 @@ Text assign(Record body, const Text& preset, const Text& id) {
     return id;
 }
 
-bool looks_like(const Record& body, const Text& preset) {
-    Record entry = Data::get_entry(body.text("id"));
+bool looks_like(const Body& body, const Text& preset) {
+    Data::Entry entry = Data::get_entry(body.id());
     return !entry.empty() && BodyPresets::preset_name(entry) == preset;
 }
 
@@ -198,7 +198,7 @@ Record render_pick(const Text& preset, int64_t seed, const Text& forced_id) {
 }
 
 
-Text known_id(const Record& body, const Text& preset) {
+Text known_id(const Body& body, const Text& preset) {
     Text fixed = body.text("texture_id");
     if (!fixed.empty()) return fixed;
     return body.text("tex_p") == preset ? body.text("tex") : Text();

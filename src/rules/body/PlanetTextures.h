@@ -3,6 +3,7 @@
 #pragma once
 #include "base/catalogue.h"
 #include "base/geometry.h"
+#include "rules/galaxy/StarSystem.h"
 
 namespace PlanetTextures {
 
@@ -20,7 +21,7 @@ List candidates(const Text& preset);
 Record pick(const Text& preset, int64_t seed, const Text& forced_id = {});
 Record render_pick(const Text& preset, int64_t seed, const Text& forced_id = {});   // one that can be drawn now
 
-Text known_id(const Record& body, const Text& preset);
+Text known_id(const Body& body, const Text& preset);
 Text assigned_id(Record body, const Text& preset);     // the least used set of the game, written into the body
 Text assigned_id(Record body, const Text& preset, int64_t seed);
 Text system_id(const List& bodies, int64_t index, const Text& preset);

@@ -9,7 +9,7 @@
 #include "rules/body/PlanetTextures.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
-#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/system/PlanetRenewLogic.h"
 #include "rules/system/SystemLogic.h"
@@ -58,9 +58,9 @@ void wear_colours(Record preset, const Text& id, int64_t seed) {
 
 int64_t index_of_giant(const List& bodies, const Text& name, const Text& id) {
     for (size_t i = 0; i < bodies.size(); ++i) {
-        const Record body = bodies.at(i);
-        const bool looks_so = body.text("id") == id || PlanetRenewLogic::visual_id(body) == id;
-        if (body.text("name") == name && body.text("kind") != "moon" && looks_so) return int64_t(i);
+        const Body body = bodies.at(i);
+        const bool looks_so = body.id() == id || PlanetRenewLogic::visual_id(body) == id;
+        if (body.name() == name && !body.is_moon() && looks_so) return int64_t(i);
     }
     return -1;
 }
@@ -68,15 +68,15 @@ int64_t index_of_giant(const List& bodies, const Text& name, const Text& id) {
 // Those it has; one that belongs to no system gets some that suit it.
 void gather_moons(Record preset) {
     const Record shown = BodyLogic::section();
-    const int64_t system = shown.whole("system", SystemLogic::current_index());
-    const List bodies = Sim::started() ? SystemGen::ensure(system).list("bodies") : List();
+    const int64_t system = shown.whole("system", GalaxyLogic::here());
+    const Bodies bodies = Sim::started() ? SystemGen::ensure(system).bodies() : Bodies();
     const int64_t giant = index_of_giant(bodies, shown.text("name"), preset.text("id"));
     if (giant < 0) return BodyPresets::attach_moons(preset, BodyPresets::preview_moons(preset));
 
     List moons;
-    for (Record body : bodies) {
-        const bool its_moon = body.whole("parent", -1) == giant && body.text("kind") == "moon";
-        if (its_moon && !FleetLogic::is_devoured(body)) moons.append(body);
+    for (Body body : bodies) {
+        const bool its_moon = body.parent() == giant && body.is_moon();
+        if (its_moon && !body.devoured()) moons.append(body);
     }
     if (moons.empty()) preset.set("moons", List());
     BodyPresets::attach_moons(preset, moons);
@@ -91,10 +91,10 @@ void repair(const Text& id) {
     const int64_t system = shown.whole("system", -1);
     if (!Sim::started() || shown.has("visual_seed") || name.empty() || system < 0) return;
 
-    const List bodies = SystemGen::ensure(system).list("bodies");
+    const Bodies bodies = SystemGen::ensure(system).bodies();
     for (size_t i = 0; i < bodies.size(); ++i) {
-        const Record body = bodies.at(i);
-        if (body.text("name") != name || PlanetRenewLogic::visual_id(body) != id) continue;
+        const Body body = bodies.at(i);
+        if (body.name() != name || PlanetRenewLogic::visual_id(body) != id) continue;
         shown.set("index", int64_t(i));
         shown.set("visual_seed", SystemLogic::body_seed(body, int64_t(i)));
         return;

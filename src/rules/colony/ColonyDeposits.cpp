@@ -94,7 +94,7 @@ double roll_deposit(Place at, const Text& resource, int64_t layer) {
     if (int64_t era = body.whole("renew_era"); era != 0) seed = seed + fmt(":e%d", era);
     double jitter = 1 + cfg.real("spread", 0.25) * (2 * Random(seed.view()).real() - 1);
     double layers = growth_over_layers("growth", 1.3, std::max<int64_t>(layer, 1));
-    return nearest(size * SurveyLogic::richness_roll(at.system, at.body) * jitter * layers);
+    return nearest(size * SurveyLogic::richness_roll(at) * jitter * layers);
 }
 
 Record deposits(const Text& key) {

@@ -145,7 +145,7 @@ Picture::Picture(const Colony& colony, const Common& common)
       fuel_power(ColonyLogic::fuel_power(colony.key, common)) {
     bool earthlike = is_earthlike_body(site.body_id);
     extract_mult = miner * NativesLogic::yield_factor(site.key) * common.bio_extraction *
-                   SurveyLogic::richness(site.place.system, site.place.body) * (earthlike ? EARTHLIKE_RATE : 1);
+                   SurveyLogic::richness(site.place) * (earthlike ? EARTHLIKE_RATE : 1);
     science_mult = (earthlike ? EARTHLIKE_BONUS : 1) * common.bio_science * place.science;
     if (site.mode == Mode::Cyborg) {
         science_mult *= common.bio_cyborgs;

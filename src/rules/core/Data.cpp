@@ -40,7 +40,7 @@ List phenomena() { return heavens()().list("phenomena"); }
 
 Record meta() { return heavens()().record("meta"); }
 
-Record get_entry(const Text& id) { return index().record(id); }
+Entry get_entry(const Text& id) { return index().record(id); }
 
 bool has_entry(const Text& id) { return index().has(id); }
 

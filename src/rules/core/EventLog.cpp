@@ -20,7 +20,7 @@ bool repeats(const Record& last, const Text& key, const Record& params) {
 
 // Entries remember systems by their index; players read names.
 Text name_of_system(int64_t index) {
-    return GalaxyGen::ensure().at(index).record().text("name", text::number(index));
+    return GalaxyGen::ensure().at(index).text("name", text::number(index));
 }
 
 }

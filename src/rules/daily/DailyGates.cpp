@@ -242,11 +242,11 @@ bool comet_harvest() {
 }
 
 bool bio_survey() {
-    return any_body([](int64_t system, int64_t body) { return short_of_means(SurveyLogic::check_bio(system, body)); });
+    return any_body([](int64_t system, int64_t body) { return short_of_means(SurveyLogic::check_bio({system, body})); });
 }
 
 bool deep_survey() {
-    return any_body([](int64_t system, int64_t body) { return short_of_means(SurveyLogic::check_deep(system, body)); });
+    return any_body([](int64_t system, int64_t body) { return short_of_means(SurveyLogic::check_deep({system, body})); });
 }
 
 bool ruin_study() {

@@ -65,29 +65,28 @@ void create(Record galaxy, int64_t seed) {
 }
 
 // Zones came later than the first games, and with them the levels that open them.
-void add_zones(const List& systems) {
-    for (Record system : systems) {
-        if (!system.has("zone")) system.set("zone", zone_of(system, systems.at(0)));
+void add_zones(const SystemEntries& systems) {
+    for (SystemEntry system : systems) {
+        if (!system.has("zone")) system.set("zone", word_of(zone_of(system, systems.at(0))));
         if (!system.has("galaxy")) system.set("galaxy", galaxy_of_index(system.whole("index")));
     }
 }
 
 // The navigation level that opens a system.
-int64_t level_of(const List& systems, int64_t index) {
+int64_t level_of(const SystemEntries& systems, int64_t index) {
     if (index < 0 || index >= int64_t(systems.size())) return 1;
-    Text zone = index == 0 ? "home" : systems.at(index).record().text("zone", "arm");
-    return zone == "home" ? 2 : zone == "arm" ? 3 : 4;
+    return index == 0 ? 2 : 2 + int64_t(systems.at(index).zone());
 }
 
 // Nobody loses a system that they have already reached.
-int64_t level_reached(const Record& galaxy, const List& systems) {
+int64_t level_reached(const Record& galaxy, const SystemEntries& systems) {
     int64_t level = level_of(systems, galaxy.whole("current_system"));
     for (const Value& index : galaxy.list("visited")) level = std::max(level, level_of(systems, index.whole(-1)));
     return level;
 }
 
-void migrate(Record galaxy, const List& systems) {
-    if (!systems.at(0).record().has("zone")) add_zones(systems);
+void migrate(Record galaxy, const SystemEntries& systems) {
+    if (!systems.at(0).has("zone")) add_zones(systems);
     if (galaxy.whole("v") >= GALAXY_VERSION) return;
 
     galaxy.set("nav_floor", std::max(galaxy.whole("nav_floor", 1), level_reached(galaxy, systems)));
@@ -120,21 +119,21 @@ void localize(const List& systems) {
         if (system.has("name_key")) system.set("name", tr_or(system.text("name_key"), system.text("name")));
 }
 
-bool is_current(const Record& galaxy, const List& systems) {
-    return !systems.empty() && galaxy.whole("v") >= GALAXY_VERSION && systems.at(0).record().has("zone");
+bool is_current(const Record& galaxy, const SystemEntries& systems) {
+    return !systems.empty() && galaxy.whole("v") >= GALAXY_VERSION && systems.at(0).has("zone");
 }
 
 // The stored list as it should be, or as it is while a catalogue cannot be read: what is made without it never lasts.
-List stored(bool with_extras) {
+SystemEntries stored(bool with_extras) {
     if (Sim::state().missing()) return {};
 
     Record galaxy = section();
-    List systems = galaxy.list("systems");
+    SystemEntries systems = galaxy.list("systems");
     bool lacks_extras = int64_t(systems.size()) < TOTAL && (with_extras || GalaxyLogic::nav_level() >= EXTRAS_NAV);
     if (!is_current(galaxy, systems) || lacks_extras) {
         if (!readable()) {
             log_error_once("without its catalogues no galaxy is made or changed");
-            return systems.missing() ? List() : systems;
+            return systems.missing() ? SystemEntries() : systems;
         }
         if (systems.empty()) create(galaxy, Sim::seed());
         systems = galaxy.list("systems");
@@ -174,12 +173,12 @@ bool readable() {
 }
 
 
-List ensure() { return stored(false); }
+SystemEntries ensure() { return stored(false); }
 
-List ensure_extras() { return stored(true); }
+SystemEntries ensure_extras() { return stored(true); }
 
-List systems_of(const Text& galaxy) {
-    List all = ensure(), part;
+SystemEntries systems_of(const Text& galaxy) {
+    SystemEntries all = ensure(), part;
     Range range = galaxy_range(galaxy);
     for (int64_t i = range.from; i < std::min(range.to, int64_t(all.size())); ++i) part.append(all.at(i));
     return part;
@@ -200,7 +199,7 @@ Range galaxy_range(const Text& id) { return range_of(galaxy_def(id)); }
 
 int64_t gate_index(const Text& id) {
     Range range = galaxy_range(id);
-    List systems = ensure();
+    SystemEntries systems = ensure();
     range.to = std::min(range.to, int64_t(systems.size()));
     if (range.from >= range.to) return -1;
     if (id != HOME_ID) return range.from;
@@ -208,10 +207,10 @@ int64_t gate_index(const Text& id) {
     int64_t best = -1;
     std::pair<bool, double> best_rank;
     for (int64_t i = 1; i < range.to; ++i) {
-        Record system = systems.at(i);
-        if (system.text("landmark") == "nexus") return i;
+        SystemEntry system = systems.at(i);
+        if (system.landmark() == "nexus") return i;
 
-        std::pair rank(system.text("zone") == "core", distance_ly(system, systems.at(0)));
+        std::pair rank(system.zone() == Zone::Core, distance_ly(system, systems.at(0)));
         if (best >= 0 && rank <= best_rank) continue;
         best = i;
         best_rank = rank;
@@ -230,16 +229,16 @@ double distance_ly(const Record& a, const Record& b) {
     return way.length() / UNITS_PER_LY;
 }
 
-Text zone_of(const Record& system, const Record& first) {
-    Text star_class = Data::get_entry(system.text("star_id")).text("class");
-    bool core = system.whole("danger") >= 3 || star_class == "black_hole" || star_class == "active_galaxy" ||
-                is_core_landmark(system.text("landmark"));
-    if (core) return "core";
-    return distance_ly(system, first) <= HOME_LY ? "home" : "arm";
+Zone zone_of(const SystemEntry& system, const SystemEntry& first) {
+    const Family star_class = Data::get_entry(system.star_id()).family();
+    bool core = system.danger() >= 3 || star_class == Family::BlackHole || star_class == Family::ActiveGalaxy ||
+                is_core_landmark(system.landmark());
+    if (core) return Zone::Core;
+    return distance_ly(system, first) <= HOME_LY ? Zone::Home : Zone::Arm;
 }
 
-void assign_zones(const List& systems) {
-    for (Record system : systems) system.set("zone", zone_of(system, systems.at(0)));
+void assign_zones(const SystemEntries& systems) {
+    for (SystemEntry system : systems) system.set("zone", word_of(zone_of(system, systems.at(0))));
 }
 
 

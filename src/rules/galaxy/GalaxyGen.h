@@ -3,6 +3,7 @@
 #pragma once
 #include "base/geometry.h"
 #include "rules/galaxy/GalaxyShape.h"
+#include "rules/galaxy/StarSystem.h"
 
 #include <set>
 
@@ -35,9 +36,9 @@ bool is_core_landmark(const Text& id);                 // its system always lies
 bool readable();                                       // all three, and a shape to build with
 
 // The stored list. It is the list of the saved game itself.
-List ensure();                                         // made, migrated and extended as needed
-List ensure_extras();                                  // with the outer galaxies, whatever the navigation level
-List systems_of(const Text& galaxy);
+SystemEntries ensure();                                // made, migrated and extended as needed
+SystemEntries ensure_extras();                         // with the outer galaxies, whatever the navigation level
+SystemEntries systems_of(const Text& galaxy);
 
 // One system, or where a galaxy lies in the list.
 Text galaxy_of(const Record& system);
@@ -46,8 +47,8 @@ Range galaxy_range(const Text& id);
 int64_t gate_index(const Text& id);                    // where trips between galaxies begin and end; -1 without one
 Vec2 pos_of(const Record& system);
 double distance_ly(const Record& a, const Record& b);
-Text zone_of(const Record& system, const Record& first);   // "home", "arm" or "core", seen from the first system
-void assign_zones(const List& systems);
+Zone zone_of(const SystemEntry& system, const SystemEntry& first);
+void assign_zones(const SystemEntries& systems);
 
 // New lists, not stored.
 Text shape_for(int64_t seed);

@@ -24,7 +24,7 @@ namespace {
 
 constexpr double UNLIMITED = std::numeric_limits<double>::infinity();
 constexpr std::array JUMP_LY{0.0, 0.0, 2.5, 5.0, 9.0, 12.0, UNLIMITED};   // by navigation level
-constexpr int64_t CORE_NAV = 4, ARM_NAV = 3, HOME_NAV = 2;
+constexpr int64_t HOME_NAV = 2;                        // opens the home zone, the next two levels the arms and the core
 
 constexpr double PLASMA_BASE = 8, PLASMA_PER_LY = 6;
 constexpr double DRIVE_SAVING = 0.08;
@@ -45,7 +45,7 @@ Record galaxy() { return Sim::state().record("galaxy"); }
 // Both ends of a trip from where the mothership is. Nothing in it when one of them does not exist.
 struct Trip {
     int64_t from = 0, to = 0;
-    Record origin, goal;                               // system records
+    SystemEntry origin, goal;
     bool exists = false;
 
     bool leads_nowhere() const { return !exists || from == to; }
@@ -55,8 +55,8 @@ struct Trip {
 };
 
 Trip trip_to(int64_t to) {
-    List systems = GalaxyGen::ensure();
-    int64_t from = current_index(), count = int64_t(systems.size());
+    SystemEntries systems = GalaxyGen::ensure();
+    int64_t from = here(), count = int64_t(systems.size());
     if (to < 0 || to >= count || from >= count) return {from, to};
     return {from, to, systems.at(from), systems.at(to), true};
 }
@@ -115,15 +115,19 @@ int64_t nav_level() {
 int64_t research_nav() { return clamp<int64_t>(ResearchLogic::nav_level(), 1, NAV_MAX); }
 
 
-int64_t current_index() {
+int64_t here() {
     int64_t index = galaxy().whole("current_system"), count = int64_t(galaxy().list("systems").size());
     return index >= 0 && (count == 0 || index < count) ? index : 0;
 }
 
 Text current_galaxy() {
-    Trip here = trip_to(current_index());
-    return here.exists ? GalaxyGen::galaxy_of(here.goal) : Text(GalaxyGen::HOME_ID);
+    Trip trip = trip_to(here());
+    return trip.exists ? GalaxyGen::galaxy_of(trip.goal) : Text(GalaxyGen::HOME_ID);
 }
+
+bool been_to(int64_t system) { return galaxy().list("visited").has(system); }
+
+bool knows(int64_t system) { return been_to(system) || galaxy().list("known").has(system); }
 
 Record active_travel() {
     for (const char* kind : {KIND, KIND_GALAXY}) {
@@ -142,17 +146,14 @@ double jump_limit_ly(int64_t level) {
     return JUMP_LY[size_t(level)] + research;
 }
 
-bool zone_open(const Text& zone, int64_t level) {
-    int64_t needed = zone == "home" ? HOME_NAV : zone == "arm" ? ARM_NAV : CORE_NAV;
-    return (level < 0 ? nav_level() : level) >= needed;
-}
+bool zone_open(Zone zone, int64_t level) { return (level < 0 ? nav_level() : level) >= HOME_NAV + int64_t(zone); }
 
 Text check_route(int64_t to) {
     Trip trip = trip_to(to);
     if (trip.leads_nowhere()) return "";
     if (trip.intergalactic()) return check_gates(trip);
-    if (galaxy().list("visited").has(to)) return "";
-    if (nav_level() == 1 || !zone_open(trip.goal.text("zone", "arm"))) return "nav";
+    if (been_to(to)) return "";
+    if (nav_level() == 1 || !zone_open(trip.goal.zone())) return "nav";
     return trip.distance_ly() > jump_limit_ly() + DISTANCE_GRAIN ? "jump" : "";
 }
 
@@ -249,7 +250,7 @@ double duration_to(int64_t to) {
 
 Text can_travel(int64_t to) {
     if (is_traveling()) return "busy";
-    if (to == current_index()) return "same";
+    if (to == here()) return "same";
     if (!trip_to(to).exists) return "range";
     if (Text refusal = check_route(to); !refusal.empty()) return refusal;
 
@@ -288,7 +289,7 @@ int64_t finish_travel(const Record& task) {
     if (task.text("kind") != KIND && task.text("kind") != KIND_GALAXY) return -1;
 
     int64_t to = task.record("payload").whole("to", -1), id = task.whole("id", -1);
-    List systems = GalaxyGen::ensure();
+    SystemEntries systems = GalaxyGen::ensure();
     if (to < 0 || to >= int64_t(systems.size())) {
         stay_where_it_is();
         return -1;
@@ -300,7 +301,7 @@ int64_t finish_travel(const Record& task) {
     galaxy().set("current_system", to);
     remember(galaxy(), "visited", to);
     remember(galaxy(), "known", to);
-    Sim::log_event("log.arrived", {{"system", systems.at(to).record().text("name")}});
+    Sim::log_event("log.arrived", {{"system", systems.at(to).name()}});
     FuelLogic::on_arrival(to);
     Sim::state_changed("galaxy");
     return to;

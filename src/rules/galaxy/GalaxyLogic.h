@@ -1,7 +1,7 @@
 // Travel of the mothership between systems: how far it reaches, what a trip costs and lasts, departure and arrival.
 // Owner of the travel keys of the section `galaxy`. Each trip is one task of the clock.
 #pragma once
-#include "base/values.h"
+#include "rules/galaxy/StarSystem.h"
 
 namespace GalaxyLogic {
 
@@ -36,14 +36,17 @@ int64_t nav_level();
 int64_t research_nav();
 
 // Where the mothership is.
-int64_t current_index();
+int64_t here();                                        // the system; while she travels, the one that she left
+inline int64_t current_index() { return here(); }      // its old name
 Text current_galaxy();
+bool been_to(int64_t system);
+bool knows(int64_t system);                            // has been there, or seen it from afar
 Record active_travel();
 bool is_traveling();
 
 // Reach.
 double jump_limit_ly(int64_t level = -1);              // infinite at the top level
-bool zone_open(const Text& zone, int64_t level = -1);
+bool zone_open(Zone zone, int64_t level = -1);
 Text check_route(int64_t to);                          // "", "nav", "galaxy", "jump"
 bool is_intergalactic(int64_t to);
 GalaxyInfo galaxy_info(const Text& galaxy);

@@ -56,7 +56,7 @@ public:
 
     void tune(Random& rng);   // changes free planets until the system is worth what it should be
     List build(const Text& name) const;
-    Record star() const { return star_; }
+    Star star() const { return star_; }
 
 private:
     struct Planet { double au = 0, radius = 0; Text type; bool locked = false; };
@@ -69,7 +69,7 @@ private:
     Text pick_type(double au, Random& rng) const;
     size_t types() const;
 
-    Record star_;
+    Star star_;
     double root_ = 1;                                  // √luminosity
     std::vector<Planet> planets_;
     size_t earth_ = 1;
@@ -88,7 +88,7 @@ std::optional<Plan> Plan::draw(const Text& star_id, Random& rng) {
     Plan plan;
     plan.planets_.resize(MIN_PLANETS + size_t(rng.weighted(List::of(30, 30, 25, 15))));
     plan.star_ = SystemGen::make_star(star_id, rng);
-    plan.root_ = std::sqrt(std::max(plan.star_.real("lum"), 0.0001));
+    plan.root_ = std::sqrt(std::max(plan.star_.light(), 0.0001));
     if (!plan.draw_orbits(rng) || !plan.place_giants(rng)) return {};
 
     plan.draw_worlds(rng);
@@ -158,7 +158,7 @@ Text Plan::pick_type(double au, Random& rng) const {
     std::vector<Weight> pool;
     for (const Weight& kind : SystemGen::zone_for(au / root_).pool)
         if (!is_banned(kind.id) && Data::has_entry(kind.id))
-            pool.push_back({kind.id, kind.weight * Data::get_entry(kind.id).real("rarity", 0.1)});
+            pool.push_back({kind.id, kind.weight * Data::get_entry(kind.id).rarity()});
     Text type = weighted(pool, rng);
     return type.empty() ? Text("b_silicate") : type;
 }
@@ -212,11 +212,11 @@ List Plan::build(const Text& name) const {
 
 
 // Everything starts somewhere on its way round.
-Record finished(const Text& name, const Record& star, const List& bodies, double value, const Text& lot) {
+Record finished(const Text& name, const Star& star, const List& bodies, double value, const Text& lot) {
     Random rng = generator(lot);
     for (Record body : bodies) body.set("phase", snapped(TAU * rng.real(), 0.001));
     return {{"name", name},
-            {"star_id", star.text("id")},
+            {"star_id", star.id()},
             {"star", star},
             {"bodies", bodies},
             {"scanned", false},
@@ -227,8 +227,8 @@ Record finished(const Text& name, const Record& star, const List& bodies, double
             {"value_ref", VALUE_REF}};
 }
 
-double body_value(const Record& body) {
-    Text id = body.text("id");
+double body_value(const Body& body) {
+    Text id = body.id();
     double worth = 0;
     for (Text group : ColonyLogic::body_groups(id)) worth += worth_of_group(group);
 
@@ -270,30 +270,31 @@ Record generate(int64_t seed, const Text& name) {
 
 double system_value_of(const List& bodies) {
     double value = 0;
-    for (Record body : bodies) value += body_value(body);
+    for (Body body : bodies) value += body_value(body);
     return snapped(value, 0.01);
 }
 
 
-List validate(const Record& system) {
+List validate(const StarSystem& system) {
     List errors;
-    Record star = system.record("star");
+    Star star = system.star();
     bool known =
-        std::any_of(stars().begin(), stars().end(), [&](const Weight& s) { return s.id == system.text("star_id"); });
-    if (!known || star.text("kind") != "star") errors.append("star");
+        std::any_of(stars().begin(), stars().end(), [&](const Weight& s) { return s.id == system.star_id(); });
+    if (!known || star.kind() != StarKind::Ordinary) errors.append("star");
 
     SystemGen::HabitableZone zone = SystemGen::hz_of(star);
     std::set<Text> types;
     size_t planets = 0, earths = 0;
     double previous = 0;
-    for (Record body : system.list("bodies")) {
-        Text id = body.text("id"), kind = body.text("kind"), type = Data::get_entry(id).text("class");
-        if (kind == "moon") continue;
+    for (Body body : system.bodies()) {
+        const Text id = body.id();
+        const Family type = Data::get_entry(id).family();
+        if (body.is_moon()) continue;
 
-        double au = body.real("orbit_au");
+        double au = body.orbit_au();
         if (au < SystemGen::A_MIN - 1e-6 || au > SystemGen::A_MAX + 1e-6 || au <= previous) errors.append("orbit");
         previous = au;
-        if (kind != "planet" || (type != "terrestrial" && type != "gas_giant")) continue;
+        if (!body.is_planet() || (type != Family::Terrestrial && type != Family::GasGiant)) continue;
 
         ++planets;
         types.insert(id);
@@ -304,7 +305,7 @@ List validate(const Record& system) {
     if (planets < MIN_PLANETS || planets > MAX_PLANETS) errors.append("planets");
     if (types.size() < MIN_TYPES) errors.append("types");
     if (earths != 1) errors.append("earthlike");
-    if (int64_t(system.list("bodies").size()) > SystemGen::MAX_BODIES) errors.append("bodies");
+    if (int64_t(system.bodies().size()) > SystemGen::MAX_BODIES) errors.append("bodies");
     return errors;
 }
 

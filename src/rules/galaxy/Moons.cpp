@@ -109,7 +109,7 @@ double draw_radius(const Text& type, Span ratio, double planet_radius, Random& r
     return log_uniform(ratio, rng) * planet_radius;
 }
 
-Text moon_name(const Record& planet, size_t number) {
+Text moon_name(const Body& planet, size_t number) {
     return fmt("%s %s", planet.text("name", "?"), ROMAN[std::min(number, ROMAN.size() - 1)]);
 }
 
@@ -120,23 +120,23 @@ Random moon_rng(int64_t seed, int64_t system, int64_t planet) {
     return Random(fmt("moons:%d:%d:%d", seed, system, planet));
 }
 
-Text moon_planet_class(const Text& id, const Text& kind) {
-    if (kind == "belt" || kind == "moon" || is_belt(id)) return "";
+Text moon_planet_class(const Text& id, BodyKind kind) {
+    if (kind != BodyKind::Planet || is_belt(id)) return "";
 
     auto known = planet_classes().find(id);
     if (known != planet_classes().end()) return known->second;
-    return Data::get_entry(id).text("class") == "terrestrial" ? "rocky" : "";
+    return Data::get_entry(id).family() == Family::Terrestrial ? "rocky" : "";
 }
 
-List generate_moons(const Record& planet, Random rng) {
-    Text planet_class = moon_planet_class(planet.text("id"), planet.text("kind", "planet"));
+List generate_moons(const Body& planet, Random rng) {
+    Text planet_class = moon_planet_class(planet.id(), planet.kind());
     auto found = rules().find(planet_class);
     if (found == rules().end()) return {};
 
     const MoonRule& rule = found->second;
     rng.real();   // the chance of no moons at all, which is none today
     int64_t count = rule.fewest + rng.weighted(rule.counts);
-    double planet_radius = std::max(planet.real("radius_rel", 1), 0.01);
+    double planet_radius = std::max(planet.radius(), 0.01);
     List moons;
     for (double orbit : draw_orbits(count, rule.orbit, rng)) {
         Text type = draw_type(rule, orbit, planet_radius, rng);
@@ -145,7 +145,7 @@ List generate_moons(const Record& planet, Random rng) {
 
         Record moon{{"id", body_of_type().at(type)},
                     {"name", moon_name(planet, moons.size())},
-                    {"orbit_au", planet.real("orbit_au", 1)},
+                    {"orbit_au", planet.orbit_au()},
                     {"radius_rel", snapped(std::max(radius, MOON_MIN), 0.0001)},
                     {"scanned", false},
                     {"phase", snapped(TAU * rng.real(), 0.001)},
@@ -160,8 +160,8 @@ List generate_moons(const Record& planet, Random rng) {
     return moons;
 }
 
-int64_t moon_class(const Record& body) {
-    if (body.text("kind") != "moon") return 0;
+int64_t moon_class(const Body& body) {
+    if (!body.is_moon()) return 0;
     double radius = body.real("radius_rel");
     return radius < 0.05 ? 1 : radius < 0.12 ? 2 : radius < 0.22 ? 3 : radius < 0.45 ? 4 : 5;
 }
@@ -169,7 +169,7 @@ int64_t moon_class(const Record& body) {
 
 // Captured rocks go first, small before large, from the planet with the most moons.
 void trim_moons(std::vector<List>& moons, int64_t existing) {
-    auto loss = [](const Record& moon) {
+    auto loss = [](const Body& moon) {
         return moon.real("radius_rel") + (moon.text("moon_type") == "cap" ? 0 : 100);
     };
     for (;;) {
@@ -218,23 +218,23 @@ namespace {
 
 // A body of the system that may have moons, and how many it has.
 struct Host {
-    Record body;
+    Body body;
     int64_t index, number;                             // in the list, and among the planets
     int64_t moons = 0;
 };
 
-std::vector<Host> hosts_of(const List& bodies) {
+std::vector<Host> hosts_of(const Bodies& bodies) {
     std::vector<Host> hosts;
     for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
-        if (bodies.at(i).record().text("kind") != "moon") hosts.push_back({bodies.at(i), i, int64_t(hosts.size())});
+        if (!bodies.at(i).is_moon()) hosts.push_back({bodies.at(i), i, int64_t(hosts.size())});
     for (Host& host : hosts)
-        for (Record body : bodies) host.moons += body.text("kind") == "moon" && body.whole("parent", -1) == host.index;
+        for (Body body : bodies) host.moons += body.is_moon() && body.parent() == host.index;
     return hosts;
 }
 
-void sort_moons(List moons, bool (*before)(const Record&, const Record&)) {
-    std::vector<Record> sorted;
-    for (Record moon : moons) sorted.push_back(moon);
+void sort_moons(List moons, bool (*before)(const Body&, const Body&)) {
+    std::vector<Body> sorted;
+    for (Body moon : moons) sorted.push_back(moon);
     std::stable_sort(sorted.begin(), sorted.end(), before);
     for (size_t i = 0; i < sorted.size(); ++i) moons.set(int64_t(i), sorted[i]);
 }
@@ -245,22 +245,22 @@ List missing_moons(const Host& host, int64_t seed, int64_t system) {
     if (host.moons >= MAX_MOONS_PER_PLANET) return missing;
     if (host.moons == 0) return moons;
 
-    sort_moons(moons, [](const Record& a, const Record& b) { return a.real("radius_rel") > b.real("radius_rel"); });
+    sort_moons(moons, [](const Body& a, const Body& b) { return a.radius() > b.radius(); });
     for (int64_t i = host.moons; i < int64_t(moons.size()); ++i) missing.append(moons.at(i));
-    sort_moons(missing, [](const Record& a, const Record& b) { return a.real("moon_a") < b.real("moon_a"); });
+    sort_moons(missing, [](const Body& a, const Body& b) { return a.moon_orbit() < b.moon_orbit(); });
     for (int64_t i = 0; i < int64_t(missing.size()); ++i)
         missing.at(i).record().set("name", moon_name(host.body, size_t(host.moons + i)));
     return missing;
 }
 
-void add_missing_moons(const Record& system, int64_t seed, int64_t index, bool giants_only, size_t most_bodies) {
-    List bodies = system.list("bodies");
+void add_missing_moons(const StarSystem& system, int64_t seed, int64_t index, bool giants_only, size_t most_bodies) {
+    Bodies bodies = system.bodies();
     std::vector<Host> hosts = hosts_of(bodies);
     std::vector<List> moons;
     int64_t existing = 0;
     for (const Host& host : hosts) {
         bool takes_part =
-            !giants_only || is_giant(moon_planet_class(host.body.text("id"), host.body.text("kind", "planet")));
+            !giants_only || is_giant(moon_planet_class(host.body.id(), host.body.kind()));
         moons.push_back(takes_part ? missing_moons(host, seed, index) : List());
         existing += host.moons;
     }
@@ -270,7 +270,7 @@ void add_missing_moons(const Record& system, int64_t seed, int64_t index, bool g
         for (Record moon : moons[i]) {
             if (bodies.size() >= most_bodies) return;
             moon.set("parent", hosts[i].index);
-            if (giants_only) moon.set("scanned", system.flag("scanned"));
+            if (giants_only) moon.set("scanned", system.scanned());
             bodies.append(moon);
         }
     }
@@ -280,12 +280,12 @@ void add_missing_moons(const Record& system, int64_t seed, int64_t index, bool g
 
 
 // The versions are stamped first, so that a system that gets no moons is not asked again.
-void retro_fill_moons(Record system, int64_t seed, int64_t index) {
+void retro_fill_moons(StarSystem system, int64_t seed, int64_t index) {
     system.set("moons_v", MOONS_V);
     if (!system.has("landmark")) add_missing_moons(system, seed, index, false, SIZE_MAX);
 }
 
-void top_up_giant_moons(Record system, int64_t seed, int64_t index) {
+void top_up_giant_moons(StarSystem system, int64_t seed, int64_t index) {
     system.set("giant_moons_v", GIANT_MOONS_V);
     if (system.has("landmark") || system.has("nx_site") || system.flag("home")) return;
     add_missing_moons(system, seed, index, true, size_t(MAX_BODIES));

@@ -181,8 +181,8 @@ void Placement::put_first() {
 void Placement::add_random(MapPoint at) {
     Text star = Data::pick_weighted(stars_, rng_).text("id", START_STAR);
     Text name = make_name(rng_, names_);
-    Text star_class = Data::get_entry(star).text("class");
-    bool deadly = star_class == "compact" || star_class == "black_hole" || star_class == "active_galaxy";
+    const Family star_class = Data::get_entry(star).family();
+    bool deadly = star_class == Family::Compact || star_class == Family::BlackHole || star_class == Family::ActiveGalaxy;
     int64_t danger = rng_.whole(0, 2) + deadly;
     add(at, {{"star_id", star}, {"name", name}, {"danger", danger}});
 }

@@ -29,22 +29,22 @@ const std::map<Text, Span>& radii() {
     return by_id;
 }
 
-const std::map<Text, Span>& radii_by_class() {
-    static const std::map<Text, Span> by_class{{"terrestrial", {0.5, 1.4}}, {"gas_giant", {3, 10}},
-                                               {"moon", {0.15, 0.45}},      {"dwarf", {0.15, 0.3}},
-                                               {"small_body", {0.05, 0.2}}, {"free_floating", {1, 6}}};
-    return by_class;
+const std::map<Family, Span>& radii_by_family() {
+    static const std::map<Family, Span> by_family{
+        {Family::Terrestrial, {0.5, 1.4}}, {Family::GasGiant, {3, 10}},      {Family::Moon, {0.15, 0.45}},
+        {Family::Dwarf, {0.15, 0.3}},      {Family::SmallBody, {0.05, 0.2}}, {Family::FreeFloating, {1, 6}}};
+    return by_family;
 }
 
 Span radius_span(const Text& id) {
     auto own = radii().find(id);
     if (own != radii().end()) return own->second;
-    auto of_class = radii_by_class().find(Data::get_entry(id).text("class"));
-    return of_class != radii_by_class().end() ? of_class->second : Span{0.5, 1.4};
+    auto usual = radii_by_family().find(Data::get_entry(id).family());
+    return usual != radii_by_family().end() ? usual->second : Span{0.5, 1.4};
 }
 
 
-List draw_planets(const Record& star, const Text& system, Random& rng) {
+List draw_planets(const Star& star, const Text& system, Random& rng) {
     List planets;
     for (const Orbit& orbit : draw_orbits(star, rng)) {
         Record planet{{"id", orbit.body},
@@ -61,14 +61,14 @@ List draw_planets(const Record& star, const Text& system, Random& rng) {
 }
 
 
-double landmark_orbit(const Record& entry, const Record& star) {
+double landmark_orbit(const Record& entry, const Star& star) {
     HabitableZone zone = hz_of(star);
     double au = entry.flag("hz") && zone.outer > 0 ? (zone.inner + zone.outer) / 2 : entry.real("orbit_au", 1);
     return clamp(au, 0.01, A_MAX);
 }
 
 // Made by hand, and always the same but for where each body stands today.
-List landmark_bodies(const Record& landmark, const Record& star, const Text& system, Random& rng) {
+List landmark_bodies(const Record& landmark, const Star& star, const Text& system, Random& rng) {
     List bodies;
     for (Record entry : landmark.list("bodies")) {
         if (int64_t(bodies.size()) == MAX_BODIES) break;
@@ -109,9 +109,10 @@ Random system_rng(int64_t seed, int64_t index, int64_t salt) {
 
 
 // The star is always the first draw, so that it can be made again alone.
-Record generate(int64_t seed, int64_t index, const Text& star_id, const Text& name, const Text& landmark_id) {
+StarSystem generate(int64_t seed, int64_t index, const Text& star_id, const Text& name, const Text& landmark_id) {
     Random rng = system_rng(seed, index);
-    Record star = make_star(star_id, rng), landmark = GalaxyGen::landmark(landmark_id);
+    Star star = make_star(star_id, rng);
+    Record landmark = GalaxyGen::landmark(landmark_id);
     Record system{{"name", name}, {"star_id", star_id}, {"star", star}};
     if (landmark.empty()) {
         system.set("bodies", with_moons(draw_planets(star, name, rng), seed, index));

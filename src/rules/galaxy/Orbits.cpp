@@ -49,7 +49,7 @@ constexpr double BELT_FROM = 1.5, KUIPER_FROM = 4;     // orbits / √luminosity
 using Distances = std::vector<double>;
 using Ids = std::vector<Text>;
 
-double root_light(const Record& star) { return std::sqrt(star.real("lum")); }
+double root_light(const Star& star) { return std::sqrt(star.light()); }
 
 
 Distances spread(int64_t count, double from, double to, Random& rng) {
@@ -75,7 +75,7 @@ Distances spread(int64_t count, double from, double to, Random& rng) {
 Text pick_among(const Ids& ids, Random& rng) {
     std::vector<Weight> pool;
     for (const Text& id : ids)
-        if (Data::has_entry(id)) pool.push_back({id, Data::get_entry(id).real("rarity")});
+        if (Data::has_entry(id)) pool.push_back({id, Data::get_entry(id).rarity()});
     Text picked = weighted(pool, rng);
     return picked.empty() ? Text("b_iron") : picked;
 }
@@ -97,13 +97,13 @@ struct Remnant {
     Ids rubble;
 };
 
-const Remnant& remnant(const Text& kind) {
+const Remnant& remnant(StarKind kind) {
     static const Ids RUBBLE{"b_iron", "b_chthonian", "s_asteroid_m", "s_belt_c", "b_sub_earth", "s_asteroid_s"};
-    static const std::map<Text, Remnant> ALL{
-        {"vantor", {3, 5, 0.15, 2.5, "c_vantor_planet", 0.8, 0.35, RUBBLE}},
-        {"neutron", {3, 4, 0.15, 6, "c_vantor_planet", 0.25, 0, RUBBLE}},
-        {"wd", {3, 6, 0.05, 12, "c_wd_planet", 0.7, 0.25,
-                {"s_belt_c", "b_iron", "b_chthonian", "s_asteroid_m", "s_asteroid_s", "b_sub_earth", "b_ice"}}}};
+    static const std::map<StarKind, Remnant> ALL{
+        {StarKind::Vantor, {3, 5, 0.15, 2.5, "c_vantor_planet", 0.8, 0.35, RUBBLE}},
+        {StarKind::Neutron, {3, 4, 0.15, 6, "c_vantor_planet", 0.25, 0, RUBBLE}},
+        {StarKind::WhiteDwarf, {3, 6, 0.05, 12, "c_wd_planet", 0.7, 0.25,
+                                {"s_belt_c", "b_iron", "b_chthonian", "s_asteroid_m", "s_asteroid_s", "b_sub_earth", "b_ice"}}}};
     return ALL.at(kind);
 }
 
@@ -118,11 +118,12 @@ std::vector<Orbit> around_remnant(const Remnant& star, Random& rng) {
 }
 
 
-Distances around_star(const Record& star, Random& rng) {
-    Text id = star.text("id"), kind = star.text("kind");
+Distances around_star(const Star& star, Random& rng) {
+    const Text id = star.id();
+    const StarKind kind = star.kind();
     double root = root_light(star);
-    if (kind == "brown") return spread(rng.whole(3, 5), 0.05, 1.5, rng);
-    if (kind == "giant") return spread(rng.whole(4, 9), clamp(0.3 * root, 0.5, 12.0), A_MAX, rng);
+    if (kind == StarKind::BrownDwarf) return spread(rng.whole(3, 5), 0.05, 1.5, rng);
+    if (kind == StarKind::Giant) return spread(rng.whole(4, 9), clamp(0.3 * root, 0.5, 12.0), A_MAX, rng);
 
     double from = clamp(0.12 * root, 0.05, 12.0);
     if (id == "star_m") {
@@ -133,21 +134,21 @@ Distances around_star(const Record& star, Random& rng) {
 }
 
 // How the light of a star favours a kind of world.
-double favour(const Record& star, const Text& body, const Text& body_class) {
-    Text id = star.text("id");
-    if (id == "star_m" || star.text("kind") == "brown")
-        return body == "b_eyeball" ? 4 : body_class == "gas_giant" ? 0.5 : 1;
+double favour(const Star& star, const Text& body, Family family) {
+    Text id = star.id();
+    if (id == "star_m" || star.kind() == StarKind::BrownDwarf)
+        return body == "b_eyeball" ? 4 : family == Family::GasGiant ? 0.5 : 1;
 
     bool fierce = is_one_of(id, {"star_o", "star_b", "star_a", "giant_blue", "cataclysmic_variable", "wolf_rayet"});
     return fierce && is_one_of(body, {"b_desert", "b_lava"}) ? 4 : 1;
 }
 
-Text pick_for_zone(const Record& star, double au, Random& rng) {
+Text pick_for_zone(const Star& star, double au, Random& rng) {
     std::vector<Weight> pool;
-    for (const Weight& kind : SystemGen::zone_for(au / std::sqrt(std::max(star.real("lum"), 0.0001))).pool) {
-        Record entry = Data::get_entry(kind.id);
+    for (const Weight& kind : SystemGen::zone_for(au / std::sqrt(std::max(star.light(), 0.0001))).pool) {
+        Data::Entry entry = Data::get_entry(kind.id);
         if (entry.empty()) continue;
-        pool.push_back({kind.id, entry.real("rarity") * kind.weight * favour(star, kind.id, entry.text("class"))});
+        pool.push_back({kind.id, entry.rarity() * kind.weight * favour(star, kind.id, entry.family())});
     }
     Text picked = weighted(pool, rng);
     return picked.empty() ? Text("b_silicate") : picked;
@@ -160,7 +161,7 @@ template <class Wanted> void turn_one(std::vector<Orbit>& orbits, const Text& in
     if (!candidates.empty()) candidates[size_t(rng.whole(0, int64_t(candidates.size()) - 1))]->body = into;
 }
 
-void place_special(std::vector<Orbit>& orbits, const Record& star, Random& rng) {
+void place_special(std::vector<Orbit>& orbits, const Star& star, Random& rng) {
     double root = root_light(star);
     if (rng.chance(0.55))
         turn_one(orbits, "s_belt_c", rng, [&](const Orbit& orbit) { return orbit.au / root >= BELT_FROM; });
@@ -170,17 +171,17 @@ void place_special(std::vector<Orbit>& orbits, const Record& star, Random& rng) 
         !SystemGen::is_belt(outermost.body))
         outermost.body = "s_kuiper";
 
-    if (Data::get_entry(star.text("id")).text("class") == "multiple" && rng.chance(0.35))
+    if (Data::get_entry(star.id()).family() == Family::Multiple && rng.chance(0.35))
         turn_one(orbits, "c_circumbinary", rng, [](const Orbit& orbit) { return !SystemGen::is_belt(orbit.body); });
 }
 
 }
 
 
-std::vector<Orbit> draw_orbits(const Record& star, Random& rng) {
-    Text kind = star.text("kind");
-    if (kind == "hole") return around_hole(rng);
-    if (kind == "vantor" || kind == "neutron" || kind == "wd") return around_remnant(remnant(kind), rng);
+std::vector<Orbit> draw_orbits(const Star& star, Random& rng) {
+    StarKind kind = star.kind();
+    if (kind == StarKind::BlackHole) return around_hole(rng);
+    if (star.is_neutron() || kind == StarKind::WhiteDwarf) return around_remnant(remnant(kind), rng);
 
     std::vector<Orbit> orbits;
     for (double au : around_star(star, rng)) orbits.push_back({au, pick_for_zone(star, au, rng)});

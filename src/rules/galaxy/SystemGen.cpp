@@ -23,31 +23,31 @@ namespace {
 constexpr std::string_view OLD_BELT = " пояс";         // how belts were named before they followed the language
 
 // What the galaxy list says of a system; an index outside it still gives one.
-Record place(int64_t index) {
-    Record system = GalaxyGen::ensure().at(index);
+SystemEntry place(int64_t index) {
+    SystemEntry system = GalaxyGen::ensure().at(index);
     if (!system.missing()) return system;
     return {{"name", fmt("Sys-%d", index)}, {"star_id", GalaxyGen::START_STAR}};
 }
 
-Record layout(int64_t index, const Text& site) {
-    return NexusGen::generate(Sim::seed(), index, site, place(index).text("name"), place(index).text("star_id"));
+StarSystem layout(int64_t index, const Text& site) {
+    return NexusGen::generate(Sim::seed(), index, site, place(index).name(), place(index).star_id());
 }
 
 // Worlds that are called after a system whose name follows the language do so too.
-void follow_name(const Record& system, const Text& name_key) {
-    Text name = system.text("name") + " ";
-    for (Record body : system.list("bodies")) {
-        if (body.has("name_key") || !text::starts(body.text("name"), name)) continue;
-        body.set("name_no", body.text("name").view().substr(name.view().size()));
+void follow_name(const StarSystem& system, const Text& name_key) {
+    Text name = system.name() + " ";
+    for (Body body : system.bodies()) {
+        if (body.has("name_key") || !text::starts(body.name(), name)) continue;
+        body.set("name_no", body.name().view().substr(name.view().size()));
         body.set("name_key", name_key);
     }
 }
 
-Record new_system(int64_t index) {
+StarSystem new_system(int64_t index) {
     const Text site = NexusLogic::at_system(index).id;
-    const Record at = place(index);
+    const SystemEntry at = place(index);
     if (!site.empty()) return layout(index, site);
-    Record system = generate(Sim::seed(), index, at.text("star_id"), at.text("name"), at.text("landmark"));
+    StarSystem system = generate(Sim::seed(), index, at.star_id(), at.name(), at.landmark());
     if (at.has("name_key")) follow_name(system, at.text("name_key"));
     return system;
 }
@@ -55,33 +55,33 @@ Record new_system(int64_t index) {
 
 // Nobody has been there yet, so it may still turn out to be the site of the Nexus or of a fortress.
 bool untouched(int64_t index) {
-    if (index == GalaxyLogic::current_index() || Sim::state().record("galaxy").list("visited").has(index)) return false;
+    if (index == GalaxyLogic::here() || GalaxyLogic::been_to(index)) return false;
     for (auto [key, colony] : ColonyLogic::colonies())
         if (text::starts(key, fmt("%d:", index))) return false;
     return index >= 0 && index < int64_t(GalaxyGen::ensure().size());
 }
 
 // What a lens has seen from afar stays seen.
-void keep_scan(const Record& old, Record system) {
-    if (!old.flag("scanned")) return;
+void keep_scan(const StarSystem& old, StarSystem system) {
+    if (!old.scanned()) return;
     system.set("scanned", true);
-    for (Record body : system.list("bodies")) body.set("scanned", true);
+    for (Body body : system.bodies()) body.set("scanned", true);
 }
 
-Record replaced_by_site(const Record& system, int64_t index) {
+StarSystem replaced_by_site(const StarSystem& system, int64_t index) {
     if (system.has("nx_site")) return system;
     const Text site = NexusLogic::at_system(index).id;
     if (site.empty() || !untouched(index)) return system;
 
-    Record instead = layout(index, site);
+    StarSystem instead = layout(index, site);
     keep_scan(system, instead);
     return instead;
 }
 
 
 // The name of a landmark's body, in the language of the player.
-Text name_of(const Record& body) {
-    Text name = tr_or(body.text("name_key"), body.text("name_base", body.text("name")));
+Text name_of(const Body& body) {
+    Text name = tr_or(body.text("name_key"), body.text("name_base", body.name()));
     if (body.has("name_base")) return tr_belt(name);
     return body.has("name_no") ? fmt("%s %s", name, body.text("name_no")) : name;
 }
@@ -104,13 +104,13 @@ bool seen_in_this_run(int64_t index) {
     return now != std::pair<int64_t, int64_t>() && !seen.insert(index).second;
 }
 
-void heal(Record system, int64_t index) {
+void heal(StarSystem system, int64_t index) {
     if (healed.locale != translations::locale()) healed = {translations::locale(), {}};
     if (!healed.systems.insert(index).second) return;
 
     if (system.whole("moons_v") < MOONS_V) retro_fill_moons(system, Sim::seed(), index);
     if (system.whole("giant_moons_v") < GIANT_MOONS_V) top_up_giant_moons(system, Sim::seed(), index);
-    system.set("name", place(index).text("name"));
+    system.set("name", place(index).name());
     localize_names(system);
 }
 
@@ -118,15 +118,15 @@ void heal(Record system, int64_t index) {
 
 
 // The stored system. One that is made while a catalogue cannot be read is shown, but never stored.
-Record ensure(int64_t index) {
+StarSystem ensure(int64_t index) {
     if (Sim::state().missing()) return {};
 
     Record systems = Sim::state().ensure_record("systems");
     Text key = text::number(double(index));
-    Record stored = systems.record(key);
+    StarSystem stored = systems.record(key);
     if (seen_in_this_run(index) && !stored.missing()) return stored;
 
-    Record system = stored.list("bodies").missing() ? new_system(index) : replaced_by_site(stored, index);
+    StarSystem system = stored.bodies().missing() ? new_system(index) : replaced_by_site(stored, index);
     if (!system.same(stored)) {
         if (!GalaxyGen::readable()) return system;
         systems.set(key, system);
@@ -136,19 +136,18 @@ Record ensure(int64_t index) {
     return SettlementSites::prepare(system, Sim::seed(), index);
 }
 
-Record body(Place place) {
+Body body(Place place) {
     if (place.system < 0 || place.body < 0) return Value().record();
-    return ensure(place.system).list("bodies").at(place.body).record();
+    return ensure(place.system).bodies().at(place.body);
 }
 
-Record display_star(const Record& system, int64_t index) {
-    Record star = system.record("star");
+Star display_star(const StarSystem& system, int64_t index) {
+    Star star = system.star();
     if (!star.empty()) return star;
 
     Text site = system.text("nx_site");
     if (!site.empty())
-        return layout(index, site)
-            .record("star");
+        return layout(index, site).star();
     Random rng = system_rng(Sim::seed(), index);
     return make_star(system.text("star_id", GalaxyGen::START_STAR), rng);
 }
@@ -159,10 +158,10 @@ Text tr_belt(const Text& base) {
     return text::has(pattern, "%s") ? fmt(pattern, base) : fmt("%s %s", base, pattern);
 }
 
-void localize_names(const Record& system) {
-    for (Record body : system.list("bodies")) {
-        Text name = body.text("name");
-        if (body.text("kind") == "belt" && !body.has("name_base") && text::ends(name, OLD_BELT))
+void localize_names(const StarSystem& system) {
+    for (Body body : system.bodies()) {
+        Text name = body.name();
+        if (body.is_belt() && !body.has("name_base") && text::ends(name, OLD_BELT))
             body.set("name_base", name.view().substr(0, name.view().size() - OLD_BELT.size()));
         if (body.has("name_base") || body.has("name_key")) body.set("name", name_of(body));
     }

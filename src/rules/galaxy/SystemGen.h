@@ -2,6 +2,7 @@
 // Owner of the section `systems`. A body's place in its list never changes: colonies, surveys and moons hang on it.
 #pragma once
 #include "rules/core/places.h"
+#include "rules/galaxy/StarSystem.h"
 #include "rules/galaxy/Weights.h"
 
 namespace SystemGen {
@@ -22,33 +23,33 @@ extern const std::vector<OrbitZone> ZONES;
 const OrbitZone& zone_for(double scaled_orbit);
 Text letter(size_t orbit);                             // "b", "c" ... of planet names
 
-Record ensure(int64_t index);                          // the stored record itself
-Record body(Place place);                              // empty when there is none
-Record generate(int64_t seed, int64_t index, const Text& star_id, const Text& name, const Text& landmark = {});
+StarSystem ensure(int64_t index);                      // the stored record itself
+Body body(Place place);                                // empty when there is none
+StarSystem generate(int64_t seed, int64_t index, const Text& star_id, const Text& name, const Text& landmark = {});
 Random system_rng(int64_t seed, int64_t index, int64_t salt = 0);
 
 // Stars.
 struct HabitableZone { double inner = 0, outer = 0; }; // AU; 0, 0 for stars without one
-Record make_star(const Text& star_id, Random& rng);
-Text star_kind(const Text& star_id);                   // "star" "giant" "brown" "wd" "neutron" "vantor" "hole"
-HabitableZone hz_of(const Record& star);
-Record display_star(const Record& system, int64_t index);
+Star make_star(const Text& star_id, Random& rng);
+StarKind star_kind(const Text& star_id);
+HabitableZone hz_of(const Star& star);
+Star display_star(const StarSystem& system, int64_t index);
 
 // Bodies.
 double radius_for(Random& rng, const Text& id);        // Earth radii
 bool is_belt(const Text& id);
 Text tr_belt(const Text& base);
-void localize_names(const Record& system);           // of belts and landmarks, after a change of the language
+void localize_names(const StarSystem& system);         // of belts and landmarks, after a change of the language
 
 // Moons.
 Random moon_rng(int64_t seed, int64_t system, int64_t planet);
-Text moon_planet_class(const Text& id, const Text& kind = "planet");   // "" for bodies without moons
-List generate_moons(const Record& planet, Random rng);
+Text moon_planet_class(const Text& id, BodyKind kind = BodyKind::Planet);  // "" for bodies without moons
+List generate_moons(const Body& planet, Random rng);
 void trim_moons(std::vector<List>& moons, int64_t existing = 0);
 List with_moons(const List& planets, int64_t seed, int64_t system, int64_t existing = 0);
-int64_t moon_class(const Record& body);                // 1 to 5 by size, 0 for a body that is no moon
-void retro_fill_moons(Record system, int64_t seed, int64_t index);
-void top_up_giant_moons(Record system, int64_t seed, int64_t index);
+int64_t moon_class(const Body& body);                  // 1 to 5 by size, 0 for a body that is no moon
+void retro_fill_moons(StarSystem system, int64_t seed, int64_t index);
+void top_up_giant_moons(StarSystem system, int64_t seed, int64_t index);
 
 // Richness of moons: computed from the seed, never stored.
 Record moons_config();

@@ -49,7 +49,7 @@ Find blank(const Slot& slot, const Record& section) {
     return find;
 }
 
-Text system_name(const Find& find) { return find.at.system >= 0 ? GalaxyGen::ensure().at(find.at.system).record().text("name") : Text(); }
+Text system_name(const Find& find) { return find.at.system >= 0 ? GalaxyGen::ensure().at(find.at.system).text("name") : Text(); }
 
 void tell_place(Find& find, Place at) {
     if (at.system >= 0 && at.system < int64_t(GalaxyGen::ensure().size())) find.at = at;

@@ -62,7 +62,7 @@ void add_orbit(Facts& facts, int64_t system, int64_t index, const Record& body) 
         return;
     }
     add(facts, "orbit", with_unit(body.real("orbit_au"), "au"));
-    add(facts, "year", with_unit(OrbitalSurvey::year_days(system, index), "day"));
+    add(facts, "year", with_unit(OrbitalSurvey::year_days({system, index}), "day"));
 }
 
 }
@@ -70,7 +70,7 @@ void add_orbit(Facts& facts, int64_t system, int64_t index, const Record& body) 
 
 Facts of_star(const Text& id, int64_t system) {
     Record star = JournalSlots::contents(system).record("star");
-    Text kind = star.text("kind", SystemGen::star_kind(id));
+    Text kind = star.text("kind", word_of(SystemGen::star_kind(id)));
     Random random = JournalSlots::random(fmt("star:%d", system));
     Facts facts;
     if (star.real("mass") > 0) add(facts, "mass", num(star.real("mass")) + " M☉");
@@ -88,20 +88,20 @@ Facts of_body(int64_t system, int64_t index) {
 
     bool solid = body.text("kind") != "belt";
     if (solid) {
-        add(facts, "radius", num(OrbitalSurvey::radius_rel(system, index)) + " R⊕");
-        add(facts, "mass", num(OrbitalSurvey::mass(system, index)) + " M⊕");
-        add(facts, "temp", num(OrbitalSurvey::temperature_k(system, index)) + " K");
+        add(facts, "radius", num(OrbitalSurvey::radius_rel({system, index})) + " R⊕");
+        add(facts, "mass", num(OrbitalSurvey::mass({system, index})) + " M⊕");
+        add(facts, "temp", num(OrbitalSurvey::temperature_k({system, index})) + " K");
     }
     add_orbit(facts, system, index, body);
     if (solid) {
-        List gases = OrbitalSurvey::atmosphere(system, index).gases;
+        List gases = OrbitalSurvey::atmosphere({system, index}).gases;
         add(facts, "comp", gases.empty() ? tr("journal.fact.noatm") : text::join(gases, ", "));
     }
     return facts;
 }
 
 void add_world(Facts& facts, int64_t system, int64_t index, const Text& kind) {
-    add(facts, "gravity", num(OrbitalSurvey::gravity(system, index)) + " g");
+    add(facts, "gravity", num(OrbitalSurvey::gravity({system, index})) + " g");
     int64_t moons = 0;
     for (Record body : JournalSlots::contents(system).list("bodies"))
         if (body.text("kind") == "moon" && body.whole("parent", -1) == index) ++moons;

@@ -64,7 +64,7 @@ bool is_of_size(const Record& rule, const Site& site) {
 
 bool is_as_warm(const Record& rule, const Site& site) {
     if (!rule.has("t_min") && !rule.has("t_max")) return true;
-    return within(rule, "t_min", "t_max", OrbitalSurvey::temperature_k(site.system, site.index));
+    return within(rule, "t_min", "t_max", OrbitalSurvey::temperature_k({site.system, site.index}));
 }
 
 bool matches(const Record& kind, const Site& site) {
@@ -89,7 +89,7 @@ List derived_kinds(int64_t system, int64_t index) {
     if (known.body == body.text("id") && known.era == body.whole("renew_era")) return known.kinds;
 
     Record host = body.text("kind") == "moon" ? bodies.at(body.whole("parent", -1)).record() : Record();
-    Site site{system, index, contents.record("star"), body, host, GalaxyGen::ensure().at(system).record().text("star_id")};
+    Site site{system, index, contents.record("star"), body, host, GalaxyGen::ensure().at(system).text("star_id")};
     known = {body.text("id"), body.whole("renew_era"), {}};
     for (Record kind : catalogue().get().list("kinds"))
         if (kind.has("rule") && matches(kind, site)) known.kinds.append(kind.text("id"));

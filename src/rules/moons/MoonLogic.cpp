@@ -343,7 +343,7 @@ Record building_cost(const Text& id, int64_t level) {
 double build_seconds(const Text& id, int64_t level, int64_t system, int64_t body) {
     return StationLogic::scaled_time(building(id).real("time"), level) * PowerLogic::mult(PowerLogic::Build) *
            std::max(LEAST_HASTE, ShopLogic::speed_factor(StationLogic::SPEED_KIND)) *
-           SurveyBenefit::factor(system, body, "moon");
+           SurveyBenefit::factor({system, body}, "moon");
 }
 
 

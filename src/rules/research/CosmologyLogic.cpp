@@ -31,7 +31,7 @@ constexpr int64_t ANCHOR_TRIES = 16;
 
 double gain(Key effect) { return std::max(ResearchLogic::effect(effect), 0.0); }
 
-Record system_at(int64_t index) { return GalaxyGen::ensure().at(index).record(); }
+Record system_at(int64_t index) { return GalaxyGen::ensure().at(index); }
 
 bool at_home(int64_t system) { return GalaxyGen::galaxy_of(system_at(system)) == GalaxyGen::HOME_ID; }
 

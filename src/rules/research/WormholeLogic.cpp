@@ -33,7 +33,7 @@ List stored() { return section().list("holes"); }
 
 Record hole(int64_t index) { return stored().at(index).record(); }
 
-Text name_of(int64_t system) { return GalaxyGen::ensure().at(system).record().text("name"); }
+Text name_of(int64_t system) { return GalaxyGen::ensure().at(system).text("name"); }
 
 Record both_names(int64_t a, int64_t b) { return {{"a", name_of(a)}, {"b", name_of(b)}}; }
 

@@ -186,7 +186,7 @@ bool is_giant(int64_t system, int64_t body) {
     const Text kind = at.text("kind", "planet");
     if (at.empty() || kind == "belt" || kind == "moon") return false;
 
-    const Text planet_class = SystemGen::moon_planet_class(at.text("id"), kind);
+    const Text planet_class = SystemGen::moon_planet_class(at.text("id"), Body(at).kind());
     return planet_class == "gas_giant" || planet_class == "hot_jupiter";
 }
 
@@ -264,7 +264,7 @@ double time_mult(int64_t system) {
 
 double time_at(const Text& id, int64_t lvl, int64_t system, int64_t body) {
     return scaled_time(def(id).real("time"), lvl) * (system < 0 ? 1 : time_mult(system)) *
-           SurveyBenefit::factor(system, body, "gas");
+           SurveyBenefit::factor({system, body}, "gas");
 }
 
 

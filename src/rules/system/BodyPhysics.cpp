@@ -65,68 +65,66 @@ const std::map<Text, Air>& air_of_worlds() {
     return ALL;
 }
 
-Air air_of_class(const Text& body_class) {
-    if (body_class == "gas_giant") return {"envelope", {"H₂", "He"}};
-    if (body_class == "small_body" || body_class == "structure") return {"none", {}};
+Air air_of(Family family) {
+    if (family == Family::GasGiant) return {"envelope", {"H₂", "He"}};
+    if (family == Family::SmallBody || family == Family::Structure) return {"none", {}};
     return {"thin", {"CO₂"}};
 }
 
-Record body_at(int64_t system, int64_t body) { return SystemGen::body({system, body}); }
+Data::Entry entry_of(Place at) { return Data::get_entry(SystemGen::body(at).id()); }
 
-Record entry_of(int64_t system, int64_t body) { return Data::get_entry(body_at(system, body).text("id")); }
-
-Record star_of(int64_t system) { return SystemGen::ensure(system).record("star"); }
+Star star_of(int64_t system) { return SystemGen::ensure(system).star(); }
 
 }
 
 
-double radius_rel(int64_t system, int64_t body) { return std::max(body_at(system, body).real("radius_rel", 1), 0.01); }
+double radius_rel(Place at) { return std::max(SystemGen::body(at).radius(), 0.01); }
 
-double mass(int64_t system, int64_t body) { return FleetLogic::body_mass(body_at(system, body)); }
+double mass(Place at) { return FleetLogic::body_mass(SystemGen::body(at)); }
 
-double gravity(int64_t system, int64_t body) {
-    double radius = radius_rel(system, body);
-    return mass(system, body) / (radius * radius);
+double gravity(Place at) {
+    double radius = radius_rel(at);
+    return mass(at) / (radius * radius);
 }
 
-double temperature_k(int64_t system, int64_t body) {
-    List range = entry_of(system, body).list("temperature_k");
+double temperature_k(Place at) {
+    List range = entry_of(at).kelvins();
     double low = range.size() < 2 ? 0 : range.at(0).real(), high = range.size() < 2 ? ANY_HEAT : range.at(1).real();
-    double light = star_of(system).real("lum"), au = std::max(body_at(system, body).real("orbit_au", 1), 0.01);
+    double light = star_of(at.system).light(), au = std::max(SystemGen::body(at).orbit_au(), 0.01);
     double heat = light <= 0 || high >= ANY_HEAT ? std::sqrt(std::max(low, 1.0) * std::max(high, 1.0))
                                                  : EARTH_K * std::sqrt(std::sqrt(light)) / std::sqrt(au);
     return nearest(clamp(heat, low, high));
 }
 
-double year_days(int64_t system, int64_t body) {
-    double au = std::max(body_at(system, body).real("orbit_au", 1), 0.01), star = star_of(system).real("mass", 1);
+double year_days(Place at) {
+    double au = std::max(SystemGen::body(at).orbit_au(), 0.01), star = star_of(at.system).mass();
     return std::sqrt(au * au * au / (star > 0 ? star : 1)) * 365.25;
 }
 
-bool tidally_locked(int64_t system, int64_t index) {
-    Record body = body_at(system, index);
-    return body.text("kind") == "moon" || body.real("orbit_au", 1) < LOCKED_WITHIN_AU ||
-           entry_of(system, index).list("hazards").has("tidal_locking");
+bool tidally_locked(Place at) {
+    Body body = SystemGen::body(at);
+    return body.is_moon() || body.orbit_au() < LOCKED_WITHIN_AU ||
+           entry_of(at).hazards().has("tidal_locking");
 }
 
-double day_hours(int64_t system, int64_t body) {
-    if (tidally_locked(system, body)) return year_days(system, body) * 24;
+double day_hours(Place at) {
+    if (tidally_locked(at)) return year_days(at) * 24;
 
-    double u = Random(fmt("orbsurvey:%s:%d:%d:%d", "day", Sim::seed(), system, body)).real();
-    Text type = entry_of(system, body).text("class");
-    if (type == "gas_giant") return snapped(8 + 12 * u, 0.1);
-    return snapped(type == "dwarf" || type == "small_body" ? 3 + 11 * u : 14 + 46 * u, 0.1);
+    double u = Random(fmt("orbsurvey:%s:%d:%d:%d", "day", Sim::seed(), at.system, at.body)).real();
+    const Family type = entry_of(at).family();
+    if (type == Family::GasGiant) return snapped(8 + 12 * u, 0.1);
+    return snapped(type == Family::Dwarf || type == Family::SmallBody ? 3 + 11 * u : 14 + 46 * u, 0.1);
 }
 
-Atmosphere atmosphere(int64_t system, int64_t body) {
-    Record entry = entry_of(system, body);
-    auto known = air_of_worlds().find(entry.text("id"));
-    Air air = known != air_of_worlds().end() ? known->second : air_of_class(entry.text("class"));
+Atmosphere atmosphere(Place at) {
+    const Data::Entry entry = entry_of(at);
+    auto known = air_of_worlds().find(entry.id());
+    Air air = known != air_of_worlds().end() ? known->second : air_of(entry.family());
     Atmosphere found{air.pressure, {}};
     for (const char* gas : air.gases) found.gases.append(gas);
     return found;
 }
 
-bool has_atmosphere(int64_t system, int64_t body) { return atmosphere(system, body).pressure != "none"; }
+bool has_atmosphere(Place at) { return atmosphere(at).pressure != "none"; }
 
 }

@@ -27,14 +27,16 @@ constexpr int64_t HIDDEN_FROM = 5;                     // the level that looks b
 
 // What a row is written about. Some rows say more at a higher level.
 struct Subject {
-    int64_t system, index, level;
-    Record body, entry;                                // its record and its kind in the catalogue
+    Place at;
+    int64_t level;
+    Body body;
+    Data::Entry entry;                              // its record and its kind in the catalogue
 
-    Text type() const { return entry.text("class"); }
-    WorldClass world() const { return PlanetControl::control_class({system, index}); }
-    Text natives() const { return NativesLogic::kind(system, index); }
-    Text key() const { return Place{system, index}.key(); }
-    double star(const char* what) const { return StarInfluence::body_mult({system, index}, what); }
+    Family type() const { return entry.family(); }
+    WorldClass world() const { return PlanetControl::control_class(at); }
+    Text natives() const { return NativesLogic::kind(at.system, at.body); }
+    Text key() const { return at.key(); }
+    double star(const char* what) const { return StarInfluence::body_mult(at, what); }
 };
 
 
@@ -72,15 +74,15 @@ Text names_of(const List& ids) {
 
 // General.
 Text type(const Subject& s) {
-    Text own = tr("ui.body.class." + s.type());
-    return s.body.text("kind") == "moon" && s.type() != "moon" ? fmt("%s · %s", tr("ui.body.class.moon"), own) : own;
+    Text own = tr("ui.body.class." + word_of(s.type()));
+    return s.body.is_moon() && s.type() != Family::Moon ? fmt("%s · %s", tr("ui.body.class.moon"), own) : own;
 }
 
-Text subtype(const Subject& s) { return Data::display_name(s.body.text("id")); }
+Text subtype(const Subject& s) { return Data::display_name(s.body.id()); }
 
 Text size(const Subject& s) {
-    double radius = radius_rel(s.system, s.index);
-    if (s.type() == "gas_giant" || radius >= 6) return tr(radius >= 6 ? "orbs.size.jovian" : "orbs.size.neptune");
+    double radius = radius_rel(s.at);
+    if (s.type() == Family::GasGiant || radius >= 6) return tr(radius >= 6 ? "orbs.size.jovian" : "orbs.size.neptune");
     const char* word = radius < 0.5    ? "tiny"
                        : radius < 0.85 ? "smaller"
                        : radius < 1.2  ? "earth"
@@ -89,39 +91,39 @@ Text size(const Subject& s) {
     return tr(fmt("orbs.size.%s", word));
 }
 
-Text air(const Subject& s) { return tr(has_atmosphere(s.system, s.index) ? "orbs.yes" : "orbs.no"); }
+Text air(const Subject& s) { return tr(has_atmosphere(s.at) ? "orbs.yes" : "orbs.no"); }
 
 Text temperature(const Subject& s) {
-    double k = temperature_k(s.system, s.index);
+    double k = temperature_k(s.at);
     const char* word = k < 150 ? "frozen" : k < 240 ? "cold" : k < 320 ? "mild" : k < 600 ? "hot" : "molten";
     Text felt = tr(fmt("orbs.temp.%s", word));
     return s.level < 2 ? felt : fmt("%s · %d K (%+d °C)", felt, k, k - KELVIN);
 }
 
-Text zone(const Subject& s) { return tr("starinf.zone." + StarInfluence::zone_label({s.system, s.index})); }
+Text zone(const Subject& s) { return tr("starinf.zone." + StarInfluence::zone_label(s.at)); }
 
 
 // Physical.
 Text radius(const Subject& s) {
-    double earths = radius_rel(s.system, s.index);
+    double earths = radius_rel(s.at);
     return fmt("%s (%s R⊕)", filled("orbs.km", number(nearest(earths * 6371))), number(earths));
 }
 
-Text mass_text(const Subject& s) { return fmt("%s M⊕", number(mass(s.system, s.index))); }
+Text mass_text(const Subject& s) { return fmt("%s M⊕", number(mass(s.at))); }
 
-Text gravity_text(const Subject& s) { return fmt("%s g", number(gravity(s.system, s.index))); }
+Text gravity_text(const Subject& s) { return fmt("%s g", number(gravity(s.at))); }
 
 Text day(const Subject& s) {
-    return tidally_locked(s.system, s.index) ? tr("orbs.locked")
-                                             : filled("orbs.hours", number(day_hours(s.system, s.index)));
+    return tidally_locked(s.at) ? tr("orbs.locked")
+                                             : filled("orbs.hours", number(day_hours(s.at)));
 }
 
-Text year(const Subject& s) { return filled("orbs.days", number(year_days(s.system, s.index))); }
+Text year(const Subject& s) { return filled("orbs.days", number(year_days(s.at))); }
 
-Text orbit(const Subject& s) { return filled("orbs.au", number(s.body.real("orbit_au", 1))); }
+Text orbit(const Subject& s) { return filled("orbs.au", number(s.body.orbit_au())); }
 
 Text habitability(const Subject& s) {
-    return tr(fmt("orbs.hab.%d", clamp<int64_t>(s.entry.whole("habitability"), 0, 5)));
+    return tr(fmt("orbs.hab.%d", clamp<int64_t>(s.entry.habitability(), 0, 5)));
 }
 
 Text control(const Subject& s) {
@@ -131,24 +133,24 @@ Text control(const Subject& s) {
 
 
 // Atmosphere.
-Text pressure(const Subject& s) { return tr("orbs.press." + atmosphere(s.system, s.index).pressure); }
+Text pressure(const Subject& s) { return tr("orbs.press." + atmosphere(s.at).pressure); }
 
-Text gases(const Subject& s) { return joined(atmosphere(s.system, s.index).gases); }
+Text gases(const Subject& s) { return joined(atmosphere(s.at).gases); }
 
 
 // Resources.
 // Compared with what a world of its size usually holds.
-Deposit deposit_of(int64_t system, int64_t index, const Text& id, bool material) {
+Deposit deposit_of(Place at, const Text& id, bool material) {
     Record cfg = ColonyLogic::dep_cfg();
-    Text key = Place{system, index}.key();
+    Text key = at.key();
     Deposit deposit{id, material};
     bool settled = ColonyLogic::colonies().has(key);
-    deposit.total = settled ? ColonyLogic::deposit(key, id).total : ColonyLogic::roll_deposit({system, index}, id);
+    deposit.total = settled ? ColonyLogic::deposit(key, id).total : ColonyLogic::roll_deposit(at, id);
     deposit.left = settled ? ColonyLogic::deposit(key, id).left : deposit.total;
     deposit.infinite = deposit.total >= ColonyLogic::Deposit::ENDLESS;
 
     double size =
-        clamp(std::sqrt(std::max(mass(system, index), 0.0)), cfg.real("size_min", 0.35), cfg.real("size_max", 3));
+        clamp(std::sqrt(std::max(mass(at), 0.0)), cfg.real("size_min", 0.35), cfg.real("size_max", 3));
     double usual = std::max(cfg.record("base").real(id, 10000) * size, 1.0);
     deposit.rich = deposit.infinite ? ENDLESS_RICH : deposit.total / usual;
     return deposit;
@@ -162,14 +164,14 @@ Text amount(const Deposit& deposit) {
 
 template <class Line> Text list_deposits(const Subject& s, bool materials, Line line) {
     List lines;
-    for (const Deposit& deposit : deposits(s.system, s.index, s.level >= HIDDEN_FROM))
+    for (const Deposit& deposit : deposits(s.at, s.level >= HIDDEN_FROM))
         if (deposit.mat == materials) lines.append(line(deposit));
     return joined(lines, "; ");
 }
 
 Text with_amount(const Deposit& deposit) { return fmt("%s %s", name_of(deposit.res), amount(deposit)); }
 
-Text resources(const Subject& s) { return names_of(groups(s.system, s.index)); }
+Text resources(const Subject& s) { return names_of(groups(s.at)); }
 
 Text richness(const Subject& s) {
     return list_deposits(s, false, [](const Deposit& deposit) {
@@ -184,10 +186,10 @@ Text exact(const Subject& s) { return list_deposits(s, false, with_amount); }
 Text rare(const Subject& s) { return list_deposits(s, true, with_amount); }
 
 Text hidden(const Subject& s) {
-    List parts = List::of(mult("orbs.richness_mult", SurveyLogic::richness_roll(s.system, s.index)));
+    List parts = List::of(mult("orbs.richness_mult", SurveyLogic::richness_roll(s.at)));
     if (s.world() != WorldClass::Super) return joined(parts);
 
-    List known = groups(s.system, s.index), missing;
+    List known = groups(s.at), missing;
     for (Text group : ColonyLogic::SUPER_GROUPS)
         if (!known.has(group)) missing.append(group);
     parts.append(filled("orbs.hidden_layers", missing.empty() ? tr("orbs.super_core") : names_of(missing)));
@@ -198,7 +200,7 @@ Text hidden(const Subject& s) {
 // Life.
 Text signs_word(const Subject& s) {
     Text kind = s.natives();
-    if (kind == "life" || kind == "civ" || SurveyLogic::has_life(s.system, s.index)) return "yes";
+    if (kind == "life" || kind == "civ" || SurveyLogic::has_life(s.at)) return "yes";
     return kind == "ruins" ? "traces" : "none";
 }
 
@@ -216,17 +218,17 @@ Text inhabitants(const Subject& s) {
 
     Text status = NativesLogic::status(s.key());
     if (status == "destroyed" || status == "emptied") return tr("ui.pmenu.st." + status);
-    return filled("orbs.civ_power", NativesLogic::strength(s.system, s.index));
+    return filled("orbs.civ_power", NativesLogic::strength(s.at.system, s.at.body));
 }
 
 Text life_detail(const Subject& s) {
     List parts;
-    if (Record people = NativesLogic::archetype(s.system, s.index); !people.empty()) {
+    if (Record people = NativesLogic::archetype(s.at.system, s.at.body); !people.empty()) {
         parts.append(tr(people.text("name")));
         if (people.has("focus")) parts.append(tr("dir." + people.text("focus")));
         parts.append(tr("ui.natives.temper." + people.text("temperament", "cautious")));
     }
-    double bonus = NativesLogic::bio_bonus(s.system, s.index);
+    double bonus = NativesLogic::bio_bonus(s.at.system, s.at.body);
     if (bonus > 0) parts.append(filled("orbs.bio_bonus", nearest_whole(bonus * 100)));
     return joined(parts);
 }
@@ -239,7 +241,7 @@ Text with_figure(const Subject& s, const Text& plain, const Text& figure) {
 
 Text hazards(const Subject& s) {
     List known;
-    for (Text id : s.entry.list("hazards")) known.append(tr_or("hazard." + id));
+    for (Text id : s.entry.hazards()) known.append(tr_or("hazard." + id));
     return joined(known, ", ");
 }
 
@@ -256,13 +258,13 @@ Text storms(const Subject& s) {
 }
 
 Text flares(const Subject& s) {
-    double flare = StarInfluence::factors(s.system).flare;
+    double flare = StarInfluence::factors(s.at.system).flare;
     return flare <= 0 ? tr("orbs.no")
                       : with_figure(s, tr("orbs.yes"), filled("orbs.flare_chance", nearest_whole(flare * 100)));
 }
 
 Text miners(const Subject& s) {
-    const PlanetControl::Miners state = PlanetControl::miner_state({s.system, s.index});
+    const PlanetControl::Miners state = PlanetControl::miner_state(s.at);
     if (state == PlanetControl::Miners::None) return tr("orbs.no");
     const Text named = tr("orbs.miner." + word_of(state));
     if (state != PlanetControl::Miners::Present) return named;
@@ -273,11 +275,11 @@ Text miners(const Subject& s) {
 // Anomalies.
 Text anomalies(const Subject& s) {
     List found;
-    if (!NativesLogic::special_of(s.system, s.index).empty()) found.append(tr("orbs.anom.special"));
+    if (!NativesLogic::special_of(s.at.system, s.at.body).empty()) found.append(tr("orbs.anom.special"));
     if (s.world() == WorldClass::Super) found.append(tr("orbs.anom.super"));
     if (s.natives() == "ruins") found.append(tr("orbs.anom.ruins"));
     if (s.entry.real("rarity", 1) < RARE) found.append(tr("orbs.anom.rare"));
-    if (StarInfluence::is_scorched({s.system, s.index})) found.append(tr("starinf.zone.scorched"));
+    if (StarInfluence::is_scorched(s.at)) found.append(tr("starinf.zone.scorched"));
     return joined(found, ", ");
 }
 
@@ -285,8 +287,8 @@ Text science(const Subject& s) { return fmt("%d / 10", s.entry.whole("science_va
 
 Text multipliers(const Subject& s) {
     return joined(List::of(mult("orbs.mult.energy", s.star("energy")), mult("orbs.mult.life", s.star("life")),
-                           mult("orbs.mult.science", StarInfluence::base_mult(s.system, "science")),
-                           mult("orbs.mult.build", StarInfluence::base_mult(s.system, "build"))));
+                           mult("orbs.mult.science", StarInfluence::base_mult(s.at.system, "science")),
+                           mult("orbs.mult.build", StarInfluence::base_mult(s.at.system, "build"))));
 }
 
 
@@ -336,16 +338,16 @@ constexpr RowRule ROWS[] = {
 }
 
 
-std::vector<Section> report(int64_t system, int64_t index, const Record& levels) {
-    Record body = Sim::started() ? SystemGen::body({system, index}) : Record();
+std::vector<Section> report(Place at, const Record& levels) {
+    Body body = Sim::started() ? SystemGen::body(at) : Body();
     if (body.empty()) return {};
 
-    Record saved = get_entry(Place{system, index}.key());
+    Record saved = get_entry(at.key());
     Record now = levels.empty() ? saved.record("levels") : levels;
     Record before = levels.empty() ? saved.record("prev") : Record();
     std::vector<Section> report;
     for (Text id : sections()) {
-        Subject subject{system, index, now.whole(id), body, Data::get_entry(body.text("id"))};
+        Subject subject{at, now.whole(id), body, Data::get_entry(body.id())};
         Section section{id, subject.level, {}};
         for (const RowRule& rule : ROWS) {
             if (id != rule.section) continue;
@@ -367,18 +369,18 @@ int64_t open_rows(const std::vector<Section>& report) {
 }
 
 
-List groups(int64_t system, int64_t index, bool with_hidden) {
+List groups(Place at, bool with_hidden) {
     List all;
-    for (Text group : ColonyLogic::body_groups(SystemGen::body({system, index}).text("id"))) all.append(group);
-    if (!with_hidden || PlanetControl::control_class({system, index}) != WorldClass::Super) return all;
+    for (Text group : ColonyLogic::body_groups(SystemGen::body(at).id())) all.append(group);
+    if (!with_hidden || PlanetControl::control_class(at) != WorldClass::Super) return all;
     for (Text group : ColonyLogic::SUPER_GROUPS)
         if (!all.has(group)) all.append(group);
     return all;
 }
 
-std::vector<Deposit> deposits(int64_t system, int64_t index, bool with_hidden) {
+std::vector<Deposit> deposits(Place at, bool with_hidden) {
     static const List NOT_DUG = List::of("energy", "science", "plasma");
-    List found = groups(system, index, with_hidden), seen;
+    List found = groups(at, with_hidden), seen;
     std::vector<Deposit> all;
     for (const ColonyLogic::Building& building : ColonyLogic::buildings(true)) {
         if (!building.digs() || !found.has(building.needs_group)) continue;
@@ -386,7 +388,7 @@ std::vector<Deposit> deposits(int64_t system, int64_t index, bool with_hidden) {
             const Text id = ColonyLogic::resource_of(flow.resource);
             if (seen.has(id) || (!flow.material && NOT_DUG.has(id))) continue;
             seen.append(id);
-            all.push_back(deposit_of(system, index, id, flow.material));
+            all.push_back(deposit_of(at, id, flow.material));
         }
     }
     return all;

@@ -10,7 +10,6 @@
 
 #include "base/numbers.h"
 #include "base/text.h"
-#include "rules/core/places.h"
 
 #include <algorithm>
 
@@ -19,8 +18,6 @@ namespace OrbitalSurvey {
 namespace {
 
 constexpr double ENERGY_PER_LEVEL = 15, SECONDS_PER_LEVEL = 120;
-
-Text key_of(int64_t system, int64_t body) { return Place{system, body}.key(); }
 
 Record make_entry(const Text& key) {
     if (!section().has(key))
@@ -33,7 +30,7 @@ Record make_entry(const Text& key) {
     return section().record(key);
 }
 
-bool is_world(const Record& body) {
+bool is_world(const Body& body) {
     Text kind = body.text("kind", "planet");
     return !body.empty() && (kind == "planet" || kind == "moon");
 }
@@ -62,7 +59,7 @@ void file_report(const Text& key) {
     entry.set("pending", Record());
     entry.set("pending_level", 0);
     Sim::log_event("log.survey_orbit",
-                   {{"name", SystemGen::body(Place::of(key)).text("name")}, {"level", entry.whole("level")}});
+                   {{"name", SystemGen::body(Place::of(key)).name()}, {"level", entry.whole("level")}});
     Sim::state_changed("orbital_surveys");
 }
 
@@ -97,46 +94,46 @@ int64_t section_level(const Text& section) {
     return clamp<int64_t>(current_level() + (helped ? Sim::research_level(section) / 2 : 0), 1, MAX_LEVEL);
 }
 
-bool has_report(int64_t system, int64_t body) { return report_level(system, body) > 0; }
+bool has_report(Place at) { return report_level(at) > 0; }
 
-int64_t report_level(int64_t system, int64_t body) { return get_entry(key_of(system, body)).whole("level"); }
+int64_t report_level(Place at) { return get_entry(at.key()).whole("level"); }
 
-int64_t stored_level(int64_t system, int64_t body, const Text& section) {
-    return get_entry(key_of(system, body)).record("levels").whole(section);
+int64_t stored_level(Place at, const Text& section) {
+    return get_entry(at.key()).record("levels").whole(section);
 }
 
-bool can_refine(int64_t system, int64_t body) {
-    if (!has_report(system, body)) return false;
+bool can_refine(Place at) {
+    if (!has_report(at)) return false;
     for (Text section : sections())
-        if (section_level(section) > stored_level(system, body, section)) return true;
+        if (section_level(section) > stored_level(at, section)) return true;
     return false;
 }
 
 
-Record cost(int64_t, int64_t) { return {{"energy", ENERGY_PER_LEVEL * double(current_level())}}; }
+Record cost() { return {{"energy", ENERGY_PER_LEVEL * double(current_level())}}; }
 
-double seconds(int64_t, int64_t) {
+double seconds() {
     return nearest(SECONDS_PER_LEVEL * double(current_level()) * SurveyLogic::time_factor(KIND));
 }
 
-Text check(int64_t system, int64_t index) {
+Text check(Place at) {
     if (!Sim::started()) return "no_game";
-    Record body = SystemGen::body({system, index});
+    Body body = SystemGen::body(at);
     if (body.empty()) return "no_body";
-    if (body.flag("devoured") || body.flag("devouring")) return "destroyed";
+    if (body.devoured() || body.flag("devouring")) return "destroyed";
     if (!is_world(body)) return "not_planet";
-    if (!body.flag("scanned") && !SystemGen::ensure(system).flag("scanned")) return "not_scanned";
-    if (!VessaOrbit::is_orbiting({system, index})) return "no_orbit";
-    if (!active_task(system, index).empty()) return "busy";
-    if (has_report(system, index) && !can_refine(system, index)) return "no_new";
+    if (!body.scanned() && !SystemGen::ensure(at.system).scanned()) return "not_scanned";
+    if (!VessaOrbit::is_orbiting(at)) return "no_orbit";
+    if (!active_task(at).empty()) return "busy";
+    if (has_report(at) && !can_refine(at)) return "no_new";
     return Sim::can_afford(cost()) ? "" : "resources";
 }
 
 // What research reaches now is what the report will hold.
-Record start(int64_t system, int64_t body) {
-    if (!check(system, body).empty() || !Sim::spend(cost())) return {};
+Record start(Place at) {
+    if (!check(at).empty() || !Sim::spend(cost())) return {};
 
-    Text key = key_of(system, body);
+    Text key = at.key();
     Record levels = current_levels();
     make_entry(key);
     Record task = orders.begin({KIND, seconds(), {{"key", key}, {"levels", levels.copy()}, {"level", current_level()}}},
@@ -145,32 +142,32 @@ Record start(int64_t system, int64_t body) {
     return task;
 }
 
-Record active_task(int64_t system, int64_t body) { return orders.running({key_of(system, body)}); }
+Record active_task(Place at) { return orders.running({at.key()}); }
 
-double progress(int64_t system, int64_t body) {
-    Record task = active_task(system, body);
+double progress(Place at) {
+    Record task = active_task(at);
     return task.empty() ? 0 : Clock::task_progress(task);
 }
 
-int64_t grant_capped(int64_t system, int64_t body, int64_t cap) {
-    if (!Sim::started() || !is_world(SystemGen::body({system, body}))) return report_level(system, body);
+int64_t grant_capped(Place at, int64_t cap) {
+    if (!Sim::started() || !is_world(SystemGen::body(at))) return report_level(at);
 
     Record capped;
     for (auto [section, level] : current_levels()) capped.set(section, std::min(level.whole(), cap));
-    Record entry = make_entry(key_of(system, body));
+    Record entry = make_entry(at.key());
     int64_t level = std::min(current_level(), cap);
     if (would_grow(entry, capped, level)) {
         raise(entry, capped, level);
         Sim::state_changed("orbital_surveys");
     }
-    return report_level(system, body);
+    return report_level(at);
 }
 
-void debug_complete(int64_t system, int64_t body) {
-    Record entry = make_entry(key_of(system, body));
+void debug_complete(Place at) {
+    Record entry = make_entry(at.key());
     entry.set("pending", current_levels());
     entry.set("pending_level", current_level());
-    file_report(key_of(system, body));
+    file_report(at.key());
 }
 
 }

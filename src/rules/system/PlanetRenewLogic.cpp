@@ -26,14 +26,14 @@ double now() { return Clock::base_seconds(); }
 
 // Solid, not fit for people, and nobody's machine: such worlds are renewed, and such they become.
 bool is_kind_renewed(const Text& id) {
-    Record entry = Data::get_entry(id);
-    Text type = entry.text("class");
-    return id != "b_machine" && (type == "terrestrial" || type == "dwarf") &&
-           entry.whole("habitability") < ColonyLogic::EARTHLIKE_MIN;
+    Data::Entry entry = Data::get_entry(id);
+    const Family type = entry.family();
+    return id != "b_machine" && (type == Family::Terrestrial || type == Family::Dwarf) &&
+           entry.habitability() < ColonyLogic::EARTHLIKE_MIN;
 }
 
-Random generator(const char* salt, int64_t system, int64_t body, int64_t era) {
-    return Random(fmt("renew:%s:%d:%d:%d:%d", salt, Sim::seed(), system, body, era));
+Random generator(const char* salt, Place at, int64_t era) {
+    return Random(fmt("renew:%s:%d:%d:%d:%d", salt, Sim::seed(), at.system, at.body, era));
 }
 
 void add_all(Record refund, const Record& cost) {
@@ -49,31 +49,31 @@ Record part_of(const Record& cost, double share) {
 
 double cool_seconds() { return settings().real("cool_hours", 12) * HOUR; }
 
-void impact(Record body, int64_t system, int64_t index) {
+void impact(Body body, Place at) {
     Record renew = renew_of(body);
     renew.set("phase", PHASE_HOT);
-    Record refund = evacuate(Place{system, index}.key());
+    Record refund = evacuate(at.key());
     renew.set("refund", refund);
     Sim::log_event("log.renew.impact",
-                   {{"planet", body.text("name")}, {"hours", nearest_whole(cool_seconds() / HOUR)}});
-    if (!refund.empty()) Sim::log_event("log.renew.evacuated", {{"planet", body.text("name")}});
+                   {{"planet", body.name()}, {"hours", nearest_whole(cool_seconds() / HOUR)}});
+    if (!refund.empty()) Sim::log_event("log.renew.evacuated", {{"planet", body.name()}});
     Sim::state_changed("systems");
 }
 
 // Another world, with fresh looks and fresh deposits.
-void rebirth(Record body, int64_t system, int64_t index) {
+void rebirth(Body body, Place at) {
     Record renew = renew_of(body);
     int64_t era = renew.whole("era", body.whole("renew_era") + 1);
     Text id = renew.text("to");
-    if (!Data::has_entry(id)) id = pick_new_type(system, index, era - 1);
+    if (!Data::has_entry(id)) id = pick_new_type(at, era - 1);
 
-    Random rng = generator("radius", system, index, era);
+    Random rng = generator("radius", at, era);
     body.set("id", id);
     body.set("renew_era", era);
     body.set("radius_rel", SystemGen::radius_for(rng, id));
     for (const char* old : {"renew", "texture_id", "tex", "tex_p"}) body.erase(old);
-    OrbitalLogic::renew_deposits(Place{system, index}.key());
-    Sim::log_event("log.renew.reborn", {{"planet", body.text("name")}, {"type_tr", "cat." + id}});
+    OrbitalLogic::renew_deposits(at.key());
+    Sim::log_event("log.renew.reborn", {{"planet", body.name()}, {"type_tr", "cat." + id}});
     Sim::state_changed("systems");
 }
 
@@ -85,7 +85,7 @@ void renew_exhausted() {
         int64_t layers = ColonyLogic::layers_total(key);
         if (colony.empty() || layers <= 0 || colony.whole("layer", 1) < layers || !ColonyLogic::layer_exhausted(key))
             continue;
-        start_impact(colony.whole("system"), colony.whole("body_index"));
+        start_impact({colony.whole("system"), colony.whole("body_index")});
     }
 }
 
@@ -97,35 +97,35 @@ void advance_renewals() {
         for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
             Record body = bodies.at(i);
             if (!body.has("renew")) continue;
-            if (is_incoming(body) && now() >= renew_of(body).real("hit_at")) impact(body, number, i);
-            if (is_hot(body) && now() >= renew_of(body).real("cool_at")) rebirth(body, number, i);
+            if (is_incoming(body) && now() >= renew_of(body).real("hit_at")) impact(body, {number, i});
+            if (is_hot(body) && now() >= renew_of(body).real("cool_at")) rebirth(body, {number, i});
         }
     }
 }
 
-double hit_delay(int64_t system, int64_t index, int64_t era) {
+double hit_delay(Place at, int64_t era) {
     int64_t least = settings().whole("impact_min", 90), most = std::max(settings().whole("impact_max", 240), least);
-    return double(generator("hit", system, index, era).whole(least, most));
+    return double(generator("hit", at, era).whole(least, most));
 }
 
 }
 
 
-Record renew_of(const Record& body) { return body.record("renew"); }
+Record renew_of(const Body& body) { return body.record("renew"); }
 
-bool is_renewing(const Record& body) { return !renew_of(body).empty(); }
+bool is_renewing(const Body& body) { return !renew_of(body).empty(); }
 
-bool is_hot(const Record& body) { return renew_of(body).text("phase") == PHASE_HOT; }
+bool is_hot(const Body& body) { return renew_of(body).text("phase") == PHASE_HOT; }
 
-bool is_incoming(const Record& body) { return renew_of(body).text("phase") == PHASE_INCOMING; }
+bool is_incoming(const Body& body) { return renew_of(body).text("phase") == PHASE_INCOMING; }
 
-Text visual_id(const Record& body) { return is_hot(body) ? Text(HOT_VISUAL_ID) : body.text("id"); }
+Text visual_id(const Body& body) { return is_hot(body) ? Text(HOT_VISUAL_ID) : body.id(); }
 
-double cool_left(const Record& body) {
+double cool_left(const Body& body) {
     return is_hot(body) ? std::max(renew_of(body).real("cool_at") - now(), 0.0) : 0;
 }
 
-double incoming_progress(const Record& body) {
+double incoming_progress(const Body& body) {
     Record renew = renew_of(body);
     if (renew.empty()) return 0;
     if (is_hot(body)) return 1;
@@ -133,20 +133,20 @@ double incoming_progress(const Record& body) {
     return clamp((now() - renew.real("t0")) / flight, 0.0, 1.0);
 }
 
-double since_hit(const Record& body) {
+double since_hit(const Body& body) {
     return is_hot(body) ? std::max(now() - renew_of(body).real("hit_at"), 0.0) : NEVER;
 }
 
 
-bool eligible(int64_t system, int64_t index) {
-    Record body = SystemGen::body({system, index});
-    return !body.empty() && !body.flag("devoured") && body.text("kind", "planet") == "planet" &&
-           !body.has("texture_id") && is_kind_renewed(body.text("id")) && !is_renewing(body);
+bool eligible(Place at) {
+    Body body = SystemGen::body(at);
+    return !body.empty() && !body.devoured() && body.is_planet() &&
+           !body.has("texture_id") && is_kind_renewed(body.id()) && !is_renewing(body);
 }
 
-List zone_pool(int64_t system, int64_t index) {
-    double au = SystemGen::body({system, index}).real("orbit_au", 1);
-    double light = SystemGen::ensure(system).record("star").real("lum", 1);
+List zone_pool(Place at) {
+    double au = SystemGen::body(at).orbit_au();
+    double light = SystemGen::ensure(at.system).star().light(1);
     std::vector<Text> ids;
     for (const Weight& kind : SystemGen::zone_for(au / std::sqrt(std::max(light, 0.0001))).pool)
         if (is_kind_renewed(kind.id)) ids.push_back(kind.id);
@@ -157,33 +157,33 @@ List zone_pool(int64_t system, int64_t index) {
     return pool;
 }
 
-Text pick_new_type(int64_t system, int64_t index, int64_t era) {
-    Record body = SystemGen::body({system, index});
-    Text old = renew_of(body).text("from", body.text("id"));
-    List pool = zone_pool(system, index);
+Text pick_new_type(Place at, int64_t era) {
+    Body body = SystemGen::body(at);
+    Text old = renew_of(body).text("from", body.id());
+    List pool = zone_pool(at);
     pool.remove(old);
     if (pool.empty()) return old;
 
-    Random rng = generator("type", system, index, era);
+    Random rng = generator("type", at, era);
     return pool.at(rng.whole(0, int64_t(pool.size()) - 1));
 }
 
 
-bool start_impact(int64_t system, int64_t index) {
-    if (!Sim::started() || !eligible(system, index)) return false;
+bool start_impact(Place at) {
+    if (!Sim::started() || !eligible(at)) return false;
 
-    Record body = SystemGen::body({system, index});
+    Body body = SystemGen::body(at);
     int64_t era = body.whole("renew_era");
-    double delay = hit_delay(system, index, era);
+    double delay = hit_delay(at, era);
     body.set("renew", Record{{"phase", PHASE_INCOMING},
                              {"t0", now()},
                              {"hit_at", now() + delay},
                              {"cool_at", now() + delay + cool_seconds()},
                              {"era", era + 1},
-                             {"from", body.text("id")},
-                             {"to", pick_new_type(system, index, era)}});
+                             {"from", body.id()},
+                             {"to", pick_new_type(at, era)}});
     int64_t minutes = std::max<int64_t>(nearest_whole(delay / 60), 1);
-    Sim::log_event("log.renew.comet", {{"planet", body.text("name")}, {"min", minutes}});
+    Sim::log_event("log.renew.comet", {{"planet", body.name()}, {"min", minutes}});
     Sim::state_changed("systems");
     return true;
 }
@@ -221,20 +221,20 @@ void process() {
 }
 
 
-void debug_force(int64_t system, int64_t index, const Text& phase, double fraction) {
-    Record body = SystemGen::body({system, index});
+void debug_force(Place at, const Text& phase, double fraction) {
+    Body body = SystemGen::body(at);
     if (body.missing()) return;
 
     int64_t era = body.whole("renew_era");
-    double delay = hit_delay(system, index, era), passed = fraction * (phase == PHASE_HOT ? cool_seconds() : delay);
+    double delay = hit_delay(at, era), passed = fraction * (phase == PHASE_HOT ? cool_seconds() : delay);
     double hit_at = phase == PHASE_HOT ? now() - passed : now() - passed + delay;
     body.set("renew", Record{{"phase", phase},
                              {"t0", hit_at - delay},
                              {"hit_at", hit_at},
                              {"cool_at", hit_at + cool_seconds()},
                              {"era", era + 1},
-                             {"from", body.text("id")},
-                             {"to", pick_new_type(system, index, era)}});
+                             {"from", body.id()},
+                             {"to", pick_new_type(at, era)}});
     Sim::state_changed("systems");
 }
 

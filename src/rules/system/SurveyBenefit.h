@@ -1,10 +1,10 @@
 // Who knows a body works there a tenth faster.
 #pragma once
-#include "base/values.h"
+#include "rules/core/places.h"
 
 namespace SurveyBenefit {
 
-Text kind(int64_t system, int64_t body);               // "planet", "moon", "gas", "ice" or ""
-double factor(int64_t system, int64_t body, const Text& expected);   // of a duration
+Text kind(Place at);                                   // "planet", "moon", "gas", "ice" or ""
+double factor(Place at, const Text& expected);         // of a duration
 
 }

@@ -1,7 +1,7 @@
 // Deep surveys find how rich a planet is, bio surveys study its life level by level.
 // Owner of the section `surveys` and of the counter `bio_points`.
 #pragma once
-#include "base/values.h"
+#include "rules/core/places.h"
 
 namespace SurveyLogic {
 
@@ -14,28 +14,28 @@ Record active_task(const Text& key, const Text& kind);
 double time_factor(const Text& kind);                  // of every survey and scout flight
 
 // What is known of a body.
-bool is_deep_done(int64_t system, int64_t body);
-int64_t bio_level(int64_t system, int64_t body);
-bool has_flag(int64_t system, int64_t body, const Text& flag);
-double richness(int64_t system, int64_t body);         // 1 until the deep survey is done
-double richness_roll(int64_t system, int64_t body);    // what it will turn out to be
-bool natives_revealed(int64_t system, int64_t body);
-bool has_life(int64_t system, int64_t body);
+bool is_deep_done(Place at);
+int64_t bio_level(Place at);
+bool has_flag(Place at, const Text& flag);
+double richness(Place at);                             // 1 until the deep survey is done
+double richness_roll(Place at);                        // what it will turn out to be
+bool natives_revealed(Place at);
+bool has_life(Place at);
 
 double bio_points();
 double bio_science_bonus();                            // on the science of every colony
 
-Record deep_cost(int64_t system, int64_t body);
-double deep_seconds(int64_t system, int64_t body);
+Record deep_cost(Place at);
+double deep_seconds(Place at);
 double deep_reward();
-Text check_deep(int64_t system, int64_t body);
-Record start_deep(int64_t system, int64_t body);       // the started task; empty when refused
+Text check_deep(Place at);
+Record start_deep(Place at);                           // the started task; empty when refused
 
 int64_t max_bio_level();
-Record bio_cost(int64_t system, int64_t body);
-double bio_seconds(int64_t system, int64_t body);
-Record bio_reward(int64_t system, int64_t body);       // science and bio_points of the next level
-Text check_bio(int64_t system, int64_t body);
-Record start_bio(int64_t system, int64_t body);
+Record bio_cost(Place at);
+double bio_seconds(Place at);
+Record bio_reward(Place at);                           // science and bio_points of the next level
+Text check_bio(Place at);
+Record start_bio(Place at);
 
 }

@@ -9,6 +9,7 @@
 #include "rules/core/places.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/WormholeLogic.h"
 #include "rules/shop/ShopLogic.h"
@@ -25,21 +26,21 @@ double scan_seconds() {
     return Clock::tier_duration(1) * (1 - FleetLogic::scan_bonus()) * ShopLogic::speed_factor(TASK_KIND);
 }
 
-void reveal(Record system) {
-    for (Record body : system.list("bodies")) body.set("scanned", true);
+void reveal(StarSystem system) {
+    for (Body body : system.bodies()) body.set("scanned", true);
     system.set("scanned", true);
     system.erase("scan_task");
 }
 
 // The reward comes with the first completion only: several listeners may bring the same one.
 bool complete_scan(int64_t index) {
-    Record system = SystemGen::ensure(index);
-    if (system.missing() || system.flag("scanned")) return false;
+    StarSystem system = SystemGen::ensure(index);
+    if (system.missing() || system.scanned()) return false;
 
     reveal(system);
-    size_t bodies = system.list("bodies").size();
+    size_t bodies = system.bodies().size();
     Sim::add_resource("science", SCIENCE_PER_BODY * double(bodies));
-    Sim::log_event("log.system_scanned", {{"system", system.text("name")}, {"bodies", bodies}});
+    Sim::log_event("log.system_scanned", {{"system", system.name()}, {"bodies", bodies}});
     WeeklyEvents::track("scans", 1);
     Sim::state_changed("systems");
     return true;
@@ -54,11 +55,11 @@ const Orders scans({TASK_KIND}, "systems.*.scan_task", finish);
 
 // Fixed for handmade worlds, else spread over the worlds of the system. "" when there is none to wear.
 Text texture_of(const List& bodies, int64_t index) {
-    Record body = bodies.at(index);
+    Body body = bodies.at(index);
     if (body.has("texture_id")) return body.text("texture_id");
-    if (!Data::has_entry(body.text("id"))) return {};
+    if (!Data::has_entry(body.id())) return {};
 
-    Text preset = BodyPresets::preset_name(Data::get_entry(body.text("id")));
+    Text preset = BodyPresets::preset_name(Data::get_entry(body.id()));
     Text texture = PlanetTextures::system_id(bodies, index, preset);
     if (texture.empty()) return {};
     body.set("tex", texture);
@@ -69,9 +70,9 @@ Text texture_of(const List& bodies, int64_t index) {
 }
 
 
-int64_t current_index() { return Sim::state().record("galaxy").whole("current_system"); }
+int64_t current_index() { return GalaxyLogic::here(); }
 
-bool is_scanned(int64_t index) { return SystemGen::ensure(index).flag("scanned"); }
+bool is_scanned(int64_t index) { return SystemGen::ensure(index).scanned(); }
 
 Record active_scan(int64_t index) {
     for (Record task : Clock::tasks_of_kind(TASK_KIND))
@@ -81,8 +82,8 @@ Record active_scan(int64_t index) {
 
 
 Record start_scan(int64_t index) {
-    Record system = SystemGen::ensure(index);
-    if (system.missing() || system.flag("scanned") || !active_scan(index).empty()) return {};
+    StarSystem system = SystemGen::ensure(index);
+    if (system.missing() || system.scanned() || !active_scan(index).empty()) return {};
 
     Record task = scans.begin({TASK_KIND, scan_seconds(), {{"system", index}}, "ship"}, {}, {text::number(index)});
     Sim::state_changed("systems");
@@ -96,25 +97,26 @@ int64_t finish_scan(const Record& task) {
 
 
 // A name that follows the language gives its key instead, or worlds would change with it.
-int64_t body_seed(const Record& body, int64_t index) {
-    Text name = body.text("name_key", body.text("name_base", body.text("name")));
-    return hash_text(fmt("%s|%s|%s|%d", name, body.text("id"), body.real("phase"), index));
+int64_t body_seed(const Body& body, int64_t index) {
+    Text name = body.text("name_key", body.text("name_base", body.name()));
+    return hash_text(fmt("%s|%s|%s|%d", name, body.id(), body.real("phase"), index));
 }
 
-bool select_body(int64_t system, int64_t index) {
-    List bodies = SystemGen::ensure(system).list("bodies");
-    if (index < 0 || index >= int64_t(bodies.size())) return false;
+bool select_body(Place at) {
+    Bodies bodies = SystemGen::ensure(at.system).bodies();
+    if (at.body < 0 || at.body >= int64_t(bodies.size())) return false;
 
-    Record body = bodies.at(index), shown = Sim::state().ensure_record("body");
+    Body body = bodies.at(at.body);
+    Record shown = Sim::state().ensure_record("body");
     shown.ensure_record("scanned");
     shown.set("current_id", PlanetRenewLogic::visual_id(body));
-    shown.set("name", body.text("name"));
-    shown.set("system", system);
-    shown.set("index", index);
-    shown.set("visual_seed", body_seed(body, index));
+    shown.set("name", body.name());
+    shown.set("system", at.system);
+    shown.set("index", at.body);
+    shown.set("visual_seed", body_seed(body, at.body));
 
-    bool glows = shown.text("current_id") != body.text("id");
-    Text texture = glows ? Text() : texture_of(bodies, index);
+    bool glows = shown.text("current_id") != body.id();
+    Text texture = glows ? Text() : texture_of(bodies, at.body);
     if (texture.empty()) shown.erase("texture_id");
     else shown.set("texture_id", texture);
     Sim::state_changed("body");

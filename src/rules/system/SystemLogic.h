@@ -1,6 +1,7 @@
 // The system scan, the body shown on the body screen, and where other screens want the player to look.
 #pragma once
-#include "base/values.h"
+#include "rules/core/places.h"
+#include "rules/galaxy/StarSystem.h"
 
 namespace SystemLogic {
 
@@ -14,8 +15,8 @@ Record active_scan(int64_t index);
 Record start_scan(int64_t index);                      // the started task; empty when refused
 int64_t finish_scan(const Record& task);               // the system it revealed; -1 when none
 
-int64_t body_seed(const Record& body, int64_t index);  // one world looks alike wherever it is drawn
-bool select_body(int64_t system, int64_t body);
+int64_t body_seed(const Body& body, int64_t index);    // one world looks alike wherever it is drawn
+bool select_body(Place at);
 void debug_mark_scanned(int64_t index);
 
 }

@@ -108,7 +108,7 @@ void arrive(Record orbit, double flight_end) {
     bool familiar = orbit.list("deployed_bodies").has(Place{system, target}.key());
     int64_t n = orbit.whole("deploys") + !familiar;
     double seconds =
-        (familiar ? familiar_seconds() : deploy_seconds(n)) * SurveyBenefit::factor(system, target, "planet");
+        (familiar ? familiar_seconds() : deploy_seconds(n)) * SurveyBenefit::factor({system, target}, "planet");
     double start = std::min(flight_end, Clock::ship_seconds()), end = start + seconds;
     orbit.set("deploys", n);
     orbit.set("deploy_n", n);
@@ -221,7 +221,7 @@ bool is_familiar(Place at) {
 
 double next_deploy_seconds(Place at) {
     double seconds = is_familiar(at) ? familiar_seconds() : deploy_seconds(deploys_done() + 1);
-    return at.system < 0 || at.body < 0 ? seconds : seconds * SurveyBenefit::factor(at.system, at.body, "planet");
+    return at.system < 0 || at.body < 0 ? seconds : seconds * SurveyBenefit::factor(at, "planet");
 }
 
 
@@ -253,7 +253,7 @@ double move_seconds(Place at) {
     double way = from < 0 ? EDGE_PER_ORBIT * double(edge_steps(at))
                           : PER_ORBIT * double(std::abs(orbit_rank(at) - orbit_rank({at.system, from})));
     return std::max((BASE_SECONDS + way) * drive_mult(), MIN_SECONDS) * StarInfluence::orbit_time_mult(at.system) *
-           SurveyBenefit::factor(at.system, at.body, "ice");
+           SurveyBenefit::factor(at, "ice");
 }
 
 Text check_move(Place at) {

@@ -29,7 +29,7 @@ void BodyGlobe::paint() {
     disc_->visible(painted_ && !belt_);
 }
 
-void BodyGlobe::show_world(const List& bodies, int64_t index, const Record& star) {
+void BodyGlobe::show_world(const Bodies& bodies, int64_t index, const Star& star) {
     const BodyLook look = look_of(bodies.at(index), index);
     bodies_ = bodies;
     index_ = index;

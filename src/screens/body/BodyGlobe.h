@@ -3,10 +3,11 @@
 #include "base/colour.h"
 #include "platform/canvas/Material.h"
 #include "platform/tree/Node.h"
+#include "rules/galaxy/StarSystem.h"
 
 class BodyGlobe : public Fluent<BodyGlobe> {
 public:
-    void show_world(const List& bodies, int64_t index, const Record& star);   // in the light of its star
+    void show_world(const Bodies& bodies, int64_t index, const Star& star);   // in the light of its star
 
 protected:
     void build() override;

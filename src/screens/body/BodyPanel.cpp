@@ -123,14 +123,14 @@ void BodyPanel::scroll_height(float height) { scroll_->min_height(height - FRAME
 
 void BodyPanel::show_kind(const Text& id) {
     kind_id_ = id;
-    const Record entry = Data::get_entry(id);
+    const Data::Entry entry = Data::get_entry(id);
     accent(is_strange(id) ? LILAC : NEON_BLUE);
     show_names();
     show_numbers(entry);
-    habitability_->value(entry.real("habitability"));
-    show_ids(*hazards_, entry.list("hazards"), WorldFacts::hazard_name, ORANGE,
+    habitability_->value(entry.habitability());
+    show_ids(*hazards_, entry.hazards(), WorldFacts::hazard_name, ORANGE,
              [](const Text&) { return Text("warning"); });
-    show_ids(*riches_, entry.list("resources"), WorldFacts::resource_name, CYAN, riches_icon);
+    show_ids(*riches_, entry.resources(), WorldFacts::resource_name, CYAN, riches_icon);
     for (const char* key : {"ui.body.habitability", "ui.body.hazards", "ui.body.resources"})
         find<Label>(key)->text(tr(key));
     find<Label>("ui.body.hazards")->visible(hazards_->visible());
@@ -149,15 +149,15 @@ void BodyPanel::show_names() {
     kind_->text(type).visible(named);
 }
 
-void BodyPanel::show_numbers(const Record& entry) {
+void BodyPanel::show_numbers(const Data::Entry& entry) {
     numbers_->free_children();
     if (const Texture globe = CosmicAtlas::planet(GLOBES.text(BodyPresets::preset_name(entry))))
         numbers_->add<TextureRect>(globe).min_size(Vec2{1, 1} * UiKit::px(LOOK_SIZE));
-    if (const List range = entry.list("temperature_k"); range.size() >= 2) {
+    if (const List range = entry.kelvins(); range.size() >= 2) {
         const double low = range.at(0).real(), high = range.at(1).real();
         add_chip(*numbers_, kelvin(low) + "–" + kelvin(high) + " K", CYAN, (low + high) / 2 >= MILD ? "fire" : "snow");
     }
-    const Text group = entry.text("class"), name = tr_or("ui.body.class." + group, text::replace(group, "_", " "));
+    const Text group = word_of(entry.family()), name = tr_or("ui.body.class." + group, text::replace(group, "_", " "));
     if (!group.empty() && name != Data::display_name(kind_id_))
         add_chip(*numbers_, name, MUTED, BodyPresets::is_stellar(entry) ? "star" : "planet");
     numbers_->visible(numbers_->child_count() > 0);

@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "kit/widgets/NeonPanel.h"
+#include "rules/core/Data.h"
 
 class Label;
 class NeonButton;
@@ -27,7 +28,7 @@ private:
     void add_facts(Node& column);
     void add_scan(Node& column);
     void show_names();
-    void show_numbers(const Record& entry);
+    void show_numbers(const Data::Entry& entry);
     void show_ids(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, Text (*icon)(const Text&));
     void show_scan(const Record& task, bool scanned);
     void add_chip(Flow& box, const Text& text, const Colour& accent, const Text& icon = {});

@@ -18,7 +18,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
-#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/body/BodyPanel.h"
@@ -43,8 +43,8 @@ void shade_foot(Canvas& canvas, Vec2 size) {
     canvas.polygon(corners, shades);
 }
 
-bool is_listed(const Record& body) {
-    return body.flag("scanned") && Data::has_entry(body.text("id")) && !FleetLogic::is_devoured(body);
+bool is_listed(const Body& body) {
+    return body.scanned() && Data::has_entry(body.id()) && !body.devoured();
 }
 
 }
@@ -94,7 +94,7 @@ void BodyScreen::add_picker() {
     picker_->text_style(UiKit::text_style(UiKit::Role::Body)).text_align(Align::Begin).shorten();
     picker_->focus_box(UiKit::bevel_style({0, 0, 0, 0}, WHITE, 6, 2));
     picker_->chosen.connect(
-        this, [this](int) { SystemLogic::select_body(SystemLogic::current_index(), picker_->value().whole()); });
+        this, [this](int) { SystemLogic::select_body({GalaxyLogic::here(), picker_->value().whole()}); });
 }
 
 void BodyScreen::listen() {
@@ -140,7 +140,7 @@ void BodyScreen::set_body(const Text& id) {
     still_ = UiKit::reduce_motion();
     const Record preset = ShownBody::preset(body_id_);
     view_->show_body(preset, ShownBody::maps(preset));
-    view_->stand_in(BodyLogic::section().whole("system", SystemLogic::current_index()));
+    view_->stand_in(BodyLogic::section().whole("system", GalaxyLogic::here()));
     hint_->text(tr("ui.body.hint"));
     select_shown();
     panel_->show_kind(body_id_);
@@ -150,18 +150,18 @@ void BodyScreen::set_body(const Text& id) {
 // The other worlds of this system, as far as they are known.
 void BodyScreen::fill_picker() {
     std::vector<MenuItem> worlds;
-    const List bodies = Sim::started() ? SystemGen::ensure(SystemLogic::current_index()).list("bodies") : List();
+    const Bodies bodies = Sim::started() ? SystemGen::ensure(GalaxyLogic::here()).bodies() : Bodies();
     for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
-        if (is_listed(bodies.at(i))) worlds.push_back({bodies.at(i).record().text("name"), i, {}, true});
+        if (is_listed(bodies.at(i))) worlds.push_back({bodies.at(i).name(), i, {}, true});
     picker_->visible(worlds.size() > 1);
     picker_->items(std::move(worlds));
 }
 
 void BodyScreen::select_shown() {
-    const List bodies = Sim::started() ? SystemGen::ensure(SystemLogic::current_index()).list("bodies") : List();
+    const Bodies bodies = Sim::started() ? SystemGen::ensure(GalaxyLogic::here()).bodies() : Bodies();
     int64_t known = 0;
-    for (Record body : bodies) known += body.flag("scanned");
-    if (picker_shown_.anew(Sim::started() ? SystemLogic::current_index() : -1, known)) {
+    for (Body body : bodies) known += body.scanned();
+    if (picker_shown_.anew(Sim::started() ? GalaxyLogic::here() : -1, known)) {
         fill_picker();
         fit();
     }
@@ -169,7 +169,7 @@ void BodyScreen::select_shown() {
     const bool world = Sim::started() && BodyLogic::section().has("index");    // else it is a star
     hint_->visible(world);
     for (int64_t i = 0; world && i < int64_t(bodies.size()); ++i)
-        if (is_listed(bodies.at(i)) && bodies.at(i).record().text("name") == shown_name_)
+        if (is_listed(bodies.at(i)) && bodies.at(i).name() == shown_name_)
             return void(picker_->value(i));
     picker_->index(-1);
     picker_->text(Data::display_name(body_id_));

@@ -210,7 +210,7 @@ private:
         tilt_.add(ring_disk(), disk).scale(outer).both_sides(true).priority(2);   // hides the air behind it
     }
 
-    void add_moon(const Record& moon) {
+    void add_moon(const Body& moon) {
         static const Record GROUND = {{"ice_lat", 1.3},      {"relief", 1.0},      {"crater_amt", 0.8},
                                       {"crater_scale", 3.5}, {"rough_land", 0.95}, {"noise_scale", 2.0}};
         const double distance = moon.real("dist", 2);

@@ -50,8 +50,8 @@ struct Order {
 const Order ORDERS[] = {
     {"scout_send", "scout", [](Place at) { return ScoutLogic::check_send(at.system, at.body); }},
     {"vessa_orbit", "orbit", [](Place at) { return VessaOrbit::check_move(at); }},
-    {"bio_survey", "bio", [](Place at) { return SurveyLogic::check_bio(at.system, at.body); }},
-    {"deep_survey", "deep", [](Place at) { return SurveyLogic::check_deep(at.system, at.body); }},
+    {"bio_survey", "bio", [](Place at) { return SurveyLogic::check_bio(at); }},
+    {"deep_survey", "deep", [](Place at) { return SurveyLogic::check_deep(at); }},
     {"ruin_study", "ruins", [](Place at) { return NativesLogic::check_study(at.system, at.body); }},
 };
 

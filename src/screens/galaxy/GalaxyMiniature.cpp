@@ -15,8 +15,8 @@ GalaxyMiniature::GalaxyMiniature(const Text& galaxy, bool open) : galaxy_(galaxy
 }
 
 void GalaxyMiniature::build() {
-    for (Record system : GalaxyGen::systems_of(galaxy_)) {
-        Colour colour = open_ ? SunGlyph::of(system.text("star_id"), 0).colour.with_alpha(0.9f) : palette::MUTED.with_alpha(0.4f);
+    for (SystemEntry system : GalaxyGen::systems_of(galaxy_)) {
+        Colour colour = open_ ? SunGlyph::of(system.star_id(), 0).colour.with_alpha(0.9f) : palette::MUTED.with_alpha(0.4f);
         suns_.push_back({GalaxyGen::pos_of(system), colour});
     }
     auto& light = add<ShaderPicture>(GalaxyLight::of(galaxy_, 0).material, Vec2{PIXELS, PIXELS});

@@ -13,6 +13,7 @@
 #include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/galaxy/GalaxySky.h"
@@ -146,12 +147,12 @@ void GalaxyScreen::load(bool first) {
 
     Record galaxy = Sim::state().record("galaxy");
     map_->systems(GalaxyGen::ensure());
-    map_->knowledge(GalaxyLogic::current_index(), galaxy.list("known"), galaxy.list("visited"));
+    map_->knowledge(GalaxyLogic::here(), galaxy.list("known"), galaxy.list("visited"));
     Text here = GalaxyLogic::current_galaxy();
     if (galaxy_.empty() || first) galaxy_ = here;
     map_->galaxy(galaxy_);
     map_->refresh_access();
-    if (first) selected_ = GalaxyLogic::is_traveling() ? -1 : GalaxyLogic::current_index();
+    if (first) selected_ = GalaxyLogic::is_traveling() ? -1 : GalaxyLogic::here();
     refresh_toolbar();
     refresh_card();
 }
@@ -171,7 +172,7 @@ void GalaxyScreen::show_galaxy(const Text& id) {
     map_->refresh_access();
     map_->fit_anew();
     if (GalaxyGen::galaxy_of_index(selected_) != id) selected_ = -1;
-    if (GalaxyLogic::current_galaxy() == id) map_->center_on(GalaxyLogic::current_index());
+    if (GalaxyLogic::current_galaxy() == id) map_->center_on(GalaxyLogic::here());
     refresh_toolbar();
     refresh_card();
 }
@@ -186,7 +187,7 @@ void GalaxyScreen::focus_system(int64_t index) {
 
 void GalaxyScreen::find_ship() {
     if (Text galaxy = GalaxyLogic::current_galaxy(); galaxy != galaxy_) show_galaxy(galaxy);
-    map_->center_on(GalaxyLogic::current_index());
+    map_->center_on(GalaxyLogic::here());
 }
 
 bool GalaxyScreen::open_card(const Text& kind, const Text& id) {
@@ -273,9 +274,9 @@ bool GalaxyScreen::tap_pirates(Vec2 point) {
 
 // What the Vessa leaves unfinished behind her, by name and with the time it would still take.
 Text GalaxyScreen::losses() const {
-    const int64_t system = GalaxyLogic::current_index();
+    const int64_t system = GalaxyLogic::here();
     auto told = [&](const char* key, int64_t body, double left) {
-        return fill(tr(key), {{"name", SystemGen::body({system, body}).text("name")}, {"t", Clock::format_duration(left)},
+        return fill(tr(key), {{"name", SystemGen::body({system, body}).name()}, {"t", Clock::format_duration(left)},
                               {"next", Clock::format_duration(VessaOrbit::next_deploy_seconds())}});
     };
     std::string all;
@@ -316,7 +317,7 @@ void GalaxyScreen::refresh_trip() {
     // Between galaxies there is no way to draw.
     Record payload = trip.record("payload");
     bool between = trip.text("kind") == GalaxyLogic::KIND_GALAXY;
-    int64_t from = between ? -1 : payload.whole("from", GalaxyLogic::current_index());
+    int64_t from = between ? -1 : payload.whole("from", GalaxyLogic::here());
     map_->trip(from, payload.whole("to", -1), between ? -1 : Clock::task_progress(trip));
     card_->show_progress(trip);
 }
@@ -330,7 +331,7 @@ void GalaxyScreen::arrive(const Record& task) {
     Text galaxy = GalaxyGen::galaxy_of_index(to);
     if (galaxy != galaxy_) show_galaxy(galaxy);
     if (!ToastHub::shared) return;
-    Text name = GalaxyGen::ensure().at(to).record().text("name");
+    Text name = GalaxyGen::ensure().at(to).name();
     ToastHub::shared->submit({.icon = "travel", .title = fill(tr("log.arrived"), {{"system", name}}), .accent = COSMIC});
 }
 

@@ -5,6 +5,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/mega/NexusLogic.h"
 #include "screens/galaxy/GalaxyScreen.h"
@@ -105,7 +106,7 @@ void after_load(GalaxyScreen& screen) {
     if (auto to = number("--galaxy-travel=")) fly(screen, *to);
     if (auto part = share("--galaxy-warp=")) {
         Sim::add_resource("plasma", 10000);
-        if (!GalaxyLogic::is_traveling()) fly(screen, GalaxyLogic::current_index() + 1);
+        if (!GalaxyLogic::is_traveling()) fly(screen, GalaxyLogic::here() + 1);
         skip(*part);
     }
     if (auto part = share("--galaxy-progress=")) skip(*part);

@@ -34,29 +34,30 @@ Colour of_heat(double kelvin) {
     return Colour::hex(kelvin >= 2300 ? 0xff8355 : 0xff5a72);
 }
 
-Colour colour_of(const Text& star, const Record& entry) {
-    if (entry.text("class") == "active_galaxy") return MAGENTA;
+Colour colour_of(const Text& star, const Data::Entry& entry) {
+    if (entry.family() == Family::ActiveGalaxy) return MAGENTA;
     if (auto tint = TINTS.find(star); tint != TINTS.end()) return Colour::hex(tint->second);
-    List kelvin = entry.list("temperature_k");
+    List kelvin = entry.kelvins();
     if (kelvin.size() < 2) return Colour::hex(0xe6ecff);
     return of_heat((kelvin.at(0).real() + kelvin.at(1).real()) / 2);
 }
 
-SunGlyph::Kind kind_of(const Text& star, const Text& family) {
-    if (family == "black_hole") return SunGlyph::Hole;
+SunGlyph::Kind kind_of(const Text& star, Family family) {
+    if (family == Family::BlackHole) return SunGlyph::Hole;
     if (star == "vantor" || star == "millisecond_vantor" || star == "magnetar") return SunGlyph::Vantor;
-    if (family == "multiple") return SunGlyph::Binary;
-    return family == "active_galaxy" ? SunGlyph::Quasar : SunGlyph::Star;
+    if (family == Family::Multiple) return SunGlyph::Binary;
+    return family == Family::ActiveGalaxy ? SunGlyph::Quasar : SunGlyph::Star;
 }
 
-float radius_of(const Text& star, const Text& family) {
-    if (family == "evolved") return star == "supergiant_red" || star == "hypergiant" ? 6.2f : 5.2f;
-    if (family == "main_sequence") {
+float radius_of(const Text& star, Family family) {
+    if (family == Family::Evolved) return star == "supergiant_red" || star == "hypergiant" ? 6.2f : 5.2f;
+    if (family == Family::MainSequence) {
         if (star == "star_o" || star == "star_b") return 4.2f;
         return star == "star_k" || star == "star_m" ? 3 : 3.5f;
     }
-    if (family == "black_hole") return star == "bh_supermassive" ? 4.6f : 3.8f;
-    static const std::map<Text, float> OTHERS = {{"compact", 2.4f}, {"brown_dwarf", 2.2f}, {"active_galaxy", 4.2f}, {"forming", 3}};
+    if (family == Family::BlackHole) return star == "bh_supermassive" ? 4.6f : 3.8f;
+    static const std::map<Family, float> OTHERS = {
+        {Family::Compact, 2.4f}, {Family::BrownDwarf, 2.2f}, {Family::ActiveGalaxy, 4.2f}, {Family::Forming, 3}};
     auto other = OTHERS.find(family);
     return other == OTHERS.end() ? 3.2f : other->second;
 }
@@ -112,8 +113,8 @@ void draw_vantor(Canvas& canvas, Vec2 at, float r, float phase, float time, floa
 }
 
 SunGlyph SunGlyph::of(const Text& star, int64_t index) {
-    Record entry = Data::get_entry(star);
-    Text family = entry.text("class");
+    Data::Entry entry = Data::get_entry(star);
+    const Family family = entry.family();
     SunGlyph glyph;
     glyph.kind = kind_of(star, family);
     glyph.colour = colour_of(star, entry);

@@ -123,7 +123,7 @@ void SystemCard::fit_height(float room) {
 void SystemCard::show_progress(const Record& trip) {
     if (trip.empty() || !status_) return;
 
-    Text goal = GalaxyGen::ensure().at(trip.record("payload").whole("to", -1)).record().text("name");
+    Text goal = GalaxyGen::ensure().at(trip.record("payload").whole("to", -1)).name();
     Text left = Clock::format_duration(Clock::task_remaining(trip));
     status_->text(fmt(tr("ui.galaxy.traveling"), goal) + "  ·  " + fmt(tr("ui.galaxy.remaining"), left)).colour(COSMIC.mix(WHITE, 0.45f));
     progress_->value(Clock::task_progress(trip));

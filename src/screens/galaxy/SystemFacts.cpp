@@ -12,6 +12,7 @@
 #include "rules/core/places.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/NexusLogic.h"
 #include "rules/research/WormholeLogic.h"
 
@@ -29,7 +30,7 @@ std::vector<Text> fare_of(const GalaxyLogic::Payment& payment) {
 
 int64_t next_gate(int64_t system) {
     const int64_t near = GalaxyGen::gate_index(GalaxyLogic::current_galaxy());
-    return GalaxyLogic::current_index() == near ? GalaxyGen::gate_index(GalaxyGen::galaxy_of_index(system)) : near;
+    return GalaxyLogic::here() == near ? GalaxyGen::gate_index(GalaxyGen::galaxy_of_index(system)) : near;
 }
 
 int64_t level_needed(int64_t system) {
@@ -37,7 +38,7 @@ int64_t level_needed(int64_t system) {
     if (galaxy != GalaxyLogic::current_galaxy()) {
         return clamp(GalaxyGen::galaxy_def(galaxy).whole("nav", GalaxyLogic::GALAXY_NAV_MIN), GalaxyLogic::GALAXY_NAV_MIN, GalaxyLogic::NAV_MAX);
     }
-    Text zone = GalaxyGen::ensure().at(system).record().text("zone", "arm");
+    const Zone zone = GalaxyGen::ensure().at(system).zone();
     for (int64_t level = 2; level < GalaxyLogic::NAV_MAX; ++level)
         if (GalaxyLogic::zone_open(zone, level)) return level;
     return GalaxyLogic::NAV_MAX;
@@ -50,11 +51,11 @@ Text navigation_needed(int64_t level) {
 }
 
 SystemFacts SystemFacts::of(int64_t system) {
-    List systems = GalaxyGen::ensure();
-    Record record = systems.at(system).record();
+    SystemEntries systems = GalaxyGen::ensure();
+    SystemEntry record = systems.at(system);
     if (record.missing()) return {};
 
-    int64_t current = GalaxyLogic::current_index();
+    int64_t current = GalaxyLogic::here();
     Record galaxy = Sim::state().record("galaxy");
     SystemFacts facts;
     facts.index = system;
@@ -72,14 +73,14 @@ SystemFacts SystemFacts::of(int64_t system) {
     for (Text key : ColonyLogic::keys())
         if (Place::of(key).system == system) colonies.append(ColonyLogic::get_colony(key).text("name"));
     facts.colonies = text::join(colonies, ", ");
-    facts.danger = clamp<int64_t>(record.whole("danger"), 0, 3);
+    facts.danger = clamp<int64_t>(record.danger(), 0, 3);
 
     Text home = GalaxyGen::galaxy_of(record);
     if (home != GalaxyGen::HOME_ID) facts.galaxy = tr(GalaxyGen::galaxy_def(home).text("name_key"));
     if (facts.here) return facts;
 
     if (home == GalaxyLogic::current_galaxy()) {
-        facts.distance = fmt(tr("ui.galaxy.ly"), GalaxyGen::distance_ly(systems.at(current).record(), record));
+        facts.distance = fmt(tr("ui.galaxy.ly"), GalaxyGen::distance_ly(systems.at(current), record));
     }
     if (facts.travelling) return facts;
 
@@ -99,7 +100,7 @@ Text SystemFacts::danger_text() const { return tr(fmt("ui.galaxy.danger_%d", dan
 
 Text SystemFacts::refusal_text() const {
     Text reason = ::refusal_text(refusal, {"ui.galaxy.err"});
-    return gate < 0 ? reason : reason + ": " + GalaxyGen::ensure().at(gate).record().text("name");
+    return gate < 0 ? reason : reason + ": " + GalaxyGen::ensure().at(gate).name();
 }
 
 Text SystemFacts::fare_text() const {

@@ -315,7 +315,7 @@ void NavBar::refresh_orbs() {
     if (!system_ || !Sim::started()) return;
 
     int64_t index = Sim::state().record("galaxy").whole("current_system");
-    Text name = GalaxyGen::ensure().at(index).record().text("name");
+    Text name = GalaxyGen::ensure().at(index).text("name");
     size_t bodies = SystemGen::ensure(index).list("bodies").size();
     Text label = capitals(name_of("system"));
     system_->texts(capitals(name), fmt("%s · %d", label, bodies));

@@ -10,8 +10,8 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/StarLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/NexusLogic.h"
 #include "rules/missions/MissionLogic.h"
@@ -127,7 +127,7 @@ void SystemScreen::translated() { refresh(); }
 // Which system, and who asks for it.
 int64_t SystemScreen::wanted_system() const {
     if (elsewhere_ >= 0) return elsewhere_;
-    return home_ >= 0 ? home_ : SystemLogic::current_index();
+    return home_ >= 0 ? home_ : GalaxyLogic::here();
 }
 
 void SystemScreen::show_system(int64_t system) {
@@ -141,8 +141,8 @@ void SystemScreen::load() {
     PlanetRenewLogic::process();
     run_moons();
     system_ = wanted_system();
-    Record system = SystemGen::ensure(system_);
-    map_->set_system(system_, SystemGen::display_star(system, system_), system.list("bodies"));
+    StarSystem system = SystemGen::ensure(system_);
+    map_->set_system(system_, SystemGen::display_star(system, system_), system.bodies());
     selected_ = -1;
     map_->select(-1);
     wheel_->close(true);
@@ -234,8 +234,8 @@ void SystemScreen::point_out_first_home() {
     seeks_home_ = false;
     if (selected_ >= 0 || objects_->is_open()) return;
     int64_t index = 0;
-    for (Record body : map_->bodies()) {
-        if (ColonyLogic::is_habitable(body.text("id"))) return select(index);
+    for (Body body : map_->bodies()) {
+        if (ColonyLogic::is_habitable(body.id())) return select(index);
         ++index;
     }
 }
@@ -245,7 +245,7 @@ void SystemScreen::run_moons() {
 }
 
 void SystemScreen::refresh_card() {
-    if (selected_ >= 0 && FleetLogic::is_devoured(map_->bodies().at(selected_))) return select(-1);
+    if (selected_ >= 0 && map_->bodies().at(selected_).devoured()) return select(-1);
     bool seen = selected_ >= 0 && !wheel_->is_open();
     bool anew = seen && !card_->visible();
     if (seen != card_->visible()) header_->only_name(seen && is_phone_layout());
@@ -261,7 +261,7 @@ void SystemScreen::refresh_card() {
 void SystemScreen::uncover_world() {
     constexpr float AROUND = 30;
     const MapSpot world = map_->body_screen(selected_);
-    if (!card_->visible() || !world.shown() || map_->bodies().at(selected_).record().text("kind") == "belt") return;
+    if (!card_->visible() || !world.shown() || map_->bodies().at(selected_).is_belt()) return;
 
     const Rect card = card_->rect(), header = header_->rect();
     const Rect free = is_phone_layout() ? Rect(0, header.bottom(), width(), card.y - header.bottom()) : Rect(0, 0, card.x, height());
@@ -289,8 +289,8 @@ void SystemScreen::tap_body(int64_t body) {
 }
 
 void SystemScreen::select(int64_t body) {
-    const List& bodies = map_->bodies();
-    bool there = body >= 0 && body < int64_t(bodies.size()) && !FleetLogic::is_devoured(bodies.at(body));
+    const Bodies& bodies = map_->bodies();
+    bool there = body >= 0 && body < int64_t(bodies.size()) && !bodies.at(body).devoured();
     selected_ = there ? body : -1;
     header_->show_body(selected_);
     map_->select(selected_);
@@ -316,7 +316,7 @@ void SystemScreen::show_station(int64_t body) {
 }
 
 void SystemScreen::open_wheel() {
-    menu_.target(system_, selected_);
+    menu_.target({system_, selected_});
     wheel_opened_ = wall::milliseconds();
     wheel_->open(fmt("%d:%d", system_, selected_));
     if (Text first = menu_.first_step(); !first.empty()) wheel_->focus_on(first);
@@ -325,7 +325,7 @@ void SystemScreen::open_wheel() {
 void SystemScreen::show_works(const Text& first) { StarWorks::open(*this, system_, first); }
 
 void SystemScreen::look_closer() {
-    if (selected_ >= 0 && SystemLogic::select_body(system_, selected_)) Navigator::go({"body"});
+    if (selected_ >= 0 && SystemLogic::select_body({system_, selected_})) Navigator::go({"body"});
 }
 
 

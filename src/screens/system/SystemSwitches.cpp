@@ -24,7 +24,7 @@ int64_t number(const char* prefix) {
 // The first planet with such natives.
 void find_natives(SystemScreen& screen, const Text& kind) {
     for (int64_t system = 0; system < SEARCHED; ++system) {
-        const int64_t bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
+        const int64_t bodies = int64_t(SystemGen::ensure(system).bodies().size());
         for (int64_t body = 0; body < bodies; ++body) {
             if (NativesLogic::kind(system, body) != kind) continue;
             SystemLogic::debug_mark_scanned(system);
@@ -36,7 +36,7 @@ void find_natives(SystemScreen& screen, const Text& kind) {
 
 void show_other_star(SystemScreen& screen, const Text& kind) {
     auto& map = *screen.find<SystemMap>();
-    Record star = map.star().copy();
+    Star star = map.star().copy();
     star.set("kind", kind);
     map.set_system(screen.system(), star, map.bodies());
 }

@@ -141,7 +141,7 @@ void TipPanel::show_mission() {
     face_->show_npc(NpcLogic::get_npc(speaker.text("id")));
     face_->tooltip(fmt("%s · %s", tr(speaker.text("name_key")), tr(speaker.text("role_key"))));
     title_->text(step_title()).colour(palette::CYAN);
-    const Record named = {{"place", GalaxyGen::ensure().at(MissionAim::star_of(step.record("condition"))).record().text("name")}};
+    const Record named = {{"place", GalaxyGen::ensure().at(MissionAim::star_of(step.record("condition"))).text("name")}};
     show_texts(fill(tr(step.text("text_key")), named), fill(tr(step.text("hint_key")), named), MissionLogic::reward_text(step), {});
 }
 

@@ -35,7 +35,7 @@ int64_t giant_with_moons(const List& bodies) {
 
 TEST_F(ThisBody, WearsTheColoursOfTheMap) {
     const Record plain = ShownBody::preset("b_earthlike").record("surface").copy();
-    SystemLogic::select_body(0, 0);
+    SystemLogic::select_body({0, 0});
     const Text id = BodyLogic::current_id();
     const Record style = PlanetStyle::style_for(id, BodyLogic::section().whole("visual_seed")).record("u");
     const Record own = ShownBody::preset(id);
@@ -46,7 +46,7 @@ TEST_F(ThisBody, WearsTheColoursOfTheMap) {
 }
 
 TEST_F(ThisBody, OfAnOldSaveFindsItsSeedAgain) {
-    SystemLogic::select_body(0, 1);
+    SystemLogic::select_body({0, 1});
     Record shown = BodyLogic::section();
     const Record before = shown.copy();
     shown.erase("visual_seed");
@@ -64,7 +64,7 @@ TEST_F(ThisBody, LosesTheMoonsThatAreGone) {
         giant = giant_with_moons(SystemGen::ensure(system = i).list("bodies"));
     ASSERT_GE(giant, 0);
     const List bodies = SystemGen::ensure(system).list("bodies");
-    SystemLogic::select_body(system, giant);
+    SystemLogic::select_body({system, giant});
     const Text id = BodyLogic::current_id();
     EXPECT_FALSE(ShownBody::preset(id).list("moons").empty());
     for (Record body : bodies)

@@ -61,8 +61,8 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "asteroid_harvest")
         for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, rock.id);
     if (kind == "comet_harvest") AsteroidLogic::start_harvest_task("comet", here, CometLogic::active_visible(here).n);
-    if (kind == "bio_survey") on_all_bodies(SurveyLogic::start_bio);
-    if (kind == "deep_survey") on_all_bodies(SurveyLogic::start_deep);
+    if (kind == "bio_survey") on_all_bodies([](int64_t system, int64_t body) { SurveyLogic::start_bio({system, body}); });
+    if (kind == "deep_survey") on_all_bodies([](int64_t system, int64_t body) { SurveyLogic::start_deep({system, body}); });
     if (kind == "ruin_study") on_all_bodies(NativesLogic::start_study);
     if (kind == "moon_survey") on_all_bodies(MoonLogic::start_survey);
     if (kind == "first_contact" && FirstContactLogic::check())

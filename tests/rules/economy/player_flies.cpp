@@ -228,10 +228,10 @@ void Player::survey() {
         const int64_t begun = diary.begun;
         NativesLogic::start_study(here, body);
         MoonLogic::start_survey(here, body);
-        SurveyLogic::start_deep(here, body);
-        OrbitalSurvey::start(here, body);
+        SurveyLogic::start_deep({here, body});
+        OrbitalSurvey::start({here, body});
         ScoutLogic::send(here, body);
-        SurveyLogic::start_bio(here, body);
+        SurveyLogic::start_bio({here, body});
         for (Text policy : PEACE)
             if (!NativesLogic::start_policy(here, body, policy).empty()) break;
         if (diary.begun > begun && !habits_.wants_everything) break;

@@ -121,7 +121,7 @@ TEST_F(Factions, NewsNameThePlace) {
     FactionLogic::tell("log.fac.hunt_done", "pirate_skarn", {{"system", 5}, {"metal", 40}});
     List log = Sim::state().list("log");
     const Text news = Sim::log_text(log.at(int64_t(log.size()) - 1)),
-               place = GalaxyGen::ensure().at(5).record().text("name");
+               place = GalaxyGen::ensure().at(5).text("name");
     EXPECT_TRUE(text::has(news, place)) << news.c_str();
     EXPECT_TRUE(text::has(news, FactionLogic::name_of("pirate_skarn"))) << news.c_str();
 

@@ -121,7 +121,7 @@ protected:
     OldSystem() {
         Sim::new_game(3);
         index_ = 1;
-        while (GalaxyGen::ensure().at(index_).record().has("landmark")) ++index_;
+        while (GalaxyGen::ensure().at(index_).has("landmark")) ++index_;
     }
     Record load(const List& bodies) {
         Record system{{"name", "Old"}, {"star_id", "star_g"}, {"bodies", bodies}, {"moons_v", 1}};

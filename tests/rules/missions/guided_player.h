@@ -101,7 +101,7 @@ inline void pursue(const Record& asked) {
     if (type == "landmark_visited") fly_to(asked.text("name"));
     if (const int64_t star = MissionAim::star_of(asked); star >= 0) GalaxyLogic::start_travel(star);
     if (type == "survey_deep")
-        for (int64_t body = 0; body < int64_t(SystemGen::ensure(here).list("bodies").size()); ++body) SurveyLogic::start_deep(here, body);
+        for (int64_t body = 0; body < int64_t(SystemGen::ensure(here).list("bodies").size()); ++body) SurveyLogic::start_deep({here, body});
     if (type == "asteroid_harvest" && !AsteroidLogic::has_scope(here)) GalaxyLogic::start_travel(0);
     if (type == "asteroid_harvest")
         for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, rock.id);

@@ -161,7 +161,7 @@ protected:
         if (aim.card == "ship") return !FleetLogic::start_build(aim.id).empty();
         if (aim.card == "site") return build(text::split(aim.id, "/")[0], text::split(aim.id, "/")[1]);
         if (aim.card == "orbit") return !VessaOrbit::start_move(place).empty();
-        if (aim.card == "deep") return !SurveyLogic::start_deep(place.system, place.body).empty();
+        if (aim.card == "deep") return !SurveyLogic::start_deep(place).empty();
         if (aim.card == "section") return PowerLogic::set_doctrine(PowerLogic::Doctrine::Economy);
         if (aim.screen == "galaxy") return fly(system_index(aim.id));
         if (aim.screen == "fleet") return explore();

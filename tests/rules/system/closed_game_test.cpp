@@ -12,17 +12,17 @@ TEST_F(ClosedGame, WhatWasUnderWayIsDone) {
     while (NativesLogic::kind(0, ruins) != "ruins") ruins = planet("b_ocean");
     int64_t pit = planet("b_mars");
     ASSERT_FALSE(SystemLogic::start_scan(3).empty());
-    ASSERT_FALSE(SurveyLogic::start_deep(0, pit).empty());
+    ASSERT_FALSE(SurveyLogic::start_deep({0, pit}).empty());
     ASSERT_FALSE(NativesLogic::start_study(0, ruins).empty());
     ASSERT_FALSE(NativesLogic::start_policy(0, people, "collaboration").empty());
-    ASSERT_TRUE(PlanetRenewLogic::start_impact(0, pit));
+    ASSERT_TRUE(PlanetRenewLogic::start_impact({0, pit}));
     ASSERT_TRUE(Sim::save());
 
     wall::advance(2 * 86400);
     ASSERT_TRUE(Sim::load());
     Economy::tick();
     EXPECT_TRUE(SystemLogic::is_scanned(3));
-    EXPECT_TRUE(SurveyLogic::is_deep_done(0, pit));
+    EXPECT_TRUE(SurveyLogic::is_deep_done({0, pit}));
     EXPECT_EQ(NativesLogic::status(key(ruins)), "studied");
     EXPECT_EQ(NativesLogic::status(key(people)), "collaboration");
     EXPECT_NE(body(pit).text("id"), "b_mars");

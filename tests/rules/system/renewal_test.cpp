@@ -108,15 +108,15 @@ TEST_F(Renewal, SparesWorldsThatAreWorthKeeping) {
         {"made by hand", "b_mars", {{"texture_id", "special"}}, false},
         {"eaten", "b_mars", {{"devoured", true}}, false},
     };
-    for (const Case& c : cases) EXPECT_EQ(PlanetRenewLogic::eligible(0, planet(c.id, c.more)), c.renewed) << c.why;
+    for (const Case& c : cases) EXPECT_EQ(PlanetRenewLogic::eligible({0, planet(c.id, c.more)}), c.renewed) << c.why;
 }
 
 TEST_F(Renewal, NewWorldsFitTheirOrbit) {
     for (double au : {0.01, 0.05, 0.2, 1.0, 30.0}) {
         int64_t world = planet("b_mars", {{"orbit_au", au}});
-        List pool = PlanetRenewLogic::zone_pool(0, world);
+        List pool = PlanetRenewLogic::zone_pool({0, world});
         EXPECT_FALSE(pool.empty()) << au;
         for (Text id : pool) EXPECT_LT(Data::get_entry(id).whole("habitability"), 4) << id.view();
-        for (int64_t era = 0; era < 20; ++era) EXPECT_NE(PlanetRenewLogic::pick_new_type(0, world, era), "b_mars");
+        for (int64_t era = 0; era < 20; ++era) EXPECT_NE(PlanetRenewLogic::pick_new_type({0, world}, era), "b_mars");
     }
 }

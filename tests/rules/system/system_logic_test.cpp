@@ -37,13 +37,13 @@ TEST_F(SystemScan, ALensNeedsNoTask) {
 TEST_F(SystemScan, ShowsABodyAsItLooksNow) {
     int64_t world = planet("b_mars");
     Record shown = Sim::state().ensure_record("body");
-    EXPECT_FALSE(SystemLogic::select_body(0, world + 1));
-    EXPECT_TRUE(SystemLogic::select_body(0, world));
+    EXPECT_FALSE(SystemLogic::select_body({0, world + 1}));
+    EXPECT_TRUE(SystemLogic::select_body({0, world}));
     EXPECT_EQ(shown.text("current_id"), "b_mars");
     EXPECT_EQ(shown.whole("index"), world);
 
-    PlanetRenewLogic::debug_force(0, world, "hot");
-    SystemLogic::select_body(0, world);
+    PlanetRenewLogic::debug_force({0, world}, "hot");
+    SystemLogic::select_body({0, world});
     EXPECT_EQ(shown.text("current_id"), "b_lava");
     EXPECT_FALSE(shown.has("texture_id"));
 }

@@ -134,7 +134,7 @@ TEST_F(SystemView, ACardHidesNeitherItsWorldNorItsButton) {
     for (Vec2 window : {Vec2{1100, 540}, Vec2{585, 820}}) {
         stage.resize(window);
         for (int64_t body = 0; body < int64_t(map->bodies().size()); ++body) {
-            if (map->bodies().at(body).record().text("kind") != "planet") continue;
+            if (map->bodies().at(body).kind() != BodyKind::Planet) continue;
             screen->select(body);
             wheel->activate("details");
             robot.seconds(3);
@@ -214,7 +214,7 @@ TEST_F(SystemView, ALaptopHasRoomForTheWaysAroundTheStar) {
 TEST_F(SystemView, AMoonIsSurveyedFromItsCard) {
     SystemLogic::debug_mark_scanned(0);
     int64_t moon = 0;
-    while (map->bodies().at(moon).record().text("kind") != "moon") ++moon;
+    while (!map->bodies().at(moon).is_moon()) ++moon;
     screen->select(moon);
     wheel->activate("details");
     robot.seconds(0.5);
@@ -272,7 +272,7 @@ TEST_F(SystemView, TheFirstScanLeadsToAHome) {
     pass(60);
     pass(1);
     ASSERT_GE(screen->selected(), 0);
-    EXPECT_TRUE(ColonyLogic::is_habitable(map->bodies().at(screen->selected()).record().text("id")));
+    EXPECT_TRUE(ColonyLogic::is_habitable(map->bodies().at(screen->selected()).id()));
     EXPECT_EQ(wheel->focus_id(), "orbit") << "the next step is explained at once";
 }
 
@@ -340,10 +340,10 @@ TEST_F(SystemView, AWorldIsSurveyedFromOrbitAndItsReportRead) {
     SystemLogic::debug_mark_scanned(0);
     const int64_t world = free_world();
     fly_to(world);
-    for (auto [id, amount] : OrbitalSurvey::cost(0, world)) Sim::add_resource(id, amount.real());
+    for (auto [id, amount] : OrbitalSurvey::cost()) Sim::add_resource(id, amount.real());
     ASSERT_TRUE(wheel->activate("orbsurvey")) << wheel->item("orbsurvey")->sub.view();
     EXPECT_TRUE(wheel->item("orbsurvey")->progress);
-    pass(OrbitalSurvey::seconds(0, world) + 1);
+    pass(OrbitalSurvey::seconds() + 1);
     ASSERT_TRUE(wheel->activate("orbsurvey_view"));
     robot.frames(3);
     EXPECT_TRUE(robot.find<SurveyReport>());
@@ -426,7 +426,7 @@ TEST_F(SystemView, TheReportOfAnAssaultIsShownOnce) {
 TEST_F(SystemView, AWheelStaysWhereItIsWhileItIsRead) {
     SystemLogic::debug_mark_scanned(0);
     int64_t moon = int64_t(map->bodies().size()) - 1;
-    while (map->bodies().at(moon).record().text("kind") != "moon") --moon;
+    while (!map->bodies().at(moon).is_moon()) --moon;
     screen->select(moon);
     robot.seconds(4);
     auto* orbit = wheel->find<WheelButton>("orbit");

@@ -119,27 +119,26 @@ NeonButton* BodyCard::look_on_offer() const {
 void BodyCard::show_body(int64_t system, int64_t body) {
     system_ = system;
     body_ = body;
-    Record record = SystemGen::ensure(system).list("bodies").at(body);
-    bool known = record.flag("scanned");
-    Text kind = known ? Data::display_name(record.text("id")) : tr("ui.system.unknown");
-    name_->text(known ? record.text("name") : Text("?"));
+    const Body record = SystemGen::body({system, body});
+    bool known = record.scanned();
+    Text kind = known ? Data::display_name(record.id()) : tr("ui.system.unknown");
+    name_->text(known ? record.name() : Text("?"));
     class_->text(fmt(tr("ui.system.class"), kind));
     facts_->visible(known);
     hint_->text(tr("ui.system.unscanned_hint")).visible(!known);
     scene_->show_picture(known ? WorldFacts::landscape(record) : Texture());
     look_->variant(known ? NeonButton::Primary : NeonButton::Ghost).text(tr("ui.system.open")).enabled(known);
 
-    Text what = record.text("kind", "planet");
-    moons_->show_moons(system, what == "moon" ? record.whole("parent", -1) : what == "planet" ? body : -1, body);
+    moons_->show_moons(system, record.is_moon() ? record.parent() : record.is_planet() ? body : -1, body);
     moon_->show_moon(system, body);
     if (known) show_facts(record);
     refresh();
 }
 
-void BodyCard::show_facts(const Record& body) {
-    Record entry = Data::get_entry(body.text("id"));
-    habitability_->value(entry.real("habitability"));
-    orbit_->text(fmt(tr("ui.system.orbit"), WorldFacts::au(body.real("orbit_au"))));
+void BodyCard::show_facts(const Body& body) {
+    Data::Entry entry = Data::get_entry(body.id());
+    habitability_->value(entry.habitability());
+    orbit_->text(fmt(tr("ui.system.orbit"), WorldFacts::au(body.orbit_au())));
     WorldFacts::fill_riches(*riches_, entry);
     WorldFacts::fill_hazards(*hazards_, entry);
 }

@@ -1,6 +1,7 @@
 // What is known of the chosen world, its moons, and what the devourer could make of it.
 #pragma once
 #include "kit/widgets/NeonPanel.h"
+#include "rules/galaxy/StarSystem.h"
 
 class Label;
 class MoonList;
@@ -30,7 +31,7 @@ protected:
 private:
     void add_facts(Node& column);
     void add_devourer(Node& column);
-    void show_facts(const Record& body);
+    void show_facts(const Body& body);
     void refresh_devouring();
     void refresh_evolution();
 

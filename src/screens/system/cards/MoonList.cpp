@@ -9,7 +9,6 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/DevourerLogic.h"
-#include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/moons/MoonLogic.h"
 
@@ -19,16 +18,16 @@ namespace {
 
 constexpr float ROW = 52, MOST = 208;                  // height; more moons scroll
 
-std::vector<int64_t> moons_of(const List& bodies, int64_t host) {
+std::vector<int64_t> moons_of(const Bodies& bodies, int64_t host) {
     std::vector<int64_t> moons;
     for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
-        Record body = bodies.at(i);
-        if (body.text("kind") == "moon" && body.whole("parent", -1) == host && !FleetLogic::is_devoured(body)) moons.push_back(i);
+        Body body = bodies.at(i);
+        if (body.is_moon() && body.parent() == host && !body.devoured()) moons.push_back(i);
     }
     std::stable_sort(moons.begin(), moons.end(), [&](int64_t a, int64_t b) {
-        Record one = bodies.at(a), other = bodies.at(b);
+        Body one = bodies.at(a), other = bodies.at(b);
         int64_t size = SystemGen::moon_class(one), other_size = SystemGen::moon_class(other);
-        return size != other_size ? size > other_size : one.real("moon_a") < other.real("moon_a");
+        return size != other_size ? size > other_size : one.moon_orbit() < other.real("moon_a");
     });
     return moons;
 }
@@ -49,14 +48,14 @@ void MoonList::refresh() {
         hide();
         return;
     }
-    const List bodies = SystemGen::ensure(system_).list("bodies");
+    const Bodies bodies = SystemGen::ensure(system_).bodies();
     std::vector<int64_t> moons = moons_of(bodies, host_);
     visible(!moons.empty());
     if (moons.empty()) return;
 
     // Buttons under the player's hand stay as long as they say the same.
     List state = List::of(system_, host_, selected_, DevourerLogic::tier());
-    for (int64_t moon : moons) state.append(List::of(moon, bodies.at(moon).record().flag("scanned"), DevourerLogic::moon_status(system_, moon)));
+    for (int64_t moon : moons) state.append(List::of(moon, bodies.at(moon).scanned(), DevourerLogic::moon_status(system_, moon)));
     if (!shown_.anew(state)) return;
 
     free_children();
@@ -67,11 +66,11 @@ void MoonList::refresh() {
     for (int64_t moon : moons) add_moon(column, moon, bodies.at(moon));
 }
 
-void MoonList::add_moon(Node& column, int64_t moon, const Record& body) {
+void MoonList::add_moon(Node& column, int64_t moon, const Body& body) {
     Text status = DevourerLogic::moon_status(system_, moon), rich = MoonLogic::richness_short(system_, moon);
     Text text = fmt(tr("ui.moons.cls"), SystemGen::moon_class(body));
     if (!rich.empty()) text = text + " " + rich;
-    text = text + " · " + Data::display_name(body.text("id")) + " · " + body.text("name");
+    text = text + " · " + Data::display_name(body.id()) + " · " + body.name();
     if (!status.empty()) text = text + "  ·  " + tr("ui.moons.st_" + status);
 
     bool edible = status == "devour";

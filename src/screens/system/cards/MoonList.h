@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
+#include "rules/galaxy/StarSystem.h"
 
 class MoonList : public Fluent<MoonList, Column> {
 public:
@@ -16,7 +17,7 @@ protected:
 
 private:
     void refresh();
-    void add_moon(Node& column, int64_t moon, const Record& body);
+    void add_moon(Node& column, int64_t moon, const Body& body);
 
     int64_t system_ = 0, host_ = -1, selected_ = -1;
     Shown shown_;                                      // what the rows were made from

@@ -109,8 +109,8 @@ void MoonPanel::show_moon(int64_t system, int64_t body) {
     system_ = system;
     body_ = body;
     key_ = MoonLogic::key_for(system, body);
-    Record record = SystemGen::ensure(system).list("bodies").at(body);
-    visible(body >= 0 && Sim::started() && MoonLogic::is_target(record) && record.flag("scanned"));
+    StarSystem record = SystemGen::ensure(system).bodies().at(body);
+    visible(body >= 0 && Sim::started() && MoonLogic::is_target(record) && record.scanned());
     refresh();
 }
 
@@ -168,7 +168,7 @@ void MoonPanel::fill() {
 
 void MoonPanel::fill_head() {
     int64_t parent = MoonLogic::parent_of(system_, body_);
-    Record planet = SystemGen::ensure(system_).list("bodies").at(parent);
+    StarSystem planet = SystemGen::ensure(system_).bodies().at(parent);
     Text head = planet.empty() ? tr("ui.moons.small_body") : fmt(tr("ui.moons.moon_of"), planet.text("name", "?"));
     Text rich = MoonLogic::richness_text(system_, body_);
     head_->text(rich.empty() ? head : head + "\n" + rich);

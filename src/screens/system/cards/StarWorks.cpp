@@ -45,7 +45,7 @@ LevelCard::Offer arcs(int64_t system) {
     LevelCard::Offer offer{.id = "BuildArcs", .title = tr("space.collector.title"), .allowed = refusal.empty(), .rising = rising};
     if (level > 0) offer.level = fill(tr("space.collector.level"), {{"n", level}, {"max", StarLogic::MAX_LEVEL}});
 
-    const Record star = SystemGen::ensure(system);
+    const StarSystem star = SystemGen::ensure(system);
     offer.lines.push_back({fill(tr("starfleet.arc.star"), {{"type", WorldFacts::star_name(star)}, {"tier", tier},
                                                            {"lum", brightness(StarLogic::star_of(system).real("lum"))}})});
     offer.lines.push_back({joined({fill(tr("starfleet.arc.capture"), {{"v", percent(StarLogic::capture(system))}}),
@@ -135,7 +135,7 @@ LevelCard::Offer station(int64_t system, const Text& id, int64_t body) {
     const int64_t level = StationLogic::level(system, id, body), most = StationLogic::max_level(id), next = level + 1;
     const Text refusal = StationLogic::check_build(system, id, body);
     const bool rising = StationLogic::entry(system, id, body).whole("task") > 0, done = level >= most;
-    const Text place = SystemGen::ensure(system).list("bodies").at(body).record().text("name");
+    const Text place = SystemGen::ensure(system).bodies().at(body).name();
     LevelCard::Offer offer{.id = fmt("%s:%d", id, body), .title = joined({tr(StationLogic::def(id).text("name_key")), place}),
                            .allowed = refusal.empty() && !rising && !done, .rising = rising};
     if (level > 0) offer.level = fmt(tr("space.st.level"), level, most);
@@ -179,7 +179,7 @@ std::vector<LevelCard::Offer> stations(int64_t system) {
 StarWorks::StarWorks(int64_t system, const Text& first) : Fluent(12), system_(system), arcs_first_(first == "collector") {}
 
 MapWindow& StarWorks::open(Node& host, int64_t system, const Text& first) {
-    const Text name = UiKit::is_phone() ? Text() : SystemGen::ensure(system).text("name");         // no room beside the title
+    const Text name = UiKit::is_phone() ? Text() : SystemGen::ensure(system).name();         // no room beside the title
     return MapWindow::open(host, {tr("space.title"), "star", name}, make<StarWorks>(system, first));
 }
 

@@ -236,10 +236,10 @@ NeonButton* SystemHeader::scan_on_offer() const {
 void SystemHeader::refresh_name() {
     if (system_ < 0 || !Sim::started()) return;
 
-    Record system = SystemGen::ensure(system_);
-    title_->show(system.text("name"), folded());
+    StarSystem system = SystemGen::ensure(system_);
+    title_->show(system.name(), folded());
     Text star = WorldFacts::star_name(system);
-    star_->text(fmt(tr("ui.system.star"), star) + "  ·  " + fmt(tr("ui.system.bodies"), system.list("bodies").size()));
+    star_->text(fmt(tr("ui.system.star"), star) + "  ·  " + fmt(tr("ui.system.bodies"), system.bodies().size()));
     SystemGen::HabitableZone zone = SystemGen::hz_of(SystemGen::display_star(system, system_));
     zone_->visible(zone.outer > 0);
     zone_->text(fmt(tr("ui.system.hz"), WorldFacts::au(zone.inner), WorldFacts::au(zone.outer)));

@@ -24,8 +24,8 @@ void fill_chips(Flow& box, const List& ids, Text (*name)(const Text&), const Col
 
 }
 
-Text star_name(const Record& system) {
-    return system.record("star").flag("artificial") ? tr("nexus.node.core") : Data::display_name(system.text("star_id"));
+Text star_name(const StarSystem& system) {
+    return system.star().built() ? tr("nexus.node.core") : Data::display_name(system.star_id());
 }
 
 Text au(double distance) { return text::fixed(distance, distance < 10 ? 2 : 1); }
@@ -54,12 +54,12 @@ Text resource_icon(const Text& group) {
 }
 
 // A scene of its own, or the landscape that its colonies have. Giants and belts have no ground to stand on.
-Texture landscape(const Record& body) {
-    Text id = body.text("id");
-    if (Texture scene = SceneArt::texture_of(SceneArt::land_for(id, body.text("name")))) return scene;
+Texture landscape(const Body& body) {
+    Text id = body.id();
+    if (Texture scene = SceneArt::texture_of(SceneArt::land_for(id, body.name()))) return scene;
 
     auto terrain = ColonyGround::terrain_of(id, ColonyLogic::is_habitable(id));
-    if (terrain == ColonyGround::Terrain::Deck || body.text("kind") == "belt") return {};
+    if (terrain == ColonyGround::Terrain::Deck || body.is_belt()) return {};
     return Texture::load(ColonyGround::landscape_of(id, terrain));
 }
 

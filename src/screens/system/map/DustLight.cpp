@@ -12,9 +12,9 @@ constexpr float SOFT_EDGE = 90;                        // of the map, where the 
 constexpr float THINS = 0.3f;                          // the closer one looks
 constexpr double JOINS = 900;                          // its movements, after so many seconds
 
-float strength_of(const Text& kind) {
-    if (kind == "hole") return 0.55f;
-    return kind == "brown" ? 0.6f : 0.85f;
+float strength_of(StarKind kind) {
+    if (kind == StarKind::BlackHole) return 0.55f;
+    return kind == StarKind::BrownDwarf ? 0.6f : 0.85f;
 }
 
 // Where the map ends with the window the light is cut off: only before other things does it fade.
@@ -26,10 +26,7 @@ Rect lit_part(const Node& map) {
 }
 
 // Dead stars glare in blue, whatever their temperature is said to be.
-Colour colour_of(const Record& star) {
-    const Text kind = star.text("kind");
-    return kind == "neutron" || kind == "vantor" ? Colour(0.42f, 0.62f, 1) : star_colour(star);
-}
+Colour colour_of(const Star& star) { return star.is_neutron() ? Colour(0.42f, 0.62f, 1) : star_colour(star); }
 
 }
 
@@ -57,8 +54,8 @@ void DustLight::follow(const MapScene& scene) {
     shader_->set("soft", SOFT_EDGE / (2 * half));
     shader_->set("col", colour_of(scene.star));
     shader_->set("core", scene.star_radius / half);
-    shader_->set("strength", strength_of(scene.star.text("kind", "star")) / std::pow(closer, THINS));
-    shader_->set("seed", float(hash_text(scene.star.text("id")) % 97));
+    shader_->set("strength", strength_of(scene.star.kind()) / std::pow(closer, THINS));
+    shader_->set("seed", float(hash_text(scene.star.id()) % 97));
     shader_->set("motion_scale", UiKit::reduce_motion() ? 0.0f : 1.0f);
     shader_->set("quality", scene.full_quality ? 1 : 0);
     shader_->set("time", float(std::fmod(scene.time, JOINS)));

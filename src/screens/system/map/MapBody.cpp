@@ -24,13 +24,13 @@ constexpr Warmth WARMTHS[] = {{2500, {1, 0.35f, 0.25f}},  {3500, {1, 0.52f, 0.28
 
 Colour colour_of(const List& rgb) { return {float(rgb.at(0).real()), float(rgb.at(1).real()), float(rgb.at(2).real())}; }
 
-float size_of(const Record& body) {
-    double radius = std::max(body.real("radius_rel", 1), 0.05), grown = EARTH_SIZE * std::pow(radius, SIZE_POWER);
-    if (body.text("kind") == "moon") return float(clamp(grown, 1.3, 0.42 * EARTH_SIZE));
+float size_of(const Body& body) {
+    double radius = std::max(body.radius(), 0.05), grown = EARTH_SIZE * std::pow(radius, SIZE_POWER);
+    if (body.is_moon()) return float(clamp(grown, 1.3, 0.42 * EARTH_SIZE));
 
-    Text kind = Data::get_entry(body.text("id")).text("class");
-    if (kind == "small_body") return float(SMALL_BODY);
-    if (kind == "dwarf") return float(clamp(grown, SMALL_BODY, 2.0));
+    const Family kind = Data::get_entry(body.id()).family();
+    if (kind == Family::SmallBody) return float(SMALL_BODY);
+    if (kind == Family::Dwarf) return float(clamp(grown, SMALL_BODY, 2.0));
     if (radius > GIANT_FROM) grown = EARTH_SIZE * std::pow(GIANT_FROM, SIZE_POWER) * std::pow(radius / GIANT_FROM, GIANT_POWER);
     return float(clamp(grown, 1.9, 60.0));
 }
@@ -59,16 +59,16 @@ void heat(Record shader) {
 }
 
 // Nothing circles a moon.
-int64_t host_of(const Record& body, const List& bodies) {
-    int64_t parent = body.whole("parent", -1);
-    Record host = bodies.at(parent).record();
+int64_t host_of(const Body& body, const Bodies& bodies) {
+    int64_t parent = body.parent();
+    Record host = bodies.at(parent);
     return host.missing() || host.whole("parent", -1) >= 0 ? -1 : parent;
 }
 
 // Moons without a distance of their own are spread by their rank.
-double separation_of(const Record& body, const std::vector<MapBody>& before) {
-    if (body.has("moon_a")) return body.real("moon_a");
-    int64_t parent = body.whole("parent", -1);
+double separation_of(const Body& body, const std::vector<MapBody>& before) {
+    if (body.has("moon_a")) return body.moon_orbit();
+    int64_t parent = body.parent();
     auto sisters = std::count_if(before.begin(), before.end(), [=](const MapBody& other) { return other.parent == parent; });
     return 3 * std::pow(1.5, double(sisters));
 }
@@ -76,7 +76,7 @@ double separation_of(const Record& body, const std::vector<MapBody>& before) {
 }
 
 
-BodyLook look_of(const Record& body, int64_t index) {
+BodyLook look_of(const Body& body, int64_t index) {
     Record style = PlanetStyle::style_for(PlanetRenewLogic::visual_id(body), SystemLogic::body_seed(body, index));
     BodyLook look;
     look.shader = style.record("u");
@@ -96,21 +96,20 @@ BodyLook look_of(const Record& body, int64_t index) {
     return look;
 }
 
-std::vector<MapBody> map_bodies(const List& bodies) {
+std::vector<MapBody> map_bodies(const Bodies& bodies) {
     std::vector<MapBody> all;
-    for (Record record : bodies) {
+    for (Body record : bodies) {
         MapBody body;
-        Text kind = record.text("kind", "planet");
         body.record = record;
-        body.known = record.flag("scanned");
+        body.known = record.scanned();
         body.look = look_of(record, int64_t(all.size()));
         body.parent = host_of(record, bodies);
-        body.moon = kind == "moon" && body.parent >= 0;
-        body.belt = kind == "belt" || body.look.belt;
-        body.outer_belt = record.text("id") == "s_kuiper";
+        body.moon = record.is_moon() && body.parent >= 0;
+        body.belt = record.is_belt() || body.look.belt;
+        body.outer_belt = record.id() == "s_kuiper";
         body.shares_orbit = record.flag("co_orbit");
-        body.au = record.real("orbit_au", 1);
-        body.phase = body.dot_angle = record.real("phase");
+        body.au = record.orbit_au();
+        body.phase = body.dot_angle = record.phase();
         body.size = size_of(record);
         if (body.parent >= 0) body.separation = separation_of(record, all);
         if (body.moon) {
@@ -132,13 +131,13 @@ Colour star_colour(double kelvin) {
     return std::end(WARMTHS)[-1].colour;
 }
 
-Colour star_colour(const Record& star) { return star_colour(star.real("temp_k", 5000)); }
+Colour star_colour(const Star& star) { return star_colour(star.kelvin()); }
 
-float star_size(const Record& star) {
-    Text kind = star.text("kind", "star");
-    if (kind == "hole") return 27.6f;
-    if (kind == "vantor" || kind == "neutron") return 6.9f;
-    if (kind == "wd") return EARTH_SIZE;
-    if (kind == "brown") return 3.2f * EARTH_SIZE;
-    return float(clamp(100 * std::pow(std::max(star.real("radius", 1), 0.05), 0.3), 63.94, 105.8));
+float star_size(const Star& star) {
+    const StarKind kind = star.kind();
+    if (kind == StarKind::BlackHole) return 27.6f;
+    if (star.is_neutron()) return 6.9f;
+    if (kind == StarKind::WhiteDwarf) return EARTH_SIZE;
+    if (kind == StarKind::BrownDwarf) return 3.2f * EARTH_SIZE;
+    return float(clamp(100 * std::pow(std::max(star.radius(), 0.05), 0.3), 63.94, 105.8));
 }

@@ -3,7 +3,7 @@
 #pragma once
 #include "base/colour.h"
 #include "base/geometry.h"
-#include "base/values.h"
+#include "rules/galaxy/StarSystem.h"
 
 #include <vector>
 
@@ -25,7 +25,7 @@ struct BodyLook {
 enum class MoonMode : unsigned char { Hidden, Dot, Full };   // whatever is no moon is drawn in full
 
 struct MapBody {
-    Record record;                                     // the living one: scans and losses are read from it
+    Body record;                                       // the living one: scans and losses are read from it
     BodyLook look;
     int64_t parent = -1;                               // -1 also where the record names none that exists
     bool moon = false, belt = false, outer_belt = false, shares_orbit = false;
@@ -49,13 +49,13 @@ struct MapBody {
     Vec2 at;
     float radius = 0;
 
-    bool devoured() const { return record.flag("devoured"); }
+    bool devoured() const { return record.devoured(); }
     bool scanned() const { return known; }
 };
 
-std::vector<MapBody> map_bodies(const List& bodies);
-BodyLook look_of(const Record& body, int64_t index);
+std::vector<MapBody> map_bodies(const Bodies& bodies);
+BodyLook look_of(const Body& body, int64_t index);
 
 Colour star_colour(double kelvin);
-Colour star_colour(const Record& star);
-float star_size(const Record& star);                   // radius in body units
+Colour star_colour(const Star& star);
+float star_size(const Star& star);                   // radius in body units

@@ -158,7 +158,7 @@ MapLabel label_of(const MapBody& body, Vec2 at, bool selected, float size) {
     const bool known = body.scanned();
     MapLabel label;
     label.at = at;
-    label.text = known ? body.record.text("name") : Text("?");
+    label.text = known ? body.record.name() : Text("?");
     label.colour = selected ? palette::CYAN.mix_rgb(palette::WHITE, 0.55f) : palette::WHITE.with_alpha(known ? 0.88f : 0.5f);
     label.home = body.town > 0;
     if (label.home && !selected) label.colour = HOME;

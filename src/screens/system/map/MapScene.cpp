@@ -38,11 +38,11 @@ float orbit_share(double separation) { return float(1.6 + 0.9 * spread(separatio
 }
 
 
-void MapScene::show(int64_t index, const Record& shown_star, const List& list) {
+void MapScene::show(int64_t index, const Star& shown_star, const Bodies& list) {
     system = index;
     star = shown_star;
     records = list;
-    multiple_ = StellarArchitecture::is_multiple(star.text("id"));
+    multiple_ = StellarArchitecture::is_multiple(star.id());
     selected_ = -1;
     orbits = {};
     read_bodies();
@@ -53,7 +53,7 @@ void MapScene::read_bodies() {
     bodies = map_bodies(records);
     if (orbits.radius.size() != bodies.size()) {
         orbits = OrbitLayout::of(bodies, star);
-        const bool built = star.flag("artificial");    // its builders drew the orbits
+        const bool built = star.built();    // its builders drew the orbits
         if (!built) orbits.spread(bodies, multiple_ ? SUNS_ROOM : STAR_ROOM);
         camera.lean(!built);
     }
@@ -94,7 +94,7 @@ void MapScene::order_moons() {
         if (bodies[i].moon) moons_[size_t(bodies[i].parent)].push_back(int64_t(i));
 
     auto larger = [this](int64_t a, int64_t b) {
-        return bodies[size_t(a)].record.real("radius_rel", 1) > bodies[size_t(b)].record.real("radius_rel", 1);
+        return bodies[size_t(a)].record.radius() > bodies[size_t(b)].record.radius();
     };
     for (auto& moons : moons_) {
         std::stable_sort(moons.begin(), moons.end(), larger);
@@ -139,7 +139,7 @@ double MapScene::game_time() const { return Sim::started() ? Clock::base_seconds
 
 double MapScene::orbit_angle(double phase, double au) const {
     if (multiple_)
-        return StellarArchitecture::planet_angle(star.text("id"), phase, au, game_time(), UiKit::reduce_motion(), star.real("mass", -1));
+        return StellarArchitecture::planet_angle(star.id(), phase, au, game_time(), UiKit::reduce_motion(), star.mass());
     return phase + orbit_time * ORBIT_SPEED / std::sqrt(std::max(au, 0.001));
 }
 
@@ -189,7 +189,7 @@ void MapScene::place() {
     choose_modes();
     for (size_t i = 0; i < bodies.size(); ++i) {
         if (bodies[i].devoured()) continue;
-        if (!bodies[i].known && bodies[i].record.flag("scanned")) unveil(bodies[i], int64_t(i));
+        if (!bodies[i].known && bodies[i].record.scanned()) unveil(bodies[i], int64_t(i));
         Vec2 at = spot(int64_t(i));
         bodies[i].at = int64_t(i) == pull.body && pull.progress > 0 ? swallowed(at) : at;
         bodies[i].radius = drawn_radius(int64_t(i));
@@ -276,7 +276,7 @@ float MapScene::zoom_for_moons(int64_t host) const {
 double MapScene::inner_planet_au() const {
     double least = 0;
     for (const MapBody& body : bodies) {
-        bool planet = body.parent < 0 && body.record.text("kind", "planet") == "planet";
+        bool planet = body.parent < 0 && body.record.is_planet();
         if (planet && body.au > 0 && (least == 0 || body.au < least)) least = body.au;
     }
     return least > 0 ? least : 1;
@@ -285,14 +285,14 @@ double MapScene::inner_planet_au() const {
 std::vector<SystemMap::Sun> MapScene::suns() const {
     if (!multiple_) return {};
 
-    bool three = star.text("id") == "triple_system";
+    bool three = star.id() == "triple_system";
     float extent = three ? std::max(86.0f, 112 * body_scale()) : std::max(64.0f, 84 * body_scale());
     if (float inner = innermost_orbit(); inner > 0) extent = clamp(extent, 0.5f * inner, 0.58f * inner);
     int64_t seed = Sim::seed();
 
     std::vector<SystemMap::Sun> suns;
-    for (const auto& part : StellarArchitecture::components(star.text("id"), seed, system, game_time(), double(extent), UiKit::reduce_motion(),
-                                                            true, inner_planet_au(), star.real("mass", -1)))
+    for (const auto& part : StellarArchitecture::components(star.id(), seed, system, game_time(), double(extent), UiKit::reduce_motion(),
+                                                            true, inner_planet_au(), star.mass()))
         suns.push_back({part.id, part.mass, camera.star() + part.offset});
     return suns;
 }

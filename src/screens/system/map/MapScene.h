@@ -7,8 +7,8 @@
 class MapScene {
 public:
     int64_t system = 0;
-    Record star;
-    List records;
+    Star star;
+    Bodies records;
     std::vector<MapBody> bodies;
     OrbitLayout orbits;
     MapCamera camera;
@@ -30,7 +30,7 @@ public:
         Vec2 mouth;
     } pull;
 
-    void show(int64_t index, const Record& star, const List& records);
+    void show(int64_t index, const Star& star, const Bodies& records);
     void read_bodies();                                // after a change of their looks
     bool shown() const { return !star.empty(); }
     bool has(int64_t body) const { return body >= 0 && body < int64_t(bodies.size()); }

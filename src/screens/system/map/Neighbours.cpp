@@ -19,16 +19,16 @@ constexpr float NEAREST = 1.45f;                       // radii of the system
 
 struct Candidate {
     int64_t index;
-    Record system;
+    SystemEntry system;
     double light_years;
 };
 
 std::vector<Candidate> nearest(int64_t around) {
-    const List systems = GalaxyGen::ensure();
-    const Record here = systems.at(around).record();
+    const SystemEntries systems = GalaxyGen::ensure();
+    const SystemEntry here = systems.at(around);
     std::vector<Candidate> all;
     for (int64_t i = 0; i < int64_t(systems.size()); ++i) {
-        Record system = systems.at(i).record();
+        SystemEntry system = systems.at(i);
         if (i == around || GalaxyGen::galaxy_of(system) != GalaxyGen::galaxy_of(here)) continue;
         all.push_back({i, system, GalaxyGen::distance_ly(here, system)});
     }
@@ -44,16 +44,16 @@ std::vector<Candidate> nearest(int64_t around) {
 void Neighbours::find(const MapScene& scene) {
     known_ = true;
     all_.clear();
-    if (!Sim::started() || GalaxyGen::ensure().at(scene.system).record().missing()) return;
+    if (!Sim::started() || GalaxyGen::ensure().at(scene.system).missing()) return;
 
     const std::vector<Candidate> found = nearest(scene.system);
     const Vec2 here = GalaxyGen::pos_of(GalaxyGen::ensure().at(scene.system));
     const double farthest = found.empty() ? 1 : std::max(found.back().light_years, 0.01);
     for (const Candidate& other : found) {
         Random random(other.index);                    // its star looks the same on every visit
-        Record star = SystemGen::make_star(other.system.text("star_id", "star_m"), random);
+        Star star = SystemGen::make_star(other.system.text("star_id", "star_m"), random);
         float share = float(clamp(other.light_years / farthest, 0.0, 1.0));
-        all_.push_back({fmt("%s · %.1f %s", other.system.text("name"), other.light_years, tr("ui.sysmap.ly")),
+        all_.push_back({fmt("%s · %.1f %s", other.system.name(), other.light_years, tr("ui.sysmap.ly")),
                         (GalaxyGen::pos_of(other.system) - here).normalized(),
                         scene.orbits.world_radius * (NEAREST + (MapCamera::FARTHEST_SIGHT - NEAREST) * share), star_colour(star)});
     }

@@ -36,7 +36,7 @@ std::vector<double> reaches(const std::vector<MapBody>& bodies) {
 
 float body_scale(double zoom) { return float(5.2 * std::pow(std::max(zoom, 0.001), 0.42)); }
 
-OrbitLayout OrbitLayout::of(const std::vector<MapBody>& bodies, const Record& star) {
+OrbitLayout OrbitLayout::of(const std::vector<MapBody>& bodies, const Star& star) {
     OrbitLayout made;
     made.radius.resize(bodies.size());
     made.extent.resize(bodies.size());

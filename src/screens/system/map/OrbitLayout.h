@@ -8,7 +8,7 @@ struct OrbitLayout {
     std::vector<int64_t> order;                        // those that circle the star, from the inside out
     float world_radius = 560;
 
-    static OrbitLayout of(const std::vector<MapBody>& bodies, const Record& star);
+    static OrbitLayout of(const std::vector<MapBody>& bodies, const Star& star);
 
     // Shares the room of the system out anew, so that the innermost orbits are seen as well as those of giants.
     void spread(const std::vector<MapBody>& bodies, float star_room);   // for the star: a share of the system

@@ -19,7 +19,7 @@ constexpr float SMALLEST_COMPANION = 5;
 constexpr float LARGEST_KEPT = 640, STRETCHED = 1.1f;  // pixels; so much larger or smaller than it was painted
 constexpr double KEPT_FOR = 1, STRETCHED_FOR = 0.25;   // seconds
 
-enum StarKind : int { Ordinary, Giant, Neutron, WhiteDwarf, BrownDwarf, BlackHole };
+using enum StarKind;
 
 // Of double and triple stars. The first is the star that the record describes.
 struct Companion {
@@ -28,13 +28,7 @@ struct Companion {
 };
 constexpr Companion COMPANIONS[] = {{{}, 0, 1}, {Colour::hex(0xffb257), 4600, 0.68f}, {Colour::hex(0xff8046), 3300, 0.48f}};
 
-StarKind kind_of(const Text& kind) {
-    if (kind == "hole") return BlackHole;
-    if (kind == "vantor" || kind == "neutron") return Neutron;
-    if (kind == "wd") return WhiteDwarf;
-    if (kind == "brown") return BrownDwarf;
-    return kind == "giant" ? Giant : Ordinary;
-}
+StarKind kind_of(const Star& star) { return star.is_neutron() ? Neutron : star.kind(); }
 
 float spikes_of(StarKind kind, double kelvin) {
     if (kind == WhiteDwarf) return 1;
@@ -56,8 +50,8 @@ void set_beams(Material& shader, bool beams, double time) {
     shader.set("pulse", beams ? float(0.15 + 0.1 * std::sin(0.9 * time)) : 0.0f);
 }
 
-float face(const Record& star) {
-    switch (kind_of(star.text("kind", "star"))) {
+float face(const Star& star) {
+    switch (kind_of(star)) {
         case Neutron: case WhiteDwarf: return DEAD;
         case BrownDwarf: case BlackHole: return BROWN;
         default: return DWARF + (SUPERGIANT - DWARF) * clamp((star_size(star) - 64) / 42, 0.0f, 1.0f);
@@ -65,7 +59,7 @@ float face(const Record& star) {
 }
 
 float drawn_radius(const MapScene& scene, const std::vector<SystemMap::Sun>& suns) {
-    if (scene.star.flag("artificial")) {
+    if (scene.star.built()) {
         float inner = scene.orbits.innermost();
         return float(NexusLogic::sun_frac()) * (inner > 0 ? inner : 200) * scene.camera.zoom();
     }
@@ -77,12 +71,12 @@ float drawn_radius(const MapScene& scene, const std::vector<SystemMap::Sun>& sun
 }
 
 
-void set_star(Material& shader, const Record& star, double time, bool full_quality) {
-    const double kelvin = star.real("temp_k", 5000);
-    set_warmth(shader, kind_of(star.text("kind", "star")), star_colour(kelvin), kelvin);
-    set_beams(shader, star.text("kind") == "vantor", time);
+void set_star(Material& shader, const Star& star, double time, bool full_quality) {
+    const double kelvin = star.kelvin();
+    set_warmth(shader, kind_of(star), star_colour(kelvin), kelvin);
+    set_beams(shader, star.kind() == Vantor, time);
     shader.set("rad", STAR_DISC);
-    shader.set("seed", float(hash_text(star.text("id")) % 97));
+    shader.set("seed", float(hash_text(star.id()) % 97));
     shader.set("motion_scale", UiKit::reduce_motion() ? 0.0f : 1.0f);
     shader.set("quality", full_quality ? 1 : 0);
     shader.set("time", float(std::fmod(time, SHADER_TIME)));
@@ -115,7 +109,7 @@ void StarLight::follow(MapScene& scene) {
     std::vector<SystemMap::Sun> suns = scene.suns();
     if (suns.empty()) suns.push_back({{}, 1, scene.camera.star()});
     scene.star_radius = drawn_radius(scene, suns);
-    const int64_t seed = hash_text(scene.star.text("id"));
+    const int64_t seed = hash_text(scene.star.id());
     for (size_t i = 0; i < suns.size() && i < suns_.size(); ++i) {
         Material& shader = *suns_[i].shader;
         set_star(shader, scene.star, scene.time, scene.full_quality);

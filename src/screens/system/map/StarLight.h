@@ -28,6 +28,6 @@ private:
     std::vector<Sun> suns_;
 };
 
-void set_star(Material& shader, const Record& star, double time, bool full_quality);   // its look, for one alone too
+void set_star(Material& shader, const Star& star, double time, bool full_quality);   // its look, for one alone too
 void draw_barycentre(Canvas& canvas, const MapScene& scene);
 void draw_star_arc(Canvas& canvas, const MapScene& scene, int64_t level);   // the collectors, 0 for none

@@ -127,7 +127,7 @@ void SystemMap::add_buttons() {
     parts_->place_buttons();
 }
 
-void SystemMap::set_system(int64_t index, const Record& star, const List& bodies) {
+void SystemMap::set_system(int64_t index, const Star& star, const Bodies& bodies) {
     parts_->scene.show(index, star, bodies);
     parts_->neighbours.forget();
     parts_->looks = {};
@@ -146,9 +146,9 @@ void SystemMap::Parts::read_bodies() {
 
 int64_t SystemMap::system_index() const { return parts_->scene.system; }
 
-const Record& SystemMap::star() const { return parts_->scene.star; }
+const Star& SystemMap::star() const { return parts_->scene.star; }
 
-const List& SystemMap::bodies() const { return parts_->scene.records; }
+const Bodies& SystemMap::bodies() const { return parts_->scene.records; }
 
 void SystemMap::mark_surfaces(std::set<int64_t> bodies) { parts_->scene.surfaces = std::move(bodies); }
 

@@ -3,6 +3,7 @@
 #pragma once
 #include "platform/tree/Node.h"
 #include "rules/vessa/VessaFleetLogic.h"
+#include "rules/galaxy/StarSystem.h"
 #include "screens/system/map/MapHits.h"
 
 #include <functional>
@@ -15,10 +16,10 @@ public:
     ~SystemMap() override;
 
     // What it shows. The list is the system's own, so that scans and losses are seen at once.
-    void set_system(int64_t index, const Record& star, const List& bodies);
+    void set_system(int64_t index, const Star& star, const Bodies& bodies);
     int64_t system_index() const;
-    const Record& star() const;
-    const List& bodies() const;
+    const Star& star() const;
+    const Bodies& bodies() const;
     void mark_surfaces(std::set<int64_t> bodies);      // worlds with operations on the ground
     void set_arc_level(int64_t level);                 // collectors around the star, 0 for none
 

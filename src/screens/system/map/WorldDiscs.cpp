@@ -25,10 +25,10 @@ constexpr float STRETCHED = 1.1f, TURNED = 0.1f;       // so much larger or smal
 constexpr double SOON = 0.25, LATEST = 2;              // seconds
 constexpr double STEP = 1.5;                           // units that the ground may have turned by
 
-float light_strength(const Text& kind) {
-    if (kind == "hole") return 0.6f;
-    if (kind == "vantor" || kind == "neutron") return 0.8f;
-    return kind == "brown" ? 0.7f : 1.15f;
+float light_strength(const Star& star) {
+    if (star.kind() == StarKind::BlackHole) return 0.6f;
+    if (star.is_neutron()) return 0.8f;
+    return star.kind() == StarKind::BrownDwarf ? 0.7f : 1.15f;
 }
 
 // Values of a style are numbers, flags, lists of three and names of pictures.
@@ -43,25 +43,25 @@ Material::Setting setting_of(const Value& value) {
 }
 
 
-std::shared_ptr<Material> globe_shader(const BodyLook& look, const Record& star, bool full_quality) {
+std::shared_ptr<Material> globe_shader(const BodyLook& look, const Star& star, bool full_quality) {
     auto shader = Material::of("system_planet");
     for (auto [name, value] : look.shader) shader->set(name, setting_of(value));
     shader->set("ext", look.extent);
     shader->set("quality", full_quality ? 1 : 0);
     shader->set("light_col", star_colour(star).mix_rgb({1, 1, 1}, 0.55f));
-    shader->set("light_k", light_strength(star.text("kind")));
+    shader->set("light_k", light_strength(star));
     return shader;
 }
 
 // Without a painted surface the shader makes one up.
-bool paint_surface(Material& shader, const List& bodies, int64_t index, bool full_quality) {
-    const Record body = bodies.at(index);
+bool paint_surface(Material& shader, const Bodies& bodies, int64_t index, bool full_quality) {
+    const Body body = bodies.at(index);
     Text look = PlanetRenewLogic::visual_id(body);
     Texture albedo, height;
-    if (body.flag("scanned") && Data::has_entry(look)) {
+    if (body.scanned() && Data::has_entry(look)) {
         Text preset = BodyPresets::preset_name(Data::get_entry(look));
         int64_t seed = SystemLogic::body_seed(body, index);
-        bool hot = look != body.text("id");
+        bool hot = look != body.id();
         Record set = PlanetTextures::render_pick(preset, seed, hot ? Text() : PlanetTextures::system_id(bodies, index, preset));
         albedo = PlanetMaps::load(set.text("albedo"));
         bool solid = PlanetStyle::style_for(look, seed).record("u").whole("mode") == PlanetStyle::MODE_ROCKY;

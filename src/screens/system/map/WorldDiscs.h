@@ -6,9 +6,9 @@
 
 // The shader of one globe, for this map and for who shows a world by itself: its make, its light, and its surface as far
 // as it has been scanned.
-std::shared_ptr<Material> globe_shader(const BodyLook& look, const Record& star, bool full_quality);
+std::shared_ptr<Material> globe_shader(const BodyLook& look, const Star& star, bool full_quality);
 // False: the surface is still being read. It is to be asked for again.
-bool paint_surface(Material& shader, const List& bodies, int64_t index, bool full_quality);
+bool paint_surface(Material& shader, const Bodies& bodies, int64_t index, bool full_quality);
 
 class WorldDiscs : public Fluent<WorldDiscs> {
 public:

@@ -98,10 +98,10 @@ Text influence(int64_t system) {
 
 Specs star(int64_t system, const Text& star_id, const std::function<void()>& show_influence, const ShowWorks& show_works) {
     Specs specs;
-    Record record = SystemGen::ensure(system), galaxy = Sim::state().record("galaxy");
+    StarSystem record = SystemGen::ensure(system), galaxy = Sim::state().record("galaxy");
     bool seen = galaxy.list("known").has(system) || galaxy.list("visited").has(system);
-    Text id = star_id.empty() ? record.text("star_id") : star_id;
-    if (seen && !record.record("star").flag("artificial") && Data::has_entry(id)) {
+    Text id = star_id.empty() ? record.star_id() : star_id;
+    if (seen && !record.star().flag("artificial") && Data::has_entry(id)) {
         specs.push_back(leading("observe", "telescope", joined({tr("ui.radial.open"), Data::display_name(id)}), {}, [id] {
             BodyLogic::set_current(id);
             Navigator::go({"body"});
@@ -120,8 +120,8 @@ Specs star(int64_t system, const Text& star_id, const std::function<void()>& sho
 }
 
 Info star_info(int64_t system, const Text& star_id) {
-    Record record = SystemGen::ensure(system);
-    return {record.text("name"), star_id.empty() ? WorldFacts::star_name(record) : Data::display_name(star_id), {}};
+    StarSystem record = SystemGen::ensure(system);
+    return {record.name(), star_id.empty() ? WorldFacts::star_name(record) : Data::display_name(star_id), {}};
 }
 
 
@@ -142,7 +142,7 @@ static RadialSpec vessa_move(int64_t system, int64_t body, const ChooseBody& cho
     if (!refusal.empty() && refusal != "same") spec.sub = refusal_text(refusal, {"vessa.err"});
     if (!refusal.empty()) return spec;
 
-    Text name = SystemGen::ensure(system).list("bodies").at(body).record().text("name");
+    Text name = SystemGen::ensure(system).bodies().at(body).name();
     spec.disabled = false;
     spec.sub = fmt(tr("ui.radial.orbit_hint"), duration(VessaOrbit::move_seconds({system, body})), name);
     bool long_stay = VessaOrbit::next_deploy_seconds({system, body}) >= VessaOrbit::DEPLOY_CONFIRM_SECONDS;
@@ -169,8 +169,8 @@ Info vessa_info() {
 Specs sister(const VessaFleetLogic::Vessa& sister, const ChooseBody& choose) {
     if (sister.empty()) return {};
     Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), VessaFleetLogic::name_of(sister), [id = sister.id] { Navigator::go({"ship", "vessa", id}); })};
-    Record world = SystemGen::body(sister.post);
-    if (!world.empty()) specs.push_back(leading("body", "planet", world.text("name"), {}, [choose, body = sister.post.body] { choose(body); }));
+    Body world = SystemGen::body(sister.post);
+    if (!world.empty()) specs.push_back(leading("body", "planet", world.name(), {}, [choose, body = sister.post.body] { choose(body); }));
     return specs;
 }
 

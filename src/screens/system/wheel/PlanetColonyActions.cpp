@@ -15,7 +15,7 @@
 using namespace palette;
 
 void PlanetMenu::add_colony(Specs& list) {
-    if (CaptureLogic::is_capturing({system_, body_})) return add_landing(list);
+    if (CaptureLogic::is_capturing(at_)) return add_landing(list);
     if (ColonyLogic::get_colony(key_).empty()) return add_founding(list);
 
     RadialSpec spec = spec_of("base", "base", LIME, tr("ui.pmenu.open_colony"));
@@ -39,35 +39,35 @@ void PlanetMenu::add_deposits(Specs& list) {
 }
 
 void PlanetMenu::add_landing(Specs& list) {
-    double left = CaptureLogic::remaining_seconds({system_, body_});
+    double left = CaptureLogic::remaining_seconds(at_);
     RadialSpec spec = spec_of("base", "flag", LIME, fmt(tr("ui.capture.progress"), ""));
     spec.live = fmt(tr("ui.capture.progress"), Clock::format_duration(left));
     spec.sub = tr("ui.capture.hint");
-    show_work(spec, CaptureLogic::progress({system_, body_}), left);
+    show_work(spec, CaptureLogic::progress(at_), left);
     list.push_back(std::move(spec));
 
     RadialSpec cancel = spec_of("capture_cancel", "cross", ORANGE, tr("ui.capture.cancel"));
-    cancel.action = [this, system = system_, body = body_] {
+    cancel.action = [this, at = at_] {
         ask({tr("ui.capture.cancel"), "flag", tr("ui.pm3.capture_cancel.warn"), tr("ui.pm3.capture_cancel.ok")},
-            [system, body] { CaptureLogic::cancel({system, body}); });
+            [at] { CaptureLogic::cancel(at); });
     };
     list.push_back(std::move(cancel));
 }
 
 void PlanetMenu::add_founding(Specs& list) {
-    if (info_.text("kind") != "moon")                  // moons take no place
-        list.push_back(label_of("vessa_slots", ControlLogic::slots_text(system_), ControlLogic::remaining(system_) > 0 ? LIME : ORANGE));
+    if (!info_.is_moon())                  // moons take no place
+        list.push_back(label_of("vessa_slots", ControlLogic::slots_text(at_.system), ControlLogic::remaining(at_.system) > 0 ? LIME : ORANGE));
 
-    bool military = CaptureLogic::is_hostile({system_, body_});
-    Text time = Clock::format_duration(CaptureLogic::capture_seconds({system_, body_}, military));
-    if (CaptureLogic::stands_at_once({system_, body_})) time = {};
+    bool military = CaptureLogic::is_hostile(at_);
+    Text time = Clock::format_duration(CaptureLogic::capture_seconds(at_, military));
+    if (CaptureLogic::stands_at_once(at_)) time = {};
     RadialSpec spec = spec_of("base", "base", LIME, joined({tr("ui.pmenu.found"), time}));
-    Text refusal = CaptureLogic::check_capture({system_, body_});
+    Text refusal = CaptureLogic::check_capture(at_);
     Text cost = NativesLogic::cost_text(CaptureLogic::capture_cost(military));
     allow(spec, refusal, fmt(tr("ui.pmenu.found_hint"), cost),
           joined({orbit_refusal(refusal, {"colony.err", "ui.pmenu.err"}), cost}));
     if (NativesLogic::is_free(key_)) spec.sub = spec.sub + " " + tr("ui.pmenu.free_planet");
-    spec.action = [system = system_, body = body_] { CaptureLogic::settle({system, body}); };
+    spec.action = [at = at_] { CaptureLogic::settle(at); };
     list.push_back(std::move(spec));
 }
 
@@ -75,9 +75,9 @@ void PlanetMenu::add_founding(Specs& list) {
 void PlanetMenu::add_deep_survey(Specs& list) {
     RadialSpec spec = spec_of("deep", "telescope", COSMIC, tr("ui.pmenu.deep"));
     Text effect = fmt(tr("ui.pmenu.deep_effect"), SurveyLogic::deep_reward());
-    if (SurveyLogic::is_deep_done(system_, body_)) {
+    if (SurveyLogic::is_deep_done(at_)) {
         spec.title = tr("ui.pmenu.deep_done");
-        spec.sub = fmt(tr("ui.pmenu.deep_done_hint"), text::fixed(SurveyLogic::richness(system_, body_), 2));
+        spec.sub = fmt(tr("ui.pmenu.deep_done_hint"), text::fixed(SurveyLogic::richness(at_), 2));
         spec.sub_color = LIME;
         spec.disabled = true;
     } else if (Record task = SurveyLogic::active_task(key_, SurveyLogic::DEEP_KIND); !task.empty()) {
@@ -86,20 +86,20 @@ void PlanetMenu::add_deep_survey(Specs& list) {
         spec.sub = effect;
         show_work(spec, Clock::task_progress(task), left);
     } else {
-        Text refusal = SurveyLogic::check_deep(system_, body_);
-        Text price = price_of(SurveyLogic::deep_cost(system_, body_), SurveyLogic::deep_seconds(system_, body_));
+        Text refusal = SurveyLogic::check_deep(at_);
+        Text price = price_of(SurveyLogic::deep_cost(at_), SurveyLogic::deep_seconds(at_));
         allow(spec, refusal, joined({effect, price}), joined({refusal_text(refusal, {"ui.pmenu.serr"}), price}));
-        spec.action = [system = system_, body = body_] { SurveyLogic::start_deep(system, body); };
+        spec.action = [at = at_] { SurveyLogic::start_deep(at); };
     }
     list.push_back(std::move(spec));
 }
 
 void PlanetMenu::add_bio_survey(Specs& list) {
-    if (!SurveyLogic::has_life(system_, body_)) return;
+    if (!SurveyLogic::has_life(at_)) return;
 
-    int64_t level = SurveyLogic::bio_level(system_, body_), most = SurveyLogic::max_bio_level();
+    int64_t level = SurveyLogic::bio_level(at_), most = SurveyLogic::max_bio_level();
     RadialSpec spec = spec_of("bio", "dna", LIME, fmt(tr("ui.pmenu.bio"), level, most));
-    double natives = NativesLogic::bio_bonus(system_, body_);
+    double natives = NativesLogic::bio_bonus(at_.system, at_.body);
     Text bonus = natives > 0 ? fmt(tr("ui.pmenu.bio_bonus"), std::round(natives * 100)) : Text();
     if (level >= most) {
         double science = NativesLogic::data().record("survey").record("bio").real("max_level_science_bonus", 0.05);
@@ -113,12 +113,12 @@ void PlanetMenu::add_bio_survey(Specs& list) {
         spec.sub = bonus;
         show_work(spec, Clock::task_progress(task), left);
     } else {
-        Text refusal = SurveyLogic::check_bio(system_, body_);
-        Record reward = SurveyLogic::bio_reward(system_, body_);
+        Text refusal = SurveyLogic::check_bio(at_);
+        Record reward = SurveyLogic::bio_reward(at_);
         Text effect = fmt(tr("ui.pmenu.bio_effect"), reward.real("science"), NativesLogic::amount_text(reward.real("bio_points")));
-        Text price = price_of(SurveyLogic::bio_cost(system_, body_), SurveyLogic::bio_seconds(system_, body_));
+        Text price = price_of(SurveyLogic::bio_cost(at_), SurveyLogic::bio_seconds(at_));
         allow(spec, refusal, joined({effect, bonus, price}), joined({refusal_text(refusal, {"ui.pmenu.serr"}), price}));
-        spec.action = [system = system_, body = body_] { SurveyLogic::start_bio(system, body); };
+        spec.action = [at = at_] { SurveyLogic::start_bio(at); };
     }
     list.push_back(std::move(spec));
 }

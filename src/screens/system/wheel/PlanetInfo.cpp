@@ -17,8 +17,8 @@ namespace {
 
 constexpr int64_t MOST_NOTES = 2;                      // the plate is small
 
-Text coming_vessa(int64_t system, int64_t body) {
-    const bool here = VessaOrbit::now().flies_to({system, body});
+Text coming_vessa(Place at) {
+    const bool here = VessaOrbit::now().flies_to(at);
     if (!here) return {};
     const char* phase = VessaOrbit::is_deploying() ? "ui.radial.deploying" : "ui.radial.phase.flight";
     return fmt(tr(phase), Clock::format_duration(VessaOrbit::remaining_seconds()));
@@ -33,20 +33,20 @@ Text first_notes(const List& notes) {
 }
 
 PlanetRadial::Info PlanetMenu::info() const {
-    const Record body = SystemGen::ensure(system_).list("bodies").at(body_);
-    const bool known = body.flag("scanned"), colony = !ColonyLogic::get_colony(key_).empty();
+    const Body body = SystemGen::body(at_);
+    const bool known = body.scanned(), colony = !ColonyLogic::get_colony(key_).empty();
     List lines;
-    for (const Text& line : {coming_vessa(system_, body_), first_notes(notes_), fmt(tr("ui.radial.scouts"), ScoutLogic::free_count(), ScoutLogic::total())})
+    for (const Text& line : {coming_vessa(at_), first_notes(notes_), fmt(tr("ui.radial.scouts"), ScoutLogic::free_count(), ScoutLogic::total())})
         if (!line.empty()) lines.append(line);
 
     PlanetRadial::Info info;
-    info.name = known ? body.text("name") : Text("?");
-    info.status = known ? joined({Data::display_name(body.text("id")), colony ? tr("ui.radial.status.colony") : Text()}) : tr("ui.radial.status.unknown");
+    info.name = known ? body.name() : Text("?");
+    info.status = known ? joined({Data::display_name(body.id()), colony ? tr("ui.radial.status.colony") : Text()}) : tr("ui.radial.status.unknown");
     info.extra = text::join(lines, "\n");
     if (known) info.scene = WorldFacts::landscape(body);
     if (natives_) {
-        info.people_of = body.text("id");
-        info.people_seed = NpcPortrait::native_seed(system_, body_);
+        info.people_of = body.id();
+        info.people_seed = NpcPortrait::native_seed(at_.system, at_.body);
     }
     return info;
 }

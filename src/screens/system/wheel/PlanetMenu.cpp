@@ -10,7 +10,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/DevourerLogic.h"
-#include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/planetary_ops/Sortie.h"
@@ -24,10 +23,9 @@
 
 using namespace palette;
 
-void PlanetMenu::target(int64_t system, int64_t body) {
-    system_ = system;
-    body_ = body;
-    key_ = Place{system, body}.key();
+void PlanetMenu::target(Place at) {
+    at_ = at;
+    key_ = at.key();
 }
 
 PlanetMenu::Specs PlanetMenu::specs() {
@@ -42,37 +40,37 @@ PlanetMenu::Specs PlanetMenu::specs() {
 }
 
 PlanetMenu::Specs PlanetMenu::all_specs() {
-    if (!Sim::started() || body_ < 0) return {};
-    info_ = SystemGen::body({system_, body_});
-    if (info_.empty() || FleetLogic::is_devoured(info_)) return {};
+    if (!Sim::started() || at_.body < 0) return {};
+    info_ = SystemGen::body(at_);
+    if (info_.empty() || info_.devoured()) return {};
 
     Specs list;
     add_scout(list);
     add_devourer(list);
-    bool belt = info_.text("kind") == "belt";
+    bool belt = info_.is_belt();
     if (is_open_planet()) {
         add_full(list);
     } else if (!belt) {
         add_orbit(list);
-        if (info_.flag("scanned")) add_orbital_survey(list);
+        if (info_.scanned()) add_orbital_survey(list);
         if (has_ground()) add_colony(list);
     }
-    if (info_.flag("scanned") && !belt) add_surface(list);
+    if (info_.scanned() && !belt) add_surface(list);
     add_station(list);
     return list;
 }
 
 Text PlanetMenu::first_step() const {
-    if (!is_open_planet() || !ColonyLogic::keys().empty() || !ColonyLogic::is_habitable(info_.text("id"))) return {};
-    return VessaOrbit::is_orbiting({system_, body_}) ? "base" : "orbit";
+    if (!is_open_planet() || !ColonyLogic::keys().empty() || !ColonyLogic::is_habitable(info_.id())) return {};
+    return VessaOrbit::is_orbiting(at_) ? "base" : "orbit";
 }
 
-bool PlanetMenu::is_open_planet() const { return info_.text("kind", "planet") == "planet" && info_.flag("scanned"); }
+bool PlanetMenu::is_open_planet() const { return info_.is_planet() && info_.scanned(); }
 
 // A moon on which people can live or do already.
 bool PlanetMenu::has_ground() const {
-    if (!info_.flag("scanned")) return false;
-    return !ColonyLogic::get_colony(key_).empty() || ColonyLogic::check_surface_found({system_, body_}, true) != "no_land";
+    if (!info_.scanned()) return false;
+    return !ColonyLogic::get_colony(key_).empty() || ColonyLogic::check_surface_found(at_, true) != "no_land";
 }
 
 void PlanetMenu::add_full(Specs& list) {
@@ -81,7 +79,7 @@ void PlanetMenu::add_full(Specs& list) {
     add_colony(list);
     add_deep_survey(list);
     add_bio_survey(list);
-    Text natives = NativesLogic::kind(system_, body_);
+    Text natives = NativesLogic::kind(at_.system, at_.body);
     if (natives == "civ") add_civilisation(list);
     if (natives == "ruins") add_ruins(list);
     if (NativesLogic::is_marauder()) {
@@ -94,62 +92,62 @@ void PlanetMenu::add_full(Specs& list) {
 void PlanetMenu::add_scout(Specs& list) {
     RadialSpec spec = spec_of("scout", "rocket", LILAC, tr("ui.radial.scout"));
     Text drones = fmt(tr("ui.radial.scouts"), ScoutLogic::free_count(), ScoutLogic::total());
-    Text refusal = ScoutLogic::check_send(system_, body_);
-    Text flight_time = Clock::format_duration(ScoutLogic::flight_seconds(system_, body_));
+    Text refusal = ScoutLogic::check_send(at_.system, at_.body);
+    Text flight_time = Clock::format_duration(ScoutLogic::flight_seconds(at_.system, at_.body));
     allow(spec, refusal, joined({fmt(tr("ui.radial.scout_hint"), flight_time, ScoutLogic::report_cap()), drones}),
           joined({refusal_text(refusal, {"ui.radial.scout_err"}), drones}));
-    if (Record flight = ScoutLogic::flight_to(system_, body_); !flight.empty()) {
+    if (Record flight = ScoutLogic::flight_to(at_.system, at_.body); !flight.empty()) {
         double left = ScoutLogic::leg_remaining(flight);
         const char* leg = flight.text("leg") == "back" ? "ui.radial.scout_back" : "ui.radial.scout_flying";
         spec.live = fmt(tr(leg), Clock::format_duration(left));
         show_work(spec, ScoutLogic::leg_progress(flight), left);
     }
-    spec.action = [system = system_, body = body_] { ScoutLogic::send(system, body); };
+    spec.action = [at = at_] { ScoutLogic::send(at.system, at.body); };
     list.push_back(std::move(spec));
 }
 
 void PlanetMenu::add_devourer(Specs& list) {
     int64_t tier = DevourerLogic::tier();
-    if (info_.text("kind") != "moon" || tier <= 0) return;
+    if (!info_.is_moon() || tier <= 0) return;
 
     RadialSpec spec = spec_of("devour", "blackhole", DevourerLogic::tier_color(tier), tr("devour.button"));
-    Text refusal = DevourerLogic::check_devour(system_, body_);
-    List facts = DevourerLogic::info_lines(system_, body_).copy();
+    Text refusal = DevourerLogic::check_devour(at_.system, at_.body);
+    List facts = DevourerLogic::info_lines(at_.system, at_.body).copy();
     facts.append(Clock::format_duration(DevourerLogic::devour_seconds(SystemGen::moon_class(info_))));
     allow(spec, refusal, text::join(facts, " · "), refusal.empty() ? Text() : DevourerLogic::err_text(refusal));
-    if (Record task = DevourerLogic::devour_task(system_, body_); !task.empty()) {
+    if (Record task = DevourerLogic::devour_task(at_.system, at_.body); !task.empty()) {
         double done = Clock::task_progress(task), left = Clock::task_remaining(task);
         spec.live = fill(tr("devour.running"), {{"pct", int64_t(done * 100)}, {"time", Clock::format_duration(left)}});
         show_work(spec, done, left);
     }
-    spec.action = [system = system_, body = body_] { DevourerLogic::devour(system, body); };
+    spec.action = [at = at_] { DevourerLogic::devour(at.system, at.body); };
     list.push_back(std::move(spec));
 }
 
 
 // The mothership.
 void PlanetMenu::add_orbit(Specs& list) {
-    double takes = VessaOrbit::next_deploy_seconds({system_, body_});
+    double takes = VessaOrbit::next_deploy_seconds(at_);
     Text deployment = fmt(tr("ui.radial.deploy_next"), Clock::format_duration(takes));
     RadialSpec spec = spec_of("orbit", "travel", CYAN, tr("ui.pmenu.orbit"));
     double left = VessaOrbit::remaining_seconds();
-    if (VessaOrbit::is_orbiting({system_, body_})) {
+    if (VessaOrbit::is_orbiting(at_)) {
         spec.title = tr("ui.pmenu.orbit_here");
         spec.sub = tr("ui.pmenu.orbit_here_hint");
         spec.accent = LIME;
         spec.disabled = true;
-    } else if (VessaOrbit::is_deploying_at({system_, body_})) {
+    } else if (VessaOrbit::is_deploying_at(at_)) {
         spec.title = fmt(tr("ui.radial.deploy_title"), VessaOrbit::now().number);
         spec.live = fmt(tr("ui.radial.deploying"), Clock::format_duration(left));
         spec.sub = tr("ui.radial.deploying_hint");
         show_work(spec, VessaOrbit::progress(), left);
-    } else if (VessaOrbit::now().flies_to({system_, body_})) {
+    } else if (VessaOrbit::now().flies_to(at_)) {
         spec.live = fmt(tr("ui.radial.flight"), Clock::format_duration(left));
         spec.sub = fmt(tr("ui.radial.orbit_hint"), Clock::format_duration(left), deployment);
         show_work(spec, VessaOrbit::progress(), left);
     } else {
-        Text refusal = VessaOrbit::check_move({system_, body_});
-        Text flight = Clock::format_duration(VessaOrbit::move_seconds({system_, body_}));
+        Text refusal = VessaOrbit::check_move(at_);
+        Text flight = Clock::format_duration(VessaOrbit::move_seconds(at_));
         allow(spec, refusal, fmt(tr("ui.radial.orbit_hint"), flight, deployment),
               joined({refusal_text(refusal, {"ui.pmenu.orbit_err", "vessa.err"}), deployment}));
         if (refusal.empty() && takes >= VessaOrbit::DEPLOY_CONFIRM_SECONDS) spec.sub_color = ORANGE;
@@ -160,46 +158,46 @@ void PlanetMenu::add_orbit(Specs& list) {
 
 // A deployment of a day or more is worth a question.
 void PlanetMenu::move_vessa() {
-    auto go = [system = system_, body = body_] { VessaOrbit::start_move({system, body}); };
-    double takes = VessaOrbit::next_deploy_seconds({system_, body_});
-    if (takes < VessaOrbit::DEPLOY_CONFIRM_SECONDS || !VessaOrbit::check_move({system_, body_}).empty()) return go();
+    auto go = [at = at_] { VessaOrbit::start_move(at); };
+    double takes = VessaOrbit::next_deploy_seconds(at_);
+    if (takes < VessaOrbit::DEPLOY_CONFIRM_SECONDS || !VessaOrbit::check_move(at_).empty()) return go();
 
-    int64_t number = VessaOrbit::next_deploy_number({system_, body_});
+    int64_t number = VessaOrbit::next_deploy_number(at_);
     ask({tr("ui.radial.deploy_warn.title"), "satellite",
          fmt(tr("ui.radial.deploy_warn.text"), number, Clock::format_duration(takes), Clock::format_duration(VessaOrbit::deploy_seconds(number + 1))), tr("ui.radial.deploy_warn.ok")}, go);
 }
 
 void PlanetMenu::add_orbital_survey(Specs& list) {
-    bool known = OrbitalSurvey::has_report(system_, body_);
-    int64_t level = OrbitalSurvey::current_level(), report = OrbitalSurvey::report_level(system_, body_);
+    bool known = OrbitalSurvey::has_report(at_);
+    int64_t level = OrbitalSurvey::current_level(), report = OrbitalSurvey::report_level(at_);
     RadialSpec spec = spec_of("orbsurvey", "scan", NEON_BLUE, known ? fmt(tr("ui.orbs.refine"), report, level)
                                                                    : fmt(tr("ui.orbs.start"), level));
-    Text refusal = OrbitalSurvey::check(system_, body_);
-    Record task = OrbitalSurvey::active_task(system_, body_);
+    Text refusal = OrbitalSurvey::check(at_);
+    Record task = OrbitalSurvey::active_task(at_);
     if (known && task.empty() && refusal == "no_new") return add_report(list);
 
-    Text price = price_of(OrbitalSurvey::cost(system_, body_), OrbitalSurvey::seconds(system_, body_));
+    Text price = price_of(OrbitalSurvey::cost(), OrbitalSurvey::seconds());
     allow(spec, refusal, joined({tr("ui.orbs.hint"), price}),
           joined({orbit_refusal(refusal, {"ui.orbs.err", "ui.pmenu.serr"}), price}));
     if (!task.empty()) {
         double left = Clock::task_remaining(task);
         spec.live = fmt(tr("ui.orbs.running"), Clock::format_duration(left));
-        show_work(spec, OrbitalSurvey::progress(system_, body_), left);
+        show_work(spec, OrbitalSurvey::progress(at_), left);
     }
-    spec.action = [system = system_, body = body_] { OrbitalSurvey::start(system, body); };
+    spec.action = [at = at_] { OrbitalSurvey::start(at); };
     list.push_back(std::move(spec));
     if (known) add_report(list);
 }
 
 void PlanetMenu::add_report(Specs& list) {
     RadialSpec spec = spec_of("orbsurvey_view", "research", CYAN,
-                              fmt(tr("ui.orbs.view"), OrbitalSurvey::report_level(system_, body_), OrbitalSurvey::MAX_LEVEL));
-    if (OrbitalSurvey::can_refine(system_, body_)) {
+                              fmt(tr("ui.orbs.view"), OrbitalSurvey::report_level(at_), OrbitalSurvey::MAX_LEVEL));
+    if (OrbitalSurvey::can_refine(at_)) {
         spec.sub = fmt(tr("ui.orbs.refine_hint"), OrbitalSurvey::current_level());
         spec.sub_color = LIME;
     }
-    spec.action = [this, system = system_, body = body_] {
-        if (host_) SurveyReport::open(*host_, system, body);
+    spec.action = [this, at = at_] {
+        if (host_) SurveyReport::open(*host_, at.system, at.body);
     };
     list.push_back(std::move(spec));
 }
@@ -207,15 +205,15 @@ void PlanetMenu::add_report(Specs& list) {
 
 // What waits down there, and the way to it.
 void PlanetMenu::add_surface(Specs& list) {
-    const Landing::Dossier dossier = Worlds::describe(system_, body_);
+    const Landing::Dossier dossier = Worlds::describe(at_.system, at_.body);
     if (dossier.empty()) return;
 
     const Sortie::Standing sortie = Sortie::standing(dossier.key);
     RadialSpec spec = spec_of("surface_operation", "users", sortie.empty() ? CYAN : LIME, tr("surface.radial.battle"));
     const Text goal = joined({OperationTexts::map_title(dossier, sortie), OperationTexts::goal_summary(dossier, sortie)});
     spec.sub = goal + "\n" + OperationTexts::reward_summary(dossier);
-    spec.action = [this, system = system_, body = body_] {
-        if (host_) OperationOverlay::open(*host_, system, body);
+    spec.action = [this, at = at_] {
+        if (host_) OperationOverlay::open(*host_, at.system, at.body);
     };
     list.push_back(std::move(spec));
 }
@@ -224,7 +222,7 @@ void PlanetMenu::add_surface(Specs& list) {
 // Where the Vessa is still settling in, that is the reason, not her absence.
 Text PlanetMenu::orbit_refusal(const Text& code, std::initializer_list<const char*> families) const {
     bool orbit = code == "need_orbit" || code == "no_orbit";
-    if (orbit && VessaOrbit::is_deploying_at({system_, body_})) return tr("ui.radial.err.deploying");
+    if (orbit && VessaOrbit::is_deploying_at(at_)) return tr("ui.radial.err.deploying");
     return refusal_text(code, families);
 }
 

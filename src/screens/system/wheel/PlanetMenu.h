@@ -2,6 +2,8 @@
 // out anew from the rules that own the matter, and says why it is refused.
 #pragma once
 #include "kit/widgets/NeonDialog.h"
+#include "rules/core/places.h"
+#include "rules/galaxy/StarSystem.h"
 #include "screens/system/wheel/PlanetRadial.h"
 
 class PlanetMenu {
@@ -10,7 +12,7 @@ public:
 
     explicit PlanetMenu(Node& host) : host_(&host) {}  // questions open over it
 
-    void target(int64_t system, int64_t body);
+    void target(Place at);
     Specs specs();
     Text first_step() const;                           // the entry that leads to the first colony; empty once there is one
     PlanetRadial::Info info() const;                   // with what the last list said besides its actions
@@ -64,9 +66,9 @@ private:
 
     Handle<Node> host_;
     Handle<NeonDialog> question_;
-    int64_t system_ = 0, body_ = -1;
+    Place at_;
     Text key_;
-    Record info_;
+    Body info_;
     List notes_;                                       // the lines of text in the last list
     bool natives_ = false;                             // and whether it had a face
 };

@@ -38,13 +38,13 @@ int64_t percent(double share) { return int64_t(std::round(share * 100)); }
 
 void PlanetMenu::add_civilisation(Specs& list) {
     Text status = NativesLogic::status(key_);
-    if (SurveyLogic::natives_revealed(system_, body_)) {
-        Record who = NativesLogic::archetype(system_, body_);
+    if (SurveyLogic::natives_revealed(at_)) {
+        Record who = NativesLogic::archetype(at_.system, at_.body);
         RadialSpec face = spec_of("civ_face", {}, WHITE, {});
         face.kind = "portrait";
         list.push_back(std::move(face));
         list.push_back(label_of("civ_name", fmt(tr("ui.natives.civ"), tr(who.text("name"))), WHITE));
-        list.push_back(label_of("civ_info", fmt(tr("ui.natives.civ_info"), NativesLogic::strength(system_, body_), tr("dir." + who.text("focus")),
+        list.push_back(label_of("civ_info", fmt(tr("ui.natives.civ_info"), NativesLogic::strength(at_.system, at_.body), tr("dir." + who.text("focus")),
                                                 tr("ui.natives.temper." + who.text("temperament", "cautious"))), MUTED));
     } else {
         list.push_back(label_of("civ_name", tr("ui.pmenu.civ_unknown"), WHITE));
@@ -87,20 +87,20 @@ void PlanetMenu::add_policy(Specs& list, const Text& policy) {
         show_work(spec, Clock::task_progress(task), left);
         return list.push_back(std::move(spec));
     }
-    Text refusal = NativesLogic::check_policy(system_, body_, policy);
+    Text refusal = NativesLogic::check_policy(at_.system, at_.body, policy);
     if (refusal == "done") return;
 
     Text fleet = !NativesLogic::is_violent(policy) ? Text()
-               : fmt(tr("ui.pmenu.fleet"), NativesLogic::fleet_power(), NativesLogic::power_needed(system_, body_, policy));
-    Text price = joined({price_of(NativesLogic::policy_cost(policy), NativesLogic::policy_seconds(system_, body_, policy)), fleet});
+               : fmt(tr("ui.pmenu.fleet"), NativesLogic::fleet_power(), NativesLogic::power_needed(at_.system, at_.body, policy));
+    Text price = joined({price_of(NativesLogic::policy_cost(policy), NativesLogic::policy_seconds(at_.system, at_.body, policy)), fleet});
     allow(spec, refusal, joined({policy_effect(policy), price}), joined({refusal_text(refusal, {"ui.pmenu.perr"}), price}));
     spec.action = [this, policy] { start_policy(policy); };
     list.push_back(std::move(spec));
 }
 
 Text PlanetMenu::policy_effect(const Text& policy) const {
-    Record def = NativesLogic::policy_def(policy), income = NativesLogic::policy_income(system_, body_, policy);
-    int64_t bad_name = NativesLogic::policy_reputation(system_, body_, policy);
+    Record def = NativesLogic::policy_def(policy), income = NativesLogic::policy_income(at_.system, at_.body, policy);
+    int64_t bad_name = NativesLogic::policy_reputation(at_.system, at_.body, policy);
     Text hint = tr("ui.pmenu.p." + policy + ".hint");
     auto amount = [&](const Text& id) { return NativesLogic::amount_text(income.real(id)); };
     auto yield = [&](double usual) { return text::trimmed(def.real("yield", usual), 2); };
@@ -109,17 +109,17 @@ Text PlanetMenu::policy_effect(const Text& policy) const {
     if (policy == "assimilation") return fmt(hint, yield(1.25), def.whole("pop_cap_bonus"));
     if (policy == "protectorate") return fmt(hint, amount("science"), NativesLogic::amount_text(-income.real("energy")));
     if (policy == "alliance") {
-        return fmt(hint, amount("science"), yield(1.2), def.real("ally_power_per_strength", 10) * double(NativesLogic::strength(system_, body_)));
+        return fmt(hint, amount("science"), yield(1.2), def.real("ally_power_per_strength", 10) * double(NativesLogic::strength(at_.system, at_.body)));
     }
     if (policy != "collaboration") return {};
-    Text resource = NativesLogic::income_resource(system_, body_);
+    Text resource = NativesLogic::income_resource(at_.system, at_.body);
     return fmt(hint, amount(resource), tr("res." + resource), yield(1.1));
 }
 
 // What can't be undone is asked about first.
 void PlanetMenu::start_policy(const Text& policy) {
-    auto start = [system = system_, body = body_, policy] { NativesLogic::start_policy(system, body, policy); };
-    int64_t bad_name = NativesLogic::policy_reputation(system_, body_, policy);
+    auto start = [at = at_, policy] { NativesLogic::start_policy(at.system, at.body, policy); };
+    int64_t bad_name = NativesLogic::policy_reputation(at_.system, at_.body, policy);
     Text warning = tr("ui.pm3." + policy + ".warn");
     Record def = NativesLogic::policy_def(policy);
     if (policy == "xenocide") {
@@ -139,10 +139,10 @@ void PlanetMenu::add_pact(Specs& list) {
     RadialSpec spec = spec_of("break_pact", "cross", MAGENTA, tr("ui.pmenu.break_pact"));
     int64_t bad_name = NativesLogic::data().whole("break_pact_reputation", 2);
     spec.sub = fmt(tr("ui.pmenu.break_pact_hint"), bad_name);
-    spec.disabled = !NativesLogic::check_break(system_, body_).empty();
-    spec.action = [this, bad_name, system = system_, body = body_] {
+    spec.disabled = !NativesLogic::check_break(at_.system, at_.body).empty();
+    spec.action = [this, bad_name, at = at_] {
         ask({tr("ui.pmenu.break_pact"), "cross", fmt(tr("ui.pm3.break_pact.warn"), bad_name), tr("ui.pmenu.break_pact"), MAGENTA},
-            [system, body] { NativesLogic::break_pact(system, body); });
+            [at] { NativesLogic::break_pact(at.system, at.body); });
     };
     list.push_back(std::move(spec));
 }
@@ -165,10 +165,10 @@ void PlanetMenu::add_ruins(Specs& list) {
     } else {
         Record ruins = NativesLogic::data().record("ruins");
         Text effect = fmt(tr("res.ruins_hint"), ruins.whole("science"), ruins.whole("ancient_knowledge"), percent(ruins.real("discount_per", 0.05)));
-        Text refusal = NativesLogic::check_study(system_, body_);
-        Text price = price_of(NativesLogic::study_cost(), NativesLogic::study_seconds(system_, body_));
+        Text refusal = NativesLogic::check_study(at_.system, at_.body);
+        Text price = price_of(NativesLogic::study_cost(), NativesLogic::study_seconds(at_.system, at_.body));
         allow(spec, refusal, joined({effect, price}), joined({refusal_text(refusal, {"ui.pmenu.perr"}), price}));
-        spec.action = [system = system_, body = body_] { NativesLogic::start_study(system, body); };
+        spec.action = [at = at_] { NativesLogic::start_study(at.system, at.body); };
     }
     list.push_back(std::move(spec));
 }

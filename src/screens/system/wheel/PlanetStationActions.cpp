@@ -19,9 +19,9 @@ namespace {
 
 Text hourly(const Record& rates) { return rates.empty() ? tr("orb.none") : fmt(tr("orb.per_hour"), Price::text(rates)); }
 
-Text hourly_at(int64_t system, int64_t body, int64_t level) {
+Text hourly_at(Place at, int64_t level) {
     Record rates;
-    for (auto [id, amount] : OrbitalLogic::open_resources(system, body)) rates.set(id, amount.real() * OrbitalLogic::level_mult(level));
+    for (auto [id, amount] : OrbitalLogic::open_resources(at.system, at.body)) rates.set(id, amount.real() * OrbitalLogic::level_mult(level));
     return hourly(rates);
 }
 
@@ -33,9 +33,9 @@ Text state_of(const Text& key) {
     return tr(OrbitalLogic::is_exhausted(key) ? "orb.state.empty" : "orb.state.working");
 }
 
-Text stock_of(const Text& key, int64_t system, int64_t body) {
+Text stock_of(const Text& key, Place at) {
     List parts;
-    for (auto [id, amount] : OrbitalLogic::open_resources(system, body)) {
+    for (auto [id, amount] : OrbitalLogic::open_resources(at.system, at.body)) {
         double left = OrbitalLogic::reserve_left(key, id);
         if (left > 0) parts.append(StorageLogic::name_of(id) + " " + (left >= ColonyLogic::Deposit::ENDLESS ? Text("∞") : fmt_amount(left)));
     }
@@ -47,12 +47,12 @@ Text price_of(int64_t level) {
 }
 
 // At gas giants stations are large enough to be seen: the yard, and the station of this level in it.
-Texture yard_of(int64_t system, int64_t body) {
-    return SpaceBuilderArt::is_gas_orbit(system, body) ? SpaceBuilderArt::station_backdrop(SpaceBuilderArt::orbital_body_id(system, body)) : Texture();
+Texture yard_of(Place at) {
+    return SpaceBuilderArt::is_gas_orbit(at.system, at.body) ? SpaceBuilderArt::station_backdrop(SpaceBuilderArt::orbital_body_id(at.system, at.body)) : Texture();
 }
 
-Texture station_of(int64_t system, int64_t body, int64_t level) {
-    return SpaceBuilderArt::is_gas_orbit(system, body) ? SpaceBuilderArt::station(level) : Texture();
+Texture station_of(Place at, int64_t level) {
+    return SpaceBuilderArt::is_gas_orbit(at.system, at.body) ? SpaceBuilderArt::station(level) : Texture();
 }
 
 RadialSpec fact(const char* id, const char* emoji, const char* title, const Text& sub) {
@@ -64,19 +64,19 @@ RadialSpec fact(const char* id, const char* emoji, const char* title, const Text
 }
 
 void PlanetMenu::add_station(Specs& list) {
-    Text key = OrbitalLogic::key_for(system_, body_);
+    Text key = OrbitalLogic::key_for(at_.system, at_.body);
     if (OrbitalLogic::exists(key)) return add_standing_station(list, key);
 
-    Text refusal = OrbitalLogic::check_build(system_, body_);
+    Text refusal = OrbitalLogic::check_build(at_.system, at_.body);
     if (refusal == "body" || refusal == "empty" || refusal == "no_game") return;
     RadialSpec spec = spec_of("orbital", "satellite", CYAN, tr("orb.build"));
     allow(spec, refusal, price_of(1), SpaceTexts::orbital_refusal(refusal, 1));
-    spec.action = [this, system = system_, body = body_, name = info_.text("name")] {
-        Text text = fmt(tr("orb.confirm.text"), name, hourly_at(system, body, 1), Clock::format_duration(OrbitalLogic::build_seconds(1)),
+    spec.action = [this, at = at_, name = info_.name()] {
+        Text text = fmt(tr("orb.confirm.text"), name, hourly_at(at, 1), Clock::format_duration(OrbitalLogic::build_seconds(1)),
                         OrbitalLogic::count() + 1, OrbitalLogic::limit());
-        if (int64_t locked = OrbitalLogic::locked_level(system, body); locked > 0) text = text + "\n" + fmt(tr("orb.locked"), locked);
-        ask({tr("orb.confirm.title"), "satellite", text, tr("orb.ok.build"), CYAN, OrbitalLogic::cost_at(1), false, yard_of(system, body), station_of(system, body, 1)},
-            [system, body] { OrbitalLogic::start_build(system, body); });
+        if (int64_t locked = OrbitalLogic::locked_level(at.system, at.body); locked > 0) text = text + "\n" + fmt(tr("orb.locked"), locked);
+        ask({tr("orb.confirm.title"), "satellite", text, tr("orb.ok.build"), CYAN, OrbitalLogic::cost_at(1), false, yard_of(at), station_of(at, 1)},
+            [at] { OrbitalLogic::start_build(at.system, at.body); });
     };
     list.push_back(std::move(spec));
 }
@@ -89,7 +89,7 @@ void PlanetMenu::add_standing_station(Specs& list, const Text& key) {
     RadialSpec state = fact("state", "info", "orb.state", state_of(key));
     if (OrbitalLogic::is_building(key)) spec.progress = state.progress = OrbitalLogic::build_progress(key);
     spec.children = {state, fact("rate", "bolt", "orb.rate", hourly(OrbitalLogic::rate_per_hour(key))),
-                     fact("stock", "crate", "orb.stock", stock_of(key, system_, body_)), station_upgrade(key), station_end(key)};
+                     fact("stock", "crate", "orb.stock", stock_of(key, at_)), station_upgrade(key), station_end(key)};
     list.push_back(std::move(spec));
 }
 
@@ -102,9 +102,9 @@ RadialSpec PlanetMenu::station_upgrade(const Text& key) {
         return spec;
     }
     allow(spec, {}, joined({fmt(tr("orb.lv_to"), level, next), price_of(next)}), {});
-    spec.action = [this, key, next, system = system_, body = body_] {
-        Text text = fmt(tr("orb.upgrade.text"), next, hourly_at(system, body, next), Clock::format_duration(OrbitalLogic::build_seconds(next)));
-        ask({fmt(tr("orb.upgrade.title"), next), "booster", text, tr("orb.ok.upgrade"), LIME, OrbitalLogic::cost_at(next), false, yard_of(system, body), station_of(system, body, next)},
+    spec.action = [this, key, next, at = at_] {
+        Text text = fmt(tr("orb.upgrade.text"), next, hourly_at(at, next), Clock::format_duration(OrbitalLogic::build_seconds(next)));
+        ask({fmt(tr("orb.upgrade.title"), next), "booster", text, tr("orb.ok.upgrade"), LIME, OrbitalLogic::cost_at(next), false, yard_of(at), station_of(at, next)},
             [key] { OrbitalLogic::start_upgrade(key); });
     };
     return spec;
