@@ -33,19 +33,9 @@ constexpr double INFEST_RATE = 1.5;         // points an hour
 constexpr const char* SWARM = "biomorph";   // the id of the swarm; there is no other of its kind
 constexpr const char* GLYPHS = "◐◑◒◓△▽◇◆○●□■⬡⬢◈⟁";
 
-const Record FRESH = frozen({{"rep", Record()},
-                             {"truce", Record()},
-                             {"bounties", Record()},
-                             {"cleared", Record()},
-                             {"infest", Record()},
-                             {"mercs", Record()},
-                             {"merc_rep", Record()},
-                             {"pending", Record()},
-                             {"raids", List()},
-                             {"rolls", 0},
-                             {"trades", Record()},
-                             {"quests", Record()},
-                             {"bases", Record()}});
+const Record FRESH = frozen({{"rep", Record()}, {"truce", Record()}, {"bounties", Record()}, {"cleared", Record()},
+                             {"infest", Record()}, {"mercs", Record()}, {"merc_rep", Record()}, {"pending", Record()},
+                             {"raids", List()}, {"rolls", 0}, {"trades", Record()}, {"quests", Record()}, {"bases", Record()}});
 
 
 int64_t index_of(const Text& id) {

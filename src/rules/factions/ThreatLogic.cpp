@@ -27,14 +27,8 @@ constexpr int64_t MAX_PER_CALL = 6;   // raids fought in one tick
 constexpr int64_t DAYS_KEPT = 3;
 constexpr int64_t MOST_RAIDS = 24;    // a day, whatever the catalogue says
 
-const Record FRESH = frozen({{"done", Record()},
-                             {"warned", Record()},
-                             {"plans", Record()},
-                             {"last_col", Record()},
-                             {"last_R", Record()},
-                             {"retal", Record()},
-                             {"quiet", Record()},
-                             {"grace_until", 0.0},
+const Record FRESH = frozen({{"done", Record()}, {"warned", Record()}, {"plans", Record()}, {"last_col", Record()},
+                             {"last_R", Record()}, {"retal", Record()}, {"quiet", Record()}, {"grace_until", 0.0},
                              {"stats", Record{{"won", 0}, {"lost", 0}}}});
 
 

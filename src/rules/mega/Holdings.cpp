@@ -95,6 +95,13 @@ double seconds_of(double hours) {
 bool any_assault() { return !MegaLogic::active_assault().empty() || !NexusLogic::active_assault().empty(); }
 
 
+Record assault_on(const char* kind, const Text& id) {
+    for (Record task : Clock::tasks_of_kind(kind))
+        if (task.record("payload").text("id") == id) return task;
+    return {};
+}
+
+
 Text check_way_to(int64_t system) {
     if (GalaxyLogic::is_traveling()) return "traveling";
     if (GalaxyLogic::current_index() != system) return "wrong_system";

@@ -23,6 +23,7 @@ List log_of(const Record& section, const Text& id, int64_t limit);
 double chance_against(double strength);
 double seconds_of(double hours);
 bool any_assault();
+Record assault_on(const char* kind, const Text& id);   // its task; empty when nobody attacks
 Text check_way_to(int64_t system);                     // "", "traveling", "wrong_system" or "no_power"
 
 // Sends the fleet. The payload names at least id, target (the strength it meets) and from (the holder).

@@ -141,11 +141,7 @@ double assault_seconds(const Text& id) { return Holdings::seconds_of(get_object(
 Record active_assault() { return Clock::tasks_of_kind(ASSAULT_KIND).at(0).record(); }
 
 
-Record assault_task_of(const Text& id) {
-    for (Record task : Clock::tasks_of_kind(ASSAULT_KIND))
-        if (task.record("payload").text("id") == id) return task;
-    return {};
-}
+Record assault_task_of(const Text& id) { return Holdings::assault_on(ASSAULT_KIND, id); }
 
 
 Record start_assault(const Text& id, double roll_override) {

@@ -39,12 +39,8 @@ const OnReset hook([] {
 });
 
 
-const Record FRESH = frozen({{"owners", Record()},
-                             {"assaults", Record()},
-                             {"log", List()},
-                             {"applied", List()},
-                             {"revealed", List()},
-                             {"attempts", Record()}});
+const Record FRESH = frozen({{"owners", Record()}, {"assaults", Record()}, {"log", List()}, {"applied", List()},
+                             {"revealed", List()}, {"attempts", Record()}});
 
 
 struct Site {

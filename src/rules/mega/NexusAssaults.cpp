@@ -179,11 +179,7 @@ bool shielded(const Text& id) {
 Record active_assault() { return Clock::tasks_of_kind(ASSAULT_KIND).at(0).record(); }
 
 
-Record assault_task_of(const Text& id) {
-    for (Record task : Clock::tasks_of_kind(ASSAULT_KIND))
-        if (task.record("payload").text("id") == id) return task;
-    return {};
-}
+Record assault_task_of(const Text& id) { return Holdings::assault_on(ASSAULT_KIND, id); }
 
 
 bool site_under_assault(const Text& site) {

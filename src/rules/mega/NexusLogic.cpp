@@ -20,14 +20,8 @@ namespace {
 
 Catalogue document("data/nexus.json");
 
-const Record FRESH = frozen({{"nodes", Record()},
-                             {"assaults", Record()},
-                             {"log", List()},
-                             {"claimed", Record()},
-                             {"attempts", Record()},
-                             {"contrib", Record()},
-                             {"truce", Record()},
-                             {"revealed", List()},
+const Record FRESH = frozen({{"nodes", Record()}, {"assaults", Record()}, {"log", List()}, {"claimed", Record()},
+                             {"attempts", Record()}, {"contrib", Record()}, {"truce", Record()}, {"revealed", List()},
                              {"control", Record()}});
 const Record FRESH_CONTROL = frozen({{"holder", ""}, {"since", 0.0}, {"titles", List()}, {"season", List()}});
 

@@ -36,11 +36,8 @@ constexpr double REFUND = 0.5;
 Record catalogue() { return StationLogic::config().record("moon"); }
 
 
-const Record FRESH = frozen({{"surveyed", false},
-                             {"composition", Record()},
-                             {"terminal", Record{{"level", 0}, {"last_tick_at", 0.0}}},
-                             {"b", Record()},
-                             {"bt", Record()}});
+const Record FRESH = frozen({{"surveyed", false}, {"composition", Record()},
+                             {"terminal", Record{{"level", 0}, {"last_tick_at", 0.0}}}, {"b", Record()}, {"bt", Record()}});
 
 
 // Older games kept the terminal's task beside the terminal.

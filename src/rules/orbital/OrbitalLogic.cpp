@@ -24,13 +24,8 @@ Catalogue document("data/orbital_stations.json");
 
 constexpr int64_t MAX_MINUTES = 10080;   // seven days
 
-const Record FRESH = frozen({{"level", 0},
-                             {"build", Record()},
-                             {"tick_at", 0.0},
-                             {"res", Record()},
-                             {"drawn", Record()},
-                             {"mined", Record()},
-                             {"synced", false}});
+const Record FRESH = frozen({{"level", 0}, {"build", Record()}, {"tick_at", 0.0}, {"res", Record()}, {"drawn", Record()},
+                             {"mined", Record()}, {"synced", false}});
 
 
 Record stations() { return Sim::state().record("orbital").record("st"); }

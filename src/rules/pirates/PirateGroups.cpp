@@ -21,14 +21,8 @@ namespace {
 constexpr double PATIENCE = 7200;   // at the target of a raid that nobody settled
 constexpr double LEAST_FLIGHT = 60;
 
-const Record FRESH_CURSOR = frozen({{"leg", 0},
-                                    {"from", 0},
-                                    {"to", 0},
-                                    {"dep", 0.0},
-                                    {"arr", 0.0},
-                                    {"leave", 0.0},
-                                    {"dead_until", 0.0},
-                                    {"mission", Record()}});
+const Record FRESH_CURSOR = frozen({{"leg", 0}, {"from", 0}, {"to", 0}, {"dep", 0.0}, {"arr", 0.0}, {"leave", 0.0},
+                                    {"dead_until", 0.0}, {"mission", Record()}});
 
 double flight_seconds(int64_t from, int64_t to) {
     return std::max(distance(from, to) * HOUR / std::max(num("", "speed_ly_h", 6), 0.1), LEAST_FLIGHT);

@@ -30,11 +30,7 @@ Catalogue document("data/pirates.json");
 
 constexpr double NOWHERE = 1e9;   // light years to a system that is not in play
 
-const Record FRESH = frozen({{"v", 1},
-                             {"lairs", Record()},
-                             {"groups", Record()},
-                             {"raids", Record()},
-                             {"log", List()},
+const Record FRESH = frozen({{"v", 1}, {"lairs", Record()}, {"groups", Record()}, {"raids", Record()}, {"log", List()},
                              {"stats", Record{{"repelled", 0}, {"missed", 0}, {"evaded", 0}, {"shielded", 0}, {"cleared", 0},
                                               {"ambush_won", 0}, {"ambush_lost", 0}}}});
 const Record FRESH_LAIR =
