@@ -17,7 +17,6 @@
 #include "rules/galaxy/SystemGen.h"
 
 #include <algorithm>
-#include <array>
 
 namespace CyberLogic {
 
@@ -29,7 +28,6 @@ Catalogue document("data/cyber.json");
 int64_t override_ = -1;
 
 constexpr const char *DRONE = "glitch_drone", *SWARM = "swarm";
-constexpr std::array LINES = {"heavy", "agile", "lance"};
 
 const Record FRESH = frozen({{"v", 1}, {"armed_at", -1.0}, {"next_at", -1.0}, {"level", 0}, {"wave_n", 0}, {"cleared", 0},
                              {"kills", 0}, {"battles", 0}, {"wave", Record()}, {"sortie", Record()}, {"loot", Record()},
