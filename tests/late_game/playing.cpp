@@ -75,7 +75,9 @@ void explore(Random& random) {
 void gather(Random& random) {
     int64_t here = GalaxyLogic::current_index();
     for (const AsteroidLogic::Rock& asteroid : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, asteroid.id);
-    for (Record material : shuffled(MaterialsLogic::all(), random)) MaterialsLogic::start_craft(material.text("id"));
+    List materials;
+    for (const MaterialsLogic::Material& material : MaterialsLogic::all()) materials.append(material.id);
+    for (Text material : shuffled(materials, random)) MaterialsLogic::start_craft(material);
     for (Text station : shuffled(StationLogic::own_ids(), random)) StationLogic::start_build(here, station, random.whole(-1, 8));
     for (Value target : ExpeditionLogic::targets()) ExpeditionLogic::send(target.whole(), ExpeditionLogic::auto_group());
     BiocodeLogic::start();

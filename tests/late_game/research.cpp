@@ -13,24 +13,24 @@ void research(Random& random) {
     Record section = ResearchLogic::data();
     List done = section.list("done");
     for (int64_t tier = 1; tier <= 5; ++tier)
-        for (Record tech : ResearchLogic::techs())
-            if (tech.whole("tier") == tier && done.size() < DONE) done.append(tech.text("id"));
+        for (const ResearchLogic::Tech& tech : ResearchLogic::techs())
+            if (tech.tier == tier && done.size() < DONE) done.append(tech.id);
     for (Text id : done)
         if (ResearchLogic::repeatable(id) && random.chance(0.5))
             section.ensure_record("rep").set(id, random.whole(1, 4));
     ResearchLogic::recompute(section);
 
     int64_t stages = random.whole(5, 12);
-    for (Record stage : BiocodeLogic::stages())
-        if (stages-- > 0) BiocodeLogic::state().list("done").append(stage.text("id"));
+    for (const BiocodeLogic::Stage& stage : BiocodeLogic::stages())
+        if (stages-- > 0) BiocodeLogic::state().list("done").append(stage.id);
 }
 
 // Every slot is taken, the biocode goes on and the workshop runs.
 void begin_work(Random&) {
     Sim::add_resource("science", 1e6);
-    for (Record tech : ResearchLogic::techs()) ResearchLogic::start(tech.text("id"));
+    for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) ResearchLogic::start(tech.id);
     BiocodeLogic::start();
-    for (Record material : MaterialsLogic::all()) MaterialsLogic::start_craft(material.text("id"), 100);
+    for (const MaterialsLogic::Material& material : MaterialsLogic::all()) MaterialsLogic::start_craft(material.id, 100);
 }
 
 const late_game::Part part(late_game::Turn::Research, "research", research);

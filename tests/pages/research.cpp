@@ -19,8 +19,8 @@ void far_on() {
     static bool built = false;
     if (!std::exchange(built, true)) late_game::build();
     Sim::add_resource("science", 3000);
-    for (Record node : ResearchLogic::techs())
-        if (int64_t(ResearchLogic::running_tasks().size()) + 1 < ResearchLogic::slots()) ResearchLogic::start(node.text("id"));
+    for (const ResearchLogic::Tech& node : ResearchLogic::techs())
+        if (int64_t(ResearchLogic::running_tasks().size()) + 1 < ResearchLogic::slots()) ResearchLogic::start(node.id);
 }
 
 void open(Node& root, const char* section, const char* tech = "") {
@@ -35,7 +35,7 @@ Page tree("research_tree", [](Node& root) { far_on(), open(root, "spc"); });
 Page running("research_running", [](Node& root) {
     far_on();
     Text tech = ResearchLogic::task_tech(ResearchLogic::running_tasks().at(0));
-    static Text branch = ResearchLogic::node(tech).text("branch");
+    static Text branch = ResearchLogic::node(tech).branch;
     open(root, branch.c_str());
 });
 Page control("research_control", [](Node& root) { far_on(), open(root, "control"); });

@@ -151,16 +151,16 @@ TEST_F(Headquarters, StoresOpenOnceAndCloseByKey) {
 
 TEST_F(Headquarters, AnAlloyIsCraftedFromTheTable) {
     Text alloy;
-    for (Record material : MaterialsLogic::of_group("composite")) alloy = material.text("id");
-    for (auto [id, amount] : MaterialsLogic::recipe(alloy)) Sim::add_resource(id, 2 * amount.real());
-    for (Record tech : ResearchLogic::techs()) ResearchLogic::complete(tech.text("id"));
+    for (const MaterialsLogic::Material& material : MaterialsLogic::of_group("composite")) alloy = material.id;
+    for (auto [id, amount] : MaterialsLogic::def(alloy).recipe) Sim::add_resource(id, 2 * amount.real());
+    for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) ResearchLogic::complete(tech.id);
     hub->free();
     stage.root().add<MaterialsTable>().cover();
     robot.seconds(1);
     ASSERT_TRUE(robot.press("Workshop"));
     robot.seconds(1);
-    for (Record material : MaterialsLogic::all())
-        EXPECT_EQ(bool(robot.find("Card " + material.text("id"))), MaterialsLogic::is_craftable(material.text("id"))) << material.text("id").view();
+    for (const MaterialsLogic::Material& material : MaterialsLogic::all())
+        EXPECT_EQ(bool(robot.find("Card " + material.id)), material.craftable()) << material.id.view();
     auto* craft = robot.find<NeonButton>("Craft " + alloy);
     ASSERT_TRUE(craft);
     craft->press();

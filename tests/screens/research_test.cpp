@@ -67,8 +67,8 @@ TEST_F(ResearchView, StartOneQueueASecondWatchItEnd) {
     EXPECT_FALSE(robot.find<NeonButton>("Start")) << "what runs can't be started again";
 
     Text other;
-    for (Record node : ResearchLogic::nodes_of("eng"))
-        if (ResearchLogic::check_start(node.text("id")).empty()) other = node.text("id");
+    for (const ResearchLogic::Tech& node : ResearchLogic::nodes_of("eng"))
+        if (ResearchLogic::check_start(node.id).empty()) other = node.id;
     ASSERT_TRUE(robot.press(other));
     robot.frames(2);
     ASSERT_TRUE(robot.press("Start"));
@@ -146,8 +146,8 @@ TEST_F(ResearchView, AMouseDragsIt) {
 }
 
 TEST_F(ResearchView, SecretsKeepTheirNames) {
-    for (Record node : ResearchLogic::techs()) {
-        Text id = node.text("id");
+    for (const ResearchLogic::Tech& node : ResearchLogic::techs()) {
+        Text id = node.id;
         if (ResearchLogic::revealed(id)) continue;
         open(id.c_str());
         EXPECT_EQ(tree->find<TechTree>()->card(id)->accessible_name(), "???");

@@ -75,7 +75,7 @@ private:
         for (const FleetLogic::Ship& ship : FleetLogic::ships()) look_up("ship " + ship.id, [&] { ReqLink::open_ship(ship.id); });
         for (const ColonyLogic::Building& building : ColonyLogic::buildings())
             look_up("building " + building.id, [&] { ReqLink::open_building(building.id); });
-        for (Record tech : ResearchLogic::techs()) look_up("tech " + tech.text("id"), [&] { ReqLink::open_tech(tech.text("id")); });
+        for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) look_up("tech " + tech.id, [&] { ReqLink::open_tech(tech.id); });
     }
 
     void visitors() {

@@ -90,8 +90,7 @@ bool ReqLink::open_building(const Text& id) { return !id.empty() && Navigator::g
 
 bool ReqLink::open_ship(const Text& id) { return !FleetLogic::ship(id).empty() && Navigator::go({"fleet", "ship", id}); }
 
-bool ReqLink::go(const Record& target) {
-    Text type = target.text("type"), id = target.text("id");
+bool ReqLink::go(const Text& type, const Text& id) {
     if (type == "tech") return open_tech(id);
     if (type == "building") return open_building(id);
     if (type == "ship") return open_ship(id);
@@ -130,7 +129,7 @@ void ReqLink::bind_link(Node& node, const Text& kind, const Text& id, double nee
     tap(node, [&node, kind, id, need, closer] {
         if (kind == "resource") return void(open_resource(node, id, need));
         if (closer) closer();
-        go({{"type", kind}, {"id", id}});
+        go(kind, id);
     });
     underline_of(node)->mark(palette::ORANGE);
 }

@@ -12,7 +12,8 @@ bool open_resource(Node& host, const Text& resource, double need = 0);
 bool open_tech(const Text& id);
 bool open_building(const Text& id);
 bool open_ship(const Text& id);
-bool go(const Record& target);                         // {type, id}: any of these, "coats", a "screen", a section of the "hub", a part of the "fleet", a "system"
+// What is what: any of these, "coats", a "workshop", a "screen", a section of the "hub", a part of the "fleet", a "system".
+bool go(const Text& type, const Text& id);
 
 void tap(Node& node, Callback callback);               // press and release within 14 units
 void unbind(Node& node);

@@ -43,7 +43,7 @@ Text describe(const Text& resource) {
 }
 
 Text tier_text(const Text& resource) {
-    int64_t tier = StorageLogic::def(resource).whole("tier");
+    int64_t tier = StorageLogic::def(resource).tier;
     Text name = tr(fmt("res.tier.%d", tier));
     return tier > 0 ? fmt("T%d · %s", tier, name) : name;
 }
@@ -150,9 +150,9 @@ void ResourceCard::add_texts() {
         write(*body_, capitals(tr(key)), 11, palette::MUTED, UiKit::FONT_BOLD);
     };
     caption("rc.title.how");
-    List sources = ResSources::sources(resource_);
+    const std::vector<ResSources::Row> sources = ResSources::sources(resource_);
     if (sources.empty()) write(*body_, tr("rc.no_sources"), 13, palette::MUTED);
-    for (Record entry : sources) add_row(*body_, entry);
+    for (const ResSources::Row& entry : sources) add_row(*body_, entry);
     caption("rc.title.uses");
     uses_ = &body_->add<Column>(6);
     list_uses();
@@ -160,11 +160,11 @@ void ResourceCard::add_texts() {
 
 void ResourceCard::list_uses() {
     uses_->free_children();
-    List uses = ResSources::uses(resource_);
+    const std::vector<ResSources::Row> uses = ResSources::uses(resource_);
     if (uses.empty()) write(*uses_, tr("rc.no_uses"), 13, palette::MUTED);
     int64_t hidden = 0;
-    for (Record entry : uses) {
-        if (all_uses_ || entry.flag("top", true)) add_row(*uses_, entry);
+    for (const ResSources::Row& entry : uses) {
+        if (all_uses_ || entry.top) add_row(*uses_, entry);
         else ++hidden;
     }
     if (hidden == 0 && !all_uses_) return;
@@ -180,26 +180,24 @@ void ResourceCard::list_uses() {
     });
 }
 
-void ResourceCard::add_row(Node& list, const Record& entry) {
+void ResourceCard::add_row(Node& list, const ResSources::Row& entry) {
     StyleBox box;
     box.fill = ROW_FILL;
     box.border = palette::LINE.mix(palette::NEON_BLUE, 0.3f).with_alpha(0.9f);
     box.all_borders(1).all_radii(10).all_margins(8);
     auto& row = list.add<Panel>(box).pointer(Pointer::Pass).add<Row>(8);
-    row.add<NeonIcon>(known_icon(entry.text("icon")), UiKit::on_phone(24, 24)).center_y();
+    row.add<NeonIcon>(known_icon(entry.icon), UiKit::on_phone(24, 24)).center_y();
     auto& texts = row.add<Column>(2).expand_x().center_y();
-    write(texts, entry.text("title"), 14, palette::WHITE, UiKit::FONT_BOLD);
-    if (Text text = entry.text("text"); !text.empty()) write(texts, text, 12, palette::MUTED);
-    for (Record need : entry.list("reqs")) {
-        texts.adopt(ReqLink::make_req(need.text("kind"), need.text("id"), need.whole("level"), [this] { close_card(); }));
-    }
+    write(texts, entry.title, 14, palette::WHITE, UiKit::FONT_BOLD);
+    if (!entry.text.empty()) write(texts, entry.text, 12, palette::MUTED);
+    if (!entry.tech.empty()) texts.adopt(ReqLink::make_req("tech", entry.tech, 0, [this] { close_card(); }));
+    if (entry.to.type.empty()) return;
 
-    Record target = entry.record("go");
-    if (target.empty()) return;
-    auto& go = row.add<NeonButton>(tr("rc.go"), NeonButton::Ghost, palette::NEON_BLUE).least_height(UiKit::on_phone(44, 36)).text_size(UiKit::readable(12)).center_y();
-    go.pressed.connect(this, [this, target] {
+    auto& go = row.add<NeonButton>(tr("rc.go"), NeonButton::Ghost, palette::NEON_BLUE);
+    go.least_height(UiKit::on_phone(44, 36)).text_size(UiKit::readable(12)).center_y();
+    go.pressed.connect(this, [this, to = entry.to] {
         close_card();
-        ReqLink::go(target);
+        ReqLink::go(to.type, to.id);
     });
 }
 

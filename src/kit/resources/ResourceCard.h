@@ -4,6 +4,7 @@
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Layer.h"
+#include "rules/economy/ResSources.h"
 
 class NeonPanel;
 class Label;
@@ -32,7 +33,7 @@ private:
     void fill_card();
     void add_header(bool hidden);
     void add_texts();
-    void add_row(Node& list, const Record& entry);
+    void add_row(Node& list, const ResSources::Row& entry);
     void list_uses();
     void add_footer(bool hidden);
     void refresh_stats();

@@ -115,7 +115,7 @@ double best_vessa_level() {
 
 double cosmology_techs() {
     double done = 0;
-    for (Text id : section("research").list("done")) done += ResearchLogic::node(id).text("branch") == "cos";
+    for (Text id : section("research").list("done")) done += ResearchLogic::node(id).branch == "cos";
     return done;
 }
 

@@ -114,8 +114,8 @@ Comet active_visible(int64_t system) { return present(system) && visible_for(sys
 
 void debug_force(int64_t system) {
     if (!DebugArgs::enabled() || !Sim::started()) return;
-    for (Record tech : ResearchLogic::techs())
-        if (tech.record("effects").has("comets_visible")) ResearchLogic::complete(tech.text("id"));
+    for (const ResearchLogic::Tech& tech : ResearchLogic::techs())
+        if (tech.effects.has("comets_visible")) ResearchLogic::complete(tech.id);
     if (!current(system).empty()) return;
 
     Clock::skip(next_at(system) + 2.6 * HOUR - Clock::base_seconds());

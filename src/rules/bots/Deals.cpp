@@ -40,11 +40,11 @@ bool pay(const Deal& deal) {
 void log(const Deal& deal, const Text& nick) {
     Record about = {{"nick", nick}};
     if (deal.give.amount > 0) {
-        about.set("give_tr", StorageLogic::def(deal.give.res).text("name_key", "res." + deal.give.res));
+        about.set("give_tr", StorageLogic::name_key(deal.give.res));
         about.set("n_give", deal.give.amount);
     }
     if (deal.arrives > 0) {
-        about.set("get_tr", StorageLogic::def(deal.get.res).text("name_key", "res." + deal.get.res));
+        about.set("get_tr", StorageLogic::name_key(deal.get.res));
         about.set("n_get", deal.arrives);
     }
     Sim::log_event(deal.kind == DealKind::Trade ? "bots.log.deal" : deal.kind == DealKind::GiftOut ? "bots.log.gift_out"

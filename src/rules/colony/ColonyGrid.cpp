@@ -68,7 +68,7 @@ int64_t tech_needed(const Text& id) {
     if (plain || kind.trickle > 0) return level;
 
     for (const Flow& flow : yields)
-        level = std::max(level, MaterialsLogic::def(resource_of(flow.resource)).whole("need_resources_level"));
+        level = std::max(level, MaterialsLogic::def(resource_of(flow.resource)).research_level);
     return level;
 }
 

@@ -157,17 +157,16 @@ Record research_branch(const Record& task, Random& random) {
     Text only = task.text("branch"), chosen;
     std::pair<int64_t, double> least;
     const Record income = StorageLogic::income_all();
-    auto can_start_today = [&](const Record& tech) {
-        const Text id = tech.text("id");
-        return short_of_means(ResearchLogic::check_start(id)) && payable_today(ResearchLogic::cost_of(id), income);
+    auto can_start_today = [&](const ResearchLogic::Tech& tech) {
+        return short_of_means(ResearchLogic::check_start(tech.id)) && payable_today(ResearchLogic::cost_of(tech.id), income);
     };
     for (Text branch : ResearchLogic::branches()) {
         if (!only.empty() && branch != only) continue;
-        List techs = ResearchLogic::nodes_of(branch);
-        if (!any(techs, can_start_today)) continue;
+        const std::vector<ResearchLogic::Tech> techs = ResearchLogic::nodes_of(branch);
+        if (std::none_of(techs.begin(), techs.end(), can_start_today)) continue;
 
         int64_t done = 0;
-        for (Record tech : techs) done += ResearchLogic::is_done(tech.text("id"));
+        for (const ResearchLogic::Tech& tech : techs) done += ResearchLogic::is_done(tech.id);
         std::pair<int64_t, double> place = {done, random.real()};
         if (!chosen.empty() && place >= least) continue;
         chosen = branch;

@@ -91,8 +91,8 @@ double stations(const Record&, const Record&) {
 double techs(const Record& param, const Record&) {
     Text branch = param.text("branch");
     int64_t count = 0;
-    for (Record tech : ResearchLogic::nodes_of(branch)) count += ResearchLogic::is_done(tech.text("id"));
-    for (Text id : ResearchLogic::running_ids()) count += ResearchLogic::node(id).text("branch") == branch;
+    for (const ResearchLogic::Tech& tech : ResearchLogic::nodes_of(branch)) count += ResearchLogic::is_done(tech.id);
+    for (Text id : ResearchLogic::running_ids()) count += ResearchLogic::node(id).branch == branch;
     return double(count);
 }
 

@@ -34,15 +34,15 @@ Text amount_text(double amount) {
     return whole ? fmt_num(std::round(amount)) : text::trimmed(amount, 2);
 }
 
-Record screen(const char* name) { return {{"type", "screen"}, {"id", name}}; }
-Record hub(const char* section) { return {{"type", "hub"}, {"id", section}}; }
-Record thing(const char* type, const Text& id) { return {{"type", type}, {"id", id}}; }
+using ResSources::Link;
 
-Record hangar(const char* part) { return {{"type", "fleet"}, {"id", part}}; }
+Link screen(const char* name) { return {"screen", name}; }
+Link hub(const char* section) { return {"hub", section}; }
+Link hangar(const char* part) { return {"fleet", part}; }
 
 // Where a kind of source or use is at home. What comes by itself or is spent by itself has no place.
-Record go_for_kind(const Text& kind) {
-    static const std::pair<List, Record> PLACES[] = {{List::of("colony", "build", "upgrade", "people", "deep"), screen("colony")},
+Link go_for_kind(const Text& kind) {
+    static const std::pair<List, Link> PLACES[] = {{List::of("colony", "build", "upgrade", "people", "deep"), screen("colony")},
                                                      {List::of("vessa", "craft"), screen("ship")},
                                                      {List::of("ships"), screen("fleet")},
                                                      {List::of("harvest", "asteroid"), hangar("asteroids")},
@@ -58,35 +58,34 @@ Record go_for_kind(const Text& kind) {
     return screen("system");
 }
 
-List missing_tech(const Text& id) {
-    if (id.empty() || ResearchLogic::is_done(id)) return {};
-    return List::of(Record{{"kind", "tech"}, {"id", id}});
+Text missing_tech(const Text& id) { return id.empty() || ResearchLogic::is_done(id) ? Text() : id; }
+
+// What opens a building: the tech that it names itself, or the first that names it.
+Text missing_tech(const Record& building) {
+    const Text own = building.text("tech");
+    return missing_tech(own.empty() ? ResearchLogic::tech_of_building(building.text("id")) : own);
 }
 
 // The rows of a card, and which kinds have one.
 class Rows {
 public:
-    void add(const char* kind, const char* icon, const Text& title, const Text& text, const Record& go, const List& needs = {}, bool top = true) {
-        rows_.append(Record{{"kind", kind}, {"icon", icon}, {"title", title}, {"text", text}, {"go", go}, {"reqs", needs}, {"top", top}});
-        kinds_.insert(kind);
+    void add(const Text& kind, const char* icon, const Text& title, const Text& text, const Link& to, const Text& tech = {}, bool top = true) {
+        rows_.push_back({kind, icon, title, text, to, tech, top});
     }
-    bool has(const Text& kind) const { return kinds_.count(std::string(kind.view())) > 0; }
+    bool has(const Text& kind) const {
+        return std::any_of(rows_.begin(), rows_.end(), [&](const ResSources::Row& row) { return row.kind == kind; });
+    }
 
     // What the resource's own record names and nothing above has told.
     void add_listed(const Text& kind, const char* titles, const char* texts) {
         Text text_key = texts + kind;
-        if (has_tr(text_key)) add(kind.c_str(), "info", tr(titles + kind), tr(text_key), go_for_kind(kind));
+        if (has_tr(text_key)) add(kind, "info", tr(titles + kind), tr(text_key), go_for_kind(kind));
     }
-    void add_first(const Record& row) {
-        List all = List::of(row);
-        for (const Value& known : rows_) all.append(known);
-        rows_ = all;
-    }
-    const List& all() const { return rows_; }
+    void add_first(const ResSources::Row& row) { rows_.insert(rows_.begin(), row); }
+    const std::vector<ResSources::Row>& all() const { return rows_; }
 
 private:
-    List rows_;
-    std::set<std::string> kinds_;
+    std::vector<ResSources::Row> rows_;
 };
 
 double output_of(const Record& effect, const Text& resource) {
@@ -137,7 +136,7 @@ void add_colonies(Rows& rows, const Text& resource) {
         Text line = fill(tr("rc.s.building"), {{"n", amount_text(found.amount)}, {"cc", step}});
         if (!found.thing.text("needs_group").empty()) line = line + " · " + tr("rc.s.deposit");
         Text id = found.thing.text("id");
-        rows.add("colony", "build", ResSources::building_name(id), line, thing("building", id), missing_tech(ResSources::building_tech(found.thing)));
+        rows.add("colony", "build", ResSources::building_name(id), line, {"building", id}, missing_tech(found.thing));
     }
 }
 
@@ -174,20 +173,18 @@ void add_harvesters(Rows& rows, const Text& resource) {
         double gather = ship.gather.real(resource), mine = ship.mine.real(resource);
         if (gather <= 0 && mine <= 0) return false;
         Text line = fill(tr(gather > 0 ? "rc.s.gather" : "rc.s.mine"), {{"n", amount_text(std::max(gather, mine))}});
-        rows.add("harvest", "ship", ResSources::ship_name(ship.id), line, thing("ship", ship.id), missing_tech(ship.need_node));
+        rows.add("harvest", "ship", ResSources::ship_name(ship.id), line, {"ship", ship.id}, missing_tech(ship.need_node));
         return true;
     });
 }
 
 void add_recipe(Rows& rows, const Text& resource) {
-    for (Record material : MaterialsLogic::catalogue()().list("materials")) {
-        Record recipe = material.record("recipe");
-        if (material.text("id") != resource || recipe.empty()) continue;
-        List parts;
-        for (auto [id, amount] : recipe) parts.append(ResSources::res_name(id) + " " + fmt_num(amount.real()));
-        Record values = {{"list", text::join(parts, ", ")}, {"t", Clock::format_duration(material.real("craft_seconds"))}};
-        rows.add("craft", "build", tr("res.src.craft"), fill(tr("rc.s.craft"), values), thing("workshop", resource));
-    }
+    const MaterialsLogic::Material& material = MaterialsLogic::def(resource);
+    if (!material.craftable()) return;
+    List parts;
+    for (auto [id, amount] : material.recipe) parts.append(ResSources::res_name(id) + " " + fmt_num(amount.real()));
+    Record values = {{"list", text::join(parts, ", ")}, {"t", Clock::format_duration(material.craft_seconds)}};
+    rows.add("craft", "build", tr("res.src.craft"), fill(tr("rc.s.craft"), values), {"workshop", resource});
 }
 
 void add_adventures(Rows& rows, const Text& resource) {
@@ -196,15 +193,17 @@ void add_adventures(Rows& rows, const Text& resource) {
     if (BROUGHT.has(resource) || std::find(pool.begin(), pool.end(), resource.view()) != pool.end()) {
         rows.add("expedition", "expedition", tr("res.src.expedition"), tr("rc.s.expedition"), hangar("expedition"));
     }
-    Record material = MaterialsLogic::def(resource);
-    bool in_rocks = !material.list("source_tags").empty() && material.flag("random", true);
+    const MaterialsLogic::Material& material = MaterialsLogic::def(resource);
+    bool in_rocks = !material.source_tags.empty() && material.random;
     if (resource == RARE_MATERIAL || in_rocks) {
         Text line = tr(resource == RARE_MATERIAL ? "rc.s.asteroid_rare" : "rc.s.asteroid");
         rows.add("asteroid", "asteroid", tr("res.src.asteroid"), line, hangar("asteroids"));
     }
     auto counted = [](const char* key, int64_t count) { return fill(tr(key), {{"n", count}}); };
-    if (int64_t count = rewards_in(EventLogic::catalogue()(), resource)) rows.add("event", "info", tr("res.src.event"), counted("rc.s.event", count), go_for_kind("event"));
-    if (int64_t count = rewards_in(MissionLogic::catalogue()(), resource)) rows.add("mission", "check", tr("res.src.mission"), counted("rc.s.mission", count), hub("daily"));
+    if (int64_t count = rewards_in(EventLogic::catalogue()(), resource))
+        rows.add("event", "info", tr("res.src.event"), counted("rc.s.event", count), go_for_kind("event"));
+    if (int64_t count = rewards_in(MissionLogic::catalogue()(), resource))
+        rows.add("mission", "check", tr("res.src.mission"), counted("rc.s.mission", count), hub("daily"));
     int64_t claims = 0;
     for (Record object : MegaLogic::catalogue()().list("objects")) claims += object.record("claim_reward").real(resource) > 0;
     if (claims > 0) rows.add("mega", "megastructure", tr("res.src.mega"), counted("rc.s.mega", claims), go_for_kind("mega"));
@@ -233,13 +232,11 @@ void add_shop(Rows& rows, const Text& resource) {
 }
 
 void add_lock(Rows& rows, const Text& resource) {
-    int64_t level = MaterialsLogic::def(resource).whole("need_resources_level");
+    int64_t level = MaterialsLogic::def(resource).research_level;
     if (level <= 0 || !Sim::started() || Sim::research_level("resources") >= level) return;
 
-    List techs = ResearchLogic::legacy_list("resources"), needs;
-    if (Text tech = techs.at(level - 1); !tech.empty()) needs.append(Record{{"kind", "tech"}, {"id", tech}});
-    rows.add_first({{"kind", "locked"}, {"icon", "lock"}, {"title", tr("rc.s.locked")}, {"text", fill(tr("rc.s.locked_text"), {{"n", level}})},
-                    {"go", screen("research")}, {"reqs", needs}, {"top", true}});
+    rows.add_first({"locked", "lock", tr("rc.s.locked"), fill(tr("rc.s.locked_text"), {{"n", level}}), screen("research"),
+                    ResearchLogic::legacy_list("resources").at(level - 1)});
 }
 
 Text cost_line(const char* key, double amount) { return fill(tr(key), {{"n", fmt_num(amount)}}); }
@@ -249,15 +246,15 @@ void use_in_buildings(Rows& rows, const Text& resource) {
     size_t place = 0;
     for (const Found& found : by_step(resource, cost, true)) {
         Text id = found.thing.text("id");
-        rows.add("build", "build", ResSources::building_name(id), cost_line("rc.u.build", found.amount), thing("building", id),
-                 missing_tech(ResSources::building_tech(found.thing)), place++ < TOP_BUILD);
+        rows.add("build", "build", ResSources::building_name(id), cost_line("rc.u.build", found.amount), {"building", id},
+                 missing_tech(found.thing), place++ < TOP_BUILD);
     }
     for (Record building : ColonyLogic::catalogue()().list("buildings")) {
         Record effect = building.record("effect");
         double eaten = effect.record("consumes").real(resource) + effect.record("fuel").real(resource);
         if (eaten <= 0 || needs_fuel_rules(building)) continue;
         Text id = building.text("id");
-        rows.add("upkeep", "bolt", ResSources::building_name(id), fill(tr("rc.u.upkeep"), {{"n", amount_text(eaten)}}), thing("building", id));
+        rows.add("upkeep", "bolt", ResSources::building_name(id), fill(tr("rc.u.upkeep"), {{"n", amount_text(eaten)}}), {"building", id});
     }
 }
 
@@ -266,28 +263,25 @@ void use_in_ships(Rows& rows, const Text& resource) {
     each_role([&](const FleetLogic::Ship& ship) {
         double cost = ship.cost.real(resource) + ship.materials.real(resource);
         if (cost <= 0) return false;
-        rows.add("ship", "ship", ResSources::ship_name(ship.id), cost_line("rc.u.ship", cost), thing("ship", ship.id),
+        rows.add("ship", "ship", ResSources::ship_name(ship.id), cost_line("rc.u.ship", cost), {"ship", ship.id},
                  missing_tech(ship.need_node), place++ < TOP_SHIP);
         return true;
     });
 }
 
 void use_in_techs(Rows& rows, const Text& resource) {
-    std::vector<Found> found;
-    for (Record tech : ResearchLogic::techs()) {
-        double cost = tech.record("cost").real(resource);
-        if (cost > 0 && ResearchLogic::revealed(tech.text("id"))) found.push_back({tech, cost});
-    }
-    std::stable_sort(found.begin(), found.end(), [](const Found& a, const Found& b) {
-        int64_t tier = a.thing.whole("tier"), other = b.thing.whole("tier");
-        return tier != other ? tier < other : a.amount < b.amount;
+    std::vector<ResearchLogic::Tech> found;
+    for (const ResearchLogic::Tech& tech : ResearchLogic::techs())
+        if (tech.cost.real(resource) > 0 && ResearchLogic::revealed(tech.id)) found.push_back(tech);
+    std::stable_sort(found.begin(), found.end(), [&](const ResearchLogic::Tech& a, const ResearchLogic::Tech& b) {
+        return a.tier != b.tier ? a.tier < b.tier : a.cost.real(resource) < b.cost.real(resource);
     });
     bool only_open = found.size() > TOP_TECH;
     size_t place = 0;
-    for (const Found& tech : found) {
-        Text id = tech.thing.text("id");
-        if (only_open && ResearchLogic::is_done(id)) continue;
-        rows.add("tech", "science", ResSources::tech_name(id), cost_line("rc.u.tech", tech.amount), thing("tech", id), {}, place++ < TOP_TECH);
+    for (const ResearchLogic::Tech& tech : found) {
+        if (only_open && ResearchLogic::is_done(tech.id)) continue;
+        const Text line = cost_line("rc.u.tech", tech.cost.real(resource));
+        rows.add("tech", "science", ResSources::tech_name(tech.id), line, {"tech", tech.id}, {}, place++ < TOP_TECH);
     }
 }
 
@@ -314,10 +308,11 @@ void use_in_space(Rows& rows, const Text& resource) {
 
 void use_elsewhere(Rows& rows, const Text& resource) {
     size_t place = 0;
-    for (Record material : MaterialsLogic::catalogue()().list("materials")) {
-        double amount = material.record("recipe").real(resource);
+    for (const MaterialsLogic::Material& material : MaterialsLogic::all()) {
+        double amount = material.recipe.real(resource);
         if (amount <= 0) continue;
-        rows.add("craft", "build", ResSources::res_name(material.text("id")), cost_line("rc.u.craft", amount), thing("workshop", material.text("id")), {}, place++ < TOP_CRAFT);
+        const Text line = cost_line("rc.u.craft", amount);
+        rows.add("craft", "build", ResSources::res_name(material.id), line, {"workshop", material.id}, {}, place++ < TOP_CRAFT);
     }
     bool dark = resource == RARE_MATERIAL;
     int64_t priced = 0;
@@ -326,7 +321,7 @@ void use_elsewhere(Rows& rows, const Text& resource) {
         priced += price.record("res").real(resource) > 0 || (dark && price.real("dm") > 0);
     }
     if (priced > 0) rows.add("shop", "gift", tr("res.src.shop"), fill(tr("rc.u.shop"), {{"n", priced}}), hub("shop"));
-    if (dark) rows.add("skins", "crown", tr("res.use.skins"), tr("rc.u.skins"), {{"type", "coats"}, {"id", "vessa"}});
+    if (dark) rows.add("skins", "crown", tr("res.use.skins"), tr("rc.u.skins"), {"coats", "vessa"});
     if (resource == "plasma") rows.add("travel", "wormhole", tr("res.use.travel"), tr("rc.u.travel"), screen("galaxy"));
 }
 
@@ -345,7 +340,7 @@ Text first_translated(std::initializer_list<const char*> patterns, const Text& i
 
 }
 
-List ResSources::sources(const Text& resource) {
+std::vector<ResSources::Row> ResSources::sources(const Text& resource) {
     if (disabled(resource)) return {};
 
     Rows rows;
@@ -356,13 +351,13 @@ List ResSources::sources(const Text& resource) {
     add_recipe(rows, resource);
     add_adventures(rows, resource);
     add_shop(rows, resource);
-    for (Text kind : StorageLogic::def(resource).list("sources"))
+    for (Text kind : StorageLogic::def(resource).sources)
         if (!rows.has(kind)) rows.add_listed(kind, "res.src.", "rc.k.");
     add_lock(rows, resource);
     return rows.all();
 }
 
-List ResSources::uses(const Text& resource) {
+std::vector<ResSources::Row> ResSources::uses(const Text& resource) {
     if (disabled(resource)) return {};
 
     Rows rows;
@@ -371,19 +366,19 @@ List ResSources::uses(const Text& resource) {
     use_in_techs(rows, resource);
     use_in_space(rows, resource);
     use_elsewhere(rows, resource);
-    for (Text kind : StorageLogic::def(resource).list("uses"))
+    for (Text kind : StorageLogic::def(resource).uses)
         if (!rows.has(row_kind(kind))) rows.add_listed(kind, "res.use.", "rc.uk.");
     return rows.all();
 }
 
 bool ResSources::disabled(const Text& resource) {
-    Record record = StorageLogic::def(resource);
-    return record.empty() || (record.has("flag") && !FuelLogic::enabled());
+    const StorageLogic::Resource& known = StorageLogic::def(resource);
+    return known.empty() || (known.by_fuel_rules && !FuelLogic::enabled());
 }
 
 bool ResSources::hidden(const Text& resource) {
     if (disabled(resource)) return true;
-    bool unseen = StorageLogic::def(resource).flag("needs_discovery") && Sim::started() && Sim::get_resource(resource) <= 0;
+    bool unseen = StorageLogic::def(resource).needs_discovery && Sim::started() && Sim::get_resource(resource) <= 0;
     return unseen && !FuelLogic::visible_resource(resource);
 }
 
@@ -391,15 +386,8 @@ Text ResSources::building_name(const Text& id) { return first_translated({"col.b
 
 Text ResSources::ship_name(const Text& id) { return first_translated({"starfleet.ship.%s.name"}, id, text::id_to_words(id)); }
 
-Text ResSources::tech_name(const Text& id) { return tr_or(ResearchLogic::node(id).text("name_key"), id); }
+Text ResSources::tech_name(const Text& id) { return tr_or(ResearchLogic::node(id).name_key, id); }
 
 Text ResSources::vessa_module_name(const Text& id) { return first_translated({"vessa.m.%s"}, id, id); }
 
 Text ResSources::res_name(const Text& id) { return StorageLogic::name_of(id); }
-
-Text ResSources::building_tech(const Record& building) {
-    if (Text own = building.text("tech"); !own.empty()) return own;
-    for (Record tech : ResearchLogic::techs())
-        if (tech.record("unlocks").list("buildings").has(building.text("id"))) return tech.text("id");
-    return {};
-}

@@ -2,10 +2,20 @@
 #pragma once
 #include "base/values.h"
 
+#include <vector>
+
 namespace ResSources {
 
-List sources(const Text& resource);                    // rows {kind, icon, title, text, go, reqs}
-List uses(const Text& resource);                       // the same with `top`: shown while the list is short
+struct Link { Text type, id; };                          // as ReqLink::go takes it
+struct Row {
+    Text kind, icon, title, text;
+    Link to;                                           // without a type there is nowhere to go
+    Text tech;                                         // that is still missing for it
+    bool top = true;                                   // shown while the list is short
+};
+
+std::vector<Row> sources(const Text& resource);
+std::vector<Row> uses(const Text& resource);
 bool disabled(const Text& resource);                   // the game does not have it
 bool hidden(const Text& resource);                     // not discovered yet
 
@@ -14,6 +24,5 @@ Text ship_name(const Text& id);
 Text tech_name(const Text& id);
 Text vessa_module_name(const Text& id);
 Text res_name(const Text& id);
-Text building_tech(const Record& building);            // that opens it; "" for none
 
 }

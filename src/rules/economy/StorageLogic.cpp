@@ -16,7 +16,7 @@
 #include "rules/vessa/VessaLogic.h"
 
 #include "base/numbers.h"
-#include "base/rows.h"
+#include "base/table.h"
 #include "base/translate.h"
 
 #include <cmath>
@@ -30,11 +30,36 @@ constexpr double FULL_TOAST_SECONDS = 600;
 constexpr double MIN_MULTIPLIER = 0.1;
 constexpr double PROTECT_BASE = 0.1;
 constexpr double PROTECT_MAX = 0.3;
-constexpr Colour PLAIN = Colour::hex(0x9aa3b2);
 
-Rows& rows() {
-    static Rows resources(catalogue(), "resources");
+Resource read_resource(const Record& row) {
+    Resource resource = {.id = row.text("id"), .icon = row.text("icon"), .name_key = row.text("name_key"), .desc_key = row.text("desc_key"),
+                         .desc_key_fuel = row.text("desc_key_fuel"), .tier = row.whole("tier", -1),
+                         .sources = row.list("sources"), .uses = row.list("uses"),
+                         .by_fuel_rules = row.has("flag"), .needs_discovery = row.flag("needs_discovery")};
+    resource.color = Colour::from(row.text("color"), resource.color);
+    return resource;
+}
+
+struct Tier {
+    int64_t number = 0;
+    Colour color = Resource().color;
+    double cap_factor = -1;                            // of the capacity; below 0 it has no limit
+};
+
+Tier read_tier(const Record& row) {
+    return {row.whole("tier"), Colour::from(row.text("color"), Tier().color), row.real("cap_factor", -1)};
+}
+
+Table<Resource>& table() {
+    static Table<Resource> resources(catalogue(), "resources", read_resource);
     return resources;
+}
+
+Tier tier_of(int64_t number) {
+    static Table<Tier> tiers(catalogue(), "tiers", read_tier);
+    for (const Tier& tier : tiers.all())
+        if (tier.number == number) return tier;
+    return {};
 }
 
 Registry<Source>& storage_sources() {
@@ -85,48 +110,41 @@ Catalogue& catalogue() {
     return file;
 }
 
-List all_defs() {
-    List shown;
-    for (Record resource : rows().all())
-        if (!resource.has("flag") || FuelLogic::visible_resource(resource.text("id"))) shown.append(resource);
+std::vector<Resource> all_defs() {
+    std::vector<Resource> shown;
+    for (const Resource& resource : table().all())
+        if (!resource.by_fuel_rules || FuelLogic::visible_resource(resource.id)) shown.push_back(resource);
     return shown;
 }
 
-Record def(const Text& id) { return rows().find(id); }
+const Resource& def(const Text& id) { return table().find(id); }
 
-Record tier_def(int64_t tier) {
-    for (Record row : catalogue()().list("tiers"))
-        if (row.whole("tier") == tier) return row;
-    return {};
-}
+Colour tier_color(int64_t tier) { return tier_of(tier).color; }
 
-Colour tier_color(int64_t tier) { return Colour::from(tier_def(tier).text("color"), PLAIN); }
+Colour color(const Text& id) { return def(id).color; }
 
-Colour color(const Text& id) { return Colour::from(def(id).text("color"), PLAIN); }
+Text icon(const Text& id) { return def(id).icon.empty() ? id : def(id).icon; }
 
-Text icon(const Text& id) { return def(id).text("icon", id); }
+Text name_key(const Text& id) { return def(id).name_key.empty() ? "res." + id : def(id).name_key; }
 
 Text name_of(const Text& id) {
-    Text key = def(id).text("name_key", "res." + id);
+    const Text key = name_key(id);
     return has_tr(key) ? tr(key) : text::id_to_words(id);
 }
 
 Text desc_of(const Text& id) {
-    Record resource = def(id);
-    bool about_fuel = resource.has("desc_key_fuel") && FuelLogic::enabled();
-    return tr_or(resource.text(about_fuel ? "desc_key_fuel" : "desc_key"));
+    const Resource& resource = def(id);
+    return tr_or(!resource.desc_key_fuel.empty() && FuelLogic::enabled() ? resource.desc_key_fuel : resource.desc_key);
 }
 
 List header_ids(bool narrow) { return catalogue()().list(narrow ? "header_narrow" : "header"); }
 
-int64_t tier(const Text& id) { return def(id).whole("tier", -1); }
+int64_t tier(const Text& id) { return def(id).tier; }
 
 List ids(int64_t tier_filter) {
     List found;
-    for (Record resource : all_defs()) {
-        int64_t tier = resource.whole("tier");
-        if (tier >= 1 && (tier_filter == 0 || tier == tier_filter)) found.append(resource.text("id"));
-    }
+    for (const Resource& resource : all_defs())
+        if (resource.tier >= 1 && (tier_filter == 0 || resource.tier == tier_filter)) found.append(resource.id);
     return found;
 }
 
@@ -161,7 +179,7 @@ double capacity() {
 
 double cap(const Text& id) {
     int64_t tier = StorageLogic::tier(id);
-    double share = tier < 1 ? -1 : tier_def(tier).real("cap_factor", -1);
+    double share = tier < 1 ? -1 : tier_of(tier).cap_factor;
     return share < 0 ? -1 : std::floor(capacity() * share);
 }
 

@@ -3,19 +3,31 @@
 #include "base/catalogue.h"
 #include "base/colour.h"
 #include <optional>
+#include <vector>
 
 namespace StorageLogic {
 
 constexpr double TRUNK = 2000;                         // capacity before any source
 constexpr double WARN_FILL = 0.9;
 
+struct Resource {
+    Text id, icon, name_key, desc_key;                 // what it is; with the rules of fuel another text tells that
+    Text desc_key_fuel;
+    int64_t tier = -1;
+    Colour color = Colour::hex(0x9aa3b2);
+    List sources, uses;                                // kinds, "colony" and "build"
+    bool by_fuel_rules = false, needs_discovery = false;
+
+    bool empty() const { return id.empty(); }
+};
+
 Catalogue& catalogue();                                // data/resources.json
-List all_defs();                                       // without those whose time has not come
-Record def(const Text& id);
-Record tier_def(int64_t tier);
+std::vector<Resource> all_defs();                      // without those whose time has not come
+const Resource& def(const Text& id);                   // empty when unknown
 Colour tier_color(int64_t tier);
 Colour color(const Text& id);
 Text icon(const Text& id);
+Text name_key(const Text& id);
 Text name_of(const Text& id);
 Text desc_of(const Text& id);
 List header_ids(bool narrow);

@@ -287,7 +287,7 @@ std::vector<Offer> offers(int64_t day) {
 
         const Text id = goods.at(good);
         const int64_t amount = 5 + to_whole(seeded(today, 61 + i) * 10);
-        const double worth = 12 + 10 * MaterialsLogic::def(id).real("tier", 1);
+        const double worth = 12 + 10 * double(MaterialsLogic::def(id).tier);
         const double price = std::floor(double(amount) * worth * (0.85 + 0.3 * seeded(today, 91 + i)));
         offers.push_back({id, amount, price});
     }

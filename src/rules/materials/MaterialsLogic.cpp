@@ -8,7 +8,7 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
-#include "base/rows.h"
+#include "base/table.h"
 #include "base/text.h"
 
 #include <algorithm>
@@ -26,8 +26,16 @@ constexpr double BASE_WEIGHT = 1.5;
 const List BASE_RESOURCES = List::of("metal", "water", "volatiles", "energy");   // found in larger amounts
 const List BASE_LOOT = List::of("metal", "water", "volatiles");
 
-Rows& rows() {
-    static Rows materials(catalogue(), "materials");
+Material read_material(const Record& row) {
+    Material material = {.id = row.text("id"), .group = row.text("group"), .tier = row.whole("tier", 1),
+                         .research_level = row.whole("need_resources_level"), .source_tags = row.list("source_tags"),
+                         .random = row.flag("random", true), .recipe = row.record("recipe"), .craft_seconds = row.real("craft_seconds")};
+    material.color = Colour::from(row.text("color"), material.color);
+    return material;
+}
+
+Table<Material>& table() {
+    static Table<Material> materials(catalogue(), "materials", read_material);
     return materials;
 }
 
@@ -36,9 +44,9 @@ struct Find {
     double weight;
 };
 
-Find find_of(const Record& material) {
-    double tier = double(std::max<int64_t>(material.whole("tier", 1), 1));
-    return {material.text("id"), 1 / (tier * tier)};
+Find find_of(const Material& material) {
+    double tier = double(std::max<int64_t>(material.tier, 1));
+    return {material.id, 1 / (tier * tier)};
 }
 
 const Text& pick(const std::vector<Find>& finds, double share) {
@@ -55,8 +63,8 @@ const Text& pick(const std::vector<Find>& finds, double share) {
 template <class Test>
 std::vector<Find> droppable(Test test) {
     std::vector<Find> finds;
-    for (Record material : all())
-        if (!material.has("recipe") && is_unlocked(material.text("id")) && test(material))
+    for (const Material& material : all())
+        if (!material.craftable() && is_unlocked(material.id) && test(material))
             finds.push_back(find_of(material));
     return finds;
 }
@@ -86,8 +94,8 @@ struct Needs {
 
 Needs needs_of(const Text& id, int64_t n) {
     Needs needs;
-    for (auto [part, amount] : recipe(id))
-        (def(part).missing() ? needs.resources : needs.materials)
+    for (auto [part, amount] : def(id).recipe)
+        (def(part).empty() ? needs.resources : needs.materials)
             .set(part, amount.real() * double(std::max<int64_t>(n, 1)));
     return needs;
 }
@@ -95,7 +103,7 @@ Needs needs_of(const Text& id, int64_t n) {
 void finish(const Orders::Done& done) {
     Record craft = done.order;
     Text id = craft.text("id");
-    if (def(id).missing()) return;
+    if (def(id).empty()) return;
 
     add(id, double(std::max<int64_t>(craft.whole("n", 1), 1)));
     Sim::log_event("log.material_crafted", {{"material", id}, {"material_tr", "mat." + id}});
@@ -112,26 +120,20 @@ Catalogue& catalogue() {
     return file;
 }
 
-List all() { return rows().all(); }
+const std::vector<Material>& all() { return table().all(); }
 
-Record def(const Text& id) { return rows().find(id); }
+const Material& def(const Text& id) { return table().find(id); }
 
-List of_group(const Text& group) {
-    List found;
-    for (Record material : all())
-        if (material.text("group") == group) found.append(material);
+std::vector<Material> of_group(const Text& group) {
+    std::vector<Material> found;
+    for (const Material& material : all())
+        if (material.group == group) found.push_back(material);
     return found;
 }
 
-bool is_craftable(const Text& id) { return def(id).has("recipe"); }
+Colour color(const Text& id) { return def(id).color; }
 
-Record recipe(const Text& id) { return def(id).record("recipe"); }
-
-Colour color(const Text& id) { return Colour::from(def(id).text("color"), Colour::hex(0x9aa3b2)); }
-
-bool is_unlocked(const Text& id) {
-    return !def(id).missing() && Sim::research_level("resources") >= def(id).whole("need_resources_level");
-}
+bool is_unlocked(const Text& id) { return !def(id).empty() && Sim::research_level("resources") >= def(id).research_level; }
 
 
 Record store() {
@@ -144,7 +146,7 @@ Record store() {
 double amount(const Text& id) { return Sim::started() ? Sim::get_resource(id) : 0; }
 
 void add(const Text& id, double change, bool capped) {
-    if (def(id).missing() || !Sim::started()) return;
+    if (def(id).empty() || !Sim::started()) return;
 
     Sim::add_resource(id, std::max(change, -std::max(amount(id), 0.0)), capped);
     Sim::state_changed("materials");
@@ -166,8 +168,8 @@ void grant(const Record& loot) {
 
 
 Record roll_for_tags(const List& tags, int64_t seed, double units) {
-    auto has_tag = [&](const Record& material) {
-        for (Text tag : material.list("source_tags"))
+    auto has_tag = [&](const Material& material) {
+        for (Text tag : material.source_tags)
             if (tags.has(tag)) return true;
         return false;
     };
@@ -197,8 +199,8 @@ double progress(const Text& id) {
 
 Text check_craft(const Text& id, int64_t n) {
     if (!Sim::started()) return "no_game";
-    if (def(id).missing()) return "unknown";
-    if (!is_craftable(id)) return "not_craftable";
+    if (def(id).empty()) return "unknown";
+    if (!def(id).craftable()) return "not_craftable";
     if (!is_unlocked(id)) return "locked";
     if (!pending_task(id).empty()) return "busy";
 
@@ -206,7 +208,7 @@ Text check_craft(const Text& id, int64_t n) {
     return can_spend(needs.materials) && Sim::can_afford(needs.resources) ? "" : "resources";
 }
 
-double craft_seconds(const Text& id) { return def(id).real("craft_seconds") * ShopLogic::speed_factor(KIND); }
+double craft_seconds(const Text& id) { return def(id).craft_seconds * ShopLogic::speed_factor(KIND); }
 
 Record start_craft(const Text& id, int64_t n) {
     n = std::max<int64_t>(n, 1);

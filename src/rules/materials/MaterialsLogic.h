@@ -4,14 +4,27 @@
 #include "base/catalogue.h"
 #include "base/colour.h"
 
+#include <vector>
+
 namespace MaterialsLogic {
 
+struct Material {
+    Text id, group;
+    Colour color = Colour::hex(0x9aa3b2);
+    int64_t tier = 1, research_level = 0;              // of resources, that opens it
+    List source_tags;                                  // where it drops
+    bool random = true;                                // asteroids may hold it
+    Record recipe;                                     // of what the workshop makes
+    double craft_seconds = 0;
+
+    bool empty() const { return id.empty(); }
+    bool craftable() const { return !recipe.empty(); }
+};
+
 Catalogue& catalogue();                                // data/materials.json
-List all();
-Record def(const Text& id);
-List of_group(const Text& group);
-bool is_craftable(const Text& id);
-Record recipe(const Text& id);
+const std::vector<Material>& all();
+const Material& def(const Text& id);                   // empty when unknown
+std::vector<Material> of_group(const Text& group);
 Colour color(const Text& id);
 bool is_unlocked(const Text& id);
 

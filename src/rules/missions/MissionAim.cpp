@@ -25,7 +25,7 @@ int64_t here() { return SystemLogic::current_index(); }
 // What has to be known first; a tier that is still closed opens with any other tech.
 MissionAim tech(Text id) {
     for (List missing = ResearchLogic::missing_requires(id); !missing.empty(); missing = ResearchLogic::missing_requires(id)) id = missing.at(0).text();
-    const bool closed = ResearchLogic::done_count() < ResearchLogic::tier_gate(ResearchLogic::node(id).whole("tier", 1));
+    const bool closed = ResearchLogic::done_count() < ResearchLogic::tier_gate(ResearchLogic::node(id).tier);
     const Text other = closed ? ResearchLogic::plan_for(id) : Text();
     return {"research", "tech", other.empty() ? id : other};
 }
@@ -109,8 +109,8 @@ MissionAim flight(int64_t to = -1) {
     if (to < 0) to = next_star();
     const int64_t next = GalaxyLogic::research_nav() + 1;
     if (to < 0 || !GalaxyLogic::check_route(to).empty())
-        for (Record node : ResearchLogic::techs())
-            if (node.record("unlocks").whole("nav") == next) return tech(node.text("id"));
+        for (const ResearchLogic::Tech& node : ResearchLogic::techs())
+            if (node.unlocks.nav == next) return tech(node.id);
     return to < 0 ? MissionAim{"galaxy"} : MissionAim{"galaxy", "system", text::number(double(to))};
 }
 

@@ -132,19 +132,19 @@ bool condition(const Text& code) {
 }
 
 bool revealed(const Text& id) {
-    Record tech = ResearchLogic::node(id);
-    return !tech.flag("secret") || condition(tech.text("reveal"));
+    const ResearchLogic::Tech& tech = ResearchLogic::node(id);
+    return !tech.secret || condition(tech.reveal);
 }
 
 Record tech_grant(const Text& id, const Text& source) {
-    Record tech = ResearchLogic::node(id);
-    if (!Sim::started() || tech.missing() || ResearchLogic::is_done(id)) return {{"granted", false}, {"ak", 0.0}};
+    const ResearchLogic::Tech& tech = ResearchLogic::node(id);
+    if (!Sim::started() || tech.empty() || ResearchLogic::is_done(id)) return {{"granted", false}, {"ak", 0.0}};
     if (ResearchLogic::grant(id)) {
         section().list("grants").append(id);
         return {{"granted", true}, {"ak", 0.0}};
     }
-    double price = tech.record("cost").real(KNOWLEDGE);
-    double instead = tech.flag("secret") && price > 0 ? std::floor(price / 2) : CONSOLATION;
+    double price = tech.cost.real(KNOWLEDGE);
+    double instead = tech.secret && price > 0 ? std::floor(price / 2) : CONSOLATION;
     return {{"granted", false}, {"ak", gain(KNOWLEDGE, instead, source)}};
 }
 

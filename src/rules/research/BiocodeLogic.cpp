@@ -9,7 +9,7 @@
 #include "rules/system/SurveyLogic.h"
 
 #include "base/numbers.h"
-#include "base/rows.h"
+#include "base/table.h"
 #include "base/translate.h"
 
 #include <algorithm>
@@ -21,16 +21,21 @@ namespace {
 constexpr const char* KIND = "biocode_research";
 constexpr double CUT_PER_POINT = 0.01, MAX_CUT = 0.5;
 
-Rows& rows() {
-    static Rows all(track(), "stages");
-    return all;
+Stage read_stage(const Record& row) {
+    return {row.text("id"), row.text("chapter"), row.record("requires"), row.record("requires_materials"), row.record("effects"),
+            row.record("cost").real("science"), row.real("duration", 3600)};
+}
+
+Table<Stage>& table() {
+    static Table<Stage> stages(track(), "stages", read_stage);
+    return stages;
 }
 
 void finish(const Orders::Done& done) {
     Record section = done.order;
     const Text id = section.text("stage");
     section.set("stage", "");
-    if (!stage(id).missing() && !is_done(id)) {
+    if (!stage(id).empty() && !is_done(id)) {
         section.list("done").append(id);
         Sim::log_event("log.biocode_stage", {{"stage", tr("bc.stage." + id + ".name")}});
     }
@@ -50,16 +55,16 @@ Catalogue& track() {
     return file;
 }
 
-List stages() { return rows().all(); }
+const std::vector<Stage>& stages() { return table().all(); }
 
 List chapters() { return track()().list("chapters"); }
 
-Record stage(const Text& id) { return rows().find(id); }
+const Stage& stage(const Text& id) { return table().find(id); }
 
-List stages_of(const Text& chapter) {
-    List found;
-    for (Record stage : stages())
-        if (stage.text("chapter") == chapter) found.append(stage);
+std::vector<Stage> stages_of(const Text& chapter) {
+    std::vector<Stage> found;
+    for (const Stage& stage : stages())
+        if (stage.chapter == chapter) found.push_back(stage);
     return found;
 }
 
@@ -77,17 +82,17 @@ bool is_done(const Text& id) { return state().list("done").has(id); }
 
 int64_t level() { return int64_t(state().list("done").size()); }
 
-Record next_stage() {
-    for (Record stage : stages())
-        if (!is_done(stage.text("id"))) return stage;
-    return {};
+const Stage& next_stage() {
+    for (const Stage& stage : stages())
+        if (!is_done(stage.id)) return stage;
+    return stage({});
 }
 
 bool is_complete() { return next_stage().empty(); }
 
 Record running_task() { return laboratory.running(); }
 
-Record running_stage() { return running_task().empty() ? Record() : stage(state().text("stage")); }
+const Stage& running_stage() { return stage(running_task().empty() ? Text() : state().text("stage")); }
 
 double progress() {
     Record task = running_task();
@@ -100,28 +105,22 @@ double remaining_seconds() {
 }
 
 
-List missing_requires(const Record& stage) {
-    List missing;
-    for (auto [direction, level] : stage.record("requires")) {
-        int64_t have = Sim::research_level(direction);
-        if (have < level.whole()) missing.append(Record{{"dir", direction}, {"need", level.whole()}, {"have", have}});
-    }
+std::vector<Missing> missing_requires(const Stage& stage) {
+    std::vector<Missing> missing;
+    for (auto [direction, level] : stage.levels)
+        if (Sim::research_level(direction) < level.whole()) missing.push_back({direction, level.whole()});
     return missing;
 }
 
-List missing_materials(const Record& stage) {
-    List missing;
-    for (auto [id, amount] : stage.record("requires_materials")) {
-        double have = Sim::get_resource(id);
-        if (have < amount.real()) missing.append(Record{{"id", id}, {"need", amount.whole()}, {"have", have}});
-    }
+std::vector<Missing> missing_materials(const Stage& stage) {
+    std::vector<Missing> missing;
+    for (auto [id, amount] : stage.materials)
+        if (Sim::get_resource(id) < amount.real()) missing.push_back({id, amount.whole()});
     return missing;
 }
 
-double science_cost(const Record& stage) { return stage.record("cost").real("science"); }
-
-double duration(const Record& stage) {
-    double seconds = stage.real("duration", 3600) / (1 + std::max(MegaLogic::bonus("biocode_mult"), 0.0));
+double duration(const Stage& stage) {
+    double seconds = stage.seconds / (1 + std::max(MegaLogic::bonus("biocode_mult"), 0.0));
     seconds *= WeeklyEvents::mult("biocode_speed") * ShopLogic::speed_factor(KIND);
     return nearest(seconds * (1 - points_cut()));
 }
@@ -130,20 +129,20 @@ double duration(const Record& stage) {
 Text check_start() {
     if (!Sim::started()) return "no_game";
 
-    Record stage = next_stage();
+    const Stage& stage = next_stage();
     if (stage.empty()) return "done";
     if (!running_task().empty()) return "busy";
     if (!missing_requires(stage).empty()) return "requires";
-    if (!Sim::can_afford({{"science", science_cost(stage)}})) return "science";
+    if (!Sim::can_afford({{"science", stage.science}})) return "science";
     return missing_materials(stage).empty() ? "" : "materials";
 }
 
 Record start() {
-    Record stage = next_stage();
-    if (!check_start().empty() || !Sim::spend({{"science", science_cost(stage)}})) return {};
+    const Stage& stage = next_stage();
+    if (!check_start().empty() || !Sim::spend({{"science", stage.science}})) return {};
 
-    for (auto [id, amount] : stage.record("requires_materials")) Sim::add_resource(id, -amount.real());
-    const Record order{{"stage", stage.text("id")}};
+    for (auto [id, amount] : stage.materials) Sim::add_resource(id, -amount.real());
+    const Record order{{"stage", stage.id}};
     Record task = laboratory.begin({KIND, duration(stage), order}, order);
     Sim::state_changed("biocode");
     return task;
@@ -152,13 +151,13 @@ Record start() {
 
 double bonus(Key name) {
     double sum = 0;
-    for (Text id : state().list("done")) sum += stage(id).record("effects").real(name);
+    for (Text id : state().list("done")) sum += stage(id).effects.real(name);
     return sum;
 }
 
 bool has(Key flag) {
     for (Text id : state().list("done"))
-        if (stage(id).record("effects").flag(flag)) return true;
+        if (stage(id).effects.flag(flag)) return true;
     return false;
 }
 

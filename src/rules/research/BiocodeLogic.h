@@ -2,28 +2,38 @@
 #pragma once
 #include "base/catalogue.h"
 
+#include <vector>
+
 namespace BiocodeLogic {
 
+struct Stage {
+    Text id, chapter;
+    Record levels, materials, effects;                 // levels of research and materials that it asks for
+    double science = 0, seconds = 3600;
+
+    bool empty() const { return id.empty(); }
+};
+struct Missing { Text id; int64_t need = 0; };           // a direction of research or a material
+
 Catalogue& track();                                    // data/biocode.json
-List stages();
+const std::vector<Stage>& stages();
 List chapters();
-Record stage(const Text& id);
-List stages_of(const Text& chapter);
+const Stage& stage(const Text& id);                    // empty when unknown
+std::vector<Stage> stages_of(const Text& chapter);
 
 Record state();
 bool is_done(const Text& id);
 int64_t level();                                       // finished stages
-Record next_stage();
+const Stage& next_stage();                             // empty after the last
 bool is_complete();
 Record running_task();
-Record running_stage();
+const Stage& running_stage();
 double progress();
 double remaining_seconds();
 
-List missing_requires(const Record& stage);            // {dir, need, have}
-List missing_materials(const Record& stage);           // {id, need, have}
-double science_cost(const Record& stage);
-double duration(const Record& stage);
+std::vector<Missing> missing_requires(const Stage& stage);
+std::vector<Missing> missing_materials(const Stage& stage);
+double duration(const Stage& stage);
 
 Text check_start();
 Record start();

@@ -25,42 +25,41 @@ constexpr std::array LEVEL_EFFECTS{
     "harvest_speed",  "army_sight",       "army_drive",     "army_cycle",   "army_hull",       "army_harvest",
     "army_assembly"};
 
-const Record PASSIVE_REPEAT = {{"cost_growth", 1.8}, {"time_growth", 1.35}, {"decay", 0.5}};
-constexpr double DECAY_WHEN_UNSAID = 0.8;
+constexpr Tech::Repeat PASSIVE_REPEAT = {1.8, 1.35, 0.5};
 
 bool is_level_effect(const Text& id) {
     return std::find(LEVEL_EFFECTS.begin(), LEVEL_EFFECTS.end(), id.view()) != LEVEL_EFFECTS.end();
 }
 
 // How many times its first level a tech gives at this one: each further level adds less.
-double repeat_sum(const Record& node, int64_t level) {
-    Record config = repeat_config(node);
-    if (config.empty() || level <= 1) return level < 1 ? 0 : 1;
+double repeat_sum(const Tech& tech, int64_t level) {
+    const auto repeat = repeat_of(tech);
+    if (!repeat || level <= 1) return level < 1 ? 0 : 1;
 
-    double decay = clamp(config.real("decay", DECAY_WHEN_UNSAID), 0.0, 1.0);
+    double decay = clamp(repeat->decay, 0.0, 1.0);
     return decay == 1 ? double(level) : (1 - std::pow(decay, double(level))) / (1 - decay);
 }
 
 Record sum_up(const List& done, const Record& repeats) {
     Record sums;
     for (Text id : done) {
-        Record tech = node(id);
+        const Tech& tech = node(id);
         double times = repeat_sum(tech, repeats.whole(id) + 1);
-        for (auto [effect, value] : tech.record("effects")) sums.add(effect, value.real() * times);
+        for (auto [effect, value] : tech.effects) sums.add(effect, value.real() * times);
     }
     return sums;
 }
 
 bool has_nav_pair(const List& done) {
-    for (Record tech : techs())
-        if (tech.record("unlocks").whole("nav") == NAV_PAIR && !done.has(tech.text("id"))) return false;
+    for (const Tech& tech : techs())
+        if (tech.unlocks.nav == NAV_PAIR && !done.has(tech.id)) return false;
     return true;
 }
 
 int64_t highest_nav(const List& done) {
     int64_t best = 1;
     for (Text id : done) {
-        int64_t level = node(id).record("unlocks").whole("nav");
+        int64_t level = node(id).unlocks.nav;
         if (level > best && (level != NAV_PAIR || has_nav_pair(done))) best = level;
     }
     return best;
@@ -85,65 +84,32 @@ const Gains& gains() {
     return known;
 }
 
-Text name_of(const Value& thing) { return thing.is_text() ? thing.text() : text::number(thing.real()); }
-
-// kind of thing -> its id -> the first tech that unlocks it
-const Record& unlockers() {
-    static Record found;
-    static int64_t catalogue = -1;
-    tree().get();
-    if (catalogue == tree().version()) return found;
-
-    catalogue = tree().version();
-    found = Record();
-    for (Record tech : techs()) {
-        for (auto [kind, things] : tech.record("unlocks")) {
-            Record by_thing = found.ensure_record(kind);
-            for (const Value& thing : things.list()) {
-                Text id = name_of(thing);
-                if (!by_thing.has(id)) by_thing.set(id, tech.text("id"));
-            }
-        }
-    }
-    return found;
-}
-
-Text unlocker(Key kind, const Value& thing) { return unlockers().record(kind).text(name_of(thing)); }
-
-bool is_open(const Text& tech) { return tech.empty() || is_done(tech); }
-
 }
 
 
 double effect(Key id) { return id.view() == "nav" ? double(nav_level()) : gains().sums.real(id); }
 
-bool has_unlocks(const Text& id) {
-    for (auto [kind, what] : node(id).record("unlocks"))
-        if (!what.list().empty() || !what.record().empty() || what.real() != 0 || what.flag()) return true;
-    return false;
-}
-
 bool repeatable(const Text& id) {
-    Record effects = node(id).record("effects");
-    for (auto [effect, value] : effects)
+    const Tech& tech = node(id);
+    for (auto [effect, value] : tech.effects)
         if (!is_level_effect(effect)) return false;
-    return !effects.empty() && !has_unlocks(id);
+    return !tech.effects.empty() && !tech.unlocks.any();
 }
 
-Record repeat_config(const Record& node) {
-    if (!repeatable(node.text("id"))) return {};
-    return node.has("repeat") ? node.record("repeat") : PASSIVE_REPEAT;
+std::optional<Tech::Repeat> repeat_of(const Tech& tech) {
+    if (!repeatable(tech.id)) return {};
+    return tech.repeat.value_or(PASSIVE_REPEAT);
 }
 
-int64_t max_level(const Text& id) { return node(id).has("repeat") ? 0 : PASSIVE_MAX_LEVEL; }
+int64_t max_level(const Text& id) { return node(id).repeat ? 0 : PASSIVE_MAX_LEVEL; }
 
 bool at_max_level(const Text& id) { return max_level(id) > 0 && level_of(id) >= max_level(id); }
 
 int64_t level_of(const Text& id) { return is_done(id) ? 1 + data().record("rep").whole(id) : 0; }
 
-double repeat_mult(const Text& id, Key growth) {
-    Record config = repeat_config(node(id));
-    return config.empty() ? 1 : std::pow(std::max(config.real(growth, 1), 1.0), double(level_of(id)));
+double repeat_mult(const Text& id, double Tech::Repeat::* growth) {
+    const auto repeat = repeat_of(node(id));
+    return repeat ? std::pow(std::max((*repeat).*growth, 1.0), double(level_of(id))) : 1;
 }
 
 int64_t nav_level() {
@@ -156,6 +122,15 @@ int64_t slots() {
     return clamp(wanted, base_slots(), max_slots());
 }
 
-bool unlocked_building(const Text& id) { return is_open(unlocker("buildings", id)); }
+Text tech_of_building(const Text& id) {
+    for (const Tech& tech : techs())
+        if (tech.unlocks.buildings.has(id)) return tech.id;
+    return {};
+}
+
+bool unlocked_building(const Text& id) {
+    const Text tech = tech_of_building(id);
+    return tech.empty() || is_done(tech);
+}
 
 }

@@ -4,7 +4,7 @@
 #include "rules/core/Sim.h"
 
 #include "base/numbers.h"
-#include "base/rows.h"
+#include "base/table.h"
 #include "base/text.h"
 
 #include <algorithm>
@@ -21,17 +21,31 @@ constexpr int64_t SINGULARITY_LEVEL = 5;
 
 const List DEFAULT_GATES = List::of(0, 2, 8, 18, 30);
 
-Rows& rows() {
-    static Rows techs(tree(), "techs");
+Tech read_tech(const Record& row) {
+    Tech tech = {.id = row.text("id"), .branch = row.text("branch"), .name_key = row.text("name_key"), .desc_key = row.text("desc_key"),
+                 .tier = row.whole("tier", 1), .min_day = row.whole("min_day"), .seconds = row.real("seconds"),
+                 .cost = row.record("cost"), .effects = row.record("effects"), .needs = row.list("requires"), .legacy = row.list("legacy"),
+                 .secret = row.flag("secret"), .reveal = row.text("reveal"), .blueprint = row.text("blueprint")};
+    const Record opens = row.record("unlocks");
+    tech.unlocks = {opens.list("buildings"), opens.list("ships"), opens.list("vessas"), opens.list("ship_tiers"), opens.whole("nav")};
+    if (const Record more = row.record("repeat"); !more.missing()) {
+        const Tech::Repeat usual;
+        tech.repeat = {more.real("cost_growth", usual.cost_growth), more.real("time_growth", usual.time_growth), more.real("decay", usual.decay)};
+    }
+    return tech;
+}
+
+Table<Tech>& table() {
+    static Table<Tech> techs(tree(), "techs", read_tech);
     return techs;
 }
 
 // Adds a tech after everything it needs.
 void add_with_requires(List done, const Text& id, Record visited) {
-    if (done.has(id) || visited.has(id) || node(id).missing()) return;
+    if (done.has(id) || visited.has(id) || node(id).empty()) return;
 
     visited.set(id, true);
-    for (Text needed : node(id).list("requires")) add_with_requires(done, needed, visited);
+    for (Text needed : node(id).needs) add_with_requires(done, needed, visited);
     done.append(id);
 }
 
@@ -115,13 +129,10 @@ struct Step {
     }
 };
 
-Step step_of(const Record& tech) {
-    return {tech.text("id"), tech.whole("tier", 1), tech.record("cost").real("science")};
-}
+Step step_of(const Tech& tech) { return {tech.id, tech.tier, tech.cost.real("science")}; }
 
-bool can_follow(const Record& tech, const List& running) {
-    Text id = tech.text("id");
-    return !running.has(id) && missing_requires(id).empty() && tier_gate(tech.whole("tier", 1)) <= done_count();
+bool can_follow(const Tech& tech, const List& running) {
+    return !running.has(tech.id) && missing_requires(tech.id).empty() && tier_gate(tech.tier) <= done_count();
 }
 
 // The target and all it still needs.
@@ -134,7 +145,7 @@ List open_path(const Text& target) {
         if (path.has(id) || is_done(id)) continue;
 
         path.append(id);
-        for (Text needed : node(id).list("requires")) stack.push_back(needed);
+        for (Text needed : node(id).needs) stack.push_back(needed);
     }
     return path;
 }
@@ -150,9 +161,9 @@ Text step_towards(const Text& target, const List& running) {
 
 Text filler(const List& excluded_branches, const List& running) {
     Step best;
-    for (Record tech : techs()) {
-        if (excluded_branches.has(tech.text("branch")) || is_done(tech.text("id"))) continue;
-        if (tech.flag("secret") || tech.whole("min_day") > 0 || !can_follow(tech, running)) continue;
+    for (const Tech& tech : techs()) {
+        if (excluded_branches.has(tech.branch) || is_done(tech.id)) continue;
+        if (tech.secret || tech.min_day > 0 || !can_follow(tech, running)) continue;
         if (step_of(tech).before(best)) best = step_of(tech);
     }
     return best.id;
@@ -166,22 +177,18 @@ Catalogue& tree() {
     return file;
 }
 
-List techs() { return rows().all(); }
+const std::vector<Tech>& techs() { return table().all(); }
 
 List branches() { return tree()().list("branches"); }
 
-Record node(const Text& id) { return rows().find(id); }
+const Tech& node(const Text& id) { return table().find(id); }
 
-List nodes_of(const Text& branch) {
-    std::vector<Record> nodes;
-    for (Record tech : techs())
-        if (tech.text("branch") == branch) nodes.push_back(tech);
-    std::stable_sort(nodes.begin(), nodes.end(),
-                     [](const Record& a, const Record& b) { return a.whole("tier", 1) < b.whole("tier", 1); });
-
-    List sorted;
-    for (const Record& tech : nodes) sorted.append(tech);
-    return sorted;
+std::vector<Tech> nodes_of(const Text& branch) {
+    std::vector<Tech> nodes;
+    for (const Tech& tech : techs())
+        if (tech.branch == branch) nodes.push_back(tech);
+    std::stable_sort(nodes.begin(), nodes.end(), [](const Tech& a, const Tech& b) { return a.tier < b.tier; });
+    return nodes;
 }
 
 int64_t tier_gate(int64_t tier) {
@@ -252,16 +259,16 @@ Text legacy_next(const Text& direction) {
     return {};
 }
 
-Record legacy_of(const Text& id) {
-    for (Text entry : node(id).list("legacy")) {
+Legacy legacy_of(const Text& id) {
+    for (Text entry : node(id).legacy) {
         auto parts = text::split(entry, ":");
         int64_t level = 0;
         if (parts.size() != 2 || parts[0] == SINGULARITY) continue;
 
         text::read_whole(parts[1], level);
-        return {{"dir", parts[0]}, {"level", level}};
+        return {parts[0], level};
     }
-    return {{"dir", ""}, {"level", 0}};
+    return {};
 }
 
 Text plan_for(const Text& target, const List& excluded_filler_branches) {

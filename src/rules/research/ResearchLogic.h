@@ -3,14 +3,39 @@
 #pragma once
 #include "base/catalogue.h"
 
+#include <optional>
+#include <vector>
+
 namespace ResearchLogic {
+
+struct Tech {
+    struct Repeat { double cost_growth = 1, time_growth = 1, decay = 0.8; };
+    struct Unlocks {
+        List buildings, ships, vessas, ship_tiers;
+        int64_t nav = 0;                               // how far the mothership finds her way
+
+        bool any() const { return nav != 0 || !(buildings.empty() && ships.empty() && vessas.empty() && ship_tiers.empty()); }
+    };
+
+    Text id, branch, name_key, desc_key;
+    int64_t tier = 1, min_day = 0;
+    double seconds = 0;
+    Record cost, effects;                              // by id, before discounts and for the first level
+    List needs, legacy;                                // other techs; the old levels that it stands for, "base:1"
+    Unlocks unlocks;
+    std::optional<Repeat> repeat;
+    bool secret = false;
+    Text reveal, blueprint;                            // what brings a secret one to light; what an army has to find first
+
+    bool empty() const { return id.empty(); }
+};
 
 // The catalogue, in file order.
 Catalogue& tree();                                     // data/tech_tree.json
-List techs();
+const std::vector<Tech>& techs();
 List branches();
-Record node(const Text& id);                           // empty when unknown
-List nodes_of(const Text& branch);                     // by tier
+const Tech& node(const Text& id);                      // empty when unknown
+std::vector<Tech> nodes_of(const Text& branch);        // by tier
 int64_t tier_gate(int64_t tier);                       // finished techs that open a tier
 int64_t base_slots();
 int64_t max_slots();
@@ -23,9 +48,10 @@ void recompute(const Record& section);                 // after `done` was writt
 bool is_done(const Text& id);
 int64_t done_count();
 int64_t day();                                         // of the game, from 1
+struct Legacy { Text direction; int64_t level = 0; };                 // as saved games once counted research
 int64_t legacy_level(const Text& direction);
 Text legacy_next(const Text& direction);               // the first tech of a direction that is still open
-Record legacy_of(const Text& id);                      // {dir, level}
+Legacy legacy_of(const Text& id);
 Text plan_for(const Text& target, const List& excluded_filler_branches = {});   // the next step towards a tech
 
 // What the finished techs give.
@@ -33,14 +59,14 @@ double effect(Key id);                                 // the sum over all finis
 Text effect_value(const Text& id, double value);       // "+10%"; empty for what a tech just makes possible
 Text effect_text(const Text& id, double value);        // "Metal +10%"
 bool repeatable(const Text& id);
-bool has_unlocks(const Text& id);
-Record repeat_config(const Record& node);
+std::optional<Tech::Repeat> repeat_of(const Tech& tech);           // nothing for what is researched only once
 int64_t max_level(const Text& id);                     // 0 without a limit
 bool at_max_level(const Text& id);
 int64_t level_of(const Text& id);
-double repeat_mult(const Text& id, Key growth);        // "cost_growth" or "time_growth" of its next level
+double repeat_mult(const Text& id, double Tech::Repeat::* growth); // of its next level
 int64_t nav_level();                                   // 1 to 6
 int64_t slots();
+Text tech_of_building(const Text& id);                 // the first that names it; "" when it is open from the start
 bool unlocked_building(const Text& id);
 
 // Research under way, in the mothership's own time.
@@ -60,7 +86,6 @@ bool complete(const Text& id);
 bool grant(const Text& id);                            // without task or payment
 
 // The last tech of the cybernetics branch once had a research of its own.
-Record singularity();
 bool settle_singularity();
 
 }

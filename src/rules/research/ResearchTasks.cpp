@@ -35,7 +35,7 @@ constexpr std::array MATERIALS{"titanium",  "tungsten",       "iridium",  "super
                                "composite", "magnetic_alloy", "graphene", "tritium"};
 
 double science_price(const Text& id, double base) {
-    double price = nearest(base * repeat_mult(id, "cost_growth"));
+    double price = nearest(base * repeat_mult(id, &Tech::Repeat::cost_growth));
     double discount = clamp(NativesLogic::research_discount(), 0.0, MAX_NATIVES_DISCOUNT);
     return std::floor(price * (1 - discount) + ROUNDING_SLACK);
 }
@@ -60,14 +60,11 @@ Text shortage(const Record& cost) {
     return code;
 }
 
-bool lacks_blueprint(const Record& tech) {
-    Text blueprint = tech.text("blueprint");
-    return !blueprint.empty() && !ColonialArmy::has_blueprint(blueprint);
-}
+bool lacks_blueprint(const Tech& tech) { return !tech.blueprint.empty() && !ColonialArmy::has_blueprint(tech.blueprint); }
 
 void log_done(const Text& id, int64_t level, const Text& direction) {
     Sim::log_event("log.research_done",
-                   {{"tech", id}, {"direction", node(id).text("branch")}, {"level", level}, {"legacy", direction}});
+                   {{"tech", id}, {"direction", node(id).branch}, {"level", level}, {"legacy", direction}});
     Sim::state_changed("research");
 }
 
@@ -90,23 +87,24 @@ const Orders laboratories({KIND, SINGULARITY_KIND}, "", finish);
 
 
 bool revealed(const Text& id) {
-    if (!node(id).flag("secret") || is_done(id)) return true;
+    if (!node(id).secret || is_done(id)) return true;
     return reveal_hook ? reveal_hook(id) : AncientLogic::revealed(id);
 }
 
 List missing_requires(const Text& id) {
     List missing;
-    for (Text needed : node(id).list("requires"))
+    for (Text needed : node(id).needs)
         if (!is_done(needed)) missing.append(needed);
     return missing;
 }
 
 Record cost_of(const Text& id) {
-    Record tech = node(id), cost = tech.record("cost").copy();
+    const Tech& tech = node(id);
+    Record cost = tech.cost.copy();
     if (cost.has("science")) cost.set("science", science_price(id, cost.real("science")));
     if (cost.has("ancient_knowledge"))
         cost.set("ancient_knowledge", knowledge_price(id, cost.real("ancient_knowledge")));
-    return FuelLogic::research_price(id, tech.text("branch"), cost);
+    return FuelLogic::research_price(id, tech.branch, cost);
 }
 
 double time_mult() {
@@ -115,7 +113,7 @@ double time_mult() {
 
 double duration(const Text& id) {
     double from_events = clamp(AncientLogic::discount(id, "time"), MIN_EVENT_TIME, 1.0);
-    return node(id).real("seconds") * repeat_mult(id, "time_growth") * time_mult() * from_events;
+    return node(id).seconds * repeat_mult(id, &Tech::Repeat::time_growth) * time_mult() * from_events;
 }
 
 
@@ -130,7 +128,7 @@ Text task_tech(const Record& task) {
 
     Record order = task.record("payload");
     Text tech = order.text("tech");
-    if (!node(tech).missing()) return tech;
+    if (!node(tech).empty()) return tech;
     return legacy_list(order.text("direction")).at(order.whole("level") - 1).text();   // tasks of older games
 }
 
@@ -151,24 +149,24 @@ Record task_of(const Text& id) {
 Text check_start(const Text& id) {
     if (!Sim::started() || data().missing()) return "no_game";
 
-    Record tech = node(id);
-    if (tech.missing()) return "unknown";
+    const Tech& tech = node(id);
+    if (tech.empty()) return "unknown";
     if (is_done(id) && (!repeatable(id) || at_max_level(id))) return "done";
     if (!task_of(id).empty()) return "busy";
     if (int64_t(running_tasks().size()) >= slots()) return "slots";
     if (lacks_blueprint(tech)) return "blueprint";
     if (!missing_requires(id).empty()) return "requires";
-    if (done_count() < tier_gate(tech.whole("tier", 1))) return "tier_gate";
+    if (done_count() < tier_gate(tech.tier)) return "tier_gate";
     if (!revealed(id)) return "hidden";
-    if (day() < tech.whole("min_day")) return "day";
+    if (day() < tech.min_day) return "day";
     return shortage(cost_of(id));
 }
 
 Record start(const Text& id) {
     if (!check_start(id).empty() || !Sim::spend(cost_of(id))) return {};
 
-    Record stands_for = legacy_of(id);
-    Record order{{"tech", id}, {"direction", stands_for.text("dir")}, {"level", stands_for.whole("level")}};
+    const Legacy stands_for = legacy_of(id);
+    Record order{{"tech", id}, {"direction", stands_for.direction}, {"level", stands_for.level}};
     Record task = laboratories.begin({KIND, duration(id), order, "ship"});
     bool runs = !Clock::task(task.whole("id")).empty();   // one without length has already ended
     if (runs) data().ensure_list("queue").append(task.whole("id"));
@@ -178,23 +176,21 @@ Record start(const Text& id) {
 
 bool complete(const Text& id) {
     Record section = data();
-    if (section.missing() || node(id).missing()) return false;
+    if (section.missing() || node(id).empty()) return false;
     if (is_done(id)) return complete_again(id);
 
     section.list("done").append(id);
     recompute(section);
     if (id == SINGULARITY_TECH) section.erase("singularity_task");
-    log_done(id, node(id).whole("tier"), legacy_of(id).text("dir"));
+    log_done(id, node(id).tier, legacy_of(id).direction);
     return true;
 }
 
 bool grant(const Text& id) {
-    if (node(id).missing() || !missing_requires(id).empty() || lacks_blueprint(node(id))) return false;
+    if (node(id).empty() || !missing_requires(id).empty() || lacks_blueprint(node(id))) return false;
     return complete(id);
 }
 
-
-Record singularity() { return node(SINGULARITY_TECH); }
 
 bool settle_singularity() {
     Record section = data();

@@ -71,7 +71,7 @@ List helpers(const Text& id) {
 
 Text source_names(const Text& resource) {
     List names;
-    for (Text source : StorageLogic::def(resource).list("sources"))
+    for (Text source : StorageLogic::def(resource).sources)
         if (Text key = "res.src." + source; has_tr(key) && names.size() < 3) names.append(tr(key));
     return text::join(names, ", ");
 }

@@ -51,7 +51,7 @@ void add_mark(Node& in, const Text& id, float side, bool dim) {
 
 Text recipe_text(const Text& id) {
     List parts;
-    for (auto [input, amount] : MaterialsLogic::recipe(id)) parts.append(name_of(input) + " ×" + fmt_num(amount.real()));
+    for (auto [input, amount] : MaterialsLogic::def(id).recipe) parts.append(name_of(input) + " ×" + fmt_num(amount.real()));
     return text::join(parts, " · ");
 }
 
@@ -103,10 +103,9 @@ void MaterialsTable::notified(Notice notice) {
 // Stock counts by tenths, so that a trickle does not build the table anew.
 Text MaterialsTable::signature() const {
     List parts = List::of(open_, Sim::research_level("resources"));
-    for (Record material : MaterialsLogic::all()) {
-        Text id = material.text("id");
-        parts.append(to_whole(10 * MaterialsLogic::amount(id)));
-        if (MaterialsLogic::is_craftable(id)) parts.append(MaterialsLogic::check_craft(id));
+    for (const MaterialsLogic::Material& material : MaterialsLogic::all()) {
+        parts.append(to_whole(10 * MaterialsLogic::amount(material.id)));
+        if (material.craftable()) parts.append(MaterialsLogic::check_craft(material.id));
     }
     return canonical(parts);
 }
@@ -131,8 +130,8 @@ void MaterialsTable::fill() {
     add_workshop_button();
     if (open_) {
         for (const char* group : {"alloy", "composite", "stone", "gas"})       // diamonds and tritium are made, too
-            for (Record material : MaterialsLogic::of_group(group))
-                if (const Text id = material.text("id"); MaterialsLogic::is_craftable(id)) add_alloy(id);
+            for (const MaterialsLogic::Material& material : MaterialsLogic::of_group(group))
+                if (material.craftable()) add_alloy(material.id);
     }
     add_premium();
 }
@@ -143,7 +142,7 @@ void MaterialsTable::add_group(const Text& title, const List& groups) {
     words(*body_, capitals(tr(title)), 12, MUTED, UiKit::FONT_BOLD);
     auto& flow = body_->add<Flow>(6);
     for (Text group : groups)
-        for (Record material : MaterialsLogic::of_group(group)) add_chip(flow, material.text("id"));
+        for (const MaterialsLogic::Material& material : MaterialsLogic::of_group(group)) add_chip(flow, material.id);
 }
 
 void MaterialsTable::add_chip(Node& in, const Text& id) {
@@ -157,7 +156,7 @@ void MaterialsTable::add_chip(Node& in, const Text& id) {
     words(row, tr("mat." + id), 13, open ? WHITE : MUTED);
     double amount = MaterialsLogic::amount(id);
     if (open) words(row, fmt_num(amount), 13, amount > 0 ? WHITE : MUTED, UiKit::FONT_MONO);
-    else words(row, fmt(tr("ui.mat.locked_short"), MaterialsLogic::def(id).whole("need_resources_level")), 12, MUTED.with_alpha(0.7f));
+    else words(row, fmt(tr("ui.mat.locked_short"), MaterialsLogic::def(id).research_level), 12, MUTED.with_alpha(0.7f));
 }
 
 // --- the workshop
@@ -203,7 +202,7 @@ void MaterialsTable::add_order(Node& in, const Text& id) {
     });
     if (refusal.empty()) return;
 
-    const int64_t level = MaterialsLogic::def(id).whole("need_resources_level");
+    const int64_t level = MaterialsLogic::def(id).research_level;
     words(in, refusal == "locked" ? fmt(tr("ui.mat.locked"), level) : refusal_text(refusal, {"mat.err"}), 12, ORANGE).wrap();
     if (refusal != "locked") return;
     const Text tech = ResearchLogic::legacy_list("resources").at(level - 1).text();

@@ -98,17 +98,16 @@ void StoragePanel::add_explanation(Node& column) {
 }
 
 void StoragePanel::add_section(Node& list, int64_t tier) {
-    List defs;
-    for (Record def : StorageLogic::all_defs())
-        if (def.whole("tier") == tier) defs.append(def);
+    std::vector<StorageLogic::Resource> defs = StorageLogic::all_defs();
+    std::erase_if(defs, [&](const StorageLogic::Resource& def) { return def.tier != tier; });
     if (defs.empty()) return;
 
     auto& head = list.add<Margin>(0, UiKit::touchable(6), 0, 0).add<Row>(UiKit::touchable(8));
     Colour colour = tier > 0 ? StorageLogic::tier_color(tier) : MUTED;
     HubKit::label(head, tier_title(tier), TEXT, colour).font(UiKit::FONT_DISPLAY).shorten().expand_x();
     limits_.push_back({tier, &HubKit::label(head, "", SMALL, MUTED)});
-    for (Record def : defs) {
-        Text id = def.text("id");
+    for (const StorageLogic::Resource& def : defs) {
+        const Text id = def.id;
         auto& row = list.add<StorageRow>(id);
         row.open(expanded_.count(id) > 0);
         row.toggled.connect(this, [this, id](bool open) {
@@ -210,10 +209,10 @@ void StorageRow::build() {
 void StorageRow::add_details(Node& column) {
     auto& details = column.add<Column>(UiKit::touchable(4));
     details_ = &details;
-    Record def = StorageLogic::def(resource_);
+    const StorageLogic::Resource& def = StorageLogic::def(resource_);
     if (Text about = StorageLogic::desc_of(resource_); !about.empty()) HubKit::label(details, about, SMALL, HubKit::TEXT_SOFT).wrap();
-    HubKit::label(details, kinds_text("ui.stor.where", "res.src.", def.list("sources")), SMALL, MUTED).wrap();
-    HubKit::label(details, kinds_text("ui.stor.spend", "res.use.", def.list("uses")), SMALL, MUTED).wrap();
+    HubKit::label(details, kinds_text("ui.stor.where", "res.src.", def.sources), SMALL, MUTED).wrap();
+    HubKit::label(details, kinds_text("ui.stor.spend", "res.use.", def.uses), SMALL, MUTED).wrap();
 }
 
 void StorageRow::open(bool open) {

@@ -58,7 +58,7 @@ void Switches::apply(MainScreen& shell) {
     if (Text resource = DebugArgs::value("--storage="); !resource.empty() || DebugArgs::has("--storage"))
         shell.later([&shell, resource] { shell.open_storage(resource); });
     if (Text link = DebugArgs::value("--req-nav="); !link.empty())
-        shell.after_frames(6, [link] { ReqLink::go({{"type", halves(link).name}, {"id", halves(link).more}}); });
+        shell.after_frames(6, [link] { ReqLink::go(halves(link).name, halves(link).more); });
     if (Text card = DebugArgs::value("--res-card="); !card.empty())
         shell.after_frames(2, [&shell, card] { open_card(shell, card); });
 }

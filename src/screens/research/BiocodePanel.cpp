@@ -17,7 +17,7 @@ namespace {
 constexpr const char* NUM_BONUSES[] = {"growth", "life_cap", "science", "extraction", "cyborg_science", "build_speed"};
 constexpr const char* FLAGS[] = {"unlock_synthesis", "unlock_hybrid_crew", "unlock_enhanced_humans", "unlock_bio_composites"};
 
-Text stage_name(const Record& stage) { return tr("bc.stage." + stage.text("id") + ".name"); }
+Text stage_name(const BiocodeLogic::Stage& stage) { return tr("bc.stage." + stage.id + ".name"); }
 
 Text bonus_text(const Text& id, double value) { return fmt(tr("bc.bonus." + id), nearest_whole(value * 100)); }
 
@@ -25,9 +25,7 @@ Text effect_text(const Text& id, const Value& value) {
     return value.kind() == Kind::Flag ? tr("bc.flag." + id) : bonus_text(id, value.real());
 }
 
-Text missing_science() {
-    return fmt_num(std::ceil(BiocodeLogic::science_cost(BiocodeLogic::next_stage()) - Sim::get_resource("science")));
-}
+Text missing_science() { return fmt_num(std::ceil(BiocodeLogic::next_stage().science - Sim::get_resource("science"))); }
 
 ScaledLabel* add_text(Node& column, float base, const Colour& colour, const Font& font = UiKit::FONT_REGULAR) {
     auto& label = column.add<ScaledLabel>(base, colour, font);
@@ -101,23 +99,23 @@ void BiocodePanel::rebuild() {
 }
 
 void BiocodePanel::show_chapters() {
-    Record running = BiocodeLogic::running_stage();
-    Text current = (running.empty() ? BiocodeLogic::next_stage() : running).text("id");
+    const BiocodeLogic::Stage& running = BiocodeLogic::running_stage();
+    const Text current = (running.empty() ? BiocodeLogic::next_stage() : running).id;
     chain_->free_children();
     for (Text id : BiocodeLogic::chapters()) {
-        List stages = BiocodeLogic::stages_of(id);
+        const std::vector<BiocodeLogic::Stage> stages = BiocodeLogic::stages_of(id);
         ChapterBanner::Chapter chapter = {.id = id, .total = int64_t(stages.size())};
-        for (Record stage : stages) {
-            chapter.done += BiocodeLogic::is_done(stage.text("id"));
-            chapter.active |= stage.text("id") == current;
+        for (const BiocodeLogic::Stage& stage : stages) {
+            chapter.done += BiocodeLogic::is_done(stage.id);
+            chapter.active |= stage.id == current;
         }
         chain_->add<ChapterBanner>(chapter);
-        for (Record stage : stages) add_stage(stage, current);
+        for (const BiocodeLogic::Stage& stage : stages) add_stage(stage, current);
     }
 }
 
-void BiocodePanel::add_stage(const Record& stage, const Text& current) {
-    bool done = BiocodeLogic::is_done(stage.text("id")), now = stage.text("id") == current;
+void BiocodePanel::add_stage(const BiocodeLogic::Stage& stage, const Text& current) {
+    bool done = BiocodeLogic::is_done(stage.id), now = stage.id == current;
     StyleBox box = {.fill = now ? NEON_BLUE.with_alpha(0.1f) : GRAPHITE.with_alpha(0.7f), .border = now ? CYAN.with_alpha(0.8f) : LINE};
     box.all_borders(1).all_radii(8);
     const float margins[] = {10, 3, 8, 3};
@@ -130,40 +128,38 @@ void BiocodePanel::add_stage(const Record& stage, const Text& current) {
 
 void BiocodePanel::show_next() {
     card_->free_children();
-    Record stage = BiocodeLogic::next_stage();
+    const BiocodeLogic::Stage& stage = BiocodeLogic::next_stage();
     start_->visible(!stage.empty());
     auto text = [this](float base, const Colour& colour, const Text& text) { card_->add<ScaledLabel>(base, colour).wrap().text(text); };
     if (stage.empty()) return text(14, LIME, tr("bc.ui.complete"));
 
     text(12, MUTED, tr("bc.ui.current"));
     text(17, WHITE, stage_name(stage));
-    text(14, MUTED, tr("bc.stage." + stage.text("id") + ".desc"));
+    text(14, MUTED, tr("bc.stage." + stage.id + ".desc"));
     add_conditions(stage);
     show_button(BiocodeLogic::check_start());
 }
 
 // What it gives, what it costs, and what is missing for it.
-void BiocodePanel::add_conditions(const Record& stage) {
+void BiocodePanel::add_conditions(const BiocodeLogic::Stage& stage) {
     float size = scale_.font(13);
-    double cost = BiocodeLogic::science_cost(stage);
-    bool enough = Sim::get_resource("science") >= cost;
+    bool enough = Sim::get_resource("science") >= stage.science;
     std::vector<ChipGroup::Entry> effects, price, missing;
-    for (auto [id, value] : stage.record("effects")) {
+    for (auto [id, value] : stage.effects) {
         effects.push_back({{.value = effect_text(id, value), .size = size, .mono = false}, {}});
     }
     Colour edge = enough ? NEON_BLUE : ORANGE.with_alpha(0.6f);
-    price.push_back({{.value = fmt_num(cost), .icon = "research", .edge = edge, .size = size}, {}});
-    price.push_back({{.value = Clock::format_duration(stage.real("duration")), .icon = "hourglass", .size = size}, {}});
+    price.push_back({{.value = fmt_num(stage.science), .icon = "research", .edge = edge, .size = size}, {}});
+    price.push_back({{.value = Clock::format_duration(stage.seconds), .icon = "hourglass", .size = size}, {}});
 
     auto lack = [&](const Text& what, const Text& tech = {}) {
         missing.push_back({{.value = what, .icon = "lock", .edge = LINE, .value_colour = MUTED, .size = size, .mono = false}, tech});
     };
-    for (Record need : BiocodeLogic::missing_requires(stage)) {        // the next tech that raises the level stands beside it
-        const Text direction = need.text("dir"), tech = ResearchLogic::legacy_next(direction);
-        const Text level = fmt(tr("bc.ui.req_dir"), tr("bc.dir." + direction), need.whole("need"));
+    for (const auto& [direction, need] : BiocodeLogic::missing_requires(stage)) {        // the next tech that raises the level stands beside it
+        const Text tech = ResearchLogic::legacy_next(direction), level = fmt(tr("bc.ui.req_dir"), tr("bc.dir." + direction), need);
         lack(tech.empty() ? level : fmt("%s  (%s)", level, TechTexts::name(tech)), tech);
     }
-    for (Record need : BiocodeLogic::missing_materials(stage)) lack(fmt(tr("bc.ui.req_mat"), tr("bc.mat." + need.text("id")), need.whole("need")));
+    for (const auto& [id, need] : BiocodeLogic::missing_materials(stage)) lack(fmt(tr("bc.ui.req_mat"), tr("bc.mat." + id), need));
     if (!BiocodeLogic::running_task().empty()) missing.clear();
     for (const auto* entries : {&effects, &price, &missing}) card_->add<ChipGroup>().fill({}, *entries);
 }

@@ -4,6 +4,7 @@
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonProgress.h"
 #include "platform/layout/Containers.h"
+#include "rules/research/BiocodeLogic.h"
 #include "screens/research/ChipGroup.h"
 
 class BiocodePanel : public Fluent<BiocodePanel, Column> {
@@ -21,9 +22,9 @@ private:
     void add_next(Node& column);
     void rebuild();
     void show_chapters();
-    void add_stage(const Record& stage, const Text& current);
+    void add_stage(const BiocodeLogic::Stage& stage, const Text& current);
     void show_next();
-    void add_conditions(const Record& stage);
+    void add_conditions(const BiocodeLogic::Stage& stage);
     void show_button(const Text& refusal);
     void show_running();
 

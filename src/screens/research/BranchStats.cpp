@@ -7,8 +7,8 @@ using namespace ResearchLogic;
 
 BranchStats BranchStats::of(const Text& branch) {
     BranchStats stats;
-    for (Record node : nodes_of(branch)) {
-        Text id = node.text("id");
+    for (const Tech& tech : nodes_of(branch)) {
+        const Text& id = tech.id;
         ++stats.total;
         if (is_done(id)) {
             ++stats.done;
@@ -33,8 +33,8 @@ BranchStats BranchStats::of(const Text& branch) {
 // What can start, new techs before further levels, else what lacks only means.
 static Text idle_in(const Text& branch) {
     Text further, waiting;
-    for (Record node : nodes_of(branch)) {
-        Text id = node.text("id");
+    for (const Tech& tech : nodes_of(branch)) {
+        const Text& id = tech.id;
         if (!revealed(id) || !task_of(id).empty()) continue;
 
         Text code = check_start(id);
@@ -46,8 +46,8 @@ static Text idle_in(const Text& branch) {
 }
 
 Text ResearchGoal::tech_in(const Text& branch) {
-    for (Record node : nodes_of(branch))
-        if (!task_of(node.text("id")).empty()) return node.text("id");
+    for (const Tech& tech : nodes_of(branch))
+        if (!task_of(tech.id).empty()) return tech.id;
     return idle_in(branch);
 }
 

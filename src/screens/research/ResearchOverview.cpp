@@ -161,7 +161,7 @@ void ResearchOverview::refresh_slots() {
 }
 
 void ResearchOverview::open_slot(const Text& tech) {
-    ResearchGoal goal = tech.empty() ? ResearchGoal::next() : ResearchGoal{ResearchLogic::node(tech).text("branch", "eng"), tech};
+    ResearchGoal goal = tech.empty() ? ResearchGoal::next() : ResearchGoal{ResearchLogic::node(tech).branch, tech};
     opened(goal.section, goal.tech);
 }
 

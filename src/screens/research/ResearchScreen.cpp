@@ -137,7 +137,7 @@ void ResearchScreen::back_to_overview(bool animate) {
 }
 
 bool ResearchScreen::open_card(const Text& kind, const Text& id) {
-    Text branch = ResearchLogic::node(id).text("branch");
+    Text branch = ResearchLogic::node(id).branch;
     if (kind != "tech" || branch.empty()) return false;
     open_section(branch, id, false);
     return true;

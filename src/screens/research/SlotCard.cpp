@@ -26,7 +26,7 @@ void SlotCard::build() { RovidezeGlass::behind_paint(*this, 6); }
 void SlotCard::show_task(const Record& task, const TextScale& scale) {
     scale_ = scale;
     tech_ = task.empty() ? Text() : ResearchLogic::task_tech(task);
-    Text branch = ResearchLogic::node(tech_).text("branch");
+    Text branch = ResearchLogic::node(tech_).branch;
     title_ = task.empty() ? tr("ui.research.slot_empty") : TechTexts::name(tech_);
     about_ = task.empty() ? tr("ui.research.slot_free") : branch.empty() ? Text() : TechBranch::name(branch);
     left_ = task.empty() ? Text() : Clock::format_duration(Clock::task_remaining(task));

@@ -60,7 +60,7 @@ struct TechCard::Title {
     std::vector<Text> lines;
 };
 
-TechCard::TechCard(const Record& node) : id_(node.text("id")), needs_(node.list("requires")), opens_(ResearchLogic::has_unlocks(id_)) {
+TechCard::TechCard(const ResearchLogic::Tech& tech) : id_(tech.id), needs_(tech.needs), opens_(tech.unlocks.any()) {
     name_ = title_of(id_);
     pointer(Pointer::Pass).cursor(Cursor::Hand).steps(false);
 }
@@ -78,9 +78,9 @@ void TechCard::refresh(bool selected, const TextScale& scale) {
     facts_ = TechFacts::of(id_);
     name_ = title_of(id_);
     outside_ = List();
-    const Text branch = ResearchLogic::node(id_).text("branch");
+    const Text branch = ResearchLogic::node(id_).branch;
     for (Text need : needs_)
-        if (!ResearchLogic::is_done(need) && ResearchLogic::node(need).text("branch") != branch) outside_.append(need);
+        if (!ResearchLogic::is_done(need) && ResearchLogic::node(need).branch != branch) outside_.append(need);
     selected_ = selected;
     scale_ = scale;
     accessible(name_, facts_.line);
@@ -239,7 +239,7 @@ Rect TechCard::outside_place(size_t index) const {
 // What is still missing from another branch shows the sign of that one.
 void TechCard::draw_outside_needs(Canvas& canvas) {
     for (size_t i = 0; i < outside_.size(); ++i) {
-        const Text branch = ResearchLogic::node(outside_.at(int64_t(i))).text("branch");
+        const Text branch = ResearchLogic::node(outside_.at(int64_t(i))).branch;
         NeonIcon::draw_icon(canvas, TechBranch::icon(branch), outside_place(i), TechBranch::colour(branch), 0.4f);
     }
 }

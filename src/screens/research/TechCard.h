@@ -7,7 +7,7 @@
 
 class TechCard : public Fluent<TechCard> {
 public:
-    explicit TechCard(const Record& node);
+    explicit TechCard(const ResearchLogic::Tech& tech);
 
     const Text& id() const { return id_; }
     const List& needs() const { return needs_; }

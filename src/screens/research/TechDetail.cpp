@@ -26,9 +26,9 @@ ChipGroup::Entry condition(const Text& text, bool met, float size) {
 }
 
 Text with_branch(const Text& id, const Text& branch_shown) {
-    Text branch = ResearchLogic::node(id).text("branch");
-    Text name = tr(ResearchLogic::node(id).text("name_key", id));
-    return branch == branch_shown || branch.empty() ? name : name + "  (" + TechBranch::name(branch) + ")";
+    const ResearchLogic::Tech& tech = ResearchLogic::node(id);
+    const Text name = tr(tech.empty() ? id : tech.name_key);
+    return tech.branch == branch_shown || tech.branch.empty() ? name : name + "  (" + TechBranch::name(tech.branch) + ")";
 }
 
 struct Status {
@@ -119,33 +119,32 @@ void TechDetail::add_about(Node& column) {
 
 
 void TechDetail::show_tech(const Text& id, const Text& branch_shown) {
-    Record node = ResearchLogic::node(id);
-    if (!icon_ || node.empty()) return;
+    const ResearchLogic::Tech& tech = ResearchLogic::node(id);
+    if (!icon_ || tech.empty()) return;
 
     id_ = id;
     scale_ = TextScale::now();
     TechFacts facts = TechFacts::of(id);
-    show_head(node, facts);
+    show_head(tech, facts);
     show_price(facts);
     show_action(facts);
-    show_about(node, facts);
-    show_relations(node, facts, branch_shown);
+    show_about(tech, facts);
+    show_relations(tech, facts, branch_shown);
 }
 
-void TechDetail::show_head(const Record& node, const TechFacts& facts) {
-    Text branch = node.text("branch");
+void TechDetail::show_head(const ResearchLogic::Tech& tech, const TechFacts& facts) {
     icon_->min_size(26 * scale_.unit(), 26 * scale_.unit());
-    icon_->icon(facts.hidden() ? Text("lock") : TechBranch::icon(branch));
+    icon_->icon(facts.hidden() ? Text("lock") : TechBranch::icon(tech.branch));
     name_->text(TechTexts::name(id_));
     UiKit::glow_text(*name_, CYAN, 0.45f);
 
-    Text tag = TechBranch::name(branch) + "  ·  " + fmt(tr("ui.tech.tier"), node.whole("tier"));
+    Text tag = TechBranch::name(tech.branch) + "  ·  " + fmt(tr("ui.tech.tier"), tech.tier);
     if (ResearchLogic::repeatable(id_)) {
         int64_t most = ResearchLogic::max_level(id_);
         tag = tag + "  ·  " + fmt(tr("ui.tech.rep_level"), ResearchLogic::level_of(id_)) + (most > 0 ? fmt("/%d", most) : Text());
     }
     tag_->text(tag);
-    dot_colour_ = TechBranch::colour(branch);
+    dot_colour_ = TechBranch::colour(tech.branch);
     dot_->min_size(8 * scale_.unit(), 8 * scale_.unit()).redraw();
     Status status = status_of(facts);
     status_->text(status.text).colour(status.colour);
@@ -181,22 +180,22 @@ void TechDetail::show_action(const TechFacts& facts) {
     missing_->text(shows_missing ? fmt_num(missing) : Text());
 }
 
-void TechDetail::show_about(const Record& node, const TechFacts& facts) {
+void TechDetail::show_about(const ResearchLogic::Tech& tech, const TechFacts& facts) {
     picture_->visible(!facts.hidden());
     picture_->min_height(PICTURE * std::min(scale_.unit(), 2.0f));
     const Texture own = IllustrationAtlas::texture("research", id_);
-    picture_->texture(own ? own : TechBranch::picture(node.text("branch")));
-    about_->text(facts.hidden() ? tr("ui.tech.hidden_desc") : tr(node.text("desc_key")));
-    Text effects = facts.hidden() ? Text() : text::join(TechTexts::effects(node), "\n");
+    picture_->texture(own ? own : TechBranch::picture(tech.branch));
+    about_->text(facts.hidden() ? tr("ui.tech.hidden_desc") : tr(tech.desc_key));
+    Text effects = facts.hidden() ? Text() : text::join(TechTexts::effects(tech), "\n");
     effects_->visible(!effects.empty());
     effects_->text(effects);
 }
 
-void TechDetail::show_relations(const Record& node, const TechFacts& facts, const Text& branch_shown) {
+void TechDetail::show_relations(const ResearchLogic::Tech& tech, const TechFacts& facts, const Text& branch_shown) {
     std::vector<ChipGroup::Entry> opens, needs, leads;
     if (!facts.hidden()) {
-        for (Text name : TechTexts::unlocks(node)) opens.push_back(chip(name, WHITE, NEON_BLUE, scale_.font(CHIP)));
-        needs = needs_of(node, branch_shown);
+        for (Text name : TechTexts::unlocks(tech)) opens.push_back(chip(name, WHITE, NEON_BLUE, scale_.font(CHIP)));
+        needs = needs_of(tech, branch_shown);
         leads = followers_of(branch_shown);
     }
     opens_->fill(tr("ui.tech.opens"), opens);
@@ -204,14 +203,14 @@ void TechDetail::show_relations(const Record& node, const TechFacts& facts, cons
     leads_->fill(tr("ui.tech.leads"), leads);
 }
 
-std::vector<ChipGroup::Entry> TechDetail::needs_of(const Record& node, const Text& branch_shown) const {
+std::vector<ChipGroup::Entry> TechDetail::needs_of(const ResearchLogic::Tech& tech, const Text& branch_shown) const {
     std::vector<ChipGroup::Entry> entries;
     float size = scale_.font(CHIP);
-    for (Text need : node.list("requires")) {
+    for (Text need : tech.needs) {
         entries.push_back(condition(with_branch(need, branch_shown), ResearchLogic::is_done(need), size));
         entries.back().tech = need;
     }
-    int64_t gate = ResearchLogic::tier_gate(node.whole("tier")), known = ResearchLogic::done_count(), day = node.whole("min_day");
+    int64_t gate = ResearchLogic::tier_gate(tech.tier), known = ResearchLogic::done_count(), day = tech.min_day;
     if (gate > 0) entries.push_back(condition(fmt(tr("ui.tech.need_nodes"), gate, known), known >= gate, size));
     if (day > 0) entries.push_back(condition(fmt(tr("ui.tech.err.day"), day), ResearchLogic::day() >= day, size));
     return entries;

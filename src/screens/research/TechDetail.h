@@ -25,12 +25,12 @@ private:
     void add_about(Node& column);
     void put_first_things_first();
 
-    void show_head(const Record& node, const TechFacts& facts);
+    void show_head(const ResearchLogic::Tech& tech, const TechFacts& facts);
     void show_price(const TechFacts& facts);
     void show_action(const TechFacts& facts);
-    void show_about(const Record& node, const TechFacts& facts);
-    void show_relations(const Record& node, const TechFacts& facts, const Text& branch_shown);
-    std::vector<ChipGroup::Entry> needs_of(const Record& node, const Text& branch_shown) const;
+    void show_about(const ResearchLogic::Tech& tech, const TechFacts& facts);
+    void show_relations(const ResearchLogic::Tech& tech, const TechFacts& facts, const Text& branch_shown);
+    std::vector<ChipGroup::Entry> needs_of(const ResearchLogic::Tech& tech, const Text& branch_shown) const;
     std::vector<ChipGroup::Entry> followers_of(const Text& branch_shown) const;
     void start();
 

@@ -35,7 +35,7 @@ const Branch* find(const Text& id) {
 }
 
 Text locked_line(const Text& id, const Text& code) {
-    if (code == "tier_gate") return fmt(tr("ui.tech.short.tier_gate"), ResearchLogic::tier_gate(ResearchLogic::node(id).whole("tier")));
+    if (code == "tier_gate") return fmt(tr("ui.tech.short.tier_gate"), ResearchLogic::tier_gate(ResearchLogic::node(id).tier));
     if (code != "requires") return TechTexts::refusal(id, code);
 
     List missing = ResearchLogic::missing_requires(id);
@@ -78,11 +78,10 @@ Text building_name(const Text& id) {
     return known.empty() ? text::replace(id, "_", " ") : known;
 }
 
-Text repeat_line(const Record& node) {
-    Record rule = ResearchLogic::repeat_config(node);
-    const char* key = ResearchLogic::max_level(node.text("id")) > 0 ? "ui.tech.fx_repeat_capped" : "ui.tech.fx_repeat";
-    if (rule.empty() || !has_tr(key)) return {};
-    return fmt(tr(key), text::fixed(rule.real("cost_growth", 1.5), 1), nearest_whole(rule.real("decay", 0.8) * 100));
+Text repeat_line(const ResearchLogic::Tech& tech) {
+    const auto rule = ResearchLogic::repeat_of(tech);
+    const char* key = ResearchLogic::max_level(tech.id) > 0 ? "ui.tech.fx_repeat_capped" : "ui.tech.fx_repeat";
+    return rule ? fmt(tr(key), text::fixed(rule->cost_growth, 1), nearest_whole(rule->decay * 100)) : Text();
 }
 
 }
@@ -134,47 +133,42 @@ bool TechBranch::exists(const Text& branch) { return !ResearchLogic::nodes_of(br
 
 
 Text TechTexts::name(const Text& id) {
-    Record node = ResearchLogic::node(id);
-    if (node.empty()) return id;
-    return ResearchLogic::revealed(id) || ResearchLogic::is_done(id) ? tr(node.text("name_key")) : Text(UNKNOWN);
+    const ResearchLogic::Tech& tech = ResearchLogic::node(id);
+    if (tech.empty()) return id;
+    return ResearchLogic::revealed(id) || ResearchLogic::is_done(id) ? tr(tech.name_key) : Text(UNKNOWN);
 }
 
 Text TechTexts::refusal(const Text& id, const Text& code) {
     if (code.empty()) return {};
     Text sentence = refusal_text(code, {"ui.tech.err"});
-    return code == "day" ? fmt(sentence, ResearchLogic::node(id).whole("min_day")) : sentence;
+    return code == "day" ? fmt(sentence, ResearchLogic::node(id).min_day) : sentence;
 }
 
-List TechTexts::effects(const Record& node) {
+List TechTexts::effects(const ResearchLogic::Tech& tech) {
     List lines;
-    for (auto [id, value] : node.record("effects")) lines.append(ResearchLogic::effect_text(id, value.real()));
-    int64_t navigation = node.record("unlocks").whole("nav"), day = node.whole("min_day");
-    if (navigation > 0) lines.append(fmt(tr("ui.tech.fx_nav"), navigation));
-    if (day > 0) lines.append(fmt(tr("ui.tech.fx_min_day"), day));
-    Text repeats = repeat_line(node);
-    if (!repeats.empty()) lines.append(repeats);
+    for (auto [id, value] : tech.effects) lines.append(ResearchLogic::effect_text(id, value.real()));
+    if (tech.unlocks.nav > 0) lines.append(fmt(tr("ui.tech.fx_nav"), tech.unlocks.nav));
+    if (tech.min_day > 0) lines.append(fmt(tr("ui.tech.fx_min_day"), tech.min_day));
+    if (const Text repeats = repeat_line(tech); !repeats.empty()) lines.append(repeats);
     return lines;
 }
 
-List TechTexts::unlocks(const Record& node) {
-    Record unlocks = node.record("unlocks");
+List TechTexts::unlocks(const ResearchLogic::Tech& tech) {
     List names;
-    for (Value tier : unlocks.list("ship_tiers")) names.append(fmt(tr("ui.tech.un.ship_tier"), tier.whole()));
-    for (Text id : unlocks.list("ships")) names.append(ship_name(id));
-    for (Text id : unlocks.list("vessas")) names.append(fmt(tr("ui.tech.un.vessa"), vessa_name(id)));
-    for (Text id : unlocks.list("buildings")) names.append(building_name(id));
+    for (Value tier : tech.unlocks.ship_tiers) names.append(fmt(tr("ui.tech.un.ship_tier"), tier.whole()));
+    for (Text id : tech.unlocks.ships) names.append(ship_name(id));
+    for (Text id : tech.unlocks.vessas) names.append(fmt(tr("ui.tech.un.vessa"), vessa_name(id)));
+    for (Text id : tech.unlocks.buildings) names.append(building_name(id));
     for (const auto& vehicle : FieldOrders::VEHICLES)
-        if (ColonialArmy::tech_of(word_of(vehicle.role)) == node.text("id")) names.append(tr("surface.item." + word_of(vehicle.role)));
+        if (ColonialArmy::tech_of(word_of(vehicle.role)) == tech.id) names.append(tr("surface.item." + word_of(vehicle.role)));
     return names;
 }
 
 List TechTexts::dependents(const Text& id) {
     List found;
-    for (Record node : ResearchLogic::techs())
-        if (node.list("requires").has(id)) found.append(node.text("id"));
-    found.sort([](const Value& a, const Value& b) {
-        return ResearchLogic::node(a.text()).whole("tier") < ResearchLogic::node(b.text()).whole("tier");
-    });
+    for (const ResearchLogic::Tech& tech : ResearchLogic::techs())
+        if (tech.needs.has(id)) found.append(tech.id);
+    found.sort([](const Value& a, const Value& b) { return ResearchLogic::node(a.text()).tier < ResearchLogic::node(b.text()).tier; });
     return found;
 }
 

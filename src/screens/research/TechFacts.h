@@ -3,6 +3,7 @@
 #include "base/colour.h"
 #include "base/text.h"
 #include "platform/textures/Texture.h"
+#include "rules/research/ResearchLogic.h"
 
 struct TechFacts {
     enum class State : unsigned char { Done, Running, Hidden, Available, Poor, Locked };
@@ -35,8 +36,8 @@ namespace TechTexts {
 
 Text name(const Text& id);                             // "???" while nobody has asked the question
 Text refusal(const Text& id, const Text& code);
-List effects(const Record& node);                      // a line each
-List unlocks(const Record& node);
+List effects(const ResearchLogic::Tech& tech);       // a line each
+List unlocks(const ResearchLogic::Tech& tech);
 List dependents(const Text& id);                       // ids, by tier
 Text tier(int64_t tier);                               // with the number of techs that open it
 

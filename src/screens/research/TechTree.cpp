@@ -32,11 +32,11 @@ void TechTree::show_branch(const Text& branch) {
     free_children();
     cards_.clear();
     tiers_.assign(TIERS, {});
-    for (Record node : ResearchLogic::nodes_of(branch)) {
-        auto& card = add<TechCard>(node).name(node.text("id"));
+    for (const ResearchLogic::Tech& tech : ResearchLogic::nodes_of(branch)) {
+        auto& card = add<TechCard>(tech).name(tech.id);
         card.picked.connect(this, [this](const Text& id) { picked(id); });
         cards_.push_back(&card);
-        tiers_[size_t(clamp(node.whole("tier") - 1, int64_t(0), int64_t(TIERS - 1)))].push_back(&card);
+        tiers_[size_t(clamp(tech.tier - 1, int64_t(0), int64_t(TIERS - 1)))].push_back(&card);
     }
     content_changed();
 }

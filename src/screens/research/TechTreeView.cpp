@@ -115,7 +115,7 @@ void TechTreeView::open_section(const Text& id, const Text& select) {
     if (!has_section(id)) return;
 
     show_branch(id);
-    if (ResearchLogic::node(select).text("branch") != id) return;
+    if (ResearchLogic::node(select).branch != id) return;
     pick(select);
     reveal_selected();
 }
@@ -143,14 +143,14 @@ void TechTreeView::show_pages() {
 
 // What is running, else what could start, else the first.
 Text TechTreeView::default_pick() const {
-    List nodes = ResearchLogic::nodes_of(branch_);
-    for (Record node : nodes)
-        if (!ResearchLogic::task_of(node.text("id")).empty()) return node.text("id");
-    for (Record node : nodes) {
-        TechFacts facts = TechFacts::of(node.text("id"));
-        if (facts.state == TechFacts::State::Available || facts.state == TechFacts::State::Poor) return node.text("id");
+    const std::vector<ResearchLogic::Tech> techs = ResearchLogic::nodes_of(branch_);
+    for (const ResearchLogic::Tech& tech : techs)
+        if (!ResearchLogic::task_of(tech.id).empty()) return tech.id;
+    for (const ResearchLogic::Tech& tech : techs) {
+        TechFacts facts = TechFacts::of(tech.id);
+        if (facts.state == TechFacts::State::Available || facts.state == TechFacts::State::Poor) return tech.id;
     }
-    return nodes.at(0).record().text("id");
+    return techs.empty() ? Text() : techs[0].id;
 }
 
 void TechTreeView::pick(const Text& id) {
@@ -160,7 +160,7 @@ void TechTreeView::pick(const Text& id) {
 }
 
 void TechTreeView::open_running(const Text& tech) {
-    Text branch = ResearchLogic::node(tech).text("branch", branch_);
+    const Text branch = ResearchLogic::node(tech).branch;
     if (branch != branch_ || !extra_.empty()) show_branch(branch);
     pick(tech);
     reveal_selected();
@@ -243,10 +243,10 @@ void TechTreeView::refresh_head() {
     const Extra* tab = extra(extra_);
     Text count = tab && tab->count ? tab->count() : Text();
     if (!tab) {
-        List nodes = ResearchLogic::nodes_of(branch_);
+        const std::vector<ResearchLogic::Tech> techs = ResearchLogic::nodes_of(branch_);
         int64_t done = 0;
-        for (Record node : nodes) done += ResearchLogic::is_done(node.text("id"));
-        count = fmt("%d/%d", done, int64_t(nodes.size()));
+        for (const ResearchLogic::Tech& tech : techs) done += ResearchLogic::is_done(tech.id);
+        count = fmt("%d/%d", done, int64_t(techs.size()));
     }
     back_->text(tr("ui.research.back"));
     title_->text(tab ? tr(tab->title_key) : TechBranch::name(branch_));

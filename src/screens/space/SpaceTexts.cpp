@@ -19,11 +19,7 @@ namespace SpaceTexts {
 
 namespace {
 
-Text tech_name(const Text& building) {
-    for (Record tech : ResearchLogic::techs())
-        if (tech.record("unlocks").list("buildings").has(building)) return tr(tech.text("name_key"));
-    return {};
-}
+Text tech_name(const Text& building) { return tr(ResearchLogic::node(ResearchLogic::tech_of_building(building)).name_key); }
 
 Text progress(const char* key, const Record& task) {
     if (task.empty()) return fill(tr(key), {{"pct", 0}, {"time", "—"}});

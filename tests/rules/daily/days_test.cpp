@@ -69,7 +69,7 @@ void attempt(const Text& kind, const Record& param) {
         for (const FirstContactLogic::Option& option : FirstContactLogic::options(FirstContactLogic::pending()))
             if (FirstContactLogic::choose(option.id).ok) break;
     if (kind == "research_branch")
-        for (Record tech : ResearchLogic::nodes_of(param.text("branch"))) ResearchLogic::start(tech.text("id"));
+        for (const ResearchLogic::Tech& tech : ResearchLogic::nodes_of(param.text("branch"))) ResearchLogic::start(tech.id);
     if (kind == "biocode") BiocodeLogic::start();
     if (kind == "ship_tier" || kind == "ship_new") FleetLogic::start_build(param.text("id"));
     if (kind == "rank_up") guided::buy_ship(List::of("heavy", "agile", "lance"));

@@ -53,11 +53,11 @@ Ids reach(bool secrets) {
     Ids done;
     for (bool moved = true; moved;) {
         moved = false;
-        for (Record tech : ResearchLogic::techs()) {
-            bool open = (secrets || !tech.flag("secret")) &&
-                        int64_t(done.size()) >= ResearchLogic::tier_gate(tech.whole("tier"));
-            for (Text needed : tech.list("requires")) open = open && done.contains(plain(needed));
-            if (open && done.insert(plain(tech.text("id"))).second) moved = true;
+        for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) {
+            bool open = (secrets || !tech.secret) &&
+                        int64_t(done.size()) >= ResearchLogic::tier_gate(tech.tier);
+            for (Text needed : tech.needs) open = open && done.contains(plain(needed));
+            if (open && done.insert(plain(tech.id)).second) moved = true;
         }
     }
     return done;
@@ -72,10 +72,10 @@ void expect_known(const Ids& known, const Text& id, const Text& where) {
 
 TEST(EconomyCatalogues, EveryTechCanBeReached) {
     Ids with_secrets = reach(true), open = reach(false);
-    for (Record tech : ResearchLogic::techs()) {
-        std::string id = plain(tech.text("id"));
+    for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) {
+        std::string id = plain(tech.id);
         EXPECT_TRUE(with_secrets.contains(id)) << id << ": a circle, a gate or a missing tech keeps it closed";
-        EXPECT_TRUE(tech.flag("secret") || open.contains(id)) << id << " is open but hangs on a secret";
+        EXPECT_TRUE(tech.secret || open.contains(id)) << id << " is open but hangs on a secret";
     }
     EXPECT_EQ(with_secrets.size(), ResearchLogic::techs().size()) << "an id stands twice";
 }
@@ -87,17 +87,16 @@ TEST(EconomyCatalogues, TechsNameOnlyWhatExists) {
     Ids resources = ids_of({"data/resources.json"});
     const Ids conditions = {"",     "always",   "first_ak",   "first_ruin", "ak_30",      "first_tc",
                             "nav4", "mega_any", "devourer_1", "devourer_3", "devourer_4", "core_relic"};
-    for (Record tech : ResearchLogic::techs()) {
-        Text id = tech.text("id");
-        Record unlocks = tech.record("unlocks");
-        for (Text ship : unlocks.list("ships")) expect_known(ships, ship, id);
-        for (Text vessa : unlocks.list("vessas")) expect_known(vessas, vessa, id);
-        for (Text building : unlocks.list("buildings")) expect_known(buildings, building, id);
-        for (auto [resource, amount] : tech.record("cost")) expect_known(resources, resource, id);
-        expect_known(conditions, tech.text("reveal"), id);
-        EXPECT_TRUE(ResearchLogic::branches().has(tech.text("branch"))) << id.c_str();
-        EXPECT_TRUE(has_tr(tech.text("name_key")) && has_tr(tech.text("desc_key"))) << id.c_str();
-        for (auto [effect, value] : tech.record("effects")) {
+    for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) {
+        Text id = tech.id;
+        for (Text ship : tech.unlocks.ships) expect_known(ships, ship, id);
+        for (Text vessa : tech.unlocks.vessas) expect_known(vessas, vessa, id);
+        for (Text building : tech.unlocks.buildings) expect_known(buildings, building, id);
+        for (auto [resource, amount] : tech.cost) expect_known(resources, resource, id);
+        expect_known(conditions, tech.reveal, id);
+        EXPECT_TRUE(ResearchLogic::branches().has(tech.branch)) << id.c_str();
+        EXPECT_TRUE(has_tr(tech.name_key) && has_tr(tech.desc_key)) << id.c_str();
+        for (auto [effect, value] : tech.effects) {
             std::string shown = plain(ResearchLogic::effect_text(effect, value.real()));
             EXPECT_TRUE(has_tr("ui.tech.fx." + effect)) << effect.c_str();
             EXPECT_FALSE(shown.ends_with("+0") || shown.ends_with("+0%") || shown.ends_with("-0%"))
@@ -105,7 +104,7 @@ TEST(EconomyCatalogues, TechsNameOnlyWhatExists) {
         }
     }
     for (auto [direction, techs] : ResearchLogic::tree()().record("legacy"))
-        for (Text tech : techs.list()) EXPECT_FALSE(ResearchLogic::node(tech).missing()) << tech.c_str();
+        for (Text tech : techs.list()) EXPECT_FALSE(ResearchLogic::node(tech).empty()) << tech.c_str();
 }
 
 
@@ -116,13 +115,13 @@ TEST(EconomyCatalogues, WhatRulesNameExists) {
           "army_foundry",      "cos_cmb",      "eng_docks",    "spc_halfring",  "spc_gravlens", "cyb_upload",
           "eng_shipyard_auto", "mil_tactics",  "cyb_shipmind", "eng_frames",    "spc_maw",      "bio_leviathan",
           "mil_orbital_def",   "mil_fortress", "mil_aegis",    "eng_heavyyards"})
-        EXPECT_FALSE(ResearchLogic::node(id).missing()) << id;
+        EXPECT_FALSE(ResearchLogic::node(id).empty()) << id;
     for (const char* id : {"command_center", "colony_settlement", "life_dome", "cyborg_foundry", "habitat_module",
                            "landing_pad", "space_elevator", "power_solar", "alloy_smelter", "quanta_synth", "depot",
                            "shield_gen", "fortress", "kepler_scope"})
         EXPECT_FALSE(ColonyLogic::building(id).empty()) << id;
     for (Text id : ColonyLogic::RECOMMEND_ORDER) EXPECT_FALSE(ColonyLogic::building(id).empty()) << id.c_str();
-    EXPECT_FALSE(MaterialsLogic::def("dark_matter").missing());
+    EXPECT_FALSE(MaterialsLogic::def("dark_matter").empty());
     for (const char* id : {"deuterium", "vantorium"}) EXPECT_FALSE(FuelLogic::def(id).missing()) << id;
 }
 
@@ -135,7 +134,7 @@ TEST(EconomyCatalogues, BuildingsNameOnlyWhatExists) {
         Text id = entry.text("id"), tech = entry.text("tech");
         Record effect = entry.record("effect");
         EXPECT_TRUE(ColonyLogic::CATEGORIES.has(entry.text("category"))) << id.c_str();
-        EXPECT_TRUE(tech.empty() || ResearchLogic::node(tech).record("unlocks").list("buildings").has(id))
+        EXPECT_TRUE(tech.empty() || ResearchLogic::node(tech).unlocks.buildings.has(id))
             << id.c_str() << " and " << tech.c_str();
         for (auto [other, percent] : entry.record("adjacency")) expect_known(buildings, other, id);
         for (Text other : entry.list("exclusive_with")) expect_known(buildings, other, id);
@@ -151,7 +150,7 @@ TEST(EconomyCatalogues, BuildingsNameOnlyWhatExists) {
         for (Text body : definition.record().list("bodies")) EXPECT_TRUE(Data::has_entry(body)) << body.c_str();
     for (int64_t level = 1; level <= ColonyLogic::MAX_CC; ++level) {
         Text tech = ColonyLogic::building(ColonyLogic::CC_ID).at(level).tech;
-        EXPECT_TRUE(tech.empty() || !ResearchLogic::node(tech).missing()) << tech.c_str();
+        EXPECT_TRUE(tech.empty() || !ResearchLogic::node(tech).empty()) << tech.c_str();
     }
 }
 
@@ -164,8 +163,8 @@ TEST(EconomyCatalogues, EveryResourceHasASourceAndAUse) {
         "data/biocode.json",          "data/galaxies.json"};
     Ids sources = gather(files, {"produces", "mat_produces", "yield_per_hour", "rewards", "claim_reward"});
     Ids uses = gather(files, {"cost", "recipe", "fuel", "materials", "requires_materials"});
-    for (Record material : MaterialsLogic::all())
-        if (material.has("recipe")) sources.insert(plain(material.text("id")));
+    for (const MaterialsLogic::Material& material : MaterialsLogic::all())
+        if (material.craftable()) sources.insert(plain(material.id));
     for (Text fuel : FuelLogic::fuel_ids()) uses.insert(plain(FuelLogic::res_of(fuel)));
     if (FuelLogic::vantorium_cfg().real("sample_on_arrival") > 0) sources.insert("vantorium");
     uses.insert("dark_matter");   // the shop takes nothing else

@@ -129,9 +129,9 @@ void Player::procure(const Record& cost) {
     for (auto [id, amount] : cost) {
         const double missing = amount.real() - Sim::get_resource(id);
         if (missing <= 0) continue;
-        if (MaterialsLogic::is_craftable(id)) {
+        if (MaterialsLogic::def(id).craftable()) {
             if (MaterialsLogic::start_craft(id).empty() && MaterialsLogic::pending_task(id).empty())
-                procure(MaterialsLogic::recipe(id));
+                procure(MaterialsLogic::def(id).recipe);
             continue;
         }
         for (const ColonyLogic::Building& building : ColonyLogic::buildings()) {
@@ -235,7 +235,7 @@ void Player::trade() {
 }
 
 void Player::stock_up() {
-    for (Record material : MaterialsLogic::all()) {
-        if (const Text id = material.text("id"); StorageLogic::fill(id) < 0.5) MaterialsLogic::start_craft(id);
+    for (const MaterialsLogic::Material& material : MaterialsLogic::all()) {
+        if (const Text& id = material.id; StorageLogic::fill(id) < 0.5) MaterialsLogic::start_craft(id);
     }
 }

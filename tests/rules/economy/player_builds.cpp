@@ -158,8 +158,8 @@ Text Player::next_tech() {
     Text best;
     double least = INFINITY;
     bool saving = false;
-    for (Record tech : ResearchLogic::techs()) {
-        const Text id = tech.text("id"), code = ResearchLogic::check_start(id);
+    for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) {
+        const Text id = tech.id, code = ResearchLogic::check_start(id);
         const bool old = ResearchLogic::is_done(id),
                    dear = code == "science" || code == "materials" || code == "resources";
         if (dear && !old) saving = wait_for(ResearchLogic::cost_of(id)) == Outcome::Saving || saving;

@@ -42,7 +42,7 @@ struct Weeks : testing::Test {
         if (kind == "visited") Sim::state().record("galaxy").list("visited").append(last);
         else if (kind == "colonies") Sim::state().ensure_record("colonies").set(name, Record{{"system", last}, {"body_index", 1}});
         else if (kind == "research") learn();
-        else if (kind == "biocode") BiocodeLogic::state().list("done").append(BiocodeLogic::next_stage().text("id"));
+        else if (kind == "biocode") BiocodeLogic::state().list("done").append(BiocodeLogic::next_stage().id);
         else if (kind == "mega") MegaLogic::section().ensure_record("owners").set(free_structure(), Record{{"owner", MegaLogic::PLAYER}});
         else if (kind == "treaties") meet("alliance");
         else if (kind == "ruins") meet("studied");
@@ -52,9 +52,9 @@ struct Weeks : testing::Test {
     }
     static void learn() {
         int64_t before = StoryLogic::research_total();
-        for (Record tech : ResearchLogic::techs()) {
+        for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) {
             if (StoryLogic::research_total() > before) return;
-            if (!ResearchLogic::is_done(tech.text("id"))) ResearchLogic::data().list("done").append(tech.text("id"));
+            if (!ResearchLogic::is_done(tech.id)) ResearchLogic::data().list("done").append(tech.id);
             ResearchLogic::recompute(ResearchLogic::data());
         }
     }

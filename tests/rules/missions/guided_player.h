@@ -32,7 +32,7 @@ inline void stock_up() {
 
 inline void learn() {
     for (Text branch : ResearchLogic::branches())
-        for (Record tech : ResearchLogic::nodes_of(branch)) ResearchLogic::start(tech.text("id"));
+        for (const ResearchLogic::Tech& tech : ResearchLogic::nodes_of(branch)) ResearchLogic::start(tech.id);
 }
 
 inline bool build_in(const Text& colony, const Text& id) {

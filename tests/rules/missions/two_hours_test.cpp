@@ -144,8 +144,8 @@ protected:
     // A free place for research leads to the first branch that has something to begin.
     static bool study() {
         for (Text branch : ResearchLogic::branches())
-            for (Record tech : ResearchLogic::nodes_of(branch))
-                if (!ResearchLogic::start(tech.text("id")).empty()) return true;
+            for (const ResearchLogic::Tech& tech : ResearchLogic::nodes_of(branch))
+                if (!ResearchLogic::start(tech.id).empty()) return true;
         return false;
     }
 

@@ -17,8 +17,8 @@ protected:
              bodies.at(moon_).record().text("kind") != "moon" || bodies.at(moon_).record().whole("parent", -1) < 0;)
             ++moon_;
         key_ = MoonLogic::key_for(0, moon_);
-        for (Record tech : ResearchLogic::techs())
-            if (!tech.record("unlocks").list("buildings").empty()) ResearchLogic::complete(tech.text("id"));
+        for (const ResearchLogic::Tech& tech : ResearchLogic::techs())
+            if (!tech.unlocks.buildings.empty()) ResearchLogic::complete(tech.id);
     }
 
     void survey() {

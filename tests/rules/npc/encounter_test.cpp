@@ -67,7 +67,7 @@ protected:
         if (needs.has("marauder_min")) fame(needs.whole("marauder_min"));
         if (needs.has("marauder_max")) fame(std::min(NativesLogic::marauder(), needs.whole("marauder_max")));
         for (auto [id, amount] : Sim::state().record("resources")) hold(id, 50000);
-        for (Record material : MaterialsLogic::all()) hold(material.text("id"), 50000);
+        for (const MaterialsLogic::Material& material : MaterialsLogic::all()) hold(material.id, 50000);
     }
 };
 

@@ -64,8 +64,7 @@ TEST_F(Stations, RefusalsComeInTheirOrder) {
 
     EXPECT_EQ(StationLogic::check_build(0, "sp_nothing", body), "unknown");
     EXPECT_EQ(check(body), "tech");
-    for (Record tech : ResearchLogic::techs())
-        if (tech.record("unlocks").list("buildings").has("sp_defense")) ResearchLogic::complete(tech.text("id"));
+    ResearchLogic::complete(ResearchLogic::tech_of_building("sp_defense"));
     Sim::state().record("galaxy").set("current_system", 3);
     EXPECT_EQ(check(body), "vessa");
     Sim::state().record("galaxy").set("current_system", 0);

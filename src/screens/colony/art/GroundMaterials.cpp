@@ -103,7 +103,7 @@ Texture GroundMaterials::deck_texture() { return texture(DECK); }
 
 
 Text GroundMaterials::deposit_overlay(const Text& resource) {
-    return DEPOSITS.has(resource) ? DEPOSITS.text(resource) : MATERIALS.text(MaterialsLogic::def(resource).text("group"));
+    return DEPOSITS.has(resource) ? DEPOSITS.text(resource) : MATERIALS.text(MaterialsLogic::def(resource).group);
 }
 
 Texture GroundMaterials::overlay_texture(const Text& resource) { return texture(deposit_overlay(resource)); }
