@@ -241,7 +241,8 @@ void Gliding::to(Node& node, float target, double seconds, std::function<void(fl
         if (show) show(value);
         else if (changed) node.redraw();
     };
-    if (seconds > 0 && node.visible_in_tree() && std::fabs(target - value_) >= WORTH_MOVING) move_ = roll(node, follow, value_, target, seconds);
+    if (seconds > 0 && node.visible_in_tree() && std::fabs(target - value_) >= WORTH_MOVING)
+        move_ = roll(node, follow, value_, target, seconds);
     else follow(target);
 }
 

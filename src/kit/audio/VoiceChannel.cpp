@@ -22,7 +22,8 @@ void VoiceChannel::build() {
 void VoiceChannel::say(const Text& id, int64_t priority, const Text& group, bool force) {
     if (!AudioHub::can_speak() || AudioHub::voice_path(id).empty()) return;
     if (force) queue_.forget(id);
-    if (queue_.request(id, priority < 0 ? AudioHub::voice_priority(id) : priority, group, wall::seconds()) != VoiceQueue::Answer::Play) return;
+    if (queue_.request(id, priority < 0 ? AudioHub::voice_priority(id) : priority, group, wall::seconds()) != VoiceQueue::Answer::Play)
+        return;
     narration_->pause(true);
     start(id);
 }

@@ -19,7 +19,8 @@ constexpr float TAG_GAP = 10, SIDE = 12;
 constexpr double FLASH_SECONDS = 0.26;
 
 // What a card says in one word. It is drawn with the card, as its place depends on the texts beside it.
-void draw_tag(Canvas& canvas, const Rect& rect, const ActionCard::Label& tag, const Texture& picture = {}, const Font& font = UiKit::FONT_DISPLAY) {
+void draw_tag(Canvas& canvas, const Rect& rect, const ActionCard::Label& tag, const Texture& picture = {},
+              const Font& font = UiKit::FONT_DISPLAY) {
     const float side = std::min(rect.h - u(8), u(16)), cy = rect.center().y;
     const Tone colours = tone_colors(tag.tone);
     const Rect place = {rect.x + u(3), cy - side / 2, side, side};
@@ -131,11 +132,13 @@ void ActionCard::draw(Canvas& canvas) {
     float size = fit_size(UiKit::FONT_DISPLAY, title_, fs(15), room, 10);
     Colour colour = dim_ ? MUTED.mix(WHITE, 0.55f + 0.45f * level_) : WHITE;
     const float small = fs(12);
-    const std::vector<Text> below = subtitle_.empty() ? std::vector<Text>() : break_text(UiKit::FONT_REGULAR, small, subtitle_, room, 2).lines;
+    const std::vector<Text> below = subtitle_.empty() ? std::vector<Text>()
+        : break_text(UiKit::FONT_REGULAR, small, subtitle_, room, 2).lines;
     const float rise = below.empty() ? 0 : below.size() == 1 ? 0.7f * small : 1.3f * small;
     draw_text(canvas, UiKit::FONT_DISPLAY, x, cy - rise, ellipsize(UiKit::FONT_DISPLAY, title_, size, room), size, colour);
     for (size_t i = 0; i < below.size(); ++i)
-        draw_text(canvas, UiKit::FONT_REGULAR, x, cy - rise + 0.7f * small + 0.62f * size + 1.15f * small * float(i), below[i], small, MUTED);
+        draw_text(canvas, UiKit::FONT_REGULAR, x, cy - rise + 0.7f * small + 0.62f * size + 1.15f * small * float(i), below[i], small,
+                  MUTED);
     for (const Placed& tag : placed(width())) draw_tag(canvas, tag.rect, *tag.tag);
 }
 

@@ -173,7 +173,8 @@ Label& note(Node& in, const Text& text, const Colour& colour) {
 NeonButton& btn(Node& in, const Text& text, const Text& icon, bool primary, bool expand) {
     const float high = std::round(std::max(u(40), 38.0f));
     auto& button = in.add<NeonButton>(text, primary ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
-    button.cut(8).text_size(text::length(text) == 1 ? u(20) : fs(14)).least_height(high).min_width(high).side_room(u(14) - 12).accessible(text);
+    button.cut(8).text_size(text::length(text) == 1 ? u(20) : fs(14)).least_height(high).min_width(high);
+    button.side_room(u(14) - 12).accessible(text);
     if (!icon.empty()) button.emoji(icon, u(18));
     return expand ? button.expand_x() : button;
 }

@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr const char *FOLDER = "assets/illustration_atlases/", *OWN_FILES = "assets/art/", *CATALOG = "assets/illustration_atlases/catalog.json";
+constexpr const char *FOLDER = "assets/illustration_atlases/", *OWN_FILES = "assets/art/";
+constexpr const char* CATALOG = "assets/illustration_atlases/catalog.json";
 
 Catalogue catalog(CATALOG);
 

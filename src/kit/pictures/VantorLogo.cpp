@@ -38,7 +38,8 @@ void VantorLogo::sizes(float emblem, float wordmark) {
 
 float VantorLogo::words_width(float size) {
     float spacing = SPACING * size;
-    return UiKit::spaced_width(UiKit::FONT_LOGO, "VANTOR", size, spacing) + UiKit::spaced_width(UiKit::FONT_LOGO, "VESSA", size, spacing) + GAP * size;
+    return UiKit::spaced_width(UiKit::FONT_LOGO, "VANTOR", size, spacing) + UiKit::spaced_width(UiKit::FONT_LOGO, "VESSA", size, spacing) +
+        GAP * size;
 }
 
 float VantorLogo::content_width() { return std::max(emblem_ * 1.2f, wordmark_ * 6.5f); }
@@ -80,7 +81,8 @@ void VantorLogo::draw_beams(Canvas& canvas, const Axis& axis) {
     for (float side : {1.0f, -1.0f}) {
         Vec2 way = axis.along * side, base = axis.center + way * (0.15f * axis.radius), tip = axis.center + way * (0.55f * axis.emblem);
         auto beam = [&](float at_base, float at_tip, const Colour& colour) {
-            const Vec2 quad[] = {base - axis.across * at_base, base + axis.across * at_base, tip + axis.across * at_tip, tip - axis.across * at_tip};
+            const Vec2 quad[] = {base - axis.across * at_base, base + axis.across * at_base, tip + axis.across * at_tip,
+                                 tip - axis.across * at_tip};
             const Colour gone = colour.with_alpha(0), colours[] = {colour, colour, gone, gone};
             canvas.polygon(quad, colours);
         };
@@ -100,7 +102,8 @@ void VantorLogo::draw_rings(Canvas& canvas, const Axis& axis) {
         float angle = float(TAU) * float(i) / 24 + 0.05f * axis.time;
         bool main = i % 6 == 0;
         Colour colour = main ? palette::CYAN.with_alpha(0.7f) : palette::MUTED.with_alpha(0.45f);
-        canvas.line(axis.center + Vec2::from_angle(angle, outer - (main ? 6 : 3)), axis.center + Vec2::from_angle(angle, outer + 1), colour, 1.5f);
+        canvas.line(axis.center + Vec2::from_angle(angle, outer - (main ? 6 : 3)), axis.center + Vec2::from_angle(angle, outer + 1), colour,
+                    1.5f);
     }
 
     // Two halves that change colour along their way, open where the beams pass.

@@ -136,7 +136,8 @@ void ResourceCard::add_header(bool hidden) {
     UiKit::glow_text(title, StorageLogic::color(resource_).mix(palette::CYAN, 0.4f), 0.6f);
     if (!hidden) write(titles, tier_text(resource_), 12, palette::MUTED);
 
-    auto& cross = header_->add<NeonButton>("×", NeonButton::Ghost, palette::MUTED).least_height(40).min_size(UiKit::on_phone(44, 44), UiKit::on_phone(44, 40));
+    auto& cross = header_->add<NeonButton>("×", NeonButton::Ghost, palette::MUTED);
+    cross.least_height(40).min_size(UiKit::on_phone(44, 44), UiKit::on_phone(44, 40));
     cross.pressed.connect(this, [this] { close_card(); });
 }
 
@@ -170,7 +171,8 @@ void ResourceCard::list_uses() {
     if (hidden == 0 && !all_uses_) return;
 
     Text text = all_uses_ ? tr("rc.less") : fill(tr("rc.more"), {{"n", hidden}});
-    auto& more = uses_->add<NeonButton>(text, NeonButton::Ghost, palette::NEON_BLUE).least_height(UiKit::on_phone(44, 36)).align_x(Align::Begin);
+    auto& more = uses_->add<NeonButton>(text, NeonButton::Ghost, palette::NEON_BLUE);
+    more.least_height(UiKit::on_phone(44, 36)).align_x(Align::Begin);
     more.pressed.connect(this, [this] {
         all_uses_ = !all_uses_;
         later([this] {
@@ -203,13 +205,15 @@ void ResourceCard::add_row(Node& list, const ResSources::Row& entry) {
 
 void ResourceCard::add_footer(bool hidden) {
     if (!hidden) {
-        auto& storage = footer_->add<NeonButton>(tr("rc.storage"), NeonButton::Ghost, palette::NEON_BLUE).emoji("info", 16).least_height(UiKit::on_phone(44, 40)).expand_x();
+        auto& storage = footer_->add<NeonButton>(tr("rc.storage"), NeonButton::Ghost, palette::NEON_BLUE);
+        storage.emoji("info", 16).least_height(UiKit::on_phone(44, 40)).expand_x();
         storage.pressed.connect(this, [this] {
             close_card();
             Navigator::current()->open_storage(resource_);
         });
     }
-    auto& close = footer_->add<NeonButton>(tr("rc.close"), NeonButton::Primary, palette::NEON_BLUE).least_height(UiKit::on_phone(44, 40)).expand_x();
+    auto& close = footer_->add<NeonButton>(tr("rc.close"), NeonButton::Primary, palette::NEON_BLUE);
+    close.least_height(UiKit::on_phone(44, 40)).expand_x();
     close.pressed.connect(this, [this] { close_card(); });
 }
 

@@ -179,7 +179,8 @@ void ResourceChip::draw_amount(Canvas& canvas, const Places& places) {
 }
 
 void ResourceChip::draw_trend(Canvas& canvas, const Places& places) {
-    float size = compact_ ? std::round(11 * places.k) : 10, baseline = height() - (compact_ ? 4 * places.k : 7);      // above the bar of the store
+    // Above the bar of the store.
+    float size = compact_ ? std::round(11 * places.k) : 10, baseline = height() - (compact_ ? 4 * places.k : 7);
     float room = places.room - (plus_ ? 18 * places.k : 0);
     if (std::fabs(rate_) < STILL) {
         Text code = code_of(resource_);

@@ -57,7 +57,8 @@ void CardSection::live(std::function<void()> show) {
 
 Label& CardSection::add_heading(const Text& title, const Text& aside) {
     auto& row = place().add<Row>(8);
-    auto& heading = row.add<Label>(capitals(title)).font(UiKit::FONT_BOLD).font_size(readable(11)).colour(MUTED.with_alpha(0.9f)).shorten().expand_x();
+    auto& heading = row.add<Label>(capitals(title));
+    heading.font(UiKit::FONT_BOLD).font_size(readable(11)).colour(MUTED.with_alpha(0.9f)).shorten().expand_x();
     if (!aside.empty()) row.add<Label>(aside).font(UiKit::FONT_MONO).font_size(readable(11)).colour(MUTED);
     return heading;
 }
@@ -67,7 +68,8 @@ Label& CardSection::add_name(const Text& name) {
 }
 
 Label& CardSection::add_caption(const Text& text) {
-    return place().add<Label>(text).font_size(readable(13)).colour(MUTED).wrap().lines_at_most(UiKit::is_handheld() ? FEW_LINES_PHONE : FEW_LINES);
+    const int most = UiKit::is_handheld() ? FEW_LINES_PHONE : FEW_LINES;
+    return place().add<Label>(text).font_size(readable(13)).colour(MUTED).wrap().lines_at_most(most);
 }
 
 NeonProgress& CardSection::add_bar(const Text& caption, const Text& value, double ratio, const Colour& colour) {

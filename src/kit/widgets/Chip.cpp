@@ -90,14 +90,16 @@ void Chip::draw(Canvas& canvas) {
         x += DOT;
     }
     if (has_icon()) {
-        HubKit::draw_glyph(canvas, content_.icon, picture_, {x, middle - room.icon / 2, room.icon, room.icon}, content_.edge, 0.6f, content_.dim);
+        HubKit::draw_glyph(canvas, content_.icon, picture_, {x, middle - room.icon / 2, room.icon, room.icon}, content_.edge, 0.6f,
+                           content_.dim);
         x += room.icon + room.after_icon;
     }
     float gap = 0;
     for (const Part& part : parts()) {
         if (part.text->empty()) continue;
         x += std::exchange(gap, room.gap);
-        const float left = std::max(1.0f, width() - room.side - x), baseline = middle + (part.font.ascent(part.size) - part.font.descent(part.size)) / 2;
+        const float left = std::max(1.0f, width() - room.side - x);
+        const float baseline = middle + (part.font.ascent(part.size) - part.font.descent(part.size)) / 2;
         canvas.text(part.font, {x, baseline}, shorten(part.font, part.size, *part.text, left + 1), part.size, part.colour);
         x += part.font.width(*part.text, part.size);
     }

@@ -157,7 +157,8 @@ void LegendWindow::show_paragraph() {
         else old->animate().opacity(0, 0.25).motion({0, -HubKit::u(18)}, 0.25).done([old] { old->free(); });
     }
     const Text text = last() < 0 ? Text() : tr(story_.pages[size_t(index_)].text);
-    auto& fresh = paragraphs_->add<Label>(text).wrap().line_spacing(4).text_align(Align::Begin, Align::Begin).pointer(Pointer::Ignore).name("Para");
+    auto& fresh = paragraphs_->add<Label>(text);
+    fresh.wrap().line_spacing(4).text_align(Align::Begin, Align::Begin).pointer(Pointer::Ignore).name("Para");
     const bool moves = !shown.empty() && !quiet();
     paragraph_ = &fresh;
     fit_paragraph();

@@ -209,7 +209,8 @@ void NeonDialog::add_cost(Node& column) {
     for (auto [id, amount] : options_.cost) {
         bool enough = Sim::get_resource(id) >= amount.real();
         Text emoji = NeonEmoji::has(id) ? id : Text();
-        auto& chip = row.add<Chip>(fmt("%s %s", fmt_num(amount.real()), code_of(id)), enough ? palette::of_resource(id) : palette::RED, emoji);
+        auto& chip = row.add<Chip>(fmt("%s %s", fmt_num(amount.real()), code_of(id)), enough ? palette::of_resource(id) : palette::RED,
+                                   emoji);
         ReqLink::bind_resource(chip, id, amount.real());
     }
 }

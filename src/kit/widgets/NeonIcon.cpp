@@ -67,7 +67,8 @@ List NeonIcon::validate() {
         const StrokeShape& shape = NeonIcon::shape(id);
         if (shape.empty()) faults.append(fmt("%s: нет штрихов", id));
         for (const auto& line : shape.lines) {
-            auto outside = std::find_if(line.begin(), line.end(), [](Vec2 p) { return out_of_square(p.x, p.x) || out_of_square(p.y, p.y); });
+            auto outside = std::find_if(line.begin(), line.end(),
+                                        [](Vec2 p) { return out_of_square(p.x, p.x) || out_of_square(p.y, p.y); });
             if (outside != line.end()) faults.append(fmt("%s: точка вне квадрата (%s, %s)", id, outside->x, outside->y));
         }
         for (const StrokeShape::Dot& dot : shape.dots) {
@@ -118,6 +119,7 @@ void NeonIcon::draw(Canvas& canvas) {
         side *= 0.6f;
     }
     const Rect place = {center - Vec2{side, side} / 2, Vec2{side, side}};
-    if (!picture_ && !dim_ && colour_.a == 0 && NeonEmoji::has(icon_)) return NeonEmoji::draw(canvas, icon_, place, time_, animated_ && !UiKit::reduce_motion());
+    if (!picture_ && !dim_ && colour_.a == 0 && NeonEmoji::has(icon_))
+        return NeonEmoji::draw(canvas, icon_, place, time_, animated_ && !UiKit::reduce_motion());
     HubKit::draw_glyph(canvas, icon_, picture_, place, colour, 0.5f, dim_);
 }

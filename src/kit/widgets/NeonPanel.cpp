@@ -156,7 +156,8 @@ void NeonPanel::draw(Canvas& canvas) {
         float x = frame.x + 3;
         UiKit::draw_glow_line(canvas, {x, frame.y + top + 6}, {x, frame.bottom() - bottom - 6}, accent_, 3, glow_);
     }
-    if (white_tick_ && !header_) UiKit::draw_white_tick(canvas, frame.position() + Vec2{top + 6, 0}, 16, 2, accent_.mix(palette::WHITE, 0.6f));
+    if (white_tick_ && !header_)
+        UiKit::draw_white_tick(canvas, frame.position() + Vec2{top + 6, 0}, 16, 2, accent_.mix(palette::WHITE, 0.6f));
 }
 
 // The middle band of the picture. It fades in from the left and has no edge above or below.

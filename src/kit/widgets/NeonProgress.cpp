@@ -64,7 +64,9 @@ NeonProgress& NeonProgress::value(double value) {
 // Bars of long tasks move by less than can be seen.
 void NeonProgress::look_again() {
     constexpr double SEEN = 0.5;                       // pixels
-    if (drawn_ < 0 || std::fabs(double(shown_) - drawn_) * double(width() * stage().scale()) >= SEEN || (shown_ >= FULL) != (drawn_ >= FULL)) redraw();
+    if (drawn_ < 0 || std::fabs(double(shown_) - drawn_) * double(width() * stage().scale()) >= SEEN ||
+        (shown_ >= FULL) != (drawn_ >= FULL))
+        redraw();
 }
 
 void NeonProgress::build() {

@@ -54,7 +54,8 @@ Label& Pieces::heading(Node& to, const Text& text) {
 }
 
 NeonButton& Pieces::button(Node& to, const Text& text, const Text& emoji, NeonButton::Variant variant, const Colour& accent) {
-    return to.add<NeonButton>(text, variant, accent).cut(8).emoji(emoji, UiKit::touchable(18)).text_size(UiKit::readable(14)).least_height(UiKit::touchable(BUTTON));
+    auto& button = to.add<NeonButton>(text, variant, accent);
+    return button.cut(8).emoji(emoji, UiKit::touchable(18)).text_size(UiKit::readable(14)).least_height(UiKit::touchable(BUTTON));
 }
 
 void Pieces::chips(Node& to, const List& texts, const Colour& accent) {

@@ -9,7 +9,8 @@
 // A press explains the resource.
 class CostChips : public Fluent<CostChips, Flow> {
 public:
-    explicit CostChips(bool with_stock = false) : Fluent(6), with_stock_(with_stock) {}    // beside every amount, not only beside those that are short
+    // Beside every amount, not only beside those that are short.
+    explicit CostChips(bool with_stock = false) : Fluent(6), with_stock_(with_stock) {}
     void show_cost(const Record& cost, double seconds = -1);
     void show_refund(const Record& refund);
 
@@ -22,7 +23,8 @@ namespace Pieces {
 
 Label& line(Node& to, const Text& text, UiKit::Role role = UiKit::Role::Body, const Colour& colour = palette::WHITE);   // breaks into lines
 Label& heading(Node& to, const Text& text);
-NeonButton& button(Node& to, const Text& text, const Text& emoji, NeonButton::Variant variant = NeonButton::Ghost, const Colour& accent = palette::CYAN);
+NeonButton& button(Node& to, const Text& text, const Text& emoji, NeonButton::Variant variant = NeonButton::Ghost,
+                   const Colour& accent = palette::CYAN);
 NeonButton& for_touch(NeonButton& button, float height = 44);
 void chips(Node& to, const List& texts, const Colour& accent = palette::CYAN);
 

@@ -32,7 +32,8 @@ RadialMenu& RadialMenu::open(Node& host, std::vector<Item> items, Vec2 center, s
     return menu;
 }
 
-RadialMenu::RadialMenu(std::vector<Item> items, Vec2 center, float radius) : items_(std::move(items)), center_(center), radius_(radius * growth()) {
+RadialMenu::RadialMenu(std::vector<Item> items, Vec2 center, float radius)
+    : items_(std::move(items)), center_(center), radius_(radius * growth()) {
     cover().order(ORDER).pointer(Pointer::Stop);
 }
 

@@ -28,7 +28,8 @@ public:
     float opened() const { return opened_; }           // 0 to 1, a little more while it unfolds
 
     // A label beside a tile, outward from the middle of the ring; shrunk, cut and kept inside the bounds.
-    static PlacedLabel label_layout(const Font& font, const Text& label, Vec2 tile, Vec2 center, float half, float widest, Vec2 bounds = {});
+    static PlacedLabel label_layout(const Font& font, const Text& label, Vec2 tile, Vec2 center, float half, float widest,
+                                    Vec2 bounds = {});
 
     Signal<Text> picked;
     Signal<> closed;
