@@ -8,8 +8,8 @@ namespace {
 void finish_missions(Random&) {
     Record section = MissionLogic::ensure();
     List done = section.ensure_list("done");
-    for (Record mission : MissionLogic::all_missions())
-        if (!done.has(mission.text("id"))) done.append(mission.text("id"));
+    for (const MissionLogic::Mission& mission : MissionLogic::all_missions())
+        if (!done.has(mission.id)) done.append(mission.id);
     section.set("active", "");
     section.set("step", 0);
 }

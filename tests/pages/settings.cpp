@@ -14,7 +14,7 @@ namespace {
 
 template <class Window> Window& over_sky(Node& root) {
     Sim::new_game(late_game::SEED);
-    for (Record tip : TipLogic::all_tips()) TipLogic::mark_seen(tip.text("id"));
+    for (const TipLogic::Tip& tip : TipLogic::all_tips()) TipLogic::mark_seen(tip.id);
     root.add<UiBackground>();
     return root.add<Window>();
 }
@@ -29,7 +29,7 @@ void codex(Node& root, const Text& entry, const Text& category = {}) {
 }
 
 Page pages[] = {{"settings", [](Node& root) { over_sky<SettingsPanel>(root); }},
-                {"codex", [](Node& root) { codex(root, "tips:" + TipLogic::all_tips().at(1).record().text("id")); }},
+                {"codex", [](Node& root) { codex(root, "tips:" + TipLogic::all_tips()[1].id); }},
                 {"codex_star", [](Node& root) { codex(root, "stars:star_g", "stars"); }},
                 {"codex_world", [](Node& root) { codex(root, "bodies:b_lava", "bodies"); }},
                 {"planet_guide", [](Node& root) { over_sky<PlanetGuide>(root).turn(3); }}};

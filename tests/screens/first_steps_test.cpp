@@ -35,7 +35,7 @@ protected:
     }
     ~FirstSteps() override { DebugArgs::set({}); }
 
-    static Text asked() { return MissionLogic::active_step().record("condition").text("type"); }
+    static Text asked() { return MissionLogic::active_step().condition.text("type"); }
 
     // Whole, and with nothing over it.
     bool in_sight(const Node& node) {
@@ -76,7 +76,7 @@ TEST_P(FirstSteps, AreDoneByWhoeverPressesWhatHeIsShown) {
         let_time_pass(MINUTE, 10);
         robot.seconds(1);
     }
-    EXPECT_TRUE(MissionLogic::is_done("first_night")) << MissionLogic::active_step();
+    EXPECT_TRUE(MissionLogic::is_done("first_night")) << MissionLogic::active_step().title_key.c_str();
 }
 
 INSTANTIATE_TEST_SUITE_P(, FirstSteps, testing::Values(Vec2{1280, 720}, Vec2{390, 844}, Vec2{844, 390}));

@@ -94,13 +94,13 @@ private:
     void tips() {
         auto& layer = main_->add<Layer>(90);
         auto& panel = layer.add<TipPanel>();
-        for (Record tip : TipLogic::all_tips()) {
+        for (const TipLogic::Tip& tip : TipLogic::all_tips()) {
             TipPages pages;
-            pages.merge({{TipLogic::Page::Tip, tip.text("id")}});
+            pages.merge({{TipLogic::Page::Tip, tip.id}});
             panel.show_page(pages, "hub", {});
             const float width = stage_.size().x - 20;
             panel.rect({10, 60, width, panel.fit(width)});
-            read("tip " + tip.text("id"));
+            read("tip " + tip.id);
         }
         layer.free();
     }

@@ -58,7 +58,7 @@ bool discover(int64_t system) {
     return news;
 }
 
-Text loot_name_key(const Text& id) { return (is_one_of(id, BASE_RES) ? "res." : "ui.asteroids.mat.") + id; }
+Text loot_name_key(const Text& id) { return (is_one_of(id, BASE_RES) ? "res." : "mat.") + id; }
 
 }
 

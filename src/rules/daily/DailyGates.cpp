@@ -32,6 +32,8 @@
 
 namespace DailyGates {
 
+using DailyLogic::Template;
+
 namespace {
 
 constexpr double HALF_A_DAY = 43200;
@@ -74,7 +76,7 @@ bool can_build(const Text& building) {
     return any(ColonyLogic::keys(), [&](const Text& key) { return buildable(ColonyLogic::building_code(key, building)); });
 }
 
-Record build_cat(const Record&, Random& random) {
+Record build_cat(const Template&, Random& random) {
     List categories, open;
     for (const ColonyLogic::Building& building : ColonyLogic::buildings()) add_once(categories, building.category);
     for (Text category : categories) {
@@ -100,8 +102,8 @@ bool fits_in_store(const Record& cost) {
 }
 
 // It stops at the last one that is asked for: with many colonies looking at all buildings takes long.
-Record upgrade_bld(const Record& task, Random&) {
-    int64_t missing = task.whole("target", 1);
+Record upgrade_bld(const Template& task, Random&) {
+    int64_t missing = to_whole(task.target);
     for (Text key : ColonyLogic::keys())
         for (const ColonyLogic::Standing& building : ColonyLogic::colony(key).buildings) {
             if (missing <= 0) return Record();
@@ -153,15 +155,15 @@ bool harvester_build() { return short_of_means(AsteroidLogic::check_build_harves
 // --- knowledge and power
 
 // The branch that the player has neglected most.
-Record research_branch(const Record& task, Random& random) {
-    Text only = task.text("branch"), chosen;
+Record research_branch(const Template& task, Random& random) {
+    Text chosen;
     std::pair<int64_t, double> least;
     const Record income = StorageLogic::income_all();
     auto can_start_today = [&](const ResearchLogic::Tech& tech) {
         return short_of_means(ResearchLogic::check_start(tech.id)) && payable_today(ResearchLogic::cost_of(tech.id), income);
     };
     for (Text branch : ResearchLogic::branches()) {
-        if (!only.empty() && branch != only) continue;
+        if (!task.branch.empty() && branch != task.branch) continue;
         const std::vector<ResearchLogic::Tech> techs = ResearchLogic::nodes_of(branch);
         if (std::none_of(techs.begin(), techs.end(), can_start_today)) continue;
 
@@ -179,7 +181,7 @@ bool biocode() { return is_one_of(BiocodeLogic::check_start(), {"", "science", "
 
 bool story_claim() { return StoryLogic::unclaimed_count() > 0; }
 
-Record power_gain(const Record&, Random&) {
+Record power_gain(const Template&, Random&) {
     double power = PowerLogic::total();
     if (power <= 0) return closed();
     return {{"target", int64_t(std::max(LEAST_POWER, std::ceil(power * POWER_SHARE)))}};
@@ -191,7 +193,7 @@ bool rank_up() {
 
 // --- on the road
 
-Record scan_new_type(const Record&, Random& random) {
+Record scan_new_type(const Template&, Random& random) {
     std::set<Text> known = DailyMeasures::scanned_ids();
     List unknown;
     for (Record body : SystemGen::ensure(GalaxyLogic::current_index()).list("bodies")) {
@@ -217,7 +219,7 @@ bool jump_new() {
     });
 }
 
-Record expedition_kind(const Record&, Random& random) {
+Record expedition_kind(const Template&, Random& random) {
     Record group = ExpeditionLogic::auto_group();
     if (group.empty()) return closed();
 
@@ -266,7 +268,7 @@ bool scout_send() {
            any_body([](int64_t system, int64_t body) { return ScoutLogic::check_send(system, body).empty(); });
 }
 
-Record vessa_orbit(const Record&, Random&) {
+Record vessa_orbit(const Template&, Random&) {
     if (!any_body(arrives_today)) return closed();
     return {{"from", VessaOrbit::body_in(GalaxyLogic::current_index())}};
 }
@@ -293,9 +295,9 @@ Record ship_between(int64_t lowest, int64_t highest, Random& random) {
     return one_by_chance("id", open, random);
 }
 
-Record ship_new(const Record&, Random& random) { return ship_between(0, best_tier() + 1, random); }
+Record ship_new(const Template&, Random& random) { return ship_between(0, best_tier() + 1, random); }
 
-Record ship_tier(const Record&, Random& random) {
+Record ship_tier(const Template&, Random& random) {
     int64_t best = best_tier();
     return best < 1 ? closed() : ship_between(best + 1, best + 1, random);
 }
@@ -371,22 +373,22 @@ constexpr Gate GATES[] = {
 
 struct Choice {
     const char* kind;
-    Record (*open)(const Record& task, Random& random);
+    Record (*open)(const Template& task, Random& random);
 };
 constexpr Choice CHOICES[] = {
-    {"build_cat", build_cat},         {"upgrade_bld", upgrade_bld},         {"research_branch", research_branch}, {"power_gain", power_gain}, {"scan_new_type", scan_new_type},
-    {"expedition_kind", expedition_kind}, {"vessa_orbit", vessa_orbit},     {"ship_new", ship_new},     {"ship_tier", ship_tier},
+    {"build_cat", build_cat},         {"upgrade_bld", upgrade_bld},         {"research_branch", research_branch},
+    {"power_gain", power_gain},       {"scan_new_type", scan_new_type},     {"expedition_kind", expedition_kind},
+    {"vessa_orbit", vessa_orbit},     {"ship_new", ship_new},               {"ship_tier", ship_tier},
 };
 
 }
 
 
-Record open(const Record& task, Random& random) {
-    Text kind = task.text("kind");
+Record open(const Template& task, Random& random) {
     for (const Choice& choice : CHOICES)
-        if (kind == choice.kind) return choice.open(task, random);
+        if (task.kind == choice.kind) return choice.open(task, random);
     for (const Gate& gate : GATES)
-        if (kind == gate.kind) return gate.open() ? Record() : closed();
+        if (task.kind == gate.kind) return gate.open() ? Record() : closed();
     return closed();
 }
 

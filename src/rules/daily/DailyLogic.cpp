@@ -4,7 +4,7 @@
 #include "base/clock.h"
 #include "base/numbers.h"
 #include "base/random.h"
-#include "base/rows.h"
+#include "base/table.h"
 #include "base/text.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -19,11 +19,17 @@ namespace {
 
 constexpr int64_t HISTORY_DAYS = 14;
 
-Rows rows(catalogue(), "templates");
+Template read_template(const Record& row) {
+    return {row.text("id"), row.text("block"), row.text("kind"), row.text("act"), row.text("branch"), row.real("w", 1),
+            row.real("target", 1), row.record("reward")};
+}
+
+Table<Template> table(catalogue(), "templates", read_template);
 
 // A task that may come today, and what it is about.
 struct Candidate {
-    Record task, param;
+    Template task;
+    Record param;
 };
 
 // The list of a day while it is drawn. A kind of deed comes only once in it.
@@ -32,7 +38,7 @@ public:
     explicit Draw(int64_t day) : random_(fmt("daily:%d:%d", Sim::seed(), day)), before_(yesterday(day)) {}
 
     Record all() {
-        for (Record block : blocks()) add_block(block);
+        for (Record block : catalogue()().list("blocks")) add_block(block);
         take(left_over_, MIN_TASKS - int64_t(ids_.size()));
         return {{"ids", ids_}, {"param", params_}};
     }
@@ -47,32 +53,32 @@ private:
         List count = block.list("count");
         int64_t wanted = random_.whole(count.at(0).whole(2), count.at(1).whole(3));
         std::vector<Candidate> pool;
-        for (Record task : templates()) {
-            if (task.text("block") != block.text("id")) continue;
+        for (const Template& task : templates()) {
+            if (task.block != block.text("id")) continue;
             Record param = DailyGates::open(task, random_);
             if (param.missing()) continue;
-            (before_.has(task.text("id")) ? left_over_ : pool).push_back({task, param});
+            (before_.has(task.id) ? left_over_ : pool).push_back({task, param});
         }
         take(pool, wanted);
     }
 
     void take(std::vector<Candidate>& from, int64_t count) {
         for (; count > 0; --count) {
-            std::erase_if(from, [&](const Candidate& one) { return acts_.contains(one.task.text("act")); });
+            std::erase_if(from, [&](const Candidate& one) { return acts_.contains(one.task.act); });
             if (from.empty()) return;
             Candidate chosen = weighted(from);
-            ids_.append(chosen.task.text("id"));
-            params_.set(chosen.task.text("id"), chosen.param);
-            acts_.insert(chosen.task.text("act"));
+            ids_.append(chosen.task.id);
+            params_.set(chosen.task.id, chosen.param);
+            acts_.insert(chosen.task.act);
         }
     }
 
     Candidate weighted(const std::vector<Candidate>& from) {
         double total = 0;
-        for (const Candidate& one : from) total += one.task.real("w", 1);
+        for (const Candidate& one : from) total += one.task.weight;
         double rest = random_.real() * total;
         for (const Candidate& one : from) {
-            rest -= one.task.real("w", 1);
+            rest -= one.task.weight;
             if (rest <= 0) return one;
         }
         return from.back();
@@ -91,7 +97,7 @@ Record new_day(int64_t day) {
                      {"flags", Record()}, {"snap", DailyMeasures::snapshot()}, {"claimed", List()}, {"bonus", false},
                      {"clock0", Clock::base_seconds()}};
     for (Text id : drawn.list("ids")) {
-        base.set(id, DailyMeasures::measure(template_(id).text("kind"), drawn.record("param").record(id), record));
+        base.set(id, DailyMeasures::measure(template_(id).kind, drawn.record("param").record(id), record));
         best.set(id, 0.0);
     }
     return record;
@@ -119,11 +125,9 @@ Catalogue& catalogue() {
     return file;
 }
 
-List templates() { return rows.all(); }
+const std::vector<Template>& templates() { return table.all(); }
 
-List blocks() { return catalogue()().list("blocks"); }
-
-Record template_(const Text& id) { return rows.find(id); }
+const Template& template_(const Text& id) { return table.find(id); }
 
 Record bonus_reward() { return catalogue()().record("bonus"); }
 

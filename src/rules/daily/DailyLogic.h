@@ -3,16 +3,26 @@
 #pragma once
 #include "base/catalogue.h"
 
+#include <vector>
+
 namespace DailyLogic {
 
 constexpr double DAY_SECONDS = 86400;
 constexpr int64_t MIN_TASKS = 2;
 
 // Tasks that there are.
+struct Template {
+    Text id, block, kind;
+    Text act;                                          // what it is about: only one such task a day
+    Text branch;                                       // of research, when it is about a certain one
+    double weight = 1, target = 1;
+    Record reward;
+
+    bool empty() const { return id.empty(); }
+};
 Catalogue& catalogue();                                // data/daily.json; tests replace it
-List templates();
-List blocks();
-Record template_(const Text& id);
+const std::vector<Template>& templates();
+const Template& template_(const Text& id);             // empty when unknown
 Record bonus_reward();
 
 // The day.

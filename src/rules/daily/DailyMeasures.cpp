@@ -109,7 +109,8 @@ double rank(const Record&, const Record&) { return double(PowerLogic::rank_index
 double new_world(const Record& param, const Record&) { return scanned_ids().contains(param.text("id")); }
 
 double scanned_systems(const Record&, const Record&) {
-    return double(count_if(section("systems"), [](const Record& system) { return system.flag("scanned") || system.whole("scan_task") > 0; }));
+    return double(count_if(section("systems"),
+                           [](const Record& system) { return system.flag("scanned") || system.whole("scan_task") > 0; }));
 }
 
 double systems_seen(const Record&, const Record&) {
@@ -146,11 +147,13 @@ double life_surveys(const Record&, const Record&) {
 }
 
 double deep_surveys(const Record&, const Record&) {
-    return double(running(SurveyLogic::DEEP_KIND) + count_if(SurveyLogic::section(), [](const Record& entry) { return entry.flag("deep"); }));
+    return double(running(SurveyLogic::DEEP_KIND) +
+                  count_if(SurveyLogic::section(), [](const Record& entry) { return entry.flag("deep"); }));
 }
 
 double moons(const Record&, const Record&) {
-    return double(count_if(MoonLogic::section(), [](const Record& moon) { return moon.flag("surveyed") || moon.whole("survey_task") > 0; }));
+    return double(count_if(MoonLogic::section(),
+                           [](const Record& moon) { return moon.flag("surveyed") || moon.whole("survey_task") > 0; }));
 }
 
 double elsewhere(const Record& param, const Record&) {

@@ -54,21 +54,22 @@ Value text_argument(const Text& kind, const Record& param) {
 }
 
 Text task_text(const Text& id, const Record& param) {
-    Text kind = template_(id).text("kind"), pattern = tr("daily.t." + kind);
+    Text kind = template_(id).kind, pattern = tr("daily.t." + kind);
     return text::has(pattern, "%") ? fmt(pattern, text_argument(kind, param)) : pattern;
 }
 
 Task task_entry(const Record& today, const Text& id) {
-    const Record task = template_(id), param = today.record("param").record(id);
+    const Template& task = template_(id);
+    const Record param = today.record("param").record(id);
     const double target = target_of(id, param);
-    return {id, task.text("kind"), task_text(id, param), std::min(today.record("best").real(id), target), target,
-            is_done(today, id), today.list("claimed").has(id), task.record("reward")};
+    return {id, task.kind, task_text(id, param), std::min(today.record("best").real(id), target), target,
+            is_done(today, id), today.list("claimed").has(id), task.reward};
 }
 
 Block block_entry(const Record& today, const Record& def) {
     Block block = {.id = def.text("id"), .icon = def.text("icon")};
     for (Text id : today.list("ids")) {
-        if (template_(id).text("block") != block.id) continue;
+        if (template_(id).block != block.id) continue;
         block.tasks.push_back(task_entry(today, id));
         block.done += block.tasks.back().done;
     }
@@ -104,7 +105,7 @@ void sync(bool force, int64_t min_ms) {
     observe(today);
     Record best = today.record("best");
     for (Text id : today.list("ids")) {
-        double value = DailyMeasures::measure(template_(id).text("kind"), today.record("param").record(id), today);
+        double value = DailyMeasures::measure(template_(id).kind, today.record("param").record(id), today);
         best.set(id, std::max(best.real(id), value - today.record("base").real(id)));
     }
 }
@@ -113,7 +114,7 @@ Progress progress() {
     Progress all = {.day = day_id()};
     sync(true);
     const Record today = record();
-    for (Record def : today.empty() ? List() : blocks()) {
+    for (Record def : today.empty() ? List() : catalogue()().list("blocks")) {
         Block block = block_entry(today, def);
         if (block.tasks.empty()) continue;
         for (const Task& task : block.tasks) {
@@ -130,8 +131,8 @@ Progress progress() {
 }
 
 double target_of(const Text& id, const Record& param) {
-    Record task = template_(id);
-    return task.text("kind") == "power_gain" ? double(param.whole("target", LEAST_POWER_GAIN)) : task.real("target", 1);
+    const Template& task = template_(id);
+    return task.kind == "power_gain" ? double(param.whole("target", LEAST_POWER_GAIN)) : task.target;
 }
 
 int64_t claimable_count() { return progress().claimable; }
@@ -147,7 +148,7 @@ bool can_claim(const Text& id) {
 bool claim(const Text& id) {
     if (!can_claim(id)) return false;
     record().list("claimed").append(id);
-    pay(template_(id).record("reward"));
+    pay(template_(id).reward);
     return true;
 }
 

@@ -69,7 +69,8 @@ Text missing_tech(const Record& building) {
 // The rows of a card, and which kinds have one.
 class Rows {
 public:
-    void add(const Text& kind, const char* icon, const Text& title, const Text& text, const Link& to, const Text& tech = {}, bool top = true) {
+    void add(const Text& kind, const char* icon, const Text& title, const Text& text, const Link& to, const Text& tech = {},
+             bool top = true) {
         rows_.push_back({kind, icon, title, text, to, tech, top});
     }
     bool has(const Text& kind) const {
@@ -224,7 +225,8 @@ void add_shop(Rows& rows, const Text& resource) {
         ++packs;
         best = std::max(best, amount);
     }
-    if (packs > 0) rows.add("shop", "gift", tr("res.src.shop"), fill(tr("rc.s.shop"), {{"n", packs}, {"max", amount_text(best)}}), hub("shop"));
+    if (packs > 0)
+        rows.add("shop", "gift", tr("res.src.shop"), fill(tr("rc.s.shop"), {{"n", packs}, {"max", amount_text(best)}}), hub("shop"));
     else if (resource == RARE_MATERIAL) rows.add("shop", "gift", tr("res.src.shop"), tr("rc.s.shop_dm"), hub("shop"));
     if (resource == RARE_MATERIAL || rewards_in(ShopLogic::catalogue()().get("daily"), resource) > 0) {
         rows.add("daily", "calendar", tr("rc.s.daily"), tr("rc.s.daily_text"), hub("shop"));
@@ -290,18 +292,21 @@ void use_in_space(Rows& rows, const Text& resource) {
     for (Record module : VessaLogic::catalogue()().list("modules")) {
         double cost = module.record("cost").real(resource);
         if (cost <= 0) continue;
-        rows.add("vessa", "ring", ResSources::vessa_module_name(module.text("id")), cost_line("rc.u.vessa", cost), screen("ship"), {}, place++ < TOP_VESSA);
+        rows.add("vessa", "ring", ResSources::vessa_module_name(module.text("id")), cost_line("rc.u.vessa", cost), screen("ship"), {},
+                 place++ < TOP_VESSA);
     }
     int64_t hulls = 0;
     for (Record type : VessaFleetLogic::catalogue()().list("types")) hulls += type.record("cost").real(resource) > 0;
-    if (hulls > 0) rows.add("vessa", "ring", tr("rc.u.vessatype"), fill(tr("rc.u.vessatype_text"), {{"n", hulls}}), screen("ship"), {}, place == 0);
+    if (hulls > 0)
+        rows.add("vessa", "ring", tr("rc.u.vessatype"), fill(tr("rc.u.vessatype_text"), {{"n", hulls}}), screen("ship"), {}, place == 0);
 
     int64_t level = 0;
     for (Record step : OrbitalLogic::catalogue()().list("levels")) {
         ++level;
         double cost = step.record("cost").real(resource);
         if (cost <= 0) continue;
-        rows.add("station", "orbit", tr("rc.s.station"), fill(tr("rc.u.station"), {{"l", level}, {"n", fmt_num(cost)}}), screen("system"), {}, level == 1);
+        rows.add("station", "orbit", tr("rc.s.station"), fill(tr("rc.u.station"), {{"l", level}, {"n", fmt_num(cost)}}), screen("system"),
+                 {}, level == 1);
         break;
     }
 }
@@ -327,7 +332,8 @@ void use_elsewhere(Rows& rows, const Text& resource) {
 
 // The record's words for what the rows above are called.
 Text row_kind(const Text& listed) {
-    static const Record KINDS = {{"build", "build"}, {"upgrade", "build"}, {"ships", "ship"},   {"vessa", "vessa"},   {"research", "tech"}, {"craft", "craft"},
+    static const Record KINDS = {{"build", "build"}, {"upgrade", "build"}, {"ships", "ship"},   {"vessa", "vessa"},   {"research", "tech"},
+                                 {"craft", "craft"},
                                  {"station", "station"}, {"upkeep", "upkeep"}, {"shop", "shop"}, {"skins", "skins"}, {"travel", "travel"}};
     return KINDS.text(listed);
 }
@@ -382,7 +388,9 @@ bool ResSources::hidden(const Text& resource) {
     return unseen && !FuelLogic::visible_resource(resource);
 }
 
-Text ResSources::building_name(const Text& id) { return first_translated({"col.b.%s.name", "colony.b.%s.name", "colonyui.b.%s.name"}, id, id); }
+Text ResSources::building_name(const Text& id) {
+    return first_translated({"col.b.%s.name", "colony.b.%s.name", "colonyui.b.%s.name"}, id, id);
+}
 
 Text ResSources::ship_name(const Text& id) { return first_translated({"starfleet.ship.%s.name"}, id, text::id_to_words(id)); }
 

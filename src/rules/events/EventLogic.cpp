@@ -73,12 +73,13 @@ Text situation_of(const Event& event) {
     return event.tone == "dark" ? "danger" : event.tone == "humor" ? "idle" : event.tone == "epic" ? "success" : "arrive";
 }
 
-List specialists(const Event& event) {
-    List wanted, found;
+std::vector<MissionLogic::Member> specialists(const Event& event) {
+    List wanted;
+    std::vector<MissionLogic::Member> found;
     if (const Archetype* archetype = archetype_of(event)) wanted.append(archetype->direction);
     for (auto [direction, level] : event.trigger.record("min_direction_level")) wanted.append(direction);
-    for (Record member : MissionLogic::roster())
-        if (wanted.has(member.text("direction"))) found.append(member);
+    for (const MissionLogic::Member& member : MissionLogic::roster())
+        if (wanted.has(member.direction)) found.push_back(member);
     return found;
 }
 
@@ -207,15 +208,13 @@ Colour accent_for(const Event& event) {
 }
 
 Remark pick_crew(const Event& event, Random& rng) {
-    List everybody = MissionLogic::roster(), pool = specialists(event);
-    if (everybody.empty()) return {};
-    if (pool.empty() || rng.chance(0.25)) pool = everybody;
+    std::vector<MissionLogic::Member> pool = specialists(event);
+    if (pool.empty() || rng.chance(0.25)) pool = MissionLogic::roster();
+    if (pool.empty()) return {};
 
-    Record member = pool.at(rng.whole(0, int64_t(pool.size()) - 1));
-    for (Record bark : member.list("barks"))
-        if (bark.text("event") == situation_of(event))
-            return {member.text("id"), member.text("name_key"), member.text("direction"), bark.text("key")};
-    return {};
+    const MissionLogic::Member& member = pool[size_t(rng.whole(0, int64_t(pool.size()) - 1))];
+    const Text remark = member.remarks.text(situation_of(event));
+    return remark.empty() ? Remark() : Remark{member.id, member.name_key, member.direction, remark};
 }
 
 }

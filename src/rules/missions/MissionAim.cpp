@@ -24,7 +24,8 @@ int64_t here() { return SystemLogic::current_index(); }
 
 // What has to be known first; a tier that is still closed opens with any other tech.
 MissionAim tech(Text id) {
-    for (List missing = ResearchLogic::missing_requires(id); !missing.empty(); missing = ResearchLogic::missing_requires(id)) id = missing.at(0).text();
+    for (List missing = ResearchLogic::missing_requires(id); !missing.empty(); missing = ResearchLogic::missing_requires(id))
+        id = missing.at(0).text();
     const bool closed = ResearchLogic::done_count() < ResearchLogic::tier_gate(ResearchLogic::node(id).tier);
     const Text other = closed ? ResearchLogic::plan_for(id) : Text();
     return {"research", "tech", other.empty() ? id : other};
@@ -132,7 +133,8 @@ MissionAim survey() {
 MissionAim rock() {
     if (!AsteroidLogic::has_scope(here()))
         for (Text key : ColonyLogic::keys())
-            if (const int64_t star = Place::of(key).system; AsteroidLogic::has_scope(star)) return {"galaxy", "system", text::number(double(star))};
+            if (const int64_t star = Place::of(key).system; AsteroidLogic::has_scope(star))
+                return {"galaxy", "system", text::number(double(star))};
     return {"fleet", "part", "asteroids"};
 }
 
@@ -172,7 +174,7 @@ MissionAim MissionAim::of(const Record& asked) {
     if (type == "power_rank") return {"hub", "section", "power"};
     if (type == "weekly_claimed") return {"hub", "section", "weekly"};
     if (type == "story") return {"hub", "section", "story"};
-    return {TipLogic::mission_screen({{"condition", asked}})};
+    return {TipLogic::mission_screen(asked)};
 }
 
 int64_t MissionAim::star_of(const Record& asked) {

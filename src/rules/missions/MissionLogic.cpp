@@ -1,6 +1,6 @@
 #include "rules/missions/MissionLogic.h"
 
-#include "base/rows.h"
+#include "base/table.h"
 #include "base/text.h"
 #include "rules/core/Sim.h"
 
@@ -12,9 +12,23 @@ Signal<Text, int64_t> step_changed;
 
 namespace {
 
+Mission read_mission(const Record& row) {
+    Mission mission = {row.text("id"), row.text("name_key"), row.text("next"), {}};
+    for (Record step : row.list("steps"))
+        mission.steps.push_back({step.text("title_key"), step.text("text_key"), step.text("hint_key"), step.text("speaker"),
+                                 step.record("condition"), step.record("reward")});
+    return mission;
+}
+
+Member read_member(const Record& row) {
+    Member member = {row.text("id"), row.text("name_key"), row.text("role_key"), row.text("direction"), {}};
+    for (Record remark : row.list("barks")) member.remarks.set(remark.text("event"), remark.text("key"));
+    return member;
+}
+
 Catalogue crew_file("data/crew.json");
-Rows crew_rows(crew_file, "crew");
-Rows missions(catalogue(), "missions");
+Table<Member> members(crew_file, "crew", read_member);
+Table<Mission> missions(catalogue(), "missions", read_mission);
 
 // "ack_first_base_0"
 Text step_flag(const char* what) {
@@ -32,13 +46,13 @@ Catalogue& catalogue() {
     return file;
 }
 
-List all_missions() { return missions.all(); }
+const std::vector<Mission>& all_missions() { return missions.all(); }
 
-Record mission(const Text& id) { return missions.find(id); }
+const Mission& mission(const Text& id) { return missions.find(id); }
 
-List roster() { return crew_rows.all(); }
+const std::vector<Member>& roster() { return members.all(); }
 
-Record crew(const Text& id) { return crew_rows.find(id); }
+const Member& crew(const Text& id) { return members.find(id); }
 
 
 Record ensure() {
@@ -49,19 +63,23 @@ Record ensure() {
     section.ensure_record("flags");
     if (!section.has("step")) section.set("step", 0);
     if (!section.has("active")) section.set("active", "");
-    if (section.text("active").empty() && missions.has(START_MISSION) && !done.has(START_MISSION)) {
+    if (section.text("active").empty() && !mission(START_MISSION).empty() && !done.has(START_MISSION)) {
         section.set("active", START_MISSION);
         section.set("step", 0);
     }
     return section;
 }
 
-Record active_mission() { return mission(ensure().text("active")); }
+const Mission& active_mission() { return mission(ensure().text("active")); }
 
-Record active_step() { return active_mission().list("steps").at(ensure().whole("step")); }
+Step active_step() {
+    const size_t step = size_t(std::max<int64_t>(ensure().whole("step"), 0));
+    const Mission& mission = active_mission();
+    return step < mission.steps.size() ? mission.steps[step] : Step();
+}
 
 Progress progress() {
-    int64_t total = int64_t(active_mission().list("steps").size());
+    int64_t total = int64_t(active_mission().steps.size());
     return {std::min(ensure().whole("step") + 1, total), total};
 }
 

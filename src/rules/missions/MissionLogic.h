@@ -4,23 +4,45 @@
 #include "base/catalogue.h"
 #include "base/signal.h"
 
+#include <vector>
+
 namespace MissionLogic {
 
 constexpr const char* START_MISSION = "first_base";
 
 extern Signal<Text, int64_t> step_changed;  // the active mission and its step; after the last mission "" and 0
 
-// Catalogues.
+struct Step {
+    Text title_key, text_key, hint_key;
+    Text speaker;                          // of the crew
+    Record condition, reward;
+
+    bool empty() const { return condition.empty(); }
+};
+struct Mission {
+    Text id, name_key, next;
+    std::vector<Step> steps;
+
+    bool empty() const { return id.empty(); }
+};
+struct Member {
+    Text id, name_key, role_key, direction;            // the last: of research
+    Record remarks;                        // by occasion
+
+    bool empty() const { return id.empty(); }
+};
+
+// Catalogues. What is unknown is empty.
 Catalogue& catalogue();                    // data/missions.json; tests replace it
-List all_missions();
-Record mission(const Text& id);
-List roster();                             // the crew, in the order of data/crew.json
-Record crew(const Text& id);
+const std::vector<Mission>& all_missions();
+const Mission& mission(const Text& id);
+const std::vector<Member>& roster();       // the crew, in the order of data/crew.json
+const Member& crew(const Text& id);
 
 // State.
 Record ensure();
-Record active_mission();
-Record active_step();                      // empty when there is nothing to do
+const Mission& active_mission();
+Step active_step();                        // empty when there is nothing to do
 struct Progress { int64_t step = 0, total = 0; };      // the step counted from 1
 Progress progress();
 bool is_done(const Text& id);
@@ -35,6 +57,6 @@ bool is_seen();
 bool check_condition(const Record& condition);
 List buildings(bool but_the_first_colony = false);     // their ids, one for each that stands
 bool evaluate();                           // true when at least one step was finished
-Text reward_text(const Record& step);      // "+100 Metal, +50 Water"
+Text reward_text(const Record& reward);    // "+100 Metal, +50 Water"
 
 }

@@ -118,6 +118,20 @@ Record read(const Text& key) {
     return sortie.real("version") == VERSION ? sortie : Record();
 }
 
+Trace latest() {
+    Trace found;
+    double last = 0;
+    for (auto [key, value] : Sim::state().record(SECTION)) {
+        const Record sortie = read(key);
+        const double touched = sortie.real("touched_at");
+        const bool later = found.key.empty() || touched > last || (touched == last && key.view() < found.key.view());
+        if (sortie.empty() || !later) continue;
+        found = {key, sortie.text("body_name"), sortie.text("body_id")};
+        last = touched;
+    }
+    return found;
+}
+
 Standing standing(const Text& key) {
     const Record sortie = read(key), options = sortie.record("options");
     if (sortie.empty()) return {};

@@ -14,6 +14,10 @@ struct Standing {
     bool empty() const { return !underway; }
 };
 
+// The one that was touched last, with the world as it was then; without a key there is none.
+struct Trace { Text key, body_name, body_id; };
+
+Trace latest();
 Record read(const Text& key);                          // "system:body"; empty when no landing is under way
 Standing standing(const Text& key);
 void store(const Field& field);

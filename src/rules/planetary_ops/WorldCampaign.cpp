@@ -140,6 +140,14 @@ std::optional<Report> last_report(const Record& history) {
     return report;
 }
 
+std::pair<Text, std::optional<Report>> latest_report() {
+    const Record campaign = Sim::state().record(SECTION), worlds = campaign.record("worlds");
+    Text key = campaign.text("last_world_key");
+    for (auto [world, history] : worlds)               // older games did not note it
+        if (key.empty() && last_report(history.record())) key = world;
+    return {key, last_report(worlds.record(key))};
+}
+
 bool research(Branch branch) {
     if (!Sim::started()) return false;
 

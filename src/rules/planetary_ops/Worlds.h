@@ -25,5 +25,6 @@ Record section();                                      // made on first use
 int chapter();                                         // 0 to 5
 bool is_completed();
 std::optional<Report> last_report(const Record& history);      // kept with a world
+std::pair<Text, std::optional<Report>> latest_report();        // and its world, "system:body"
 
 }

@@ -30,7 +30,8 @@ Tech read_tech(const Record& row) {
     tech.unlocks = {opens.list("buildings"), opens.list("ships"), opens.list("vessas"), opens.list("ship_tiers"), opens.whole("nav")};
     if (const Record more = row.record("repeat"); !more.missing()) {
         const Tech::Repeat usual;
-        tech.repeat = {more.real("cost_growth", usual.cost_growth), more.real("time_growth", usual.time_growth), more.real("decay", usual.decay)};
+        tech.repeat = {more.real("cost_growth", usual.cost_growth), more.real("time_growth", usual.time_growth),
+                       more.real("decay", usual.decay)};
     }
     return tech;
 }

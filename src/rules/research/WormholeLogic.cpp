@@ -181,7 +181,8 @@ Record jump(int64_t to, Random* rng) {
     int64_t from = GalaxyLogic::current_index(), index = hole_between(from, to);
     if (!can_jump(to).empty() || !Sim::spend(jump_cost(index))) return {};
 
-    Record task = GalaxyLogic::depart(GalaxyLogic::KIND, TRANSIT_SECONDS, {{"to", to}, {"from", from}, {"wormhole", index}}), sky = section();
+    Record task = GalaxyLogic::depart(GalaxyLogic::KIND, TRANSIT_SECONDS, {{"to", to}, {"from", from}, {"wormhole", index}});
+    Record sky = section();
     sky.set("ready_at", Clock::base_seconds() + cooldown_seconds(index));
     sky.add("jumps", 1);
     Sim::log_event("log.cos.wormhole_jump", both_names(from, to));

@@ -59,11 +59,12 @@ Text about_world(const Record& entry) {
 
 std::vector<Entry> entries() {
     std::vector<Entry> all;
-    for (Record tip : TipLogic::all_tips())
-        if (Text id = tip.text("id"); TipLogic::is_seen(id))
-            all.push_back({"tips", id, tr(tip.text("title_key")), tip.text("icon", "info"), TipLogic::accent(tip)});
-    for (Record star : Data::stars()) all.push_back({"stars", star.text("id"), Data::display_name(star.text("id")), "sun", colour_of(star)});
-    for (Record body : Data::bodies()) all.push_back({"bodies", body.text("id"), Data::display_name(body.text("id")), "planet", palette::LIME});
+    for (const TipLogic::Tip& tip : TipLogic::all_tips())
+        if (TipLogic::is_seen(tip.id)) all.push_back({"tips", tip.id, tr(tip.title_key), tip.icon, tip.accent});
+    for (Record star : Data::stars())
+        all.push_back({"stars", star.text("id"), Data::display_name(star.text("id")), "sun", colour_of(star)});
+    for (Record body : Data::bodies())
+        all.push_back({"bodies", body.text("id"), Data::display_name(body.text("id")), "planet", palette::LIME});
     for (Text id : Sim::RESOURCES) all.push_back({"res", id, tr("res." + id), "res." + id, palette::of_resource(id)});
     for (Text id : TERMS) all.push_back({"terms", id, tr(fmt("tips.term.%s.title", id)), "info", palette::CYAN});
     return all;
@@ -83,8 +84,8 @@ Article article(const Entry& entry) {
     if (entry.category == "res") return {tr("tips.res." + entry.id), {}};
     if (entry.category == "terms") return {tr(fmt("tips.term.%s.text", entry.id)), {}};
 
-    Record tip = TipLogic::tip(entry.id);
-    return {tr(tip.text("text_key")), tip.has("real_key") ? tr(tip.text("real_key")) : Text()};
+    const TipLogic::Tip& tip = TipLogic::tip(entry.id);
+    return {tr(tip.text_key), tr_or(tip.real_key)};
 }
 
 }

@@ -2,11 +2,13 @@
 
 #include "base/palette.h"
 #include "base/preferences.h"
-#include "base/rows.h"
+#include "base/table.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/ToastHub.h"
 #include "rules/missions/MissionLogic.h"
+
+#include <algorithm>
 
 namespace TipLogic {
 
@@ -18,7 +20,6 @@ namespace {
 constexpr const char* SECTION = "tips";
 constexpr Colour YELLOW = Colour::hex(0xffc857);
 
-Rows tips(catalogue(), "tips");
 List revealed;                             // since the program started, or the tips began anew
 bool tour_forced = false;                  // asked for, whatever the game time
 
@@ -32,6 +33,19 @@ constexpr Accent ACCENTS[] = {
     {"cosmic", palette::COSMIC},   {"orange", palette::ORANGE},   {"magenta", palette::MAGENTA},
     {"red", palette::RED},         {"white", palette::WHITE},     {"yellow", YELLOW},
 };
+
+Colour accent(const Text& name) {
+    for (const Accent& known : ACCENTS)
+        if (name == known.name) return known.colour;
+    return palette::CYAN;
+}
+
+Tip read_tip(const Record& row) {
+    return {row.text("id"), row.text("title_key"), row.text("text_key"), row.text("real_key"), row.text("icon", "info"),
+            accent(row.text("accent")), row.whole("priority"), row.record("trigger")};
+}
+
+Table<Tip> tips(catalogue(), "tips", read_tip);
 
 void store(Key key, bool on) {
     preferences::set(SECTION, key.view(), on);
@@ -47,14 +61,14 @@ void switch_to(Key name, bool on) {
 }
 
 // The catalogue, the most important tips first.
-const List& by_priority() {
-    static List sorted;
+const std::vector<Tip>& by_priority() {
+    static std::vector<Tip> sorted;
     static int64_t version = -1;
-    List all = all_tips();
+    const std::vector<Tip>& all = all_tips();
     if (version != catalogue().version()) {
         version = catalogue().version();
-        sorted = all.shallow_copy();
-        sorted.sort([](const Record& a, const Record& b) { return a.whole("priority") > b.whole("priority"); });
+        sorted = all;
+        std::stable_sort(sorted.begin(), sorted.end(), [](const Tip& a, const Tip& b) { return a.priority > b.priority; });
     }
     return sorted;
 }
@@ -69,15 +83,9 @@ Catalogue& catalogue() {
     return file;
 }
 
-List all_tips() { return tips.all(); }
+const std::vector<Tip>& all_tips() { return tips.all(); }
 
-Record tip(const Text& id) { return tips.find(id); }
-
-Colour accent(const Record& tip) {
-    for (const Accent& known : ACCENTS)
-        if (tip.text("accent") == known.name) return known.colour;
-    return palette::CYAN;
-}
+const Tip& tip(const Text& id) { return tips.find(id); }
 
 
 Record ensure() {
@@ -158,15 +166,6 @@ bool types_due() {
 }
 
 
-List pending(const Text& screen) {
-    List found;
-    if (!is_enabled()) return found;
-
-    for (Record tip : by_priority())
-        if (!is_seen(tip.text("id")) && check_trigger(tip.record("trigger"), screen)) found.append(tip);
-    return found;
-}
-
 std::vector<Page> screen_pages(const Text& screen) {
     std::vector<Page> pages;
     if (!Sim::started()) return pages;
@@ -174,17 +173,16 @@ std::vector<Page> screen_pages(const Text& screen) {
     if (!is_enabled()) return pages;
 
     bool one_more = may_reveal();
-    for (Record tip : by_priority()) {
-        Text id = tip.text("id");
-        bool known = revealed.has(id);
-        if (!(known || one_more) || is_seen(id) || !check_trigger(tip.record("trigger"), screen)) continue;
+    for (const Tip& tip : by_priority()) {
+        const bool known = revealed.has(tip.id);
+        if (!(known || one_more) || is_seen(tip.id) || !check_trigger(tip.trigger, screen)) continue;
 
         if (!known) {
-            revealed.append(id);
+            revealed.append(tip.id);
             ToastHub::mark_tip();
             one_more = false;
         }
-        pages.push_back({Page::Tip, id});
+        pages.push_back({Page::Tip, tip.id});
     }
     return pages;
 }

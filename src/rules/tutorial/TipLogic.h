@@ -19,11 +19,19 @@ struct Page {
     friend bool operator==(const Page&, const Page&) = default;
 };
 
+struct Tip {
+    Text id, title_key, text_key;
+    Text real_key;                         // of a fact of real science; "" for none
+    Text icon;
+    Colour accent;
+    int64_t priority = 0;
+    Record trigger;
+};
+
 // Catalogue.
 Catalogue& catalogue();                    // data/tips.json; tests replace it
-List all_tips();
-Record tip(const Text& id);
-Colour accent(const Record& tip);
+const std::vector<Tip>& all_tips();
+const Tip& tip(const Text& id);
 
 // What the player has read and wants.
 Record ensure();
@@ -53,8 +61,7 @@ bool types_due();
 extern bool reveal_hold;                   // no new tip may come up
 bool is_known_trigger(const Record& trigger);
 bool check_trigger(const Record& trigger, const Text& screen);
-List pending(const Text& screen);          // unread ones, the most important first
 std::vector<Page> screen_pages(const Text& screen);    // may reveal one tip more than last time
-Text mission_screen(const Record& step);   // where a step is done; "" when that is nowhere in particular
+Text mission_screen(const Record& condition);          // where that of a step is met; "" when that is nowhere in particular
 
 }

@@ -197,16 +197,6 @@ constexpr Place PLACES[] = {
     {"mega_discovered", "galaxy"},
 };
 
-Text screen_of(const Record& condition) {
-    Text type = condition.text("type"), flag = condition.text("name");
-    if (type == "flag") return flag == "planet_selected" || flag == "vessa_orbit" ? "system" : "";
-    for (const Place& place : PLACES)
-        if (type == place.condition) return place.screen;
-    for (Record part : condition.list("conditions"))
-        if (Text screen = screen_of(part); !screen.empty()) return screen;
-    return {};
-}
-
 }
 
 
@@ -227,6 +217,14 @@ bool check_trigger(const Record& trigger, const Text& screen) {
     return check && check->holds(trigger);
 }
 
-Text mission_screen(const Record& step) { return screen_of(step.record("condition")); }
+Text mission_screen(const Record& condition) {
+    Text type = condition.text("type"), flag = condition.text("name");
+    if (type == "flag") return flag == "planet_selected" || flag == "vessa_orbit" ? "system" : "";
+    for (const Place& place : PLACES)
+        if (type == place.condition) return place.screen;
+    for (Record part : condition.list("conditions"))
+        if (Text screen = mission_screen(part); !screen.empty()) return screen;
+    return {};
+}
 
 }

@@ -83,7 +83,8 @@ void DailyPanel::add_block(const DailyLogic::Block& block) {
 
 void DailyPanel::add_task(Node& in, const DailyLogic::Task& task) {
     const bool ready = task.done && !task.claimed;
-    auto& row = in.add<HubKit::ProgressRow>(task.text, task.value / std::max(task.target, 0.001), fmt_num(task.value) + "/" + fmt_num(task.target));
+    auto& row = in.add<HubKit::ProgressRow>(task.text, task.value / std::max(task.target, 0.001),
+                                            fmt_num(task.value) + "/" + fmt_num(task.target));
     row.done(task.done).lit(ready);
     HubKit::reward_chips(row.rewards(), task.reward, ready);
     if (task.claimed) row.state(tr("daily.ui.claimed"));

@@ -70,7 +70,8 @@ Destination DailyWay::of(const DailyLogic::Task& task) {
     if (kind == "found_colony") return MissionWay::of({{"type", "colony_exists"}, {"other_than_first", true}});
     if (kind == "scan_system" || kind == "scan_new_type")
         return {SystemLogic::is_scanned(SystemLogic::current_index()) ? "galaxy" : "system"};
-    if (kind == "ship_tier" || kind == "ship_new") return {"fleet", "ship", DailyLogic::record().record("param").record(task.id).text("id")};
+    if (kind == "ship_tier" || kind == "ship_new")
+        return {"fleet", "ship", DailyLogic::record().record("param").record(task.id).text("id")};
     for (const Order& order : ORDERS)
         if (kind == order.kind) return to_world(order);
     for (const Way& way : WAYS)

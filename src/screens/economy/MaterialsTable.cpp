@@ -148,7 +148,8 @@ void MaterialsTable::add_group(const Text& title, const List& groups) {
 void MaterialsTable::add_chip(Node& in, const Text& id) {
     bool open = MaterialsLogic::is_unlocked(id);
     float shade = open ? 1 : 0.5f;
-    auto& chip = in.add<Panel>(card(8, UiKit::is_phone() ? 6 : 4, GRAPHITE_3.with_alpha(0.88f * shade), LINE.mix(NEON_BLUE, 0.35f).faded(shade)));
+    auto& chip = in.add<Panel>(card(8, UiKit::is_phone() ? 6 : 4, GRAPHITE_3.with_alpha(0.88f * shade),
+                                    LINE.mix(NEON_BLUE, 0.35f).faded(shade)));
     chip.tooltip(tr("mat." + id + ".desc")).pointer(Pointer::Pass);
 
     auto& row = chip.add<Row>(6);

@@ -259,7 +259,8 @@ void DashLine::draw(Canvas& canvas) {
     const float size = fs(whole ? 13 : 11);
     const std::vector<Text> words = break_text(UiKit::FONT_REGULAR, size, line_.text, room, 2).lines;
     for (size_t i = 0; i < words.size(); ++i)
-        HubKit::draw_text(canvas, UiKit::FONT_REGULAR, left, cy + 1.15f * size * (float(i) - float(words.size() - 1) / 2), words[i], size, colour);
+        HubKit::draw_text(canvas, UiKit::FONT_REGULAR, left, cy + 1.15f * size * (float(i) - float(words.size() - 1) / 2), words[i], size,
+                          colour);
     HubKit::draw_text(canvas, UiKit::FONT_MONO, right - aside, cy, line_.right, fs(12), colour);
     if (line_.ratio >= 0) draw_bar(canvas, left, right, tone_colour(line_.tone, HubKit::rovideze(1)));
 }

@@ -22,6 +22,8 @@
 #include "rules/journal/JournalLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
+#include "rules/planetary_ops/Sortie.h"
+#include "rules/planetary_ops/Worlds.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SurveyLogic.h"
@@ -42,8 +44,8 @@ constexpr double DAY = 86400, HOUR = 3600, LEAST_RATE = 0.001;
 constexpr size_t FLIGHT_ROWS = MAX_ROWS - 2, GOAL_ROWS = MAX_ROWS + 2, OPEN_TASKS = 2;
 
 struct Waiting {
-    Record task;
-    Text group;
+    Record task, order;                                // what was ordered
+    Text kind, group;
     double left = 0;
 };
 
@@ -51,8 +53,8 @@ struct Waiting {
 std::vector<Waiting> running(bool flights) {
     std::vector<Waiting> found;
     for (Record task : Clock::tasks()) {
-        Text group = group_of(task.text("kind"));
-        if ((group == "flight") == flights) found.push_back({task, group, Clock::task_remaining(task)});
+        const Text kind = task.text("kind"), group = group_of(kind);
+        if ((group == "flight") == flights) found.push_back({task, task.record("payload"), kind, group, Clock::task_remaining(task)});
     }
     std::stable_sort(found.begin(), found.end(), [](const Waiting& a, const Waiting& b) { return a.left < b.left; });
     return found;
@@ -84,15 +86,17 @@ struct Workplace {
 };
 const Workplace WORKPLACES[] = {
     {"fleet_build", {"fleet"}},    {"fleet_repair", {"fleet"}},   {"harvester_build", {"fleet"}}, {"devourer_evolve", {"fleet"}},
-    {"harvest", {"fleet", "part", "asteroids"}, "ui.asteroids.title"}, {"asteroid_harvest", {"fleet", "part", "asteroids"}, "ui.asteroids.title"},
-    {"vessa_build", {"ship", "part", "deck"}}, {"district", {"ship", "part", "districts"}}, {"vessa_construct", {"ship"}}, {"vessa_level", {"ship"}},
+    {"harvest", {"fleet", "part", "asteroids"}, "ui.asteroids.title"},
+    {"asteroid_harvest", {"fleet", "part", "asteroids"}, "ui.asteroids.title"},
+    {"vessa_build", {"ship", "part", "deck"}}, {"district", {"ship", "part", "districts"}},
+    {"vessa_construct", {"ship"}}, {"vessa_level", {"ship"}},
     {"space_build", {"system"}},   {"moon_build", {"system"}},    {"moon_terminal", {"system"}},  {"star_arc", {"system"}},
     {"biocode_research", {"research"}, "bc.title"},
 };
 
 Line queue_line(const Waiting& item) {
     static const Record icons = {{"build", "build"}, {"research", "research"}, {"other", "bolt"}};
-    Text tech = item.task.record("payload").text("tech");
+    const Text tech = item.order.text("tech"), material = item.order.text("material");
     Line line;
     line.icon = icons.text(item.group);
     line.right = Clock::format_duration(item.left);
@@ -100,19 +104,20 @@ Line queue_line(const Waiting& item) {
     line.text = tr("ui.hubw.grp." + item.group);
     if (!tech.empty()) line.text = tr_or("tech." + tech + ".name", line.text);
     line.task = item.task.whole("id");
-    if (item.task.text("kind") == "colony_build") return colony_work(item.task.record("payload"), line);
-    if (item.task.text("kind") == SurveyLogic::DEEP_KIND) return survey("ui.pmenu.deep", item.task.record("payload").text("key"), line);
-    if (item.task.text("kind") == SurveyLogic::BIO_KIND) return survey("p3.src.survey_bio", item.task.record("payload").text("key"), line);
-    if (item.task.text("kind") == "space_build") line.text = tr("shop.grp.build") + ": " + tr("space.st." + item.task.record("payload").text("id") + ".name");
-    else if (const Text name = ShopLogic::task_name(item.task); tech.empty() && text::has(name, ": ") && !ShopLogic::group_of(item.task.text("kind")).empty())
+    if (item.kind == "colony_build") return colony_work(item.order, line);
+    if (item.kind == SurveyLogic::DEEP_KIND) return survey("ui.pmenu.deep", item.order.text("key"), line);
+    if (item.kind == SurveyLogic::BIO_KIND) return survey("p3.src.survey_bio", item.order.text("key"), line);
+    if (item.kind == "space_build") line.text = tr("shop.grp.build") + ": " + tr("space.st." + item.order.text("id") + ".name");
+    else if (const Text name = ShopLogic::task_name(item.task);
+             tech.empty() && text::has(name, ": ") && !ShopLogic::group_of(item.kind).empty())
         line.text = name;
     line.to = {item.group == "research" ? "research" : "colony"};
     for (const Workplace& place : WORKPLACES) {
-        if (item.task.text("kind") != place.kind) continue;
+        if (item.kind != place.kind) continue;
         line.to = place.to;
         if (place.name) line.text = tr(place.name);
     }
-    if (const Text material = item.task.record("payload").text("material"); !material.empty()) {
+    if (!material.empty()) {
         line.text = tr("mat." + material);
         line.to = {"ship", "workshop", material};
     }
@@ -133,10 +138,9 @@ constexpr FlightWords FLIGHTS[] = {
 };
 
 Line flight_line(const Waiting& item) {
-    Text kind = item.task.text("kind");
     FlightWords words = {"", "faction", nullptr};
     for (const FlightWords& known : FLIGHTS)
-        if (kind == known.kind) words = known;
+        if (item.kind == known.kind) words = known;
     Line line;
     line.icon = "rocket";
     line.text = tr(fmt("ui.hubw.fl.%s", words.label));
@@ -158,59 +162,23 @@ void add_fleet_lines(Content& content) {
     }
 }
 
-// --- landings
-
-struct Landing {
-    Text key, status;                                  // "system:body", and what to say of it
-    Record snapshot;
-    bool open = false;                                 // it can be taken up again
-};
-
-Landing open_landing() {
-    Landing found;
-    double latest = 0;
-    for (auto [key, value] : Sim::state().record("surface_sorties")) {
-        Record checkpoint = value.record();
-        if (checkpoint.missing() || checkpoint.whole("version") != 1) continue;
-
-        double touched = checkpoint.real("touched_at");
-        bool later = !found.open || touched > latest || (touched == latest && key.view() < found.key.view());
-        if (!later) continue;
-        found = {key, "ui.start.continue", checkpoint, true};
-        latest = touched;
-    }
-    return found;
-}
-
-Landing last_landing() {
-    static const Record said = {{"victory", "p2.battle.win"}, {"defeat", "p2.battle.lose"}, {"evacuated", "pirates.stance.evac"}};
-    Record campaign = Sim::state().record("surface_campaign"), worlds = campaign.record("worlds");
-    Text key = campaign.text("last_world_key");
-    if (key.empty()) {
-        for (auto [world, value] : worlds)
-            if (key.empty() && !value.record().record("last_report").empty()) key = world;
-    }
-    Record report = worlds.record(key).record("last_report");
-    return {key, said.text(report.text("outcome")), report, false};
-}
-
-// The body that a key names, empty when the game knows none there.
-Record body_at(const Text& key) {
-    const Place place = Place::of(key);
+// Empty when the game knows none there: nothing is made for it.
+Record body_at(Place place) {
     return Sim::state().record("systems").record(fmt("%d", place.system)).list("bodies").at(place.body).record();
 }
 
 // --- goals
 
 void add_mission(Content& content) {
-    Record mission = MissionLogic::active_mission();
+    const MissionLogic::Mission& mission = MissionLogic::active_mission();
     if (mission.empty()) return;
 
     const auto [step, steps] = MissionLogic::progress();
     const int64_t total = std::max<int64_t>(steps, 1);
-    content.lines.push_back({.icon = "flag", .text = tr(mission.text("name_key")), .right = fmt("%d/%d", step, total),
+    content.lines.push_back({.icon = "flag", .text = tr(mission.name_key), .right = fmt("%d/%d", step, total),
                              .ratio = double(step - 1) / double(total)});
-    if (Record now = MissionLogic::active_step(); !now.empty()) content.lines.push_back({.text = tr(now.text("title_key")), .to = MissionWay::now()});
+    if (const MissionLogic::Step now = MissionLogic::active_step(); !now.empty())
+        content.lines.push_back({.text = tr(now.title_key), .to = MissionWay::now()});
 }
 
 void add_daily(Content& content) {
@@ -228,7 +196,8 @@ void add_daily(Content& content) {
     if (today.total == 0) return;
     content.lines.push_back({.icon = "flag", .text = tr("ui.hubw.daily"),
                              .right = today.claimable > 0 ? fmt(tr("ui.hubw.claim"), today.claimable) : fmt("%d/%d", done, today.total),
-                             .ratio = double(done) / double(today.total), .tone = today.claimable > 0 ? "lit" : "", .to = {"hub", "section", "daily"}});
+                             .ratio = double(done) / double(today.total), .tone = today.claimable > 0 ? "lit" : "",
+                             .to = {"hub", "section", "daily"}});
     content.lines.insert(content.lines.end(), open.begin(), open.end());
 }
 
@@ -335,7 +304,8 @@ int64_t station_body(int64_t system) {
 Line station_line(const Text& key, const Text& name) {
     const Destination to = {"system", "orbital", key};
     if (OrbitalLogic::is_building(key))
-        return {.icon = "build", .text = tr("colony.ui.building") + " · " + name, .right = Clock::format_duration(OrbitalLogic::build_remaining(key)),
+        return {.icon = "build", .text = tr("colony.ui.building") + " · " + name,
+                .right = Clock::format_duration(OrbitalLogic::build_remaining(key)),
                 .ratio = OrbitalLogic::build_progress(key), .to = to};
     Record rates = OrbitalLogic::rate_per_hour(key);
     if (rates.empty()) return {};
@@ -408,20 +378,26 @@ Content queue_data() {
     return content;
 }
 
+// A landing that can be taken up again, else how the last one ended.
 Line surface_row() {
-    Landing landing = open_landing();
-    if (!landing.open) landing = last_landing();
-    if (landing.status.empty() || Place::of(landing.key).body < 0) return {};
+    constexpr const char* ENDS[] = {"p2.battle.win", "pirates.stance.evac", "p2.battle.lose"};         // by outcome
+    Sortie::Trace landing = Sortie::latest();
+    const bool underway = !landing.key.empty();
+    const char* status = "ui.start.continue";
+    if (!underway) {
+        const auto [key, report] = Worlds::latest_report();
+        if (!report) return {};
+        landing = {key, report->body_name, report->body_id};
+        status = ENDS[size_t(report->outcome)];
+    }
+    const Place place = Place::of(landing.key);
+    const Record body = body_at(place);
+    const Text name = landing.body_name.empty() ? body.text("name") : landing.body_name;
+    if (place.body < 0 || name.empty()) return {};
 
-    Record body = body_at(landing.key);
-    Text name = landing.snapshot.text("body_name", body.text("name")), id = landing.snapshot.text("body_id");
-    if (name.empty()) name = body.text("name");
-    if (name.empty()) return {};
-
-    bool same = id.empty() || id == body.text("id");
-    bool open = !body.empty() && same && SystemLogic::is_scanned(OrbitalLogic::system_of(landing.key)) && !FleetLogic::is_devoured(body);
-    return {.icon = "flag", .text = tr("ui.hubw.fl.expedition") + " · " + name, .right = tr(landing.status),
-            .tone = landing.open ? "lit" : "",
+    const bool same = landing.body_id.empty() || landing.body_id == body.text("id");
+    const bool open = !body.empty() && same && SystemLogic::is_scanned(place.system) && !FleetLogic::is_devoured(body);
+    return {.icon = "flag", .text = tr("ui.hubw.fl.expedition") + " · " + name, .right = tr(status), .tone = underway ? "lit" : "",
             .to = open ? Destination{"system", "surface", landing.key} : Destination()};
 }
 

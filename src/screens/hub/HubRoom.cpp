@@ -79,8 +79,10 @@ void HubRoom::draw(Canvas& canvas) {
     const float strength = UiKit::is_phone() ? 0.4f : 1;
     const Colour lit = {1, 1, 1, strength * (0.6f + 0.4f * shown_)};
     auto paint = [&](float from, float to, float fade) {
-        const Vec2 corners[] = {{left + from * wide, 0}, {left + to * wide, 0}, {left + to * wide, height()}, {left + from * wide, height()}};
-        const Vec2 uvs[] = {{from, part.y / ART_CELL.y}, {to, part.y / ART_CELL.y}, {to, part.bottom() / ART_CELL.y}, {from, part.bottom() / ART_CELL.y}};
+        const Vec2 corners[] = {{left + from * wide, 0}, {left + to * wide, 0}, {left + to * wide, height()},
+                                {left + from * wide, height()}};
+        const Vec2 uvs[] = {{from, part.y / ART_CELL.y}, {to, part.y / ART_CELL.y}, {to, part.bottom() / ART_CELL.y},
+                            {from, part.bottom() / ART_CELL.y}};
         const Colour colours[] = {lit, lit.faded(fade), lit.faded(fade), lit};
         canvas.polygon(corners, colours, uvs, picture_);
     };

@@ -94,7 +94,8 @@ void HubSummary::refresh_week(int64_t rewards) {
     pill_->visible(!event.empty());
     Text name = event.empty() ? Text() : tr(event.name_key), left = HubDash::fmt_left(WeeklyEvents::time_left());
     Text whole = fmt(tr("ui.hub3.week"), name, left);
-    gifts_->content(HubKit::tag_of("gift", fmt("%d", rewards), {}, "gold")).visible(rewards > 0).tooltip(fmt(tr("ui.hub3.rewards"), rewards));
+    gifts_->content(HubKit::tag_of("gift", fmt("%d", rewards), {}, "gold")).visible(rewards > 0);
+    gifts_->tooltip(fmt(tr("ui.hub3.rewards"), rewards));
     pill_->lit(rewards > 0).tooltip(whole).accessible(whole);
 
     // As wide as its text, but never most of the line.

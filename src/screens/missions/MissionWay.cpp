@@ -3,7 +3,7 @@
 #include "rules/missions/MissionAim.h"
 #include "rules/missions/MissionLogic.h"
 
-Destination MissionWay::now() { return of(MissionLogic::active_step().record("condition")); }
+Destination MissionWay::now() { return of(MissionLogic::active_step().condition); }
 
 Destination MissionWay::of(const Record& condition) {
     const MissionAim aim = MissionAim::of(condition);

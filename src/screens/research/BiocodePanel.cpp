@@ -155,7 +155,8 @@ void BiocodePanel::add_conditions(const BiocodeLogic::Stage& stage) {
     auto lack = [&](const Text& what, const Text& tech = {}) {
         missing.push_back({{.value = what, .icon = "lock", .edge = LINE, .value_colour = MUTED, .size = size, .mono = false}, tech});
     };
-    for (const auto& [direction, need] : BiocodeLogic::missing_requires(stage)) {        // the next tech that raises the level stands beside it
+    // The next tech that raises the level stands beside it.
+    for (const auto& [direction, need] : BiocodeLogic::missing_requires(stage)) {
         const Text tech = ResearchLogic::legacy_next(direction), level = fmt(tr("bc.ui.req_dir"), tr("bc.dir." + direction), need);
         lack(tech.empty() ? level : fmt("%s  (%s)", level, TechTexts::name(tech)), tech);
     }

@@ -58,7 +58,8 @@ void SlotCard::draw(Canvas& canvas) {
     const bool two = lines.size() > 1;
     if (two) second += 0.35f * letters;
     for (size_t i = 0; i < lines.size(); ++i)
-        canvas.text(UiKit::FONT_BOLD, {left, second - (float(lines.size() - i) + 0.15f) * 1.15f * letters}, lines[i], two ? letters : letters + 1, ink, Align::Begin, room);
+        canvas.text(UiKit::FONT_BOLD, {left, second - (float(lines.size() - i) + 0.15f) * 1.15f * letters}, lines[i],
+                    two ? letters : letters + 1, ink, Align::Begin, room);
     float time = left_.empty() ? 0 : UiKit::FONT_MONO.width(left_, letters) + 8;
     if (time > 0) canvas.text(UiKit::FONT_MONO, {left, second}, left_, letters, CYAN, Align::End, room);
     if (UiKit::FONT_REGULAR.width(about_, small) <= room - time) canvas.text(UiKit::FONT_REGULAR, {left, second}, about_, small, MUTED);

@@ -17,7 +17,8 @@ using State = TechFacts::State;
 
 namespace {
 
-constexpr float SIDE = 10, MARK_ROOM = 28, RING_EDGE = 3, LEAST_HEIGHT = 108, TITLE = 14, SMALL = 11, SMALLEST = 9, LINE_HEIGHT = 1.3f, LEAST_PICTURE = 40;
+constexpr float SIDE = 10, MARK_ROOM = 28, RING_EDGE = 3, LEAST_HEIGHT = 108, TITLE = 14, SMALL = 11, SMALLEST = 9;
+constexpr float LINE_HEIGHT = 1.3f, LEAST_PICTURE = 40;
 constexpr float GLASS_CUT = 6;                         // the outline is round: a larger cut leaves bare corners
 constexpr float TAP = 14;                              // further than that and the finger was scrolling
 constexpr int USUAL_LINES = 2, MOST_LINES = 4, MOST_IN_TITLE = 4;

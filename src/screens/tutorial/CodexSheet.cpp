@@ -25,7 +25,8 @@ Text name_of(const Text& category) { return tr("tips.codex.cat_" + (category.emp
 void add_picture(Node& in, const Codex::Entry& entry) {
     if (entry.category == "stars") {
         Random random(entry.id.view());
-        in.add<Node>().min_size(u(PICTURE), u(PICTURE)).add<StarPortrait>(SystemGen::make_star(entry.id, random)).zoom(ZOOM).pin({0.5f, 0.5f});
+        auto& frame = in.add<Node>().min_size(u(PICTURE), u(PICTURE));
+        frame.add<StarPortrait>(SystemGen::make_star(entry.id, random)).zoom(ZOOM).pin({0.5f, 0.5f});
     } else if (entry.category == "bodies") {
         auto& globe = in.add<BodyGlobe>().min_size(u(PICTURE), u(PICTURE));
         globe.show_world(List::of(Record{{"id", entry.id}, {"scanned", true}}), 0, {});
@@ -63,8 +64,9 @@ protected:
         HubKit::rounded(canvas, plate, entry_.accent.with_alpha(0.13f), u(9));
         HubKit::draw_glyph(canvas, entry_.icon, picture_, plate.grown(-u(4)), entry_.accent, 0.5f);
         const float left = plate.right() + u(10), room = width() - left - u(12);
-        HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, left, height() / 2, HubKit::ellipsize(UiKit::FONT_DISPLAY, entry_.title, size, room), size,
-                          open_ ? WHITE.mix(entry_.accent, 0.35f) : WHITE);
+        const Text title = HubKit::ellipsize(UiKit::FONT_DISPLAY, entry_.title, size, room);
+        const Colour ink = open_ ? WHITE.mix(entry_.accent, 0.35f) : WHITE;
+        HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, left, height() / 2, title, size, ink);
     }
 
 private:
@@ -75,7 +77,9 @@ private:
 
 }
 
-CodexSheet::CodexSheet(bool in_lobby) : Fluent(tr("tips.codex.title"), "telescope", WIDEST, true), in_lobby_(in_lobby) { name("CodexSheet"); }
+CodexSheet::CodexSheet(bool in_lobby) : Fluent(tr("tips.codex.title"), "telescope", WIDEST, true), in_lobby_(in_lobby) {
+    name("CodexSheet");
+}
 
 void CodexSheet::build() {
     LobbySheet::build();

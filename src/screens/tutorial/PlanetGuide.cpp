@@ -19,12 +19,12 @@ struct Card {
     const char* id;
     const char* scene;
     const char* icon;
-    const char* accent;                                // as tips name them
+    Colour accent;
 };
 constexpr Card CARDS[] = {
-    {"earthlike", "land_14", "earth", "lime"}, {"metal", "land_19", "metal", "cyan"},  {"carbon", "land_08", "diamond", "lilac"},
-    {"gas", "land_09", "ring", "orange"},      {"water", "land_04", "water", "cyan"},  {"venus", "land_12", "fire", "yellow"},
-    {"other", "land_01", "planet", "magenta"},
+    {"earthlike", "land_14", "earth", LIME}, {"metal", "land_19", "metal", CYAN},  {"carbon", "land_08", "diamond", LILAC},
+    {"gas", "land_09", "ring", ORANGE},      {"water", "land_04", "water", CYAN},  {"venus", "land_12", "fire", Colour::hex(0xffc857)},
+    {"other", "land_01", "planet", MAGENTA},
 };
 constexpr int COUNT = int(std::size(CARDS));
 
@@ -60,7 +60,7 @@ void PlanetGuide::turn(int by) {
 
 void PlanetGuide::fill() {
     const Card& shown = CARDS[shown_];
-    const Colour accent = TipLogic::accent({{"accent", shown.accent}});
+    const Colour accent = shown.accent;
     const bool wide = width() > WIDE * height();
     content->free_children();
     auto& row = content->add<Box>(!wide, u(16));
@@ -70,13 +70,16 @@ void PlanetGuide::fill() {
     frame.all_borders(1).all_radii(u(8)).all_margins(1);
     Vec2 size = wide ? Vec2{clamp(0.4f * width(), 200.0f, 400.0f), clamp(0.5f * height(), 130.0f, 280.0f)}
                      : Vec2{0, clamp(0.3f * height(), 120.0f, 420.0f)};
-    row.add<Panel>(frame).min_size(size.x, size.y).clip(true, u(8)).add<TextureRect>(Texture::load(fmt("scenes/%s.webp", shown.scene)), PictureFit::Cover);
+    const Texture scene = Texture::load(fmt("scenes/%s.webp", shown.scene));
+    row.add<Panel>(frame).min_size(size.x, size.y).clip(true, u(8)).add<TextureRect>(scene, PictureFit::Cover);
 
     auto& words = row.add<Column>(u(8)).expand_x().min_height(wide ? 0 : u(TEXT));      // so that the buttons rest
     auto& head = words.add<Row>(u(10));
     head.add<NeonIcon>(shown.icon, u(34)).animated().center_y();
-    HubKit::label(head, tr(fmt("tips.types.%s.name", shown.id)), 20, accent.lightened(0.3f)).font(UiKit::FONT_DISPLAY).wrap().expand_x().center_y();
-    HubKit::label(words, tr(fmt("tips.types.%s.text", shown.id)), 16, WHITE.with_alpha(0.92f)).font(UiKit::FONT_REGULAR).wrap().line_spacing(4);
+    auto& title = HubKit::label(head, tr(fmt("tips.types.%s.name", shown.id)), 20, accent.lightened(0.3f));
+    title.font(UiKit::FONT_DISPLAY).wrap().expand_x().center_y();
+    auto& about = HubKit::label(words, tr(fmt("tips.types.%s.text", shown.id)), 16, WHITE.with_alpha(0.92f));
+    about.font(UiKit::FONT_REGULAR).wrap().line_spacing(4);
 
     auto& buttons = content->add<Row>(u(10));
     HubWidgets::btn(buttons, "‹").name("Prev").accessible(tr("tips.ui.prev")).pressed.connect(this, [this] { turn(-1); });

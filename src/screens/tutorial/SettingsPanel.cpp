@@ -29,13 +29,15 @@ namespace {
 
 LobbyDoors::Offer door("settings", "gear", [] { return Owned<Node>(new SettingsPanel(true)); });
 
-constexpr float PANEL_MAX_W = 480, NARROWEST = 280, EDGE = 12, LEAST_CONTENT = 120, LABEL = 120, PADDING = 24, INSET = 0.7f * PADDING, BESIDE_BAR = 14;
+constexpr float PANEL_MAX_W = 480, NARROWEST = 280, EDGE = 12, LEAST_CONTENT = 120, LABEL = 120, BESIDE_BAR = 14;
+constexpr float PADDING = 24, INSET = 0.7f * PADDING;
 constexpr float LEAST_ROOM = 160, MOST_COVERED = 0.7f;  // beside a phone's keyboard
 constexpr double KEYBOARD_POLL = 0.12;
 constexpr int ORDER = 90;
 
 struct Link { const char *title, *address; };
-constexpr Link VOICE_LINKS[] = {{"eSpeak NG", "https://github.com/espeak-ng/espeak-ng"}, {"GPL 3", "https://www.gnu.org/licenses/gpl-3.0.html"}};
+constexpr Link VOICE_LINKS[] = {{"eSpeak NG", "https://github.com/espeak-ng/espeak-ng"},
+                                {"GPL 3", "https://www.gnu.org/licenses/gpl-3.0.html"}};
 
 void show_state(NeonButton& button, bool on) {
     button.variant(on ? NeonButton::Primary : NeonButton::Ghost).accent(on ? palette::NEON_BLUE : palette::MUTED);
@@ -50,7 +52,9 @@ void play_sample(const Text& channel) {
 
 }
 
-SettingsPanel::SettingsPanel(bool in_lobby) : in_lobby_(in_lobby) { cover().order(ORDER).pointer(Pointer::Stop).focus(Focus::All).name("SettingsPanel"); }
+SettingsPanel::SettingsPanel(bool in_lobby) : in_lobby_(in_lobby) {
+    cover().order(ORDER).pointer(Pointer::Stop).focus(Focus::All).name("SettingsPanel");
+}
 
 void SettingsPanel::build() {
     keep_focus(true);
@@ -78,7 +82,8 @@ void SettingsPanel::fill() {
     add_rule();
     add_switch("TipsToggle", tr("tips.settings.tips"), tr("tips.settings.tips_desc"), TipLogic::is_enabled(), TipLogic::set_enabled);
     add_switch("RealToggle", tr("tips.settings.real"), tr("tips.settings.real_desc"), TipLogic::real_enabled(), TipLogic::set_real_enabled);
-    add_switch("MotionToggle", tr("settings.reduce_motion"), tr("settings.reduce_motion_line"), UiKit::reduce_motion(), UiKit::set_reduce_motion);
+    add_switch("MotionToggle", tr("settings.reduce_motion"), tr("settings.reduce_motion_line"), UiKit::reduce_motion(),
+               UiKit::set_reduce_motion);
     if (Net::client::can_opt_in())
         add_switch("OnlineToggle", tr("settings.online"), tr("settings.online_desc"), Net::client::enabled(), [](bool on) {
             Net::client::set_opt_in(on);
@@ -134,7 +139,8 @@ void SettingsPanel::add_buildings() {
     UiKit::style_label(words.add<Label>(tr("settings.building_style_desc")).wrap(), UiKit::Role::Caption, palette::MUTED);
     auto& tabs = row.add<Row>(8).center_y();
     for (Text style : BuildingStyle::ALL) {
-        auto& tab = tabs.add<NeonButton>(tr("settings.building_style." + style), NeonButton::Tab).least_height(UiKit::touchable(40)).name(style);
+        auto& tab = tabs.add<NeonButton>(tr("settings.building_style." + style), NeonButton::Tab);
+        tab.least_height(UiKit::touchable(40)).name(style);
         tab.active(style == BuildingStyle::current());
         tab.pressed.connect(this, [&tabs, style] {
             BuildingStyle::choose(style);
@@ -148,7 +154,8 @@ void SettingsPanel::add_volume(const Text& channel) {
     Text title = tr("settings.audio." + channel);
     UiKit::style_label(row.add<Label>(title).min_width(LABEL).center_y());
     auto& slider = row.add<Slider>(0.0f, 1.0f, 0.05f).expand_x().center_y().min_height(UiKit::touchable(28)).accessible(title);
-    slider.look(UiKit::bevel_style(palette::GRAPHITE, palette::LINE), UiKit::bevel_style(palette::NEON_BLUE.with_alpha(0.5f), palette::NEON_BLUE), palette::WHITE);
+    slider.look(UiKit::bevel_style(palette::GRAPHITE, palette::LINE),
+                UiKit::bevel_style(palette::NEON_BLUE.with_alpha(0.5f), palette::NEON_BLUE), palette::WHITE);
     slider.value(float(AudioHub::volume(channel)));
     slider.changed.connect(this, [channel](float volume) { AudioHub::set_volume(channel, volume); });
     slider.drag_ended.connect(this, [channel] {
@@ -159,12 +166,15 @@ void SettingsPanel::add_volume(const Text& channel) {
 
 // Who speaks, and under which licence.
 void SettingsPanel::add_credits() {
-    auto& head = rows_->add<NeonButton>("©  " + tr("settings.audio.voice")).accent(palette::MUTED).least_height(UiKit::touchable(40)).name("VoiceCredits");
+    auto& head = rows_->add<NeonButton>("©  " + tr("settings.audio.voice"));
+    head.accent(palette::MUTED).least_height(UiKit::touchable(40)).name("VoiceCredits");
     auto& credits = rows_->add<Column>(8).visible(false);
     UiKit::style_label(credits.add<Label>(tr("settings.audio.credits")).wrap(), UiKit::Role::Caption, palette::MUTED);
     auto& links = credits.add<Row>(8);
-    for (const Link& link : VOICE_LINKS)
-        links.add<NeonButton>(link.title).least_height(UiKit::touchable(40)).expand_x().pressed.connect(this, [&link] { device::open_address(link.address); });
+    for (const Link& link : VOICE_LINKS) {
+        auto& button = links.add<NeonButton>(link.title).least_height(UiKit::touchable(40)).expand_x();
+        button.pressed.connect(this, [&link] { device::open_address(link.address); });
+    }
     head.pressed.connect(this, [&credits] { credits.visible(!credits.visible()); });
 }
 
@@ -188,7 +198,8 @@ void SettingsPanel::add_avatar() {
     auto& row = rows_->add<Row>(12).name("AvatarRow");
     row.add<AvatarView>(AvatarLogic::current(), UiKit::touchable(48)).center_y();
     UiKit::style_label(row.add<Label>(tr("avatar.title")).expand_x().center_y());
-    auto& button = row.add<NeonButton>(tr(in_lobby_ ? "avatar.change" : "lobby.to_lobby")).least_height(UiKit::touchable(40)).center_y().name("AvatarChange");
+    auto& button = row.add<NeonButton>(tr(in_lobby_ ? "avatar.change" : "lobby.to_lobby"));
+    button.least_height(UiKit::touchable(40)).center_y().name("AvatarChange");
     button.pressed.connect(this, [this] {
         if (in_lobby_) {
             add<AvatarPicker>().closed.connect(this, [this] { fill(); });
@@ -212,7 +223,8 @@ void SettingsPanel::add_tour() {
     auto& words = row.add<Column>(2).expand_x().center_y();
     UiKit::style_label(words.add<Label>(tr("tips.tour.restart")).wrap());
     UiKit::style_label(words.add<Label>(tr("tips.tour.restart_desc")).wrap(), UiKit::Role::Caption, palette::MUTED);
-    row.add<NeonButton>(tr("tips.tour.restart_btn")).least_height(UiKit::touchable(40)).min_width(84).center_y().pressed.connect(this, [this] {
+    auto& restart = row.add<NeonButton>(tr("tips.tour.restart_btn")).least_height(UiKit::touchable(40)).min_width(84).center_y();
+    restart.pressed.connect(this, [this] {
         TipLogic::tour_restart();
         close();
     });

@@ -172,7 +172,7 @@ TipBlock::Mode TipBlock::mode() const {
 Text TipBlock::signature() const {
     const TipPages::Page* page = pages_.current();
     return fmt("%s %d %d %d %s %s %d %d %s", page ? page->id : Text(), pages_.index(), pages_.count(), int(mode()), screen_,
-               MissionLogic::active_step().text("title_key"), MissionLogic::progress().step, TipLogic::real_enabled(),
+               MissionLogic::active_step().title_key, MissionLogic::progress().step, TipLogic::real_enabled(),
                way_.screen + way_.card + way_.id);
 }
 

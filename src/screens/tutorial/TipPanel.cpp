@@ -104,13 +104,13 @@ void TipPanel::add_texts(Node& in) {
 Text TipPanel::step_title() {
     const auto [number, total] = MissionLogic::progress();
     Text step = fmt(tr("mission.ui.step"), number, total);
-    return capitals(fmt("%s  ·  %s", step, tr(MissionLogic::active_step().text("title_key"))));
+    return capitals(fmt("%s  ·  %s", step, tr(MissionLogic::active_step().title_key)));
 }
 
 TipPanel::Action TipPanel::action(const TipPages& pages, const Text& screen, const Destination& way) {
     if (pages.empty()) return None;
     if (pages.current()->kind == TipPages::Page::Tip) return Understood;
-    if (MissionLogic::active_step().record("condition").text("type") == "ack") return Understood;
+    if (MissionLogic::active_step().condition.text("type") == "ack") return Understood;
     return way.empty() || way == Destination{screen} ? None : Go;
 }
 
@@ -119,7 +119,7 @@ void TipPanel::show_page(const TipPages& pages, const Text& screen, const Destin
     if (!page || !title_) return;
 
     const bool mission = page->kind == TipPages::Page::Mission;
-    const Text key = mission ? MissionLogic::active_step().text("title_key") : page->id;
+    const Text key = mission ? MissionLogic::active_step().title_key : page->id;
     if (!(key == key_)) expanded_ = false;
     key_ = key;
     mission ? show_mission() : show_tip(page->id);
@@ -135,28 +135,28 @@ void TipPanel::show_page(const TipPages& pages, const Text& screen, const Destin
 }
 
 void TipPanel::show_mission() {
-    Record step = MissionLogic::active_step(), speaker = MissionLogic::crew(step.text("speaker"));
+    const MissionLogic::Step step = MissionLogic::active_step();
+    const MissionLogic::Member& speaker = MissionLogic::crew(step.speaker);
     icon_->hide();
-    face_->visible(!speaker.missing());
-    face_->show_npc(NpcLogic::get_npc(speaker.text("id")));
-    face_->tooltip(fmt("%s · %s", tr(speaker.text("name_key")), tr(speaker.text("role_key"))));
+    face_->visible(!speaker.empty());
+    face_->show_npc(NpcLogic::get_npc(speaker.id));
+    face_->tooltip(fmt("%s · %s", tr(speaker.name_key), tr(speaker.role_key)));
     title_->text(step_title()).colour(palette::CYAN);
-    const Record named = {{"place", GalaxyGen::ensure().at(MissionAim::star_of(step.record("condition"))).text("name")}};
-    show_texts(fill(tr(step.text("text_key")), named), fill(tr(step.text("hint_key")), named), MissionLogic::reward_text(step), {});
+    const Record named = {{"place", GalaxyGen::ensure().at(MissionAim::star_of(step.condition)).text("name")}};
+    show_texts(fill(tr(step.text_key), named), fill(tr(step.hint_key), named), MissionLogic::reward_text(step.reward), {});
 }
 
 void TipPanel::show_tip(const Text& id) {
-    Record tip = TipLogic::tip(id);
+    const TipLogic::Tip& tip = TipLogic::tip(id);
     face_->hide();
     icon_->show();
-    icon_->icon(tip.text("icon", "info"));
-    Colour accent = TipLogic::accent(tip);
-    bool warns = accent == palette::ORANGE || accent == palette::RED;
-    title_->text(capitals(tr(tip.text("title_key")))).colour(warns ? accent : palette::CYAN);
+    icon_->icon(tip.icon);
+    const bool warns = tip.accent == palette::ORANGE || tip.accent == palette::RED;
+    title_->text(capitals(tr(tip.title_key))).colour(warns ? tip.accent : palette::CYAN);
 
-    bool with_fact = TipLogic::real_enabled() && tip.has("real_key");
-    Text fact = with_fact ? fmt("%s: %s", capitals(tr("tips.ui.real_title")), tr(tip.text("real_key"))) : Text();
-    show_texts(tr(tip.text("text_key")), {}, {}, fact);
+    const bool with_fact = TipLogic::real_enabled() && !tip.real_key.empty();
+    const Text fact = with_fact ? fmt("%s: %s", capitals(tr("tips.ui.real_title")), tr(tip.real_key)) : Text();
+    show_texts(tr(tip.text_key), {}, {}, fact);
 }
 
 void TipPanel::show_texts(const Text& text, const Text& hint, const Text& reward, const Text& fact) {

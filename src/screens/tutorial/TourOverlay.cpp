@@ -68,7 +68,8 @@ void TourOverlay::build() {
     text_ = &column.add<Label>().style({UiKit::FONT_REGULAR, UiKit::readable(17), palette::WHITE}).wrap().line_spacing(3);
     auto& buttons = column.add<Row>(10);
     auto button = [&](NeonButton::Variant variant, const Colour& accent, float size) -> NeonButton& {
-        return buttons.add<NeonButton>(Text(), variant, accent).text_size(UiKit::readable(size)).least_height(UiKit::touchable(44)).expand_x();
+        auto& made = buttons.add<NeonButton>(Text(), variant, accent);
+        return made.text_size(UiKit::readable(size)).least_height(UiKit::touchable(44)).expand_x();
     };
     skip_ = &button(NeonButton::Ghost, palette::MUTED, 14);
     next_ = &button(NeonButton::Primary, palette::NEON_BLUE, 16);

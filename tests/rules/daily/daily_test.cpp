@@ -129,9 +129,9 @@ TEST_F(Daily, CometsCountAlsoWhenOlderOnesAreForgotten) {
 
 // Nothing that the game ships may promise what is never paid, or ask for what nobody can do.
 TEST_F(Daily, FirstDaysOfANewGameHaveTasks) {
-    for (Record one : DailyLogic::templates()) {
-        EXPECT_FALSE(one.record("reward").has("materials")) << one;
-        EXPECT_TRUE(has_tr("daily.t." + one.text("kind"))) << one;
+    for (const DailyLogic::Template& one : DailyLogic::templates()) {
+        EXPECT_FALSE(one.reward.has("materials")) << one.id.c_str();
+        EXPECT_TRUE(has_tr("daily.t." + one.kind)) << one.id.c_str();
     }
     for (int64_t day = 0; day < 10; ++day) {
         wall::pretend(NOON + double(day) * DailyLogic::DAY_SECONDS);

@@ -119,11 +119,11 @@ TEST(DailyRoad, EveryTaskCanBeDone) {
             guided::stock_up();
             for (const DailyLogic::Task& task : open_tasks()) {
                 const Text id = task.id;
-                if (!comes_later(id, hour)) attempt(DailyLogic::template_(id).text("kind"), DailyLogic::record().record("param").record(id));
+                if (!comes_later(id, hour)) attempt(DailyLogic::template_(id).kind, DailyLogic::record().record("param").record(id));
             }
             DailyLogic::sync(true);
             if (!is_open("research_branch")) guided::learn();                   // else he saves for that
-            guided::pursue(MissionLogic::active_step().record("condition"));
+            guided::pursue(MissionLogic::active_step().condition);
             let_time_pass(HOUR, HOUR / 2);
             MissionLogic::evaluate();
         }

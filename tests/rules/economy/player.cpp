@@ -34,7 +34,7 @@ constexpr double HAGGLED = 0.8;          // of a fair price, for what captains s
 }
 
 
-Record asked() { return MissionLogic::active_step().record("condition"); }
+Record asked() { return MissionLogic::active_step().condition; }
 
 bool asks_for(const char* type) { return asked().text("type") == type; }
 

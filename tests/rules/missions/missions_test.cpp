@@ -94,14 +94,13 @@ TEST_F(Missions, RememberAClaimedWeek) {
 // Each step can be done, is told by somebody, and pays what exists.
 TEST_F(Missions, OfTheGameAreWhole) {
     translations::load();
-    for (Record mission : MissionLogic::all_missions()) {
-        EXPECT_TRUE(mission.text("next").empty() || !MissionLogic::mission(mission.text("next")).missing());
-        for (Record step : mission.list("steps")) {
-            Text title = step.text("title_key");
-            for (const char* key : {"title_key", "text_key", "hint_key"}) EXPECT_TRUE(has_tr(step.text(key))) << step.text(key).c_str();
-            EXPECT_FALSE(MissionLogic::crew(step.text("speaker")).missing()) << title.c_str();
-            EXPECT_FALSE(step.record("condition").text("type").empty()) << title.c_str();
-            EXPECT_FALSE(text::has(MissionLogic::reward_text(step), "res.")) << title.c_str();
+    for (const MissionLogic::Mission& mission : MissionLogic::all_missions()) {
+        EXPECT_TRUE(mission.next.empty() || !MissionLogic::mission(mission.next).empty());
+        for (const MissionLogic::Step& step : mission.steps) {
+            for (const Text& key : {step.title_key, step.text_key, step.hint_key}) EXPECT_TRUE(has_tr(key)) << key.c_str();
+            EXPECT_FALSE(MissionLogic::crew(step.speaker).empty()) << step.title_key.c_str();
+            EXPECT_FALSE(step.condition.text("type").empty()) << step.title_key.c_str();
+            EXPECT_FALSE(text::has(MissionLogic::reward_text(step.reward), "res.")) << step.title_key.c_str();
         }
     }
 }

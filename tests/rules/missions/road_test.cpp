@@ -13,10 +13,10 @@ TEST(MissionRoad, LeadsFromANewGameToTheEnd) {
     for (int64_t hours = 0; !MissionLogic::active_step().empty() && hours < 24 * MOST_DAYS; ++hours) {
         guided::stock_up();
         guided::learn();
-        guided::pursue(MissionLogic::active_step().record("condition"));
+        guided::pursue(MissionLogic::active_step().condition);
         let_time_pass(HOUR, HOUR / 4);
         MissionLogic::evaluate();
     }
-    EXPECT_TRUE(MissionLogic::active_step().empty()) << MissionLogic::active_step();
-    for (Record mission : MissionLogic::all_missions()) EXPECT_TRUE(MissionLogic::is_done(mission.text("id"))) << mission.text("id").c_str();
+    EXPECT_TRUE(MissionLogic::active_step().empty()) << MissionLogic::active_step().title_key.c_str();
+    for (const MissionLogic::Mission& mission : MissionLogic::all_missions()) EXPECT_TRUE(MissionLogic::is_done(mission.id)) << mission.id.c_str();
 }

@@ -153,7 +153,7 @@ protected:
 
     // Presses what the mission's button opens.
     static bool follow_mission() {
-        const MissionAim aim = MissionAim::of(MissionLogic::active_step().record("condition"));
+        const MissionAim aim = MissionAim::of(MissionLogic::active_step().condition);
         const int64_t here = SystemLogic::current_index();
         const Place place = Place::of(aim.id);
         if (aim.card == "scan") return !SystemLogic::start_scan(here).empty();
@@ -192,7 +192,7 @@ TEST_P(TwoHours, NeverLeaveThePlayerWithoutAnythingWorthDoing) {
         for (const Deed& deed : DEEDS)
             if (!*did && deed.works()) did = deed.name;
         if (*did) longest = std::max(longest, passed - std::exchange(last, passed));
-        std::printf("%3d  %s: %s\n", minute, MissionLogic::active_step().text("title_key").c_str(), did);
+        std::printf("%3d  %s: %s\n", minute, MissionLogic::active_step().title_key.c_str(), did);
         while (passed < (minute + 1) * MINUTE) look_away();
     }
     EXPECT_LE(std::max(longest, passed - last), 10 * MINUTE);

@@ -133,7 +133,7 @@ TEST_F(Story, OfTheGameIsWhole) {
         EXPECT_TRUE(StoryLogic::cond_valid(chapter.record("unlock"))) << id.c_str();
         EXPECT_FALSE(text::has(StoryLogic::hint(chapter.record("unlock")), "%")) << id.c_str();
         EXPECT_FALSE(StoryLogic::act_def(chapter.text("act")).missing()) << id.c_str();
-        EXPECT_FALSE(MissionLogic::crew(chapter.text("speaker")).missing()) << id.c_str();
+        EXPECT_FALSE(MissionLogic::crew(chapter.text("speaker")).empty()) << id.c_str();
         for (const char* key : {"title_key", "body_key"}) EXPECT_TRUE(has_tr(chapter.text(key))) << id.c_str();
         Text reward = StoryLogic::reward_text(StoryLogic::reward_of(id));
         EXPECT_FALSE(text::has(reward, "res.") || text::has(reward, "shop.")) << reward.c_str();

@@ -19,7 +19,7 @@ struct CodexTest : testing::Test {
 
 TEST_F(CodexTest, FindsWhatWasReadByItsTitle) {
     EXPECT_TRUE(Codex::search("", "tips").empty()) << "nothing was read yet";
-    Text id = TipLogic::all_tips().at(0).record().text("id");
+    Text id = TipLogic::all_tips()[0].id;
     TipLogic::mark_seen(id);
     ASSERT_EQ(Codex::search("  ", "tips").size(), 1);
     EXPECT_EQ(Codex::search("", "tips")[0].id, id);
@@ -35,7 +35,7 @@ TEST_F(CodexTest, FindsWhatWasReadByItsTitle) {
 }
 
 TEST_F(CodexTest, HasAnArticleForEverything) {
-    for (Record tip : TipLogic::all_tips()) TipLogic::mark_seen(tip.text("id"));
+    for (const TipLogic::Tip& tip : TipLogic::all_tips()) TipLogic::mark_seen(tip.id);
     for (Text locale : {"ru", "en", "ja"}) {
         translations::set_locale(locale);
         for (const Codex::Entry& entry : Codex::entries()) {

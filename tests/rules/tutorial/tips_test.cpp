@@ -34,10 +34,9 @@ TEST_F(Tips, ComeOneAtATime) {
     Record first = {{"id", "a"}, {"trigger", Record{{"type", "screen_first"}, {"screen", "colony"}}}, {"priority", 1}};
     Record second = {{"id", "b"}, {"trigger", Record{{"type", "state"}, {"check", "playtime"}, {"min", 0}}}, {"priority", 9}};
     TipLogic::catalogue().replace({{"tips", List::of(first, second)}});
-    EXPECT_EQ(TipLogic::pending("system").size(), 1u);
-    EXPECT_EQ(TipLogic::pending("colony").at(0).record().text("id"), "b") << "the more important one first";
 
     EXPECT_EQ(shown("colony"), 1);
+    EXPECT_EQ(TipLogic::screen_pages("colony").back().id, "b") << "the more important one first";
     ToastHub::clock_override += 100;
     EXPECT_EQ(shown("colony"), 1) << "the next one takes its time";
     TipLogic::reveal_hold = true;
@@ -58,18 +57,16 @@ TEST_F(Tips, TheTourIsForNewcomers) {
 }
 
 TEST_F(Tips, KnowWhereAMissionGoesOn) {
-    auto place = [](const Record& condition) { return TipLogic::mission_screen({{"condition", condition}}); };
     Record build = {{"type", "building"}};
-    EXPECT_EQ(place({{"type", "all"}, {"conditions", List::of(Record{{"type", "ack"}}, build)}}), "colony");
-    EXPECT_EQ(place({{"type", "flag"}, {"name", "vessa_orbit"}}), "system");
-    EXPECT_EQ(place({{"type", "flag"}, {"name", "weekly_claimed_once"}}), "");
+    EXPECT_EQ(TipLogic::mission_screen({{"type", "all"}, {"conditions", List::of(Record{{"type", "ack"}}, build)}}), "colony");
+    EXPECT_EQ(TipLogic::mission_screen({{"type", "flag"}, {"name", "vessa_orbit"}}), "system");
+    EXPECT_EQ(TipLogic::mission_screen({{"type", "flag"}, {"name", "weekly_claimed_once"}}), "");
 }
 
 TEST_F(Tips, OfTheGameAreWhole) {
     translations::load();
-    for (Record tip : TipLogic::all_tips()) {
-        EXPECT_TRUE(TipLogic::is_known_trigger(tip.record("trigger"))) << tip.text("id").c_str();
-        for (const char* key : {"title_key", "text_key", "real_key"})
-            EXPECT_TRUE(!tip.has(key) || has_tr(tip.text(key))) << tip.text(key).c_str();
+    for (const TipLogic::Tip& tip : TipLogic::all_tips()) {
+        EXPECT_TRUE(TipLogic::is_known_trigger(tip.trigger)) << tip.id.c_str();
+        EXPECT_TRUE(has_tr(tip.title_key) && has_tr(tip.text_key) && (tip.real_key.empty() || has_tr(tip.real_key))) << tip.id.c_str();
     }
 }
