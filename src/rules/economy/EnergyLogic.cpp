@@ -36,20 +36,6 @@ int64_t take_periods(Record section, double now) {
     return std::max<int64_t>(periods, 0);
 }
 
-// Provider -> {output, use, charge}
-Record breakdown() {
-    Record rows;
-    for (auto& [id, provider] : providers()) {
-        if (!provider) continue;
-
-        Record figures = provider();
-        rows.set(id, Record{{"output", std::max(figures.real("output"), 0.0)},
-                            {"use", std::max(figures.real("use"), 0.0)},
-                            {"charge", figures.flag("charge")}});
-    }
-    return rows;
-}
-
 }
 
 
@@ -66,10 +52,11 @@ List provider_ids() {
 
 Balance balance(bool charging_only) {
     Balance sum;
-    for (auto [id, figures] : breakdown()) {
-        if (charging_only && !figures.record().flag("charge")) continue;
-        sum.output += figures.record().real("output");
-        sum.use += figures.record().real("use");
+    for (auto& [id, provider] : providers()) {
+        const Record figures = provider();
+        if (charging_only && !figures.flag("charge")) continue;
+        sum.output += std::max(figures.real("output"), 0.0);
+        sum.use += std::max(figures.real("use"), 0.0);
     }
     return sum;
 }

@@ -61,9 +61,8 @@ Link go_for_kind(const Text& kind) {
 Text missing_tech(const Text& id) { return id.empty() || ResearchLogic::is_done(id) ? Text() : id; }
 
 // What opens a building: the tech that it names itself, or the first that names it.
-Text missing_tech(const Record& building) {
-    const Text own = building.text("tech");
-    return missing_tech(own.empty() ? ResearchLogic::tech_of_building(building.text("id")) : own);
+Text missing_tech(const ColonyLogic::Building& building) {
+    return missing_tech(building.tech.empty() ? ResearchLogic::tech_of_building(building.id) : building.tech);
 }
 
 // The rows of a card, and which kinds have one.
@@ -89,12 +88,12 @@ private:
     std::vector<ResSources::Row> rows_;
 };
 
-double output_of(const Record& effect, const Text& resource) {
-    double made = effect.record("produces").real(resource) + effect.record("mat_produces").real(resource);
-    return resource == "energy" ? made + effect.real("energy_gen") : made;
+double sum_of(const std::vector<ColonyLogic::Flow>& flows, const Text& resource) {
+    double sum = 0;
+    for (const ColonyLogic::Flow& flow : flows)
+        if (ColonyLogic::resource_of(flow.resource) == resource) sum += flow.amount;
+    return sum;
 }
-
-bool needs_fuel_rules(const Record& building) { return building.text("requires_flag") == "fuel" && !FuelLogic::enabled(); }
 
 // How often the resource is given anywhere below a key that promises something.
 int64_t rewards_in(const Value& value, const Text& resource, bool promised = false) {
@@ -111,45 +110,43 @@ int64_t rewards_in(const Value& value, const Text& resource, bool promised = fal
     return count;
 }
 
-// A record and the number it is sorted by.
-struct Found {
-    Record thing;
-    double amount;
-};
+bool needs_fuel_rules(const ColonyLogic::Building& building) { return building.by_fuel_rules && !FuelLogic::enabled(); }
 
-std::vector<Found> by_step(const Text& resource, double (*amount_of)(const Record&, const Text&), bool hidden_too) {
+// Buildings with what they make or cost of a resource.
+using Found = std::pair<const ColonyLogic::Building*, double>;
+
+template <class Amount> std::vector<Found> by_step(Amount amount_of, bool hidden_too) {
     std::vector<Found> found;
-    for (Record building : ColonyLogic::catalogue()().list("buildings")) {
-        if (needs_fuel_rules(building) || (building.flag("hidden") && !hidden_too)) continue;
-        if (double amount = amount_of(building, resource); amount > 0) found.push_back({building, amount});
-    }
+    for (const ColonyLogic::Building& building : ColonyLogic::buildings(hidden_too))
+        if (double amount = amount_of(building); amount > 0 && !needs_fuel_rules(building)) found.emplace_back(&building, amount);
     std::stable_sort(found.begin(), found.end(), [](const Found& a, const Found& b) {
-        double step = a.thing.real("step"), other = b.thing.real("step");
-        return step != other ? step < other : a.amount > b.amount;
+        return a.first->step != b.first->step ? a.first->step < b.first->step : a.second > b.second;
     });
     return found;
 }
 
 void add_colonies(Rows& rows, const Text& resource) {
-    auto made = [](const Record& building, const Text& id) { return output_of(building.record("effect"), id); };
-    for (const Found& found : by_step(resource, made, false)) {
-        int64_t step = std::max<int64_t>(found.thing.whole("step"), 1);
-        Text line = fill(tr("rc.s.building"), {{"n", amount_text(found.amount)}, {"cc", step}});
-        if (!found.thing.text("needs_group").empty()) line = line + " · " + tr("rc.s.deposit");
-        Text id = found.thing.text("id");
-        rows.add("colony", "build", ResSources::building_name(id), line, {"building", id}, missing_tech(found.thing));
+    auto made = [&](const ColonyLogic::Building& building) {           // the command centre gives a little of everything
+        const ColonyLogic::Level& level = building.at(1);
+        const double energy = resource == "energy" ? level.energy_gen : 0;
+        return building.id == ColonyLogic::CC_ID ? 0 : sum_of(level.yields, resource) + energy;
+    };
+    for (const auto& [building, amount] : by_step(made, false)) {
+        Text line = fill(tr("rc.s.building"), {{"n", amount_text(amount)}, {"cc", std::max<int64_t>(building->step, 1)}});
+        if (!building->needs_group.empty()) line = line + " · " + tr("rc.s.deposit");
+        rows.add("colony", "build", ResSources::building_name(building->id), line, {"building", building->id}, missing_tech(*building));
     }
 }
 
 void add_deck(Rows& rows, const Text& resource) {
-    for (Record module : VessaLogic::catalogue()().list("modules")) {
-        Record effect = module.record("effect");
-        double made = resource == "energy" ? effect.record("produces").real(resource) : output_of(effect, resource), orbit = 0;
+    for (const VessaLogic::Module& module : VessaLogic::modules()) {
+        const Record& effect = module.effect;
+        double made = effect.record("produces").real(resource) + effect.record("mat_produces").real(resource), orbit = 0;
         for (Record part : effect.list("orbit_produces"))
             if (part.text("res") == resource) orbit += part.real("amount");
         if (made <= 0 && orbit <= 0) continue;
         Text line = fill(tr(made > 0 ? "rc.s.vessa" : "rc.s.vessa_orbit"), {{"n", amount_text(made > 0 ? made : orbit)}});
-        rows.add("vessa", "ring", ResSources::vessa_module_name(module.text("id")), line, screen("ship"));
+        rows.add("vessa", "ring", ResSources::vessa_module_name(module.id), line, screen("ship"));
     }
 }
 
@@ -244,19 +241,18 @@ void add_lock(Rows& rows, const Text& resource) {
 Text cost_line(const char* key, double amount) { return fill(tr(key), {{"n", fmt_num(amount)}}); }
 
 void use_in_buildings(Rows& rows, const Text& resource) {
-    auto cost = [](const Record& building, const Text& id) { return building.record("cost").real(id); };
     size_t place = 0;
-    for (const Found& found : by_step(resource, cost, true)) {
-        Text id = found.thing.text("id");
-        rows.add("build", "build", ResSources::building_name(id), cost_line("rc.u.build", found.amount), {"building", id},
-                 missing_tech(found.thing), place++ < TOP_BUILD);
-    }
-    for (Record building : ColonyLogic::catalogue()().list("buildings")) {
-        Record effect = building.record("effect");
-        double eaten = effect.record("consumes").real(resource) + effect.record("fuel").real(resource);
+    auto price = [&](const ColonyLogic::Building& building) {
+        return (building.id == ColonyLogic::CC_ID ? ColonyLogic::FOUND_COST : building.at(1).cost).real(resource);
+    };
+    for (const auto& [building, cost] : by_step(price, true))
+        rows.add("build", "build", ResSources::building_name(building->id), cost_line("rc.u.build", cost), {"building", building->id},
+                 missing_tech(*building), place++ < TOP_BUILD);
+    for (const ColonyLogic::Building& building : ColonyLogic::buildings(true)) {
+        const double eaten = sum_of(building.at(1).consumes, resource) + sum_of(building.fuel, resource);
         if (eaten <= 0 || needs_fuel_rules(building)) continue;
-        Text id = building.text("id");
-        rows.add("upkeep", "bolt", ResSources::building_name(id), fill(tr("rc.u.upkeep"), {{"n", amount_text(eaten)}}), {"building", id});
+        const Text line = fill(tr("rc.u.upkeep"), {{"n", amount_text(eaten)}});
+        rows.add("upkeep", "bolt", ResSources::building_name(building.id), line, {"building", building.id});
     }
 }
 
@@ -289,14 +285,14 @@ void use_in_techs(Rows& rows, const Text& resource) {
 
 void use_in_space(Rows& rows, const Text& resource) {
     size_t place = 0;
-    for (Record module : VessaLogic::catalogue()().list("modules")) {
-        double cost = module.record("cost").real(resource);
+    for (const VessaLogic::Module& module : VessaLogic::modules()) {
+        const double cost = module.cost.real(resource);
         if (cost <= 0) continue;
-        rows.add("vessa", "ring", ResSources::vessa_module_name(module.text("id")), cost_line("rc.u.vessa", cost), screen("ship"), {},
+        rows.add("vessa", "ring", ResSources::vessa_module_name(module.id), cost_line("rc.u.vessa", cost), screen("ship"), {},
                  place++ < TOP_VESSA);
     }
     int64_t hulls = 0;
-    for (Record type : VessaFleetLogic::catalogue()().list("types")) hulls += type.record("cost").real(resource) > 0;
+    for (const VessaFleetLogic::Type& type : VessaFleetLogic::types()) hulls += type.cost.real(resource) > 0;
     if (hulls > 0)
         rows.add("vessa", "ring", tr("rc.u.vessatype"), fill(tr("rc.u.vessatype_text"), {{"n", hulls}}), screen("ship"), {}, place == 0);
 

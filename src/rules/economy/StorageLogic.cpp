@@ -67,11 +67,6 @@ Registry<Source>& storage_sources() {
     return all;
 }
 
-Registry<Income>& income_sources() {
-    static Registry<Income> all;
-    return all;
-}
-
 // The capacity is asked for at every gain, so it is kept until some section of the game changes.
 std::optional<double>& known_capacity() {
     static std::optional<double> known;
@@ -212,10 +207,6 @@ double protected_amount(const Text& id) {
 }
 
 
-void register_income(const Text& id, Income income) { income_sources().put(id, std::move(income)); }
-
-void unregister_income(const Text& id) { income_sources().remove(id); }
-
 Record income_all() {
     Record income;
     if (!Sim::started()) return income;
@@ -225,8 +216,6 @@ Record income_all() {
                                 StationLogic::income_per_min(), HalfRingLogic::income_per_min(), NativesLogic::income_per_min()})
         add_per_minute(income, rates);
     add_per_minute(income, OrbitalLogic::income_per_hour(), 1);
-    for (auto& [id, source] : income_sources())
-        if (source) add_per_minute(income, source(), 1);
     return income;
 }
 
