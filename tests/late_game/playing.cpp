@@ -79,7 +79,7 @@ void gather(Random& random) {
     for (const MaterialsLogic::Material& material : MaterialsLogic::all()) materials.append(material.id);
     for (Text material : shuffled(materials, random)) MaterialsLogic::start_craft(material);
     for (Text station : shuffled(StationLogic::own_ids(), random)) StationLogic::start_build(here, station, random.whole(-1, 8));
-    for (Value target : ExpeditionLogic::targets()) ExpeditionLogic::send(target.whole(), ExpeditionLogic::auto_group());
+    for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i) ExpeditionLogic::send(i, ExpeditionLogic::auto_group());
     BiocodeLogic::start();
 }
 

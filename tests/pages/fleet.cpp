@@ -70,7 +70,8 @@ void show_wheel(Node& root) {
 // One group is out, another has come back, and something old was found.
 void show_expeditions(Node& root) {
     late_game::build();
-    const Record group = ExpeditionLogic::auto_group(), goal = ExpeditionLogic::target(1);
+    ExpeditionLogic::targets();                        // are drawn when first asked for
+    const Record group = ExpeditionLogic::auto_group(), goal = ExpeditionLogic::section().list("targets").at(1);
     Record back = ExpeditionLogic::roll({{"target", goal}, {"ships", group}}, "1", "ship");
     back.set("target", goal);
     ExpeditionLogic::section().set("last", back);

@@ -14,6 +14,7 @@ inline constexpr const char* BUILD_KIND = "harvester_build";
 inline constexpr const char* TASK_KIND = "harvest";
 inline constexpr int64_t COMET_MIN_TIER = 2;
 inline constexpr int64_t MAX_TIER = 4;
+inline constexpr double DEBRIS_PER_HOUR = 150;         // that one harvester clears
 
 extern Signal<> harvest_credited;                      // a harvest brought something home
 

@@ -25,7 +25,6 @@ Signal<> harvest_credited;
 namespace {
 
 constexpr double SECONDS_PER_SIZE = 7200;
-constexpr double DEBRIS_PER_HOUR = 150;   // of one harvester
 constexpr double INTERCEPT_CHANCE = 0.1;
 
 int64_t chosen_tier(int64_t tier) { return tier < 1 ? best_free_tier() : tier; }
@@ -121,9 +120,10 @@ Record comet_loot(const Record& harvest) {
 Record debris_loot(const Record& harvest) {
     const double share = harvester_loot(harvest.whole("tier", 1)) * (1 + ResearchLogic::effect("debris_share")) *
                          double(harvest.whole("n", 1));
-    Record loot, taken = DebrisLogic::take(harvest.whole("system"), 1);
-    for (const char* part : {"res", "mat"})
-        for (auto [id, amount] : taken.record(part)) loot.add(id, std::floor(amount.real() * share));
+    const DebrisLogic::Wrecks taken = DebrisLogic::take(harvest.whole("system"), 1);
+    Record loot;
+    for (const Record& part : {taken.res, taken.mat})
+        for (auto [id, amount] : part) loot.add(id, std::floor(amount.real() * share));
     return loot;
 }
 

@@ -24,6 +24,7 @@ double strength(const Record& side, Battle::Kind kind = Battle::Kind::Space, Sid
 
 // --- after a battle
 
+Side winner(const Record& battle);                     // NOBODY after a draw
 void apply_result(const Record& result, Side side = Battle::ATTACKER, int64_t system = -1);
 Record record(const Record& result, Side side = Battle::ATTACKER, int64_t system = -1, const Record& extra = {});
 void annotate_last(const Record& extra);

@@ -13,8 +13,8 @@ namespace BattleLogic {
 namespace {
 
 Text outcome_for(const Record& result, Side side) {
-    Side winner = named(result.text("winner"), Battle::NOBODY);
-    return winner == Battle::NOBODY ? "draw" : winner == side ? "win" : "lose";
+    const Side victor = winner(result);
+    return victor == Battle::NOBODY ? "draw" : victor == side ? "win" : "lose";
 }
 
 // Stacks such as a garrison have no place in the fleet.
@@ -37,6 +37,8 @@ void merge(Record into, const Record& extra) {
 
 }
 
+
+Side winner(const Record& battle) { return named(battle.text("winner"), Battle::NOBODY); }
 
 void apply_result(const Record& result, Side side, int64_t system) {
     const Text own = word_of(side);

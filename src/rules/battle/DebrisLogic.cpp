@@ -45,26 +45,7 @@ double sum(const Record& heap) {
     return total;
 }
 
-}
-
-
-void add(int64_t system, const Record& res, const Record& mat) {
-    Record metals = clean(res), goods = clean(mat);
-    if ((metals.empty() && goods.empty()) || Sim::state().empty()) return;
-
-    double now = Clock::base_seconds();
-    Record wrecks = field(system);
-    if (wrecks.empty()) {
-        wrecks = Record{{"res", Record()}, {"mat", Record()}, {"born", now}};
-        section().set(key_of(system), wrecks);
-    }
-    put(wrecks.ensure_record("res"), metals);
-    put(wrecks.ensure_record("mat"), goods);
-    wrecks.set("expires", now + LIFETIME);
-    Sim::state_changed("debris");
-}
-
-Record field(int64_t system) {
+Record saved(int64_t system) {
     if (Sim::state().empty()) return {};
 
     Record wrecks = section().record(key_of(system));
@@ -75,25 +56,45 @@ Record field(int64_t system) {
     return {};
 }
 
+}
+
+
+void add(int64_t system, const Record& res, const Record& mat) {
+    Record metals = clean(res), goods = clean(mat);
+    if ((metals.empty() && goods.empty()) || Sim::state().empty()) return;
+
+    double now = Clock::base_seconds();
+    Record wrecks = saved(system);
+    if (wrecks.empty()) {
+        wrecks = Record{{"res", Record()}, {"mat", Record()}, {"born", now}};
+        section().set(key_of(system), wrecks);
+    }
+    put(wrecks.ensure_record("res"), metals);
+    put(wrecks.ensure_record("mat"), goods);
+    wrecks.set("expires", now + LIFETIME);
+    Sim::state_changed("debris");
+}
+
+Wrecks field(int64_t system) { return {saved(system).record("res"), saved(system).record("mat")}; }
+
 double remaining(int64_t system) {
-    Record wrecks = field(system);
+    Record wrecks = saved(system);
     return wrecks.empty() ? 0 : wrecks.real("expires") - Clock::base_seconds();
 }
 
-Record take(int64_t system, double share) {
-    Record wrecks = field(system);
-    if (wrecks.empty() || share <= 0) return {{"res", Record()}, {"mat", Record()}};
+Wrecks take(int64_t system, double share) {
+    Wrecks wrecks = field(system);
+    if (wrecks.empty() || share <= 0) return {};
 
-    Record taken{{"res", take_from(wrecks.record("res"), std::min(share, 1.0))},
-                 {"mat", take_from(wrecks.record("mat"), std::min(share, 1.0))}};
-    field(system);                                     // an empty one goes at once
+    Wrecks taken{take_from(wrecks.res, std::min(share, 1.0)), take_from(wrecks.mat, std::min(share, 1.0))};
+    saved(system);                                     // an empty one goes at once
     Sim::state_changed("debris");
     return taken;
 }
 
 double total(int64_t system) {
-    Record wrecks = field(system);
-    return sum(wrecks.record("res")) + sum(wrecks.record("mat"));
+    Wrecks wrecks = field(system);
+    return sum(wrecks.res) + sum(wrecks.mat);
 }
 
 }

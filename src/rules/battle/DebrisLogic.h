@@ -8,9 +8,15 @@ namespace DebrisLogic {
 constexpr double LIFETIME = 259200;
 
 void add(int64_t system, const Record& res, const Record& mat = {});
-Record field(int64_t system);                          // {res, mat, born, expires}; empty without wrecks
+struct Wrecks {
+    Record res, mat;                                   // resources and materials
+
+    bool empty() const { return res.empty() && mat.empty(); }
+};
+
+Wrecks field(int64_t system);
 double remaining(int64_t system);
-Record take(int64_t system, double share);             // {res, mat}
+Wrecks take(int64_t system, double share);
 double total(int64_t system);
 
 }

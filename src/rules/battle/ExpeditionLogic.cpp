@@ -118,7 +118,7 @@ void meet_pirates(Trip& trip) {
         extra.set("escort", true);
     } else if (won) {
         Record battle = BattleLogic::resolve(pirate_fleet(trip.distance), own, pirate_terms(own), seed);
-        won = battle.text("winner") == "defender";
+        won = BattleLogic::winner(battle) == Battle::DEFENDER;
         tow_unarmed(battle, trip.random);
         trip.result.set("lost", battle.record("destroyed").record("defender").copy());
         trip.result.set("damaged", battle.record("damaged").record("defender").copy());
@@ -311,7 +311,14 @@ int64_t choose(Record group, FleetLogic::Role role, int64_t wanted) {
 }
 
 
-Record active() { return section().record("active"); }
+std::vector<Flight> active() {
+    std::vector<Flight> flights;
+    for (auto [task, entry] : section().record("active")) {
+        const Record trip = entry;
+        flights.push_back({task, Goal::of(trip.record("target")), trip.record("ships"), trip.whole("system", -1), trip.real("started_at")});
+    }
+    return flights;
+}
 
 Record auto_group() {
     using enum FleetLogic::Role;
@@ -326,7 +333,7 @@ Record auto_group() {
 Record send(int64_t index, const Record& group) {
     if (!check_send(index, group).empty()) return {};
 
-    Record goal = target(index).copy(), ships = canonical_group(group);
+    Record goal = section().list("targets").at(index).copy(), ships = canonical_group(group);
     double seconds = duration_raw(index, ships), danger = risk(index, ships);
     int64_t home = VessaFleetLogic::current_system();
     if (!FleetLogic::send_away(ships)) return {};
@@ -362,7 +369,13 @@ Record roll(const Record& entry, const Text& key, const Text& forced) {
     return trip.result;
 }
 
-Record last_report() { return section().record("last"); }
+std::optional<Report> last_report() {
+    const Record last = section().record("last"), extra = last.record("extra");
+    if (last.empty()) return {};
+    return Report{Goal::of(last.record("target")), last.text("kind", "nothing"), last.text("outcome", "success"), last.record("loot"),
+                  last.record("lost"), last.record("damaged"), extra.text("ship"), extra.flag("ship_kept"), extra.flag("win"),
+                  extra.flag("escort"), last.flag("discovery"), extra.whole("battle_seq"), last.real("at", -1)};
+}
 
 List discoveries() { return section().list("discoveries"); }
 

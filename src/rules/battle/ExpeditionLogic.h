@@ -3,6 +3,9 @@
 #pragma once
 #include "rules/battle/BattleTerms.h"
 
+#include <optional>
+#include <vector>
+
 namespace ExpeditionLogic {
 
 constexpr const char* KIND = "expedition";
@@ -30,14 +33,43 @@ inline constexpr std::array<Outcome, 12> OUTCOMES = {{
     {"full", {0, 0, 1}, 0xc0405a},
 }};
 
+struct Goal {                                          // where an expedition can go
+    Text id, code, kind;
+    int64_t distance = 1, hours = 0;
+    double base_risk = 0;
+
+    bool empty() const { return id.empty(); }
+    static Goal of(const Record& saved);
+};
+
+struct Flight {                                        // one that is out
+    Text task;
+    Goal goal;
+    Record ships;
+    int64_t system;
+    double started_at;
+};
+
+struct Report {                                        // one that came home
+    Goal goal;
+    Text kind, outcome;                                // one of OUTCOMES; "success", "damaged" or "disaster"
+    Record loot, lost, damaged;
+    Text ship;                                         // found on the way
+    bool ship_kept, won, escort, discovery;            // won: against pirates
+    int64_t battle;                                    // its number, or 0
+    double at;
+};
+
+constexpr int64_t FAR_NAVIGATION = 3;                  // needed for far targets
+
 // --- targets and risk: ExpeditionTargets.cpp
 
 Record section();
 int64_t today();
 int64_t max_parallel();
 int64_t target_count();
-List targets();                                        // of today
-Record target(int64_t index);
+std::vector<Goal> targets();                                        // of today
+Goal target(int64_t index);
 
 double base_risk(int64_t distance);
 int64_t recon_rank(const Record& group);
@@ -61,11 +93,11 @@ Text check_send(int64_t index, const Record& group);
 
 // --- dispatch and outcomes: ExpeditionLogic.cpp
 
-Record active();
+std::vector<Flight> active();
 Record auto_group();
 Record send(int64_t index, const Record& group);
 Record roll(const Record& entry, const Text& key, const Text& forced = {});
-Record last_report();
+std::optional<Report> last_report();
 List discoveries();
 
 }

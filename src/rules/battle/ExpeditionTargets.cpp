@@ -27,7 +27,7 @@ namespace {
 constexpr double DAY = 86400, HOUR = 3600;
 constexpr int64_t PARALLEL = 3, PARALLEL_CAP = 4, TARGETS = 3, TARGETS_CAP = 4;
 constexpr int64_t FARTHEST = 5, MIN_HOURS = 2, MAX_HOURS = 12;
-constexpr int64_t FAR = 3, NAV_FAR = 3;                // beyond this distance that navigation is needed
+constexpr int64_t FAR = 3;                             // beyond it special navigation is needed
 constexpr std::array KINDS = {"nebula", "derelict", "rogue", "void", "comet"};
 
 constexpr double ESCORT_NEED = 40, ESCORT_GROWTH = 2.2;
@@ -127,10 +127,21 @@ double pirate_power(int64_t distance, double growth = -1) {
     return PIRATE_BASE * reach * reach * (growth < 0 ? pirate_growth() : growth);
 }
 
-bool is_sent(int64_t index) {
-    Record goal = target(index);
-    return !goal.missing() && section().list("sent").has(goal.text("id"));
+List rows_of_today() {
+    Record own = section();
+    int64_t day = today();
+    if (own.whole("day") != day) {
+        own.set("day", day);
+        own.set("sent", List());
+        own.set("targets", List());
+    }
+    List all = own.list("targets");
+    for (int64_t wanted = target_count(); int64_t(all.size()) < wanted;)
+        all.append(draw_target(day, int64_t(all.size())));
+    return all;
 }
+
+bool is_sent(int64_t index) { return section().list("sent").has(target(index).id); }
 
 bool recon_all_damaged() {
     bool any = false;
@@ -144,6 +155,11 @@ bool recon_all_damaged() {
 
 }
 
+
+Goal Goal::of(const Record& saved) {
+    return {saved.text("id"),         saved.text("code"),     saved.text("kind"), saved.whole("distance", 1),
+            saved.whole("hours"),     saved.real("base_risk")};
+}
 
 Record section() {
     Record state = Sim::state();
@@ -160,21 +176,13 @@ int64_t target_count() {
                  TARGETS_CAP + std::max<int64_t>(bonus, 0));
 }
 
-List targets() {
-    Record own = section();
-    int64_t day = today();
-    if (own.whole("day") != day) {
-        own.set("day", day);
-        own.set("sent", List());
-        own.set("targets", List());
-    }
-    List all = own.list("targets");
-    for (int64_t wanted = target_count(); int64_t(all.size()) < wanted;)
-        all.append(draw_target(day, int64_t(all.size())));
-    return all;
+std::vector<Goal> targets() {
+    std::vector<Goal> goals;
+    for (const Record row : rows_of_today()) goals.push_back(Goal::of(row));
+    return goals;
 }
 
-Record target(int64_t index) { return targets().at(index); }
+Goal target(int64_t index) { return Goal::of(rows_of_today().at(index)); }
 
 
 double base_risk(int64_t distance) {
@@ -281,10 +289,10 @@ Battle::Forecast pirate_forecast(const Record& group, int64_t distance) {
 
 
 double risk(int64_t index, const Record& group) {
-    Record goal = target(index);
-    if (goal.missing()) return 0;
+    const Goal goal = target(index);
+    if (goal.empty()) return 0;
 
-    int64_t distance = goal.whole("distance");
+    int64_t distance = goal.distance;
     Record chances = weights(distance, group);
     double pirates = chances.real("pirates") * (1 - pirate_forecast(group, distance).win);
     return clamp((chances.real("partial") + chances.real("full") + pirates) / 100, 0.0, MAX_RISK);
@@ -292,7 +300,7 @@ double risk(int64_t index, const Record& group) {
 
 double duration_raw(int64_t index, const Record& group) {
     double scouting = group_recon(group) >= RECON_FOR_TIME ? RECON_TIME : 1;
-    return target(index).real("hours") * HOUR * scouting * ShopLogic::speed_factor(KIND);
+    return double(target(index).hours) * HOUR * scouting * ShopLogic::speed_factor(KIND);
 }
 
 double duration(int64_t index, const Record& group) {
@@ -301,11 +309,11 @@ double duration(int64_t index, const Record& group) {
     return seconds * FuelLogic::trip_preview("fleet", FuelLogic::expedition_units(seconds)).time_mult;
 }
 
-bool nav_locked(int64_t index) { return target(index).whole("distance") > FAR && ResearchLogic::nav_level() < NAV_FAR; }
+bool nav_locked(int64_t index) { return target(index).distance > FAR && ResearchLogic::nav_level() < FAR_NAVIGATION; }
 
 Text check_send(int64_t index, const Record& group) {
     if (!playing()) return "no_game";
-    if (target(index).missing()) return "unknown";
+    if (target(index).empty()) return "unknown";
     if (int64_t(active().size()) >= max_parallel()) return "max";
     if (is_sent(index)) return "sent";
     if (nav_locked(index)) return "nav";

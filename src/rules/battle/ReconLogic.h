@@ -26,6 +26,17 @@ struct Look {                                          // what scouts make of it
     double tech = 0, at = 0, ttl = 2400;
 };
 
+struct Mission {                                       // one that is under way
+    int64_t id = 0, scouts = 0;
+    double started_at = 0, ends_at = 0;
+
+    bool empty() const { return id == 0; }
+    double progress() const;
+    double left() const;                               // in seconds
+};
+
+struct Result { int64_t lost = 0, alive = 0; double at = 0; };                // of the last mission
+
 // --- the arithmetic of reports: ReconReports.cpp
 
 Catalogue& cfg_file();                                 // data/recon.json; tests replace it
@@ -59,7 +70,7 @@ struct Knowledge {
 };
 Knowledge knowledge(const Text& tid);
 Text ui_sig();
-Record last_result(const Text& tid);
+Result last_result(const Text& tid);
 
 // --- missions: ReconMissions.cpp
 
@@ -72,7 +83,7 @@ int64_t tier();
 int64_t busy_scouts();
 int64_t free_scouts();
 List missions();
-Record mission_of(const Text& tid);
+Mission mission_of(const Text& tid);
 double flight_seconds(double dist, int64_t tier);
 double mission_seconds(const Text& tid);
 double risk_of(const Text& tid);
@@ -80,8 +91,6 @@ double expected_accuracy(const Text& tid, int64_t n);
 SendLimits send_limits();
 Text check_send(const Text& tid, int64_t n = 1);
 Record send(const Text& tid, int64_t n);
-double mission_progress(const Record& mission);
-double mission_left(const Record& mission);
 int64_t reconcile();
 
 // --- forecasts through the eyes of the scouts: ReconForecasts.cpp

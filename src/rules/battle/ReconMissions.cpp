@@ -64,11 +64,11 @@ void settle_mission(const Record& mission) {
 
 // Expedition targets live for a day; nobody can ask for those of yesterday.
 void forget_past_targets() {
-    List today = ExpeditionLogic::targets();
+    const std::vector<ExpeditionLogic::Goal> today = ExpeditionLogic::targets();
     auto is_past = [&](const Text& tid) {
         if (kind_prefix(tid) != "exp") return false;
-        for (Record goal : today)
-            if (tid == "exp:" + goal.text("id")) return false;
+        for (const ExpeditionLogic::Goal& goal : today)
+            if (tid == "exp:" + goal.id) return false;
         return mission_of(tid).empty();
     };
     Record reports = state().record("reports"), numbers = state().record("seq");
@@ -114,9 +114,10 @@ List missions() {
     return state().list("missions");
 }
 
-Record mission_of(const Text& tid) {
+Mission mission_of(const Text& tid) {
     for (Record mission : missions())
-        if (mission.text("tid") == tid) return mission;
+        if (mission.text("tid") == tid)
+            return {mission.whole("id"), mission.whole("n"), mission.real("started_at"), mission.real("ends_at")};
     return {};
 }
 
@@ -171,12 +172,9 @@ Record send(const Text& tid, int64_t n) {
     return mission;
 }
 
-double mission_progress(const Record& mission) {
-    double start = mission.real("started_at");
-    return clamp((now() - start) / std::max(mission.real("ends_at") - start, SLACK), 0.0, 1.0);
-}
+double Mission::progress() const { return clamp((now() - started_at) / std::max(ends_at - started_at, SLACK), 0.0, 1.0); }
 
-double mission_left(const Record& mission) { return std::max(mission.real("ends_at") - now(), 0.0); }
+double Mission::left() const { return std::max(ends_at - now(), 0.0); }
 
 
 void note_change() {

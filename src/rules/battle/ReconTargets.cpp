@@ -44,18 +44,17 @@ double distance_to(int64_t system) {
 
 // The pirates on the way to one of today's targets.
 Target expedition_truth(const Text& id) {
-    for (Record goal : ExpeditionLogic::targets()) {
-        if (goal.text("id") != id) continue;
+    for (const ExpeditionLogic::Goal& goal : ExpeditionLogic::targets()) {
+        if (goal.id != id) continue;
 
-        int64_t distance = goal.whole("distance");
-        Record pirates = ExpeditionLogic::pirate_fleet(distance);
+        Record pirates = ExpeditionLogic::pirate_fleet(goal.distance);
         return {.there = true,
                 .me = Battle::DEFENDER,
                 .side = pirates,
                 .power = BattleLogic::strength(pirates),
-                .counter = capped_counter(setting("counter", "exp_per_dist") * double(distance)),
-                .dist = double(distance),
-                .name = goal.text("code", id)};
+                .counter = capped_counter(setting("counter", "exp_per_dist") * double(goal.distance)),
+                .dist = double(goal.distance),
+                .name = goal.code};
     }
     return {};
 }
@@ -212,9 +211,9 @@ Text ui_sig() {
     return text::join(parts, "|");
 }
 
-Record last_result(const Text& tid) {
+Result last_result(const Text& tid) {
     Record last = state().record("last");
-    return last.text("tid") == tid ? last : Record();
+    return last.text("tid") == tid ? Result{last.whole("lost"), last.whole("alive"), last.real("at")} : Result();
 }
 
 }

@@ -42,10 +42,17 @@ void arrive(int64_t system, int64_t index) {
     Sim::state_changed("systems");
 }
 
+List rows() { return state().list("flights"); }
+
+Flight read(const Record& row) {
+    return {{row.whole("system"), row.whole("body")}, row.whole("task"), row.text("leg") == BACK, row.real("started_at"),
+            row.real("ends_at")};
+}
+
 void finish_leg(const Record& flight, double at);
 
 const Orders orders({KIND}, "", [](const Orders::Done& done) {
-    for (Record flight : flights())
+    for (Record flight : rows())
         if (flight.whole("task") == done.task.whole("id")) return finish_leg(flight, done.task.real("ends_at"));
 });
 
@@ -56,7 +63,7 @@ void turn_back(Record flight, double arrived) {
     flight.set("started_at", start);
     flight.set("ends_at", end);
     if (Clock::base_seconds() + SLACK >= end) {
-        flights().remove(flight);
+        rows().remove(flight);
         return;
     }
     Record task = orders.begin({KIND, end - Clock::base_seconds(),
@@ -71,7 +78,7 @@ void finish_leg(const Record& flight, double at) {
         arrive(flight.whole("system"), flight.whole("body"));
         turn_back(flight, at);
     } else {
-        flights().remove(flight);
+        rows().remove(flight);
     }
     Sim::state_changed("scouts");
 }
@@ -93,9 +100,13 @@ Record state() {
 
 int64_t total() { return state().whole("total"); }
 
-List flights() { return state().list("flights"); }
+std::vector<Flight> flights() {
+    std::vector<Flight> all;
+    for (const Record row : rows()) all.push_back(read(row));
+    return all;
+}
 
-int64_t busy_count() { return int64_t(flights().size()); }
+int64_t busy_count() { return int64_t(rows().size()); }
 
 int64_t free_count() {
     int64_t away = ReconLogic::busy_scouts();          // settles missions, which can cost scouts
@@ -117,13 +128,14 @@ void lose(int64_t n) {
 }
 
 
-Record flight_to(int64_t system, int64_t index) {
-    for (Record flight : flights())
-        if (flight.whole("system") == system && flight.whole("body") == index) return flight;
+Flight flight_to(Place at) {
+    for (const Flight& flight : flights())
+        if (flight.to.system == at.system && flight.to.body == at.body) return flight;
     return {};
 }
 
-double flight_seconds(int64_t system, int64_t index) {
+double flight_seconds(Place at) {
+    const auto [system, index] = at;
     int64_t origin = origin_in(system);
     int64_t steps = origin < 0
                         ? VessaOrbit::edge_steps({system, index})
@@ -134,12 +146,13 @@ double flight_seconds(int64_t system, int64_t index) {
 
 int64_t report_cap() { return std::min(MAX_REPORT, OrbitalSurvey::current_level()); }
 
-Text check_send(int64_t system, int64_t index) {
+Text check_send(Place at) {
+    const auto [system, index] = at;
     if (state().empty()) return "no_game";
     if (system != current_system()) return "other_system";
     Record body = SystemGen::body({system, index});
     if (body.empty() || body.flag("devoured") || body.flag("devouring")) return "no_body";
-    if (flight_to(system, index).text("leg") == OUT) return "en_route";
+    if (const Flight flight = flight_to(at); !flight.empty() && !flight.homeward) return "en_route";
 
     Text kind = body.text("kind", "planet");
     bool has_report = kind == "planet" || kind == "moon";
@@ -148,14 +161,14 @@ Text check_send(int64_t system, int64_t index) {
     return free_count() == 0 ? "no_free" : "";
 }
 
-Record send(int64_t system, int64_t index) {
-    if (!check_send(system, index).empty()) return {};
+Record send(Place at) {
+    if (!check_send(at).empty()) return {};
 
-    double seconds = flight_seconds(system, index);
-    Record task = orders.begin({KIND, seconds, {{"system", system}, {"body", index}, {"leg", OUT}}});
-    flights().append(Record{{"task", task.whole("id")},
-                            {"system", system},
-                            {"body", index},
+    double seconds = flight_seconds(at);
+    Record task = orders.begin({KIND, seconds, {{"system", at.system}, {"body", at.body}, {"leg", OUT}}});
+    rows().append(Record{{"task", task.whole("id")},
+                            {"system", at.system},
+                            {"body", at.body},
                             {"leg", OUT},
                             {"secs", seconds},
                             {"started_at", task.real("started_at")},
@@ -164,23 +177,22 @@ Record send(int64_t system, int64_t index) {
     return task;
 }
 
-double leg_progress(const Record& flight) {
-    double start = flight.real("started_at");
-    return clamp((Clock::base_seconds() - start) / std::max(flight.real("ends_at") - start, SLACK), 0.0, 1.0);
+double Flight::progress() const {
+    return clamp((Clock::base_seconds() - started_at) / std::max(ends_at - started_at, SLACK), 0.0, 1.0);
 }
 
-double leg_remaining(const Record& flight) { return std::max(flight.real("ends_at") - Clock::base_seconds(), 0.0); }
+double Flight::left() const { return std::max(ends_at - Clock::base_seconds(), 0.0); }
 
 
 int64_t reconcile() {
     int64_t handled = 0;
-    for (Record flight : flights()) {
+    for (Record flight : rows()) {
         if (!Clock::task(flight.whole("task")).empty()) continue;
 
         if (Clock::base_seconds() + SLACK >= flight.real("ends_at")) {
             finish_leg(flight, flight.real("ends_at"));
         } else {
-            flights().remove(flight);                  // called off: the scout is free again
+            rows().remove(flight);                  // called off: the scout is free again
             Sim::state_changed("scouts");
         }
         ++handled;

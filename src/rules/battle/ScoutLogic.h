@@ -1,7 +1,9 @@
 // The scout drones: flights to the bodies of the current system and back. Recon missions draw on the same pool.
 // Owner of the section `scouts`.
 #pragma once
-#include "base/values.h"
+#include "rules/core/places.h"
+
+#include <vector>
 
 namespace ScoutLogic {
 
@@ -9,21 +11,30 @@ constexpr const char* KIND = "scout_flight";
 constexpr int64_t START_SCOUTS = 3, MAX_REPORT = 2;
 constexpr double BASE_SECONDS = 60, PER_ORBIT = 30;
 
+struct Flight {
+    Place to;
+    int64_t task = 0;
+    bool homeward = false;
+    double started_at = 0, ends_at = 0;                // of this leg
+
+    bool empty() const { return task == 0; }
+    double progress() const;
+    double left() const;                               // in seconds
+};
+
 Record state();
 int64_t total();
-List flights();
+std::vector<Flight> flights();
 int64_t busy_count();
 int64_t free_count();
 void add(int64_t n);
 void lose(int64_t n);
 
-Record flight_to(int64_t system, int64_t index);
-double flight_seconds(int64_t system, int64_t index);  // one way
+Flight flight_to(Place at);
+double flight_seconds(Place at);                       // one way
 int64_t report_cap();
-Text check_send(int64_t system, int64_t index);
-Record send(int64_t system, int64_t index);
-double leg_progress(const Record& flight);
-double leg_remaining(const Record& flight);
+Text check_send(Place at);
+Record send(Place at);
 
 int64_t reconcile();
 

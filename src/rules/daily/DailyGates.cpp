@@ -223,9 +223,9 @@ Record expedition_kind(const Template&, Random& random) {
     Record group = ExpeditionLogic::auto_group();
     if (group.empty()) return closed();
 
-    List kinds, targets = ExpeditionLogic::targets();
-    for (int64_t i = 0; i < int64_t(targets.size()); ++i)
-        if (ExpeditionLogic::check_send(i, group).empty()) add_once(kinds, targets.at(i).record().text("kind"));
+    List kinds;
+    for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i)
+        if (ExpeditionLogic::check_send(i, group).empty()) add_once(kinds, ExpeditionLogic::target(i).kind);
     return one_by_chance("kind", kinds, random);
 }
 
@@ -265,7 +265,7 @@ bool moon_survey() {
 
 bool scout_send() {
     return ScoutLogic::free_count() > 0 &&
-           any_body([](int64_t system, int64_t body) { return ScoutLogic::check_send(system, body).empty(); });
+           any_body([](int64_t system, int64_t body) { return ScoutLogic::check_send({system, body}).empty(); });
 }
 
 Record vessa_orbit(const Template&, Random&) {

@@ -237,7 +237,7 @@ double measure(const Text& kind, const Record& param, const Record& day) {
 
 Record snapshot() {
     List scouts;
-    for (Record flight : ScoutLogic::flights()) scouts.append(flight.whole("task"));
+    for (const ScoutLogic::Flight& flight : ScoutLogic::flights()) scouts.append(flight.task);
     Record comets;
     for (auto [system, entry] : section("comets")) comets.set(system, entry.record().list("taken").copy());
     return {{"scout_tasks", scouts}, {"comets", comets}};

@@ -28,15 +28,15 @@ bool is_drawn() { return Sim::state().record("daily").record("days").has(text::n
 void observe(const Record& today) {
     Record flags = today.record("flags");
     double since = today.real("clock0") - 1;
-    auto see = [&](const Record& expedition, Key when) {
-        if (expedition.real(when) >= since) flags.set("exp:" + expedition.record("target").text("kind"), true);
+    auto see = [&](const Text& kind, double when) {
+        if (when >= since) flags.set("exp:" + kind, true);
     };
-    for (auto [task, expedition] : ExpeditionLogic::active()) see(expedition.record(), "started_at");
-    if (Record report = ExpeditionLogic::last_report(); !report.empty()) see(report, "at");
+    for (const ExpeditionLogic::Flight& flight : ExpeditionLogic::active()) see(flight.goal.kind, flight.started_at);
+    if (const auto report = ExpeditionLogic::last_report()) see(report->goal.kind, report->at);
 
     List before = today.record("snap").list("scout_tasks");
-    for (Record flight : ScoutLogic::flights())
-        if (!before.has(flight.whole("task"))) flags.set("scout", true);
+    for (const ScoutLogic::Flight& flight : ScoutLogic::flights())
+        if (!before.has(flight.task)) flags.set("scout", true);
 }
 
 bool is_done(const Record& today, const Text& id) {

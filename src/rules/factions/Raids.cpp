@@ -72,9 +72,9 @@ bool fight(const Record& raid, const RaidPlan& plan, int64_t index, bool dock) {
     const int64_t seed = hash_value(List::of(Sim::seed(), raid.whole("day"), index, colony));
     Record result = BattleLogic::resolve(plan.fleet.stacks, plan.defenders,
                                          BattleLogic::player_terms(plan.defenders, Battle::DEFENDER, Battle::Kind::Siege), seed);
-    const Text winner = result.text("winner", "defender");
+    const Battle::Side winner = BattleLogic::winner(result);
     BattleLogic::apply_result(dock ? PirateLogic::dock_result(result, "defender") : result, Battle::DEFENDER);
-    return winner == "defender" || (winner == "draw" && has_building(colony, "fortress"));
+    return winner == Battle::DEFENDER || (winner == Battle::NOBODY && has_building(colony, "fortress"));
 }
 
 

@@ -241,7 +241,7 @@ void finish_strike(const Record& payload) {
     if (base.missing() || !is_alive(base) || group.empty()) return FactionLogic::tell("log.threat.strike_void", fid);
 
     const int64_t level = base.whole("level"), system = base.whole("system");
-    if (fight(group, fid, level).text("winner") != "attacker") {
+    if (BattleLogic::winner(fight(group, fid, level)) != Battle::ATTACKER) {
         FactionLogic::tell("log.threat.strike_lost", fid, {{"system", system}, {"level", level}});
         return Sim::state_changed("factions");
     }

@@ -54,8 +54,6 @@ bool playing() { return Sim::started() && !Sim::state().empty(); }
 
 int64_t current_system() { return Sim::state().record("galaxy").whole("current_system"); }
 
-Record body_at(int64_t system, int64_t body) { return SystemGen::ensure(system).list("bodies").at(body); }
-
 Record roster() { return Sim::started() ? FleetLogic::section().record("ships") : Record(); }
 
 int64_t ready_tier() {
@@ -70,25 +68,25 @@ int64_t tier_or_ready(int64_t t) {
     return t > 0 ? t : std::max<int64_t>(tier(), 1);
 }
 
-bool is_built_up(int64_t system, int64_t body) {
-    Text moon = MoonLogic::key_for(system, body);
+bool is_built_up(Place at) {
+    Text moon = MoonLogic::key_for(at.system, at.body);
     return MoonLogic::terminal_level(moon) > 0 || MoonLogic::in_use(moon);
 }
 
-bool is_under_construction(int64_t system, int64_t body) {
-    Text moon = MoonLogic::key_for(system, body);
+bool is_under_construction(Place at) {
+    Text moon = MoonLogic::key_for(at.system, at.body);
     return !MoonLogic::active_task(MoonLogic::TERMINAL_KIND, moon).empty() ||
            !MoonLogic::active_task(MoonLogic::BUILD_KIND, moon).empty();
 }
 
-bool has_colony(int64_t system, int64_t body) {
-    return ColonyLogic::colonies().has(Place{system, body}.key());
+bool has_colony(Place at) {
+    return ColonyLogic::colonies().has(at.key());
 }
 
-Text order_on(int64_t system, int64_t body) {
+Text order_on(Place at) {
     for (auto [task, order] : pending()) {
         Record target = order;
-        if (target.whole("system") == system && target.whole("body") == body) return task;
+        if (target.whole("system") == at.system && target.whole("body") == at.body) return task;
     }
     return {};
 }
@@ -97,11 +95,11 @@ Text order_on(int64_t system, int64_t body) {
 // --- yields
 
 // Always the same for the same moon: what the preview promises is paid.
-void add_extras(Record yield, int64_t system, int64_t index, const Record& body) {
-    Random random(fmt("devour:%d:%d:%d", Sim::seed(), system, index));
+void add_extras(Record yield, Place at, const Record& body) {
+    Random random(fmt("devour:%d:%d:%d", Sim::seed(), at.system, at.body));
     Text id = body.text("id");
     int64_t size = SystemGen::moon_class(body);
-    if (!body.text("special").empty() || NativesLogic::kind(system, index) == "ruins")
+    if (!body.text("special").empty() || NativesLogic::kind(at.system, at.body) == "ruins")
         yield.add("ancient_knowledge", 20);
     if (id == "m_icy_ocean" && size >= 2) yield.add("biomodule", random.whole(2, 6));
     if (id == "m_titan_like" && size == 5 && random.chance(0.1)) yield.add("tech_core", 1);
@@ -141,11 +139,11 @@ void rest_after(double end) {
 
 void finish_devour(const Orders::Done& done) {
     Record order = done.order;
-    int64_t system = order.whole("system"), index = order.whole("body");
-    Record body = body_at(system, index);
-    if (body.missing() || FleetLogic::is_devoured(body)) return;
+    const Place at = {order.whole("system"), order.whole("body")};
+    Record body = SystemGen::body(at);
+    if (body.empty() || FleetLogic::is_devoured(body)) return;
 
-    Payout meal = payout(system, index, order.whole("tier"));
+    Payout meal = payout(at, order.whole("tier"));
     consume(body, meal);
     for (auto [resource, amount] : meal.gain)
         AncientLogic::note(resource, Sim::add_resource(resource, amount.real(), true), KIND);
@@ -248,33 +246,33 @@ int64_t tier_of_id(const Text& id) {
 }
 
 
-Text check_devour(int64_t system, int64_t index) {
+Text check_devour(Place at) {
     if (!playing()) return "no_game";
     if (tier() == 0) return "no_devourer";
     int64_t ready = ready_tier();
     if (ready == 0) return is_evolving() ? "evolving" : "no_devourer";
-    if (system != current_system()) return "far";
+    if (at.system != current_system()) return "far";
 
-    Record body = body_at(system, index);
-    if (body.missing()) return "no_body";
+    Record body = SystemGen::body(at);
+    if (body.empty()) return "no_body";
     if (FleetLogic::is_star_body(body)) return "star";
     if (FleetLogic::is_devoured(body)) return "devoured";
     int64_t size = SystemGen::moon_class(body);
     if (size == 0 || size > ready || body.whole("parent", -1) < 0) return "class";
-    if (is_built_up(system, index) || is_under_construction(system, index)) return "terminal";
-    if (has_colony(system, index)) return "colonized";
-    if (!order_on(system, index).empty()) return "busy";
+    if (is_built_up(at) || is_under_construction(at)) return "terminal";
+    if (has_colony(at)) return "colonized";
+    if (!order_on(at).empty()) return "busy";
     if (cooldown_remaining() > 0) return "cooldown";
     return running_count() >= ready_count() ? "busy" : "";
 }
 
-Record devour(int64_t system, int64_t index) {
-    if (!check_devour(system, index).empty()) return {};
+Record devour(Place at) {
+    if (!check_devour(at).empty()) return {};
 
-    Record body = body_at(system, index);
+    Record body = SystemGen::body(at);
     int64_t size = SystemGen::moon_class(body), t = ready_tier();
     body.set("devouring", true);
-    Record order{{"system", system}, {"body", index}, {"body_id", body.text("id")}, {"tier", t}, {"cls", size}};
+    Record order{{"system", at.system}, {"body", at.body}, {"body_id", body.text("id")}, {"tier", t}, {"cls", size}};
     Record payload = order.copy();
     order.set("ends_at", 0.0);
     Record task = meals.begin({KIND, devour_seconds(size, t), payload}, order);
@@ -302,15 +300,15 @@ Record yield_of(const Record& body) {
     return yield;
 }
 
-Record yield_for(int64_t system, int64_t index, int64_t t) {
-    Record yield, body = body_at(system, index);
-    if (body.missing()) return yield;
+Record yield_for(Place at, int64_t t) {
+    Record yield, body = SystemGen::body(at);
+    if (body.empty()) return yield;
 
     double mult = tier_def(tier_or_ready(t)).mult * (1 + MegaLogic::bonus("devour_yield")) *
-                  (1 + ControlLogic::system_bonus(system, "devourer_yield")) * MoonLogic::richness_mult(system, index) *
+                  (1 + ControlLogic::system_bonus(at.system, "devourer_yield")) * MoonLogic::richness_mult(at.system, at.body) *
                   std::max(0.0, 1 - body.real("eaten"));
     for (auto [resource, amount] : yield_of(body)) yield.set(resource, nearest_whole(amount.real() * mult));
-    add_extras(yield, system, index, body);
+    add_extras(yield, at, body);
     return yield;
 }
 
@@ -319,9 +317,9 @@ double cap_for(int64_t t) {
     return caps.empty() ? NO_CAP : caps.at(clamp<int64_t>(t, 1, int64_t(caps.size())) - 1).real();
 }
 
-Payout payout(int64_t system, int64_t index, int64_t t) {
+Payout payout(Place at, int64_t t) {
     t = tier_or_ready(t);
-    Payout meal{.gain = yield_for(system, index, t), .cap = cap_for(t)};
+    Payout meal{.gain = yield_for(at, t), .cap = cap_for(t)};
     meal.total = sum_without_extras(meal.gain);
     if (double(meal.total) <= meal.cap) return meal;
 
@@ -346,13 +344,12 @@ double cooldown_remaining() {
     return Sim::started() ? std::max(0.0, state().real("ready_at") - Clock::base_seconds()) : 0;
 }
 
-Record devour_task(int64_t system, int64_t index) { return Orders::task(order_on(system, index)); }
+Record devour_task(Place at) { return Orders::task(order_on(at)); }
 
-Record active_devour(int64_t system) {
+Meal active_devour(int64_t system) {
     for (auto [key, order] : pending()) {
         Record target = order, task = Orders::task(key);
-        if (target.whole("system") == system && !task.empty())
-            return {{"task", task}, {"system", system}, {"body", target.whole("body")}, {"tier", target.whole("tier")}};
+        if (target.whole("system") == system && !task.empty()) return {target.whole("body"), target.whole("tier"), task};
     }
     return {};
 }
@@ -361,9 +358,9 @@ Text err_text(const Text& code) {
     return fill(tr("devour.err." + code), {{"time", Clock::format_duration(cooldown_remaining())}});
 }
 
-List info_lines(int64_t system, int64_t index) {
+List info_lines(Place at) {
     int64_t t = tier_or_ready(-1);
-    Payout meal = payout(system, index, t);
+    Payout meal = payout(at, t);
     Record numbers{{"tier", t},
                    {"cap", fmt_num(meal.cap)},
                    {"gain", fmt_num(double(sum_without_extras(meal.gain)))},
@@ -371,7 +368,7 @@ List info_lines(int64_t system, int64_t index) {
                    {"rest", list_text(meal.left)}};
     List lines = List::of(fill(tr("devour.yield"), {{"list", list_text(meal.gain)}}),
                           fill(tr(meal.capped ? "devour.capped" : "devour.cap_ok"), numbers));
-    if (Text richness = MoonLogic::richness_text(system, index); !richness.empty()) lines.append(richness);
+    if (Text richness = MoonLogic::richness_text(at.system, at.body); !richness.empty()) lines.append(richness);
 
     double left = cooldown_remaining();
     lines.append(left > 0 ? fill(tr("devour.cd_left"), {{"time", Clock::format_duration(left)}})
@@ -379,11 +376,11 @@ List info_lines(int64_t system, int64_t index) {
     return lines;
 }
 
-Text moon_status(int64_t system, int64_t index) {
-    Record body = body_at(system, index);
-    if (body.missing()) return {};
-    if (has_colony(system, index)) return "colony";
-    if (is_built_up(system, index)) return "terminal";
+Text moon_status(Place at) {
+    Record body = SystemGen::body(at);
+    if (body.empty()) return {};
+    if (has_colony(at)) return "colony";
+    if (is_built_up(at)) return "terminal";
 
     int64_t size = SystemGen::moon_class(body), own = tier();
     if (own == 0 || size == 0) return {};

@@ -2,6 +2,7 @@
 // fleet; their orders, their evolution and their shared rest are kept in the section `devourer`.
 #pragma once
 #include "base/colour.h"
+#include "rules/core/places.h"
 
 namespace DevourerLogic {
 
@@ -37,20 +38,24 @@ int64_t tier_of_id(const Text& id);
 
 // --- devouring
 
-Text check_devour(int64_t system, int64_t body);
-Record devour(int64_t system, int64_t body);
+Text check_devour(Place at);
+Record devour(Place at);
 double devour_seconds(int64_t moon_class, int64_t t = -1);
 Record yield_of(const Record& body);
-Record yield_for(int64_t system, int64_t body, int64_t t = -1);
+Record yield_for(Place at, int64_t t = -1);
 double cap_for(int64_t t);
-Payout payout(int64_t system, int64_t body, int64_t t = -1);
+Payout payout(Place at, int64_t t = -1);
 double cooldown_seconds();
 double cooldown_remaining();
-Record devour_task(int64_t system, int64_t body);
-Record active_devour(int64_t system);                  // {task, system, body, tier}
+Record devour_task(Place at);
+struct Meal {
+    int64_t body = -1, tier = 1;
+    Record task;
+};
+Meal active_devour(int64_t system);
 Text err_text(const Text& code);
-List info_lines(int64_t system, int64_t body);
-Text moon_status(int64_t system, int64_t body);        // "colony", "terminal", "devour", "class" or empty
+List info_lines(Place at);
+Text moon_status(Place at);        // "colony", "terminal", "devour", "class" or empty
 
 // --- evolution
 

@@ -43,7 +43,8 @@ Ship read_ship(const Record& row) {
     const Battle::Line usual = role == Role::Vessa || role == Role::Devourer ? Battle::HEAVY : named(row.text("role"), Battle::LIGHT);
     const Record effect = row.record("effect");
     Ship ship{.id = row.text("id"), .role = role, .line = named(row.text("line"), usual), .tier = row.whole("tier", 1),
-              .cp = row.whole("cp"), .upkeep = row.real("upkeep"), .build_seconds = row.real("build_seconds", Clock::tier_duration(row.whole("build_tier", 1))),
+              .cp = row.whole("cp"), .upkeep = row.real("upkeep"),
+              .build_seconds = row.real("build_seconds", Clock::tier_duration(row.whole("build_tier", 1))),
               .buildable = row.flag("buildable", true), .cost = row.record("cost"), .materials = row.record("materials"),
               .need_tech = row.record("need_tech"), .need_node = row.text("need_node"), .legacy_vessa = row.text("legacy_vessa"),
               .need_ship = row.whole("need_ship"), .gather = effect.record("gather"), .mine = effect.record("mine")};

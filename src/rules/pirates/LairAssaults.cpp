@@ -261,8 +261,8 @@ Record attack_stage(const Text& id, const Record& selected) {
     run.add("fights", 1);
     run.set("last", now());
 
-    const Text winner = result.text("winner", "draw");
-    const bool won = winner == "attacker", draw = winner == "draw", cleared = won && stage + 1 >= STAGES;
+    const Battle::Side winner = BattleLogic::winner(result);
+    const bool won = winner == Battle::ATTACKER, draw = winner == Battle::NOBODY, cleared = won && stage + 1 >= STAGES;
     credit(run, side.power * (1 - clamp(result.real("defender_left"), 0.0, 1.0)), won);
     BattleLogic::annotate_last({{"source", "lair"}, {"faction", lair_def(id).faction}, {"level", level}, {"stage", stage + 1}});
 

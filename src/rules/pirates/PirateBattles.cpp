@@ -60,7 +60,7 @@ bool fight_off(const Ambush& ambush, const Record& convoy) {
     Record result = dock_result(
         BattleLogic::resolve(pirates, convoy, BattleLogic::player_terms(convoy, Battle::DEFENDER), seed), "defender");
     BattleLogic::apply_result(result, Battle::DEFENDER, ambush.system);
-    return result.text("winner") == "defender";
+    return BattleLogic::winner(result) == Battle::DEFENDER;
 }
 
 

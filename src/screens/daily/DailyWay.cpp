@@ -48,7 +48,7 @@ struct Order {
     Text (*check)(Place world);
 };
 const Order ORDERS[] = {
-    {"scout_send", "scout", [](Place at) { return ScoutLogic::check_send(at.system, at.body); }},
+    {"scout_send", "scout", [](Place at) { return ScoutLogic::check_send(at); }},
     {"vessa_orbit", "orbit", [](Place at) { return VessaOrbit::check_move(at); }},
     {"bio_survey", "bio", [](Place at) { return SurveyLogic::check_bio(at); }},
     {"deep_survey", "deep", [](Place at) { return SurveyLogic::check_deep(at); }},

@@ -46,5 +46,6 @@ void AncientFinds::add_find(const Record& find) {
     if (code == "resources") line(column, tr("p3.obj.err.resources"), Role::Caption, ORANGE);
     const Record price = {{"t", Clock::format_duration(AncientLogic::chain_seconds())}, {"e", AncientLogic::chain_cost().whole("energy")}};
     const Text label = state == "chain" ? tr("p3.obj.running") : fill(tr("p3.obj.start"), price);
-    button(column, label, "telescope", NeonButton::Ghost, NEON_BLUE).enabled(code.empty()).pressed.connect(this, [id] { AncientLogic::start_chain(id); });
+    auto& order = button(column, label, "telescope", NeonButton::Ghost, NEON_BLUE).enabled(code.empty());
+    order.pressed.connect(this, [id] { AncientLogic::start_chain(id); });
 }

@@ -42,10 +42,10 @@ Text dots(int64_t richness) {
 }
 
 Record wrecks_in(int64_t system) {
-    const Record field = DebrisLogic::field(system);
+    const DebrisLogic::Wrecks field = DebrisLogic::field(system);
     Record all;
-    for (const char* part : {"res", "mat"})
-        for (auto [id, amount] : field.record(part)) all.add(id, std::floor(amount.real()));
+    for (const Record& part : {field.res, field.mat})
+        for (auto [id, amount] : part) all.add(id, std::floor(amount.real()));
     return all;
 }
 
@@ -124,7 +124,8 @@ void AsteroidPanel::add_harvesters() {
     using AsteroidLogic::harvesters_of, AsteroidLogic::busy_of;
     auto& tags = add<Flow>(6);
     const Record tiers = {{"t1", harvesters_of(1)}, {"t2", harvesters_of(2)}, {"b1", busy_of(1)}, {"b2", busy_of(2)}};
-    HubKit::chip(tags, "drill", text::number(AsteroidLogic::harvesters()), tr("fleet6.ast.harv")).tooltip(::fill(tr("fleet2.harv.tiers"), tiers));
+    auto& owned = HubKit::chip(tags, "drill", text::number(AsteroidLogic::harvesters()), tr("fleet6.ast.harv"));
+    owned.tooltip(::fill(tr("fleet2.harv.tiers"), tiers));
     HubKit::chip(tags, "asteroid", text::number(AsteroidLogic::busy_harvesters()), tr("fleet6.ast.busy"));
     if (const int64_t hidden = AsteroidLogic::hidden_count(system_); hidden > 0) {
         auto& chip = HubKit::chip(tags, "telescope", text::number(hidden), tr("fleet6.ast.hidden"));
@@ -133,7 +134,8 @@ void AsteroidPanel::add_harvesters() {
             if (next >= 0) chip.caption(::fill(tr("fleet6.ast.hidden_t"), {{"t", time_of(next)}}));
         });
     }
-    if (AsteroidLogic::free_harvesters() == 0 && is_rock_waiting(system_)) line(*this, tr("ui.asteroids.no_harvester"), Role::Caption, ORANGE);
+    if (AsteroidLogic::free_harvesters() == 0 && is_rock_waiting(system_))
+        line(*this, tr("ui.asteroids.no_harvester"), Role::Caption, ORANGE);
 }
 
 
@@ -152,7 +154,8 @@ void AsteroidPanel::add_wreckage(Node& cards) {
     if (DebrisLogic::field(system_).empty()) return;
 
     const Texture hull = Texture::load(FleetSkins::enemy_texture("pirate_khorr", 3));
-    auto& card = add_card(cards, tr("p3.harv.target.debris"), [hull](Canvas& canvas, Vec2 room) { DriftArt::draw_wreck(canvas, room, hull); });
+    auto paint = [hull](Canvas& canvas, Vec2 room) { DriftArt::draw_wreck(canvas, room, hull); };
+    auto& card = add_card(cards, tr("p3.harv.target.debris"), paint);
     card.add<CostChips>().show_refund(goods);
     add_live(card, "hourglass", tr("fleet6.ast.vanish"), [system = system_] { return DebrisLogic::remaining(system); });
     add_order(card, {"debris"});
@@ -162,7 +165,8 @@ void AsteroidPanel::add_comet(Node& cards) {
     const CometLogic::Comet comet = CometLogic::active_visible(system_);
     if (comet.empty()) {
         if (!CometLogic::present(system_)) return;
-        if (!CometLogic::visible_for(system_)) return ReqLink::bind_link(line(*this, tr("p3.comet.hidden"), Role::Caption, MUTED), "tech", "cos_tails");
+        if (!CometLogic::visible_for(system_))
+            return ReqLink::bind_link(line(*this, tr("p3.comet.hidden"), Role::Caption, MUTED), "tech", "cos_tails");
         auto& next = line(*this, {}, Role::Caption, MUTED);
         countdowns_.push_back([&next, system = system_] {
             next.text(::fill(tr("p3.comet.next"), {{"t", time_of(CometLogic::next_at(system) - Clock::base_seconds())}}));

@@ -21,7 +21,8 @@ Text comparison(const Battle::Forecast& forecast) {
 
 Text BattleQuestion::text(const Sortie& sortie) {
     List parts;
-    for (const Text& part : {comparison(sortie.forecast), tr("battle.confirm.fleet") + "\n" + ExpeditionCard::group_text(sortie.ships), sortie.note})
+    const Text ships = tr("battle.confirm.fleet") + "\n" + ExpeditionCard::group_text(sortie.ships);
+    for (const Text& part : {comparison(sortie.forecast), ships, sortie.note})
         if (!part.empty()) parts.append(part);
     return text::join(parts, "\n\n");
 }

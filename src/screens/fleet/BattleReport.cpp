@@ -64,8 +64,8 @@ BattleReport::BattleReport(const Record& battle) : Fluent(8), battle_(battle.cop
     const bool defends = battle.text("side", battle.text("player")) == "defender";
     own_ = defends ? "defender" : "attacker";
     foe_ = defends ? "attacker" : "defender";
-    const Text winner = battle.text("winner", "draw");
-    outcome_ = winner == "draw" ? Draw : winner == own_ ? Won : Lost;
+    const Battle::Side winner = BattleLogic::winner(battle);
+    outcome_ = winner == Battle::NOBODY ? Draw : word_of(winner) == own_ ? Won : Lost;
 }
 
 void BattleReport::build() { fill(); }
@@ -217,7 +217,8 @@ void BattleReport::add_rounds() {
     for (Record round : rounds) {
         const double delay = FIRST_DROP + NEXT_DROP * double(number);
         auto& row = add<Row>(8);
-        UiKit::style_label(row.add<Label>(::fill(tr("p2.battle.round"), {{"n", ++number}})), Role::Caption, MUTED).min_width(UiKit::readable(ROUND_WIDTH));
+        auto& name = row.add<Label>(::fill(tr("p2.battle.round"), {{"n", ++number}})).min_width(UiKit::readable(ROUND_WIDTH));
+        UiKit::style_label(name, Role::Caption, MUTED);
         add_bar(row, strength(round, own_) / own, NEON_BLUE, delay);
         add_bar(row, strength(round, foe_) / foe, MUTED, delay);
     }

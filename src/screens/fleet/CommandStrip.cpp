@@ -19,10 +19,10 @@ namespace {
 
 constexpr const char* POINTS = "points";               // the note on command points themselves
 
-Text debris_text(const Record& field, const Text& time) {
+Text debris_text(const DebrisLogic::Wrecks& field, const Text& time) {
     List parts;
-    for (const char* kind : {"res", "mat"})
-        if (const Text goods = Price::text(field.record(kind)); !goods.empty()) parts.append(goods);
+    for (const Record& part : {field.res, field.mat})
+        if (const Text goods = Price::text(part); !goods.empty()) parts.append(goods);
     return fill(tr("p2.debris.here"), {{"res", text::join(parts, " · ")}, {"time", time}});
 }
 
@@ -68,7 +68,7 @@ std::vector<CommandStrip::Note> CommandStrip::notes() {
         all.push_back({"build", tr("fleet6.repair.chip") + fill(" {used}/{total}", docks), fill(tr("p2.repair.slots"), docks)});
     }
     const int64_t here = VessaFleetLogic::current_system();
-    if (const Record field = DebrisLogic::field(here); !field.empty()) {
+    if (const DebrisLogic::Wrecks field = DebrisLogic::field(here); !field.empty()) {
         const Text time = Clock::format_duration(DebrisLogic::remaining(here));
         all.push_back({"comet", tr("fleet6.debris.chip") + " " + time, debris_text(field, time)});
     }

@@ -18,7 +18,8 @@ constexpr float REACH = 2.6f;                          // of the bent light, in 
 constexpr int MOST_LENSES = 2;
 int lenses = 0;
 
-constexpr Vec2 SHARK[] = {{-0.5f, 0.05f}, {-0.18f, -0.2f}, {0.18f, -0.32f}, {0.4f, -0.08f}, {0.62f, 0}, {0.4f, 0.08f}, {0.18f, 0.32f}, {-0.18f, 0.2f}};
+constexpr Vec2 SHARK[] = {{-0.5f, 0.05f}, {-0.18f, -0.2f}, {0.18f, -0.32f}, {0.4f, -0.08f},
+                          {0.62f, 0}, {0.4f, 0.08f}, {0.18f, 0.32f}, {-0.18f, 0.2f}};
 constexpr Vec2 BARREL[] = {{-0.5f, -0.04f}, {-0.38f, -0.22f}, {-0.05f, -0.3f}, {0.3f, -0.26f}, {0.5f, -0.12f},
                            {0.5f, 0.12f},   {0.3f, 0.26f},    {-0.05f, 0.3f},  {-0.38f, 0.22f}, {-0.5f, 0.04f}};
 constexpr Vec2 CLAW[] = {{-0.52f, 0},      {-0.34f, -0.26f}, {-0.02f, -0.38f}, {0.34f, -0.3f}, {0.54f, -0.12f}, {0.4f, -0.04f},
@@ -137,7 +138,8 @@ void DevourerArt::draw_silhouette(Canvas& canvas) const {
     canvas.disc(mouth, 0.05f * width(), colour_.mix_rgb({1, 1, 1}, 0.6f));
     for (int i = 0; i < 3; ++i) {
         float from = float(std::fmod(time_ * (1.4 + 0.5 * i), TAU));
-        canvas.arc(mouth, width() * (0.07f + 0.035f * float(i)), from, from + 1.2f * float(PI), colour_.with_alpha(0.6f - 0.15f * float(i)), 1.4f);
+        const Colour glow = colour_.with_alpha(0.6f - 0.15f * float(i));
+        canvas.arc(mouth, width() * (0.07f + 0.035f * float(i)), from, from + 1.2f * float(PI), glow, 1.4f);
     }
 }
 

@@ -54,18 +54,20 @@ Text ExpeditionCard::group_text(const Record& group) {
 }
 
 Text ExpeditionCard::refusal(const Text& code) {
-    constexpr int64_t FAR_NAVIGATION = 3;
-    return refusal_text(code, {"p3.exp.err", "fleet2.exp.err"}, {{"n", code == "nav" ? FAR_NAVIGATION : ExpeditionLogic::max_parallel()}});
+    const int64_t needed = code == "nav" ? ExpeditionLogic::FAR_NAVIGATION : ExpeditionLogic::max_parallel();
+    return refusal_text(code, {"p3.exp.err", "fleet2.exp.err"}, {{"n", needed}});
 }
 
 void ExpeditionCard::build() {
-    const Record target = ExpeditionLogic::target(index_);
-    const Record weights = ExpeditionLogic::weights(target.whole("distance"), group_);
+    const ExpeditionLogic::Goal target = ExpeditionLogic::target(index_);
+    const Record weights = ExpeditionLogic::weights(target.distance, group_);
     auto& column = add<Column>(8).expand();
-    UiKit::style_label(column.add<Label>(fmt("%s · %s", tr("fleet2.exp.kind." + target.text("kind")), target.text("code"))).shorten(), Role::Title);
+    const Text name = fmt("%s · %s", tr("fleet2.exp.kind." + target.kind), target.code);
+    UiKit::style_label(column.add<Label>(name).shorten(), Role::Title);
     add_facts(column, target);
     add_odds(column, target, weights);
-    if (!group_.empty() && !ExpeditionLogic::nav_locked(index_) && weights.real("pirates") > 0) add_pirates(column, target, weights.real("pirates"));
+    const double pirates = weights.real("pirates");
+    if (!group_.empty() && !ExpeditionLogic::nav_locked(index_) && pirates > 0) add_pirates(column, target, pirates);
     add_group(column);
     column.spacer();
 
@@ -77,15 +79,15 @@ void ExpeditionCard::build() {
     send.pressed.connect(this, [this] { ExpeditionLogic::send(index_, ExpeditionLogic::auto_group()); });
 }
 
-void ExpeditionCard::add_facts(Node& column, const Record& target) {
-    const double risk = group_.empty() ? target.real("base_risk") : ExpeditionLogic::risk(index_, group_);
-    const Record facts = {{"d", target.whole("distance")},
+void ExpeditionCard::add_facts(Node& column, const ExpeditionLogic::Goal& target) {
+    const double risk = group_.empty() ? target.base_risk : ExpeditionLogic::risk(index_, group_);
+    const Record facts = {{"d", target.distance},
                           {"time", Clock::format_duration(ExpeditionLogic::duration(index_, group_))},
                           {"risk", fmt("%d %%", int64_t(std::round(risk * 100)))}};
     line(column, fill(tr("fleet2.exp.stats"), facts), Role::Body, colour_of(risk));
 }
 
-void ExpeditionCard::add_odds(Node& column, const Record& target, const Record& weights) {
+void ExpeditionCard::add_odds(Node& column, const ExpeditionLogic::Goal& target, const Record& weights) {
     auto paint = [weights](Canvas& canvas, Vec2 size) { draw_odds(canvas, size, weights); };
     column.add<Drawing>(paint).min_height(STRIP);
     auto& toggle = HubKit::btn(column, tr(odds_open_ ? "p3.exp.odds_hide" : "p3.exp.odds_show")).name("Odds").align_x(Align::Begin);
@@ -100,25 +102,27 @@ void ExpeditionCard::add_odds(Node& column, const Record& target, const Record& 
         row.add<ColourRect>(Colour::hex(outcome.color)).min_size(8, 8).center_y();
         UiKit::style_label(row.add<Label>(tr(fmt("p3.exp.res.%s", outcome.id)) + " " + percent(weight)), Role::Caption, HubKit::TEXT_SOFT);
     }
-    const bool scouted = ReconLogic::knowledge("exp:" + target.text("id")).scouted;
+    const bool scouted = ReconLogic::knowledge("exp:" + target.id).scouted;
     const double chance = scouted ? pirates_ahead(target).win : 0;
     const Record about = {{"rank", ExpeditionLogic::recon_rank(group_)}, {"pw", int64_t(std::round(100 * chance))}};
     line(column, fill(tr(scouted ? "p3.exp.odds_note" : "recon.odds_note_rough"), about), Role::Caption, MUTED);
 }
 
-Battle::Forecast ExpeditionCard::pirates_ahead(const Record& target) const {
-    return ReconLogic::pirate_forecast_known(target.text("id"), group_, target.whole("distance"));
+Battle::Forecast ExpeditionCard::pirates_ahead(const ExpeditionLogic::Goal& target) const {
+    return ReconLogic::pirate_forecast_known(target.id, group_, target.distance);
 }
 
-void ExpeditionCard::add_pirates(Node& column, const Record& target, double share) {
+void ExpeditionCard::add_pirates(Node& column, const ExpeditionLogic::Goal& target, double share) {
     line(column, fill(tr("battle5.exp_pirates"), {{"p", int64_t(std::round(share))}}), Role::Caption, MUTED);
     column.add<BattleForecast>(pirates_ahead(target), BattleForecast::Short);
-    column.add<ReconBar>("exp:" + target.text("id"));
+    column.add<ReconBar>("exp:" + target.id);
 }
 
 void ExpeditionCard::add_group(Node& column) {
     line(column, fill(tr("fleet2.exp.group"), {{"v", group_text(group_)}}), Role::Body);
     if (group_.empty()) return;
-    auto paint = [group = group_](Canvas& canvas, Vec2 size) { FleetFormation::paint(canvas, group, size / 2, {1, 0}, UiKit::touchable(UNIT)); };
+    auto paint = [group = group_](Canvas& canvas, Vec2 size) {
+        FleetFormation::paint(canvas, group, size / 2, {1, 0}, UiKit::touchable(UNIT));
+    };
     column.add<Drawing>(paint).min_height(UiKit::touchable(FORMATION));
 }

@@ -1,7 +1,7 @@
 // One of today's places to send a group to: how far, how long, how dangerous, what may come of it, and who would go.
 #pragma once
 #include "kit/hub/HubParts.h"
-#include "rules/battle/BattleTerms.h"
+#include "rules/battle/ExpeditionLogic.h"
 
 class ExpeditionCard : public Fluent<ExpeditionCard, HubKit::GlassBox> {
 public:
@@ -16,11 +16,11 @@ protected:
     void build() override;
 
 private:
-    void add_facts(Node& column, const Record& target);
-    void add_odds(Node& column, const Record& target, const Record& weights);
-    void add_pirates(Node& column, const Record& target, double share);
+    void add_facts(Node& column, const ExpeditionLogic::Goal& target);
+    void add_odds(Node& column, const ExpeditionLogic::Goal& target, const Record& weights);
+    void add_pirates(Node& column, const ExpeditionLogic::Goal& target, double share);
     void add_group(Node& column);
-    Battle::Forecast pirates_ahead(const Record& target) const;
+    Battle::Forecast pirates_ahead(const ExpeditionLogic::Goal& target) const;
 
     int64_t index_;
     Record group_;

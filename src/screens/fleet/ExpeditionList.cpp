@@ -90,22 +90,22 @@ void ExpeditionList::translated() {
 void ExpeditionList::refresh() {
     if (!Sim::started()) return;
 
-    const Record active = ExpeditionLogic::active(), last = ExpeditionLogic::last_report();
-    const List targets = ExpeditionLogic::targets();
-    title_->text(fill(tr("fleet2.exp.title"), {{"n", int64_t(active.size())}, {"max", ExpeditionLogic::max_parallel()}}));
+    const std::vector<ExpeditionLogic::Goal> targets = ExpeditionLogic::targets();
+    const int64_t out = int64_t(ExpeditionLogic::active().size()), most = ExpeditionLogic::max_parallel();
+    title_->text(fill(tr("fleet2.exp.title"), {{"n", out}, {"max", most}}));
     hint_->text(tr("fleet2.exp.hint"));
     fuel_->visible(FuelLogic::enabled());
     fuel_->refresh();
     if (!odds_shown_ && !targets.empty()) {             // once, so that everybody knows what that is
         odds_shown_ = true;
-        odds_open_.set(targets.at(0).record().text("id"), true);
+        odds_open_.set(targets[0].id, true);
     }
-    const List content = List::of(targets, active, FleetLogic::player_fleet(), last.real("at", -1), ExpeditionLogic::max_parallel(), odds_open_, ReconLogic::ui_sig());
+    const List content = List::of(ExpeditionLogic::section(), FleetLogic::player_fleet(), most, odds_open_, ReconLogic::ui_sig());
     if (shown_.anew(content, terms())) {
         fill_active();
         fill_targets();
         report_->free_children();
-        if (!last.empty()) report_->add<ExpeditionReport>(last);
+        if (const auto last = ExpeditionLogic::last_report()) report_->add<ExpeditionReport>(*last);
     }
     follow_work();
 }
@@ -115,7 +115,7 @@ void ExpeditionList::fill_targets() {
     const Record group = ExpeditionLogic::auto_group();
     next_ = {};
     for (int64_t i = 0; i < int64_t(ExpeditionLogic::targets().size()); ++i) {
-        const Text id = ExpeditionLogic::target(i).text("id");
+        const Text id = ExpeditionLogic::target(i).id;
         auto& card = targets_->add<ExpeditionCard>(i, group, odds_open_.flag(id));
         auto& send = *card.find<NeonButton>("Send");
         if (send.enabled() && next_) send.variant(NeonButton::Ghost);  // only the first that can go is bright
@@ -130,17 +130,16 @@ void ExpeditionList::fill_targets() {
 void ExpeditionList::fill_active() {
     active_->free_children();
     trips_.clear();
-    const Record active = ExpeditionLogic::active();
+    const std::vector<ExpeditionLogic::Flight> active = ExpeditionLogic::active();
     active_->visible(!active.empty());
     heading(*active_, tr("fleet2.exp.active"));
-    for (auto [task, trip] : active) {
+    for (const ExpeditionLogic::Flight& flight : active) {
         auto& row = active_->add<Column>(3);
-        const Record entry = trip.record();
-        line(row, fmt("%s · %s", entry.record("target").text("code"), ExpeditionCard::group_text(entry.record("ships"))));
-        row.add<Voyage>(entry.record("ships"));
+        line(row, fmt("%s · %s", flight.goal.code, ExpeditionCard::group_text(flight.ships)));
+        row.add<Voyage>(flight.ships);
         UiKit::style_label(row.add<Label>().name("Time"), Role::Caption, CYAN);
         row.add<NeonProgress>(CYAN);
-        trips_.push_back({task, &row});
+        trips_.push_back({flight.task, &row});
     }
 }
 

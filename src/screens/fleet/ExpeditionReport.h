@@ -1,10 +1,11 @@
 // What the last expedition brought home, and what it cost.
 #pragma once
 #include "kit/hub/HubParts.h"
+#include "rules/battle/ExpeditionLogic.h"
 
 class ExpeditionReport : public Fluent<ExpeditionReport, HubKit::GlassBox> {
 public:
-    explicit ExpeditionReport(const Record& report) : Fluent(12.0f), report_(report.copy()) {}
+    explicit ExpeditionReport(const ExpeditionLogic::Report& report) : Fluent(12.0f), report_(report) {}
 
 protected:
     void build() override;
@@ -14,5 +15,5 @@ private:
     void add_events(Node& column);
     void add_battle(Node& column, const Record& battle);
 
-    Record report_;
+    ExpeditionLogic::Report report_;
 };

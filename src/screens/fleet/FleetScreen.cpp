@@ -35,7 +35,8 @@ void FleetScreen::build() {
     to_asteroids_ = &Pieces::button(column, {}, "asteroid").name("ToAsteroids").align_x(Align::Begin);
     to_asteroids_->pressed.connect(this, [this] { glide_to(*asteroids_frame_); });
     page_ = &column.add<Box>(false, GAP);
-    auto& summary = page_->add<NeonPanel>(palette::CYAN).white_tick(false).padding(PADDING).min_width(SUMMARY).expand_x().align_y(Align::Begin);
+    auto& summary = page_->add<NeonPanel>(palette::CYAN).white_tick(false).padding(PADDING).min_width(SUMMARY);
+    summary.expand_x().align_y(Align::Begin);
     fleet_ = &summary.add<FleetSummary>();
     fleet_->ship_picked.connect(this, [this](const Text& ship, Vec2 at) { open_wheel(ship, at - window_rect().position()); });
     fleet_->first_ship_picked.connect(this, [this](const Text& ship) { show_ship(ship); });

@@ -67,13 +67,14 @@ void ReconBar::refresh() {
 
 Text ReconBar::signature() const {
     const ReconLogic::Knowledge known = ReconLogic::knowledge(target_);
-    return canonical(List::of(ReconLogic::free_scouts(), scouts_, ReconLogic::mission_of(target_).get("id"), to_whole(known.left / 60),
-                              known.scouted, ReconLogic::last_result(target_).get("at"), ReconLogic::check_send(target_, scouts_)));
+    return canonical(List::of(ReconLogic::free_scouts(), scouts_, ReconLogic::mission_of(target_).id, to_whole(known.left / 60),
+                              known.scouted, ReconLogic::last_result(target_).at, ReconLogic::check_send(target_, scouts_)));
 }
 
 void ReconBar::add_report() {
     const ReconLogic::Knowledge known = ReconLogic::knowledge(target_);
-    const Text text = known.scouted ? BattleForecast::report_text(known.accuracy, known.left) : tr(known.stale ? "recon.stale" : "recon.none");
+    const Text text = known.scouted ? BattleForecast::report_text(known.accuracy, known.left)
+                                    : tr(known.stale ? "recon.stale" : "recon.none");
     line(*this, text, Role::Caption, known.scouted ? CYAN : MUTED);
 }
 
@@ -84,18 +85,17 @@ void ReconBar::add_flight() {
 }
 
 void ReconBar::follow_flight() {
-    const Record mission = ReconLogic::mission_of(target_);
+    const ReconLogic::Mission mission = ReconLogic::mission_of(target_);
     auto* flight = find<Label>("Flight");
     if (mission.empty() || !flight) return;
-    flight->text(fill(tr("recon.flying"), {{"n", mission.whole("n")}, {"t", Clock::format_duration(ReconLogic::mission_left(mission))}}));
-    find<NeonProgress>()->value(ReconLogic::mission_progress(mission));
+    flight->text(fill(tr("recon.flying"), {{"n", mission.scouts}, {"t", Clock::format_duration(mission.left())}}));
+    find<NeonProgress>()->value(mission.progress());
 }
 
 void ReconBar::add_outcome() {
-    const Record last = ReconLogic::last_result(target_);
-    const int64_t lost = last.whole("lost");
-    if (lost <= 0) return;
-    line(*this, last.whole("alive") > 0 ? fill(tr("recon.result_lost"), {{"n", lost}}) : tr("recon.result_none"), Role::Caption, ORANGE);
+    const ReconLogic::Result last = ReconLogic::last_result(target_);
+    if (last.lost <= 0) return;
+    line(*this, last.alive > 0 ? fill(tr("recon.result_lost"), {{"n", last.lost}}) : tr("recon.result_none"), Role::Caption, ORANGE);
 }
 
 void ReconBar::add_order() {
@@ -108,8 +108,8 @@ void ReconBar::add_order() {
         button.pressed.connect(this, [this, to] { choose(to); });
     };
     step("−", scouts_ - 1, scouts_ > ReconLogic::send_limits().fewest);
-    auto& count = UiKit::style_label(row.add<Label>(), Role::Caption).font(UiKit::FONT_MONO).text_align(Align::Center).min_width(UiKit::touchable(COUNT)).center_y();
-    count.text(fill(tr("recon.scouts_n"), {{"n", scouts_}, {"free", ReconLogic::free_scouts()}}));
+    auto& count = UiKit::style_label(row.add<Label>(), Role::Caption).font(UiKit::FONT_MONO).min_width(UiKit::touchable(COUNT));
+    count.text_align(Align::Center).center_y().text(fill(tr("recon.scouts_n"), {{"n", scouts_}, {"free", ReconLogic::free_scouts()}}));
     step("+", scouts_ + 1, scouts_ < most_now());
     auto& send = button(row, tr("recon.send"), "scan", NeonButton::Ghost, CYAN).name("SendScouts").enabled(refusal.empty()).expand_x();
     send.shorten().pressed.connect(this, [this] { ReconLogic::send(target_, scouts_); });

@@ -33,7 +33,8 @@ constexpr Vec2 BACKDROP_GRID = {2, 3};
 class Banner : public Fluent<Banner> {
 public:
     explicit Banner(const Text& ship)
-        : yard_(Texture::load(BACKDROPS)), hull_(Texture::load(FleetSkins::texture_for(ship))), light_(FleetSkins::class_of(ship) == "agile"),
+        : yard_(Texture::load(BACKDROPS)), hull_(Texture::load(FleetSkins::texture_for(ship))),
+          light_(FleetSkins::class_of(ship) == "agile"),
           glow_(FleetLogic::tier_color(FleetSkins::tier_of(ship))) {
         clip(true, 8).pointer(Pointer::Ignore);
     }

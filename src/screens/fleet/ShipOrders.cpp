@@ -38,7 +38,8 @@ Text repair_text(const Text& ship) {
     const Text code = FleetLogic::check_repair(ship), note = ShipTexts::repair_note(ship);
     const Record running = FleetLogic::repair_task(ship);
     if (code == "slots") return tr("p2.repair.busy");
-    if (code == "none" && !running.empty()) return fill(tr("p2.repair.running"), {{"time", Clock::format_duration(Clock::task_remaining(running))}});
+    if (code == "none" && !running.empty())
+        return fill(tr("p2.repair.running"), {{"time", Clock::format_duration(Clock::task_remaining(running))}});
 
     const Text price = Clock::format_duration(FleetLogic::repair_seconds(ship)) + " · " + Price::text(FleetLogic::repair_cost(ship));
     return note.empty() ? price : note + "\n" + price;

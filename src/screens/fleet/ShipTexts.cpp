@@ -17,7 +17,7 @@ namespace ShipTexts {
 
 namespace {
 
-constexpr double HOUR = 60, HARVEST_PER_HOUR = 150;    // rates are told by the minute
+constexpr double HOUR = 60;                            // rates are told by the minute
 constexpr size_t SHORT_TAIL = 12, SHORT_CAPTION = 18, HIGHLIGHTS = 3;
 constexpr std::string_view VALUE = "{v}", EDGES = " :·-—";
 
@@ -195,7 +195,8 @@ Facts highlights(const Text& id) {
 
     const Facts others = effects(id);
     for (const Fact& fact : others)
-        if (!fact.value.empty() && text::length(fact.caption) <= SHORT_CAPTION && fact.icon != "drill" && fact.icon != "flag") all.push_back(fact);
+        if (!fact.value.empty() && text::length(fact.caption) <= SHORT_CAPTION && fact.icon != "drill" && fact.icon != "flag")
+            all.push_back(fact);
     if (all.size() > HIGHLIGHTS) all.resize(HIGHLIGHTS);
     if (!all.empty()) return all;
 
@@ -228,7 +229,7 @@ Text mission(const Text& id) {
         case Role::Devourer: return devourer_mission(id);
         case Role::Collector: return note("yield", hourly(ship.gather));
         case Role::Miner: return note("yield", hourly(ship.mine));
-        case Role::Harvester: return note("rate", number(HARVEST_PER_HOUR * AsteroidLogic::harvester_speed(ship.tier)));
+        case Role::Harvester: return note("rate", number(AsteroidLogic::DEBRIS_PER_HOUR * AsteroidLogic::harvester_speed(ship.tier)));
         case Role::Scout: return note("scan", nearest_whole(ship.scan * 100));
         case Role::Recon: return note("survey", nearest_whole(ship.survey * 100));
         case Role::Transport: return note("capacity", fmt_num(ship.capacity));

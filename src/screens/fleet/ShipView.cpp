@@ -48,7 +48,8 @@ void ShipView::draw(Canvas& canvas) {
         const Colour tint = far_ ? Colour{0.6f, 0.7f, 0.9f, FAR} : Colour{1, 1, 1, solid};
         canvas.texture(picture_, place, tint);
         const float flicker = float(0.5 + 0.3 * std::sin(13 * time_) + 0.2 * std::sin(29 * time_ + phase));
-        if (time_ > 0) canvas.disc(place.center() + FleetFormation::STERN * place.w, 0.14f * place.w, ENGINES.with_alpha(0.3f * flicker), ENGINES.with_alpha(0));
+        const Vec2 stern = place.center() + FleetFormation::STERN * place.w;
+        if (time_ > 0) canvas.disc(stern, 0.14f * place.w, ENGINES.with_alpha(0.3f * flicker), ENGINES.with_alpha(0));
         const float seam = place.y + place.h * float(1 - progress_);
         if (progress_ < 1) canvas.line({place.x, seam}, {place.x + place.w, seam}, glow_.with_alpha(0.9f), 2);
     }

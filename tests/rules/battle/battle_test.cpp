@@ -144,7 +144,8 @@ TEST_F(Battles, LeavesItsTraces) {
     Record result = side(
         R"({"winner": "attacker", "destroyed": {"attacker": {"heavy_1": 2, "garrison": 1}}, "damaged": {"attacker": {"heavy_1": 3}},
         "rank_hits": {"attacker": {"heavy_1": {"destroyed": [2, 0, 0, 0], "damaged": [3, 0, 0, 0]}}},
-        "promotions": {"attacker": {"heavy_1": [1, 0, 0]}}, "loot": {"metal": 50}, "debris": {"res": {"metal": 10}, "mat": {"iridium": 6}}})");
+        "promotions": {"attacker": {"heavy_1": [1, 0, 0]}}, "loot": {"metal": 50},
+        "debris": {"res": {"metal": 10}, "mat": {"iridium": 6}}})");
     double metal = Sim::get_resource("metal");
     apply_result(result, ATTACKER, 4);
     annotate_last({{"source", "lair"}, {"loot", Record()}});
@@ -173,12 +174,12 @@ TEST_F(Debris, LastsThreeDaysFromTheLastWreck) {
     pass(2 * 86400);
     DebrisLogic::add(3, {{"metal", 50}, {"water", -3}}, {{"iridium", 0.004}});
     EXPECT_EQ(DebrisLogic::total(3), 150);
-    EXPECT_EQ(DebrisLogic::field(3).real("born"), start);
+    EXPECT_EQ(Sim::state().record("debris").record("3").real("born"), start);
     EXPECT_EQ(DebrisLogic::remaining(3), DebrisLogic::LIFETIME);
 
-    EXPECT_EQ(DebrisLogic::take(3, 0.25).record("res").real("metal"), 37.5);
-    EXPECT_EQ(DebrisLogic::take(3, -1).record("res").size(), 0u);
-    EXPECT_EQ(DebrisLogic::take(3, 7).record("res").real("metal"), 112.5);
+    EXPECT_EQ(DebrisLogic::take(3, 0.25).res.real("metal"), 37.5);
+    EXPECT_EQ(DebrisLogic::take(3, -1).res.size(), 0u);
+    EXPECT_EQ(DebrisLogic::take(3, 7).res.real("metal"), 112.5);
     EXPECT_TRUE(DebrisLogic::field(3).empty());
 
     DebrisLogic::add(3, {{"metal", 100}});

@@ -31,8 +31,7 @@ protected:
 TEST_F(Expeditions, TargetsAreDrawnForTheDay) {
     auto codes = [] {
         std::string all;
-        for (Record goal : targets())
-            all += std::string(goal.text("code").view()) + " " + std::string(goal.text("kind").view()) + " ";
+        for (const Goal& goal : targets()) all += std::string(goal.code.view()) + " " + std::string(goal.kind.view()) + " ";
         return all;
     };
     EXPECT_EQ(codes(), "EX-143 void EX-354 nebula EX-946 rogue ");
@@ -41,10 +40,9 @@ TEST_F(Expeditions, TargetsAreDrawnForTheDay) {
 
     for (int64_t day = 0; day < 30; ++day) {
         pass(86400);
-        for (Record goal : targets()) {
-            int64_t distance = goal.whole("distance"), hours = goal.whole("hours");
-            EXPECT_TRUE(distance >= 1 && distance <= 5);
-            EXPECT_TRUE(hours >= 2 * distance && hours <= 2 * distance + 2) << hours;
+        for (const Goal& goal : targets()) {
+            EXPECT_TRUE(goal.distance >= 1 && goal.distance <= 5);
+            EXPECT_TRUE(goal.hours >= 2 * goal.distance && goal.hours <= 2 * goal.distance + 2) << goal.hours;
         }
     }
 }
@@ -112,11 +110,11 @@ TEST_F(Expeditions, BringTheirShipsHome) {
             }
             Orders::reconcile();
 
-            Record report = last_report();
+            const Report report = last_report().value();
             int64_t lost = 0;
-            for (auto [id, n] : report.record("lost")) lost += n.whole();
+            for (auto [id, n] : report.lost) lost += n.whole();
             EXPECT_EQ(FleetLogic::total_of("away"), 0) << end << ", " << seed;
-            EXPECT_EQ(FleetLogic::total_of("ships") - (report.record("extra").flag("ship_kept") ? 1 : 0), 9 - lost)
+            EXPECT_EQ(FleetLogic::total_of("ships") - (report.ship_kept ? 1 : 0), 9 - lost)
                 << end << ", " << seed;
             EXPECT_TRUE(active().empty());
         }

@@ -90,11 +90,11 @@ TEST_F(Recon, MissionsEndWhenTheyEndAndNotWhenSomebodyLooks) {
 
     come_back_after(1000);
     const Knowledge seen = knowledge("raid:test");
-    Record told = last_result("raid:test");
+    const Result told = last_result("raid:test");
     EXPECT_TRUE(seen.scouted);
     EXPECT_DOUBLE_EQ(seen.report.real("at"), end);
-    EXPECT_EQ(ScoutLogic::total(), 3 - told.whole("lost"));
-    EXPECT_EQ(told.whole("alive") + told.whole("lost"), 3);
+    EXPECT_EQ(ScoutLogic::total(), 3 - told.lost);
+    EXPECT_EQ(told.alive + told.lost, 3);
 
     pass(3000);
     EXPECT_TRUE(knowledge("raid:test").stale);
@@ -152,7 +152,7 @@ TEST_F(Recon, ForecastsTellNoMoreThanIsKnown) {
 
 
 TEST_F(Recon, ForgetsTheTargetsOfPastDays) {
-    Text goal = "exp:" + ExpeditionLogic::target(0).text("id");
+    Text goal = "exp:" + ExpeditionLogic::target(0).id;
     send(goal, 1);
     pass(5 * 86400);
     send("raid:test", 1);
@@ -165,26 +165,27 @@ TEST_F(Recon, ForgetsTheTargetsOfPastDays) {
 
 
 TEST_F(Scouts, FlyThereAndBack) {
-    bodies(R"([{"id": "b_mars"}, {"id": "b_mars"}, {"id": "b_mars"}, {"id": "m_captured", "kind": "moon", "parent": 2}, {"id": "b_mars"}, {"id": "b_mars"}])");
-    EXPECT_EQ(ScoutLogic::flight_seconds(0, 5), 90);
-    EXPECT_EQ(ScoutLogic::flight_seconds(0, 0), 210);
+    bodies(R"([{"id": "b_mars"}, {"id": "b_mars"}, {"id": "b_mars"}, {"id": "m_captured", "kind": "moon", "parent": 2},
+               {"id": "b_mars"}, {"id": "b_mars"}])");
+    EXPECT_EQ(ScoutLogic::flight_seconds({0, 5}), 90);
+    EXPECT_EQ(ScoutLogic::flight_seconds({0, 0}), 210);
     VessaOrbit::place({0, 2});
-    EXPECT_EQ(ScoutLogic::flight_seconds(0, 0), 120);
-    EXPECT_EQ(ScoutLogic::flight_seconds(0, 3), 60);
+    EXPECT_EQ(ScoutLogic::flight_seconds({0, 0}), 120);
+    EXPECT_EQ(ScoutLogic::flight_seconds({0, 3}), 60);
 
-    ASSERT_FALSE(ScoutLogic::send(0, 0).empty());
-    EXPECT_EQ(ScoutLogic::check_send(0, 0), "en_route");
+    ASSERT_FALSE(ScoutLogic::send({0, 0}).empty());
+    EXPECT_EQ(ScoutLogic::check_send({0, 0}), "en_route");
     pass(130);
-    EXPECT_EQ(ScoutLogic::flight_to(0, 0).text("leg"), "back");
+    EXPECT_EQ(ScoutLogic::flight_to({0, 0}).homeward, true);
     EXPECT_EQ(ScoutLogic::free_count(), 2);
     come_back_after(110);                              // the way home began when the scout arrived
     EXPECT_EQ(ScoutLogic::free_count(), 3);
 
-    ScoutLogic::send(0, 1);
+    ScoutLogic::send({0, 1});
     come_back_after(5000);
     EXPECT_EQ(ScoutLogic::free_count(), 3);
 
-    Record task = ScoutLogic::send(0, 4);
+    Record task = ScoutLogic::send({0, 4});
     Clock::cancel_task(task.whole("id"));
     ScoutLogic::reconcile();
     EXPECT_EQ(ScoutLogic::free_count(), 3);

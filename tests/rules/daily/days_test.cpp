@@ -52,12 +52,12 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "harvester_build") AsteroidLogic::build_harvester();
     if (kind == "found_colony") guided::settle();
     if (kind == "scan_system" || kind == "scan_new_type") SystemLogic::start_scan(here), BodyLogic::start_scan(param.text("id"));
-    if (kind == "scout_send") on_all_bodies([](int64_t system, int64_t body) { ScoutLogic::send(system, body); });
+    if (kind == "scout_send") on_all_bodies([](int64_t system, int64_t body) { ScoutLogic::send({system, body}); });
     if (kind == "vessa_orbit") on_all_bodies([](int64_t system, int64_t body) { VessaOrbit::start_move({system, body}); });
     if (kind == "jump_new") guided::fly_to();
     if (kind == "expedition_kind")
         for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i)
-            if (ExpeditionLogic::target(i).text("kind") == param.text("kind")) ExpeditionLogic::send(i, ExpeditionLogic::auto_group());
+            if (ExpeditionLogic::target(i).kind == param.text("kind")) ExpeditionLogic::send(i, ExpeditionLogic::auto_group());
     if (kind == "asteroid_harvest")
         for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, rock.id);
     if (kind == "comet_harvest") AsteroidLogic::start_harvest_task("comet", here, CometLogic::active_visible(here).n);

@@ -230,7 +230,7 @@ void Player::survey() {
         MoonLogic::start_survey(here, body);
         SurveyLogic::start_deep({here, body});
         OrbitalSurvey::start({here, body});
-        ScoutLogic::send(here, body);
+        ScoutLogic::send({here, body});
         SurveyLogic::start_bio({here, body});
         for (Text policy : PEACE)
             if (!NativesLogic::start_policy(here, body, policy).empty()) break;

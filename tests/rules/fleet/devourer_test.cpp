@@ -39,9 +39,9 @@ TEST_F(Devourer, SaysWhyItDoesNotEat) {
     };
     for (const Case& c : cases) {
         own(c.ships);
-        EXPECT_EQ(DevourerLogic::check_devour(c.system, c.body), c.code) << c.ships << " " << c.body;
+        EXPECT_EQ(DevourerLogic::check_devour({c.system, c.body}), c.code) << c.ships << " " << c.body;
     }
-    EXPECT_EQ(DevourerLogic::moon_status(0, 3), "class");
+    EXPECT_EQ(DevourerLogic::moon_status({0, 3}), "class");
     const std::pair<const char*, int64_t> tiers[] = {
         {"devourer", 2}, {"devourer_4", 4}, {"devourer_9", 5}, {"devourer_x", 0}, {"heavy_1", 0}};
     for (auto [id, tier] : tiers) EXPECT_EQ(DevourerLogic::tier_of_id(id), tier) << id;
@@ -52,10 +52,10 @@ TEST_F(Devourer, EatsWhileTheGameIsClosedAndRestsFromThen) {
     own(R"({"ships": {"devourer_1": 2}})");
     double seconds = DevourerLogic::devour_seconds(1);
     EXPECT_EQ(seconds, 1800);
-    Record promised = DevourerLogic::payout(0, 1).gain;
-    ASSERT_FALSE(DevourerLogic::devour(0, 1).empty());
-    EXPECT_EQ(DevourerLogic::check_devour(0, 1), "busy");
-    EXPECT_FALSE(DevourerLogic::devour(0, 2).empty());
+    Record promised = DevourerLogic::payout({0, 1}).gain;
+    ASSERT_FALSE(DevourerLogic::devour({0, 1}).empty());
+    EXPECT_EQ(DevourerLogic::check_devour({0, 1}), "busy");
+    EXPECT_FALSE(DevourerLogic::devour({0, 2}).empty());
 
     double metal = Sim::get_resource("metal");
     come_back_after(seconds + 3600);
@@ -69,17 +69,17 @@ TEST_F(Devourer, EatsWhileTheGameIsClosedAndRestsFromThen) {
 TEST_F(Devourer, LeavesWhatItCannotHold) {
     own(R"({"ships": {"devourer_1": 1}})");
     double metal = Sim::get_resource("metal");
-    DevourerLogic::Payout meal = DevourerLogic::payout(0, 3, 1);
+    DevourerLogic::Payout meal = DevourerLogic::payout({0, 3}, 1);
     ASSERT_TRUE(meal.capped);
     EXPECT_DOUBLE_EQ(meal.share, DevourerLogic::cap_for(1) / double(meal.total));
-    EXPECT_EQ(meal.gain.whole("metal") + meal.left.whole("metal"), DevourerLogic::yield_for(0, 3, 1).whole("metal"));
+    EXPECT_EQ(meal.gain.whole("metal") + meal.left.whole("metal"), DevourerLogic::yield_for({0, 3}, 1).whole("metal"));
 
     DevourerLogic::pending().set("99", Record{{"system", 0}, {"body", 3}, {"tier", 1}});
     Orders::reconcile();
     EXPECT_EQ(Sim::get_resource("metal"), metal + meal.gain.real("metal"));
     EXPECT_FALSE(body(3).flag("devoured"));
     EXPECT_NEAR(body(3).real("eaten"), meal.share, 1e-5);
-    EXPECT_NEAR(double(DevourerLogic::payout(0, 3, 1).total), double(meal.total) * (1 - meal.share), 3);
+    EXPECT_NEAR(double(DevourerLogic::payout({0, 3}, 1).total), double(meal.total) * (1 - meal.share), 3);
 }
 
 

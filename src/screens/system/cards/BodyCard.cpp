@@ -93,7 +93,7 @@ void BodyCard::add_devourer(Node& column) {
         return std::pair(&text, &button);
     };
     auto devour = add("Devour", [this] {
-        DevourerLogic::devour(system_, body_);
+        DevourerLogic::devour({system_, body_});
         refresh();
     });
     auto evolve = add("Evolve", [this] {
@@ -171,13 +171,13 @@ void BodyCard::refresh_devouring() {
     devour_text_->visible(shown);
     if (!shown) return;
 
-    Text refusal = DevourerLogic::check_devour(system_, body_);
-    Record task = DevourerLogic::devour_task(system_, body_);
+    Text refusal = DevourerLogic::check_devour({system_, body_});
+    Record task = DevourerLogic::devour_task({system_, body_});
     devour_->variant(refusal.empty() ? NeonButton::Primary : NeonButton::Ghost);
     devour_->text(capitals(tr("devour.button"))).enabled(refusal.empty());
     if (!task.empty()) devour_text_->text(progress_text("devour.running", task));
     else if (!refusal.empty() && refusal != "cooldown") devour_text_->text(DevourerLogic::err_text(refusal));
-    else devour_text_->text(text::join(DevourerLogic::info_lines(system_, body_), "\n") + "\n" + tr("devour.hint"));
+    else devour_text_->text(text::join(DevourerLogic::info_lines({system_, body_}), "\n") + "\n" + tr("devour.hint"));
 }
 
 void BodyCard::refresh_evolution() {

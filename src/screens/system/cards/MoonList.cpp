@@ -55,7 +55,7 @@ void MoonList::refresh() {
 
     // Buttons under the player's hand stay as long as they say the same.
     List state = List::of(system_, host_, selected_, DevourerLogic::tier());
-    for (int64_t moon : moons) state.append(List::of(moon, bodies.at(moon).scanned(), DevourerLogic::moon_status(system_, moon)));
+    for (int64_t moon : moons) state.append(List::of(moon, bodies.at(moon).scanned(), DevourerLogic::moon_status({system_, moon})));
     if (!shown_.anew(state)) return;
 
     free_children();
@@ -67,7 +67,7 @@ void MoonList::refresh() {
 }
 
 void MoonList::add_moon(Node& column, int64_t moon, const Body& body) {
-    Text status = DevourerLogic::moon_status(system_, moon), rich = MoonLogic::richness_short(system_, moon);
+    Text status = DevourerLogic::moon_status({system_, moon}), rich = MoonLogic::richness_short(system_, moon);
     Text text = fmt(tr("ui.moons.cls"), SystemGen::moon_class(body));
     if (!rich.empty()) text = text + " " + rich;
     text = text + " · " + Data::display_name(body.id()) + " · " + body.name();

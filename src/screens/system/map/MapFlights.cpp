@@ -25,17 +25,17 @@ void MapFlights::draw(Canvas& canvas, const MapScene& scene, MapSpot vessa) {
     if (!Sim::started()) return;
 
     const Vec2 home = vessa.shown() ? vessa.at : scene.camera.star();
-    for (Record flight : Sim::state().record("scouts").list("flights")) draw_scout(canvas, scene, flight, home);
+    for (const ScoutLogic::Flight& flight : ScoutLogic::flights()) draw_scout(canvas, scene, flight, home);
     if (vessa.shown() && !UiKit::reduce_motion()) draw_expeditions(canvas, scene, vessa);
 }
 
-void MapFlights::draw_scout(Canvas& canvas, const MapScene& scene, const Record& flight, Vec2 home) {
-    const int64_t body = flight.whole("body", -1);
-    if (flight.whole("system", -1) != scene.system || !scene.has(body)) return;
+void MapFlights::draw_scout(Canvas& canvas, const MapScene& scene, const ScoutLogic::Flight& flight, Vec2 home) {
+    const int64_t body = flight.to.body;
+    if (flight.to.system != scene.system || !scene.has(body)) return;
 
     Vec2 from = home, to = scene.bodies[size_t(body)].at;
-    if (flight.text("leg", "out") == "back") std::swap(from, to);
-    const float share = float(ScoutLogic::leg_progress(flight)), size = std::max(UiKit::px(5), 4.0f);
+    if (flight.homeward) std::swap(from, to);
+    const float share = float(flight.progress()), size = std::max(UiKit::px(5), 4.0f);
     const Vec2 at = from.lerp(to, share * share * (3 - 2 * share));
     const Vec2 ahead = from.distance(to) < 0.5f ? Vec2{1, 0} : (to - from).normalized(), aside = ahead.across();
     scouts_.record(body, at);
@@ -50,14 +50,13 @@ void MapFlights::draw_scout(Canvas& canvas, const MapScene& scene, const Record&
 void MapFlights::draw_expeditions(Canvas& canvas, const MapScene& scene, MapSpot vessa) {
     const Vec2 star = scene.camera.star(), outward = star == vessa.at ? Vec2{1, 0} : (vessa.at - star).normalized();
     const float unit = clamp(UiKit::px(10), 8.0f, 14.0f);
-    for (auto [key, value] : ExpeditionLogic::active()) {
-        const Record expedition = value;
-        const double since = Clock::base_seconds() - expedition.real("started_at");
-        if (expedition.whole("system", -1) != scene.system || since < 0 || since > LAUNCH_SECONDS) continue;
+    for (const ExpeditionLogic::Flight& flight : ExpeditionLogic::active()) {
+        const double since = Clock::base_seconds() - flight.started_at;
+        if (flight.system != scene.system || since < 0 || since > LAUNCH_SECONDS) continue;
 
-        const Vec2 heading = outward.rotated(0.09f * float(hash_text(key) % 9 - 4));
+        const Vec2 heading = outward.rotated(0.09f * float(hash_text(flight.task) % 9 - 4));
         const Vec2 at = vessa.at + heading * (unit * float(2 + 0.58 * since * since));
-        expeditions_.record(key, at);
-        FleetFormation::paint(canvas, expedition.record("ships"), at, heading, unit);
+        expeditions_.record(flight.task, at);
+        FleetFormation::paint(canvas, flight.ships, at, heading, unit);
     }
 }

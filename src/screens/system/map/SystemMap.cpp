@@ -233,18 +233,18 @@ void SystemMap::Parts::move_camera(double dt) {
 void SystemMap::Parts::follow_devourer() {
     constexpr double LAST_BITE = 1.5;                  // seconds
     scene.pull = {};
-    const Record meal = Sim::started() && scene.shown() ? DevourerLogic::active_devour(scene.system) : Record();
-    const int64_t index = meal.whole("body", -1), tier = meal.whole("tier", 1);
+    const DevourerLogic::Meal meal = Sim::started() && scene.shown() ? DevourerLogic::active_devour(scene.system) : DevourerLogic::Meal();
+    const int64_t index = meal.body;
     devourer->visible(scene.has(index));
     if (!scene.has(index)) return;
 
     const MapBody& body = scene.bodies[size_t(index)];
-    const float width = clamp(UiKit::px(78) + 6 * float(tier), 64.0f, 150.0f);
+    const float width = clamp(UiKit::px(78) + 6 * float(meal.tier), 64.0f, 150.0f);
     const Vec2 aside = Vec2{1, -0.35f}.normalized(), size = {width, 0.62f * width};
     const Vec2 spot = body.at + aside * (std::max(body.radius, 6.0f) + 0.55f * width);
-    devourer->tier(tier).heading(-aside).rect({spot - size / 2, size});
+    devourer->tier(meal.tier).heading(-aside).rect({spot - size / 2, size});
 
-    const double left = Clock::task_remaining(meal.record("task"));
+    const double left = Clock::task_remaining(meal.task);
     if (left <= LAST_BITE) scene.pull = {index, float(clamp(1 - left / LAST_BITE, 0.0, 1.0)), spot - aside * (0.12f * width)};
 }
 

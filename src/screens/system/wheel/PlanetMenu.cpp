@@ -92,17 +92,17 @@ void PlanetMenu::add_full(Specs& list) {
 void PlanetMenu::add_scout(Specs& list) {
     RadialSpec spec = spec_of("scout", "rocket", LILAC, tr("ui.radial.scout"));
     Text drones = fmt(tr("ui.radial.scouts"), ScoutLogic::free_count(), ScoutLogic::total());
-    Text refusal = ScoutLogic::check_send(at_.system, at_.body);
-    Text flight_time = Clock::format_duration(ScoutLogic::flight_seconds(at_.system, at_.body));
+    Text refusal = ScoutLogic::check_send(at_);
+    Text flight_time = Clock::format_duration(ScoutLogic::flight_seconds(at_));
     allow(spec, refusal, joined({fmt(tr("ui.radial.scout_hint"), flight_time, ScoutLogic::report_cap()), drones}),
           joined({refusal_text(refusal, {"ui.radial.scout_err"}), drones}));
-    if (Record flight = ScoutLogic::flight_to(at_.system, at_.body); !flight.empty()) {
-        double left = ScoutLogic::leg_remaining(flight);
-        const char* leg = flight.text("leg") == "back" ? "ui.radial.scout_back" : "ui.radial.scout_flying";
+    if (const ScoutLogic::Flight flight = ScoutLogic::flight_to(at_); !flight.empty()) {
+        double left = flight.left();
+        const char* leg = flight.homeward ? "ui.radial.scout_back" : "ui.radial.scout_flying";
         spec.live = fmt(tr(leg), Clock::format_duration(left));
-        show_work(spec, ScoutLogic::leg_progress(flight), left);
+        show_work(spec, flight.progress(), left);
     }
-    spec.action = [at = at_] { ScoutLogic::send(at.system, at.body); };
+    spec.action = [at = at_] { ScoutLogic::send(at); };
     list.push_back(std::move(spec));
 }
 
@@ -111,16 +111,16 @@ void PlanetMenu::add_devourer(Specs& list) {
     if (!info_.is_moon() || tier <= 0) return;
 
     RadialSpec spec = spec_of("devour", "blackhole", DevourerLogic::tier_color(tier), tr("devour.button"));
-    Text refusal = DevourerLogic::check_devour(at_.system, at_.body);
-    List facts = DevourerLogic::info_lines(at_.system, at_.body).copy();
+    Text refusal = DevourerLogic::check_devour(at_);
+    List facts = DevourerLogic::info_lines(at_).copy();
     facts.append(Clock::format_duration(DevourerLogic::devour_seconds(SystemGen::moon_class(info_))));
     allow(spec, refusal, text::join(facts, " · "), refusal.empty() ? Text() : DevourerLogic::err_text(refusal));
-    if (Record task = DevourerLogic::devour_task(at_.system, at_.body); !task.empty()) {
+    if (Record task = DevourerLogic::devour_task(at_); !task.empty()) {
         double done = Clock::task_progress(task), left = Clock::task_remaining(task);
         spec.live = fill(tr("devour.running"), {{"pct", int64_t(done * 100)}, {"time", Clock::format_duration(left)}});
         show_work(spec, done, left);
     }
-    spec.action = [at = at_] { DevourerLogic::devour(at.system, at.body); };
+    spec.action = [at = at_] { DevourerLogic::devour(at); };
     list.push_back(std::move(spec));
 }
 
