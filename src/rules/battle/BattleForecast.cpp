@@ -38,13 +38,6 @@ Record mean_of(const Army& army, const std::vector<int64_t>& sums, int64_t runs)
     return mean;
 }
 
-Record most_of(const Army& army, const std::vector<int64_t>& most) {
-    Record worst;
-    for (size_t i = 0; i < army.size(); ++i)
-        if (most[i] > 0) worst.set(army[i].key, most[i]);
-    return worst;
-}
-
 int64_t promoted(const std::vector<Fate>& fates) {
     int64_t n = 0;
     for (const Fate& fate : fates) n += fate.promoted[0] + fate.promoted[1] + fate.promoted[2];
@@ -144,7 +137,7 @@ void play_out(Forecast& odds, const Armies& armies, const Terms& terms, Side me,
     odds.rounds = double(rounds) / all;
     odds.hull_left = snapped(left / all, 0.0001);
     odds.lost = mean_of(mine, own.lost, runs);
-    odds.worst_lost = most_of(mine, own.worst);
+    odds.worst_lost = mean_of(mine, own.worst, 1);
     odds.risk_cost = price_of(mean_of(mine, own.destroyed, runs));
     odds.promoted = snapped(double(risen) / all, 0.01);
     for (const auto& [id, amount] : loot) odds.loot.set(id, amount / all);

@@ -41,12 +41,6 @@ int64_t draw(Random& random, Range range) { return random.whole(range.from, rang
 
 int64_t to_units(double amount) { return to_whole(std::floor(amount)); }
 
-Record canonical_group(const Record& group) {
-    Record ships;
-    for (auto [id, n] : group) ships.add(FleetLogic::canonical(id), n.whole());
-    return ships;
-}
-
 
 // --- what can happen out there
 
@@ -333,7 +327,7 @@ Record auto_group() {
 Record send(int64_t index, const Record& group) {
     if (!check_send(index, group).empty()) return {};
 
-    Record goal = section().list("targets").at(index).copy(), ships = canonical_group(group);
+    Record goal = section().list("targets").at(index).copy(), ships = clean(group);
     double seconds = duration_raw(index, ships), danger = risk(index, ships);
     int64_t home = VessaFleetLogic::current_system();
     if (!FleetLogic::send_away(ships)) return {};

@@ -16,7 +16,6 @@
 #include "rules/vessa/VessaLogic.h"
 
 #include <algorithm>
-#include <map>
 
 namespace ExpeditionLogic {
 
@@ -24,7 +23,7 @@ using FleetLogic::Role, FleetLogic::Ship;
 
 namespace {
 
-constexpr double DAY = 86400, HOUR = 3600;
+constexpr double HOUR = 3600;
 constexpr int64_t PARALLEL = 3, PARALLEL_CAP = 4, TARGETS = 3, TARGETS_CAP = 4;
 constexpr int64_t FARTHEST = 5, MIN_HOURS = 2, MAX_HOURS = 12;
 constexpr int64_t FAR = 3;                             // beyond it special navigation is needed
@@ -33,6 +32,7 @@ constexpr std::array KINDS = {"nebula", "derelict", "rogue", "void", "comet"};
 constexpr double ESCORT_NEED = 40, ESCORT_GROWTH = 2.2;
 constexpr double PIRATE_BASE = 20, PIRATE_DAY_GROWTH = 0.05, PIRATE_DAY_CAP = 3;
 constexpr double PIRATE_FLEET_REF = 200, PIRATE_FLEET_CAP = 2, GROWN = 2;
+constexpr const char* PIRATE_LINES[] = {"agile", "lance", "heavy"};              // the farther, the more of them
 constexpr int64_t PIRATE_TIERS[] = {1, 1, 2, 3, 3};    // by distance
 constexpr int64_t PIRATE_RUNS = 16;
 
@@ -84,31 +84,9 @@ void shift(Record weights, const char* from, const char* to, double points) {
 
 // --- pirates
 
-struct Line {
-    const char* id;
-    int64_t ships;
-};
-
-std::vector<Line> split_over_lines(int64_t distance, int64_t ships) {
-    std::vector<Line> lines = {{"agile", 0}};
-    if (distance >= 3) lines.push_back({"lance", 0});
-    if (distance >= 4) lines.push_back({"heavy", 0});
-    int64_t count = int64_t(lines.size());
-    for (int64_t i = 0; i < count; ++i) lines[size_t(i)].ships = ships / count + (i < ships % count);
-    return lines;
-}
-
 const Ship& pirate_ship(const char* line, int64_t tier) { return FleetLogic::ship(fmt("%s_%d", line, tier)); }
 
 double agile_power(int64_t tier) { return std::max(pirate_ship("agile", tier).power, 1.0); }
-
-Text sorted_text(const Record& group) {
-    std::map<Text, int64_t> counts;
-    for (auto [id, n] : group) counts[id] = n.whole();
-    List parts;
-    for (const auto& [id, n] : counts) parts.append(fmt("%s:%d", id, n));
-    return text::join(parts, ",");
-}
 
 double group_attack(const Record& group) { return sum_of(group, &Ship::atk); }
 
@@ -242,16 +220,13 @@ Record pirate_fleet(int64_t distance, double growth) {
 
     Record fleet;
     int64_t ships = std::max<int64_t>(nearest_whole(power / agile_power(tier)), 1);
-    for (const Line& line : split_over_lines(distance, ships)) {
-        if (line.ships == 0) continue;
-        const Ship& ship = pirate_ship(line.id, tier);
-        fleet.set(fmt("pirate_%s_%d", line.id, tier), Record{{"n", line.ships},
-                                                             {"atk", ship.atk},
-                                                             {"siege", ship.siege},
-                                                             {"def", ship.def},
-                                                             {"hull", ship.hull},
-                                                             {"line", line.id},
-                                                             {"loot", Record()}});
+    const int64_t lines = clamp<int64_t>(distance - 1, 1, 3);
+    for (int64_t i = 0; i < std::min(lines, ships); ++i) {
+        const char* line = PIRATE_LINES[i];
+        const Ship& ship = pirate_ship(line, tier);
+        fleet.set(fmt("pirate_%s_%d", line, tier),
+                  Record{{"n", ships / lines + (i < ships % lines)}, {"atk", ship.atk}, {"siege", ship.siege}, {"def", ship.def},
+                         {"hull", ship.hull}, {"line", line}, {"loot", Record()}});
     }
     return fleet;
 }
@@ -280,7 +255,7 @@ Battle::Forecast pirate_forecast(const Record& group, int64_t distance) {
 
     double growth = pirate_growth();
     Battle::Terms terms = pirate_terms(own);
-    Text key = fmt("%s|%d|%.2f|%s", sorted_text(own), distance, growth, terms.signature());
+    Text key = fmt("%s|%d|%.2f|%s", canonical(own), distance, growth, terms.signature());
     static auto& known = *new Answers<Battle::Forecast>(MAX_FORECASTS);
     return known.get(key, [&] {
         return BattleLogic::forecast(pirate_fleet(distance, growth), own, terms, PIRATE_RUNS, hash_text(fmt("pirates:%d", distance)));

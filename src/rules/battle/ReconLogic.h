@@ -78,10 +78,8 @@ struct SendLimits { int64_t fewest, most; };
 
 Record state();
 double now();
-int64_t rev();
 int64_t tier();
 int64_t busy_scouts();
-int64_t free_scouts();
 List missions();
 Mission mission_of(const Text& tid);
 double flight_seconds(double dist, int64_t tier);

@@ -97,8 +97,6 @@ Record state() {
 
 double now() { return Clock::base_seconds(); }
 
-int64_t rev() { return state().whole("rev"); }
-
 int64_t tier() { return Sim::started() ? FleetLogic::recon_level() : 0; }
 
 int64_t busy_scouts() {
@@ -106,8 +104,6 @@ int64_t busy_scouts() {
     for (Record mission : missions()) busy += mission.whole("n");
     return busy;
 }
-
-int64_t free_scouts() { return Sim::started() ? ScoutLogic::free_count() : 0; }
 
 List missions() {
     reconcile();
@@ -151,12 +147,12 @@ Text check_send(const Text& tid, int64_t n) {
     if (!truth(tid).there) return "unknown";
     if (!mission_of(tid).empty()) return "en_route";
     if (report_fresh(tid).real("accuracy") >= setting("accuracy", "cap") - SLACK) return "fresh";
-    return free_scouts() < std::max<int64_t>(n, 1) ? "no_free" : "";
+    return ScoutLogic::free_count() < std::max<int64_t>(n, 1) ? "no_free" : "";
 }
 
 Record send(const Text& tid, int64_t n) {
     SendLimits limits = send_limits();
-    n = std::min(clamp(n, limits.fewest, limits.most), free_scouts());
+    n = std::min(clamp(n, limits.fewest, limits.most), ScoutLogic::free_count());
     if (n < 1 || !check_send(tid, n).empty()) return {};
 
     Record own = state(), numbers = own.record("seq");

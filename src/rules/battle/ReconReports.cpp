@@ -47,13 +47,10 @@ const Record DEFAULTS{
 int64_t ships(double estimate) { return std::max<int64_t>(nearest_whole(estimate), 1); }
 
 List sorted_keys(const Record& side) {
-    std::vector<Text> keys;
-    for (auto [key, value] : side) keys.push_back(key);
-    std::sort(keys.begin(), keys.end());
-
-    List sorted;
-    for (const Text& key : keys) sorted.append(key);
-    return sorted;
+    List keys;
+    for (auto [key, value] : side) keys.append(key);
+    keys.sort([](const Value& a, const Value& b) { return a.view() < b.view(); });
+    return keys;
 }
 
 Record scaled_loot(const Record& loot, const Text& noise, double rel) {

@@ -205,7 +205,7 @@ Text ui_sig() {
     if (state().empty()) return {};
 
     reconcile();
-    List parts = List::of(std::to_string(rev()));
+    List parts = List::of(text::number(state().whole("rev")));
     for (auto [tid, report] : state().record("reports"))
         parts.append(fmt("%s:%d", tid, is_fresh(report, now()) ? 1 : 0));
     return text::join(parts, "|");

@@ -27,7 +27,6 @@ namespace {
 
 constexpr double ASSAULT_SECONDS = 3600;   // added to the flight
 constexpr int64_t FORECAST_RUNS = 16;
-constexpr std::array LINES = {"heavy", "agile", "lance"};
 constexpr std::array MATERIALS = {"titanium", "tungsten", "neodymium", "rovideze",
                                   "ruby",     "carbon",   "xenon",     "krypton"};
 constexpr std::array PAID_DIRECTLY = {"metal", "energy", "he3", "ancient_knowledge", "tech_core", "biomodule"};

@@ -32,14 +32,11 @@ double price_of(const Text& id) {
 int64_t waiting_repair(const Text& id) { return std::max<int64_t>(damaged(id) - repairing_of(id), 0); }
 
 List waiting_ids() {
-    std::vector<Text> ids;
+    List ids;
     for (auto [id, n] : section().record("damaged"))
-        if (waiting_repair(id) > 0) ids.push_back(id);
-    std::sort(ids.begin(), ids.end());
-
-    List sorted;
-    for (const Text& id : ids) sorted.append(id);
-    return sorted;
+        if (waiting_repair(id) > 0) ids.append(id);
+    ids.sort([](const Value& a, const Value& b) { return a.view() < b.view(); });
+    return ids;
 }
 
 bool keeps_rank() { return effect("vet_keep") > 0 || ResearchLogic::is_done("cyb_upload"); }

@@ -9,6 +9,7 @@
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/battle/ReconLogic.h"
+#include "rules/battle/ScoutLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "screens/fleet/BattleForecast.h"
@@ -30,7 +31,7 @@ Record& chosen() {
 
 int64_t most_now() {
     const ReconLogic::SendLimits limits = ReconLogic::send_limits();
-    return std::max(std::min(limits.most, ReconLogic::free_scouts()), limits.fewest);
+    return std::max(std::min(limits.most, ScoutLogic::free_count()), limits.fewest);
 }
 
 }
@@ -67,7 +68,7 @@ void ReconBar::refresh() {
 
 Text ReconBar::signature() const {
     const ReconLogic::Knowledge known = ReconLogic::knowledge(target_);
-    return canonical(List::of(ReconLogic::free_scouts(), scouts_, ReconLogic::mission_of(target_).id, to_whole(known.left / 60),
+    return canonical(List::of(ScoutLogic::free_count(), scouts_, ReconLogic::mission_of(target_).id, to_whole(known.left / 60),
                               known.scouted, ReconLogic::last_result(target_).at, ReconLogic::check_send(target_, scouts_)));
 }
 
@@ -109,7 +110,7 @@ void ReconBar::add_order() {
     };
     step("−", scouts_ - 1, scouts_ > ReconLogic::send_limits().fewest);
     auto& count = UiKit::style_label(row.add<Label>(), Role::Caption).font(UiKit::FONT_MONO).min_width(UiKit::touchable(COUNT));
-    count.text_align(Align::Center).center_y().text(fill(tr("recon.scouts_n"), {{"n", scouts_}, {"free", ReconLogic::free_scouts()}}));
+    count.text_align(Align::Center).center_y().text(fill(tr("recon.scouts_n"), {{"n", scouts_}, {"free", ScoutLogic::free_count()}}));
     step("+", scouts_ + 1, scouts_ < most_now());
     auto& send = button(row, tr("recon.send"), "scan", NeonButton::Ghost, CYAN).name("SendScouts").enabled(refusal.empty()).expand_x();
     send.shorten().pressed.connect(this, [this] { ReconLogic::send(target_, scouts_); });
