@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr const char *GAS_GIANT = "gas_giant", *BINARY = "binary_system", *TRIPLE = "triple_system";
+constexpr const char *BINARY = "binary_system", *TRIPLE = "triple_system";
 
 const Record BIOMES = {
     {"terrestrial", "green"}, {"super_earth", "green"}, {"circumbinary", "green"}, {"exomoon", "marsh"},
@@ -32,7 +32,7 @@ const Record BACKDROPS = {
 // Worlds that have been painted for each number of suns.
 const List SURVEYED_TERRAIN = List::of("b_delta_ocean", "b_iron_frost", "m_subsurface_ocean");
 
-bool is_gas(const Text& body_id) { return Data::get_entry(body_id).text("class") == GAS_GIANT; }
+bool is_gas(const Text& body_id) { return Data::get_entry(body_id).family() == Family::GasGiant; }
 
 Text preset(const Text& body_id) { return BodyPresets::preset_name(Data::get_entry(body_id)); }
 
@@ -84,7 +84,7 @@ Texture SpaceBuilderArt::vessa_floor() { return IllustrationAtlas::texture("vess
 
 
 Text SpaceBuilderArt::orbital_body_id(int64_t system, int64_t body) {
-    return SystemGen::body({system, body}).text("id");
+    return SystemGen::body({system, body}).id();
 }
 
 bool SpaceBuilderArt::is_gas_orbit(int64_t system, int64_t body) { return is_gas(orbital_body_id(system, body)); }

@@ -11,6 +11,8 @@
 #include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/StarSystem.h"
 
 namespace {
 
@@ -34,15 +36,13 @@ Vec2 star_place(const Text& screen) {
     return {0.84f, 0.1f};
 }
 
-double temperature_of(const Record& star) {
-    List range = star.list("temperature_k");
-    if (range.size() >= 2) return (range.at(0).real() + range.at(1).real()) / 2;
-    return star.real("temperature_k", TEMPERATURE);
+double temperature_of(const Data::Entry& star) {
+    const List range = star.kelvins();
+    return range.size() >= 2 ? (range.at(0).real() + range.at(1).real()) / 2 : TEMPERATURE;
 }
 
-float glow_of(const Record& star) {
-    Text kind = star.text("class");
-    return kind == "black_hole" ? 0.25f : kind == "compact" ? 0.55f : 0.8f;
+float glow_of(const Data::Entry& star) {
+    return star.family() == Family::BlackHole ? 0.25f : star.family() == Family::Compact ? 0.55f : 0.8f;
 }
 
 // A screen's own colour tints the sky by a third at most; the usual mood leaves it as it is.
@@ -154,13 +154,12 @@ void UiBackground::live(double dt) {
 void UiBackground::refresh_star() {
     if (!Sim::started()) return;
 
-    Record galaxy = Sim::state().record("galaxy");
-    int64_t index = looks_from_ >= 0 ? looks_from_ : galaxy.whole("current_system");
-    Text star_id = galaxy.list("systems").at(index).record().text("star_id");
+    int64_t index = looks_from_ >= 0 ? looks_from_ : GalaxyLogic::here();
+    Text star_id = SystemEntry(Sim::state().record("galaxy").list("systems").at(index)).star_id();
     Text asked = DebugArgs::value("--sky=");
     if (!asked.empty() && asked != "none") star_id = asked;
 
-    Record star = Data::get_entry(star_id);
+    const Data::Entry star = Data::get_entry(star_id);
     Colour light = BodyPresets::star_display_color(temperature_of(star));
     space_->set("star_color", light);
     glow_ = glow_of(star);

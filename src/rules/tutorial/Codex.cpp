@@ -37,19 +37,19 @@ Text stars(int64_t habitability) {
 // As it would look in the sky.
 Colour colour_of(const Record& star) { return BodyPresets::star_display_color(BodyPresets::entry_temperature(star)); }
 
-Text about_world(const Record& entry) {
+Text about_world(const Data::Entry& entry) {
     List lines;
     auto add = [&](const char* label, const Text& value) { lines.append(fmt("%s: %s", tr(label), value)); };
     auto add_range = [&](const char* label, Key field, const char* unit) {
         if (List span = entry.list(field); span.size() == 2) add(label, range(span, unit));
     };
-    add("tips.codex.class", tr("ui.body.class." + entry.text("class")));
+    add("tips.codex.class", tr("ui.body.class." + word_of(entry.family())));
     add_range("tips.codex.temp", "temperature_k", "K");
     if (entry.has("mass_solar")) add_range("tips.codex.mass", "mass_solar", "M☉");
     else add_range("tips.codex.mass", "mass_earth", "M⊕");
-    add("ui.body.habitability", stars(entry.whole("habitability")));
-    if (List hazards = entry.list("hazards"); !hazards.empty()) add("ui.body.hazards", names("hazard.", hazards));
-    if (List resources = entry.list("resources"); !resources.empty()) add("ui.body.resources", names("resource.", resources));
+    add("ui.body.habitability", stars(entry.habitability()));
+    if (!entry.hazards().empty()) add("ui.body.hazards", names("hazard.", entry.hazards()));
+    if (!entry.resources().empty()) add("ui.body.resources", names("resource.", entry.resources()));
     if (Text notes = entry.text("notes"); translations::locale() == "ru" && !notes.empty()) lines.append(notes);
     return text::join(lines, "\n");
 }
@@ -61,10 +61,8 @@ std::vector<Entry> entries() {
     std::vector<Entry> all;
     for (const TipLogic::Tip& tip : TipLogic::all_tips())
         if (TipLogic::is_seen(tip.id)) all.push_back({"tips", tip.id, tr(tip.title_key), tip.icon, tip.accent});
-    for (Record star : Data::stars())
-        all.push_back({"stars", star.text("id"), Data::display_name(star.text("id")), "sun", colour_of(star)});
-    for (Record body : Data::bodies())
-        all.push_back({"bodies", body.text("id"), Data::display_name(body.text("id")), "planet", palette::LIME});
+    for (Data::Entry star : Data::stars()) all.push_back({"stars", star.id(), Data::display_name(star.id()), "sun", colour_of(star)});
+    for (Data::Entry body : Data::bodies()) all.push_back({"bodies", body.id(), Data::display_name(body.id()), "planet", palette::LIME});
     for (Text id : Sim::RESOURCES) all.push_back({"res", id, tr("res." + id), "res." + id, palette::of_resource(id)});
     for (Text id : TERMS) all.push_back({"terms", id, tr(fmt("tips.term.%s.title", id)), "info", palette::CYAN});
     return all;

@@ -58,7 +58,7 @@ const Order ORDERS[] = {
 // To the first world around that takes the order now.
 Destination to_world(const Order& order) {
     Place at = {SystemLogic::current_index(), 0};
-    for (const int64_t bodies = int64_t(SystemGen::ensure(at.system).list("bodies").size()); at.body < bodies; ++at.body)
+    for (const int64_t bodies = int64_t(SystemGen::ensure(at.system).bodies().size()); at.body < bodies; ++at.body)
         if (order.check(at).empty()) return {"system", order.order, at.key()};
     return {"system"};
 }

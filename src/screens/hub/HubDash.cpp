@@ -73,7 +73,7 @@ Line colony_work(const Record& order, Line line) {
 }
 
 Line survey(const Text& name, const Text& world, Line line) {
-    line.text = joined({SystemGen::body(Place::of(world)).text("name"), tr(name)});
+    line.text = joined({SystemGen::body(Place::of(world)).name(), tr(name)});
     line.to = {"system", "body", world};
     return line;
 }
@@ -163,8 +163,8 @@ void add_fleet_lines(Content& content) {
 }
 
 // Empty when the game knows none there: nothing is made for it.
-Record body_at(Place place) {
-    return Sim::state().record("systems").record(fmt("%d", place.system)).list("bodies").at(place.body).record();
+Body body_at(Place place) {
+    return StarSystem(Sim::state().record("systems").record(fmt("%d", place.system))).bodies().at(place.body);
 }
 
 // --- goals
@@ -288,7 +288,7 @@ int64_t score_of(int64_t system, const Text& key) {
 // The world of this system that a station is or should be at; -1 when there is none.
 int64_t station_body(int64_t system) {
     int64_t found = -1, best = 0;
-    int64_t bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
+    int64_t bodies = int64_t(SystemGen::ensure(system).bodies().size());
     for (int64_t body = 0; body < bodies && found < 0; ++body)
         if (is_gas(system, body)) found = body;
     for (Text key : OrbitalLogic::keys()) {
@@ -391,11 +391,11 @@ Line surface_row() {
         status = ENDS[size_t(report->outcome)];
     }
     const Place place = Place::of(landing.key);
-    const Record body = body_at(place);
-    const Text name = landing.body_name.empty() ? body.text("name") : landing.body_name;
+    const Body body = body_at(place);
+    const Text name = landing.body_name.empty() ? body.name() : landing.body_name;
     if (place.body < 0 || name.empty()) return {};
 
-    const bool same = landing.body_id.empty() || landing.body_id == body.text("id");
+    const bool same = landing.body_id.empty() || landing.body_id == body.id();
     const bool open = !body.empty() && same && SystemLogic::is_scanned(place.system) && !FleetLogic::is_devoured(body);
     return {.icon = "flag", .text = tr("ui.hubw.fl.expedition") + " · " + name, .right = tr(status), .tone = underway ? "lit" : "",
             .to = open ? Destination{"system", "surface", landing.key} : Destination()};
@@ -467,7 +467,7 @@ Line now_action() {
 
     int64_t body = station_body(system);
     if (body < 0) return {};
-    Text key = Place{system, body}.key(), name = SystemGen::body({system, body}).text("name");
+    Text key = Place{system, body}.key(), name = SystemGen::body({system, body}).name();
     if (OrbitalLogic::exists(key) || OrbitalLogic::is_building(key)) return station_line(key, name);
 
     const Destination to = {"system", "orbital", key};

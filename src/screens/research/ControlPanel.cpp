@@ -78,8 +78,7 @@ void ControlPanel::add_ship(const VessaFleetLogic::Vessa& vessa, int64_t system)
     auto& card = row.add<Column>(6 * u).expand_x().center_y();
     add_text(card, tr("vessa.type." + vessa.type), 15, WHITE, UiKit::FONT_BOLD);
     auto& line = card.add<Row>(8);
-    Record home = GalaxyGen::ensure().at(system);
-    line.add<ScaledLabel>(13, MUTED).shorten().text(home.text("name")).expand_x();
+    line.add<ScaledLabel>(13, MUTED).shorten().text(GalaxyGen::ensure().at(system).name()).expand_x();
     line.add<ScaledLabel>(13, room ? CYAN : ORANGE, UiKit::FONT_MONO).text(fmt("%d / %d", used, limit));
     auto& bar = card.add<NeonProgress>(room ? NEON_BLUE : ORANGE);
     bar.range(0, double(std::max(limit, int64_t(1)))).value(double(used));

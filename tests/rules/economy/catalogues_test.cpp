@@ -2,6 +2,8 @@
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/materials/MaterialsLogic.h"
@@ -152,6 +154,17 @@ TEST(EconomyCatalogues, BuildingsNameOnlyWhatExists) {
         Text tech = ColonyLogic::building(ColonyLogic::CC_ID).at(level).tech;
         EXPECT_TRUE(tech.empty() || !ResearchLogic::node(tech).empty()) << tech.c_str();
     }
+}
+
+
+TEST(EconomyCatalogues, CardsNameOnlyPricesThatAreAsked) {
+    Sim::new_game(7);
+    for (const StorageLogic::Resource& resource : StorageLogic::all_defs())
+        for (const ResSources::Row& row : ResSources::uses(resource.id)) {
+            const bool priced = row.kind == "build" && row.to.type == "building" && row.to.id != ColonyLogic::CC_ID;
+            EXPECT_TRUE(!priced || ColonyLogic::build_cost(row.to.id).real(resource.id) > 0)
+                << row.title.c_str() << ": " << resource.id.c_str();
+        }
 }
 
 
