@@ -157,7 +157,7 @@ double moons(const Record&, const Record&) {
 }
 
 double elsewhere(const Record& param, const Record&) {
-    int64_t body = VessaOrbit::body_in(GalaxyLogic::current_index());
+    int64_t body = VessaOrbit::body_in(GalaxyLogic::here());
     return VessaOrbit::is_moving() || (body >= 0 && body != param.whole("from", -1));
 }
 

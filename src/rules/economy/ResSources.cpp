@@ -187,10 +187,8 @@ void add_recipe(Rows& rows, const Text& resource) {
 
 void add_adventures(Rows& rows, const Text& resource) {
     static const List BROUGHT = List::of("metal", "water", "he3", "ancient_knowledge", "tech_core", "biomodule", "dark_matter");
-    const auto& pool = ExpeditionLogic::MATERIAL_POOL;
-    if (BROUGHT.has(resource) || std::find(pool.begin(), pool.end(), resource.view()) != pool.end()) {
+    if (BROUGHT.has(resource) || is_one_of(resource, ExpeditionLogic::MATERIAL_POOL))
         rows.add("expedition", "expedition", tr("res.src.expedition"), tr("rc.s.expedition"), hangar("expedition"));
-    }
     const MaterialsLogic::Material& material = MaterialsLogic::def(resource);
     bool in_rocks = !material.source_tags.empty() && material.random;
     if (resource == RARE_MATERIAL || in_rocks) {

@@ -12,7 +12,6 @@
 #include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/research/ResearchLogic.h"
-#include "rules/system/SystemLogic.h"
 #include "rules/tutorial/TipLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
@@ -20,7 +19,7 @@
 
 namespace {
 
-int64_t here() { return SystemLogic::current_index(); }
+using GalaxyLogic::here;
 
 // What has to be known first; a tier that is still closed opens with any other tech.
 MissionAim tech(Text id) {

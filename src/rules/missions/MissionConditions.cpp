@@ -3,6 +3,7 @@
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
@@ -47,7 +48,7 @@ bool acknowledged(const Record&) {
 
 bool flag(const Record& asked) { return has_flag(asked.text("name")); }
 
-bool system_scanned(const Record&) { return SystemGen::ensure(section("galaxy").whole("current_system")).flag("scanned"); }
+bool system_scanned(const Record&) { return SystemGen::ensure(GalaxyLogic::here()).scanned(); }
 
 bool colony_exists(const Record& asked) {
     List keys = ColonyLogic::keys();

@@ -103,7 +103,7 @@ double tc_total() { return Sim::started() ? total("tech_core") : 0; }
 double galaxy_mult(const Text& key, int64_t system) {
     if (!Sim::started()) return 1;
 
-    Record at = GalaxyGen::ensure().at(system < 0 ? GalaxyLogic::current_index() : system);
+    Record at = GalaxyGen::ensure().at(system < 0 ? GalaxyLogic::here() : system);
     return at.missing() ? 1 : std::max(GalaxyGen::galaxy_def(GalaxyGen::galaxy_of(at)).real(key, 1), 0.0);
 }
 

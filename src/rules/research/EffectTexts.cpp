@@ -1,9 +1,9 @@
 #include "rules/research/ResearchLogic.h"
 
 #include "base/numbers.h"
+#include "base/terms.h"
 #include "base/translate.h"
 
-#include <algorithm>
 #include <array>
 
 namespace ResearchLogic {
@@ -16,19 +16,14 @@ constexpr std::array COUNTS{"cp_bonus",      "research_slots", "expedition_slots
 constexpr std::array SWITCHES{"wormhole_transit", "wormhole_stabilize", "white_hole",
                               "comets_visible",   "first_strike",       "vet_keep"};
 
-template <class Ids>
-bool is_among(const Ids& ids, const Text& id) {
-    return std::find(ids.begin(), ids.end(), id.view()) != ids.end();
-}
-
 }
 
 
 Text effect_value(const Text& id, double value) {
-    if (is_among(SWITCHES, id)) return {};
+    if (is_one_of(id, SWITCHES)) return {};
     if (id == "raid_warning") return fmt("+%d", nearest_whole(value));          // minutes
     if (id == "auto_retreat") return fmt("%d%%", nearest_whole(value * 100));   // a threshold, not a gain
-    bool counts = is_among(COUNTS, id) || !has_tr("ui.tech.fx." + id);          // a new effect shows its plain number
+    bool counts = is_one_of(id, COUNTS) || !has_tr("ui.tech.fx." + id);          // a new effect shows its plain number
     return counts ? fmt("%+d", nearest_whole(value)) : fmt("%+d%%", nearest_whole(value * 100));
 }
 

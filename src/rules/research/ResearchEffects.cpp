@@ -3,7 +3,7 @@
 #include "rules/core/Sim.h"
 
 #include "base/numbers.h"
-#include "base/text.h"
+#include "base/terms.h"
 
 #include <algorithm>
 #include <array>
@@ -26,10 +26,6 @@ constexpr std::array LEVEL_EFFECTS{
     "army_assembly"};
 
 constexpr Tech::Repeat PASSIVE_REPEAT = {1.8, 1.35, 0.5};
-
-bool is_level_effect(const Text& id) {
-    return std::find(LEVEL_EFFECTS.begin(), LEVEL_EFFECTS.end(), id.view()) != LEVEL_EFFECTS.end();
-}
 
 // How many times its first level a tech gives at this one: each further level adds less.
 double repeat_sum(const Tech& tech, int64_t level) {
@@ -92,7 +88,7 @@ double effect(Key id) { return id.view() == "nav" ? double(nav_level()) : gains(
 bool repeatable(const Text& id) {
     const Tech& tech = node(id);
     for (auto [effect, value] : tech.effects)
-        if (!is_level_effect(effect)) return false;
+        if (!is_one_of(effect, LEVEL_EFFECTS)) return false;
     return !tech.effects.empty() && !tech.unlocks.any();
 }
 

@@ -11,6 +11,7 @@
 #include "rules/vessa/VessaLogic.h"
 
 #include "base/numbers.h"
+#include "base/terms.h"
 
 #include <algorithm>
 #include <array>
@@ -51,11 +52,8 @@ Text shortage(const Record& cost) {
         if (Sim::can_afford({{id, amount}})) continue;
         if (id == "science") return "science";
 
-        bool material = std::find(MATERIALS.begin(), MATERIALS.end(), id.view()) != MATERIALS.end();
-        if (material)
-            code = "materials";
-        else if (code.empty())
-            code = "resources";
+        if (is_one_of(id, MATERIALS)) code = "materials";
+        else if (code.empty()) code = "resources";
     }
     return code;
 }

@@ -11,12 +11,10 @@ namespace StatsLogic {
 namespace {
 
 constexpr int64_t VERSION = 1;
-constexpr double DAY = 86400, WEEK_DAYS = 7, SEASON_DAYS = 28;
+constexpr int64_t WEEK_DAYS = 7, SEASON_DAYS = 28;
 
 const List COUNTERS = List::of("battles_won", "battles_lost", "ships_lost", "ships_built", "buildings_built", "resources_gained");
 const List BASE_METRICS = List::of("power_total", "expeditions_done", "techs_done");
-
-int64_t days(double length) { return to_whole(std::floor(Clock::base_seconds() / (DAY * length))); }
 
 // Everything since the landing counts for the first period of a game.
 Record snapshot(bool first) {
@@ -37,7 +35,7 @@ bool renew(Record base, Key values, Key index, int64_t now) {
     return true;
 }
 
-int64_t season_index() { return days(SEASON_DAYS); }
+int64_t season_index() { return Clock::day() / SEASON_DAYS; }
 
 }
 
@@ -82,7 +80,7 @@ void update_peak() {
     if (power > peak.real("power")) peak.set("power", power);
 }
 
-int64_t days_played() { return days(1) + 1; }
-int64_t week_index() { return days(WEEK_DAYS); }
+int64_t days_played() { return Clock::day() + 1; }
+int64_t week_index() { return Clock::day() / WEEK_DAYS; }
 
 }

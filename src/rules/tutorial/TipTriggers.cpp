@@ -4,6 +4,7 @@
 #include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/star/StarInfluence.h"
@@ -23,8 +24,6 @@ Record section(Key name) { return Sim::state().record(name); }
 
 int64_t least(const Record& asked) { return asked.whole("min", 1); }
 
-int64_t current_system() { return section("galaxy").whole("current_system"); }
-
 // Many tips ask what missions ask as well.
 bool as_mission(const char* type, const Record& more) {
     Record condition = more.shallow_copy();
@@ -33,7 +32,7 @@ bool as_mission(const char* type, const Record& more) {
 }
 
 
-bool system_scanned(const Record&) { return section("systems").record(text::number(double(current_system()))).flag("scanned"); }
+bool system_scanned(const Record&) { return section("systems").record(text::number(double(GalaxyLogic::here()))).flag("scanned"); }
 
 bool colonies(const Record& asked) { return int64_t(section("colonies").size()) >= least(asked); }
 
@@ -119,7 +118,7 @@ bool mega_known(const Record&) { return !MegaLogic::known_objects().empty(); }
 
 bool star_event(const Record&) {
     Record events = section("star_events");
-    return !events.list("logged").empty() || !events.record("logged").empty() || !StarInfluence::active_event(current_system()).empty();
+    return !events.list("logged").empty() || !events.record("logged").empty() || !StarInfluence::active_event(GalaxyLogic::here()).empty();
 }
 
 bool playtime(const Record& asked) { return Clock::base_seconds() >= asked.real("min", 1); }
