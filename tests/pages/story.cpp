@@ -29,7 +29,7 @@ void panel(Node& root, int64_t chapters, const Text& press = {}, bool earlier = 
 }
 
 void reader(Node& root, int64_t chapter, int page) {
-    ChapterReader::open(root, StoryLogic::chapters().at(chapter).record()).show_page(page);
+    ChapterReader::open(root, StoryLogic::Chapter(StoryLogic::chapters().at(chapter))).show_page(page);
 }
 
 Page pages[] = {{"story", [](Node& root) { panel(root, 4); }}, {"story_new", [](Node& root) { panel(root, 0); }},

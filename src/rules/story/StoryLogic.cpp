@@ -48,12 +48,12 @@ List chapters() { return chapter_rows.all(); }
 
 List chapters_of(const Text& act) {
     List found;
-    for (Record chapter : chapters())
-        if (chapter.text("act") == act) found.append(chapter);
+    for (Chapter chapter : chapters())
+        if (chapter.act() == act) found.append(chapter);
     return found;
 }
 
-Record chapter_def(const Text& id) { return chapter_rows.find(id); }
+Chapter chapter_def(const Text& id) { return chapter_rows.find(id); }
 
 int64_t total() { return int64_t(chapters().size()); }
 
@@ -78,21 +78,21 @@ int64_t chapter() { return int64_t(state().list("unlocked").size()); }
 
 bool is_unlocked(const Text& id) { return state().list("unlocked").has(id); }
 
-Record current() { return chapter_def(state().list("unlocked").last().text()); }
+Chapter current() { return chapter_def(state().list("unlocked").last().text()); }
 
-Record next_chapter() { return chapters().at(chapter()).record(); }
+Chapter next_chapter() { return chapters().at(chapter()).record(); }
 
-bool check_advance() { return Sim::started() && check(next_chapter().record("unlock")); }
+bool check_advance() { return Sim::started() && check(next_chapter().unlock()); }
 
 Text advance() {
     if (!check_advance()) return {};
 
-    Record opened = next_chapter();
-    state().list("unlocked").append(opened.text("id"));
-    Sim::log_event("log.story_chapter", {{"title", tr(opened.text("title_key"))}});
+    const Chapter opened = next_chapter();
+    state().list("unlocked").append(opened.id());
+    Sim::log_event("log.story_chapter", {{"title", tr(opened.title_key())}});
     if (all_open() && state().text("ending").empty()) settle_ending();
     Sim::state_changed("story");
-    return opened.text("id");
+    return opened.id();
 }
 
 int64_t reconcile() {
@@ -101,7 +101,7 @@ int64_t reconcile() {
     return opened;
 }
 
-Text objective_hint() { return hint(next_chapter().record("unlock")); }
+Text objective_hint() { return hint(next_chapter().unlock()); }
 
 
 bool has_flag(const Text& name) {
@@ -120,7 +120,7 @@ void note(const Text& counter, double amount) {
 double counter(const Text& name) { return state().record("counters").real(name); }
 
 
-List options_of(const Text& chapter) { return chapter_def(chapter).record("choice").list("options"); }
+List options_of(const Text& chapter) { return chapter_def(chapter).options(); }
 
 Text choice_of(const Text& chapter) { return state().record("choices").text(chapter); }
 
@@ -142,7 +142,7 @@ bool choose(const Text& chapter, const Text& option) {
 }
 
 
-Record reward_of(const Text& chapter) { return chapter_def(chapter).record("reward"); }
+Record reward_of(const Text& chapter) { return chapter_def(chapter).reward(); }
 
 bool is_claimed(const Text& chapter) { return state().list("claimed").has(chapter); }
 

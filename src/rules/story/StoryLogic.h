@@ -1,18 +1,32 @@
 // The chapters of the story: what opens them, what they ask and bring, and how it all ends. Owner of the section `story`.
 #pragma once
 #include "base/catalogue.h"
+#include "base/typed_record.h"
 
 namespace StoryLogic {
 
 constexpr int MOST_AT_ONCE = 40;           // chapters that a game far ahead of its story opens in one go
 
-// Catalogue.
+// Rows of the catalogue.
+struct Chapter : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    Text id() const { return text("id"); }
+    Text act() const { return text("act"); }
+    Text speaker() const { return text("speaker"); }   // of the crew
+    Text title_key() const { return text("title_key"); }
+    Text body_key() const { return text("body_key"); }
+    Record unlock() const { return record("unlock"); } // what opens it
+    Record reward() const { return record("reward"); }
+    List options() const { return record("choice").list("options"); }
+};
+
 Catalogue& catalogue();                    // data/story.json; tests replace it
 List acts();
 Record act_def(const Text& id);
 List chapters();                           // in the order of the story
 List chapters_of(const Text& act);
-Record chapter_def(const Text& id);
+Chapter chapter_def(const Text& id);
 int64_t total();
 Record ending_def(const Text& id);
 Text portrait(const Text& speaker);        // an icon
@@ -21,8 +35,8 @@ Text portrait(const Text& speaker);        // an icon
 Record state();                            // {unlocked, choices, claimed, counters, ending}
 int64_t chapter();                         // how many are open
 bool is_unlocked(const Text& id);
-Record current();                          // the last that opened
-Record next_chapter();
+Chapter current();                          // the last that opened
+Chapter next_chapter();
 bool check_advance();
 Text advance();                            // the chapter that opened, or ""
 int64_t reconcile();                       // opens all that are due; how many

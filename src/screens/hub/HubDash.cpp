@@ -202,11 +202,11 @@ void add_daily(Content& content) {
 }
 
 void add_story(Content& content) {
-    Record chapter = StoryLogic::next_chapter();
+    const StoryLogic::Chapter chapter = StoryLogic::next_chapter();
     if (chapter.empty()) return;
 
     int64_t unclaimed = StoryLogic::unclaimed_count();
-    content.lines.push_back({.icon = "book", .text = fmt(tr("ui.hubw.story"), tr(chapter.text("title_key"))),
+    content.lines.push_back({.icon = "book", .text = fmt(tr("ui.hubw.story"), tr(chapter.title_key())),
                              .right = unclaimed > 0 ? fmt(tr("ui.hubw.claim"), unclaimed) : Text(),
                              .tone = unclaimed > 0 ? "lit" : "", .to = {"hub", "section", "story"}});
     if (Text hint = StoryLogic::objective_hint(); !hint.empty()) content.lines.push_back({.text = hint, .to = {"hub", "section", "story"}});

@@ -67,14 +67,14 @@ void draw_foreground(Canvas& canvas, Vec2 size) {
 }
 
 
-Chapter::Chapter(const Record& told) {
+Chapter::Chapter(const StoryLogic::Chapter& told) {
     if (told.empty()) return;
 
     number = StoryLogic::chapters().find(told) + 1;
-    id = told.text("id");
-    title = tr(told.text("title_key"));
-    body = tr(told.text("body_key"));
-    speaker = told.text("speaker");
+    id = told.id();
+    title = tr(told.title_key());
+    body = tr(told.body_key());
+    speaker = told.speaker();
     speaker_name = tr(fmt("crew.%s.name", speaker));
     for (const Line& line : LINES)
         if (id == line.chapter && speaker == line.speaker && !AudioHub::voice_path(line.clip).empty()) voice = line.clip;

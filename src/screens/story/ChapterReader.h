@@ -5,10 +5,11 @@
 #include "kit/widgets/NeonPanel.h"
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Picture.h"
+#include "rules/story/StoryLogic.h"
 
 // In the player's language.
 struct Chapter {
-    Chapter(const Record& told = {});                  // of the catalogue
+    Chapter(const StoryLogic::Chapter& told = Record());                // of the catalogue
 
     int64_t number = 0;                                // counted over all acts, from 1; 0: there is none
     Text id, title, body;

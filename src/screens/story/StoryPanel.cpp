@@ -47,10 +47,10 @@ void StoryPanel::build() {
 
 // Whoever comes for a reward finds it open, also that of an earlier chapter.
 void StoryPanel::shown() {
-    if (StoryLogic::unclaimed_count() == 0 || StoryLogic::can_claim(StoryLogic::current().text("id"))) return;
+    if (StoryLogic::unclaimed_count() == 0 || StoryLogic::can_claim(StoryLogic::current().id())) return;
 
-    for (Record chapter : StoryLogic::chapters()) {
-        const Text id = chapter.text("id");
+    for (StoryLogic::Chapter chapter : StoryLogic::chapters()) {
+        const Text id = chapter.id();
         if (!StoryLogic::can_claim(id)) continue;
         if (!open_.flag(id)) unfold(id);
         return show_row(id);
@@ -141,12 +141,12 @@ void StoryPanel::add_head(Node& card, const Chapter& chapter) {
 }
 
 void StoryPanel::add_objective(Node& card) {
-    Record next = StoryLogic::next_chapter();
+    const StoryLogic::Chapter next = StoryLogic::next_chapter();
     if (next.missing()) {
         HubWidgets::lbl(card, tr("story.ui.finished"));
         return;
     }
-    Text act = tr(StoryLogic::act_def(next.text("act")).text("name_key"));
+    Text act = tr(StoryLogic::act_def(next.act()).text("name_key"));
     const Text chapter = fmt(tr("ui.v5hub.story.next"), StoryLogic::chapter() + 1, act);
     if (UiKit::is_phone()) HubWidgets::sec(card, chapter);       // no room for both
     else HubWidgets::sec(card, tr("story.ui.objective"), chapter);
@@ -158,11 +158,11 @@ void StoryPanel::add_objective(Node& card) {
 
 // Changes by itself as the days pass.
 void StoryPanel::show_objective() {
-    Record next = StoryLogic::next_chapter();
+    const StoryLogic::Chapter next = StoryLogic::next_chapter();
     if (!hint_ || next.missing()) return;
 
     Text hint = StoryLogic::objective_hint();
-    StoryLogic::Progress progress = StoryLogic::cond_progress(next.record("unlock"));
+    StoryLogic::Progress progress = StoryLogic::cond_progress(next.unlock());
     hint_->text(hint).visible(!hint.empty());
     way_->value(progress.have / std::max(progress.need, 1.0)).visible(progress.need > 1);
     ready_->visible(StoryLogic::check_advance());
@@ -173,7 +173,7 @@ void StoryPanel::show_objective() {
 void StoryPanel::add_act(const Record& act) {
     List chapters = StoryLogic::chapters_of(act.text("id"));
     int64_t done = 0;
-    for (Record chapter : chapters) done += StoryLogic::is_unlocked(chapter.text("id"));
+    for (StoryLogic::Chapter chapter : chapters) done += StoryLogic::is_unlocked(chapter.id());
 
     HubWidgets::sec(*this, tr(act.text("name_key")), fmt("%d/%d", done, chapters.size()));
     if (done == 0) {
@@ -181,7 +181,7 @@ void StoryPanel::add_act(const Record& act) {
         add<HubKit::ActionCard>("state.locked", title).dim(true).enabled(false);
         return;
     }
-    for (Record chapter : chapters) add_row(chapter);
+    for (StoryLogic::Chapter chapter : chapters) add_row(chapter);
 }
 
 void StoryPanel::add_row(const Chapter& chapter) {
@@ -190,7 +190,7 @@ void StoryPanel::add_row(const Chapter& chapter) {
         add<HubKit::ActionCard>("state.locked", fmt(tr("story.ui.locked"), chapter.number)).dim(true).enabled(false);
         return;
     }
-    bool is_current = id == StoryLogic::current().text("id"), pays = StoryLogic::can_claim(id);
+    bool is_current = id == StoryLogic::current().id(), pays = StoryLogic::can_claim(id);
     Text icon = pays ? "ach.medal_gold" : is_current ? "ui.play" : "state.done";
     auto& card = add<HubKit::ActionCard>(icon, fmt("%d. %s", chapter.number, chapter.title));
     card.subtitle(chapter.speaker_name).selected(is_current, true).name(id);
