@@ -36,7 +36,8 @@ protected:
         }
         ColonyLogic::colonies().set(key, Record{{"key", key}, {"system", 0}, {"body_index", body}, {"body_id", body_id}, {"name", body_id},
                                                 {"habitable", ColonyLogic::is_habitable(body_id)}, {"founded_at", Clock::base_seconds()},
-                                                {"last_tick_at", Clock::base_seconds()}, {"cells", cells}, {"pending", Record()}, {"pop", 10}});
+                                                {"last_tick_at", Clock::base_seconds()}, {"cells", cells}, {"pending", Record()},
+                                                {"pop", 10}});
         Sim::state_changed("colonies");
         return key;
     }

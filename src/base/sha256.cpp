@@ -32,7 +32,8 @@ void mix_in(State& state, const unsigned char* block) {
     for (size_t i = 0; i < 16; ++i) words[i] = big_endian(block + 4 * i);
     for (size_t i = 16; i < 64; ++i) {
         const uint32_t near = words[i - 2], far = words[i - 15];
-        words[i] = words[i - 16] + words[i - 7] + (rotr(near, 17) ^ rotr(near, 19) ^ (near >> 10)) + (rotr(far, 7) ^ rotr(far, 18) ^ (far >> 3));
+        words[i] = words[i - 16] + words[i - 7] + (rotr(near, 17) ^ rotr(near, 19) ^ (near >> 10)) +
+                   (rotr(far, 7) ^ rotr(far, 18) ^ (far >> 3));
     }
     auto [a, b, c, d, e, f, g, h] = state;
     for (size_t i = 0; i < 64; ++i) {

@@ -92,9 +92,9 @@ struct Feelings { double bond, trust, warm, neg; };
 Feelings feelings_for(const Record& agent, const Text& player) {
     const Record felt = agent.record("emo").record("cur"), tie = agent.record("soc").record(player);
     auto sum = [&](std::initializer_list<const char*> emotions) {
-        double sum = 0;
-        for (const char* emotion : emotions) sum += unit(felt, emotion);
-        return unit(sum / 1.5);
+        double all = 0;
+        for (const char* emotion : emotions) all += unit(felt, emotion);
+        return unit(all / 1.5);
     };
     return {unit(agent.record("drives"), "bond", 0.3), tie.missing() ? 0.2 : unit(tie, "trust"),
             sum({"affection", "gratitude", "trust"}), sum({"anger", "frustration", "disgust"})};

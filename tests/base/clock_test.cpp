@@ -13,7 +13,8 @@ TEST(Calendar, KnowsDates) {
 
     for (double seconds = -4e9; seconds < 9e9; seconds += 12345678) EXPECT_EQ(unix_time(utc_date(seconds)), seconds);
     EXPECT_EQ(unix_time("2000-02-29T00:00:05"), 951782405);
-    for (const char* text : {"", "2000-2-29", "2000-13-01", "2000-01-01T25:00:00", "2000-01-01x"}) EXPECT_EQ(unix_time(text, -7), -7) << text;
+    for (const char* text : {"", "2000-2-29", "2000-13-01", "2000-01-01T25:00:00", "2000-01-01x"})
+        EXPECT_EQ(unix_time(text, -7), -7) << text;
 }
 
 

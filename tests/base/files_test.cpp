@@ -92,7 +92,8 @@ TEST(Catalogues, AreTriedOnceUntilAllAreForgotten) {
 
 
 TEST(Preferences, KeepKindsAndWhatOthersWrote) {
-    user::write("ui_prefs.cfg", "; mine\n[window]\r\nx=3\nbroken line\ny = 3.0\n[odd \"name\"]\nplain=some words\n[window]\nmode=\"full\"\n");
+    user::write("ui_prefs.cfg",
+                "; mine\n[window]\r\nx=3\nbroken line\ny = 3.0\n[odd \"name\"]\nplain=some words\n[window]\nmode=\"full\"\n");
     preferences::reload();
     preferences::set("audio", "enabled", true);
     preferences::set("audio", "a = b", "line\nbreak");

@@ -74,7 +74,8 @@ TEST(Texts, Numbers) {
     EXPECT_EQ(text::trimmed(100, 0), "100");
 
     int64_t whole = 5;
-    for (const char* text : {"", " 1", "1 ", "0x1", "1.0", "--1", "9223372036854775808"}) EXPECT_FALSE(text::read_whole(text, whole)) << text;
+    for (const char* text : {"", " 1", "1 ", "0x1", "1.0", "--1", "9223372036854775808"})
+        EXPECT_FALSE(text::read_whole(text, whole)) << text;
     EXPECT_EQ(whole, 5);
     EXPECT_TRUE(text::read_whole("-12", whole));
     EXPECT_EQ(whole, -12);

@@ -77,7 +77,8 @@ struct Page {
         static const char* const LINES[] = {"Fleet at station", "Колония растёт", "1 204 units", "Überlicht bereit", "Next step: 08:42"};
         const Vec2 at = Vec2{10, 6} + STEP * Vec2{float(i % ACROSS), float(i / ACROSS)};
         nodes.push_back(node(at, [](Canvas& c) { c.rect(Rect({}, PANEL), WHITE); }, materials[size_t(i) * 2]));
-        nodes.push_back(node(at - Vec2{18, 18}, [](Canvas& c) { c.rect(Rect({}, PANEL + Vec2{36, 36}), WHITE); }, materials[size_t(i) * 2 + 1]));
+        nodes.push_back(node(at - Vec2{18, 18}, [](Canvas& c) { c.rect(Rect({}, PANEL + Vec2{36, 36}), WHITE); },
+                             materials[size_t(i) * 2 + 1]));
         nodes.push_back(node(at, frame));
         for (int row = 0; row < ROWS; ++row) {
             const Vec2 line = at + Vec2{14, 34 + 32 * float(row)};
@@ -164,7 +165,8 @@ Nodes fleet() {
     canvas.mesh(points, triangles, colours);
     const Picture ship = canvas.finish();
     Nodes nodes;
-    for (int i = 0; i < 14; ++i) nodes.push_back(node({float(i % 5) * 350 + 60, float(i / 5) * 300 + 100}, [&](Canvas& c) { c.picture(ship); }));
+    for (int i = 0; i < 14; ++i)
+        nodes.push_back(node({float(i % 5) * 350 + 60, float(i / 5) * 300 + 100}, [&](Canvas& c) { c.picture(ship); }));
     return nodes;
 }
 

@@ -14,7 +14,9 @@ Field fight() {
     f.turret_done = f.relay_done = f.workshop_done = f.reserve_ready = f.specialist_hired = f.mining = true;
     f.reserve_role = Landing::Vehicle::Support;
     f.reserve = {0.44f, 0.80f};
-    for (int i = 0; i < 12; ++i) f.hostiles.push_back({{0.55f + 0.03f * float(i), 0.3f + 0.05f * float(i % 7)}, 1e6f, i % 3 ? Landing::Raider::Assault : Landing::Raider::Jammer});
+    for (int i = 0; i < 12; ++i)
+        f.hostiles.push_back(
+            {{0.55f + 0.03f * float(i), 0.3f + 0.05f * float(i % 7)}, 1e6f, i % 3 ? Landing::Raider::Assault : Landing::Raider::Jammer});
     return f;
 }
 

@@ -146,7 +146,8 @@ int main(int count, char** arguments) {
     user::set_root((std::filesystem::temp_directory_path() / "vantor-vessa-bench").string());
     bool any = false, fine = true;
     for (auto& [name, measured] : measures()) {
-        bool wanted = count < 2 || std::any_of(arguments + 1, arguments + count, [&](const char* start) { return name.starts_with(start); });
+        auto begins_it = [&known = name](const char* start) { return known.starts_with(start); };
+        bool wanted = count < 2 || std::any_of(arguments + 1, arguments + count, begins_it);
         if (!wanted) continue;
         fine = print(name, measured) && fine;
         any = true;

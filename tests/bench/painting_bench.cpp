@@ -150,7 +150,9 @@ double memory_mb() {
 
 const bench::Measure pages("rest_screens", "screens/s", [] { return most_painted({"ship", "fleet", "research", "hub"}, 5); });
 const bench::Measure maps("rest_screens_map", "screens/s", [] { return most_painted({"galaxy", "system", "colony", "body"}, 5); });
-const bench::Measure asleep("rest_screens_asleep", "screens/s", [] { return most_painted({"galaxy", "system", "colony", "ship", "research", "hub"}, 62); });
+const bench::Measure asleep("rest_screens_asleep", "screens/s", [] {
+    return most_painted({"galaxy", "system", "colony", "ship", "research", "hub"}, 62);
+});
 const bench::Measure background("background_cpu", "%", background_cpu);
 const bench::Measure map_frame("software_frame_ms", "ms", [] { return dragged_ms("system"); });
 const bench::Measure hub_frame("software_frame_hub_ms", "ms", [] { return dragged_ms("hub"); });

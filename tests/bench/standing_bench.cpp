@@ -33,7 +33,8 @@ double opening_achievements() {
 
 double making_a_board() {
     user::make_folder("five_worlds/data");
-    user::write("five_worlds/data/servers.json", R"([{"id": "andante", "open": true}, {"id": "largo"}, {"id": "vivace"}, {"id": "presto"}, {"id": "lento"}])");
+    user::write("five_worlds/data/servers.json",
+                R"([{"id": "andante", "open": true}, {"id": "largo"}, {"id": "vivace"}, {"id": "presto"}, {"id": "lento"}])");
     packaged::mount(user::root() + "/five_worlds");
     reset_catalogues();
     Sim::new_game(7);

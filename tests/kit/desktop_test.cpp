@@ -10,7 +10,8 @@ namespace {
 
 Text shown(const Preferences& prefs) {
     auto pair = [](const std::optional<Vec2>& p) { return p ? fmt("%d,%d", p->x, p->y) : Text("-"); };
-    return fmt("%s at %s%s%s", pair(prefs.size), pair(prefs.position), prefs.fullscreen ? " fullscreen" : "", prefs.maximized ? " maximized" : "");
+    return fmt("%s at %s%s%s", pair(prefs.size), pair(prefs.position), prefs.fullscreen ? " fullscreen" : "",
+               prefs.maximized ? " maximized" : "");
 }
 
 Event key(int code, const char* held = "", int place = Keys::None) {

@@ -98,7 +98,7 @@ TEST_F(Widgets, OnlySixteenThingsMoveAtOnceAndAllArrive) {
     EXPECT_EQ(UiKit::tween_budget(), -1);
     robot.seconds(1);
     EXPECT_EQ(UiKit::tween_budget(), UiKit::MAX_TWEENS);
-    for (Node* item : items) EXPECT_TRUE(item->opacity() == 1 && item->motion() == Vec2() && item->scale() == Vec2(1, 1));
+    for (Node* item : items) EXPECT_TRUE(item->opacity() == 1 && item->motion() == Vec2() && (item->scale() == Vec2{1, 1}));
 }
 
 TEST_F(Widgets, WithoutMotionEverythingIsWhereItEnds) {
@@ -113,7 +113,7 @@ TEST_F(Widgets, WithoutMotionEverythingIsWhereItEnds) {
     UiKit::bump(node);
     bar.value(0.8);
     robot.frames(1);
-    EXPECT_TRUE(node.motion() == Vec2() && node.scale() == Vec2(1, 1));
+    EXPECT_TRUE(node.motion() == Vec2() && (node.scale() == Vec2{1, 1}));
 
     bool gone = false;
     UiKit::slide_out(node, UiKit::Side::Left, [&] { gone = true; });
@@ -147,7 +147,8 @@ TEST_F(Widgets, TheRingTakesOnePressAndCloses) {
         Vec2 from_tile;
         List picked;
     };
-    const Press presses[] = {{"on a tile", {}, List::of("wings")}, {"just on it", {0, -33}, List::of("wings")}, {"just beside it", {0, -35}, {}}};
+    const Press presses[] = {
+        {"on a tile", {}, List::of("wings")}, {"just on it", {0, -33}, List::of("wings")}, {"just beside it", {0, -35}, {}}};
     for (const Press& press : presses) {
         List picked;
         auto& menu = RadialMenu::open(root, {{"ships"}, {"wings"}}, {600, 400}, [&](const Text& id) { picked.append(id); });

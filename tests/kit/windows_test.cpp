@@ -173,7 +173,8 @@ TEST_F(Windows, AStoryTurnsByHandAndByVoice) {
 
 TEST_F(Windows, TipsStayInTheWindowAndGoWithThePointer) {
     auto& tip = stage.root().add<HoverTip>();
-    auto& button = screen.add<Button>("?").tooltip("How much the drills of this colony bring up in an hour while the storm lasts").enabled(false);
+    auto& button =
+        screen.add<Button>("?").tooltip("How much the drills of this colony bring up in an hour while the storm lasts").enabled(false);
     button.pin({1, 1});
     robot.frames();
     robot.move(button.window_rect().center());

@@ -16,7 +16,8 @@ const List BASICS = List::of("power_solar", "mine", "water_intake", "habitat_mod
 
 bool fits(const Text& key, const ColonyLogic::Building& kind) {
     using ColonyLogic::Need;
-    const bool choosy = std::any_of(kind.needs.begin(), kind.needs.end(), [](Need need) { return need == Need::Habitable || need == Need::Lifeless; });
+    const bool choosy = std::any_of(kind.needs.begin(), kind.needs.end(),
+                                    [](Need need) { return need == Need::Habitable || need == Need::Lifeless; });
     if (kind.id == ColonyLogic::CC_ID || choosy) return false;
     if ((kind.unique || kind.unique_system) && ColonyLogic::colony(key).count(kind.id) > 0) return false;
     return kind.needs_group.empty() || ColonyLogic::colony_groups(key).has(kind.needs_group);

@@ -36,7 +36,8 @@ constexpr Shown BUTTONS[] = {
     {"Tab", "Overview", "", NeonButton::Tab}, {"Chosen", "Overview", "", NeonButton::Tab}, {"Disabled", "Survey", "telescope"},
     {"Primary", "Launch", "ship", NeonButton::Primary, palette::NEON_BLUE}, {"Call to action", "Found colony", "flag", NeonButton::Primary},
     {"White", "Accept", "", NeonButton::White}, {"Danger", "Scuttle", "warning", NeonButton::Ghost, palette::RED},
-    {"Danger, primary", "Open fire", "warning", NeonButton::Primary, palette::RED}, {"Quiet", "Later", "", NeonButton::Ghost, palette::MUTED}};
+    {"Danger, primary", "Open fire", "warning", NeonButton::Primary, palette::RED},
+    {"Quiet", "Later", "", NeonButton::Ghost, palette::MUTED}};
 
 // One of them is under the pointer, and held when `held`.
 void buttons(Column& list, bool held) {

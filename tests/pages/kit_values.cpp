@@ -15,7 +15,8 @@ Column& panel(Node& page, const char* title, const char* icon) {
 void chips(Column& list) {
     auto& top = list.add<Flow>(6);
     struct Shown { const char* id; double amount, rate; };
-    const Shown shown[] = {{"metal", 48200, 12.4}, {"water", 9310, 3.1}, {"energy", 0, -2.6}, {"plasma", 318, 0}, {"science", 2077, 120}, {"dark_matter", 41, 0}};
+    const Shown shown[] = {{"metal", 48200, 12.4}, {"water", 9310, 3.1},   {"energy", 0, -2.6},
+                           {"plasma", 318, 0},     {"science", 2077, 120}, {"dark_matter", 41, 0}};
     for (const Shown& one : shown) {
         auto& chip = top.add<ResourceChip>(one.id);
         chip.set_value(one.amount);

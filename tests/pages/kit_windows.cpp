@@ -30,7 +30,8 @@ void order(Node& root) {
     options.title = tr("colony.b.power_solar.name");
     options.text = tr("cyberlore.p1");
     options.icon = "build";
-    options.explain = List::of(Record{{"title", tr("cyberlore.type.warden.stage")}, {"text", tr("cyberlore.type.warden.lore")}}, tr("cyberlore.icpt.03"));
+    options.explain = List::of(Record{{"title", tr("cyberlore.type.warden.stage")}, {"text", tr("cyberlore.type.warden.lore")}},
+                               tr("cyberlore.icpt.03"));
     options.cost = {{"metal", 120}, {"energy", 900}, {"titanium", 14}};
     options.needs = {{"tech", "shields", 2}, {"building", "lab", 3}};
     options.ok = tr("build.confirm.ok_build");
@@ -42,14 +43,18 @@ void choices(Node& root) {
     options.title = tr("cyberlore.btn.dossier");
     options.art = Texture::load("assets/art/orbit/wreck.webp");
     options.text = tr("cyberlore.p3");
-    options.buttons = {{"cancel", tr("ui.cancel"), "ghost"}, {"attack", tr("cyberlore.threat"), "danger"}, {"ok", tr("cyberlore.btn.next"), "primary"}};
+    options.buttons = {
+        {"cancel", tr("ui.cancel"), "ghost"}, {"attack", tr("cyberlore.threat"), "danger"}, {"ok", tr("cyberlore.btn.next"), "primary"}};
     NeonDialog::confirm(screen(root), options);
 }
 
 void notices(Node& root) {
     Node& host = screen(root);
-    NeonToast::push(host, {.icon = "research", .title = tr("ui.toast3.research"), .text = tr("cyberlore.type.hunter.lore"), .accent = palette::LILAC});
-    NeonToast::push(host, {.icon = "warning", .title = tr("ui.toast3.raid"), .text = tr("cyberlore.icpt.09"), .accent = palette::RED, .important = true});
+    NeonToast::push(
+        host, {.icon = "research", .title = tr("ui.toast3.research"), .text = tr("cyberlore.type.hunter.lore"), .accent = palette::LILAC});
+    NeonToast::push(
+        host,
+        {.icon = "warning", .title = tr("ui.toast3.raid"), .text = tr("cyberlore.icpt.09"), .accent = palette::RED, .important = true});
     NeonToast::push(host, {.text = tr("ui.notify.see_log"), .accent = palette::LIME, .count = 3});
 }
 

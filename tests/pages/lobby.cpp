@@ -42,6 +42,16 @@ void lobby_new(Node& root) {
     root.add<Lobby>(true, "assets/art/keyart/load_04.webp");
 }
 
+void press_in_lobby(Node& root, const char* button) {
+    lobby(root);
+    root.after_frames(2, [&root, button] { root.find<Button>(button)->press(); });
+}
+
+void moved(Node& root) {
+    press_in_lobby(root, "World");
+    root.after(0.6, [&root] { root.find<WorldSheet>()->find<HubKit::Pressable>("largo")->press(); });
+}
+
 Page pages[] = {{"lobby", lobby, 1.8},
                 {"lobby_new", lobby_new, 1.8},
                 {"lobby_day", [](Node& root) { lobby_over(root, "load_07"); }, 1.8},
@@ -49,9 +59,9 @@ Page pages[] = {{"lobby", lobby, 1.8},
                 {"lobby_face", [](Node& root) { faces(root, ""); }, 1.8},
                 {"lobby_faces", [](Node& root) { faces(root, "f"); }, 1.8},
                 {"lobby_worlds", [](Node& root) { lobby(root); root.add<WorldSheet>(); }, 1.8},
-                {"lobby_moved", [](Node& root) { lobby(root); root.after_frames(2, [&root] { root.find<Button>("World")->press(); }); root.after(0.6, [&root] { root.find<WorldSheet>()->find<HubKit::Pressable>("largo")->press(); }); }, 2.4},
+                {"lobby_moved", moved, 2.4},
                 {"lobby_nick", [](Node& root) { lobby(root); root.add<NickSheet>(); }, 1.8},
                 {"lobby_settings", [](Node& root) { lobby(root); root.add<SettingsPanel>(true); }, 1.8},
-                {"lobby_stats", [](Node& root) { lobby(root); root.after_frames(2, [&root] { root.find<Button>("stats")->press(); }); }, 1.8}};
+                {"lobby_stats", [](Node& root) { press_in_lobby(root, "stats"); }, 1.8}};
 
 }

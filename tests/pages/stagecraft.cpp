@@ -8,7 +8,9 @@ void play_on(Node& host, std::shared_ptr<Field> field, FieldMap& map, float seco
     host.after_frames(2, [field = field.get(), &map, seconds] {
         field->fog.restore(*field, {});
         const float end = field->elapsed + seconds;
-        auto waits = [&] { return field->last_shot > 0 && (field->streaks.empty() || std::fabs(field->streaks.back().life - 0.10f) > 0.02f); };
+        auto waits = [&] {
+            return field->last_shot > 0 && (field->streaks.empty() || std::fabs(field->streaks.back().life - 0.10f) > 0.02f);
+        };
         while (!field->ended && (field->elapsed < end || (field->elapsed < end + 1 && waits()))) {
             FieldSim::advance(*field, FRAME);
             map.motion.sample(*field, map.size());

@@ -105,7 +105,8 @@ private:
     static void cover_end(Rect& line, const Rect& area) {
         const float right = line.right();
         if (area.x > line.x && area.right() >= right) line.w = std::min(right, area.x) - line.x;
-        if (area.x <= line.x && area.right() < right) line = {std::max(line.x, area.right()), line.y, right - std::max(line.x, area.right()), line.h};
+        if (area.x <= line.x && area.right() < right)
+            line = {std::max(line.x, area.right()), line.y, right - std::max(line.x, area.right()), line.h};
     }
 
     // Some sentences of the game end in dots by themselves.
@@ -127,7 +128,8 @@ Reader read(Stage& stage) {
     const Rect window({}, stage.size());
     Reader reader;
     for (const Drawn& drawn : stage.drawn())
-        if (drawn.recording) reader.read(*drawn.recording, drawn.transform, drawn.tint.a, drawn.clip.empty() ? window : drawn.clip.clipped(window));
+        if (drawn.recording)
+            reader.read(*drawn.recording, drawn.transform, drawn.tint.a, drawn.clip.empty() ? window : drawn.clip.clipped(window));
     return reader;
 }
 

@@ -45,9 +45,11 @@ Page maps(
     [](Node& root) {
         auto& grid = root.add<Grid>(8, 4).cover();
         for (const std::initializer_list<const char*> ids : {
-                 std::initializer_list<const char*>{"b_earthlike", "b_ocean", "b_desert", "b_mars", "b_ice", "b_lava", "b_iron", "b_eyeball"},
+                 std::initializer_list<const char*>{"b_earthlike", "b_ocean", "b_desert", "b_mars", "b_ice", "b_lava", "b_iron",
+                                                    "b_eyeball"},
                  {"b_carbon", "b_diamond", "b_machine", "b_silicate", "m_icy_ocean", "m_volcanic", "b_rogue", "d_dwarf_planet"},
-                 {"b_cold_jovian", "b_hot_jupiter", "b_ice_giant", "b_mini_neptune", "b_venus", "m_titan_like", "s_asteroid_s", "b_chthonian"}})
+                 {"b_cold_jovian", "b_hot_jupiter", "b_ice_giant", "b_mini_neptune", "b_venus", "m_titan_like", "s_asteroid_s",
+                  "b_chthonian"}})
             for (int fineness : {0, 2})
                 for (const char* id : ids) grid.add<Portrait>(id, fineness, true).expand();
     },

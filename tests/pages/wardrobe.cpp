@@ -28,7 +28,8 @@ void draw_coats(Canvas& canvas, Vec2 size) {
         const Vec2 at = each * Vec2{float(number % COLUMNS), float(number / COLUMNS)};
         ++number;
         const float side = std::min(0.62f * each.x, each.y - 30);
-        const Texture scene = Texture::load(coat == "forge" ? "assets/art/orbit/vessa.webp" : fmt("assets/art/vessa/%s.webp", coat)), hull = VessaHullArt::in_coat(coat);
+        const Texture scene = Texture::load(coat == "forge" ? "assets/art/orbit/vessa.webp" : fmt("assets/art/vessa/%s.webp", coat)),
+                      hull = VessaHullArt::in_coat(coat);
         canvas.texture(scene, {at + Vec2{4, 4}, {side, side * scene.size().y / scene.size().x}});
         canvas.texture(hull, {at + Vec2{side + 10, 4}, {0.5f * side, 0.5f * side}});
         canvas.texture(hull, {at + Vec2{side + 10, 0.55f * side}, {64, 64}});

@@ -17,7 +17,8 @@ namespace {
 // A raid on a colony, told from its defender's side.
 Record raid(const char* winner) {
     auto sides = [](const Record& attacker, const Record& defender) { return Record{{"attacker", attacker}, {"defender", defender}}; };
-    const Record round = {{"attacker_hp", 50}, {"attacker_sh", 0}, {"attacker_dmg", 20}, {"defender_hp", 70}, {"defender_sh", 10}, {"defender_dmg", 50}};
+    const Record round = {{"attacker_hp", 50}, {"attacker_sh", 0},  {"attacker_dmg", 20},
+                          {"defender_hp", 70}, {"defender_sh", 10}, {"defender_dmg", 50}};
     return {{"side", "defender"}, {"winner", winner}, {"kind", "siege"}, {"source", "raid"}, {"faction", "biomorph"},
             {"rounds", List::of(round)},
             {"survivors", sides({{"raid_heavy_2", 1}}, {{"heavy_1", 3}})},
@@ -55,7 +56,8 @@ protected:
 
 TEST_F(BattleReportTest, TellsALostRaidFromTheColonysSide) {
     const std::string told = read(raid("attacker"));
-    for (const char* line : {"DEFEAT", "Siege · rounds: 1", "Raid: Biomorph Swarm", "Garrison ×1", "2 lost", "1 to the dock", "4 enemies out", "Taken from you: Metal 55\n", "Best answer to heavy ships: "})
+    for (const char* line : {"DEFEAT", "Siege · rounds: 1", "Raid: Biomorph Swarm", "Garrison ×1", "2 lost", "1 to the dock",
+                             "4 enemies out", "Taken from you: Metal 55\n", "Best answer to heavy ships: "})
         EXPECT_TRUE(text::has(told, line)) << line << " is missing in\n" << told;
     EXPECT_FALSE(text::has(told, "Loot")) << "what the raiders won is no loot of the player";
 

@@ -16,7 +16,8 @@
 
 namespace {
 
-constexpr walk::View VIEWS[] = {{"de", {844, 390}}, {"tr", {390, 844}}, {"ja", {1280, 720}}, {"de", {390, 844}}, {"tr", {844, 390}}, {"ja", {390, 844}}};
+constexpr walk::View VIEWS[] = {{"de", {844, 390}}, {"tr", {390, 844}}, {"ja", {1280, 720}},
+                                {"de", {390, 844}}, {"tr", {844, 390}}, {"ja", {390, 844}}};
 constexpr int MOST_PRESSES = 60;                       // on one page
 const List PREVIEWS = List::of("chat", "united", "npc");   // letters and memories begin there, and go on when opened
 
@@ -61,7 +62,8 @@ private:
 
     Button* untouched() {
         for (Button* button : stage_.all<Button>())
-            if (button->visible_in_tree() && button->enabled() && pressed_.insert(std::string(name_of(*button).view())).second) return button;
+            if (button->visible_in_tree() && button->enabled() && pressed_.insert(std::string(name_of(*button).view())).second)
+                return button;
         return nullptr;
     }
 

@@ -11,8 +11,10 @@
 
 namespace {
 
-constexpr walk::View VIEWS[] = {{"tr", {390, 844}}, {"de", {1280, 720}}, {"ja", {844, 390}}, {"de", {390, 844}}, {"tr", {1280, 720}}, {"de", {844, 390}},
-                          {"ja", {390, 844}}, {"ja", {1280, 720}}, {"tr", {844, 390}}, {"tr", {2560, 1440}}, {"de", {2560, 1440}}, {"ja", {2560, 1440}}};
+constexpr walk::View VIEWS[] = {{"tr", {390, 844}}, {"de", {1280, 720}}, {"ja", {844, 390}}, {"de", {390, 844}}, {"tr", {1280, 720}},
+                                {"de", {844, 390}},
+                          {"ja", {390, 844}}, {"ja", {1280, 720}}, {"tr", {844, 390}}, {"tr", {2560, 1440}}, {"de", {2560, 1440}},
+                          {"ja", {2560, 1440}}};
 
 const List PREVIEWS = List::of("chat", "hub npc");      // where letters and memories begin in a list and go on when opened
 

@@ -45,7 +45,8 @@ protected:
     }
 
     void send_visitors_away() {
-        for (Node* visitor : {static_cast<Node*>(stage_.first_visible<FirstContactDialog>()), static_cast<Node*>(stage_.first_visible<NpcEventDialog>())})
+        for (Node* visitor :
+             {static_cast<Node*>(stage_.first_visible<FirstContactDialog>()), static_cast<Node*>(stage_.first_visible<NpcEventDialog>())})
             if (visitor) visitor->free();
         robot_.frames(2);
     }

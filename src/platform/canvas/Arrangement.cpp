@@ -102,7 +102,8 @@ void Arrangement::put(const Recording& recording, Place place, int depth) {
             traces.note(node_, box.clipped(place.visible));
             note(part.texture);
             const Rect body = place.to_pixels.bounds(part.body).grown(-rim);
-            batches.add({&patch, &part, row, body, box.clipped(place.visible)}, place.material, part.inside && place.material ? shaders::of(place.material->shader(), true) : *place.program);
+            batches.add({&patch, &part, row, body, box.clipped(place.visible)}, place.material,
+                        part.inside && place.material ? shaders::of(place.material->shader(), true) : *place.program);
         }
     }
 }

@@ -77,7 +77,8 @@ struct Canvas::Work {
         return {typeset(font.role, text), size, font.spacing, font.slant, 0, Recording::Look::Letters};
     }
 
-    float write(Recording::Writing writing, const Font& font, Vec2 at, std::string_view text, const Colour& colour, Align align, float width) {
+    float write(Recording::Writing writing, const Font& font, Vec2 at, std::string_view text, const Colour& colour, Align align,
+                float width) {
         if (text.empty() || !(writing.size > 0)) return 0;
         float drawn = font.width(text, writing.size);
         if (width > 0 && drawn > width) {
@@ -156,7 +157,8 @@ void Canvas::arc(Vec2 center, float radius, float from, float to, const Colour& 
     if (points <= 0 || points >= SMOOTH_ARC) return glow_arc(center, radius, from, to, colour, single(width));
     if (!(radius > 0)) return;
     std::vector<Vec2> corners;
-    for (int i = 0; i < points; ++i) corners.push_back(on_circle(center, radius, from + (to - from) * float(i) / float(std::max(1, points - 1))));
+    for (int i = 0; i < points; ++i)
+        corners.push_back(on_circle(center, radius, from + (to - from) * float(i) / float(std::max(1, points - 1))));
     polyline(corners, colour, width);
 }
 
@@ -191,7 +193,8 @@ void Canvas::disc(Vec2 center, float radius, const Colour& colour) { ellipse(cen
 void Canvas::disc(Vec2 center, float radius, const Colour& center_colour, const Colour& rim_colour) {
     if (!(radius > 0)) return;
     // The shape takes its strength from the stronger end, so that neither is dropped as invisible.
-    work_->draft.steps.push_back({Recording::Disc{rim_colour}, work_->transform * Transform::of(center, 0, {radius, radius}), center_colour});
+    work_->draft.steps.push_back(
+        {Recording::Disc{rim_colour}, work_->transform * Transform::of(center, 0, {radius, radius}), center_colour});
 }
 
 void Canvas::ellipse(Vec2 center, float radius_x, float radius_y, const Colour& colour) {

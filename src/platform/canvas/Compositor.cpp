@@ -98,7 +98,9 @@ struct Compositor::Work {
     explicit Work(bool on_window) : on_window(on_window) {}
     ~Work() { drop_target(); }
 
-    Vec2 pixels() const { return {std::max(1.0f, std::round(last.size.x * last.scale)), std::max(1.0f, std::round(last.size.y * last.scale))}; }
+    Vec2 pixels() const {
+        return {std::max(1.0f, std::round(last.size.x * last.scale)), std::max(1.0f, std::round(last.size.y * last.scale))};
+    }
 
     void drop_target() {
         if (last.context == graphics::context()) graphics::drop_target(target);
@@ -279,7 +281,7 @@ Image Compositor::image() const {
     const int width = int(work_->pixels().x), height = int(work_->pixels().y);
     Image image(width, height);
     const bool read = work_->on_window ? graphics::read_target(work_->target, width, height, image.at(0, 0))
-                                       : work_->picture && graphics::read_texture(work_->picture.source()->id, width, height, image.at(0, 0));
+                      : picture() && graphics::read_texture(picture().source()->id, width, height, image.at(0, 0));
     if (!read) return {};
     image.from_premultiplied();
     return image;

@@ -436,7 +436,8 @@ private:
         out_.has_outlines = out_.has_outlines || mesh.outline;
         if (mesh.outline && out_.soft) {
             make_rim(points);
-            for (uint32_t i = 0; i < points.size(); ++i) put_rim_side(mesh, uvs, spread, i, (i + 1) % uint32_t(points.size()), mark, record);
+            for (uint32_t i = 0; i < points.size(); ++i)
+                put_rim_side(mesh, uvs, spread, i, (i + 1) % uint32_t(points.size()), mark, record);
             points = inner_;
         }
         const uint32_t* three = &from_.triangles[mesh.triangles.first];
@@ -460,14 +461,16 @@ private:
         inner_.clear();
         outer_.clear();
         for (size_t i = 0; i < count; ++i) {
-            const Vec2 before = (outline[i] - outline[(i + count - 1) % count]).normalized(), after = (outline[(i + 1) % count] - outline[i]).normalized();
+            const Vec2 before = (outline[i] - outline[(i + count - 1) % count]).normalized(),
+                       after = (outline[(i + 1) % count] - outline[i]).normalized();
             const Vec2 way = (before + after).across() * (turn / std::max(1 + before.dot(after), 0.25f));
             inner_.push_back(outline[i] - way * inside);
             outer_.push_back(outline[i] + way * half);
         }
     }
 
-    void put_rim_side(const Recording::Mesh& mesh, std::span<const Vec2> uvs, const Rect& spread, uint32_t a, uint32_t b, uint16_t mark, uint32_t record) {
+    void put_rim_side(const Recording::Mesh& mesh, std::span<const Vec2> uvs, const Rect& spread, uint32_t a, uint32_t b, uint16_t mark,
+                      uint32_t record) {
         const uint32_t corners[] = {a, b, b, a};
         Vec2 place[] = {inner_[a], inner_[b], outer_[b], outer_[a]};
         int16_t across[4][2];
@@ -480,7 +483,8 @@ private:
         put(place, across, colours, mark, record);
     }
 
-    void set_corner(const Recording::Mesh& mesh, std::span<const Vec2> uvs, const Rect& spread, uint32_t corner, int16_t (&across)[2], uint32_t& colour) const {
+    void set_corner(const Recording::Mesh& mesh, std::span<const Vec2> uvs, const Rect& spread, uint32_t corner, int16_t (&across)[2],
+                    uint32_t& colour) const {
         const Vec2 uv = uvs[corner] - spread.position();
         across[0] = share(spread.w > 0 ? uv.x / spread.w : 0);
         across[1] = share(spread.h > 0 ? uv.y / spread.h : 0);

@@ -14,16 +14,29 @@ struct Patch;
 struct Recording {
     struct Range { uint32_t first = 0, count = 0; COMPARES(Range); };
 
-    struct Stroke { Range points; Glow glow; Joint joint; bool closed = false; bool varying = false; COMPARES(Stroke); };   // varying: widths and colours per point
+    // A varying one has widths and colours of its own for each point.
+    struct Stroke { Range points; Glow glow; Joint joint; bool closed = false; bool varying = false; COMPARES(Stroke); };
     struct Pairs { Range points; float width = 1; COMPARES(Pairs); };
     struct Arc { float radius = 0, from = 0, to = 0; Glow glow; COMPARES(Arc); };   // round the origin
     struct Disc { Colour rim; COMPARES(Disc); };       // the unit circle
     struct Fill { Rect rect; float rim = 0; COMPARES(Fill); };
     struct Box { uint32_t style = 0; Rect rect; COMPARES(Box); };
-    struct Mesh { Range points, triangles; Range colours, uvs; Texture texture; uint8_t sampling = 0; bool outline = false; COMPARES(Mesh); };   // outline: the points run round it
-    struct Image { Texture texture; Rect rect; Rect part; bool adds = false; uint8_t sampling = 0; COMPARES(Image); };   // part: in pixels of the texture
+    struct Mesh {
+        Range points, triangles, colours, uvs;
+        Texture texture;
+        uint8_t sampling = 0;
+        bool outline = false;                          // the points run round it
+        COMPARES(Mesh);
+    };
+    // `part` in pixels of the texture.
+    struct Image { Texture texture; Rect rect; Rect part; bool adds = false; uint8_t sampling = 0; COMPARES(Image); };
     enum class Look : uint8_t { Letters, Outline, Glow };
-    struct Writing { std::shared_ptr<const TypesetLine> line; float size = 0, spacing = 0, slant = 0, reach = 0; Look look = Look::Letters; COMPARES(Writing); };
+    struct Writing {
+        std::shared_ptr<const TypesetLine> line;
+        float size = 0, spacing = 0, slant = 0, reach = 0;
+        Look look = Look::Letters;
+        COMPARES(Writing);
+    };
     struct Use { std::shared_ptr<const Recording> recording; COMPARES(Use); };
 
     struct Step {

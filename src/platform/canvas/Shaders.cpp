@@ -436,14 +436,16 @@ private:
         for (int texel = 0; texel * 4 < floats; ++texel) {
             const std::string n = std::to_string(texel);
             out += "    vec4 v" + n + " = ";
-            out += texel < brought ? "values[" + n + "];\n" : "texelFetch(nodes, ivec2((at + " + n + ") & 255, (at + " + n + ") >> 8), 0);\n";
+            out += texel < brought ? "values[" + n + "];\n"
+                                   : "texelFetch(nodes, ivec2((at + " + n + ") & 255, (at + " + n + ") >> 8), 0);\n";
         }
         for (size_t i = 0; i < values.size(); ++i) {
             std::string parts;
             for (int part = values[i].at; part < values[i].at + values[i].parts; ++part)
                 parts += (parts.empty() ? "v" : ", v") + std::to_string(part / 4) + "." + "xyzw"[part % 4];
             const std::string type(types_[i].view());
-            out += "    " + std::string(values[i].name.view()) + " = " + (type == "bool" ? parts + " != 0.0" : type + "(" + parts + ")") + ";\n";
+            out += "    " + std::string(values[i].name.view()) + " = " + (type == "bool" ? parts + " != 0.0" : type + "(" + parts + ")") +
+                   ";\n";
         }
         return out + "}\n";
     }
@@ -466,7 +468,8 @@ void connect(shaders::Program& program) {
     graphics::set_whole(place("marks"), shaders::MARKS);
     graphics::set_whole(place("letters"), shaders::LETTERS);
     for (int i = 0; i < shaders::PICTURES; ++i) graphics::set_whole(place("picture" + std::to_string(i)), shaders::FIRST_PICTURE + i);
-    for (size_t i = 0; i < program.samplers.size(); ++i) graphics::set_whole(place(program.samplers[i].name), shaders::FIRST_SAMPLER + int(i));
+    for (size_t i = 0; i < program.samplers.size(); ++i)
+        graphics::set_whole(place(program.samplers[i].name), shaders::FIRST_SAMPLER + int(i));
 }
 
 std::string joined(std::initializer_list<std::string_view> parts) {

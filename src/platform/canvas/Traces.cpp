@@ -49,7 +49,8 @@ void Traces::add_area(const Rect& box, size_t node, Vec2 pixels) {
         return area.box.overlaps(added) ? 0 : both.w * both.h - area.box.w * area.box.h;
     };
     auto nearest = std::min_element(areas_.begin(), areas_.end(), [&](const Area& a, const Area& b) { return growth(a) < growth(b); });
-    if (nearest != areas_.end() && (areas_.size() == MOST_AREAS || growth(*nearest) == 0)) *nearest = {nearest->box.merged(added), std::min(nearest->lowest, node)};
+    if (nearest != areas_.end() && (areas_.size() == MOST_AREAS || growth(*nearest) == 0))
+        *nearest = {nearest->box.merged(added), std::min(nearest->lowest, node)};
     else areas_.push_back({added, node});
 }
 

@@ -85,7 +85,8 @@ private:
         for (uint32_t i : rest_) {
             const Vec2 p = outline_[i];
             if (p == pa || p == pb || p == pc) continue;
-            if (twice_area(pa, pb, p) * turn_ >= 0 && twice_area(pb, pc, p) * turn_ >= 0 && twice_area(pc, pa, p) * turn_ >= 0) return false;
+            if (twice_area(pa, pb, p) * turn_ >= 0 && twice_area(pb, pc, p) * turn_ >= 0 && twice_area(pc, pa, p) * turn_ >= 0)
+                return false;
         }
         return true;
     }

@@ -86,8 +86,9 @@ GLuint sampler_for(const Shape& shape, uint8_t sampling) {
     if (sampler) return sampler;
 
     glGenSamplers(1, &sampler);
-    const GLint plain = sharp ? GL_NEAREST : GL_LINEAR;
-    glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, small ? (sharp ? GL_NEAREST_MIPMAP_NEAREST : sampling & WholeCopies ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR) : plain);
+    const GLint plain = sharp ? GL_NEAREST : GL_LINEAR,
+                blended = sampling & WholeCopies ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
+    glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, !small ? plain : sharp ? GL_NEAREST_MIPMAP_NEAREST : blended);
     glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, plain);
     glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, sampling & RepeatX ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, sampling & RepeatY ? GL_REPEAT : GL_CLAMP_TO_EDGE);

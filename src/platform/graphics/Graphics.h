@@ -37,7 +37,8 @@ struct Shape {
     int width = 0, height = 0, layers = 0;
     bool small_copies = false;                         // mipmaps
 };
-enum Sampling : uint8_t { Nearest = 1, RepeatX = 2, RepeatY = 4, NoSmallCopies = 8, WholeCopies = 32 };   // whole: never between two of them
+// WholeCopies: one of the small copies, never between two of them.
+enum Sampling : uint8_t { Nearest = 1, RepeatX = 2, RepeatY = 4, NoSmallCopies = 8, WholeCopies = 32 };
 
 Id make_texture(const Shape& shape);
 void write_texture(Id texture, const Shape& shape, int x, int y, int width, int height, const void* pixels, int layer = 0);
@@ -50,7 +51,8 @@ void bind_texture(int slot, Id texture, const Shape& shape, uint8_t sampling = 0
 struct Attribute { int place, count; enum Type : uint8_t { Real, Short, UnsignedShort, UnsignedInt, Share } type; int offset; };
 
 Id make_quads(std::span<const Attribute> layout, int corner_bytes);
-void write_quads(Id quads, const void* corners, size_t bytes, bool often, size_t same = 0);   // `same`: bytes at the start that it has already
+// `same`: bytes at the start that it has already.
+void write_quads(Id quads, const void* corners, size_t bytes, bool often, size_t same = 0);
 void drop_quads(Id quads);
 void draw_quads(Id quads, size_t first, size_t count);
 

@@ -61,9 +61,9 @@ void Scroll::arrange(Vec2 size) {
     float widest = 0;
     for (Node& child : members()) widest = std::max(widest, child.least_width());
     auto highest = [&](float width) {
-        float highest = 0;
-        for (Node& child : members()) highest = std::max(highest, child.least_height(width));
-        return highest;
+        float most = 0;
+        for (Node& child : members()) most = std::max(most, child.least_height(width));
+        return most;
     };
 
     page_ = size;

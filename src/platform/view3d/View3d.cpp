@@ -55,7 +55,8 @@ bool View3d::due() {
 void View3d::paint() {
     manner_.pixels = pixels_wanted();
     manner_.small_copies = picture_size_.x > 0;
-    if (manner_.pixels.x < 1 || manner_.pixels.y < 1 || !painter_.paint(world_, camera_, manner_, stage().seconds(), asked_ || stage().beats()))
+    if (manner_.pixels.x < 1 || manner_.pixels.y < 1 ||
+        !painter_.paint(world_, camera_, manner_, stage().seconds(), asked_ || stage().beats()))
         return;
     if (when_ != Render::WhileVisible) painter_.rest();
     live(picture(), place_of_picture());

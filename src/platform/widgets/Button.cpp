@@ -249,7 +249,8 @@ Button::Parts Button::parts() const {
     Vec2 text = {shown.width, shown.height};
     float gap = icon.x > 0 && text.y > 0 ? look.gap : 0;
 
-    Vec2 block = look.icon_above ? Vec2{std::max(text.x, icon.x), icon.y + gap + text.y} : Vec2{icon.x + gap + text.x, std::max(text.y, icon.y)};
+    Vec2 block = look.icon_above ? Vec2{std::max(text.x, icon.x), icon.y + gap + text.y}
+                                 : Vec2{icon.x + gap + text.x, std::max(text.y, icon.y)};
     float spare = width() - block.x;
     float left = look.align == Align::Begin ? ROOM.x : look.align == Align::End ? spare - ROOM.x : spare / 2;
     float top = (height() - block.y) / 2;

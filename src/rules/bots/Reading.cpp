@@ -89,7 +89,7 @@ std::string in_russian_letters(std::string_view typed) {
     std::string russian;
     while (!typed.empty()) {
         const auto sound = std::find_if(index.sounds.begin(), index.sounds.end(),
-                                        [&](const TypedSound& sound) { return typed.starts_with(index.view(sound.latin)); });
+                                        [&](const TypedSound& known) { return typed.starts_with(index.view(known.latin)); });
         if (sound != index.sounds.end()) {
             russian += index.view(sound->russian);
             typed.remove_prefix(sound->latin.count);

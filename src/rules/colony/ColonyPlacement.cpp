@@ -82,7 +82,7 @@ bool is_place_code(const Text& code) { return PLACE_CODES.has(code); }
 
 
 Spot find_placement(const Text& key, Cell at, const Text& id, bool turned) {
-    auto look = [&](Cell cell, bool turned) { return Spot{cell, turned, check_build(key, cell, id, turned)}; };
+    auto look = [&](Cell cell, bool across) { return Spot{cell, across, check_build(key, cell, id, across)}; };
     Spot found = look(at, turned);
     if (building(id).size.cells() < 2 || !is_place_code(found.code)) return found;
 

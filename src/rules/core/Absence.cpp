@@ -67,7 +67,8 @@ Text told(const List& entries) {
     }
     const int64_t more = int64_t(entries.size()) - int64_t(parts.size());
     const bool techs = !entries.at(0).record().record("params").text("tech").empty();
-    return (techs ? tr(entries.at(0).record().text("key")) + ": " : Text()) + text::join(parts, " · ") + (more > 0 ? fmt(" · +%d", more) : Text());
+    return (techs ? tr(entries.at(0).record().text("key")) + ": " : Text()) + text::join(parts, " · ") +
+           (more > 0 ? fmt(" · +%d", more) : Text());
 }
 
 void add_stores(std::vector<Line>& lines) {

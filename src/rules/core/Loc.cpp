@@ -5,7 +5,9 @@
 namespace Loc {
 
 Signal<Text> locale_changed;
-std::function<void(const std::string&, std::function<void()>)> send_for = [](const std::string&, const std::function<void()>& arrived) { arrived(); };
+std::function<void(const std::string&, std::function<void()>)> send_for = [](const std::string&, const std::function<void()>& arrived) {
+    arrived();
+};
 
 namespace {
 

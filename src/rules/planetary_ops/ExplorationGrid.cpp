@@ -32,9 +32,9 @@ void stamp(ExplorationGrid::Cells& cells, Vec2 at, float radius) {
     for (int row = top; row <= bottom; ++row) {
         const float down = squared((float(row) + 0.5f) / ROWS, at.y);
         for (int column = left; column <= right; ++column) {
-            uint8_t& cell = cells[size_t(row) * COLUMNS + size_t(column)];
+            uint8_t& seen = cells[size_t(row) * COLUMNS + size_t(column)];
             const float away = across[size_t(column)] + down;
-            if (cell < 255 && away < 1) cell = std::max(cell, brightness(away));
+            if (seen < 255 && away < 1) seen = std::max(seen, brightness(away));
         }
     }
 }

@@ -185,11 +185,11 @@ void reset() {
 
 
 void request_top(const Text& board, const Text& scope) {
-    Top& top = service().tops[board + "|" + scope];
-    if (!active() || Perf::is_background() || top.fetching || seconds() < top.next) return;
+    Top& known = service().tops[board + "|" + scope];
+    if (!active() || Perf::is_background() || known.fetching || seconds() < known.next) return;
 
-    top.fetching = true;
-    top.next = seconds() + BOARD_MIN;
+    known.fetching = true;
+    known.next = seconds() + BOARD_MIN;
     ask("vantor_board_top", {{"p_board", board}, {"p_scope", scope}, {"p_limit", TOP_LIMIT}}, [board, scope](const Record& reply) {
         Top& top = service().tops[board + "|" + scope];
         top.fetching = false;

@@ -74,10 +74,10 @@ bool save() {
 
 Text nick() { return profile().text("nick"); }
 
-Text check_nick(const Text& nick) {
-    Text trimmed = text::trim(nick);
-    int64_t length = int64_t(text::length(trimmed));
-    if (length < SHORTEST_NICK || length > LONGEST_NICK) return "name_len";
+Text check_name(const Text& name, int64_t least, int64_t most) {
+    const Text trimmed = text::trim(name);
+    const int64_t length = int64_t(text::length(trimmed));
+    if (length < least || length > most) return "name_len";
     return text::clean(trimmed) != trimmed || trimmed.view().find_first_of(NOT_IN_NAMES) != std::string_view::npos ? "name_chars" : "";
 }
 

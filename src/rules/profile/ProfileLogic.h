@@ -15,7 +15,8 @@ bool save();                               // a failure leaves the older file as
 
 constexpr int64_t SHORTEST_NICK = 3, LONGEST_NICK = 24;
 Text nick();                               // "" before one is chosen
-Text check_nick(const Text& nick);         // "" or the code of the refusal: "name_len", "name_chars"
+Text check_name(const Text& name, int64_t least, int64_t most);   // of a clan, too: "" or "name_len", "name_chars"
+inline Text check_nick(const Text& nick) { return check_name(nick, SHORTEST_NICK, LONGEST_NICK); }
 bool set_nick(const Text& nick);
 Text public_id();                          // six digits; "" before a service has given one
 

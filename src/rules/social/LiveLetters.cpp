@@ -262,12 +262,12 @@ void load_threads(const Done& done) {
 
 void load_history(const Text& id, const Done& done) {
     if (id.empty() || !SocialLogic::bot(id).empty() || !Net::mp::active()) return done();
-    History& history = post().histories[id];
+    History& known = post().histories[id];
     const double now = wall::now(), t = thread_of(id).real("t");
-    if (history.loading || history.loaded_for == t || now < history.next) return done();
+    if (known.loading || known.loaded_for == t || now < known.next) return done();
 
-    history.loading = true;
-    history.next = now + HISTORY_GAP;
+    known.loading = true;
+    known.next = now + HISTORY_GAP;
     Record parameters = SocialNet::about(id);
     parameters.set("p_limit", MAX_HISTORY);
     SocialNet::ask("vantor_dm_history", parameters, [=](const Record& reply) {

@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Sim.h"
+#include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
 #include "rules/united/Ranks.h"
 #include "rules/united/UnitedLogic.h"
@@ -13,7 +14,6 @@
 
 namespace {
 
-constexpr std::string_view NOT_IN_NAMES = "<>{}[]\\|`";
 constexpr std::array RANKS{"leader", "officer", "diplomat", "quartermaster", "member"};
 
 Catalogue clans("data/united.json");
@@ -82,12 +82,7 @@ Colour accent_color(const Text& token) {
 }
 
 
-Text name_error(const Text& name) {
-    const Text trimmed = text::trim(name);
-    if (!name_bounds().hold(trimmed)) return "name_len";
-    const bool forbidden = text::clean(trimmed) != trimmed || trimmed.view().find_first_of(NOT_IN_NAMES) != std::string_view::npos;
-    return forbidden ? "name_chars" : "";
-}
+Text name_error(const Text& name) { return ProfileLogic::check_name(name, name_bounds().least, name_bounds().most); }
 
 Text tag_error(const Text& tag) {
     const Text letters = text::upper(text::trim(tag));

@@ -127,8 +127,8 @@ Text check_over(const Text& nick, const Text& right) {
 
 
 void create(const Charter& charter, const Done& done) {
-    const Text error = check_create(charter);
-    if (!error.empty() || !Net::online()) return done(error.empty() ? found(charter, "") : error);
+    const Text refusal = check_create(charter);
+    if (!refusal.empty() || !Net::online()) return done(refusal.empty() ? found(charter, "") : refusal);
 
     const Record told{{"p_name", text::trim(charter.name)}, {"p_tag", text::upper(text::trim(charter.tag))}, {"p_emblem", charter.emblem},
                       {"p_accent", "#" + accent_color(charter.accent).to_hex()}, {"p_government", charter.government}};

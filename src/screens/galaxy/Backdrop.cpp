@@ -133,7 +133,8 @@ void draw_sectors(Canvas& canvas, const Chart& chart) {
 std::vector<SectorSign> sector_signs(const Chart& chart) {
     std::vector<SectorSign> signs;
     const Vec2 size = chart.view.size, corner = chart.view.offset;
-    const float step = SECTOR * chart.view.zoom, top = clamp(corner.y - 7, 13.0f, size.y - 6), left = clamp(corner.x - 8, 14.0f, size.x - 6);
+    const float step = SECTOR * chart.view.zoom, top = clamp(corner.y - 7, 13.0f, size.y - 6),
+                left = clamp(corner.x - 8, 14.0f, size.x - 6);
     for (int i = 0; i < SECTORS && !chart.phone; ++i) {
         const Vec2 middle = corner + Vec2{1, 1} * (step * (float(i) + 0.5f));
         if (middle.x > left + 10 && middle.x < size.x - 8) signs.push_back({LETTERS[i], {middle.x - 4, top}});
@@ -143,5 +144,6 @@ std::vector<SectorSign> sector_signs(const Chart& chart) {
 }
 
 void draw_sector_signs(Canvas& canvas, const Chart& chart) {
-    for (const SectorSign& sign : sector_signs(chart)) canvas.text(UiKit::FONT_REGULAR, sign.baseline, sign.text, 11, MUTED.with_alpha(0.75f));
+    for (const SectorSign& sign : sector_signs(chart))
+        canvas.text(UiKit::FONT_REGULAR, sign.baseline, sign.text, 11, MUTED.with_alpha(0.75f));
 }

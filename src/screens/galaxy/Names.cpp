@@ -122,7 +122,8 @@ Rect label_room(const Chart& chart, const Marker& marker, Vec2 baseline) {
 
 void Table::gather() {
     for (int64_t sun : chart.raided)
-        if (chart.has(sun) && chart.on_view(sun)) taken.push_back(Rect(chart.countdown(sun), {}).grown(TIME_ROOM, chart.label_size, TIME_ROOM, 4));
+        if (chart.has(sun) && chart.on_view(sun))
+            taken.push_back(Rect(chart.countdown(sun), {}).grown(TIME_ROOM, chart.label_size, TIME_ROOM, 4));
     for (const SectorSign& sign : sector_signs(chart)) taken.push_back(sign.room());
     for (int64_t i = chart.range.from; i < chart.range.to; ++i) {
         Vec2 at = chart.place(i);
@@ -221,7 +222,8 @@ void Table::place(Name& name) {
     const Vec2 places[] = {name.baseline, {left, y}, {middle, y + over + 0.5f * size}, {middle, y - over - 0.3f * size},
                            {right, y + aside}, {right, y - aside}, {left, y + aside}, {left, y - aside},
                            {middle, y + over + 1.8f * size}, {middle, y - over - 1.6f * size}};
-    look_around(name, Rect(name.at, {}).grown(name.gap + name.width + 3, over + 2.5f * size, name.gap + name.width + 3, over + 2.5f * size));
+    look_around(name,
+                Rect(name.at, {}).grown(name.gap + name.width + 3, over + 2.5f * size, name.gap + name.width + 3, over + 2.5f * size));
 
     float least = std::numeric_limits<float>::infinity(), detour = 0;
     for (Vec2 place : places) {
@@ -256,6 +258,7 @@ void draw_names(Canvas& canvas, const Chart& chart) {
         if (sun.landmark) SunMarks::landmark(canvas, diamond_place(name), chart.dim(name.sun));
         if (name.sun != chart.selected || !sun.closed || chart.closed_hint.empty()) continue;
         const float size = chart.label_size - 1, room = chart.view.size.x - 6 - FONT.width(chart.closed_hint, size);
-        write(canvas, {std::max(std::min(name.baseline.x, room), 4.0f), name.baseline.y + chart.label_size + 3}, chart.closed_hint, size, MUTED);
+        write(canvas, {std::max(std::min(name.baseline.x, room), 4.0f), name.baseline.y + chart.label_size + 3}, chart.closed_hint, size,
+              MUTED);
     }
 }

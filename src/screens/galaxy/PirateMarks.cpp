@@ -136,5 +136,6 @@ void PirateMarks::draw_group(Canvas& canvas, const PirateLogic::Roaming& group) 
     marks_.push_back({group.id, group.to, at});
     if (!flying) return PirateShapes::draw_group(canvas, at, AT_REST, group.faction, colour.mix(MUTED, 0.35f), false);
     if (!group.raiding) draw_marching(canvas, at, to, colour.with_alpha(0.35f), 1, chart.time);
-    PirateShapes::draw_group(canvas, at, from.distance(to) > 0.5f ? (to - from).normalized() : AT_REST, group.faction, colour, group.raiding);
+    PirateShapes::draw_group(canvas, at, from.distance(to) > 0.5f ? (to - from).normalized() : AT_REST, group.faction, colour,
+                             group.raiding);
 }

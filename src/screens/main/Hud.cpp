@@ -180,7 +180,8 @@ void Hud::fit() {
 void Hud::fit_title() {
     back_->visible(can_go_back_);
     open_clock_->visible(!phone_ || !can_go_back_);
-    const float title = title_->least_height(0), clock = clock_->least_height(0), edge = std::max((UiKit::px(MINI) - title - clock) / 2, 0.0f);
+    const float title = title_->least_height(0), clock = clock_->least_height(0),
+                edge = std::max((UiKit::px(MINI) - title - clock) / 2, 0.0f);
     back_->anchors({0, 0, 1, 1}, 0, phone_ ? -edge : 0, 0, phone_ ? clock + edge : 0);
     open_clock_->anchors({0, 0, 1, 1}, 0, phone_ ? -title - edge : 0, 0, phone_ ? edge : 0);
 }
@@ -222,5 +223,6 @@ void Hud::align_chips() {
 void Hud::refresh_clock() {
     week_->refresh(!phone_);
     clock_->text(fmt("%s %s ›", tr("ui.time.base"), Clock::format_duration(Clock::base_seconds())));
-    if (!phone_) title_->parent()->min_width(std::max(TITLE, std::ceil(clock_->style().font.width(clock_->text(), clock_->style().size)) + 1));
+    if (!phone_)
+        title_->parent()->min_width(std::max(TITLE, std::ceil(clock_->style().font.width(clock_->text(), clock_->style().size)) + 1));
 }

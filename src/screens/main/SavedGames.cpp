@@ -15,7 +15,9 @@ constexpr size_t MOST_OFFERED = 3;
 
 }
 
-SavedGames::SavedGames() : Fluent(UiKit::bevel_style(palette::GRAPHITE_2.with_alpha(0.82f), palette::ORANGE_DIM, 10)) { name("SavedGames"); }
+SavedGames::SavedGames() : Fluent(UiKit::bevel_style(palette::GRAPHITE_2.with_alpha(0.82f), palette::ORANGE_DIM, 10)) {
+    name("SavedGames");
+}
 
 void SavedGames::build() {
     column_ = &add<Margin>(12).add<Column>(10);
@@ -30,7 +32,8 @@ void SavedGames::tell_trouble() {
     const SaveFile::Found found = SaveFile::found(Sim::save_path);
     if (found != SaveFile::Found::Older && found != SaveFile::Found::Unreadable) return;
 
-    auto& text = column_->add<Label>(tr(found == SaveFile::Found::Older ? "keep.older" : "keep.unreadable")).wrap().text_align(Align::Center);
+    auto& text =
+        column_->add<Label>(tr(found == SaveFile::Found::Older ? "keep.older" : "keep.unreadable")).wrap().text_align(Align::Center);
     UiKit::style_label(text, UiKit::Role::Body, palette::ORANGE);
     offer(tr("keep.retry"), [] { return Sim::load(); });
 }

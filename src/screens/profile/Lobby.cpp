@@ -93,7 +93,8 @@ protected:
         const Rect rect = area().grown(-0.5f);
         const float middle = width() / 2, side = u(28), room = width() - u(10);
         HubKit::glass(canvas, rect, 0.08f, hover(), u(9));
-        const float note = note_.empty() ? 0 : UiKit::FONT_MONO.width(note_, fs(11)) + u(11), free = width() - note - side;    // the icon makes way for it
+        // The icon makes way for it.
+        const float note = note_.empty() ? 0 : UiKit::FONT_MONO.width(note_, fs(11)) + u(11), free = width() - note - side;
         HubKit::draw_icon(canvas, icon_, {std::min(middle - side / 2, free), u(9), side, side}, HubKit::rovideze(2), 0.7f);
         const float size = HubKit::fit_size(UiKit::FONT_DISPLAY, label_, fs(13), room, fs(9));
         HubKit::draw_centered(canvas, UiKit::FONT_DISPLAY, {middle, u(51)}, label_, size, WHITE);

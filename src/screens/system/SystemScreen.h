@@ -15,7 +15,8 @@ class SystemScreen : public Fluent<SystemScreen>, public LinkTarget {
 public:
     SystemScreen();
 
-    bool open_card(const Text& kind, const Text& id) override;   // "scan" and a system, or "body", "deep", "orbital" and "surface" with a world: "3:2"
+    // "scan" and a system, or "body", "deep", "orbital" and "surface" with a world: "3:2".
+    bool open_card(const Text& kind, const Text& id) override;
 
     void select(int64_t body);                         // -1 for none
     void show_system(int64_t system);                  // instead of the Vessa's, as long as the game runs

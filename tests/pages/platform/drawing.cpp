@@ -15,7 +15,9 @@ const Rect ROOM(25, 13, 100, 64);
 void strokes(Node& root) {
     static const std::vector<float> widths = {0, 4, 8, 14};
     show_samples(root, {
-        {"line, 0.25 to 3 wide", [](Canvas& c) { for (int i = 0; i < 8; ++i) c.line({20, 13 + 9.0f * float(i)}, {130, 15 + 9.0f * float(i)}, WHITE, 0.25f + 0.4f * float(i)); }},
+        {"line, 0.25 to 3 wide", [](Canvas& c) {
+            for (int i = 0; i < 8; ++i) c.line({20, 13 + 9.0f * float(i)}, {130, 15 + 9.0f * float(i)}, WHITE, 0.25f + 0.4f * float(i));
+        }},
         {"polyline", [](Canvas& c) { c.polyline(ZIGZAG, CYAN.with_alpha(0.5f), 9); }},
         {"mitred", [](Canvas& c) { c.joints(Joint::Mitred); c.polyline(ZIGZAG, CYAN.with_alpha(0.5f), 9); }},
         {"closed", [](Canvas& c) { c.polyline(NOTCHED, GOLD, 3, true); }},
@@ -53,12 +55,18 @@ void surfaces(Node& root) {
         {"sharp, mirrored", [](Canvas& c) { c.filter(false); c.texture_part(texture, ROOM, {16, 0, -16, 16}); }},
         {"tiled", [](Canvas& c) { c.texture_tiled(texture, ROOM, {16, 16}); }},
         {"added", [](Canvas& c) { c.rect(ROOM, PINK.darkened(0.4f)); c.texture(texture, ROOM.grown(-12), WHITE, Blend::Add); }},
-        {"turned, squashed", [](Canvas& c) { c.push({75, 45}, 0.4f, {1, 0.5f}); c.texture(texture, {-40, -40, 80, 80}); c.circle({}, 48, WHITE, 5); c.pop(); }},
+        {"turned, squashed", [](Canvas& c) {
+            c.push({75, 45}, 0.4f, {1, 0.5f});
+            c.texture(texture, {-40, -40, 80, 80});
+            c.circle({}, 48, WHITE, 5);
+            c.pop();
+        }},
     });
 }
 
 void write_languages(Canvas& c, const Font& font) {
-    static const char* const lines[] = {"Колония растёт: 1 240 т", "Überlicht, Öl, ß", "İstanbul ığdır şöç", "艦隊が出発した", "舰队已经出发", "함대가 출발했다"};
+    static const char* const lines[] = {"Колония растёт: 1 240 т", "Überlicht, Öl, ß", "İstanbul ığdır şöç",
+                                        "艦隊が出発した",          "舰队已经出发",     "함대가 출발했다"};
     for (int i = 0; i < 6; ++i) c.text(font, {4, 13 + 14.5f * float(i)}, lines[i], 11, WHITE, Align::Begin, 144);
 }
 
@@ -92,7 +100,11 @@ void texts(Node& root) {
         c.text({}, {8, 50}, "◐◑◒◓▸▾○◇□△", 13, WHITE);
         c.text({}, {8, 74}, "← ↑ → ↓ ★ ✓ ∞ ≈ ⁻³ ₂", 12, WHITE);
     }});
-    samples.push_back({"turned", [](Canvas& c) { c.push({20, 76}, -0.5f, {1.4f, 1.4f}); c.text({}, {}, "Outer belt", 14, WHITE); c.pop(); }});
+    samples.push_back({"turned", [](Canvas& c) {
+        c.push({20, 76}, -0.5f, {1.4f, 1.4f});
+        c.text({}, {}, "Outer belt", 14, WHITE);
+        c.pop();
+    }});
     show_samples(root, std::move(samples));
 }
 

@@ -9,7 +9,8 @@ Node& show_samples(Node& root, std::vector<Sample> samples) {
     auto& grid = root.add<Scroll>().cover(8).add<Grid>(1, 8).cell_width(SAMPLE.x);
     for (Sample& sample : samples) {
         auto& cell = grid.add<Column>(2);
-        cell.add<Drawing>([draw = std::move(sample.draw)](Canvas& canvas, Vec2) { draw(canvas); }).min_size(SAMPLE).center_x().name(sample.name);
+        cell.add<Drawing>([draw = std::move(sample.draw)](Canvas& canvas, Vec2) { draw(canvas); }).min_size(SAMPLE).center_x()
+            .name(sample.name);
         cell.add<Label>(sample.name).font_size(11).colour(look::MUTED).text_align(Align::Center).shorten();
     }
     return grid;

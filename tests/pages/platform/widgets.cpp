@@ -44,7 +44,10 @@ void add_labels(Node& page) {
     style.glow = CYAN;
     style.glow_size = 12;
     styles.add<Label>("VESSA").style(style).text_align(Align::Center);
-    styles.add<RichText>("[b]Bold[/b], [color=#ff60c0]pink[/color], a [url=x]link[/url] and [unknown] marks that are shown as they were written").name("rich");
+    styles
+        .add<RichText>(
+            "[b]Bold[/b], [color=#ff60c0]pink[/color], a [url=x]link[/url] and [unknown] marks that are shown as they were written")
+        .name("rich");
 }
 
 Button& button(Node& into, const char* text) {

@@ -15,8 +15,10 @@ using Looks = FleetGame;
 class Textures : public FleetGame {
 protected:
     Textures() {
-        PlanetTextures::set_index().replace(read_json(R"({"earthlike": [{"id": "a"}, {"id": "b"}, {"id": "c"}], "pluto": [{"id": "p"}]})").record());
-        PlanetTextures::variant_index().replace(read_json(R"({"mars": {"ids": ["m0", "m1"], "dedicated": true}, "barren": {"ids": ["r0"]}})").record());
+        PlanetTextures::set_index().replace(
+            read_json(R"({"earthlike": [{"id": "a"}, {"id": "b"}, {"id": "c"}], "pluto": [{"id": "p"}]})").record());
+        PlanetTextures::variant_index().replace(
+            read_json(R"({"mars": {"ids": ["m0", "m1"], "dedicated": true}, "barren": {"ids": ["r0"]}})").record());
     }
 };
 

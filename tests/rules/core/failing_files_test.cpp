@@ -112,7 +112,8 @@ TEST(FailingFiles, CostNoConfirmedGame) {
         for (bool from_then_on : {false, true}) {
             int64_t made = 1;
             for (int64_t failing = 1; failing <= made; failing += from_then_on ? samples(4, 1) : 1) {
-                SCOPED_TRACE(testing::Message() << "call " << failing << (from_then_on ? " and later" : "") << (damaged ? ", damaged" : ""));
+                SCOPED_TRACE(testing::Message()
+                             << "call " << failing << (from_then_on ? " and later" : "") << (damaged ? ", damaged" : ""));
                 const int64_t newest = prepare(damaged);
                 Session session;
                 made = counted({0, failing, from_then_on}, [&] { session = start_and_play(); });

@@ -23,7 +23,9 @@ protected:
     ~TimedWork() override { ask_for_lost = false; }
 
     static Record bake(const char* what, double seconds) { return ovens.begin({"test_bake", seconds, {{"what", what}}}, what, {"north"}); }
-    static Record cool(const char* what, double seconds) { return shelves.begin({"test_cool", seconds}, Record{{"what", what}}, {"south"}); }
+    static Record cool(const char* what, double seconds) {
+        return shelves.begin({"test_cool", seconds}, Record{{"what", what}}, {"south"});
+    }
     static void lose_the_clock() {
         Record clock = Clock::to_dict();
         clock.set("tasks", List());

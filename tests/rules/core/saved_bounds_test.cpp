@@ -54,7 +54,8 @@ TEST(SavedBounds, AGameWithoutItsClockGoesOnWhereItWasSettled) {
         EXPECT_EQ(clock.real("gamma"), 1) << lost;
     }
 
-    Record clock = read_json(R"({"base_seconds":400000,"ship_seconds":399000,"tasks":[{"frame":"ship","started_at":5.0,"ends_at":1e300}]})");
+    Record clock = read_json(
+        R"({"base_seconds":400000,"ship_seconds":399000,"tasks":[{"frame":"ship","started_at":5.0,"ends_at":1e300}]})");
     SavedBounds::apply(state, clock);
     EXPECT_EQ(clock.real("base_seconds"), 400000);
     EXPECT_EQ(clock.list("tasks").at(0).record().real("ends_at"), 399000) << "a task without an end is done";

@@ -158,7 +158,8 @@ TEST(Loc, ChoosesTheLanguage) {
 
 
 TEST(Data, PicksByRarityWithOneDraw) {
-    List entries = List::of(Record{{"id", "often"}, {"rarity", 3}}, Record{{"id", "never"}, {"rarity", 0}}, Record{{"id", "seldom"}, {"rarity", 1}});
+    List entries = List::of(Record{{"id", "often"}, {"rarity", 3}}, Record{{"id", "never"}, {"rarity", 0}},
+                            Record{{"id", "seldom"}, {"rarity", 1}});
     Random random(7), alike(7);
     int often = 0;
     for (int i = 0; i < 4000; ++i) {
@@ -191,7 +192,9 @@ TEST(DebugArgs, GiveTheFirstValue) {
 
 
 TEST(Sky, IsTheSameAtEveryVisit) {
-    auto look = [](const SkyLogic::Sky& sky) { return fmt("%s %.3f %.3f %d", sky.neb_a.to_hex(), sky.seed, sky.meteor_period, sky.feature); };
+    auto look = [](const SkyLogic::Sky& sky) {
+        return fmt("%s %.3f %.3f %d", sky.neb_a.to_hex(), sky.seed, sky.meteor_period, sky.feature);
+    };
     EXPECT_EQ(look(SkyLogic::make("star_g", 5, 0, 3)), look(SkyLogic::make("star_g", 5, 0, 3)));
     EXPECT_NE(look(SkyLogic::make("star_g", 5, 0, 3)), look(SkyLogic::make("star_g", 5, 0, 4)));
     EXPECT_EQ(SkyLogic::make("star_g", 5, 2, 3).feature, 11);

@@ -101,7 +101,8 @@ TEST_F(Daily, AClockSetBackGivesNothingTwice) {
 }
 
 TEST_F(Daily, ListsVaryAndRepeatNoDeed) {
-    offer(List::of(task("a", "scan_system", "x"), task("b", "scan_system", "x"), task("c", "scan_system", "y"), task("d", "scan_system", "z"),
+    offer(List::of(task("a", "scan_system", "x"), task("b", "scan_system", "x"), task("c", "scan_system", "y"),
+                   task("d", "scan_system", "z"),
                    task("never", "story_of_old", "w")), 2);
     List before;
     for (int64_t day = 0; day < 20; ++day) {
@@ -149,7 +150,8 @@ TEST_F(Daily, NothingIsDoneBeforeTheDayBegins) {
     List all;
     for (const char* kind : {"build_cat", "build_new", "upgrade_bld", "found_colony", "research_branch", "vessa_module", "vessa_district",
                              "biocode", "station_build", "story_claim", "power_gain", "rank_up", "scan_new_type", "scan_system", "jump_new",
-                             "expedition_kind", "asteroid_harvest", "comet_harvest", "bio_survey", "deep_survey", "ruin_study", "moon_survey",
+                             "expedition_kind", "asteroid_harvest", "comet_harvest", "bio_survey", "deep_survey", "ruin_study",
+                             "moon_survey",
                              "scout_send", "vessa_orbit", "ship_new", "ship_tier", "harvester_build", "npc_reply", "first_contact",
                              "diplomacy", "hostile_op", "faction_trade", "truce", "hire_mercs", "repair"})
         all.append(task(kind, kind, kind));

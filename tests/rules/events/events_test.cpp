@@ -41,7 +41,8 @@ TEST_F(Events, AskForWhatTheyCost) {
 
 TEST_F(Events, FitTheirOccasion) {
     auto event = [](const char* id, const Record& trigger) { return Record{{"id", id}, {"trigger", trigger}}; };
-    EventLogic::catalogue().replace({{"events", List::of(event("any", {}), event("far", Record{{"where", "travel"}, {"value", "deep_space"}}),
+    EventLogic::catalogue().replace({{"events",
+                                      List::of(event("any", {}), event("far", Record{{"where", "travel"}, {"value", "deep_space"}}),
                                                          event("later", Record{{"follow_up_only", true}}))}});
     auto found = [](const EventLogic::Occasion& occasion) {
         Text ids;

@@ -30,7 +30,8 @@ struct Missions : testing::Test {
 }
 
 TEST_F(Missions, LeadFromOneToTheNext) {
-    plan(List::of(step({{"type", "flag"}, {"name", "looked"}}, Record{{"resources", Record{{"metal", 5}}}}), step({{"type", "ack"}})), "second");
+    plan(List::of(step({{"type", "flag"}, {"name", "looked"}}, Record{{"resources", Record{{"metal", 5}}}}), step({{"type", "ack"}})),
+         "second");
     EXPECT_FALSE(MissionLogic::evaluate());
     EXPECT_EQ(MissionLogic::progress().step, 1);
     EXPECT_EQ(MissionLogic::progress().total, 2);
@@ -70,7 +71,9 @@ TEST_F(Missions, GoTwentyStepsAtMostInOneGo) {
 
 TEST_F(Missions, AskForWhatStandsInColonies) {
     EXPECT_FALSE(holds({{"type", "colony_exists"}}));
-    settle("0:1", Record{{"2,2", Record{{"module", "command_center"}}}, {"3,2", Record{{"module", "mine"}}}, {"4,2", Record{{"part_of", "3,2"}, {"module", "mine"}}}});
+    settle("0:1", Record{{"2,2", Record{{"module", "command_center"}}},
+                         {"3,2", Record{{"module", "mine"}}},
+                         {"4,2", Record{{"part_of", "3,2"}, {"module", "mine"}}}});
     EXPECT_TRUE(holds({{"type", "colony_exists"}}));
     EXPECT_FALSE(holds({{"type", "colony_exists"}, {"other_than_first", true}}));
     EXPECT_TRUE(holds({{"type", "building"}, {"id", "mine"}}));

@@ -81,7 +81,8 @@ TEST_F(StarWeather, ZonesFollowFromTheLight) {
 
 TEST_F(StarWeather, WeatherIsForeseenAndLoggedOnce) {
     catalogue(R"({"wild": {"flare": 0.5, "events": ["flare"]},
-                  "beam": {"special": "vantor_sweep", "period": 7000, "sweep": 100}, "broken": {"special": "vantor_sweep", "period": 0.5}})");
+                  "beam": {"special": "vantor_sweep", "period": 7000, "sweep": 100},
+                  "broken": {"special": "vantor_sweep", "period": 0.5}})");
     for (const char* star : {"wild", "beam"}) {
         shine(star);
         for (int step = 0; step < 20; ++step) {

@@ -54,7 +54,8 @@ TEST_F(Story, OpensOneChapterAtATimeInOrder) {
 }
 
 TEST_F(Story, PaysARewardOnceEvenWhenItIsNoticed) {
-    tell(List::of(chapter("c1", ALWAYS, {{"resources", Record{{"metal", 5}}}, {"items", Record{{"pack_captain", 2.7}}}}), chapter("c2", ALWAYS)));
+    tell(List::of(chapter("c1", ALWAYS, {{"resources", Record{{"metal", 5}}}, {"items", Record{{"pack_captain", 2.7}}}}),
+                  chapter("c2", ALWAYS)));
     EXPECT_FALSE(StoryLogic::claim("c1")) << "it is not open yet";
     StoryLogic::reconcile();
     EXPECT_EQ(StoryLogic::unclaimed_count(), 1);

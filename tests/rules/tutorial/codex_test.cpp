@@ -25,7 +25,9 @@ TEST_F(CodexTest, FindsWhatWasReadByItsTitle) {
     EXPECT_EQ(Codex::search("", "tips")[0].id, id);
     EXPECT_TRUE(Codex::search("triple shift at noon").empty());
 
-    struct { const char *locale, *typed, *id; } cases[] = {{"en", " DELTA", "delta_v"}, {"ru", "ШКАЛА", "kardashev"}, {"tr", "DELTA-V", "delta_v"}};
+    struct {
+        const char *locale, *typed, *id;
+    } cases[] = {{"en", " DELTA", "delta_v"}, {"ru", "ШКАЛА", "kardashev"}, {"tr", "DELTA-V", "delta_v"}};
     for (auto& one : cases) {
         translations::set_locale(one.locale);
         auto found = Codex::search(one.typed, "terms");
@@ -40,11 +42,12 @@ TEST_F(CodexTest, HasAnArticleForEverything) {
         translations::set_locale(locale);
         for (const Codex::Entry& entry : Codex::entries()) {
             Text text = Codex::article(entry).text;
-            EXPECT_FALSE(text.empty() || text.view().find("tips.") != std::string_view::npos || text.view().find("ui.body") != std::string_view::npos)
+            EXPECT_FALSE(text.empty() || text::has(text, "tips.") || text::has(text, "ui.body"))
                 << entry.id.c_str() << ": " << text.c_str();
         }
     }
     translations::set_locale("en");
     EXPECT_EQ(Codex::article({"stars", "star_o", {}, {}, {}}).text,
-              "Class: Main sequence\nTemperature: 31000–50000 K\nMass: 17–60 M☉\nHabitability: ☆☆☆☆☆\nHazards: Radiation, Stellar wind\nRich in: Energy, Plasma");
+              "Class: Main sequence\nTemperature: 31000–50000 K\nMass: 17–60 M☉\nHabitability: ☆☆☆☆☆\n"
+              "Hazards: Radiation, Stellar wind\nRich in: Energy, Plasma");
 }

@@ -8,7 +8,8 @@ namespace {
 // Five planets, the third with a moon, and a belt.
 constexpr const char* PLANETS =
     R"([{"id": "b_mars", "name": "one"}, {"id": "b_mars", "name": "two"}, {"id": "b_mars", "name": "three"},
-    {"id": "m_captured", "kind": "moon", "parent": 2, "name": "moon"}, {"id": "b_mars"}, {"id": "b_mars"}, {"id": "s_belt_c", "kind": "belt"}])";
+    {"id": "m_captured", "kind": "moon", "parent": 2, "name": "moon"}, {"id": "b_mars"}, {"id": "b_mars"},
+    {"id": "s_belt_c", "kind": "belt"}])";
 
 class Sisters : public FleetGame {
 protected:

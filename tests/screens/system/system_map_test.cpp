@@ -17,7 +17,9 @@ Record planet(double au, const Record& more = {}) {
     return body;
 }
 
-Record moon(int64_t host, double size) { return planet(1, {{"id", "m_exomoon"}, {"kind", "moon"}, {"parent", host}, {"radius_rel", size}}); }
+Record moon(int64_t host, double size) {
+    return planet(1, {{"id", "m_exomoon"}, {"kind", "moon"}, {"parent", host}, {"radius_rel", size}});
+}
 
 OrbitLayout layout(const List& bodies) { return OrbitLayout::of(map_bodies(bodies), {{"kind", "star"}}); }
 

@@ -13,7 +13,8 @@
 using namespace palette;
 
 static StyleBox frame(bool built) {
-    return UiKit::bevel_style(built ? CYAN.with_alpha(0.1f) : GRAPHITE_2.with_alpha(0.6f), built ? CYAN.with_alpha(0.5f) : LINE).all_margins(10);
+    return UiKit::bevel_style(built ? CYAN.with_alpha(0.1f) : GRAPHITE_2.with_alpha(0.6f), built ? CYAN.with_alpha(0.5f) : LINE)
+        .all_margins(10);
 }
 
 LevelCard::LevelCard(Offer offer) : Fluent(frame(!offer.level.empty())), offer_(std::move(offer)) {}

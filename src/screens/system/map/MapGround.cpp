@@ -31,7 +31,8 @@ void draw_dashed_ring(Canvas& canvas, float radius, float turn) {
 // What a world leaves behind on its orbit: a thread of its own light, which shows the way it goes.
 void draw_wake(Canvas& canvas, const MapScene& scene, float radius, Vec2 world, const Colour& colour) {
     constexpr int PIECES = 40;
-    const float turn = std::min(WAKE_TURN, WAKE_LENGTH / std::max(radius, 1.0f)), start = scene.camera.flat(world - scene.camera.star()).angle();
+    const float turn = std::min(WAKE_TURN, WAKE_LENGTH / std::max(radius, 1.0f)),
+                start = scene.camera.flat(world - scene.camera.star()).angle();
     Vec2 points[PIECES + 1];
     Colour colours[PIECES + 1];
     float widths[PIECES + 1];
@@ -48,7 +49,8 @@ void draw_wake(Canvas& canvas, const MapScene& scene, float radius, Vec2 world, 
 void draw_orbit(Canvas& canvas, float radius, Vec2 near_side, const Colour& colour) {
     canvas.circle({}, radius, colour.with_alpha(ORBIT_LIGHT));
     if (near_side == Vec2()) return;
-    for (float half : {1.25f, 0.7f}) canvas.arc({}, radius, near_side.angle() - half, near_side.angle() + half, colour.with_alpha(NEAR_SIDE), 1.3f);
+    for (float half : {1.25f, 0.7f})
+        canvas.arc({}, radius, near_side.angle() - half, near_side.angle() + half, colour.with_alpha(NEAR_SIDE), 1.3f);
 }
 
 void draw_lit_ring(Canvas& canvas, float radius) {
@@ -81,7 +83,8 @@ void MapGround::read(const MapScene& scene) {
 void MapGround::draw_stars(Canvas& canvas, const MapScene& scene) const {
     Vec2 drift = scene.camera.star() * DRIFT;
     for (const Star& star : stars_) {
-        Vec2 at = {wrapped(star.place.x * scene.size.x + drift.x, scene.size.x), wrapped(star.place.y * scene.size.y + drift.y, scene.size.y)};
+        Vec2 at = {wrapped(star.place.x * scene.size.x + drift.x, scene.size.x),
+                   wrapped(star.place.y * scene.size.y + drift.y, scene.size.y)};
         canvas.disc(at, star.radius, palette::WHITE.with_alpha(0.6f * star.opacity));
     }
 }

@@ -116,7 +116,8 @@ void draw_work(Canvas& canvas, const MapBody& body) {
 }
 
 void draw_threat(Canvas& canvas, const MapScene& scene, const MapBody& body) {
-    const float pulse = 0.5f + 0.5f * float(std::sin(4 * scene.time)), radius = body.radius + 13, turn = float(std::fmod(0.5 * scene.time, TAU));
+    const float pulse = 0.5f + 0.5f * float(std::sin(4 * scene.time)), radius = body.radius + 13,
+                turn = float(std::fmod(0.5 * scene.time, TAU));
     canvas.disc(body.at, 1.9f * radius, palette::RED.with_alpha(0.16f + 0.16f * pulse), palette::RED.with_alpha(0));
     for (int i = 0; i < 3; ++i) {
         const float angle = turn + float(i) * float(TAU) / 3;

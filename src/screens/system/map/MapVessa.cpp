@@ -114,7 +114,8 @@ void MapVessa::follow(const MapScene& scene, double dt) {
 
 void MapVessa::park(const MapScene& scene, int64_t body) {
     orbit_ = orbit_of(scene, body);
-    const float angle = lap_angle(scene, double(orbit_.towards(orbit_.center - scene.camera.star()) - EARLY));   // first seen clear of the star
+    // First seen clear of the star.
+    const float angle = lap_angle(scene, double(orbit_.towards(orbit_.center - scene.camera.star()) - EARLY));
     at_ = orbit_.at(angle);
     const Vec2 along = orbit_.along(angle);
     heading_ = Vec2{along.x < 0 ? -1.0f : 1.0f, LIFT * along.y}.normalized();

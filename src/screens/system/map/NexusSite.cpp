@@ -16,7 +16,8 @@ namespace {
 
 constexpr Colour TETHER = Colour::hex(0x52e3ff), GOLD = Colour::hex(0xffd36b), DAYLIGHT = Colour::hex(0xfff1c4);
 constexpr Colour AIR = {0.16f, 0.5f, 0.95f};           // of its outer light, while nobody holds the core
-constexpr double PERIOD = 0.07, WEAK_PERIOD = 0.25, LOOK_AGAIN = 0.25;     // between two pictures of the Throne, at rest one a beat; between two looks at who holds what
+// Between two pictures of the Throne, at rest one a beat; between two looks at who holds what.
+constexpr double PERIOD = 0.07, WEAK_PERIOD = 0.25, LOOK_AGAIN = 0.25;
 constexpr Vec2 PICTURE = {304, 304}, PHONE_PICTURE = {200, 200};
 constexpr float CLOSE = 130;                           // radius from which its picture is twice as fine
 constexpr float ANYWHERE = 200, BESIDE_STAR = 0.8f, LEAST_BESIDE = 120;
@@ -195,7 +196,8 @@ void NexusSite::draw_orbits(Canvas& canvas, bool before) const {
     constexpr int STEPS = 48;
     for (size_t i = 0; i < lamps_.size(); ++i) {
         const Lamp& lamp = lamps_[i];
-        const float from = (ThroneOrbit::TILTS[i % ThroneOrbit::COUNT] > 0) == before ? float(PI) : 0;   // there its lamp crosses the picture
+        // There its lamp crosses the picture.
+        const float from = (ThroneOrbit::TILTS[i % ThroneOrbit::COUNT] > 0) == before ? float(PI) : 0;
         Vec2 points[STEPS + 1];
         Colour colours[STEPS + 1];
         for (int step = 0; step <= STEPS; ++step) {

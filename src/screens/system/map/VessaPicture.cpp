@@ -35,7 +35,8 @@ Image blurred(const Image& image) {
 void draw_engines(Canvas& canvas, const VessaPicture::Pose& pose, float opacity) {
     const float power = pose.thrust ? 1.6f : 0.5f;
     const Vec2 back = pose.heading * -pose.width, aside = back.across(), stern = pose.at + back * 0.48f;
-    canvas.disc(stern + back * (0.1f * power), 0.3f * pose.width * power, palette::ORANGE.with_alpha(0.2f * opacity), palette::ORANGE.with_alpha(0));
+    canvas.disc(stern + back * (0.1f * power), 0.3f * pose.width * power, palette::ORANGE.with_alpha(0.2f * opacity),
+                palette::ORANGE.with_alpha(0));
     const Vec2 flame[] = {stern + aside * 0.09f, stern + back * (0.5f * power), stern - aside * 0.09f};
     const Vec2 core[] = {stern + aside * 0.045f, stern + back * (0.275f * power), stern - aside * 0.045f};
     canvas.polygon(flame, palette::ORANGE.with_alpha(0.55f * opacity));

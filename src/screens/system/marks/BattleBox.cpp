@@ -16,7 +16,8 @@ namespace {
 
 constexpr float TOP = 12, LEAST_WIDTH = 180, LEAST_HEIGHT = 75, TILT = 0.12f;
 constexpr float LEAST_UNIT = 12, MOST_UNIT = 82;
-constexpr Colour PLAYER_LIGHT = Colour::hex(0x2f8fd0), ENEMY_LIGHT = Colour::hex(0xd0502f), FRAME = Colour::hex(0x4aa6d2), PALE = Colour::hex(0xd7f4ff);
+constexpr Colour PLAYER_LIGHT = Colour::hex(0x2f8fd0), ENEMY_LIGHT = Colour::hex(0xd0502f), FRAME = Colour::hex(0x4aa6d2),
+    PALE = Colour::hex(0xd7f4ff);
 
 }
 
@@ -71,7 +72,8 @@ void BattleBox::draw(Canvas& canvas) {
     draw_sky(canvas);
     for (const auto& [at, light] : {std::pair(here, PLAYER_LIGHT), std::pair(there, ENEMY_LIGHT)})
         canvas.disc(at, 3.4f * unit, light.with_alpha(0.26f), light.with_alpha(0));
-    draw_battle(canvas, player_, enemy_, {here, Vec2::from_angle(-TILT / 2), unit}, {there, Vec2::from_angle(float(PI) - TILT / 2), unit}, moment_);
+    draw_battle(canvas, player_, enemy_, {here, Vec2::from_angle(-TILT / 2), unit}, {there, Vec2::from_angle(float(PI) - TILT / 2), unit},
+                moment_);
     draw_frame(canvas);
 }
 
@@ -82,7 +84,8 @@ void BattleBox::draw_sky(Canvas& canvas) const {
     CosmicAtlas::draw_sky(canvas, size(), system_);
     for (int i = 0; i < DUST; ++i) {
         const float near = 0.25f + 0.75f * float((i * 37) % 100) / 100, speed = moment_.still ? 0 : 26 * near * near;
-        const float x = width() + 20 - float(posmod(double(float(i * 83 % 101) / 101 * (width() + 40) + speed * moment_.time), double(width() + 40)));
+        const float x = width() + 20 -
+                        float(posmod(double(float(i * 83 % 101) / 101 * (width() + 40) + speed * moment_.time), double(width() + 40)));
         const float y = height() * float(i * 61 % 97) / 97;
         canvas.line({x, y}, {x + 1 + 6 * near * near, y}, Colour(0.8f, 0.9f, 1, 0.05f + 0.16f * near * near), 0.6f + 0.5f * near);
     }

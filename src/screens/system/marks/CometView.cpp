@@ -48,7 +48,8 @@ void draw_dust_tail(Canvas& canvas, Vec2 head, Vec2 away, float length, float sc
 
 void draw_coma(Canvas& canvas, Vec2 head, float scale, float time) {
     const float pulse = 1 + 0.08f * std::sin(3 * time);
-    for (int ring = 0; ring < 4; ++ring) canvas.disc(head, float(14 - 3 * ring) * 0.6f * scale * pulse, ION.with_alpha(0.1f + 0.06f * float(ring)));
+    for (int ring = 0; ring < 4; ++ring)
+        canvas.disc(head, float(14 - 3 * ring) * 0.6f * scale * pulse, ION.with_alpha(0.1f + 0.06f * float(ring)));
     canvas.disc(head, 2.1f * scale, {1, 1, 1, 1});
     canvas.circle(head, (13 + 2 * std::sin(2.2f * time)) * scale, ION.with_alpha(0.3f));
 }

@@ -66,7 +66,8 @@ int64_t HalfRingView::tier_for_level(int64_t level) { return level <= 0 ? 0 : le
 Texture HalfRingView::texture_for(int64_t tier) { return existing(fmt("assets/space/halfring_t%d.webp", clamp<int64_t>(tier, 1, 3))); }
 
 Texture HalfRingView::hero_texture(int64_t tier, int64_t level) {
-    Texture own = level > 0 ? existing(fmt("assets/space/halfring_hero_l%d.webp", clamp<int64_t>(level, 1, HalfRingLogic::MAX_LEVEL))) : Texture();
+    Texture own = level > 0 ? existing(fmt("assets/space/halfring_hero_l%d.webp", clamp<int64_t>(level, 1, HalfRingLogic::MAX_LEVEL)))
+                            : Texture();
     if (!own) own = existing(fmt("assets/space/halfring_hero_t%d.webp", clamp<int64_t>(tier, 1, 3)));
     return own ? own : texture_for(tier);
 }

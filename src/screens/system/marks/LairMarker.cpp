@@ -59,7 +59,8 @@ void LairMarker::follow_assault() {
     if (!here) assault_ = {};
     else if (!assault_.is(replay)) {
         const double arrives = replay.real("started_at") + replay.real("travel_seconds", 3);
-        assault_ = {replay, BattleSide::of_pirates(replay.record("enemy"), replay.text("faction")), arrives, arrives + replay.real("battle_seconds", 1)};
+        assault_ = {replay, BattleSide::of_pirates(replay.record("enemy"), replay.text("faction")), arrives,
+                    arrives + replay.real("battle_seconds", 1)};
     }
     if (here) assault_.follow(replay, map(), place_of(lair_.id), clock());
     if (assault_.arrived()) redraw();                  // fire is faster than the beats of the map
@@ -80,6 +81,7 @@ bool LairMarker::paint(Canvas& canvas) {
     }
     if (assault_.under_way()) assault_.draw(canvas);
     const Text name = lair_.cleared ? tr("pirates.map.cleared") : fill(tr("pirates.map.lair"), {{"level", lair_.level}});
-    mark_ = name_below(canvas, {place.at, place.radius + 6}, name, palette::ORANGE.lightened(0.5f)).merged(Rect(place.at, {}).grown(place.radius));
+    mark_ = name_below(canvas, {place.at, place.radius + 6}, name, palette::ORANGE.lightened(0.5f))
+                .merged(Rect(place.at, {}).grown(place.radius));
     return true;
 }

@@ -47,7 +47,8 @@ void MapAssault::draw(Canvas& canvas) const {
     const float wanted = clamp(0.95f * target_.radius, 16.0f, 23.0f), way = home_.distance(target_.at) - home_reach_;
     const float unit = clamp((way - 1.3f * target_.radius) / WHOLE, 10.0f, wanted);
     const float before_lair = enemy_.turns ? clamp(way - WHOLE * unit, 0.0f, 1.3f * target_.radius + HALF * unit) : 0;
-    const BattlePlace there = {target_.at - heading * before_lair, -heading, unit}, here = {there.at - heading * (APART * unit), heading, unit};
+    const BattlePlace there = {target_.at - heading * before_lair, -heading, unit},
+                      here = {there.at - heading * (APART * unit), heading, unit};
     if (arrived()) return draw_contact(canvas, here, there);
     ContactFx::once(attack_, "depart", "vessa_departure");
     draw_battle(canvas, {}, enemy_, here, there, {.time = time_});
@@ -61,9 +62,11 @@ void MapAssault::draw_flight(Canvas& canvas, Vec2 to, float unit) const {
     const FleetFormation::EdgeAim aim = FleetFormation::edge_aim(view_, home_, to, EDGE);
     if (!aim.clipped || view_.has(at)) draw_way(canvas, at, aim.clipped ? aim.at : to, share);
     if (view_.grown(-8).has(at))
-        FleetFormation::paint_flight(canvas, attack_.record("group"), at, heading, unit, UiKit::reduce_motion() ? 1 : 0.85f + 0.15f * std::sin(19 * time_));
+        FleetFormation::paint_flight(canvas, attack_.record("group"), at, heading, unit,
+                                     UiKit::reduce_motion() ? 1 : 0.85f + 0.15f * std::sin(19 * time_));
     if (aim.clipped) draw_arrow(canvas, aim);
-    write_time(canvas, aim.clipped ? aim.at - aim.heading * 18 + Vec2{0, -10} : at + Vec2{1.9f * unit, -1.2f * unit}, Rect(at, {}).grown(HALF * unit));
+    write_time(canvas, aim.clipped ? aim.at - aim.heading * 18 + Vec2{0, -10} : at + Vec2{1.9f * unit, -1.2f * unit},
+               Rect(at, {}).grown(HALF * unit));
 }
 
 // A thread with arrowheads that run ahead, and a wake that stays lit for a moment.
@@ -75,7 +78,8 @@ void MapAssault::draw_way(Canvas& canvas, Vec2 at, Vec2 to, float share) const {
     canvas.polyline(ahead, faint, 1.4f);
     canvas.tapered(behind, wake, widths);
     for (float along = std::fmod(SPEED * time_, STEP) + STEP; along < far - 8; along += STEP) {
-        const Vec2 tip = at + heading * along, wing = heading * -4.5f, side = heading.across() * 3.2f, head[] = {tip + wing + side, tip, tip + wing - side};
+        const Vec2 tip = at + heading * along, wing = heading * -4.5f, side = heading.across() * 3.2f,
+                   head[] = {tip + wing + side, tip, tip + wing - side};
         canvas.polyline(head, WAY.with_alpha(0.65f * (1 - along / (far + 60))), 1.3f);
     }
 }
@@ -92,13 +96,17 @@ void MapAssault::write_time(Canvas& canvas, Vec2 at, const Rect& fleet) const {
     const float size = map_text_size() + 1;
     const float wide = UiKit::FONT_BOLD.width(left, size);
     std::vector<Rect> taken = marks_;
-    taken.insert(taken.end(), {fleet, Rect(home_, {}).grown(home_reach_, home_reach_ + 2 * size + 4, home_reach_, home_reach_)});  // with her name
+    // Where she waits, with her name.
+    taken.insert(taken.end(), {fleet, Rect(home_, {}).grown(home_reach_, home_reach_ + 2 * size + 4, home_reach_, home_reach_)});
     auto inside = [&](Vec2 to) {
-        return Vec2{clamp(to.x, view_.x + 8, std::max(view_.x + 8, view_.right() - wide - 8)), clamp(to.y, view_.y + 16, view_.bottom() - 8)};
+        return Vec2{clamp(to.x, view_.x + 8, std::max(view_.x + 8, view_.right() - wide - 8)),
+                    clamp(to.y, view_.y + 16, view_.bottom() - 8)};
     };
     Vec2 place = inside(at);
     for (const float y : {fleet.y - 6, fleet.bottom() + size + 6})
-        if (std::any_of(taken.begin(), taken.end(), [&](const Rect& other) { return other.overlaps({place.x, place.y - size, wide, size}); }))
+        if (std::any_of(taken.begin(), taken.end(), [&](const Rect& other) {
+                return other.overlaps({place.x, place.y - size, wide, size});
+            }))
             place = inside({fleet.center().x - wide / 2, y});
     canvas.text_outline(UiKit::FONT_BOLD, place, left, size, 4, {0, 0.02f, 0.05f, 0.85f});
     canvas.text(UiKit::FONT_BOLD, place, left, size, PALE);

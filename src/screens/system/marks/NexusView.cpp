@@ -67,7 +67,8 @@ MapSpot NexusView::place_of(const NexusLogic::Node& node) const {
     const bool alone = site().shared;
     const float star = alone ? below_->sun() : map().star_radius();
     if (stage == "micro") return {below_->lamp(index).at, 0.95f * marker()};
-    if (stage == "bastion" && alone) return {center() + Vec2::from_angle(TOP + TURN * float(index) / 3, 0.55f * below_->radius()), marker()};
+    if (stage == "bastion" && alone)
+        return {center() + Vec2::from_angle(TOP + TURN * float(index) / 3, 0.55f * below_->radius()), marker()};
     if (stage == "bastion") return beside(index);
     if (stage == "outer") return beside(node.planet);
     if (stage == "link") return between(node);
@@ -200,7 +201,8 @@ void NexusView::draw_stage(Canvas& canvas, const NexusLogic::Stage& stage, const
 
     const float u = pill.h / STAGE, baseline = pill.y + 6 * u + font_size;
     canvas.text(UiKit::FONT_REGULAR, {pill.x + 9 * u, baseline}, tr("nexus.stage." + id), font_size, WHITE.with_alpha(open ? 0.92f : 0.5f));
-    canvas.text(UiKit::FONT_MONO, {pill.x, baseline}, fmt("%d/%d", held, total), font_size, done ? GOLD : WHITE, Align::End, pill.w - 9 * u);
+    canvas.text(UiKit::FONT_MONO, {pill.x, baseline}, fmt("%d/%d", held, total), font_size, done ? GOLD : WHITE, Align::End,
+                pill.w - 9 * u);
     const Colour ours = NexusLogic::owner_color(NexusLogic::PLAYER);
     for (int64_t i = 0; i < total; ++i) {
         const Vec2 dot = {pill.x + (12 + 10 * float(i)) * u, pill.bottom() - 10 * u};

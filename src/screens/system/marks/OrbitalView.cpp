@@ -144,7 +144,8 @@ void OrbitalView::draw_station(Canvas& canvas, const Station& station) const {
     canvas.push(station.at, turn);
     const float core = 0.5f * unit, panel = 0.38f * unit;
     canvas.line({-1.15f * unit, 0}, {1.15f * unit, 0}, colour.with_alpha(0.8f * strength), 1);
-    for (float side : {-1.15f, 1.15f}) canvas.rect({side * unit - panel / 2, -0.7f * unit, panel, 1.4f * unit}, colour.with_alpha(0.7f * strength));
+    for (float side : {-1.15f, 1.15f})
+        canvas.rect({side * unit - panel / 2, -0.7f * unit, panel, 1.4f * unit}, colour.with_alpha(0.7f * strength));
     canvas.rect({-core, -core, 2 * core, 2 * core}, WHITE.mix(colour, 0.4f).with_alpha(strength));
     canvas.pop();
 
@@ -162,7 +163,8 @@ void OrbitalView::draw_large_station(Canvas& canvas, const Station& station) con
     const Texture picture = SpaceBuilderArt::station(level);
     if (!picture) return draw_station(canvas, station);
 
-    const float breath = UiKit::reduce_motion() ? 0 : 0.04f * std::sin(2.2f * clock()), wide = size() * (2.55f + 0.35f * float(std::max<int64_t>(station.level, 1)));
+    const float breath = UiKit::reduce_motion() ? 0 : 0.04f * std::sin(2.2f * clock()),
+                wide = size() * (2.55f + 0.35f * float(std::max<int64_t>(station.level, 1)));
     canvas.disc(station.at, 1.55f * size(), NEON_BLUE.with_alpha(0.11f + breath), NEON_BLUE.with_alpha(0));
     const Vec2 span = {wide, wide * picture.size().y / std::max(picture.size().x, 1.0f)};
     canvas.texture(picture, {station.at - span / 2, span}, {1, 1, 1, station.built >= 0 ? 0.65f : 1});

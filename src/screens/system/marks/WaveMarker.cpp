@@ -49,7 +49,8 @@ MapSpot WaveMarker::place_of(const CyberLogic::Contact& contact, int number) con
     const MapSpot world = map().body_screen(contact.body), star = map().star_screen();
     const bool at_world = world.shown();
     const Vec2 middle = at_world ? world.at : star.shown() ? star.at : size() / 2;
-    const float orbit = at_world ? world.radius + 1.6f * radius + 14 + 6 * float(number % 3) : std::max(star.radius, 20.0f) + 40 + 14 * float(number);
+    const float orbit = at_world ? world.radius + 1.6f * radius + 14 + 6 * float(number % 3)
+                                 : std::max(star.radius, 20.0f) + 40 + 14 * float(number);
     Vec2 at = middle + Vec2::from_angle(turn, orbit);
 
     const float apart = 3.2f * radius + 14;

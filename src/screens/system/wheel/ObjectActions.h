@@ -12,7 +12,8 @@ using Info = PlanetRadial::Info;
 using ChooseBody = std::function<void(int64_t)>;
 using ShowWorks = std::function<void(const Text&)>;    // where yields and conditions stand beside the price
 
-Specs star(int64_t system, const Text& star_id, const std::function<void()>& show_influence, const ShowWorks& show_works);   // "": the star as a whole
+// Without an id: the star as a whole.
+Specs star(int64_t system, const Text& star_id, const std::function<void()>& show_influence, const ShowWorks& show_works);
 Info star_info(int64_t system, const Text& star_id);
 
 Specs vessa(int64_t system, int64_t last_body, const ChooseBody& choose);   // she may go to the world chosen last; -1: none

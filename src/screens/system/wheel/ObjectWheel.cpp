@@ -28,7 +28,9 @@ constexpr float SMALLER_SUNS = 0.68f;                  // of the largest one's r
 constexpr int64_t DOUBLE_TAP = 450;                    // milliseconds
 constexpr std::string_view NODE = "nexus:", CONTACT = "cyber:";   // before the id of one
 
-Text id_after(std::string_view kind, const Text& thing) { return text::starts(thing, kind) ? Text(thing.view().substr(kind.size())) : Text(); }
+Text id_after(std::string_view kind, const Text& thing) {
+    return text::starts(thing, kind) ? Text(thing.view().substr(kind.size())) : Text();
+}
 
 // A chance is fought out once for each state of the enemy, not on every glance at the wheel.
 struct Odds {
@@ -173,12 +175,14 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
         return {"comet", [system] { return ObjectActions::comet(system); },
                 [this] { return comet_->comet_screen(); }, [system] { return ObjectActions::comet_info(system); }};
     }
-    if (Text node = nexus_->node_at(point); !node.empty() && nexus_->node_screen(node).at.distance(point) <= world_distance) return nexus_node(node);
+    if (Text node = nexus_->node_at(point); !node.empty() && nexus_->node_screen(node).at.distance(point) <= world_distance)
+        return nexus_node(node);
     if (meant(mega_->mega_screen())) {
         return {"mega", [system] { return ObjectActions::megastructure(system); },
                 [this] { return mega_->mega_screen(); }, [system] { return ObjectActions::megastructure_info(system); }};
     }
-    if (const Text contact = waves_->contact_at(point); !contact.empty() && meant(waves_->contact_screen(contact))) return machines(contact);
+    if (const Text contact = waves_->contact_at(point); !contact.empty() && meant(waves_->contact_screen(contact)))
+        return machines(contact);
     return meant(lair_->lair_screen()) ? pirates() : Thing();
 }
 
@@ -203,7 +207,8 @@ ObjectWheel::Thing ObjectWheel::pirates() const {
         const double chance = odds.of(state, [&] { return ObjectActions::lair_chance(lair.id); });
         return ObjectActions::pirates(lair, chance, [this] { open_pirate_window(); });
     };
-    return {"pirates", specs, [this] { return lair_->lair_screen(); }, [this] { return ObjectActions::pirates_info(lair_->current_lair()); }};
+    return {"pirates", specs, [this] { return lair_->lair_screen(); },
+            [this] { return ObjectActions::pirates_info(lair_->current_lair()); }};
 }
 
 void ObjectWheel::open_pirate_window() const {

@@ -20,7 +20,7 @@ public:
     bool tap(Vec2 point);                              // false: a world was meant, or nothing
     void open_star();
     void open_machines();                              // the first of those that are here
-    bool open(const Text& thing);                      // "vessa", "station", "comet", "mega", "pirate", "nexus:" and a node; false: not there
+    bool open(const Text& thing);   // "vessa", "station", "comet", "mega", "pirate", "nexus:" and a node; false: not there
     void close();
     bool is_open() const { return wheel_ && wheel_->is_open(); }
     MapSpot covered() const { return wheel_ ? wheel_->covered() : MapSpot(); }

@@ -11,7 +11,8 @@ namespace {
 // Two short traces of a circuit in the lower half.
 void draw_traces(Canvas& canvas, Vec2 at, float radius, const Colour& colour) {
     for (float side : {-1.0f, 1.0f}) {
-        const Vec2 trace[] = {at + Vec2{side * 0.62f, 0.38f} * radius, at + Vec2{side * 0.42f, 0.58f} * radius, at + Vec2{side * 0.16f, 0.58f} * radius};
+        const Vec2 trace[] = {at + Vec2{side * 0.62f, 0.38f} * radius, at + Vec2{side * 0.42f, 0.58f} * radius,
+                              at + Vec2{side * 0.16f, 0.58f} * radius};
         canvas.polyline(trace, colour, 1);
     }
 }
@@ -48,7 +49,8 @@ void WheelButton::draw_face(Canvas& canvas) const {
     Vec2 at = area().center();
     Colour ink = look_.off ? MUTED.with_alpha(0.7f) : NEON_BLUE.mix(CYAN, 0.55f).mix(WHITE, 0.25f);
     float half = width() / 4;
-    if (!look_.icon.empty()) NeonIcon::draw_icon(canvas, look_.icon, {at - Vec2{half, half}, {2 * half, 2 * half}}, ink, look_.off ? 0 : 0.8f);
+    if (!look_.icon.empty())
+        NeonIcon::draw_icon(canvas, look_.icon, {at - Vec2{half, half}, {2 * half, 2 * half}}, ink, look_.off ? 0 : 0.8f);
     if (!look_.text.empty()) {
         float size = 0.3f * width();
         canvas.text(UiKit::FONT_BOLD, {0, at.y + 0.35f * size}, look_.text, size, ink, Align::Center, width());

@@ -26,7 +26,8 @@ Vec2 ring_center(const WheelLayout::Around& around, float radius) {
     float half = radius + around.side / 2, wide = std::max(half, around.plate.x / 2);
     float top = safe.y + half, bottom = safe.bottom() - half - around.gap - around.plate.y;
     if (bottom < top) bottom = safe.bottom() - half;
-    return {between(around.anchor.x, safe.x + wide, safe.right() - wide, safe.center().x), between(around.anchor.y, top, bottom, safe.center().y)};
+    return {between(around.anchor.x, safe.x + wide, safe.right() - wide, safe.center().x),
+            between(around.anchor.y, top, bottom, safe.center().y)};
 }
 
 Rect plate_at(const WheelLayout::Around& around, Vec2 center, float radius) {
@@ -50,7 +51,8 @@ void lay_flat(WheelLayout& layout, const WheelLayout::Around& around) {
     const float half = layout.radius + around.side / 2, room = around.plate.x + around.gap;
     const bool on_right = around.anchor.x < safe.center().x;
     const float from = safe.x + half + (on_right ? 0 : room), to = safe.right() - half - (on_right ? room : 0);
-    layout.center = {between(around.anchor.x, from, to, safe.center().x), between(around.anchor.y, safe.y + half, safe.bottom() - half, safe.center().y)};
+    layout.center = {between(around.anchor.x, from, to, safe.center().x),
+                     between(around.anchor.y, safe.y + half, safe.bottom() - half, safe.center().y)};
     const float x = on_right ? layout.center.x + half + around.gap : layout.center.x - half - room;
     const float y = std::clamp(layout.center.y - around.plate.y / 2, safe.y, std::max(safe.bottom() - around.plate.y, safe.y));
     layout.plate = {{x, y}, around.plate};
