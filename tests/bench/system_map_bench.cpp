@@ -2,6 +2,7 @@
 #include "platform/graphics/Graphics.h"
 #include "platform/tree/Stage.h"
 #include "rules/cyber/CyberLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/system/map/SystemMap.h"
@@ -55,7 +56,7 @@ double opening() {
 // The same while a fleet fights machines there, in the system of a late game.
 double battle() {
     late_game::build();
-    const int64_t system = SystemLogic::current_index();
+    const int64_t system = GalaxyLogic::here();
     SystemLogic::debug_mark_scanned(system);
     CyberLogic::advance();
     CyberLogic::attack(CyberLogic::contacts().at(0).id);

@@ -2,6 +2,7 @@
 #include "base/files.h"
 #include "base/text.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/tutorial/TipLogic.h"
 #include "tests/bench/bench.h"
@@ -38,7 +39,7 @@ double frame_ms() {
     const std::string before = user::root(), folder = std::filesystem::temp_directory_path() / "vantor-vessa-web-bench";
     user::set_root(folder);
     Sim::new_game(SEED);
-    SystemLogic::debug_mark_scanned(SystemLogic::current_index());
+    SystemLogic::debug_mark_scanned(GalaxyLogic::here());
     TipLogic::mark_types_seen();
     TipLogic::set_tour_done(true);
     Sim::save();

@@ -16,9 +16,9 @@
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/pirates/PirateLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
 #include "screens/factions/FactionCards.h"
 #include "screens/factions/StrikeCards.h"
 #include "screens/factions/ThreatsPanel.h"
@@ -146,7 +146,7 @@ Page pages[] = {{"threats", [](Node& root) { show_room(root, true); }},
                 {"forecasts", show_forecasts}, {"pirates_all", show_pirates},
                 {"asteroids", show_full}, {"asteroids_new", [](Node& root) {
                     Sim::new_game(7);
-                    show_asteroids(root, VessaFleetLogic::current_system());
+                    show_asteroids(root, GalaxyLogic::here());
                 }}};
 
 }

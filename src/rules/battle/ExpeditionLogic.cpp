@@ -11,10 +11,10 @@
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fuel/FuelLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/research/AncientLogic.h"
 #include "rules/shop/ShopLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
 
 #include <algorithm>
 
@@ -272,7 +272,7 @@ void finish(const Orders::Done& done) {
     const Text key = done.key;
     Record entry = done.order, goal = entry.record("target"), result = roll(entry, key), extra = result.record("extra");
     Record loot = result.record("loot"), lost = result.record("lost"), damaged = result.record("damaged");
-    int64_t home = entry.whole("system", VessaFleetLogic::current_system());
+    int64_t home = entry.whole("system", GalaxyLogic::here());
     bool shielded = is_shielded(entry);
     add_fuel_finds(loot, goal, key);
     if (shielded) spare(lost, damaged);
@@ -329,7 +329,7 @@ Record send(int64_t index, const Record& group) {
 
     Record goal = section().list("targets").at(index).copy(), ships = clean(group);
     double seconds = duration_raw(index, ships), danger = risk(index, ships);
-    int64_t home = VessaFleetLogic::current_system();
+    int64_t home = GalaxyLogic::here();
     if (!FleetLogic::send_away(ships)) return {};
 
     if (FuelLogic::enabled())

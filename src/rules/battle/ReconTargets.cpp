@@ -9,9 +9,9 @@
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/pirates/PirateLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
 
 #include <algorithm>
 #include <map>
@@ -36,7 +36,7 @@ double distance_to(int64_t system) {
     List systems = GalaxyGen::ensure();
     if (systems.empty()) return NEAREST;
 
-    int64_t last = int64_t(systems.size()) - 1, here = VessaFleetLogic::current_system();
+    int64_t last = int64_t(systems.size()) - 1, here = GalaxyLogic::here();
     double ly =
         GalaxyGen::distance_ly(systems.at(clamp<int64_t>(here, 0, last)), systems.at(clamp<int64_t>(system, 0, last)));
     return clamp(ly / LY_PER_DISTANCE, NEAREST, FARTHEST);

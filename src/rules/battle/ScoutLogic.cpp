@@ -6,11 +6,11 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/star/StarInfluence.h"
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SurveyLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
 #include <algorithm>
@@ -21,8 +21,6 @@ namespace {
 
 constexpr double SLACK = 0.001;
 constexpr const char *OUT = "out", *BACK = "back";
-
-int64_t current_system() { return VessaFleetLogic::current_system(); }
 
 // The body near which the Vessa is; -1 at the edge of the system.
 int64_t origin_in(int64_t system) {
@@ -149,7 +147,7 @@ int64_t report_cap() { return std::min(MAX_REPORT, OrbitalSurvey::current_level(
 Text check_send(Place at) {
     const auto [system, index] = at;
     if (state().empty()) return "no_game";
-    if (system != current_system()) return "other_system";
+    if (system != GalaxyLogic::here()) return "other_system";
     Record body = SystemGen::body({system, index});
     if (body.empty() || body.flag("devoured") || body.flag("devouring")) return "no_body";
     if (const Flight flight = flight_to(at); !flight.empty() && !flight.homeward) return "en_route";

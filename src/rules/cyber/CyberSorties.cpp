@@ -247,7 +247,7 @@ Text check_attack(const Text& id) {
     if (contact_of(wave, id).empty()) return "unknown";
     if (!peek().record("sortie").empty()) return "busy";
     if (GalaxyLogic::is_traveling()) return "travel";
-    if (wave.whole("system") != GalaxyLogic::current_index()) return "away";
+    if (wave.whole("system") != GalaxyLogic::here()) return "away";
     return strike_group().empty() ? "no_fleet" : "";
 }
 
@@ -260,7 +260,7 @@ double intercept_seconds(const Contact& contact) { return clamp(1 + std::max(con
 
 double travel_seconds(const Record& group, const Contact& contact) {
     Record wave = live_wave();
-    const int64_t system = wave.empty() ? GalaxyLogic::current_index() : wave.whole("system");
+    const int64_t system = wave.empty() ? GalaxyLogic::here() : wave.whole("system");
     Record body = SystemGen::ensure(system).list("bodies").at(contact.body);
     return SystemFlight::seconds(group, body.real("orbit_au"));
 }

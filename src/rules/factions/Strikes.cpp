@@ -41,7 +41,7 @@ int64_t find_home(const Text& fid) {
     const int64_t count = int64_t(systems.size());
     if (count < 2) return -1;
 
-    Record here = systems.at(clamp<int64_t>(Sim::state().record("galaxy").whole("current_system"), 0, count - 1));
+    Record here = systems.at(GalaxyLogic::here());
     std::vector<std::pair<double, int64_t>> by_distance;
     for (int64_t i = 1; i < count; ++i) by_distance.push_back({GalaxyGen::distance_ly(here, systems.at(i)), i});
     std::sort(by_distance.begin(), by_distance.end());
@@ -189,7 +189,7 @@ double strike_seconds(const Text& fid) {
     if (base.missing() || systems.empty()) return ASSAULT_SECONDS;
 
     const int64_t last = int64_t(systems.size()) - 1;
-    const double distance = GalaxyGen::distance_ly(systems.at(clamp<int64_t>(GalaxyLogic::current_index(), 0, last)),
+    const double distance = GalaxyGen::distance_ly(systems.at(clamp<int64_t>(GalaxyLogic::here(), 0, last)),
                                                    systems.at(clamp<int64_t>(base.whole("system"), 0, last)));
     return std::max(GalaxyLogic::travel_duration(distance), 60.0) + ASSAULT_SECONDS;
 }

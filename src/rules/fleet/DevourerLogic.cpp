@@ -52,8 +52,6 @@ bool is_extra(const Text& resource) {
 
 bool playing() { return Sim::started() && !Sim::state().empty(); }
 
-int64_t current_system() { return Sim::state().record("galaxy").whole("current_system"); }
-
 Record roster() { return Sim::started() ? FleetLogic::section().record("ships") : Record(); }
 
 int64_t ready_tier() {
@@ -251,7 +249,7 @@ Text check_devour(Place at) {
     if (tier() == 0) return "no_devourer";
     int64_t ready = ready_tier();
     if (ready == 0) return is_evolving() ? "evolving" : "no_devourer";
-    if (at.system != current_system()) return "far";
+    if (at.system != GalaxyLogic::here()) return "far";
 
     Record body = SystemGen::body(at);
     if (body.empty()) return "no_body";

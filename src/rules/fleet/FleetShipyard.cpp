@@ -12,6 +12,7 @@
 #include "rules/fleet/FleetWork.h"
 #include "rules/fleet/Roster.h"
 #include "rules/fuel/FuelLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/power/PowerLogic.h"
@@ -31,8 +32,6 @@ namespace {
 constexpr const char* KIND = "fleet_build";
 constexpr double MAX_DISCOUNT = 0.4, MAX_ROLE_CUT = 0.5, MAX_MEGA_CUT = 0.6, MIN_RESEARCH = 0.3;
 constexpr double ROUNDING_SLACK = 0.0001;
-
-int64_t current_system() { return VessaFleetLogic::current_system(); }
 
 Text research_lacking(const Ship& ship) {
     if (!ship.need_tech.empty()) ResearchLogic::settle_singularity();
@@ -61,7 +60,7 @@ bool is_full(Role role) {
 
     int64_t cap = catalogue()().record("meta").record("role_max").whole(word_of(role));
     if (cap <= 0) return false;
-    if (role == Role::Harvester) cap += StationLogic::extra_harvesters(current_system());
+    if (role == Role::Harvester) cap += StationLogic::extra_harvesters(GalaxyLogic::here());
     return owned_of(role) + ordered_of(role) >= cap;
 }
 
@@ -85,7 +84,7 @@ const Orders yard({KIND}, "fleet.pending.#", [](const Orders::Done& done) { comm
 
 bool yard_ok(const Ship& ship) {
     int64_t needed = ship.tier >= 5 || ship.role == Role::Devourer ? 3 : ship.tier == 4 ? 2 : 1;
-    return StationLogic::shipyard_level(current_system()) >= needed;
+    return StationLogic::shipyard_level(GalaxyLogic::here()) >= needed;
 }
 
 }
@@ -109,7 +108,7 @@ Text check_build(const Text& id) {
 }
 
 double ship_discount() {
-    int64_t here = current_system();
+    int64_t here = GalaxyLogic::here();
     return clamp(StationLogic::ship_discount(here) + ColonyLogic::ship_discount(here), 0.0, MAX_DISCOUNT);
 }
 

@@ -11,12 +11,12 @@
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/fleet/FleetWork.h"
 #include "rules/fleet/Roster.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/story/StoryLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
 
 #include <algorithm>
 
@@ -27,8 +27,6 @@ namespace {
 constexpr double MAX_SCAN = 0.75, MAX_SURVEY = 0.6, MIN_UPKEEP = 0.5;
 constexpr double RESERVE_MINUTES = 30;                 // of upkeep, before a ship is switched on again
 constexpr double BELT_MASS = 0.3, MIN_RADIUS = 0.05;
-
-int64_t current_system() { return VessaFleetLogic::current_system(); }
 
 double energy() { return std::max(Sim::get_resource("energy"), 0.0); }
 
@@ -182,7 +180,7 @@ bool has_known_belt(int64_t system) {
 }
 
 Record income_per_min() {
-    const int64_t here = current_system();
+    const int64_t here = GalaxyLogic::here();
     Record income = has_known_belt(here) ? rate_of(&Ship::gather) : Record();
     if (here == miners_at())
         for (auto [resource, amount] : rate_of(&Ship::mine)) income.add(resource, amount);
@@ -192,7 +190,7 @@ Record income_per_min() {
 int64_t miners_at() { return section().whole("miners_at", -1); }
 
 void assign_miners(int64_t system) {
-    section().set("miners_at", system < 0 ? current_system() : system);
+    section().set("miners_at", system < 0 ? GalaxyLogic::here() : system);
     Sim::state_changed("fleet");
 }
 
@@ -207,7 +205,7 @@ int64_t advance() {
     int64_t minutes = settle(section(), "last_tick_at", Clock::base_seconds());
     if (minutes == 0) return 0;
 
-    if (!section().has("miners_at") && has_role(Role::Miner)) section().set("miners_at", current_system());
+    if (!section().has("miners_at") && has_role(Role::Miner)) section().set("miners_at", GalaxyLogic::here());
     pay_upkeep(double(minutes));
     earn(double(minutes));
     repair_for_free(minutes);

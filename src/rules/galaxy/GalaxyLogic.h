@@ -37,7 +37,6 @@ int64_t research_nav();
 
 // Where the mothership is.
 int64_t here();                                        // the system; while she travels, the one that she left
-inline int64_t current_index() { return here(); }      // its old name
 Text current_galaxy();
 bool been_to(int64_t system);
 bool knows(int64_t system);                            // has been there, or seen it from afar

@@ -4,6 +4,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/research/AncientLogic.h"
@@ -170,7 +171,7 @@ struct Explored {
     int64_t bodies = 0, scanned = 0, renewed = 0;
 
     Explored() {
-        visited.insert(Sim::state().record("galaxy").whole("current_system"));
+        visited.insert(GalaxyLogic::here());
         all = known;
         all.insert(visited.begin(), visited.end());
         for (auto [key, system] : Sim::state().record("systems")) look_into(key, system.record().list("bodies"));

@@ -104,7 +104,7 @@ Record assault_on(const char* kind, const Text& id) {
 
 Text check_way_to(int64_t system) {
     if (GalaxyLogic::is_traveling()) return "traveling";
-    if (GalaxyLogic::current_index() != system) return "wrong_system";
+    if (GalaxyLogic::here() != system) return "wrong_system";
     return MegaLogic::attack_power() > 0 ? "" : "no_power";
 }
 
@@ -148,7 +148,7 @@ double defense_in(int64_t system) {
 }
 
 
-bool under_shield(int64_t system) { return ShopLogic::vessa_shield_active() && GalaxyLogic::current_index() == system; }
+bool under_shield(int64_t system) { return ShopLogic::vessa_shield_active() && GalaxyLogic::here() == system; }
 
 
 Text rival_of(double roll) {

@@ -4,6 +4,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/natives/NativesLogic.h"
@@ -102,7 +103,7 @@ Text next_event() {
 }
 
 Text current_star_class() {
-    Record system = SystemGen::ensure(Sim::state().record("galaxy").whole("current_system"));
+    Record system = SystemGen::ensure(GalaxyLogic::here());
     return Data::get_entry(system.text("star_id")).text("class");
 }
 

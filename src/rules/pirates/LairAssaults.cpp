@@ -223,7 +223,7 @@ Text check_attack(const Text& id) {
     if (lair.empty()) return "unknown";
     if (lair.flag("cleared")) return "cleared";
     if (GalaxyLogic::is_traveling()) return "travel";
-    if (GalaxyLogic::current_index() != lair_def(id).system) return "away";
+    if (GalaxyLogic::here() != lair_def(id).system) return "away";
     return ThreatLogic::strike_group(1).empty() ? "no_fleet" : "";
 }
 

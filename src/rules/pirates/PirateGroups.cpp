@@ -8,6 +8,7 @@
 #include "rules/core/places.h"
 #include "rules/core/settlement.h"
 #include "rules/factions/FactionLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/pirates/pirate_state.h"
 
@@ -45,7 +46,7 @@ void rest_at(Record cursor, const Group& group, double leave) {
 List prey_systems() {
     std::set<int64_t> systems;
     for (Text colony : ColonyLogic::keys()) systems.insert(Place::of(colony).system);
-    if (systems.empty() && Sim::started()) systems.insert(Sim::state().record("galaxy").whole("current_system"));
+    if (systems.empty() && Sim::started()) systems.insert(GalaxyLogic::here());
 
     List prey;
     for (int64_t system : systems) prey.append(system);

@@ -43,7 +43,7 @@ Text check_task(const Text& id, const Effect& effect, const Target& target) {
 
 // Leaps of the Vessa.
 
-int64_t system_of(const Target& target) { return target.system >= 0 ? target.system : GalaxyLogic::current_index(); }
+int64_t system_of(const Target& target) { return target.system >= 0 ? target.system : GalaxyLogic::here(); }
 
 Text check_orbit(const Target& target) {
     return target.body >= 0 ? VessaOrbit::check_leap({system_of(target), target.body}) : Text("bad_target");
@@ -52,7 +52,7 @@ Text check_orbit(const Target& target) {
 Text check_system(int64_t to) {
     if (to < 0) return "bad_target";
     if (GalaxyLogic::is_traveling()) return "busy";
-    if (to == GalaxyLogic::current_index()) return "same";
+    if (to == GalaxyLogic::here()) return "same";
     const bool known = to < int64_t(GalaxyGen::ensure().size()) && Sim::state().record("galaxy").list("visited").has(to);
     return known ? "" : "not_visited";
 }
@@ -60,7 +60,7 @@ Text check_system(int64_t to) {
 Text check_leap(Leap leap, const Target& target) {
     if (leap == Leap::Orbit) return check_orbit(target);
     if (leap == Leap::System) return check_system(target.system);
-    const bool home = leap == Leap::Recall && GalaxyLogic::current_index() == HOME && !GalaxyLogic::is_traveling();
+    const bool home = leap == Leap::Recall && GalaxyLogic::here() == HOME && !GalaxyLogic::is_traveling();
     return home ? "already_home" : "";
 }
 
@@ -75,7 +75,7 @@ bool leap_to_body(int64_t system, int64_t body) {
 }
 
 bool leap_to_system(int64_t to) {
-    const Record payload = {{"to", to}, {"from", GalaxyLogic::current_index()}};
+    const Record payload = {{"to", to}, {"from", GalaxyLogic::here()}};
     return GalaxyLogic::finish_travel({{"kind", "travel"}, {"payload", payload}}) == to;
 }
 
@@ -84,7 +84,7 @@ bool recall() {
         for (Record trip : Clock::tasks_of_kind("travel")) Clock::cancel_task(trip.whole("id"));
         Sim::set_velocity(0);
     }
-    if (GalaxyLogic::current_index() != HOME) return leap_to_system(HOME);
+    if (GalaxyLogic::here() != HOME) return leap_to_system(HOME);
     Sim::state_changed("galaxy");
     return true;
 }

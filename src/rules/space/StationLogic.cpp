@@ -12,6 +12,7 @@
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
 #include "rules/fleet/StarLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
@@ -160,10 +161,7 @@ List all_of(int64_t system, const Text& id) {
 
 // --- places
 
-int64_t current_system() { return Sim::started() ? Sim::state().record("galaxy").whole("current_system") : 0; }
-
-
-bool vessa_here(int64_t system) { return Sim::started() && current_system() == system; }
+bool vessa_here(int64_t system) { return Sim::started() && GalaxyLogic::here() == system; }
 
 
 List colonies_in(int64_t system) {

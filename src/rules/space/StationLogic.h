@@ -27,7 +27,6 @@ List built(int64_t system, const Text& id);
 List all_of(int64_t system, const Text& id);
 
 // Places.
-int64_t current_system();
 bool vessa_here(int64_t system);
 List colonies_in(int64_t system);
 int64_t best_cc(int64_t system);

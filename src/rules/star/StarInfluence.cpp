@@ -10,6 +10,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/ResearchLogic.h"
 
@@ -174,7 +175,7 @@ int64_t hour_of(double t) { return to_whole(std::floor(t / std::max(meta("hour_s
 
 // The current system first, then those with colonies.
 List watched_systems() {
-    List systems = List::of(Sim::state().record("galaxy").whole("current_system"));
+    List systems = List::of(GalaxyLogic::here());
     for (Text key : ColonyLogic::keys()) {
         const int64_t system = Place::of(key).system;
         if (!systems.has(system)) systems.append(system);

@@ -9,7 +9,6 @@
 #include "rules/core/places.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/fleet/FleetLogic.h"
-#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/WormholeLogic.h"
 #include "rules/shop/ShopLogic.h"
@@ -69,8 +68,6 @@ Text texture_of(const List& bodies, int64_t index) {
 
 }
 
-
-int64_t current_index() { return GalaxyLogic::here(); }
 
 bool is_scanned(int64_t index) { return SystemGen::ensure(index).scanned(); }
 

@@ -8,7 +8,6 @@ namespace SystemLogic {
 constexpr const char* TASK_KIND = "scan_system";
 constexpr double SCIENCE_PER_BODY = 5;
 
-int64_t current_index();
 bool is_scanned(int64_t index);
 Record active_scan(int64_t index);
 

@@ -8,6 +8,7 @@
 #include "rules/core/settlement.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
@@ -47,12 +48,10 @@ double setting(const char* district, const char* name) {
 // A district's effect at its present level.
 double effect_of(const char* district, const char* name) { return district_effect(district, name, district_level(district)); }
 
-int64_t current_system() { return VessaFleetLogic::current_system(); }
-
 
 // Resources of the body below, while she is in orbit.
 List groups_below() {
-    int64_t here = current_system(), body = VessaOrbit::body_in(here);
+    int64_t here = GalaxyLogic::here(), body = VessaOrbit::body_in(here);
     return body < 0 ? List() : ColonyLogic::body_groups(SystemGen::body({here, body}).text("id"));
 }
 

@@ -12,6 +12,7 @@
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fuel/FuelLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/natives/NativesLogic.h"
@@ -198,7 +199,7 @@ Text sys_type_of_star(const Text& star_id) {
     return {};
 }
 
-bool shipyard_ok() { return StationLogic::yard_built(current_system()) >= 1; }
+bool shipyard_ok() { return StationLogic::yard_built(GalaxyLogic::here()) >= 1; }
 
 }
 
@@ -270,8 +271,6 @@ int64_t count_type_all(const Text& type) {
     return n;
 }
 
-int64_t current_system() { return Sim::state().record("galaxy").whole("current_system"); }
-
 Record task_by_id(int64_t id) { return id > 0 ? Clock::task(id) : Record(); }
 
 int64_t level_of(const Text& id) { return vessa(id).level; }
@@ -291,7 +290,7 @@ Text name_of(const Vessa& vessa) {
 int64_t Vessa::home() const {
     if (!main) return state == State::Orbit ? post.system : -1;
 
-    const int64_t here = current_system();
+    const int64_t here = GalaxyLogic::here();
     return main_controls(here) ? here : -1;
 }
 
@@ -299,7 +298,7 @@ int64_t Vessa::home() const {
 Vessa vessa_for_system(int64_t system) {
     for (const Vessa& sister : vessas())
         if (!sister.main && sister.home() == system) return sister;
-    return system == current_system() ? main() : Vessa();
+    return system == GalaxyLogic::here() ? main() : Vessa();
 }
 
 bool system_taken(int64_t system, const Text& except_id) {
@@ -450,7 +449,7 @@ Text check_deploy(const Text& id, Place at) {
     if (own.state == State::Moving) return "busy";
 
     Record galaxy = Sim::state().record("galaxy");
-    bool known = galaxy.list("visited").has(at.system) || galaxy.list("known").has(at.system) || at.system == current_system();
+    bool known = galaxy.list("visited").has(at.system) || galaxy.list("known").has(at.system) || at.system == GalaxyLogic::here();
     if (!known) return "no_system";
     Record target = SystemGen::body(at);
     if (target.missing() || FleetLogic::is_devoured(target) || target.text("kind") == "belt") return "no_body";

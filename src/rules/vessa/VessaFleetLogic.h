@@ -61,7 +61,6 @@ Vessa main();
 int64_t count();
 int64_t count_type(const Text& type);                  // without those under construction
 int64_t count_type_all(const Text& type);
-int64_t current_system();
 Record task_by_id(int64_t id);                         // the running task; empty when gone
 int64_t level_of(const Text& id);
 Text name_of(const Vessa& vessa);                      // her type, numbered where there are several

@@ -21,8 +21,6 @@ namespace {
 
 constexpr double SLACK = 0.001;
 
-using VessaFleetLogic::current_system;
-
 List bodies_of(int64_t system) { return SystemGen::ensure(system).list("bodies"); }
 
 Record body_at(Place at) {
@@ -49,7 +47,7 @@ void complete(Record orbit) {
     Record colonies = Sim::state().record("colonies");
     if (!orbit.has("system")) {
         rest(orbit, -1, -1);
-        orbit.set("system", current_system());
+        orbit.set("system", GalaxyLogic::here());
         orbit.set("ends_at", 0.0);
     }
     if (!orbit.has("deploys")) orbit.set("deploys", orbit.whole("body", -1) >= 0 || !colonies.empty() ? 1 : 0);
@@ -65,11 +63,11 @@ void complete(Record orbit) {
 }
 
 void follow_travel(Record orbit) {
-    if (orbit.whole("system") == current_system()) return;
+    if (orbit.whole("system") == GalaxyLogic::here()) return;
 
     Clock::cancel_task(orbit.whole("task", -1));
     rest(orbit, -1, -1);
-    orbit.set("system", current_system());
+    orbit.set("system", GalaxyLogic::here());
     orbit.set("ends_at", 0.0);
 }
 
@@ -142,7 +140,7 @@ void settle(Record orbit) {
 
 Text check_place(Place at) {
     if (!Sim::started() || Sim::state().empty()) return "no_game";
-    if (at.system != current_system()) return "other_system";
+    if (at.system != GalaxyLogic::here()) return "other_system";
     Record body = body_at(at);
     return body.empty() || body.text("kind") == "belt" ? "no_body" : "";
 }

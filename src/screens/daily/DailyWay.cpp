@@ -2,6 +2,7 @@
 
 #include "rules/battle/ScoutLogic.h"
 #include "rules/core/places.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/system/SurveyLogic.h"
@@ -57,7 +58,7 @@ const Order ORDERS[] = {
 
 // To the first world around that takes the order now.
 Destination to_world(const Order& order) {
-    Place at = {SystemLogic::current_index(), 0};
+    Place at = {GalaxyLogic::here(), 0};
     for (const int64_t bodies = int64_t(SystemGen::ensure(at.system).bodies().size()); at.body < bodies; ++at.body)
         if (order.check(at).empty()) return {"system", order.order, at.key()};
     return {"system"};
@@ -69,7 +70,7 @@ Destination DailyWay::of(const DailyLogic::Task& task) {
     const Text& kind = task.kind;
     if (kind == "found_colony") return MissionWay::of({{"type", "colony_exists"}, {"other_than_first", true}});
     if (kind == "scan_system" || kind == "scan_new_type")
-        return {SystemLogic::is_scanned(SystemLogic::current_index()) ? "galaxy" : "system"};
+        return {SystemLogic::is_scanned(GalaxyLogic::here()) ? "galaxy" : "system"};
     if (kind == "ship_tier" || kind == "ship_new")
         return {"fleet", "ship", DailyLogic::record().record("param").record(task.id).text("id")};
     for (const Order& order : ORDERS)

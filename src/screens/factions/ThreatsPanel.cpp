@@ -2,7 +2,7 @@
 
 #include "kit/hub/HubKit.h"
 #include "rules/factions/ThreatLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "screens/cyber/MachinesPanel.h"
 #include "screens/factions/FactionCards.h"
 #include "screens/factions/StrikeCards.h"
@@ -22,7 +22,7 @@ void ThreatsPanel::build() {
     add<FactionCards>();
     add<StrikeCards>();
     add<RaidLog>();
-    set_system(VessaFleetLogic::current_system());
+    set_system(GalaxyLogic::here());
 }
 
 void ThreatsPanel::set_system(int64_t system) {

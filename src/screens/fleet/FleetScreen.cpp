@@ -11,7 +11,7 @@
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "screens/fleet/AsteroidPanel.h"
 #include "screens/fleet/ExpeditionList.h"
 #include "screens/fleet/FleetSummary.h"
@@ -58,7 +58,7 @@ bool FleetScreen::narrow() const { return UiKit::is_phone() || width() < WIDE; }
 // Below the yard they are far away.
 void FleetScreen::show_asteroids() {
     to_asteroids_->visible(Sim::started() && narrow());
-    if (Sim::started()) asteroids_->set_system(VessaFleetLogic::current_system());
+    if (Sim::started()) asteroids_->set_system(GalaxyLogic::here());
     asteroids_frame_->visible(Sim::started());
 }
 

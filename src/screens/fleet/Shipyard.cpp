@@ -10,7 +10,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "screens/fleet/ExpeditionList.h"
 #include "screens/fleet/ShipCard.h"
 #include "screens/fleet/YardQueue.h"
@@ -126,7 +126,7 @@ void Shipyard::add_miners() {
 }
 
 void Shipyard::show_miners() {
-    const bool here = FleetLogic::miners_at() >= 0 && FleetLogic::miners_at() == VessaFleetLogic::current_system();
+    const bool here = FleetLogic::miners_at() >= 0 && FleetLogic::miners_at() == GalaxyLogic::here();
     miners_->visible(tab_ == "mining");
     miners_text_->text(tr(here ? "fleet2.miners.here" : "fleet2.miners.away"));
     assign_->text(tr("fleet2.miners.assign")).enabled(!here && FleetLogic::has_role(FleetLogic::Role::Miner));

@@ -18,6 +18,7 @@
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/journal/JournalLogic.h"
 #include "rules/missions/MissionLogic.h"
@@ -462,7 +463,7 @@ Content res_data() {
 // What the system here is good for: it is scanned, then a station gathers what its best world has to give.
 Line now_action() {
     if (!Sim::started()) return {};
-    int64_t system = SystemLogic::current_index();
+    int64_t system = GalaxyLogic::here();
     if (!SystemLogic::is_scanned(system)) return scan_line(system);
 
     int64_t body = station_body(system);

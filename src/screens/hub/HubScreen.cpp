@@ -13,10 +13,10 @@
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/events/WeeklyEvents.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/story/StoryLogic.h"
-#include "rules/system/SystemLogic.h"
 #include "screens/cyber/CyberLegend.h"
 #include "screens/hub/Dashboard.h"
 #include "screens/main/Screens.h"
@@ -451,7 +451,7 @@ void HubScreen::request(const Text& section) {
 
 void HubScreen::sync_system() {
     if (!Sim::started()) return;
-    int64_t here = SystemLogic::current_index();
+    int64_t here = GalaxyLogic::here();
     for (const char* section : {"factions", "star"})
         if (HubPanel* panel = known_panel(section)) panel->set_system(here);
 }

@@ -10,6 +10,7 @@
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/social/SocialLogic.h"
 #include "screens/main/Screens.h"
@@ -314,7 +315,7 @@ void NavBar::fit_phone(bool flat) {
 void NavBar::refresh_orbs() {
     if (!system_ || !Sim::started()) return;
 
-    int64_t index = Sim::state().record("galaxy").whole("current_system");
+    int64_t index = GalaxyLogic::here();
     Text name = GalaxyGen::ensure().at(index).text("name");
     size_t bodies = SystemGen::ensure(index).list("bodies").size();
     Text label = capitals(name_of("system"));

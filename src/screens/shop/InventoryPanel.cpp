@@ -158,7 +158,7 @@ std::vector<InventoryPanel::Target> InventoryPanel::targets(const Text& id) {
 
 std::vector<InventoryPanel::Target> InventoryPanel::worlds(const Text& id) {
     std::vector<Target> found;
-    const int64_t system = GalaxyLogic::current_index();
+    const int64_t system = GalaxyLogic::here();
     int64_t index = 0;
     for (Record body : SystemGen::ensure(system).list("bodies")) {
         const ShopLogic::Target target = {.system = system, .body = index++};

@@ -15,6 +15,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/system/SystemLogic.h"
@@ -60,7 +61,7 @@ int64_t free_worlds(int64_t system) {
 
 // All that the player has heard of, once each.
 std::vector<int64_t> known_systems() {
-    std::vector<int64_t> all = {VessaFleetLogic::current_system()};
+    std::vector<int64_t> all = {GalaxyLogic::here()};
     const Record galaxy = Sim::state().record("galaxy");
     for (const char* list : {"visited", "known"})
         for (const Value& system : galaxy.list(list)) all.push_back(system.whole());
@@ -72,7 +73,7 @@ std::vector<int64_t> known_systems() {
 // Where there is something to settle, the nearest first.
 std::vector<Target> targets_for(const Text& vessa) {
     const List systems = GalaxyGen::ensure();
-    const Record here = systems.at(VessaFleetLogic::current_system());
+    const Record here = systems.at(GalaxyLogic::here());
     std::vector<Target> targets;
     for (int64_t system : known_systems())
         targets.push_back({system, free_worlds(system), GalaxyGen::distance_ly(here, systems.at(system)),

@@ -7,6 +7,7 @@
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/vessa/SkinLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/vessa/SisterCard.h"
@@ -50,7 +51,7 @@ void SisterList::refresh() {
     if (!Sim::started()) return;
 
     if (VessaFleetLogic::vessa(selected_).empty()) selected_ = VessaFleetLogic::MAIN_ID;
-    const int64_t here = VessaFleetLogic::current_system();
+    const int64_t here = GalaxyLogic::here();
     title_->text(fmt("%s · %d", capitals(tr("vessa.ui.title")), VessaFleetLogic::count()));
     rules_->text(tr("vessa.ui.hint") + " " + ControlLogic::slots_text(here));
     how_->tooltip(tr("vessa.v5.rules")).accessible(tr("vessa.v5.rules"));

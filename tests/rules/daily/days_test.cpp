@@ -9,6 +9,7 @@
 #include "rules/research/BiocodeLogic.h"
 #include "rules/npc/FirstContactLogic.h"
 #include "rules/asteroids/CometLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/space/StationLogic.h"
 #include "rules/vessa/VessaLogic.h"
 #include "tests/late_game/playing.h"
@@ -22,12 +23,12 @@ namespace {
 constexpr double HOUR = 3600;
 
 template <class Order> void on_all_bodies(Order order) {
-    const int64_t here = GalaxyLogic::current_index();
+    const int64_t here = GalaxyLogic::here();
     for (int64_t body = 0; body < int64_t(SystemGen::ensure(here).list("bodies").size()); ++body) order(here, body);
 }
 
 void deal_with(const Text& id) {
-    const int64_t here = GalaxyLogic::current_index();
+    const int64_t here = GalaxyLogic::here();
     FactionLogic::start_hunt(here, id);
     FactionLogic::start_cleanse(here);
     FactionLogic::start_hire_mercs(id, 1);
@@ -35,7 +36,7 @@ void deal_with(const Text& id) {
 }
 
 void attempt(const Text& kind, const Record& param) {
-    const int64_t here = GalaxyLogic::current_index();
+    const int64_t here = GalaxyLogic::here();
     if (kind == "build_cat" || kind == "build_new")
         for (const ColonyLogic::Building& building : ColonyLogic::buildings())
             if (param.text("cat").empty() ? !DailyMeasures::built_types().contains(building.id) : building.category == param.text("cat"))

@@ -14,6 +14,7 @@
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
 #include "rules/events/EventLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"
 #include "screens/achievements/AchievementToasts.h"
@@ -132,7 +133,7 @@ TEST_F(Shell, TheStripLeadsToTheNextStep) {
     robot->seconds(1);
     EXPECT_EQ(main->current_screen(), "system");
 
-    Record here = SystemGen::ensure(Sim::state().record("galaxy").whole("current_system"));
+    Record here = SystemGen::ensure(GalaxyLogic::here());
     here.set("scanned", true);
     robot->seconds(2);
     EXPECT_EQ(MissionLogic::progress().step, 2) << "done, and on to the next";

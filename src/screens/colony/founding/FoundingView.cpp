@@ -15,8 +15,8 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
-#include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/body/BodyGlobe.h"
 #include "screens/colony/ColonyTexts.h"
@@ -31,7 +31,7 @@ namespace {
 
 constexpr float NARROW = 640, GLOBE = 58;
 
-int64_t here() { return SystemLogic::current_index(); }
+using GalaxyLogic::here;
 
 Text refusal_of(int64_t body) { return CaptureLogic::check_capture({here(), body}); }
 
