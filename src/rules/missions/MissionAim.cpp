@@ -84,8 +84,8 @@ MissionAim world(int64_t system, int64_t body) {
     return {"system", VessaOrbit::is_orbiting({system, body}) ? "base" : "orbit", Place{system, body}.key()};
 }
 
-MissionAim new_colony(const Record& asked) {
-    if (!asked.flag("other_than_first")) return {"colony"};
+MissionAim new_colony(const MissionLogic::Condition& asked) {
+    if (!asked.but_the_first()) return {"colony"};
     const int64_t body = best_world(here());
     return body < 0 ? MissionAim{"galaxy"} : world(here(), body);
 }
@@ -138,9 +138,9 @@ MissionAim rock() {
 }
 
 // What can be ordered comes before what only has to be waited for.
-MissionAim part_of(const Record& asked) {
+MissionAim part_of(const MissionLogic::Condition& asked) {
     MissionAim first;
-    for (Record part : asked.list("conditions")) {
+    for (MissionLogic::Condition part : asked.parts()) {
         if (MissionLogic::check_condition(part)) continue;
         const MissionAim aim = MissionAim::of(part);
         if (!aim.card.empty()) return aim;
@@ -152,17 +152,17 @@ MissionAim part_of(const Record& asked) {
 }
 
 
-MissionAim MissionAim::of(const Record& asked) {
-    const Text type = asked.text("type"), id = asked.text("id");
+MissionAim MissionAim::of(const MissionLogic::Condition& asked) {
+    const Text type = asked.type(), id = asked.id();
     if (type == "all" || type == "any") return part_of(asked);
     if (type == "system_scanned") return {"system", "scan", text::number(double(here()))};
-    if (type == "flag" && asked.text("name") == "vessa_orbit") return world(here(), best_world(here()));
+    if (type == "flag" && asked.name() == "vessa_orbit") return world(here(), best_world(here()));
     if (type == "colony_exists") return new_colony(asked);
     if (type == "building" && !id.empty()) return building(id);
-    if (type == "building" && asked.text("scope") == "not_first") return {"colony", "colony", ColonyLogic::keys().at(1).text()};
+    if (type == "building" && asked.but_the_first()) return {"colony", "colony", ColonyLogic::keys().at(1).text()};
     if (type == "settlement_or_habitat") return building("habitat_module");
     if (type == "defense_ready") return building("turret");
-    if (type == "fleet_role") return ship(asked.list("roles"));
+    if (type == "fleet_role") return ship(asked.roles());
     if (type == "visited") return flight();
     if (type == "landmark_visited") return landmark(asked.text("name", "nexus"));
     if (const int64_t star = star_of(asked); star >= 0) return flight(star);
@@ -176,8 +176,8 @@ MissionAim MissionAim::of(const Record& asked) {
     return {TipLogic::mission_screen(asked)};
 }
 
-int64_t MissionAim::star_of(const Record& asked) {
-    if (asked.text("type") != "mega_discovered") return -1;
+int64_t MissionAim::star_of(const MissionLogic::Condition& asked) {
+    if (asked.type() != "mega_discovered") return -1;
 
     const List stars = GalaxyGen::ensure();
     int64_t best = -1;

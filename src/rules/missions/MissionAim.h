@@ -1,6 +1,6 @@
 // The very thing that the mission's step still lacks: its button leads there.
 #pragma once
-#include "base/text.h"
+#include "rules/missions/MissionLogic.h"
 
 struct MissionAim {
     Text screen;                                       // "" when there is nowhere to go
@@ -8,6 +8,6 @@ struct MissionAim {
 
     bool empty() const { return screen.empty(); }
 
-    static MissionAim of(const Record& condition);
-    static int64_t star_of(const Record& condition);   // of the megastructure that a text calls {place}; -1 for none
+    static MissionAim of(const MissionLogic::Condition& condition);
+    static int64_t star_of(const MissionLogic::Condition& condition);   // of the megastructure that a text calls {place}; -1 for none
 };

@@ -41,67 +41,67 @@ void add_buildings(const Text& colony, List to) {
 }
 
 
-bool acknowledged(const Record&) {
+bool acknowledged(const Condition&) {
     Record missions = ensure();
     return has_flag(fmt("ack_%s_%d", missions.text("active"), missions.whole("step")));
 }
 
-bool flag(const Record& asked) { return has_flag(asked.text("name")); }
+bool flag(const Condition& asked) { return has_flag(asked.name()); }
 
-bool system_scanned(const Record&) { return SystemGen::ensure(GalaxyLogic::here()).scanned(); }
+bool system_scanned(const Condition&) { return SystemGen::ensure(GalaxyLogic::here()).scanned(); }
 
-bool colony_exists(const Record& asked) {
+bool colony_exists(const Condition& asked) {
     List keys = ColonyLogic::keys();
-    Text role = asked.text("role"), first_role = keys.empty() ? Text() : ColonyLogic::get_colony(keys.at(0).text()).text("role");
+    Text role = asked.role(), first_role = keys.empty() ? Text() : ColonyLogic::get_colony(keys.at(0).text()).text("role");
     bool other_role = asked.flag("different_role");
-    return any_colony(asked.flag("other_than_first") || other_role, [&](const Text&, const Record& colony) {
+    return any_colony(asked.but_the_first() || other_role, [&](const Text&, const Record& colony) {
         Text own = colony.text("role");
         return (role.empty() || own == role) && !(other_role && own == first_role);
     });
 }
 
-bool counts(const Text& module, const Record& asked) {
+bool counts(const Text& module, const Condition& asked) {
     if (List ids = asked.list("ids"); !ids.empty()) return ids.has(module);
-    Text id = asked.text("id"), category = asked.text("category");
+    Text id = asked.id(), category = asked.category();
     return (!id.empty() && module == id) || (!category.empty() && ColonyLogic::building(module).category == category);
 }
 
-bool building(const Record& asked) {
+bool building(const Condition& asked) {
     int64_t found = 0;
-    for (Text module : buildings(asked.text("scope") == "not_first")) found += counts(module, asked);
+    for (Text module : buildings(asked.but_the_first())) found += counts(module, asked);
     return found >= asked.whole("count", 1);
 }
 
-bool colony_pop(const Record& asked) {
-    return any_colony(false, [&](const Text&, const Record& colony) { return colony.whole("pop") >= asked.whole("min", 1); });
+bool colony_pop(const Condition& asked) {
+    return any_colony(false, [&](const Text&, const Record& colony) { return colony.whole("pop") >= asked.least(); });
 }
 
-bool homes(const Record&) { return building({{"ids", List::of("colony_settlement", "habitat_module")}}); }
+bool homes(const Condition&) { return building({{"ids", List::of("colony_settlement", "habitat_module")}}); }
 
 // Colonies once had a depot of their own.
-bool colony_stock(const Record&) { return has_flag("colony_collected"); }
+bool colony_stock(const Condition&) { return has_flag("colony_collected"); }
 
-bool all(const Record& asked) {
-    for (Record condition : asked.list("conditions"))
+bool all(const Condition& asked) {
+    for (Condition condition : asked.parts())
         if (!check_condition(condition)) return false;
     return true;
 }
 
-bool any(const Record& asked) {
-    for (Record condition : asked.list("conditions"))
+bool any(const Condition& asked) {
+    for (Condition condition : asked.parts())
         if (check_condition(condition)) return true;
     return false;
 }
 
-bool doctrine_chosen(const Record&) { return section("power").real("changed_at", -1) >= 0; }
+bool doctrine_chosen(const Condition&) { return section("power").real("changed_at", -1) >= 0; }
 
-bool survey_deep(const Record& asked) {
+bool survey_deep(const Condition& asked) {
     int64_t deep = 0;
     for (auto [body, survey] : section("surveys")) deep += survey.record().flag("deep");
-    return deep >= asked.whole("min", 1);
+    return deep >= asked.least();
 }
 
-bool sector_spread(const Record& asked) {
+bool sector_spread(const Condition& asked) {
     return any_colony(false, [&](const Text& key, const Record&) {
         if (!ColonyLogic::sector_rule(key)) return false;
 
@@ -109,64 +109,64 @@ bool sector_spread(const Record& asked) {
         std::set<Text> sectors;
         add_buildings(key, modules);
         for (Text module : modules) sectors.insert(ColonyLogic::sector_for_building(module));
-        return int64_t(sectors.size()) >= asked.whole("min", 3);
+        return int64_t(sectors.size()) >= asked.least(3);
     });
 }
 
-bool power_rank(const Record& asked) { return PowerLogic::rank_index() >= asked.whole("min", 1); }
+bool power_rank(const Condition& asked) { return PowerLogic::rank_index() >= asked.least(); }
 
-bool defense_ready(const Record& asked) {
+bool defense_ready(const Condition& asked) {
     double best = 0;
     for (const ColonyLogic::Stats& stats : ColonyLogic::all_stats()) best = std::max(best, stats.defense);
     return best >= asked.real("min", 20);
 }
 
-bool raid_settled(const Record&) {
+bool raid_settled(const Condition&) {
     Record factions = section("factions");
     for (Record raid : factions.list("raids"))
         if (raid.flag("won")) return true;
     return filled(factions, "truce");
 }
 
-bool fleet_role(const Record& asked) {
-    List roles = asked.list("roles");
+bool fleet_role(const Condition& asked) {
+    List roles = asked.roles();
     int64_t ships = 0;
     for (const FleetLogic::Ship& ship : FleetLogic::ships())
         if (roles.empty() || roles.has(word_of(ship.role))) ships += FleetLogic::count(ship.id);
-    return ships >= asked.whole("min", 1);
+    return ships >= asked.least();
 }
 
-bool fleet_healthy(const Record& asked) {
-    return fleet_role({{"min", asked.whole("min", 3)}}) && FleetLogic::total_of("disabled") == 0 && FleetLogic::upkeep_per_min() > 0;
+bool fleet_healthy(const Condition& asked) {
+    return fleet_role({{"min", asked.least(3)}}) && FleetLogic::total_of("disabled") == 0 && FleetLogic::upkeep_per_min() > 0;
 }
 
-bool asteroid_harvest(const Record&) {
+bool asteroid_harvest(const Condition&) {
     for (auto [system, field] : section("asteroids"))
         if (filled(field.record(), "pending") || filled(field.record(), "harvested")) return true;
     return false;
 }
 
-bool expedition(const Record& asked) {
+bool expedition(const Condition& asked) {
     Record trips = section("expeditions");
-    return std::max(amount(trips, "sent"), trips.whole("done") + amount(trips, "active")) >= asked.whole("min", 1);
+    return std::max(amount(trips, "sent"), trips.whole("done") + amount(trips, "active")) >= asked.least();
 }
 
-bool visited(const Record& asked) { return amount(section("galaxy"), "visited") >= asked.whole("min", 2); }
+bool visited(const Condition& asked) { return amount(section("galaxy"), "visited") >= asked.least(2); }
 
-bool natives_policy(const Record& asked) {
+bool natives_policy(const Condition& asked) {
     int64_t settled = 0;
     for (auto [body, people] : section("natives")) settled += SETTLED_POLICIES.has(people.record().text("status"));
-    return settled >= asked.whole("min", 1);
+    return settled >= asked.least();
 }
 
-bool landmark_visited(const Record& asked) {
+bool landmark_visited(const Condition& asked) {
     List been = section("galaxy").list("visited");
     for (Record system : GalaxyGen::ensure())
         if (system.text("landmark") == asked.text("name", "nexus") && been.has(system.get("index"))) return true;
     return false;
 }
 
-bool mega_discovered(const Record&) {
+bool mega_discovered(const Condition&) {
     if (filled(section("mega"), "revealed")) return true;
     List been = section("galaxy").list("visited");
     for (const MegaLogic::Structure& object : MegaLogic::objects())
@@ -174,26 +174,26 @@ bool mega_discovered(const Record&) {
     return false;
 }
 
-bool npc_choice(const Record& asked) { return amount(section("npc").record("ev"), "choices") >= asked.whole("min", 1); }
+bool npc_choice(const Condition& asked) { return amount(section("npc").record("ev"), "choices") >= asked.least(); }
 
 // The list is emptied each week; a goal once claimed counts for good.
-bool weekly_claimed(const Record&) {
+bool weekly_claimed(const Condition&) {
     if (!has_flag("weekly_claimed_once") && filled(section("weekly"), "claimed")) set_flag("weekly_claimed_once");
     return has_flag("weekly_claimed_once");
 }
 
-bool story(const Record& asked) {
+bool story(const Condition& asked) {
     Record chapters = section("story");
     return amount(chapters, "unlocked") >= asked.whole("min_chapter") && (!asked.flag("choice") || filled(chapters, "choices"));
 }
 
 
-struct Condition {
+struct Kind {
     const char* type;
-    bool (*holds)(const Record& asked);
+    bool (*holds)(const Condition& asked);
 };
 
-constexpr Condition CONDITIONS[] = {
+constexpr Kind KINDS[] = {
     {"ack", acknowledged},
     {"system_scanned", system_scanned},
     {"flag", flag},
@@ -233,9 +233,9 @@ List buildings(bool but_the_first_colony) {
     return modules;
 }
 
-bool check_condition(const Record& condition) {
-    Text type = condition.text("type");
-    for (const Condition& known : CONDITIONS)
+bool check_condition(const Condition& condition) {
+    const Text type = condition.type();
+    for (const Kind& known : KINDS)
         if (type == known.type) return known.holds(condition);
     return false;
 }

@@ -3,6 +3,7 @@
 #pragma once
 #include "base/catalogue.h"
 #include "base/signal.h"
+#include "base/typed_record.h"
 
 #include <vector>
 
@@ -12,10 +13,26 @@ constexpr const char* START_MISSION = "first_base";
 
 extern Signal<Text, int64_t> step_changed;  // the active mission and its step; after the last mission "" and 0
 
+// What a step asks for, as its catalogue has it; most kinds need only some of these.
+struct Condition : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    Text type() const { return text("type"); }
+    Text id() const { return text("id"); }
+    Text name() const { return text("name"); }         // of a flag or a landmark
+    Text category() const { return text("category"); }
+    Text role() const { return text("role"); }
+    List roles() const { return list("roles"); }
+    int64_t least(int64_t usual = 1) const { return whole("min", usual); }
+    bool but_the_first() const { return flag("other_than_first") || text("scope") == "not_first"; }
+    List parts() const { return list("conditions"); }
+};
+
 struct Step {
     Text title_key, text_key, hint_key;
     Text speaker;                          // of the crew
-    Record condition, reward;
+    Condition condition;
+    Record reward;
 
     bool empty() const { return condition.empty(); }
 };
@@ -54,7 +71,7 @@ void mark_seen();
 bool is_seen();
 
 // Progress.
-bool check_condition(const Record& condition);
+bool check_condition(const Condition& condition);
 List buildings(bool but_the_first_colony = false);     // their ids, one for each that stands
 bool evaluate();                           // true when at least one step was finished
 Text reward_text(const Record& reward);    // "+100 Metal, +50 Water"

@@ -110,7 +110,7 @@ Text TipPanel::step_title() {
 TipPanel::Action TipPanel::action(const TipPages& pages, const Text& screen, const Destination& way) {
     if (pages.empty()) return None;
     if (pages.current()->kind == TipPages::Page::Tip) return Understood;
-    if (MissionLogic::active_step().condition.text("type") == "ack") return Understood;
+    if (MissionLogic::active_step().condition.type() == "ack") return Understood;
     return way.empty() || way == Destination{screen} ? None : Go;
 }
 
