@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr const char* KINDS[] = {"b_earthlike", "b_cold_jovian", "b_desert", "s_belt_c", "b_ice_giant", "b_ocean", "b_lava", "s_kuiper", "b_helium"};
+constexpr const char* KINDS[] = {"b_earthlike", "b_cold_jovian", "b_desert", "s_belt_c", "b_ice_giant",
+                                 "b_ocean",     "b_lava",        "s_kuiper", "b_helium"};
 
 List many_bodies() {
     List bodies;

@@ -125,7 +125,8 @@ void let_time_pass(double seconds, double step) {
 void play_eagerly(double days, int64_t player_seed, double step) {
     Random random(player_seed);
     for (double passed = 0; passed < days * 86400; passed += BETWEEN_MOVES) {
-        for (auto* move : {receive_gifts, research, improve_the_ship, explore, gather, meet, build_colonies, build_ships, travel}) move(random);
+        for (auto* move : {receive_gifts, research, improve_the_ship, explore, gather, meet, build_colonies, build_ships, travel})
+            move(random);
         let_time_pass(BETWEEN_MOVES, step);
     }
 }

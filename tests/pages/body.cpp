@@ -26,8 +26,10 @@ template <int64_t body> void world(Node& root) {
 Page globes("body_globes", [](Node& root) {
     auto& grid = root.add<Grid>(7, 4).cover();
     List bodies;
-    for (const char* id : {"b_earthlike", "b_ocean", "b_desert", "b_mars", "b_ice", "b_lava", "b_iron", "b_eyeball", "b_carbon", "b_diamond", "b_machine",
-                           "b_silicate", "m_icy_ocean", "m_volcanic", "b_rogue", "d_dwarf_planet", "b_cold_jovian", "b_hot_jupiter", "b_ice_giant", "b_venus", "b_chthonian"})
+    for (const char* id : {"b_earthlike", "b_ocean", "b_desert", "b_mars", "b_ice", "b_lava", "b_iron", "b_eyeball", "b_carbon",
+                           "b_diamond", "b_machine",
+                           "b_silicate", "m_icy_ocean", "m_volcanic", "b_rogue", "d_dwarf_planet", "b_cold_jovian", "b_hot_jupiter",
+                           "b_ice_giant", "b_venus", "b_chthonian"})
         bodies.append(Record{{"id", id}, {"name", id}, {"scanned", true}});
     for (int64_t i = 0; i < int64_t(bodies.size()); ++i) grid.add<BodyGlobe>().expand().show_world(bodies, i, {});
 });

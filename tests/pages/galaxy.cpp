@@ -102,7 +102,8 @@ void shell_card(Node& root) {
 
 Page in_shell("galaxy_shell", shell_card, 2);
 Page far("galaxy_beyond", beyond_the_gate);
-Page pages[] = {{"galaxy_lair", lair}, {"pirates", pirates}, {"galaxy_wheel", wheel}, {"galaxy_structure", structure}, {"galaxy_nexus", nexus},
+Page pages[] = {{"galaxy_lair", lair}, {"pirates", pirates}, {"galaxy_wheel", wheel}, {"galaxy_structure", structure},
+                {"galaxy_nexus", nexus},
                 {"galaxy_near", [](Node& root) { near(root, 3); }}, {"galaxy_close", [](Node& root) { near(root, 8); }},
                 {"galaxy_new", fresh}, {"galaxy_card", card}, {"galaxy_route", route}, {"galaxy_universe", universe}};
 

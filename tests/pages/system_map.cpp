@@ -22,7 +22,8 @@
 
 namespace {
 
-constexpr const char* STARS[] = {"star_m", "star_g", "star_a", "binary_system", "triple_system", "giant_red", "white_dwarf", "neutron_star", "bh_stellar", "bd_l"};
+constexpr const char* STARS[] = {"star_m",    "star_g",      "star_a",       "binary_system", "triple_system",
+                                 "giant_red", "white_dwarf", "neutron_star", "bh_stellar",    "bd_l"};
 
 SystemMap& show(Node& root, int64_t system, bool scanned = true) {
     if (!Sim::started()) late_game::build();
@@ -159,6 +160,7 @@ Page devourers("devourers", [](Node& root) {
         root.add<DevourerArt>().tier(tier).devouring(true).heading({-1, 0.35f}).rect({330 * float(tier) - 120, 380, 150, 93});
 });
 Page stars[] = {{"map_0", show_star<0>}, {"map_1", show_star<1>}, {"map_2", show_star<2>}, {"map_3", show_star<3>}, {"map_4", show_star<4>},
-                {"map_5", show_star<5>}, {"map_6", show_star<6>}, {"map_7", show_star<7>}, {"map_8", show_star<8>}, {"map_9", show_star<9>}};
+                {"map_5", show_star<5>}, {"map_6", show_star<6>}, {"map_7", show_star<7>}, {"map_8", show_star<8>},
+                {"map_9", show_star<9>}};
 
 }

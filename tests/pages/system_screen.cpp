@@ -84,7 +84,8 @@ Page moon("system_moon", [](Node& root) {
 Page built("system_moon_built", [](Node& root) {
     SystemScreen& screen = late(root);
     int64_t moon = body_with(screen.system(), "moon");
-    if (MoonLogic::start_survey(screen.system(), moon); !MoonLogic::is_surveyed(MoonLogic::key_for(screen.system(), moon))) Clock::skip(3600);
+    if (MoonLogic::start_survey(screen.system(), moon); !MoonLogic::is_surveyed(MoonLogic::key_for(screen.system(), moon)))
+        Clock::skip(3600);
     choose(screen, moon, true);
 }, 2);
 Page star("system_star", [](Node& root) {
@@ -170,7 +171,8 @@ void show_site(Node& root, const Text& kind) {
         SystemLogic::debug_mark_scanned(system);
         SystemScreen& screen = show(root);
         screen.after_frames(2, [&screen, at = system] { screen.show_system(at); });
-        screen.after_frames(6, [&screen, site = id] { screen.find<ObjectWheel>()->open("nexus:" + NexusLogic::site_nodes(site).at(4).id); });
+        screen.after_frames(6,
+                            [&screen, site = id] { screen.find<ObjectWheel>()->open("nexus:" + NexusLogic::site_nodes(site).at(4).id); });
         return;
     }
 }

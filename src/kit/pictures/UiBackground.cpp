@@ -60,7 +60,7 @@ Vec2 feature_place(Vec2 place, Vec2 view) {
 }
 
 UiBackground::Mood UiBackground::Mood::mixed(const Mood& to, float t) const {
-    auto mix = [t](float from, float to) { return from + (to - from) * t; };
+    auto mix = [t](float here, float there) { return here + (there - here) * t; };
     return {a.mix(to.a, t), b.mix(to.b, t), c.mix(to.c, t), ember.mix(to.ember, t), mix(neb, to.neb), mix(band, to.band),
             mix(stars, to.stars), mix(limb, to.limb), mix(dim, to.dim), mix(sun, to.sun), mix(sight, to.sight)};
 }

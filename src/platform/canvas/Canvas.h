@@ -69,7 +69,8 @@ public:
     void dashed(Vec2 a, Vec2 b, float dash, const Colour& colour, float width = 1);
     void tapered(Points points, Colours colours, std::span<const float> widths);   // a tail with a round head
     void circle(Vec2 center, float radius, const Colour& colour, float width = 1);
-    void arc(Vec2 center, float radius, float from, float to, const Colour& colour, float width = 1, int points = 0);   // fewer than 24 give it corners
+    // Fewer than 24 give it corners.
+    void arc(Vec2 center, float radius, float from, float to, const Colour& colour, float width = 1, int points = 0);
     void glow_arc(Vec2 center, float radius, float from, float to, const Colour& colour, const Glow& glow);
     void joints(Joint joint);                          // for the strokes that follow
 
@@ -85,7 +86,8 @@ public:
     void mesh(Points points, std::span<const uint32_t> triangles, Colours colours, Points uvs = {}, const Texture& texture = {});
 
     void texture(const Texture& texture, const Rect& rect, const Colour& tint = {1, 1, 1, 1}, Blend blend = Blend::Normal);
-    void texture_part(const Texture& texture, const Rect& rect, const Rect& part, const Colour& tint = {1, 1, 1, 1});   // part in pixels; a negative size mirrors
+    // Part in pixels; a negative size mirrors.
+    void texture_part(const Texture& texture, const Rect& rect, const Rect& part, const Colour& tint = {1, 1, 1, 1});
     void texture_tiled(const Texture& texture, const Rect& rect, Vec2 tile, const Colour& tint = {1, 1, 1, 1});
 
     // Text stands on its baseline. With a width it is aligned inside it and cut with "…", without one at the point.

@@ -36,7 +36,7 @@ public:
     bool restless() const;
 
     void small_copies(bool on);                        // of that picture; on at first
-    const Texture& picture() const;                    // without a window: what was drawn last, for others to draw; a new one when the size changes
+    const Texture& picture() const;   // without a window: what was drawn last, for others to draw; a new one when the size changes
     Image image() const;                               // its pixels; empty without a display
 
     static void smooth(bool on);                       // several samples a pixel, for polygons; off for weak devices

@@ -6,7 +6,9 @@ enum class PictureFit : unsigned char { Whole, Cover, Stretch };
 
 class TextureRect : public Fluent<TextureRect> {
 public:
-    explicit TextureRect(const Texture& texture = {}, PictureFit fit = PictureFit::Whole) : texture_(texture), fit_(fit) { pointer(Pointer::Ignore); }
+    explicit TextureRect(const Texture& texture = {}, PictureFit fit = PictureFit::Whole) : texture_(texture), fit_(fit) {
+        pointer(Pointer::Ignore);
+    }
 
     TextureRect& texture(const Texture& texture);
     const Texture& texture() const { return texture_; }

@@ -280,7 +280,8 @@ Record start_travel(int64_t to) {
 Record depart(const char* kind, double seconds, const Record& payload) {
     Record task = trips.begin({kind, seconds, payload});
     Sim::set_velocity(task.text("kind") == KIND_GALAXY ? TRAVEL_SPEED_GALAXY_C : TRAVEL_SPEED_C);
-    galaxy().set("travel", Record{{"task", task.whole("id")}, {"to", payload.whole("to")}, {"from", payload.whole("from")}, {"kind", kind}});
+    galaxy().set("travel",
+                 Record{{"task", task.whole("id")}, {"to", payload.whole("to")}, {"from", payload.whole("from")}, {"kind", kind}});
     return task;
 }
 

@@ -77,7 +77,8 @@ void GalaxyScreen::add_toolbar() {
     auto& bar = add<Row>(GAP);
     bar_ = &bar;
     auto button = [&](const char* icon) {
-        return &bar.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).cut(8).emoji(icon).text_size(UiKit::readable(14)).least_height(tool_height());
+        return &bar.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).cut(8).emoji(icon).text_size(UiKit::readable(14))
+                    .least_height(tool_height());
     };
     universe_button_ = button("galaxy");
     universe_button_->name("Universe").min_width(150);
@@ -236,7 +237,8 @@ void GalaxyScreen::refresh_toolbar() {
     int64_t level = GalaxyLogic::nav_level();
     Text name = tr(fmt("ui.galaxy.nav_%d", level));
     const Text whole = fmt(tr("ui.galaxy.nav_level"), level, name);
-    Chip::Content content{.value = whole, .icon = "travel", .edge = LINE, .value_colour = MUTED, .size = UiKit::readable(13), .mono = false};
+    Chip::Content content{
+        .value = whole, .icon = "travel", .edge = LINE, .value_colour = MUTED, .size = UiKit::readable(13), .mono = false};
     navigation_->content(content).widest(0).tooltip(whole);
 
     float room = std::max(60.0f, tools_width_ - universe_button_->least_width() - center_button_->least_width() - 2 * GAP - 8);
@@ -280,7 +282,8 @@ Text GalaxyScreen::losses() const {
                               {"next", Clock::format_duration(VessaOrbit::next_deploy_seconds())}});
     };
     std::string all;
-    if (VessaOrbit::is_deploying()) all += "\n\n" + std::string(told("ui.travel.lose_deploy", VessaOrbit::target(), VessaOrbit::remaining_seconds()).view());
+    if (VessaOrbit::is_deploying())
+        all += "\n\n" + std::string(told("ui.travel.lose_deploy", VessaOrbit::target(), VessaOrbit::remaining_seconds()).view());
     for (auto [key, landing] : CaptureLogic::section()) {
         if (landing.record().whole("system") != system) continue;
         const int64_t body = landing.record().whole("index");

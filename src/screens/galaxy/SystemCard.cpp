@@ -74,7 +74,8 @@ void SystemCard::build_panel() {
     site_ = &details.add<NexusPanel>();
     pirates_ = &details.add<PiratePanel>(PiratePanel::System);
     status_ = &column.add<Label>().font_size(readable(14)).wrap();
-    to_gate_ = &column.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji("pin").text_size(readable(13)).least_height(UiKit::touchable(38));
+    to_gate_ = &column.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji("pin").text_size(readable(13))
+                    .least_height(UiKit::touchable(38));
     to_gate_->name("ToGate").pressed.connect(this, [this] { system_requested(gate_); });
     warp_ = &column.add<Label>().font_size(readable(14)).colour(BUBBLE.mix(WHITE, 0.25f)).wrap().hide();
     progress_ = &column.add<NeonProgress>(NEON_BLUE, 8.0f);
@@ -139,7 +140,8 @@ std::vector<SystemCard::Entry> SystemCard::chips_of(const SystemFacts& facts) co
     std::vector<Entry> chips;
     auto add = [&](const Text& value, const Text& icon, const Colour& edge, const Colour& colour, const Colour& dot = {0, 0, 0, 0}) {
         Entry chip;
-        chip.content = {.value = value, .icon = icon, .dot = dot, .edge = edge, .value_colour = colour, .size = readable(13), .mono = false};
+        chip.content = {
+            .value = value, .icon = icon, .dot = dot, .edge = edge, .value_colour = colour, .size = readable(13), .mono = false};
         chips.push_back(chip);
     };
     add(facts.star, facts.star_icon, NEON_BLUE, WHITE);

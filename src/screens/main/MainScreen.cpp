@@ -283,7 +283,8 @@ bool MainScreen::modal_open() const {
 }
 
 void MainScreen::covered(bool covered) {
-    for (Node* part : {static_cast<Node*>(sky_.get()), static_cast<Node*>(backdrop_.get()), static_cast<Node*>(shell_.get())}) part->opacity(covered ? 0 : 1);
+    for (Node* part : {static_cast<Node*>(sky_.get()), static_cast<Node*>(backdrop_.get()), static_cast<Node*>(shell_.get())})
+        part->opacity(covered ? 0 : 1);
 }
 
 // As soon as he touches the game again. Pictures are taken without it.
@@ -311,7 +312,8 @@ void MainScreen::open_clock() {
     options.title = tr("ui.ship.time");
     options.icon = "orbit";
     options.text = line("ui.time.base", Clock::format_duration(Clock::base_seconds())) +
-                   line("ui.time.ship", Clock::format_duration(Clock::ship_seconds())) + line("stats.row.gamma", text::fixed(Clock::gamma(), 2));
+                   line("ui.time.ship", Clock::format_duration(Clock::ship_seconds())) +
+                   line("stats.row.gamma", text::fixed(Clock::gamma(), 2));
     options.buttons = {{"cancel", tr("ui.back"), "ghost"}, {"ship", tr("ui.screen.ship"), "primary"}};
     NeonDialog::confirm(*this, options).closed.connect(this, [this](const Text& id) {
         if (id == "ship") show_screen("ship");

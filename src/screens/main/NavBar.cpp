@@ -174,7 +174,8 @@ void NavOrb::draw_system(Canvas& canvas) {
     float room = frame.w - 70 * u, x = frame.x + 62 * u, size = 15 * u;
     if (room <= 30) return;
     if (const float needed = UiKit::FONT_DISPLAY.width(title_, size); needed > room) size = std::max(size * room / needed - 0.1f, 9 * u);
-    canvas.text(UiKit::FONT_DISPLAY, {x, frame.y + 26 * u}, title_, size, active_ ? palette::WHITE : palette::WHITE.darkened(0.15f), Align::Begin, room);
+    canvas.text(UiKit::FONT_DISPLAY, {x, frame.y + 26 * u}, title_, size, active_ ? palette::WHITE : palette::WHITE.darkened(0.15f),
+                Align::Begin, room);
     Colour below = palette::NEON_BLUE.mix(palette::WHITE, 0.3f).with_alpha(0.85f);
     canvas.text(UiKit::FONT_MONO, {x, frame.y + 43 * u}, subtitle_, 10 * u, below, Align::Begin, room);
 }

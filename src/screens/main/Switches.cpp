@@ -27,7 +27,9 @@ void show_sample_notices(MainScreen& shell) {
         Record{{"key", "log.capture_failed"}}, Record{{"key", "log.starinf.event"}});
     double delay = 0;
     for (Record sample : samples) {
-        shell.after(delay, [sample] { Sim::log_event(sample.text("key"), sample.record("params").missing() ? Record() : sample.record("params")); });
+        shell.after(delay, [sample] {
+            Sim::log_event(sample.text("key"), sample.record("params").missing() ? Record() : sample.record("params"));
+        });
         delay += 0.25;
     }
 }

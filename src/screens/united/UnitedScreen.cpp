@@ -29,7 +29,7 @@ void UnitedScreen::shown() {
 
 void UnitedScreen::fill() {
     page_->free_children();
-    if (std::exchange(founded_, UnitedLogic::has_united()) != UnitedLogic::has_united()) scroll_->value({});     // another page, from its top
+    if (std::exchange(founded_, UnitedLogic::has_united()) != UnitedLogic::has_united()) scroll_->value({});   // another page, from its top
     if (founded_) page_->add<ClanView>(wide());
     else page_->add<FoundingPage>(form_, wide());
 }

@@ -43,7 +43,8 @@ void attempt(const Text& kind, const Record& param) {
                 for (Text colony : ColonyLogic::keys()) guided::build_in(colony, building.id);
     if (kind == "upgrade_bld")
         for (Text colony : ColonyLogic::keys())
-            for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings) ColonyLogic::start_upgrade(colony, building.at);
+            for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings)
+                ColonyLogic::start_upgrade(colony, building.at);
     if (kind == "vessa_module")
         for (const Built& module : VessaLogic::modules_on_deck()) VessaLogic::start_upgrade(module.at);
     if (kind == "vessa_district")
@@ -78,7 +79,8 @@ void attempt(const Text& kind, const Record& param) {
         for (int64_t choice = 0; choice < 4 && NpcEventLogic::has_pending(); ++choice) NpcEventLogic::choose(choice);
     if (kind == "diplomacy")
         for (Text policy : NativesLogic::policies())
-            if (!NativesLogic::is_violent(policy)) on_all_bodies([&](int64_t system, int64_t body) { NativesLogic::start_policy(system, body, policy); });
+            if (!NativesLogic::is_violent(policy))
+                on_all_bodies([&](int64_t system, int64_t body) { NativesLogic::start_policy(system, body, policy); });
     if (kind == "truce")
         for (const auto& guest : FactionLogic::presence(here)) FactionLogic::start_bribe(here, guest.faction);
     if (kind == "faction_trade" || kind == "hire_mercs" || kind == "hostile_op")

@@ -137,7 +137,8 @@ void Player::procure(const Record& cost) {
         for (const ColonyLogic::Building& building : ColonyLogic::buildings()) {
             const std::vector<ColonyLogic::Flow>& yields = building.at(1).yields;
             const int wanted = ColonyLogic::number_of(id);
-            if (std::none_of(yields.begin(), yields.end(), [&](const ColonyLogic::Flow& flow) { return flow.resource == wanted; })) continue;
+            if (std::none_of(yields.begin(), yields.end(), [&](const ColonyLogic::Flow& flow) { return flow.resource == wanted; }))
+                continue;
             for (Text colony : ColonyLogic::keys())
                 if (ColonyLogic::building_code(colony, building.id).empty()) pursue(colony, {building.id});
         }

@@ -69,7 +69,8 @@ Text awaited_tech(const Text& colony) {
     List wanted = asks_for("building") ? List::of(asked().text("id")) : List();
     for (Text id : ColonyLogic::RECOMMEND_ORDER) wanted.append(id);
     for (Text id : wanted)
-        if (ColonyLogic::building_code(colony, id) == "need_tech" && !ColonyLogic::building_unlocked(id)) return ColonyLogic::building(id).tech;
+        if (ColonyLogic::building_code(colony, id) == "need_tech" && !ColonyLogic::building_unlocked(id))
+            return ColonyLogic::building(id).tech;
     return {};
 }
 
@@ -187,7 +188,8 @@ void Player::station(const Text& sister) {
         List bodies = SystemGen::ensure(visited.whole()).list("bodies");
         for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
             const WorldClass world = PlanetControl::control_class({visited.whole(), i});
-            if ((world != WorldClass::Ore && world != WorldClass::Life) || !VessaFleetLogic::check_deploy(sister, {visited.whole(), i}).empty())
+            if ((world != WorldClass::Ore && world != WorldClass::Life) ||
+                !VessaFleetLogic::check_deploy(sister, {visited.whole(), i}).empty())
                 continue;
             const int64_t value = novelty(ColonyLogic::body_groups(bodies.at(i).record().text("id")));
             if (value > best) best = value, system = visited.whole(), body = i;

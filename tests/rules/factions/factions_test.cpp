@@ -127,7 +127,8 @@ TEST_F(Factions, NewsNameThePlace) {
 
     translations::load();
     translations::set_locale("ja");
-    EXPECT_TRUE(text::has(Sim::log_text(log.at(int64_t(log.size()) - 1)), tr("fac.pirate_skarn.name"))) << "in the language in which it is read";
+    EXPECT_TRUE(text::has(Sim::log_text(log.at(int64_t(log.size()) - 1)), tr("fac.pirate_skarn.name")))
+        << "in the language in which it is read";
     translations::set_locale("en");
 }
 

@@ -8,7 +8,8 @@ namespace {
 // A planet with three moons: two small ones and a large one.
 constexpr const char* MOONS =
     R"([{"id": "b_mars", "name": "Host"}, {"id": "m_captured", "kind": "moon", "parent": 0, "radius_rel": 0.01, "name": "Crumb"},
-    {"id": "m_captured", "kind": "moon", "parent": 0, "radius_rel": 0.02}, {"id": "m_captured", "kind": "moon", "parent": 0, "radius_rel": 0.5}])";
+    {"id": "m_captured", "kind": "moon", "parent": 0, "radius_rel": 0.02},
+    {"id": "m_captured", "kind": "moon", "parent": 0, "radius_rel": 0.5}])";
 
 class Devourer : public FleetGame {
 protected:

@@ -27,7 +27,8 @@ namespace guided {
 inline void stock_up() {
     for (Text id : Sim::ALL_RESOURCES) Sim::add_resource(id, 4000);
     Sim::add_resource("energy", std::max(StorageLogic::cap("energy") - Sim::get_resource("energy"), 0.0));   // he builds no power stations
-    for (const char* id : {"titanium", "tungsten", "neodymium", "iridium", "carbon", "gems", "xenon", "composite", "diamond"}) Sim::add_resource(id, 200);
+    for (const char* id : {"titanium", "tungsten", "neodymium", "iridium", "carbon", "gems", "xenon", "composite", "diamond"})
+        Sim::add_resource(id, 200);
 }
 
 inline void learn() {
@@ -111,7 +112,8 @@ inline void pursue(const Record& asked) {
     if (type == "weekly_claimed") Sim::state().ensure_record("weekly").set("claimed", List::of("any"));
     if (type == "story")
         for (Record chapter : StoryLogic::chapters())
-            if (StoryLogic::choice_pending(chapter.text("id"))) StoryLogic::choose(chapter.text("id"), StoryLogic::options_of(chapter.text("id")).at(0).record().text("id"));
+            if (StoryLogic::choice_pending(chapter.text("id")))
+                StoryLogic::choose(chapter.text("id"), StoryLogic::options_of(chapter.text("id")).at(0).record().text("id"));
     if (NpcEventLogic::has_pending() && !NpcEventLogic::choose(0).ok) NpcEventLogic::walk_away();
 }
 

@@ -18,5 +18,6 @@ TEST(MissionRoad, LeadsFromANewGameToTheEnd) {
         MissionLogic::evaluate();
     }
     EXPECT_TRUE(MissionLogic::active_step().empty()) << MissionLogic::active_step().title_key.c_str();
-    for (const MissionLogic::Mission& mission : MissionLogic::all_missions()) EXPECT_TRUE(MissionLogic::is_done(mission.id)) << mission.id.c_str();
+    for (const MissionLogic::Mission& mission : MissionLogic::all_missions())
+        EXPECT_TRUE(MissionLogic::is_done(mission.id)) << mission.id.c_str();
 }

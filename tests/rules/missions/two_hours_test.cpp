@@ -149,7 +149,9 @@ protected:
         return false;
     }
 
-    static bool claim_week() { return WeeklyEvents::claim_tier(0) || WeeklyEvents::claim(0) || WeeklyEvents::claim(1) || WeeklyEvents::claim(2); }
+    static bool claim_week() {
+        return WeeklyEvents::claim_tier(0) || WeeklyEvents::claim(0) || WeeklyEvents::claim(1) || WeeklyEvents::claim(2);
+    }
 
     // Presses what the mission's button opens.
     static bool follow_mission() {

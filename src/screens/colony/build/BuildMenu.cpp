@@ -116,6 +116,7 @@ void BuildMenu::fit() {
         return;
     }
     const float share = UiKit::is_flat_phone() ? 0.5f : SHARE;
-    const float wide = std::clamp(share * width(), UiKit::touchable(NARROWEST), UiKit::touchable(WIDEST)), top = height() < LOW ? LOW_TOP * height() : GAP;
+    const float wide = std::clamp(share * width(), UiKit::touchable(NARROWEST), UiKit::touchable(WIDEST)),
+                top = height() < LOW ? LOW_TOP * height() : GAP;
     sheet_->rect({width() - wide - GAP, top, wide, height() - top - GAP});
 }

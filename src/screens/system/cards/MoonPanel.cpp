@@ -61,7 +61,8 @@ LevelCard::Offer offer_of(int64_t system, int64_t body, const Text& id) {
     const Text key = MoonLogic::key_for(system, body), refusal = MoonLogic::check_building(system, body, id);
     const int64_t level = MoonLogic::b_level(key, id), most = MoonLogic::max_level(id, system, body);
     const bool rising = MoonLogic::b_target(key, id) > 0, done = level >= most;
-    LevelCard::Offer offer{.id = id, .title = tr(MoonLogic::building(id).text("name_key")), .allowed = !rising && !done && refusal.empty(), .rising = rising};
+    LevelCard::Offer offer{
+        .id = id, .title = tr(MoonLogic::building(id).text("name_key")), .allowed = !rising && !done && refusal.empty(), .rising = rising};
     if (level > 0) offer.level = fmt(tr("moon.b.level"), level, most);
     offer.lines.push_back({effect_text(key, id, std::max<int64_t>(level, 1))});
     if (!rising && !done) {
@@ -137,7 +138,8 @@ Text MoonPanel::state() const {
 void MoonPanel::refresh_survey() {
     Record task = MoonLogic::active_task(MoonLogic::SURVEY_KIND, key_);
     survey_->visible(!MoonLogic::is_surveyed(key_)).enabled(task.empty());
-    survey_->text(task.empty() ? tr("ui.moons.survey") : fmt(tr("ui.moons.surveying"), Clock::format_duration(Clock::task_remaining(task))));
+    survey_->text(task.empty() ? tr("ui.moons.survey")
+                               : fmt(tr("ui.moons.surveying"), Clock::format_duration(Clock::task_remaining(task))));
     progress_->visible(!task.empty());
     if (!task.empty()) progress_->value(Clock::task_progress(task));
 }

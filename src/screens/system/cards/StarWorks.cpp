@@ -56,7 +56,9 @@ LevelCard::Offer arcs(int64_t system) {
         return offer;
     }
     const double caught = StarLogic::CAPTURE[size_t(next)];
-    offer.lines.push_back({fill(tr("starfleet.arc.next"), {{"n", next}, {"cap", percent(caught)}, {"act", percent(StarLogic::ACTIVITY[size_t(next)])},
+    offer.lines.push_back({fill(tr("starfleet.arc.next"), {{"n", next},
+                                                           {"cap", percent(caught)},
+                                                           {"act", percent(StarLogic::ACTIVITY[size_t(next)])},
                                                            {"e", fmt_amount(StarLogic::whole_energy(system) * caught)},
                                                            {"time", duration(Clock::tier_duration(std::min<int64_t>(tier + 1, 4)))}})});
     if (!rising) offer.lines.push_back({SpaceTexts::arc_refusal(refusal, system), ORANGE});
@@ -90,7 +92,8 @@ Text ring_gain(int64_t system, int64_t level) {
     List gains;
     for (const char* what : YIELDS) {
         const double star = HalfRingLogic::star_mult(system, what);
-        gains.append(fmt("%s %s → %s", StorageLogic::name_of(what), amount(what, star * now.real(what)), amount(what, star * then.real(what))));
+        gains.append(
+            fmt("%s %s → %s", StorageLogic::name_of(what), amount(what, star * now.real(what)), amount(what, star * then.real(what))));
     }
     return fmt(tr("ui.v5.space.up_to"), level + 1) + ": " + text::join(gains, " · ");
 }
@@ -127,7 +130,8 @@ Text station_effect(const Text& id, int64_t level) {
     if (id == "sp_harvester_dock") {
         return fmt(tr("space.eff.harvest"), std::round(100 * effect.real("harvest", 0.2) * eff), effect.whole("extra_harvesters", 1));
     }
-    if (id == "sp_shipyard") return fmt(tr("space.eff.shipyard"), std::round(100 * (effect.real("ship_discount", 0.1) + 0.05 * double(level - 1))));
+    if (id == "sp_shipyard")
+        return fmt(tr("space.eff.shipyard"), std::round(100 * (effect.real("ship_discount", 0.1) + 0.05 * double(level - 1))));
     return id == "sp_defense" ? fmt(tr("space.eff.defense"), fmt_amount(effect.real("defense_ui", 40) * eff)) : Text();
 }
 
@@ -156,7 +160,8 @@ std::vector<LevelCard::Offer> stations(int64_t system) {
     constexpr int64_t MANY = 99;
     std::vector<LevelCard::Offer> offers;
     for (Text id : StationLogic::own_ids()) {
-        int64_t free = -1, standing = 0, limit = StationLogic::def(id).text("limit") == "system" ? StationLogic::def(id).whole("limit_n", 1) : MANY;
+        int64_t free = -1, standing = 0,
+                limit = StationLogic::def(id).text("limit") == "system" ? StationLogic::def(id).whole("limit_n", 1) : MANY;
         List places = StationLogic::targets(system, id);
         for (Record station : StationLogic::built(system, id))             // it works on, also when its place no longer counts
             if (const int64_t body = station.whole("body", -1); !places.has(body)) places.append(body);
@@ -235,6 +240,7 @@ void StarWorks::show_ring() {
         if (level <= 0) break;
         const Text value = fmt("+%s", amount(what, HalfRingLogic::output(system_, what)));
         output_->add<Chip>(Chip::Content{.prefix = StorageLogic::name_of(what), .value = value, .caption = tr("ui.v5.space.per_min"),
-                                                   .edge = HalfRingLogic::is_sweeping(system_) ? MUTED : NEON_BLUE, .size = UiKit::readable(13)});
+                                                   .edge = HalfRingLogic::is_sweeping(system_) ? MUTED : NEON_BLUE,
+                                                   .size = UiKit::readable(13)});
     }
 }

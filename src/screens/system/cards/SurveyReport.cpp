@@ -71,7 +71,8 @@ void SurveyReport::refresh_action() {
     Record task = OrbitalSurvey::active_task({system_, body_});
     Text refusal = OrbitalSurvey::check({system_, body_});
     bool busy = !task.empty(), can = refusal.empty() && !busy, complete = is_complete();
-    action_->variant(can ? NeonButton::Primary : NeonButton::Ghost).text(busy ? running(task) : title(refusal)).enabled(can).visible(!complete);
+    action_->variant(can ? NeonButton::Primary : NeonButton::Ghost).text(busy ? running(task) : title(refusal)).enabled(can)
+        .visible(!complete);
     progress_->visible(busy);
     if (busy) progress_->value(OrbitalSurvey::progress({system_, body_}));
     hint_->text(busy ? Text() : hint(refusal)).visible(!busy && !complete);
@@ -93,7 +94,9 @@ Text SurveyReport::hint(const Text& refusal) const {
                    Clock::format_duration(OrbitalSurvey::seconds())});
 }
 
-void SurveyReport::add_line(const Text& text, const Colour& colour) { UiKit::style_label(report_->add<Label>(text).wrap(), UiKit::Role::Body, colour); }
+void SurveyReport::add_line(const Text& text, const Colour& colour) {
+    UiKit::style_label(report_->add<Label>(text).wrap(), UiKit::Role::Body, colour);
+}
 
 void SurveyReport::fill_report() {
     bool known = OrbitalSurvey::has_report({system_, body_});

@@ -305,7 +305,8 @@ void SystemHeader::refresh_threat() {
     if (threat <= SEEN_THREAT) return;
 
     Colour colour = threat >= HIGH_THREAT ? RED : ORANGE;
-    threat_->content({.value = fmt(tr("ui.ux3.threat"), threat), .icon = "pirate", .edge = colour, .value_colour = colour, .size = chip_text()});
+    threat_->content(
+        {.value = fmt(tr("ui.ux3.threat"), threat), .icon = "pirate", .edge = colour, .value_colour = colour, .size = chip_text()});
     threat_->tooltip(tr("ui.ux3.threat_tip"));
     threat_level_->level(int(clamp(std::ceil(threat / THREAT_A_PIP), 1.0, 5.0)));
 }
@@ -322,5 +323,6 @@ void SystemHeader::refresh_dock() {
     int64_t built = 0;
     for (Text id : StationLogic::own_ids()) built += int64_t(StationLogic::built(system_, id).size());
     arcs_->text(fmt(tr("ui.v5.dock.collector"), StarLogic::level(system_), StarLogic::MAX_LEVEL)).tooltip(tr("space.collector.title"));
-    stations_->text(fmt(tr("ui.v5.dock.space"), HalfRingLogic::level(system_), HalfRingLogic::max_level(), built)).tooltip(tr("space.title"));
+    stations_->text(fmt(tr("ui.v5.dock.space"), HalfRingLogic::level(system_), HalfRingLogic::max_level(), built))
+        .tooltip(tr("space.title"));
 }

@@ -14,7 +14,7 @@ public:
     MapCamera camera;
     Vec2 size;                                         // of the map
     double time = 0;                                   // seconds; stands still while motion is reduced
-    double orbit_time = 0;                             // the same without the time in which orders were read: a wheel would run away with its moon
+    double orbit_time = 0;   // the same without the time in which orders were read: a wheel would run away with its moon
     void pass(double seconds, bool orbits) { time += seconds, orbit_time += orbits ? seconds : 0; }
     bool full_quality = true;
     float star_radius = 0;                             // as drawn, in units of the map

@@ -33,7 +33,8 @@ std::vector<Candidate> nearest(int64_t around) {
         all.push_back({i, system, GalaxyGen::distance_ly(here, system)});
     }
     size_t count = std::min(COUNT, all.size());
-    std::partial_sort(all.begin(), all.begin() + std::ptrdiff_t(count), all.end(), [](auto& a, auto& b) { return a.light_years < b.light_years; });
+    std::partial_sort(all.begin(), all.begin() + std::ptrdiff_t(count), all.end(),
+                      [](auto& a, auto& b) { return a.light_years < b.light_years; });
     all.resize(count);
     return all;
 }

@@ -71,7 +71,8 @@ OrbitLayout OrbitLayout::of(const std::vector<MapBody>& bodies, const Star& star
     for (size_t k = 1; k < count; ++k) {
         if (need[k] > 0) {
             double share = double(k) / double(count - 1);
-            if (outer_au > SAME_ORBIT * inner_au) share = std::log(std::max(body(k).au, inner_au) / inner_au) / std::log(outer_au / inner_au);
+            if (outer_au > SAME_ORBIT * inner_au)
+                share = std::log(std::max(body(k).au, inner_au) / inner_au) / std::log(outer_au / inner_au);
             last = std::max(last + need[k] * (1 + 0.3 * double(k) / double(count)), first + STRETCH * all * share);
         }
         made.radius[size_t(made.order[k])] = float(last);

@@ -166,7 +166,8 @@ void draw_star_arc(Canvas& canvas, const MapScene& scene, int64_t level) {
     for (int i = 0; i <= ticks; ++i) {
         Vec2 out = Vec2::from_angle(from + span * float(i) / float(ticks));
         float pulse = 0.5f + 0.5f * std::sin(3 * time - 0.9f * float(i));
-        canvas.line(center + out * (radius - half), center + out * (radius + half), palette::CYAN.with_alpha((0.35f + 0.5f * pulse) * bright), 1.4f);
+        canvas.line(center + out * (radius - half), center + out * (radius + half),
+                    palette::CYAN.with_alpha((0.35f + 0.5f * pulse) * bright), 1.4f);
     }
     for (float end : {from, from + span}) {
         Vec2 cap = center + Vec2::from_angle(end, radius);

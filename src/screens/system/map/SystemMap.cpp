@@ -119,7 +119,8 @@ void SystemMap::add_buttons() {
     const float side = UiKit::on_phone(44, 40);
     parts_->buttons->free_children();
     auto add = [&](const Text& text, const char* tip, std::function<void()> act) {
-        parts_->buttons->add<RoundBtn>(text).min_size(side, side).tooltip(tr(tip)).accessible(tr(tip)).pressed.connect(this, std::move(act));
+        parts_->buttons->add<RoundBtn>(text).min_size(side, side).tooltip(tr(tip)).accessible(tr(tip))
+            .pressed.connect(this, std::move(act));
     };
     add("+", "ui.sysmap.zoom_in", [this] { zoom_step(BUTTON_STEP); });
     add("−", "ui.sysmap.zoom_out", [this] { zoom_step(1 / BUTTON_STEP); });

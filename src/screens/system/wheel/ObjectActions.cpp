@@ -114,7 +114,8 @@ Specs star(int64_t system, const Text& star_id, const std::function<void()>& sho
     }
     specs.push_back(leading("influence", "sun", tr("ui.starinf.title"), influence(system), show_influence));
     if (double threat = FactionLogic::threat(system); threat > 0.05) {
-        specs.push_back(leading("threat", "pirate", fmt(tr("ui.ux3.threat"), threat), tr("ui.ux3.threat_tip"), [] { Navigator::open_hub("factions"); }));
+        specs.push_back(leading("threat", "pirate", fmt(tr("ui.ux3.threat"), threat), tr("ui.ux3.threat_tip"),
+                                [] { Navigator::open_hub("factions"); }));
     }
     return specs;
 }
@@ -157,7 +158,9 @@ Specs vessa(int64_t system, int64_t last_body, const ChooseBody& choose) {
     return {leading("deck", "ship", tr("ui.v5.vessa.deck"), tr("ui.v5.vessa.deck_hint"), [] { Navigator::go({"ship"}); }),
             vessa_move(system, last_body, choose),
             leading("fleet", "rocket", tr("ui.v5.vessa.fleet"), tr("ui.v5.vessa.fleet_hint"), [] { Navigator::go({"fleet"}); }),
-            leading("skin", "crown", tr("ui.v5.vessa.skin"), tr("ui.v5.vessa.skin_hint"), [] { Navigator::go({"ship", "coats", "vessa"}); })};
+            leading("skin", "crown", tr("ui.v5.vessa.skin"), tr("ui.v5.vessa.skin_hint"), [] {
+                Navigator::go({"ship", "coats", "vessa"});
+            })};
 }
 
 Info vessa_info() {
@@ -168,7 +171,9 @@ Info vessa_info() {
 
 Specs sister(const VessaFleetLogic::Vessa& sister, const ChooseBody& choose) {
     if (sister.empty()) return {};
-    Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), VessaFleetLogic::name_of(sister), [id = sister.id] { Navigator::go({"ship", "vessa", id}); })};
+    Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), VessaFleetLogic::name_of(sister), [id = sister.id] {
+        Navigator::go({"ship", "vessa", id});
+    })};
     Body world = SystemGen::body(sister.post);
     if (!world.empty()) specs.push_back(leading("body", "planet", world.name(), {}, [choose, body = sister.post.body] { choose(body); }));
     return specs;
@@ -181,7 +186,8 @@ Info sister_info(const VessaFleetLogic::Vessa& sister) { return {VessaFleetLogic
 static Text ring_level(int64_t system) { return fmt(tr("space.ring.level"), HalfRingLogic::level(system), HalfRingLogic::max_level()); }
 
 Specs half_ring(int64_t system, const ShowWorks& show_works) {
-    Specs specs = {leading("station", "star", joined({tr("ui.radial.open"), tr("space.ring.title")}), ring_level(system), [show_works] { show_works("ring"); })};
+    Specs specs = {leading("station", "star", joined({tr("ui.radial.open"), tr("space.ring.title")}), ring_level(system),
+                           [show_works] { show_works("ring"); })};
     if (HalfRingLogic::check_build(system) != "max") specs.push_back(ring(system));
     specs.push_back(telling("about", "info", tr("ui.radial.details"), tr("ui.v5.station.details_hint")));
     return specs;
@@ -226,7 +232,8 @@ Specs megastructure(int64_t system) {
         Text refusal = MegaLogic::check_assault(id);
         const Battle::Forecast odds = MegaPanel::odds_against(id);
         const double seconds = MegaLogic::assault_seconds(id);
-        const Record known = {{"p", nearest_whole(100 * std::max(odds.win, 0.0))}, {"a", nearest_whole(odds.power_me)}, {"t", duration(seconds)}};
+        const Record known = {
+            {"p", nearest_whole(100 * std::max(odds.win, 0.0))}, {"a", nearest_whole(odds.power_me)}, {"t", duration(seconds)}};
         const Text chances = odds.guess == Battle::Guess::None ? fill(tr("ui.s2.mega.assault_sub"), known)
                                                                : joined({tr("recon.rough." + word_of(odds.guess)), duration(seconds)});
         allow(assault, refusal, chances, refusal_text(refusal, {"mega.err"}));

@@ -56,7 +56,8 @@ void PlanetMenu::add_landing(Specs& list) {
 
 void PlanetMenu::add_founding(Specs& list) {
     if (!info_.is_moon())                  // moons take no place
-        list.push_back(label_of("vessa_slots", ControlLogic::slots_text(at_.system), ControlLogic::remaining(at_.system) > 0 ? LIME : ORANGE));
+        list.push_back(
+            label_of("vessa_slots", ControlLogic::slots_text(at_.system), ControlLogic::remaining(at_.system) > 0 ? LIME : ORANGE));
 
     bool military = CaptureLogic::is_hostile(at_);
     Text time = Clock::format_duration(CaptureLogic::capture_seconds(at_, military));

@@ -36,12 +36,14 @@ PlanetRadial::Info PlanetMenu::info() const {
     const Body body = SystemGen::body(at_);
     const bool known = body.scanned(), colony = !ColonyLogic::get_colony(key_).empty();
     List lines;
-    for (const Text& line : {coming_vessa(at_), first_notes(notes_), fmt(tr("ui.radial.scouts"), ScoutLogic::free_count(), ScoutLogic::total())})
+    for (const Text& line :
+         {coming_vessa(at_), first_notes(notes_), fmt(tr("ui.radial.scouts"), ScoutLogic::free_count(), ScoutLogic::total())})
         if (!line.empty()) lines.append(line);
 
     PlanetRadial::Info info;
     info.name = known ? body.name() : Text("?");
-    info.status = known ? joined({Data::display_name(body.id()), colony ? tr("ui.radial.status.colony") : Text()}) : tr("ui.radial.status.unknown");
+    info.status = known ? joined({Data::display_name(body.id()), colony ? tr("ui.radial.status.colony") : Text()})
+                        : tr("ui.radial.status.unknown");
     info.extra = text::join(lines, "\n");
     if (known) info.scene = WorldFacts::landscape(body);
     if (natives_) {

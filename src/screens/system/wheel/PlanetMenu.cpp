@@ -164,7 +164,10 @@ void PlanetMenu::move_vessa() {
 
     int64_t number = VessaOrbit::next_deploy_number(at_);
     ask({tr("ui.radial.deploy_warn.title"), "satellite",
-         fmt(tr("ui.radial.deploy_warn.text"), number, Clock::format_duration(takes), Clock::format_duration(VessaOrbit::deploy_seconds(number + 1))), tr("ui.radial.deploy_warn.ok")}, go);
+         fmt(tr("ui.radial.deploy_warn.text"), number, Clock::format_duration(takes),
+             Clock::format_duration(VessaOrbit::deploy_seconds(number + 1))),
+         tr("ui.radial.deploy_warn.ok")},
+        go);
 }
 
 void PlanetMenu::add_orbital_survey(Specs& list) {

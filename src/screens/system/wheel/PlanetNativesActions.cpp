@@ -44,7 +44,8 @@ void PlanetMenu::add_civilisation(Specs& list) {
         face.kind = "portrait";
         list.push_back(std::move(face));
         list.push_back(label_of("civ_name", fmt(tr("ui.natives.civ"), tr(who.text("name"))), WHITE));
-        list.push_back(label_of("civ_info", fmt(tr("ui.natives.civ_info"), NativesLogic::strength(at_.system, at_.body), tr("dir." + who.text("focus")),
+        list.push_back(label_of("civ_info", fmt(tr("ui.natives.civ_info"), NativesLogic::strength(at_.system, at_.body),
+                                                tr("dir." + who.text("focus")),
                                                 tr("ui.natives.temper." + who.text("temperament", "cautious"))), MUTED));
     } else {
         list.push_back(label_of("civ_name", tr("ui.pmenu.civ_unknown"), WHITE));
@@ -109,7 +110,8 @@ Text PlanetMenu::policy_effect(const Text& policy) const {
     if (policy == "assimilation") return fmt(hint, yield(1.25), def.whole("pop_cap_bonus"));
     if (policy == "protectorate") return fmt(hint, amount("science"), NativesLogic::amount_text(-income.real("energy")));
     if (policy == "alliance") {
-        return fmt(hint, amount("science"), yield(1.2), def.real("ally_power_per_strength", 10) * double(NativesLogic::strength(at_.system, at_.body)));
+        return fmt(hint, amount("science"), yield(1.2),
+                   def.real("ally_power_per_strength", 10) * double(NativesLogic::strength(at_.system, at_.body)));
     }
     if (policy != "collaboration") return {};
     Text resource = NativesLogic::income_resource(at_.system, at_.body);
@@ -164,7 +166,8 @@ void PlanetMenu::add_ruins(Specs& list) {
         show_work(spec, Clock::task_progress(task), left);
     } else {
         Record ruins = NativesLogic::data().record("ruins");
-        Text effect = fmt(tr("res.ruins_hint"), ruins.whole("science"), ruins.whole("ancient_knowledge"), percent(ruins.real("discount_per", 0.05)));
+        Text effect = fmt(tr("res.ruins_hint"), ruins.whole("science"), ruins.whole("ancient_knowledge"),
+                          percent(ruins.real("discount_per", 0.05)));
         Text refusal = NativesLogic::check_study(at_.system, at_.body);
         Text price = price_of(NativesLogic::study_cost(), NativesLogic::study_seconds(at_.system, at_.body));
         allow(spec, refusal, joined({effect, price}), joined({refusal_text(refusal, {"ui.pmenu.perr"}), price}));

@@ -451,7 +451,8 @@ void PlanetRadial::place() {
     }
     Rect safe = host_.safe ? host_.safe() : area();
     if (safe.w <= LEAST_SAFE || safe.h <= LEAST_SAFE) safe = area();
-    float wide = std::max(std::min(UiKit::touchable(UiKit::is_flat_phone() ? PLATE_FLAT : PLATE), safe.w - 8), std::min(180.0f, width() - 16));
+    float wide = std::max(std::min(UiKit::touchable(UiKit::is_flat_phone() ? PLATE_FLAT : PLATE), safe.w - 8),
+                          std::min(180.0f, width() - 16));
     Vec2 plate = {wide, plate_->least_height(wide)};
     anchor_ = spot.at;
     layout_ = WheelLayout::of({int(buttons.size()), anchor_, spot.radius + 0.1f * side_, side_, 0.14f * side_, safe, plate, LEAST_CAPTION});
@@ -517,5 +518,6 @@ void PlanetRadial::draw_entry(Canvas& canvas, size_t index) const {
 
     float done = float(clamp(*spec.progress, 0.0, 1.0)), width = std::max(2.0f, 0.05f * side_);
     canvas.circle(layout_.places[index], 0.4f * side_, {1, 1, 1, 0.12f * opened_}, width);
-    if (done > 0.001f) canvas.arc(layout_.places[index], 0.4f * side_, -TURN / 4, TURN * (done - 0.25f), accent.with_alpha(0.95f * opened_), width);
+    if (done > 0.001f)
+        canvas.arc(layout_.places[index], 0.4f * side_, -TURN / 4, TURN * (done - 0.25f), accent.with_alpha(0.95f * opened_), width);
 }

@@ -21,7 +21,8 @@ Text hourly(const Record& rates) { return rates.empty() ? tr("orb.none") : fmt(t
 
 Text hourly_at(Place at, int64_t level) {
     Record rates;
-    for (auto [id, amount] : OrbitalLogic::open_resources(at.system, at.body)) rates.set(id, amount.real() * OrbitalLogic::level_mult(level));
+    for (auto [id, amount] : OrbitalLogic::open_resources(at.system, at.body))
+        rates.set(id, amount.real() * OrbitalLogic::level_mult(level));
     return hourly(rates);
 }
 
@@ -37,7 +38,8 @@ Text stock_of(const Text& key, Place at) {
     List parts;
     for (auto [id, amount] : OrbitalLogic::open_resources(at.system, at.body)) {
         double left = OrbitalLogic::reserve_left(key, id);
-        if (left > 0) parts.append(StorageLogic::name_of(id) + " " + (left >= ColonyLogic::Deposit::ENDLESS ? Text("∞") : fmt_amount(left)));
+        if (left > 0)
+            parts.append(StorageLogic::name_of(id) + " " + (left >= ColonyLogic::Deposit::ENDLESS ? Text("∞") : fmt_amount(left)));
     }
     return parts.empty() ? tr("orb.state.empty") : text::join(parts, " · ");
 }
@@ -48,7 +50,9 @@ Text price_of(int64_t level) {
 
 // At gas giants stations are large enough to be seen: the yard, and the station of this level in it.
 Texture yard_of(Place at) {
-    return SpaceBuilderArt::is_gas_orbit(at.system, at.body) ? SpaceBuilderArt::station_backdrop(SpaceBuilderArt::orbital_body_id(at.system, at.body)) : Texture();
+    return SpaceBuilderArt::is_gas_orbit(at.system, at.body)
+               ? SpaceBuilderArt::station_backdrop(SpaceBuilderArt::orbital_body_id(at.system, at.body))
+               : Texture();
 }
 
 Texture station_of(Place at, int64_t level) {
@@ -75,7 +79,8 @@ void PlanetMenu::add_station(Specs& list) {
         Text text = fmt(tr("orb.confirm.text"), name, hourly_at(at, 1), Clock::format_duration(OrbitalLogic::build_seconds(1)),
                         OrbitalLogic::count() + 1, OrbitalLogic::limit());
         if (int64_t locked = OrbitalLogic::locked_level(at.system, at.body); locked > 0) text = text + "\n" + fmt(tr("orb.locked"), locked);
-        ask({tr("orb.confirm.title"), "satellite", text, tr("orb.ok.build"), CYAN, OrbitalLogic::cost_at(1), false, yard_of(at), station_of(at, 1)},
+        ask({tr("orb.confirm.title"), "satellite", text, tr("orb.ok.build"), CYAN, OrbitalLogic::cost_at(1), false, yard_of(at),
+             station_of(at, 1)},
             [at] { OrbitalLogic::start_build(at.system, at.body); });
     };
     list.push_back(std::move(spec));
@@ -104,7 +109,8 @@ RadialSpec PlanetMenu::station_upgrade(const Text& key) {
     allow(spec, {}, joined({fmt(tr("orb.lv_to"), level, next), price_of(next)}), {});
     spec.action = [this, key, next, at = at_] {
         Text text = fmt(tr("orb.upgrade.text"), next, hourly_at(at, next), Clock::format_duration(OrbitalLogic::build_seconds(next)));
-        ask({fmt(tr("orb.upgrade.title"), next), "booster", text, tr("orb.ok.upgrade"), LIME, OrbitalLogic::cost_at(next), false, yard_of(at), station_of(at, next)},
+        ask({fmt(tr("orb.upgrade.title"), next), "booster", text, tr("orb.ok.upgrade"), LIME, OrbitalLogic::cost_at(next), false,
+             yard_of(at), station_of(at, next)},
             [key] { OrbitalLogic::start_upgrade(key); });
     };
     return spec;
