@@ -130,3 +130,14 @@ TEST(WheelLayout, StandsBesideItsPlateWhereThereIsNoRoomBelow) {
         for (Vec2 place : layout.places) EXPECT_FALSE(layout.plate.overlaps(Rect(place - Vec2{28, 28}, {56, 56}))) << x;
     }
 }
+
+// Upright the ring gives way until it just fits; on its side it keeps the room for its caption.
+TEST(WheelLayout, NeverStandsUnderItsPlate) {
+    for (float wide : {360.0f, 848.0f})
+        for (float height = 100; height < 200; height += 7) {
+            const WheelLayout layout = WheelLayout::of({3, {180, 300}, 10, 78.8f, 11, {8, 8, wide, 439}, {328, height}, 50});
+            const float half = layout.radius + 39;
+            EXPECT_FALSE(layout.plate.overlaps(Rect(layout.center - Vec2{half, half}, {2 * half, 2 * half}))) << wide << " " << height;
+            EXPECT_TRUE(wide < 800 || layout.radius > 39.4f + 11 + 49) << height;
+        }
+}

@@ -498,7 +498,7 @@ void PlanetRadial::draw_caption(Canvas& canvas) const {
     Colour ink = (is_off(*focused) ? MUTED.mix(WHITE, 0.45f) : WHITE).with_alpha(opened_);
     float y = layout_.center.y - lines.height / 2 + font.ascent(size);
     for (const Text& line : lines.lines) {
-        canvas.text(font, {layout_.center.x - room / 2, y}, line, size, ink, Align::Center, room);
+        canvas.text(font, {layout_.center.x - lines.width / 2, y}, line, size, ink, Align::Center, lines.width);
         y += font.line_height(size);
     }
 }

@@ -25,7 +25,7 @@ Vec2 ring_center(const WheelLayout::Around& around, float radius) {
     const Rect& safe = around.safe;
     float half = radius + around.side / 2, wide = std::max(half, around.plate.x / 2);
     float top = safe.y + half, bottom = safe.bottom() - half - around.gap - around.plate.y;
-    if (bottom < top) bottom = safe.bottom() - half;
+    bottom = bottom < top - 0.5f ? safe.bottom() - half : std::max(bottom, top);   // a ring that just fits may miss by a rounding
     return {between(around.anchor.x, safe.x + wide, safe.right() - wide, safe.center().x),
             between(around.anchor.y, top, bottom, safe.center().y)};
 }
@@ -75,11 +75,9 @@ WheelLayout WheelLayout::of(const Around& around) {
 
     WheelLayout layout;
     layout.radius = wished > most ? std::max(most, least) : wished;
-    if (around.caption_room > 0) {
-        float roomy = around.side / 2 + around.gap + around.caption_room;
-        layout.radius = std::max(layout.radius, std::min(roomy, std::max(most, layout.radius)));
-    }
-    const float comfortable = std::min(ring_radius(around.count, 0, around.side, around.gap), wished);
+    const float roomy = around.caption_room > 0 ? around.side / 2 + around.gap + around.caption_room : 0;
+    layout.radius = std::max(layout.radius, std::min(roomy, most));
+    const float comfortable = std::max(std::min(ring_radius(around.count, 0, around.side, around.gap), wished), roomy);
     if (is_flat(around, comfortable)) {
         layout.radius = std::max(std::min(comfortable, (around.safe.h - around.side) / 2), layout.radius);
         lay_flat(layout, around);
