@@ -69,7 +69,7 @@ Record credit(const Record& loot, const Text& source) {
 Text told(const Record& kept) { return kept.empty() ? tr("ui.asteroids.full") : loot_text(kept); }
 
 
-bool lost_on_the_way(int64_t system, const Text& task, int64_t tier, int64_t n) {
+bool lose_on_the_way(int64_t system, const Text& task, int64_t tier, int64_t n) {
     if (!intercepted(system, task)) return false;
     FleetLogic::remove_ships({{fmt("harvester_%d", tier), n}});
     Sim::log_event("log.harvest_intercepted", {{"n", n}});
@@ -93,7 +93,7 @@ void finish_asteroid(const Orders::Done& done) {
     Record harvest = done.order, known = field_entry(system);
     const int64_t id = harvest.whole("asteroid", -1), tier = harvest.whole("tier", 1);
     const Rock rock = asteroid(system, id);
-    if (rock.empty() || is_harvested(system, id) || lost_on_the_way(system, done.key, tier, 1)) return;
+    if (rock.empty() || is_harvested(system, id) || lose_on_the_way(system, done.key, tier, 1)) return;
 
     Record loot = asteroid_loot(system, id, tier);
     double units = 0;
@@ -130,7 +130,7 @@ Record debris_loot(const Record& harvest) {
 
 void finish_flight(const Orders::Done& done) {
     Record harvest = done.order;
-    if (lost_on_the_way(harvest.whole("system"), done.key, harvest.whole("tier", 1), harvest.whole("n", 1))) return;
+    if (lose_on_the_way(harvest.whole("system"), done.key, harvest.whole("tier", 1), harvest.whole("n", 1))) return;
 
     const Text target = harvest.text("target") == "comet" ? "comet" : "debris";
     const Record kept = credit(target == "comet" ? comet_loot(harvest) : debris_loot(harvest), target);

@@ -14,7 +14,7 @@ struct Wrecks {
     bool empty() const { return res.empty() && mat.empty(); }
 };
 
-Wrecks field(int64_t system);
+Wrecks field(int64_t system);                          // clears away what has had its time
 double remaining(int64_t system);
 Wrecks take(int64_t system, double share);
 double total(int64_t system);

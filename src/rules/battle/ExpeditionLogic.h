@@ -68,7 +68,7 @@ Record section();
 int64_t today();
 int64_t max_parallel();
 int64_t target_count();
-std::vector<Goal> targets();                                        // of today
+std::vector<Goal> targets();                           // of today, drawn when first asked for
 Goal target(int64_t index);
 
 double base_risk(int64_t distance);

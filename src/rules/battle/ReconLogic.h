@@ -80,7 +80,7 @@ Record state();
 double now();
 int64_t tier();
 int64_t busy_scouts();
-List missions();
+List missions();                                       // whoever asks for them settles those that are over
 Mission mission_of(const Text& tid);
 double flight_seconds(double dist, int64_t tier);
 double mission_seconds(const Text& tid);

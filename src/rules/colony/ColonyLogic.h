@@ -156,11 +156,11 @@ Record peek_deposit(const Text& key, const Text& resource);            // makes 
 double deposit_factor(const Text& key, const Text& resource, double trickle = 0);
 bool has_layers(const Text& key);
 int64_t layers_total(const Text& key);
-int64_t layer_of(const Text& key);
+int64_t layer_of(const Text& key);                     // settles a scan whose time has come
 bool layer_exhausted(const Text& key);
 double layer_stock(const Text& key);
 double next_layer_mult();
-bool scan_active(const Text& key);
+bool scan_active(const Text& key);                     // settles it when its time has come
 double scan_left_seconds(const Text& key);
 Record scan_cost(const Text& key);
 double scan_seconds(const Text& key);

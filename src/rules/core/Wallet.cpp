@@ -56,7 +56,7 @@ void put_in_place_of(const Text& id, double amount) {
     for (const Amount& target : old->becomes) wallet().add(target.id, amount * target.amount);
 }
 
-double first_alien_tech_factor() {
+double take_alien_tech_factor() {
     Record ancient = Sim::state().ensure_record("ancient");
     if (ancient.flag("migrated_alien")) return 1;
 
@@ -101,7 +101,7 @@ void drain_old_materials() {
     for (auto [id, value] : materials) {
         double amount = value.real();
         if (id == "sapphire" || id == "ruby" || !(amount > 0)) continue;
-        if (id == "alien_tech") amount *= first_alien_tech_factor();
+        if (id == "alien_tech") amount *= take_alien_tech_factor();
         put_in_place_of(id, amount);
     }
     Sim::resources_changed(wallet());

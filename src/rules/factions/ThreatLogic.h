@@ -113,7 +113,7 @@ Record fire(const Text& colony_key, const Text& faction_id = {}, const Slot& slo
 
 // Bases and the strikes that answer a beaten raid.
 List base_factions();
-Record bases();
+Record bases();                                        // as saved; founds the missing ones and sets the level of the day
 double retaliation_left(const Text& fid);
 struct Base {
     Text faction;

@@ -26,7 +26,7 @@ List known_ids();
 bool discover(const Text& id);
 bool visible_resource(const Text& resource);
 double stock(const Text& id);
-void start_clock();                                    // from the first use on: the grace period, and decay
+void start_clock();                                    // at the first use or question: the grace period, and decay
 
 // Burning. Consumers are "fleet", "vessa" and each colony.
 Text colony_consumer(const Text& key);

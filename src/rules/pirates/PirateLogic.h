@@ -73,7 +73,7 @@ struct Roaming : Group {                               // where it is now
 };
 std::vector<Text> group_ids();
 Group group_def(const Text& gid);
-Record group_state(const Text& gid);
+Record group_state(const Text& gid);                   // as saved, brought up to now
 double group_power(const Text& gid);
 std::vector<Roaming> groups_view();
 std::vector<Roaming> groups_at(int64_t system);
