@@ -277,18 +277,15 @@ bool GalaxyScreen::tap_pirates(Vec2 point) {
 // What the Vessa leaves unfinished behind her, by name and with the time it would still take.
 Text GalaxyScreen::losses() const {
     const int64_t system = GalaxyLogic::here();
-    auto told = [&](const char* key, int64_t body, double left) {
-        return fill(tr(key), {{"name", SystemGen::body({system, body}).name()}, {"t", Clock::format_duration(left)},
-                              {"next", Clock::format_duration(VessaOrbit::next_deploy_seconds())}});
+    Text all;
+    auto tell = [&](const char* key, Place at, double left) {
+        all = all + "\n\n" + fill(tr(key), {{"name", SystemGen::body(at).name()}, {"t", Clock::format_duration(left)},
+                                            {"next", Clock::format_duration(VessaOrbit::next_deploy_seconds())}});
     };
-    std::string all;
-    if (VessaOrbit::is_deploying())
-        all += "\n\n" + std::string(told("ui.travel.lose_deploy", VessaOrbit::target(), VessaOrbit::remaining_seconds()).view());
-    for (auto [key, landing] : CaptureLogic::section()) {
-        if (landing.record().whole("system") != system) continue;
-        const int64_t body = landing.record().whole("index");
-        all += "\n\n" + std::string(told("ui.travel.lose_landing", body, CaptureLogic::remaining_seconds({system, body})).view());
-    }
+    if (VessaOrbit::is_deploying()) tell("ui.travel.lose_deploy", {system, VessaOrbit::target()}, VessaOrbit::remaining_seconds());
+    for (auto [key, landing] : CaptureLogic::section())
+        if (const Place at = {landing.record().whole("system"), landing.record().whole("index")}; at.system == system)
+            tell("ui.travel.lose_landing", at, CaptureLogic::remaining_seconds(at));
     return all;
 }
 

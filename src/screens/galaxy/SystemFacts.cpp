@@ -35,10 +35,8 @@ int64_t next_gate(int64_t system) {
 
 int64_t level_needed(int64_t system) {
     Text galaxy = GalaxyGen::galaxy_of_index(system);
-    if (galaxy != GalaxyLogic::current_galaxy()) {
-        return clamp(GalaxyGen::galaxy_def(galaxy).whole("nav", GalaxyLogic::GALAXY_NAV_MIN), GalaxyLogic::GALAXY_NAV_MIN,
-                     GalaxyLogic::NAV_MAX);
-    }
+    if (galaxy != GalaxyLogic::current_galaxy())
+        return clamp(GalaxyGen::galaxy_def(galaxy).whole("nav"), GalaxyLogic::GALAXY_NAV_MIN, GalaxyLogic::NAV_MAX);
     const Zone zone = GalaxyGen::ensure().at(system).zone();
     for (int64_t level = 2; level < GalaxyLogic::NAV_MAX; ++level)
         if (GalaxyLogic::zone_open(zone, level)) return level;

@@ -378,8 +378,8 @@ void SystemScreen::fit_map() {
 // Below the header or beside it, whichever leaves more for ring and plate.
 Rect SystemScreen::room_for_wheels() const {
     const Rect header = header_->rect();
-    const float right = width() - TOP - std::max(ZOOM_BUTTONS, UiKit::px(ZOOM_BUTTON) + EDGE), bottom = height() - TOP,
-                banner = NexusView::banner(system_);
+    const float right = width() - TOP - std::max(ZOOM_BUTTONS, UiKit::px(ZOOM_BUTTON) + EDGE);
+    const float bottom = height() - TOP, banner = NexusView::banner(system_);
     auto from = [&](float x, float y) { return Rect{x, y, std::max(right - x, 10.0f), std::max(bottom - y, 10.0f)}; };
     const Rect below = from(TOP, header.bottom() + TOP + banner), beside = from(header.right() + TOP, TOP + banner);
     auto fits = [](const Rect& room) { return std::min(room.w, room.h - PLATE_HEIGHT); };

@@ -56,8 +56,7 @@ LevelCard::Offer arcs(int64_t system) {
         return offer;
     }
     const double caught = StarLogic::CAPTURE[size_t(next)];
-    offer.lines.push_back({fill(tr("starfleet.arc.next"), {{"n", next},
-                                                           {"cap", percent(caught)},
+    offer.lines.push_back({fill(tr("starfleet.arc.next"), {{"n", next}, {"cap", percent(caught)},
                                                            {"act", percent(StarLogic::ACTIVITY[size_t(next)])},
                                                            {"e", fmt_amount(StarLogic::whole_energy(system) * caught)},
                                                            {"time", duration(Clock::tier_duration(std::min<int64_t>(tier + 1, 4)))}})});
@@ -160,8 +159,8 @@ std::vector<LevelCard::Offer> stations(int64_t system) {
     constexpr int64_t MANY = 99;
     std::vector<LevelCard::Offer> offers;
     for (Text id : StationLogic::own_ids()) {
-        int64_t free = -1, standing = 0,
-                limit = StationLogic::def(id).text("limit") == "system" ? StationLogic::def(id).whole("limit_n", 1) : MANY;
+        const Record def = StationLogic::def(id);
+        int64_t free = -1, standing = 0, limit = def.text("limit") == "system" ? def.whole("limit_n", 1) : MANY;
         List places = StationLogic::targets(system, id);
         for (Record station : StationLogic::built(system, id))             // it works on, also when its place no longer counts
             if (const int64_t body = station.whole("body", -1); !places.has(body)) places.append(body);

@@ -158,9 +158,8 @@ Specs vessa(int64_t system, int64_t last_body, const ChooseBody& choose) {
     return {leading("deck", "ship", tr("ui.v5.vessa.deck"), tr("ui.v5.vessa.deck_hint"), [] { Navigator::go({"ship"}); }),
             vessa_move(system, last_body, choose),
             leading("fleet", "rocket", tr("ui.v5.vessa.fleet"), tr("ui.v5.vessa.fleet_hint"), [] { Navigator::go({"fleet"}); }),
-            leading("skin", "crown", tr("ui.v5.vessa.skin"), tr("ui.v5.vessa.skin_hint"), [] {
-                Navigator::go({"ship", "coats", "vessa"});
-            })};
+            leading("skin", "crown", tr("ui.v5.vessa.skin"), tr("ui.v5.vessa.skin_hint"),
+                    [] { Navigator::go({"ship", "coats", "vessa"}); })};
 }
 
 Info vessa_info() {
@@ -171,9 +170,8 @@ Info vessa_info() {
 
 Specs sister(const VessaFleetLogic::Vessa& sister, const ChooseBody& choose) {
     if (sister.empty()) return {};
-    Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), VessaFleetLogic::name_of(sister), [id = sister.id] {
-        Navigator::go({"ship", "vessa", id});
-    })};
+    Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), VessaFleetLogic::name_of(sister),
+                           [id = sister.id] { Navigator::go({"ship", "vessa", id}); })};
     Body world = SystemGen::body(sister.post);
     if (!world.empty()) specs.push_back(leading("body", "planet", world.name(), {}, [choose, body = sister.post.body] { choose(body); }));
     return specs;

@@ -163,11 +163,9 @@ void PlanetMenu::move_vessa() {
     if (takes < VessaOrbit::DEPLOY_CONFIRM_SECONDS || !VessaOrbit::check_move(at_).empty()) return go();
 
     int64_t number = VessaOrbit::next_deploy_number(at_);
-    ask({tr("ui.radial.deploy_warn.title"), "satellite",
-         fmt(tr("ui.radial.deploy_warn.text"), number, Clock::format_duration(takes),
-             Clock::format_duration(VessaOrbit::deploy_seconds(number + 1))),
-         tr("ui.radial.deploy_warn.ok")},
-        go);
+    const Text later = Clock::format_duration(VessaOrbit::deploy_seconds(number + 1));
+    const Text text = fmt(tr("ui.radial.deploy_warn.text"), number, Clock::format_duration(takes), later);
+    ask({tr("ui.radial.deploy_warn.title"), "satellite", text, tr("ui.radial.deploy_warn.ok")}, go);
 }
 
 void PlanetMenu::add_orbital_survey(Specs& list) {
