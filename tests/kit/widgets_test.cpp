@@ -223,6 +223,6 @@ TEST(PaintedArt, IsFoundByWhatItShows) {
 
     struct { const char* body; const char* biome; } lands[] = {{"b_machine", "carbon"}, {"no_such_body", "regolith"}};
     for (auto& land : lands) EXPECT_EQ(SpaceBuilderArt::biome(land.body), land.biome) << land.body;
-    EXPECT_EQ(SpaceBuilderArt::orbital_body_id(2, 900), "");
-    EXPECT_FALSE(SpaceBuilderArt::is_gas_orbit(2, 900));
+    EXPECT_EQ(SpaceBuilderArt::orbital_body_id({2, 900}), "");
+    EXPECT_FALSE(SpaceBuilderArt::is_gas_orbit({2, 900}));
 }

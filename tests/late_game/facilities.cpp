@@ -29,9 +29,9 @@ void settle_moon(int64_t system, int64_t body, Random& random) {
     for (Text id : MoonLogic::building_ids())
         if (id != MoonLogic::TERMINAL && random.chance(0.5)) buildings.set(id, Record{{"level", random.whole(1, 4)}});
     MoonLogic::section().set(
-        MoonLogic::key_for(system, body),
+        Place{system, body}.key(),
         Record{{"surveyed", true},
-               {"composition", MoonLogic::composition(system, body)},
+               {"composition", MoonLogic::composition({system, body})},
                {"terminal", Record{{"level", random.whole(1, 5)}, {"last_tick_at", now - random.real(0, 60)}}},
                {"b", buildings},
                {"bt", Record()}});
@@ -44,7 +44,7 @@ void put_station(const char* id, int64_t system, int64_t body, int64_t level) {
 
 void put_orbital(int64_t system, int64_t body, Random& random) {
     const double now = Clock::base_seconds();
-    OrbitalLogic::section().record("st").set(OrbitalLogic::key_for(system, body),
+    OrbitalLogic::section().record("st").set(Place{system, body}.key(),
                                              Record{{"level", random.whole(1, 3)},
                                                     {"build", Record()},
                                                     {"tick_at", now - random.real(0, 60)},
@@ -63,7 +63,7 @@ void build_around(int64_t system, Random& random) {
         }
         if (StationLogic::is_giant(system, body) || StationLogic::is_belt(system, body))
             put_station("sp_harvester_dock", system, body, random.whole(2, 5));
-        if (OrbitalLogic::count() < ORBITALS && !OrbitalLogic::open_resources(system, body).empty())
+        if (OrbitalLogic::count() < ORBITALS && !OrbitalLogic::open_resources({system, body}).empty())
             put_orbital(system, body, random);
         ++body;
     }

@@ -66,8 +66,8 @@ void explore(Random& random) {
     SurveyLogic::start_deep({here, body});
     SurveyLogic::start_bio({here, body});
     OrbitalSurvey::start({here, body});
-    MoonLogic::start_survey(here, body);
-    NativesLogic::start_study(here, body);
+    MoonLogic::start_survey({here, body});
+    NativesLogic::start_study({here, body});
     if (circled >= 0) ColonyLogic::found({here, circled});
     if (circled < 0 || random.chance(0.05)) VessaOrbit::start_move({here, body});
 }

@@ -78,13 +78,13 @@ Page card("system_card", [](Node& root) { choose(late(root), 0, true); }, 2);
 Page moon("system_moon", [](Node& root) {
     SystemScreen& screen = late(root);
     int64_t moon = body_with(screen.system(), "moon");
-    MoonLogic::start_survey(screen.system(), moon);
+    MoonLogic::start_survey({screen.system(), moon});
     choose(screen, moon, true);
 }, 2);
 Page built("system_moon_built", [](Node& root) {
     SystemScreen& screen = late(root);
     int64_t moon = body_with(screen.system(), "moon");
-    if (MoonLogic::start_survey(screen.system(), moon); !MoonLogic::is_surveyed(MoonLogic::key_for(screen.system(), moon)))
+    if (MoonLogic::start_survey({screen.system(), moon}); !MoonLogic::is_surveyed(Place{screen.system(), moon}.key()))
         Clock::skip(3600);
     choose(screen, moon, true);
 }, 2);
@@ -100,7 +100,7 @@ Page arcs("system_arcs", [](Node& root) { late(root).show_works("collector"); },
 Page natives("system_natives", [](Node& root) {
     late_game::build();
     int64_t system = 0, body = 0;
-    while (NativesLogic::kind(system, body) != "civ") {
+    while (NativesLogic::kind({system, body}) != "civ") {
         const bool more = body + 1 < int64_t(SystemGen::ensure(system).list("bodies").size());
         body = more ? body + 1 : 0;
         system += !more;

@@ -83,11 +83,9 @@ Texture SpaceBuilderArt::vessa_background() { return IllustrationAtlas::texture(
 Texture SpaceBuilderArt::vessa_floor() { return IllustrationAtlas::texture("vessa_yard", "titanium"); }
 
 
-Text SpaceBuilderArt::orbital_body_id(int64_t system, int64_t body) {
-    return SystemGen::body({system, body}).id();
-}
+Text SpaceBuilderArt::orbital_body_id(Place at) { return SystemGen::body(at).id(); }
 
-bool SpaceBuilderArt::is_gas_orbit(int64_t system, int64_t body) { return is_gas(orbital_body_id(system, body)); }
+bool SpaceBuilderArt::is_gas_orbit(Place at) { return is_gas(orbital_body_id(at)); }
 
 Texture SpaceBuilderArt::station(int64_t level) {
     return IllustrationAtlas::texture("orbital_station", fmt("%d", clamp(level, int64_t(1), int64_t(3))));

@@ -1,6 +1,7 @@
 // Which illustration fits a world, the yard of the mothership and an orbital station.
 #pragma once
 #include "platform/canvas/Canvas.h"
+#include "rules/core/places.h"
 
 namespace SpaceBuilderArt {
 
@@ -18,8 +19,8 @@ Texture vessa_floor();                                 // may be tiled
 
 
 // Stations.
-Text orbital_body_id(int64_t system, int64_t body);    // "" when there is none
-bool is_gas_orbit(int64_t system, int64_t body);
+Text orbital_body_id(Place at);                        // "" when there is none
+bool is_gas_orbit(Place at);
 Texture station(int64_t level);
 Texture station_backdrop(const Text& body_id);
 

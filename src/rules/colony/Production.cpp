@@ -177,7 +177,7 @@ void Picture::count_buildings(const Common& common) {
     growth += double(VessaLogic::pop_growth_bonus(site.place.system)) + place.vessa.of_star("pop_growth");
     growth_frac = place.vessa.pop_growth * place.vessa.level + common.pop_growth;
     defense = (defense + NativesLogic::defense_bonus(site.key)) * common.doctrine_defense;
-    cyborgs = MoonLogic::cyborgs(site.place.system, site.place.body);
+    cyborgs = MoonLogic::cyborgs(site.place);
 }
 
 void Picture::house_people(const Common& common) {

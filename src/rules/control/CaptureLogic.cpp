@@ -106,7 +106,7 @@ double faction_threat(int64_t system) { return std::max(FactionLogic::threat(sys
 
 bool is_hostile(Place at) {
     if (faction_threat(at.system) > 0) return true;
-    return NativesLogic::has_living_civ(at.system, at.body) && !NATIVE_FREE.has(NativesLogic::status(at.key()));
+    return NativesLogic::has_living_civ(at) && !NATIVE_FREE.has(NativesLogic::status(at.key()));
 }
 
 double capture_seconds(Place at, bool military) {

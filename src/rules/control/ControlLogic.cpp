@@ -54,7 +54,7 @@ bool has_taken_parent(Place at) {
     if (parent < 0) return false;
     if (Sim::state().record("colonies").has(Place{at.system, parent}.key())) return true;
     return PlanetControl::control_class({at.system, parent}) == WorldClass::Gas &&
-           OrbitalLogic::level(OrbitalLogic::key_for(at.system, parent)) > 0;
+           OrbitalLogic::level(Place{at.system, parent}.key()) > 0;
 }
 
 double old_price(double base, int64_t level) { return nearest(base * std::pow(OLD_GROWTH, double(level))); }
@@ -96,7 +96,7 @@ Text pl_type(Place at) {
     const WorldClass world = PlanetControl::control_class(at);
     if (world == WorldClass::None) return {};
     if (world == WorldClass::Moon) return "pl_moon";
-    if (NativesLogic::has_living_civ(at.system, at.body) || NativesLogic::kind(at.system, at.body) == "ruins") return "pl_ruins";
+    if (NativesLogic::has_living_civ(at) || NativesLogic::kind(at) == "ruins") return "pl_ruins";
     if (world != WorldClass::Ore) return "pl_" + word_of(world);
 
     List groups = ColonyLogic::body_groups(SystemGen::body(at).text("id"));

@@ -56,7 +56,7 @@ template <class Items, class Test> bool any(const Items& items, Test test) {
 template <class Test> bool any_body(Test test) {
     int64_t system = GalaxyLogic::here(), count = int64_t(SystemGen::ensure(system).bodies().size());
     for (int64_t i = 0; i < count; ++i)
-        if (test(system, i)) return true;
+        if (test(Place{system, i})) return true;
     return false;
 }
 
@@ -121,15 +121,14 @@ bool payable_today(const Record& cost, const Record& income) {
 }
 
 // She may be busy for days, or would be on arrival.
-bool arrives_today(int64_t system, int64_t body) {
-    return VessaOrbit::check_move({system, body}).empty() &&
-           VessaOrbit::move_seconds({system, body}) + VessaOrbit::next_deploy_seconds({system, body}) < HALF_A_DAY;
+bool arrives_today(Place at) {
+    return VessaOrbit::check_move(at).empty() && VessaOrbit::move_seconds(at) + VessaOrbit::next_deploy_seconds(at) < HALF_A_DAY;
 }
 
 bool found_colony() {
-    return any_body([](int64_t system, int64_t body) {
-        const Text code = ColonyLogic::check_surface_found({system, body});
-        return payable(code) || (code == "need_orbit" && arrives_today(system, body));
+    return any_body([](Place at) {
+        const Text code = ColonyLogic::check_surface_found(at);
+        return payable(code) || (code == "need_orbit" && arrives_today(at));
     });
 }
 
@@ -243,29 +242,29 @@ bool comet_harvest() {
 }
 
 bool bio_survey() {
-    return any_body([](int64_t system, int64_t body) { return short_of_means(SurveyLogic::check_bio({system, body})); });
+    return any_body([](Place at) { return short_of_means(SurveyLogic::check_bio(at)); });
 }
 
 bool deep_survey() {
-    return any_body([](int64_t system, int64_t body) { return short_of_means(SurveyLogic::check_deep({system, body})); });
+    return any_body([](Place at) { return short_of_means(SurveyLogic::check_deep(at)); });
 }
 
 bool ruin_study() {
-    return any_body([](int64_t system, int64_t body) { return short_of_means(NativesLogic::check_study(system, body)); });
+    return any_body([](Place at) { return short_of_means(NativesLogic::check_study(at)); });
 }
 
 bool moon_survey() {
-    return any_body([](int64_t index, int64_t number) {
-        Record system = SystemGen::ensure(index), body = system.list("bodies").at(number);
+    return any_body([](Place at) {
+        Record system = SystemGen::ensure(at.system), body = system.list("bodies").at(at.body);
         if (!MoonLogic::is_target(body) || !(body.flag("scanned") || system.flag("scanned"))) return false;
-        Text key = MoonLogic::key_for(index, number);
+        Text key = at.key();
         return !MoonLogic::is_surveyed(key) && MoonLogic::active_task(MoonLogic::SURVEY_KIND, key).empty();
     });
 }
 
 bool scout_send() {
     return ScoutLogic::free_count() > 0 &&
-           any_body([](int64_t system, int64_t body) { return ScoutLogic::check_send({system, body}).empty(); });
+           any_body([](Place at) { return ScoutLogic::check_send(at).empty(); });
 }
 
 Record vessa_orbit(const Template&, Random&) {
@@ -317,9 +316,9 @@ bool npc_reply() { return NpcEventLogic::has_pending() && NpcEventLogic::choice_
 bool first_contact() { return FirstContactLogic::has_pending() || !FirstContactLogic::next_candidate().empty(); }
 
 bool diplomacy() {
-    return any_body([](int64_t system, int64_t body) {
+    return any_body([](Place at) {
         return any(NativesLogic::policies(), [&](const Text& policy) {
-            return !NativesLogic::is_violent(policy) && payable(NativesLogic::check_policy(system, body, policy));
+            return !NativesLogic::is_violent(policy) && payable(NativesLogic::check_policy(at, policy));
         });
     });
 }

@@ -67,12 +67,12 @@ int64_t tier_or_ready(int64_t t) {
 }
 
 bool is_built_up(Place at) {
-    Text moon = MoonLogic::key_for(at.system, at.body);
+    Text moon = at.key();
     return MoonLogic::terminal_level(moon) > 0 || MoonLogic::in_use(moon);
 }
 
 bool is_under_construction(Place at) {
-    Text moon = MoonLogic::key_for(at.system, at.body);
+    Text moon = at.key();
     return !MoonLogic::active_task(MoonLogic::TERMINAL_KIND, moon).empty() ||
            !MoonLogic::active_task(MoonLogic::BUILD_KIND, moon).empty();
 }
@@ -97,7 +97,7 @@ void add_extras(Record yield, Place at, const Record& body) {
     Random random(fmt("devour:%d:%d:%d", Sim::seed(), at.system, at.body));
     Text id = body.text("id");
     int64_t size = SystemGen::moon_class(body);
-    if (!body.text("special").empty() || NativesLogic::kind(at.system, at.body) == "ruins")
+    if (!body.text("special").empty() || NativesLogic::kind(at) == "ruins")
         yield.add("ancient_knowledge", 20);
     if (id == "m_icy_ocean" && size >= 2) yield.add("biomodule", random.whole(2, 6));
     if (id == "m_titan_like" && size == 5 && random.chance(0.1)) yield.add("tech_core", 1);
@@ -303,7 +303,7 @@ Record yield_for(Place at, int64_t t) {
     if (body.empty()) return yield;
 
     double mult = tier_def(tier_or_ready(t)).mult * (1 + MegaLogic::bonus("devour_yield")) *
-                  (1 + ControlLogic::system_bonus(at.system, "devourer_yield")) * MoonLogic::richness_mult(at.system, at.body) *
+                  (1 + ControlLogic::system_bonus(at.system, "devourer_yield")) * MoonLogic::richness_mult(at) *
                   std::max(0.0, 1 - body.real("eaten"));
     for (auto [resource, amount] : yield_of(body)) yield.set(resource, nearest_whole(amount.real() * mult));
     add_extras(yield, at, body);
@@ -366,7 +366,7 @@ List info_lines(Place at) {
                    {"rest", list_text(meal.left)}};
     List lines = List::of(fill(tr("devour.yield"), {{"list", list_text(meal.gain)}}),
                           fill(tr(meal.capped ? "devour.capped" : "devour.cap_ok"), numbers));
-    if (Text richness = MoonLogic::richness_text(at.system, at.body); !richness.empty()) lines.append(richness);
+    if (Text richness = MoonLogic::richness_text(at); !richness.empty()) lines.append(richness);
 
     double left = cooldown_remaining();
     lines.append(left > 0 ? fill(tr("devour.cd_left"), {{"time", Clock::format_duration(left)}})

@@ -14,7 +14,6 @@
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
-#include "rules/core/places.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
@@ -77,8 +76,7 @@ void finish_survey(const Orders::Done& done) {
     Record entry = get_entry(key);
     if (entry.flag("surveyed")) return;
 
-    const Place at = Place::of(key);
-    entry.set("composition", composition(at.system, at.body));
+    entry.set("composition", composition(Place::of(key)));
     entry.set("surveyed", true);
     entry.erase("survey_task");
     Sim::log_event("log.moon_surveyed", {{"name", body_of(key).text("name")}});
@@ -115,15 +113,15 @@ const Orders surveys({SURVEY_KIND}, "moons.*.survey_task", finish_survey);
 const Orders crews({BUILD_KIND, TERMINAL_KIND}, "moons.*.bt.*.task", finish_building);
 
 
-Text richness_id(int64_t system, int64_t body) { return SystemGen::rich_id(richness(system, body)); }
+Text richness_id(Place at) { return SystemGen::rich_id(richness(at)); }
 
 double survey_duration() { return Clock::tier_duration(1) * 2 * ShopLogic::speed_factor(SURVEY_KIND); }
 
-double radius_km(int64_t system, int64_t body) {
-    Record at = SystemGen::body({system, body});
-    if (at.text("kind") == "moon" && at.has("radius_rel")) return at.real("radius_rel") * EARTH_KM;
+double radius_km(Place at) {
+    Record moon = SystemGen::body(at);
+    if (moon.text("kind") == "moon" && moon.has("radius_rel")) return moon.real("radius_rel") * EARTH_KM;
 
-    Record entry = Data::get_entry(at.text("id"));
+    Record entry = Data::get_entry(moon.text("id"));
     List mass = entry.list("mass_earth");
     if (entry.text("class") != "moon" || mass.size() != 2) return UNKNOWN_KM;
     return steady::pow(std::max((mass.at(0).real() + mass.at(1).real()) / 2, 0.0001), 0.3) * EARTH_KM;
@@ -135,13 +133,7 @@ double radius_km(int64_t system, int64_t body) {
 Record section() { return Sim::started() ? Sim::state().ensure_record("moons") : Record(); }
 
 
-Text key_for(int64_t system, int64_t body) { return Place{system, body}.key(); }
-
-
-Record body_of(const Text& key) {
-    const Place at = Place::of(key);
-    return SystemGen::body(at);
-}
+Record body_of(const Text& key) { return SystemGen::body(Place::of(key)); }
 
 
 Record get_entry(const Text& key) {
@@ -164,29 +156,29 @@ bool is_target(const Record& b) {
 
 // --- richness and survey
 
-int64_t richness(int64_t system, int64_t body) {
-    Record at = SystemGen::body({system, body});
-    if (at.text("kind") != "moon") return tier_of("normal");
+int64_t richness(Place at) {
+    Record moon = SystemGen::body(at);
+    if (moon.text("kind") != "moon") return tier_of("normal");
 
-    const int64_t level = SystemGen::moon_richness(Sim::seed(), system, body);
-    return at.flag("minor") ? std::min(level, tier_of("poor")) : level;
+    const int64_t level = SystemGen::moon_richness(Sim::seed(), at.system, at.body);
+    return moon.flag("minor") ? std::min(level, tier_of("poor")) : level;
 }
 
 
-double richness_mult(int64_t system, int64_t body) { return SystemGen::rich_mult(richness(system, body)); }
+double richness_mult(Place at) { return SystemGen::rich_mult(richness(at)); }
 
 
-Text richness_text(int64_t system, int64_t body) {
-    Record at = SystemGen::body({system, body});
-    if (at.text("kind") != "moon" || !at.flag("scanned")) return {};
-    return fill(tr("moon.rich.line"), {{"name", tr("moon.rich." + richness_id(system, body))},
-                                       {"mult", text::fixed(richness_mult(system, body), 1)}});
+Text richness_text(Place at) {
+    Record moon = SystemGen::body(at);
+    if (moon.text("kind") != "moon" || !moon.flag("scanned")) return {};
+    return fill(tr("moon.rich.line"), {{"name", tr("moon.rich." + richness_id(at))},
+                                       {"mult", text::fixed(richness_mult(at), 1)}});
 }
 
 
-Text richness_short(int64_t system, int64_t body) {
-    Record at = SystemGen::body({system, body});
-    return at.text("kind") == "moon" && at.flag("scanned") ? tr("moon.rich.s_" + richness_id(system, body)) : Text();
+Text richness_short(Place at) {
+    Record moon = SystemGen::body(at);
+    return moon.text("kind") == "moon" && moon.flag("scanned") ? tr("moon.rich.s_" + richness_id(at)) : Text();
 }
 
 
@@ -206,8 +198,8 @@ Record active_task(const Text& kind, const Text& key) {
 }
 
 
-Record start_survey(int64_t system, int64_t body) {
-    const Text key = key_for(system, body);
+Record start_survey(Place at) {
+    const Text key = at.key();
     if (!Sim::started() || !is_target(body_of(key)) || is_surveyed(key)) return {};
     if (!active_task(SURVEY_KIND, key).empty()) return {};
 
@@ -218,8 +210,8 @@ Record start_survey(int64_t system, int64_t body) {
 }
 
 
-Record composition(int64_t system, int64_t body) {
-    List groups = ColonyLogic::body_groups(SystemGen::body({system, body}).text("id"));
+Record composition(Place at) {
+    List groups = ColonyLogic::body_groups(SystemGen::body(at).text("id"));
     if (groups.empty()) groups = List::of("metal");
 
     struct Share {
@@ -228,7 +220,7 @@ Record composition(int64_t system, int64_t body) {
         int64_t percent;
     };
     std::vector<Share> shares;
-    Random random(fmt("%d:%d:%d", Sim::seed(), system, body));
+    Random random(fmt("%d:%d:%d", Sim::seed(), at.system, at.body));
     double sum = 0;
     for (Text group : groups) {
         const double weight = random.real(1, 3) * (shares.empty() ? 1.6 : 1);
@@ -270,24 +262,22 @@ List building_ids() {
 }
 
 
-int64_t max_level(const Text& id, int64_t system, int64_t body) {
+int64_t max_level(const Text& id, Place at) {
     const int64_t most = building(id).whole("max_level", 1);
-    if (id != "moon_cyborg_dome" || system < 0) return most;
-    return most + to_whole(ControlLogic::planet_bonus({system, body}, "cyborg_dome_lvl"));
+    if (id != "moon_cyborg_dome" || at.system < 0) return most;
+    return most + to_whole(ControlLogic::planet_bonus(at, "cyborg_dome_lvl"));
 }
 
 
-Text size_class(int64_t system, int64_t body) {
+Text size_class(Place at) {
     Record from = catalogue().record("size_km");
-    const double radius = radius_km(system, body);
+    const double radius = radius_km(at);
     if (radius > from.real("large", 1500)) return "large";
     return radius >= from.real("medium", 500) ? "medium" : "small";
 }
 
 
-int64_t slots_total(int64_t system, int64_t body) {
-    return catalogue().record("slots").whole(size_class(system, body), 2);
-}
+int64_t slots_total(Place at) { return catalogue().record("slots").whole(size_class(at), 2); }
 
 
 int64_t slots_used(const Text& key) {
@@ -309,22 +299,22 @@ int64_t b_level(const Text& key, const Text& id) { return level_in(get_entry(key
 int64_t b_target(const Text& key, const Text& id) { return get_entry(key).record("bt").record(id).whole("target"); }
 
 
-int64_t parent_of(int64_t system, int64_t body) { return SystemGen::body({system, body}).whole("parent", -1); }
+int64_t parent_of(Place at) { return SystemGen::body(at).whole("parent", -1); }
 
 
-Text parent_colony(int64_t system, int64_t body) {
-    const int64_t parent = parent_of(system, body);
+Text parent_colony(Place at) {
+    const int64_t parent = parent_of(at);
     if (parent < 0) return {};
-    const Text key = Place{system, parent}.key();
+    const Text key = Place{at.system, parent}.key();
     return ColonyLogic::get_colony(key).empty() ? Text() : key;
 }
 
 
-int64_t spaceport_level(int64_t system, int64_t parent) {
-    if (parent >= 0) return pad_level(Place{system, parent}.key());
+int64_t spaceport_level(Place planet) {
+    if (planet.body >= 0) return pad_level(planet.key());
 
     int64_t best = 0;
-    for (Text colony : StationLogic::colonies_in(system)) best = std::max(best, pad_level(colony));
+    for (Text colony : StationLogic::colonies_in(planet.system)) best = std::max(best, pad_level(colony));
     return best;
 }
 
@@ -337,54 +327,54 @@ Record building_cost(const Text& id, int64_t level) {
 }
 
 
-double build_seconds(const Text& id, int64_t level, int64_t system, int64_t body) {
+double build_seconds(const Text& id, int64_t level, Place at) {
     return StationLogic::scaled_time(building(id).real("time"), level) * PowerLogic::mult(PowerLogic::Build) *
            std::max(LEAST_HASTE, ShopLogic::speed_factor(StationLogic::SPEED_KIND)) *
-           SurveyBenefit::factor({system, body}, "moon");
+           SurveyBenefit::factor(at, "moon");
 }
 
 
-Text check_building(int64_t system, int64_t body, const Text& id) {
-    const Text key = key_for(system, body);
-    Record at = body_of(key), plan = building(id);
-    if (!Sim::started() || !is_target(at)) return "not_moon";
+Text check_building(Place at, const Text& id) {
+    const Text key = at.key();
+    Record moon = body_of(key), plan = building(id);
+    if (!Sim::started() || !is_target(moon)) return "not_moon";
     if (!is_surveyed(key)) return "not_surveyed";
-    if (at.flag("devoured") || at.flag("devouring")) return "devoured";
+    if (moon.flag("devoured") || moon.flag("devouring")) return "devoured";
     if (plan.empty()) return "unknown";
     if (!ResearchLogic::unlocked_building(id)) return "tech";
 
-    const int64_t pad = spaceport_level(system, parent_of(system, body));
+    const int64_t pad = spaceport_level({at.system, parent_of(at)});
     if (pad < 1) return "spaceport";
     if (const int64_t needed = plan.whole("min_parent_cc"); needed > 0) {
-        const Text colony = parent_colony(system, body);
+        const Text colony = parent_colony(at);
         if (colony.empty() || ColonyLogic::cc_level(colony) < needed) return "parent_cc";
     }
 
     const int64_t level = b_level(key, id);
     if (b_target(key, id) > 0) return "building";
-    if (level >= max_level(id, system, body)) return "max";
+    if (level >= max_level(id, at)) return "max";
     if (level + 1 > pad) return "pad_level";
-    if (level == 0 && slots_used(key) >= slots_total(system, body)) return "slots";
+    if (level == 0 && slots_used(key) >= slots_total(at)) return "slots";
     return Sim::can_afford(building_cost(id, level + 1)) ? "" : "cost";
 }
 
 
-Record start_building(int64_t system, int64_t body, const Text& id) {
-    if (!check_building(system, body, id).empty()) return {};
+Record start_building(Place at, const Text& id) {
+    if (!check_building(at, id).empty()) return {};
 
-    const Text key = key_for(system, body);
+    const Text key = at.key();
     const int64_t next = b_level(key, id) + 1;
     if (!Sim::spend(building_cost(id, next))) return {};
 
-    Record task = crews.begin({BUILD_KIND, build_seconds(id, next, system, body), {{"key", key}, {"id", id}, {"level", next}}},
+    Record task = crews.begin({BUILD_KIND, build_seconds(id, next, at), {{"key", key}, {"id", id}, {"level", next}}},
                               Record{{"task", 0}, {"target", next}}, {key, id});
     Sim::state_changed("moons");
     return task;
 }
 
 
-bool demolish(int64_t system, int64_t body, const Text& id) {
-    const Text key = key_for(system, body);
+bool demolish(Place at, const Text& id) {
+    const Text key = at.key();
     const int64_t level = b_level(key, id);
     if (level <= 0 || b_target(key, id) > 0) return false;
 
@@ -400,9 +390,9 @@ bool demolish(int64_t system, int64_t body, const Text& id) {
 }
 
 
-Text check_terminal(int64_t system, int64_t body) { return check_building(system, body, TERMINAL); }
+Text check_terminal(Place at) { return check_building(at, TERMINAL); }
 
 
-Record place_terminal(int64_t system, int64_t body) { return start_building(system, body, TERMINAL); }
+Record place_terminal(Place at) { return start_building(at, TERMINAL); }
 
 }

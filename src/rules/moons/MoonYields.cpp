@@ -5,7 +5,6 @@
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/core/places.h"
 #include "rules/core/settlement.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/moons/MoonLogic.h"
@@ -84,8 +83,7 @@ void mine(const Text& key, Harvest& harvest, double worked) {
     for (auto [id, amount] : yield_per_min(key)) harvest.add(id, amount.real() * worked);
 
     const Help help = help_of(get_entry(key));
-    const Place at = Place::of(key);
-    const Text colony = help.all > 0 || help.first > 0 ? parent_colony(at.system, at.body) : Text();
+    const Text colony = help.all > 0 || help.first > 0 ? parent_colony(Place::of(key)) : Text();
     if (colony.empty()) return;
     harvest.help[colony].all += help.all * worked;
     harvest.help[colony].first += help.first * worked;
@@ -116,11 +114,11 @@ void bring_in(Harvest& harvest) {
 
 
 template <class Each>
-void for_moons_of(int64_t system, int64_t parent, Each each) {
+void for_moons_of(Place planet, Each each) {
     for (auto [key, entry] : section()) {
         if (entry.record().record("b").empty()) continue;
         const Place at = Place::of(key);
-        if (at.system == system && parent_of(at.system, at.body) == parent) each(entry.record());
+        if (at.system == planet.system && parent_of(at) == planet.body) each(entry.record());
     }
 }
 
@@ -141,7 +139,7 @@ Record yield_per_min(const Text& key, int64_t asked) {
     if (level <= 0) return {};
 
     const Place at = Place::of(key);
-    const double rate = BASE_RATE * eff(level) * terminal_mult(key) * richness_mult(at.system, at.body) *
+    const double rate = BASE_RATE * eff(level) * terminal_mult(key) * richness_mult(at) *
                         (1 + ControlLogic::planet_bonus(at, "terminals"));
 
     Record yield;
@@ -184,18 +182,18 @@ double storage_total() {
 }
 
 
-int64_t cyborgs(int64_t system, int64_t parent) {
+int64_t cyborgs(Place planet) {
     double sum = 0;
-    for_moons_of(system, parent, [&](const Record& entry) {
+    for_moons_of(planet, [&](const Record& entry) {
         if (const int64_t dome = built(entry, DOME); dome > 0) sum += effect(DOME, "cyborgs", 30) * eff(dome);
     });
     return nearest_whole(sum);
 }
 
 
-Record parent_bonus(int64_t system, int64_t parent) {
+Record parent_bonus(Place planet) {
     Help sum;
-    for_moons_of(system, parent, [&](const Record& entry) {
+    for_moons_of(planet, [&](const Record& entry) {
         const Help help = help_of(entry);
         sum.all += help.all;
         sum.first += help.first;

@@ -8,7 +8,6 @@
 #include "rules/shop/ShopLogic.h"
 
 #include "base/text.h"
-#include "rules/core/places.h"
 #include "rules/galaxy/SystemGen.h"
 
 #include <algorithm>
@@ -86,8 +85,7 @@ int64_t advance() {
         if (now != "collaboration" && now != "protectorate" && now != "alliance") continue;
 
         int64_t minutes = settle(entry, "last_tick_at", Clock::base_seconds());
-        Place place = Place::of(key);
-        if (minutes > 0) receive(policy_income(place.system, place.body, now), double(minutes));
+        if (minutes > 0) receive(policy_income(Place::of(key), now), double(minutes));
         paid += minutes;
     }
     return paid;
@@ -95,26 +93,24 @@ int64_t advance() {
 
 Record income_per_min() {
     Record sum;
-    for (auto [key, entry] : section()) {
-        const Place place = Place::of(key);
-        for (auto [id, rate] : policy_income(place.system, place.body, entry.record().text("status"))) sum.add(id, rate.real());
-    }
+    for (auto [key, entry] : section())
+        for (auto [id, rate] : policy_income(Place::of(key), entry.record().text("status"))) sum.add(id, rate.real());
     return sum;
 }
 
-Record policy_income(int64_t system, int64_t body, const Text& policy) {
+Record policy_income(Place at, const Text& policy) {
     Record def = policy_def(policy);
-    double power = double(strength(system, body));
-    if (policy == "collaboration") return {{income_resource(system, body), per_minute(def, "income", power)}};
+    double power = double(strength(at));
+    if (policy == "collaboration") return {{income_resource(at), per_minute(def, "income", power)}};
     if (policy != "protectorate" && policy != "alliance") return {};
 
-    Record income{{"science", per_minute(def, "science", power) * special_of(system, body).real("science_mult", 1)}};
+    Record income{{"science", per_minute(def, "science", power) * special_of(at).real("science_mult", 1)}};
     if (policy == "protectorate") income.set("energy", -per_minute(def, "upkeep_energy", power));
     return income;
 }
 
-Text income_resource(int64_t system, int64_t body) {
-    return policy_def("collaboration").record("focus_resource").text(archetype(system, body).text("focus"), "metal");
+Text income_resource(Place at) {
+    return policy_def("collaboration").record("focus_resource").text(archetype(at).text("focus"), "metal");
 }
 
 
@@ -138,8 +134,7 @@ double defense_bonus(const Text& key) {
 
 double ally_power() {
     double power = 0, each = policy_def("alliance").real("ally_power_per_strength", 10);
-    for (auto [key, entry] : with_status("alliance"))
-        power += each * double(strength(Place::of(key).system, Place::of(key).body));
+    for (auto [key, entry] : with_status("alliance")) power += each * double(strength(Place::of(key)));
     return power;
 }
 

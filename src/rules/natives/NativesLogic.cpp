@@ -13,7 +13,6 @@
 #include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/text.h"
-#include "rules/core/places.h"
 
 #include <algorithm>
 
@@ -51,13 +50,13 @@ void migrate(Record entry) {
 }
 
 
-Text drawn_kind(int64_t system, int64_t body) {
+Text drawn_kind(Place at) {
     Record weights = data().record("weights");
     std::vector<Weight> kinds;
     for (const char* kind : {"none", "life", "civ", "ruins"})
         kinds.push_back({kind, std::max(weights.real(kind), 0.0)});
-    kinds.back().weight *= AncientLogic::galaxy_mult("ruins_mult", system);
-    Random rng = generator("kind", system, body);
+    kinds.back().weight *= AncientLogic::galaxy_mult("ruins_mult", at.system);
+    Random rng = generator("kind", at);
     Text kind = weighted(kinds, rng);
     return kind.empty() ? Text("none") : kind;
 }
@@ -86,13 +85,13 @@ std::vector<Place> worlds_near_start(const List& systems) {
 
 Place choose_pin(const List& systems) {
     std::vector<Place> worlds = worlds_near_start(systems);
-    bool found = std::any_of(worlds.begin(), worlds.end(), [](Place p) { return drawn_kind(p.system, p.body) == "ruins"; });
+    bool found = std::any_of(worlds.begin(), worlds.end(), [](Place at) { return drawn_kind(at) == "ruins"; });
     if (found || worlds.empty()) return {};
     return worlds[size_t(Random(fmt("ruin_pin:%d", Sim::seed())).whole(0, int64_t(worlds.size()) - 1))];
 }
 
 // The first ruin of a game lies within reach, whatever chance says. Chosen once.
-bool is_pinned_ruin(int64_t system, int64_t body) {
+bool is_pinned_ruin(Place at) {
     Record ancient = AncientLogic::section();
     if (ancient.list("ruin_pin").missing()) {
         List systems = GalaxyGen::ensure();
@@ -101,7 +100,7 @@ bool is_pinned_ruin(int64_t system, int64_t body) {
         ancient.set("ruin_pin", List::of(pin.system, pin.body));
     }
     List pin = ancient.list("ruin_pin");
-    return pin.at(0).whole(-1) == system && pin.at(1).whole(-1) == body;
+    return pin.at(0).whole(-1) == at.system && pin.at(1).whole(-1) == at.body;
 }
 
 bool is_peaceful(const Text& key) { return is_peaceful_status(status(key)); }
@@ -117,8 +116,8 @@ Record make_entry(const Text& key) {
     return all.record(key);
 }
 
-Random generator(const char* salt, int64_t system, int64_t body) {
-    return Random(fmt("natives:%s:%d:%d:%d", salt, Sim::seed(), system, body));
+Random generator(const char* salt, Place at) {
+    return Random(fmt("natives:%s:%d:%d:%d", salt, Sim::seed(), at.system, at.body));
 }
 
 
@@ -178,46 +177,42 @@ bool is_candidate(const Record& body) {
     return !bears_nobody(entry.text("class")) && entry.whole("habitability") >= data().whole("min_habitability", 3);
 }
 
-Text kind(int64_t system, int64_t index) {
+Text kind(Place at) {
     if (!Sim::started()) return "none";
-    Record body = SystemGen::body({system, index});
+    Record body = SystemGen::body(at);
     if (!is_candidate(body)) return "none";
     if (!special_def(body).empty()) return "civ";
-    if (is_start_world(system, body)) return "life";
-    return is_pinned_ruin(system, index) ? Text("ruins") : drawn_kind(system, index);
+    if (is_start_world(at.system, body)) return "life";
+    return is_pinned_ruin(at) ? Text("ruins") : drawn_kind(at);
 }
 
-bool has_living_civ(int64_t system, int64_t body) {
-    Text now = status(Place{system, body}.key());
-    return now != "emptied" && now != "destroyed" && kind(system, body) == "civ";
+bool has_living_civ(Place at) {
+    Text now = status(at.key());
+    return now != "emptied" && now != "destroyed" && kind(at) == "civ";
 }
 
 Record special_def(const Record& body) {
     return body.has("special") ? data().record("special_bodies").record(body.text("special")) : Record();
 }
 
-Record special_of(int64_t system, int64_t body) {
-    return Sim::started() ? special_def(SystemGen::body({system, body})) : Record();
-}
+Record special_of(Place at) { return Sim::started() ? special_def(SystemGen::body(at)) : Record(); }
 
 List archetypes() { return data().list("archetypes"); }
 
-Record archetype(int64_t system, int64_t body) {
-    if (kind(system, body) != "civ") return {};
-    if (Record special = special_of(system, body); !special.empty()) return special.record("archetype");
+Record archetype(Place at) {
+    if (kind(at) != "civ") return {};
+    if (Record special = special_of(at); !special.empty()) return special.record("archetype");
     if (archetypes().empty()) return {};
-    return archetypes().at(generator("arch", system, body).raw() % int64_t(archetypes().size()));
+    return archetypes().at(generator("arch", at).raw() % int64_t(archetypes().size()));
 }
 
-int64_t strength(int64_t system, int64_t body) {
-    return clamp<int64_t>(archetype(system, body).whole("strength", 1), 1, MAX_STRENGTH);
-}
+int64_t strength(Place at) { return clamp<int64_t>(archetype(at).whole("strength", 1), 1, MAX_STRENGTH); }
 
-double bio_bonus(int64_t system, int64_t body) {
+double bio_bonus(Place at) {
     Record bonus = data().record("bio_bonus");
-    Text lives = kind(system, body);
+    Text lives = kind(at);
     if (lives == "life") return bonus.real("life", 0.5);
-    return lives == "civ" && is_peaceful(Place{system, body}.key()) ? bonus.real("civ_peaceful", 0.25) : 0;
+    return lives == "civ" && is_peaceful(at.key()) ? bonus.real("civ_peaceful", 0.25) : 0;
 }
 
 double fleet_power() { return FleetLogic::power(); }

@@ -1,7 +1,7 @@
 // What lives on a planet, and how the player gets on with it: policies, ruins, income, uprisings.
 // Owner of the sections `natives` and `reputation`. Who lives where is worked out from the seed, never stored.
 #pragma once
-#include "base/values.h"
+#include "rules/core/places.h"
 
 namespace NativesLogic {
 
@@ -25,15 +25,15 @@ bool is_marauder();
 void add_marauder(int64_t delta);
 
 // What lives there.
-Text kind(int64_t system, int64_t body);               // "none", "life", "civ" or "ruins"
+Text kind(Place at);                                   // "none", "life", "civ" or "ruins"
 bool is_candidate(const Record& body);
-bool has_living_civ(int64_t system, int64_t body);
+bool has_living_civ(Place at);
 Record special_def(const Record& body);
-Record special_of(int64_t system, int64_t body);
+Record special_of(Place at);
 List archetypes();
-Record archetype(int64_t system, int64_t body);
-int64_t strength(int64_t system, int64_t body);        // 1 to 5
-double bio_bonus(int64_t system, int64_t body);
+Record archetype(Place at);
+int64_t strength(Place at);                            // 1 to 5
+double bio_bonus(Place at);
 double fleet_power();
 
 // Policies.
@@ -41,29 +41,29 @@ List policies();
 Record policy_def(const Text& policy);
 bool is_violent(const Text& policy);
 Record policy_cost(const Text& policy);
-double policy_seconds(int64_t system, int64_t body, const Text& policy);
-double power_needed(int64_t system, int64_t body, const Text& policy = "annexation");
-Record policy_gift(int64_t system, int64_t body, const Text& policy);
-int64_t policy_reputation(int64_t system, int64_t body, const Text& policy);
+double policy_seconds(Place at, const Text& policy);
+double power_needed(Place at, const Text& policy = "annexation");
+Record policy_gift(Place at, const Text& policy);
+int64_t policy_reputation(Place at, const Text& policy);
 double destroy_chance();
-Text check_policy(int64_t system, int64_t body, const Text& policy);
-Record start_policy(int64_t system, int64_t body, const Text& policy);   // the started task; empty when refused
-Text check_break(int64_t system, int64_t body);
-bool break_pact(int64_t system, int64_t body);
+Text check_policy(Place at, const Text& policy);
+Record start_policy(Place at, const Text& policy);     // the started task; empty when refused
+Text check_break(Place at);
+bool break_pact(Place at);
 
 // Ruins.
 Record study_cost();
-double study_seconds(int64_t system = -1, int64_t body = -1);
-Text check_study(int64_t system, int64_t body);
-Record start_study(int64_t system, int64_t body);
+double study_seconds(Place at);
+Text check_study(Place at);
+Record start_study(Place at);
 
 Record active_task(const Text& key);
 int64_t advance();                                     // how many minutes of income were paid, over all bodies
 
 // What a relation brings.
 Record income_per_min();                               // of all who share or pay
-Record policy_income(int64_t system, int64_t body, const Text& policy);   // per minute
-Text income_resource(int64_t system, int64_t body);
+Record policy_income(Place at, const Text& policy);    // per minute
+Text income_resource(Place at);
 double yield_factor(const Text& key);
 int64_t pop_cap_bonus(const Text& key);
 double defense_bonus(const Text& key);

@@ -15,7 +15,6 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "rules/core/places.h"
 
 #include <algorithm>
 
@@ -36,10 +35,10 @@ const List& default_policies() {
 
 Record ruins() { return data().record("ruins"); }
 
-Text status_of(int64_t system, int64_t body) { return status(Place{system, body}.key()); }
+Text status_of(Place at) { return status(at.key()); }
 
-double sister_factor(int64_t system, int64_t body, const char* bonus) {
-    return std::max(1 + ControlLogic::planet_bonus({system, body}, bonus), LEAST_FACTOR);
+double sister_factor(Place at, const char* bonus) {
+    return std::max(1 + ControlLogic::planet_bonus(at, bonus), LEAST_FACTOR);
 }
 
 Record multiplied(const Record& amounts, double by) {
@@ -50,14 +49,14 @@ Record multiplied(const Record& amounts, double by) {
 
 
 // What every action asks first.
-Text check_place(int64_t system, int64_t index, const Text& wanted) {
+Text check_place(Place at, const Text& wanted) {
     if (!Sim::started()) return "no_game";
-    Record body = SystemGen::body({system, index});
+    Record body = SystemGen::body(at);
     if (body.empty()) return "no_body";
     if (!body.flag("scanned")) return "not_scanned";
-    if (kind(system, index) != wanted) return wanted == "civ" ? "no_civ" : "no_ruins";
+    if (kind(at) != wanted) return wanted == "civ" ? "no_civ" : "no_ruins";
 
-    Text now = status_of(system, index);
+    Text now = status_of(at);
     if (body.flag("devoured") || body.flag("devouring") || now == "destroyed") return "destroyed";
     return now == "policy_pending" || now == "studying" ? "busy" : "";
 }
@@ -95,7 +94,7 @@ void destroy_body(const Text& key) {
         body.set("devoured", true);
         body.erase("devouring");
     };
-    eat(SystemGen::body(Place::of(key)));
+    eat(SystemGen::body(place));
     for (Record body : SystemGen::ensure(place.system).list("bodies"))
         if (body.whole("parent", -1) == place.body) eat(body);
     Sim::state_changed("systems");
@@ -122,8 +121,7 @@ void conquer(const Text& key, Record entry, const Text& policy, int64_t reputati
         return;
     }
 
-    Place place = Place::of(key);
-    Record loot = policy_gift(place.system, place.body, policy);
+    Record loot = policy_gift(Place::of(key), policy);
     grant(loot);
     entry.set("result", Record{{"loot", loot}, {"reputation", reputation}});
     entry.set("status", policy == "xenocide" ? "emptied" : "annexed");
@@ -169,10 +167,9 @@ Text log_of(const Text& policy) {
 }
 
 void befriend(const Text& key, Record entry, const Text& policy, int64_t reputation) {
-    Place place = Place::of(key);
     Record gift;
     bool pays = policy == "assimilation" || (policy == "alliance" && first_time(entry, "alliance_gift_done"));
-    if (pays) gift = policy_gift(place.system, place.body, policy);
+    if (pays) gift = policy_gift(Place::of(key), policy);
     if (policy == "protectorate" && first_time(entry, "protect_rep_done")) add_marauder(reputation);
 
     grant(gift);
@@ -196,10 +193,9 @@ void finish_policy(const Text& key, Record entry) {
 }
 
 void finish_study(const Text& key, Record entry) {
-    Place place = Place::of(key);
     double science = ruins().real("science", 400) * WeeklyEvents::mult("ruins_science");
     double knowledge = std::floor(ruins().real("ancient_knowledge", 15) * (1 + ResearchLogic::effect("ruin_ak")) *
-                                  (1 + ControlLogic::planet_bonus(place, "ruins_knowledge")));
+                                  (1 + ControlLogic::planet_bonus(Place::of(key), "ruins_knowledge")));
     Sim::add_resource("science", science);
     AncientLogic::gain("ancient_knowledge", knowledge, "ruins");
     AncientLogic::ruin_done();
@@ -221,8 +217,8 @@ void finish(const Orders::Done& done) {
 const Orders orders({POLICY_KIND, STUDY_KIND, "natives_contact", "natives_attack"}, "natives.*.task", finish);   // two of old games
 
 // They are best at what the player knows least.
-bool focus_matches(int64_t system, int64_t body) {
-    Text focus = archetype(system, body).text("focus");
+bool focus_matches(Place at) {
+    Text focus = archetype(at).text("focus");
     if (focus.empty()) return false;
     int64_t level = Sim::research_level(focus);
     return std::all_of(Sim::DIRECTIONS.begin(), Sim::DIRECTIONS.end(),
@@ -246,62 +242,62 @@ Record policy_cost(const Text& policy) {
     return scaled;
 }
 
-double policy_seconds(int64_t system, int64_t body, const Text& policy) {
+double policy_seconds(Place at, const Text& policy) {
     Record def = policy_def(policy);
-    double seconds = def.real("seconds_base", 1800) + def.real("seconds_per_strength") * double(strength(system, body));
+    double seconds = def.real("seconds_base", 1800) + def.real("seconds_per_strength") * double(strength(at));
     if (def.flag("temperament")) {
-        Text temper = archetype(system, body).text("temperament", "cautious");
+        Text temper = archetype(at).text("temperament", "cautious");
         seconds *= data().record("temperaments").record(temper).real("contact_factor", 1);
     }
     if (!is_violent(policy))
-        seconds *= WeeklyEvents::mult("diplomacy_speed") * sister_factor(system, body, "contact_time");
+        seconds *= WeeklyEvents::mult("diplomacy_speed") * sister_factor(at, "contact_time");
     return seconds * ShopLogic::speed_factor(POLICY_KIND);
 }
 
-double power_needed(int64_t system, int64_t body, const Text& policy) {
+double power_needed(Place at, const Text& policy) {
     if (!is_violent(policy)) return 0;
-    return double(strength(system, body)) * data().real("power_per_strength", 20) *
-           policy_def(policy).real("power_mult", 1) * special_of(system, body).real("power_mult", 1);
+    return double(strength(at)) * data().real("power_per_strength", 20) *
+           policy_def(policy).real("power_mult", 1) * special_of(at).real("power_mult", 1);
 }
 
-Record policy_gift(int64_t system, int64_t body, const Text& policy) {
+Record policy_gift(Place at, const Text& policy) {
     Record def = policy_def(policy);
-    double power = double(strength(system, body));
+    double power = double(strength(at));
     if (policy == "xenocide" || policy == "annexation") return multiplied(def.record("loot_per_strength"), power);
     if (policy == "assimilation")
         return {{"science", def.real("gift_science_per_strength", 80) * power},
                 {"bio_points", def.real("gift_bio_points", 15)}};
     if (policy != "alliance") return {};
-    double match = focus_matches(system, body) ? def.real("gift_focus_mult", 2) : 1;
+    double match = focus_matches(at) ? def.real("gift_focus_mult", 2) : 1;
     return {{"science", def.real("gift_per_strength", 120) * power * match}};
 }
 
-int64_t policy_reputation(int64_t system, int64_t body, const Text& policy) {
-    Text now = status_of(system, body);
+int64_t policy_reputation(Place at, const Text& policy) {
+    Text now = status_of(at);
     bool betrayal = is_violent(policy) && (now == "collaboration" || now == "protectorate");
     return policy_def(policy).whole("reputation") + (betrayal ? data().whole("betrayal_reputation", 1) : 0);
 }
 
 double destroy_chance() { return policy_def("xenocide").real("destroy_chance", data().real("destroy_chance", 0.15)); }
 
-Text check_policy(int64_t system, int64_t body, const Text& policy) {
-    if (Text refusal = check_place(system, body, "civ"); !refusal.empty()) return refusal;
+Text check_policy(Place at, const Text& policy) {
+    if (Text refusal = check_place(at, "civ"); !refusal.empty()) return refusal;
     if (policy_def(policy).empty()) return "unknown";
-    if (special_of(system, body).list("immune").has(policy)) return "immune";
+    if (special_of(at).list("immune").has(policy)) return "immune";
 
-    Text key = Place{system, body}.key();
+    Text key = at.key();
     if (Text refusal = check_relation(key, policy); !refusal.empty()) return refusal;
     if (Text refusal = policy == "alliance" ? check_alliance(key) : ""; !refusal.empty()) return refusal;
-    if (fleet_power() < power_needed(system, body, policy)) return "weak_fleet";
+    if (fleet_power() < power_needed(at, policy)) return "weak_fleet";
     return Sim::can_afford(policy_cost(policy)) ? "" : "resources";
 }
 
-Record start_policy(int64_t system, int64_t body, const Text& policy) {
-    if (!check_policy(system, body, policy).empty()) return {};
-    double seconds = policy_seconds(system, body, policy);
+Record start_policy(Place at, const Text& policy) {
+    if (!check_policy(at, policy).empty()) return {};
+    double seconds = policy_seconds(at, policy);
     if (!Sim::spend(policy_cost(policy))) return {};
 
-    Text key = Place{system, body}.key();
+    Text key = at.key();
     Record entry = make_entry(key);
     Record task = orders.begin({POLICY_KIND, seconds, {{"key", key}, {"policy", policy}}},
                                Record{{"prev", entry.text("status")}, {"status", "policy_pending"}, {"pending", policy}}, {key});
@@ -311,16 +307,16 @@ Record start_policy(int64_t system, int64_t body, const Text& policy) {
 }
 
 
-Text check_break(int64_t system, int64_t body) {
-    if (Text refusal = check_place(system, body, "civ"); !refusal.empty()) return refusal;
-    return status_of(system, body) == "alliance" ? "" : "no_pact";
+Text check_break(Place at) {
+    if (Text refusal = check_place(at, "civ"); !refusal.empty()) return refusal;
+    return status_of(at) == "alliance" ? "" : "no_pact";
 }
 
-bool break_pact(int64_t system, int64_t body) {
-    if (!check_break(system, body).empty()) return false;
+bool break_pact(Place at) {
+    if (!check_break(at).empty()) return false;
 
     advance();   // the alliance is paid to its last minute
-    Text key = Place{system, body}.key();
+    Text key = at.key();
     Record entry = make_entry(key);
     entry.set("status", "untouched");
     entry.set("broken", true);
@@ -333,24 +329,24 @@ bool break_pact(int64_t system, int64_t body) {
 
 Record study_cost() { return ruins().record("cost").missing() ? Record() : ruins().record("cost"); }
 
-double study_seconds(int64_t system, int64_t body) {
+double study_seconds(Place at) {
     double factor = 1 + ResearchLogic::effect("ruin_time");
-    if (system >= 0 && body >= 0) factor *= sister_factor(system, body, "ruin_study_time");
+    if (at.system >= 0 && at.body >= 0) factor *= sister_factor(at, "ruin_study_time");
     return ruins().real("seconds", 7200) * ShopLogic::speed_factor(STUDY_KIND) * factor;
 }
 
-Text check_study(int64_t system, int64_t body) {
-    if (Text refusal = check_place(system, body, "ruins"); !refusal.empty()) return refusal;
-    if (status_of(system, body) == "studied") return "done";
+Text check_study(Place at) {
+    if (Text refusal = check_place(at, "ruins"); !refusal.empty()) return refusal;
+    if (status_of(at) == "studied") return "done";
     return Sim::can_afford(study_cost()) ? "" : "resources";
 }
 
-Record start_study(int64_t system, int64_t body) {
-    if (!check_study(system, body).empty()) return {};
-    double seconds = study_seconds(system, body);
+Record start_study(Place at) {
+    if (!check_study(at).empty()) return {};
+    double seconds = study_seconds(at);
     if (!Sim::spend(study_cost())) return {};
 
-    Text key = Place{system, body}.key();
+    Text key = at.key();
     make_entry(key);
     Record task = orders.begin({STUDY_KIND, seconds, {{"key", key}}}, Record{{"status", "studying"}}, {key});
     Sim::state_changed("natives");

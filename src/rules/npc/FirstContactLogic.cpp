@@ -61,9 +61,9 @@ Text unmet_people(int64_t system) {
     List bodies = SystemGen::ensure(system).list("bodies");
     for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
         Record body = bodies.at(i);
-        if (!body.flag("scanned") || !NativesLogic::is_candidate(body) || !NativesLogic::has_living_civ(system, i))
+        if (!body.flag("scanned") || !NativesLogic::is_candidate(body) || !NativesLogic::has_living_civ({system, i}))
             continue;
-        if (Text id = "n:" + NativesLogic::archetype(system, i).text("id"); is_new(id)) return id;
+        if (Text id = "n:" + NativesLogic::archetype({system, i}).text("id"); is_new(id)) return id;
     }
     return {};
 }

@@ -8,7 +8,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
-#include "rules/core/places.h"
 #include "rules/core/settlement.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/ResearchLogic.h"
@@ -50,7 +49,7 @@ Record resources_of(const List& groups, bool with_locked) {
 
 double initial_total(const Text& key, const Text& res) {
     const Place at = Place::of(key);
-    if (is_gas(at.system, at.body)) return cfg().record("gas_reserve").real(res);
+    if (is_gas(at)) return cfg().record("gas_reserve").real(res);
     return ColonyLogic::roll_deposit(at, res);
 }
 
@@ -106,8 +105,7 @@ double finish_build(const Text& key, Record station) {
     station.set("level", std::max(station.whole("level"), build.whole("to")));
     station.set("build", Record());
     station.set("tick_at", done_at);
-    const Place at = Place::of(key);
-    Sim::log_event("log.orbital_built", {{"level", station.whole("level")}, {"body", SystemGen::body(at).text("name")}});
+    Sim::log_event("log.orbital_built", {{"level", station.whole("level")}, {"body", SystemGen::body(Place::of(key)).text("name")}});
     Sim::state_changed("orbital");
     return produced;
 }
@@ -133,7 +131,7 @@ double ship_period() { return std::max(cfg().real("ship_period", 180), 10.0); }
 double ship_flight() { return std::max(cfg().real("ship_flight", 200), 10.0); }
 
 // With their yield an hour.
-Record body_resources(int64_t system, int64_t body) { return resources_of(body_groups(system, body), true); }
+Record body_resources(Place at) { return resources_of(body_groups(at), true); }
 
 }
 
@@ -190,15 +188,6 @@ Record section() {
 }
 
 
-Text key_for(int64_t system, int64_t body) { return Place{system, body}.key(); }
-
-
-int64_t system_of(const Text& key) { return Place::of(key).system; }
-
-
-int64_t body_of(const Text& key) { return Place::of(key).body; }
-
-
 Record entry(const Text& key) {
     Record station = stations().record(key);
     if (!station.missing()) heal(station, FRESH);
@@ -227,7 +216,7 @@ List keys() {
 List bodies_in(int64_t system) {
     List bodies;
     for (Text key : keys())
-        if (system_of(key) == system) bodies.append(body_of(key));
+        if (const Place at = Place::of(key); at.system == system) bodies.append(at.body);
     return bodies;
 }
 
@@ -247,13 +236,13 @@ int64_t limit() {
 
 // --- what a body offers
 
-bool is_gas(int64_t system, int64_t body) { return PlanetControl::control_class({system, body}) == WorldClass::Gas; }
+bool is_gas(Place at) { return PlanetControl::control_class(at) == WorldClass::Gas; }
 
 
-List body_groups(int64_t system, int64_t body) {
+List body_groups(Place at) {
     List groups;
-    for (Text group : ColonyLogic::body_groups(SystemGen::body({system, body}).text("id"))) groups.append(group);
-    if (PlanetControl::control_class({system, body}) != WorldClass::Super) return groups;
+    for (Text group : ColonyLogic::body_groups(SystemGen::body(at).text("id"))) groups.append(group);
+    if (PlanetControl::control_class(at) != WorldClass::Super) return groups;
 
     for (const char* group : {"metal", "water"})
         if (!groups.has(group)) groups.append(group);
@@ -261,12 +250,12 @@ List body_groups(int64_t system, int64_t body) {
 }
 
 
-Record open_resources(int64_t system, int64_t body) { return resources_of(body_groups(system, body), false); }
+Record open_resources(Place at) { return resources_of(body_groups(at), false); }
 
 
-int64_t locked_level(int64_t system, int64_t body) {
+int64_t locked_level(Place at) {
     int64_t highest = 0;
-    for (Text group : body_groups(system, body))
+    for (Text group : body_groups(at))
         if (resource_research() < gate_of(group)) highest = std::max(highest, gate_of(group));
     return highest;
 }
@@ -311,8 +300,7 @@ double reserve_total(const Text& key, const Text& res) { return peek_deposit(key
 Record active_resources(const Text& key) {
     Record active;
     if (!exists(key)) return active;
-    const Place at = Place::of(key);
-    for (auto [id, per_hour] : open_resources(at.system, at.body))
+    for (auto [id, per_hour] : open_resources(Place::of(key)))
         if (reserve_left(key, id) > 0) active.set(id, per_hour);
     return active;
 }
@@ -373,23 +361,23 @@ double hours_left(const Text& key) {
 
 // --- building
 
-Text check_build(int64_t system, int64_t body) {
+Text check_build(Place at) {
     if (!Sim::started()) return "no_game";
-    Record at = SystemGen::body({system, body});
-    const Text kind = at.text("kind", "planet");
-    if (at.empty() || (kind != "planet" && kind != "moon") || at.flag("devoured")) return "body";
-    if (!at.flag("scanned")) return "scan";
-    if (body_resources(system, body).empty()) return "empty";
-    if (exists(key_for(system, body))) return "exists";
+    Record world = SystemGen::body(at);
+    const Text kind = world.text("kind", "planet");
+    if (world.empty() || (kind != "planet" && kind != "moon") || world.flag("devoured")) return "body";
+    if (!world.flag("scanned")) return "scan";
+    if (body_resources(at).empty()) return "empty";
+    if (exists(at.key())) return "exists";
     if (count() >= limit()) return "limit";
     return Sim::can_afford(cost_at(1)) ? "" : "resources";
 }
 
 
-bool start_build(int64_t system, int64_t body) {
-    if (!check_build(system, body).empty() || !Sim::spend(cost_at(1))) return false;
+bool start_build(Place at) {
+    if (!check_build(at).empty() || !Sim::spend(cost_at(1))) return false;
 
-    const Text key = key_for(system, body);
+    const Text key = at.key();
     Record station = FRESH.copy(), worked = section().record("worked");
     for (auto [field, value] : worked.record(key)) station.set(field, value);
     worked.erase(key);

@@ -2,6 +2,7 @@
 // Owner of the section `orbital`.
 #pragma once
 #include "base/catalogue.h"
+#include "rules/core/places.h"
 
 namespace OrbitalLogic {
 
@@ -17,9 +18,6 @@ int64_t min_vessa(int64_t lvl);
 Record refund_of(int64_t lvl_built);
 
 Record section();
-Text key_for(int64_t system, int64_t body);
-int64_t system_of(const Text& key);
-int64_t body_of(const Text& key);
 Record entry(const Text& key);
 int64_t level(const Text& key);
 bool exists(const Text& key);
@@ -28,10 +26,10 @@ List bodies_in(int64_t system);
 int64_t count();
 int64_t limit();
 
-bool is_gas(int64_t system, int64_t body);
-List body_groups(int64_t system, int64_t body);
-Record open_resources(int64_t system, int64_t body);   // without what research still locks
-int64_t locked_level(int64_t system, int64_t body);
+bool is_gas(Place at);
+List body_groups(Place at);
+Record open_resources(Place at);                       // without what research still locks
+int64_t locked_level(Place at);
 
 // Reserves. Where a colony stands on the body, both draw from the same deposit.
 Record deposit(const Text& key, const Text& res);
@@ -49,8 +47,8 @@ Record income_per_hour();
 Text source_of(const Text& res);                       // a station that yields it
 double hours_left(const Text& key);                    // infinite for endless reserves
 
-Text check_build(int64_t system, int64_t body);
-bool start_build(int64_t system, int64_t body);
+Text check_build(Place at);
+bool start_build(Place at);
 Text check_upgrade(const Text& key);
 bool start_upgrade(const Text& key);
 bool demolish(const Text& key);

@@ -60,7 +60,7 @@ bool offers_operation(const World& world) {
     if (!world.natives_survive() && !world.own_colony) return false;
 
     const bool site = world.system.record(SettlementSites::SITES).has(text::number(double(world.index)));
-    return site || world.own_colony || NativesLogic::kind(world.system_index, world.index) == "civ";
+    return site || world.own_colony || NativesLogic::kind({world.system_index, world.index}) == "civ";
 }
 
 // The Nexus, a colony of ours and a treaty each put an end to the quarrel.
@@ -103,9 +103,9 @@ void tell_place(Dossier& dossier, const World& world) {
     dossier.name = world.body.text("name", dossier.body_id);
     dossier.biome = world.biome;
     dossier.own_colony = world.own_colony;
-    dossier.native_kind = NativesLogic::kind(world.system_index, world.index);
+    dossier.native_kind = NativesLogic::kind({world.system_index, world.index});
     if (dossier.native_kind == "civ" && world.natives_survive())
-        dossier.native_name_key = NativesLogic::archetype(world.system_index, world.index).text("name");
+        dossier.native_name_key = NativesLogic::archetype({world.system_index, world.index}).text("name");
 }
 
 void tell_rule(Dossier& dossier, const Rule& rule, const Record& history) {

@@ -34,7 +34,7 @@ struct Subject {
 
     Family type() const { return entry.family(); }
     WorldClass world() const { return PlanetControl::control_class(at); }
-    Text natives() const { return NativesLogic::kind(at.system, at.body); }
+    Text natives() const { return NativesLogic::kind(at); }
     Text key() const { return at.key(); }
     double star(const char* what) const { return StarInfluence::body_mult(at, what); }
 };
@@ -218,17 +218,17 @@ Text inhabitants(const Subject& s) {
 
     Text status = NativesLogic::status(s.key());
     if (status == "destroyed" || status == "emptied") return tr("ui.pmenu.st." + status);
-    return filled("orbs.civ_power", NativesLogic::strength(s.at.system, s.at.body));
+    return filled("orbs.civ_power", NativesLogic::strength(s.at));
 }
 
 Text life_detail(const Subject& s) {
     List parts;
-    if (Record people = NativesLogic::archetype(s.at.system, s.at.body); !people.empty()) {
+    if (Record people = NativesLogic::archetype(s.at); !people.empty()) {
         parts.append(tr(people.text("name")));
         if (people.has("focus")) parts.append(tr("dir." + people.text("focus")));
         parts.append(tr("ui.natives.temper." + people.text("temperament", "cautious")));
     }
-    double bonus = NativesLogic::bio_bonus(s.at.system, s.at.body);
+    double bonus = NativesLogic::bio_bonus(s.at);
     if (bonus > 0) parts.append(filled("orbs.bio_bonus", nearest_whole(bonus * 100)));
     return joined(parts);
 }
@@ -275,7 +275,7 @@ Text miners(const Subject& s) {
 // Anomalies.
 Text anomalies(const Subject& s) {
     List found;
-    if (!NativesLogic::special_of(s.at.system, s.at.body).empty()) found.append(tr("orbs.anom.special"));
+    if (!NativesLogic::special_of(s.at).empty()) found.append(tr("orbs.anom.special"));
     if (s.world() == WorldClass::Super) found.append(tr("orbs.anom.super"));
     if (s.natives() == "ruins") found.append(tr("orbs.anom.ruins"));
     if (s.entry.real("rarity", 1) < RARE) found.append(tr("orbs.anom.rare"));

@@ -133,7 +133,7 @@ bool has_life(Place at) {
     Body body = Sim::started() ? SystemGen::body(at) : Body();
     if (body.empty() || !body.is_planet()) return false;
 
-    Text natives = NativesLogic::kind(at.system, at.body);
+    Text natives = NativesLogic::kind(at);
     int64_t habitability = Data::get_entry(body.id()).habitability();
     return natives == "life" || natives == "civ" || habitability >= bio_cfg().whole("min_habitability", 3);
 }
@@ -196,7 +196,7 @@ double bio_seconds(Place at) {
 
 Record bio_reward(Place at) {
     double level = double(bio_level(at) + 1), week = WeeklyEvents::mult("bio_survey_reward");
-    double points = bio_cfg().real("points_per_level", 10) * level * (1 + NativesLogic::bio_bonus(at.system, at.body));
+    double points = bio_cfg().real("points_per_level", 10) * level * (1 + NativesLogic::bio_bonus(at));
     return {{"science", bio_cfg().real("science_per_level", 60) * level * week}, {"bio_points", points * week}};
 }
 

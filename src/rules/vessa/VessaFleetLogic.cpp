@@ -135,7 +135,7 @@ bool is_ancient(int64_t system) {
     if (MegaLogic::at_system(system).id == RELIC) return true;
     int64_t bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
     for (int64_t body = 0; body < bodies; ++body)
-        if (NativesLogic::kind(system, body) == "ruins") return true;
+        if (NativesLogic::kind({system, body}) == "ruins") return true;
     return false;
 }
 

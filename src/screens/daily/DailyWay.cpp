@@ -53,7 +53,7 @@ const Order ORDERS[] = {
     {"vessa_orbit", "orbit", [](Place at) { return VessaOrbit::check_move(at); }},
     {"bio_survey", "bio", [](Place at) { return SurveyLogic::check_bio(at); }},
     {"deep_survey", "deep", [](Place at) { return SurveyLogic::check_deep(at); }},
-    {"ruin_study", "ruins", [](Place at) { return NativesLogic::check_study(at.system, at.body); }},
+    {"ruin_study", "ruins", [](Place at) { return NativesLogic::check_study(at); }},
 };
 
 // To the first world around that takes the order now.

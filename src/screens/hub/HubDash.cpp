@@ -7,7 +7,6 @@
 #include "kit/Refusals.h"
 #include "rules/battle/ScoutLogic.h"
 #include "rules/colony/ColonyLogic.h"
-#include "rules/control/PlanetControl.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
@@ -275,14 +274,12 @@ Line scan_line(int64_t system) {
             .ratio = Clock::task_progress(scan), .to = to};
 }
 
-bool is_gas(int64_t system, int64_t body) { return PlanetControl::control_class({system, body}) == WorldClass::Gas; }
-
 int64_t score_of(int64_t system, const Text& key) {
     Record rates = OrbitalLogic::rate_per_hour(key);
     if (rates.empty() && !OrbitalLogic::is_new_build(key)) return 0;
 
-    int64_t body = OrbitalLogic::body_of(key);
-    return (rates.empty() ? 100 : 1000) + (is_gas(system, body) ? 20 : 0) + (VessaOrbit::body_in(system) == body ? 40 : 0) +
+    int64_t body = Place::of(key).body;
+    return (rates.empty() ? 100 : 1000) + (OrbitalLogic::is_gas({system, body}) ? 20 : 0) + (VessaOrbit::body_in(system) == body ? 40 : 0) +
            (rates.has("he3") ? 10 : 0);
 }
 
@@ -291,13 +288,13 @@ int64_t station_body(int64_t system) {
     int64_t found = -1, best = 0;
     int64_t bodies = int64_t(SystemGen::ensure(system).bodies().size());
     for (int64_t body = 0; body < bodies && found < 0; ++body)
-        if (is_gas(system, body)) found = body;
+        if (OrbitalLogic::is_gas({system, body})) found = body;
     for (Text key : OrbitalLogic::keys()) {
-        if (OrbitalLogic::system_of(key) != system) continue;
+        if (Place::of(key).system != system) continue;
         int64_t score = score_of(system, key);
         if (score <= best) continue;
         best = score;
-        found = OrbitalLogic::body_of(key);
+        found = Place::of(key).body;
     }
     return found;
 }
@@ -316,11 +313,11 @@ Line station_line(const Text& key, const Text& name) {
 }
 
 Line new_station_line(int64_t system, int64_t body, const Destination& to) {
-    if (Text refusal = OrbitalLogic::check_build(system, body); !refusal.empty())
+    if (Text refusal = OrbitalLogic::check_build({system, body}); !refusal.empty())
         return {.icon = "build", .text = SpaceTexts::orbital_refusal(refusal, 1), .tone = "warn", .to = to};
 
     Line line = {.icon = "build", .text = tr("orb.build"), .tone = "lit", .to = to};
-    Yield lead = lead_of(OrbitalLogic::open_resources(system, body));
+    Yield lead = lead_of(OrbitalLogic::open_resources({system, body}));
     if (!lead.id.empty()) line.right = StorageLogic::name_of(lead.id) + " " + per_hour(lead.rate);
     return line;
 }

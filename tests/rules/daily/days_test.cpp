@@ -24,7 +24,7 @@ constexpr double HOUR = 3600;
 
 template <class Order> void on_all_bodies(Order order) {
     const int64_t here = GalaxyLogic::here();
-    for (int64_t body = 0; body < int64_t(SystemGen::ensure(here).list("bodies").size()); ++body) order(here, body);
+    for (int64_t body = 0; body < int64_t(SystemGen::ensure(here).list("bodies").size()); ++body) order(Place{here, body});
 }
 
 void deal_with(const Text& id) {
@@ -54,8 +54,8 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "harvester_build") AsteroidLogic::build_harvester();
     if (kind == "found_colony") guided::settle();
     if (kind == "scan_system" || kind == "scan_new_type") SystemLogic::start_scan(here), BodyLogic::start_scan(param.text("id"));
-    if (kind == "scout_send") on_all_bodies([](int64_t system, int64_t body) { ScoutLogic::send({system, body}); });
-    if (kind == "vessa_orbit") on_all_bodies([](int64_t system, int64_t body) { VessaOrbit::start_move({system, body}); });
+    if (kind == "scout_send") on_all_bodies([](Place at) { ScoutLogic::send(at); });
+    if (kind == "vessa_orbit") on_all_bodies([](Place at) { VessaOrbit::start_move(at); });
     if (kind == "jump_new") guided::fly_to();
     if (kind == "expedition_kind")
         for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i)
@@ -63,8 +63,8 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "asteroid_harvest")
         for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, rock.id);
     if (kind == "comet_harvest") AsteroidLogic::start_harvest_task("comet", here, CometLogic::active_visible(here).n);
-    if (kind == "bio_survey") on_all_bodies([](int64_t system, int64_t body) { SurveyLogic::start_bio({system, body}); });
-    if (kind == "deep_survey") on_all_bodies([](int64_t system, int64_t body) { SurveyLogic::start_deep({system, body}); });
+    if (kind == "bio_survey") on_all_bodies([](Place at) { SurveyLogic::start_bio(at); });
+    if (kind == "deep_survey") on_all_bodies([](Place at) { SurveyLogic::start_deep(at); });
     if (kind == "ruin_study") on_all_bodies(NativesLogic::start_study);
     if (kind == "moon_survey") on_all_bodies(MoonLogic::start_survey);
     if (kind == "first_contact" && FirstContactLogic::check())
@@ -80,7 +80,7 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "diplomacy")
         for (Text policy : NativesLogic::policies())
             if (!NativesLogic::is_violent(policy))
-                on_all_bodies([&](int64_t system, int64_t body) { NativesLogic::start_policy(system, body, policy); });
+                on_all_bodies([&](Place at) { NativesLogic::start_policy(at, policy); });
     if (kind == "truce")
         for (const auto& guest : FactionLogic::presence(here)) FactionLogic::start_bribe(here, guest.faction);
     if (kind == "faction_trade" || kind == "hire_mercs" || kind == "hostile_op")

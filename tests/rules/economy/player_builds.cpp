@@ -231,13 +231,13 @@ void Player::build_stations() {
     int64_t best = 0, system = -1, body = -1;
     for (Value visited : Sim::state().record("galaxy").list("visited"))
         for (int64_t i = 0; i < int64_t(SystemGen::ensure(visited.whole()).list("bodies").size()); ++i) {
-            if (!OrbitalLogic::check_build(visited.whole(), i).empty()) continue;
+            if (!OrbitalLogic::check_build({visited.whole(), i}).empty()) continue;
             List offered;
-            for (auto [id, rate] : OrbitalLogic::open_resources(visited.whole(), i)) offered.append(id);
+            for (auto [id, rate] : OrbitalLogic::open_resources({visited.whole(), i})) offered.append(id);
             if (const int64_t value = 1 + novelty(offered); value > best)
                 best = value, system = visited.whole(), body = i;
         }
-    OrbitalLogic::start_build(system, body);
+    OrbitalLogic::start_build({system, body});
 }
 
 void Player::build_in_space() {
@@ -247,9 +247,9 @@ void Player::build_in_space() {
         auto enough = [&] { return !habits_.wants_everything && diary.begun > begun; };
         const int64_t count = int64_t(SystemGen::ensure(system).list("bodies").size());
         for (int64_t body = 0; body < count && !enough(); ++body) {
-            if (MoonLogic::check_terminal(system, body) == "spaceport")
-                pursue(MoonLogic::parent_colony(system, body), {"landing_pad"});
-            for (Text id : MoonLogic::building_ids()) MoonLogic::start_building(system, body, id);
+            if (MoonLogic::check_terminal({system, body}) == "spaceport")
+                pursue(MoonLogic::parent_colony({system, body}), {"landing_pad"});
+            for (Text id : MoonLogic::building_ids()) MoonLogic::start_building({system, body}, id);
         }
         if (enough()) continue;
         for (Text id : StationLogic::own_ids())

@@ -226,14 +226,14 @@ void Player::survey() {
     const int64_t here = GalaxyLogic::here(), count = int64_t(SystemGen::ensure(here).list("bodies").size());
     for (int64_t body = 0; body < count; ++body) {
         const int64_t begun = diary.begun;
-        NativesLogic::start_study(here, body);
-        MoonLogic::start_survey(here, body);
+        NativesLogic::start_study({here, body});
+        MoonLogic::start_survey({here, body});
         SurveyLogic::start_deep({here, body});
         OrbitalSurvey::start({here, body});
         ScoutLogic::send({here, body});
         SurveyLogic::start_bio({here, body});
         for (Text policy : PEACE)
-            if (!NativesLogic::start_policy(here, body, policy).empty()) break;
+            if (!NativesLogic::start_policy({here, body}, policy).empty()) break;
         if (diary.begun > begun && !habits_.wants_everything) break;
     }
     for (Record object : AncientLogic::objects()) AncientLogic::start_chain(object.text("id"));

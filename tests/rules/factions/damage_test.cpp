@@ -46,10 +46,10 @@ void look_at_places() {
         HalfRingLogic::check_build(system);
         HalfRingLogic::energy_provider();
         for (int64_t body = 0; body < 4; ++body) {
-            for (Text id : MoonLogic::building_ids()) MoonLogic::check_building(system, body, id);
-            MoonLogic::total_per_min(MoonLogic::key_for(system, body));
-            OrbitalLogic::check_build(system, body);
-            OrbitalLogic::hours_left(OrbitalLogic::key_for(system, body));
+            for (Text id : MoonLogic::building_ids()) MoonLogic::check_building({system, body}, id);
+            MoonLogic::total_per_min(Place{system, body}.key());
+            OrbitalLogic::check_build({system, body});
+            OrbitalLogic::hours_left(Place{system, body}.key());
         }
         AsteroidLogic::discovered(system);
         CometLogic::active_visible(system);
@@ -138,8 +138,8 @@ protected:
         FleetLogic::add_ships("harvester_1", 2);
         for (Record body : SystemGen::ensure(0).list("bodies")) body.set("scanned", true);
         for (int64_t body = 0; body < 12; ++body) {
-            MoonLogic::start_survey(0, body);
-            OrbitalLogic::start_build(0, body);
+            MoonLogic::start_survey({0, body});
+            OrbitalLogic::start_build({0, body});
         }
         StationLogic::entries(0).set(
             "sp_harvester_dock:1",

@@ -16,13 +16,13 @@ protected:
         for (moon_ = 0;
              bodies.at(moon_).record().text("kind") != "moon" || bodies.at(moon_).record().whole("parent", -1) < 0;)
             ++moon_;
-        key_ = MoonLogic::key_for(0, moon_);
+        key_ = Place{0, moon_}.key();
         for (const ResearchLogic::Tech& tech : ResearchLogic::techs())
             if (!tech.unlocks.buildings.empty()) ResearchLogic::complete(tech.id);
     }
 
     void survey() {
-        Record task = MoonLogic::start_survey(0, moon_);
+        Record task = MoonLogic::start_survey({0, moon_});
         EXPECT_FALSE(task.empty());
         pass(60);
         EXPECT_TRUE(MoonLogic::is_surveyed(key_));
@@ -30,7 +30,7 @@ protected:
 
     // A colony with a landing pad on the planet below.
     Text found_below(int64_t pad, int64_t cc = 5) {
-        return colony_at(MoonLogic::parent_of(0, moon_), {fmt("landing_pad:%d", pad).c_str(), "mine"}, cc);
+        return colony_at(MoonLogic::parent_of({0, moon_}), {fmt("landing_pad:%d", pad).c_str(), "mine"}, cc);
     }
 
     void finish_building() {
@@ -50,27 +50,27 @@ TEST_F(MoonBases, CompositionSumsToAHundred) {
         const int64_t bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
         for (int64_t body = 0; body < bodies; ++body) {
             int64_t sum = 0;
-            for (auto [group, percent] : MoonLogic::composition(system, body)) sum += percent.whole();
+            for (auto [group, percent] : MoonLogic::composition({system, body})) sum += percent.whole();
             EXPECT_EQ(sum, 100);
         }
     }
-    EXPECT_EQ(canonical(MoonLogic::composition(0, 999)), R"({"metal":100})");
+    EXPECT_EQ(canonical(MoonLogic::composition({0, 999})), R"({"metal":100})");
 }
 
 
 TEST_F(MoonBases, RefusalsComeInTheirOrder) {
-    auto check = [&] { return MoonLogic::check_terminal(0, moon_); };
-    EXPECT_EQ(MoonLogic::check_terminal(0, 999), "not_moon");
+    auto check = [&] { return MoonLogic::check_terminal({0, moon_}); };
+    EXPECT_EQ(MoonLogic::check_terminal({0, 999}), "not_moon");
     EXPECT_EQ(check(), "not_surveyed");
     survey();
-    EXPECT_EQ(MoonLogic::check_building(0, moon_, "moon_nothing"), "unknown");
+    EXPECT_EQ(MoonLogic::check_building({0, moon_}, "moon_nothing"), "unknown");
     EXPECT_EQ(check(), "spaceport");
     found_below(1, 1);
-    EXPECT_EQ(MoonLogic::check_building(0, moon_, "moon_cyborg_dome"), "parent_cc");
+    EXPECT_EQ(MoonLogic::check_building({0, moon_}, "moon_cyborg_dome"), "parent_cc");
     hold("metal", 0);
     EXPECT_EQ(check(), "cost");
     for (Text id : Sim::ALL_RESOURCES) hold(id, 1900);
-    EXPECT_FALSE(MoonLogic::place_terminal(0, moon_).empty());
+    EXPECT_FALSE(MoonLogic::place_terminal({0, moon_}).empty());
     EXPECT_EQ(check(), "building");
     EXPECT_TRUE(MoonLogic::in_use(key_));   // what is being built already takes its slot
     finish_building();
@@ -87,7 +87,7 @@ TEST_F(MoonBases, TerminalsPayWhatTheMoonIsMadeOf) {
     entry.record("terminal").set("level", 2);
     entry.record("terminal").set("last_tick_at", Clock::base_seconds());
 
-    const double rate = 3 * 1.75 * MoonLogic::richness_mult(0, moon_);
+    const double rate = 3 * 1.75 * MoonLogic::richness_mult({0, moon_});
     Record yield = MoonLogic::yield_per_min(key_);
     for (const char* id : {"metal", "iridium"})
         EXPECT_DOUBLE_EQ(yield.real(id), rate / 2);
@@ -128,9 +128,9 @@ TEST_F(MoonBases, DomesAndDriversHelpTheColonyBelow) {
     entry.record("b").set("moon_cyborg_dome", Record{{"level", 1}});
     entry.record("b").set("moon_mass_driver", Record{{"level", 2}});
     entry.record("b").set("moon_depot", Record{{"level", 2}});
-    const int64_t parent = MoonLogic::parent_of(0, moon_);
-    EXPECT_EQ(MoonLogic::cyborgs(0, parent), 30);
-    EXPECT_DOUBLE_EQ(MoonLogic::parent_bonus(0, parent).real("t1"), 0.12 * 1.75);
+    const int64_t parent = MoonLogic::parent_of({0, moon_});
+    EXPECT_EQ(MoonLogic::cyborgs({0, parent}), 30);
+    EXPECT_DOUBLE_EQ(MoonLogic::parent_bonus({0, parent}).real("t1"), 0.12 * 1.75);
     EXPECT_DOUBLE_EQ(MoonLogic::storage_total(), 500 * 1.8);
     EXPECT_GT(MoonLogic::energy_provider().real("use"), 0);
 

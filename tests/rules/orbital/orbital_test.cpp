@@ -14,20 +14,20 @@ protected:
         int64_t index = 0;
         for (Record body : SystemGen::ensure(0).list("bodies")) {
             body.set("scanned", true);
-            if (body.text("kind", "planet") == "planet" && !OrbitalLogic::is_gas(0, index) &&
-                !OrbitalLogic::open_resources(0, index).empty())
+            if (body.text("kind", "planet") == "planet" && !OrbitalLogic::is_gas({0, index}) &&
+                !OrbitalLogic::open_resources({0, index}).empty())
                 rock_ = index;
-            if (OrbitalLogic::is_gas(0, index)) gas_ = index;
+            if (OrbitalLogic::is_gas({0, index})) gas_ = index;
             ++index;
         }
-        rock_key_ = OrbitalLogic::key_for(0, rock_);
+        rock_key_ = Place{0, rock_}.key();
     }
 
     Text build(int64_t body) {
-        EXPECT_EQ(OrbitalLogic::check_build(0, body), "");
-        EXPECT_TRUE(OrbitalLogic::start_build(0, body));
+        EXPECT_EQ(OrbitalLogic::check_build({0, body}), "");
+        EXPECT_TRUE(OrbitalLogic::start_build({0, body}));
         pass(OrbitalLogic::build_seconds(1));
-        const Text key = OrbitalLogic::key_for(0, body);
+        const Text key = Place{0, body}.key();
         OrbitalLogic::advance(key);
         EXPECT_EQ(OrbitalLogic::level(key), 1);
         return key;
@@ -41,17 +41,17 @@ protected:
 
 
 TEST_F(Orbital, ChecksAndLimits) {
-    EXPECT_EQ(OrbitalLogic::check_build(0, 999), "body");
+    EXPECT_EQ(OrbitalLogic::check_build({0, 999}), "body");
     SystemGen::ensure(0).list("bodies").at(rock_).record().set("scanned", false);
-    EXPECT_EQ(OrbitalLogic::check_build(0, rock_), "scan");
+    EXPECT_EQ(OrbitalLogic::check_build({0, rock_}), "scan");
     SystemGen::ensure(0).list("bodies").at(rock_).record().set("scanned", true);
 
-    EXPECT_TRUE(OrbitalLogic::start_build(0, rock_));
-    EXPECT_EQ(OrbitalLogic::check_build(0, rock_), "exists");
+    EXPECT_TRUE(OrbitalLogic::start_build({0, rock_}));
+    EXPECT_EQ(OrbitalLogic::check_build({0, rock_}), "exists");
     EXPECT_EQ(OrbitalLogic::check_upgrade(rock_key_), "none");
     EXPECT_TRUE(OrbitalLogic::is_new_build(rock_key_));
     if (OrbitalLogic::limit() == 1) {
-        EXPECT_EQ(OrbitalLogic::check_build(0, gas_), "limit");
+        EXPECT_EQ(OrbitalLogic::check_build({0, gas_}), "limit");
     }
 
     hold("metal", 0);

@@ -9,12 +9,12 @@ using ClosedGame = PlanetGame;
 // Everything that takes time in a system is under way when the player leaves, and done on the return.
 TEST_F(ClosedGame, WhatWasUnderWayIsDone) {
     int64_t ruins = planet("b_ocean"), people = planet("b_iron", {{"special", "cyborg_world"}});
-    while (NativesLogic::kind(0, ruins) != "ruins") ruins = planet("b_ocean");
+    while (NativesLogic::kind({0, ruins}) != "ruins") ruins = planet("b_ocean");
     int64_t pit = planet("b_mars");
     ASSERT_FALSE(SystemLogic::start_scan(3).empty());
     ASSERT_FALSE(SurveyLogic::start_deep({0, pit}).empty());
-    ASSERT_FALSE(NativesLogic::start_study(0, ruins).empty());
-    ASSERT_FALSE(NativesLogic::start_policy(0, people, "collaboration").empty());
+    ASSERT_FALSE(NativesLogic::start_study({0, ruins}).empty());
+    ASSERT_FALSE(NativesLogic::start_policy({0, people}, "collaboration").empty());
     ASSERT_TRUE(PlanetRenewLogic::start_impact({0, pit}));
     ASSERT_TRUE(Sim::save());
 

@@ -131,7 +131,7 @@ void BodyCard::show_body(int64_t system, int64_t body) {
     look_->variant(known ? NeonButton::Primary : NeonButton::Ghost).text(tr("ui.system.open")).enabled(known);
 
     moons_->show_moons(system, record.is_moon() ? record.parent() : record.is_planet() ? body : -1, body);
-    moon_->show_moon(system, body);
+    moon_->show_moon({system, body});
     if (known) show_facts(record);
     refresh();
 }

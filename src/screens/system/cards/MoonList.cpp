@@ -67,7 +67,7 @@ void MoonList::refresh() {
 }
 
 void MoonList::add_moon(Node& column, int64_t moon, const Body& body) {
-    Text status = DevourerLogic::moon_status({system_, moon}), rich = MoonLogic::richness_short(system_, moon);
+    Text status = DevourerLogic::moon_status({system_, moon}), rich = MoonLogic::richness_short({system_, moon});
     Text text = fmt(tr("ui.moons.cls"), SystemGen::moon_class(body));
     if (!rich.empty()) text = text + " " + rich;
     text = text + " · " + Data::display_name(body.id()) + " · " + body.name();
@@ -77,6 +77,6 @@ void MoonList::add_moon(Node& column, int64_t moon, const Body& body) {
     auto& button = column.add<NeonButton>(text, moon == selected_ ? NeonButton::Primary : NeonButton::Ghost,
                                           edible ? DevourerLogic::tier_color(DevourerLogic::tier()) : palette::CYAN);
     button.text_size(UiKit::font_size(UiKit::Role::Caption)).least_height(UiKit::touchable(ROW - 8)).text_align(Align::Begin).wrap();
-    button.tooltip(rich.empty() ? text : text + "\n" + MoonLogic::richness_text(system_, moon));
+    button.tooltip(rich.empty() ? text : text + "\n" + MoonLogic::richness_text({system_, moon}));
     button.pressed.connect(this, [this, moon] { chosen(moon); });
 }

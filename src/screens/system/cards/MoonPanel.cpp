@@ -57,12 +57,11 @@ Record task_of(const Text& key, const Text& id) {
 }
 
 // The next level of one building.
-LevelCard::Offer offer_of(int64_t system, int64_t body, const Text& id) {
-    const Text key = MoonLogic::key_for(system, body), refusal = MoonLogic::check_building(system, body, id);
-    const int64_t level = MoonLogic::b_level(key, id), most = MoonLogic::max_level(id, system, body);
+LevelCard::Offer offer_of(Place at, const Text& id) {
+    const Text key = at.key(), refusal = MoonLogic::check_building(at, id);
+    const int64_t level = MoonLogic::b_level(key, id), most = MoonLogic::max_level(id, at);
     const bool rising = MoonLogic::b_target(key, id) > 0, done = level >= most;
-    LevelCard::Offer offer{
-        .id = id, .title = tr(MoonLogic::building(id).text("name_key")), .allowed = !rising && !done && refusal.empty(), .rising = rising};
+    LevelCard::Offer offer{.id = id, .title = tr(MoonLogic::building(id).text("name_key")), .allowed = refusal.empty(), .rising = rising};
     if (level > 0) offer.level = fmt(tr("moon.b.level"), level, most);
     offer.lines.push_back({effect_text(key, id, std::max<int64_t>(level, 1))});
     if (!rising && !done) {
@@ -71,7 +70,7 @@ LevelCard::Offer offer_of(int64_t system, int64_t body, const Text& id) {
     }
     offer.act = done ? tr("ui.moons.max") : level == 0 ? tr("moon.b.build") : fmt(tr("ui.moons.upgrade"), level + 1);
     offer.task = [key, id] { return task_of(key, id); };
-    offer.start = [system, body, id] { MoonLogic::start_building(system, body, id); };
+    offer.start = [at, id] { MoonLogic::start_building(at, id); };
     return offer;
 }
 
@@ -88,7 +87,7 @@ void MoonPanel::build() {
     link_ = line(ORANGE);
     survey_ = &Pieces::for_touch(add<NeonButton>(Text(), NeonButton::Primary, CYAN).emoji("scan", 20));
     survey_->name("SurveyMoon").pressed.connect(this, [this] {
-        MoonLogic::start_survey(system_, body_);
+        MoonLogic::start_survey(at_);
         refresh();
     });
     progress_ = &add<NeonProgress>(CYAN);
@@ -106,21 +105,18 @@ void MoonPanel::build() {
 
 void MoonPanel::translated() { refresh(); }
 
-void MoonPanel::show_moon(int64_t system, int64_t body) {
-    system_ = system;
-    body_ = body;
-    key_ = MoonLogic::key_for(system, body);
-    StarSystem record = SystemGen::ensure(system).bodies().at(body);
-    visible(body >= 0 && Sim::started() && MoonLogic::is_target(record) && record.scanned());
+void MoonPanel::show_moon(Place at) {
+    at_ = at;
+    key_ = at.key();
+    const Body record = SystemGen::body(at);
+    visible(at.body >= 0 && Sim::started() && MoonLogic::is_target(record) && record.scanned());
     refresh();
 }
 
 void MoonPanel::refresh() {
-    if (!visible() || body_ < 0 || !head_) return;
+    if (!visible() || at_.body < 0 || !head_) return;
 
-    if (shown_.anew(state())) {
-        fill();
-    }
+    if (shown_.anew(state())) fill();
     refresh_survey();
     for (LevelCard* building : buildings_->children<LevelCard>()) building->refresh();
 }
@@ -128,9 +124,9 @@ void MoonPanel::refresh() {
 // All that the lines below were written from.
 Text MoonPanel::state() const {
     List facts = List::of(key_, MoonLogic::is_surveyed(key_), MoonLogic::slots_used(key_),
-                          MoonLogic::spaceport_level(system_, MoonLogic::parent_of(system_, body_)));
+                          MoonLogic::spaceport_level({at_.system, MoonLogic::parent_of(at_)}));
     for (Text id : MoonLogic::building_ids()) {
-        facts.append(List::of(MoonLogic::b_level(key_, id), MoonLogic::b_target(key_, id), MoonLogic::check_building(system_, body_, id)));
+        facts.append(List::of(MoonLogic::b_level(key_, id), MoonLogic::b_target(key_, id), MoonLogic::check_building(at_, id)));
     }
     return canonical(facts);
 }
@@ -158,29 +154,29 @@ void MoonPanel::fill() {
 
     fill_link();
     fill_composition();
-    const int64_t used = MoonLogic::slots_used(key_), total = MoonLogic::slots_total(system_, body_);
-    slots_text_->text(fmt(tr("moon.slots"), tr("moon.size." + MoonLogic::size_class(system_, body_)), used, total));
+    const int64_t used = MoonLogic::slots_used(key_), total = MoonLogic::slots_total(at_);
+    slots_text_->text(fmt(tr("moon.slots"), tr("moon.size." + MoonLogic::size_class(at_)), used, total));
     pips_->show(used, total);
 
     int64_t level = MoonLogic::terminal_level(key_);
     terminal_->text(level > 0 ? fmt(tr("ui.moons.terminal_on"), level, MoonLogic::total_per_min(key_)) : tr("ui.moons.terminal_none"));
     terminal_->colour(level > 0 ? CYAN : MUTED);
-    for (Text id : MoonLogic::building_ids()) buildings_->add<LevelCard>(offer_of(system_, body_, id));
+    for (Text id : MoonLogic::building_ids()) buildings_->add<LevelCard>(offer_of(at_, id));
 }
 
 void MoonPanel::fill_head() {
-    int64_t parent = MoonLogic::parent_of(system_, body_);
-    StarSystem planet = SystemGen::ensure(system_).bodies().at(parent);
+    int64_t parent = MoonLogic::parent_of(at_);
+    const Body planet = SystemGen::body({at_.system, parent});
     Text head = planet.empty() ? tr("ui.moons.small_body") : fmt(tr("ui.moons.moon_of"), planet.text("name", "?"));
-    Text rich = MoonLogic::richness_text(system_, body_);
+    Text rich = MoonLogic::richness_text(at_);
     head_->text(rich.empty() ? head : head + "\n" + rich);
-    head_->colour(MoonLogic::richness(system_, body_) >= GOOD_GROUND ? CYAN : WHITE);
+    head_->colour(MoonLogic::richness(at_) >= GOOD_GROUND ? CYAN : WHITE);
 }
 
 // Whatever is built here comes up from a landing pad.
 void MoonPanel::fill_link() {
-    int64_t pad = MoonLogic::spaceport_level(system_, MoonLogic::parent_of(system_, body_));
-    Text colony = MoonLogic::parent_colony(system_, body_), name = ColonyLogic::get_colony(colony).text("name");
+    int64_t pad = MoonLogic::spaceport_level({at_.system, MoonLogic::parent_of(at_)});
+    Text colony = MoonLogic::parent_colony(at_), name = ColonyLogic::get_colony(colony).text("name");
     if (pad > 0) link_->text(fmt(tr("moon.link.ok"), colony.empty() ? tr("moon.link.system") : name, pad));
     else link_->text(colony.empty() ? tr("moon.link.no_colony") : fmt(tr("moon.link.no_pad"), name));
     link_->colour(pad > 0 ? CYAN : ORANGE);
@@ -188,7 +184,7 @@ void MoonPanel::fill_link() {
 
 void MoonPanel::fill_composition() {
     std::vector<std::pair<int64_t, Text>> groups;
-    for (auto [id, percent] : MoonLogic::composition(system_, body_)) groups.push_back({percent.whole(), id});
+    for (auto [id, percent] : MoonLogic::composition(at_)) groups.push_back({percent.whole(), id});
     std::stable_sort(groups.begin(), groups.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
     List parts;
     for (const auto& [percent, id] : groups) {

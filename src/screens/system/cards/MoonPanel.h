@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
+#include "rules/core/places.h"
 
 class Label;
 class LevelPips;
@@ -13,7 +14,7 @@ class MoonPanel : public Fluent<MoonPanel, Column> {
 public:
     MoonPanel() : Fluent(8) { hide(); }
 
-    void show_moon(int64_t system, int64_t body);      // hidden for what is no moon, or not scanned yet
+    void show_moon(Place at);                          // hidden for what is no moon, or not scanned yet
     void refresh();
 
 protected:
@@ -28,7 +29,7 @@ private:
     void fill_link();
     void fill_composition();
 
-    int64_t system_ = 0, body_ = -1;
+    Place at_;
     Text key_;
     Shown shown_;
     Handle<Label> head_, link_, slots_text_, terminal_, hint_;

@@ -63,10 +63,11 @@ bool OrbitalView::paint(Canvas& canvas) {
     for (const Value& body : OrbitalLogic::bodies_in(map().system_index())) {
         MapSpot world = map().body_screen(body.whole());
         if (!world.shown()) continue;
-        Text key = OrbitalLogic::key_for(map().system_index(), body.whole());
+        const Place at = {map().system_index(), body.whole()};
+        const Text key = at.key();
         float angle = float(hash_text(key) % 6283) / 1000 + ROUND * clock();
         Station station{body.whole(), OrbitalLogic::level(key), key, world.at + Vec2::from_angle(angle, std::max(world.radius, 3.0f) + gap),
-                        OrbitalLogic::is_working(key), SpaceBuilderArt::is_gas_orbit(map().system_index(), body.whole()),
+                        OrbitalLogic::is_working(key), SpaceBuilderArt::is_gas_orbit(at),
                         OrbitalLogic::is_building(key) ? OrbitalLogic::build_progress(key) : -1};
         station.at = place_of(station);
         stations_.push_back(station);

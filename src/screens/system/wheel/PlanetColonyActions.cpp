@@ -100,7 +100,7 @@ void PlanetMenu::add_bio_survey(Specs& list) {
 
     int64_t level = SurveyLogic::bio_level(at_), most = SurveyLogic::max_bio_level();
     RadialSpec spec = spec_of("bio", "dna", LIME, fmt(tr("ui.pmenu.bio"), level, most));
-    double natives = NativesLogic::bio_bonus(at_.system, at_.body);
+    double natives = NativesLogic::bio_bonus(at_);
     Text bonus = natives > 0 ? fmt(tr("ui.pmenu.bio_bonus"), std::round(natives * 100)) : Text();
     if (level >= most) {
         double science = NativesLogic::data().record("survey").record("bio").real("max_level_science_bonus", 0.05);

@@ -79,7 +79,7 @@ void PlanetMenu::add_full(Specs& list) {
     add_colony(list);
     add_deep_survey(list);
     add_bio_survey(list);
-    Text natives = NativesLogic::kind(at_.system, at_.body);
+    Text natives = NativesLogic::kind(at_);
     if (natives == "civ") add_civilisation(list);
     if (natives == "ruins") add_ruins(list);
     if (NativesLogic::is_marauder()) {

@@ -39,13 +39,12 @@ int64_t percent(double share) { return int64_t(std::round(share * 100)); }
 void PlanetMenu::add_civilisation(Specs& list) {
     Text status = NativesLogic::status(key_);
     if (SurveyLogic::natives_revealed(at_)) {
-        Record who = NativesLogic::archetype(at_.system, at_.body);
+        Record who = NativesLogic::archetype(at_);
         RadialSpec face = spec_of("civ_face", {}, WHITE, {});
         face.kind = "portrait";
         list.push_back(std::move(face));
         list.push_back(label_of("civ_name", fmt(tr("ui.natives.civ"), tr(who.text("name"))), WHITE));
-        list.push_back(label_of("civ_info", fmt(tr("ui.natives.civ_info"), NativesLogic::strength(at_.system, at_.body),
-                                                tr("dir." + who.text("focus")),
+        list.push_back(label_of("civ_info", fmt(tr("ui.natives.civ_info"), NativesLogic::strength(at_), tr("dir." + who.text("focus")),
                                                 tr("ui.natives.temper." + who.text("temperament", "cautious"))), MUTED));
     } else {
         list.push_back(label_of("civ_name", tr("ui.pmenu.civ_unknown"), WHITE));
@@ -88,20 +87,20 @@ void PlanetMenu::add_policy(Specs& list, const Text& policy) {
         show_work(spec, Clock::task_progress(task), left);
         return list.push_back(std::move(spec));
     }
-    Text refusal = NativesLogic::check_policy(at_.system, at_.body, policy);
+    Text refusal = NativesLogic::check_policy(at_, policy);
     if (refusal == "done") return;
 
     Text fleet = !NativesLogic::is_violent(policy) ? Text()
-               : fmt(tr("ui.pmenu.fleet"), NativesLogic::fleet_power(), NativesLogic::power_needed(at_.system, at_.body, policy));
-    Text price = joined({price_of(NativesLogic::policy_cost(policy), NativesLogic::policy_seconds(at_.system, at_.body, policy)), fleet});
+               : fmt(tr("ui.pmenu.fleet"), NativesLogic::fleet_power(), NativesLogic::power_needed(at_, policy));
+    Text price = joined({price_of(NativesLogic::policy_cost(policy), NativesLogic::policy_seconds(at_, policy)), fleet});
     allow(spec, refusal, joined({policy_effect(policy), price}), joined({refusal_text(refusal, {"ui.pmenu.perr"}), price}));
     spec.action = [this, policy] { start_policy(policy); };
     list.push_back(std::move(spec));
 }
 
 Text PlanetMenu::policy_effect(const Text& policy) const {
-    Record def = NativesLogic::policy_def(policy), income = NativesLogic::policy_income(at_.system, at_.body, policy);
-    int64_t bad_name = NativesLogic::policy_reputation(at_.system, at_.body, policy);
+    Record def = NativesLogic::policy_def(policy), income = NativesLogic::policy_income(at_, policy);
+    int64_t bad_name = NativesLogic::policy_reputation(at_, policy);
     Text hint = tr("ui.pmenu.p." + policy + ".hint");
     auto amount = [&](const Text& id) { return NativesLogic::amount_text(income.real(id)); };
     auto yield = [&](double usual) { return text::trimmed(def.real("yield", usual), 2); };
@@ -109,19 +108,17 @@ Text PlanetMenu::policy_effect(const Text& policy) const {
     if (policy == "annexation") return fmt(hint, yield(1.5), bad_name);
     if (policy == "assimilation") return fmt(hint, yield(1.25), def.whole("pop_cap_bonus"));
     if (policy == "protectorate") return fmt(hint, amount("science"), NativesLogic::amount_text(-income.real("energy")));
-    if (policy == "alliance") {
-        return fmt(hint, amount("science"), yield(1.2),
-                   def.real("ally_power_per_strength", 10) * double(NativesLogic::strength(at_.system, at_.body)));
-    }
+    if (policy == "alliance")
+        return fmt(hint, amount("science"), yield(1.2), def.real("ally_power_per_strength", 10) * double(NativesLogic::strength(at_)));
     if (policy != "collaboration") return {};
-    Text resource = NativesLogic::income_resource(at_.system, at_.body);
+    Text resource = NativesLogic::income_resource(at_);
     return fmt(hint, amount(resource), tr("res." + resource), yield(1.1));
 }
 
 // What can't be undone is asked about first.
 void PlanetMenu::start_policy(const Text& policy) {
-    auto start = [at = at_, policy] { NativesLogic::start_policy(at.system, at.body, policy); };
-    int64_t bad_name = NativesLogic::policy_reputation(at_.system, at_.body, policy);
+    auto start = [at = at_, policy] { NativesLogic::start_policy(at, policy); };
+    int64_t bad_name = NativesLogic::policy_reputation(at_, policy);
     Text warning = tr("ui.pm3." + policy + ".warn");
     Record def = NativesLogic::policy_def(policy);
     if (policy == "xenocide") {
@@ -141,10 +138,10 @@ void PlanetMenu::add_pact(Specs& list) {
     RadialSpec spec = spec_of("break_pact", "cross", MAGENTA, tr("ui.pmenu.break_pact"));
     int64_t bad_name = NativesLogic::data().whole("break_pact_reputation", 2);
     spec.sub = fmt(tr("ui.pmenu.break_pact_hint"), bad_name);
-    spec.disabled = !NativesLogic::check_break(at_.system, at_.body).empty();
+    spec.disabled = !NativesLogic::check_break(at_).empty();
     spec.action = [this, bad_name, at = at_] {
         ask({tr("ui.pmenu.break_pact"), "cross", fmt(tr("ui.pm3.break_pact.warn"), bad_name), tr("ui.pmenu.break_pact"), MAGENTA},
-            [at] { NativesLogic::break_pact(at.system, at.body); });
+            [at] { NativesLogic::break_pact(at); });
     };
     list.push_back(std::move(spec));
 }
@@ -168,10 +165,10 @@ void PlanetMenu::add_ruins(Specs& list) {
         Record ruins = NativesLogic::data().record("ruins");
         Text effect = fmt(tr("res.ruins_hint"), ruins.whole("science"), ruins.whole("ancient_knowledge"),
                           percent(ruins.real("discount_per", 0.05)));
-        Text refusal = NativesLogic::check_study(at_.system, at_.body);
-        Text price = price_of(NativesLogic::study_cost(), NativesLogic::study_seconds(at_.system, at_.body));
+        Text refusal = NativesLogic::check_study(at_);
+        Text price = price_of(NativesLogic::study_cost(), NativesLogic::study_seconds(at_));
         allow(spec, refusal, joined({effect, price}), joined({refusal_text(refusal, {"ui.pmenu.perr"}), price}));
-        spec.action = [at = at_] { NativesLogic::start_study(at.system, at.body); };
+        spec.action = [at = at_] { NativesLogic::start_study(at); };
     }
     list.push_back(std::move(spec));
 }

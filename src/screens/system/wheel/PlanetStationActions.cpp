@@ -21,8 +21,7 @@ Text hourly(const Record& rates) { return rates.empty() ? tr("orb.none") : fmt(t
 
 Text hourly_at(Place at, int64_t level) {
     Record rates;
-    for (auto [id, amount] : OrbitalLogic::open_resources(at.system, at.body))
-        rates.set(id, amount.real() * OrbitalLogic::level_mult(level));
+    for (auto [id, amount] : OrbitalLogic::open_resources(at)) rates.set(id, amount.real() * OrbitalLogic::level_mult(level));
     return hourly(rates);
 }
 
@@ -36,7 +35,7 @@ Text state_of(const Text& key) {
 
 Text stock_of(const Text& key, Place at) {
     List parts;
-    for (auto [id, amount] : OrbitalLogic::open_resources(at.system, at.body)) {
+    for (auto [id, amount] : OrbitalLogic::open_resources(at)) {
         double left = OrbitalLogic::reserve_left(key, id);
         if (left > 0)
             parts.append(StorageLogic::name_of(id) + " " + (left >= ColonyLogic::Deposit::ENDLESS ? Text("∞") : fmt_amount(left)));
@@ -50,13 +49,11 @@ Text price_of(int64_t level) {
 
 // At gas giants stations are large enough to be seen: the yard, and the station of this level in it.
 Texture yard_of(Place at) {
-    return SpaceBuilderArt::is_gas_orbit(at.system, at.body)
-               ? SpaceBuilderArt::station_backdrop(SpaceBuilderArt::orbital_body_id(at.system, at.body))
-               : Texture();
+    return SpaceBuilderArt::is_gas_orbit(at) ? SpaceBuilderArt::station_backdrop(SpaceBuilderArt::orbital_body_id(at)) : Texture();
 }
 
 Texture station_of(Place at, int64_t level) {
-    return SpaceBuilderArt::is_gas_orbit(at.system, at.body) ? SpaceBuilderArt::station(level) : Texture();
+    return SpaceBuilderArt::is_gas_orbit(at) ? SpaceBuilderArt::station(level) : Texture();
 }
 
 RadialSpec fact(const char* id, const char* emoji, const char* title, const Text& sub) {
@@ -68,20 +65,20 @@ RadialSpec fact(const char* id, const char* emoji, const char* title, const Text
 }
 
 void PlanetMenu::add_station(Specs& list) {
-    Text key = OrbitalLogic::key_for(at_.system, at_.body);
+    Text key = at_.key();
     if (OrbitalLogic::exists(key)) return add_standing_station(list, key);
 
-    Text refusal = OrbitalLogic::check_build(at_.system, at_.body);
+    Text refusal = OrbitalLogic::check_build(at_);
     if (refusal == "body" || refusal == "empty" || refusal == "no_game") return;
     RadialSpec spec = spec_of("orbital", "satellite", CYAN, tr("orb.build"));
     allow(spec, refusal, price_of(1), SpaceTexts::orbital_refusal(refusal, 1));
     spec.action = [this, at = at_, name = info_.name()] {
         Text text = fmt(tr("orb.confirm.text"), name, hourly_at(at, 1), Clock::format_duration(OrbitalLogic::build_seconds(1)),
                         OrbitalLogic::count() + 1, OrbitalLogic::limit());
-        if (int64_t locked = OrbitalLogic::locked_level(at.system, at.body); locked > 0) text = text + "\n" + fmt(tr("orb.locked"), locked);
+        if (int64_t locked = OrbitalLogic::locked_level(at); locked > 0) text = text + "\n" + fmt(tr("orb.locked"), locked);
         ask({tr("orb.confirm.title"), "satellite", text, tr("orb.ok.build"), CYAN, OrbitalLogic::cost_at(1), false, yard_of(at),
              station_of(at, 1)},
-            [at] { OrbitalLogic::start_build(at.system, at.body); });
+            [at] { OrbitalLogic::start_build(at); });
     };
     list.push_back(std::move(spec));
 }
