@@ -194,7 +194,6 @@ Text canonical(const Value& value) {
     return canonical_buffer(value).GetString();
 }
 
-// The debugger converts nothing by itself.
 [[gnu::used, gnu::noinline]] const char* show(const Record& record) {
     return show(Value(record));
 }

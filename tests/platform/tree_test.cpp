@@ -125,9 +125,9 @@ TEST_F(TreeTest, keeps_what_others_attach_as_long_as_it_lives) {
 
 TEST_F(TreeTest, lists_are_live_and_in_tree_order) {
     auto names = [this] {
-        std::string names;
-        for (Teller* one : stage_.all<Teller>()) names += one->name().view();
-        return names;
+        std::string all;
+        for (Teller* one : stage_.all<Teller>()) all += one->name().view();
+        return all;
     };
     auto& b = root_.add<Teller>("b");
     EXPECT_EQ(names(), "b");

@@ -112,7 +112,7 @@ TEST_F(Aboard, ADistrictThatIsBeingRaisedCannotBeRaisedTwice) {
 }
 
 // A sister in the hangar, and systems where she could go.
-void add_sister(const List& free) {
+static void add_sister(const List& free) {
     VessaFleetLogic::fleet().record("vessas").set("k2", Record{{"id", "k2"}, {"type", "vessa_granary"}, {"level", 1}, {"state", "hangar"}});
     VessaFleetLogic::fleet().list("order").append("k2");
     for (const Value& system : free) {

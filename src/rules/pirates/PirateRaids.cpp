@@ -180,6 +180,14 @@ double shield_seconds(const Text& item) {
     return effect.rules.text("effect") == ShopLogic::SHIELD_PLANET ? effect.seconds : 0;
 }
 
+// Behind its walls a colony also holds when nobody wins.
+Battle::Forecast with_fortress(Battle::Forecast odds, const Text& colony) {
+    if (odds.draw <= 0 || !ThreatLogic::has_building(colony, "fortress")) return odds;
+    for (double* chance : {&odds.win, &odds.win_low, &odds.win_high}) *chance = std::min(*chance + odds.draw, 1.0);
+    odds.draw = 0;
+    return odds;
+}
+
 }
 
 
@@ -298,15 +306,6 @@ Text use_shield(const Text& key) {
     raid.set("stance", "shield");
     Sim::state_changed("pirates");
     return {};
-}
-
-
-// Behind its walls a colony also holds when nobody wins.
-Battle::Forecast with_fortress(Battle::Forecast odds, const Text& colony) {
-    if (odds.draw <= 0 || !ThreatLogic::has_building(colony, "fortress")) return odds;
-    for (double* chance : {&odds.win, &odds.win_low, &odds.win_high}) *chance = std::min(*chance + odds.draw, 1.0);
-    odds.draw = 0;
-    return odds;
 }
 
 

@@ -130,7 +130,7 @@ void BiocodePanel::show_next() {
     card_->free_children();
     const BiocodeLogic::Stage& stage = BiocodeLogic::next_stage();
     start_->visible(!stage.empty());
-    auto text = [this](float base, const Colour& colour, const Text& text) { card_->add<ScaledLabel>(base, colour).wrap().text(text); };
+    auto text = [this](float base, const Colour& colour, const Text& said) { card_->add<ScaledLabel>(base, colour).wrap().text(said); };
     if (stage.empty()) return text(14, LIME, tr("bc.ui.complete"));
 
     text(12, MUTED, tr("bc.ui.current"));

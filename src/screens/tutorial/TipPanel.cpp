@@ -78,8 +78,8 @@ void TipPanel::add_texts(Node& in) {
     texts_ = &scroll_->add<HubKit::Pressable>().focus(Focus::None);
     texts_->pressed.connect(this, [this] { expand(!expanded_); });
     auto& column = texts_->add<Column>(UiKit::touchable(2));
-    auto line = [](Node& in, const Colour& colour, float smaller = 0) -> Label& {
-        return in.add<Label>().style({UiKit::FONT_REGULAR, UiKit::font_size(Role::Body) - smaller, colour}).wrap();
+    auto line = [](Node& place, const Colour& colour, float smaller = 0) -> Label& {
+        return place.add<Label>().style({UiKit::FONT_REGULAR, UiKit::font_size(Role::Body) - smaller, colour}).wrap();
     };
     text_ = &line(column, palette::WHITE.with_alpha(0.95f));
     auto& asides = column.add<Row>(24).upright_below(SIDE_BY_SIDE);

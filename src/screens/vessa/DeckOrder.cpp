@@ -43,7 +43,7 @@ void describe_new(BuildRequest& request, const DeckOrder& order) {
 
 void describe_upgrade(BuildRequest& request, const DeckOrder& order) {
     const int64_t level = VessaLogic::module_at(order.at).level, next = level + 1;
-    auto factor = [](int64_t level) { return text::trimmed(VessaLogic::effect_mult(level), 2); };
+    auto factor = [](int64_t of) { return text::trimmed(VessaLogic::effect_mult(of), 2); };
     request.level = next;
     request.badge = fill(tr("build.confirm.badge_up"), {{"a", level}, {"b", next}});
     request.about = tr("vessa.m." + order.module + ".desc");

@@ -46,7 +46,7 @@ TEST_F(Events, FitTheirOccasion) {
                                                          event("later", Record{{"follow_up_only", true}}))}});
     auto found = [](const EventLogic::Occasion& occasion) {
         Text ids;
-        for (const EventLogic::Event& event : EventLogic::candidates(occasion)) ids = ids + event.id + " ";
+        for (const EventLogic::Event& one : EventLogic::candidates(occasion)) ids = ids + one.id + " ";
         return ids;
     };
     EXPECT_EQ(found({.trip = true, .deep_space = true}), "any far ");

@@ -62,7 +62,7 @@ TEST_F(Landings, LeadFromTheDossierToTheReport) {
 }
 
 // Thinks of the Vessa first.
-void thrifty(Field& field) {
+static void thrifty(Field& field) {
     if (!field.reserve_d2_mode) FieldOrders::order(field, "reserve_d2");
     players::master(field);
 }
