@@ -2,7 +2,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Economy.h"
 #include "rules/core/Orders.h"
-#include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
@@ -28,7 +28,7 @@ void threats() {
     pass(5);
     MegaLogic::advance();
     Orders::reconcile();
-    FactionLogic::advance();
+    ThreatLogic::advance();
 }
 
 // A whole minute of moons, stations, half rings, arcs and orbital stations is due each time.

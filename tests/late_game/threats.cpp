@@ -28,9 +28,9 @@ void make_enemies(Random& random) {
     Record section = FactionLogic::st();
     section.set("raid_at", 0.0);
     section.record("threat").set("grace_until", 0.0);
-    for (Record faction : FactionLogic::factions()) FactionLogic::add_rep(faction.text("id"), random.whole(-40, 20));
-    for (Record base : ThreatLogic::base_factions())
-        ThreatLogic::ts().record("last_R").set(base.text("id"), random.real(300, 900));
+    for (const FactionLogic::Faction& faction : FactionLogic::factions()) FactionLogic::add_rep(faction.id, random.whole(-40, 20));
+    for (const FactionLogic::Faction& faction : FactionLogic::factions())
+        if (faction.has_base()) ThreatLogic::ts().record("last_R").set(faction.id, random.real(300, 900));
     ThreatLogic::bases();
     PirateLogic::groups_view();
     for (const PirateLogic::Lair& lair : PirateLogic::lairs())

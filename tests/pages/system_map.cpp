@@ -121,7 +121,7 @@ Page lived("map_lived", [](Node& root) {
         ColonyLogic::start_build(key, place, wanted);
     }
     const int64_t giant = index_of(SystemGen::ensure(0).list("bodies"), "b_cold_jovian");
-    PirateLogic::raids().set("near", Record{{"colony", Place{0, giant}.key()}, {"status", "inbound"}});
+    PirateLogic::st().record("raids").set("near", Record{{"colony", Place{0, giant}.key()}, {"status", "inbound"}});
     show(root, 0);
 }, 2);
 Page near("map_near", [](Node& root) {

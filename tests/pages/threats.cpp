@@ -75,7 +75,7 @@ void scout(const Text& target) {
 Text raid_at_home() {
     const Text colony = ColonyLogic::keys().at(0).text();
     const double now = Clock::base_seconds();
-    PirateLogic::announce_raid({PirateLogic::day(), 99, "demo", now + 3000, now, true},
+    PirateLogic::announce_raid({ThreatLogic::day(), 99, "demo", now + 3000, now, true},
                                {"pirate_skarn", colony, ColonyLogic::get_colony(colony).whole("system"), 900});
     return "raid:demo";
 }
@@ -92,12 +92,12 @@ void show_forecasts(Node& root) {
         if (!target.empty()) column.add<ReconBar>(target);
     };
     const Text id = lair.view().substr(5);
-    show(PirateLogic::raid_forecast("demo", true), raid);
+    show(PirateLogic::raid_forecast("demo"), raid);
     show(MegaPanel::odds_against(mega), "mega:" + mega);
     scout(raid);
     scout(lair);
     scout("mega:" + mega);
-    show(PirateLogic::raid_forecast("demo", true), raid);
+    show(PirateLogic::raid_forecast("demo"), raid);
     show(PirateLogic::attack_forecast(id, true), lair);
     show(MegaPanel::odds_against(mega), "mega:" + mega);
     show(PirateLogic::attack_forecast(id, true), {}, BattleForecast::Short);

@@ -202,12 +202,11 @@ Record settle_ships(const Record& group, const Record& lost, const Record& damag
 }
 
 Record meet_hunters(int64_t home, const Record& back, const Record& loot, bool shielded, Record extra) {
-    Record ambush = PirateLogic::ambush_on_return(home, back, loot, shielded);
-    if (ambush.empty()) return loot;
+    const PirateLogic::Ambush ambush = PirateLogic::ambush_on_return(home, back, loot, shielded);
+    if (!ambush.met) return loot;
 
-    extra.set("ambush",
-              Record{{"won", ambush.flag("won")}, {"taken", ambush.get("taken")}, {"bounty", ambush.get("bounty")}});
-    return ambush.record("loot").copy();
+    extra.set("ambush", Record{{"won", ambush.won}, {"taken", ambush.taken}, {"bounty", ambush.bounty}});
+    return ambush.loot;
 }
 
 void pay(const Record& loot) {

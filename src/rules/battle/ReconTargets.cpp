@@ -156,12 +156,10 @@ Record report_of(const Text& tid) {
 
 Target truth(const Text& tid) {
     Text kind = kind_prefix(tid), key = tid.view().substr(std::min(kind.view().size() + 1, tid.view().size()));
-    bool of_pirates = kind == "raid" || kind == "lair";
-    if (of_pirates && !registry().count(tid))
-        PirateLogic::register_recon(tid);   // forgotten with every start of the program
-
     if (auto known = registry().find(tid); known != registry().end()) return known->second();
     if (!Sim::started() || Sim::state().empty()) return {};
+    if (kind == "raid") return PirateLogic::truth_of_raid(key);
+    if (kind == "lair") return PirateLogic::truth_of_lair(key);
     if (kind == "exp") return expedition_truth(key);
     if (kind == "base") return base_truth(key);
     return kind == "mega" ? mega_truth(key) : Target();

@@ -10,7 +10,7 @@
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/events/WeeklyEvents.h"
-#include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -60,7 +60,7 @@ void tick() {
     VessaOrbit::reconcile();
     CaptureLogic::advance();
     MegaLogic::advance();
-    FactionLogic::advance();
+    ThreatLogic::advance();
     StarInfluence::advance();
     ShopLogic::advance();
     SkinLogic::advance();

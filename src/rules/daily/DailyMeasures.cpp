@@ -197,12 +197,12 @@ double operations(const Record&, const Record&) {
 }
 
 double trades(const Record&, const Record&) {
-    return double(FactionLogic::st().record("trades").list(text::number(FactionLogic::day())).size());
+    return double(FactionLogic::st().record("trades").list(text::number(Clock::day())).size());
 }
 
 double truces(const Record&, const Record&) {
     int64_t count = 0;
-    for (Record faction : FactionLogic::factions()) count += FactionLogic::is_truce(faction.text("id"));
+    for (const FactionLogic::Faction& faction : FactionLogic::factions()) count += FactionLogic::is_truce(faction.id);
     return double(count);
 }
 

@@ -16,13 +16,11 @@ namespace FactionLogic {
 
 namespace {
 
-constexpr const char *GUARDIANS = "cyb_guardians", *TRADERS = "cyb_traders", *SWARM = "biomorph";
-constexpr double MERC_SECONDS = 21600, MERC_REP_COOLDOWN = 21600;
-constexpr double CLEAR_SECONDS = 28800;   // a hunted faction stays away
-constexpr double CLEANSE_IMMUNE = 86400;
-constexpr double QUEST_SECONDS = 1800;
-constexpr double MESSAGE_SECONDS = 21600;   // the guardians write anew
-constexpr int64_t MIN_POP = 500;            // people who stay aboard
+constexpr const char *GUARDIANS = "cyb_guardians", *TRADERS = "cyb_traders";
+constexpr double MERC_SECONDS = 6 * HOUR, MERC_REP_COOLDOWN = 6 * HOUR, QUEST_SECONDS = 30 * MINUTE;
+constexpr double CLEAR_SECONDS = 8 * HOUR, CLEANSE_IMMUNE = DAY;       // the hunted and the swarm stay away
+constexpr double MESSAGE_SECONDS = 6 * HOUR;                           // the guardians write anew
+constexpr int64_t MIN_POP = 500;                                       // people who stay aboard
 constexpr const char* QUEST_GOODS[] = {"metal", "water", "volatiles"};
 
 // People of the mothership are a price too.
@@ -108,7 +106,7 @@ void finish(const Orders::Done& done) {
 const Orders orders({KIND_HUNT, KIND_CLEANSE, KIND_QUEST, KIND_STRIKE}, "factions.pending.#", finish);
 
 bool offer_sold(int64_t idx) {
-    return Sim::state().record("factions").record("trades").list(text::number(day())).has(idx);
+    return peek().record("trades").list(text::number(Clock::day())).has(idx);
 }
 
 }
@@ -127,9 +125,8 @@ Record bribe_cost(int64_t system, const Text& id, int64_t hours, const Text& pay
 
 Text check_bribe(int64_t system, const Text& id, int64_t hours, const Text& pay) {
     if (!Sim::started()) return "no_game";
-    Record faction = FactionLogic::faction(id);
-    if (faction.empty()) return "unknown";
-    if (!faction.flag("negotiable")) return "no_contact";
+    if (faction(id).empty()) return "unknown";
+    if (!faction(id).negotiable) return "no_contact";
     if (std::find(TRUCE_HOURS.begin(), TRUCE_HOURS.end(), hours) == TRUCE_HOURS.end()) return "hours";
     if (present(system, id).empty()) return "absent";
     if (stance_of(id) != Stance::Hostile) return "not_hostile";
@@ -197,11 +194,11 @@ double hunt_seconds(int64_t system, const Text& id) { return 900 * strength_of(s
 
 Text check_hunt(int64_t system, const Text& id) {
     if (!Sim::started()) return "no_game";
-    Record faction = FactionLogic::faction(id);
+    const Faction& faction = FactionLogic::faction(id);
     if (faction.empty()) return "unknown";
     if (present(system, id).empty()) return "absent";
-    if (faction.text("kind") == SWARM) return "biomorph";
-    if (faction.text("sub") == "neutral" || faction.text("sub") == "friendly") return "peaceful";
+    if (faction.kind == Kind::Biomorph) return "biomorph";
+    if (faction.manner == Manner::Neutral || faction.manner == Manner::Friendly) return "peaceful";
     if (!active_task(KIND_HUNT, system, id).empty()) return "busy";
     if (fleet_power() < hunt_need(system, id)) return "power";
     return can_pay(hunt_cost(system, id)) ? "" : "resources";
@@ -246,14 +243,14 @@ Record start_cleanse(int64_t system) {
 // --- errands for the guardians
 
 Errand quest_def(int64_t system) {
-    const double strength = std::max(strength_of(system, GUARDIANS), 1.0);
+    const double strength = strength_of(system, GUARDIANS);
     const int64_t first = choice(3, system, 7711);
     return {{{QUEST_GOODS[first], 60 * strength}, {QUEST_GOODS[(first + 1) % 3], 30 * strength}},
             {{"science", 150 * strength}, {"plasma", 5 * strength}}};
 }
 
 
-bool quest_done(int64_t system) { return Sim::state().record("factions").record("quests").flag(text::number(system)); }
+bool quest_done(int64_t system) { return peek().record("quests").flag(text::number(system)); }
 
 
 Text check_quest(int64_t system) {
@@ -276,8 +273,8 @@ Record start_quest(int64_t system) {
 
 std::vector<Offer> offers(int64_t day) {
     std::vector<Offer> offers;
-    const List goods = trade_goods();
-    const int64_t n = int64_t(goods.size()), today = day < 0 ? FactionLogic::day() : day;
+    const List goods = catalogue().get().list("trade_goods");
+    const int64_t n = int64_t(goods.size()), today = day < 0 ? Clock::day() : day;
     std::vector<int64_t> chosen;
     for (int64_t i = 0; i < 3 && n > 0; ++i) {
         int64_t good = choice(n, today, 31 + i);
@@ -320,10 +317,10 @@ bool start_trade(int64_t system, int64_t idx) {
     Sim::add_resource(offer.good, double(offer.amount));
 
     Record trades = st().record("trades");
-    trades.ensure_list(text::number(day())).append(idx);
+    trades.ensure_list(text::number(Clock::day())).append(idx);
     for (auto [on, sold] : trades) {
         int64_t old = 0;
-        if (text::read_whole(on, old) && old < day() - 1) trades.erase(on);
+        if (text::read_whole(on, old) && old < Clock::day() - 1) trades.erase(on);
     }
     add_rep(TRADERS, 1);
     Sim::log_event("log.fac.trade", {{"good", offer.good}, {"good_tr", "mat." + offer.good}, {"amount", offer.amount}});
@@ -332,10 +329,9 @@ bool start_trade(int64_t system, int64_t idx) {
 }
 
 
-Text glyph_message(int64_t system, int64_t slot) {
-    const int64_t now = slot < 0 ? to_whole(std::floor(Clock::base_seconds() / MESSAGE_SECONDS)) : slot;
-    const int64_t base = system * 131 + now;
-    const Text alphabet = glyph_alphabet();
+Text glyph_message(int64_t system) {
+    const int64_t base = system * 131 + to_whole(Clock::base_seconds() / MESSAGE_SECONDS);
+    const Text alphabet = catalogue().get().text("glyphs");
     const int64_t signs = int64_t(text::length(alphabet));
 
     std::string message;
@@ -352,7 +348,7 @@ Text glyph_message(int64_t system, int64_t slot) {
 // --- tasks
 
 Record active_task(const Text& kind, int64_t system, const Text& fid) {
-    for (auto [id, value] : Sim::state().record("factions").record("pending")) {
+    for (auto [id, value] : peek().record("pending")) {
         Record order = value;
         if (order.text("kind") != kind || (system >= 0 && order.whole("system") != system)) continue;
         if (!fid.empty() && order.text("faction") != fid) continue;

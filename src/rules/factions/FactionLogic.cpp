@@ -1,11 +1,8 @@
 // Who is where, how strong, and on what terms with the player.
 #include "rules/factions/FactionLogic.h"
 
-#include "base/catalogue.h"
 #include "base/numbers.h"
-#include "base/rows.h"
 #include "base/translate.h"
-#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
@@ -13,45 +10,40 @@
 #include "rules/events/WeeklyEvents.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
-#include "rules/natives/NativesLogic.h"
 #include "rules/story/StoryLogic.h"
-
-#include <algorithm>
 
 namespace FactionLogic {
 
-double force_roll = -1;
 double force_power = -1;
 
 namespace {
 
 Catalogue document("data/factions.json");
-Rows rows(document, "factions");
+
+Faction read_faction(const Record& row) {
+    return {row.text("id"), named(row.text("kind"), Kind::None), named(row.text("sub"), Manner::None),
+            named(row.text("stance"), Stance::Neutral), row.real("spawn"), row.real("weight"), row.real("raid"), row.flag("negotiable"),
+            row.text("temper"), row.list("loot").at(0), row.list("enemies")};
+}
+
+Table<Faction> table(document, "factions", read_faction);
 
 constexpr int64_t REP_MIN = -100, REP_MAX = 100;
 constexpr double INFEST_RATE = 1.5;         // points an hour
-constexpr const char* SWARM = "biomorph";   // the id of the swarm; there is no other of its kind
-constexpr const char* GLYPHS = "◐◑◒◓△▽◇◆○●□■⬡⬢◈⟁";
 
 const Record FRESH = frozen({{"rep", Record()}, {"truce", Record()}, {"bounties", Record()}, {"cleared", Record()},
                              {"infest", Record()}, {"mercs", Record()}, {"merc_rep", Record()}, {"pending", Record()},
                              {"raids", List()}, {"rolls", 0}, {"trades", Record()}, {"quests", Record()}, {"bases", Record()}});
 
 
-int64_t index_of(const Text& id) {
-    int64_t i = 0;
-    for (Record faction : factions()) {
-        if (faction.text("id") == id) return i;
-        ++i;
-    }
-    return -1;
-}
+// Chance hangs on its place in the catalogue.
+int64_t number_of(const Faction& faction) { return &faction - factions().data(); }
 
 
 // From 1 to 5 where the seed puts the faction, else 0.
-int64_t seeded_strength(int64_t system, int64_t index, double spawn) {
-    if (seeded(system, index + 1) >= spawn) return 0;
-    return clamp<int64_t>(1 + to_whole(seeded(system, index + 101) * 5), 1, 5);
+int64_t seeded_strength(int64_t system, const Faction& faction) {
+    if (seeded(system, number_of(faction) + 1) >= faction.spawn) return 0;
+    return clamp<int64_t>(1 + to_whole(seeded(system, number_of(faction) + 101) * 5), 1, 5);
 }
 
 
@@ -62,23 +54,23 @@ int64_t swarm_strength(int64_t system) {
 
 
 double first_infestation(int64_t system) {
-    const int64_t index = index_of(SWARM);
-    if (system <= 0 || index < 0 || seeded(system, index + 1) >= faction(SWARM).real("spawn")) return 0;
-    return 5 + seeded(system, index + 201) * 25;
+    const Faction& swarm = faction(SWARM);
+    if (system <= 0 || swarm.empty() || seeded(system, number_of(swarm) + 1) >= swarm.spawn) return 0;
+    return 5 + seeded(system, number_of(swarm) + 201) * 25;
 }
 
 
-// By reputation, each kind in its own way.
-Stance stance_by_kind(const Record& faction, int64_t rep) {
+Stance stance_by_manner(const Faction& faction, int64_t rep) {
     using enum Stance;
-    const Kind kind = named(faction.text("kind"), Kind::None);
-    const Text sub = faction.text("sub");
-    if (kind == Kind::Pirate && sub == "clan") return rep >= 40 ? Neutral : Hostile;
-    if (kind == Kind::Biomorph && sub == "swarm") return Hostile;
-    if (kind == Kind::Cyborg && sub == "neutral") return rep <= -40 ? Hostile : rep >= 50 ? Friendly : Neutral;
-    if (kind == Kind::Cyborg && sub == "friendly") return rep <= -60 ? Hostile : Friendly;
-    if (kind == Kind::Cyborg && sub == "aggressive") return rep >= 50 ? Neutral : Hostile;
-    return named(faction.text("stance"), Neutral);
+    switch (faction.manner) {
+        case Manner::Clan: return rep >= 40 ? Neutral : Hostile;
+        case Manner::Swarm: return Hostile;
+        case Manner::Neutral: return rep <= -40 ? Hostile : rep >= 50 ? Friendly : Neutral;
+        case Manner::Friendly: return rep <= -60 ? Hostile : Friendly;
+        case Manner::Aggressive: return rep >= 50 ? Neutral : Hostile;
+        case Manner::None: break;
+    }
+    return faction.stance;
 }
 
 
@@ -90,11 +82,8 @@ double weekly(const Text& id, const char* for_pirates, const char* for_swarm) {
 double spawn_mult(const Text& id) { return weekly(id, "pirate_spawn", "swarm_spawn"); }
 
 bool is_cleared(int64_t system, const Text& id) {
-    Record cleared = Sim::state().record("factions").record("cleared").record(text::number(system));
-    return cleared.real(id) > Clock::base_seconds();
+    return peek().record("cleared").record(text::number(system)).real(id) > Clock::base_seconds();
 }
-
-double raid_strength(const Presence& raider) { return 12 * double(raider.strength) * faction(raider.faction).real("raid", 1); }
 
 }
 
@@ -104,10 +93,10 @@ double raid_strength(const Presence& raider) { return 12 * double(raider.strengt
 Catalogue& catalogue() { return document; }
 
 
-List factions() { return document.get().list("factions"); }
+const std::vector<Faction>& factions() { return table.all(); }
 
 
-Record faction(const Text& id) { return rows.find(id); }
+const Faction& faction(const Text& id) { return table.find(id); }
 
 
 Text name_key(const Text& id) { return "fac." + id + ".name"; }
@@ -116,28 +105,21 @@ Text name_key(const Text& id) { return "fac." + id + ".name"; }
 Text name_of(const Text& id) { return tr(name_key(id)); }
 
 
-Kind kind_of(const Text& id) { return named(faction(id).text("kind"), Kind::None); }
+Kind kind_of(const Text& id) { return faction(id).kind; }
 
 
 Record first_contact_cfg() { return document.get().record("first_contact"); }
 
 
-Record threat_cfg() { return document.get().record("threat"); }
-
-
-Text glyph_alphabet() { return document.get().text("glyphs", GLYPHS); }
-
-
-List trade_goods() { return document.get().list("trade_goods"); }
-
-
 // --- the section
+
+Record peek() { return Sim::state().record("factions"); }
+
 
 Record st() {
     if (!Sim::started()) return {};
-    Record section = Sim::state().record("factions");
-    const bool is_new = section.missing();
-    section = healed(Sim::state(), "factions", FRESH);
+    const bool is_new = peek().missing();
+    Record section = healed(Sim::state(), "factions", FRESH);
     if (!section.get("raid_at").is_number()) section.set("raid_at", Clock::base_seconds());
     if (section.whole("threat_v") < 1) ThreatLogic::migrate(section, !is_new);
     return section;
@@ -163,23 +145,9 @@ int64_t choice(int64_t count, int64_t b, int64_t c) {
 }
 
 
-int64_t day() { return Clock::day(); }
-
-
-double roll() {
-    if (force_roll >= 0) return clamp(force_roll, 0.0, 1.0);
-    Record section = st();
-    const int64_t n = section.whole("rolls");
-    section.set("rolls", n + 1);
-    return seeded(n, 9091);
-}
-
-
 // --- standing
 
-int64_t rep(const Text& id) {
-    return clamp(Sim::state().record("factions").record("rep").whole(id), REP_MIN, REP_MAX);
-}
+int64_t rep(const Text& id) { return clamp(peek().record("rep").whole(id), REP_MIN, REP_MAX); }
 
 
 int64_t add_rep(const Text& id, int64_t delta) {
@@ -191,7 +159,7 @@ int64_t add_rep(const Text& id, int64_t delta) {
 
 
 void please_enemies(const Text& id, int64_t delta) {
-    for (Text enemy : faction(id).list("enemies")) add_rep(enemy, delta);
+    for (Text enemy : faction(id).enemies) add_rep(enemy, delta);
 }
 
 
@@ -202,18 +170,15 @@ void tell(const Text& key, const Text& id, const Record& more) {
 }
 
 
-double truce_left(const Text& id) {
-    return std::max(Sim::state().record("factions").record("truce").real(id) - Clock::base_seconds(), 0.0);
-}
+double truce_left(const Text& id) { return std::max(peek().record("truce").real(id) - Clock::base_seconds(), 0.0); }
 
 
 bool is_truce(const Text& id) { return truce_left(id) > 0; }
 
 
 Stance stance_of(const Text& id) {
-    const Record faction = FactionLogic::faction(id);
-    if (faction.empty()) return Stance::Neutral;
-    return faction.text("stance") == "hostile" && is_truce(id) ? Stance::Truce : stance_by_kind(faction, rep(id));
+    const Faction& faction = FactionLogic::faction(id);
+    return faction.stance == Stance::Hostile && is_truce(id) ? Stance::Truce : stance_by_manner(faction, rep(id));
 }
 
 
@@ -221,7 +186,7 @@ Stance stance_of(const Text& id) {
 
 double infest(int64_t system) {
     if (!Sim::started()) return 0;
-    Record cleansed = Sim::state().record("factions").record("infest").record(text::number(system));
+    Record cleansed = peek().record("infest").record(text::number(system));
     const double from = cleansed.missing() ? first_infestation(system) : cleansed.real("v");
     if (cleansed.missing() && from == 0) return 0;
 
@@ -234,14 +199,11 @@ std::vector<Presence> presence(int64_t system) {
     std::vector<Presence> present;
     if (!Sim::started() || system <= 0) return present;
 
-    int64_t index = 0;
-    for (Record faction : factions()) {
-        const Text id = faction.text("id");
-        const Kind kind = named(faction.text("kind"), Kind::None);
-        const int64_t strength =
-            kind == Kind::Biomorph ? swarm_strength(system) : seeded_strength(system, index, faction.real("spawn"));
-        ++index;
-        if (strength > 0 && !is_cleared(system, id)) present.push_back({id, strength, stance_of(id), kind});
+    for (const Faction& faction : factions()) {
+        const bool swarm = faction.kind == Kind::Biomorph;
+        const int64_t strength = swarm ? swarm_strength(system) : seeded_strength(system, faction);
+        if (strength > 0 && !is_cleared(system, faction.id))
+            present.push_back({faction.id, strength, stance_of(faction.id), faction.kind});
     }
     return present;
 }
@@ -258,11 +220,11 @@ Presence present(int64_t system, const Text& id) {
 double threat(int64_t system) {
     double pirates = 0, others = 0, guards = 0;
     for (const Presence& guest : presence(system)) {
-        const Record faction = FactionLogic::faction(guest.faction);
+        const Faction& faction = FactionLogic::faction(guest.faction);
         const double strength = double(guest.strength);
-        if (guest.stance == Stance::Friendly && faction.text("sub") == "friendly") guards += strength;
+        if (guest.stance == Stance::Friendly && faction.manner == Manner::Friendly) guards += strength;
         if (guest.hostile())
-            (guest.kind == Kind::Pirate ? pirates : others) += strength * faction.real("weight") * spawn_mult(guest.faction);
+            (guest.kind == Kind::Pirate ? pirates : others) += strength * faction.weight * spawn_mult(guest.faction);
     }
     return pirates * std::max(0.2, 1 - 0.12 * guards) + others;
 }
@@ -271,18 +233,12 @@ double threat(int64_t system) {
 // --- small things that raids, strikes and pirates share
 
 double merc_defense() {
-    Record mercs = Sim::state().record("factions").record("mercs");
+    const Record mercs = peek().record("mercs");
     return mercs.real("until") > Clock::base_seconds() ? mercs.real("defense") : 0;
 }
 
 
 double fleet_power() { return force_power >= 0 ? force_power : FleetLogic::power(); }
-
-
-double fleet_defense() { return FleetLogic::defense() + NativesLogic::ally_power(); }
-
-
-double colony_defense(const Text& colony_key) { return ColonyLogic::stats(colony_key).defense; }
 
 
 void note_kill(const Text& id) {
@@ -300,25 +256,10 @@ void note_kill(const Text& id) {
 double loot_mult(const Text& id) { return weekly(id, "bounty", "swarm_loot"); }
 
 
-std::vector<Presence> raiders(int64_t system) {
-    std::vector<Presence> found = presence(system);
-    std::erase_if(found, [](const Presence& guest) { return !guest.hostile() || faction(guest.faction).real("raid") <= 0; });
-    std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return raid_strength(a) > raid_strength(b); });
-    return found;
-}
-
-
-Record raid(const Text& colony_key, const Text& faction_id) { return ThreatLogic::fire(colony_key, faction_id); }
-
-
-List raid_log(int64_t limit) {
-    List newest, raids = Sim::state().record("factions").list("raids");
-    for (int64_t i = int64_t(raids.size()) - 1; i >= 0 && int64_t(newest.size()) < limit; --i)
-        newest.append(raids.at(i));
+List raid_log(size_t limit) {
+    List newest, raids = peek().list("raids");
+    for (int64_t i = int64_t(raids.size()) - 1; i >= 0 && newest.size() < limit; --i) newest.append(raids.at(i));
     return newest;
 }
-
-
-int64_t advance() { return ThreatLogic::advance(); }
 
 }

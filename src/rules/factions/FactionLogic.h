@@ -1,7 +1,7 @@
 // The factions: who is present where, what they think of the player, and what can be done with them.
 // Owner of the section `factions`.
 #pragma once
-#include "base/catalogue.h"
+#include "base/table.h"
 #include "base/terms.h"
 #include "base/typed_record.h"
 
@@ -10,39 +10,50 @@
 namespace FactionLogic {
 
 inline constexpr double INFEST_MIN = 5;                // from here on the swarm is present
-inline constexpr int64_t LOG_CAP = 30;                 // raids remembered
+inline constexpr size_t LOG_CAP = 30;                  // raids remembered
 inline constexpr std::array<int64_t, 3> TRUCE_HOURS = {6, 12, 24};
 inline constexpr int64_t CREW_TIERS = 3, CREW_DEFENSE = 40;    // of hired crews, the defence for each tier
+inline constexpr const char* SWARM = "biomorph";       // the id of the swarm; there is no other of its kind
 inline constexpr const char* KIND_HUNT = "faction_hunt";
 inline constexpr const char* KIND_CLEANSE = "faction_cleanse";
 inline constexpr const char* KIND_QUEST = "faction_quest";
 inline constexpr const char* KIND_STRIKE = "faction_strike";
 
-extern double force_roll;                              // tests and developer switches; -1 when off
-extern double force_power;
+extern double force_power;                             // of the fleet, in tests; -1 when off
 
 enum class Kind : uint8_t { None, Pirate, Biomorph, Cyborg };
+enum class Manner : uint8_t { None, Clan, Swarm, Neutral, Friendly, Aggressive };  // how it takes what the player does
 enum class Stance : uint8_t { Hostile, Neutral, Friendly, Truce };
 
 // The catalogue data/factions.json.
 Catalogue& catalogue();                                // tests replace it
-List factions();
-Record faction(const Text& id);
+struct Faction {
+    Text id;
+    Kind kind = Kind::None;
+    Manner manner = Manner::None;
+    Stance stance = Stance::Neutral;                   // toward a stranger
+    double spawn = 0, weight = 0, raid = 0;            // how often it is met, how much it threatens, how strong its raids are
+    bool negotiable = false;
+    Text tactics, material;                            // which ships it sends, and what its bases are full of
+    List enemies;
+
+    bool empty() const { return id.empty(); }
+    bool has_base() const { return raid > 0 && stance == Stance::Hostile; }
+};
+const std::vector<Faction>& factions();
+const Faction& faction(const Text& id);
 Text name_key(const Text& id);                         // for the log, which is read in any language
 Text name_of(const Text& id);
 Kind kind_of(const Text& id);
 Record first_contact_cfg();
-Record threat_cfg();
-Text glyph_alphabet();
-List trade_goods();
 
 Record st();                                           // the section; made on first use, healed on every access
+Record peek();                                         // the same as it is
 
 // Every choice of factions, raids and pirates follows from the seed of the game: 0 <= x < 1.
 double mix(int64_t a, int64_t b, int64_t c = 0);
 double seeded(int64_t b, int64_t c = 0);
 int64_t choice(int64_t count, int64_t b, int64_t c);   // an index, 0 when there is nothing to choose from
-int64_t day();                                         // from 0
 
 int64_t rep(const Text& id);
 int64_t add_rep(const Text& id, int64_t delta);
@@ -68,21 +79,19 @@ double threat(int64_t system);
 
 double merc_defense();
 double fleet_power();
-double fleet_defense();
-double colony_defense(const Text& colony_key);
 void note_kill(const Text& id);
 double loot_mult(const Text& id);
-std::vector<Presence> raiders(int64_t system);         // the strongest first
-Record raid(const Text& colony_key, const Text& faction_id = {});
 struct PastRaid : TypedRecord {                        // an entry of the log
     using TypedRecord::TypedRecord;
 
     Text faction() const { return text("faction"); }
     int64_t system() const { return whole("system"); }
     bool won() const { return flag("won"); }
+    bool evacuated() const { return flag("evac"); }
+    Record loot() const { return record("loot"); }
+    Record stolen() const { return record("stolen"); }
 };
-List raid_log(int64_t limit = 10);                     // newest first
-double roll();
+List raid_log(size_t limit = 10);                      // newest first
 
 // What the player can do. Each check answers "" or the code of the refusal; the action checks again.
 Record bribe_cost(int64_t system, const Text& id, int64_t hours, const Text& pay);
@@ -115,13 +124,13 @@ std::vector<Offer> offers(int64_t day = -1);           // what the traders sell 
 int64_t offer_price(const Offer& offer);
 Text check_trade(int64_t system, int64_t idx);
 bool start_trade(int64_t system, int64_t idx);
-Text glyph_message(int64_t system, int64_t slot = -1);
+Text glyph_message(int64_t system);
 
 Record active_task(const Text& kind, int64_t system = -1, const Text& fid = {});
 Record start_task(const char* kind, const Record& payload, double seconds);
-int64_t advance();                                     // fired raids
 
 }
 
 template <> inline constexpr std::array WORDS<FactionLogic::Kind>{"", "pirate", "biomorph", "cyborg"};
+template <> inline constexpr std::array WORDS<FactionLogic::Manner>{"", "clan", "swarm", "neutral", "friendly", "aggressive"};
 template <> inline constexpr std::array WORDS<FactionLogic::Stance>{"hostile", "neutral", "friendly", "truce"};

@@ -1,6 +1,7 @@
 // How raids are fought: the player's defence, the strength that answers it, ships, battle, loot and theft.
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/DebrisLogic.h"
@@ -8,12 +9,14 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
+#include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/research/AncientLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/space/StationLogic.h"
 #include "rules/vessa/VessaLogic.h"
@@ -30,18 +33,13 @@ constexpr double GARRISON_UNIT = 15;                      // points of defence i
 constexpr double SHIELD_SHARE = 0.7;                      // of a raid that gets through a shield dome
 constexpr int64_t BOUNTY_PER_TIER = 15;
 
-double now() { return Clock::base_seconds(); }
-
-
 double to_tenth(double value) { return nearest(value * 10) / 10; }
 
 
-Record steal(double share, bool safe) {
+Record steal(double share, bool spares) {
     Record stolen;
-    List kept = cfg().list("protected");
     for (Text id : cfg().list("stealable")) {
-        if (kept.has(id)) continue;
-        const double within_reach = Sim::get_resource(id) - (safe ? PirateLogic::safe_amount(id) : 0);
+        const double within_reach = Sim::get_resource(id) - (spares ? StorageLogic::protected_amount(id) : 0);
         const double amount = std::floor(std::max(within_reach, 0.0) * share);
         if (amount <= 0) continue;
         Sim::add_resource(id, -amount);
@@ -51,25 +49,14 @@ Record steal(double share, bool safe) {
 }
 
 
-void keep(const Record& raid) {
-    List raids = FactionLogic::st().list("raids");
-    raids.append(raid);
-    while (int64_t(raids.size()) > FactionLogic::LOG_CAP) raids.erase(0);
-    Sim::state_changed("factions");
+void plunder(FactionLogic::PastRaid raid, double share, bool spares, const char* news) {
+    raid.set("stolen", steal(share, spares));
+    FactionLogic::tell(news, raid.faction(), {{"system", raid.system()}, {"pct", nearest_whole(share * 100)}});
 }
 
 
-void evacuate(FactionLogic::PastRaid raid, const Band& band, bool safe) {
-    const double share = band.loss * PirateLogic::num("raid", "evac_loss", 0.35);
-    raid.set("stolen", steal(share, safe));
-    raid.set("evac", true);
-    FactionLogic::tell("log.pirate.evac", raid.faction(), {{"system", raid.system()}, {"pct", nearest_whole(share * 100)}});
-}
-
-
-bool fight(const Record& raid, const RaidPlan& plan, int64_t index, bool dock) {
-    const Text colony = raid.text("colony");
-    const int64_t seed = hash_value(List::of(Sim::seed(), raid.whole("day"), index, colony));
+bool fight(const Text& colony, const RaidPlan& plan, const Slot& slot, bool dock) {
+    const int64_t seed = hash_value(List::of(Sim::seed(), slot.day, slot.number, colony));
     Record result = BattleLogic::resolve(plan.fleet.stacks, plan.defenders,
                                          BattleLogic::player_terms(plan.defenders, Battle::DEFENDER, Battle::Kind::Siege), seed);
     const Battle::Side winner = BattleLogic::winner(result);
@@ -102,18 +89,10 @@ void win(FactionLogic::PastRaid raid, double r) {
     FactionLogic::add_rep(id, -2);
     FactionLogic::note_kill(id);
 
-    ts().record("retal").set(
-        id, Record{{"until", now() + cfg().real("retaliation_h", 24) * HOUR}, {"R", r}, {"system", system}});
+    const double until = Clock::base_seconds() + cfg().real("retaliation_h") * HOUR;
+    ts().record("retal").set(id, Record{{"until", until}, {"R", r}, {"system", system}});
     ts().record("stats").add("won", 1);
-    FactionLogic::tell("log.fac.raid_won", id, {{"system", system}, {"metal", raid.record("loot").whole("metal")}});
-}
-
-
-void lose(FactionLogic::PastRaid raid, const Band& band, bool safe) {
-    const double share = band.loss;
-    raid.set("stolen", steal(share, safe));
-    ts().record("stats").add("lost", 1);
-    FactionLogic::tell("log.fac.raid_lost", raid.faction(), {{"system", raid.system()}, {"pct", nearest_whole(share * 100)}});
+    FactionLogic::tell("log.fac.raid_won", id, {{"system", system}, {"metal", raid.loot().whole("metal")}});
 }
 
 Record fleet_units() {
@@ -126,9 +105,9 @@ Record fleet_units() {
 double colony_def(const Text& colony_key) {
     if (colony_key.empty()) return 0;
     const int64_t system = ColonyLogic::get_colony(colony_key).whole("system", -1);
-    double defense = FactionLogic::colony_defense(colony_key);
+    double defense = ColonyLogic::stats(colony_key).defense;
     if (system >= 0) defense = (defense + StationLogic::defense(system)) * VessaLogic::defense_mult(system);
-    return defense * (1 + effect("colony_def"));
+    return defense * (1 + ResearchLogic::effect("colony_def"));
 }
 
 int64_t pick_tier(const Band& band, double r, int64_t salt) {
@@ -186,11 +165,11 @@ bool has_building(const Text& colony_key, const Text& building_id) {
 double strength_from(double p, const Band& band, double threat_mult, bool elite, bool offline) {
     if (band.calm) return 0;
     const double r = clamp(band.share * p * clamp(threat_mult, 0.8, 1.5), band.weakest, band.strongest);
-    return r * (elite ? cfg().real("elite_mult", 1.5) : 1) * (offline ? cfg().real("offline_mult", 0.75) : 1);
+    return r * (elite ? cfg().real("elite_mult") : 1) * (offline ? cfg().real("offline_mult") : 1);
 }
 
 
-double offline_hours() { return cfg().real("offline_h", 8); }
+double offline_hours() { return cfg().real("offline_h"); }
 
 
 bool offline_at(double t) { return t - ts().real("seen_at", t) > offline_hours() * HOUR; }
@@ -209,15 +188,10 @@ FleetLogic::Ship raider_ship(const Text& line, int64_t tier) {
 }
 
 
-List lines_of(const Text& faction_id) {
-    List lines = cfg().record("lines").list(FactionLogic::faction(faction_id).text("temper", "brutal"));
-    return lines.empty() ? List::of("heavy") : lines;
-}
-
-
 Raiders compose(const Text& faction_id, int64_t tier, double r) {
     const int64_t of = clamp<int64_t>(tier, 1, MAX_TIER), n = std::max<int64_t>(nearest_whole(r / tier_power(of)), 1);
-    List lines = lines_of(faction_id);
+    List lines = cfg().record("lines").list(FactionLogic::faction(faction_id).tactics);
+    if (lines.empty()) lines = List::of("heavy");
     const int64_t kinds = int64_t(lines.size()), first = kinds == 1 ? n : (n + kinds - 1) / kinds;
 
     Record stacks;
@@ -235,39 +209,29 @@ Raiders compose(const Text& faction_id, int64_t tier, double r) {
 
 // --- who raids whom
 
-List candidates(const Text& pool) {
-    auto allows = [&](const Record& faction) {
-        const Text kind = faction.text("kind");
-        if (pool == "pirate_skarn") return faction.text("id") == pool;
-        if (pool == "pirate") return kind == "pirate";
-        if (pool == "pirate+bio") return kind == "pirate" || kind == "biomorph";
-        return pool != "pirate+bio+cyb" || kind == "pirate" || kind == "biomorph" || kind == "cyborg";
-    };
-    List found;
-    for (Record faction : base_factions())
-        if (allows(faction)) found.append(faction);
-    return found;
+double quiet_left(const Text& faction_id) {
+    return std::max(ts().record("quiet").real(faction_id) - Clock::base_seconds(), 0.0);
 }
 
 
-double quiet_left(const Text& faction_id) { return std::max(ts().record("quiet").real(faction_id) - now(), 0.0); }
-
+static bool may_come(const FactionLogic::Faction& faction, const std::vector<Text>& pool) {
+    return faction.has_base() && FactionLogic::stance_of(faction.id) == FactionLogic::Stance::Hostile && quiet_left(faction.id) <= 0 &&
+           std::any_of(pool.begin(), pool.end(), [&](const Text& beginning) { return text::starts(faction.id, beginning); });
+}
 
 Text pick_faction(const Band& band, int64_t salt) {
-    auto weight_of = [](const Record& faction) { return std::max(faction.real("weight", 1), 0.1); };
-    List pool;
+    std::vector<const FactionLogic::Faction*> willing;
     double total = 0;
-    for (Record faction : candidates(band.raiders)) {
-        const Text id = faction.text("id");
-        if (FactionLogic::stance_of(id) != FactionLogic::Stance::Hostile || quiet_left(id) > 0) continue;
-        pool.append(faction);
-        total += weight_of(faction);
+    for (const FactionLogic::Faction& faction : FactionLogic::factions()) {
+        if (!may_come(faction, text::split(band.raiders, "+"))) continue;
+        willing.push_back(&faction);
+        total += faction.weight;
     }
     double x = FactionLogic::seeded(salt, 91) * total;
     Text picked;
-    for (Record faction : pool) {
-        picked = faction.text("id");
-        x -= weight_of(faction);
+    for (const FactionLogic::Faction* faction : willing) {
+        picked = faction->id;
+        x -= faction->weight;
         if (x <= 0) break;
     }
     return picked;
@@ -275,20 +239,21 @@ Text pick_faction(const Band& band, int64_t salt) {
 
 
 static double rest_of(const Text& colony) {
-    return ts().record("last_col").real(colony, -INFINITY) + cfg().real("cooldown_h", 6) * HOUR;
+    return ts().record("last_col").real(colony, -INFINITY) + cfg().real("cooldown_h") * HOUR;
 }
 
 List eligible_colonies(bool ignore_cooldown, double at) {
+    const double when = std::max(at, Clock::base_seconds());
     List eligible;
     for (Text colony : ColonyLogic::keys())
-        if (!ShopLogic::shield_active(colony) && (ignore_cooldown || std::max(at, now()) >= rest_of(colony))) eligible.append(colony);
+        if (!ShopLogic::shield_active(colony) && (ignore_cooldown || when >= rest_of(colony))) eligible.append(colony);
     return eligible;
 }
 
 
 double rest_until() {
     const List colonies = eligible_colonies(true);
-    double first = colonies.empty() ? now() : INFINITY;
+    double first = colonies.empty() ? Clock::base_seconds() : INFINITY;
     for (Text colony : colonies) first = std::min(first, rest_of(colony));
     return first;
 }
@@ -307,11 +272,11 @@ RaidPlan raid_plan(const Text& colony_key, const Text& faction_id, const Slot& s
     if (colony.empty() || faction_id.empty()) return {};
 
     const int64_t system = colony.whole("system", -1);
-    const Band band = ThreatLogic::band(band_day(std::max<int64_t>(slot.day, 2)));
+    const Band band = ThreatLogic::band(std::max<int64_t>(slot.day, 2));
     const bool offline = offline_at(slot.at);
-    const double p = defense_power(colony_key),
-                 r = force_strength >= 0 ? force_strength
-                                         : std::min(strength_from(p, band, FactionLogic::threat(system), slot.elite, offline), terms.most);
+    const double p = defense_power(colony_key);
+    double r = std::min(strength_from(p, band, FactionLogic::threat(system), slot.elite, offline), terms.most);
+    if (force_strength >= 0) r = force_strength;
 
     const double through = has_building(colony_key, "shield_gen") ? r * SHIELD_SHARE : r;
     const int64_t tier = pick_tier(band, through, slot.salt());
@@ -323,32 +288,35 @@ Record fire(const Text& colony_key, const Text& faction_id, const Slot& slot, co
     if (!Sim::started() || ColonyLogic::get_colony(colony_key).empty() || ShopLogic::shield_active(colony_key))
         return {};
 
-    const Band band = ThreatLogic::band(band_day(std::max<int64_t>(slot.day, 2)));
+    const Band band = ThreatLogic::band(std::max<int64_t>(slot.day, 2));
     const Text id = faction_id.empty() ? pick_faction(band, slot.salt()) : faction_id;
     if (id.empty()) return {};
 
     const RaidPlan plan = raid_plan(colony_key, id, slot, terms);
-    const double r = plan.strength;
-    Record raid{{"t", now()}, {"system", plan.system}, {"colony", colony_key}, {"faction", id}, {"won", false},
-                {"day", slot.day}, {"strength", to_tenth(r)}, {"defense", to_tenth(plan.defense)}, {"tier", plan.fleet.tier},
-                {"n", plan.fleet.ships}, {"offline", plan.offline}, {"elite", slot.elite}, {"stolen", Record()},
-                {"loot", Record()}};
-    ts().record("last_col").set(colony_key, now());
+    const double r = plan.strength, now = Clock::base_seconds();
+    FactionLogic::PastRaid raid = Record{
+        {"t", now}, {"system", plan.system}, {"colony", colony_key}, {"faction", id}, {"won", false}, {"day", slot.day},
+        {"strength", to_tenth(r)}, {"defense", to_tenth(plan.defense)}, {"tier", plan.fleet.tier}, {"n", plan.fleet.ships},
+        {"offline", plan.offline}, {"elite", slot.elite}, {"stolen", Record()}, {"loot", Record()}};
+    ts().record("last_col").set(colony_key, now);
     ts().record("last_R").set(id, r);
 
-    if (terms.evacuated)
-        evacuate(raid, band, terms.spares);
-    else {
-        raid.set("won", fight(raid, plan, slot.number, terms.spares));
-        if (raid.flag("won"))
-            win(raid, r);
-        else
-            lose(raid, band, terms.spares);
-        BattleLogic::annotate_last({{"source", "raid"}, {"faction", id}, {"colony", colony_key}, {"won", raid.flag("won")},
-                                    {"rewards", raid.record("loot").copy()}, {"stolen", raid.record("stolen").copy()}});
+    if (terms.evacuated) {
+        plunder(raid, band.loss * PirateLogic::num("raid", "evac_loss"), terms.spares, "log.pirate.evac");
+        raid.set("evac", true);
+    } else {
+        raid.set("won", fight(colony_key, plan, slot, terms.spares));
+        if (raid.won()) win(raid, r);
+        else {
+            plunder(raid, band.loss, terms.spares, "log.fac.raid_lost");
+            ts().record("stats").add("lost", 1);
+        }
+        BattleLogic::annotate_last({{"source", "raid"}, {"faction", id}, {"colony", colony_key}, {"won", raid.won()},
+                                    {"rewards", raid.loot().copy()}, {"stolen", raid.stolen().copy()}});
         FactionLogic::st().record("bounties").add(id, BOUNTY_PER_TIER * plan.fleet.tier);
     }
-    keep(raid);
+    push(FactionLogic::st().list("raids"), raid, FactionLogic::LOG_CAP);
+    Sim::state_changed("factions");
     return raid;
 }
 

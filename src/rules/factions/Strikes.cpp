@@ -16,6 +16,7 @@
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/research/AncientLogic.h"
+#include "rules/research/ResearchLogic.h"
 
 #include <algorithm>
 #include <array>
@@ -27,12 +28,7 @@ namespace {
 
 constexpr double ASSAULT_SECONDS = 3600;   // added to the flight
 constexpr int64_t FORECAST_RUNS = 16;
-constexpr std::array MATERIALS = {"titanium", "tungsten", "neodymium", "rovideze",
-                                  "ruby",     "carbon",   "xenon",     "krypton"};
 constexpr std::array PAID_DIRECTLY = {"metal", "energy", "he3", "ancient_knowledge", "tech_core", "biomodule"};
-
-
-double now() { return Clock::base_seconds(); }
 
 
 // The nearest system where the faction is present; -1 when it has none.
@@ -56,20 +52,21 @@ std::map<Text, double> homeless_until;
 const OnReset hook([] { homeless_until.clear(); });
 
 int64_t home_of(const Text& fid) {
+    const double now = Clock::base_seconds();
     auto known = homeless_until.find(fid);
-    if (known != homeless_until.end() && now() < known->second && now() > known->second - HOUR) return -1;
+    if (known != homeless_until.end() && now < known->second && now > known->second - HOUR) return -1;
 
     const int64_t system = find_home(fid);
-    if (system < 0) homeless_until[fid] = now() + HOUR;
+    if (system < 0) homeless_until[fid] = now + HOUR;
     return system;
 }
 
 
-bool is_alive(const Record& base) { return base.real("respawn_at") <= now(); }
+bool is_alive(const Record& base) { return base.real("respawn_at") <= Clock::base_seconds(); }
 
 
 Record fight(const Record& group, const Text& fid, int64_t level) {
-    const int64_t seed = hash_value(List::of(Sim::seed(), fid, level, to_whole(now())));
+    const int64_t seed = hash_value(List::of(Sim::seed(), fid, level, to_whole(Clock::base_seconds())));
     Record result = BattleLogic::resolve(group, garrison_side(fid, level),
                                          BattleLogic::player_terms(group, Battle::ATTACKER, Battle::Kind::Siege), seed);
     BattleLogic::apply_result(result);
@@ -94,8 +91,8 @@ void pay(const Record& loot) {
 
 
 void destroy(Record base, const Text& fid) {
-    base.set("respawn_at", now() + cfg().real("base_respawn_h", 72) * HOUR);
-    ts().record("quiet").set(fid, now() + cfg().real("quiet_h", 36) * HOUR);
+    base.set("respawn_at", Clock::base_seconds() + cfg().real("base_respawn_h") * HOUR);
+    ts().record("quiet").set(fid, Clock::base_seconds() + cfg().real("quiet_h") * HOUR);
     ts().record("retal").erase(fid);
     FactionLogic::please_enemies(fid, 5);
     FactionLogic::note_kill(fid);
@@ -118,35 +115,22 @@ Text level_tech(int64_t level) {
 }
 
 
-List base_factions() {
-    List found;
-    for (Record faction : FactionLogic::factions())
-        if (faction.real("raid") > 0 && faction.text("stance") == "hostile") found.append(faction);
-    return found;
-}
-
-
 Record bases() {
     if (!Sim::started()) return {};
 
     Record bases = FactionLogic::st().record("bases");
     const int64_t level = base_level_for_day(day());
-    for (Record faction : base_factions()) {
-        const Text fid = faction.text("id");
-        if (bases.record(fid).missing()) {
-            const int64_t system = home_of(fid);
+    for (const FactionLogic::Faction& faction : FactionLogic::factions()) {
+        if (!faction.has_base()) continue;
+        if (bases.record(faction.id).missing()) {
+            const int64_t system = home_of(faction.id);
             if (system < 0) continue;
-            bases.set(fid, Record{{"system", system}, {"level", level}, {"respawn_at", 0.0}});
+            bases.set(faction.id, Record{{"system", system}, {"level", level}, {"respawn_at", 0.0}});
         }
-        Record base = bases.record(fid);
+        Record base = bases.record(faction.id);
         if (is_alive(base) && base.whole("level") != level) base.set("level", level);
     }
     return bases;
-}
-
-
-double retaliation_left(const Text& fid) {
-    return std::max(ts().record("retal").record(fid).real("until") - now(), 0.0);
 }
 
 
@@ -154,8 +138,9 @@ Base base_info(const Text& fid) {
     const Record base = bases().record(fid);
     if (base.missing()) return {};
     const int64_t level = base.whole("level");
-    return {fid, base.whole("system"), level, is_alive(base), garrison_power(fid, level), std::max(base.real("respawn_at") - now(), 0.0),
-            retaliation_left(fid), quiet_left(fid), level_tech(level)};
+    auto left = [](double moment) { return std::max(moment - Clock::base_seconds(), 0.0); };
+    return {fid, base.whole("system"), level, is_alive(base), garrison_power(fid, level), left(base.real("respawn_at")),
+            left(ts().record("retal").record(fid).real("until")), quiet_left(fid), level_tech(level)};
 }
 
 
@@ -206,13 +191,12 @@ Battle::Forecast strike_preview(const Text& fid, double fraction) {
 
 Text check_strike(const Text& fid, double fraction) {
     if (!Sim::started()) return "no_game";
-    const Record faction = FactionLogic::faction(fid);
+    if (!FactionLogic::faction(fid).has_base()) return "unknown";
     const Base base = base_info(fid);
-    if (faction.real("raid") <= 0 || faction.text("stance") != "hostile") return "unknown";
     if (base.empty()) return "no_base";
     if (!base.alive) return "dead";
     if (base.window_left <= 0) return "window";
-    if (!base.tech.empty() && !tech_ok(base.tech)) return "tech";
+    if (!base.tech.empty() && !ResearchLogic::is_done(base.tech)) return "tech";
     if (!FactionLogic::active_task(FactionLogic::KIND_STRIKE, -1, fid).empty()) return "busy";
     return strike_group(fraction).empty() ? "no_fleet" : "";
 }
@@ -254,25 +238,18 @@ void finish_strike(const Record& payload) {
 
 
 Record strike_loot(const Text& fid, int64_t level) {
-    Record faction = FactionLogic::faction(fid);
-    const Text kind = faction.text("kind");
+    const FactionLogic::Faction& faction = FactionLogic::faction(fid);
+    const bool cyborgs = faction.kind == FactionLogic::Kind::Cyborg, pirates = faction.kind == FactionLogic::Kind::Pirate;
     const double square = double(level * level);
     Record loot{{"metal", 1500 * square}, {"energy", 800 * square}, {"he3", 60 * square}};
-
-    Text material = "titanium";
-    for (Text id : faction.list("loot"))
-        if (is_one_of(id, MATERIALS)) {
-            material = id;
-            break;
-        }
-    loot.add(material, 10 * level);
+    loot.add(faction.material, 10 * level);
 
     if (level >= 3) {
-        loot.set("ancient_knowledge", (kind == "cyborg" ? 6 : 2) * level);
-        const double chance = double(level) * (kind == "cyborg" ? 0.15 : kind == "pirate" ? 0.05 : 0);
-        if (FactionLogic::seeded(7 * level + to_whole(now() / HOUR), 4242) < chance) loot.set("tech_core", 1);
+        loot.set("ancient_knowledge", (cyborgs ? 6 : 2) * level);
+        const double chance = double(level) * (cyborgs ? 0.15 : pirates ? 0.05 : 0);
+        if (FactionLogic::seeded(7 * level + to_whole(Clock::base_seconds() / HOUR), 4242) < chance) loot.set("tech_core", 1);
     }
-    if (kind == "biomorph") loot.set("biomodule", 4 * level);
+    if (faction.kind == FactionLogic::Kind::Biomorph) loot.set("biomodule", 4 * level);
     return loot;
 }
 

@@ -37,14 +37,16 @@ void demo_setup() {
         Sim::add_resource(id, STOCK - Sim::get_resource(id));
     for (const char* ship : {"heavy_1", "agile_1", "lance_1"}) FleetLogic::add_ships(ship, 4);
     const Text colony = some_colony();
-    List raiders = base_factions();
+    std::vector<Text> raiders;
+    for (const FactionLogic::Faction& faction : FactionLogic::factions())
+        if (faction.has_base()) raiders.push_back(faction.id);
     for (size_t i = 0; i < std::size(RAIDS); ++i) {
         force_strength = RAIDS[i];
-        fire(colony, raiders.at(int64_t(i) + 1).record().text("id"));
+        fire(colony, raiders.at(i + 1));
     }
     force_strength = -1;
-    for (Record raider : raiders)
-        ts().record("retal").set(raider.text("id"), Record{{"until", Clock::base_seconds() + DAY}, {"R", 60.0}, {"system", 0}});
+    for (const Text& raider : raiders)
+        ts().record("retal").set(raider, Record{{"until", Clock::base_seconds() + DAY}, {"R", 60.0}, {"system", 0}});
     Sim::state_changed("factions");
 }
 

@@ -32,9 +32,6 @@ const Record FRESH = frozen({{"done", Record()}, {"warned", Record()}, {"plans",
                              {"stats", Record{{"won", 0}, {"lost", 0}}}});
 
 
-double now() { return Clock::base_seconds(); }
-
-
 void warn(const Slot& slot) {
     ts().record("warned").set(slot.key, true);
     const Plan plan = plan_for(slot);
@@ -42,9 +39,10 @@ void warn(const Slot& slot) {
 
     ts().record("plans").set(slot.key, Record{{"fid", plan.faction}, {"colony", plan.colony}});
     if (PirateLogic::handles(plan.faction)) PirateLogic::announce_raid(slot, plan);
-    if (slot.at <= now()) return;                      // it comes while the game is closed: there is nothing to warn of
+    const double left = slot.at - Clock::base_seconds();
+    if (left <= 0) return;                             // it comes while the game is closed: there is nothing to warn of
     FactionLogic::tell("log.threat.warn", plan.faction,
-                       {{"system", plan.system}, {"min", nearest_whole((slot.at - now()) / MINUTE)},
+                       {{"system", plan.system}, {"min", nearest_whole(left / MINUTE)},
                         {"power", nearest_whole(plan.strength)}});
 }
 
@@ -60,13 +58,13 @@ enum class Settled { Done, Deferred, Fired };
 Settled execute(const Slot& slot) {
     if (ColonyLogic::keys().empty()) return Settled::Done;
 
-    const auto [announced, aim, _, strength] = announced_for(slot);
-    const Text raider = raider_for(slot, announced);
+    const Plan announced = announced_for(slot);
+    const Text raider = raider_for(slot, announced.faction);
     if (raider.empty()) {
         Sim::log_event("log.threat.truce");
         return Settled::Done;
     }
-    const Text colony = target_for(slot, aim);
+    const Text colony = target_for(slot, announced.colony);
     if (colony.empty()) {
         if (!eligible_colonies(true).empty()) {
             if (PirateLogic::handles(raider)) PirateLogic::delay_raid(slot, plan_for(slot), rest_until());
@@ -86,12 +84,13 @@ bool settle_slot(const Slot& slot, double quiet_until, bool may_fight) {
     Record done = ts().record("done");
     if (done.has(slot.key)) return false;
 
-    if (now() < slot.at) {
-        const bool due = now() >= slot.warn_at && slot.at >= quiet_until;
+    const double now = Clock::base_seconds();
+    if (now < slot.at) {
+        const bool due = now >= slot.warn_at && slot.at >= quiet_until;
         if (due && !ts().record("warned").has(slot.key)) warn(slot);
         return false;
     }
-    if (slot.at < quiet_until || slot.at < now() - DAY) {
+    if (slot.at < quiet_until || slot.at < now - DAY) {
         done.set(slot.key, 0);
         return false;
     }
@@ -114,18 +113,9 @@ void forget_before(int64_t day) {
 }
 
 
-bool is_coming(const Slot& slot) { return slot.at > now() && !ts().record("done").has(slot.key); }
-
 int64_t raids_per_day(int64_t d) {
-    const Band band = ThreatLogic::band(band_day(d));
+    const Band band = ThreatLogic::band(d);
     return std::min(band.fewest + FactionLogic::choice(band.most - band.fewest + 1, d, 77), MOST_RAIDS);
-}
-
-bool is_elite_day(int64_t d) { return cfg().list("elite_days").has(d); }
-
-double warn_minutes(int64_t d) {
-    const Band band = ThreatLogic::band(band_day(d));
-    return band.calm ? 0 : band.warning + effect("raid_warning");
 }
 
 // The player's time of day when the game began.
@@ -133,7 +123,7 @@ double sod0() {
     if (force_sod >= 0) return force_sod;
     Record threat = ts();
     if (!threat.get("sod0").is_number())
-        threat.set("sod0", posmod(wall::now() - now() + double(wall::zone_minutes()) * MINUTE, DAY));
+        threat.set("sod0", posmod(wall::now() - Clock::base_seconds() + double(wall::zone_minutes()) * MINUTE, DAY));
     return threat.real("sod0");
 }
 
@@ -143,24 +133,21 @@ double sod0() {
 void reset_hooks() { force_strength = force_defense = force_sod = -1; }
 
 
-Record cfg() { return FactionLogic::threat_cfg(); }
+Record cfg() { return FactionLogic::catalogue().get().record("threat"); }
 
 
-int64_t day_of(double seconds) { return to_whole(std::floor(seconds / DAY)) + 1; }
-
-
-int64_t day() { return day_of(now()); }
+int64_t day() { return Clock::day() + 1; }
 
 
 void migrate(const Record& section, bool legacy) {
+    const double now = Clock::base_seconds();
     Record factions = section, threat = FRESH.copy();
     factions.set("threat_v", 1);
-    factions.set("raid_at", now());
-    factions.ensure_record("bases");
+    factions.set("raid_at", now);
 
-    threat.set("seen_at", now());
-    threat.set("tick_at", now());
-    if (legacy || now() >= DAY) threat.set("grace_until", now() + cfg().real("grace_h", 48) * HOUR);
+    threat.set("seen_at", now);
+    threat.set("tick_at", now);
+    if (legacy || now >= DAY) threat.set("grace_until", now + cfg().real("grace_h") * HOUR);
     factions.set("threat", threat);
 }
 
@@ -171,12 +158,12 @@ Record ts() {
     Record threat = healed(section, "threat", FRESH);
     heal(threat.record("stats"), FRESH.record("stats"));
     for (const char* mark : {"seen_at", "tick_at"})
-        if (!threat.get(mark).is_number()) threat.set(mark, now());
+        if (!threat.get(mark).is_number()) threat.set(mark, Clock::base_seconds());
     return threat;
 }
 
 
-double grace_left() { return Sim::started() ? std::max(ts().real("grace_until") - now(), 0.0) : 0; }
+double grace_left() { return Sim::started() ? std::max(ts().real("grace_until") - Clock::base_seconds(), 0.0) : 0; }
 
 
 bool in_grace() { return grace_left() > 0; }
@@ -184,22 +171,19 @@ bool in_grace() { return grace_left() > 0; }
 
 // --- bands of days
 
-int64_t band_day(int64_t d) { return in_grace() ? std::min(d, cfg().whole("grace_cap_day", 7)) : d; }
-
-
 static Band read_band(const Record& row) {
     const List per = row.list("per"), tiers = row.list("tiers");
     return {false, per.at(0).whole(), per.at(1).whole(), row.real("warn"), row.real("k"), row.real("rmin"), row.real("rmax"),
-            row.real("loss", 0.05), tiers.at(0).whole(1), tiers.at(1).whole(1), row.text("fac", "pirate")};
+            row.real("loss"), tiers.at(0).whole(1), tiers.at(1).whole(1), row.text("fac")};
 }
 
 Band band(int64_t d) {
+    if (in_grace()) d = std::min(d, cfg().whole("grace_cap_day"));
     if (d <= 1) return {};
     for (Record row : cfg().list("bands"))
         if (d >= row.whole("d0") && d <= row.whole("d1")) return read_band(row);
 
     const Record tail = cfg().record("tail");          // the rest of the game: a little more each day
-    if (tail.missing()) return {};
     Band band = read_band(tail);
     const double over = double(std::max<int64_t>(d - 30, 0));
     band.weakest += tail.real("rmin_step") * over;
@@ -213,9 +197,9 @@ std::vector<Slot> schedule(int64_t d) {
     if (raids <= 0) return {};
 
     List window = cfg().list("window");
-    const double from = window.at(0).real(8) * HOUR, to = window.at(1).real(23) * HOUR;
-    const double share = (to - from) / double(raids), lead = warn_minutes(d) * MINUTE;
-    const bool elite = is_elite_day(d);
+    const double from = window.at(0).real() * HOUR, to = window.at(1).real() * HOUR;
+    const double share = (to - from) / double(raids), lead = (band(d).warning + ResearchLogic::effect("raid_warning")) * MINUTE;
+    const bool elite = cfg().list("elite_days").has(d);
 
     // The player's day, turned into a day of the game that began when the game did.
     std::vector<Slot> slots;
@@ -229,13 +213,7 @@ std::vector<Slot> schedule(int64_t d) {
 }
 
 
-Slot unplanned() { return {.day = day(), .at = now()}; }
-
-
-double effect(const Text& key) { return ResearchLogic::effect(key); }
-
-
-bool tech_ok(const Text& id) { return ResearchLogic::is_done(id); }
+Slot unplanned() { return {.day = day(), .at = Clock::base_seconds()}; }
 
 
 // --- plans
@@ -243,7 +221,7 @@ bool tech_ok(const Text& id) { return ResearchLogic::is_done(id); }
 Text raider_for(const Slot& slot, const Text& announced) {
     if (!announced.empty() && FactionLogic::stance_of(announced) == FactionLogic::Stance::Hostile && quiet_left(announced) <= 0)
         return announced;
-    return pick_faction(band(band_day(slot.day)), slot.salt());
+    return pick_faction(band(slot.day), slot.salt());
 }
 
 
@@ -259,7 +237,7 @@ Plan plan_for(const Slot& slot) {
     if (!plan.colony.empty()) plan.system = ColonyLogic::get_colony(plan.colony).whole("system", -1);
 
     const double threat = plan.system >= 0 ? FactionLogic::threat(plan.system) : 1;
-    plan.strength = strength_from(defense_power(plan.colony), band(band_day(slot.day)), threat, slot.elite, offline_at(slot.at));
+    plan.strength = strength_from(defense_power(plan.colony), band(slot.day), threat, slot.elite, offline_at(slot.at));
     return plan;
 }
 
@@ -269,8 +247,8 @@ int64_t advance() {
 
     PirateLogic::settle_lairs();
     Record section = FactionLogic::st();
-    if (section.real("raid_at") > now()) section.set("raid_at", now());   // the clock began anew
-    const double quiet_until = section.real("raid_at") + cfg().real("start_quiet_s", 600);
+    section.set("raid_at", std::min(section.real("raid_at"), Clock::base_seconds()));   // the clock may have begun anew
+    const double quiet_until = section.real("raid_at") + cfg().real("start_quiet_s");
 
     int64_t fired = 0;
     const int64_t today = day();
@@ -278,8 +256,8 @@ int64_t advance() {
         for (const Slot& slot : schedule(d)) fired += settle_slot(slot, quiet_until, fired < MAX_PER_CALL);
 
     forget_before(today - DAYS_KEPT);
-    ts().set("seen_at", now());
-    ts().set("tick_at", now());
+    ts().set("seen_at", Clock::base_seconds());
+    ts().set("tick_at", Clock::base_seconds());
     PirateLogic::advance();
     CyberLogic::advance();
     return fired;
@@ -289,11 +267,12 @@ int64_t advance() {
 std::vector<Threat> upcoming(size_t limit) {
     std::vector<Threat> coming;
     if (!Sim::started()) return coming;
+    const double now = Clock::base_seconds();
     for (int64_t d = std::max<int64_t>(2, day() - 1); d <= day() + 2; ++d)
         for (Slot& slot : schedule(d)) {
             if (coming.size() >= limit) return coming;
-            if (slot.at <= now() && slot.at > now() - DAY) slot.at = rest_until();   // they wait
-            if (is_coming(slot)) coming.push_back({slot, plan_for(slot)});
+            if (slot.at <= now && slot.at > now - DAY) slot.at = rest_until();   // they wait
+            if (slot.at > now && !ts().record("done").has(slot.key)) coming.push_back({slot, plan_for(slot)});
         }
     return coming;
 }
@@ -305,7 +284,7 @@ Outlook outlook() {
     const Threat next = coming.empty() ? Threat() : coming.front();
     const Record stats = ts().record("stats");
     const Text colony = next.colony.empty() ? best_colony() : next.colony;
-    return {.day = day(), .per_day = raids_per_day(day()), .calm = band(band_day(day())).calm,
+    return {.day = day(), .per_day = raids_per_day(day()), .calm = band(day()).calm,
             .fleet = FactionLogic::fleet_power(), .garrison = garrison_def(colony), .mercenaries = FactionLogic::merc_defense(),
             .power = defense_power(colony), .next = next, .won = stats.whole("won"), .lost = stats.whole("lost"),
             .shield = ShopLogic::shield_active()};

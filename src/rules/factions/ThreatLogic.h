@@ -18,23 +18,21 @@ void demo_setup();                                     // `--threat-demo`
 
 // The schedule. Days count from 1.
 Record cfg();
-int64_t day_of(double seconds);
 int64_t day();
 void migrate(const Record& section, bool legacy);
 Record ts();
 double grace_left();
 bool in_grace();
-int64_t band_day(int64_t d);
 struct Band {                                          // what the days of the game bring, as the catalogue has it
     bool calm = true;                                  // nobody comes
     int64_t fewest = 0, most = 0;                      // raids a day
     double warning = 0;                                // minutes
     double share = 0, weakest = 0, strongest = 0;      // of the defence that a raid answers
-    double loss = 0.05;                                // the share that is stolen
+    double loss = 0;                                   // the share that is stolen
     int64_t lowest_tier = 1, highest_tier = 1;
-    Text raiders = "pirate";                           // who comes
+    Text raiders = "pirate";                           // who comes: how their ids begin, as in "pirate+bio"
 };
-Band band(int64_t d);
+Band band(int64_t d);                                  // that of an earlier day while the player is spared
 
 struct Slot {                                          // when a raid comes
     int64_t day = 0, number = 0;
@@ -52,8 +50,6 @@ struct Plan {                                          // who comes, and where t
 struct Threat : Slot, Plan {};
 std::vector<Slot> schedule(int64_t d);
 Slot unplanned();                                      // now, outside the schedule
-double effect(const Text& key);
-bool tech_ok(const Text& id);
 Plan plan_for(const Slot& slot);
 int64_t advance();                                     // fired raids
 std::vector<Threat> upcoming(size_t limit = 3);
@@ -77,14 +73,12 @@ double offline_hours();                                // after which raids are 
 bool offline_at(double t);
 double tier_power(int64_t tier);
 FleetLogic::Ship raider_ship(const Text& line, int64_t tier);
-List lines_of(const Text& faction_id);
 struct Raiders {
     int64_t tier = 0, ships = 0;
     Record stacks;                                     // a side of a battle
 };
 Raiders compose(const Text& faction_id, int64_t tier, double r);
 
-List candidates(const Text& pool);
 double quiet_left(const Text& faction_id);
 Text pick_faction(const Band& band, int64_t salt);
 Text raider_for(const Slot& slot, const Text& announced);     // another one if he has made peace meanwhile; "" for nobody
@@ -112,9 +106,7 @@ RaidPlan raid_plan(const Text& colony_key, const Text& faction_id, const Slot& s
 Record fire(const Text& colony_key, const Text& faction_id = {}, const Slot& slot = unplanned(), const Terms& terms = {});   // in the log
 
 // Bases and the strikes that answer a beaten raid.
-List base_factions();
 Record bases();                                        // as saved; founds the missing ones and sets the level of the day
-double retaliation_left(const Text& fid);
 struct Base {
     Text faction;
     int64_t system = -1, level = 0;

@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
@@ -143,7 +144,7 @@ void note_assault(const Record& section, const Text& id, const Text& from, const
 double defense_in(int64_t system) {
     double defense = MegaLogic::fleet_defense() * (1 + MegaLogic::citadel_bonus());
     for (Text colony : StationLogic::colonies_in(system))
-        defense += FactionLogic::colony_defense(colony) + COLONY_WALLS;
+        defense += ColonyLogic::stats(colony).defense + COLONY_WALLS;
     return defense * (1 + MegaLogic::bonus("colony_defense"));
 }
 

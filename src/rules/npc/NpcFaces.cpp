@@ -47,7 +47,7 @@ Query portrait_query(const NpcLogic::Person& npc) {
     add_tags(query.use, map.record("races").record(npc.race).list("use"));
     add_tags(query.use, map.record("factions").list(npc.faction));
     add_tags(query.use, role.list("use"));
-    query.age = own.text("age", role.text("age").empty() ? map.text("default_age") : role.text("age"));
+    query.age = own.text("age", role.text("age"));
     query.sex = own.text("sex", npc.gender);
     return query;
 }
@@ -121,9 +121,8 @@ Text native_group(const Text& body_id) {
 }
 
 NpcAtlasLib::Cell native_pick(const Text& body_id, int64_t seed) {
-    const Text age = portrait_map()().text("natives_age");
-    const NpcAtlasLib::Cell cell = NpcAtlasLib::pick(native_tags(body_id), seed, age, {}, ENOUGH_NATIVES);
-    return cell.empty() ? NpcAtlasLib::pick(default_natives(), seed, age) : cell;
+    const NpcAtlasLib::Cell cell = NpcAtlasLib::pick(native_tags(body_id), seed, {}, {}, ENOUGH_NATIVES);
+    return cell.empty() ? NpcAtlasLib::pick(default_natives(), seed) : cell;
 }
 
 Picture native_face(const Text& body_id, int64_t seed) {

@@ -4,40 +4,66 @@
 #include "base/text.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/ReconLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
 #include "rules/factions/FactionLogic.h"
-#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
-#include "rules/pirates/PirateLogic.h"
 #include "rules/pirates/pirate_state.h"
+#include "rules/research/AncientLogic.h"
 #include "rules/shop/ShopLogic.h"
 
 namespace PirateLogic {
 
 namespace {
 
-constexpr const char* MERCENARIES = "npc:mercs";
+constexpr const char *PLAYER = "p:local", *MERCENARIES = "npc:mercs";      // who may share in an assault
 constexpr int64_t FORECAST_RUNS = 16;
 
-double coop_mult(int64_t players) {
-    const double bonus = num("reward", "coop_bonus", 0.1) * double(std::max<int64_t>(players - 1, 0));
-    return 1 + std::min(bonus, num("reward", "coop_bonus_cap", 0.5));
+// What each player has dealt, as a part of all that players have. Who has done too little gets nothing.
+Record shares(const Record& contrib) {
+    Record kept, shares;
+    double total = 0, kept_sum = 0;
+    for (auto [id, part] : contrib)
+        if (!part.record().flag("npc")) total += part.record().real("dealt");
+    if (total <= 0) return shares;
+
+    for (auto [id, part] : contrib) {
+        const double share = part.record().real("dealt") / total;
+        if (part.record().flag("npc") || share < num("reward", "min_share")) continue;
+        kept.set(id, share);
+        kept_sum += share;
+    }
+    for (auto [id, share] : kept) shares.set(id, share.real() / kept_sum);
+    return shares;
 }
 
-// The player's part of everything that a run has earned.
+
+// The player's part of everything that a run has earned. Players who fight together earn more.
 double claim_of(const Record& run) {
-    Record parts = shares(run.record("contrib"));
-    return coop_mult(std::max<int64_t>(int64_t(parts.size()), 1)) * (parts.empty() ? 1 : parts.real(PLAYER));
+    const Record parts = shares(run.record("contrib"));
+    if (parts.empty()) return 1;
+    const double bonus = num("reward", "coop_bonus") * double(parts.size() - 1);
+    return (1 + std::min(bonus, num("reward", "coop_bonus_cap"))) * parts.real(PLAYER);
+}
+
+
+void add_up(Record bag, const Record& more) {
+    for (auto [id, amount] : more) bag.add(id, amount);
 }
 
 
 Record paid_share(const Record& bag, double mult) {
     Record paid;
-    for (auto [id, amount] : bag) paid.set(id, std::floor(amount.real() * mult));
-    grant(paid);
+    for (auto [id, whole] : bag) {
+        const double amount = std::floor(whole.real() * mult);
+        paid.set(id, amount);
+        if (amount <= 0) continue;
+        Sim::add_resource(id, amount);
+        if (AncientLogic::RARE.has(id)) AncientLogic::note(id, amount, "lair");
+    }
     return paid;
 }
 
@@ -47,12 +73,13 @@ Record pay_run(const Record& run, double keep) {
 }
 
 
-Record start_run(Record lair) {
+Record start_run(LairState lair) {
+    const double now = Clock::base_seconds();
     Record pirates = st();
     pirates.add("run_n", 1);
-    lair.set("run", Record{{"stage", 0}, {"earned", Record()}, {"contrib", Record()}, {"last", now()}, {"started", now()},
+    lair.set("run", Record{{"stage", 0}, {"earned", Record()}, {"contrib", Record()}, {"last", now}, {"started", now},
                            {"n", pirates.whole("run_n")}, {"fights", 0}});
-    return lair.record("run");
+    return lair.run();
 }
 
 
@@ -89,15 +116,15 @@ Record vantorium_trophy(const Text& id, int64_t clearings) {
 
 
 Record boss_item(int64_t level) {
-    const Text item = cfg().record("reward").text("boss_item");
-    if (double(level) < num("reward", "boss_item_min_level", 3) || item.empty() || !ShopLogic::exists(item)) return {};
+    const Text item = catalogue().get().record("reward").text("boss_item");
+    if (double(level) < num("reward", "boss_item_min_level") || !ShopLogic::exists(item)) return {};
     ShopLogic::add_item(item, 1);
     return {{"item:" + item, 1}};
 }
 
 
 void empty_lair(const Text& id, Record lair) {
-    const double back_at = now() + num("lairs", "respawn_hours", 24) * HOUR;
+    const double back_at = Clock::base_seconds() + num("lairs", "respawn_hours") * HOUR;
     lair.set("hoard", Record());
     lair.set("run", Record());
     lair.set("cleared", true);
@@ -108,11 +135,10 @@ void empty_lair(const Text& id, Record lair) {
 }
 
 
-Record clear(const Text& id, Record lair) {
-    Record run = lair.record("run");
-    const int64_t level = lair.whole("lv");
-    Record bag = pay_run(run, 1);
-    add_up(bag, paid_share(lair.record("hoard"), claim_of(run)));
+Record clear(const Text& id, const LairState& lair) {
+    const int64_t level = lair.level();
+    Record bag = pay_run(lair.run(), 1);
+    add_up(bag, paid_share(lair.hoard(), claim_of(lair.run())));
     add_up(bag, vantorium_trophy(id, lair.whole("n_clear")));
     add_up(bag, boss_item(level));
     empty_lair(id, lair);
@@ -128,9 +154,9 @@ Record clear(const Text& id, Record lair) {
 }
 
 
-Record fight_stage(const Text& id, const Record& lair, const Record& run, const Side& side, const Record& group) {
-    const int64_t seed = hash_value(List::of(Sim::seed(), id, lair.whole("lv"), run.whole("stage"),
-                                             run.whole("n"), run.whole("fights")));
+Record fight_stage(const Text& id, const LairState& lair, const Side& side, const Record& group) {
+    const Record run = lair.run();
+    const int64_t seed = hash_value(List::of(Sim::seed(), id, lair.level(), run.whole("stage"), run.whole("n"), run.whole("fights")));
     Record result = BattleLogic::resolve(group, side.stacks, BattleLogic::player_terms(group, Battle::ATTACKER, side.kind), seed);
     result = dock_result(result, "attacker");
     BattleLogic::apply_result(result, Battle::ATTACKER, lair_def(id).system);
@@ -138,17 +164,16 @@ Record fight_stage(const Text& id, const Record& lair, const Record& run, const 
 }
 
 
-Record lose_run(const Text& id, Record lair) {
-    Record paid = pay_run(lair.record("run"), num("reward", "defeat_keep", 0.5));
+Record lose_run(const Text& id, LairState lair) {
+    Record paid = pay_run(lair.run(), num("reward", "defeat_keep"));
     lair.set("run", Record());
-    Sim::log_event("log.pirate.lair_lost", {{"system", lair_def(id).system}, {"level", lair.whole("lv")}});
+    Sim::log_event("log.pirate.lair_lost", {{"system", lair_def(id).system}, {"level", lair.level()}});
     return paid;
 }
 
 Record stage_reward(int64_t lv, int64_t stage) {
-    Record reward, rules = cfg().record("reward");
-    const double k = (1 + num("reward", "level_step", 0.25) * double(std::max<int64_t>(lv, 1) - 1)) *
-                     num_at("reward", "stage_share", stage, 0.33);
+    Record reward, rules = catalogue().get().record("reward");
+    const double k = (1 + num("reward", "level_step") * double(lv - 1)) * num_at("reward", "stage_share", stage);
     for (auto [id, amount] : rules.record("base")) reward.set(id, std::floor(amount.real() * k));
     if (stage == STAGES - 1)
         for (auto [id, amount] : rules.record("boss_drop"))
@@ -169,44 +194,29 @@ Record rest_of_rewards(int64_t lv, int64_t from) {
 // --- what waits in a lair
 
 Side stage_side(const Text& id, int64_t stage) {
-    Record lair = lair_state(id);
+    const LairState lair = lair_state(id);
     if (lair.empty()) return {};
-    const int64_t s = clamp<int64_t>(stage, 0, STAGES - 1), level = lair.whole("lv");
-    const double power = stage_power(level, s), boss = s == STAGES - 1 ? num("strength", "boss_share", 0.3) : 0;
+    const int64_t s = clamp<int64_t>(stage, 0, STAGES - 1), level = lair.level();
+    const double power = std::min(lair_power(level) * num_at("strength", "stage_mult", s),
+                                  player_ref() * num_at("strength", "stage_cap", s));
+    const double boss = s == STAGES - 1 ? num("strength", "boss_share") : 0;
     return {lair_stacks(lair_def(id).faction, level, power, boss), power,
-            named(cfg().record("strength").list("stage_kind").at(s).text(), Battle::Kind::Space)};
-}
-
-
-Record shares(const Record& contrib) {
-    Record kept, shares;
-    double total = 0, kept_sum = 0;
-    for (auto [id, part] : contrib)
-        if (!part.record().flag("npc")) total += part.record().real("dealt");
-    if (total <= 0) return shares;
-
-    for (auto [id, part] : contrib) {
-        const double share = part.record().real("dealt") / total;
-        if (part.record().flag("npc") || share < num("reward", "min_share", 0.05)) continue;
-        kept.set(id, share);
-        kept_sum += share;
-    }
-    for (auto [id, share] : kept) shares.set(id, share.real() / std::max(kept_sum, 0.0001));
-    return shares;
+            named(catalogue().get().record("strength").list("stage_kind").at(s).text(), Battle::Kind::Space)};
 }
 
 
 Siege lair_info(const Text& id) {
-    const Record lair = lair_state(id), run = lair.record("run");
+    const LairState lair = lair_state(id);
+    const Record run = lair.run();
     if (lair.empty()) return {};
 
-    Siege siege{lair_def(id), lair.whole("lv"), run.whole("stage"), lair.flag("cleared"), !run.empty()};
-    siege.hoard = lair.record("hoard").copy();
+    Siege siege{lair_def(id), lair.level(), run.whole("stage"), lair.cleared(), !run.empty()};
+    siege.hoard = lair.hoard().copy();
     if (siege.running) {
         siege.earned = run.record("earned").copy();
-        siege.hold_left = std::max(num("lairs", "hold_hours", 2) * HOUR - (now() - run.real("last")), 0.0);
+        siege.hold_left = std::max(run.real("last") + num("lairs", "hold_hours") * HOUR - Clock::base_seconds(), 0.0);
     }
-    if (siege.cleared) siege.respawn_left = std::max(lair.real("respawn_at") - now(), 0.0);
+    if (siege.cleared) siege.respawn_left = std::max(lair.real("respawn_at") - Clock::base_seconds(), 0.0);
     else {
         siege.power = stage_side(id, siege.stage).power;
         siege.reward = rest_of_rewards(siege.level, siege.stage);
@@ -219,9 +229,9 @@ Siege lair_info(const Text& id) {
 
 Text check_attack(const Text& id) {
     if (!Sim::started()) return "no_game";
-    Record lair = lair_state(id);
+    const LairState lair = lair_state(id);
     if (lair.empty()) return "unknown";
-    if (lair.flag("cleared")) return "cleared";
+    if (lair.cleared()) return "cleared";
     if (GalaxyLogic::is_traveling()) return "travel";
     if (GalaxyLogic::here() != lair_def(id).system) return "away";
     return ThreatLogic::strike_group(1).empty() ? "no_fleet" : "";
@@ -229,37 +239,30 @@ Text check_attack(const Text& id) {
 
 
 Battle::Forecast attack_forecast(const Text& id, bool known) {
-    Record lair = lair_state(id);
-    if (lair.empty() || lair.flag("cleared")) return {};
+    const LairState lair = lair_state(id);
+    if (lair.empty() || lair.cleared()) return {};
 
-    const int64_t stage = lair.record("run").whole("stage");
+    const int64_t stage = lair.run().whole("stage");
     const Record group = ThreatLogic::strike_group(1);
     const Side side = stage_side(id, stage);
     const Battle::Terms terms = BattleLogic::player_terms(group, Battle::ATTACKER, side.kind);
-    const int64_t seed = hash_value(List::of(id, lair.whole("lv"), stage));
-    if (known) {
-        register_recon("lair:" + id);
-        Battle::Forecast seen = ReconLogic::forecast_for("lair:" + id, group, terms, FORECAST_RUNS, seed);
-        if (!seen.empty()) return seen;
-    }
-    return BattleLogic::forecast(group, side.stacks, terms, FORECAST_RUNS, seed);
+    const int64_t seed = hash_value(List::of(id, lair.level(), stage));
+    return known ? ReconLogic::forecast_for("lair:" + id, group, terms, FORECAST_RUNS, seed)
+                 : BattleLogic::forecast(group, side.stacks, terms, FORECAST_RUNS, seed);
 }
-
-
-Record attack_stage(const Text& id) { return attack_stage(id, ThreatLogic::strike_group(1)); }
 
 
 Record attack_stage(const Text& id, const Record& selected) {
     if (const Text code = check_attack(id); !code.empty()) return {{"ok", false}, {"error", code}};
-    Record lair = lair_state(id), run = lair.record("run");
-    if (run.empty()) run = start_run(lair);
+    LairState lair = lair_state(id);
+    Record run = lair.run().empty() ? start_run(lair) : lair.run();
     if (selected.empty()) return {{"ok", false}, {"error", "no_fleet"}};
 
-    const int64_t stage = run.whole("stage"), level = lair.whole("lv");
+    const int64_t stage = run.whole("stage"), level = lair.level();
     const Side side = stage_side(id, stage);
-    Record result = fight_stage(id, lair, run, side, selected);
+    Record result = fight_stage(id, lair, side, selected);
     run.add("fights", 1);
-    run.set("last", now());
+    run.set("last", Clock::base_seconds());
 
     const Battle::Side winner = BattleLogic::winner(result);
     const bool won = winner == Battle::ATTACKER, draw = winner == Battle::NOBODY, cleared = won && stage + 1 >= STAGES;
@@ -277,17 +280,16 @@ Record attack_stage(const Text& id, const Record& selected) {
         paid = lose_run(id, lair);
 
     Sim::state_changed("pirates");
-    return {{"ok", true},         {"won", won},   {"draw", draw},           {"stage", stage},
-            {"cleared", cleared}, {"paid", paid}, {"battle", result.copy()}};
+    return {{"ok", true}, {"won", won}, {"draw", draw}, {"stage", stage}, {"cleared", cleared}, {"paid", paid}};
 }
 
 
-Record end_run(const Text& id, Record lair, bool lapsed) {
-    Record run = lair.record("run");
+Record end_run(const Text& id, LairState lair, bool lapsed) {
+    const Record run = lair.run();
     lair.set("run", Record());   // first: what is paid may make others look at the lair
     Record bag = pay_run(run, 1);
     const int64_t system = lair_def(id).system;
-    Sim::log_event("log.pirate.lair_retreat", {{"system", system}, {"level", lair.whole("lv")}});
+    Sim::log_event("log.pirate.lair_retreat", {{"system", system}, {"level", lair.level()}});
     note({{"kind", "retreat"}, {"system", system}, {"loot", bag.copy()}, {"lapse", lapsed}});
     Sim::state_changed("pirates");
     return bag;
@@ -295,8 +297,8 @@ Record end_run(const Text& id, Record lair, bool lapsed) {
 
 
 Record retreat(const Text& id) {
-    Record lair = lair_state(id);
-    return lair.record("run").empty() ? Record() : end_run(id, lair, false);
+    const LairState lair = lair_state(id);
+    return lair.run().empty() ? Record() : end_run(id, lair, false);
 }
 
 }

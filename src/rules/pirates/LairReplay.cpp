@@ -3,12 +3,11 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "rules/battle/BattleLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/SystemFlight.h"
 #include "rules/galaxy/SystemGen.h"
-#include "rules/pirates/PirateLogic.h"
 #include "rules/pirates/pirate_state.h"
 
 #include <algorithm>
@@ -35,18 +34,14 @@ void shelve(const Record& replay) {
 double lair_orbit_au(const Text& id, int64_t system) {
     const double bearing = double(hash_text("lair" + id) % 6283) / 1000;
     double closest = INFINITY, orbit = 1;
-    for (Record body : SystemGen::ensure(system).list("bodies")) {
-        if (body.text("kind", "planet") != "planet" || body.flag("devoured")) continue;
-        const double apart = std::fabs(std::remainder(body.real("phase") - bearing, TAU));
+    for (Body body : SystemGen::ensure(system).bodies()) {
+        if (!body.is_planet() || body.devoured()) continue;
+        const double apart = std::fabs(std::remainder(body.phase() - bearing, TAU));
         if (apart >= closest) continue;
         closest = apart;
-        orbit = std::max(body.real("orbit_au", 1), 0.01);
+        orbit = std::max(body.orbit_au(), 0.01);
     }
     return orbit;
-}
-
-void acknowledge_replay() {
-    if (st().erase("lair_replay")) Sim::state_changed("pirates");
 }
 
 }
@@ -65,7 +60,7 @@ Text launch_replay(const Text& id) {
     const double orbit = lair_orbit_au(id, lair.system);
     Record pirates = st();
     pirates.add("replay_n", 1);
-    pirates.set("lair_replay", Record{{"id", id}, {"system", lair.system}, {"started_at", now()},
+    pirates.set("lair_replay", Record{{"id", id}, {"system", lair.system}, {"started_at", Clock::base_seconds()},
                                       {"travel_seconds", SystemFlight::seconds(group, orbit)}, {"orbit_au", orbit},
                                       {"battle_seconds", clamp(rounds, 2.0, 12.0)}, {"group", group},
                                       {"enemy", drawn_as_ships(stage_side(id, lair.stage).stacks)}, {"faction", lair.faction},
@@ -75,42 +70,34 @@ Text launch_replay(const Text& id) {
 }
 
 
-Record replay() { return Sim::started() ? st().record("lair_replay") : Record(); }
+Replay replay() { return Sim::started() ? st().record("lair_replay") : Record(); }
 
 
-bool replay_ready() {
-    Record current = replay();
-    const Text phase = current.text("phase");
-    if (current.empty() || phase == "travel" || phase == "resolving") return false;
-    return now() >= current.real("started_at") + current.real("travel_seconds", 3) + current.real("battle_seconds", 1);
-}
+bool replay_ready() { return replay().phase() >= Phase::Battle && Clock::base_seconds() >= replay().ends(); }
 
 
 bool assault_running() { return !replay().empty() && !replay_ready(); }
 
 
-Record report_for_system(int64_t system) {
-    for (Record report : st().list("lair_reports"))
-        if (report.whole("system") == system) return report;
-    return replay_ready() && replay().whole("system") == system ? replay() : Record();
+Replay report_for_system(int64_t system) {
+    for (Replay report : st().list("lair_reports"))
+        if (report.system() == system) return report;
+    return replay_ready() && replay().system() == system ? replay() : Replay();
 }
 
 
 void acknowledge_report(int64_t serial) {
     List reports = st().list("lair_reports");
-    for (int64_t i = int64_t(reports.size()) - 1; i >= 0; --i)
-        if (reports.at(i).record().whole("serial", -1) == serial) {
-            reports.erase(i);
-            return Sim::state_changed("pirates");
-        }
-    if (!replay().empty() && replay().whole("serial", -1) == serial) acknowledge_replay();
+    for (Replay report : reports)
+        if (report.serial() == serial) reports.remove(report);
+    if (!replay().empty() && replay().serial() == serial) st().erase("lair_replay");
+    Sim::state_changed("pirates");
 }
 
 
 void advance_replay() {
-    Record current = replay();
-    if (current.text("phase") != "travel" || now() < current.real("started_at") + current.real("travel_seconds", 3))
-        return;
+    Replay current = replay();
+    if (current.phase() != Phase::Travel || Clock::base_seconds() < current.arrives()) return;
 
     current.set("phase", "resolving");   // signals of the fight may lead back here
     FleetLogic::return_away(current.record("group"));
@@ -123,7 +110,6 @@ void advance_replay() {
     }
 
     if (Record paid = outcome.record("paid"); !paid.empty()) BattleLogic::annotate_last({{"rewards", paid.copy()}});
-    outcome.erase("battle");
     current.set("battle", FleetLogic::section().record("last_battle").copy());
     current.set("outcome", outcome);
     current.set("group", ready);

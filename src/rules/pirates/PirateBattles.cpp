@@ -3,12 +3,11 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "rules/battle/BattleLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
 #include "rules/factions/FactionLogic.h"
-#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
-#include "rules/pirates/PirateLogic.h"
 #include "rules/pirates/pirate_state.h"
 
 namespace PirateLogic {
@@ -46,31 +45,31 @@ double sum_of(const Record& bag) {
 }
 
 
-struct Ambush {
-    Text group, faction;
-    Record lair;
+struct Hunters {
+    Group group;
+    LairState lair;
     int64_t system = 0;
     double power = 0;
 };
 
 
-bool fight_off(const Ambush& ambush, const Record& convoy) {
-    Record pirates = lair_stacks(ambush.faction, ambush.lair.whole("lv"), ambush.power);
-    const int64_t seed = hash_value(List::of(Sim::seed(), ambush.group, to_whole(now() / MINUTE)));
+bool fight_off(const Hunters& hunters, const Record& convoy) {
+    Record pirates = lair_stacks(hunters.group.faction, hunters.lair.level(), hunters.power);
+    const int64_t seed = hash_value(List::of(Sim::seed(), hunters.group.id, to_whole(Clock::base_seconds() / MINUTE)));
     Record result = dock_result(
         BattleLogic::resolve(pirates, convoy, BattleLogic::player_terms(convoy, Battle::DEFENDER), seed), "defender");
-    BattleLogic::apply_result(result, Battle::DEFENDER, ambush.system);
+    BattleLogic::apply_result(result, Battle::DEFENDER, hunters.system);
     return BattleLogic::winner(result) == Battle::DEFENDER;
 }
 
 
-Record take_cargo(const Ambush& ambush, Record cargo) {
+Record take_cargo(const Hunters& hunters, Record cargo) {
     Record taken;
     for (auto [id, amount] : cargo) {
-        const double share = std::floor(amount.real() * num("ambush", "loot_share", 0.5));
+        const double share = std::floor(amount.real() * num("ambush", "loot_share"));
         taken.set(id, share);
         cargo.set(id, amount.real() - share);
-        ambush.lair.record("hoard").add(id, share);
+        hunters.lair.hoard().add(id, share);
     }
     return taken;
 }
@@ -121,37 +120,32 @@ Record dock_result(const Record& res, const Text& side, double permanent_cap_per
 }
 
 
-Record ambush_on_return(int64_t home, const Record& back, const Record& loot, bool shielded) {
-    if (!enabled || !Sim::started() || protected_() || shielded || back.empty()) return {};
-    if (sum_of(loot) < num("ambush", "min_cargo", 30)) return {};
+Ambush ambush_on_return(int64_t home, const Record& back, const Record& loot, bool shielded) {
+    if (!enabled || !Sim::started() || is_protected() || shielded || back.empty()) return {};
+    if (sum_of(loot) < num("ambush", "min_cargo")) return {};
 
-    Ambush ambush{.group = hunter_at(home), .system = home};
-    const Group group = group_def(ambush.group);
+    const Group group = group_def(hunter_at(home));
     if (group.empty()) return {};
-    ambush.faction = group.faction;
-    ambush.lair = lair_state(group.lair);
-    ambush.power = group_power(ambush.group);
-    if (ambush.lair.flag("cleared")) return {};
+    const Hunters hunters{group, lair_state(group.lair), home, group_power(group.id)};
+    if (hunters.lair.cleared()) return {};
 
     Record bounty, taken, kept = loot.copy();
-    const bool won = fight_off(ambush, back);
+    const bool won = fight_off(hunters, back);
     if (won) {
-        bounty.set("metal", std::floor(num("ambush", "bounty_metal", 90) * ambush.power / 10));
+        bounty.set("metal", std::floor(num("ambush", "bounty_metal") * hunters.power / 10));
         Sim::add_resource("metal", bounty.real("metal"));
-        kill_group(ambush.group, now() + num("groups", "respawn_min", 120) * MINUTE);
+        kill_group(group.id, Clock::base_seconds() + num("groups", "respawn_min") * MINUTE);
     } else
-        taken = take_cargo(ambush, kept);
+        taken = take_cargo(hunters, kept);
 
     const Text outcome = won ? "ambush_won" : "ambush_lost";
     count(outcome);
-    BattleLogic::annotate_last({{"source", "ambush"},
-                                {"faction", ambush.faction},
+    BattleLogic::annotate_last({{"source", "ambush"}, {"faction", group.faction},
                                 {won ? "rewards" : "stolen", (won ? bounty : taken).copy()}});
-    note({{"kind", outcome}, {"system", home}, {"faction", ambush.faction}, {"taken", taken.copy()}});
-    FactionLogic::tell("log.pirate." + outcome, ambush.faction, {{"system", home}});
+    note({{"kind", outcome}, {"system", home}, {"faction", group.faction}, {"taken", taken.copy()}});
+    FactionLogic::tell("log.pirate." + outcome, group.faction, {{"system", home}});
     Sim::state_changed("pirates");
-    return {{"won", won},   {"group", ambush.group}, {"taken", taken},
-            {"loot", kept}, {"bounty", bounty},      {"power", ambush.power}};
+    return {true, won, taken, bounty, kept};
 }
 
 }

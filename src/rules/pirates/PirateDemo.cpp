@@ -1,6 +1,7 @@
 // A raid under way, for pictures and for trying out: `--pirate-demo` in developer builds, and `--pirate-lair` to stand
 // before the first lair.
 #include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
@@ -16,7 +17,8 @@ void maybe_demo() {
 
     const Text colony = ColonyLogic::keys().at(0).text();
     if (Record home = ColonyLogic::get_colony(colony); !home.empty()) {
-        announce_raid({.day = day(), .number = 99, .key = "demo", .at = now() + HOUR, .warn_at = now()},
+        const double now = Clock::base_seconds();
+        announce_raid({.day = ThreatLogic::day(), .number = 99, .key = "demo", .at = now + HOUR, .warn_at = now},
                       {lairs().at(0).faction, colony, home.whole("system"), 90});
     }
     if (!DebugArgs::has("--pirate-lair") || lairs().empty()) return;

@@ -3,13 +3,12 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "rules/colony/ColonyLogic.h"
-#include "rules/core/Sim.h"
+#include "rules/core/Clock.h"
 #include "rules/core/healing.h"
 #include "rules/core/places.h"
 #include "rules/core/settlement.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
-#include "rules/pirates/PirateLogic.h"
 #include "rules/pirates/pirate_state.h"
 
 #include <algorithm>
@@ -26,12 +25,12 @@ const Record FRESH_CURSOR = frozen({{"leg", 0}, {"from", 0}, {"to", 0}, {"dep", 
                                     {"dead_until", 0.0}, {"mission", Record()}});
 
 double flight_seconds(int64_t from, int64_t to) {
-    return std::max(distance(from, to) * HOUR / std::max(num("", "speed_ly_h", 6), 0.1), LEAST_FLIGHT);
+    return std::max(distance(from, to) * HOUR / std::max(num("", "speed_ly_h"), 0.1), LEAST_FLIGHT);
 }
 
 
 double dwell(const Text& gid, int64_t leg) {
-    return num("", "dwell_min", 45) * MINUTE * (0.6 + 0.8 * FactionLogic::seeded(group_number(gid), 7 * leg + 3));
+    return num("", "dwell_min") * MINUTE * (0.6 + 0.8 * FactionLogic::seeded(group_number(gid), 7 * leg + 3));
 }
 
 
@@ -43,33 +42,32 @@ void rest_at(Record cursor, const Group& group, double leave) {
 }
 
 
-List prey_systems() {
+std::set<int64_t> prey_systems() {
     std::set<int64_t> systems;
     for (Text colony : ColonyLogic::keys()) systems.insert(Place::of(colony).system);
-    if (systems.empty() && Sim::started()) systems.insert(GalaxyLogic::here());
-
-    List prey;
-    for (int64_t system : systems) prey.append(system);
-    return prey;
+    if (systems.empty()) systems.insert(GalaxyLogic::here());
+    return systems;
 }
 
 int64_t next_stop(const Group& group, int64_t here, int64_t leg) {
     const int64_t home = group.home, number = group_number(group.id);
-    const double jump = num("", "jump_ly", 12), leash = num("", "leash_ly", 25);
+    const double jump = num("", "jump_ly"), leash = num("", "leash_ly");
     if (distance(here, home) > leash) return home;
 
-    std::vector<int64_t> within;
+    std::vector<int64_t> within, prey;
     for (int64_t i = 0; i < systems_in_play(); ++i)
         if (i != here && distance(here, i) <= jump && distance(home, i) <= leash) within.push_back(i);
     if (within.empty()) return home;
 
-    if (group.band == Band::Hunters && FactionLogic::seeded(number, 11 * leg + 5) < num("groups", "hunter_bias", 0.5)) {
-        std::vector<int64_t> prey;
-        for (Value system : prey_systems())
-            if (std::find(within.begin(), within.end(), system.whole()) != within.end()) prey.push_back(system.whole());
-        if (!prey.empty()) return prey[size_t(FactionLogic::choice(int64_t(prey.size()), number, 13 * leg + 7))];
+    auto one_of = [&](const std::vector<int64_t>& systems, int64_t salt) {
+        return systems[size_t(FactionLogic::choice(int64_t(systems.size()), number, salt))];
+    };
+    if (group.band == Band::Hunters && FactionLogic::seeded(number, 11 * leg + 5) < num("groups", "hunter_bias")) {
+        const std::set<int64_t> hunted = prey_systems();
+        std::set_intersection(within.begin(), within.end(), hunted.begin(), hunted.end(), std::back_inserter(prey));
+        if (!prey.empty()) return one_of(prey, 13 * leg + 7);
     }
-    return within[size_t(FactionLogic::choice(int64_t(within.size()), number, 17 * leg + 9))];
+    return one_of(within, 17 * leg + 9);
 }
 
 
@@ -80,27 +78,22 @@ int64_t next_leg(const Record& cursor) {
 }
 
 
-void add_leg(Record cursor, const Group& group) {
-    const int64_t here = cursor.whole("to"), leg = next_leg(cursor), target = next_stop(group, here, leg);
-    const double dep = cursor.real("leave"), arr = dep + flight_seconds(here, target);
-    cursor.set("from", here);
-    cursor.set("to", target);
+// A flight, and a rest at its end.
+void add_leg(Record cursor, const Text& gid, int64_t from, int64_t to, double dep, double arr) {
+    const int64_t leg = next_leg(cursor);
+    cursor.set("from", from);
+    cursor.set("to", to);
     cursor.set("dep", dep);
     cursor.set("arr", arr);
-    cursor.set("leave", arr + dwell(group.id, leg));
+    cursor.set("leave", arr + dwell(gid, leg));
     cursor.set("leg", leg);
 }
 
 
-// Too far behind: the group waits at its lair.
-void put_at_home(Record cursor, const Group& group, double t) {
-    const int64_t leg = next_leg(cursor);
-    cursor.set("leg", leg);
-    cursor.set("from", group.home);
-    cursor.set("to", group.home);
-    cursor.set("dep", t);
-    cursor.set("arr", t);
-    cursor.set("leave", t + dwell(group.id, leg));
+void fly_on(Record cursor, const Group& group) {
+    const int64_t here = cursor.whole("to"), target = next_stop(group, here, next_leg(cursor));
+    const double dep = cursor.real("leave");
+    add_leg(cursor, group.id, here, target, dep, dep + flight_seconds(here, target));
 }
 
 
@@ -111,11 +104,11 @@ void bring_up_to(Record cursor, const Group& group, double t) {
     }
     if (Record mission = cursor.record("mission"); !mission.empty()) {
         if (t <= mission.real("arr") + PATIENCE) return;
-        fly_home(cursor, group.id, t);
+        fly_home(cursor, group.id);
     }
-    const int64_t most = to_whole(num("", "max_legs", 48));
-    for (int64_t legs = 0; legs < most && cursor.real("leave") <= t; ++legs) add_leg(cursor, group);
-    if (cursor.real("leave") <= t) put_at_home(cursor, group, t);
+    const int64_t most = to_whole(num("", "max_legs"));
+    for (int64_t legs = 0; legs < most && cursor.real("leave") <= t; ++legs) fly_on(cursor, group);
+    if (cursor.real("leave") <= t) add_leg(cursor, group.id, group.home, group.home, t, t);    // too far behind: it waits at its lair
 }
 
 Roaming group_view(const Text& gid) {
@@ -123,7 +116,7 @@ Roaming group_view(const Text& gid) {
     if (cursor.empty() || cursor.real("dead_until") > 0) return {};
 
     const Record mission = cursor.record("mission"), leg = mission.empty() ? cursor : mission;
-    const double t = now(), dep = leg.real("dep"), arr = leg.real("arr");
+    const double t = Clock::base_seconds(), dep = leg.real("dep"), arr = leg.real("arr");
     const bool flying = t < arr && arr > dep;
     const int64_t to = leg.whole("to");
     return {group_def(gid), leg.whole("from"), to, flying ? -1 : to,
@@ -138,7 +131,7 @@ int64_t group_number(const Text& gid) { return hash_text(gid) % 100003; }
 
 std::vector<Text> group_ids() {
     std::vector<Text> ids;
-    const int64_t per_lair = to_whole(num("groups", "per_lair", 2));
+    const int64_t per_lair = to_whole(num("groups", "per_lair"));
     for (const Lair& lair : lairs())
         for (int64_t k = 0; k < per_lair; ++k) ids.push_back(fmt("G%d_%d", lair.system, k));
     return ids;
@@ -163,7 +156,7 @@ Record group_state(const Text& gid) {
     const bool is_new = groups.record(gid).missing();
     Record cursor = healed(groups, gid, FRESH_CURSOR);
     if (is_new) rest_at(cursor, group, dwell(gid, 0));
-    bring_up_to(cursor, group, now());
+    bring_up_to(cursor, group, Clock::base_seconds());
     return cursor;
 }
 
@@ -172,9 +165,9 @@ double group_power(const Text& gid) {
     const Group group = group_def(gid);
     if (group.empty()) return 0;
     const bool hunter = group.band == Band::Hunters;
-    const double share = num("groups", hunter ? "hunter_share" : "raider_share", 1);
-    const double most = player_ref() * num("strength", hunter ? "ambush_cap" : "raid_cap", 1);
-    return std::min(lair_power(lair_state(group.lair).whole("lv")) * share, most);
+    const double share = num("groups", hunter ? "hunter_share" : "raider_share");
+    const double most = player_ref() * num("strength", hunter ? "ambush_cap" : "raid_cap");
+    return std::min(lair_power(lair_state(group.lair).level()) * share, most);
 }
 
 
@@ -208,17 +201,11 @@ void kill_group(const Text& gid, double until) {
 }
 
 
-void fly_home(Record cursor, const Text& gid, double t) {
+void fly_home(Record cursor, const Text& gid) {
     const int64_t from = cursor.record("mission").whole("to"), home = group_def(gid).home;
-    const int64_t leg = cursor.whole("leg") + 1;
-    const double arr = t + flight_seconds(from, home);
+    const double now = Clock::base_seconds();
     cursor.set("mission", Record());
-    cursor.set("from", from);
-    cursor.set("to", home);
-    cursor.set("dep", t);
-    cursor.set("arr", arr);
-    cursor.set("leave", arr + dwell(gid, leg));
-    cursor.set("leg", leg);
+    add_leg(cursor, gid, from, home, now, now + flight_seconds(from, home));
 }
 
 }

@@ -3,18 +3,17 @@
 
 #include "base/catalogue.h"
 #include "base/numbers.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
 #include "rules/core/settlement.h"
 #include "rules/factions/FactionLogic.h"
-#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/mega/Holdings.h"
 #include "rules/pirates/pirate_state.h"
-#include "rules/research/AncientLogic.h"
 
 #include <algorithm>
 #include <vector>
@@ -29,6 +28,7 @@ namespace {
 Catalogue document("data/pirates.json");
 
 constexpr double NOWHERE = 1e9;   // light years to a system that is not in play
+constexpr size_t HISTORY = 12;    // entries
 
 const Record FRESH = frozen({{"v", 1}, {"lairs", Record()}, {"groups", Record()}, {"raids", Record()}, {"log", List()},
                              {"stats", Record{{"repelled", 0}, {"missed", 0}, {"evaded", 0}, {"shielded", 0}, {"cleared", 0},
@@ -60,8 +60,8 @@ std::vector<double> measure(const List& systems, int64_t count) {
 std::vector<Lair> place_lairs(const List& systems, int64_t count) {
     std::vector<Text> clans;
     std::vector<Lair> lairs;
-    for (Record faction : FactionLogic::factions())
-        if (faction.text("kind") == "pirate") clans.push_back(faction.text("id"));
+    for (const FactionLogic::Faction& faction : FactionLogic::factions())
+        if (faction.kind == FactionLogic::Kind::Pirate) clans.push_back(faction.id);
     if (clans.empty() || count < 2) return lairs;
 
     struct Candidate {
@@ -70,15 +70,15 @@ std::vector<Lair> place_lairs(const List& systems, int64_t count) {
     };
     std::vector<Candidate> candidates;
     for (int64_t i = 1; i < count; ++i)
-        if (distance(0, i) >= num("lairs", "min_home_ly", 5))
+        if (distance(0, i) >= num("lairs", "min_home_ly"))
             candidates.push_back({systems.at(i).record().real("danger") * 10 + FactionLogic::seeded(i, 913) * 9, i});
     std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.score > b.score; });
 
-    const int64_t most = to_whole(num("lairs", "count", 4));
+    const int64_t most = to_whole(num("lairs", "count"));
     for (auto& candidate : candidates) {
         if (int64_t(lairs.size()) >= most) break;
         const bool crowded = std::any_of(lairs.begin(), lairs.end(), [&](const Lair& other) {
-            return distance(candidate.system, other.system) < num("lairs", "min_sep_ly", 7);
+            return distance(candidate.system, other.system) < num("lairs", "min_sep_ly");
         });
         if (!crowded) lairs.push_back({fmt("L%d", candidate.system), clans[lairs.size() % clans.size()], candidate.system});
     }
@@ -89,7 +89,7 @@ std::vector<Lair> place_lairs(const List& systems, int64_t count) {
 const Map& current_map() {
     List systems = Holdings::systems();
     const int64_t count = std::min<int64_t>(int64_t(systems.size()), GalaxyGen::COUNT), seed = Sim::seed();
-    cfg();
+    document.get();
     if (map.seed == seed && map.systems == count && map.version == document.version()) return map;
 
     map = {seed, count, document.version(), measure(systems, count), {}};
@@ -98,12 +98,17 @@ const Map& current_map() {
 }
 
 
-void respawn(const Text& id, Record lair) {
-    lair.set("lv", std::min(lair.whole("lv") + 1, to_whole(num("lairs", "max_level", 10))));
+void respawn(const Text& id, LairState lair) {
+    lair.set("lv", std::min(lair.level() + 1, to_whole(num("lairs", "max_level"))));
     lair.set("cleared", false);
     lair.set("hoard", Record());
-    lair.set("run", Record());
-    Sim::log_event("log.pirate.respawn", {{"system", lair_def(id).system}, {"level", lair.whole("lv")}});
+    Sim::log_event("log.pirate.respawn", {{"system", lair_def(id).system}, {"level", lair.level()}});
+}
+
+
+int64_t start_level() {
+    const int64_t days = std::max<int64_t>(to_whole(num("lairs", "start_level_per_days")), 1);
+    return clamp<int64_t>(1 + Clock::day() / days, 1, to_whole(num("lairs", "start_level_max")));
 }
 
 }
@@ -121,31 +126,19 @@ void reset_hooks() {
 Catalogue& catalogue() { return document; }
 
 
-Record cfg() { return document.get(); }
+static Record part(const Text& section) { return section.empty() ? document.get() : document.get().record(section); }
 
+double num(const Text& section, const Text& key) { return part(section).real(key); }
 
-double num(const Text& section, const Text& key, double otherwise) {
-    return (section.empty() ? cfg() : cfg().record(section)).real(key, otherwise);
-}
-
-
-double num_at(const Text& section, const Text& key, int64_t i, double otherwise) {
-    return cfg().record(section).list(key).at(i).real(otherwise);
-}
+double num_at(const Text& section, const Text& key, int64_t i) { return part(section).list(key).at(i).real(); }
 
 
 // --- time and the section
 
-double now() { return Clock::base_seconds(); }
+double protection_left() { return std::max(num("", "newbie_hours") * HOUR - Clock::base_seconds(), 0.0); }
 
 
-int64_t day() { return ThreatLogic::day(); }
-
-
-double protection_left() { return std::max(num("", "newbie_hours", 24) * HOUR - now(), 0.0); }
-
-
-bool protected_() { return protection_left() > 0; }
+bool is_protected() { return protection_left() > 0; }
 
 
 Record st() { return Sim::started() ? healed(Sim::state(), "pirates", FRESH) : Record(); }
@@ -169,24 +162,8 @@ void count(const Text& outcome) {
 
 void note(Record entry) {
     if (!Sim::started()) return;
-    entry.set("t", now());
-    List log = st().list("log");
-    log.append(entry);
-    while (int64_t(log.size()) > HISTORY_CAP) log.erase(0);
-}
-
-
-void add_up(Record bag, const Record& more) {
-    for (auto [id, amount] : more) bag.add(id, amount);
-}
-
-
-void grant(const Record& bag) {
-    for (auto [id, amount] : bag) {
-        if (amount.real() <= 0) continue;
-        Sim::add_resource(id, amount.real());
-        if (AncientLogic::RARE.has(id)) AncientLogic::note(id, amount.real(), "lair");
-    }
+    entry.set("t", Clock::base_seconds());
+    push(st().list("log"), entry, HISTORY);
 }
 
 
@@ -234,16 +211,10 @@ Lair lair_at(int64_t system) {
 }
 
 
-int64_t start_level() {
-    const double days = std::max(num("lairs", "start_level_per_days", 8), 1.0);
-    return clamp<int64_t>(1 + to_whole(double(day() - 1) / days), 1, to_whole(num("lairs", "start_level_max", 4)));
-}
-
-
-Record lair_state(const Text& id) {
+LairState lair_state(const Text& id) {
     if (lair_def(id).empty()) return {};
 
-    Record lair = healed(st().record("lairs"), id, FRESH_LAIR);
+    LairState lair = healed(st().record("lairs"), id, FRESH_LAIR);
     if (!lair.get("lv").is_number()) lair.set("lv", start_level());
     return lair;
 }
@@ -251,40 +222,24 @@ Record lair_state(const Text& id) {
 
 void settle_lairs() {
     for (auto [id, saved] : st().record("lairs")) {
-        Record lair = lair_state(id), run = lair.record("run");
-        if (lair.flag("cleared") && now() >= lair.real("respawn_at")) respawn(id, lair);
-        if (!run.empty() && now() - run.real("last") > num("lairs", "hold_hours", 2) * HOUR) end_run(id, lair, true);
+        const LairState lair = lair_state(id);
+        const double now = Clock::base_seconds();
+        if (lair.cleared() && now >= lair.real("respawn_at")) respawn(id, lair);
+        if (!lair.run().empty() && now - lair.run().real("last") > num("lairs", "hold_hours") * HOUR) end_run(id, lair, true);
     }
 }
 
 
 // --- strength
 
-double growth() {
-    return clamp(1 + num("strength", "day_growth", 0.04) * double(day() - 1), 1.0, num("strength", "day_cap", 2.5));
-}
-
-
 double player_ref() {
-    const double power = force_player_power >= 0 ? force_player_power : Sim::started() ? FleetLogic::power() : 0;
-    return std::max(power, num("strength", "floor_power", 20));
+    return std::max(force_player_power >= 0 ? force_player_power : FleetLogic::power(), num("strength", "floor_power"));
 }
 
 
 double lair_power(int64_t lv) {
-    return num("lairs", "base_power", 60) *
-           (1 + num("lairs", "level_step", 0.35) * double(std::max<int64_t>(lv, 1) - 1)) * growth();
-}
-
-
-double stage_power(int64_t lv, int64_t stage) {
-    return std::min(lair_power(lv) * num_at("strength", "stage_mult", stage, 1),
-                    player_ref() * num_at("strength", "stage_cap", stage, 1));
-}
-
-
-double raid_cap(double p_def) {
-    return std::max(p_def, num("strength", "floor_power", 20)) * num("strength", "raid_cap", 1.4);
+    const double growth = clamp(1 + num("strength", "day_growth") * double(Clock::day()), 1.0, num("strength", "day_cap"));
+    return num("lairs", "base_power") * (1 + num("lairs", "level_step") * double(std::max<int64_t>(lv, 1) - 1)) * growth;
 }
 
 }

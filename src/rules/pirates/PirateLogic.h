@@ -1,17 +1,17 @@
 // Pirate clans in flesh and blood: lairs, roaming groups, announced raids, ambushes and assaults on lairs.
 // Owner of the section `pirates`.
 #pragma once
-#include "base/catalogue.h"
 #include "base/terms.h"
+#include "base/typed_record.h"
 #include "rules/factions/ThreatLogic.h"
 
 #include <vector>
 
+namespace ReconLogic { struct Target; }
+
 namespace PirateLogic {
 
 inline constexpr int64_t STAGES = 3;
-inline constexpr int64_t HISTORY_CAP = 12;
-inline constexpr const char* PLAYER = "p:local";
 
 extern bool enabled;                                   // tests and developer switches
 extern double force_player_power;                      // -1 when off
@@ -19,12 +19,9 @@ void reset_hooks();
 void maybe_demo();                                     // `--pirate-demo`
 
 Catalogue& catalogue();                                // tests replace it
-Record cfg();
-double num(const Text& section, const Text& key, double otherwise = 0);
-double now();
-int64_t day();
+double num(const Text& section, const Text& key);      // a setting; those of no section stand under ""
 double protection_left();                              // newcomers are left alone for so many seconds
-bool protected_();
+bool is_protected();
 Record st();
 Record stats();
 struct Event {
@@ -46,14 +43,16 @@ struct Lair {
 const std::vector<Lair>& lairs();
 Lair lair_def(const Text& id);
 Lair lair_at(int64_t system);
-int64_t start_level();
-Record lair_state(const Text& id);
+struct LairState : TypedRecord {                       // as saved
+    using TypedRecord::TypedRecord;
+
+    int64_t level() const { return whole("lv"); }
+    bool cleared() const { return flag("cleared"); }
+    Record hoard() const { return record("hoard"); }
+    Record run() const { return record("run"); }       // the siege under way, or empty
+};
+LairState lair_state(const Text& id);
 void settle_lairs();                                   // cleared ones rise again, and sieges that nobody came back to end
-double growth();
-double player_ref();
-double lair_power(int64_t lv);
-double stage_power(int64_t lv, int64_t stage);
-double raid_cap(double p_def);
 
 // Roaming groups.
 enum class Band : uint8_t { Raiders, Hunters };
@@ -74,7 +73,6 @@ struct Roaming : Group {                               // where it is now
 std::vector<Text> group_ids();
 Group group_def(const Text& gid);
 Record group_state(const Text& gid);                   // as saved, brought up to now
-double group_power(const Text& gid);
 std::vector<Roaming> groups_view();
 std::vector<Roaming> groups_at(int64_t system);
 Text hunter_at(int64_t system);
@@ -83,11 +81,14 @@ Text hunter_at(int64_t system);
 Record lair_stacks(const Text& fid, int64_t lv, double power, double boss = 0);
 Text ship_of(const Text& stack_key);                   // the ship that a stack of pirates flies
 Record dock_result(const Record& res, const Text& side, double permanent_cap_percent = 0);
-Record ambush_on_return(int64_t home, const Record& back, const Record& loot, bool shielded = false);
+struct Ambush {
+    bool met = false, won = false;                     // met: hunters lay in wait
+    Record taken, bounty, loot;                        // loot: what comes home
+};
+Ambush ambush_on_return(int64_t home, const Record& back, const Record& loot, bool shielded = false);
 
 // Announced raids. `key` is the slot of the raid scheduler.
 bool handles(const Text& fid);
-double safe_amount(const Text& res);                   // what raids cannot steal
 enum class Stance : uint8_t { Fight, Shield, Evac };   // the player's answer
 struct Raid {
     Text key, faction, colony, group;
@@ -96,8 +97,8 @@ struct Raid {
     Stance stance = Stance::Fight;
     bool elite = false, alarmed = false;
 };
-Record raids();
-Record raid_rec(const Text& key);
+std::vector<Text> targets();                           // colonies to which raiders are on their way
+Record raid_rec(const Text& key);                      // as saved
 Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& plan);
 void delay_raid(ThreatLogic::Slot slot, const ThreatLogic::Plan& plan, double until);   // while every colony rests after another one
 std::vector<Raid> inbound();                           // the next one first
@@ -105,18 +106,10 @@ void advance();
 bool set_stance(const Text& key, Stance stance);       // to fight or to leave; shields are bought
 Text shield_item(const Text& key);
 Text use_shield(const Text& key);
-ThreatLogic::RaidPlan raid_plan(const Record& raid);   // ships and defenders as they stand now
-Battle::Forecast raid_forecast(const Text& key, bool known = false);
+Battle::Forecast raid_forecast(const Text& key);       // as far as it is known, too
 bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, const Text& colony_key);   // was it fought?
 
 // Assaults on lairs, in three stages.
-struct Side {
-    Record stacks;
-    double power = 0;
-    Battle::Kind kind = Battle::Kind::Space;
-};
-Side stage_side(const Text& id, int64_t stage);
-Record shares(const Record& contrib);
 struct Siege : Lair {                                  // a lair as it is now
     int64_t level = 1, stage = 0;
     bool cleared = false, running = false;             // running: some stages are won, or were tried
@@ -125,23 +118,39 @@ struct Siege : Lair {                                  // a lair as it is now
 };
 Siege lair_info(const Text& id);
 Text check_attack(const Text& id);
-Battle::Forecast attack_forecast(const Text& id, bool known = false);
+Battle::Forecast attack_forecast(const Text& id, bool known = false);  // known: no more than scouts have seen
 Record attack_stage(const Text& id, const Record& selected);
-Record attack_stage(const Text& id);                   // with the whole strike group
 Record retreat(const Text& id);
 
 // The flight to the lair and the battle, kept so that they can be watched and read.
+enum class Phase : uint8_t { None, Travel, Resolving, Battle, Cancelled };
+struct Replay : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    int64_t serial() const { return whole("serial", -1); }
+    int64_t system() const { return whole("system", -1); }
+    Text faction() const { return text("faction"); }
+    Phase phase() const { return named(text("phase"), Phase::None); }
+    double arrives() const { return real("started_at") + real("travel_seconds"); }
+    double ends() const { return arrives() + real("battle_seconds"); }
+    Record enemy() const { return record("enemy"); }   // ship -> how many
+    Record battle() const { return record("battle"); }
+    Text refusal() const { return record("outcome").text("error"); }       // why there was no battle
+};
 Text launch_replay(const Text& id);                    // "" or the code of the refusal
-Record replay();
+Replay replay();
 bool replay_ready();
 bool assault_running();
-Record report_for_system(int64_t system);
+Replay report_for_system(int64_t system);
 void acknowledge_report(int64_t serial);
 void advance_replay();
 
-void register_recon(const Text& tid);                  // "raid:" + slot or "lair:" + id
+// What scouts would find.
+ReconLogic::Target truth_of_raid(const Text& key);
+ReconLogic::Target truth_of_lair(const Text& id);
 
 }
 
 template <> inline constexpr std::array WORDS<PirateLogic::Band>{"raiders", "hunters"};
 template <> inline constexpr std::array WORDS<PirateLogic::Stance>{"fight", "shield", "evac"};
+template <> inline constexpr std::array WORDS<PirateLogic::Phase>{"", "travel", "resolving", "battle", "cancelled"};

@@ -5,12 +5,10 @@
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
-#include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
-#include "rules/factions/ThreatLogic.h"
-#include "rules/pirates/PirateLogic.h"
 #include "rules/pirates/pirate_state.h"
 #include "rules/shop/ShopLogic.h"
 
@@ -24,10 +22,10 @@ constexpr double OVERDUE = 120;   // seconds after which nobody will settle a ra
 constexpr double KEPT = 3 * DAY;
 constexpr int64_t FORECAST_RUNS = 16;
 
-bool is_inbound(const Record& raid) { return raid.text("status") == "inbound"; }
-
-
-double cap_for(const Text& colony) { return raid_cap(ThreatLogic::defense_power(colony)); }
+// Raids answer the defence that they meet.
+double cap_for(const Text& colony) {
+    return std::max(ThreatLogic::defense_power(colony), num("strength", "floor_power")) * num("strength", "raid_cap");
+}
 
 
 // The raiders whose lair is nearest, unless they are dead or on another raid.
@@ -49,51 +47,50 @@ Text choose_group(int64_t target, int64_t salt) {
 
 int64_t send_group(const Text& gid, const Text& raid, int64_t target, double arrive_at) {
     Record cursor = group_state(gid);
-    const int64_t from = cursor.whole(now() >= cursor.real("arr") ? "to" : "from");
-    cursor.set("mission", Record{{"raid", raid}, {"from", from}, {"to", target}, {"dep", now()}, {"arr", std::max(arrive_at, now() + 1)}});
+    const double now = Clock::base_seconds();
+    const int64_t from = cursor.whole(now >= cursor.real("arr") ? "to" : "from");
+    cursor.set("mission", Record{{"raid", raid}, {"from", from}, {"to", target}, {"dep", now}, {"arr", std::max(arrive_at, now + 1)}});
     return from;
 }
 
 
-void end_raid(Record raid, const Text& outcome) {
+void end_raid(SavedRaid raid, const char* outcome) {
     raid.set("status", "done");
     raid.set("outcome", outcome);
-    raid.set("ended_at", now());
-    const Text gid = raid.text("group");
-    Record cursor = gid.empty() ? Record() : group_state(gid);
-    if (!cursor.record("mission").empty()) fly_home(cursor, gid, now());
+    raid.set("ended_at", Clock::base_seconds());
+    if (Record cursor = group_state(raid.group()); !cursor.record("mission").empty()) fly_home(cursor, raid.group());
     Sim::state_changed("pirates");
 }
 
 
-void end_shielded(const Record& raid) {
+void end_shielded(const SavedRaid& raid) {
     count("shielded");
-    note({{"kind", "shield"}, {"system", raid.whole("system")}, {"faction", raid.text("fid")}});
+    note({{"kind", "shield"}, {"system", raid.system()}, {"faction", raid.faction()}});
     end_raid(raid, "shield");
 }
 
 
-ThreatLogic::Slot slot_of(const Record& raid) {
-    return {.day = raid.whole("day"), .number = raid.whole("i"), .key = raid.text("key"), .at = raid.real("arrive_at"),
+ThreatLogic::Slot slot_of(const SavedRaid& raid) {
+    return {.day = raid.whole("day"), .number = raid.whole("i"), .key = raid.text("key"), .at = raid.arrives(),
             .elite = raid.flag("elite")};
 }
 
 
 // Who would come as things stand; "" while all who could are at peace.
-Text raider_of(const Record& raid) {
-    const Text fid = ThreatLogic::raider_for(slot_of(raid), raid.text("fid"));
+Text raider_of(const SavedRaid& raid) {
+    const Text fid = ThreatLogic::raider_for(slot_of(raid), raid.faction());
     return handles(fid) ? fid : Text();
 }
 
 
 // Whose hoard the raid fills: the group's lair, else the nearest.
-Text lair_behind(const Record& raid) {
-    if (const Text lair = group_def(raid.text("group")).lair; !lair.empty()) return lair;
+Text lair_behind(const SavedRaid& raid) {
+    if (const Text lair = group_def(raid.group()).lair; !lair.empty()) return lair;
 
     Text nearest_lair;
     double least = INFINITY;
     for (const Lair& lair : lairs()) {
-        const double away = distance(lair.system, raid.whole("system"));
+        const double away = distance(lair.system, raid.system());
         if (away >= least) continue;
         least = away;
         nearest_lair = lair.id;
@@ -103,10 +100,10 @@ Text lair_behind(const Record& raid) {
 
 
 // Some of what was once stolen comes back with the wrecks.
-Record take_trophy(const Record& lair) {
-    Record trophy, hoard = lair.record("hoard");
+Record take_trophy(Record hoard) {
+    Record trophy;
     for (auto [id, amount] : hoard) {
-        const double won_back = std::floor(amount.real() * num("raid", "win_hoard_take", 0.5));
+        const double won_back = std::floor(amount.real() * num("raid", "win_hoard_take"));
         if (won_back <= 0) continue;
         Sim::add_resource(id, won_back);
         hoard.add(id, -won_back);
@@ -116,61 +113,61 @@ Record take_trophy(const Record& lair) {
 }
 
 
-Text settle_fought(const Record& raid, Record battle) {
-    Record lair = lair_state(lair_behind(raid));
-    if (battle.flag("evac")) {
+const char* settle_fought(const SavedRaid& raid, FactionLogic::PastRaid battle) {
+    if (battle.evacuated()) {
         count("evaded");
         return "evac";
     }
-    if (battle.flag("won")) {
+    Record hoard = lair_state(lair_behind(raid)).hoard();
+    if (battle.won()) {
         count("repelled");
-        Record trophy = take_trophy(lair);
+        const Record trophy = take_trophy(hoard);
         battle.set("trophy", trophy);
         BattleLogic::annotate_last({{"trophy", trophy.copy()}});
-        if (!raid.text("group").empty())
-            kill_group(raid.text("group"), now() + num("groups", "respawn_min", 120) * MINUTE);
+        kill_group(raid.group(), Clock::base_seconds() + num("groups", "respawn_min") * MINUTE);
         return "won";
     }
     count("missed");
-    if (!lair.empty())
-        for (auto [id, amount] : battle.record("stolen"))
-            lair.record("hoard").add(id, std::floor(amount.real() * num("raid", "hoard_share", 0.5)));
+    if (!hoard.missing())
+        for (auto [id, amount] : battle.stolen()) hoard.add(id, std::floor(amount.real() * num("raid", "hoard_share")));
     return "lost";
 }
 
 
-void sound_alarm(Record raid) {
+int64_t minutes_to(double moment) { return std::max<int64_t>(nearest_whole((moment - Clock::base_seconds()) / MINUTE), 1); }
+
+
+void sound_alarm(SavedRaid raid) {
     const Text raider = raider_of(raid);
     if (raider.empty()) return;
     raid.set("alarmed", true);
-    if (now() >= raid.real("arrive_at")) return;
+    if (Clock::base_seconds() >= raid.arrives()) return;
     FactionLogic::tell("log.pirate.alarm", raider,
-                       {{"system", raid.whole("system")},
-                        {"min", std::max<int64_t>(nearest_whole((raid.real("arrive_at") - now()) / MINUTE), 1)},
-                        {"power", nearest_whole(raid.real("power"))}});
+                       {{"system", raid.system()}, {"min", minutes_to(raid.arrives())}, {"power", nearest_whole(raid.real("power"))}});
     Sim::state_changed("pirates");
 }
 
 
-void set_course(Record raid, const Text& colony) {
-    if (colony.empty() || colony == raid.text("colony")) return;
+void set_course(SavedRaid raid, const Text& colony) {
+    if (colony.empty() || colony == raid.colony()) return;
     const int64_t system = ColonyLogic::get_colony(colony).whole("system", -1);
     raid.set("colony", colony);
     raid.set("system", system);
     if (Record plan = ThreatLogic::ts().record("plans").record(raid.text("key")); !plan.missing()) plan.set("colony", colony);
-    if (Record mission = group_state(raid.text("group")).record("mission"); !mission.empty()) mission.set("to", system);
+    if (Record mission = group_state(raid.group()).record("mission"); !mission.empty()) mission.set("to", system);
     Sim::state_changed("pirates");
 }
 
 
-void advance_raid(Record raid) {
-    set_course(raid, ThreatLogic::target_for(slot_of(raid), raid.text("colony")));   // who was just raided is left alone
-    if (now() >= raid.real("arrive_at") + OVERDUE) {
+void advance_raid(const SavedRaid& raid) {
+    set_course(raid, ThreatLogic::target_for(slot_of(raid), raid.colony()));   // who was just raided is left alone
+    const double now = Clock::base_seconds();
+    if (now >= raid.arrives() + OVERDUE) {
         if (raid.text("stance") == "shield" || ShopLogic::shield_active())
             end_shielded(raid);
         else
             end_raid(raid, "gone");
-    } else if (now() >= raid.real("alarm_at") && !raid.flag("alarmed"))
+    } else if (now >= raid.alarm() && !raid.flag("alarmed"))
         sound_alarm(raid);
 }
 
@@ -194,47 +191,50 @@ Battle::Forecast with_fortress(Battle::Forecast odds, const Text& colony) {
 bool handles(const Text& fid) { return enabled && Sim::started() && FactionLogic::kind_of(fid) == FactionLogic::Kind::Pirate; }
 
 
-double safe_amount(const Text& res) { return StorageLogic::protected_amount(res); }
-
-
-Record raids() { return st().record("raids"); }
-
+static Record raids() { return st().record("raids"); }
 
 Record raid_rec(const Text& key) { return raids().record(key); }
 
 
 Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& plan) {
-    if (!Sim::started() || protected_()) return {};
+    if (!Sim::started() || is_protected()) return {};
     if (Record known = raid_rec(slot.key); !known.missing()) return known;
 
-    const double t = now();
+    const double t = Clock::base_seconds();
     const Text gid = choose_group(plan.system, slot.salt());
     const int64_t from = gid.empty() ? FactionLogic::choice(std::max<int64_t>(systems_in_play(), 1), slot.day, slot.number + 700)
                                      : send_group(gid, slot.key, plan.system, slot.at);
 
     raids().set(slot.key, Record{{"key", slot.key}, {"fid", plan.faction}, {"colony", plan.colony}, {"system", plan.system},
                                  {"power", std::min(plan.strength, cap_for(plan.colony))}, {"arrive_at", slot.at},
-                                 {"alarm_at", std::max(slot.at - num("", "alarm_min", 20) * MINUTE, t)}, {"announced_at", t},
+                                 {"alarm_at", std::max(slot.at - num("", "alarm_min") * MINUTE, t)}, {"announced_at", t},
                                  {"group", gid}, {"from", from}, {"stance", "fight"}, {"status", "inbound"}, {"alarmed", false},
                                  {"day", slot.day}, {"i", slot.number}, {"elite", slot.elite}});
     if (slot.at > t)                                   // nobody saw those that came while the game was closed
-        FactionLogic::tell("log.pirate.sighted", plan.faction,
-                           {{"system", plan.system}, {"min", std::max<int64_t>(nearest_whole((slot.at - t) / MINUTE), 1)}});
+        FactionLogic::tell("log.pirate.sighted", plan.faction, {{"system", plan.system}, {"min", minutes_to(slot.at)}});
     Sim::state_changed("pirates");
     return raid_rec(slot.key);
+}
+
+
+std::vector<Text> targets() {
+    std::vector<Text> colonies;
+    for (auto [key, value] : raids())
+        if (const SavedRaid raid = value; raid.inbound()) colonies.push_back(raid.colony());
+    return colonies;
 }
 
 
 std::vector<Raid> inbound() {
     std::vector<Raid> coming;
     for (auto [key, value] : raids()) {
-        const Record raid = value;
-        const Text raider = is_inbound(raid) ? raider_of(raid) : Text();
+        const SavedRaid raid = value;
+        const Text raider = raid.inbound() ? raider_of(raid) : Text();
         if (raider.empty()) continue;
-        const double arrive_at = raid.real("arrive_at"), alarm_at = raid.real("alarm_at");
-        coming.push_back({key, raider, raid.text("colony"), raid.text("group"), raid.whole("system", -1), raid.whole("from", -1),
-                          raid.real("power"), arrive_at, alarm_at, std::max(arrive_at - now(), 0.0),
-                          named(raid.text("stance"), Stance::Fight), raid.flag("elite"), now() >= alarm_at});
+        const double left = raid.arrives() - Clock::base_seconds();
+        coming.push_back({key, raider, raid.colony(), raid.group(), raid.system(), raid.whole("from", -1), raid.real("power"),
+                          raid.arrives(), raid.alarm(), std::max(left, 0.0), named(raid.text("stance"), Stance::Fight),
+                          raid.flag("elite"), Clock::base_seconds() >= raid.alarm()});
     }
     std::stable_sort(coming.begin(), coming.end(), [](auto& a, auto& b) { return a.arrive_at < b.arrive_at; });
     return coming;
@@ -246,10 +246,10 @@ void advance() {
     maybe_demo();
     advance_replay();
     for (auto [key, value] : raids()) {
-        Record raid = value;
-        if (is_inbound(raid))
+        const SavedRaid raid = value;
+        if (raid.inbound())
             advance_raid(raid);
-        else if (raid.has("ended_at") && now() - raid.real("ended_at") > KEPT)
+        else if (raid.has("ended_at") && Clock::base_seconds() - raid.real("ended_at") > KEPT)
             raids().erase(key);
     }
 }
@@ -257,8 +257,8 @@ void advance() {
 
 void delay_raid(ThreatLogic::Slot slot, const ThreatLogic::Plan& plan, double until) {
     slot.at = until;
-    Record raid = announce_raid(slot, plan);              // those that came while the game was closed are seen only now
-    if (!is_inbound(raid) || raid.real("arrive_at") >= until) return;
+    SavedRaid raid = announce_raid(slot, plan);        // those that came while the game was closed are seen only now
+    if (!raid.inbound() || raid.arrives() >= until) return;
     raid.set("arrive_at", until);
     Sim::state_changed("pirates");
 }
@@ -267,8 +267,8 @@ void delay_raid(ThreatLogic::Slot slot, const ThreatLogic::Plan& plan, double un
 // --- the player's answer
 
 bool set_stance(const Text& key, Stance stance) {
-    Record raid = raid_rec(key);
-    if (!is_inbound(raid) || stance == Stance::Shield) return false;
+    SavedRaid raid = raid_rec(key);
+    if (!raid.inbound() || stance == Stance::Shield) return false;
     raid.set("stance", word_of(stance));
     Sim::state_changed("pirates");
     return true;
@@ -277,7 +277,7 @@ bool set_stance(const Text& key, Stance stance) {
 
 // The shortest shield that lasts long enough, else the longest there is.
 Text shield_item(const Text& key) {
-    const double needed = std::max(raid_rec(key).real("arrive_at") - now(), 0.0) + 60;
+    const double needed = std::max(SavedRaid(raid_rec(key)).arrives() - Clock::base_seconds(), 0.0) + 60;
     Text enough, longest;
     double least = INFINITY, most = 0;
     for (const auto& [id, count] : ShopLogic::inventory_list()) {
@@ -296,11 +296,10 @@ Text shield_item(const Text& key) {
 
 
 Text use_shield(const Text& key) {
-    Record raid = raid_rec(key);
-    if (!is_inbound(raid)) return "no_raid";
-    if (ShopLogic::shield_active() &&
-        ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET) > raid.real("arrive_at") - now())
-        return "active";
+    SavedRaid raid = raid_rec(key);
+    if (!raid.inbound()) return "no_raid";
+    const double needed = raid.arrives() - Clock::base_seconds();
+    if (ShopLogic::shield_active() && ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET) > needed) return "active";
     const Text item = shield_item(key);
     if (item.empty() || !ShopLogic::use(item)) return "none";
     raid.set("stance", "shield");
@@ -309,33 +308,23 @@ Text use_shield(const Text& key) {
 }
 
 
-Battle::Forecast raid_forecast(const Text& key, bool known) {
-    Record raid = raid_rec(key);
-    if (raid.missing()) return {};
-    const ThreatLogic::RaidPlan plan = raid_plan(raid);
-    if (plan.empty()) return {};
-
-    const Battle::Terms terms = BattleLogic::player_terms(plan.defenders, Battle::DEFENDER, Battle::Kind::Siege);
-    if (known) {
-        register_recon("raid:" + key);
-        Battle::Forecast seen = ReconLogic::forecast_for("raid:" + key, plan.defenders, terms, FORECAST_RUNS, hash_text(key));
-        if (!seen.empty()) return with_fortress(seen, raid.text("colony"));
-    }
-    return with_fortress(BattleLogic::forecast(plan.fleet.stacks, plan.defenders, terms, FORECAST_RUNS, hash_text(key)),
-                         raid.text("colony"));
+Battle::Forecast raid_forecast(const Text& key) {
+    const SavedRaid raid = raid_rec(key);
+    const Record defenders = raid_plan(raid).defenders;
+    const Battle::Terms terms = BattleLogic::player_terms(defenders, Battle::DEFENDER, Battle::Kind::Siege);
+    return with_fortress(ReconLogic::forecast_for("raid:" + key, defenders, terms, FORECAST_RUNS, hash_text(key)), raid.colony());
 }
 
 
-ThreatLogic::RaidPlan raid_plan(const Record& raid) {
-    const Text colony = raid.text("colony");
-    return ThreatLogic::raid_plan(colony, raider_of(raid), slot_of(raid), {.most = cap_for(colony)});
+ThreatLogic::RaidPlan raid_plan(const SavedRaid& raid) {
+    return ThreatLogic::raid_plan(raid.colony(), raider_of(raid), slot_of(raid), {.most = cap_for(raid.colony())});
 }
 
 
 // --- the raid itself
 
 bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, const Text& colony_key) {
-    Record raid = raid_rec(slot.key);
+    SavedRaid raid = raid_rec(slot.key);
     if (raid.missing()) {
         const int64_t system = ColonyLogic::get_colony(colony_key).whole("system", -1);
         raid = announce_raid(slot, {fid, colony_key, system, ThreatLogic::plan_for(slot).strength});
@@ -344,26 +333,23 @@ bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, const Text& co
     }
     raid.set("fid", fid);                              // another one than was announced, if he has made peace
     set_course(raid, colony_key);
-    if (protected_()) {
-        end_raid(raid, "gone");
-        return false;
-    }
     if (ShopLogic::shield_active()) {
-        FactionLogic::tell("log.pirate.shield", fid, {{"system", raid.whole("system")}});
+        FactionLogic::tell("log.pirate.shield", fid, {{"system", raid.system()}});
         end_shielded(raid);
         return false;
     }
 
     const bool evacuated = raid.text("stance") == "evac";
-    Record battle = ThreatLogic::fire(colony_key, fid, slot, {.most = cap_for(colony_key), .evacuated = evacuated, .spares = true});
+    const FactionLogic::PastRaid battle =
+        ThreatLogic::fire(colony_key, fid, slot, {.most = cap_for(colony_key), .evacuated = evacuated, .spares = true});
     if (battle.empty()) {
         end_raid(raid, "gone");
         return false;
     }
-    const Text outcome = settle_fought(raid, battle);
-    note({{"kind", "raid_" + outcome}, {"system", raid.whole("system")}, {"faction", raid.text("fid")},
-          {"power", nearest_whole(battle.real("strength"))}, {"stolen", battle.record("stolen").copy()},
-          {"loot", battle.record("loot").copy()}, {"trophy", battle.record("trophy").copy()}});
+    const char* outcome = settle_fought(raid, battle);
+    note({{"kind", fmt("raid_%s", outcome)}, {"system", raid.system()}, {"faction", fid},
+          {"power", nearest_whole(battle.real("strength"))}, {"stolen", battle.stolen().copy()},
+          {"loot", battle.loot().copy()}, {"trophy", battle.record("trophy").copy()}});
     end_raid(raid, outcome);
     return true;
 }

@@ -1,22 +1,44 @@
 // What the files of the pirates share.
 #pragma once
-#include "base/values.h"
+#include "base/typed_record.h"
+#include "rules/pirates/PirateLogic.h"
 
 namespace PirateLogic {
 
-double num_at(const Text& section, const Text& key, int64_t i, double otherwise);   // of a list in the catalogue
+struct SavedRaid : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    Text faction() const { return text("fid"); }
+    Text colony() const { return text("colony"); }
+    Text group() const { return text("group"); }       // that flies it, if there is one
+    int64_t system() const { return whole("system", -1); }
+    double arrives() const { return real("arrive_at"); }
+    double alarm() const { return real("alarm_at"); }
+    bool inbound() const { return text("status") == "inbound"; }
+};
+ThreatLogic::RaidPlan raid_plan(const SavedRaid& raid);    // ships and defenders as they stand now
+
+struct Side {                                          // that waits in a stage of a lair
+    Record stacks;
+    double power = 0;
+    Battle::Kind kind = Battle::Kind::Space;
+};
+Side stage_side(const Text& id, int64_t stage);
+
+double num_at(const Text& section, const Text& key, int64_t i);        // of a list in the catalogue
 double distance(int64_t a, int64_t b);                 // light years; endless outside the systems in play
 int64_t systems_in_play();
+double player_ref();                                   // the player's strength, to which pirates keep
+double lair_power(int64_t lv);
 
 void count(const Text& outcome);                       // one more in `stats`
 void note(Record entry);                               // into the history
-void grant(const Record& bag);
-void add_up(Record bag, const Record& more);
 
 void kill_group(const Text& gid, double until);
-void fly_home(Record cursor, const Text& gid, double t);   // from the end of a raid
+void fly_home(Record cursor, const Text& gid);         // from the end of a raid
 int64_t group_number(const Text& gid);                 // for seeded choices
+double group_power(const Text& gid);
 
-Record end_run(const Text& id, Record lair, bool lapsed);   // a retreat: all that was earned is paid
+Record end_run(const Text& id, LairState lair, bool lapsed);   // a retreat: all that was earned is paid
 
 }

@@ -162,7 +162,8 @@ Text texture_for(const Text& ship_id) {
 Text enemy_line(const Text& faction_id, int64_t tier) {
     if (Text fixed = FACTION_LINE.text(faction_id); !line(fixed).empty()) return fixed;
 
-    Text kind = FactionLogic::faction(faction_id).text("kind", faction_id);
+    const FactionLogic::Faction& faction = FactionLogic::faction(faction_id);
+    const Text kind = faction.empty() ? faction_id : word_of(faction.kind);
     return line_of_owner(KIND_OWNER.text(kind, kind), tier);
 }
 

@@ -85,7 +85,7 @@ Deal purchase(int64_t system, int64_t index, const FactionLogic::Offer& offer) {
 
 std::vector<Deal> with(int64_t system, const FactionLogic::Presence& present) {
     const Text& id = present.faction;
-    const Text temper = FactionLogic::faction(id).text("sub");
+    const FactionLogic::Manner manner = FactionLogic::faction(id).manner;
     const bool hostile = present.hostile();
     std::vector<Deal> deals;
     if (present.kind == Kind::Biomorph) return {cleansing(system)};
@@ -94,10 +94,10 @@ std::vector<Deal> with(int64_t system, const FactionLogic::Presence& present) {
             for (int64_t hours : FactionLogic::TRUCE_HOURS) deals.push_back(truce(system, id, hours));
         for (int64_t tier = 1; tier <= FactionLogic::CREW_TIERS; ++tier) deals.push_back(crews(id, tier));
         if (hostile) deals.push_back(hunt(system, id));
-    } else if (temper == "neutral") {
+    } else if (manner == FactionLogic::Manner::Neutral) {
         int64_t index = 0;
         for (const FactionLogic::Offer& offer : FactionLogic::offers()) deals.push_back(purchase(system, index++, offer));
-    } else if (temper == "friendly") {
+    } else if (manner == FactionLogic::Manner::Friendly) {
         deals.push_back(errand(system));
     } else if (hostile) {
         deals = {tribute(system, id, "metal"), tribute(system, id, "population"), hunt(system, id)};

@@ -17,13 +17,13 @@ void LairReport::translated() {
 }
 
 void LairReport::fill() {
-    if (report_.text("phase") != "cancelled") {
-        add<BattleReport>(report_.record("battle"));
+    if (report_.phase() != PirateLogic::Phase::Cancelled) {
+        add<BattleReport>(report_.battle());
         return;
     }
     auto add_line = [this](const Text& text, const Colour& colour) {
         UiKit::style_label(add<Label>(text).wrap(), UiKit::Role::Body, colour);
     };
-    add_line(fmt(tr("pirates.lair.name"), FactionLogic::name_of(report_.text("faction"))), MUTED);
-    add_line(tr("pirates.lair.err." + report_.record("outcome").text("error", "no_fleet")), ORANGE);
+    add_line(fmt(tr("pirates.lair.name"), FactionLogic::name_of(report_.faction())), MUTED);
+    add_line(tr("pirates.lair.err." + report_.refusal()), ORANGE);
 }

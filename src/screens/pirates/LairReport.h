@@ -1,10 +1,11 @@
 // How an assault on a lair ended: who won, what it cost and what it brought.
 #pragma once
 #include "platform/layout/Containers.h"
+#include "rules/pirates/PirateLogic.h"
 
 class LairReport : public Fluent<LairReport, Column> {
 public:
-    explicit LairReport(const Record& report) : Fluent(10), report_(report.copy()) {}
+    explicit LairReport(const PirateLogic::Replay& report) : Fluent(10), report_(report.copy()) {}
 
 protected:
     void build() override;
@@ -13,5 +14,5 @@ protected:
 private:
     void fill();
 
-    Record report_;                                    // a replay that is over
+    PirateLogic::Replay report_;                       // that is over
 };

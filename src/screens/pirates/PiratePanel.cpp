@@ -93,14 +93,14 @@ std::vector<PirateLogic::Roaming> PiratePanel::groups() const {
 // Countdowns are no part of it.
 Text PiratePanel::signature() const {
     List parts;
-    for (const Raid& raid : raids()) parts.append(List::of(raid.key, int(raid.stance), raid.alarmed, is_shielded(raid)));
+    for (const Raid& raid : raids()) parts.append(List::of(raid.key, raid.arrive_at, int(raid.stance), raid.alarmed, is_shielded(raid)));
     for (const Lair& lair : lairs()) parts.append(List::of(lair.id, lair.level, lair.cleared, lair.stage, lair.running));
     for (const PirateLogic::Roaming& group : groups()) parts.append(group.id);
     if (mode_ == System && parts.empty()) return {};
 
     const std::vector<PirateLogic::Event> past = PirateLogic::history();
     parts.append(List::of(to_whole(FleetLogic::power()), GalaxyLogic::here(), GalaxyLogic::is_traveling(),
-                          PirateLogic::assault_running(), PirateLogic::protected_(), past.empty() ? 0 : past.front().at,
+                          PirateLogic::assault_running(), PirateLogic::is_protected(), past.empty() ? 0 : past.front().at,
                           ReconLogic::ui_sig(), said_about_, said_));
     return canonical(parts);
 }
@@ -131,7 +131,7 @@ template <class Matter, class Fill> void PiratePanel::in_cards(const std::vector
 }
 
 void PiratePanel::fill_calm() {
-    if (PirateLogic::protected_()) {
+    if (PirateLogic::is_protected()) {
         add_countdown(add_tags(), {"shield", "", tr("pirates.protected"), LIME}, PirateLogic::protection_left);
     }
     if (!raids().empty()) return;
@@ -152,15 +152,15 @@ void PiratePanel::fill_raid(const Raid& raid, bool with_forecast) {
 
     auto& tags = add_tags();
     add_countdown(tags, {"hourglass", "", tr("pirates.raid.eta"), raid.alarmed ? RED : ORANGE},
-                  [key] { return PirateLogic::raid_rec(key).real("arrive_at") - PirateLogic::now(); });
+                  [at = raid.arrive_at] { return at - Clock::base_seconds(); });
     add_tag(tags, {"sword", whole(raid.power), tr("pirates.raid.power"), ORANGE});
     if (!raid.alarmed) {
         add_countdown(tags, {"warning", "", tr("pirates.raid.alarm_in"), MUTED},
-                      [key] { return PirateLogic::raid_rec(key).real("alarm_at") - PirateLogic::now(); });
+                      [at = raid.alarm_at] { return at - Clock::base_seconds(); });
     }
     if (raid.elite) add_tag(tags, {"bolt", tr("ui.threat.elite"), "", ORANGE});
     if (with_forecast) {
-        place().add<BattleForecast>(PirateLogic::raid_forecast(key, true));
+        place().add<BattleForecast>(PirateLogic::raid_forecast(key));
         place().add<ReconBar>("raid:" + key);
     }
     fill_answers(raid);
@@ -285,7 +285,7 @@ void PiratePanel::fill_history() {
         const bool lost = text::ends(kind, "_lost");
         auto& row = place().add<Row>(8);
         row.add<NeonIcon>(lost ? "warning" : "check", 18).colour(lost ? ORANGE : LIME).center_y();
-        const Text when = fmt(tr("pirates.ago"), Clock::format_duration(PirateLogic::now() - at));
+        const Text when = fmt(tr("pirates.ago"), Clock::format_duration(Clock::base_seconds() - at));
         add_caption(what + "  ·  " + when).expand_x().center_y().move_to(row, -1);
     }
 }

@@ -276,7 +276,6 @@ void Player::patrol() {
     for (const PirateLogic::Lair& lair : PirateLogic::lairs()) {
         const Text target = "lair:" + lair.id;
         if (!PirateLogic::known(lair.system) || !ReconLogic::report_fresh(target).empty()) continue;
-        PirateLogic::register_recon(target);
         ReconLogic::send(target, 1);
     }
 }
@@ -287,7 +286,7 @@ void Player::fight() {
     for (const PirateLogic::Lair& lair : PirateLogic::lairs())
         for (const Text id = lair.id;
              PirateLogic::check_attack(id).empty() && PirateLogic::attack_forecast(id).win >= SAFE;)
-            if (!PirateLogic::attack_stage(id).flag("ok")) break;
+            if (!PirateLogic::attack_stage(id, ThreatLogic::strike_group()).flag("ok")) break;
     for (auto [faction, base] : ThreatLogic::bases())
         if (ThreatLogic::check_strike(faction).empty() &&
             ThreatLogic::strike_preview(faction).win >= SAFE)

@@ -76,8 +76,8 @@ void look_at_threats() {
     ThreatLogic::upcoming(5);
     FactionLogic::offers();
     FactionLogic::glyph_message(3);
-    for (Record faction : FactionLogic::factions()) {
-        const Text id = faction.text("id");
+    for (const FactionLogic::Faction& faction : std::vector(FactionLogic::factions())) {
+        const Text& id = faction.id;
         ThreatLogic::base_info(id);
         ThreatLogic::check_strike(id);
         FactionLogic::check_bribe(3, id);

@@ -170,7 +170,7 @@ protected:
         for (int64_t tick = 0; tick < 3; ++tick) {
             Orders::reconcile();
             const double before = repairs();
-            FactionLogic::advance();
+            ThreatLogic::advance();
             balance.ships += std::max(repairs() - before, 0.0);
             FleetLogic::auto_repair();
             FleetLogic::advance();

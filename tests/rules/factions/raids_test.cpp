@@ -58,7 +58,7 @@ TEST_F(Raids, FallIntoThePlayersDay) {
             const std::vector<ThreatLogic::Slot> slots = ThreatLogic::schedule(d);
             ASSERT_EQ(slots.size(), 3u);
             for (const ThreatLogic::Slot& slot : slots) {
-                EXPECT_EQ(ThreatLogic::day_of(slot.at), d);
+                EXPECT_EQ(to_whole(slot.at / DAY) + 1, d);
                 const double local = std::fmod(slot.at + began_at, DAY), share = (local / HOUR - 8) / 5 - double(slot.number);
                 EXPECT_TRUE(share >= 0.15 && share <= 0.85) << share;
                 EXPECT_EQ(slot.at - slot.warn_at, HOUR);
@@ -140,14 +140,14 @@ TEST_F(Raids, WinnersAreRewardedLosersRobbed) {
     EXPECT_FALSE(lost.flag("won"));
     EXPECT_EQ(lost.record("stolen").whole("metal"), 100);
     EXPECT_EQ(Sim::get_resource("metal"), 900);
-    EXPECT_EQ(ThreatLogic::retaliation_left("pirate_skarn"), 0);
+    EXPECT_EQ(ThreatLogic::base_info("pirate_skarn").window_left, 0);
 
     FleetLogic::add_ships("heavy_2", 30);
     Record won = ThreatLogic::fire(home, "pirate_skarn");
     EXPECT_TRUE(won.flag("won"));
     EXPECT_EQ(won.record("loot").whole("metal"), 480);
     EXPECT_GE(Sim::get_resource("metal"), 900 + 480);   // and what the wrecks are worth
-    EXPECT_DOUBLE_EQ(ThreatLogic::retaliation_left("pirate_skarn"), DAY);
+    EXPECT_DOUBLE_EQ(ThreatLogic::base_info("pirate_skarn").window_left, DAY);
     EXPECT_EQ(FactionLogic::st().record("bounties").real("pirate_skarn"), 30);
     EXPECT_TRUE(ThreatLogic::fire("9:9", "pirate_skarn").empty());
 }
@@ -174,7 +174,8 @@ TEST_F(Raids, WhoComesIsWhoIsNamed) {
 
         const bool peace = d % 3 == 0;
         if (peace)
-            for (Record faction : ThreatLogic::candidates("pirate")) truces.set(faction.text("id"), slot.at + 60);
+            for (const FactionLogic::Faction& faction : FactionLogic::factions())
+                if (faction.kind == FactionLogic::Kind::Pirate) truces.set(faction.id, slot.at + 60);
         EXPECT_EQ(PirateLogic::inbound().empty(), peace);
         const size_t before = fought();
         go_to(slot.at + 1);

@@ -1,6 +1,7 @@
 #include "base/text.h"
 #include "rules/pirates/PirateLogic.h"
 
+#include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
@@ -127,7 +128,7 @@ TEST_F(Pirates, RaidsAreMetAsThePlayerChose) {
         EXPECT_EQ(PirateLogic::raid_rec("5:0").text("outcome"), outcome);
         EXPECT_TRUE(PirateLogic::inbound().empty());
         EXPECT_EQ(FleetLogic::count("heavy_2"), ships);
-        EXPECT_GE(Sim::get_resource("metal"), PirateLogic::safe_amount("metal"));
+        EXPECT_GE(Sim::get_resource("metal"), StorageLogic::protected_amount("metal"));
         for (const Text& gid : PirateLogic::group_ids()) EXPECT_TRUE(PirateLogic::group_state(gid).record("mission").empty());
         pass(3 * DAY + 1);
         PirateLogic::advance();
@@ -214,11 +215,11 @@ TEST_F(Pirates, HuntersWaitForConvoys) {
     const Record convoy{{"agile_1", 2}};
     for (int64_t hour = 0; PirateLogic::hunter_at(at).empty() && hour < 400; ++hour) pass(HOUR / 4);
 
-    EXPECT_TRUE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 29}}).empty());   // not worth it
-    EXPECT_TRUE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 500}}, true).empty());
+    EXPECT_FALSE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 29}}).met);   // not worth it
+    EXPECT_FALSE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 500}}, true).met);
     PirateLogic::force_player_power = 5000;
-    Record ambush = PirateLogic::ambush_on_return(at, convoy, {{"metal", 500}});
-    ASSERT_FALSE(ambush.empty());
-    EXPECT_EQ(ambush.record("loot").real("metal") + ambush.record("taken").real("metal"), 500);
+    const PirateLogic::Ambush ambush = PirateLogic::ambush_on_return(at, convoy, {{"metal", 500}});
+    ASSERT_TRUE(ambush.met);
+    EXPECT_EQ(ambush.loot.real("metal") + ambush.taken.real("metal"), 500);
     EXPECT_EQ(FleetLogic::count("agile_1"), 2);   // the dock spares them
 }

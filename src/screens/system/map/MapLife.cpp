@@ -45,11 +45,8 @@ void find_work(MapScene& scene, const Text& system) {
 }
 
 void find_danger(MapScene& scene, const Text& system) {
-    for (auto [key, value] : PirateLogic::raids()) {
-        const Record raid = value;
-        const int64_t body = body_in(raid.text("colony"), system);
-        if (scene.has(body) && raid.text("status") == "inbound") scene.bodies[size_t(body)].threatened = true;
-    }
+    for (const Text& colony : PirateLogic::targets())
+        if (const int64_t body = body_in(colony, system); scene.has(body)) scene.bodies[size_t(body)].threatened = true;
 }
 
 

@@ -54,14 +54,11 @@ MapSpot LairMarker::lair_screen() const {
 
 // The fleet on its way; then the battle, here and in the close-up.
 void LairMarker::follow_assault() {
-    const Record replay = PirateLogic::replay();
-    const bool here = !lair_.empty() && replay.whole("system", -1) == system_ && !PirateLogic::replay_ready();
+    const PirateLogic::Replay replay = PirateLogic::replay();
+    const bool here = !lair_.empty() && replay.system() == system_ && !PirateLogic::replay_ready();
     if (!here) assault_ = {};
-    else if (!assault_.is(replay)) {
-        const double arrives = replay.real("started_at") + replay.real("travel_seconds", 3);
-        assault_ = {replay, BattleSide::of_pirates(replay.record("enemy"), replay.text("faction")), arrives,
-                    arrives + replay.real("battle_seconds", 1)};
-    }
+    else if (!assault_.is(replay))
+        assault_ = {replay, BattleSide::of_pirates(replay.enemy(), replay.faction()), replay.arrives(), replay.ends()};
     if (here) assault_.follow(replay, map(), place_of(lair_.id), clock());
     if (assault_.arrived()) redraw();                  // fire is faster than the beats of the map
     if (box_) box_->follow(assault_);
