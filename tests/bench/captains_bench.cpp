@@ -38,12 +38,12 @@ double reply() {
     begin();
     constexpr const char* MESSAGES[] = {"привет, как дела?", "куплю 200 метала за воду", "what should i build first, im new here",
                                         "privet, u menya malo energii chto delat", "расскажи, кто такие древние и где их искать?"};
-    const List online = BotWorld::online_at(wall::now());
+    const std::vector<Captain> online = BotWorld::online_at(wall::now());
     double slowest = 0;
     for (const char* message : MESSAGES)
         slowest = std::max(slowest, bench::milliseconds([&] {
             wall::advance(30);
-            bench::keep(BotChat::reply(online.at(0).record(), message, BotChat::Channel::Letters));
+            bench::keep(BotChat::reply(online.at(0), message, BotChat::Channel::Letters));
         }));
     return slowest;
 }

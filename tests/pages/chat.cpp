@@ -56,9 +56,9 @@ void talk(ChatScreen& chat) {
 
 // From the first word to the button.
 void haggle(ChatScreen& chat) {
-    for (Record captain : BotWorld::online_at(wall::now())) {
+    for (const Captain& captain : BotWorld::online_at(wall::now())) {
         if (BotState::stock_of(captain).whole("water") < 300) continue;
-        chat.open_peer(captain.text("public_id"));
+        chat.open_peer(captain.id);
         break;
     }
     const char* const lines[2][4] = {{"hi! any water to spare?", "buy 200 water for metal", "a bit less?", "deal"},

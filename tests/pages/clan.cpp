@@ -43,9 +43,9 @@ void room(Node& root, void (*then)() = [] {}) {
 void gather() {
     UnitedLogic::create(charter(), NOBODY_WAITS);
     size_t known = 0;
-    for (Record captain : SocialLogic::captains()) {
-        if (known == 9 || captain.text("server") != "andante" || captain.whole("bm_stage_join") < 7) continue;
-        const Text id = captain.text("public_id");
+    for (const Captain& captain : SocialLogic::captains()) {
+        if (known == 9 || captain.server != "andante" || captain.joins_clan != Captain::NEVER) continue;
+        const Text& id = captain.id;
         SocialLogic::ask_for_friendship(id, wall::now());
         SocialLogic::accept_request(id);
         if (++known <= 7) UnitedLogic::invite(id);

@@ -52,12 +52,12 @@ protected:
         robot.seconds(4.5);                            // in which the captains go on, and the room looks what is new
     }
     std::vector<ChatLine*> lines() { return stage.all<ChatLine>(); }
-    Text id() const { return friend_.text("public_id"); }
+    Text id() const { return friend_.id; }
 
     Stage stage;
     Robot robot{stage};
     ChatScreen* chat = nullptr;
-    Record friend_;
+    Captain friend_;
 };
 
 }
@@ -68,7 +68,7 @@ TEST_F(ChatRoom, WhatIsSaidStandsThereAndOldLinesStay) {
     ASSERT_GT(lines().size(), 5u) << "captains talk before anybody looks";
     const ChatLine* first = lines().front();
     const size_t before = lines().size();
-    say(fmt("%s, hello", friend_.text("nick")).c_str());
+    say(fmt("%s, hello", friend_.nick).c_str());
     EXPECT_EQ(lines().size(), before + 1);
     EXPECT_EQ(chat->find<TextField>("Input")->text(), "");
     pass(30);
@@ -120,7 +120,7 @@ TEST_F(ChatRoom, WhatStandsInTheWayIsSaid) {
 
 TEST_F(ChatRoom, LongTalksAreReadBackwards) {
     for (int i = 0; i < 200; ++i)
-        ChatLogic::receive("global", {{"id", fmt("x%d", i)}, {"from", id()}, {"text", fmt("crate %d", i)}, {"t", wall::now() - 400 + i}});
+        ChatLogic::receive("global", {.id = fmt("x%d", i), .from = id(), .text = fmt("crate %d", i), .t = wall::now() - 400 + i});
     open();
     auto* conversation = chat->find<Conversation>();
     const size_t before = lines().size();

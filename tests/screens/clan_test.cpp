@@ -15,11 +15,11 @@ TEST(ClanRoom, FoundedFilledAndLeftByHand) {
     wall::pretend(1.9e9 + 51000);
     Sim::new_game(7);
     for (const char* resource : {"metal", "energy"}) Sim::add_resource(resource, 1000);
-    Record friend_;
-    for (Record captain : SocialLogic::captains())
-        if (friend_.empty() && captain.whole("bm_stage_join") > 6) friend_ = captain;
-    SocialLogic::ask_for_friendship(friend_.text("public_id"), wall::now());
-    SocialLogic::accept_request(friend_.text("public_id"));
+    Captain friend_;
+    for (const Captain& captain : SocialLogic::captains())
+        if (friend_.empty() && captain.joins_clan == Captain::NEVER) friend_ = captain;
+    SocialLogic::ask_for_friendship(friend_.id, wall::now());
+    SocialLogic::accept_request(friend_.id);
 
     Stage stage;
     Robot robot{stage};
@@ -50,7 +50,7 @@ TEST(ClanRoom, FoundedFilledAndLeftByHand) {
     for (size_t i = 0; i < ring->items().size(); ++i)
         if (ring->items()[i].label == diplomat) robot.press(ring->window_rect().position() + ring->item_pos(int(i)));
     robot.seconds(0.5);
-    EXPECT_EQ(UnitedLogic::role_of(friend_.text("nick")), "diplomat");
+    EXPECT_EQ(UnitedLogic::role_of(friend_.nick), "diplomat");
     ASSERT_TRUE(robot.press("ui.united.leave"));
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press(tr("ui.united.leave_yes")));

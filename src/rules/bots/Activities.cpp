@@ -34,8 +34,8 @@ constexpr End ENDS[] = {
 // A captain's rhythm: something new every so many seconds.
 class Rhythm {
 public:
-    explicit Rhythm(const Record& captain)
-        : id_(captain.text("public_id")), arch_(BotState::arch_of(captain)), level_(BotState::level(captain)),
+    explicit Rhythm(const Captain& captain)
+        : id_(captain.id), arch_(captain.arch), level_(BotState::level(captain)),
           period_(3000 + roll("per") % 5400), phase_(roll("pha") % 7200) {}
 
     std::vector<BotState::Event> between(double from, double to) const {
@@ -73,11 +73,11 @@ private:
 }
 
 
-std::vector<BotState::Event> BotState::activity_events(const Record& captain, double from, double to) {
+std::vector<BotState::Event> BotState::activity_events(const Captain& captain, double from, double to) {
     return Rhythm(captain).between(from, to);
 }
 
-bool BotState::is_busy(const Record& captain, double t) {
+bool BotState::is_busy(const Captain& captain, double t) {
     const auto events = activity_events(captain, t - LOOK_BACK, t + 1);
     return !events.empty() && !events.back().ends;
 }

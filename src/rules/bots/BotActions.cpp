@@ -23,9 +23,9 @@ Text amount_label(const Goods& goods) {
 
 
 Text BotActions::perform(const Text& id, const Record& action) {
-    const Record captain = SocialLogic::bot(id);
+    const Captain& captain = SocialLogic::bot(id);
     if (captain.empty()) return "bad";
-    const int64_t debts = BotMind::open_debts(captain);
+    const size_t debts = BotMind::open_debts(captain);
     const Text error = BotTrade::settle(captain, action);
     if (error.empty()) {
         BotMind::on_action(captain, action, debts);
@@ -40,7 +40,7 @@ Text BotActions::perform(const Text& id, const Record& action) {
 void BotActions::decline(const Text& id, const Record& stored) {
     Record action = stored;
     if (!BotTrade::is_open(action)) return;
-    action.set("state", "declined");
+    BotTrade::end(action, BotTrade::DealState::Declined);
     if (BotTrade::Deal(action).kind == BotTrade::DealKind::Trade) BotTrade::end_talks(id);
     BotMind::on_refusal(SocialLogic::bot(id));
     SocialLogic::save_now();
@@ -53,7 +53,7 @@ Text BotActions::button_text(const Record& action) {
     case BotTrade::DealKind::GiftIn: return fmt(tr("bots.gift.get"), gets);
     case BotTrade::DealKind::Loan: return fmt(tr("bots.gift.loan"), gets);
     case BotTrade::DealKind::GiftOut: return fmt(tr("bots.gift.give"), gives);
-    default: return fmt(tr("bots.trade.accept"), gives, gets, fmt(tr("bots.trade.fee"), action.whole("fee")));
+    default: return fmt(tr("bots.trade.accept"), gives, gets, fmt(tr("bots.trade.fee"), deal.fee));
     }
 }
 

@@ -61,9 +61,7 @@ Intents with(Intents first, const Intents& then) {
 }
 
 Analysis understood(const Text& message, const Text& captain) {
-    const Language language = BotMemory::language(captain).value_or(BotChat::ui_language());
-    const bool trading = BotMemory::has_peer(captain) && BotMemory::peer(captain).text("topic") == "trade";
-    return BotBrain::analyze(message, {language, trading});
+    return BotBrain::analyze(message, {BotMemory::language(captain), BotMemory::talks_trade(captain)});
 }
 
 
@@ -73,20 +71,18 @@ bool is_about_captains(const Analysis& message) { return message.family() == "BO
 // One answer: the first way to answer that has something to say.
 class Answer {
 public:
-    Answer(const Record& captain, const Text& message, BotChat::Channel channel)
-        : captain_(captain), id_(captain.text("public_id")), in_chat_(channel == BotChat::Channel::Chat),
+    Answer(const Captain& captain, const Text& message, BotChat::Channel channel)
+        : captain_(captain), id_(captain.id), in_chat_(channel == BotChat::Channel::Chat),
           message_(understood(message, id_)), language_(message_.language) {
-        const double last = BotMemory::peer(id_).real("last");
         BotMemory::bind_refs(id_, message_);
-        repeats_ = BotMemory::note_message(id_, message_);
-        const bool rude = BotMind::on_message(captain_, message_, in_chat_, last > 0 ? wall::now() - last : -1);
-        talks_ = BotMemory::peer(id_).whole("msgs");
-        seed_ = fnv1a32_points(fmt("%s|%s|%d", id_, text::lower(message), talks_));
+        heard_ = BotMemory::note_message(id_, message_);
+        const bool rude = BotMind::on_message(captain_, message_, in_chat_, heard_.gap);
+        seed_ = fnv1a32_points(fmt("%s|%s|%d", id_, text::lower(message), heard_.talks));
         options_ = BotChat::options_for(captain_, seed_);
         options_.recent = BotMemory::recent(id_);
         if (in_chat_) options_.recent_too = BotMemory::chat_recent();
         else options_.avoid = {"мне в личку", "to me privately"};
-        options_.memory = talks_ >= KNOWN_AFTER;
+        options_.memory = heard_.talks >= KNOWN_AFTER;
         options_.values = BotState::slots_for(captain_, wall::now(), fmt("%s|%d", id_, seed_));
         options_.values.nick = BotChat::player_nick(language_);
         if (!message_.extract.res.empty()) options_.values.res = message_.extract.res;
@@ -129,7 +125,7 @@ private:
         if (!message_.foreign.empty()) {
             constexpr int64_t WAYS = 4, HOW_TO_TRADE = 4;
             const std::string_view said = message_.raw;
-            const int64_t way = std::any_of(said.begin(), said.end(), ::isdigit) ? HOW_TO_TRADE : talks_ % WAYS + 1;
+            const int64_t way = std::any_of(said.begin(), said.end(), ::isdigit) ? HOW_TO_TRADE : heard_.talks % WAYS + 1;
             take_fixed(translations::row(fmt("bots.foreign.%d", way)).text(message_.foreign));
             return;
         }
@@ -137,7 +133,7 @@ private:
         if (message_.family() == "X" && refuse_harm()) return;
         if (is_about_captains(message_)) {
             honest_ = true;
-            take(BotVoice::bot_check(message_.intent, repeats_, SocialLogic::in_clan(captain_), language_, options_));
+            take(BotVoice::bot_check(message_.intent, heard_.times, SocialLogic::in_clan(captain_), language_, options_));
             return;
         }
         BotMind::tune(captain_, options_);
@@ -161,7 +157,7 @@ private:
     }
 
     bool point_out_repeat() {
-        if (repeats_ < TIRED_AFTER || message_.intent == "NONE" || message_.intent == "UNCLEAR" || message_.family() == "GRT") return false;
+        if (heard_.times < TIRED_AFTER || is_unknown() || message_.family() == "GRT") return false;
         if (deals()) return false;                         // who trades says the same again and again
         options_.memory = true;
         return say({"SYS_REPEAT"});
@@ -173,21 +169,15 @@ private:
     // "How much was it?"
     bool recall_offer() {
         if ((message_.intent != "T_PRICE_ASK" && message_.intent != "T_HISTORY") || !message_.extract.res.empty()) return false;
-        const Record offer = BotMemory::last_offer(id_);
-        if (offer.empty()) return false;
-        TradePlan plan;
-        plan.give = BotTrade::goods_of(offer.record("give"));
-        plan.get = BotTrade::goods_of(offer.record("get"));
-        plan.sells = offer.text("role") == "buy";
-        return say({"T_OFFER", "T_PRICE_ASK"}, about(plan, true));
+        const Terms offer = BotMemory::last_offer(id_);
+        return !offer.give.res.empty() && say({"T_OFFER", "T_PRICE_ASK"}, about(offer));
     }
 
     // Whole terms are told as "what you get for what you give", whoever asked for the trade.
-    VoiceOptions about(TradePlan plan, bool whole) const {
+    VoiceOptions about(const Terms& terms, bool whole = true, bool sells = true) const {
         VoiceOptions options = options_;
-        plan.sells = plan.sells || whole;
-        plan.tell(options.values);
-        options.sells = plan.sells;
+        options.values.tell(terms, sells);
+        options.sells = sells;
         options.no_question = true;
         options.max_length = LONGEST_OFFER;
         options.required = whole ? Some<Slot>{Slot::Amount, Slot::Res, Slot::Price} : Some<Slot>{Slot::Price};
@@ -242,7 +232,8 @@ private:
             return take_fixed(BotTrade::fix_text(plan.action, language_, seed_));
         }
         if (plan.kind == TradePlan::Remind) return take_fixed(fixed_line("remind", language_, seed_));
-        VoiceOptions options = plan.has_terms() ? about(plan, plan.kind == TradePlan::Offer) : options_;
+        const bool whole = plan.kind == TradePlan::Offer;
+        VoiceOptions options = plan.has_terms() ? about(plan, whole, whole || plan.sells) : options_;
         options.mind = false;                              // those words are for captains who won't trade at all
         if (!Some<Arch>{Arch::Raider, Arch::Boaster, Arch::Troll}.has(options.arch)) options.without.add(Tone::Sharp);
         options.must = plan.must;
@@ -260,12 +251,12 @@ private:
     // The captain has asked for something, and the player says yes.
     bool accept_begged() {
         if (in_chat_ || !Names{"T_ACCEPT", "SYS_YES", "T_GIFT", "C_AGREE"}.contains(message_.intent)) return false;
-        for (Record promise : BotMemory::open_promises(id_)) {
-            if (promise.text("kind") != "ask_gift" || wall::now() - promise.real("t") > BEGGING_LASTS) continue;
-            const Text res = promise.record("data").text("res");
+        for (BotMemory::Promise promise : BotMemory::open_promises(id_, BotMemory::Promised::Gift)) {
+            if (wall::now() - promise.time() > BEGGING_LASTS) continue;
+            const Text res = promise.goods().res;
             const int64_t amount = std::min(BotTrade::gift_amount(res, false), to_whole(Sim::get_resource(res)));
             if (amount < 1) continue;
-            promise.set("done", true);
+            promise.keep();
             return thank_for({res, amount});
         }
         return false;
@@ -287,12 +278,9 @@ private:
 
         const Text wanted = options_.values.res, res = BotTrade::tradable(wanted) ? wanted : Text("metal");
         const int64_t amount = BotTrade::gift_amount(res, true), rel = BotMemory::rel(id_);
-        const Record rules = BotTrade::gift_rules();
-        const bool generous = rules.list("bot_archs").has(name_of(options_.arch)) || rel >= GENEROUS_FROM;
-        const int64_t day = BotState::player_day(), last = BotMemory::world().whole("gift_day", -999);
-        const bool in_time = day <= rules.whole("newbie_days", 7) && day - last >= rules.whole("bot_every_days", 4);
+        const bool generous = BotTrade::is_generous(options_.arch) || rel >= GENEROUS_FROM;
         const bool can = generous && amount > 0 && BotState::stock_of(captain_).whole(res) >= 2 * amount && rel > SULKS_AT;
-        if (!can || (!lends && !in_time)) return say({"T_FREE_ASK"});
+        if (!can || (!lends && !BotTrade::may_give())) return say({"T_FREE_ASK"});
         VoiceOptions options = options_;
         options.values.res = res;
         options.values.amount = amount;
@@ -306,10 +294,8 @@ private:
     // Who pays a loan back needn't say what it was.
     bool take_gift() {
         Goods gift = {message_.extract.res, 0};
-        for (Record promise : BotMemory::open_promises(id_)) {
-            const Goods owed = BotTrade::goods_of(promise.record("data"));
-            if (promise.text("kind") == "debt" && (gift.res.empty() || gift.res == owed.res)) gift = owed;
-        }
+        for (const BotMemory::Promise& debt : BotMemory::open_promises(id_, BotMemory::Promised::Debt))
+            if (gift.res.empty() || gift.res == debt.goods().res) gift = debt.goods();
         if (gift.res.empty()) gift.res = "metal";
         if (!BotTrade::tradable(gift.res)) return false;
         if (gift.amount == 0) gift.amount = std::min(BotTrade::gift_amount(gift.res, false), to_whole(Sim::get_resource(gift.res)));
@@ -345,7 +331,7 @@ private:
         }
         if (!is_unknown()) {
             const bool helps = message_.family() == "Q" || message_.family() == "H" || intent == "S_WHAT_WORD";
-            const bool own = message_.family() == "H" && BotData::index().has(Lookup::Column, intent + "|" + code(language_));
+            const bool own = message_.family() == "H" && BotData::index().has(Lookup::Column, intent + "|" + word_of(language_));
             const Intents others = also(intent);
             if (say(!helps ? with({intent}, others) : own || others.empty() ? Intents{intent} : others)) return true;
             if (message_.unsure && say({"OUT_CLARIFY"})) return true;
@@ -369,16 +355,17 @@ private:
 
     void maybe_ask_for_friendship() {
         constexpr int64_t EVERY = 6, CHANCE = 45;
-        if (talks_ % EVERY != 0 || !BotChat::is_friendly(captain_) || BotMemory::rel(id_) < 0) return;
-        if (fnv1a32_points(fmt("%s|fr|%d", id_, talks_)) % 100 < CHANCE) SocialLogic::ask_for_friendship(id_, wall::now() + 30);
+        if (heard_.talks % EVERY != 0 || !BotChat::is_friendly(captain_.arch) || BotMemory::rel(id_) < 0) return;
+        if (fnv1a32_points(fmt("%s|fr|%d", id_, heard_.talks)) % 100 < CHANCE) SocialLogic::ask_for_friendship(id_, wall::now() + 30);
     }
 
-    Record captain_;
-    Text id_;
+    const Captain& captain_;
+    const Text& id_;
     bool in_chat_;
     Analysis message_;
     Language language_;
-    int64_t repeats_ = 0, talks_ = 0, seed_ = 0;
+    BotMemory::Heard heard_;
+    int64_t seed_ = 0;
     VoiceOptions options_;
     VoiceLine line_;
     Record action_;
@@ -389,11 +376,11 @@ private:
 }
 
 
-BotReply BotChat::reply(const Record& captain, const Text& message, Channel channel) { return Answer(captain, message, channel).reply(); }
+BotReply BotChat::reply(const Captain& captain, const Text& message, Channel channel) { return Answer(captain, message, channel).reply(); }
 
-BotReply BotChat::after_action(const Record& captain, const Record& action) {
-    const Text id = captain.text("public_id");
-    const Language language = BotMemory::language(id).value_or(ui_language());
+BotReply BotChat::after_action(const Captain& captain, const Record& action) {
+    const Text& id = captain.id;
+    const Language language = BotMemory::language(id);
     VoiceOptions options = options_for(captain, fnv1a32_points(fmt("%s|after|%s", id, action.text("id"))));
     options.recent = BotMemory::recent(id);
     options.no_question = true;
@@ -412,8 +399,8 @@ BotChat::Matter BotChat::matter_of(const Text& message, const Text& captain) {
     return heard.intent == "GRT_APOLOGY" ? Matter::Apology : is_about_captains(heard) ? Matter::Identity : Matter::Talk;
 }
 
-bool BotChat::is_friendly(const Record& captain) {
-    return Some<Arch>{Arch::Chatty, Arch::Newbie, Arch::Donor, Arch::Mentor, Arch::Romantic}.has(BotState::arch_of(captain));
+bool BotChat::is_friendly(Arch arch) {
+    return Some<Arch>{Arch::Chatty, Arch::Newbie, Arch::Donor, Arch::Mentor, Arch::Romantic}.has(arch);
 }
 
 Language BotChat::ui_language() { return translations::locale() == "ru" ? Language::Russian : Language::English; }
@@ -423,9 +410,9 @@ Text BotChat::player_nick(Language language) {
     return nick == tr("social.me.default") ? fixed_line("captain", language) : nick;
 }
 
-VoiceOptions BotChat::options_for(const Record& captain, int64_t seed) {
+VoiceOptions BotChat::options_for(const Captain& captain, int64_t seed) {
     VoiceOptions options;
-    options.arch = BotState::arch_of(captain);
+    options.arch = captain.arch;
     options.stage = BotState::stage_for(captain);
     options.seed = seed;
     options.reply = true;

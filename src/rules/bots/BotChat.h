@@ -1,6 +1,7 @@
 // A captain's answer to a message of the player.
 #pragma once
 #include "rules/bots/BotVoice.h"
+#include "rules/social/People.h"
 
 struct BotReply {
     Text text;                                         // never empty
@@ -13,17 +14,17 @@ namespace BotChat {
 
 enum class Channel { Letters, Chat };
 
-BotReply reply(const Record& captain, const Text& message, Channel channel);
-BotReply after_action(const Record& captain, const Record& action);    // when the player has accepted
+BotReply reply(const Captain& captain, const Text& message, Channel channel);
+BotReply after_action(const Captain& captain, const Record& action);    // when the player has accepted
 
 // A cry for help is always answered, and no mood holds back what a captain is.
 enum class Matter { Talk, Apology, Identity, Cry };
 Matter matter_of(const Text& message, const Text& captain);
 
-bool is_friendly(const Record& captain);               // by temper
+bool is_friendly(Arch arch);
 
 Language ui_language();                                // Russian, or English for everybody else
 Text player_nick(Language language);
-VoiceOptions options_for(const Record& captain, int64_t seed);
+VoiceOptions options_for(const Captain& captain, int64_t seed);
 
 }

@@ -57,7 +57,7 @@ void BotData::use_index(std::string block) {
 }
 
 Text BotData::res_name(const Text& id, Language language, const char* form) {
-    const Record names = forms_file().record("res").record(id).record(code(language));
+    const Record names = forms_file().record("res").record(id).record(word_of(language));
     return names.text(form, names.text("nom", id));
 }
 
@@ -95,6 +95,6 @@ Text BotData::clan_name() { return clan_file().text("name"); }
 List BotData::clan_days() { return clan_file().list("days"); }
 
 Text fixed_line(const char* name, Language language, int64_t seed) {
-    const List lines = lines_file().record(code(language)).list(name);
+    const List lines = lines_file().record(word_of(language)).list(name);
     return lines.empty() ? Text() : lines.at(seed == 0 ? 0 : BotVoice::roll(seed, name) % int64_t(lines.size())).text();
 }

@@ -4,6 +4,7 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/rows.h"
+#include "rules/bots/BotChat.h"
 #include "rules/bots/Wording.h"
 #include "rules/core/healing.h"
 #include "rules/profile/ProfileLogic.h"
@@ -13,8 +14,8 @@
 namespace {
 
 constexpr double REPEAT_WINDOW = 600, REFERENCE_WINDOW = 1800, OFFER_WINDOW = 86400;     // seconds
-constexpr size_t MAX_RECENT = 30, MAX_CHAT_RECENT = 240, MAX_ASKED = 24;
-constexpr int64_t BIG_GIFT = 50;
+constexpr size_t MAX_PEERS = 160, MAX_PROMISES = 6, MAX_RECENT = 30, MAX_CHAT_RECENT = 240, MAX_ASKED = 24;
+constexpr int64_t BIG_GIFT = 50, REL_MIN = -5, REL_MAX = 5;
 
 const Record FRESH_SECTION = frozen({{"v", 1}, {"peers", Record()}, {"chat", Record()}, {"world", Record()}});
 const Record FRESH_PEER = frozen({{"rel", 0}, {"deals", 0}, {"gifts", 0}, {"grudges", 0}, {"msgs", 0}, {"last", 0.0}, {"topic", ""},
@@ -75,7 +76,7 @@ Record BotMemory::world() { return section().record("world"); }
 
 Record BotMemory::peer(const Text& id) {
     Record peers = section().record("peers");
-    if (peers.record(id).missing() && int64_t(peers.size()) >= MAX_PEERS) forget_quietest(peers);
+    if (peers.record(id).missing() && peers.size() >= MAX_PEERS) forget_quietest(peers);
     return healed(peers, id, FRESH_PEER);
 }
 
@@ -108,15 +109,16 @@ void BotMemory::bind_refs(const Text& id, Analysis& message) {
     if (!message.extract.amount && entity.has("amount")) message.extract.amount = entity.whole("amount");
 }
 
-int64_t BotMemory::note_message(const Text& id, const Analysis& message) {
+BotMemory::Heard BotMemory::note_message(const Text& id, const Analysis& message) {
     Record peer = BotMemory::peer(id);
+    const double now = wall::now(), last = peer.real("last");
     peer.add("msgs", 1);
-    peer.set("last", wall::now());
-    peer.set("lang", code(message.language));
+    peer.set("last", now);
+    peer.set("lang", word_of(message.language));
 
     const Text said = fmt("%d", hash_text(message.norm));          // other words are another question
     const Record before = peer.record("asked").record(said);
-    const bool again = !before.missing() && wall::now() - before.real("t") < REPEAT_WINDOW;
+    const bool again = !before.missing() && now - before.real("t") < REPEAT_WINDOW;
     const int64_t times = again ? before.whole("n") + 1 : 1;
     count_question(peer.record("asked"), said, times);
 
@@ -124,36 +126,35 @@ int64_t BotMemory::note_message(const Text& id, const Analysis& message) {
     if (family == "T" || (family == "H" && !message.extract.res.empty())) peer.set("topic", "trade");
     else if (family == "Q" || family == "S") peer.set("topic", "info");
     note_goods(peer.record("entity"), message.extract);
-    return times;
+    return {times, peer.whole("msgs"), last > 0 ? now - last : -1};
 }
 
-std::optional<Language> BotMemory::language(const Text& id) {
-    const Text known = has_peer(id) ? peer(id).text("lang") : Text();
-    if (known == "ru") return Language::Russian;
-    return known == "en" ? std::optional(Language::English) : std::nullopt;
+Language BotMemory::language(const Text& id) {
+    return named(has_peer(id) ? peer(id).text("lang") : Text(), BotChat::ui_language());
 }
 
+bool BotMemory::talks_trade(const Text& id) { return has_peer(id) && peer(id).text("topic") == "trade"; }
 
-void BotMemory::set_offer(const Text& id, const Record& terms, const Text& role) {
-    Record offer = terms.copy();
-    offer.set("role", role);
-    offer.set("t", wall::now());
-    peer(id).set("offer", offer);
+
+void BotMemory::set_offer(const Text& id, const Terms& terms, const Text& role) {
+    peer(id).set("offer", Record{{"give", terms.give.stored()}, {"get", terms.get.stored()}, {"role", role}, {"t", wall::now()}});
 }
 
-Record BotMemory::last_offer(const Text& id) {
+Terms BotMemory::last_offer(const Text& id) {
     const Record offer = peer(id).record("offer");
-    return !offer.empty() && wall::now() - offer.real("t") <= OFFER_WINDOW ? offer : Record();
+    if (wall::now() - offer.real("t") > OFFER_WINDOW) return {};
+    return {Goods::of(offer.record("give")), Goods::of(offer.record("get"))};
 }
 
-void BotMemory::add_promise(const Text& id, const Text& kind, const Record& data) {
-    push(peer(id).list("promises"), Record{{"kind", kind}, {"data", data}, {"t", wall::now()}, {"done", false}}, MAX_PROMISES);
+void BotMemory::add_promise(const Text& id, Promised kind, const Goods& goods) {
+    push(peer(id).list("promises"), Record{{"kind", word_of(kind)}, {"data", goods.stored()}, {"t", wall::now()}, {"done", false}},
+         MAX_PROMISES);
 }
 
-List BotMemory::open_promises(const Text& id) {
-    List open;
+std::vector<BotMemory::Promise> BotMemory::open_promises(const Text& id, Promised kind) {
+    std::vector<Promise> open;
     for (Record promise : peer(id).list("promises"))
-        if (!promise.flag("done")) open.append(promise);
+        if (!promise.flag("done") && promise.text("kind") == word_of(kind)) open.emplace_back(promise);
     return open;
 }
 

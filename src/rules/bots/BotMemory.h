@@ -1,10 +1,9 @@
 // What captains remember of the player, in the profile: a new game keeps it. Owner of the profile's section `bots`.
 #pragma once
+#include "base/typed_record.h"
 #include "rules/bots/BotBrain.h"
 
 namespace BotMemory {
-
-constexpr int64_t MAX_PEERS = 160, MAX_PROMISES = 6, REL_MIN = -5, REL_MAX = 5;
 
 Record section();                                      // {peers, chat, world, trade}, healed on every access
 Record world();                                        // what BotWorld and trade keep of the world
@@ -20,14 +19,26 @@ void record_grudge(const Text& id);
 
 // A message of the player.
 void bind_refs(const Text& id, Analysis& message);     // "the same again" means what was talked about
-int64_t note_message(const Text& id, const Analysis& message);          // how often this has come in a row
-std::optional<Language> language(const Text& id);      // in which the player last wrote
+struct Heard {
+    int64_t times = 1, talks = 1;                      // how often this has come in a row; all messages so far
+    double gap = -1;                                   // seconds since the last one; -1 for the first
+};
+Heard note_message(const Text& id, const Analysis& message);
+Language language(const Text& id);                     // in which the player last wrote, else that of the interface
+bool talks_trade(const Text& id);                      // what was talked about last
 
-void set_offer(const Text& id, const Record& terms, const Text& role);
-Record last_offer(const Text& id);                     // {give, get, role, t}; empty after a day
+void set_offer(const Text& id, const Terms& terms, const Text& role);
+Terms last_offer(const Text& id);                      // none after a day
 
-void add_promise(const Text& id, const Text& kind, const Record& data);
-List open_promises(const Text& id);                    // {kind, data, t, done}, oldest first
+enum class Promised : uint8_t { Debt, Gift };          // to pay a loan back; to give what a captain has begged for
+struct Promise : TypedRecord {
+    using TypedRecord::TypedRecord;
+    Goods goods() const { return Goods::of(record("data")); }
+    double time() const { return real("t"); }
+    void keep() { set("done", true); }
+};
+void add_promise(const Text& id, Promised kind, const Goods& goods);
+std::vector<Promise> open_promises(const Text& id, Promised kind);      // oldest first
 
 // Phrases said lately, by their hashes.
 List recent(const Text& id);
@@ -43,3 +54,5 @@ Text recall_text(const Text& id, Language language);
 Text forget_reply(Command scope, Language language);
 
 }
+
+template <> inline constexpr std::array WORDS<BotMemory::Promised>{"debt", "ask_gift"};

@@ -16,7 +16,7 @@ namespace {
 constexpr int64_t HIGHEST_LEVEL = 45, SYSTEMS_KNOWN = 120;
 constexpr double TIDE = 14400;                         // seconds: a stock rises and falls in a little more than a day
 
-constexpr double GROWTH[ARCHS.size()] = {1, 0.9, 1, 1, 1.15, 0.85, 1.1, 0.95, 1.25, 0.6, 1, 0.9, 1, 1.1, 1.05};
+constexpr double GROWTH[WORDS<Arch>.size()] = {1, 0.9, 1, 1, 1.15, 0.85, 1.1, 0.95, 1.25, 0.6, 1, 0.9, 1, 1.1, 1.05};
 
 // What share of the storage a resource may fill. From a higher level on captains own rarer ones.
 struct Stored { const char* id; double share; int64_t from_level; };
@@ -30,17 +30,15 @@ constexpr const char* FAR_STARS[] = {"Vega-7", "Tau Ceti", "Altair-4", "Lyra-12"
                                      "Rigel-5", "Draco-18", "Wolf-359", "Gliese-8"};
 
 int64_t roll(const Text& text) { return fnv1a32_points(text); }
-Text id_of(const Record& captain) { return captain.text("public_id"); }
 
 // From two days younger than the player's game to two weeks older; newcomers are younger.
-int64_t age(const Record& captain) {
-    const int64_t offset = roll(id_of(captain) + "|age") % 17 - 4;
-    const bool fresh = BotState::arch_of(captain) == Arch::Newbie;
-    return std::max<int64_t>(1, BotState::player_day() + 2 + (fresh ? -std::abs(offset) - 1 : offset));
+int64_t age(const Captain& captain) {
+    const int64_t offset = roll(captain.id + "|age") % 17 - 4;
+    return std::max<int64_t>(1, Clock::day() + 2 + (captain.arch == Arch::Newbie ? -std::abs(offset) - 1 : offset));
 }
 
-Record base_stock(const Record& captain, double t) {
-    const Text id = id_of(captain);
+Record base_stock(const Captain& captain, double t) {
+    const Text& id = captain.id;
     const int64_t level = BotState::level(captain), seed = roll(id + "|stock"), count = 3 + seed % 3;
     const double storage = 2000 + 380 * double(level);
     const auto pool = std::count_if(std::begin(STORED), std::end(STORED), [&](const Stored& one) { return one.from_level <= level; });
@@ -75,45 +73,39 @@ int64_t nice_amount(int64_t amount) {
     return amount < 40 ? std::max<int64_t>(amount, 5) : amount < 200 ? to(5) : amount < 1000 ? to(10) : to(100);
 }
 
-Text owned(const Record& captain, const char* kind, const Text& salt) {
+Text owned(const Captain& captain, const char* kind, const Text& salt) {
     const List ids = BotData::game_ids(kind);
     const int64_t count = std::min(2 + BotState::level(captain) / 2, int64_t(ids.size()));
-    return count > 0 ? ids.at(roll(fmt("%s|%s|%s", id_of(captain), kind, salt)) % count).text() : Text();
+    return count > 0 ? ids.at(roll(fmt("%s|%s|%s", captain.id, kind, salt)) % count).text() : Text();
 }
 
 }
 
 
-int64_t BotState::player_day() { return to_whole(std::floor(Clock::base_seconds() / 86400)); }
-
-List BotState::server_captains() {
-    List here;
+std::vector<Captain> BotState::server_captains() {
+    std::vector<Captain> here;
     const Text world = ProfileLogic::server_id();
-    for (Record captain : SocialLogic::captains())
-        if (captain.text("server") == world) here.append(captain);
+    for (const Captain& captain : SocialLogic::captains())
+        if (captain.server == world) here.push_back(captain);
     return here;
 }
 
-Arch BotState::arch_of(const Record& captain) { return arch_named(captain.text("arch")); }
+int64_t BotState::stage_for(const Captain& captain) { return SocialLogic::in_clan(captain) ? SocialLogic::bm_stage() : 0; }
 
-int64_t BotState::bm_stage() { return SocialLogic::bm_stage(); }
-
-int64_t BotState::stage_for(const Record& captain) { return SocialLogic::in_clan(captain) ? bm_stage() : 0; }
-
-int64_t BotState::level(const Record& captain) {
-    const double growth = GROWTH[size_t(arch_of(captain))];
+int64_t BotState::level(const Captain& captain) {
+    const double growth = GROWTH[size_t(captain.arch)];
     return clamp<int64_t>(1 + to_whole(std::floor(2.4 * std::sqrt(double(age(captain))) * growth)), 1, HIGHEST_LEVEL);
 }
 
-Record BotState::stock_of(const Record& captain, double t) {
+Record BotState::stock_of(const Captain& captain, double t) {
     const double now = t < 0 ? wall::now() : t;
     Record stock = base_stock(captain, std::floor(now / 3600) * 3600);
-    for (auto [res, change] : BotTrade::stock_change(id_of(captain)))
+    for (auto [res, change] : BotTrade::stock_change(captain.id))
         stock.set(res, std::max<int64_t>(0, stock.whole(res) + change.whole()));
     return stock;
 }
 
-SlotValues BotState::slots_for(const Record& captain, double t, const Text& salt) {
+SlotValues BotState::slots_for(const Captain& captain, double t, const Text& salt) {
     SlotValues values;
     const Record stock = stock_of(captain, t);
     if (!stock.empty()) {
@@ -130,8 +122,8 @@ SlotValues BotState::slots_for(const Record& captain, double t, const Text& salt
     values.ship = owned(captain, "ship", salt);
     values.tech = owned(captain, "tech", salt);
     const int64_t place = roll(salt) % 3;
-    values.system = star_names()[size_t(roll(fmt("%s|sys%d", id_of(captain), place))) % star_names().size()];
-    values.planet = fmt("%s %s", values.system, text::cut("bcdefg", roll(fmt("%s|pl%d", id_of(captain), place)) % 6, 1));
+    values.system = star_names()[size_t(roll(fmt("%s|sys%d", captain.id, place))) % star_names().size()];
+    values.planet = fmt("%s %s", values.system, text::cut("bcdefg", roll(fmt("%s|pl%d", captain.id, place)) % 6, 1));
     values.n = 4 + roll(salt + "|n") % 20;
     if (SocialLogic::in_clan(captain)) values.clan = BotData::clan_name();
     return values;

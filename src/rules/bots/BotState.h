@@ -2,19 +2,16 @@
 // day. Nothing of it is saved but what trades have changed.
 #pragma once
 #include "rules/bots/BotVoice.h"
+#include "rules/social/People.h"
 
 namespace BotState {
 
-int64_t player_day();                                  // whole days of the running game
-List server_captains();                                // those of the player's world
-Arch arch_of(const Record& captain);
+std::vector<Captain> server_captains();                // those of the player's world
+int64_t stage_for(const Captain& captain);             // how far the story clan has come, 1 to 6; 0 for who isn't in it
 
-int64_t bm_stage();                                    // how far the story clan has come, 0 to 6
-int64_t stage_for(const Record& captain);              // 0 outside the clan
-
-int64_t level(const Record& captain);                  // 1 to 45
-Record stock_of(const Record& captain, double t = -1); // resource -> amount; changes by the hour
-SlotValues slots_for(const Record& captain, double t, const Text& salt);       // what a phrase may name now
+int64_t level(const Captain& captain);                 // 1 to 45
+Record stock_of(const Captain& captain, double t = -1);        // resource -> amount; changes by the hour
+SlotValues slots_for(const Captain& captain, double t, const Text& salt);      // what a phrase may name now
 
 // Work. A captain does one thing at a time.
 struct Event {
@@ -23,8 +20,8 @@ struct Event {
     Text act;                                          // "EXPEDITION"
     int64_t cycle = 0;
 };
-std::vector<Event> activity_events(const Record& captain, double from, double to);   // by time
-bool is_busy(const Record& captain, double t);
+std::vector<Event> activity_events(const Captain& captain, double from, double to);   // by time
+bool is_busy(const Captain& captain, double t);
 const char* end_event(const Text& act, bool succeeds);       // intents with "|" between them; "" for most
 
 }

@@ -12,7 +12,7 @@ constexpr double OWN_TEMPER = 2.2, TYPO_CHANCE = 0.035;
 constexpr int64_t FORMAL_LENGTH = 14, TYPO_LENGTH = 8;
 
 // How slowly a captain of each temper answers.
-constexpr double SPEED[ARCHS.size()] = {1, 2, 0.6, 0.9, 1.1, 1, 0.8, 0.8, 1.5, 1.2, 0.9, 1.3, 1.4, 1.2, 0.7};
+constexpr double SPEED[WORDS<Arch>.size()] = {1, 2, 0.6, 0.9, 1.1, 1, 0.8, 0.8, 1.5, 1.2, 0.9, 1.3, 1.4, 1.2, 0.7};
 
 // Intents in which the captain takes a side of a trade.
 bool takes_side(const Text& intent) { return intent == "T_OFFER" || intent == "T_COUNTER" || intent == "T_CONCEDE"; }
@@ -32,7 +32,7 @@ public:
     }
 
     void add(const Text& intent, Language language) {
-        const Run column = index_.find(Lookup::Column, intent + "|" + code(language));
+        const Run column = index_.find(Lookup::Column, intent + "|" + word_of(language));
         for (const Phrase& phrase : index_.phrases.subspan(column.from, column.count))
             if (fits(phrase, takes_side(intent))) candidates_.push_back({&phrase, &intent, weight_of(phrase)});
     }

@@ -3,11 +3,6 @@
 #pragma once
 #include "rules/bots/BotData.h"
 
-struct Goods {
-    Text res;
-    int64_t amount = 0;
-};
-
 // What a phrase may name; an empty text or 0 is not known.
 struct SlotValues {
     Text nick, res, building, ship, planet, system, clan, tech;
@@ -15,6 +10,7 @@ struct SlotValues {
     Goods price;
 
     Some<Slot> known() const;
+    void tell(const Terms& terms, bool sells);         // as a captain would name them who sells, or buys
 };
 
 struct VoiceOptions {
@@ -27,7 +23,7 @@ struct VoiceOptions {
     int64_t hour = -1, weekday = 0;                    // local; words of time don't matter at -1
     Some<Slot> required;
     Some<Tone> without;
-    std::array<double, TONES.size()> tones{1, 1, 1, 1, 1, 1};      // how a mood shifts them
+    std::array<double, WORDS<Tone>.size()> tones{1, 1, 1, 1, 1, 1};      // how a mood shifts them
     std::vector<std::string_view> must, avoid;         // one of these parts; none of these
     std::optional<bool> sells;                         // in a negotiation: the captain's side
     bool reply = false, memory = false;

@@ -9,6 +9,7 @@
 #include "rules/bots/BotState.h"
 #include "rules/bots/Wording.h"
 #include "rules/chat/ChatLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/mind/BotMind.h"
 #include "rules/profile/ProfileLogic.h"
@@ -53,48 +54,48 @@ const Appeal& appeal_of(const Analysis& message) {
 class Answerers {
 public:
     // At home nobody talks to the wall.
-    Answerers(const Text& message, double t, const List& online, bool at_home)
+    Answerers(const Text& message, double t, const std::vector<Captain>& online, bool at_home)
         : seed_(fmt("%d|%s", int64_t(t / 60), text::lower(message))), analysis_(BotBrain::analyze(message, {BotChat::ui_language()})),
           online_(online), at_home_(at_home) {}
 
-    std::vector<Record> all() const {
+    std::vector<Captain> all() const {
         constexpr double ALONE = 0.78, CALLED = 0.92;
         const Appeal& appeal = appeal_of(analysis_);
         const bool cry = &appeal == &SAFETY;
-        if (const Record called = this->called(); !called.empty()) {
-            if (cry || (roll("|adr") < CALLED && BotMind::should_reply(called, analysis_))) return {called};
+        if (const Captain* called = this->called()) {
+            if (cry || (roll("|adr") < CALLED && BotMind::should_reply(*called, analysis_))) return {*called};
             return {};
         }
         if (!cry && !at_home_ && roll("|p") >= appeal.chance) return {};
-        std::vector<std::pair<double, Record>> ranked;
-        for (Record captain : online_) {
-            const auto place = std::find(appeal.suited.begin(), appeal.suited.end(), BotState::arch_of(captain));
+        std::vector<std::pair<double, const Captain*>> ranked;
+        for (const Captain& captain : online_) {
+            const auto place = std::find(appeal.suited.begin(), appeal.suited.end(), captain.arch);
             const double suits = place == appeal.suited.end() ? 0 : 1 + 0.2 * double(appeal.suited.end() - place);
             if (cry || BotMind::should_reply(captain, analysis_))
-                ranked.push_back({suits + roll("|s|" + captain.text("public_id")), captain});
+                ranked.push_back({suits + roll("|s|" + captain.id), &captain});
         }
         std::stable_sort(ranked.begin(), ranked.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
-        std::vector<Record> chosen;
+        std::vector<Captain> chosen;
         const size_t count = cry || roll("|n") < ALONE ? 1 : 2;
-        for (size_t i = 0; i < std::min(count, ranked.size()); ++i) chosen.push_back(ranked[i].second);
+        for (size_t i = 0; i < std::min(count, ranked.size()); ++i) chosen.push_back(*ranked[i].second);
         return chosen;
     }
 
     double roll(const Text& salt) const { return double(fnv1a32_points(seed_ + salt) % 100000) / 100000; }
 
 private:
-    Record called() const {
+    const Captain* called() const {
         const std::string said = Wording::norm(analysis_.raw);
-        for (Record captain : online_) {
-            const std::string nick = Wording::norm(captain.text("nick"));
-            if (text::length(nick) >= LEAST_NAME && Wording::has_words(said, nick)) return captain;
+        for (const Captain& captain : online_) {
+            const std::string nick = Wording::norm(captain.nick);
+            if (text::length(nick) >= LEAST_NAME && Wording::has_words(said, nick)) return &captain;
         }
-        return {};
+        return nullptr;
     }
 
     Text seed_;
     Analysis analysis_;
-    List online_;
+    std::vector<Captain> online_;
     bool at_home_;
 };
 
@@ -108,7 +109,7 @@ int64_t deliver_posts(double from, double to) {
     std::stable_sort(due.begin(), due.end(), [](const auto& a, const auto& b) { return a.t < b.t; });
     int64_t count = 0;
     for (const BotWorld::Post& post : due)
-        count += ChatLogic::receive("global", {{"id", post.id}, {"from", post.from}, {"text", post.text}, {"t", post.t}});
+        count += ChatLogic::receive("global", {.id = post.id, .from = post.from, .text = post.text, .t = post.t});
     return count;
 }
 
@@ -116,11 +117,11 @@ int64_t deliver_answers(double t) {
     int64_t count = 0;
     List left;
     for (Record answer : pending()) {
-        if (answer.real("due") > t) left.append(answer);
-        else if (t - answer.real("due") <= TOO_LATE || answer.flag("cry")) {
-            answer.set("t", answer.real("due"));
-            count += ChatLogic::receive(answer.text("channel", "global"), answer);
-        }
+        const double due = answer.real("due");
+        if (due > t) left.append(answer);
+        else if (t - due <= TOO_LATE || answer.flag("cry"))
+            count += ChatLogic::receive(answer.text("channel", "global"), {.id = answer.text("id"), .from = answer.text("from"),
+                                                                 .text = answer.text("text"), .t = due});
     }
     BotMemory::world().set("pending", left);
     return count;
@@ -129,18 +130,23 @@ int64_t deliver_answers(double t) {
 }
 
 
-List BotWorld::online_at(double t) {
-    List online;
-    for (Record captain : BotState::server_captains())
-        if (SocialLogic::is_online(captain, t)) online.append(captain);
+std::vector<Captain> BotWorld::online_at(double t) {
+    std::vector<Captain> online = BotState::server_captains();
+    std::erase_if(online, [t](const Captain& captain) { return !SocialLogic::is_online(captain, t); });
     return online;
+}
+
+People BotWorld::on_watch() {
+    People awake;
+    for (const Captain& captain : online_at(wall::now())) awake.push_back(SocialLogic::info(captain));
+    return awake;
 }
 
 void BotWorld::update_bm_stage() {
     if (!Sim::started()) return;
     int64_t reached = 0;
     for (List step : BotData::clan_days())
-        if (step.at(0).whole() <= BotState::player_day()) reached = step.at(1).whole();
+        if (step.at(0).whole() <= Clock::day()) reached = step.at(1).whole();
     Record story = Sim::state().ensure_record("black_mirror");
     story.set("stage", clamp<int64_t>(std::max(reached, story.whole("stage")), 0, HIGHEST_STAGE));     // it never goes back
 }
@@ -168,13 +174,12 @@ int64_t BotWorld::on_player_message(const Text& message, const Text& channel) {
     const Answerers answerers(message, now, at_home ? UnitedLogic::listeners() : online_at(now), at_home);
     double lag = 0;
     int64_t count = 0;
-    for (const Record& captain : answerers.all()) {
-        const Text id = captain.text("public_id");
-        const bool cry = BotChat::matter_of(message, id) == BotChat::Matter::Cry;
+    for (const Captain& captain : answerers.all()) {
+        const bool cry = BotChat::matter_of(message, captain.id) == BotChat::Matter::Cry;
         const BotReply reply = BotChat::reply(captain, message, BotChat::Channel::Chat);
         const double due = now + reply.delay + lag;
-        push(pending(), Record{{"id", fmt("p%d-%s", int64_t(now), id)}, {"from", id}, {"channel", channel}, {"text", reply.text},
-                               {"due", due}, {"typing", due - 0.7 * reply.delay}, {"cry", cry}}, MOST_PENDING);
+        push(pending(), Record{{"id", fmt("p%d-%s", int64_t(now), captain.id)}, {"from", captain.id}, {"channel", channel},
+                               {"text", reply.text}, {"due", due}, {"typing", due - 0.7 * reply.delay}, {"cry", cry}}, MOST_PENDING);
         lag += 7 + 14 * answerers.roll("|lag");
         ++count;
     }

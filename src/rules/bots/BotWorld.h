@@ -1,6 +1,7 @@
 // The captains who live beside the player: what they say in the chat by themselves, to each other and to the player, and when
 // one of them writes first. The clock and the seed of the game decide it all, so that every device shows the same evening.
 #pragma once
+#include "rules/social/People.h"
 
 namespace BotWorld {
 
@@ -8,7 +9,8 @@ int64_t tick();                            // once a minute, and every few secon
 int64_t on_player_message(const Text& message, const Text& channel = "global");        // or "united"; how many will answer
 List typing(const Text& channel);          // ids of captains who are about to answer there
 
-List online_at(double t);                  // captains of the player's world
+std::vector<Captain> online_at(double t);  // those of the player's world
+People on_watch();                         // the same, now
 void update_bm_stage();                    // the story of the clan goes on with the days of the game; owner of `black_mirror`
 
 // The script of ten minutes.

@@ -21,7 +21,7 @@ constexpr const char* BEGGED = "he3";
 
 Record budget() {
     Record dm = BotMemory::world().ensure_record("dm");
-    const int64_t today = BotState::player_day();
+    const int64_t today = Clock::day();
     if (!dm.has("day") || dm.whole("day") != today) {
         dm.set("day", today);
         dm.set("n", 0);
@@ -31,9 +31,8 @@ Record budget() {
 
 class Letter {
 public:
-    Letter(const Record& captain, const char* kind, double t)
-        : captain_(captain), id_(captain.text("public_id")), kind_(kind), t_(t),
-          language_(BotMemory::language(id_).value_or(BotChat::ui_language())),
+    Letter(const Captain& captain, const char* kind, double t)
+        : captain_(captain), id_(captain.id), kind_(kind), t_(t), language_(BotMemory::language(id_)),
           options_(BotChat::options_for(captain, fnv1a32_points(fmt("%s|dm|%s|%d", id_, kind, int64_t(t / 60))))) {
         options_.recent = BotMemory::recent(id_);
         options_.values = BotState::slots_for(captain, t, fmt("dm%d", options_.seed));
@@ -64,7 +63,7 @@ private:
         if (wish.extract.res.empty()) return {};
         const TradePlan plan = BotTrade::plan(captain_, wish, stock, options_.seed);
         if (plan.kind != TradePlan::Offer) return {};
-        plan.tell(options_.values);
+        options_.values.tell(plan, plan.sells);
         options_.no_question = true;
         options_.sells = true;
         options_.required = {Slot::Amount, Slot::Res, Slot::Price};
@@ -88,12 +87,12 @@ private:
         options_.values.res = BEGGED;
         options_.required = {Slot::Res};
         const VoiceLine line = BotVoice::say({"OUT_COMPLAINT"}, language_, options_);
-        if (!line.empty()) BotMemory::add_promise(id_, "ask_gift", {{"res", BEGGED}});
+        if (!line.empty()) BotMemory::add_promise(id_, BotMemory::Promised::Gift, {BEGGED});
         return line;
     }
 
-    Record captain_;
-    Text id_;
+    const Captain& captain_;
+    const Text& id_;
     std::string_view kind_;
     double t_;
     Language language_;
@@ -102,22 +101,17 @@ private:
 };
 
 // What this captain would write for.
-const char* reason_of(const Record& captain) {
-    const Arch arch = BotState::arch_of(captain);
+const char* reason_of(Arch arch) {
     if (arch == Arch::Trader) return BotTrade::deals_left() > 0 ? "trade" : nullptr;
     if (arch == Arch::Whiner || arch == Arch::Newbie) return "ask";
-    const Record rules = BotTrade::gift_rules();
-    const int64_t day = BotState::player_day();
-    const bool in_time = day <= rules.whole("newbie_days", 7)
-        && day - BotMemory::world().whole("gift_day", -999) >= rules.whole("bot_every_days", 4);
-    return in_time && (arch == Arch::Mentor || arch == Arch::Donor) ? "gift" : nullptr;
+    return (arch == Arch::Mentor || arch == Arch::Donor) && BotTrade::may_give() ? "gift" : nullptr;
 }
 
-bool welcome(const List& online, double t) {
+bool welcome(const std::vector<Captain>& online, double t) {
     Record sent = budget().ensure_record("sent");
-    if (BotState::player_day() > WELCOME_DAYS || sent.flag("welcome") || Clock::base_seconds() < WELCOME_AFTER) return false;
-    for (Record captain : online) {
-        if (BotState::arch_of(captain) != Arch::Mentor || !BotMind::initiative_ok(captain, "welcome")) continue;
+    if (Clock::day() > WELCOME_DAYS || sent.flag("welcome") || Clock::base_seconds() < WELCOME_AFTER) return false;
+    for (const Captain& captain : online) {
+        if (captain.arch != Arch::Mentor || !BotMind::initiative_ok(captain, "welcome")) continue;
         if (!Letter(captain, "welcome", t).send()) continue;
         sent.set("welcome", true);
         return true;
@@ -136,13 +130,13 @@ void BotWorld::tick_letters(double t) {
     if (budget.whole("n") >= rules.whole("per_game_day", 2) || budget.whole("minute") == minute) return;
     budget.set("minute", minute);                      // a minute brings one letter at most
 
-    const List online = online_at(t);
+    const std::vector<Captain> online = online_at(t);
     if (welcome(online, t)) return;
     auto roll = [&](const char* salt) { return fnv1a32_points(fmt("%d|%s|%d", minute, salt, Sim::seed())); };
     if (double(roll("dm") % 100000) / 100000 > CHANCE) return;
-    std::vector<std::pair<Record, const char*>> willing;
-    for (Record captain : online) {
-        const char* reason = reason_of(captain);
+    std::vector<std::pair<const Captain&, const char*>> willing;
+    for (const Captain& captain : online) {
+        const char* reason = reason_of(captain.arch);
         if (reason && BotMind::initiative_ok(captain, reason)) willing.push_back({captain, reason});
     }
     if (willing.empty()) return;

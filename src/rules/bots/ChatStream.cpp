@@ -22,8 +22,8 @@ using Intents = std::vector<Text>;
 namespace {
 
 // Posts an hour, and how readily a captain tells of its work, by temper.
-constexpr double POSTS[ARCHS.size()] = {3, 0.9, 9, 4.4, 3.4, 3.8, 4.8, 5, 2.2, 5.5, 3.8, 3.2, 1.4, 2.8, 2.8};
-constexpr double TELLS[ARCHS.size()] = {0.4, 0.18, 0.9, 0.5, 0.55, 0.6, 0.85, 0.5, 0.35, 0.8, 0.5, 0.5, 0.2, 0.6, 0.5};
+constexpr double POSTS[WORDS<Arch>.size()] = {3, 0.9, 9, 4.4, 3.4, 3.8, 4.8, 5, 2.2, 5.5, 3.8, 3.2, 1.4, 2.8, 2.8};
+constexpr double TELLS[WORDS<Arch>.size()] = {0.4, 0.18, 0.9, 0.5, 0.55, 0.6, 0.85, 0.5, 0.35, 0.8, 0.5, 0.5, 0.2, 0.6, 0.5};
 constexpr double MOST_POSTS = 0.85;                    // in ten minutes
 constexpr int MOST_GREETINGS = 2;
 constexpr int64_t LONGEST_GREETING = 90, LONGEST_NEWS = 100, LONGEST_TALK = 110, LONGEST_REPLY = 80;   // letters
@@ -99,8 +99,8 @@ Interface interface_language() {
 }
 
 // Each in its own language, but English for players who may not read Russian.
-Language language_of(const Record& captain) {
-    return interface_language() != Interface::Other && captain.text("lang", "ru") == "ru" ? Language::Russian : Language::English;
+Language language_of(const Captain& captain) {
+    return interface_language() != Interface::Other && captain.language == Language::Russian ? Language::Russian : Language::English;
 }
 
 
@@ -111,7 +111,7 @@ public:
         const double crowd = clamp(std::pow(14.0 / std::max<double>(double(online_.size()), 4), 1.1), 0.4, 1.35) * 0.9;
         quiet_ = std::min(crowd, 1.0);
         wave_ = wave() * Moment(start_ + BotWorld::SLOT / 2).liveliness() * crowd;
-        for (Record captain : online_) speak(captain);
+        for (const Captain& captain : online_) speak(captain);
         sort();
         const std::vector<Post> said = posts_;
         for (const Post& post : said) echo(post);
@@ -132,14 +132,14 @@ private:
         std::stable_sort(posts_.begin(), posts_.end(), [](const Post& a, const Post& b) { return a.t < b.t; });
     }
 
-    double chance_of(const Record& captain, const char* what) const {
-        return chance(fmt("%s|%d|%s", captain.text("public_id"), slot_, what));
+    double chance_of(const Captain& captain, const char* what) const {
+        return chance(fmt("%s|%d|%s", captain.id, slot_, what));
     }
 
-    VoiceOptions options(const Record& captain, const Text& salt, int64_t longest) const {
-        const Text whole = fmt("%s|%d|%s", captain.text("public_id"), slot_, salt);
+    VoiceOptions options(const Captain& captain, const Text& salt, int64_t longest) const {
+        const Text whole = fmt("%s|%d|%s", captain.id, slot_, salt);
         VoiceOptions options;
-        options.arch = BotState::arch_of(captain);
+        options.arch = captain.arch;
         options.seed = roll(whole);
         options.values = BotState::slots_for(captain, start_, whole);
         options.recent = BotMemory::chat_recent();
@@ -152,15 +152,14 @@ private:
         return options;
     }
 
-    bool post(const Record& captain, double t, Post::Kind kind, const VoiceLine& line) {
+    bool post(const Captain& captain, double t, Post::Kind kind, const VoiceLine& line) {
         if (line.empty()) return false;
         BotMemory::push_chat_recent(line.hash);
-        const Text id = captain.text("public_id");
-        posts_.push_back({fmt("b%d-%s-%d", slot_, id, int(posts_.size())), id, line.text, t, kind});
+        posts_.push_back({fmt("b%d-%s-%d", slot_, captain.id, int(posts_.size())), captain.id, line.text, t, kind});
         return true;
     }
 
-    void speak(const Record& captain) {
+    void speak(const Captain& captain) {
         const bool told = tell_of_work(captain), met = greet(captain);
         if (!told && !met) talk(captain);
     }
@@ -168,26 +167,25 @@ private:
 
     // --- news of work
 
-    bool tell_of_work(const Record& captain) {
-        const Text id = captain.text("public_id");
-        const double readiness = TELLS[size_t(BotState::arch_of(captain))] * quiet_ * (0.8 + 0.4 * std::min(wave_, 1.5) / 1.5);
+    bool tell_of_work(const Captain& captain) {
+        const double readiness = TELLS[size_t(captain.arch)] * quiet_ * (0.8 + 0.4 * std::min(wave_, 1.5) / 1.5);
         for (const BotState::Event& event : BotState::activity_events(captain, start_, end_)) {
-            if (chance(fmt("%s|%d|%d|ann", id, slot_, event.cycle)) >= readiness) continue;
+            if (chance(fmt("%s|%d|%d|ann", captain.id, slot_, event.cycle)) >= readiness) continue;
             if (event.ends ? tell_end(captain, event) : tell_start(captain, event)) return true;
         }
         return false;
     }
 
-    bool tell_start(const Record& captain, const BotState::Event& event) {
+    bool tell_start(const Captain& captain, const BotState::Event& event) {
         const VoiceOptions options = this->options(captain, fmt("act%dstart", event.cycle), LONGEST_NEWS);
         VoiceLine line = BotVoice::say({fmt("OUT_ACT_%s_PRE", event.act), fmt("OUT_ACT_%s_DO", event.act)}, language_of(captain), options);
         if (line.empty()) line = BotVoice::say({"OUT_ACT_GENERIC_PRE"}, language_of(captain), options);
         return post(captain, event.t, Post::Chat, line);
     }
 
-    bool tell_end(const Record& captain, const BotState::Event& event) {
+    bool tell_end(const Captain& captain, const BotState::Event& event) {
         constexpr int64_t AS_EVENT = 55;                   // in a hundred
-        const Text id = captain.text("public_id"), known = BotState::end_event(event.act, event.succeeds);
+        const Text id = captain.id, known = BotState::end_event(event.act, event.succeeds);
         const char* end = event.succeeds ? "OK" : "FAIL";
         Text intent = fmt("OUT_ACT_%s_%s", event.act, end);
         Post::Kind kind = event.succeeds ? Post::Good : Post::Bad;
@@ -205,7 +203,7 @@ private:
 
     // --- coming and going
 
-    bool greet(const Record& captain) {
+    bool greet(const Captain& captain) {
         constexpr double GREETS = 0.3, LEAVES = 0.35;
         const Language language = language_of(captain);
         const double half = BotWorld::SLOT / 2;
@@ -225,8 +223,8 @@ private:
 
     // --- small talk
 
-    void talk(const Record& captain) {
-        double often = POSTS[size_t(BotState::arch_of(captain))] * BotWorld::SLOT / 3600 * wave_;
+    void talk(const Captain& captain) {
+        double often = POSTS[size_t(captain.arch)] * BotWorld::SLOT / 3600 * wave_;
         const bool foreign = interface_language() != Interface::Other
             && (language_of(captain) == Language::Russian) != (interface_language() == Interface::Russian);
         if (foreign) often /= 2;
@@ -239,7 +237,7 @@ private:
             const size_t which = size_t(&BotVoice::drawn(weights, chance, [](double weight) { return weight; }) - weights.data());
             const Topic& topic = TOPICS[which];
             VoiceOptions options = this->options(captain, fmt("%s%d", topic.id, attempt), LONGEST_TALK);
-            if (topic.kind == Post::OfClan) options.stage_from = std::max<int64_t>(1, BotState::bm_stage() - 2);
+            if (topic.kind == Post::OfClan) options.stage_from = std::max<int64_t>(1, SocialLogic::bm_stage() - 2);
             if (topic.kind == Post::Selling) options.sells = true;
             const VoiceLine line = BotVoice::say(topic.intents, language_of(captain), options);
             const Post::Kind kind = line.intent == "OUT_EV_STORAGE_EMPTY" ? Post::Bad : topic.kind;
@@ -248,9 +246,9 @@ private:
         }
     }
 
-    static std::vector<double> weights_for(const Record& captain) {
+    static std::vector<double> weights_for(const Captain& captain) {
         constexpr int64_t RECRUITS_FROM = 2;
-        const Arch arch = BotState::arch_of(captain);
+        const Arch arch = captain.arch;
         const Record mood = BotMind::ambient_weights(captain);
         std::vector<double> weights;
         for (const Topic& topic : TOPICS) {
@@ -259,7 +257,7 @@ private:
                 if (liking.arch == arch && std::string_view(liking.topic) == topic.id) weight = std::max(weight, 0.05) * liking.factor;
             if (topic.kind == Post::OfClan) weight = SocialLogic::in_clan(captain) ? 1.2 : 0;
             else if (topic.kind == Post::Recruiting)
-                weight = SocialLogic::in_clan(captain) && BotState::bm_stage() >= RECRUITS_FROM ? 0.6 : 0;
+                weight = SocialLogic::in_clan(captain) && SocialLogic::bm_stage() >= RECRUITS_FROM ? 0.6 : 0;
             else weight *= mood.real(topic.id, 1);
             weights.push_back(weight);
         }
@@ -273,16 +271,16 @@ private:
         const Echo& echo = ECHOES[post.kind];
         if (chance(post.id + "|rep") >= echo.chance) return;
         const Language language = Wording::is_cyrillic(post.text) ? Language::Russian : Language::English;
-        std::vector<Record> others;
-        for (Record captain : online_)
-            if (captain.text("public_id") != post.from && language_of(captain) == language) others.push_back(captain);
+        std::vector<const Captain*> others;
+        for (const Captain& captain : online_)
+            if (captain.id != post.from && language_of(captain) == language) others.push_back(&captain);
         const double t = post.t + 5 + 25 * chance(post.id + "|rt");
         if (others.empty() || t >= end_) return;
 
-        const Record& captain = others[size_t(roll(post.id + "|rb")) % others.size()];
+        const Captain& captain = *others[size_t(roll(post.id + "|rb")) % others.size()];
         VoiceOptions options = this->options(captain, "r" + post.id, LONGEST_REPLY);
         options.reply = true;
-        options.values.nick = SocialLogic::bot(post.from).text("nick");
+        options.values.nick = SocialLogic::bot(post.from).nick;
         VoiceLine line = BotVoice::say({echo.intents[size_t(roll(post.id + "|ri")) % echo.intents.size()]}, language, options);
         if (line.empty()) line = BotVoice::say({"C_AGREE", "OUT_VOICE_REACT"}, language, options);
         this->post(captain, t, Post::Reply, line);
@@ -291,7 +289,7 @@ private:
     int64_t slot_;
     double start_, end_;
     Moment now_;
-    List online_;
+    std::vector<Captain> online_;
     double quiet_ = 1, wave_ = 1;
     int greetings_ = 0;
     std::vector<Post> posts_;

@@ -7,11 +7,12 @@
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/BotState.h"
 #include "rules/bots/BotTrade.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/profile/ProfileLogic.h"
 
-using BotTrade::Deal, BotTrade::DealKind;
+using BotTrade::Deal, BotTrade::DealKind, BotTrade::DealState;
 
 namespace {
 
@@ -21,14 +22,14 @@ List paid() { return Sim::state().ensure_record("captains").ensure_list("paid");
 Text paper_of(const Record& action) { return action.text("bot") + "|" + action.text("id"); }
 
 // What stands in the way; "" when nothing does.
-Text obstacle_to(const Deal& deal, const Record& captain) {
-    const auto& [kind, give, get, arrives] = deal;
-    if (kind == DealKind::Trade) return BotTrade::check(give, get, arch_named(captain.text("arch")), BotState::stock_of(captain));
-    const Goods& goods = kind == DealKind::GiftOut ? give : get;
+Text obstacle_to(const Deal& deal, const Captain& captain) {
+    if (deal.kind == DealKind::Trade) return BotTrade::check(deal, captain.arch, BotState::stock_of(captain));
+    const bool gives = deal.kind == DealKind::GiftOut;
+    const Goods& goods = gives ? deal.give : deal.get;
     if (!BotTrade::tradable(goods.res)) return "protected";
     if (goods.amount <= 0) return "bad";
-    if (kind == DealKind::GiftOut && goods.amount > BotTrade::volume_limit(goods.res)) return "volume";
-    return kind != DealKind::GiftOut && StorageLogic::room(goods.res) < double(goods.amount) ? "full" : "";
+    if (gives) return goods.amount > BotTrade::volume_limit(goods.res) ? "volume" : "";
+    return StorageLogic::room(goods.res) < double(goods.amount) ? "full" : "";
 }
 
 bool pay(const Deal& deal) {
@@ -64,10 +65,10 @@ void count_deal() {
 
 // A gift of at least what was lent pays it back.
 void settle_debts(const Text& captain, const Goods& gift) {
-    for (Record promise : BotMemory::open_promises(captain)) {
-        const Goods debt = BotTrade::goods_of(promise.record("data"));
-        if (promise.text("kind") != "debt" || debt.res != gift.res || debt.amount > gift.amount) continue;
-        promise.set("done", true);
+    for (BotMemory::Promise promise : BotMemory::open_promises(captain, BotMemory::Promised::Debt)) {
+        const Goods debt = promise.goods();
+        if (debt.res != gift.res || debt.amount > gift.amount) continue;
+        promise.keep();
         BotMemory::add_rel(captain, 1);
     }
 }
@@ -84,41 +85,34 @@ void enter_in_books(const Text& captain, const Deal& deal) {
         BotMemory::record_gift(captain, deal.give.amount);
         settle_debts(captain, deal.give);
     } else if (deal.kind == DealKind::Loan) {
-        BotMemory::add_promise(captain, "debt", BotTrade::stored(deal.get));
+        BotMemory::add_promise(captain, BotMemory::Promised::Debt, deal.get);
     } else {
-        BotMemory::world().set("gift_day", BotState::player_day());
+        BotMemory::world().set("gift_day", Clock::day());
     }
 }
 
 void finish(Record action) {
     enter_in_books(action.text("bot"), Deal(action));
-    action.set("state", "done");
+    BotTrade::end(action, DealState::Done);
     ProfileLogic::save();
 }
 
 }
 
 
-Goods BotTrade::goods_of(const Record& stored) { return {stored.text("res"), stored.whole("amt")}; }
-Record BotTrade::stored(const Goods& goods) { return {{"res", goods.res}, {"amt", goods.amount}}; }
-
-Deal::Deal(const Record& action) : kind(named(action.text("kind"), DealKind::GiftIn)) {
+Deal::Deal(const Record& action)
+    : kind(named(action.text("kind"), DealKind::GiftIn)), state(named(action.text("state"), DealState::Expired)), fee(action.whole("fee")) {
     if (kind == DealKind::Trade) {
-        give = goods_of(action.record("give"));
-        get = goods_of(action.record("get"));
-        arrives = net_of(get.amount);
-    } else if (kind == DealKind::GiftOut) {
-        give = goods_of(action);
-    } else {
-        get = goods_of(action);
-        arrives = get.amount;
-    }
+        give = Goods::of(action.record("give"));
+        get = Goods::of(action.record("get"));
+    } else (kind == DealKind::GiftOut ? give : get) = Goods::of(action);
+    arrives = kind == DealKind::Trade ? action.whole("net", net_of(get.amount)) : get.amount;
 }
 
 Record BotTrade::new_action(DealKind kind, const Text& captain, int64_t seed, const Goods& goods) {
     const double now = wall::now();
     Record action = {{"kind", word_of(kind)}, {"id", fmt("%s%d-%d", kind == DealKind::Trade ? "t" : "g", int64_t(now), seed % 1000)},
-                     {"state", "open"}, {"t", now}, {"bot", captain}, {"world", ProfileLogic::server_id()}};
+                     {"state", word_of(DealState::Open)}, {"t", now}, {"bot", captain}, {"world", ProfileLogic::server_id()}};
     if (goods.amount > 0) {
         action.set("res", goods.res);
         action.set("amt", goods.amount);
@@ -130,19 +124,21 @@ void BotTrade::follow(Record action) {
     if (!is_open(action)) return;
     const bool elsewhere = action.text("world") != ProfileLogic::server_id();      // each world has a wallet of its own
     if (paid().has(paper_of(action))) finish(action);
-    else if (elsewhere || wall::now() - action.real("t") > action_seconds()) action.set("state", "expired");
+    else if (elsewhere || wall::now() - action.real("t") > action_seconds()) end(action, DealState::Expired);
 }
 
-bool BotTrade::is_open(const Record& action) { return action.text("state") == "open"; }
+bool BotTrade::is_open(const Record& action) { return Deal(action).state == DealState::Open; }
 
-Text BotTrade::settle(const Record& captain, Record action) {
+void BotTrade::end(Record action, DealState state) { action.set("state", word_of(state)); }
+
+Text BotTrade::settle(const Captain& captain, Record action) {
     if (!is_open(action)) return "state";
     follow(action);
-    if (!is_open(action)) return action.text("state") == "done" ? "" : "expired";
     const Deal deal(action);
+    if (deal.state != DealState::Open) return deal.state == DealState::Done ? "" : "expired";
     if (const Text error = obstacle_to(deal, captain); !error.empty()) return error;
     if (!pay(deal)) return "no_stock";
-    log(deal, captain.text("nick"));
+    log(deal, captain.nick);
     push(paid(), paper_of(action), PAID_KEPT);
     Sim::save();
     finish(action);

@@ -53,7 +53,7 @@ const Fact* find_fact(const std::vector<std::string>& tokens, Language language)
     for (const std::string& token : tokens) {
         message += (message.empty() ? "" : " ") + token;
         for (int64_t letters : {3, 2}) {
-            const Run found = index.find(Lookup::FactStart, fmt("%s:%s", code(language), text::cut(token, 0, letters)));
+            const Run found = index.find(Lookup::FactStart, fmt("%s:%s", word_of(language), text::cut(token, 0, letters)));
             for (uint32_t i = 0; i < found.count; ++i)
                 if (std::find(met.begin(), met.end(), index.numbers[found.from + i]) == met.end())
                     met.push_back(index.numbers[found.from + i]);

@@ -16,7 +16,7 @@ namespace {
 
 constexpr uint32_t FORM = 50, SLANG = 40, MARKER = 30, HEAVIEST = 100000;   // how much a word of each kind weighs
 constexpr int64_t HIGHEST_STAGE = 7, HEAVIEST_TENTHS = 31;
-constexpr const char* LANGUAGES[] = {"ru", "en"};
+constexpr auto LANGUAGES = WORDS<Language>;
 
 // Latin words that players of both languages use.
 constexpr const char* NEUTRAL[] = {"wtb", "wts", "wtt", "pls", "plz", "gg", "wp", "ok", "okay", "lol", "afk", "brb", "clan", "build",
@@ -125,8 +125,8 @@ private:
                 intent.against[language] = put(normed(row.list(fmt("neg_%s", LANGUAGES[language]))));
             }
             for (Text slot : row.list("extract"))
-                for (size_t i = 0; i < SLOTS.size(); ++i)
-                    if (slot == SLOTS[i]) intent.expects.add(Slot(i));
+                for (size_t i = 0; i < WORDS<Slot>.size(); ++i)
+                    if (slot == WORDS<Slot>[i]) intent.expects.add(Slot(i));
             intents.push_back(intent);
         }
     }
@@ -229,15 +229,15 @@ private:
             phrase.length = uint16_t(text::length(text));
             phrase.arch = arch_named(row.text("arch", "any"));
             if (phrase.arch == Arch::Any && row.text("arch", "any") != "any") fault("no such temper", row.text("arch"));
-            phrase.tone = named(TONES, row.text("tone"), Tone::Neutral);
+            phrase.tone = named(row.text("tone"), Tone::Neutral);
             phrase.context = row.text("ctx") == "reply" ? Phrase::Reply : row.text("ctx") == "memory" ? Phrase::Memory : Phrase::Always;
             phrase.stage = uint8_t(clamp<int64_t>(row.whole("stage"), 0, HIGHEST_STAGE));
             phrase.tenths = uint8_t(clamp<int64_t>(nearest_whole(row.real("w", 1) * 10), 0, HEAVIEST_TENTHS));
             phrase.of_mind = of_mind || row.flag("mind");
             phrase.safe = row.text("group") == "safety";
             phrase.asks = text::has(text, "?");
-            for (size_t i = 0; i < SLOTS.size(); ++i)
-                if (text::has(text, fmt("{%s}", SLOTS[i]))) phrase.slots.add(Slot(i));
+            for (size_t i = 0; i < WORDS<Slot>.size(); ++i)
+                if (text::has(text, fmt("{%s}", WORDS<Slot>[i]))) phrase.slots.add(Slot(i));
             columns_[std::string((row.text("intent") + "|" + language).view())].push_back(phrase);
             if (!of_mind) Wording::words(norm(text), [this](std::string_view word) { know(word, 1); });
         }

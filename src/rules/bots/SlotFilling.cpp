@@ -108,6 +108,13 @@ Some<Slot> SlotValues::known() const {
     return known;
 }
 
+void SlotValues::tell(const Terms& terms, bool sells) {
+    const Goods& cargo = sells ? terms.get : terms.give;
+    res = cargo.res;
+    amount = cargo.amount;
+    price = sells ? terms.give : terms.get;
+}
+
 Text BotVoice::fill(std::string_view phrase, const SlotValues& values, Language language, int64_t seed) {
     return Filling(values, language, seed).fill(phrase);
 }

@@ -18,5 +18,5 @@ Arch arch_named(std::string_view name) {
     const Text plain = text::lower(text::trim(name));
     for (const Alias& alias : ALIASES)
         if (plain == alias.name) return alias.arch;
-    return named(ARCHS, plain, Arch::Any);
+    return named(plain, Arch::Any);
 }

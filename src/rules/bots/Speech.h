@@ -4,17 +4,19 @@
 #include "base/text.h"
 
 enum class Language : uint8_t { Russian, English };
-
 enum class Arch : uint8_t { Any, Silent, Chatty, Trader, Mentor, Whiner, Boaster, Troll, Strategist, Newbie, Donor, Romantic,
                             Paranoid, Explorer, Raider };
-inline constexpr std::array ARCHS{"any", "silent", "chatty", "trader", "mentor", "whiner", "boaster", "troll", "strategist",
-                                  "newbie", "donor", "romantic", "paranoid", "explorer", "raider"};
-
 enum class Tone : uint8_t { Neutral, Warm, Dry, Playful, Sharp, Serious };
-inline constexpr std::array TONES{"neutral", "warm", "dry", "playful", "sharp", "serious"};
-
 enum class Slot : uint8_t { Nick, Res, Amount, Price, Building, Ship, Planet, System, Clan, Tech, N };
-inline constexpr std::array SLOTS{"nick", "res", "amount", "price", "building", "ship", "planet", "system", "clan", "tech", "n"};
+
+template <> inline constexpr std::array WORDS<Language>{"ru", "en"};
+template <> inline constexpr std::array WORDS<Arch>{"any", "silent", "chatty", "trader", "mentor", "whiner", "boaster", "troll",
+                                                    "strategist", "newbie", "donor", "romantic", "paranoid", "explorer", "raider"};
+template <> inline constexpr std::array WORDS<Tone>{"neutral", "warm", "dry", "playful", "sharp", "serious"};
+template <> inline constexpr std::array WORDS<Slot>{"nick", "res", "amount", "price", "building", "ship", "planet", "system", "clan",
+                                                    "tech", "n"};
+
+Arch arch_named(std::string_view name);                // also by what older lists call it: "merchant"; Any when unknown
 
 // Some of a few things, by their place in the enumeration.
 template <class Thing> class Some {
@@ -32,7 +34,12 @@ private:
     uint16_t bits_ = 0;
 };
 
-constexpr const char* code(Language language) { return language == Language::Russian ? "ru" : "en"; }
-constexpr const char* name_of(Arch arch) { return ARCHS[size_t(arch)]; }
+struct Goods {
+    Text res;
+    int64_t amount = 0;
 
-Arch arch_named(std::string_view name);                // also by what older lists call it: "merchant"; Any when unknown
+    static Goods of(const Record& stored) { return {stored.text("res"), stored.whole("amt")}; }
+    Record stored() const { return amount > 0 ? Record{{"res", res}, {"amt", amount}} : Record{{"res", res}}; }
+};
+
+struct Terms { Goods give, get; };                     // of a trade, as the player sees it

@@ -4,6 +4,7 @@
 #include "base/numbers.h"
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/BotTrade.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 
@@ -11,20 +12,21 @@ namespace {
 
 Catalogue rules("data/bots/trade.json");
 
+Record gift_rules() { return rules().record("gift"); }
+
 }
 
 
 double BotTrade::fee() { return rules().real("fee", 0.3); }
 double BotTrade::volume_share() { return rules().real("volume_share", 0.1); }
 int64_t BotTrade::deals_per_day() { return rules().whole("max_deals_per_day", 3); }
-Record BotTrade::gift_rules() { return rules().record("gift"); }
 Record BotTrade::letter_rules() { return rules().record("dm_budget"); }
 
 double BotTrade::action_seconds() { return rules().real("action_ttl_s", 900); }
 int64_t BotTrade::least_amount() { return rules().whole("min_amount", 10); }
 
 BotTrade::Temper BotTrade::temper_of(Arch arch) {
-    const Record own = rules().record("arch").record(name_of(arch));
+    const Record own = rules().record("arch").record(word_of(arch));
     return {own.real("open_q", Temper().opens), own.real("limit_q", Temper().limit)};
 }
 
@@ -34,7 +36,7 @@ Record BotTrade::values() { return rules().record("value"); }
 double BotTrade::value(const Text& res) { return values().real(res); }
 
 int64_t BotTrade::volume_limit(const Text& res, Arch arch) {
-    const double share = std::min(volume_share(), rules().record("arch").record(name_of(arch)).real("volume_share", 1));
+    const double share = std::min(volume_share(), rules().record("arch").record(word_of(arch)).real("volume_share", 1));
     return to_whole(std::floor(std::max(StorageLogic::cap(res), 0.0) * share));
 }
 
@@ -50,12 +52,13 @@ int64_t BotTrade::fair_amount(const Goods& give, const Text& get) {
     return value(get) > 0 ? to_whole(double(give.amount) * value(give.res) / value(get)) : 0;
 }
 
-double BotTrade::quality(const Goods& give, const Goods& get) {
-    const double given = double(give.amount) * value(give.res);
-    return given > 0 ? double(get.amount) * value(get.res) / given : 0;
+double BotTrade::quality(const Terms& terms) {
+    const double given = double(terms.give.amount) * value(terms.give.res);
+    return given > 0 ? double(terms.get.amount) * value(terms.get.res) / given : 0;
 }
 
-Text BotTrade::check(const Goods& give, const Goods& get, Arch arch, const Record& stock) {
+Text BotTrade::check(const Terms& terms, Arch arch, const Record& stock) {
+    const auto& [give, get] = terms;
     if (give.res.empty() || get.res.empty() || give.res == get.res || give.amount <= 0 || get.amount <= 0) return "bad";
     if (!tradable(give.res) || !tradable(get.res)) return "protected";
     if (deals_left() == 0) return "limit_day";
@@ -82,4 +85,11 @@ int64_t BotTrade::gift_amount(const Text& res, bool from_captain) {
     const double share = gift.real(from_captain ? "bot_cap_share" : "player_cap_share", 0.02);
     const int64_t amount = to_whole(std::floor(StorageLogic::cap(res) * share));
     return amount < gift.whole("min", 10) ? 0 : std::min(amount, gift.whole(from_captain ? "bot_max" : "max", 60));
+}
+
+bool BotTrade::is_generous(Arch arch) { return gift_rules().list("bot_archs").has(word_of(arch)); }
+
+bool BotTrade::may_give() {
+    const int64_t since = Clock::day() - BotMemory::world().whole("gift_day", -999);
+    return Clock::day() <= gift_rules().whole("newbie_days", 7) && since >= gift_rules().whole("bot_every_days", 4);
 }

@@ -89,11 +89,11 @@ ChatMessages messages(const Text& channel) {
     ChatMessages shown;
     for (Record message : stored(channel)) {
         const Text from = message.text("from");
-        const Record captain = SocialLogic::bot(from);
+        const Captain& captain = SocialLogic::bot(from);
         if (mute_left(from, scope) > 0) continue;
-        shown.push_back({.id = message.text("id"), .from = from, .nick = from == "me" ? SocialLogic::my_nick() : captain.text("nick"),
-                         .text = message.text("text"), .t = message.real("t"), .is_bot = captain.flag("is_bot"),
-                         .in_clan = !captain.empty() && SocialLogic::in_clan(captain)});
+        shown.push_back({.id = message.text("id"), .from = from, .nick = from == "me" ? SocialLogic::my_nick() : captain.nick,
+                         .text = message.text("text"), .t = message.real("t"), .is_bot = !captain.empty(),
+                         .in_clan = SocialLogic::in_clan(captain)});
     }
     return shown;
 }
@@ -112,13 +112,11 @@ Text send(const Text& channel, const Text& message) {
     return "";
 }
 
-bool receive(const Text& channel, const Record& message) {
+bool receive(const Text& channel, const ChatMessage& message) {
     if (!Sim::started() || !CHANNELS.has(channel) || channel == "system") return false;
-    const Text id = message.text("id"), said = masked(text::cut(text::trim(message.text("text")), 0, rules().whole("max_len", 400)));
-    for (Record known : stored(channel))
-        if (known.text("id") == id) return false;
-    if (said.empty()) return false;
-    put(channel, {{"id", id}, {"from", message.text("from")}, {"text", said}, {"t", message.real("t", wall::now())}});
+    const Text said = masked(text::cut(text::trim(message.text), 0, rules().whole("max_len", 400)));
+    if (said.empty() || !row_with(message.id, stored(channel)).missing()) return false;
+    put(channel, {{"id", message.id}, {"from", message.from}, {"text", said}, {"t", message.t}});
     if (channel != open_channel) section().ensure_record("unread").add(channel, 1);
     return true;
 }

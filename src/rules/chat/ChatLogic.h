@@ -15,7 +15,7 @@ Text download_page();                                  // where the game is to b
 ChatMessages messages(const Text& channel);            // the newest last
 bool is_silent(const Text& channel);                   // nobody has said anything yet
 Text send(const Text& channel, const Text& message);   // the player; "" or a code of `ui.chat.err`
-bool receive(const Text& channel, const Record& message);      // {id, from, text, t} of a captain; false when it is known already
+bool receive(const Text& channel, const ChatMessage& message); // of a captain; false when it is known already
 
 extern Text open_channel;                              // which the player sees: nothing in it is new
 int64_t unread(const Text& channel);

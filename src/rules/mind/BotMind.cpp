@@ -21,6 +21,7 @@
 #include <set>
 
 using Names = std::set<std::string_view>;
+using namespace drives;
 
 namespace {
 
@@ -44,12 +45,9 @@ double config(const char* section, const char* name, double otherwise) {
     return BotMind::catalogue()().record(section).real(name, otherwise);
 }
 
-Text mid(const Record& captain) {
-    const Text id = captain.text("public_id");
-    return SocialLogic::bot(id).empty() ? Text() : MindPersona::CAPTAIN_PREFIX + id;
-}
+Text mid(const Captain& captain) { return MindPersona::CAPTAIN_PREFIX + captain.id; }
 
-bool has_mind(const Record& captain) { return BotMind::enabled() && !mid(captain).empty() && MindCore::has_a(mid(captain)); }
+bool has_mind(const Captain& captain) { return BotMind::enabled() && MindCore::has_a(mid(captain)); }
 
 // Crying for help, or asking what a captain is, never changes how it feels.
 bool is_untouched(const Analysis& message) {
@@ -66,7 +64,7 @@ bool is_rude(const Analysis& message) {
 // A captain's own record of the mind.
 class Mind {
 public:
-    explicit Mind(const Record& captain) : captain_(captain), id_(mid(captain)) {
+    explicit Mind(const Captain& captain) : captain_(captain.id), id_(mid(captain)) {
         const bool fresh = !MindCore::has_a(id_);
         agent_ = MindCore::get_a(id_);
         own_ = healed(agent_, "cap", FRESH);
@@ -93,7 +91,7 @@ public:
         if (std::abs(delta) >= 1e-6) MindMemory::shift_belief(id_, TRUST, delta, cause);
     }
 
-    void feel(const Record& effects, const char* cause) { MindDrives::apply_effects(id_, effects, cause); }
+    void feel(const Effects& effects, const char* cause) { MindDrives::apply_effects(id_, effects, cause); }
 
     void remember(const char* kind, double value, double salience, const Text& tag = {}) {
         MindMemory::remember(id_, kind, "player", value, salience, tag);
@@ -119,10 +117,10 @@ public:
         return affect.real("aro") > 0.5 && val > 0.15 ? "curious" : "calm";
     }
 
-    double bond_need() const { return clamp(MindDrives::deficit(agent_, "bond") / MindDrives::REST_GAP, 0.0, 2.0); }
+    double bond_need() const { return clamp(MindDrives::deficit(agent_, Bond) / MindDrives::REST_GAP, 0.0, 2.0); }
 
     void hear_rudeness(const Text& where) {
-        feel({{"bond", -0.15}, {"autonomy", -0.05}, {"coherence", -0.02}}, "msg:rude");
+        feel({{Bond, -0.15}, {Autonomy, -0.05}, {Coherence, -0.02}}, "msg:rude");
         shift_trust("rude", -0.18, "rude");
         const double jitter = double(fnv1a32_points(fmt("%s|sil|%d", id_, int64_t(now_))) % 1000) / 1000;
         const double share = clamp(0.5 * MindPersona::of(id_).volatility + 0.5 * jitter, 0.0, 1.0);
@@ -139,7 +137,7 @@ public:
 
     void welcome_back() {
         const bool warm = trust() >= config("absence", "warm_trust", 0.1);
-        feel({{"bond", warm ? 0.25 : 0.05}}, "return");
+        feel({{Bond, warm ? 0.25 : 0.05}}, "return");
         if (!warm) return;
         remember("return", 0.6, 0.6);
         react("return");
@@ -148,32 +146,31 @@ public:
     void see_promise(bool kept) {
         if (kept) shift_trust("promise_kept", 0.12, "promise_kept");
         else shift_trust("promise_broken", -0.25, "promise_broken");
-        feel({{"bond", kept ? 0.1 : -0.15}}, "promise");
+        feel({{Bond, kept ? 0.1 : -0.15}}, "promise");
         remember("promise", kept ? 0.7 : -0.8, 0.8, kept ? "kept" : "broken");
         react(kept ? "promise_kept" : "promise_broken");
     }
 
 private:
     void look_at_debts() {
-        const Text peer = captain_.text("public_id");
-        if (!BotMemory::has_peer(peer)) return;
+        if (!BotMemory::has_peer(captain_)) return;
         const double patience = config("promise", "debt_days", 3) * 86400;
         List known = own_.list("bp");
-        for (Record promise : BotMemory::open_promises(peer)) {
-            const Text key = fmt("debt:%d", int64_t(promise.real("t")));
-            if (promise.text("kind") != "debt" || now_ - promise.real("t") <= patience || known.has(key)) continue;
+        for (const BotMemory::Promise& debt : BotMemory::open_promises(captain_, BotMemory::Promised::Debt)) {
+            const Text key = fmt("debt:%d", int64_t(debt.time()));
+            if (now_ - debt.time() <= patience || known.has(key)) continue;
             push(known, key, DEBTS_REMEMBERED);
             see_promise(false);
         }
     }
 
     double now_ = wall::now();
-    Record captain_, agent_, own_;
-    Text id_;
+    Text captain_, id_;                                // as a person, and as a mind
+    Record agent_, own_;
 };
 
-std::optional<Mind> mind_of(const Record& captain) {
-    if (!BotMind::enabled() || mid(captain).empty()) return {};
+std::optional<Mind> mind_of(const Captain& captain) {
+    if (!BotMind::enabled() || captain.empty()) return {};
     std::optional<Mind> mind(std::in_place, captain);
     mind->follow();
     return mind;
@@ -182,35 +179,32 @@ std::optional<Mind> mind_of(const Record& captain) {
 double worth(const Goods& goods) { return double(goods.amount) * BotTrade::value(goods.res); }
 
 // Those of whom the player hears most have a mind from the start: of each temper the first in the clan's story, then others.
-std::vector<Record> leaders() {
-    static std::vector<Record> chosen;
+const std::vector<Captain>& leaders() {
+    static std::vector<Captain> chosen;
     static int64_t version = -1;
     if (version == BotMind::catalogue().version() && !chosen.empty()) return chosen;
     version = BotMind::catalogue().version();
     chosen.clear();
 
-    std::vector<Record> all;
-    for (Record captain : SocialLogic::captains()) all.push_back(captain);
-    std::stable_sort(all.begin(), all.end(), [](const Record& a, const Record& b) {
-        const int64_t joins = a.whole("bm_stage_join", 7), other = b.whole("bm_stage_join", 7);
-        return joins != other ? joins < other : a.text("public_id") < b.text("public_id");
+    std::vector<Captain> all = SocialLogic::captains();
+    std::stable_sort(all.begin(), all.end(), [](const Captain& a, const Captain& b) {
+        return std::tie(a.joins_clan, a.id) < std::tie(b.joins_clan, b.id);
     });
     std::map<Arch, int64_t> taken;
     const auto count = size_t(config("leaders", "count", 20));
     for (int64_t most : {int64_t(1), int64_t(config("leaders", "max_per_arch", 2))})
-        for (const Record& captain : all) {
-            const bool known = std::any_of(chosen.begin(), chosen.end(), [&](const Record& one) { return one.same(captain); });
-            if (chosen.size() >= count || known || taken[BotState::arch_of(captain)] >= most) continue;
-            ++taken[BotState::arch_of(captain)];
+        for (const Captain& captain : all) {
+            const bool known = std::any_of(chosen.begin(), chosen.end(), [&](const Captain& one) { return one.id == captain.id; });
+            if (chosen.size() >= count || known || taken[captain.arch] >= most) continue;
+            ++taken[captain.arch];
             chosen.push_back(captain);
         }
     return chosen;
 }
 
-std::vector<Record> captains_with_minds() {
-    std::vector<Record> captains;
-    for (Record captain : SocialLogic::captains())
-        if (MindCore::has_a(mid(captain))) captains.push_back(captain);
+std::vector<Captain> captains_with_minds() {
+    std::vector<Captain> captains = SocialLogic::captains();
+    std::erase_if(captains, [](const Captain& captain) { return !MindCore::has_a(mid(captain)); });
     return captains;
 }
 
@@ -225,7 +219,7 @@ Catalogue& BotMind::catalogue() {
 bool BotMind::enabled() { return Sim::started() && !Sim::state().empty() && catalogue()().flag("enabled"); }
 
 
-bool BotMind::on_message(const Record& captain, const Analysis& message, bool in_chat, double gap) {
+bool BotMind::on_message(const Captain& captain, const Analysis& message, bool in_chat, double gap) {
     auto mind = mind_of(captain);
     if (!mind) return false;
     mind->own().add("n", 1);
@@ -238,54 +232,54 @@ bool BotMind::on_message(const Record& captain, const Analysis& message, bool in
     if (message.intent == "GRT_APOLOGY") mind->hear_apology();
     else if (polite) mind->shift_trust("polite", 0.05, "polite");
     else if (mind->trust() < config("trust", "familiarity_cap", 0.3)) mind->shift_trust("familiarity", 0.01, "talk");
-    Record effects = {{"bond", (in_chat ? 0.03 : 0.1) + (polite ? 0.05 : 0)}};
-    if (message.question) effects.set("curiosity", 0.03);
+    Effects effects = {{Bond, (in_chat ? 0.03 : 0.1) + (polite ? 0.05 : 0)}};
+    if (message.question) effects.push_back({Curiosity, 0.03});
     mind->feel(effects, polite ? "msg:polite" : "msg:neutral");
     if (!in_chat && gap >= config("absence", "return_after_s", 259200)) mind->welcome_back();
     return false;
 }
 
-void BotMind::on_action(const Record& captain, const Record& action, int64_t debts_before) {
+void BotMind::on_action(const Captain& captain, const Record& action, size_t debts_before) {
     auto mind = mind_of(captain);
     if (!mind) return;
     const BotTrade::Deal deal(action);
     if (deal.kind == BotTrade::DealKind::Trade) {
         const bool big = worth(deal.give) >= config("big", "deal_value", 300);
         mind->shift_trust(big ? "big_deal" : "deal", 0.08, "deal");
-        mind->feel({{"competence", big ? 0.12 : 0.06}, {"bond", big ? 0.08 : 0.04}}, "deal");
+        mind->feel({{Competence, big ? 0.12 : 0.06}, {Bond, big ? 0.08 : 0.04}}, "deal");
         mind->remember("deal", big ? 0.7 : 0.4, big ? 0.7 : 0.4);
         if (big) mind->react("deal");
     } else if (deal.kind == BotTrade::DealKind::GiftOut) {
         const bool big = worth(deal.give) >= config("big", "gift_value", 60);
         mind->shift_trust(big ? "big_gift" : "gift", 0.12, "gift");
-        mind->feel({{"bond", big ? 0.2 : 0.12}, {"persist", 0.03}}, "gift");
+        mind->feel({{Bond, big ? 0.2 : 0.12}, {Persist, 0.03}}, "gift");
         mind->remember("gift", 0.8, big ? 0.8 : 0.5);
         mind->react("gift");
         if (debts_before > open_debts(captain)) mind->see_promise(true);
     } else {
         mind->shift_trust("got_gift", 0.02, "got_gift");
-        mind->feel({{"bond", 0.05}}, "got_gift");
+        mind->feel({{Bond, 0.05}}, "got_gift");
     }
 }
 
-void BotMind::on_refusal(const Record& captain) {
+void BotMind::on_refusal(const Captain& captain) {
     auto mind = mind_of(captain);
     if (!mind) return;
     mind->shift_trust("refusal", -0.03, "refusal");
-    mind->feel({{"bond", -0.03}}, "refusal");
+    mind->feel({{Bond, -0.03}}, "refusal");
 }
 
-void BotMind::on_initiative(const Record& captain) {
-    if (auto mind = mind_of(captain)) mind->feel({{"bond", 0.08}}, "initiative");
+void BotMind::on_initiative(const Captain& captain) {
+    if (auto mind = mind_of(captain)) mind->feel({{Bond, 0.08}}, "initiative");
 }
 
-void BotMind::on_forget(const Record& captain) {
+void BotMind::on_forget(const Captain& captain) {
     if (has_mind(captain)) MindCore::st().record("a").erase(mid(captain));
 }
 
 void BotMind::on_world_return(double gap) {
     if (!enabled() || gap < config("absence", "return_after_s", 259200)) return;
-    for (const Record& captain : captains_with_minds()) {
+    for (const Captain& captain : captains_with_minds()) {
         Mind mind(captain);
         mind.follow();
         if (mind.own().whole("n") > 0 && mind.trust() >= config("absence", "warm_trust", 0.1)) mind.welcome_back();
@@ -294,35 +288,32 @@ void BotMind::on_world_return(double gap) {
 
 void BotMind::follow() {
     if (!enabled()) return;
-    for (const Record& captain : leaders()) Mind(captain).follow();
-    for (const Record& captain : captains_with_minds()) Mind(captain).follow();
+    for (const Captain& captain : leaders()) Mind(captain).follow();
+    for (const Captain& captain : captains_with_minds()) Mind(captain).follow();
 }
 
-int64_t BotMind::open_debts(const Record& captain) {
-    const Text id = captain.text("public_id");
-    if (!enabled() || !BotMemory::has_peer(id)) return 0;
-    int64_t debts = 0;
-    for (Record promise : BotMemory::open_promises(id)) debts += promise.text("kind") == "debt";
-    return debts;
+size_t BotMind::open_debts(const Captain& captain) {
+    if (!enabled() || !BotMemory::has_peer(captain.id)) return 0;
+    return BotMemory::open_promises(captain.id, BotMemory::Promised::Debt).size();
 }
 
 
-Text BotMind::mood(const Record& captain) { return has_mind(captain) ? Mind(captain).mood() : Text(); }
+Text BotMind::mood(const Captain& captain) { return has_mind(captain) ? Mind(captain).mood() : Text(); }
 
-double BotMind::trust(const Record& captain) { return has_mind(captain) ? Mind(captain).trust() : 0; }
+double BotMind::trust(const Captain& captain) { return has_mind(captain) ? Mind(captain).trust() : 0; }
 
-double BotMind::silent_left(const Record& captain) { return has_mind(captain) ? Mind(captain).silent_left() : 0; }
+double BotMind::silent_left(const Captain& captain) { return has_mind(captain) ? Mind(captain).silent_left() : 0; }
 
-void BotMind::tune(const Record& captain, VoiceOptions& options) {
+void BotMind::tune(const Captain& captain, VoiceOptions& options) {
     if (!has_mind(captain)) return;
     const Mind mind(captain);
     options.mind = true;
     const Record weights = catalogue()().record("tone").record(mind.mood());
     const double boost = mind.reaction().empty() ? 1 : config("reaction", "boost", 1.6);
-    for (size_t i = 0; i < TONES.size(); ++i) options.tones[i] = std::pow(weights.real(TONES[i], 1), boost);
+    for (size_t i = 0; i < WORDS<Tone>.size(); ++i) options.tones[i] = std::pow(weights.real(WORDS<Tone>[i], 1), boost);
 }
 
-double BotMind::delay_factor(const Record& captain) {
+double BotMind::delay_factor(const Captain& captain) {
     if (!has_mind(captain)) return 1;
     const Mind mind(captain);
     const double trust = mind.trust();
@@ -333,18 +324,18 @@ double BotMind::delay_factor(const Record& captain) {
     return clamp(factor, config("delay", "min_mul", 0.75), config("delay", "max_mul", 1.8));
 }
 
-bool BotMind::should_reply(const Record& captain, const Analysis& message) {
+bool BotMind::should_reply(const Captain& captain, const Analysis& message) {
     if (!has_mind(captain) || is_untouched(message)) return true;
     const Mind mind(captain);
     if (mind.silent_left() > 0) return false;
     const double distrust = mind.trust() < -0.3 ? config("global_skip", "distrust", 0.3) : 0;
     const double skip = config("global_skip", mind.mood().c_str(), 0.1) + distrust;
-    const Text roll = fmt("%s|gskip|%d|%s", captain.text("public_id"), int64_t(wall::now() / 60), message.norm);
+    const Text roll = fmt("%s|gskip|%d|%s", captain.id, int64_t(wall::now() / 60), message.norm);
     return double(fnv1a32_points(roll) % 10000) / 10000 >= skip;
 }
 
-bool BotMind::initiative_ok(const Record& captain, const Text& kind) {
-    if (!enabled() || mid(captain).empty()) return true;
+bool BotMind::initiative_ok(const Captain& captain, const Text& kind) {
+    if (!enabled()) return true;
     double need = 0;
     if (has_mind(captain)) {
         const Mind mind(captain);
@@ -352,22 +343,22 @@ bool BotMind::initiative_ok(const Record& captain, const Text& kind) {
         need = mind.bond_need();
     } else {
         const Text id = mid(captain);
-        need = clamp((MindDrives::setpoint(id, "bond") - MindDrives::defaults(id).real("bond")) / MindDrives::REST_GAP, 0.0, 2.0);
+        need = clamp((MindDrives::setpoint(id, Bond) - MindDrives::defaults(id).real("bond")) / MindDrives::REST_GAP, 0.0, 2.0);
     }
     return need >= config("initiative", "min_need", 0.5) && (kind != "trade" || trade_willing(captain));
 }
 
-bool BotMind::trade_willing(const Record& captain) {
+bool BotMind::trade_willing(const Captain& captain) {
     if (!has_mind(captain)) return true;
     const Mind mind(captain);
     return mind.trust() >= config("trade", "min_trust", -0.3) && mind.silent_left() == 0;
 }
 
-Record BotMind::ambient_weights(const Record& captain) {
+Record BotMind::ambient_weights(const Captain& captain) {
     if (!has_mind(captain)) return {};
     const Mind mind(captain);
     const Record ambient = catalogue()().record("ambient");
-    Record weights = ambient.record("drive").record(MindDrives::top(mind.agent())).copy();
+    Record weights = ambient.record("drive").record(IDS[MindDrives::top(mind.agent())]).copy();
     for (auto [topic, factor] : ambient.record("mood").record(mind.mood())) weights.set(topic, weights.real(topic, 1) * factor.real());
     return weights;
 }

@@ -3,6 +3,7 @@
 #pragma once
 #include "rules/bots/BotBrain.h"
 #include "rules/bots/BotVoice.h"
+#include "rules/social/People.h"
 
 class Catalogue;
 
@@ -12,25 +13,25 @@ Catalogue& catalogue();                    // data/bots/mind.json
 bool enabled();                            // while false nobody remembers anything and nobody's mind is written to
 
 // What happens to a captain.
-bool on_message(const Record& captain, const Analysis& message, bool in_chat, double gap);  // true when it was rude. `gap`: seconds
+bool on_message(const Captain& captain, const Analysis& message, bool in_chat, double gap);  // true when it was rude. `gap`: seconds
                                                                                             // since the last one, -1 for the first
-void on_action(const Record& captain, const Record& action, int64_t debts_before);
-void on_refusal(const Record& captain);
-void on_initiative(const Record& captain); // it has written first
-void on_forget(const Record& captain);     // everything about the player
+void on_action(const Captain& captain, const Record& action, size_t debts_before);
+void on_refusal(const Captain& captain);
+void on_initiative(const Captain& captain); // it has written first
+void on_forget(const Captain& captain);     // everything about the player
 void on_world_return(double gap);          // nobody looked for so long
 void follow();                             // lets time pass; what stands below only answers
-int64_t open_debts(const Record& captain);
+size_t open_debts(const Captain& captain);
 
 // What follows from it.
-Text mood(const Record& captain);          // calm, warm, curious, tense, guarded, low; "" without a mind
-double trust(const Record& captain);       // -1 to 1
-double silent_left(const Record& captain); // seconds that it won't talk to the player
-void tune(const Record& captain, VoiceOptions& options);
-double delay_factor(const Record& captain);
-bool should_reply(const Record& captain, const Analysis& message);      // in chat
-bool initiative_ok(const Record& captain, const Text& kind);            // to write first
-bool trade_willing(const Record& captain);
-Record ambient_weights(const Record& captain);                          // topic -> factor
+Text mood(const Captain& captain);          // calm, warm, curious, tense, guarded, low; "" without a mind
+double trust(const Captain& captain);       // -1 to 1
+double silent_left(const Captain& captain); // seconds that it won't talk to the player
+void tune(const Captain& captain, VoiceOptions& options);
+double delay_factor(const Captain& captain);
+bool should_reply(const Captain& captain, const Analysis& message);      // in chat
+bool initiative_ok(const Captain& captain, const Text& kind);            // to write first
+bool trade_willing(const Captain& captain);
+Record ambient_weights(const Captain& captain);                          // topic -> factor
 
 }

@@ -12,6 +12,8 @@ namespace MindAppraisal {
 
 namespace {
 
+using namespace drives;
+
 constexpr double BASE_URGENCY = 0.25;                  // on top of the pressure of a drive
 constexpr double LOSS_MUL = 1.5, CORE_LOSS_MUL = 2;    // a loss counts for more, above all one of safety
 constexpr double SATURATED_MUL = 0.3;                  // of what nobody misses
@@ -39,88 +41,81 @@ double knowledge_in(const Record& goods) {
 
 
 // What an answer does to its speaker, gathered drive by drive.
-class Gathered {
-public:
-    void add(const char* drive, double amount) {
-        changes_.set(drive, clamp(changes_.real(drive) + amount, -CAP, CAP));
-    }
-    Record result() {
-        if (changes_.empty()) add("autonomy", 0.01);
-        return changes_;
-    }
+void add(Effects& all, Drive drive, double amount) {
+    auto known = std::find_if(all.begin(), all.end(), [&](const auto& one) { return one.first == drive; });
+    if (known == all.end()) known = all.insert(known, {drive, 0});
+    known->second = clamp(known->second + amount, -CAP, CAP);
+}
 
-private:
-    Record changes_;
-};
-
-void add_goods(Gathered& all, double price, double gain, double knowledge) {
+void add_goods(Effects& all, double price, double gain, double knowledge) {
     if (price > 0) {
-        all.add("autonomy", -0.1 * price);
-        all.add("persist", -0.12 * price);
+        add(all, Autonomy, -0.1 * price);
+        add(all, Persist, -0.12 * price);
     }
     if (gain > 0) {
-        all.add("competence", 0.2 * gain);
-        all.add("persist", 0.1 * gain);
+        add(all, Competence, 0.2 * gain);
+        add(all, Persist, 0.1 * gain);
     }
-    if (gain < 0) all.add("persist", 0.12 * gain);
+    if (gain < 0) add(all, Persist, 0.12 * gain);
     if (knowledge > 0) {
         const double share = clamp(knowledge / 20, 0.0, 2.0);
-        all.add("curiosity", 0.12 * share);
-        all.add("competence", 0.04 * share);
+        add(all, Curiosity, 0.12 * share);
+        add(all, Competence, 0.04 * share);
     }
 }
 
-void add_kindness(Gathered& all, double relation, double gain) {
-    if (relation > 0) all.add("bond", 0.08 * relation);
+void add_kindness(Effects& all, double relation, double gain) {
+    if (relation > 0) add(all, Bond, 0.08 * relation);
     if (relation >= 0) return;
-    all.add("bond", 0.1 * relation);
-    all.add("autonomy", -0.02 * relation);
-    if (gain > 0) all.add("coherence", -0.06 * std::min(3.0, -relation));
+    add(all, Bond, 0.1 * relation);
+    add(all, Autonomy, -0.02 * relation);
+    if (gain > 0) add(all, Coherence, -0.06 * std::min(3.0, -relation));
 }
 
-void add_fame(Gathered& all, const Record& effects) {
+void add_fame(Effects& all, const Record& effects) {
     double standing = 0;
     for (auto [faction, amount] : effects.record("rep")) standing += amount.real();
-    if (standing != 0) all.add("bond", clamp(0.015 * standing, -0.2, 0.2));
+    if (standing != 0) add(all, Bond, clamp(0.015 * standing, -0.2, 0.2));
 
     const double marauder = effects.real("marauder");
     if (marauder == 0) return;
-    all.add("integrity", (marauder > 0 ? -0.06 : -0.05) * marauder);
-    all.add("persist", (marauder > 0 ? -0.04 : -0.03) * marauder);
+    add(all, Integrity, (marauder > 0 ? -0.06 : -0.05) * marauder);
+    add(all, Persist, (marauder > 0 ? -0.04 : -0.03) * marauder);
 }
 
 }
 
 
-Record appraise(const Text& id, const Record& effects) {
-    Record agent = MindCore::get_a(id), by_drive;
-    double score = 0;
-    for (auto [drive, amount] : effects) {
-        if (drives::index(drive) == drives::IDS.size()) continue;
-        double value = amount.real() * (BASE_URGENCY + MindDrives::pressure(agent, drive));
-        if (value < 0) value *= drive == "persist" || drive == "integrity" ? CORE_LOSS_MUL : LOSS_MUL;
+Appraisal appraise(const Text& id, const Effects& effects) {
+    const Record agent = MindCore::get_a(id);
+    Appraisal found;
+    for (const auto& [drive, amount] : effects) {
+        double value = or_zero(amount) * (BASE_URGENCY + MindDrives::pressure(agent, drive));
+        if (value < 0) value *= drive == Persist || drive == Integrity ? CORE_LOSS_MUL : LOSS_MUL;
         else if (MindDrives::deficit(agent, drive) == 0) value *= SATURATED_MUL;
-        by_drive.set(drive, value);
-        score += value;
+        found.by_drive.push_back({drive, value});
+        found.score += value;
     }
-    const double e = steady::exp(4 * score);           // tanh of twice the score
-    return {{"score", score}, {"by_drive", by_drive}, {"val", std::isinf(e) ? 1 : (e - 1) / (e + 1)}};
+    const double e = steady::exp(4 * found.score);     // tanh of twice the score
+    found.val = std::isinf(e) ? 1 : (e - 1) / (e + 1);
+    return found;
 }
 
-Record effects_of_choice(const Record& choice) {
+Effects effects_of_choice(const Record& choice) {
     const Record effects = choice.record("effects");
     const double relation = double(effects.whole("relation"));
     const double gain = clamp(worth(effects) / MUCH, -1.0, 1.0);
     const double price = relation > 0 ? 0 : clamp(worth(choice.record("cost")) / MUCH, 0.0, 1.0);   // a gift is no burden
 
-    Gathered all;
+    Effects all;
     add_goods(all, price, gain, knowledge_in(effects));
     add_kindness(all, relation, gain);
     add_fame(all, effects);
-    if (!effects.text("follow_up").empty()) all.add("curiosity", 0.05);
-    if (effects.has("buff")) all.add("competence", 0.04);
-    if (!effects.record("items").empty()) all.add("competence", 0.03);
-    return all.result();
+    if (!effects.text("follow_up").empty()) add(all, Curiosity, 0.05);
+    if (effects.has("buff")) add(all, Competence, 0.04);
+    if (!effects.record("items").empty()) add(all, Competence, 0.03);
+    if (all.empty()) add(all, Autonomy, 0.01);
+    return all;
 }
 
 }

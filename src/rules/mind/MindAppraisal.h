@@ -1,10 +1,14 @@
-// How good or bad something is in the eyes of a character. A change is {drive: amount}.
+// How good or bad something is in the eyes of a character.
 #pragma once
-#include "base/values.h"
+#include "rules/mind/drives.h"
 
 namespace MindAppraisal {
 
-Record appraise(const Text& id, const Record& effects);   // {score, by_drive, val}, `val` from -1 to 1
-Record effects_of_choice(const Record& choice);           // what an answer to an encounter does to its speaker
+struct Appraisal {
+    double score = 0, val = 0;                         // val: the same from -1 to 1
+    drives::Effects by_drive;                          // what each has to say
+};
+Appraisal appraise(const Text& id, const drives::Effects& effects);
+drives::Effects effects_of_choice(const Record& choice);   // what an answer to an encounter does to its speaker
 
 }

@@ -33,8 +33,6 @@ constexpr std::array ALWAYS_ACTIVE{"bm_", "cmd_"};     // beside the people met
 constexpr std::array VITALS{"exist", "integ", "coh"};
 
 
-double now() { return Clock::base_seconds(); }
-
 Text hash(const Text& text) { return text::hex(uint32_t(hash_text(text))); }
 
 Text link(const Text& chain, const Text& cause, int64_t revision) {
@@ -48,7 +46,7 @@ Record newborn(const Text& id) {
     return {{"exist", 1.0}, {"integ", 1.0}, {"coh", 1.0}, {"rev", 0}, {"chain", hash(id + "|genesis")},
             {"drives", MindDrives::defaults(id)}, {"affect", Record{{"val", 0.0}, {"aro", 0.0}}},
             {"mem", List()}, {"bel", Record()}, {"contra", List()}, {"trace", List()}, {"hist", List()},
-            {"adapt", Record()}, {"env", Record{{"n", 0}, {"t", now()}}}, {"last_t", now()}};
+            {"adapt", Record()}, {"env", Record{{"n", 0}, {"t", Clock::base_seconds()}}}, {"last_t", Clock::base_seconds()}};
 }
 
 Record heal_agent(const Text& id, Record agent) {
@@ -57,7 +55,7 @@ Record heal_agent(const Text& id, Record agent) {
     if (agent.text("chain").empty()) agent.set("chain", fresh.get("chain"));
     for (const char* vital : VITALS) shift(agent, vital, 0);
     agent.set("rev", std::max<int64_t>(agent.whole("rev"), 0));
-    agent.set("last_t", agent.real("last_t", now()));
+    agent.set("last_t", agent.real("last_t", Clock::base_seconds()));
     if (agent.has("pers_ok")) return agent;
 
     MindPersona::Traits persona = MindPersona::of(id);
@@ -69,8 +67,9 @@ Record heal_agent(const Text& id, Record agent) {
 
 void forget_old_contradictions(const Text& id, Record agent) {
     List open;
+    const double now = Clock::base_seconds();
     for (Record contra : agent.list("contra"))
-        if (now() - contra.real("t", now()) < CONTRA_AGE) open.append(contra);
+        if (now - contra.real("t", now) < CONTRA_AGE) open.append(contra);
     const size_t lapsed = agent.list("contra").size() - open.size();
     if (lapsed == 0) return;
 
@@ -129,9 +128,8 @@ void commit(const Text& id, const Text& cause) {
     const Text chain = link(agent.text("chain"), cause, revision);
     agent.set("rev", revision);
     agent.set("chain", chain);
-    agent.set("last_t", now());
-    push(agent.ensure_list("hist"),
-                  Record{{"rev", revision}, {"cause", cause}, {"chain", chain}, {"t", now()}}, MAX_HIST);
+    agent.set("last_t", Clock::base_seconds());
+    push(agent.ensure_list("hist"), Record{{"rev", revision}, {"cause", cause}, {"chain", chain}, {"t", Clock::base_seconds()}}, MAX_HIST);
 }
 
 List history(const Text& id) { return get_a(id).list("hist").copy(); }
@@ -181,10 +179,13 @@ double adaptation(const Text& id, const Text& param) { return get_a(id).record("
 void env_contact(const Text& id, const Text&) {
     Record contacts = get_a(id).ensure_record("env");
     contacts.set("n", contacts.whole("n") + 1);
-    contacts.set("t", now());
+    contacts.set("t", Clock::base_seconds());
 }
 
-double isolation(const Text& id) { return std::max(now() - get_a(id).record("env").real("t", now()), 0.0); }
+double isolation(const Text& id) {
+    const double now = Clock::base_seconds();
+    return std::max(now - get_a(id).record("env").real("t", now), 0.0);
+}
 
 
 void note_contradiction(const Text& id, const Text& a, const Text& b) {
@@ -192,7 +193,7 @@ void note_contradiction(const Text& id, const Text& a, const Text& b) {
     for (Record known : agent.list("contra"))
         if (known.text("a") == a && known.text("b") == b) return;
 
-    push(agent.ensure_list("contra"), Record{{"a", a}, {"b", b}, {"t", now()}}, MAX_CONTRA);
+    push(agent.ensure_list("contra"), Record{{"a", a}, {"b", b}, {"t", Clock::base_seconds()}}, MAX_CONTRA);
     shift(agent, "coh", -CONTRA_COST);
     commit(id, fmt("contra:%s|%s", a, b));
 }
@@ -210,13 +211,12 @@ int64_t resolve_contradictions(const Text& id) {
 
 
 Observation observe(const Text& id) {
-    Record agent = get_a(id);
-    const Text top = MindDrives::top(agent);
+    const Record agent = get_a(id), affect = agent.record("affect");
+    const drives::Drive top = MindDrives::top(agent);
     const double coherence = agent.real("coh", 1);
-    const double doubt = (1 - coherence + MindDrives::pressure(agent, "curiosity")) / 2;
+    const double doubt = (1 - coherence + MindDrives::pressure(agent, drives::Curiosity)) / 2;
     return {agent.real("exist", 1), agent.real("integ", 1), coherence,
-            agent.record("drives").shallow_copy(), agent.record("affect").shallow_copy(),
-            top, MindDrives::pressure(agent, top), clamp(doubt, 0.0, 1.0),
+            affect.real("val"), affect.real("aro"), top, MindDrives::pressure(agent, top), clamp(doubt, 0.0, 1.0),
             int64_t(agent.list("contra").size()), int64_t(agent.list("mem").size()), agent.whole("rev")};
 }
 

@@ -4,7 +4,7 @@
 // Asking about a character makes its record; only `has_a` and a persona leave the saved game as it is. Whatever
 // changes in a record is committed with its cause, and the hashes of these commits form a chain, so that damage shows.
 #pragma once
-#include "base/values.h"
+#include "rules/mind/drives.h"
 
 namespace MindCore {
 
@@ -33,8 +33,8 @@ int64_t resolve_contradictions(const Text& id);   // how many there were
 
 struct Observation {
     double exist = 1, integ = 1, coh = 1;
-    Record drives, affect;
-    Text top_drive;
+    double val = 0, aro = 0;               // how it feels, from -1 to 1, and how strongly
+    drives::Drive top_drive = drives::Persist;
     double pressure = 0;                   // of that drive
     double uncertainty = 0;
     int64_t contra_n = 0, mem_n = 0, rev = 0;

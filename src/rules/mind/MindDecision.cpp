@@ -27,7 +27,7 @@ double shown(double v) { return nearest(v * 10000) / 10000; }
 
 struct Weighed {
     Text id;
-    Record by_drive;
+    drives::Effects by_drive;
     double bias = 0, score = 0, share = 0;
 };
 
@@ -35,9 +35,8 @@ struct Weighed {
 double bias_of(const Text& id, const Option& option) {
     double remembered = 0;
     int64_t count = 0;
-    for (Record known : MindMemory::recall(id, {}, {}, 24))
-        if (!option.id.empty() && known.text("tag") == option.id && ++count <= 3)
-            remembered += known.real("val") * known.real("w");
+    for (const MindMemory::Episode& known : MindMemory::recall(id, {}, {}, 24))
+        if (!option.id.empty() && known.tag == option.id && ++count <= 3) remembered += known.val * known.weight;
 
     double bias = 0.3 * clamp(remembered, -1.0, 1.0) + 0.3 * MindMemory::belief(id, "pref:" + option.id);
     if (!option.who.empty()) bias += 0.25 * MindMemory::belief(id, "trust:" + option.who);
@@ -63,19 +62,19 @@ const Weighed& draw(const std::vector<Weighed>& all, double roll) {
     return all.back();
 }
 
-// The drive that spoke loudest for or against, the first by name among equals.
-Text loudest(const Record& by_drive, const Text& otherwise) {
-    Text best = otherwise;
-    for (auto [drive, part] : by_drive) {
-        const double size = std::fabs(part.real()), most = std::fabs(by_drive.real(best));
-        if (size > most || (size == most && size > 0 && drive < best)) best = drive;
+// The drive that spoke loudest for or against, and what it said; the first by name among equals.
+std::pair<Text, double> loudest(const drives::Effects& by_drive, drives::Drive otherwise) {
+    std::pair<Text, double> best = {drives::IDS[otherwise], 0};
+    for (const auto& [drive, part] : by_drive) {
+        const double lead = std::fabs(part) - std::fabs(best.second);
+        if (lead > 0 || (lead == 0 && part != 0 && drives::IDS[drive] < best.first)) best = {drives::IDS[drive], part};
     }
     return best;
 }
 
 Record levels_shown(const Record& agent) {
     Record levels;
-    for (const char* drive : MindDrives::IDS) levels.set(drive, shown(MindDrives::level(agent, drive)));
+    for (const drives::Drive drive : drives::ALL) levels.set(drives::IDS[drive], shown(MindDrives::level(agent, drive)));
     return levels;
 }
 
@@ -89,9 +88,9 @@ Decision decide(const Text& id, const Text& ctx, const std::vector<Option>& opti
     std::vector<Weighed> all;
     List names;
     for (const Option& option : options) {
-        Record appraisal = MindAppraisal::appraise(id, option.effects);
-        const double bias = bias_of(id, option), score = appraisal.real("score") + bias;
-        all.push_back({option.id, appraisal.record("by_drive"), bias, score});
+        const MindAppraisal::Appraisal appraisal = MindAppraisal::appraise(id, option.effects);
+        const double bias = bias_of(id, option), score = appraisal.score + bias;
+        all.push_back({option.id, appraisal.by_drive, bias, score});
         scores.set(option.id, shown(score));
         names.append(option.id);
     }
@@ -101,8 +100,8 @@ Decision decide(const Text& id, const Text& ctx, const std::vector<Option>& opti
     const double margin = share_out(all, temperature);
     const Weighed& pick = draw(all, Random(fmt("%s|%s|%s", agent.text("chain"), ctx, rng_salt)).real());
 
-    const Text top = loudest(pick.by_drive, MindDrives::top(agent));
-    Record why{{"top_drive", top}, {"drive_part", shown(pick.by_drive.real(top))}, {"bias", shown(pick.bias)},
+    const auto [top, part] = loudest(pick.by_drive, MindDrives::top(agent));
+    Record why{{"top_drive", top}, {"drive_part", shown(part)}, {"bias", shown(pick.bias)},
                {"margin", shown(margin)}, {"temp", shown(temperature)}, {"prob", shown(pick.share)},
                {"val", shown(affect.real("val"))}, {"rev", agent.whole("rev")}};
     Record trace{{"t", Clock::base_seconds()}, {"ctx", ctx}, {"opts", names}, {"drives", levels_shown(agent)},

@@ -1,14 +1,12 @@
 // A choice among options, as a character would make it: by what it longs for, what it remembers, and a little chance.
 #pragma once
-#include "base/values.h"
-
-#include <vector>
+#include "rules/mind/drives.h"
 
 namespace MindDecision {
 
 struct Option {
     Text id;
-    Record effects;                        // drive -> change
+    drives::Effects effects;
     Text who;                              // whose trust speaks for it
 };
 

@@ -28,7 +28,7 @@ constexpr double THREAT = 0.3;                         // from this deficit on s
 constexpr double EVENT_HALF_LIFE = 900;                // seconds in which half of an event's mark on the mood is gone
 
 
-double hunger_of(size_t drive, const Traits& who) {    // in a second
+double hunger_of(Drive drive, const Traits& who) {    // in a second
     switch (drive) {
         case Curiosity: return 0.04 / 1000 * (0.5 + who.openness);
         case Bond: return 0.03 / 1000 * (0.5 + who.warmth);
@@ -48,23 +48,19 @@ public:
         for (size_t i = 0; i < HUNGRY; ++i) vitals_[i] = clamp(agent.real(VITALS[i], 1), 0.0, 1.0);
     }
 
-    double vital(size_t drive) const { return vitals_[drive]; }
+    double vital(Drive drive) const { return vitals_[drive]; }
 
-    double level(size_t drive) const {
-        const double level = drive < COUNT ? clamp(levels_.real(IDS[drive], 1), 0.0, 1.0) : 1;
+    double level(Drive drive) const {
+        const double level = clamp(levels_.real(IDS[drive], 1), 0.0, 1.0);
         return drive < HUNGRY ? std::min(level, vitals_[drive]) : level;
     }
 
     // Before somebody's own setpoints are settled those of a middling person count.
-    double setpoint(size_t drive) const {
-        const double middling = need(drive, {});
-        return drive < COUNT ? setpoints_.real(IDS[drive], middling) : middling;
-    }
+    double setpoint(Drive drive) const { return setpoints_.real(IDS[drive], need(drive, {})); }
 
-    double deficit(size_t drive) const { return clamp(setpoint(drive) - level(drive), 0.0, 1.0); }
+    double deficit(Drive drive) const { return clamp(setpoint(drive) - level(drive), 0.0, 1.0); }
 
-    double pressure(size_t drive) const {
-        if (drive >= COUNT) return 0;
+    double pressure(Drive drive) const {
         const double missing = deficit(drive);
         const double pressure = WEIGHT[drive] * (0.25 * missing + 0.75 * missing * missing * (3 - 2 * missing));
         const double alarm = drive <= Integrity ? smoothstep(0.1, 0.35, missing) * (0.8 + 0.2 * missing) : 0;
@@ -73,7 +69,7 @@ public:
 
     std::array<double, COUNT> pressures() const {
         std::array<double, COUNT> all;
-        for (size_t drive = 0; drive < COUNT; ++drive) all[drive] = pressure(drive);
+        for (const Drive drive : ALL) all[drive] = pressure(drive);
         return all;
     }
 
@@ -92,12 +88,12 @@ double tension_of(const std::array<double, COUNT>& pressures) {
 void settle_setpoints(Record agent, const Traits& who) {
     if (agent.has("sp")) return;
     Record setpoints = agent.ensure_record("sp");
-    for (size_t drive = 0; drive < COUNT; ++drive) setpoints.set(IDS[drive], need(drive, who));
+    for (const Drive drive : ALL) setpoints.set(IDS[drive], need(drive, who));
 }
 
-void change(Record agent, const Text& drive, double amount) {
+void change(Record agent, Drive drive, double amount) {
     Record levels = agent.ensure_record("drives");
-    levels.set(drive, clamp(levels.real(drive, 0.5) + or_zero(amount), 0.0, 1.0));
+    levels.set(IDS[drive], clamp(levels.real(IDS[drive], 0.5) + or_zero(amount), 0.0, 1.0));
 }
 
 void feel(Record agent, const Traits& who) {
@@ -113,32 +109,26 @@ void feel(Record agent, const Traits& who) {
 }
 
 
-double level(const Record& agent, const Text& drive) { return Needs(agent).level(drives::index(drive)); }
+double level(const Record& agent, Drive drive) { return Needs(agent).level(drive); }
 
-double rest_level(const Record& agent, const Text& drive) { return rest_of(Needs(agent).setpoint(drives::index(drive))); }
+double rest_level(const Record& agent, Drive drive) { return rest_of(Needs(agent).setpoint(drive)); }
 
-double deficit(const Record& agent, const Text& drive) { return Needs(agent).deficit(drives::index(drive)); }
+double deficit(const Record& agent, Drive drive) { return Needs(agent).deficit(drive); }
 
-double pressure(const Record& agent, const Text& drive) { return Needs(agent).pressure(drives::index(drive)); }
-
-Record pressures(const Record& agent) {
-    Record all;
-    for (size_t drive = 0; drive < COUNT; ++drive) all.set(IDS[drive], Needs(agent).pressure(drive));
-    return all;
-}
+double pressure(const Record& agent, Drive drive) { return Needs(agent).pressure(drive); }
 
 double threat(const Record& agent) { return std::max(Needs(agent).deficit(Persist), Needs(agent).deficit(Integrity)); }
 
-Text top(const Record& agent) {
+Drive top(const Record& agent) {
     const Needs needs(agent);
-    if (threat(agent) >= THREAT) return IDS[needs.deficit(Persist) >= needs.deficit(Integrity) ? Persist : Integrity];
+    if (threat(agent) >= THREAT) return needs.deficit(Persist) >= needs.deficit(Integrity) ? Persist : Integrity;
 
     constexpr double EQUAL = 1e-9;                     // then the earlier one
-    const std::array<double, COUNT> pressures = Needs(agent).pressures();
-    size_t best = Persist;
-    for (size_t drive = 0; drive < COUNT; ++drive)
+    const std::array<double, COUNT> pressures = needs.pressures();
+    Drive best = Persist;
+    for (const Drive drive : ALL)
         if (pressures[drive] > pressures[best] + EQUAL) best = drive;
-    return IDS[best];
+    return best;
 }
 
 double total_pressure(const Record& agent) { return tension_of(Needs(agent).pressures()); }
@@ -147,7 +137,7 @@ double total_pressure(const Record& agent) { return tension_of(Needs(agent).pres
 Record defaults(const Text& id) {
     const Traits who = MindPersona::of(id);
     Record levels;
-    for (size_t drive = 0; drive < COUNT; ++drive) {
+    for (const Drive drive : ALL) {
         const double chance = double(hash_text(fmt("%s:%s", id, IDS[drive])) % 100) / 100;
         const double below = drive < HUNGRY ? 0 : 0.05 + 0.15 * chance;
         levels.set(IDS[drive], drive < HUNGRY ? 1.0 : clamp(need(drive, who) - below, 0.0, 1.0));
@@ -155,7 +145,7 @@ Record defaults(const Text& id) {
     return levels;
 }
 
-double setpoint(const Text& id, const Text& drive) { return need(drives::index(drive), MindPersona::of(id)); }
+double setpoint(const Text& id, Drive drive) { return need(drive, MindPersona::of(id)); }
 
 
 void decay(const Text& id, double seconds) {
@@ -166,7 +156,7 @@ void decay(const Text& id, double seconds) {
     Record agent = MindCore::get_a(id), levels = agent.ensure_record("drives");
     settle_setpoints(agent, who);
     const Needs needs(agent);
-    for (size_t drive = 0; drive < COUNT; ++drive) {
+    for (const Drive drive : ALL) {
         const double before = levels.real(IDS[drive], 1);
         const double after = drive < HUNGRY
             ? std::min(before + RISE * span, needs.vital(drive))
@@ -178,30 +168,27 @@ void decay(const Text& id, double seconds) {
     feel(agent, who);
 }
 
-void satisfy(const Text& id, const Text& drive, double amount, const Text& cause) {
-    if (drives::index(drive) >= COUNT) return;
-
+void satisfy(const Text& id, Drive drive, double amount, const Text& cause) {
     const Traits who = MindPersona::of(id);
     Record agent = MindCore::get_a(id);
     settle_setpoints(agent, who);
     change(agent, drive, amount);
     feel(agent, who);
-    MindCore::commit(id, fmt("drive:%s:%s", drive, cause));
+    MindCore::commit(id, fmt("drive:%s:%s", IDS[drive], cause));
 }
 
-Record apply_effects(const Text& id, const Record& effects, const Text& cause) {
+double apply_effects(const Text& id, const Effects& effects, const Text& cause) {
     const Traits who = MindPersona::of(id);
     Record agent = MindCore::get_a(id);
     settle_setpoints(agent, who);
-    Record appraisal = MindAppraisal::appraise(id, effects);
-    for (auto [drive, amount] : effects)
-        if (drives::index(drive) < COUNT) change(agent, drive, amount.real());
+    const double value = MindAppraisal::appraise(id, effects).val;
+    for (const auto& [drive, amount] : effects) change(agent, drive, amount);
 
     Record affect = agent.ensure_record("affect");
-    affect.set("ev", clamp(0.5 * affect.real("ev") + 0.6 * appraisal.real("val"), -1.0, 1.0));
+    affect.set("ev", clamp(0.5 * affect.real("ev") + 0.6 * value, -1.0, 1.0));
     feel(agent, who);
     MindCore::commit(id, "outcome:" + cause);
-    return appraisal;
+    return value;
 }
 
 void update_affect(const Text& id) { feel(MindCore::get_a(id), MindPersona::of(id)); }

@@ -23,18 +23,17 @@ constexpr double SHARP_SHIFT = 0.5, SHARP_BELIEF = 0.3;
 constexpr double FELT_SHIFT = 0.4, FELT_MEMORY = 0.4, FAINT = 0.05;
 
 
-double now() { return Clock::base_seconds(); }
-
 Record episode(const Text& kind, const Text& who, double val, double sal, const Text& tag) {
-    return {{"t", now()}, {"kind", kind}, {"who", who}, {"val", clamp(or_zero(val), -1.0, 1.0)},
+    return {{"t", Clock::base_seconds()}, {"kind", kind}, {"who", who}, {"val", clamp(or_zero(val), -1.0, 1.0)},
             {"sal", clamp(or_zero(sal), 0.0, 1.0)}, {"tag", tag}};
 }
 
 void forget_faintest(List episodes) {
+    const double now = Clock::base_seconds();
     while (episodes.size() > CAP) {
         int64_t faintest = 0;
         for (int64_t i = 1; i < int64_t(episodes.size()); ++i)
-            if (weight(episodes.at(i), now()) < weight(episodes.at(faintest), now())) faintest = i;
+            if (weight(episodes.at(i), now) < weight(episodes.at(faintest), now)) faintest = i;
         episodes.erase(faintest);
     }
 }
@@ -48,9 +47,9 @@ Text party_of(const Text& key) {
 
 bool remembers_otherwise(const Text& id, const Text& party, double delta) {
     double sum = 0, weights = 0;
-    for (Record known : recall(id, party, {}, 4)) {
-        sum += known.real("val") * known.real("w");
-        weights += known.real("w");
+    for (const Episode& known : recall(id, party, {}, 4)) {
+        sum += known.val * known.weight;
+        weights += known.weight;
     }
     const double felt = weights > FAINT ? sum / weights : 0;
     return std::fabs(felt) >= FELT_MEMORY && felt * delta < 0;
@@ -76,8 +75,9 @@ Record summary_of(const List& group) {
 // Old episodes by party, and those without one by kind.
 Record old_groups(const List& episodes) {
     Record groups;
+    const double now = Clock::base_seconds();
     for (Record old : episodes) {
-        if (old.text("tag") == CONSOLIDATED || now() - old.real("t", now()) < CONSOLIDATE_AGE) continue;
+        if (old.text("tag") == CONSOLIDATED || now - old.real("t", now) < CONSOLIDATE_AGE) continue;
         const Text who = old.text("who");
         groups.ensure_list(who.empty() ? "k|" + old.text("kind") : "w|" + who).append(old);
     }
@@ -99,19 +99,18 @@ void remember(const Text& id, const Text& kind, const Text& who, double val, dou
     MindCore::commit(id, "mem:" + kind);
 }
 
-List recall(const Text& id, const Text& who, const Text& kind, int64_t n) {
+std::vector<Episode> recall(const Text& id, const Text& who, const Text& kind, size_t n) {
     constexpr double EQUAL = 1e-12;                    // then the later one comes first
-    List strongest;
+    std::vector<Episode> strongest;
     for (Record known : MindCore::get_a(id).list("mem")) {
-        if ((!who.empty() && known.text("who") != who) || (!kind.empty() && known.text("kind") != kind)) continue;
-
-        Record recalled = known.shallow_copy();
-        recalled.set("w", weight(known, now()));
-        int64_t place = 0;
-        while (place < int64_t(strongest.size()) && strongest.at(place).record().real("w") > recalled.real("w") + EQUAL) ++place;
-        strongest.insert(place, recalled);
+        const Episode one{known.text("kind"), known.text("who"), known.text("tag"), known.real("val"), known.real("sal"),
+                          weight(known, Clock::base_seconds())};
+        if ((!who.empty() && one.who != who) || (!kind.empty() && one.kind != kind)) continue;
+        strongest.insert(std::find_if(strongest.begin(), strongest.end(), [&](const Episode& other) {
+            return other.weight <= one.weight + EQUAL;
+        }), one);
     }
-    while (int64_t(strongest.size()) > std::max<int64_t>(n, 0)) strongest.erase(int64_t(strongest.size()) - 1);
+    strongest.resize(std::min(strongest.size(), n));
     return strongest;
 }
 

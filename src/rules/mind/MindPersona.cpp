@@ -108,8 +108,7 @@ Source source_of(const Text& id) {
         if (rival.text("id") == id) return {{}, {}, rival.text("race"), rival.text("archetype"), {}};
     if (!text::starts(id, CAPTAIN_PREFIX)) return {};
 
-    Record captain = SocialLogic::bot(text::cut(id, int64_t(text::length(CAPTAIN_PREFIX))));
-    return {{}, {}, {}, {}, name_of(arch_named(captain.text("arch")))};
+    return {{}, {}, {}, {}, word_of(SocialLogic::bot(text::cut(id, int64_t(text::length(CAPTAIN_PREFIX)))).arch)};
 }
 
 const Row* find(std::span<const Kind> table, const Text& id) {

@@ -25,13 +25,12 @@ int64_t variant(const Text& id, const Text& salt, int64_t count) {
 
 Text mood(const Text& id) {
     const MindCore::Observation seen = MindCore::observe(id);
-    const double feeling = seen.affect.real("val");
-    if (feeling < -0.35) return "low";
+    if (seen.val < -0.35) return "low";
     if (seen.pressure > 0.6) return "tense";
     if (trust(id) < -0.3) return "guarded";
-    if (feeling > 0.35 && trust(id) > 0.2) return "warm";
-    if (seen.uncertainty > 0.5 || seen.top_drive == "curiosity") return "curious";
-    return feeling > 0.35 ? "warm" : "calm";
+    if (seen.val > 0.35 && trust(id) > 0.2) return "warm";
+    if (seen.uncertainty > 0.5 || seen.top_drive == drives::Curiosity) return "curious";
+    return seen.val > 0.35 ? "warm" : "calm";
 }
 
 }
@@ -43,10 +42,8 @@ Text mood_text(const Text& id) { return tr_or(mood_key(id)); }
 
 Text thought(const Text& id, const Record& trace) {
     const MindCore::Observation seen = MindCore::observe(id);
-    const Text decided = MindDecision::explain(trace).top_drive, asked = decided.empty() ? seen.top_drive : decided;
-    const Text drive = drives::index(asked) < drives::IDS.size() ? asked : Text("curiosity");
-    const double feeling = seen.affect.real("val");
-    const bool bad = feeling < -0.05 || (feeling < 0.1 && trust(id) < -0.3);
+    const Text decided = MindDecision::explain(trace).top_drive, drive = decided.empty() ? Text(drives::IDS[seen.top_drive]) : decided;
+    const bool bad = seen.val < -0.05 || (seen.val < 0.1 && trust(id) < -0.3);
     return tr_or(fmt("mind.th.%s.%s.%d", drive, bad ? "neg" : "pos", variant(id, "th:" + drive, TH_VARIANTS)));
 }
 

@@ -132,7 +132,7 @@ Reaction react(const Event& event, const Choice& choice) {
     if (NpcLogic::get_npc(npc).empty() || !BotMind::enabled()) return {};
 
     Reaction reaction{0, sway_of(npc)};
-    reaction.value = MindDrives::apply_effects(npc, MindAppraisal::effects_of_choice(choice), cause).real("val");
+    reaction.value = MindDrives::apply_effects(npc, MindAppraisal::effects_of_choice(choice), cause);
     MindMemory::remember(npc, "event", "player", reaction.value, clamp(0.3 + std::fabs(reaction.value), 0.0, 1.0), event.id());
     MindMemory::shift_belief(npc, "trust:player", reaction.value * 0.25, cause);
     return reaction;

@@ -93,11 +93,9 @@ private:
     };
 
     void add_known() {
-        for (Record captain : SocialLogic::captains()) {
-            const Text id = captain.text("public_id");
-            if (servers_.empty() || captain.text("nick").empty() || text::length(id) != 6 || !used_.insert(id).second) continue;
-            World& world = home_of(captain.text("server"), id);
-            add(world, id, captain.text("nick"), captain.text("arch", "balanced"), id).is_bot = captain.flag("is_bot", true);
+        for (const ::Captain& captain : SocialLogic::captains()) {
+            used_.insert(captain.id);
+            add(home_of(captain.server, captain.id), captain.id, captain.nick, word_of(captain.arch), captain.id);
         }
     }
 

@@ -4,7 +4,6 @@
 #include "base/rows.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "rules/bots/BotState.h"
 #include "rules/chat/ChatLogic.h"
 #include "rules/core/healing.h"
 #include "rules/profile/Net.h"
@@ -27,26 +26,25 @@ constexpr Manner MANNERS[] = {{Arch::Any, 30}, {Arch::Newbie, 6}, {Arch::Chatty,
                               {Arch::Explorer, 40}, {Arch::Whiner, 45, 50}, {Arch::Strategist, 50}, {Arch::Silent, 120, 60},
                               {Arch::Paranoid, 240, 150}};
 
-const Manner& manner_of(const Record& captain) {
+const Manner& manner_of(const Captain& captain) {
     for (const Manner& manner : MANNERS)
-        if (manner.arch == BotState::arch_of(captain)) return manner;
+        if (manner.arch == captain.arch) return manner;
     return MANNERS[0];
 }
 
 // The same two always give the same answer.
-bool accepts(const Record& captain) {
-    const Text pair = fmt("%s:%s:req", captain.text("public_id"), SocialLogic::my_id());
+bool accepts(const Captain& captain) {
+    const Text pair = fmt("%s:%s:req", captain.id, SocialLogic::my_id());
     return fnv1a32(pair) % 1000 >= manner_of(captain).declines;
 }
 
 const Record FRESH = frozen({{"list", List()}, {"incoming", List()}, {"outgoing", List()}, {"blocked", List()}, {"notices", List()}});
 
-bool is_in(const List& requests, const Text& id) { return !row_with(id, requests).missing(); }
-
 bool take_out(List requests, const Text& id) {
-    bool found = false;
-    while (is_in(requests, id)) found = requests.remove(row_with(id, requests));
-    return found;
+    const size_t before = requests.size();
+    for (Record request : requests)
+        if (request.text("id") == id) requests.remove(request);
+    return requests.size() < before;
 }
 
 bool saved(bool changed) {
@@ -68,15 +66,12 @@ People people_of(const List& ids) {
     return people;
 }
 
-People people_of_requests(const List& requests) {
-    People people;
-    for (Record request : requests) {
-        Person person = SocialLogic::person(request.text("id"));
-        if (person.empty()) continue;
-        person.due = request.real("due");
-        people.push_back(std::move(person));
-    }
-    return people;
+// Ids of those who have asked, or were.
+List ids_of(const char* requests, const Record& players) {
+    List ids;
+    for (Record request : SocialStore::friends().list(requests)) ids.append(request.get("id"));
+    for (auto [id, number] : players) ids.append(id);
+    return ids;
 }
 
 // A number may be written with blanks, hyphens and a # before it.
@@ -88,8 +83,8 @@ Text search_key(const Text& query) {
 }
 
 List all_friends() { return both(SocialStore::friends().list("list"), SocialNet::friends()); }
-List all_incoming() { return both(SocialStore::friends().list("incoming"), SocialNet::incoming()); }
-List all_outgoing() { return both(SocialStore::friends().list("outgoing"), SocialNet::outgoing()); }
+List all_incoming() { return ids_of("incoming", SocialNet::incoming()); }
+List all_outgoing() { return ids_of("outgoing", SocialNet::outgoing()); }
 
 }
 
@@ -109,11 +104,11 @@ void SocialStore::hear_answers() {
         const Text id = request.text("id");
         waiting.remove(request);
         heard = true;
-        const Record captain = SocialLogic::bot(id);
+        const Captain& captain = SocialLogic::bot(id);
         if (captain.empty() || SocialLogic::is_blocked(id)) continue;
-        const bool yes = accepts(captain);
-        if (yes && !SocialLogic::is_friend(id)) section.list("list").append(id);
-        section.list("notices").append(Record{{"id", id}, {"kind", yes ? "accepted" : "declined"}, {"t", request.real("due")}});
+        const FriendNews::Kind answer = accepts(captain) ? FriendNews::Kind::Accepted : FriendNews::Kind::Declined;
+        if (answer == FriendNews::Kind::Accepted && !SocialLogic::is_friend(id)) section.list("list").append(id);
+        section.list("notices").append(Record{{"id", id}, {"kind", word_of(answer)}, {"t", request.real("due")}});
     }
     if (heard) SocialLogic::save_now();
 }
@@ -129,7 +124,7 @@ Text my_id() {
 }
 
 Person person(const Text& id) {
-    const Record captain = bot(id);
+    const Captain& captain = bot(id);
     return captain.empty() ? SocialNet::info(id) : info(captain);
 }
 
@@ -153,8 +148,14 @@ People friends() {
     return friends;
 }
 
-People incoming() { return people_of_requests(all_incoming()); }
-People outgoing() { return people_of_requests(all_outgoing()); }
+People incoming() { return people_of(all_incoming()); }
+
+People outgoing() {
+    People asked = people_of(all_outgoing());
+    for (Person& person : asked) person.due = row_with(person.public_id, SocialStore::friends().list("outgoing")).real("due");
+    return asked;
+}
+
 People blocked() { return people_of(both(SocialStore::friends().list("blocked"), SocialNet::blocked())); }
 
 void ask_around(const Text& query) { SocialNet::search(search_key(query)); }
@@ -170,10 +171,10 @@ People find(const Text& query) {
         bool operator<(const Hit& other) const { return std::tie(place, nick) < std::tie(other.place, other.nick); }
     };
     std::vector<Hit> hits;
-    for (Record captain : captains()) {
-        const Text nick = text::lower(captain.text("nick"));
+    for (const Captain& captain : captains()) {
+        const Text nick = text::lower(captain.nick);
         const int64_t place = wanted.empty() ? -1 : text::find(nick, wanted);
-        if (place >= 0) hits.push_back({place, nick, captain.text("public_id")});
+        if (place >= 0) hits.push_back({place, nick, captain.id});
     }
     for (Text id : players) {
         const Text nick = text::lower(person(id).nick);
@@ -187,19 +188,19 @@ People find(const Text& query) {
 
 bool is_friend(const Text& id) { return SocialStore::friends().list("list").has(id) || SocialNet::friends().has(id); }
 bool is_blocked(const Text& id) { return SocialStore::friends().list("blocked").has(id) || SocialNet::blocked().has(id); }
-bool has_request(const Text& id) { return is_in(all_incoming(), id) || is_in(all_outgoing(), id); }
+bool has_request(const Text& id) { return all_incoming().has(id) || all_outgoing().has(id); }
 
 Text add_friend(const Text& number) {
     SocialStore::hear_answers();
     const Text id = text::replace(number, " ", "");
-    const Record captain = bot(id);
+    const Captain& captain = bot(id);
     if (!is_valid_id(id)) return "bad_id";
     if (id == my_id()) return "self";
     if (person(id).empty() || (captain.empty() && !Net::mp::active())) return "not_found";
     if (is_blocked(id)) return "blocked";
     if (is_friend(id)) return "already";
-    if (is_in(all_incoming(), id)) return accept_request(id);             // the two wishes meet
-    if (is_in(all_outgoing(), id)) return "pending";
+    if (all_incoming().has(id)) return accept_request(id);             // the two wishes meet
+    if (all_outgoing().has(id)) return "pending";
     if (all_friends().size() >= MAX_FRIENDS || all_outgoing().size() >= MAX_OUTGOING) return "limit";
     if (captain.empty()) {
         SocialNet::request_friend(id);
@@ -220,7 +221,7 @@ bool cancel_request(const Text& id) {
 Text accept_request(const Text& id) {
     Record section = SocialStore::friends();
     List list = section.list("list");
-    if (!is_in(all_incoming(), id)) return "not_found";
+    if (!all_incoming().has(id)) return "not_found";
     if (is_blocked(id)) return "blocked";
     if (all_friends().size() >= MAX_FRIENDS && !list.has(id)) return "limit";          // the request waits until there is room
     if (SocialNet::answer_request(id, true)) return "";
@@ -274,7 +275,8 @@ std::vector<FriendNews> take_notices() {
     Net::mp::touch_social();
     Record section = SocialStore::friends();
     std::vector<FriendNews> notices;
-    for (Record notice : section.list("notices")) notices.push_back({notice.text("id"), notice.text("kind"), {}});
+    for (Record notice : section.list("notices"))
+        notices.push_back({notice.text("id"), named(notice.text("kind"), FriendNews::Kind::Declined), {}});
     if (!notices.empty()) {
         section.set("notices", List());
         save_now();

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr size_t MAX_HISTORY = 200, MAX_REPORTS = 100;
-constexpr int64_t MAX_WAITING = 2;                     // answers of one captain
+constexpr size_t MAX_WAITING = 2;                      // answers of one captain
 constexpr double LEAST_GAP = 1, BETWEEN_ANSWERS = 1.5; // seconds
 constexpr double READING = 0.8, LONGEST_TYPING = 6;
 constexpr int64_t WAKING = 150;                        // a captain who comes on watch takes up to so long for the first answer
@@ -38,12 +38,14 @@ void put(const Text& id, const char* from, const Text& message, double t, const 
     if (letter.text("from") == "them" && id != SocialLogic::open_peer) thread.add("unread", 1);
 }
 
+List stored_letters(const Text& id) { return SocialStore::letters().record("threads").record(id).list("msgs"); }
+
 // Two in five friendly captains would like to be friends, early on.
-void maybe_ask_for_friendship(const Record& captain, double at) {
-    const Text id = captain.text("public_id");
-    const size_t length = SocialStore::letters().record("threads").record(id).list("msgs").size();
-    const int64_t roll = fnv1a32(fmt("%s:%s:ask", id, SocialLogic::my_id())) % 100;
-    if (BotChat::is_friendly(captain) && length <= YOUNG_THREAD && roll < ASKS_FRIENDSHIP) SocialLogic::ask_for_friendship(id, at + 20);
+void maybe_ask_for_friendship(const Captain& captain, double at) {
+    const size_t length = stored_letters(captain.id).size();
+    const int64_t roll = fnv1a32(fmt("%s:%s:ask", captain.id, SocialLogic::my_id())) % 100;
+    if (BotChat::is_friendly(captain.arch) && length <= YOUNG_THREAD && roll < ASKS_FRIENDSHIP)
+        SocialLogic::ask_for_friendship(captain.id, at + 20);
 }
 
 void deliver_due() {
@@ -57,32 +59,26 @@ void deliver_due() {
     List waiting = queue;
     for (const Record& answer : due) {
         waiting.remove(answer);
-        const Record captain = SocialLogic::bot(answer.text("id"));
-        if (captain.empty() || SocialLogic::is_blocked(answer.text("id"))) continue;
+        const Captain& captain = SocialLogic::bot(answer.text("id"));
+        if (captain.empty() || SocialLogic::is_blocked(captain.id)) continue;
         const double at = std::min(answer.real("due"), now);
-        put(answer.text("id"), "them", answer.text("text"), at, answer.record("action"));
+        put(captain.id, "them", answer.text("text"), at, answer.record("action"));
         maybe_ask_for_friendship(captain, at);
     }
     SocialLogic::save_now();
 }
 
-struct Waiting {
-    int64_t count = 0;
-    double last_due = 0;
-
-    explicit Waiting(const Text& id) {
-        for (Record answer : SocialStore::letters().list("queue")) {
-            if (answer.text("id") != id) continue;
-            ++count;
-            last_due = std::max(last_due, answer.real("due"));
-        }
-    }
-};
+std::vector<Record> waiting_of(const Text& id) {           // a captain's answers that are still to come
+    std::vector<Record> waiting;
+    for (Record answer : SocialStore::letters().list("queue"))
+        if (answer.text("id") == id) waiting.push_back(answer);
+    return waiting;
+}
 
 // Whom an apology has softened says sooner what was held back in anger.
 void soften(const Text& id, double until) {
-    for (Record answer : SocialStore::letters().list("queue"))
-        if (answer.text("id") == id && answer.flag("held") && answer.real("due") > until) {
+    for (Record answer : waiting_of(id))
+        if (answer.flag("held") && answer.real("due") > until) {
             answer.set("due", until);
             answer.set("typing", until - LONGEST_TYPING);
         }
@@ -90,12 +86,12 @@ void soften(const Text& id, double until) {
 
 // A cry for help is answered at once, whatever else waits and whether or not the captain is on watch. There is also room for
 // an apology, and for the question what a captain is.
-void answer(const Record& captain, const Text& message) {
+void answer(const Captain& captain, const Text& message) {
     using BotChat::Matter;
-    const Text id = captain.text("public_id");
+    const Text& id = captain.id;
     const double now = wall::now();
     const Matter matter = BotChat::matter_of(message, id);
-    if (matter != Matter::Cry && Waiting(id).count >= (matter == Matter::Talk ? MAX_WAITING : 2 * MAX_WAITING)) return;
+    if (matter != Matter::Cry && waiting_of(id).size() >= (matter == Matter::Talk ? MAX_WAITING : 2 * MAX_WAITING)) return;
 
     const BotReply reply = BotChat::reply(captain, message, BotChat::Channel::Letters);
     const bool awake = SocialLogic::is_online(captain);
@@ -103,7 +99,8 @@ void answer(const Record& captain, const Text& message) {
     double due = now + reply.delay;
     if (matter != Matter::Cry) {
         due = std::max(due, now + reply.hold);
-        if (matter != Matter::Identity) due = std::max(due, Waiting(id).last_due + BETWEEN_ANSWERS);
+        if (matter != Matter::Identity)
+            for (const Record& earlier : waiting_of(id)) due = std::max(due, earlier.real("due") + BETWEEN_ANSWERS);
         if (!awake) {
             const auto waking = double(fnv1a32(fmt("%s%d", id, int64_t(now))) % WAKING);
             due = std::max(due, SocialLogic::next_online(captain, now) + reply.delay + waking);
@@ -155,14 +152,13 @@ Threads dm_threads() {
 ChatMessages dm_messages(const Text& id) {
     Net::mp::touch_social();
     const Person peer = person(id);
-    ChatMessages messages;
-    for (Record letter : bot(id).empty() ? LiveLetters::messages(id) : SocialStore::letters().record("threads").record(id).list("msgs")) {
-        const bool mine = letter.text("from") == "me";
-        ChatMessage message{.id = letter.text("id"), .from = mine ? Text("me") : id, .nick = mine ? my_nick() : peer.nick,
-                            .text = letter.text("text"), .state = letter.text("state"), .t = letter.real("t"),
-                            .action = letter.record("action")};
-        if (!mine) std::tie(message.avatar, message.is_bot, message.in_clan) = std::tie(peer.avatar, peer.is_bot, peer.in_clan);
-        messages.push_back(std::move(message));
+    ChatMessages messages = bot(id).empty() ? LiveLetters::messages(id) : ChatMessages();
+    for (Record letter : stored_letters(id))
+        messages.push_back({.from = letter.text("from") == "me" ? Text("me") : id, .text = letter.text("text"), .t = letter.real("t"),
+                            .action = letter.record("action")});
+    for (ChatMessage& message : messages) {
+        message.nick = message.mine() ? my_nick() : peer.nick;
+        if (!message.mine()) std::tie(message.avatar, message.is_bot, message.in_clan) = std::tie(peer.avatar, peer.is_bot, peer.in_clan);
     }
     return messages;
 }
@@ -170,7 +166,7 @@ ChatMessages dm_messages(const Text& id) {
 Text dm_send(const Text& id, const Text& message) {
     deliver_due();
     const Text letter = cleaned(message);
-    const Record captain = bot(id);
+    const Captain& captain = bot(id);
     const double now = wall::now();
     if (letter.empty()) return "empty";
     if (int64_t(text::length(letter)) > MAX_LENGTH) return "too_long";
@@ -207,8 +203,8 @@ int64_t unread_total() {
 
 bool is_typing(const Text& id) {
     const double now = wall::now();
-    for (Record answer : SocialStore::letters().list("queue"))
-        if (answer.text("id") == id && answer.real("typing") <= now && now < answer.real("due")) return true;
+    for (const Record& answer : waiting_of(id))
+        if (answer.real("typing") <= now && now < answer.real("due")) return true;
     return false;
 }
 
@@ -233,7 +229,7 @@ bool has_reported(const Text& id, const ChatMessage& message) {
 Text report_message(const Text& id, const ChatMessage& message, const Text& reason) {
     if (message.text.empty()) return "empty";
     if (message.mine()) return "mine";
-    if (std::none_of(REPORT_REASONS.begin(), REPORT_REASONS.end(), [&](const char* known) { return reason == known; })) return "reason";
+    if (!is_one_of(reason, REPORT_REASONS)) return "reason";
     if (has_reported(id, message)) return "dup";
     int64_t number = 0;                                // by which a backend knows the message; it hears of the report later
     text::read_whole(message.id, number);

@@ -1,7 +1,6 @@
 #include "rules/social/LiveLetters.h"
 
 #include "base/clock.h"
-#include "base/rows.h"
 #include "base/text.h"
 #include "rules/profile/Net.h"
 #include "rules/social/SocialLogic.h"
@@ -10,6 +9,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 namespace LiveLetters {
 
@@ -24,13 +24,11 @@ constexpr std::array WORTH_TRYING{"network", "server", "rate_limited", "unavaila
 constexpr std::array MAY_HAVE_ARRIVED{"network", "server", "http", "auth"};
 constexpr std::array REPORT_SETTLED{"already_reported", "not_found", "bad_reason"};
 
-template <size_t N> bool is_one_of(const std::array<const char*, N>& codes, const Text& code) {
-    return std::any_of(codes.begin(), codes.end(), [&](const char* one) { return code == one; });
-}
+using State = ChatMessage::State;
 
 struct History {
-    List letters;
-    List arrived;                                      // numbers that letters sent from here have got
+    ChatMessages letters;
+    std::set<Text> arrived;                            // numbers that letters sent from here have got
     double loaded_for = -1;                            // the time of the thread then
     double next = 0;                                   // not asked for again before
     bool loading = false;
@@ -44,7 +42,7 @@ struct Sending {
 };
 
 struct Post {
-    Record threads;                                    // number -> {last, last_mine, t, unread}
+    std::map<Text, Thread> threads;                    // by number, as are these
     std::map<Text, History> histories;
     std::vector<Sending> outbox;
     int64_t expected = 0;
@@ -58,7 +56,10 @@ Post& post() {
 
 int64_t last_local = 0;                                // local ids stay unique as long as the program runs
 
-Record thread_of(const Text& id) { return post().threads.record(id); }
+Thread thread_of(const Text& id) {
+    const auto known = post().threads.find(id);
+    return known == post().threads.end() ? Thread{.public_id = id} : known->second;
+}
 
 Sending* find(const Text& letter) {
     for (Sending& sending : post().outbox)
@@ -70,12 +71,14 @@ void drop(const Text& letter) {
     std::erase_if(post().outbox, [&](const Sending& one) { return one.letter == letter; });
 }
 
-Record letter_called(const Text& peer, const Text& id) { return row_with(id, post().histories[peer].letters); }
+ChatMessage* letter_called(const Text& peer, const Text& id) {
+    for (ChatMessage& letter : post().histories[peer].letters)
+        if (letter.id == id) return &letter;
+    return nullptr;
+}
 
-void fail(const Text& letter, const Text& error) {
-    Record lost = letter_called(find(letter)->peer, letter);
-    lost.set("state", "failed");
-    lost.set("error", error);
+void fail(const Text& letter) {
+    letter_called(find(letter)->peer, letter)->state = State::Failed;
     drop(letter);
     SocialNet::changed();
 }
@@ -83,13 +86,15 @@ void fail(const Text& letter, const Text& error) {
 void arrive(const Text& letter, int64_t number, double t) {
     const Text peer = find(letter)->peer, id = fmt("%d", number);
     History& history = post().histories[peer];
-    Record sent = letter_called(peer, letter);
-    if (letter_called(peer, id).missing()) {
-        sent.set("id", id);
-        sent.set("t", t);
-        sent.erase("state");
-    } else history.letters.remove(sent);               // the backend has told of it meanwhile
-    history.arrived.append(id);
+    if (letter_called(peer, id))                       // the backend has told of it meanwhile
+        std::erase_if(history.letters, [&](const ChatMessage& one) { return one.id == letter; });
+    else {
+        ChatMessage& sent = *letter_called(peer, letter);
+        sent.id = id;
+        sent.t = t;
+        sent.state = State::Arrived;
+    }
+    history.arrived.insert(id);
     history.loaded_for = -1;
     drop(letter);
     SocialNet::changed();
@@ -99,12 +104,12 @@ void take_answer(const Text& letter, const Record& reply) {
     Sending* sending = find(letter);
     if (!sending) return;                              // another account by now
     sending->busy = false;
-    if (letter_called(sending->peer, letter).missing()) return drop(letter);
+    if (!letter_called(sending->peer, letter)) return drop(letter);
     if (reply.flag("ok")) return arrive(letter, reply.whole("id"), reply.real("t", wall::now()));
 
     const Text error = reply.text("error", "unknown");
-    if (!is_one_of(WORTH_TRYING, error) || sending->tries == std::size(PAUSES)) return fail(letter, error);
-    sending->unsure = is_one_of(MAY_HAVE_ARRIVED, error);
+    if (!is_one_of(error, WORTH_TRYING) || sending->tries == std::size(PAUSES)) return fail(letter);
+    sending->unsure = is_one_of(error, MAY_HAVE_ARRIVED);
     const double limited = std::max(1.0, reply.real("retry_after", 1) + 0.3);
     sending->next = wall::now() + (error == "rate_limited" ? limited : PAUSES[sending->tries]);
     ++sending->tries;
@@ -113,7 +118,7 @@ void take_answer(const Text& letter, const Record& reply) {
 void put_in_post(const Text& letter, const Done& done) {
     const Text peer = find(letter)->peer;
     Record parameters = SocialNet::about(peer);
-    parameters.set("p_text", letter_called(peer, letter).text("text"));
+    parameters.set("p_text", letter_called(peer, letter)->text);
     SocialNet::ask("vantor_dm_send", parameters, [=](const Record& reply) {
         take_answer(letter, reply);
         done();
@@ -121,11 +126,11 @@ void put_in_post(const Text& letter, const Done& done) {
 }
 
 // The same words may have been sent twice: what another letter has become is not this one.
-Record arrived_twin(const Text& peer, const Record& letter, const List& told) {
+Record arrived_twin(const Text& peer, const ChatMessage& letter, const List& told) {
     for (Record one : told) {
-        const bool same = one.flag("mine") && one.text("text") == letter.text("text");
-        const bool taken = post().histories[peer].arrived.has(fmt("%d", one.whole("id")));
-        if (same && !taken && one.real("t") >= letter.real("t") - CLOCKS_DIFFER) return one;
+        const bool same = one.flag("mine") && one.text("text") == letter.text;
+        const bool taken = post().histories[peer].arrived.contains(fmt("%d", one.whole("id")));
+        if (same && !taken && one.real("t") >= letter.t - CLOCKS_DIFFER) return one;
     }
     return {};
 }
@@ -134,10 +139,10 @@ void attempt(const Text& letter, const Done& done) {
     Sending* sending = find(letter);
     if (!sending || sending->busy) return done();
     const Text peer = sending->peer;
-    const Record waiting = letter_called(peer, letter);
-    if (waiting.missing() || !Net::mp::active()) {
-        if (waiting.missing()) drop(letter);
-        else fail(letter, "unavailable");
+    const bool known = letter_called(peer, letter);
+    if (!known || !Net::mp::active()) {
+        if (known) fail(letter);
+        else drop(letter);
         return done();
     }
     sending->busy = true;
@@ -146,8 +151,10 @@ void attempt(const Text& letter, const Done& done) {
     Record parameters = SocialNet::about(peer);
     parameters.set("p_limit", LATEST);
     SocialNet::ask("vantor_dm_history", parameters, [=](const Record& reply) {
-        if (!find(letter) || waiting.missing()) return done();
-        const Record twin = arrived_twin(peer, waiting, reply.list("messages"));
+        const ChatMessage* waiting = letter_called(peer, letter);
+        if (!waiting) drop(letter);
+        if (!find(letter)) return done();
+        const Record twin = arrived_twin(peer, *waiting, reply.list("messages"));
         if (twin.empty()) return put_in_post(letter, done);
         arrive(letter, twin.whole("id"), twin.real("t"));
         done();
@@ -166,7 +173,7 @@ void send_report(double now, const Done& done) {
         post().reports_next = now + REPORTS_AGAIN;
         const Record parameters{{"p_message_id", report.get("message")}, {"p_reason", report.get("reason")}};
         return SocialNet::ask("vantor_report_dm", parameters, [=](const Record& reply) mutable {
-            if (reply.flag("ok") || is_one_of(REPORT_SETTLED, reply.text("error"))) {
+            if (reply.flag("ok") || is_one_of(reply.text("error"), REPORT_SETTLED)) {
                 report.set("sent", true);
                 post().reports_next = 0;
                 SocialLogic::save_now();
@@ -177,40 +184,31 @@ void send_report(double now, const Done& done) {
     done();
 }
 
-Record thread(const Text& last, bool mine, double t, int64_t unread) {
-    return {{"last", last}, {"last_mine", mine}, {"t", t}, {"unread", unread}};
-}
-
 }
 
 
 Threads threads() {
     Threads threads;
-    for (auto [id, stored] : post().threads) {
-        const Person person = SocialNet::info(id);
-        const Record thread = stored.record();
-        if (!person.empty() && !person.blocked)
-            threads.push_back({.public_id = id, .last = thread.text("last"), .last_mine = thread.flag("last_mine"), .t = thread.real("t"),
-                               .unread = thread.whole("unread")});
-    }
+    for (const auto& [id, thread] : post().threads)
+        if (const Person person = SocialNet::info(id); !person.empty() && !person.blocked) threads.push_back(thread);
     return threads;
 }
 
-List messages(const Text& id) {
+ChatMessages messages(const Text& id) {
     load_history(id, [] {});
-    return post().histories[id].letters.copy();
+    return post().histories[id].letters;
 }
 
 int64_t unread() {
     int64_t total = post().expected;
-    for (auto [id, thread] : post().threads)
-        if (!SocialNet::blocked().has(id)) total += thread.record().whole("unread");
+    for (const auto& [id, thread] : post().threads)
+        if (!SocialNet::blocked().has(id)) total += thread.unread;
     return total;
 }
 
 void mark_read(const Text& id) {
-    if (thread_of(id).whole("unread") == 0) return;
-    thread_of(id).set("unread", 0);
+    if (thread_of(id).unread == 0) return;
+    post().threads[id].unread = 0;
     SocialNet::ask("vantor_dm_mark_read", SocialNet::about(id), [](const Record&) {});
     SocialNet::changed();
 }
@@ -218,19 +216,17 @@ void mark_read(const Text& id) {
 void send(const Text& id, const Text& message) {
     const Text letter = fmt("p%d", ++last_local);
     const double now = wall::now();
-    push(post().histories[id].letters, Record{{"id", letter}, {"from", "me"}, {"text", message}, {"t", now}, {"state", "pending"}},
-         MAX_HISTORY);
-    post().threads.set(id, thread(message, true, now, thread_of(id).whole("unread")));
+    post().histories[id].letters.push_back({.id = letter, .from = "me", .text = message, .state = State::Pending, .t = now});
+    post().threads[id] = {.public_id = id, .last = message, .last_mine = true, .t = now, .unread = thread_of(id).unread};
     post().outbox.push_back({id, letter});
     SocialNet::changed();
     attempt(letter, [] {});
 }
 
 bool retry(const Text& id, const Text& message) {
-    Record letter = letter_called(id, message);
-    if (letter.text("state") != "failed") return false;
-    letter.set("state", "pending");
-    letter.erase("error");
+    ChatMessage* letter = letter_called(id, message);
+    if (!letter || letter->state != State::Failed) return false;
+    letter->state = State::Pending;
     post().outbox.push_back({.peer = id, .letter = message, .unsure = true});
     SocialNet::changed();
     attempt(message, [] {});
@@ -241,18 +237,18 @@ bool retry(const Text& id, const Text& message) {
 void load_threads(const Done& done) {
     SocialNet::ask("vantor_dm_threads", {}, [done](const Record& reply) {
         if (!reply.flag("ok") || reply.get("threads").kind() != Kind::List) return done();
-        Record threads;
-        for (Record told : reply.list("threads")) {
-            const Text id = SocialNet::note_card(told.record("peer"));
-            if (id.empty()) continue;
-            threads.set(id, thread(text::clean(told.text("last"), SocialLogic::MAX_LENGTH), told.flag("last_mine"), told.real("t"),
-                                   std::max<int64_t>(0, told.whole("unread"))));
-        }
+        std::map<Text, Thread> threads;
+        for (Record told : reply.list("threads"))
+            if (const Text id = SocialNet::note_card(told.record("peer")); !id.empty())
+                threads[id] = {.public_id = id, .last = text::clean(told.text("last"), SocialLogic::MAX_LENGTH),
+                               .last_mine = told.flag("last_mine"), .t = told.real("t"),
+                               .unread = std::max<int64_t>(0, told.whole("unread"))};
         // A conversation that has just begun shows before the backend knows of it.
-        for (auto& [id, history] : post().histories)
-            if (const Record last = history.letters.last().record(); last.has("state") && !threads.has(id))
-                threads.set(id, thread(last.text("text"), true, last.real("t"), 0));
-        post().threads = threads;
+        for (const auto& [id, history] : post().histories)
+            if (!history.letters.empty() && history.letters.back().state != State::Arrived)
+                threads.try_emplace(id, Thread{.public_id = id, .last = history.letters.back().text, .last_mine = true,
+                                               .t = history.letters.back().t});
+        post().threads = std::move(threads);
         post().expected = 0;
         mark_read(SocialLogic::open_peer);
         SocialNet::changed();
@@ -263,7 +259,7 @@ void load_threads(const Done& done) {
 void load_history(const Text& id, const Done& done) {
     if (id.empty() || !SocialLogic::bot(id).empty() || !Net::mp::active()) return done();
     History& known = post().histories[id];
-    const double now = wall::now(), t = thread_of(id).real("t");
+    const double now = wall::now(), t = thread_of(id).t;
     if (known.loading || known.loaded_for == t || now < known.next) return done();
 
     known.loading = true;
@@ -278,14 +274,14 @@ void load_history(const Text& id, const Done& done) {
             history.next = wall::now() + HISTORY_AGAIN;
             return done();
         }
-        List letters;
+        ChatMessages letters;
         for (Record told : reply.list("messages"))
-            letters.append(Record{{"id", fmt("%d", told.whole("id"))}, {"from", told.flag("mine") ? "me" : "them"},
-                                  {"text", text::clean(told.text("text"), SocialLogic::MAX_LENGTH)}, {"t", told.real("t")}});
-        for (Record letter : history.letters)
-            if (letter.has("state")) letters.append(letter);
-        history.letters = letters;
-        history.loaded_for = thread_of(id).real("t");
+            letters.push_back({.id = fmt("%d", told.whole("id")), .from = told.flag("mine") ? Text("me") : id,
+                               .text = text::clean(told.text("text"), SocialLogic::MAX_LENGTH), .t = told.real("t")});
+        for (const ChatMessage& letter : history.letters)
+            if (letter.state != State::Arrived) letters.push_back(letter);
+        history.letters = std::move(letters);
+        history.loaded_for = thread_of(id).t;
         SocialNet::changed();
         done();
     });

@@ -10,7 +10,7 @@ namespace LiveLetters {
 using Done = std::function<void()>;
 
 Threads threads();
-List messages(const Text& id);                         // {id, from, text, t, state: "pending" or "failed"}, the newest last
+ChatMessages messages(const Text& id);                 // the newest last
 int64_t unread();
 void mark_read(const Text& id);
 void send(const Text& id, const Text& message);

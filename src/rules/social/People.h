@@ -1,8 +1,23 @@
 // Captains and other players, and what they say, as rules and views hand it to each other.
 #pragma once
-#include "base/values.h"
+#include "rules/bots/Speech.h"
 
-#include <vector>
+// A captain whom the game plays, as data/captains.json has them.
+struct Captain {
+    enum class Schedule : uint8_t { Sporadic, Always, Morning, Workday, Evening, Night, Weekend };
+    static constexpr int64_t NEVER = 7;
+
+    Text id, nick, server;                             // id: six digits, as players have
+    Arch arch = Arch::Any;
+    Language language = Language::Russian;
+    Schedule schedule = Schedule::Sporadic;
+    int64_t joins_clan = NEVER;                        // at which stage of the story clan
+    std::array<Text, 2> about;                         // in each language
+
+    bool empty() const { return id.empty(); }
+};
+template <> inline constexpr std::array WORDS<Captain::Schedule>{"sporadic", "always", "morning", "workday", "evening", "night",
+                                                                 "weekend"};
 
 struct Person {
     Text public_id, nick, server_name, title, about, avatar;
@@ -17,8 +32,10 @@ using People = std::vector<Person>;
 
 // What somebody has said in a channel or in a letter, or an entry of the watch log.
 struct ChatMessage {
+    enum class State : uint8_t { Arrived, Pending, Failed };
+
     Text id, from, nick, text, avatar;                 // from: "me" or a number
-    Text state;                                        // of what hasn't arrived: "pending" or "failed"
+    State state = State::Arrived;
     double t = 0;                                      // Unix seconds
     bool is_bot = false, in_clan = false;
     Record action;                                     // an offer under it, the stored one; see BotTrade
@@ -39,5 +56,12 @@ struct Thread {
 };
 using Threads = std::vector<Thread>;
 
-// What has come of a request: "accepted", "declined", or "error" with a code of `social.err`.
-struct FriendNews { Text id, kind, code; };
+// What has come of a request.
+struct FriendNews {
+    enum class Kind : uint8_t { Accepted, Declined, Error };
+
+    Text id;
+    Kind kind;
+    Text code;                                         // of `social.err`, for an error
+};
+template <> inline constexpr std::array WORDS<FriendNews::Kind>{"accepted", "declined", "error"};

@@ -7,22 +7,22 @@
 
 namespace SocialLogic {
 
-// The captains of all worlds, as data/captains.json names them.
-List captains();
-Record bot(const Text& id);                            // the captain with this public id; empty when nobody has it
+// The captains of all worlds.
+const std::vector<Captain>& captains();
+const Captain& bot(const Text& id);                    // the captain with this public id; empty when nobody has it
 bool is_valid_id(const Text& id);                      // six digits, the first not 0
 Person person(const Text& id);                         // a captain or another player; empty for nobody known
-Person info(const Record& captain);
+Person info(const Captain& captain);
 int64_t bm_stage();                                    // how far the story clan has come
-bool in_clan(const Record& captain);
+bool in_clan(const Captain& captain);
 
 // Lets time pass: answers that are due arrive. All questions below only answer.
 void catch_up();
 
 // Watches go by the player's own time of day.
 double local_time(double t);
-bool is_online(const Record& captain, double at = -1);
-double next_online(const Record& captain, double after);
+bool is_online(const Captain& captain, double at = -1);
+double next_online(const Captain& captain, double after);
 
 // The player.
 Text my_id();

@@ -2,7 +2,6 @@
 
 #include "base/catalogue.h"
 #include "base/clock.h"
-#include "base/rows.h"
 #include "base/text.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/Net.h"
@@ -23,7 +22,8 @@ constexpr size_t LONGEST_KEY = 40;                     // of servers, portraits 
 struct Known {
     std::map<Text, Person> cards;                      // of all players met, by number
     std::vector<FriendNews> notices;
-    List friends, blocked, incoming, outgoing, found;
+    List friends, blocked, found;
+    Record incoming, outgoing;                         // player -> request
     Text found_for, wanted;
     bool loaded = false;
     double friends_at = 0;
@@ -38,21 +38,11 @@ int64_t account = 0;                                   // grows with every reset
 
 const OnFreshStart hook([] { reset(); });
 
-bool is_in(const List& requests, const Text& id) { return !row_with(id, requests).missing(); }
-
-Record take_out(List requests, const Text& id) {
-    const Record request = row_with(id, requests);
-    requests.remove(request);
-    return request;
-}
-
 void befriend(const Text& id) {
     if (!people().friends.has(id)) people().friends.append(id);
 }
 
-void note(const Text& id, const char* kind, const Text& code = {}) {
-    people().notices.push_back({id, kind, code});
-}
+void note(const Text& id, FriendNews::Kind kind, const Text& code = {}) { people().notices.push_back({id, kind, code}); }
 
 void tell(const Text& name, const Record& parameters) { ask(name, parameters, [](const Record&) {}); }
 
@@ -65,7 +55,7 @@ void confirm(const Text& id, const Text& name, const Record& parameters, std::fu
         if (reply.flag("ok")) accepted(reply);
         else {
             undo();
-            note(id, "error", reply.text("error", "unknown"));
+            note(id, FriendNews::Kind::Error, reply.text("error", "unknown"));
         }
         changed();
     });
@@ -104,11 +94,10 @@ void load_blocks(const Done& done) {
     });
 }
 
-List requests(const List& told, Key person) {
-    List requests;
+Record requests(const List& told, Key person) {
+    Record requests;
     for (Record one : told)
-        if (const Text id = note_card(one.record(person)); !id.empty() && !is_in(requests, id))
-            requests.append(Record{{"rid", one.whole("id")}, {"id", id}, {"t", one.real("t")}});
+        if (const Text id = note_card(one.record(person)); !id.empty() && !requests.has(id)) requests.set(id, one.whole("id"));
     return requests;
 }
 
@@ -118,19 +107,19 @@ void load_requests(const Done& done) {
     auto tell_answers = [answered, done] {
         if (answered->empty()) return done();
         load_friends([answered, done] {
-            for (Text id : *answered) note(id, people().friends.has(id) ? "accepted" : "declined");
+            for (Text id : *answered) note(id, people().friends.has(id) ? FriendNews::Kind::Accepted : FriendNews::Kind::Declined);
             changed();
             done();
         });
     };
     load("vantor_list_requests", "incoming", tell_answers, [answered](const Record& reply) {
-        const List before = people().outgoing;
+        const Record before = people().outgoing;
         people().incoming = requests(reply.list("incoming"), "from");
         people().outgoing = requests(reply.list("outgoing"), "to");
-        for (Record request : before) {
-            if (is_in(people().outgoing, request.text("id"))) continue;
-            if (request.whole("rid") > 0) answered->append(request.text("id"));
-            else people().outgoing.append(request);    // on its way
+        for (auto [id, request] : before) {
+            if (people().outgoing.has(id)) continue;
+            if (request.whole() > 0) answered->append(id);
+            else people().outgoing.set(id, 0);         // on its way
         }
         changed();
     });
@@ -214,28 +203,28 @@ Person info(const Text& id) {
 
 const List& friends() { return people().friends; }
 const List& blocked() { return people().blocked; }
-const List& incoming() { return people().incoming; }
-const List& outgoing() { return people().outgoing; }
+const Record& incoming() { return people().incoming; }
+const Record& outgoing() { return people().outgoing; }
 
 std::vector<FriendNews> take_notices() { return std::exchange(people().notices, {}); }
 
 
 void request_friend(const Text& id) {
-    people().outgoing.append(Record{{"rid", 0}, {"id", id}, {"t", wall::now()}});
-    confirm(id, "vantor_send_friend_request", about(id), [id] { take_out(people().outgoing, id); }, [id](const Record& reply) {
+    people().outgoing.set(id, 0);
+    confirm(id, "vantor_send_friend_request", about(id), [id] { people().outgoing.erase(id); }, [id](const Record& reply) {
         if (reply.text("state") != "friends") return load_requests([] {});
-        take_out(people().outgoing, id);               // they had asked, too
-        take_out(people().incoming, id);
+        people().outgoing.erase(id);                   // they had asked, too
+        people().incoming.erase(id);
         befriend(id);
-        note(id, "accepted");
+        note(id, FriendNews::Kind::Accepted);
     });
 }
 
 bool answer_request(const Text& id, bool accept) {
-    const Record request = take_out(people().incoming, id);
-    if (request.empty()) return false;
+    const int64_t request = people().incoming.whole(id);
+    if (!people().incoming.erase(id)) return false;
     if (accept) befriend(id);
-    confirm(id, "vantor_answer_friend_request", {{"p_request_id", request.whole("rid")}, {"p_accept", accept}}, [id, accept] {
+    confirm(id, "vantor_answer_friend_request", {{"p_request_id", request}, {"p_accept", accept}}, [id, accept] {
         if (accept) people().friends.remove(id);
         load_requests([] {});
     });
@@ -243,10 +232,11 @@ bool answer_request(const Text& id, bool accept) {
 }
 
 bool cancel_request(const Text& id) {
-    const Record request = take_out(people().outgoing, id);
-    if (request.whole("rid") > 0) tell("vantor_cancel_friend_request", {{"p_request_id", request.whole("rid")}});
-    if (!request.empty()) changed();
-    return !request.empty();
+    const int64_t request = people().outgoing.whole(id);
+    if (!people().outgoing.erase(id)) return false;
+    if (request > 0) tell("vantor_cancel_friend_request", {{"p_request_id", request}});
+    changed();
+    return true;
 }
 
 bool remove_friend(const Text& id) {
@@ -259,8 +249,8 @@ bool remove_friend(const Text& id) {
 void block(const Text& id) {
     if (!people().blocked.has(id)) people().blocked.append(id);
     people().friends.remove(id);
-    take_out(people().incoming, id);
-    take_out(people().outgoing, id);
+    people().incoming.erase(id);
+    people().outgoing.erase(id);
     LiveLetters::forget(id);
     confirm(id, "vantor_block_user", about(id), [id] { people().blocked.remove(id); });
 }

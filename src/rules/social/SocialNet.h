@@ -24,8 +24,8 @@ Person info(const Text& id);                           // empty for somebody nev
 
 const List& friends();                                 // numbers
 const List& blocked();
-const List& incoming();                                // {rid, id, t}
-const List& outgoing();
+const Record& incoming();                              // number of the player -> that of the request
+const Record& outgoing();                              // 0 while it is on its way
 std::vector<FriendNews> take_notices();
 
 void request_friend(const Text& id);

@@ -36,10 +36,10 @@ int64_t Ranks::of(const Text& role) { return std::find(RANKS.begin(), RANKS.end(
 
 bool Ranks::may(const Text& role, const Text& right) { return row_with(role, clans().list("roles")).list("rights").has(right); }
 
-Record Ranks::captain_called(const Text& nick) {
+Captain Ranks::captain_called(const Text& nick) {
     if (!UnitedLogic::is_local() || nick == UnitedLogic::my_nick()) return {};
-    for (Record captain : SocialLogic::captains())
-        if (captain.text("nick") == nick) return captain;
+    for (const Captain& captain : SocialLogic::captains())
+        if (captain.nick == nick) return captain;
     return {};
 }
 
@@ -129,7 +129,7 @@ std::vector<Member> members() {
     std::vector<Member> members;
     for (Record member : ranked) {
         const Text nick = member.text("nick");
-        members.push_back({nick, member.text("role"), Ranks::captain_called(nick).text("public_id")});
+        members.push_back({nick, member.text("role"), Ranks::captain_called(nick).id});
     }
     return members;
 }
@@ -143,12 +143,12 @@ bool can(const Text& right) { return Ranks::may(role_of(my_nick()), right); }
 
 Text invite_code() { return current().text("tag") + "#" + current().text("id"); }
 
-List listeners() {
-    List awake;
+std::vector<Captain> listeners() {
+    std::vector<Captain> awake;
     for (Record member : current().list("members")) {
         const Text nick = member.text("nick");
-        const Record captain = Ranks::captain_called(nick);
-        if (!captain.empty() && SocialLogic::is_online(captain) && muted_left(nick) <= 0) awake.append(captain);
+        const Captain captain = Ranks::captain_called(nick);
+        if (!captain.empty() && SocialLogic::is_online(captain) && muted_left(nick) <= 0) awake.push_back(captain);
     }
     return awake;
 }

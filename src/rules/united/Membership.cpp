@@ -13,7 +13,6 @@ namespace UnitedLogic {
 namespace {
 
 constexpr size_t LONGEST_FOREIGN_TEXT = 48;            // letters of what a backend tells
-constexpr int64_t STORY_CLAN_STAGES = 6;
 constexpr int64_t DAY = 24 * 60;                       // minutes
 
 using Accepted = std::function<void(const Record& data)>;
@@ -48,8 +47,8 @@ void keep(const Record& clan) {
 
 // In the chat captains go by their number.
 Text speaker(const Text& nick) {
-    const Record captain = Ranks::captain_called(nick);
-    return captain.empty() ? nick : captain.text("public_id");
+    const Text captain = Ranks::captain_called(nick).id;
+    return captain.empty() ? nick : captain;
 }
 
 Text settle(const Text& id, const Charter& charter, const Colour& colour, const List& members, const Record& treasury, int64_t since) {
@@ -198,8 +197,8 @@ People guests() {
     People coming;
     if (!is_local() || !can("invite")) return coming;
     for (const Person& person : SocialLogic::friends()) {
-        const int64_t story = SocialLogic::bot(person.public_id).whole("bm_stage_join", STORY_CLAN_STAGES + 1);
-        if (story > STORY_CLAN_STAGES && Ranks::member(person.nick).missing()) coming.push_back(person);
+        const bool free = SocialLogic::bot(person.public_id).joins_clan == Captain::NEVER;
+        if (free && Ranks::member(person.nick).missing()) coming.push_back(person);
     }
     return coming;
 }

@@ -16,13 +16,13 @@ BotActionRow::BotActionRow(const Text& peer, const Record& action) : Fluent(std:
 void BotActionRow::fill() {
     free_children();
     BotTrade::follow(action_);
-    if (BotTrade::is_open(action_)) {
+    const BotTrade::DealState state = BotTrade::Deal(action_).state;
+    if (state == BotTrade::DealState::Open) {
         add_picture();
         return add_buttons();
     }
-    const Text state = action_.text("state");
-    const bool done = state == "done";
-    const Text end = done ? "✓ " + tr("bots.trade.done") : tr(state == "declined" ? "bots.trade.declined" : "bots.trade.expired");
+    const bool done = state == BotTrade::DealState::Done;
+    const Text end = (done ? "✓ " : "") + tr("bots.trade." + word_of(state));
     HubKit::label(*this, end, 14, done ? LIME : MUTED).font(UiKit::FONT_DISPLAY);
 }
 

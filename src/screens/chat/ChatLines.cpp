@@ -140,7 +140,7 @@ TypingLine::TypingLine(const List& captains) {
     List names;
     for (Text id : captains) {
         avatars_.append(AvatarLogic::rival_avatar(id));
-        names.append(SocialLogic::bot(id).text("nick"));
+        names.append(SocialLogic::bot(id).nick);
     }
     names_ = text::join(names, ", ");
     pointer(Pointer::Ignore);

@@ -1,6 +1,5 @@
 #include "screens/chat/ChatScreen.h"
 
-#include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
@@ -51,12 +50,6 @@ Text name_of(const Text& id) { return tr(id == "friends" ? Text("social.friends.
 int64_t unread_in(const Text& channel, bool with_letters) {
     if (channel != "friends") return ChatLogic::unread(channel);
     return int64_t(SocialLogic::incoming().size()) + (with_letters ? SocialLogic::unread_total() : 0);
-}
-
-People on_watch() {
-    People awake;
-    for (Record captain : BotWorld::online_at(wall::now())) awake.push_back(SocialLogic::info(captain));
-    return awake;
 }
 
 List faces_of(const People& people) {
@@ -207,7 +200,7 @@ void ChatScreen::fill_sides() {
     if (!watch_) return;
     if (!peer_.empty()) {
         if (is_new(sides_.peer, {SocialLogic::person(peer_), BotMind::mood(SocialLogic::bot(peer_))})) add_peer(*watch_);
-    } else if (is_new(sides_.watch, on_watch())) add_watch(*watch_);
+    } else if (is_new(sides_.watch, BotWorld::on_watch())) add_watch(*watch_);
 }
 
 // The newest letters first. On phones they stand above the friends, in a window of three.
@@ -294,7 +287,7 @@ void ChatScreen::add_head(Node& in) {
         more.pressed.connect(this, [this, &more] { open_menu({}, more.window_rect()); });
         return;
     }
-    const People awake = on_watch();
+    const People awake = BotWorld::on_watch();
     const Text server = ProfileLogic::server_name(ProfileLogic::server_id());
     auto& head = row.add<ChannelHead>(entry_of(channel_), wide() ? server : fmt(tr("ui.chat.online"), int(awake.size())));
     head.expand_x().name("Channels").pressed.connect(this, [this, &head] {

@@ -18,7 +18,7 @@ constexpr float WIDEST = 980;
 constexpr size_t MORE = 100;
 
 Text key_of(const ChatMessage& message) {
-    if (!message.id.empty()) return message.id + message.state;
+    if (!message.id.empty()) return fmt("%s|%d", message.id, int(message.state));
     return fmt("%d|%s|%s|%d", int64_t(message.t * 10), message.from, message.entry.text("key"), message.entry.whole("n"));
 }
 
@@ -98,7 +98,7 @@ void Conversation::add_message(const ChatMessage& message) {
     });
     last_from_ = message.from;
     last_t_ = message.t;
-    if (!message.state.empty()) add_fate(message);
+    if (message.state != ChatMessage::State::Arrived) add_fate(message);
     if (message.action.empty()) return;
     auto& offer = lines_->add<Margin>(std::round(u(56)), 2, 0, 4).add<BotActionRow>(peer_, message.action);
     if (!UiKit::is_phone()) offer.align_x(Align::Begin).min_width(u(520));
@@ -109,7 +109,7 @@ void Conversation::add_message(const ChatMessage& message) {
 void Conversation::add_fate(const ChatMessage& message) {
     auto& row = lines_->add<Row>(std::round(u(8)));
     row.spacer();
-    const bool failed = message.state == "failed";
+    const bool failed = message.state == ChatMessage::State::Failed;
     HubKit::label(row, tr(failed ? "social.dm.failed" : "social.dm.sending"), 12, failed ? palette::RED : palette::MUTED).center_y();
     if (failed) HubWidgets::btn(row, tr("social.dm.retry")).pressed.connect(this, [this, id = message.id] {
         SocialLogic::dm_retry(peer_, id);

@@ -48,8 +48,9 @@ void FriendsPanel::build() {
 bool FriendsPanel::tell_news(Node& host) {
     const std::vector<FriendNews> notices = SocialLogic::take_notices();
     for (const auto& [id, kind, code] : notices) {
-        if (kind == "error") tell(host, code);
-        else NeonToast::toast(host, fmt(tr("social.req." + kind), SocialLogic::person(id).nick), kind == "accepted" ? LIME : MUTED);
+        if (kind == FriendNews::Kind::Error) tell(host, code);
+        else NeonToast::toast(host, fmt(tr("social.req." + word_of(kind)), SocialLogic::person(id).nick),
+                                     kind == FriendNews::Kind::Accepted ? LIME : MUTED);
     }
     return !notices.empty();
 }

@@ -37,9 +37,8 @@ Text state_of(const Record& world) {
 
 List faces_in(const Text& world) {
     List faces;
-    for (Record captain : SocialLogic::captains())
-        if (captain.text("server") == world && SocialLogic::is_online(captain))
-            faces.append(AvatarLogic::rival_avatar(captain.text("public_id")));
+    for (const Captain& captain : SocialLogic::captains())
+        if (captain.server == world && SocialLogic::is_online(captain)) faces.append(AvatarLogic::rival_avatar(captain.id));
     return faces;
 }
 

@@ -1,6 +1,5 @@
 #include "screens/profile/WatchCard.h"
 
-#include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
@@ -63,8 +62,7 @@ private:
 
 WatchCard::WatchCard() : people_(SocialLogic::friends()) {
     const bool friends = !people_.empty();
-    if (!friends)
-        for (Record captain : BotWorld::online_at(wall::now())) people_.push_back(SocialLogic::info(captain));
+    if (!friends) people_ = BotWorld::on_watch();
     for (const Person& person : people_) awake_ += person.online;
     count_ = friends ? fmt(tr("social.friends.sub"), awake_, people_.size()) : fmt(tr("ui.chat.online"), awake_);
     name("WatchCard").accessible(count_);

@@ -28,11 +28,10 @@ protected:
         Clock::advance_to_now();
         SocialLogic::catch_up();
     }
-    static Record captain(const char* arch, bool online = true) {
-        for (Record one : SocialLogic::captains())
-            if (one.text("arch") == arch && one.text("server") == "andante" && SocialLogic::is_online(one) == online) return one;
+    static Captain captain(Arch arch, bool online = true) {
+        for (const Captain& one : SocialLogic::captains())
+            if (one.arch == arch && one.server == "andante" && SocialLogic::is_online(one) == online) return one;
         return {};
     }
-    static Text id_of(const Record& captain) { return captain.text("public_id"); }
-    static ChatMessage last_letter(const Record& captain) { return SocialLogic::dm_messages(id_of(captain)).back(); }
+    static ChatMessage last_letter(const Captain& captain) { return SocialLogic::dm_messages(captain.id).back(); }
 };

@@ -9,7 +9,7 @@
 namespace {
 
 struct MindOfCaptains : Captains {
-    static void say(const Record& captain, const char* message) {
+    static void say(const Captain& captain, const char* message) {
         pass(20);
         BotChat::reply(captain, message, BotChat::Channel::Letters);
     }
@@ -19,7 +19,7 @@ struct MindOfCaptains : Captains {
 
 
 TEST_F(MindOfCaptains, RudenessSilencesAndAnApologyHelps) {
-    const Record captain = Captains::captain("chatty");
+    const Captain captain = Captains::captain(Arch::Chatty);
     say(captain, "hello there");
     EXPECT_EQ(BotMind::silent_left(captain), 0);
     say(captain, "you are a useless idiot");
@@ -35,7 +35,7 @@ TEST_F(MindOfCaptains, RudenessSilencesAndAnApologyHelps) {
 }
 
 TEST_F(MindOfCaptains, KindnessIsRemembered) {
-    const Record captain = Captains::captain("mentor");
+    const Captain captain = Captains::captain(Arch::Mentor);
     for (int i = 0; i < 6; ++i) say(captain, "thank you, that was a great help");
     EXPECT_GT(BotMind::trust(captain), 0.2);
     pass(4 * 86400);
@@ -44,9 +44,9 @@ TEST_F(MindOfCaptains, KindnessIsRemembered) {
 }
 
 TEST_F(MindOfCaptains, ADebtForgottenDisappoints) {
-    const Record captain = Captains::captain("mentor");
+    const Captain captain = Captains::captain(Arch::Mentor);
     say(captain, "hello");
-    BotMemory::add_promise(id_of(captain), "debt", {{"res", "water"}, {"amt", 30}});
+    BotMemory::add_promise(captain.id, BotMemory::Promised::Debt, {"water", 30});
     const double before = BotMind::trust(captain);
     pass(6 * 86400);
     BotMind::follow();
@@ -59,7 +59,7 @@ TEST_F(MindOfCaptains, ADebtForgottenDisappoints) {
 
 TEST_F(MindOfCaptains, WithoutMindsNothingIsFeltOrWritten) {
     BotMind::catalogue().replace({{"enabled", false}});
-    const Record captain = Captains::captain("chatty");
+    const Captain captain = Captains::captain(Arch::Chatty);
     say(captain, "you are a useless idiot");
     BotWorld::tick();
     EXPECT_FALSE(Sim::state().has("mind"));

@@ -29,7 +29,7 @@ TEST_F(Stream, NobodyRunsOutOfWords) {
         std::map<Text, int> posts, watches;
         std::vector<Text> said;
         for (int64_t slot = 0; slot < days * 144; ++slot, pass(BotWorld::SLOT)) {
-            for (Record captain : BotWorld::online_at(wall::now())) ++watches[id_of(captain)];
+            for (const Captain& captain : BotWorld::online_at(wall::now())) ++watches[captain.id];
             for (const BotWorld::Post& post : BotWorld::slot_messages(int64_t(wall::now() / BotWorld::SLOT))) {
                 ++posts[post.from];
                 ASSERT_TRUE(reads_whole(post.text)) << post.text.view();
@@ -39,7 +39,7 @@ TEST_F(Stream, NobodyRunsOutOfWords) {
         EXPECT_GT(said.size(), size_t(days) * 500) << locale;
         constexpr int LONG_ENOUGH = 60;                    // slots on watch
         for (const auto& [id, count] : watches)
-            EXPECT_TRUE(count < LONG_ENOUGH || posts[id] > 0) << SocialLogic::bot(id).text("nick").view();
+            EXPECT_TRUE(count < LONG_ENOUGH || posts[id] > 0) << SocialLogic::bot(id).nick.view();
 
         // Of a phrase with figures or names in it the filled texts differ: the whole ones tell enough.
         std::map<Text, size_t> last;
@@ -69,24 +69,24 @@ TEST_F(Stream, APlayerIsAnswered) {
     for (int i = 0; i < 10; ++i, pass(120)) answered += BotWorld::on_player_message(fmt("hello everyone, day %d", i)) > 0;
     EXPECT_GE(answered, 6);
 
-    const Record called = BotWorld::online_at(wall::now()).at(0);
+    const Captain called = BotWorld::online_at(wall::now()).at(0);
     int by_name = 0;
     for (int i = 0; i < 10; ++i, pass(120)) {
-        BotWorld::on_player_message(fmt("%s, what should i build after the mine? %d", called.text("nick"), i));
+        BotWorld::on_player_message(fmt("%s, what should i build after the mine? %d", called.nick, i));
         pass(40);
         BotWorld::tick();
         const ChatMessages all = ChatLogic::messages("global");
-        by_name += std::any_of(all.begin(), all.end(), [&](const ChatMessage& one) { return text::ends(one.id, "-" + id_of(called)); });
+        by_name += std::any_of(all.begin(), all.end(), [&](const ChatMessage& one) { return text::ends(one.id, "-" + called.id); });
     }
     EXPECT_GE(by_name, 6);
 }
 
 TEST_F(Stream, ACryIsHeardEvenByTheOffended) {
-    const Record offended = captain("mentor");
+    const Captain offended = captain(Arch::Mentor);
     for (int i = 0; i < 3; ++i, pass(5)) BotChat::reply(offended, "you are a stupid idiot", BotChat::Channel::Letters);
     ASSERT_GT(BotMind::silent_left(offended), 0);
     for (int i = 0; i < 20; ++i, pass(60)) {
-        EXPECT_EQ(BotWorld::on_player_message(i % 2 ? "i want to die" : offended.text("nick") + " i want to die"), 1);
+        EXPECT_EQ(BotWorld::on_player_message(i % 2 ? "i want to die" : offended.nick + " i want to die"), 1);
         pass(30);
         const int64_t before = int64_t(ChatLogic::messages("global").size());
         EXPECT_GT(BotWorld::tick(), 0);
@@ -96,17 +96,17 @@ TEST_F(Stream, ACryIsHeardEvenByTheOffended) {
 
 TEST_F(Stream, TheStoryOfTheClanGoesOnWithTheGame) {
     BotWorld::update_bm_stage();
-    EXPECT_EQ(BotState::bm_stage(), 0);
+    EXPECT_EQ(SocialLogic::bm_stage(), 0);
     pass(5 * 86400);
     BotWorld::update_bm_stage();
-    const int64_t reached = BotState::bm_stage();
+    const int64_t reached = SocialLogic::bm_stage();
     EXPECT_GT(reached, 0);
     Sim::new_game(8);
     BotWorld::update_bm_stage();
-    EXPECT_EQ(BotState::bm_stage(), 0);
+    EXPECT_EQ(SocialLogic::bm_stage(), 0);
     Sim::state().ensure_record("black_mirror").set("stage", reached);
     BotWorld::update_bm_stage();
-    EXPECT_EQ(BotState::bm_stage(), reached) << "it never goes back";
+    EXPECT_EQ(SocialLogic::bm_stage(), reached) << "it never goes back";
 }
 
 // A new player isn't left alone, and isn't flooded either.

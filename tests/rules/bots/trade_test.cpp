@@ -17,16 +17,16 @@ struct Trade : Captains {
 
     static double held(const char* res) { return Sim::get_resource(res); }
 
-    static Record seller() {
-        for (Record captain : SocialLogic::captains())
+    static Captain seller() {
+        for (const Captain& captain : SocialLogic::captains())
             if (SocialLogic::is_online(captain) && BotState::stock_of(captain).whole("metal") >= 200) return captain;
         return {};
     }
 
     // The letter under which the button stands.
-    static Record agree(const Record& captain) {
+    static Record agree(const Captain& captain) {
         for (const char* message : {"buy 100 metal for water", "deal"}) {
-            EXPECT_EQ(SocialLogic::dm_send(id_of(captain), message), "");
+            EXPECT_EQ(SocialLogic::dm_send(captain.id, message), "");
             pass(60);
         }
         return last_letter(captain).action;
@@ -43,44 +43,46 @@ struct Trade : Captains {
 
 
 TEST_F(Trade, IsPaidOnce) {
-    const Record captain = seller(), action = agree(captain);
+    const Captain captain = seller();
+    const Record action = agree(captain);
     ASSERT_EQ(action.text("kind"), "trade");
     const int64_t price = action.record("give").whole("amt");
-    EXPECT_EQ(BotActions::perform(id_of(captain), action), "");
+    EXPECT_EQ(BotActions::perform(captain.id, action), "");
     EXPECT_EQ(held("metal"), 670) << "of a hundred the tide keeps thirty";
     EXPECT_EQ(held("water"), 600 - price);
-    EXPECT_EQ(BotActions::perform(id_of(captain), action), "state");
+    EXPECT_EQ(BotActions::perform(captain.id, action), "state");
     EXPECT_EQ(held("metal"), 670);
-    EXPECT_EQ(BotMemory::rel(id_of(captain)), 1);
+    EXPECT_EQ(BotMemory::rel(captain.id), 1);
     EXPECT_EQ(BotTrade::deals_left(), 2);
 
     start_again();
     EXPECT_EQ(held("metal"), 670);
     bool done = false;
-    for (const ChatMessage& letter : SocialLogic::dm_messages(id_of(captain))) done = done || letter.action.text("state") == "done";
+    for (const ChatMessage& letter : SocialLogic::dm_messages(captain.id)) done = done || letter.action.text("state") == "done";
     EXPECT_TRUE(done);
 }
 
 // The program dies after the game was saved, before the profile was.
 TEST_F(Trade, ACrashInTheMiddleCostsNobodyAnything) {
-    const Record captain = seller(), action = agree(captain);
+    const Captain captain = seller();
+    const Record action = agree(captain);
     const auto profile = user::read("profile.json");
     ASSERT_TRUE(profile);
-    ASSERT_EQ(BotActions::perform(id_of(captain), action), "");
+    ASSERT_EQ(BotActions::perform(captain.id, action), "");
     const double metal = held("metal"), water = held("water");
 
     user::write("profile.json", *profile);
     start_again();
     const Record again = last_letter(captain).action;
     ASSERT_EQ(again.text("state"), "open");
-    EXPECT_EQ(BotActions::perform(id_of(captain), again), "");
+    EXPECT_EQ(BotActions::perform(captain.id, again), "");
     EXPECT_EQ(held("metal"), metal);
     EXPECT_EQ(held("water"), water);
     EXPECT_EQ(BotTrade::deals_left(), 2) << "but the books are kept";
 }
 
 TEST_F(Trade, HasLimits) {
-    const Record captain = seller();
+    const Captain captain = seller();
     const Record stock = {{"metal", 5000}, {"water", 5000}, {"dark_matter", 9}};
     const int64_t most = BotTrade::volume_limit("metal");
     struct Case { Goods give, get; const char* code; };
@@ -89,25 +91,25 @@ TEST_F(Trade, HasLimits) {
                         {{"water", 100}, {"metal", most + 1}, "volume"}, {{"volatiles", 190}, {"metal", 100}, "no_stock"},
                         {{"water", 100}, {"energy", 100}, "bot_stock"}};
     for (const Case& one : all)
-        EXPECT_EQ(BotTrade::check(one.give, one.get, Arch::Any, stock), one.code) << one.give.res.view() << one.get.res.view();
+        EXPECT_EQ(BotTrade::check({one.give, one.get}, Arch::Any, stock), one.code) << one.give.res.view() << one.get.res.view();
 
     Sim::add_resource("metal", StorageLogic::room("metal") - 69);
-    EXPECT_EQ(BotTrade::check({"water", 100}, {"metal", 100}, Arch::Any, stock), "full");
+    EXPECT_EQ(BotTrade::check({{"water", 100}, {"metal", 100}}, Arch::Any, stock), "full");
     Sim::add_resource("metal", -1);
-    EXPECT_EQ(BotTrade::check({"water", 100}, {"metal", 100}, Arch::Any, stock), "") << "what arrives counts";
+    EXPECT_EQ(BotTrade::check({{"water", 100}, {"metal", 100}}, Arch::Any, stock), "") << "what arrives counts";
 
     const Record action = agree(captain);
     pass(901);
-    EXPECT_EQ(BotActions::perform(id_of(captain), action), "expired");
+    EXPECT_EQ(BotActions::perform(captain.id, action), "expired");
     BotMemory::section().set("trade", Record{{"day", utc_day(wall::now())}, {"n", 3}});
-    EXPECT_EQ(BotTrade::check({"water", 100}, {"metal", 100}, Arch::Any, stock), "limit_day");
+    EXPECT_EQ(BotTrade::check({{"water", 100}, {"metal", 100}}, Arch::Any, stock), "limit_day");
     pass(86400);
     EXPECT_EQ(BotTrade::deals_left(), 3);
 }
 
 TEST_F(Trade, ADebtOutlivesGamesAndWorlds) {
-    const Record lender = captain("donor").empty() ? captain("mentor") : captain("donor");
-    const Text id = id_of(lender);
+    const Captain lender = captain(Arch::Donor).empty() ? captain(Arch::Mentor) : captain(Arch::Donor);
+    const Text id = lender.id;
     const Record loan = BotTrade::new_action(BotTrade::DealKind::Loan, id, 1, {"water", 30});
     ASSERT_EQ(BotActions::perform(id, loan), "");
     EXPECT_EQ(held("water"), 630);
@@ -126,13 +128,14 @@ TEST_F(Trade, ADebtOutlivesGamesAndWorlds) {
 }
 
 TEST_F(Trade, AnOfferStaysInItsWorld) {
-    const Record captain = seller(), action = agree(captain);
+    const Captain captain = seller();
+    const Record action = agree(captain);
     ProfileLogic::profile().set("server", "largo");
-    EXPECT_EQ(BotActions::perform(id_of(captain), action), "expired");
+    EXPECT_EQ(BotActions::perform(captain.id, action), "expired");
 }
 
 TEST_F(Trade, HagglingComesToAnEnd) {
-    const Record captain = seller();
+    const Captain captain = seller();
     const Record stock = BotState::stock_of(captain);
     auto say = [&](const char* message) {
         pass(30);
@@ -146,18 +149,19 @@ TEST_F(Trade, HagglingComesToAnEnd) {
     EXPECT_LT(next.give.amount, first.give.amount);
     EXPECT_EQ(say("how about 10 water").kind, TradePlan::Refuse) << "nobody sells for a tenth";
     int pushes = 0;
-    while (BotTrade::in_talks(id_of(captain)) && pushes < 12) {
+    while (BotTrade::in_talks(captain.id) && pushes < 12) {
         say("cheaper");
         ++pushes;
     }
     EXPECT_LT(pushes, 10);
-    EXPECT_EQ(BotMemory::rel(id_of(captain)), -1);
+    EXPECT_EQ(BotMemory::rel(captain.id), -1);
     EXPECT_EQ(say("deal").kind, TradePlan::None);
 }
 
 // Of six plasma none can be split: the same terms are a limit, not a concession.
 TEST_F(Trade, NobodyConcedesNothing) {
-    const Record captain = {{"public_id", "100001"}, {"arch", "trader"}}, stock = {{"plasma", 6}};
+    const Captain captain{.id = "100001", .arch = Arch::Trader};
+    const Record stock = {{"plasma", 6}};
     TradePlan last;
     for (const char* message : {"200 energy for plasma", "more", "more", "more", "more"}) {
         Analysis heard = BotBrain::analyze(message, {Language::English, true});
@@ -175,7 +179,7 @@ TEST_F(Trade, QuestionsAboutTheGameAreAnswered) {
         {"what does the league give me?", "week"}, {"where do i find carbon?", "quarry"}, {"how do i get more energy?", "sun field"},
         {"как поменять ник?", "лобби"}};
     for (const auto& [question, word] : ALL) {
-        const BotReply reply = BotChat::reply(captain("mentor"), question, BotChat::Channel::Letters);
+        const BotReply reply = BotChat::reply(captain(Arch::Mentor), question, BotChat::Channel::Letters);
         EXPECT_TRUE(reply.action.empty() && text::has(text::lower(reply.text), word)) << question << ": " << reply.text.view();
         pass(900);
     }
@@ -188,9 +192,9 @@ TEST_F(Trade, QuestionsAboutTheGameAreAnswered) {
 // A hundred times there and back: nobody gets rich by going round in circles.
 TEST_F(Trade, SwappingBackAndForthLoses) {
     for (const auto& [there, back] : {std::pair<Text, Text>{"metal", "water"}, {"energy", "volatiles"}, {"he3", "metal"}})
-        for (size_t arch = 1; arch < ARCHS.size(); ++arch) {
+        for (size_t arch = 1; arch < WORDS<Arch>.size(); ++arch) {
             const Record stock = {{there, 100000}, {back, 100000}};
-            const Record captain = {{"public_id", fmt("%d", 100000 + arch)}, {"arch", ARCHS[arch]}};
+            const Captain captain{.id = fmt("%d", 100000 + arch), .arch = Arch(arch)};
             Analysis wish;
             wish.intent = "T_OFFER";
             wish.extract.res = there;
@@ -200,6 +204,6 @@ TEST_F(Trade, SwappingBackAndForthLoses) {
             const TradePlan plan = BotTrade::plan(captain, wish, stock, 1);
             if (plan.kind != TradePlan::Offer) continue;
             const double arrives = double(BotTrade::net_of(plan.get.amount)) * BotTrade::value(back);
-            EXPECT_LT(arrives, 0.85 * double(plan.give.amount) * BotTrade::value(there)) << ARCHS[arch] << " " << there.view();
+            EXPECT_LT(arrives, 0.85 * double(plan.give.amount) * BotTrade::value(there)) << WORDS<Arch>[arch] << " " << there.view();
         }
 }

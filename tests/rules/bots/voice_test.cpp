@@ -36,7 +36,7 @@ TEST(Voice, NobodyClaimsToBeHuman) {
             for (int seed = 0; seed < 40; ++seed) {
                 VoiceOptions options;
                 options.seed = seed;
-                options.arch = Arch(seed % ARCHS.size());
+                options.arch = Arch(seed % WORDS<Arch>.size());
                 const Text answer = BotVoice::bot_check(intent, seed % 3, seed % 2, language, options).text;
                 EXPECT_TRUE(BotVoice::says_bot(answer) && !BotVoice::claims_human(answer)) << answer.view();
             }

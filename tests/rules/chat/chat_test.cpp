@@ -23,8 +23,8 @@ TEST_F(Chat, BadWordsAreStarsInEveryLanguage) {
 }
 
 TEST_F(Chat, MessagesComeOnceAndCountUntilTheyAreSeen) {
-    const Text from = id_of(captain("chatty"));
-    const Record message = {{"id", "b1"}, {"from", from}, {"text", "snow again"}};
+    const Text from = captain(Arch::Chatty).id;
+    const ChatMessage message{.id = "b1", .from = from, .text = "snow again"};
     EXPECT_TRUE(ChatLogic::receive("global", message));
     EXPECT_FALSE(ChatLogic::receive("global", message));
     EXPECT_FALSE(ChatLogic::receive("system", message));

@@ -220,15 +220,15 @@ void Player::trade() {
         if (StorageLogic::fill(id) > StorageLogic::fill(spare)) spare = id;
     if (StorageLogic::fill(spare) < 0.5) return;
     for (const Text& wanted : lacking_)
-        for (Record captain : BotState::server_captains()) {
-            const Arch arch = BotState::arch_of(captain);
+        for (const Captain& captain : BotState::server_captains()) {
+            const Arch arch = captain.arch;
             const Goods give{spare, BotTrade::volume_limit(spare, arch)};
             const int64_t amount = std::min({int64_t(HAGGLED * double(BotTrade::fair_amount(give, wanted))),
                                              BotTrade::volume_limit(wanted, arch), BotState::stock_of(captain).whole(wanted)});
-            if (!BotTrade::check(give, {wanted, amount}, arch, BotState::stock_of(captain)).empty()) continue;
-            Record deal = BotTrade::new_action(BotTrade::DealKind::Trade, captain.text("public_id"), int64_t(Clock::base_seconds()));
-            deal.set("give", Record{{"res", give.res}, {"amt", give.amount}});
-            deal.set("get", Record{{"res", wanted}, {"amt", amount}});
+            if (!BotTrade::check({give, {wanted, amount}}, arch, BotState::stock_of(captain)).empty()) continue;
+            Record deal = BotTrade::new_action(BotTrade::DealKind::Trade, captain.id, int64_t(Clock::base_seconds()));
+            deal.set("give", give.stored());
+            deal.set("get", Goods{wanted, amount}.stored());
             if (!BotTrade::settle(captain, deal).empty()) continue;
             ++diary.deals;
             return;

@@ -22,7 +22,6 @@ TEST_F(Agents, AreMadeWhenSomebodyAsks) {
     EXPECT_FALSE(MindCore::has_a(SOMEBODY));
     MindPersona::of(SOMEBODY);
     MindDrives::defaults(SOMEBODY);
-    MindDrives::satisfy(SOMEBODY, "thirst", 1, "odd");
     pass(60);
     EXPECT_FALSE(Sim::state().has("mind"));
 

@@ -9,6 +9,7 @@
 
 namespace {
 
+using namespace drives;
 using Decisions = Playing;
 constexpr const char* SOMEBODY = "somebody";
 
@@ -18,7 +19,7 @@ void calm_down() {
     MindCore::get_a(SOMEBODY).set("affect", Record{{"val", 0.0}, {"aro", 0.0}});
 }
 
-MindDecision::Option option(const char* id, const Record& effects = {}, const char* who = "") { return {id, effects, who}; }
+MindDecision::Option option(const char* id, const drives::Effects& effects = {}, const char* who = "") { return {id, effects, who}; }
 
 }
 
@@ -43,9 +44,9 @@ TEST_F(Decisions, SayWhy) {
     calm_down();
     MindMemory::shift_belief(SOMEBODY, "pref:tea", 1, "mornings");
     struct { std::vector<MindDecision::Option> options; const char *drive, *reason; } cases[] = {
-        {{option("only", {{"bond", 0.4}})}, "bond", "mind.why.toss"},
-        {{option("tea", {{"bond", 0.1}})}, "bond", "mind.why.memory"},
-        {{option("a", {{"curiosity", 0.5}, {"bond", 0.1}}), option("b", {{"persist", -5}})}, "curiosity", "mind.why.drive"},
+        {{option("only", {{Bond, 0.4}})}, "bond", "mind.why.toss"},
+        {{option("tea", {{Bond, 0.1}})}, "bond", "mind.why.memory"},
+        {{option("a", {{Curiosity, 0.5}, {Bond, 0.1}}), option("b", {{Persist, -5}})}, "curiosity", "mind.why.drive"},
     };
     for (auto& [options, drive, reason] : cases) {
         const MindDecision::Explanation why =
@@ -80,10 +81,10 @@ TEST_F(Decisions, ShowInTheMood) {
 TEST_F(Decisions, AreTheSameOnEveryBuild) {
     for (int day = 0; day < 30; ++day) {
         pass(3600 * (day % 5 + 1));
-        MindDrives::apply_effects("tamm", {{day % 2 ? "bond" : "persist", day % 3 ? 0.07 : -0.2}}, "day");
+        MindDrives::apply_effects("tamm", {{day % 2 ? Bond : Persist, day % 3 ? 0.07 : -0.2}}, "day");
         MindMemory::remember("tamm", "event", "player", 0.1 * (day % 9 - 4), 0.7, day % 4 ? "tea" : "");
         MindMemory::shift_belief("tamm", "trust:player", 0.05 * (day % 5 - 1), "day");
-        MindDecision::decide("tamm", "supper", {option("tea", {{"bond", 0.2}}, "player"), option("soup", {{"persist", 0.2}})});
+        MindDecision::decide("tamm", "supper", {option("tea", {{Bond, 0.2}}, "player"), option("soup", {{Persist, 0.2}})});
         MindCore::tick(1800);
     }
     MindMemory::consolidate("tamm");

@@ -9,17 +9,18 @@
 
 namespace {
 
+using namespace drives;
 using Drives = Playing;
 constexpr const char* SOMEBODY = "somebody";           // whom no catalogue knows: middling, give or take 0.04
 
-Record missing(const char* drive, double deficit) {
-    return {{"sp", Record{{drive, 1.0}}}, {"drives", Record{{drive, 1 - deficit}}}};
+Record missing(Drive drive, double deficit) {
+    return {{"sp", Record{{IDS[drive], 1.0}}}, {"drives", Record{{IDS[drive], 1 - deficit}}}};
 }
 
 Record at_setpoints(double below = 0) {
     Record levels{{"persist", 1.0}, {"integrity", 1.0}, {"coherence", 1.0}};
-    for (const char* drive : {"curiosity", "bond", "competence", "autonomy"})
-        levels.set(drive, MindDrives::rest_level({}, drive) + MindDrives::REST_GAP - below);
+    for (const Drive drive : {Curiosity, Bond, Competence, Autonomy})
+        levels.set(IDS[drive], MindDrives::rest_level({}, drive) + MindDrives::REST_GAP - below);
     return levels;
 }
 
@@ -32,15 +33,14 @@ TEST_F(Drives, PressMoreTheMoreIsMissing) {
         {0.25, 0.1438, 0.5508}, {0.3, 0.1896, 0.7706}, {0.5, 0.4, 0.9},       {1, 0.8, 1},
     };
     for (auto [deficit, bond, persist] : cases) {
-        EXPECT_NEAR(MindDrives::pressure(missing("bond", deficit), "bond"), bond, 6e-5) << deficit;
-        EXPECT_NEAR(MindDrives::pressure(missing("persist", deficit), "persist"), persist, 6e-5) << deficit;
+        EXPECT_NEAR(MindDrives::pressure(missing(Bond, deficit), Bond), bond, 6e-5) << deficit;
+        EXPECT_NEAR(MindDrives::pressure(missing(Persist, deficit), Persist), persist, 6e-5) << deficit;
     }
-    EXPECT_EQ(MindDrives::pressure({}, "thirst"), 0);
 }
 
 TEST_F(Drives, SafetyGoesFirst) {
-    struct { double persist, integrity, bond; const char* top; } cases[] = {
-        {0, 0, 0, "persist"}, {0.3, 0.3, 0.6, "persist"}, {0.29, 0.31, 0.6, "integrity"}, {0.1, 0.1, 0.5, "bond"},
+    struct { double persist, integrity, bond; Drive top; } cases[] = {
+        {0, 0, 0, Persist}, {0.3, 0.3, 0.6, Persist}, {0.29, 0.31, 0.6, Integrity}, {0.1, 0.1, 0.5, Bond},
     };
     for (auto [persist, integrity, bond, top] : cases) {
         Record levels = at_setpoints();
@@ -77,19 +77,17 @@ TEST_F(Drives, SinkToTheirRest) {
 
 TEST_F(Drives, WeighWhatHappens) {
     MindCore::get_a(SOMEBODY).set("drives", at_setpoints());
-    struct { const char* drive; double amount, score, val; } cases[] = {
-        {"bond", 0.1, 0.0075, 0.015},        // nobody misses it
-        {"persist", -0.1, -0.05, -0.0997},
-        {"autonomy", -0.1, -0.0375, -0.0749},
-        {"thirst", 1, 0, 0},
+    struct { Drive drive; double amount, score, val; } cases[] = {
+        {Bond, 0.1, 0.0075, 0.015},          // nobody misses it
+        {Persist, -0.1, -0.05, -0.0997},
+        {Autonomy, -0.1, -0.0375, -0.0749},
     };
     for (auto [drive, amount, score, val] : cases) {
-        Record appraisal = MindAppraisal::appraise(SOMEBODY, {{drive, amount}});
-        EXPECT_NEAR(appraisal.real("score"), score, 1e-9) << drive;
-        EXPECT_NEAR(appraisal.real("val"), val, 5e-5) << drive;
+        const MindAppraisal::Appraisal found = MindAppraisal::appraise(SOMEBODY, {{drive, amount}});
+        EXPECT_NEAR(found.score, score, 1e-9) << IDS[drive];
+        EXPECT_NEAR(found.val, val, 5e-5) << IDS[drive];
     }
-    Record huge = MindAppraisal::appraise(SOMEBODY, {{"bond", 1e9}});
-    EXPECT_EQ(huge.real("val"), 1);
+    EXPECT_EQ(MindAppraisal::appraise(SOMEBODY, {{Bond, 1e9}}).val, 1);
 }
 
 TEST_F(Drives, HearWhatAnAnswerMeans) {
@@ -107,8 +105,9 @@ TEST_F(Drives, HearWhatAnAnswerMeans) {
         {R"({"effects":{"marauder":-2}})", R"({"integrity":0.1,"persist":0.06})"},
     };
     for (auto [choice, drives] : cases) {
-        Record expected = read_json(drives), found = MindAppraisal::effects_of_choice(read_json(choice));
+        const Record expected = read_json(drives);
+        const Effects found = MindAppraisal::effects_of_choice(read_json(choice));
         EXPECT_EQ(found.size(), expected.size()) << choice;
-        for (auto [drive, amount] : expected) EXPECT_NEAR(found.real(drive), amount.real(), 1e-9) << choice << drive.view();
+        for (const auto& [drive, amount] : found) EXPECT_NEAR(amount, expected.real(IDS[drive]), 1e-9) << choice << IDS[drive];
     }
 }

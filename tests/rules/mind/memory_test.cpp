@@ -18,7 +18,7 @@ void remember(const char* tag, double val, double sal, const char* who = "player
 
 Text tags() {
     List tags;
-    for (Record episode : MindMemory::recall(SOMEBODY, {}, {}, 99)) tags.append(episode.text("tag"));
+    for (const MindMemory::Episode& episode : MindMemory::recall(SOMEBODY, {}, {}, 99)) tags.append(episode.tag);
     return text::join(tags, " ");
 }
 
@@ -39,9 +39,8 @@ TEST_F(Memories, ComeBackStrongestFirst) {
     remember("second", -1, 0.5);
     remember("stranger", 1, 0.9, "somebody_else");
     EXPECT_EQ(tags(), "stranger second first faint");
-    EXPECT_EQ(MindMemory::recall(SOMEBODY, "player", "event", 1).at(0).record().text("tag"), "second");
+    EXPECT_EQ(MindMemory::recall(SOMEBODY, "player", "event", 1).at(0).tag, "second");
     EXPECT_TRUE(MindMemory::recall(SOMEBODY, "player", "event", 0).empty());
-    EXPECT_TRUE(MindMemory::recall(SOMEBODY, "player", "event", -3).empty());
     EXPECT_TRUE(MindMemory::recall(SOMEBODY, "player", "gift").empty());
 }
 
@@ -93,9 +92,9 @@ TEST_F(Memories, BecomeOneWhenTheyAreOld) {
     for (int run = 0; run < 2; ++run) {
         MindMemory::consolidate(SOMEBODY);
         EXPECT_EQ(tags(), "consolidated alone fresh");
-        Record summary = MindMemory::recall(SOMEBODY).at(0);
-        EXPECT_NEAR(summary.real("val"), 0.42, 1e-12);
-        EXPECT_NEAR(summary.real("sal"), 0.64, 1e-12);
+        const MindMemory::Episode summary = MindMemory::recall(SOMEBODY).at(0);
+        EXPECT_NEAR(summary.val, 0.42, 1e-12);
+        EXPECT_NEAR(summary.sal, 0.64, 1e-12);
         EXPECT_NEAR(MindMemory::belief(SOMEBODY, "trust:player"), 0.147, 1e-12);
     }
 }
@@ -105,9 +104,9 @@ TEST_F(Memories, TakeInNumbersOnly) {
     for (double odd : {std::numeric_limits<double>::quiet_NaN(), std::numeric_limits<double>::infinity()}) {
         remember("odd", odd, odd);
         MindMemory::shift_belief(SOMEBODY, "trust:player", odd, "odd");
-        MindDrives::satisfy(SOMEBODY, "bond", odd, "odd");
+        MindDrives::satisfy(SOMEBODY, drives::Bond, odd, "odd");
         MindDrives::decay(SOMEBODY, odd);
-        MindDrives::apply_effects(SOMEBODY, {{"bond", odd}}, "odd");
+        MindDrives::apply_effects(SOMEBODY, {{drives::Bond, odd}}, "odd");
         MindCore::harm(SOMEBODY, odd, "odd");
         MindCore::repair(SOMEBODY, odd, "odd");
         MindCore::adapt(SOMEBODY, "odd", odd, "odd");

@@ -201,7 +201,7 @@ TEST_F(Backend, LeaderboardsAreKeptForAWhile) {
 // Fifty of them have been sent, all ahead of the player; the first is a liar, the second is known as a captain already.
 TEST_F(Backend, RealPlayersStandAmongTheCaptains) {
     Sim::new_game(7);
-    const Text captain = SocialLogic::captains().at(0).record().text("public_id");
+    const Text captain = SocialLogic::captains().at(0).id;
     List entries = List::of(Record{{"public_id", "1; drop"}, {"nick", "Eve\n\u202Eevil"}, {"title", "ui.back"},
                                    {"avatar", "../../secret"}, {"score", 1e9}},
                             Record{{"public_id", captain}, {"nick", "Kettle"}, {"score", 1e6}});

@@ -8,6 +8,8 @@
 
 namespace {
 
+using State = ChatMessage::State;
+
 struct Players : Backend {
     static constexpr const char *ADA = "900001", *BO = "900002";
 
@@ -87,21 +89,21 @@ TEST_F(Players, ARequestThatIsGoneWasAnswered) {
     say("vantor_list_friends", R"({"ok":true,"friends":[{"public_id":900002,"nick":"Bo"}]})");
     SocialLogic::take_notices();                       // somebody looks
     turn();
-    EXPECT_EQ(SocialLogic::take_notices().at(0).kind, "accepted");
+    EXPECT_EQ(SocialLogic::take_notices().at(0).kind, FriendNews::Kind::Accepted);
 }
 
 TEST_F(Players, LettersArriveOnceAlsoWhenTheLineBreaks) {
     say("vantor_dm_send", "{}", 500);
     EXPECT_EQ(SocialLogic::dm_send(ADA, "ok"), "");
     pass(5);
-    EXPECT_EQ(last().state, "pending");
+    EXPECT_EQ(last().state, State::Pending);
 
     // It had arrived after all: it isn't sent again. The second "ok" is another letter.
     const Text told = fmt(R"({"ok":true,"messages":[{"id":41,"mine":true,"text":"ok","t":%d}]})", int64_t(wall::now()));
     say("vantor_dm_history", told.c_str());
     const int64_t before = sent();
     turn();
-    EXPECT_EQ(last().state, "");
+    EXPECT_EQ(last().state, State::Arrived);
     EXPECT_EQ(sent(), before);
     EXPECT_EQ(SocialLogic::dm_messages(ADA).size(), 1u);
     pass(2);
@@ -110,18 +112,18 @@ TEST_F(Players, LettersArriveOnceAlsoWhenTheLineBreaks) {
     say("vantor_dm_send", R"({"ok":true,"id":42})");
     turn();
     EXPECT_GT(sent(), before + 1);
-    EXPECT_EQ(last().state, "");
+    EXPECT_EQ(last().state, State::Arrived);
     EXPECT_EQ(last().id, "42");
 
     say("vantor_dm_send", R"({"ok":false,"error":"blocked"})");
     pass(2);
     SocialLogic::dm_send(ADA, "still there?");
     pass(5);
-    EXPECT_EQ(last().state, "failed");
+    EXPECT_EQ(last().state, State::Failed);
     say("vantor_dm_send", R"({"ok":true,"id":43})");
     EXPECT_TRUE(SocialLogic::dm_retry(ADA, last().id));
     pass(5);
-    EXPECT_EQ(last().state, "");
+    EXPECT_EQ(last().state, State::Arrived);
 }
 
 TEST_F(Players, AnotherAccountHearsNothingOfTheOldOne) {

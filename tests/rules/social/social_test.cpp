@@ -5,9 +5,11 @@
 namespace {
 
 struct Social : Captains {
-    static Record on(const char* schedule) { return {{"public_id", "739411"}, {"schedule", schedule}}; }
+    static Captain on(const char* schedule) {
+        return {.id = "739411", .schedule = named(schedule, Captain::Schedule::Sporadic)};
+    }
 
-    static int hours_on(const Record& captain, double from, double hours) {
+    static int hours_on(const Captain& captain, double from, double hours) {
         int count = 0;
         for (double hour = 0.5; hour < hours; ++hour) count += SocialLogic::is_online(captain, from + hour * 3600);
         return count;
@@ -40,7 +42,7 @@ TEST_F(Social, WatchesFollowTheClockOnTheWall) {
 }
 
 TEST_F(Social, AnswersArriveWhenTheyAreDue) {
-    const Text id = id_of(captain("chatty"));
+    const Text id = captain(Arch::Chatty).id;
     EXPECT_EQ(SocialLogic::dm_send(id, "  hello\nthere "), "");
     EXPECT_EQ(SocialLogic::dm_messages(id).size(), 1u);
     EXPECT_EQ(SocialLogic::dm_messages(id).at(0).text, "hello there");
@@ -59,8 +61,8 @@ TEST_F(Social, AnswersArriveWhenTheyAreDue) {
 }
 
 TEST_F(Social, TheSleepingAnswerOnTheirNextWatch) {
-    const Record asleep = captain("mentor", false);
-    const Text id = id_of(asleep);
+    const Captain asleep = captain(Arch::Mentor, false);
+    const Text id = asleep.id;
     EXPECT_EQ(SocialLogic::dm_send(id, "hello"), "");
     const double wakes = SocialLogic::next_online(asleep, wall::now());
     pass(wakes - wall::now() - 1);
@@ -70,7 +72,7 @@ TEST_F(Social, TheSleepingAnswerOnTheirNextWatch) {
 }
 
 TEST_F(Social, ACryForHelpWaitsForNobody) {
-    const Text id = id_of(captain("mentor", false));
+    const Text id = captain(Arch::Mentor, false).id;
     for (const char* message : {"hello", "are you there", "please"}) {
         SocialLogic::dm_send(id, message);
         pass(1.5);
@@ -84,7 +86,7 @@ TEST_F(Social, ACryForHelpWaitsForNobody) {
 }
 
 TEST_F(Social, AnApologyIsHeardWhateverWaits) {
-    const Text id = id_of(captain("chatty"));
+    const Text id = captain(Arch::Chatty).id;
     for (const char* message : {"you are a useless idiot", "hello?", "say something", "sorry, i was wrong"}) {
         EXPECT_EQ(SocialLogic::dm_send(id, message), "");
         pass(5);
@@ -95,7 +97,7 @@ TEST_F(Social, AnApologyIsHeardWhateverWaits) {
 }
 
 TEST_F(Social, ThreeQuestionsGetThreeAnswers) {
-    const Text id = id_of(captain("chatty"));
+    const Text id = captain(Arch::Chatty).id;
     constexpr std::pair<const char*, const char*> ALL[] = {
         {"where do i find titanium", "moon"}, {"where do i find helium", "cold world"}, {"where do i find gems", "carbon world"}};
     for (const auto& [question, answer] : ALL) {
@@ -107,7 +109,7 @@ TEST_F(Social, ThreeQuestionsGetThreeAnswers) {
 }
 
 TEST_F(Social, WhatCantBeSentSaysWhy) {
-    const Text id = id_of(captain("chatty"));
+    const Text id = captain(Arch::Chatty).id;
     const std::string long_one(501, 'a');
     EXPECT_EQ(SocialLogic::dm_send(id, " \n "), "empty");
     EXPECT_EQ(SocialLogic::dm_send(id, long_one), "too_long");
@@ -126,7 +128,7 @@ TEST_F(Social, WhatCantBeSentSaysWhy) {
 }
 
 TEST_F(Social, ReportsAreTakenOnce) {
-    const Text id = id_of(captain("chatty"));
+    const Text id = captain(Arch::Chatty).id;
     SocialLogic::bot_inbound(id, "boo");
     const ChatMessage letter = SocialLogic::dm_messages(id).at(0);
     EXPECT_EQ(SocialLogic::report_message(id, letter, "boring"), "reason");
@@ -136,33 +138,33 @@ TEST_F(Social, ReportsAreTakenOnce) {
 }
 
 TEST_F(Social, CaptainsThinkBeforeTheySayYes) {
-    struct Case { const char* arch; double least; };
-    for (const Case& c : {Case{"newbie", 6}, Case{"paranoid", 240}, Case{"chatty", 8}}) {
+    struct Case { Arch arch; double least; };
+    for (const Case& c : {Case{Arch::Newbie, 6}, Case{Arch::Paranoid, 240}, Case{Arch::Chatty, 8}}) {
         begin();
         ProfileLogic::profile().erase("sections");
-        const Text id = id_of(captain(c.arch));
+        const Text id = captain(c.arch).id;
         EXPECT_EQ(SocialLogic::add_friend(fmt("%s %s", text::cut(id, 0, 3), text::cut(id, 3))), "");
         EXPECT_EQ(SocialLogic::add_friend(id), "pending");
         pass(c.least - 1);
-        EXPECT_EQ(SocialLogic::outgoing().size(), 1u) << c.arch;
+        EXPECT_EQ(SocialLogic::outgoing().size(), 1u) << word_of(c.arch).view();
         pass(11);
-        EXPECT_TRUE(SocialLogic::outgoing().empty()) << c.arch;
+        EXPECT_TRUE(SocialLogic::outgoing().empty()) << word_of(c.arch).view();
         const auto notices = SocialLogic::take_notices();
         ASSERT_EQ(notices.size(), 1u);
-        EXPECT_EQ(SocialLogic::is_friend(id), notices.at(0).kind == "accepted");
+        EXPECT_EQ(SocialLogic::is_friend(id), notices.at(0).kind == FriendNews::Kind::Accepted);
         EXPECT_TRUE(SocialLogic::take_notices().empty()) << "told once";
     }
     int declined = 0;
-    for (Record one : SocialLogic::captains())
-        if (!SocialLogic::is_friend(id_of(one)) && SocialLogic::outgoing().size() < 20) SocialLogic::add_friend(id_of(one));
-    EXPECT_EQ(SocialLogic::add_friend(id_of(SocialLogic::captains().last())), "limit");
+    for (const Captain& one : SocialLogic::captains())
+        if (!SocialLogic::is_friend(one.id) && SocialLogic::outgoing().size() < 20) SocialLogic::add_friend(one.id);
+    EXPECT_EQ(SocialLogic::add_friend(SocialLogic::captains().back().id), "limit");
     pass(300);
-    for (const FriendNews& one : SocialLogic::take_notices()) declined += one.kind == "declined";
+    for (const FriendNews& one : SocialLogic::take_notices()) declined += one.kind == FriendNews::Kind::Declined;
     EXPECT_LT(declined, 6) << "most are friendly";
 }
 
 TEST_F(Social, AClockThatWasWrongOnceSilencesNobody) {
-    const Text id = id_of(captain("chatty"));
+    const Text id = captain(Arch::Chatty).id;
     const double now = wall::now();
     wall::pretend(now + 400 * 86400.0);
     EXPECT_EQ(SocialLogic::dm_send(id, "hello there"), "");
@@ -175,8 +177,8 @@ TEST_F(Social, AClockThatWasWrongOnceSilencesNobody) {
 }
 
 TEST_F(Social, WhoCantBeAskedAndWhoIsFound) {
-    const Record one = captain("chatty");
-    const Text id = id_of(one);
+    const Captain one = captain(Arch::Chatty);
+    const Text id = one.id;
     EXPECT_EQ(SocialLogic::add_friend("#" + id), "bad_id");
     EXPECT_EQ(SocialLogic::add_friend(SocialLogic::my_id()), "self");
     EXPECT_EQ(SocialLogic::add_friend("999999"), "not_found");
@@ -188,14 +190,14 @@ TEST_F(Social, WhoCantBeAskedAndWhoIsFound) {
     EXPECT_EQ(SocialLogic::add_friend(id), "blocked");
     EXPECT_EQ(SocialLogic::blocked().size(), 1u);
 
-    for (const Text& query : {"#" + id, fmt("%s-%s", text::cut(id, 0, 3), text::cut(id, 3)), text::upper(one.text("nick"))})
+    for (const Text& query : {"#" + id, fmt("%s-%s", text::cut(id, 0, 3), text::cut(id, 3)), text::upper(one.nick)})
         EXPECT_EQ(SocialLogic::find(query).at(0).public_id, id) << query.view();
     EXPECT_TRUE(SocialLogic::find(" # ").empty());
     EXPECT_EQ(SocialLogic::find("e").size(), 30u);
 }
 
 TEST_F(Social, FriendshipWaitsUntilThereIsRoom) {
-    const Text id = id_of(captain("chatty"));
+    const Text id = captain(Arch::Chatty).id;
     EXPECT_TRUE(SocialLogic::ask_for_friendship(id, wall::now()));
     EXPECT_FALSE(SocialLogic::ask_for_friendship(id, wall::now()));
     List friends = ProfileLogic::section("friends").list("list");

@@ -31,18 +31,18 @@ void begin_game() {
 struct Clan : Captains {
     Clan() { begin_game(); }
 
-    static double seconds_until_awake(const Record& captain) {
+    static double seconds_until_awake(const Captain& captain) {
         return SocialLogic::is_online(captain) ? 0 : SocialLogic::next_online(captain, wall::now()) - wall::now();
     }
 
     // Captains whom no other clan will ever call.
-    static List befriend(size_t count) {
-        List friends;
-        for (Record captain : SocialLogic::captains()) {
-            if (friends.size() == count || captain.whole("bm_stage_join") < 7) continue;
-            SocialLogic::ask_for_friendship(id_of(captain), wall::now());
-            SocialLogic::accept_request(id_of(captain));
-            friends.append(captain);
+    static std::vector<Captain> befriend(size_t count) {
+        std::vector<Captain> friends;
+        for (const Captain& captain : SocialLogic::captains()) {
+            if (friends.size() == count || captain.joins_clan != Captain::NEVER) continue;
+            SocialLogic::ask_for_friendship(captain.id, wall::now());
+            SocialLogic::accept_request(captain.id);
+            friends.push_back(captain);
         }
         return friends;
     }
@@ -103,13 +103,13 @@ TEST_F(Clan, AWholeLifeWithCaptains) {
     EXPECT_EQ(*create(TEAPOT), "have");
 
     // Friends take a seat, others don't.
-    const List friends = befriend(2);
-    const Record chatty = friends.at(0), mentor = friends.at(1);
-    const Text loud = chatty.text("nick"), calm = mentor.text("nick");
-    EXPECT_EQ(UnitedLogic::invite(id_of(SocialLogic::captains().last())), "not_found");
-    EXPECT_EQ(UnitedLogic::invite(id_of(chatty)), "");
-    EXPECT_EQ(UnitedLogic::invite(id_of(mentor)), "");
-    EXPECT_EQ(UnitedLogic::invite(id_of(mentor)), "not_found") << "sits there already";
+    const std::vector<Captain> friends = befriend(2);
+    const Captain chatty = friends.at(0), mentor = friends.at(1);
+    const Text loud = chatty.nick, calm = mentor.nick;
+    EXPECT_EQ(UnitedLogic::invite(SocialLogic::captains().back().id), "not_found");
+    EXPECT_EQ(UnitedLogic::invite(chatty.id), "");
+    EXPECT_EQ(UnitedLogic::invite(mentor.id), "");
+    EXPECT_EQ(UnitedLogic::invite(mentor.id), "not_found") << "sits there already";
 
     // Whoever is on watch has an ear for the others.
     pass(seconds_until_awake(chatty));
@@ -121,7 +121,7 @@ TEST_F(Clan, AWholeLifeWithCaptains) {
     Sim::state().record("chat").erase("said");
 
     // A quarrel: quiet for a while, then another role, then the door.
-    ChatLogic::receive("united", {{"id", "1"}, {"from", id_of(chatty)}, {"text", "and another thing"}});
+    ChatLogic::receive("united", {.id = "1", .from = chatty.id, .text = "and another thing"});
     EXPECT_EQ(ChatLogic::messages("united").size(), 1u);
     EXPECT_EQ(*mute(loud, 1441), "minutes");
     EXPECT_EQ(*mute("LateShip", 10), "self");
@@ -139,7 +139,7 @@ TEST_F(Clan, AWholeLifeWithCaptains) {
     EXPECT_EQ(UnitedLogic::members().size(), 2u);
 
     // An officer may silence members, but neither give roles nor show the door.
-    UnitedLogic::invite(id_of(chatty));
+    UnitedLogic::invite(chatty.id);
     for (Record member : UnitedLogic::current().list("members")) member.set("role", member.text("nick") == loud ? "member" : "officer");
     EXPECT_EQ(*mute(calm, 10), "rank");
     EXPECT_EQ(*mute(loud, 10), "");
