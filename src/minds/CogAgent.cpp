@@ -119,7 +119,7 @@ Record norm_persona(const Record& persona) {
 
 Record default_drives(const Record& persona) {
     Record levels;
-    for (size_t drive = 0; drive < drives::IDS.size(); ++drive)
+    for (const drives::Drive drive : drives::ALL)
         levels.set(drives::IDS[drive], drives::need(drive, traits_of(persona)));
     return levels;
 }
