@@ -84,7 +84,7 @@ Page moon("system_moon", [](Node& root) {
 Page built("system_moon_built", [](Node& root) {
     SystemScreen& screen = late(root);
     int64_t moon = body_with(screen.system(), "moon");
-    if (MoonLogic::start_survey({screen.system(), moon}); !MoonLogic::is_surveyed(Place{screen.system(), moon}.key()))
+    if (MoonLogic::start_survey({screen.system(), moon}); !MoonLogic::is_surveyed({screen.system(), moon}))
         Clock::skip(3600);
     choose(screen, moon, true);
 }, 2);

@@ -133,11 +133,12 @@ void attach_moons(Record preset, const List& bodies) {
 }
 
 List preview_moons(const Record& preset) {
-    Text id = preset.text("id"), host_class = SystemGen::moon_planet_class(id);
+    Body host{{"id", preset.text("id")}, {"name", ""}};
+    const Text host_class = SystemGen::moon_planet_class(host);
     if (host_class != "gas_giant" && host_class != "ice_giant") return {};
 
-    Record host{{"id", id}, {"name", ""}, {"radius_rel", host_class == "gas_giant" ? 9.5 : 4.2}, {"kind", "planet"}};
-    return SystemGen::generate_moons(host, SystemGen::moon_rng(to_whole(preset.real("seed") * 1000), 0, 0));
+    host.set("radius_rel", host_class == "gas_giant" ? 9.5 : 4.2);
+    return SystemGen::generate_moons(host, SystemGen::moon_rng(to_whole(preset.real("seed") * 1000), {0, 0}));
 }
 
 

@@ -5,6 +5,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 
 #include "base/numbers.h"
@@ -30,7 +31,7 @@ double roll(Place at, const char* salt) {
 }
 
 // The first captain's seat: its worlds must be open to a mothership of the first level.
-bool is_home(int64_t system) { return system == Sim::state().record("galaxy").list("visited").at(0).whole(); }
+bool is_home(int64_t system) { return system == GalaxyLogic::visited().at(0).whole(); }
 
 WorldClass plain_class(Place at) {
     Record body = SystemGen::body(at);

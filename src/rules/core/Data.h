@@ -20,7 +20,6 @@ struct Entry : TypedRecord {
 
     Text id() const { return text("id"); }
     Family family() const { return named(text("class"), Family::None); }
-    bool is_star() const { return family() >= Family::MainSequence; }
     int64_t habitability() const { return whole("habitability"); }          // 0 to 5
     double rarity() const { return real("rarity"); }                        // the smaller, the rarer
     List hazards() const { return list("hazards"); }

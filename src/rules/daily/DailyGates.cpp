@@ -211,10 +211,8 @@ bool scan_system() {
 bool jump_new() {
     if (GalaxyLogic::is_traveling()) return false;
 
-    Record galaxy = Sim::state().record("galaxy");
-    List visited = galaxy.list("visited");
-    return any(galaxy.list("known"), [&](const Value& to) {
-        return !visited.has(to) && is_one_of(GalaxyLogic::can_travel(to.whole()), {"", "plasma"});
+    return any(GalaxyLogic::known(), [](const Value& to) {
+        return !GalaxyLogic::been_to(to.whole()) && is_one_of(GalaxyLogic::can_travel(to.whole()), {"", "plasma"});
     });
 }
 
@@ -257,8 +255,7 @@ bool moon_survey() {
     return any_body([](Place at) {
         Record system = SystemGen::ensure(at.system), body = system.list("bodies").at(at.body);
         if (!MoonLogic::is_target(body) || !(body.flag("scanned") || system.flag("scanned"))) return false;
-        Text key = at.key();
-        return !MoonLogic::is_surveyed(key) && MoonLogic::active_task(MoonLogic::SURVEY_KIND, key).empty();
+        return !MoonLogic::is_surveyed(at) && MoonLogic::survey_task(at).empty();
     });
 }
 

@@ -153,7 +153,7 @@ double deep_surveys(const Record&, const Record&) {
 
 double moons(const Record&, const Record&) {
     return double(count_if(MoonLogic::section(),
-                           [](const Record& moon) { return moon.flag("surveyed") || moon.whole("survey_task") > 0; }));
+                           [](const MoonLogic::Moon& moon) { return moon.surveyed() || moon.in_survey(); }));
 }
 
 double elsewhere(const Record& param, const Record&) {

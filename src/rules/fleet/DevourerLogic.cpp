@@ -67,14 +67,7 @@ int64_t tier_or_ready(int64_t t) {
 }
 
 bool is_built_up(Place at) {
-    Text moon = at.key();
-    return MoonLogic::terminal_level(moon) > 0 || MoonLogic::in_use(moon);
-}
-
-bool is_under_construction(Place at) {
-    Text moon = at.key();
-    return !MoonLogic::active_task(MoonLogic::TERMINAL_KIND, moon).empty() ||
-           !MoonLogic::active_task(MoonLogic::BUILD_KIND, moon).empty();
+    return MoonLogic::terminal_level(at) > 0 || MoonLogic::in_use(at);
 }
 
 bool has_colony(Place at) {
@@ -227,7 +220,7 @@ int64_t ready_count() {
     return ships;
 }
 
-int64_t limit() { return std::max<int64_t>(1, 1 + nearest_whole(GalaxyLogic::research_effect("devourer_limit"))); }
+int64_t limit() { return std::max<int64_t>(1, 1 + nearest_whole(ResearchLogic::effect("devourer_limit"))); }
 
 const Tier& tier_def(int64_t t) { return TIERS[size_t(clamp(t, int64_t(1), MAX_TIER) - 1)]; }
 
@@ -257,7 +250,7 @@ Text check_devour(Place at) {
     if (FleetLogic::is_devoured(body)) return "devoured";
     int64_t size = SystemGen::moon_class(body);
     if (size == 0 || size > ready || body.whole("parent", -1) < 0) return "class";
-    if (is_built_up(at) || is_under_construction(at)) return "terminal";
+    if (is_built_up(at) || MoonLogic::is_building(at)) return "terminal";
     if (has_colony(at)) return "colonized";
     if (!order_on(at).empty()) return "busy";
     if (cooldown_remaining() > 0) return "cooldown";

@@ -3,12 +3,11 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
-#include "rules/galaxy/SharedGalaxyGen.h"
 
-#include "base/catalogue.h"
 #include "base/log.h"
 #include "base/numbers.h"
 #include "base/rows.h"
+#include "base/table.h"
 #include "base/translate.h"
 
 #include <algorithm>
@@ -18,34 +17,27 @@ namespace GalaxyGen {
 namespace {
 
 constexpr int64_t EXTRAS_NAV = 5;                      // the level that shows the other galaxies
-constexpr int64_t MOST_SYSTEMS = 400;                  // that the map of one galaxy has room for
-constexpr const char* CORE_LANDMARKS[] = {"sgr_a_star", "cygnus_x1", "v404_cyg", "eta_carinae", "wr_104"};
+constexpr std::array CORE_LANDMARKS{"sgr_a_star", "cygnus_x1", "v404_cyg", "eta_carinae", "wr_104"};
 
-Catalogue& shapes_file() {
-    static Catalogue file("data/galaxy_shapes.json");
-    return file;
+Catalogue shapes_file("data/galaxy_shapes.json"), galaxies_file("data/galaxies.json"), landmarks_file("data/landmarks.json");
+
+Galaxy read_galaxy(const Record& row) {
+    int64_t from = row.whole("offset");
+    return {.id = row.text("id"), .name_key = row.text("name_key"), .shape = row.text("shape"), .gate_name = row.text("gate_name"),
+            .gate_key = row.text("gate_key"), .range = {from, from + row.whole("count")}, .nav = row.whole("nav"),
+            .hours = row.real("hours"), .cost = row.record("cost"), .more_danger = row.whole("danger_bonus"),
+            .capital = row.flag("capital"), .star_mult = row.record("star_mult"), .ruins_mult = row.real("ruins_mult", 1),
+            .ancient_mult = row.real("ancient_mult", 1)};
 }
 
-Catalogue& galaxies_file() {
-    static Catalogue file("data/galaxies.json");
-    return file;
+Landmark read_landmark(const Record& row) {
+    return {row.text("id"), row.text("name"), row.text("name_key"), row.text("star_id"), row.whole("danger"),
+            row.flag("start_only"), row.flag("extra"), row.flag("near_start"), row.list("bodies")};
 }
 
-Catalogue& landmarks_file() {
-    static Catalogue file("data/landmarks.json");
-    return file;
-}
-
-List ids_of(const List& definitions) {
-    List ids;
-    for (Record definition : definitions) ids.append(definition.text("id"));
-    return ids;
-}
-
-Range range_of(const Record& definition) {
-    int64_t from = definition.whole("offset");
-    return {from, from + clamp<int64_t>(definition.whole("count"), 0, MOST_SYSTEMS)};
-}
+Rows shape_rows(shapes_file, "shapes");
+Table<Galaxy> galaxy_table(galaxies_file, "galaxies", read_galaxy);
+Table<Landmark> landmark_table(landmarks_file, "landmarks", read_landmark);
 
 
 Record section() {
@@ -60,7 +52,7 @@ Record section() {
 }
 
 void create(Record galaxy, int64_t seed) {
-    if (!shape_ids().has(galaxy.get("shape"))) galaxy.set("shape", shape_for(seed));
+    if (!shape_rows.has(galaxy.text("shape"))) galaxy.set("shape", shape_of("", seed).text("id"));
     galaxy.set("systems", generate(seed, COUNT, galaxy.text("shape")));
 }
 
@@ -95,9 +87,9 @@ void migrate(Record galaxy, const SystemEntries& systems) {
 
 void append_extras(List systems) {
     int64_t seed = Sim::seed();
-    for (Record definition : galaxies()) {
-        if (definition.text("id") == HOME_ID || range_of(definition).from != int64_t(systems.size())) continue;
-        for (Record system : generate_galaxy(seed, definition.text("id"))) systems.append(system);
+    for (const Galaxy& galaxy : galaxies()) {
+        if (galaxy.id == HOME_ID || galaxy.range.from != int64_t(systems.size())) continue;
+        for (Record system : generate_galaxy(seed, galaxy)) systems.append(system);
     }
 }
 
@@ -147,29 +139,27 @@ SystemEntries stored(bool with_extras) {
 }
 
 
-List shapes() { return shapes_file()().list("shapes"); }
+const std::vector<Galaxy>& galaxies() { return galaxy_table.all(); }
 
-List galaxies() { return galaxies_file()().list("galaxies"); }
+const std::vector<Landmark>& landmarks() { return landmark_table.all(); }
 
-List landmarks() { return landmarks_file()().list("landmarks"); }
+const Galaxy& galaxy_def(const Text& id) { return galaxy_table.find(id); }
 
-List shape_ids() { return ids_of(shapes()); }
+const Galaxy& galaxy_at(int64_t system) { return galaxy_def(galaxy_of(ensure().at(system))); }
 
-List galaxy_ids() { return ids_of(galaxies()); }
+const Landmark& landmark(const Text& id) { return landmark_table.find(id); }
 
-Record shape_def(const Text& id) { return row_with(id, shapes()); }
-
-Record galaxy_def(const Text& id) { return row_with(id, galaxies()); }
-
-Record landmark(const Text& id) { return row_with(id, landmarks()); }
-
-bool is_core_landmark(const Text& id) {
-    return std::any_of(std::begin(CORE_LANDMARKS), std::end(CORE_LANDMARKS),
-                       [&](const char* core) { return id == core; });
-}
+bool is_core_landmark(const Text& id) { return is_one_of(id, CORE_LANDMARKS); }
 
 bool readable() {
-    return !shapes().empty() && !galaxy_def(HOME_ID).empty() && !landmarks().empty() && !Data::stars().empty();
+    return shapes_file.readable() && galaxies_file.readable() && landmarks_file.readable() && !Data::stars().empty();
+}
+
+Record shape_of(const Text& shape, int64_t seed) {
+    if (!shape.empty()) return shape_rows.find(shape);
+    int64_t mixed = int64_t(uint64_t(seed) * 1103515245 + 12345) >> 8;
+    List shapes = shape_rows.all();
+    return shapes.at(posmod(std::abs(mixed), shapes.size()));
 }
 
 
@@ -179,8 +169,8 @@ SystemEntries ensure_extras() { return stored(true); }
 
 SystemEntries systems_of(const Text& galaxy) {
     SystemEntries all = ensure(), part;
-    Range range = galaxy_range(galaxy);
-    for (int64_t i = range.from; i < std::min(range.to, int64_t(all.size())); ++i) part.append(all.at(i));
+    auto [from, to] = galaxy_def(galaxy).range;
+    for (int64_t i = from; i < std::min(to, int64_t(all.size())); ++i) part.append(all.at(i));
     return part;
 }
 
@@ -188,17 +178,13 @@ SystemEntries systems_of(const Text& galaxy) {
 Text galaxy_of(const Record& system) { return system.text("galaxy", HOME_ID); }
 
 Text galaxy_of_index(int64_t index) {
-    for (Record definition : galaxies()) {
-        Range range = range_of(definition);
-        if (index >= range.from && index < range.to) return definition.text("id");
-    }
+    for (const Galaxy& galaxy : galaxies())
+        if (index >= galaxy.range.from && index < galaxy.range.to) return galaxy.id;
     return {};
 }
 
-Range galaxy_range(const Text& id) { return range_of(galaxy_def(id)); }
-
 int64_t gate_index(const Text& id) {
-    Range range = galaxy_range(id);
+    Range range = galaxy_def(id).range;
     SystemEntries systems = ensure();
     range.to = std::min(range.to, int64_t(systems.size()));
     if (range.from >= range.to) return -1;
@@ -236,12 +222,5 @@ Zone zone_of(const SystemEntry& system, const SystemEntry& first) {
     if (core) return Zone::Core;
     return distance_ly(system, first) <= HOME_LY ? Zone::Home : Zone::Arm;
 }
-
-void assign_zones(const SystemEntries& systems) {
-    for (SystemEntry system : systems) system.set("zone", word_of(zone_of(system, systems.at(0))));
-}
-
-
-List generate_shared(int64_t seed, int64_t players) { return SharedGalaxyGen::generate(seed, players); }
 
 }

@@ -6,6 +6,7 @@
 #include "rules/galaxy/StarSystem.h"
 
 #include <set>
+#include <vector>
 
 namespace GalaxyGen {
 
@@ -23,17 +24,35 @@ constexpr const char* START_STAR = "star_m";
 
 struct Range { int64_t from = 0, to = 0; };            // half-open
 
+struct Galaxy {
+    Text id, name_key, shape;
+    Text gate_name, gate_key;                          // of its first system
+    Range range;                                       // of its systems in the list
+    int64_t nav = 1;                                   // navigation level that leads there
+    double hours = 12;                                 // of the flight
+    Record cost;
+    int64_t more_danger = 0;
+    bool capital = false;
+    Record star_mult;                                  // how much more often than elsewhere, by star
+    double ruins_mult = 1, ancient_mult = 1;
+};
+
+// A system made by hand.
+struct Landmark {
+    Text id, name, name_key, star_id;
+    int64_t danger = 0;
+    bool start_only = false, extra = false, near_start = false;
+    List bodies;
+};
+
 // Catalogues.
-List shapes();
-List galaxies();
-List landmarks();
-List shape_ids();
-List galaxy_ids();
-Record shape_def(const Text& id);
-Record galaxy_def(const Text& id);
-Record landmark(const Text& id);
+const std::vector<Galaxy>& galaxies();
+const std::vector<Landmark>& landmarks();
+const Galaxy& galaxy_def(const Text& id);              // an empty one when there is none
+const Galaxy& galaxy_at(int64_t system);
+const Landmark& landmark(const Text& id);
 bool is_core_landmark(const Text& id);                 // its system always lies in the core zone
-bool readable();                                       // all three, and a shape to build with
+bool readable();                                       // all that a galaxy is made of
 
 // The stored list. It is the list of the saved game itself.
 SystemEntries ensure();                                // made, migrated and extended as needed
@@ -43,18 +62,15 @@ SystemEntries systems_of(const Text& galaxy);
 // One system, or where a galaxy lies in the list.
 Text galaxy_of(const Record& system);
 Text galaxy_of_index(int64_t index);                   // "" outside every galaxy
-Range galaxy_range(const Text& id);
 int64_t gate_index(const Text& id);                    // where trips between galaxies begin and end; -1 without one
 Vec2 pos_of(const Record& system);
 double distance_ly(const Record& a, const Record& b);
 Zone zone_of(const SystemEntry& system, const SystemEntry& first);
-void assign_zones(const SystemEntries& systems);
 
 // New lists, not stored.
-Text shape_for(int64_t seed);
+Record shape_of(const Text& shape, int64_t seed);      // "": one that follows from the seed
 List generate(int64_t seed, int64_t count = COUNT, const Text& shape = {}, const Text& galaxy = HOME_ID);
-List generate_galaxy(int64_t world_seed, const Text& id);
-List generate_shared(int64_t seed, int64_t players = 500);
+List generate_galaxy(int64_t world_seed, const Galaxy& galaxy);
 
 GalaxyShape outline_of(const Text& galaxy);            // as its suns were placed; for the light between them
 

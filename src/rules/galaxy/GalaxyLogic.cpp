@@ -32,7 +32,6 @@ constexpr double MOST_PLASMA_CUT = 0.8;
 constexpr double LEAST_FACTOR = 0.3;                   // that research leaves of a price or a duration
 
 constexpr double VANTORIUM_PER_LY = 0.15, VANTORIUM_MIN = 0.5;
-constexpr double GALAXY_HOURS = 12;
 constexpr double GRAIN = 1e-9;                         // what sums of reals may be off by
 constexpr double DISTANCE_GRAIN = 1e-6;
 
@@ -51,7 +50,12 @@ struct Trip {
     bool leads_nowhere() const { return !exists || from == to; }
     double distance_ly() const { return GalaxyGen::distance_ly(origin, goal); }
     bool intergalactic() const { return exists && GalaxyGen::galaxy_of(origin) != GalaxyGen::galaxy_of(goal); }
-    Text priced_by() const { return galaxy_for(GalaxyGen::galaxy_of(origin), GalaxyGen::galaxy_of(goal)); }
+
+    // The way back to the first galaxy is as long as the way out.
+    Text priced_by() const {
+        const Text to = GalaxyGen::galaxy_of(goal);
+        return to == GalaxyGen::HOME_ID ? GalaxyGen::galaxy_of(origin) : to;
+    }
 };
 
 Trip trip_to(int64_t to) {
@@ -64,7 +68,13 @@ Trip trip_to(int64_t to) {
 
 double round_up(double v) { return std::ceil(v - GRAIN); }
 
-double plasma_cut() { return 1 - clamp(MegaLogic::bonus("travel_plasma_cut"), 0.0, MOST_PLASMA_CUT); }
+// What research, the ship and great structures leave of a price in plasma.
+double plasma_mult() {
+    return std::max(1 + ResearchLogic::effect("travel_plasma"), LEAST_FACTOR) * VessaLogic::travel_plasma_mult() *
+           (1 - clamp(MegaLogic::bonus("travel_plasma_cut"), 0.0, MOST_PLASMA_CUT));
+}
+
+double time_mult() { return std::max(1 + ResearchLogic::effect("travel_time"), LEAST_FACTOR); }
 
 double drives_above_first() {
     return std::max(Sim::state().record("ship").record("districts").real("drive", 1) - 1, 0.0);
@@ -72,29 +82,35 @@ double drives_above_first() {
 
 // What the mothership's own fuel has to carry.
 double fuel_units(const Trip& trip, const Payment& payment) {
-    if (!FuelLogic::enabled() || trip.leads_nowhere() || payment.mode == "vantorium") return 0;
+    if (!FuelLogic::enabled() || trip.leads_nowhere() || payment.in_vantorium) return 0;
     Record flights = FuelLogic::flights_cfg();
     return trip.intergalactic() ? flights.real("vessa_galaxy") : flights.real("vessa_per_ly") * trip.distance_ly();
 }
 
 double fuel_time_mult(const Trip& trip, const Payment& payment) {
     if (!FuelLogic::enabled()) return 1;
-    if (payment.mode == "vantorium") return clamp(FuelLogic::travel_cfg().real("intra_time_mult", 1), 0.1, 1.0);
+    if (payment.in_vantorium) return clamp(FuelLogic::travel_cfg().real("intra_time_mult", 1), 0.1, 1.0);
     return FuelLogic::trip_preview("vessa", fuel_units(trip, payment)).time_mult;
+}
+
+Record classic_cost(const Trip& trip) {
+    if (trip.intergalactic()) return galaxy_cost(trip.priced_by());
+    return {{"plasma", trip.leads_nowhere() ? 0 : plasma_cost(trip.distance_ly())}};
+}
+
+double vantorium_cost(const Trip& trip) {
+    if (trip.leads_nowhere()) return 0;
+
+    Record prices = FuelLogic::travel_cfg();
+    if (trip.intergalactic()) return prices.record("galaxy").real(trip.priced_by());
+    double price = round_up(trip.distance_ly() * prices.real("intra_per_ly", VANTORIUM_PER_LY) * 10) / 10;
+    return std::max(price, prices.real("intra_min", VANTORIUM_MIN));
 }
 
 Text check_gates(const Trip& trip) {
     Text from = GalaxyGen::galaxy_of(trip.origin), to = GalaxyGen::galaxy_of(trip.goal);
-    int64_t needed = GALAXY_NAV_MIN;
-    for (const Text& end : {from, to})
-        needed = std::max(needed, GalaxyGen::galaxy_def(end).whole("nav", GALAXY_NAV_MIN));
-    if (nav_level() < needed) return "nav";
+    if (nav_level() < std::max({GALAXY_NAV_MIN, GalaxyGen::galaxy_def(from).nav, GalaxyGen::galaxy_def(to).nav})) return "nav";
     return trip.from == GalaxyGen::gate_index(from) && trip.to == GalaxyGen::gate_index(to) ? "" : "galaxy";
-}
-
-void remember(Record places, const char* name, int64_t system) {
-    List list = places.ensure_list(name);
-    if (!list.has(system)) list.append(system);
 }
 
 void stay_where_it_is() {
@@ -125,9 +141,17 @@ Text current_galaxy() {
     return trip.exists ? GalaxyGen::galaxy_of(trip.goal) : Text(GalaxyGen::HOME_ID);
 }
 
-bool been_to(int64_t system) { return galaxy().list("visited").has(system); }
+List visited() { return galaxy().list("visited"); }
 
-bool knows(int64_t system) { return been_to(system) || galaxy().list("known").has(system); }
+List known() { return galaxy().list("known"); }
+
+bool been_to(int64_t system) { return visited().has(system); }
+
+bool knows(int64_t system) { return been_to(system) || known().has(system); }
+
+void make_known(int64_t system) {
+    if (!known().has(system)) galaxy().ensure_list("known").append(system);
+}
 
 Record active_travel() {
     for (const char* kind : {KIND, KIND_GALAXY}) {
@@ -140,10 +164,9 @@ Record active_travel() {
 bool is_traveling() { return !active_travel().empty(); }
 
 
-double jump_limit_ly(int64_t level) {
-    level = level < 0 ? nav_level() : clamp<int64_t>(level, 1, NAV_MAX);
-    double research = level == 1 || level == NAV_MAX ? 0 : std::max(research_effect("jump_ly"), 0.0);
-    return JUMP_LY[size_t(level)] + research;
+double jump_limit_ly() {
+    const int64_t level = nav_level();
+    return JUMP_LY[size_t(level)] + (level == 1 ? 0 : std::max(ResearchLogic::effect("jump_ly"), 0.0));
 }
 
 bool zone_open(Zone zone, int64_t level) { return (level < 0 ? nav_level() : level) >= HOME_NAV + int64_t(zone); }
@@ -157,82 +180,34 @@ Text check_route(int64_t to) {
     return trip.distance_ly() > jump_limit_ly() + DISTANCE_GRAIN ? "jump" : "";
 }
 
-bool is_intergalactic(int64_t to) { return trip_to(to).intergalactic(); }
-
-GalaxyInfo galaxy_info(const Text& id) {
-    Record definition = GalaxyGen::galaxy_def(id);
-    if (definition.empty()) return {};
-
-    GalaxyInfo info{id, definition.whole("nav", 1)};
-    info.open = nav_level() >= info.nav;
-    info.current = current_galaxy() == id;
-    info.hours = definition.real("hours");
-    info.cost = galaxy_cost(id);
-    return info;
-}
-
-
-double plasma_mult() {
-    return std::max(1 + research_effect("travel_plasma"), LEAST_FACTOR) * VessaLogic::travel_plasma_mult();
-}
 
 int64_t plasma_cost(double distance_ly) {
     double plasma = PLASMA_BASE + PLASMA_PER_LY * std::max(distance_ly, 0.0);
-    return to_whole(round_up(plasma / (1 + DRIVE_SAVING * drives_above_first()) * plasma_cut() * plasma_mult()));
+    return to_whole(round_up(plasma / (1 + DRIVE_SAVING * drives_above_first()) * plasma_mult()));
 }
-
-int64_t plasma_cost_to(int64_t to) { return classic_cost_to(to).whole("plasma"); }
 
 Record galaxy_cost(const Text& id) {
     Record cost;
-    for (auto [resource, amount] : GalaxyGen::galaxy_def(id).record("cost"))
-        cost.set(resource,
-                 resource == "plasma" ? round_up(amount.real() * plasma_mult() * plasma_cut()) : amount.real());
+    for (auto [resource, amount] : GalaxyGen::galaxy_def(id).cost)
+        cost.set(resource, resource == "plasma" ? round_up(amount.real() * plasma_mult()) : amount.real());
     return cost;
-}
-
-Text galaxy_for(const Text& from, const Text& to) { return to == GalaxyGen::HOME_ID ? from : to; }
-
-Record classic_cost_to(int64_t to) {
-    Trip trip = trip_to(to);
-    if (trip.intergalactic()) return galaxy_cost(trip.priced_by());
-    return {{"plasma", trip.leads_nowhere() ? 0 : plasma_cost(trip.distance_ly())}};
-}
-
-double vantorium_cost_to(int64_t to) {
-    Trip trip = trip_to(to);
-    if (!FuelLogic::enabled() || trip.leads_nowhere()) return 0;
-
-    Record prices = FuelLogic::travel_cfg();
-    if (trip.intergalactic()) return prices.record("galaxy").real(trip.priced_by());
-    double price = round_up(trip.distance_ly() * prices.real("intra_per_ly", VANTORIUM_PER_LY) * 10) / 10;
-    return std::max(price, prices.real("intra_min", VANTORIUM_MIN));
 }
 
 // "auto" spends the rare fuel only where the classic price hurts: between galaxies.
 Payment payment_to(int64_t to) {
-    Payment payment{"classic", classic_cost_to(to), classic_cost_to(to)};
-    payment.pref = "classic";
-    payment.intergalactic = is_intergalactic(to);
+    const Trip trip = trip_to(to);
+    Payment payment{classic_cost(trip)};
     if (!FuelLogic::enabled()) return payment;
 
-    payment.pref = FuelLogic::pay_mode();
-    payment.vantorium = vantorium_cost_to(to);
-    double stock = FuelLogic::stock("vantorium");
-    payment.can_vantorium =
-        payment.vantorium > 0 && FuelLogic::is_known("vantorium") && stock + GRAIN >= payment.vantorium;
-    bool preferred = payment.pref == "vantorium" || (payment.pref == "auto" && payment.intergalactic);
-    if (!payment.can_vantorium || !preferred) return payment;
-
-    payment.mode = "vantorium";
-    payment.cost = Record{{FuelLogic::res_of("vantorium"), std::min(payment.vantorium, stock)}};
+    payment.vantorium = vantorium_cost(trip);
+    const double stock = FuelLogic::stock("vantorium");
+    const bool possible = payment.vantorium > 0 && FuelLogic::is_known("vantorium") && stock + GRAIN >= payment.vantorium;
+    const Text preferred = FuelLogic::pay_mode();
+    payment.in_vantorium = possible && (preferred == "vantorium" || (preferred == FuelLogic::AUTO && trip.intergalactic()));
+    if (payment.in_vantorium) payment.cost = Record{{FuelLogic::res_of("vantorium"), std::min(payment.vantorium, stock)}};
     return payment;
 }
 
-Record cost_to(int64_t to) { return payment_to(to).cost; }
-
-
-double time_mult() { return std::max(1 + research_effect("travel_time"), LEAST_FACTOR); }
 
 double travel_duration(double distance_ly) {
     return Clock::tier_duration(1) * std::max(distance_ly, 0.1) * time_mult();
@@ -242,7 +217,7 @@ double duration_to(int64_t to) {
     Trip trip = trip_to(to);
     if (!trip.exists) return 0;
     if (trip.intergalactic())
-        return GalaxyGen::galaxy_def(trip.priced_by()).real("hours", GALAXY_HOURS) * 3600 * time_mult();
+        return GalaxyGen::galaxy_def(trip.priced_by()).hours * 3600 * time_mult();
     return travel_duration(trip.distance_ly()) * CosmologyLogic::string_mult(trip.from, to) *
            fuel_time_mult(trip, payment_to(to));
 }
@@ -255,7 +230,7 @@ Text can_travel(int64_t to) {
     if (Text refusal = check_route(to); !refusal.empty()) return refusal;
 
     Payment payment = payment_to(to);
-    if (payment.mode == "vantorium") return "";
+    if (payment.in_vantorium) return "";
     if (Sim::get_resource("plasma") < payment.cost.real("plasma")) return "plasma";
     return Sim::can_afford(payment.cost) ? "" : "cost";
 }
@@ -268,12 +243,12 @@ Record start_travel(int64_t to) {
     Payment payment = payment_to(to);
     double duration = duration_to(to), units = fuel_units(trip, payment);
     if (!Sim::spend(payment.cost)) return {};
-    if (FuelLogic::enabled() && payment.mode == "classic") FuelLogic::trip_pay("vessa", units);
+    if (FuelLogic::enabled() && !payment.in_vantorium) FuelLogic::trip_pay("vessa", units);
 
     Record payload{{"to", to}, {"from", trip.from}};
-    if (payment.intergalactic) payload.set("to_galaxy", GalaxyGen::galaxy_of(trip.goal));
-    Record task = depart(payment.intergalactic ? KIND_GALAXY : KIND, duration, payload);
-    if (payment.mode == "vantorium") galaxy().record("travel").set("paid", payment.mode);
+    if (trip.intergalactic()) payload.set("to_galaxy", GalaxyGen::galaxy_of(trip.goal));
+    Record task = depart(trip.intergalactic() ? KIND_GALAXY : KIND, duration, payload);
+    if (payment.in_vantorium) galaxy().record("travel").set("paid", "vantorium");
     return task;
 }
 
@@ -300,8 +275,8 @@ int64_t finish_travel(const Record& task) {
     if (id >= 0) galaxy().set("arrived_task", id);
     stay_where_it_is();
     galaxy().set("current_system", to);
-    remember(galaxy(), "visited", to);
-    remember(galaxy(), "known", to);
+    if (!been_to(to)) galaxy().ensure_list("visited").append(to);
+    make_known(to);
     Sim::log_event("log.arrived", {{"system", systems.at(to).name()}});
     FuelLogic::on_arrival(to);
     Sim::state_changed("galaxy");
@@ -327,17 +302,13 @@ void reconcile() {
 }
 
 
-double research_effect(const Text& key) { return Sim::started() ? ResearchLogic::effect(key) : 0; }
-
-
 double warp_intensity(double progress) {
     return smoothstep(0, WARP_RAMP_IN, progress) * (1 - smoothstep(1 - WARP_RAMP_OUT, 1, progress));
 }
 
-double warp_peak_c() { return WARP_BASE_C * (1 + 0.5 * drives_above_first()); }
-
 int64_t warp_speed_c(double progress) {
-    return std::max<int64_t>(1, nearest_whole(warp_peak_c() * warp_intensity(progress)));
+    const double peak = WARP_BASE_C * (1 + 0.5 * drives_above_first());
+    return std::max<int64_t>(1, nearest_whole(peak * warp_intensity(progress)));
 }
 
 }

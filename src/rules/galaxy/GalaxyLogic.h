@@ -13,21 +13,9 @@ constexpr const char* KIND_GALAXY = "travel_galaxy";
 
 // How a trip would be paid.
 struct Payment {
-    Text mode;                                         // "classic" or "vantorium"
     Record cost;                                       // what will be taken
-    Record classic;
-    double vantorium = 0;
-    bool can_vantorium = false;
-    Text pref;                                         // the pay mode in force
-    bool intergalactic = false;
-};
-
-struct GalaxyInfo {
-    Text id;                                           // "" for an unknown galaxy
-    int64_t nav = 1;                                   // navigation level it needs
-    bool open = false, current = false;
-    double hours = 0;
-    Record cost;
+    double vantorium = 0;                              // what it would take instead; 0 where there is no choice
+    bool in_vantorium = false;
 };
 
 // Navigation level, 1 to 6.
@@ -38,31 +26,25 @@ int64_t research_nav();
 // Where the mothership is.
 int64_t here();                                        // the system; while she travels, the one that she left
 Text current_galaxy();
+List visited();                                        // systems, in the order of the trips
+List known();                                          // has been there, or seen them from afar
 bool been_to(int64_t system);
-bool knows(int64_t system);                            // has been there, or seen it from afar
+bool knows(int64_t system);
+void make_known(int64_t system);
 Record active_travel();
 bool is_traveling();
 
 // Reach.
-double jump_limit_ly(int64_t level = -1);              // infinite at the top level
+double jump_limit_ly();                                // infinite at the top level
 bool zone_open(Zone zone, int64_t level = -1);
 Text check_route(int64_t to);                          // "", "nav", "galaxy", "jump"
-bool is_intergalactic(int64_t to);
-GalaxyInfo galaxy_info(const Text& galaxy);
 
 // Price.
-double plasma_mult();
 int64_t plasma_cost(double distance_ly);
-int64_t plasma_cost_to(int64_t to);
 Record galaxy_cost(const Text& galaxy);
-Text galaxy_for(const Text& from, const Text& to);     // the galaxy whose definition prices the trip
-Record classic_cost_to(int64_t to);
-double vantorium_cost_to(int64_t to);
 Payment payment_to(int64_t to);
-Record cost_to(int64_t to);
 
 // Time.
-double time_mult();
 double travel_duration(double distance_ly);
 double duration_to(int64_t to);
 
@@ -74,11 +56,8 @@ int64_t finish_travel(const Record& task);             // where it arrived; -1 w
 void forget_trip(const Record& task);                  // called off, it leaves no trace
 void reconcile();
 
-double research_effect(const Text& key);
-
 // The warp bubble that the galaxy screen shows, by the share of the trip.
 double warp_intensity(double progress);
-double warp_peak_c();
 int64_t warp_speed_c(double progress);
 
 }

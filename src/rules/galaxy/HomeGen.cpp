@@ -32,11 +32,8 @@ const std::vector<Weight>& stars() {
     return all;
 }
 
-bool is_banned(const Text& id) {
-    static const std::set<Text> all{"b_chthonian", "b_hot_jupiter", "b_puffy",   "d_dwarf_planet", "b_eyeball",
-                                    "b_rogue",     "b_diamond",     "b_machine", "b_helium",       "b_earthlike"};
-    return all.contains(id);
-}
+constexpr std::array BANNED{"b_chthonian", "b_hot_jupiter", "b_puffy",   "d_dwarf_planet", "b_eyeball",
+                            "b_rogue",     "b_diamond",     "b_machine", "b_helium",       "b_earthlike"};
 
 double worth_of_group(const Text& group) {
     static const Record USUAL{
@@ -155,12 +152,7 @@ void Plan::draw_belt_and_comet(Random& rng) {
 }
 
 Text Plan::pick_type(double au, Random& rng) const {
-    std::vector<Weight> pool;
-    for (const Weight& kind : SystemGen::zone_for(au / root_).pool)
-        if (!is_banned(kind.id) && Data::has_entry(kind.id))
-            pool.push_back({kind.id, kind.weight * Data::get_entry(kind.id).rarity()});
-    Text type = weighted(pool, rng);
-    return type.empty() ? Text("b_silicate") : type;
+    return SystemGen::draw_world(au / root_, rng, [](const Text& id) { return is_one_of(id, BANNED) ? 0 : 1; });
 }
 
 size_t Plan::types() const {
@@ -189,24 +181,19 @@ void Plan::tune(Random& rng) {
 }
 
 List Plan::build(const Text& name) const {
-    struct Item { double au, radius; Text type, kind; };
-    std::vector<Item> items;
-    for (const Planet& planet : planets_) items.push_back({planet.au, planet.radius, planet.type, "planet"});
-    if (belt_.au > 0) items.push_back({belt_.au, belt_.radius, "s_belt_c", "belt"});
-    if (comet_.au > 0) items.push_back({comet_.au, comet_.radius, "s_comet", "planet"});
-    std::stable_sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.au < b.au; });
+    using SystemGen::NewBody;
+    std::vector<NewBody> bodies;
+    for (const Planet& planet : planets_) bodies.push_back({planet.type, {}, planet.au, planet.radius, 0});
+    if (belt_.au > 0) bodies.push_back({"s_belt_c", {}, belt_.au, belt_.radius, 0, BodyKind::Belt});
+    if (comet_.au > 0) bodies.push_back({"s_comet", {}, comet_.au, comet_.radius, 0});
+    std::stable_sort(bodies.begin(), bodies.end(), [](const NewBody& a, const NewBody& b) { return a.orbit_au < b.orbit_au; });
 
     List planets;
-    for (const Item& item : items)
-        planets.append(Record{{"id", item.type},
-                              {"name", fmt("%s %s", name, SystemGen::letter(planets.size()))},
-                              {"orbit_au", item.au},
-                              {"radius_rel", item.radius},
-                              {"scanned", false},
-                              {"phase", 0.0},
-                              {"kind", item.kind},
-                              {"parent", -1}});
-    int64_t beyond_usual = int64_t(items.size()) - SystemGen::MAX_PLANETS;
+    for (NewBody& body : bodies) {
+        body.name = SystemGen::planet_name(name, planets.size());
+        planets.append(SystemGen::new_body(body));
+    }
+    int64_t beyond_usual = int64_t(bodies.size()) - SystemGen::MAX_PLANETS;
     return SystemGen::with_moons(planets, moon_seed_, 0, std::max<int64_t>(beyond_usual, 0));
 }
 
@@ -214,7 +201,7 @@ List Plan::build(const Text& name) const {
 // Everything starts somewhere on its way round.
 Record finished(const Text& name, const Star& star, const List& bodies, double value, const Text& lot) {
     Random rng = generator(lot);
-    for (Record body : bodies) body.set("phase", snapped(TAU * rng.real(), 0.001));
+    for (Record body : bodies) body.set("phase", SystemGen::any_phase(rng));
     return {{"name", name},
             {"star_id", star.id()},
             {"star", star},

@@ -116,20 +116,18 @@ Text moon_name(const Body& planet, size_t number) {
 }
 
 
-Random moon_rng(int64_t seed, int64_t system, int64_t planet) {
-    return Random(fmt("moons:%d:%d:%d", seed, system, planet));
-}
+Random moon_rng(int64_t seed, Place planet) { return Random(fmt("moons:%d:%s", seed, planet.key())); }
 
-Text moon_planet_class(const Text& id, BodyKind kind) {
-    if (kind != BodyKind::Planet || is_belt(id)) return "";
+Text moon_planet_class(const Body& body) {
+    if (!body.is_planet() || is_belt(body.id())) return "";
 
-    auto known = planet_classes().find(id);
+    auto known = planet_classes().find(body.id());
     if (known != planet_classes().end()) return known->second;
-    return Data::get_entry(id).family() == Family::Terrestrial ? "rocky" : "";
+    return Data::get_entry(body.id()).family() == Family::Terrestrial ? "rocky" : "";
 }
 
 List generate_moons(const Body& planet, Random rng) {
-    Text planet_class = moon_planet_class(planet.id(), planet.kind());
+    Text planet_class = moon_planet_class(planet);
     auto found = rules().find(planet_class);
     if (found == rules().end()) return {};
 
@@ -143,16 +141,10 @@ List generate_moons(const Body& planet, Random rng) {
         double radius = draw_radius(type, rule.ratio, planet_radius, rng);
         if (type == "ocean" && radius < OCEAN_MIN) type = "ice";
 
-        Record moon{{"id", body_of_type().at(type)},
-                    {"name", moon_name(planet, moons.size())},
-                    {"orbit_au", planet.orbit_au()},
-                    {"radius_rel", snapped(std::max(radius, MOON_MIN), 0.0001)},
-                    {"scanned", false},
-                    {"phase", snapped(TAU * rng.real(), 0.001)},
-                    {"kind", "moon"},
-                    {"parent", -1},
-                    {"moon_a", snapped(orbit, 0.01)},
-                    {"moon_type", type}};
+        Body moon = new_body({body_of_type().at(type), moon_name(planet, moons.size()), planet.orbit_au(),
+                              snapped(std::max(radius, MOON_MIN), 0.0001), any_phase(rng), BodyKind::Moon});
+        moon.set("moon_a", snapped(orbit, 0.01));
+        moon.set("moon_type", type);
         if (type == "ocean") moon.set("ocean", true);
         if (is_giant(planet_class) && moon_class(moon) <= 2) moon.set("minor", true);
         moons.append(moon);
@@ -198,7 +190,7 @@ void trim_moons(std::vector<List>& moons, int64_t existing) {
 List with_moons(const List& planets, int64_t seed, int64_t system, int64_t existing) {
     std::vector<List> moons;
     for (Record planet : planets)
-        moons.push_back(generate_moons(planet, moon_rng(seed, system, int64_t(moons.size()))));
+        moons.push_back(generate_moons(planet, moon_rng(seed, {system, int64_t(moons.size())})));
     trim_moons(moons, existing);
 
     List bodies;
@@ -232,22 +224,15 @@ std::vector<Host> hosts_of(const Bodies& bodies) {
     return hosts;
 }
 
-void sort_moons(List moons, bool (*before)(const Body&, const Body&)) {
-    std::vector<Body> sorted;
-    for (Body moon : moons) sorted.push_back(moon);
-    std::stable_sort(sorted.begin(), sorted.end(), before);
-    for (size_t i = 0; i < sorted.size(); ++i) moons.set(int64_t(i), sorted[i]);
-}
-
 // The moons that a host lacks: its largest ones stand for those that it has.
 List missing_moons(const Host& host, int64_t seed, int64_t system) {
-    List moons = generate_moons(host.body, moon_rng(seed, system, host.number)), missing;
+    List moons = generate_moons(host.body, moon_rng(seed, {system, host.number})), missing;
     if (host.moons >= MAX_MOONS_PER_PLANET) return missing;
     if (host.moons == 0) return moons;
 
-    sort_moons(moons, [](const Body& a, const Body& b) { return a.radius() > b.radius(); });
+    moons.sort([](const Body& a, const Body& b) { return a.radius() > b.radius(); });
     for (int64_t i = host.moons; i < int64_t(moons.size()); ++i) missing.append(moons.at(i));
-    sort_moons(missing, [](const Body& a, const Body& b) { return a.moon_orbit() < b.moon_orbit(); });
+    missing.sort([](const Body& a, const Body& b) { return a.moon_orbit() < b.moon_orbit(); });
     for (int64_t i = 0; i < int64_t(missing.size()); ++i)
         missing.at(i).record().set("name", moon_name(host.body, size_t(host.moons + i)));
     return missing;
@@ -259,8 +244,7 @@ void add_missing_moons(const StarSystem& system, int64_t seed, int64_t index, bo
     std::vector<List> moons;
     int64_t existing = 0;
     for (const Host& host : hosts) {
-        bool takes_part =
-            !giants_only || is_giant(moon_planet_class(host.body.id(), host.body.kind()));
+        bool takes_part = !giants_only || is_giant(moon_planet_class(host.body));
         moons.push_back(takes_part ? missing_moons(host, seed, index) : List());
         existing += host.moons;
     }
@@ -292,38 +276,19 @@ void top_up_giant_moons(StarSystem system, int64_t seed, int64_t index) {
 }
 
 
-namespace {
-
-Catalogue& moons_file() {
+Record moons_config() {
     static Catalogue file("data/moons_v6.json");
-    return file;
+    return file();
 }
 
-Record tier(int64_t level) {
-    List tiers = rich_tiers();
-    return tiers.at(clamp<int64_t>(level, 0, int64_t(tiers.size()) - 1));
-}
-
-}
-
-
-Record moons_config() { return moons_file().get(); }
-
-List rich_tiers() {
-    static const List ONLY_NORMAL = List::of(Record{{"id", "normal"}, {"weight", 1}, {"mult", 1.0}});
-    List tiers = moons_config().list("richness");
-    return tiers.empty() ? ONLY_NORMAL : tiers;
-}
-
-int64_t moon_richness(int64_t seed, int64_t system, int64_t body) {
+Richness moon_richness(int64_t seed, Place moon) {
     List weights;
-    for (Record tier : rich_tiers()) weights.append(tier.real("weight", 1));
-    Random rng(fmt("rich:%d:%d:%d", seed, system, body));
-    return std::max<int64_t>(rng.weighted(weights), 0);
+    for (Record tier : moons_config().list("richness")) weights.append(tier.real("weight"));
+    return Richness(std::max<int64_t>(Random(fmt("rich:%d:%s", seed, moon.key())).weighted(weights), 0));
 }
 
-Text rich_id(int64_t level) { return tier(level).text("id", "normal"); }
-
-double rich_mult(int64_t level) { return tier(level).real("mult", 1); }
+double yield_of(Richness richness) {
+    return moons_config().list("richness").at(int64_t(richness)).record().real("mult");
+}
 
 }

@@ -3,7 +3,6 @@
 
 #include "rules/core/Data.h"
 #include "rules/galaxy/GalaxyGen.h"
-#include "rules/galaxy/HomeGen.h"
 #include "rules/galaxy/Orbits.h"
 
 #include "base/numbers.h"
@@ -44,19 +43,13 @@ Span radius_span(const Text& id) {
 }
 
 
+BodyKind usual_kind(const Text& id) { return is_belt(id) ? BodyKind::Belt : BodyKind::Planet; }
+
 List draw_planets(const Star& star, const Text& system, Random& rng) {
     List planets;
-    for (const Orbit& orbit : draw_orbits(star, rng)) {
-        Record planet{{"id", orbit.body},
-                      {"name", fmt("%s %s", system, letter(planets.size()))},
-                      {"orbit_au", orbit.au},
-                      {"radius_rel", radius_for(rng, orbit.body)},
-                      {"scanned", false},
-                      {"phase", snapped(TAU * rng.real(), 0.001)},
-                      {"kind", is_belt(orbit.body) ? "belt" : "planet"},
-                      {"parent", -1}};
-        planets.append(planet);
-    }
+    for (const Orbit& orbit : draw_orbits(star, rng))
+        planets.append(new_body({orbit.body, planet_name(system, planets.size()), orbit.au, radius_for(rng, orbit.body),
+                                 any_phase(rng), usual_kind(orbit.body)}));
     return planets;
 }
 
@@ -68,21 +61,14 @@ double landmark_orbit(const Record& entry, const Star& star) {
 }
 
 // Made by hand, and always the same but for where each body stands today.
-List landmark_bodies(const Record& landmark, const Star& star, const Text& system, Random& rng) {
+List landmark_bodies(const List& entries, const Star& star, const Text& system, Random& rng) {
     List bodies;
-    for (Record entry : landmark.list("bodies")) {
-        if (int64_t(bodies.size()) == MAX_BODIES) break;
-        Text id = entry.text("id");
-        Record body{{"id", id},
-                    {"name", entry.text("name", fmt("%s %s", system, letter(bodies.size())))},
-                    {"orbit_au", landmark_orbit(entry, star)},
-                    {"radius_rel", entry.real("radius_rel", 1)},
-                    {"scanned", false},
-                    {"phase", snapped(TAU * rng.real(), 0.001)},
-                    {"kind", entry.text("kind", is_belt(id) ? "belt" : "planet")},
-                    {"parent", entry.whole("parent", -1)}};
-        if (entry.flag("name_belt")) body.set("name_base", entry.text("name"));
-        for (const char* optional : {"name_key", "special", "texture_id"})
+    for (Body entry : entries) {
+        const Text name = entry.text("name", planet_name(system, bodies.size()));
+        Body body = new_body({entry.id(), name, landmark_orbit(entry, star), entry.radius(), any_phase(rng),
+                              named(entry.text("kind"), usual_kind(entry.id())), entry.parent()});
+        if (entry.flag("name_belt")) body.set("name_base", entry.name());
+        for (const char* optional : {"name_key", "special"})
             if (entry.has(optional)) body.set(optional, entry.get(optional));
         bodies.append(body);
     }
@@ -92,7 +78,22 @@ List landmark_bodies(const Record& landmark, const Star& star, const Text& syste
 }
 
 
-Text letter(size_t orbit) { return LETTERS.substr(std::min(orbit, LETTERS.size() - 1), 1); }
+Body new_body(const NewBody& made) {
+    return {{"id", made.id},
+            {"name", made.name},
+            {"orbit_au", made.orbit_au},
+            {"radius_rel", made.radius},
+            {"scanned", false},
+            {"phase", made.phase},
+            {"kind", word_of(made.kind)},
+            {"parent", made.parent}};
+}
+
+double any_phase(Random& rng) { return snapped(TAU * rng.real(), 0.001); }
+
+Text planet_name(const Text& system, size_t orbit) {
+    return fmt("%s %s", system, LETTERS.substr(std::min(orbit, LETTERS.size() - 1), 1));
+}
 
 bool is_belt(const Text& id) { return id == "s_belt_c" || id == "s_kuiper"; }
 
@@ -112,13 +113,13 @@ Random system_rng(int64_t seed, int64_t index, int64_t salt) {
 StarSystem generate(int64_t seed, int64_t index, const Text& star_id, const Text& name, const Text& landmark_id) {
     Random rng = system_rng(seed, index);
     Star star = make_star(star_id, rng);
-    Record landmark = GalaxyGen::landmark(landmark_id);
+    const List by_hand = GalaxyGen::landmark(landmark_id).bodies;
     Record system{{"name", name}, {"star_id", star_id}, {"star", star}};
-    if (landmark.empty()) {
+    if (by_hand.empty()) {
         system.set("bodies", with_moons(draw_planets(star, name, rng), seed, index));
         system.set("gen_v", GEN_V);
     } else {
-        system.set("bodies", landmark_bodies(landmark, star, name, rng));
+        system.set("bodies", landmark_bodies(by_hand, star, name, rng));
         system.set("landmark", landmark_id);
     }
     system.set("scanned", false);

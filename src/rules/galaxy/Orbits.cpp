@@ -12,6 +12,10 @@
 
 namespace SystemGen {
 
+namespace {
+
+struct OrbitZone { double bound; std::vector<Weight> worlds; };     // up to this orbit / √luminosity
+
 const std::vector<OrbitZone> ZONES{
     {0.45,
      {{"b_lava", 3}, {"b_hot_jupiter", 2}, {"b_chthonian", 5}, {"b_iron", 2}, {"b_carbon", 2}, {"b_puffy", 1},
@@ -30,10 +34,19 @@ const std::vector<OrbitZone> ZONES{
      {{"b_ice", 1}, {"b_ice_giant", 2}, {"b_cold_jovian", 2}, {"b_snowball", 1}, {"b_sub_earth", 1},
       {"d_dwarf_planet", 2}, {"b_mini_neptune", 1}}}};
 
-const OrbitZone& zone_for(double scaled_orbit) {
-    for (const OrbitZone& zone : ZONES)
-        if (zone.bound > scaled_orbit) return zone;
-    return ZONES.back();
+}
+
+
+const std::vector<Weight>& worlds_at(double scaled_orbit) {
+    return std::find_if(ZONES.begin(), ZONES.end() - 1, [=](const OrbitZone& zone) { return zone.bound > scaled_orbit; })->worlds;
+}
+
+Text draw_world(double scaled_orbit, Random& rng, const std::function<double(const Text&)>& favour) {
+    std::vector<Weight> pool;
+    for (const auto& [id, weight] : worlds_at(scaled_orbit))
+        pool.push_back({id, Data::get_entry(id).rarity() * weight * favour(id)});
+    Text drawn = weighted(pool, rng);
+    return drawn.empty() ? Text("b_silicate") : drawn;
 }
 
 }
@@ -74,8 +87,7 @@ Distances spread(int64_t count, double from, double to, Random& rng) {
 // By how common each is.
 Text pick_among(const Ids& ids, Random& rng) {
     std::vector<Weight> pool;
-    for (const Text& id : ids)
-        if (Data::has_entry(id)) pool.push_back({id, Data::get_entry(id).rarity()});
+    for (const Text& id : ids) pool.push_back({id, Data::get_entry(id).rarity()});
     Text picked = weighted(pool, rng);
     return picked.empty() ? Text("b_iron") : picked;
 }
@@ -134,24 +146,13 @@ Distances around_star(const Star& star, Random& rng) {
 }
 
 // How the light of a star favours a kind of world.
-double favour(const Star& star, const Text& body, Family family) {
+double favour(const Star& star, const Text& body) {
     Text id = star.id();
     if (id == "star_m" || star.kind() == StarKind::BrownDwarf)
-        return body == "b_eyeball" ? 4 : family == Family::GasGiant ? 0.5 : 1;
+        return body == "b_eyeball" ? 4 : Data::get_entry(body).family() == Family::GasGiant ? 0.5 : 1;
 
     bool fierce = is_one_of(id, {"star_o", "star_b", "star_a", "giant_blue", "cataclysmic_variable", "wolf_rayet"});
     return fierce && is_one_of(body, {"b_desert", "b_lava"}) ? 4 : 1;
-}
-
-Text pick_for_zone(const Star& star, double au, Random& rng) {
-    std::vector<Weight> pool;
-    for (const Weight& kind : SystemGen::zone_for(au / std::sqrt(std::max(star.light(), 0.0001))).pool) {
-        Data::Entry entry = Data::get_entry(kind.id);
-        if (entry.empty()) continue;
-        pool.push_back({kind.id, entry.rarity() * kind.weight * favour(star, kind.id, entry.family())});
-    }
-    Text picked = weighted(pool, rng);
-    return picked.empty() ? Text("b_silicate") : picked;
 }
 
 template <class Wanted> void turn_one(std::vector<Orbit>& orbits, const Text& into, Random& rng, Wanted wanted) {
@@ -184,7 +185,9 @@ std::vector<Orbit> draw_orbits(const Star& star, Random& rng) {
     if (star.is_neutron() || kind == StarKind::WhiteDwarf) return around_remnant(remnant(kind), rng);
 
     std::vector<Orbit> orbits;
-    for (double au : around_star(star, rng)) orbits.push_back({au, pick_for_zone(star, au, rng)});
+    const double root = std::sqrt(std::max(star.light(), 0.0001));
+    for (double au : around_star(star, rng))
+        orbits.push_back({au, SystemGen::draw_world(au / root, rng, [&](const Text& body) { return favour(star, body); })});
     place_special(orbits, star, rng);
     return orbits;
 }

@@ -21,7 +21,7 @@ constexpr double HOME_SHARE = 0.18;
 constexpr double AREA_PER_SYSTEM = 7000;
 constexpr double MIN_DIST = 38, HOME_MIN_DIST = 100;
 constexpr double CORE_TO = 0.3, RIM_FROM = 0.65, EDGE = 0.97;      // of the radius
-constexpr int64_t SECTOR_SIZE = 50;                    // players
+constexpr double SECTOR_SIZE = 50;                     // players
 constexpr double MARGIN = 20;                          // between the disc and the edge of the map
 
 using Pool = std::vector<Weight>;
@@ -97,15 +97,13 @@ bool before_on_circle(MapPoint a, MapPoint b) {
 }
 
 
-double map_radius(int64_t players) { return std::sqrt(double(total_systems(players)) * AREA_PER_SYSTEM / PI); }
-
 class Maker {
 public:
     Maker(int64_t seed, int64_t players)
         : seed_(seed),
           players_(players),
           count_(total_systems(players)),
-          radius_(map_radius(players)),
+          radius_(std::sqrt(double(count_) * AREA_PER_SYSTEM / PI)),
           rng_(mix(seed, SALT)) {}
 
     List make();
@@ -125,7 +123,7 @@ private:
     Places places_;
     std::vector<MapPoint> homes_, others_;             // measured from the centre
     GalaxyGen::Names names_;
-    std::vector<Record> landmarks_;
+    std::vector<GalaxyGen::Landmark> landmarks_;
     std::vector<Record> core_slots_, middle_slots_;
     List systems_;
 };
@@ -162,10 +160,10 @@ void Maker::place_others() {
 }
 
 void Maker::shuffle_landmarks() {
-    for (Record landmark : GalaxyGen::landmarks())
-        if (!landmark.flag("start_only") && landmark.text("id") != "nexus") landmarks_.push_back(landmark);
+    for (const GalaxyGen::Landmark& landmark : GalaxyGen::landmarks())
+        if (!landmark.start_only) landmarks_.push_back(landmark);
     rng_.shuffle(landmarks_);
-    for (const Record& landmark : landmarks_) names_.insert(landmark.text("name"));
+    for (const GalaxyGen::Landmark& landmark : landmarks_) names_.insert(landmark.name);
 }
 
 void Maker::add(MapPoint from_centre, Record system) {
@@ -179,12 +177,8 @@ void Maker::add(MapPoint from_centre, Record system) {
     systems_.append(system);
 }
 
-int64_t sector_count(int64_t players) {
-    return std::max<int64_t>(1, nearest_whole(double(std::max<int64_t>(players, 1)) / double(SECTOR_SIZE)));
-}
-
 void Maker::add_homes() {
-    int64_t sectors = sector_count(players_);
+    int64_t sectors = std::max<int64_t>(1, nearest_whole(double(players_) / SECTOR_SIZE));
     for (int64_t home = 0; home < players_; ++home) {
         int64_t seed = home_seed(seed_, home);
         add(homes_[size_t(home)], {{"star_id", HomeGen::star_id_for(seed)},
@@ -216,16 +210,16 @@ void Maker::put_landmarks() {
     std::stable_sort(core_slots_.begin(), core_slots_.end(),
                      [](const Record& a, const Record& b) { return a.real("_d") < b.real("_d"); });
     auto core = core_slots_.begin(), middle = middle_slots_.begin();
-    for (const Record& landmark : landmarks_) {
-        bool in_core = GalaxyGen::is_core_landmark(landmark.text("id"));
+    for (const GalaxyGen::Landmark& landmark : landmarks_) {
+        bool in_core = GalaxyGen::is_core_landmark(landmark.id);
         auto& slot = in_core ? core : middle;
         if (slot == (in_core ? core_slots_ : middle_slots_).end()) continue;
 
         Record system = *slot++;
-        system.set("star_id", landmark.text("star_id"));
-        system.set("name", landmark.text("name"));
-        system.set("danger", clamp<int64_t>(landmark.whole("danger", 2), 0, 3));
-        system.set("landmark", landmark.text("id"));
+        system.set("star_id", landmark.star_id);
+        system.set("name", landmark.name);
+        system.set("danger", landmark.danger);
+        system.set("landmark", landmark.id);
     }
 }
 

@@ -5,6 +5,11 @@
 #include "rules/galaxy/StarSystem.h"
 #include "rules/galaxy/Weights.h"
 
+#include <functional>
+
+enum class Richness : uint8_t { Poor, Normal, Rich, Lavish, Seam };
+template <> inline constexpr std::array WORDS<Richness>{"poor", "normal", "rich", "lavish", "seam"};
+
 namespace SystemGen {
 
 constexpr int64_t MAX_BODIES = 50;
@@ -17,11 +22,11 @@ constexpr int64_t GIANT_MOONS_V = 1;
 constexpr double A_MIN = 0.05, A_MAX = 40;             // orbits, AU
 constexpr double EARTH_KM = 6371;
 
-struct OrbitZone { double bound; std::vector<Weight> pool; };   // up to this orbit / √luminosity
+// The worlds that an orbit may have, by its distance / √luminosity.
+const std::vector<Weight>& worlds_at(double scaled_orbit);
+Text draw_world(double scaled_orbit, Random& rng, const std::function<double(const Text&)>& favour);   // 0: never
 
-extern const std::vector<OrbitZone> ZONES;
-const OrbitZone& zone_for(double scaled_orbit);
-Text letter(size_t orbit);                             // "b", "c" ... of planet names
+Text planet_name(const Text& system, size_t orbit);    // "Wolf-7 b", "Wolf-7 c" ...
 
 StarSystem ensure(int64_t index);                      // the stored record itself
 Body body(Place place);                                // empty when there is none
@@ -36,14 +41,22 @@ HabitableZone hz_of(const Star& star);
 Star display_star(const StarSystem& system, int64_t index);
 
 // Bodies.
+struct NewBody {
+    Text id, name;
+    double orbit_au, radius, phase;
+    BodyKind kind = BodyKind::Planet;
+    int64_t parent = -1;
+};
+Body new_body(const NewBody& made);                    // braces draw its numbers in their order
+double any_phase(Random& rng);
 double radius_for(Random& rng, const Text& id);        // Earth radii
 bool is_belt(const Text& id);
 Text tr_belt(const Text& base);
 void localize_names(const StarSystem& system);         // of belts and landmarks, after a change of the language
 
 // Moons.
-Random moon_rng(int64_t seed, int64_t system, int64_t planet);
-Text moon_planet_class(const Text& id, BodyKind kind = BodyKind::Planet);  // "" for bodies without moons
+Random moon_rng(int64_t seed, Place planet);
+Text moon_planet_class(const Body& body);              // "" for those without moons
 List generate_moons(const Body& planet, Random rng);
 void trim_moons(std::vector<List>& moons, int64_t existing = 0);
 List with_moons(const List& planets, int64_t seed, int64_t system, int64_t existing = 0);
@@ -53,9 +66,7 @@ void top_up_giant_moons(StarSystem system, int64_t seed, int64_t index);
 
 // Richness of moons: computed from the seed, never stored.
 Record moons_config();
-List rich_tiers();
-int64_t moon_richness(int64_t seed, int64_t system, int64_t body);
-Text rich_id(int64_t level);
-double rich_mult(int64_t level);
+Richness moon_richness(int64_t seed, Place moon);
+double yield_of(Richness richness);                    // times that of a normal moon
 
 }

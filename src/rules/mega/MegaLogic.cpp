@@ -260,11 +260,8 @@ Colour owner_color(const Text& own) {
 // --- knowledge
 
 bool is_known(const Text& id) {
-    const Record galaxy = Sim::state().record("galaxy");
     const int64_t system = get_object(id).system;
-    if (system < 0) return false;
-    return section().list("revealed").has(id) || galaxy.list("known").has(system) ||
-           galaxy.list("visited").has(system) || bonus("reveal") > 0;
+    return system >= 0 && (section().list("revealed").has(id) || GalaxyLogic::knows(system) || bonus("reveal") > 0);
 }
 
 

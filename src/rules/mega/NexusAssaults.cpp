@@ -7,6 +7,7 @@
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/Holdings.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/mega/NexusLogic.h"
@@ -34,7 +35,7 @@ void apply_map_view() {
     if (!control_held() || galaxy.empty()) return;
 
     List known = galaxy.ensure_list("known");
-    const GalaxyGen::Range home = GalaxyGen::galaxy_range(GalaxyGen::HOME_ID);
+    const GalaxyGen::Range home = GalaxyGen::galaxy_def(GalaxyGen::HOME_ID).range;
     std::vector<bool> seen(size_t(std::max<int64_t>(home.to, 0)));
     for (Value system : known)
         if (system.whole() >= 0 && system.whole() < home.to) seen[size_t(system.whole())] = true;
@@ -76,8 +77,7 @@ void open_nexus() {
     if (!nexus_unlocked()) return;
     reveal(SITE_NEXUS);
     const Site& nexus = nexus_site();
-    List known = Sim::state().record("galaxy").ensure_list("known");
-    if (!nexus.empty() && !known.has(nexus.system)) known.append(nexus.system);
+    if (!nexus.empty()) GalaxyLogic::make_known(nexus.system);
     Sim::log_event("log.nexus_open");
 }
 

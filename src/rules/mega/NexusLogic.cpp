@@ -9,6 +9,7 @@
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
 #include "rules/core/places.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/Holdings.h"
 #include "rules/mega/MegaLogic.h"
 
@@ -240,11 +241,10 @@ bool nexus_unlocked() { return held_citadels() >= data().whole("nexus_requires_c
 
 
 bool is_known(const Text& site) {
-    const Record galaxy = Sim::state().record("galaxy");
     const int64_t system = get_site(site).system;
     if (system < 0) return false;
-    return section().list("revealed").has(site) || galaxy.list("known").has(system) ||
-           galaxy.list("visited").has(system) || control_held() || (site == SITE_NEXUS && nexus_unlocked());
+    return section().list("revealed").has(site) || GalaxyLogic::knows(system) || control_held() ||
+           (site == SITE_NEXUS && nexus_unlocked());
 }
 
 

@@ -92,7 +92,7 @@ MissionAim new_colony(const MissionLogic::Condition& asked) {
 
 // The nearest star that she can reach and has not seen yet; -1 for none.
 int64_t next_star() {
-    const List stars = GalaxyGen::ensure(), been = Sim::state().record("galaxy").list("visited");
+    const List stars = GalaxyGen::ensure(), been = GalaxyLogic::visited();
     int64_t best = -1;
     double least = INFINITY;
     for (Record star : stars) {

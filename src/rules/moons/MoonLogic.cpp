@@ -27,10 +27,11 @@ namespace MoonLogic {
 
 namespace {
 
-constexpr double EARTH_KM = 6371;
+constexpr const char* SURVEY_KIND = "moon_survey";
+constexpr const char* BUILD_KIND = "moon_build";
+constexpr const char* TERMINAL_KIND = "moon_terminal";   // only in tasks of older saves
 constexpr double UNKNOWN_KM = 100;   // of a body without a size
 constexpr double LEAST_HASTE = 0.7;
-constexpr double REFUND = 0.5;
 
 Record catalogue() { return StationLogic::config().record("moon"); }
 
@@ -50,19 +51,6 @@ void move_old_task(Record entry) {
 }
 
 
-int64_t tier_of(const Text& id) {
-    List tiers = SystemGen::rich_tiers();
-    for (int64_t i = 0; i < int64_t(tiers.size()); ++i)
-        if (tiers.at(i).record().text("id") == id) return i;
-    return 0;
-}
-
-
-int64_t level_in(const Record& entry, const Text& id) {
-    return (id == TERMINAL ? entry.record("terminal") : entry.record("b").record(id)).whole("level");
-}
-
-
 int64_t pad_level(const Text& colony) {
     int64_t best = 0;
     for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings)
@@ -72,39 +60,39 @@ int64_t pad_level(const Text& colony) {
 
 
 void finish_survey(const Orders::Done& done) {
-    const Text key = done.at[0];
-    Record entry = get_entry(key);
-    if (entry.flag("surveyed")) return;
+    const Place at = Place::of(done.at[0]);
+    Moon entry = moon(done.at[0]);
+    if (entry.surveyed()) return;
 
-    entry.set("composition", composition(Place::of(key)));
+    entry.set("composition", composition(at));
     entry.set("surveyed", true);
     entry.erase("survey_task");
-    Sim::log_event("log.moon_surveyed", {{"name", body_of(key).text("name")}});
+    Sim::log_event("log.moon_surveyed", {{"name", SystemGen::body(at).name()}});
     Sim::state_changed("moons");
 }
 
 
-void log_building(const Text& key, const Text& id, int64_t level) {
-    const Text moon = body_of(key).text("name");
+void log_building(Place at, const Text& id, int64_t level) {
+    const Text moon = SystemGen::body(at).name();
     if (id == TERMINAL)
         Sim::log_event("log.moon_terminal", {{"name", moon}, {"level", level}});
     else
-        Sim::log_event("log.moon_built",
-                       {{"name", tr(building(id).text("name_key", id))}, {"level", level}, {"moon", moon}});
+        Sim::log_event("log.moon_built", {{"name", tr(building(id).name_key())}, {"level", level}, {"moon", moon}});
 }
 
 
 void finish_building(const Orders::Done& done) {
     const Text key = done.at[0], id = done.at[1];
+    const Place at = Place::of(key);
     const int64_t level = done.order.record().whole("target", 1);
-    Record entry = get_entry(key);
-    entry.record("bt").erase(id);
-    if (level_in(entry, id) >= level) return;
+    const Moon entry = moon(key);
+    entry.orders().erase(id);
+    if (entry.level(id) >= level) return;
 
-    advance(key);   // what was mined until now, at the old level
-    if (id == TERMINAL) entry.record("terminal").set("last_tick_at", Clock::base_seconds());
-    (id == TERMINAL ? entry.record("terminal") : entry.record("b").ensure_record(id)).set("level", level);
-    log_building(key, id, level);
+    advance(at);   // what was mined until now, at the old level
+    if (id == TERMINAL) entry.terminal().set("last_tick_at", Clock::base_seconds());
+    (id == TERMINAL ? entry.terminal() : entry.buildings().ensure_record(id)).set("level", level);
+    log_building(at, id, level);
     Sim::state_changed("moons");
 }
 
@@ -113,18 +101,20 @@ const Orders surveys({SURVEY_KIND}, "moons.*.survey_task", finish_survey);
 const Orders crews({BUILD_KIND, TERMINAL_KIND}, "moons.*.bt.*.task", finish_building);
 
 
-Text richness_id(Place at) { return SystemGen::rich_id(richness(at)); }
-
-double survey_duration() { return Clock::tier_duration(1) * 2 * ShopLogic::speed_factor(SURVEY_KIND); }
-
 double radius_km(Place at) {
-    Record moon = SystemGen::body(at);
-    if (moon.text("kind") == "moon" && moon.has("radius_rel")) return moon.real("radius_rel") * EARTH_KM;
+    const Body moon = SystemGen::body(at);
+    if (moon.is_moon() && moon.has("radius_rel")) return moon.radius() * SystemGen::EARTH_KM;
 
-    Record entry = Data::get_entry(moon.text("id"));
+    const Data::Entry entry = Data::get_entry(moon.id());
     List mass = entry.list("mass_earth");
-    if (entry.text("class") != "moon" || mass.size() != 2) return UNKNOWN_KM;
-    return steady::pow(std::max((mass.at(0).real() + mass.at(1).real()) / 2, 0.0001), 0.3) * EARTH_KM;
+    if (entry.family() != Family::Moon || mass.size() != 2) return UNKNOWN_KM;
+    return steady::pow(std::max((mass.at(0).real() + mass.at(1).real()) / 2, 0.0001), 0.3) * SystemGen::EARTH_KM;
+}
+
+// The words for how rich a moon is; none for those that nobody has scanned.
+Text told_richness(Place at, const char* family) {
+    const Body moon = SystemGen::body(at);
+    return moon.is_moon() && moon.scanned() ? tr(family + word_of(richness(at))) : Text();
 }
 
 }
@@ -133,10 +123,7 @@ double radius_km(Place at) {
 Record section() { return Sim::started() ? Sim::state().ensure_record("moons") : Record(); }
 
 
-Record body_of(const Text& key) { return SystemGen::body(Place::of(key)); }
-
-
-Record get_entry(const Text& key) {
+Moon moon(const Text& key) {
     Record entry = section().record(key);
     if (entry.missing()) return entry;
     heal(entry, FRESH);
@@ -145,73 +132,65 @@ Record get_entry(const Text& key) {
 }
 
 
-bool is_target(const Record& b) {
-    if (b.empty()) return false;
-    const Text kind = b.text("kind", "planet");
-    if (kind == "moon" || kind == "belt") return kind == "moon";
-    const Text body_class = Data::get_entry(b.text("id")).text("class");
-    return body_class == "moon" || body_class == "small_body";
+bool is_target(const Body& body) {
+    if (body.empty() || !body.is_planet()) return body.is_moon();
+    return is_one_of(Data::get_entry(body.id()).text("class"), {"moon", "small_body"});
 }
 
 
 // --- richness and survey
 
-int64_t richness(Place at) {
-    Record moon = SystemGen::body(at);
-    if (moon.text("kind") != "moon") return tier_of("normal");
-
-    const int64_t level = SystemGen::moon_richness(Sim::seed(), at.system, at.body);
-    return moon.flag("minor") ? std::min(level, tier_of("poor")) : level;
+Richness richness(Place at) {
+    const Body moon = SystemGen::body(at);
+    if (!moon.is_moon()) return Richness::Normal;
+    return moon.flag("minor") ? Richness::Poor : SystemGen::moon_richness(Sim::seed(), at);
 }
 
 
-double richness_mult(Place at) { return SystemGen::rich_mult(richness(at)); }
+double richness_mult(Place at) { return SystemGen::yield_of(richness(at)); }
 
 
 Text richness_text(Place at) {
-    Record moon = SystemGen::body(at);
-    if (moon.text("kind") != "moon" || !moon.flag("scanned")) return {};
-    return fill(tr("moon.rich.line"), {{"name", tr("moon.rich." + richness_id(at))},
-                                       {"mult", text::fixed(richness_mult(at), 1)}});
+    const Text name = told_richness(at, "moon.rich.");
+    return name.empty() ? name : fill(tr("moon.rich.line"), {{"name", name}, {"mult", text::fixed(richness_mult(at), 1)}});
 }
 
 
-Text richness_short(Place at) {
-    Record moon = SystemGen::body(at);
-    return moon.text("kind") == "moon" && moon.flag("scanned") ? tr("moon.rich.s_" + richness_id(at)) : Text();
-}
+Text richness_short(Place at) { return told_richness(at, "moon.rich.s_"); }
 
 
-bool is_surveyed(const Text& key) { return get_entry(key).flag("surveyed"); }
+bool is_surveyed(Place at) { return moon(at.key()).surveyed(); }
 
 
-int64_t terminal_level(const Text& key) { return get_entry(key).record("terminal").whole("level"); }
+int64_t terminal_level(Place at) { return moon(at.key()).level(TERMINAL); }
 
 
-bool in_use(const Text& key) { return slots_used(key) > 0; }
+bool in_use(Place at) { return slots_used(at) > 0; }
 
 
-Record active_task(const Text& kind, const Text& key) {
-    for (Record task : Clock::tasks_of_kind(kind))
-        if (task.record("payload").text("key") == key) return task;
-    return {};
-}
+bool is_building(Place at) { return !moon(at.key()).orders().empty(); }
+
+
+Record survey_task(Place at) { return surveys.running({at.key()}); }
+
+
+Record building_task(Place at, const Text& id) { return crews.running({at.key(), id}); }
 
 
 Record start_survey(Place at) {
     const Text key = at.key();
-    if (!Sim::started() || !is_target(body_of(key)) || is_surveyed(key)) return {};
-    if (!active_task(SURVEY_KIND, key).empty()) return {};
+    if (!Sim::started() || !is_target(SystemGen::body(at)) || is_surveyed(at) || !survey_task(at).empty()) return {};
 
     healed(section(), key, FRESH);
-    Record task = surveys.begin({SURVEY_KIND, survey_duration(), {{"key", key}}, "ship"}, {}, {key});
+    const double seconds = Clock::tier_duration(1) * 2 * ShopLogic::speed_factor(SURVEY_KIND);
+    Record task = surveys.begin({SURVEY_KIND, seconds, {{"key", key}}, "ship"}, {}, {key});
     Sim::state_changed("moons");
     return task;
 }
 
 
 Record composition(Place at) {
-    List groups = ColonyLogic::body_groups(SystemGen::body(at).text("id"));
+    List groups = ColonyLogic::body_groups(SystemGen::body(at).id());
     if (groups.empty()) groups = List::of("metal");
 
     struct Share {
@@ -249,17 +228,14 @@ Record composition(Place at) {
 
 // --- buildings
 
-List buildings() { return catalogue().list("buildings"); }
-
-
-Record building(const Text& id) { return row_with(id, buildings()); }
-
-
 List building_ids() {
     List ids;
-    for (Record building : buildings()) ids.append(building.text("id"));
+    for (Building building : catalogue().list("buildings")) ids.append(building.id());
     return ids;
 }
+
+
+Building building(const Text& id) { return row_with(id, catalogue().list("buildings")); }
 
 
 int64_t max_level(const Text& id, Place at) {
@@ -280,41 +256,28 @@ Text size_class(Place at) {
 int64_t slots_total(Place at) { return catalogue().record("slots").whole(size_class(at), 2); }
 
 
-int64_t slots_used(const Text& key) {
-    Record entry = get_entry(key), under_way = entry.record("bt");
-    if (under_way.empty() && entry.record("b").empty() && level_in(entry, TERMINAL) <= 0) return 0;
+int64_t slots_used(Place at) {
+    const Moon entry = moon(at.key());
+    if (entry.orders().empty() && entry.buildings().empty() && entry.level(TERMINAL) <= 0) return 0;
 
     int64_t used = 0;
-    for (Record building : buildings()) {
-        const Text id = building.text("id");
-        used += level_in(entry, id) > 0 || under_way.record(id).whole("target") > 0;
-    }
+    for (Text id : building_ids()) used += entry.level(id) > 0 || entry.target(id) > 0;
     return used;
 }
 
 
-int64_t b_level(const Text& key, const Text& id) { return level_in(get_entry(key), id); }
-
-
-int64_t b_target(const Text& key, const Text& id) { return get_entry(key).record("bt").record(id).whole("target"); }
-
-
-int64_t parent_of(Place at) { return SystemGen::body(at).whole("parent", -1); }
-
-
 Text parent_colony(Place at) {
-    const int64_t parent = parent_of(at);
-    if (parent < 0) return {};
-    const Text key = Place{at.system, parent}.key();
+    const Text key = Place{at.system, SystemGen::body(at).parent()}.key();
     return ColonyLogic::get_colony(key).empty() ? Text() : key;
 }
 
 
-int64_t spaceport_level(Place planet) {
-    if (planet.body >= 0) return pad_level(planet.key());
+int64_t spaceport_level(Place moon) {
+    const int64_t planet = SystemGen::body(moon).parent();
+    if (planet >= 0) return pad_level(Place{moon.system, planet}.key());
 
     int64_t best = 0;
-    for (Text colony : StationLogic::colonies_in(planet.system)) best = std::max(best, pad_level(colony));
+    for (Text colony : StationLogic::colonies_in(moon.system)) best = std::max(best, pad_level(colony));
     return best;
 }
 
@@ -327,34 +290,25 @@ Record building_cost(const Text& id, int64_t level) {
 }
 
 
-double build_seconds(const Text& id, int64_t level, Place at) {
-    return StationLogic::scaled_time(building(id).real("time"), level) * PowerLogic::mult(PowerLogic::Build) *
-           std::max(LEAST_HASTE, ShopLogic::speed_factor(StationLogic::SPEED_KIND)) *
-           SurveyBenefit::factor(at, "moon");
-}
-
-
 Text check_building(Place at, const Text& id) {
-    const Text key = at.key();
-    Record moon = body_of(key), plan = building(id);
-    if (!Sim::started() || !is_target(moon)) return "not_moon";
-    if (!is_surveyed(key)) return "not_surveyed";
-    if (moon.flag("devoured") || moon.flag("devouring")) return "devoured";
+    const Body body = SystemGen::body(at);
+    const Building plan = building(id);
+    const Moon entry = moon(at.key());
+    if (!Sim::started() || !is_target(body)) return "not_moon";
+    if (!entry.surveyed()) return "not_surveyed";
+    if (body.devoured() || body.flag("devouring")) return "devoured";
     if (plan.empty()) return "unknown";
     if (!ResearchLogic::unlocked_building(id)) return "tech";
 
-    const int64_t pad = spaceport_level({at.system, parent_of(at)});
+    const int64_t pad = spaceport_level(at);
     if (pad < 1) return "spaceport";
-    if (const int64_t needed = plan.whole("min_parent_cc"); needed > 0) {
-        const Text colony = parent_colony(at);
-        if (colony.empty() || ColonyLogic::cc_level(colony) < needed) return "parent_cc";
-    }
+    if (plan.core_needed() > 0 && ColonyLogic::cc_level(parent_colony(at)) < plan.core_needed()) return "parent_cc";
 
-    const int64_t level = b_level(key, id);
-    if (b_target(key, id) > 0) return "building";
+    const int64_t level = entry.level(id);
+    if (entry.target(id) > 0) return "building";
     if (level >= max_level(id, at)) return "max";
     if (level + 1 > pad) return "pad_level";
-    if (level == 0 && slots_used(key) >= slots_total(at)) return "slots";
+    if (level == 0 && slots_used(at) >= slots_total(at)) return "slots";
     return Sim::can_afford(building_cost(id, level + 1)) ? "" : "cost";
 }
 
@@ -363,36 +317,15 @@ Record start_building(Place at, const Text& id) {
     if (!check_building(at, id).empty()) return {};
 
     const Text key = at.key();
-    const int64_t next = b_level(key, id) + 1;
+    const int64_t next = moon(key).level(id) + 1;
     if (!Sim::spend(building_cost(id, next))) return {};
 
-    Record task = crews.begin({BUILD_KIND, build_seconds(id, next, at), {{"key", key}, {"id", id}, {"level", next}}},
+    const double seconds = StationLogic::scaled_time(building(id).real("time"), next) * PowerLogic::mult(PowerLogic::Build) *
+                           std::max(LEAST_HASTE, ShopLogic::speed_factor(StationLogic::SPEED_KIND)) * SurveyBenefit::factor(at, "moon");
+    Record task = crews.begin({BUILD_KIND, seconds, {{"key", key}, {"id", id}, {"level", next}}},
                               Record{{"task", 0}, {"target", next}}, {key, id});
     Sim::state_changed("moons");
     return task;
 }
-
-
-bool demolish(Place at, const Text& id) {
-    const Text key = at.key();
-    const int64_t level = b_level(key, id);
-    if (level <= 0 || b_target(key, id) > 0) return false;
-
-    for (auto [resource, amount] : building_cost(id, level))
-        Sim::add_resource(resource, std::floor(amount.real() * REFUND));
-    Record entry = get_entry(key);
-    if (id == TERMINAL)
-        entry.record("terminal").set("level", 0);
-    else
-        entry.record("b").erase(id);
-    Sim::state_changed("moons");
-    return true;
-}
-
-
-Text check_terminal(Place at) { return check_building(at, TERMINAL); }
-
-
-Record place_terminal(Place at) { return start_building(at, TERMINAL); }
 
 }

@@ -22,26 +22,12 @@ constexpr double DOME_STEP = 0.05;   // more for each further level of a dome
 constexpr const char *DEPOT = "moon_depot", *DOME = "moon_cyborg_dome", *DRIVER = "moon_mass_driver";
 constexpr std::array FIRST_RESOURCES = {"metal", "water", "energy", "volatiles"};
 
-double effect(const Text& id, Key name, double otherwise) {
-    return building(id).record("effect").real(name, otherwise);
-}
-
-
-// Without healing the entry: these are asked many times a second.
-int64_t built(const Record& entry, Key id) { return entry.record("b").record(id).whole("level"); }
-
-
-double use_in(const Record& entry) {
-    const int64_t terminal = entry.record("terminal").whole("level");
-    if (terminal <= 0 && entry.record("b").empty()) return 0;   // most moons that were surveyed
+// Without healing the entry: this is asked many times a second.
+double use_in(const Moon& moon) {
+    if (moon.level(TERMINAL) <= 0 && moon.buildings().empty()) return 0;   // most moons that were surveyed
 
     double use = 0;
-    const double step = StationLogic::meta("use_step", 0.5);
-    for (Record building : buildings()) {
-        const Text id = building.text("id");
-        const int64_t level = id == TERMINAL ? terminal : built(entry, id);
-        if (level > 0) use += building.record("effect").real("energy_use") * (1 + step * double(level - 1));
-    }
+    for (Text id : building_ids()) use += effect(id, moon.level(id)).energy_use;
     return use;
 }
 
@@ -50,21 +36,6 @@ double use_in(const Record& entry) {
 struct Help {
     double all = 0, first = 0;
 };
-
-Help help_of(const Record& entry) {
-    Help help;
-    if (const int64_t dome = built(entry, DOME); dome > 0) help.all = effect(DOME, "parent_extract", 0.05) * eff(dome);
-    if (const int64_t driver = built(entry, DRIVER); driver > 0)
-        help.first = effect(DRIVER, "parent_t1", 0.1) * eff(driver);
-    return help;
-}
-
-
-double storage_in(const Record& entry) {
-    const int64_t level = built(entry, DEPOT);
-    if (level <= 0) return 0;
-    return effect(DEPOT, "storage", 400) * steady::pow(StationLogic::meta("cost_growth", 1.8), double(level - 1));
-}
 
 
 // Everything that the moons have brought since the last settlement. The wallet is asked once for each resource, and
@@ -79,21 +50,22 @@ struct Harvest {
 };
 
 
-void mine(const Text& key, Harvest& harvest, double worked) {
-    for (auto [id, amount] : yield_per_min(key)) harvest.add(id, amount.real() * worked);
+void mine(Place at, Harvest& harvest, double worked) {
+    for (auto [id, amount] : yield_per_min(at)) harvest.add(id, amount.real() * worked);
 
-    const Help help = help_of(get_entry(key));
-    const Text colony = help.all > 0 || help.first > 0 ? parent_colony(Place::of(key)) : Text();
+    const Moon entry = moon(at.key());
+    const Help help = {effect(DOME, entry.level(DOME)).all, effect(DRIVER, entry.level(DRIVER)).first};
+    const Text colony = help.all > 0 || help.first > 0 ? parent_colony(at) : Text();
     if (colony.empty()) return;
     harvest.help[colony].all += help.all * worked;
     harvest.help[colony].first += help.first * worked;
 }
 
 
-int64_t gather(const Text& key, Harvest& harvest, double efficiency) {
-    if (!in_use(key)) return 0;
-    const int64_t minutes = settle(get_entry(key).record("terminal"), "last_tick_at", Clock::base_seconds());
-    if (minutes > 0) mine(key, harvest, double(minutes) * efficiency);
+int64_t gather(Place at, Harvest& harvest, double efficiency) {
+    if (!in_use(at)) return 0;
+    const int64_t minutes = settle(moon(at.key()).terminal(), "last_tick_at", Clock::base_seconds());
+    if (minutes > 0) mine(at, harvest, double(minutes) * efficiency);
     return minutes;
 }
 
@@ -101,8 +73,8 @@ int64_t gather(const Text& key, Harvest& harvest, double efficiency) {
 void add_help(Harvest& harvest) {
     for (auto& [colony, help] : harvest.help)
         for (auto [id, base] : ColonyLogic::stats(colony).yield_base) {
-            const bool is_first = std::find(FIRST_RESOURCES.begin(), FIRST_RESOURCES.end(), id.view()) != FIRST_RESOURCES.end();
-            harvest.add(id, base.real() * (help.all + (is_first ? help.first : 0)));
+            const double first = is_one_of(id, FIRST_RESOURCES) ? help.first : 0;
+            harvest.add(id, base.real() * (help.all + first));
         }
 }
 
@@ -112,34 +84,29 @@ void bring_in(Harvest& harvest) {
     for (auto [id, amount] : harvest.amounts) Sim::add_resource(id, amount.real(), true);
 }
 
-
-template <class Each>
-void for_moons_of(Place planet, Each each) {
-    for (auto [key, entry] : section()) {
-        if (entry.record().record("b").empty()) continue;
-        const Place at = Place::of(key);
-        if (at.system == planet.system && parent_of(at) == planet.body) each(entry.record());
-    }
-}
-
-double terminal_mult(const Text& key) {
-    const int64_t dome = b_level(key, DOME);
-    return dome > 0 ? 1 + effect(DOME, "terminal_mult", 0.25) + DOME_STEP * double(dome - 1) : 1;
-}
-
 }
 
 
-double eff(int64_t level) { return StationLogic::eff(level); }
+Effect effect(const Text& id, int64_t level) {
+    if (level < 1) return {};
+
+    const Record first = building(id).record("effect");
+    const double further = double(level - 1), power = StationLogic::eff(level);
+    return {.storage = first.real("storage") * steady::pow(StationLogic::meta("cost_growth", 1.8), further),
+            .cyborgs = first.real("cyborgs") * power,
+            .all = first.real("parent_extract") * power,
+            .first = first.real("parent_t1") * power,
+            .terminal = first.has("terminal_mult") ? 1 + first.real("terminal_mult") + DOME_STEP * further : 1,
+            .energy_use = first.real("energy_use") * (1 + StationLogic::meta("use_step", 0.5) * further)};
+}
 
 
-Record yield_per_min(const Text& key, int64_t asked) {
-    Record entry = get_entry(key);
-    const int64_t level = asked > 0 ? asked : entry.record("terminal").whole("level");
+Record yield_per_min(Place at, int64_t asked) {
+    const Moon entry = moon(at.key());
+    const int64_t level = asked > 0 ? asked : entry.level(TERMINAL);
     if (level <= 0) return {};
 
-    const Place at = Place::of(key);
-    const double rate = BASE_RATE * eff(level) * terminal_mult(key) * richness_mult(at) *
+    const double rate = BASE_RATE * StationLogic::eff(level) * effect(DOME, entry.level(DOME)).terminal * richness_mult(at) *
                         (1 + ControlLogic::planet_bonus(at, "terminals"));
 
     Record yield;
@@ -152,59 +119,48 @@ Record income_per_min() {
     Harvest harvest;
     const double efficiency = section().empty() ? 1 : EnergyLogic::eff();
     for (auto [key, entry] : section())
-        if (in_use(key)) mine(key, harvest, efficiency);
+        if (const Place at = Place::of(key); in_use(at)) mine(at, harvest, efficiency);
     add_help(harvest);
     return harvest.amounts;
 }
 
 
-double total_per_min(const Text& key, int64_t level) {
+double total_per_min(Place at, int64_t level) {
     double sum = 0;
-    for (auto [id, amount] : yield_per_min(key, level)) sum += amount.real();
+    for (auto [id, amount] : yield_per_min(at, level)) sum += amount.real();
     return sum;
 }
 
 
-double energy_use(const Text& key) { return use_in(section().record(key)); }
-
-
 Record energy_provider() {
     double use = 0;
-    for (auto [key, entry] : section()) use += use_in(entry);
+    for (auto [key, moon] : section()) use += use_in(moon);
     return {{"output", 0.0}, {"use", use}, {"charge", true}};
 }
 
 
 double storage_total() {
     double sum = 0;
-    for (auto [key, entry] : section()) sum += storage_in(entry);
+    for (auto [key, moon] : section()) sum += effect(DEPOT, Moon(moon).level(DEPOT)).storage;
     return sum;
 }
 
 
 int64_t cyborgs(Place planet) {
     double sum = 0;
-    for_moons_of(planet, [&](const Record& entry) {
-        if (const int64_t dome = built(entry, DOME); dome > 0) sum += effect(DOME, "cyborgs", 30) * eff(dome);
-    });
+    for (auto [key, entry] : section()) {
+        const int64_t dome = Moon(entry).level(DOME);
+        if (dome <= 0) continue;
+        const Place at = Place::of(key);
+        if (at.system == planet.system && SystemGen::body(at).parent() == planet.body) sum += effect(DOME, dome).cyborgs;
+    }
     return nearest_whole(sum);
 }
 
 
-Record parent_bonus(Place planet) {
-    Help sum;
-    for_moons_of(planet, [&](const Record& entry) {
-        const Help help = help_of(entry);
-        sum.all += help.all;
-        sum.first += help.first;
-    });
-    return {{"all", sum.all}, {"t1", sum.first}};
-}
-
-
-int64_t advance(const Text& key) {
+int64_t advance(Place at) {
     Harvest harvest;
-    const int64_t minutes = gather(key, harvest, EnergyLogic::eff());
+    const int64_t minutes = gather(at, harvest, EnergyLogic::eff());
     if (minutes == 0) return 0;
     bring_in(harvest);
     Sim::state_changed("moons");
@@ -216,11 +172,10 @@ void advance_all() {
     Harvest harvest;
     int64_t minutes = 0;
     const double efficiency = section().empty() ? 1 : EnergyLogic::eff();
-    for (auto [key, entry] : section()) minutes += gather(key, harvest, efficiency);
+    for (auto [key, entry] : section()) minutes += gather(Place::of(key), harvest, efficiency);
     if (minutes == 0) return;
     bring_in(harvest);
     Sim::state_changed("moons");
 }
-
 
 }

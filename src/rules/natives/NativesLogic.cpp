@@ -55,7 +55,7 @@ Text drawn_kind(Place at) {
     std::vector<Weight> kinds;
     for (const char* kind : {"none", "life", "civ", "ruins"})
         kinds.push_back({kind, std::max(weights.real(kind), 0.0)});
-    kinds.back().weight *= AncientLogic::galaxy_mult("ruins_mult", at.system);
+    kinds.back().weight *= GalaxyGen::galaxy_at(at.system).ruins_mult;
     Random rng = generator("kind", at);
     Text kind = weighted(kinds, rng);
     return kind.empty() ? Text("none") : kind;

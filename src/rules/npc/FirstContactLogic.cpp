@@ -3,6 +3,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mind/BotMind.h"
 #include "rules/mind/MindMemory.h"
@@ -46,7 +47,7 @@ bool is_new(const Text& id) { return is_valid(id) && !seen(id); }
 
 std::vector<int64_t> visited_systems() {
     std::vector<int64_t> systems;
-    for (const Value& index : Sim::state().record("galaxy").list("visited")) systems.push_back(index.whole());
+    for (const Value& index : GalaxyLogic::visited()) systems.push_back(index.whole());
     std::sort(systems.begin(), systems.end());
     return systems;
 }

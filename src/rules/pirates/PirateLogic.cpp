@@ -12,6 +12,7 @@
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/Holdings.h"
 #include "rules/pirates/pirate_state.h"
 
@@ -186,7 +187,7 @@ Text system_name(int64_t i) {
 }
 
 
-bool known(int64_t system) { return Sim::state().record("galaxy").list("known").has(system); }
+bool known(int64_t system) { return GalaxyLogic::known().has(system); }
 
 
 // --- lairs

@@ -52,7 +52,7 @@ void add_economy(Factors& factors, const std::vector<ColonyLogic::Stats>& coloni
     for (const ColonyLogic::Stats& colony : colonies) made += positive(colony.yield, "science") + positive(colony.mat_yield);
     for (auto [id, amount] : deck.yield)
         if (id != "science") on_deck += amount.real();
-    for (auto [key, moon] : MoonLogic::section()) moons += MoonLogic::total_per_min(key);
+    for (auto [key, moon] : MoonLogic::section()) moons += MoonLogic::total_per_min(Place::of(key));
 
     add(factors, Side::Economy, "colonies", YIELD * made);
     add(factors, Side::Economy, "vessa_deck", YIELD * on_deck);

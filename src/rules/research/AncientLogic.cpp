@@ -5,8 +5,6 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/events/EventLogic.h"
 #include "rules/fleet/DevourerLogic.h"
-#include "rules/galaxy/GalaxyGen.h"
-#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/research/ResearchLogic.h"
 
@@ -99,13 +97,6 @@ Record grant_rewards(const Record& rewards, const Text& source, Random& rng) {
 double ak_total() { return Sim::started() ? total(KNOWLEDGE) : 0; }
 
 double tc_total() { return Sim::started() ? total("tech_core") : 0; }
-
-double galaxy_mult(const Text& key, int64_t system) {
-    if (!Sim::started()) return 1;
-
-    Record at = GalaxyGen::ensure().at(system < 0 ? GalaxyLogic::here() : system);
-    return at.missing() ? 1 : std::max(GalaxyGen::galaxy_def(GalaxyGen::galaxy_of(at)).real(key, 1), 0.0);
-}
 
 bool bio_once(const Text& key, double amount, const Text& source) {
     if (!Sim::started() || section().record("bio_once").has(key)) return false;

@@ -16,7 +16,6 @@ void note(const Text& resource, double amount, const Text& source, bool log = tr
 Record grant_rewards(const Record& rewards, const Text& source, Random& rng);
 double ak_total();
 double tc_total();
-double galaxy_mult(const Text& key, int64_t system = -1);                                    // -1: where the mothership is
 bool bio_once(const Text& key, double amount, const Text& source);
 
 // Secret techs, gifts of techs and discounts.

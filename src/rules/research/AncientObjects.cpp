@@ -4,6 +4,8 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
 
@@ -79,7 +81,7 @@ Record spawn_object(const Text& key, int64_t distance) {
     if (!Sim::started()) return {};
 
     Random random = seeded("ancient_obj:%d:%s", key);
-    List known = Sim::state().record("galaxy").list("known");
+    List known = GalaxyLogic::known();
     int64_t system = known.at(random.whole(0, std::max<int64_t>(int64_t(known.size()) - 1, 0))).whole();
     Text type = TYPE_ORDER.at(random.whole(0, int64_t(TYPE_ORDER.size()) - 1));
     Record object{{"id", fmt("ao%d", int64_t(objects().size()) + 1)},
@@ -129,7 +131,7 @@ Record chain_task(const Text& id) { return Clock::task(get_object(id).whole("tas
 Record roll_chain(const Record& object) {
     const Kind& kind = kind_of(object.text("type"));
     Random random = seeded("ancient_chain:%d:%s", object.text("id"));
-    double galaxy = galaxy_mult("ancient_mult", object.whole("system"));
+    double galaxy = GalaxyGen::galaxy_at(object.whole("system")).ancient_mult;
     Record reward{
         {"ancient_knowledge", std::floor(double(random.whole(kind.knowledge_from, kind.knowledge_to)) * galaxy)}};
     if (random.chance(CORE_CHANCE * std::min(galaxy, MAX_CORE_MULT))) reward.set("tech_core", 1.0);

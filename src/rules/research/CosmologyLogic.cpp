@@ -138,7 +138,7 @@ bool lens_scan(int64_t system) {
     if (!can_lens(system).empty()) return false;
 
     section().set("lens_at", Clock::base_seconds());
-    WormholeLogic::make_known(system);
+    GalaxyLogic::make_known(system);
     Record scan{{"kind", SystemLogic::TASK_KIND}, {"payload", Record{{"system", system}}}};
     SystemLogic::finish_scan(scan);
     WormholeLogic::on_system_scanned(scan);

@@ -127,17 +127,12 @@ int64_t other_end(int64_t index, int64_t system) {
 }
 
 
-void make_known(int64_t system) {
-    List known = Sim::state().ensure_record("galaxy").ensure_list("known");
-    if (!known.has(system)) known.append(system);
-}
-
 int64_t discover(int64_t from, const Text& src) {
     int64_t count = int64_t(stored().size()), target = count >= MAX_HOLES ? -1 : pick_target(from, src);
     if (target < 0) return -1;
 
     stored().append(Record{{"a", from}, {"b", target}, {"src", src}, {"stable", false}, {"at", Clock::base_seconds()}});
-    make_known(target);
+    GalaxyLogic::make_known(target);
     Sim::log_event("log.cos.wormhole_found", both_names(from, target));
     Sim::state_changed("galaxy");
     return count;

@@ -11,7 +11,6 @@ List holes();                                          // grants those that rese
 int64_t hole_between(int64_t a, int64_t b);            // an index, -1 when there is none
 int64_t other_end(int64_t index, int64_t system);
 
-void make_known(int64_t system);                       // to the galaxy map
 int64_t discover(int64_t from, const Text& src);
 int64_t on_system_scanned(const Record& task);
 

@@ -53,8 +53,7 @@ Text check_system(int64_t to) {
     if (to < 0) return "bad_target";
     if (GalaxyLogic::is_traveling()) return "busy";
     if (to == GalaxyLogic::here()) return "same";
-    const bool known = to < int64_t(GalaxyGen::ensure().size()) && Sim::state().record("galaxy").list("visited").has(to);
-    return known ? "" : "not_visited";
+    return GalaxyLogic::been_to(to) ? "" : "not_visited";
 }
 
 Text check_leap(Leap leap, const Target& target) {

@@ -184,7 +184,7 @@ bool is_giant(int64_t system, int64_t body) {
     const Text kind = at.text("kind", "planet");
     if (at.empty() || kind == "belt" || kind == "moon") return false;
 
-    const Text planet_class = SystemGen::moon_planet_class(at.text("id"), Body(at).kind());
+    const Text planet_class = SystemGen::moon_planet_class(at);
     return planet_class == "gas_giant" || planet_class == "hot_jupiter";
 }
 

@@ -5,6 +5,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/journal/JournalLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/pirates/PirateLogic.h"
@@ -93,7 +94,7 @@ const Metric METRICS[] = {
     {"pirate_lairs_cleared", [] { return double(pirates("cleared")); }},
     {"pirate_victories", [] { return double(pirate_victories()); }},
     {"mega_held", [] { return double(MegaLogic::held_count()); }},
-    {"systems_visited", [] { return double(Sim::state().record("galaxy").list("visited").size()); }},
+    {"systems_visited", [] { return double(GalaxyLogic::visited().size()); }},
     {"journal_found", [] { return double(JournalLogic::summary().found); }},
     {"ach_done", [] { return double(AchievementLogic::summary().done); }},
     {"ach_points", [] { return double(AchievementLogic::summary().points); }},

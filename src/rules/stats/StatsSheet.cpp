@@ -8,6 +8,7 @@
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/journal/JournalLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/power/PowerLogic.h"
@@ -143,11 +144,10 @@ FigureGroup science() {
 
 FigureGroup galaxy() {
     Group group("galaxy", "nav.galaxy");
-    const Record map = Sim::state().record("galaxy");
     const AchievementLogic::Summary feats = AchievementLogic::summary();
     const JournalLogic::Found finds = JournalLogic::summary();
-    size_t visited = map.list("visited").size();
-    group.part("systems_visited", double(visited), double(std::max(visited, map.list("known").size())));
+    size_t visited = GalaxyLogic::visited().size();
+    group.part("systems_visited", double(visited), double(std::max(visited, GalaxyLogic::known().size())));
     group.part("journal", double(finds.found), double(finds.total));
     group.part("journal_named", double(finds.named_found), double(finds.named_total));
     group.part("mega_held", double(in_game(MegaLogic::held_count())), double(MegaLogic::objects().size()));

@@ -5,6 +5,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/natives/NativesLogic.h"
@@ -144,7 +145,7 @@ Text hint(const Record& condition) {
 }
 
 
-int64_t visited_count() { return int64_t(Sim::state().record("galaxy").list("visited").size()); }
+int64_t visited_count() { return int64_t(GalaxyLogic::visited().size()); }
 
 int64_t research_total() {
     int64_t levels = 0;

@@ -148,7 +148,7 @@ List zone_pool(Place at) {
     double au = SystemGen::body(at).orbit_au();
     double light = SystemGen::ensure(at.system).star().light(1);
     std::vector<Text> ids;
-    for (const Weight& kind : SystemGen::zone_for(au / std::sqrt(std::max(light, 0.0001))).pool)
+    for (const Weight& kind : SystemGen::worlds_at(au / std::sqrt(std::max(light, 0.0001))))
         if (is_kind_renewed(kind.id)) ids.push_back(kind.id);
     std::sort(ids.begin(), ids.end());
 

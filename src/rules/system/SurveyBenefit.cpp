@@ -11,7 +11,7 @@ Text kind(Place at) {
     if (body.empty()) return {};
 
     if (body.is_moon()) return "moon";
-    const Text planet_class = SystemGen::moon_planet_class(body.id(), body.kind());
+    const Text planet_class = SystemGen::moon_planet_class(body);
     if (planet_class == "gas_giant" || planet_class == "hot_jupiter") return "gas";
     if (planet_class == "ice_giant" || planet_class == "mini_neptune") return "ice";
     return body.is_planet() ? "planet" : "";

@@ -448,9 +448,7 @@ Text check_deploy(const Text& id, Place at) {
     if (own.state == State::Building) return "building";
     if (own.state == State::Moving) return "busy";
 
-    Record galaxy = Sim::state().record("galaxy");
-    bool known = galaxy.list("visited").has(at.system) || galaxy.list("known").has(at.system) || at.system == GalaxyLogic::here();
-    if (!known) return "no_system";
+    if (!GalaxyLogic::knows(at.system) && at.system != GalaxyLogic::here()) return "no_system";
     Record target = SystemGen::body(at);
     if (target.missing() || FleetLogic::is_devoured(target) || target.text("kind") == "belt") return "no_body";
     if (!target.flag("scanned") && !SystemGen::ensure(at.system).flag("scanned")) return "not_scanned";

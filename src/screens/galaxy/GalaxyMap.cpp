@@ -96,7 +96,7 @@ void GalaxyMap::galaxy(const Text& id) {
 }
 
 void GalaxyMap::set_range() {
-    GalaxyGen::Range range = galaxy_.empty() ? GalaxyGen::Range() : GalaxyGen::galaxy_range(galaxy_);
+    GalaxyGen::Range range = GalaxyGen::galaxy_def(galaxy_).range;
     int64_t count = int64_t(chart_.suns.size());
     chart_.range = {clamp<int64_t>(range.from, 0, count), clamp<int64_t>(range.to, 0, count)};
     backdrop_.survey(chart_);

@@ -20,12 +20,17 @@ namespace {
 
 // What the mode in force takes: vantorium alone, or plasma and the rest.
 std::vector<Text> fare_of(const GalaxyLogic::Payment& payment) {
-    if (payment.mode == "vantorium") return {fmt(tr("ui.galaxy.pay_vantorium"), payment.vantorium, FuelLogic::stock("vantorium"))};
+    if (payment.in_vantorium) return {fmt(tr("ui.galaxy.pay_vantorium"), payment.vantorium, FuelLogic::stock("vantorium"))};
 
     std::vector<Text> fare = {fmt(tr("ui.galaxy.plasma_cost"), payment.cost.whole("plasma"), to_whole(Sim::get_resource("plasma")))};
     for (auto [id, amount] : payment.cost)
         if (!(id == "plasma") && amount.real() > 0) fare.push_back(tr("res." + id) + " " + fmt_num(amount.real()));
     return fare;
+}
+
+Text star_icon_of(const Text& star) {
+    if (text::has(star, "vantor") || text::has(star, "neutron")) return "vantor";
+    return Data::get_entry(star).family() == Family::BlackHole ? "blackhole" : "sun";
 }
 
 int64_t next_gate(int64_t system) {
@@ -36,7 +41,7 @@ int64_t next_gate(int64_t system) {
 int64_t level_needed(int64_t system) {
     Text galaxy = GalaxyGen::galaxy_of_index(system);
     if (galaxy != GalaxyLogic::current_galaxy())
-        return clamp(GalaxyGen::galaxy_def(galaxy).whole("nav"), GalaxyLogic::GALAXY_NAV_MIN, GalaxyLogic::NAV_MAX);
+        return clamp(GalaxyGen::galaxy_def(galaxy).nav, GalaxyLogic::GALAXY_NAV_MIN, GalaxyLogic::NAV_MAX);
     const Zone zone = GalaxyGen::ensure().at(system).zone();
     for (int64_t level = 2; level < GalaxyLogic::NAV_MAX; ++level)
         if (GalaxyLogic::zone_open(zone, level)) return level;
@@ -55,19 +60,18 @@ SystemFacts SystemFacts::of(int64_t system) {
     if (record.missing()) return {};
 
     int64_t current = GalaxyLogic::here();
-    Record galaxy = Sim::state().record("galaxy");
     SystemFacts facts;
     facts.index = system;
     facts.here = system == current;
     facts.travelling = GalaxyLogic::is_traveling();
-    facts.visited = galaxy.list("visited").has(system);
-    facts.known = galaxy.list("known").has(system);
+    facts.visited = GalaxyLogic::been_to(system);
+    facts.known = GalaxyLogic::knows(system);
     facts.wormhole = !facts.here && WormholeLogic::hole_between(current, system) >= 0;
-    facts.name = record.text("name");
+    facts.name = record.name();
     const NexusLogic::Site& site = NexusLogic::at_system(system);
     const bool throne = site.nexus() && !site.shared;
-    facts.star = throne ? tr("nexus.node.core") : Data::display_name(record.text("star_id"));
-    facts.star_icon = star_icon_of(record.text("star_id"));
+    facts.star = throne ? tr("nexus.node.core") : Data::display_name(record.star_id());
+    facts.star_icon = star_icon_of(record.star_id());
     List colonies;
     for (Text key : ColonyLogic::keys())
         if (Place::of(key).system == system) colonies.append(ColonyLogic::get_colony(key).text("name"));
@@ -75,7 +79,7 @@ SystemFacts SystemFacts::of(int64_t system) {
     facts.danger = clamp<int64_t>(record.danger(), 0, 3);
 
     Text home = GalaxyGen::galaxy_of(record);
-    if (home != GalaxyGen::HOME_ID) facts.galaxy = tr(GalaxyGen::galaxy_def(home).text("name_key"));
+    if (home != GalaxyGen::HOME_ID) facts.galaxy = tr(GalaxyGen::galaxy_def(home).name_key);
     if (facts.here) return facts;
 
     if (home == GalaxyLogic::current_galaxy()) {
@@ -90,7 +94,7 @@ SystemFacts SystemFacts::of(int64_t system) {
     facts.duration = Clock::format_duration(GalaxyLogic::duration_to(system));
     if (payment.vantorium <= 0) return facts;
 
-    facts.paid_by = payment.mode;
+    facts.paid_by = payment.in_vantorium ? "vantorium" : "classic";
     facts.vantorium = fmt(tr("ui.galaxy.pay_vantorium"), payment.vantorium, FuelLogic::stock("vantorium"));
     return facts;
 }
@@ -113,10 +117,4 @@ Text SystemFacts::navigation_text() const { return refusal == "nav" ? navigation
 
 Colour SystemFacts::danger_colour(int64_t danger) {
     return danger < 2 ? palette::LIME : danger == 2 ? palette::ORANGE : palette::RED;
-}
-
-Text SystemFacts::star_icon_of(const Text& star) {
-    if (text::has(star, "vantor") || text::has(star, "neutron")) return "vantor";
-    bool hole = text::starts(star, "bh_") || text::has(star, "hole") || (text::has(star, "black") && !text::has(star, "dwarf"));
-    return hole ? "blackhole" : "sun";
 }

@@ -30,7 +30,6 @@ struct SystemFacts {
     Text navigation_text() const;                      // the level it takes, when the refusal is "nav"
 
     static Colour danger_colour(int64_t danger);
-    static Text star_icon_of(const Text& star);
 };
 
 Text navigation_needed(int64_t level);                 // "Needs navigation 4 · into the core"

@@ -171,7 +171,7 @@ std::vector<InventoryPanel::Target> InventoryPanel::worlds(const Text& id) {
 std::vector<InventoryPanel::Target> InventoryPanel::systems(const Text& id) {
     std::vector<Target> found;
     const List all = GalaxyGen::ensure();
-    for (const Value& visited : Sim::state().record("galaxy").list("visited")) {
+    for (const Value& visited : GalaxyLogic::visited()) {
         const ShopLogic::Target target = {.system = visited.whole()};
         found.push_back({all.at(visited.whole()).record().text("name"), target, ShopLogic::check_use(id, target)});
     }

@@ -42,7 +42,7 @@ Text station_refusal(const Text& code, const Text& id, int64_t system) {
 
 Text moon_refusal(const Text& code, const Text& id) {
     if (code == "tech") return fill(tr("space.err.tech"), {{"tech", tech_name(id)}});
-    return refusal_text(code, {"moon.err"}, {{"n", MoonLogic::building(id).whole("min_parent_cc", 4)}});
+    return refusal_text(code, {"moon.err"}, {{"n", MoonLogic::building(id).core_needed()}});
 }
 
 Text orbital_refusal(const Text& code, int64_t level) {

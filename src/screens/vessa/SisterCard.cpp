@@ -62,9 +62,8 @@ int64_t free_worlds(int64_t system) {
 // All that the player has heard of, once each.
 std::vector<int64_t> known_systems() {
     std::vector<int64_t> all = {GalaxyLogic::here()};
-    const Record galaxy = Sim::state().record("galaxy");
-    for (const char* list : {"visited", "known"})
-        for (const Value& system : galaxy.list(list)) all.push_back(system.whole());
+    for (const List& systems : {GalaxyLogic::visited(), GalaxyLogic::known()})
+        for (const Value& system : systems) all.push_back(system.whole());
     std::sort(all.begin(), all.end());
     all.erase(std::unique(all.begin(), all.end()), all.end());
     return all;

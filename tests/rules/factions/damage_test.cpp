@@ -47,7 +47,7 @@ void look_at_places() {
         HalfRingLogic::energy_provider();
         for (int64_t body = 0; body < 4; ++body) {
             for (Text id : MoonLogic::building_ids()) MoonLogic::check_building({system, body}, id);
-            MoonLogic::total_per_min(Place{system, body}.key());
+            MoonLogic::total_per_min({system, body});
             OrbitalLogic::check_build({system, body});
             OrbitalLogic::hours_left(Place{system, body}.key());
         }

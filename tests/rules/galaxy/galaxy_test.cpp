@@ -30,8 +30,8 @@ int64_t count(const List& systems, const char* field, const Text& value) {
 int64_t landmarks(const List& systems, bool extra) {
     int64_t found = 0;
     for (Record system : systems) {
-        Record landmark = GalaxyGen::landmark(system.text("landmark"));
-        found += !landmark.empty() && !landmark.flag("start_only") && landmark.flag("extra") == extra;
+        const GalaxyGen::Landmark& landmark = GalaxyGen::landmark(system.text("landmark"));
+        found += !landmark.id.empty() && !landmark.start_only && landmark.extra == extra;
     }
     return found;
 }
@@ -64,7 +64,7 @@ void expect_well_made(const List& systems) {
 void expect_friendly_neighbours(const List& systems) {
     double farthest = 0;
     for (Record system : systems)
-        if (GalaxyGen::landmark(system.text("landmark")).flag("near_start"))
+        if (GalaxyGen::landmark(system.text("landmark")).near_start)
             farthest = std::max(farthest, GalaxyGen::distance_ly(system, systems.at(0)));
     for (Record system : systems)
         EXPECT_TRUE(system.has("landmark") || GalaxyGen::distance_ly(system, systems.at(0)) >= farthest);
@@ -74,8 +74,10 @@ void expect_friendly_neighbours(const List& systems) {
 
 
 TEST(Galaxy, IsWellMadeWhateverItsShapeAndSeed) {
-    for (Text shape : GalaxyGen::shape_ids())
+    const Record catalogue = read_json(*packaged::read("data/galaxy_shapes.json"));
+    for (Record row : catalogue.list("shapes"))
         for (int64_t seed = 1; seed <= samples(8, 1000); ++seed) {
+            const Text shape = row.text("id");
             SCOPED_TRACE(shape.view());
             SCOPED_TRACE(seed);
             List systems = GalaxyGen::generate(seed, GalaxyGen::COUNT, shape);
@@ -129,21 +131,21 @@ TEST(Galaxy, OthersAreAddedOnceTheShipReachesThem) {
     ASSERT_EQ(systems.size(), 260u);
     EXPECT_EQ(GalaxyGen::ensure().size(), 260u);
 
-    for (Text id : GalaxyGen::galaxy_ids()) {
-        GalaxyGen::Range range = GalaxyGen::galaxy_range(id);
-        for (int64_t i = range.from; i < range.to; ++i) {
+    for (const GalaxyGen::Galaxy& each : GalaxyGen::galaxies()) {
+        const auto& [from, to] = each.range;
+        for (int64_t i = from; i < to; ++i) {
             EXPECT_EQ(systems.at(i).record().whole("index"), i);
-            EXPECT_EQ(GalaxyGen::galaxy_of(systems.at(i)), id);
+            EXPECT_EQ(GalaxyGen::galaxy_of(systems.at(i)), each.id);
         }
-        int64_t gate = GalaxyGen::gate_index(id);
-        EXPECT_TRUE(gate >= range.from && gate < range.to) << id.view();
+        int64_t gate = GalaxyGen::gate_index(each.id);
+        EXPECT_TRUE(gate >= from && gate < to) << each.id.view();
     }
     EXPECT_EQ(count(systems, "landmark", "nexus"), 1) << "the capital";
 }
 
 TEST(Galaxy, UnknownIdsHaveNoPlace) {
     Sim::new_game(7);
-    EXPECT_EQ(GalaxyGen::galaxy_range("nowhere").to, 0);
+    EXPECT_EQ(GalaxyGen::galaxy_def("nowhere").range.to, 0);
     EXPECT_EQ(GalaxyGen::gate_index("nowhere"), -1);
     EXPECT_EQ(GalaxyGen::galaxy_of_index(260), "");
     EXPECT_EQ(GalaxyGen::galaxy_of(Record()), "g_home");

@@ -5,7 +5,7 @@
 #include <map>
 
 TEST(SharedGalaxy, GivesEveryPlayerAHomeOnTheRim) {
-    List systems = GalaxyGen::generate_shared(5);
+    List systems = SharedGalaxyGen::generate(5);
     ASSERT_EQ(int64_t(systems.size()), SharedGalaxyGen::total_systems(500));
     std::map<int64_t, int> sectors;
     for (int64_t home = 0; home < 500; ++home) {

@@ -39,7 +39,7 @@ void expect_possible(const Record& system) {
         }
         EXPECT_GT(body.real("orbit_au"), previous);
         EXPECT_LE(body.real("orbit_au"), SystemGen::A_MAX);
-        EXPECT_EQ(body.text("name"), system.text("name") + " " + SystemGen::letter(planets++));
+        EXPECT_EQ(body.text("name"), SystemGen::planet_name(system.text("name"), planets++));
         EXPECT_TRUE(Data::has_entry(body.text("id"))) << body.text("id").view();
         previous = body.real("orbit_au");
     }
@@ -171,15 +171,14 @@ TEST(Moons, TheMostCrowdedPlanetLosesItsCapturedOnesFirst) {
 }
 
 TEST(Moons, RichnessIsKnownWithoutBeingStored) {
-    std::set<Text> seen;
+    std::set<Richness> seen;
     for (int64_t body = 0; body < 200; ++body) {
-        int64_t level = SystemGen::moon_richness(1, 2, body);
-        EXPECT_EQ(SystemGen::moon_richness(1, 2, body), level);
-        seen.insert(SystemGen::rich_id(level));
+        const Richness richness = SystemGen::moon_richness(1, {2, body});
+        EXPECT_EQ(SystemGen::moon_richness(1, {2, body}), richness);
+        seen.insert(richness);
     }
-    EXPECT_EQ(seen.size(), SystemGen::rich_tiers().size());
-    EXPECT_EQ(SystemGen::rich_id(99),
-              SystemGen::rich_tiers().at(-1 + int64_t(SystemGen::rich_tiers().size())).record().text("id"));
+    EXPECT_EQ(seen.size(), WORDS<Richness>.size());
+    EXPECT_EQ(seen.size(), SystemGen::moons_config().list("richness").size());
 }
 
 

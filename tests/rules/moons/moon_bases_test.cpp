@@ -25,16 +25,16 @@ protected:
         Record task = MoonLogic::start_survey({0, moon_});
         EXPECT_FALSE(task.empty());
         pass(60);
-        EXPECT_TRUE(MoonLogic::is_surveyed(key_));
+        EXPECT_TRUE(MoonLogic::is_surveyed({0, moon_}));
     }
 
     // A colony with a landing pad on the planet below.
     Text found_below(int64_t pad, int64_t cc = 5) {
-        return colony_at(MoonLogic::parent_of({0, moon_}), {fmt("landing_pad:%d", pad).c_str(), "mine"}, cc);
+        return colony_at(SystemGen::body({0, moon_}).parent(), {fmt("landing_pad:%d", pad).c_str(), "mine"}, cc);
     }
 
     void finish_building() {
-        for (Record task : Clock::tasks_of_kind(MoonLogic::BUILD_KIND))
+        for (Record task : Clock::tasks_of_kind("moon_build"))
             pass(task.real("ends_at") - Clock::base_seconds() + 1);
     }
 
@@ -59,8 +59,8 @@ TEST_F(MoonBases, CompositionSumsToAHundred) {
 
 
 TEST_F(MoonBases, RefusalsComeInTheirOrder) {
-    auto check = [&] { return MoonLogic::check_terminal({0, moon_}); };
-    EXPECT_EQ(MoonLogic::check_terminal({0, 999}), "not_moon");
+    auto check = [&] { return MoonLogic::check_building({0, moon_}, MoonLogic::TERMINAL); };
+    EXPECT_EQ(MoonLogic::check_building({0, 999}, MoonLogic::TERMINAL), "not_moon");
     EXPECT_EQ(check(), "not_surveyed");
     survey();
     EXPECT_EQ(MoonLogic::check_building({0, moon_}, "moon_nothing"), "unknown");
@@ -70,11 +70,11 @@ TEST_F(MoonBases, RefusalsComeInTheirOrder) {
     hold("metal", 0);
     EXPECT_EQ(check(), "cost");
     for (Text id : Sim::ALL_RESOURCES) hold(id, 1900);
-    EXPECT_FALSE(MoonLogic::place_terminal({0, moon_}).empty());
+    EXPECT_FALSE(MoonLogic::start_building({0, moon_}, MoonLogic::TERMINAL).empty());
     EXPECT_EQ(check(), "building");
-    EXPECT_TRUE(MoonLogic::in_use(key_));   // what is being built already takes its slot
+    EXPECT_TRUE(MoonLogic::in_use({0, moon_}));   // what is being built already takes its slot
     finish_building();
-    EXPECT_EQ(MoonLogic::terminal_level(key_), 1);
+    EXPECT_EQ(MoonLogic::terminal_level({0, moon_}), 1);
     EXPECT_EQ(check(), "pad_level");
 }
 
@@ -82,13 +82,13 @@ TEST_F(MoonBases, RefusalsComeInTheirOrder) {
 TEST_F(MoonBases, TerminalsPayWhatTheMoonIsMadeOf) {
     survey();
     found_below(3);
-    Record entry = MoonLogic::get_entry(key_);
+    Record entry = MoonLogic::moon(key_);
     entry.set("composition", read_json(R"({"metal": 50, "iridium": 50})"));
     entry.record("terminal").set("level", 2);
     entry.record("terminal").set("last_tick_at", Clock::base_seconds());
 
     const double rate = 3 * 1.75 * MoonLogic::richness_mult({0, moon_});
-    Record yield = MoonLogic::yield_per_min(key_);
+    Record yield = MoonLogic::yield_per_min({0, moon_});
     for (const char* id : {"metal", "iridium"})
         EXPECT_DOUBLE_EQ(yield.real(id), rate / 2);
 
@@ -104,18 +104,18 @@ TEST_F(MoonBases, TerminalsPayWhatTheMoonIsMadeOf) {
 TEST_F(MoonBases, FinishedUpgradeFirstPaysTheOldLevel) {
     survey();
     found_below(3);
-    Record entry = MoonLogic::get_entry(key_);
+    Record entry = MoonLogic::moon(key_);
     entry.set("composition", read_json(R"({"titanium": 100})"));
     entry.record("terminal").set("level", 1);
     entry.record("terminal").set("last_tick_at", Clock::base_seconds());
-    const double old_rate = MoonLogic::yield_per_min(key_).real("titanium");
+    const double old_rate = MoonLogic::yield_per_min({0, moon_}).real("titanium");
 
     entry.record("bt").set("moon_terminal", Record{{"task", 4711}, {"target", 2}});
     hold("titanium", 0);
     hold("energy", 1000);
     pass(3600);
     Orders::reconcile();
-    EXPECT_EQ(MoonLogic::terminal_level(key_), 2);
+    EXPECT_EQ(MoonLogic::terminal_level({0, moon_}), 2);
     EXPECT_NEAR(Sim::get_resource("titanium"), 60 * old_rate, 1e-9);
     EXPECT_EQ(entry.record("terminal").real("last_tick_at"), Clock::base_seconds());
 }
@@ -124,13 +124,12 @@ TEST_F(MoonBases, FinishedUpgradeFirstPaysTheOldLevel) {
 TEST_F(MoonBases, DomesAndDriversHelpTheColonyBelow) {
     survey();
     const Text below = found_below(3);
-    Record entry = MoonLogic::get_entry(key_);
+    Record entry = MoonLogic::moon(key_);
     entry.record("b").set("moon_cyborg_dome", Record{{"level", 1}});
     entry.record("b").set("moon_mass_driver", Record{{"level", 2}});
     entry.record("b").set("moon_depot", Record{{"level", 2}});
-    const int64_t parent = MoonLogic::parent_of({0, moon_});
+    const int64_t parent = SystemGen::body({0, moon_}).parent();
     EXPECT_EQ(MoonLogic::cyborgs({0, parent}), 30);
-    EXPECT_DOUBLE_EQ(MoonLogic::parent_bonus({0, parent}).real("t1"), 0.12 * 1.75);
     EXPECT_DOUBLE_EQ(MoonLogic::storage_total(), 500 * 1.8);
     EXPECT_GT(MoonLogic::energy_provider().real("use"), 0);
 
@@ -138,7 +137,7 @@ TEST_F(MoonBases, DomesAndDriversHelpTheColonyBelow) {
     hold("energy", 1000);
     entry.record("terminal").set("last_tick_at", Clock::base_seconds());
     pass(60);
-    MoonLogic::advance(key_);
+    MoonLogic::advance({0, moon_});
     EXPECT_NEAR(Sim::get_resource("metal"),
                 ColonyLogic::stats(below).yield_base.real("metal") * (0.05 + 0.12 * 1.75), 1e-6);
 }

@@ -15,7 +15,7 @@ protected:
     int64_t body_of_class(const char* planet_class) {
         int64_t index = 0;
         for (Record body : SystemGen::ensure(0).list("bodies")) {
-            if (SystemGen::moon_planet_class(body.text("id"), Body(body).kind()) == planet_class)
+            if (SystemGen::moon_planet_class(body) == planet_class)
                 return index;
             ++index;
         }

@@ -220,7 +220,7 @@ TEST_F(SystemView, AMoonIsSurveyedFromItsCard) {
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("SurveyMoon"));
     pass(3600);
-    EXPECT_TRUE(MoonLogic::is_surveyed(Place{0, moon}.key()));
+    EXPECT_TRUE(MoonLogic::is_surveyed({0, moon}));
     EXPECT_TRUE(robot.find<LevelCard>()) << "now it tells what can be built";
 }
 

@@ -25,51 +25,34 @@ using namespace palette;
 
 namespace {
 
-constexpr int64_t GOOD_GROUND = 3;                     // a richness worth a colour
-
 // What a building of this level does, or would do at its first.
-Text effect_text(const Text& key, const Text& id, int64_t level) {
-    const Record effect = MoonLogic::building(id).record("effect");
-    const double eff = MoonLogic::eff(level), step = double(level - 1);
+Text effect_text(Place at, const Text& id, int64_t level) {
+    const MoonLogic::Effect effect = MoonLogic::effect(id, level);
     auto percent = [](double share) { return std::round(share * 100); };
     Text text;
-    if (id == MoonLogic::TERMINAL) text = fmt(tr("moon.eff.terminal"), fmt_amount(MoonLogic::total_per_min(key, level)));
-    if (id == "moon_depot") text = fmt(tr("moon.eff.depot"), fmt_amount(effect.real("storage", 400) * std::pow(1.8, step)));
-    if (id == "moon_mass_driver") text = fmt(tr("moon.eff.driver"), percent(effect.real("parent_t1", 0.1) * eff));
-    if (id == "moon_cyborg_dome") {
-        text = fmt(tr("moon.eff.dome"), fmt_amount(effect.real("cyborgs", 30) * eff), percent(1.25 + 0.05 * step),
-                   percent(effect.real("parent_extract", 0.05) * eff));
-    }
-    double energy = effect.real("energy_use") * (1 + 0.5 * step);
-    return joined({text, energy > 0 ? fmt(tr("moon.energy"), fmt_amount(energy)) : Text()});
-}
-
-// A building takes one task at a time, which names the moon and the building.
-Record task_of(const Text& key, const Text& id) {
-    if (MoonLogic::b_target(key, id) <= 0) return {};
-    for (const char* kind : {MoonLogic::BUILD_KIND, MoonLogic::TERMINAL_KIND}) {
-        for (Record task : Clock::tasks_of_kind(kind)) {
-            Record order = task.record("payload");
-            if (order.text("key") == key && order.text("id", MoonLogic::TERMINAL) == id) return task;
-        }
-    }
-    return {};
+    if (id == MoonLogic::TERMINAL) text = fmt(tr("moon.eff.terminal"), fmt_amount(MoonLogic::total_per_min(at, level)));
+    if (effect.storage > 0) text = fmt(tr("moon.eff.depot"), fmt_amount(effect.storage));
+    if (effect.first > 0) text = fmt(tr("moon.eff.driver"), percent(effect.first));
+    if (effect.cyborgs > 0)
+        text = fmt(tr("moon.eff.dome"), fmt_amount(effect.cyborgs), percent(effect.terminal), percent(effect.all));
+    return joined({text, effect.energy_use > 0 ? fmt(tr("moon.energy"), fmt_amount(effect.energy_use)) : Text()});
 }
 
 // The next level of one building.
 LevelCard::Offer offer_of(Place at, const Text& id) {
-    const Text key = at.key(), refusal = MoonLogic::check_building(at, id);
-    const int64_t level = MoonLogic::b_level(key, id), most = MoonLogic::max_level(id, at);
-    const bool rising = MoonLogic::b_target(key, id) > 0, done = level >= most;
-    LevelCard::Offer offer{.id = id, .title = tr(MoonLogic::building(id).text("name_key")), .allowed = refusal.empty(), .rising = rising};
+    const Text refusal = MoonLogic::check_building(at, id);
+    const MoonLogic::Moon moon = MoonLogic::moon(at.key());
+    const int64_t level = moon.level(id), most = MoonLogic::max_level(id, at);
+    const bool rising = moon.target(id) > 0, done = level >= most;
+    LevelCard::Offer offer{.id = id, .title = tr(MoonLogic::building(id).name_key()), .allowed = refusal.empty(), .rising = rising};
     if (level > 0) offer.level = fmt(tr("moon.b.level"), level, most);
-    offer.lines.push_back({effect_text(key, id, std::max<int64_t>(level, 1))});
+    offer.lines.push_back({effect_text(at, id, std::max<int64_t>(level, 1))});
     if (!rising && !done) {
         offer.lines.push_back({SpaceTexts::moon_refusal(refusal, id), ORANGE});
         offer.price = MoonLogic::building_cost(id, level + 1);
     }
     offer.act = done ? tr("ui.moons.max") : level == 0 ? tr("moon.b.build") : fmt(tr("ui.moons.upgrade"), level + 1);
-    offer.task = [key, id] { return task_of(key, id); };
+    offer.task = [at, id] { return MoonLogic::building_task(at, id); };
     offer.start = [at, id] { MoonLogic::start_building(at, id); };
     return offer;
 }
@@ -107,7 +90,6 @@ void MoonPanel::translated() { refresh(); }
 
 void MoonPanel::show_moon(Place at) {
     at_ = at;
-    key_ = at.key();
     const Body record = SystemGen::body(at);
     visible(at.body >= 0 && Sim::started() && MoonLogic::is_target(record) && record.scanned());
     refresh();
@@ -123,17 +105,16 @@ void MoonPanel::refresh() {
 
 // All that the lines below were written from.
 Text MoonPanel::state() const {
-    List facts = List::of(key_, MoonLogic::is_surveyed(key_), MoonLogic::slots_used(key_),
-                          MoonLogic::spaceport_level({at_.system, MoonLogic::parent_of(at_)}));
-    for (Text id : MoonLogic::building_ids()) {
-        facts.append(List::of(MoonLogic::b_level(key_, id), MoonLogic::b_target(key_, id), MoonLogic::check_building(at_, id)));
-    }
+    const MoonLogic::Moon moon = MoonLogic::moon(at_.key());
+    List facts = List::of(at_.key(), moon.surveyed(), MoonLogic::slots_used(at_), MoonLogic::spaceport_level(at_));
+    for (Text id : MoonLogic::building_ids())
+        facts.append(List::of(moon.level(id), moon.target(id), MoonLogic::check_building(at_, id)));
     return canonical(facts);
 }
 
 void MoonPanel::refresh_survey() {
-    Record task = MoonLogic::active_task(MoonLogic::SURVEY_KIND, key_);
-    survey_->visible(!MoonLogic::is_surveyed(key_)).enabled(task.empty());
+    Record task = MoonLogic::survey_task(at_);
+    survey_->visible(!MoonLogic::is_surveyed(at_)).enabled(task.empty());
     survey_->text(task.empty() ? tr("ui.moons.survey")
                                : fmt(tr("ui.moons.surveying"), Clock::format_duration(Clock::task_remaining(task))));
     progress_->visible(!task.empty());
@@ -142,7 +123,7 @@ void MoonPanel::refresh_survey() {
 
 void MoonPanel::fill() {
     fill_head();
-    bool known = MoonLogic::is_surveyed(key_);
+    bool known = MoonLogic::is_surveyed(at_);
     link_->visible(known);
     composition_->visible(known);
     slots_->visible(known);
@@ -154,28 +135,27 @@ void MoonPanel::fill() {
 
     fill_link();
     fill_composition();
-    const int64_t used = MoonLogic::slots_used(key_), total = MoonLogic::slots_total(at_);
+    const int64_t used = MoonLogic::slots_used(at_), total = MoonLogic::slots_total(at_);
     slots_text_->text(fmt(tr("moon.slots"), tr("moon.size." + MoonLogic::size_class(at_)), used, total));
     pips_->show(used, total);
 
-    int64_t level = MoonLogic::terminal_level(key_);
-    terminal_->text(level > 0 ? fmt(tr("ui.moons.terminal_on"), level, MoonLogic::total_per_min(key_)) : tr("ui.moons.terminal_none"));
+    int64_t level = MoonLogic::terminal_level(at_);
+    terminal_->text(level > 0 ? fmt(tr("ui.moons.terminal_on"), level, MoonLogic::total_per_min(at_)) : tr("ui.moons.terminal_none"));
     terminal_->colour(level > 0 ? CYAN : MUTED);
     for (Text id : MoonLogic::building_ids()) buildings_->add<LevelCard>(offer_of(at_, id));
 }
 
 void MoonPanel::fill_head() {
-    int64_t parent = MoonLogic::parent_of(at_);
-    const Body planet = SystemGen::body({at_.system, parent});
+    const Body planet = SystemGen::body({at_.system, SystemGen::body(at_).parent()});
     Text head = planet.empty() ? tr("ui.moons.small_body") : fmt(tr("ui.moons.moon_of"), planet.text("name", "?"));
     Text rich = MoonLogic::richness_text(at_);
     head_->text(rich.empty() ? head : head + "\n" + rich);
-    head_->colour(MoonLogic::richness(at_) >= GOOD_GROUND ? CYAN : WHITE);
+    head_->colour(MoonLogic::richness(at_) >= Richness::Lavish ? CYAN : WHITE);
 }
 
 // Whatever is built here comes up from a landing pad.
 void MoonPanel::fill_link() {
-    int64_t pad = MoonLogic::spaceport_level({at_.system, MoonLogic::parent_of(at_)});
+    int64_t pad = MoonLogic::spaceport_level(at_);
     Text colony = MoonLogic::parent_colony(at_), name = ColonyLogic::get_colony(colony).text("name");
     if (pad > 0) link_->text(fmt(tr("moon.link.ok"), colony.empty() ? tr("moon.link.system") : name, pad));
     else link_->text(colony.empty() ? tr("moon.link.no_colony") : fmt(tr("moon.link.no_pad"), name));

@@ -30,7 +30,6 @@ private:
     void fill_composition();
 
     Place at_;
-    Text key_;
     Shown shown_;
     Handle<Label> head_, link_, slots_text_, terminal_, hint_;
     Handle<NeonButton> survey_;

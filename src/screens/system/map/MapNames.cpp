@@ -232,7 +232,7 @@ void draw_marks(Canvas& canvas, const MapScene& scene, size_t index) {
     if (known && scene.surfaces.count(int64_t(index))) draw_surface_mark(canvas, body);
     if (!known && body.radius >= MARKED_GLOBE && !scene.wheel.has(body.at)) draw_question_mark(canvas, body);
     if (PlanetRenewLogic::is_renewing(body.record)) draw_renewal(canvas, scene, body);
-    if (MoonLogic::terminal_level(Place{scene.system, int64_t(index)}.key()) > 0) draw_terminal(canvas, body);
+    if (MoonLogic::terminal_level({scene.system, int64_t(index)}) > 0) draw_terminal(canvas, body);
 }
 
 }

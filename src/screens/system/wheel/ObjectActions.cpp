@@ -14,6 +14,7 @@
 #include "rules/economy/Price.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/StarLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/mega/NexusLogic.h"
@@ -98,10 +99,9 @@ Text influence(int64_t system) {
 
 Specs star(int64_t system, const Text& star_id, const std::function<void()>& show_influence, const ShowWorks& show_works) {
     Specs specs;
-    StarSystem record = SystemGen::ensure(system), galaxy = Sim::state().record("galaxy");
-    bool seen = galaxy.list("known").has(system) || galaxy.list("visited").has(system);
+    StarSystem record = SystemGen::ensure(system);
     Text id = star_id.empty() ? record.star_id() : star_id;
-    if (seen && !record.star().flag("artificial") && Data::has_entry(id)) {
+    if (GalaxyLogic::knows(system) && !record.star().flag("artificial") && Data::has_entry(id)) {
         specs.push_back(leading("observe", "telescope", joined({tr("ui.radial.open"), Data::display_name(id)}), {}, [id] {
             BodyLogic::set_current(id);
             Navigator::go({"body"});
