@@ -6,13 +6,13 @@
 #include "rules/bots/BotWorld.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
+#include "rules/cyber/CyberLogic.h"
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
 #include "rules/tutorial/TipLogic.h"
 #include "screens/chat/ChatScreen.h"
-#include "screens/cyber/CyberLegend.h"
 #include "screens/main/MainScreen.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
@@ -32,7 +32,7 @@ void room(Node& root, void (*then)(ChatScreen&), bool late = true) {
     else Sim::new_game(late_game::SEED);
     TipLogic::set_collapsed(true);
     TipLogic::set_tour_done(true);
-    CyberLegend::mark_seen(false);
+    CyberLogic::set_told();
     NpcEventLogic::set_next_at(1e9);
     DebugArgs::set(List::of("--no-start", "--screen=chat"));
     auto& shell = root.add<MainScreen>(nullptr);

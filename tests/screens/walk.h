@@ -5,7 +5,7 @@
 #include "platform/input/Robot.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Loc.h"
-#include "screens/cyber/CyberLegend.h"
+#include "rules/cyber/CyberLogic.h"
 #include "screens/main/MainScreen.h"
 #include "screens/npc/FirstContactDialog.h"
 #include "screens/npc/NpcEventDialog.h"
@@ -26,7 +26,7 @@ public:
         UiKit::debug_reduce_motion(1);
         DebugArgs::set(List::of("--no-start", "--shot=walk"));
         late_game::build();
-        CyberLegend::mark_seen(false);
+        CyberLogic::set_told();
     }
     ~LateGame() {
         Loc::set_locale("en");

@@ -1,10 +1,9 @@
 // The waves: when they come, what they are made of, and where they gather.
 #include "rules/cyber/CyberLogic.h"
 
-#include "base/catalogue.h"
 #include "base/numbers.h"
-#include "base/random.h"
 #include "base/steady.h"
+#include "base/table.h"
 #include "base/translate.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/core/Clock.h"
@@ -33,16 +32,30 @@ const Record FRESH = frozen({{"v", 1}, {"armed_at", -1.0}, {"next_at", -1.0}, {"
                              {"kills", 0}, {"battles", 0}, {"wave", Record()}, {"sortie", Record()}, {"loot", Record()},
                              {"notified", 0}, {"pending_reports", List()}});
 
+struct Machine {
+    Text id, line;
+    double weight = 0;                                 // how often it comes
+    double hull = 0, atk = 0, def = 0, shield = 0;     // shield: as a share of the hull
+    double share = 0;                                  // of a wave, always; 0: what the others leave
+    int64_t min_level = 0, fewest = 0, most = 0;
+};
+
+Machine read_machine(const Record& row) {
+    const List pack = row.list("pack");
+    return {row.text("id"), row.text("line"), row.real("weight"), row.real("hull"), row.real("atk"), row.real("def"), row.real("shield"),
+            row.real("share"), row.whole("min_level"), pack.at(0).whole(), pack.at(1).whole()};
+}
+
+Table<Machine> machines(document, "types", read_machine);
+
+
 double to_hundredth(double value) { return nearest(value * 100) / 100; }
 
 
 // Lists by level repeat their last element.
-double by_level(const List& list, int64_t level, double otherwise) {
-    return list.at(std::min(clamp<int64_t>(level, 1, level_cap()), int64_t(list.size())) - 1).real(otherwise);
+double by_level(const List& list, int64_t level) {
+    return list.at(std::min(clamp<int64_t>(level, 1, level_cap()), int64_t(list.size())) - 1).real();
 }
-
-
-double of_type(const Text& type, Key name, double otherwise) { return types().record(type).real(name, otherwise); }
 
 
 bool may_arm() {
@@ -54,16 +67,15 @@ bool may_arm() {
 
 // --- composition
 
-Text pick_weighted(const std::vector<Text>& ids, Random& random) {
-    auto weight_of = [](const Text& id) { return std::max(of_type(id, "weight", 1), 0.0); };
+Machine take_one(std::vector<Machine>& pool, Random& random) {
     double total = 0;
-    for (const Text& id : ids) total += weight_of(id);
-    double x = random.real() * std::max(total, 0.0001);
-    for (const Text& id : ids) {
-        x -= weight_of(id);
-        if (x <= 0) return id;
-    }
-    return ids.back();
+    for (const Machine& machine : pool) total += machine.weight;
+    double x = random.real() * total;
+    size_t at = 0;
+    while (at + 1 < pool.size() && (x -= pool[at].weight) > 0) ++at;
+    const Machine taken = pool[at];
+    pool.erase(pool.begin() + int64_t(at));
+    return taken;
 }
 
 
@@ -74,39 +86,13 @@ int64_t contacts_for(int64_t level) {
     return std::max<int64_t>(count, 1);
 }
 
-std::vector<Text> pick_types(int64_t level, bool opening, Random& random) {
-    if (opening) return {DRONE};
+std::vector<Machine> pick_machines(int64_t level, bool opening, Random& random) {
+    if (opening) return {machines.find(DRONE)};
 
-    std::vector<Text> all, pool, picked;
-    for (Text id : type_ids()) {
-        all.push_back(id);
-        if (of_type(id, "min_level", 1) <= double(level)) pool.push_back(id);
-    }
-    if (pool.empty()) pool = all;
-    for (int64_t n = std::min(contacts_for(level), int64_t(pool.size())); n > 0; --n) {
-        picked.push_back(pick_weighted(pool, random));
-        std::erase(pool, picked.back());
-    }
+    std::vector<Machine> pool = machines.all(), picked;
+    std::erase_if(pool, [&](const Machine& machine) { return machine.min_level > level; });
+    for (int64_t n = contacts_for(level); n > 0 && !pool.empty(); --n) picked.push_back(take_one(pool, random));
     return picked;
-}
-
-
-// Some types always take the same share of a wave; the others divide the rest.
-std::vector<double> shares_of(const std::vector<Text>& picked) {
-    if (picked.size() == 1) return {1};
-
-    double rest = 1, others = 0;
-    for (const Text& type : picked) {
-        const double fixed = of_type(type, "share", 0);
-        rest -= std::max(fixed, 0.0);
-        others += fixed <= 0;
-    }
-    std::vector<double> shares;
-    for (const Text& type : picked) {
-        const double fixed = of_type(type, "share", 0);
-        shares.push_back(fixed > 0 ? fixed : std::max(rest, 0.0) / std::max(others, 1.0));
-    }
-    return shares;
 }
 
 
@@ -126,62 +112,42 @@ int64_t pick_place(const std::vector<int64_t>& places, Random& random) {
 
 
 // A drone fights in any line, now harder and frailer, now the other way round.
-void skew(Record profile, bool opening, Random& random) {
-    Record rules = cfg().record("glitch");
-    List lines = rules.has("lines") ? rules.list("lines") : List::of("heavy", "agile", "lance", "light");
-    if (opening)
-        profile.set("line", "light");
-    else if (!lines.empty())
-        profile.set("line", lines.at(random.raw() % int64_t(lines.size())));
+void skew(Machine& drone, bool opening, Random& random) {
+    const Record rules = cfg().record("glitch");
+    const List lines = rules.list("lines");
+    if (!opening && !lines.empty()) drone.line = lines.at(random.raw() % int64_t(lines.size()));
 
-    const double by = random.real(rules.real("skew_lo", 0.6), rules.real("skew_hi", 1.5));
+    const double by = random.real(rules.real("skew_lo"), rules.real("skew_hi"));
     if (by <= 0) return;
-    profile.set("atk", profile.real("atk") * by);
-    profile.set("hull", profile.real("hull") / by);
-    profile.set("def", profile.real("def") / by);
+    drone.atk *= by;
+    drone.hull /= by;
+    drone.def /= by;
 }
 
 
-int64_t units_of(const Text& type, double wanted, double unit, bool opening, Random& random) {
-    if (opening) return random.whole(2, 4);
-    List pack = types().record(type).list("pack");
-    const int64_t least = pack.at(0).whole(1);
-    return std::max<int64_t>(clamp(nearest_whole(wanted / unit), least, pack.at(1).whole(least)), 1);
-}
+double power_of(double atk, double def, double hull, double shield) { return std::sqrt(std::max(atk * (hull + 2 * def + shield), 0.0)); }
 
 
-Record unit_profile(const Text& type, int64_t level) {
-    const double growth =
-        steady::pow(std::max(num("unit_growth", 1.2), 1.0), double(clamp<int64_t>(level, 1, level_cap()) - 1));
-    const double hull = of_type(type, "hull", 20) * growth;
-    return {{"atk", of_type(type, "atk", 5) * growth}, {"def", of_type(type, "def", 2) * growth}, {"hull", hull},
-            {"shield", hull * clamp(of_type(type, "shield", 0), 0.0, 0.6)},
-            {"line", types().record(type).text("line", "light")}};
-}
+Record make_contact(Machine machine, int64_t level, double wanted, bool opening, Random& random) {
+    const double growth = steady::pow(num("unit_growth"), double(clamp<int64_t>(level, 1, level_cap()) - 1));
+    for (double* stat : {&machine.atk, &machine.def, &machine.hull}) *stat *= growth;
+    const double shield = machine.hull * machine.shield;
+    if (machine.id == DRONE) skew(machine, opening, random);
 
-double unit_power(const Record& profile) {
-    const double endurance = profile.real("hull") + 2 * profile.real("def") + profile.real("shield");
-    return std::sqrt(std::max(profile.real("atk") * endurance, 0.0));
-}
-
-Record make_contact(const Text& type, int64_t level, double wanted, bool opening, Random& random) {
-    Record profile = unit_profile(type, level);
-    if (type == DRONE) skew(profile, opening, random);
-
-    const double unit = std::max(unit_power(profile), 0.001);
-    const int64_t n = units_of(type, wanted, unit, opening, random);
+    const double unit = std::max(power_of(machine.atk, machine.def, machine.hull, shield), 0.001);
+    const int64_t n = opening ? random.whole(2, 4) : clamp(nearest_whole(wanted / unit), std::max<int64_t>(machine.fewest, 1), machine.most);
     const double scale = wanted / (double(n) * unit);   // the stack is as strong as wanted, whatever its number
-    Record contact{{"type", type}, {"line", profile.text("line")}, {"n", n}, {"n0", n}};
-    for (Key stat : {"atk", "def", "hull", "shield"}) contact.set(stat, to_hundredth(profile.real(stat) * scale));
-    return contact;
+    auto scaled = [&](double stat) { return to_hundredth(stat * scale); };
+    return {{"type", machine.id}, {"line", machine.line}, {"n", n}, {"n0", n}, {"atk", scaled(machine.atk)},
+            {"def", scaled(machine.def)}, {"hull", scaled(machine.hull)}, {"shield", scaled(shield)}};
 }
 
 
 int64_t pick_elite(const List& contacts, int64_t level, Random& random) {
-    Record rules = cfg().record("elite");
-    if (double(level) < rules.real("min_level", 99) || random.real() >= rules.real("chance")) return -1;
+    const Record rules = cfg().record("elite");
+    if (level < rules.whole("min_level") || random.real() >= rules.real("chance")) return -1;
     for (int64_t i = 0; i < int64_t(contacts.size()); ++i)
-        if (contacts.at(i).record().text("type") != SWARM) return i;
+        if (Stack(contacts.at(i)).type() != SWARM) return i;
     return -1;
 }
 
@@ -189,16 +155,16 @@ int64_t pick_elite(const List& contacts, int64_t level, Random& random) {
 void make_elite(Record contact, Random& random) {
     Record rules = cfg().record("elite");
     for (Key stat : {"atk", "def", "hull", "shield"})
-        contact.set(stat, to_hundredth(contact.real(stat) * rules.real("mult", 1.5)));
+        contact.set(stat, to_hundredth(contact.real(stat) * rules.real("mult")));
     List names = rules.list("names");
     contact.set("elite", true);
-    contact.set("name", names.empty() ? Text("X-1") : names.at(random.raw() % int64_t(names.size())).text());
+    contact.set("name", names.empty() ? Text() : names.at(random.raw() % int64_t(names.size())).text());
 }
 
 
-void add_reward(Record contact, int64_t level, double share) {
+void add_reward(Stack contact, int64_t level, double share) {
     Record reward;
-    const double more = contact.flag("elite") ? cfg().record("elite").real("reward_mult", 2) : 1;
+    const double more = contact.elite() ? cfg().record("elite").real("reward_mult") : 1;
     for (auto [id, amount] : wave_reward(level))
         if (const int64_t whole = to_whole(amount.real() * share * more); whole > 0) reward.set(id, whole);
     contact.set("reward", reward);
@@ -207,20 +173,14 @@ void add_reward(Record contact, int64_t level, double share) {
 
 // --- the life of a wave
 
-void announce(const Record& wave) {
-    Record state = section();
-    if (state.whole("notified") >= wave.whole("n")) return;
-    state.set("notified", wave.whole("n"));
-
+void announce(const Wave& wave) {
     int64_t units = 0;
-    for (Record contact : wave.list("contacts")) units += contact.whole("n");
-    const Record params{{"level", wave.whole("level")}, {"n", units}};
-    Sim::log_event("log.cyber.wave", {{"level", wave.whole("level")}, {"n", units}, {"system", wave.whole("system")}});
+    for (Stack stack : wave.stacks()) units += stack.count();
+    const Record params{{"level", wave.level()}, {"n", units}};
+    Sim::log_event("log.cyber.wave", {{"level", wave.level()}, {"n", units}, {"system", wave.system()}});
 
-    Record notify = cfg().record("notify");
-    const Text voice = notify.text("voice");
-    const bool first = wave.whole("n") == 1;
-    wave_sighted(notify.text("sfx"), first && !voice.empty() ? Text("cyber_patrol_detected") : voice);
+    const Record notify = cfg().record("notify");
+    wave_sighted(notify.text("sfx"), notify.text("voice"));
     if (ToastHub::shared)
         ToastHub::shared->submit({.icon = "robot",
                                   .title = tr("cyber.toast.title"),
@@ -237,20 +197,21 @@ void spawn(Record state) {
     const int64_t level = clamp<int64_t>(state.whole("level"), 1, level_cap()), n = state.whole("wave_n") + 1;
     const int64_t system = GalaxyLogic::here();
 
-    Record wave{{"n", n}, {"level", level}, {"system", system}, {"spawned_at", state.real("next_at")},
+    const Record wave{{"n", n}, {"level", level}, {"system", system}, {"spawned_at", state.real("next_at")},
                 {"contacts", compose(level, n, system)}};
     state.set("wave_n", n);
     state.set("wave", wave);
     state.set("next_at", -1.0);
+    state.set("notified", n);
     announce(wave);
     Sim::state_changed(SECTION);
 }
 
 
-void relocate(Record wave, int64_t system) {
+void relocate(Wave wave, int64_t system) {
     const std::vector<int64_t> places = places_in(system);
-    Random random = cyber_random(fmt("move:%d", system), wave.whole("n"));
-    for (Record contact : wave.list("contacts")) contact.set("body", pick_place(places, random));
+    Random random = cyber_random(fmt("move:%d", system), wave.number());
+    for (Record contact : wave.stacks()) contact.set("body", pick_place(places, random));
     wave.set("system", system);
     Sim::state_changed(SECTION);
 }
@@ -260,7 +221,7 @@ bool arm(Record state) {
     if (state.real("armed_at") >= 0) return true;
     if (!may_arm()) return false;
     state.set("armed_at", Clock::base_seconds());
-    state.set("next_at", Clock::base_seconds() + num("first_delay_s", 600));
+    state.set("next_at", Clock::base_seconds() + num("first_delay_s"));
     Sim::state_changed(SECTION);
     return true;
 }
@@ -281,7 +242,7 @@ Catalogue& catalogue() { return document; }
 Record cfg() { return document.get(); }
 
 
-double num(const Text& key, double otherwise) { return cfg().real(key, otherwise); }
+double num(const Text& key) { return cfg().real(key); }
 
 
 bool enabled() { return override_ >= 0 ? override_ == 1 : cfg().flag("enabled"); }
@@ -290,30 +251,16 @@ bool enabled() { return override_ >= 0 ? override_ == 1 : cfg().flag("enabled");
 void set_override(int64_t value) { override_ = value; }
 
 
-int64_t level_cap() { return std::max<int64_t>(to_whole(num("level_cap", 15)), 1); }
+int64_t level_cap() { return std::max<int64_t>(to_whole(num("level_cap")), 1); }
 
 
-Record types() { return cfg().record("types"); }
-
-
-List type_ids() {
-    std::vector<Text> ids;
-    for (auto [id, type] : types()) ids.push_back(id);
-    std::sort(ids.begin(), ids.end());
-
-    List sorted;
-    for (const Text& id : ids) sorted.append(id);
-    return sorted;
-}
-
-
-double wave_power(int64_t level) { return by_level(cfg().list("power"), level, 12); }
+double wave_power(int64_t level) { return by_level(cfg().list("power"), level); }
 
 
 Record wave_reward(int64_t level) {
     Record reward;
     for (auto [id, amounts] : cfg().record("reward"))
-        if (const double amount = by_level(amounts, level, 0); amount > 0) reward.set(id, amount);
+        if (const double amount = by_level(amounts, level); amount > 0) reward.set(id, amount);
     return reward;
 }
 
@@ -351,20 +298,20 @@ void advance() {
     if (!arm(state)) return;
     advance_sortie(state);
 
-    Record wave = state.record("wave");
+    const Wave wave = state.record("wave");
     if (GalaxyLogic::is_traveling()) return;
     if (wave.empty()) {
         const double next_at = state.real("next_at");
         if (next_at >= 0 && Clock::base_seconds() >= next_at) spawn(state);
-    } else if (state.record("sortie").empty() && wave.whole("system") != GalaxyLogic::here())
+    } else if (state.record("sortie").empty() && wave.system() != GalaxyLogic::here())
         relocate(wave, GalaxyLogic::here());
 }
 
 
 int64_t start_level() {
     int64_t best = 1;
-    const double within_reach = fleet_strength() * num("start_frac", 0.4);
-    for (int64_t level = 1; level <= std::min(to_whole(num("start_max", 5)), level_cap()); ++level)
+    const double within_reach = fleet_strength() * num("start_frac");
+    for (int64_t level = 1; level <= std::min(to_whole(num("start_max")), level_cap()); ++level)
         if (wave_power(level) <= within_reach) best = level;
     return best;
 }
@@ -376,35 +323,40 @@ double fleet_strength() {
 }
 
 
-double wave_power_of(const Record& contact) { return double(contact.whole("n")) * unit_power(contact); }
+double wave_power_of(const Record& contact) {
+    return contact.real("n") * power_of(contact.real("atk"), contact.real("def"), contact.real("hull"), contact.real("shield"));
+}
 
 
 List compose(int64_t level, int64_t wave, int64_t system) {
     const bool opening = wave == 1;
     Random random = cyber_random("wave", wave);
-    const std::vector<Text> picked = pick_types(level, opening, random);
-    const std::vector<double> shares = shares_of(picked);
+    const std::vector<Machine> picked = pick_machines(level, opening, random);
     const std::vector<int64_t> places = places_in(system);
+    double rest = 1, others = 0, total = 0;
+    for (const Machine& machine : picked) {
+        rest -= machine.share;
+        others += machine.share <= 0;
+    }
 
     List contacts;
-    double total = 0;
-    for (size_t i = 0; i < picked.size(); ++i) {
-        const double wanted = wave_power(level) * shares[i];
-        Record contact = make_contact(picked[i], level, wanted, opening, random);
-        contact.set("id", fmt("c%d_%d", wave, int64_t(i)));
+    for (const Machine& machine : picked) {
+        const double wanted = wave_power(level) * (machine.share > 0 ? machine.share : rest / others);
+        total += wanted;
+        Record contact = make_contact(machine, level, wanted, opening, random);
+        contact.set("id", fmt("c%d_%d", wave, int64_t(contacts.size())));
         contact.set("body", pick_place(places, random));
         contact.set("ang", nearest(random.real() * TAU * 1000) / 1000);
         contact.set("paid", 0.0);
         contact.set("elite", false);
         contact.set("name", "");
         contacts.append(contact);
-        total += wanted;
     }
 
     const int64_t elite = opening ? -1 : pick_elite(contacts, level, random);
     for (int64_t i = 0; i < int64_t(contacts.size()); ++i) {
         Record contact = contacts.at(i);
-        const double share = wave_power_of(contact) / std::max(total, 0.001);
+        const double share = wave_power_of(contact) / total;
         if (i == elite) make_elite(contact, random);
         add_reward(contact, level, share);
     }
@@ -413,28 +365,46 @@ List compose(int64_t level, int64_t wave, int64_t system) {
 
 
 Info info() {
-    const Record state = peek(), wave = state.record("wave");
+    const Record state = peek();
+    const Wave wave = live_wave();
     Info info = {.on = enabled(), .cap = level_cap()};
     if (!info.on || state.empty()) return info;
 
     info.started = state.real("armed_at", -1) >= 0;
     info.live = !wave.empty();
     const int64_t level = state.whole("level");
-    info.level = info.live ? wave.whole("level") : level;
+    info.level = info.live ? wave.level() : level;
     info.next_level = clamp<int64_t>(level > 0 ? level : start_level(), 1, level_cap());
     if (const double next_at = state.real("next_at", -1); !info.live && next_at >= 0)
         info.next_left = std::max(next_at - Clock::base_seconds(), 0.0);
     info.cleared = state.whole("cleared");
     info.kills = state.whole("kills");
-    info.battles = state.whole("battles");
     info.wave_n = state.whole("wave_n");
-    if (info.live) info.system = wave.whole("system");
+    if (info.live) info.system = wave.system();
     info.contacts = contacts();
-    const Record sortie = state.record("sortie");
-    info.sortie = !sortie.empty();
-    info.arrives_at = sortie.real("arrives_at");
-    info.ends_at = sortie.real("ends_at");
+    info.sortie = sortie();
     return info;
+}
+
+
+// --- what the player has been told
+
+bool is_told() { return peek().empty() || peek().flag("lore_seen"); }
+
+
+void set_told() {
+    if (is_told()) return;
+    peek().set("lore_seen", true);
+    peek().set("lore_icpt_n", peek().whole("wave_n"));
+}
+
+
+bool take_new_wave() {
+    Record state = peek();
+    const int64_t number = live_wave().number();
+    if (!state.flag("lore_seen") || number <= state.whole("lore_icpt_n")) return false;
+    state.set("lore_icpt_n", number);
+    return true;
 }
 
 }

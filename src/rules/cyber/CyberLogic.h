@@ -3,6 +3,7 @@
 #pragma once
 #include "base/catalogue.h"
 #include "base/signal.h"
+#include "base/typed_record.h"
 #include "rules/battle/BattleTerms.h"
 
 #include <vector>
@@ -24,33 +25,42 @@ struct Contact {
     bool empty() const { return id.empty(); }
 };
 
+// The fleet on its way to a contact, as it is saved; empty when nobody flies.
+struct Sortie : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    int64_t task() const { return whole("task"); }
+    Text contact() const { return text("contact"); }
+    Record group() const { return record("group"); }
+    double arrives() const { return real("arrives_at"); }
+    double ends() const { return real("ends_at"); }    // after the battle
+};
+
 // What has come so far, and what is here.
 struct Info {
     bool on = false, started = false, live = false;
     int64_t level = 0, next_level = 1, cap = 0;
     double next_left = -1;                             // seconds; none while a wave is here
-    int64_t cleared = 0, kills = 0, battles = 0, wave_n = 0;
+    int64_t cleared = 0, kills = 0, wave_n = 0;
     int64_t system = -1;                               // of the live wave
     std::vector<Contact> contacts;
-    bool sortie = false;                               // ships are on their way, or fight
-    double arrives_at = 0, ends_at = 0;
+    Sortie sortie;
 };
 
 extern Signal<Text, Text> wave_sighted;                // sound and voice that go with it, either may be empty
 
 Catalogue& catalogue();                                // tests replace it
 Record cfg();
-double num(const Text& key, double otherwise);
+double num(const Text& key);
 bool enabled();
 void set_override(int64_t value);                      // 1 on, 0 off, -1 as the catalogue says
 int64_t level_cap();
-Record types();
-List type_ids();
 double wave_power(int64_t level);
 Record wave_reward(int64_t level);
 
 Record peek();                                         // never makes the section
 Record section();
+Sortie sortie();
 void migrate();
 void hook();                                           // follow the clock more closely while it is watched
 void advance();
@@ -62,13 +72,18 @@ Info info();
 std::vector<Contact> contacts();
 Contact contact_info(const Text& id);
 
-Text stack_key(const Record& contact);
 Text check_attack(const Text& id);
 Record strike_group();
 double intercept_seconds(const Contact& contact);
 double travel_seconds(const Record& group, const Contact& contact);
 Battle::Forecast forecast(const Text& id);
 Text attack(const Text& id);                           // "" or the code of the refusal
-Record take_pending_report();
+bool has_report();                                     // of a battle, that nobody has read
+Record take_report();
+
+// What the player has been told of the machines.
+bool is_told();                                        // also while there is nothing to tell
+void set_told();
+bool take_new_wave();                                  // true once for each that comes after that
 
 }

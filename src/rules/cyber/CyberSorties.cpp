@@ -6,7 +6,6 @@
 #include "rules/battle/DebrisLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/cyber/CyberLogic.h"
 #include "rules/cyber/cyber_state.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
@@ -23,53 +22,52 @@ namespace {
 constexpr double LOST_FOR_GOOD = 18;   // per cent of the losses; the rest goes to the repair dock
 constexpr int64_t FORECAST_RUNS = 16;
 
-Record live_wave() { return enabled() ? peek().record("wave") : Record(); }
+Stack stack_of(const Wave& wave, const Text& id) { return row_with(id, wave.stacks()); }
 
 
-Record contact_of(const Record& wave, const Text& id) { return row_with(id, wave.list("contacts")); }
-
-
-Record target_of(const Record& sortie, const Record& wave) {
-    return wave.whole("n") == sortie.whole("wave") ? contact_of(wave, sortie.text("contact")) : Record();
+Stack target_of(const Sortie& sortie) {
+    return live_wave().number() == sortie.whole("wave") ? stack_of(live_wave(), sortie.contact()) : Stack();
 }
 
 
 // The ships of a sortie come home once, whatever path it takes.
-void bring_home(Record sortie) {
+void bring_home(Sortie sortie) {
     if (sortie.flag("locked"))
         FleetLogic::return_away(sortie.record("fight"));
     else if (!sortie.flag("returned"))
-        FleetLogic::return_away(sortie.record("group"));
+        FleetLogic::return_away(sortie.group());
     sortie.set("returned", true);
 }
 
 
-Record enemy_side(const Record& contact) {
-    if (contact.whole("n") <= 0) return {};
-    return {{stack_key(contact), Record{{"n", contact.whole("n")}, {"atk", contact.real("atk")}, {"siege", 0.0},
-                                        {"def", contact.real("def")}, {"hull", contact.real("hull")},
-                                        {"shield", contact.real("shield")}, {"line", contact.text("line")},
-                                        {"loot", Record{{"metal", 0.0}}}}}};
+// In the report of a battle.
+Text key_of(const Stack& stack) { return "cyber_" + stack.type() + (stack.elite() ? "_elite" : ""); }
+
+
+Record enemy_side(const Stack& stack) {
+    if (stack.count() <= 0) return {};
+    return {{key_of(stack), Record{{"n", stack.count()}, {"atk", stack.real("atk")}, {"siege", 0.0}, {"def", stack.real("def")},
+                                   {"hull", stack.real("hull")}, {"shield", stack.real("shield")}, {"line", stack.line()},
+                                   {"loot", Record{{"metal", 0.0}}}}}};
 }
 
-Record resolve(const Record& fight, const Record& contact, int64_t battles) {
-    const int64_t wave = live_wave().whole("n");
-    const int64_t seed = hash_value(List::of(Sim::seed(), "cyber", wave, contact.text("id"), battles));
-    return BattleLogic::resolve(fight, enemy_side(contact), BattleLogic::player_terms(fight), seed);
+Record resolve(const Record& fight, const Stack& stack) {
+    const int64_t seed = hash_value(List::of(Sim::seed(), "cyber", live_wave().number(), stack.id(), peek().whole("battles")));
+    return BattleLogic::resolve(fight, enemy_side(stack), BattleLogic::player_terms(fight), seed);
 }
 
 
 // The outcome is fixed on arrival; the seconds of the fight only delay it.
-void lock_battle(const Record& state, Record sortie) {
-    Record contact = target_of(sortie, state.record("wave"));
-    if (sortie.has("battle") || sortie.flag("returned") || contact.empty()) return;
+void lock_battle(Sortie sortie) {
+    const Stack target = target_of(sortie);
+    if (sortie.has("battle") || sortie.flag("returned") || target.empty()) return;
 
-    FleetLogic::return_away(sortie.record("group"));
+    FleetLogic::return_away(sortie.group());
     sortie.set("returned", true);
-    Record fight = ThreatLogic::still_active(sortie.record("group"));
+    Record fight = ThreatLogic::still_active(sortie.group());
     if (fight.empty()) return;
 
-    sortie.set("battle", resolve(fight, contact, state.whole("battles")));
+    sortie.set("battle", resolve(fight, target));
     sortie.set("fight", fight);
     sortie.set("locked", true);
     FleetLogic::send_away(fight);
@@ -77,7 +75,6 @@ void lock_battle(const Record& state, Record sortie) {
 
 
 Record docked(const Record& result) {
-    if (!cfg().flag("losses_to_dock", true)) return result;
     Record gentler = PirateLogic::dock_result(result, "attacker", LOST_FOR_GOOD);
     gentler.set("loot", Record());
     gentler.set("debris", Record{{"res", Record()}, {"mat", Record()}});
@@ -86,15 +83,14 @@ Record docked(const Record& result) {
 
 
 // Floors of running totals: many small payments add up to the whole reward.
-Record pay_due(Record contact) {
+Record pay_due(Stack stack) {
     Record pay;
-    const double killed = double(contact.whole("n0") - contact.whole("n")) / double(std::max<int64_t>(contact.whole("n0"), 1));
-    const double paid = contact.real("paid");
+    const double whole = stack.real("n0"), killed = (whole - double(stack.count())) / std::max(whole, 1.0), paid = stack.real("paid");
     if (killed <= paid) return pay;
 
-    contact.set("paid", killed);
-    for (auto [id, whole] : contact.record("reward")) {
-        const int64_t due = to_whole(whole.real() * killed) - to_whole(whole.real() * paid);
+    stack.set("paid", killed);
+    for (auto [id, amount] : stack.reward()) {
+        const int64_t due = to_whole(amount.real() * killed) - to_whole(amount.real() * paid);
         if (due > 0) pay.set(id, due);
     }
     return pay;
@@ -102,22 +98,21 @@ Record pay_due(Record contact) {
 
 
 void grant(const Record& pay, int64_t system) {
-    const double to_debris = system < 0 ? 0 : clamp(num("debris_share", 0.25), 0.0, 1.0);
     for (auto [id, amount] : pay) {
-        const double wreck = id == "metal" ? std::floor(amount.real() * to_debris) : 0;
+        const double wreck = id == "metal" ? std::floor(amount.real() * num("debris_share")) : 0;
         if (wreck > 0) DebrisLogic::add(system, {{"metal", wreck}});
         Sim::add_resource(id, amount.real() - wreck);
     }
 }
 
 
-Text roll_item(const Record& contact, const Record& wave) {
-    Record rules = cfg().record("item");
+Text roll_item(const Stack& stack, const Wave& wave) {
+    const Record rules = cfg().record("item");
     const Text id = rules.text("id");
-    if (id.empty() || wave.real("level") < rules.real("min_level", 1) || !ShopLogic::exists(id)) return {};
+    if (wave.level() < rules.whole("min_level") || !ShopLogic::exists(id)) return {};
 
-    const double chance = rules.real(contact.flag("elite") ? "elite_chance" : "chance");
-    if (!cyber_random("item:" + contact.text("id"), wave.whole("n")).chance(chance)) return {};
+    const double chance = rules.real(stack.elite() ? "elite_chance" : "chance");
+    if (!cyber_random("item:" + stack.id(), wave.number()).chance(chance)) return {};
     ShopLogic::add_item(id, 1);
     return id;
 }
@@ -126,66 +121,59 @@ Text roll_item(const Record& contact, const Record& wave) {
 void clear_wave(Record state, int64_t level) {
     state.add("cleared", 1);
     state.set("level", std::min(level + 1, level_cap()));
-    state.set("next_at", Clock::base_seconds() + num("respawn_s", 600));
+    state.set("next_at", Clock::base_seconds() + num("respawn_s"));
     state.set("wave", Record());
     Sim::log_event("log.cyber.cleared", {{"level", level}});
 }
 
 
-void report(Record state, const Record& contact, int64_t level, const Record& pay) {
-    BattleLogic::annotate_last({{"source", "cyber"}, {"level", level}, {"line", contact.text("line")},
-                                {"target", tr("cyber.type." + contact.text("type") + ".name")}, {"rewards", pay}});
-    state.list("pending_reports").append(FleetLogic::section().record("last_battle").copy());
-}
-
-
-void settle_battle(Record state, Record contact, const Record& result) {
-    Record wave = state.record("wave");
-    const int64_t level = wave.whole("level"), system = wave.whole("system");
-    BattleLogic::apply_result(result, Battle::ATTACKER, system);
+void settle_battle(Record state, Stack stack, const Record& result) {
+    const Wave wave = live_wave();
+    const int64_t level = wave.level();
+    BattleLogic::apply_result(result, Battle::ATTACKER, wave.system());
     state.add("battles", 1);
 
-    const int64_t lost = result.record("losses").record("defender").whole(stack_key(contact));
-    const int64_t killed = clamp<int64_t>(lost, 0, contact.whole("n"));
-    contact.set("n", contact.whole("n") - killed);
+    const int64_t lost = result.record("losses").record("defender").whole(key_of(stack));
+    const int64_t killed = clamp<int64_t>(lost, 0, stack.count());
+    stack.set("n", stack.count() - killed);
     state.add("kills", killed);
 
-    Record pay = pay_due(contact);
-    grant(pay, system);
+    Record pay = pay_due(stack);
+    grant(pay, wave.system());
     for (auto [id, amount] : pay) state.record("loot").add(id, amount);
 
-    const bool dead = contact.whole("n") <= 0;
+    const bool dead = stack.count() <= 0;
     if (dead) {
-        if (const Text item = roll_item(contact, wave); !item.empty()) pay.set("item:" + item, 1);
-        wave.list("contacts").remove(contact);
+        if (const Text item = roll_item(stack, wave); !item.empty()) pay.set("item:" + item, 1);
+        wave.stacks().remove(stack);
     }
-    report(state, contact, level, pay);
-    if (dead)
-        Sim::log_event("log.cyber.down", {{"level", level}, {"type_tr", "cyber.type." + contact.text("type") + ".name"}});
-    if (wave.list("contacts").empty()) clear_wave(state, level);
+    const Text type_key = "cyber.type." + stack.type() + ".name";
+    BattleLogic::annotate_last({{"source", "cyber"}, {"level", level}, {"line", stack.line()}, {"target", tr(type_key)}, {"rewards", pay}});
+    state.list("pending_reports").append(FleetLogic::section().record("last_battle").copy());
+    if (dead) Sim::log_event("log.cyber.down", {{"level", level}, {"type_tr", type_key}});
+    if (wave.stacks().empty()) clear_wave(state, level);
 }
 
 
-void finish_sortie(Record state, Record sortie) {
+void finish_sortie(Record state, const Sortie& sortie) {
     state.set("sortie", Record());
     bring_home(sortie);
 
-    Record contact = target_of(sortie, state.record("wave"));
-    Record fight = sortie.flag("locked") ? sortie.record("fight") : ThreatLogic::still_active(sortie.record("group"));
-    if (contact.empty() || fight.empty())
+    const Stack target = target_of(sortie);
+    const bool locked = sortie.flag("locked");
+    const Record fight = locked ? sortie.record("fight") : ThreatLogic::still_active(sortie.group());
+    if (target.empty() || fight.empty())
         Sim::log_event("log.cyber.void");
-    else {
-        Record result = sortie.flag("locked") ? sortie.record("battle") : resolve(fight, contact, state.whole("battles"));
-        settle_battle(state, contact, docked(result));
-    }
+    else
+        settle_battle(state, target, docked(locked ? sortie.record("battle") : resolve(fight, target)));
     Sim::state_changed(SECTION);
 }
 
-Contact read_contact(const Record& row, int64_t level) {
-    Contact contact{row.text("id"), row.text("type"), row.text("line"), row.text("name"), row.flag("elite"), row.whole("n"), level,
-                    row.whole("body", -1), row.real("ang"), wave_power_of(row)};
-    for (auto [resource, whole] : row.record("reward")) {
-        const int64_t rest = whole.whole() - to_whole(whole.real() * row.real("paid"));
+Contact read_contact(const Stack& stack, int64_t level) {
+    Contact contact{stack.id(), stack.type(), stack.line(), stack.text("name"), stack.elite(), stack.count(), level,
+                    stack.whole("body", -1), stack.real("ang"), wave_power_of(stack)};
+    for (auto [resource, whole] : stack.reward()) {
+        const int64_t rest = whole.whole() - to_whole(whole.real() * stack.real("paid"));
         if (rest > 0) contact.reward.set(resource, rest);
     }
     const Battle::Line line = named(contact.line, Battle::OTHER);
@@ -199,41 +187,41 @@ Contact read_contact(const Record& row, int64_t level) {
 }
 
 
+Wave live_wave() { return enabled() ? peek().record("wave") : Record(); }
+
+
+Sortie sortie() { return peek().record("sortie"); }
+
+
 void advance_sortie(Record state) {
-    Record sortie = state.record("sortie");
-    if (sortie.empty()) return;
-    const double now = Clock::base_seconds();
-    if (sortie.has("arrives_at") && now >= sortie.real("arrives_at")) lock_battle(state, sortie);
-    if (now >= sortie.real("ends_at")) finish_sortie(state, sortie);
+    const Sortie current = sortie();
+    if (current.empty()) return;
+    if (Clock::base_seconds() >= current.arrives()) lock_battle(current);
+    if (Clock::base_seconds() >= current.ends()) finish_sortie(state, current);
 }
 
 
 void recall_sortie() {
-    Record state = peek(), sortie = state.record("sortie");
-    if (sortie.empty()) return;
-    state.set("sortie", Record());
-    bring_home(sortie);
+    const Sortie current = sortie();
+    if (current.empty()) return;
+    peek().set("sortie", Record());
+    bring_home(current);
 }
 
 
 // --- what the player sees of a contact
 
-Text stack_key(const Record& contact) {
-    return "cyber_" + contact.text("type") + (contact.flag("elite") ? "_elite" : "");
-}
-
-
 std::vector<Contact> contacts() {
-    const Record wave = live_wave();
+    const Wave wave = live_wave();
     std::vector<Contact> contacts;
-    for (Record row : wave.list("contacts")) contacts.push_back(read_contact(row, wave.whole("level")));
+    for (Stack stack : wave.stacks()) contacts.push_back(read_contact(stack, wave.level()));
     return contacts;
 }
 
 
 Contact contact_info(const Text& id) {
-    const Record wave = live_wave(), row = contact_of(wave, id);
-    return row.empty() ? Contact() : read_contact(row, wave.whole("level"));
+    const Stack stack = stack_of(live_wave(), id);
+    return stack.empty() ? Contact() : read_contact(stack, live_wave().level());
 }
 
 
@@ -242,12 +230,12 @@ Contact contact_info(const Text& id) {
 Text check_attack(const Text& id) {
     if (!enabled()) return "off";
     if (!Sim::started()) return "no_game";
-    Record wave = live_wave();
+    const Wave wave = live_wave();
     if (wave.empty()) return "none";
-    if (contact_of(wave, id).empty()) return "unknown";
-    if (!peek().record("sortie").empty()) return "busy";
+    if (stack_of(wave, id).empty()) return "unknown";
+    if (!sortie().empty()) return "busy";
     if (GalaxyLogic::is_traveling()) return "travel";
-    if (wave.whole("system") != GalaxyLogic::here()) return "away";
+    if (wave.system() != GalaxyLogic::here()) return "away";
     return strike_group().empty() ? "no_fleet" : "";
 }
 
@@ -259,25 +247,20 @@ double intercept_seconds(const Contact& contact) { return clamp(1 + std::max(con
 
 
 double travel_seconds(const Record& group, const Contact& contact) {
-    Record wave = live_wave();
-    const int64_t system = wave.empty() ? GalaxyLogic::here() : wave.whole("system");
-    Record body = SystemGen::ensure(system).list("bodies").at(contact.body);
-    return SystemFlight::seconds(group, body.real("orbit_au"));
+    return SystemFlight::seconds(group, SystemGen::body({live_wave().system(), contact.body}).real("orbit_au"));
 }
 
 
 Battle::Forecast forecast(const Text& id) {
-    Record wave = live_wave(), contact = contact_of(wave, id);
-    if (contact.empty()) return {};
+    const Stack stack = stack_of(live_wave(), id);
+    if (stack.empty()) return {};
 
-    Record group = strike_group(), expected;
-    const int64_t seed = hash_value(List::of(Sim::seed(), wave.whole("n"), id, contact.whole("n")));
-    Battle::Forecast forecast =
-        BattleLogic::forecast(group, enemy_side(contact), BattleLogic::player_terms(group), FORECAST_RUNS, seed);
+    const Record group = strike_group();
+    const int64_t seed = hash_value(List::of(Sim::seed(), live_wave().number(), id, stack.count()));
+    Battle::Forecast forecast = BattleLogic::forecast(group, enemy_side(stack), BattleLogic::player_terms(group), FORECAST_RUNS, seed);
+    forecast.loot = Record();
     for (auto [resource, left] : contact_info(id).reward)
-        if (const double share = std::floor(left.real() * forecast.win); share > 0)
-            expected.set(resource, share);
-    forecast.loot = expected;
+        if (const double share = std::floor(left.real() * forecast.win); share > 0) forecast.loot.set(resource, share);
     return forecast;
 }
 
@@ -289,25 +272,26 @@ Text attack(const Text& id) {
     if (!FleetLogic::send_away(group)) return "no_fleet";
 
     const double flight = travel_seconds(group, contact), combat = intercept_seconds(contact), total = flight + combat;
-    const int64_t n = live_wave().whole("n");
-    Record task = Clock::start_task(KIND, total, {{"contact", id}, {"wave", n}});
-
-    Record state = section(), wave = state.record("wave");
+    const Wave wave = live_wave();
+    const Record task = Clock::start_task(KIND, total, {{"contact", id}, {"wave", wave.number()}});
     const double now = Clock::base_seconds();
-    state.set("sortie", Record{{"task", task.whole("id")}, {"contact", id}, {"group", group.copy()}, {"wave", n},
-                               {"ends_at", task.real("ends_at", now + total)}, {"system", wave.whole("system")},
-                               {"started_at", now}, {"arrives_at", now + flight}, {"travel_seconds", flight},
-                               {"combat_seconds", combat}});
-    Sim::log_event("log.cyber.sortie", {{"level", wave.whole("level")}});
+    section().set("sortie", Record{{"task", task.whole("id")}, {"contact", id}, {"group", group.copy()}, {"wave", wave.number()},
+                                   {"ends_at", task.real("ends_at", now + total)}, {"system", wave.system()},
+                                   {"started_at", now}, {"arrives_at", now + flight}, {"travel_seconds", flight},
+                                   {"combat_seconds", combat}});
+    Sim::log_event("log.cyber.sortie", {{"level", wave.level()}});
     Sim::state_changed(SECTION);
     return {};
 }
 
 
-Record take_pending_report() {
+bool has_report() { return !peek().list("pending_reports").empty(); }
+
+
+Record take_report() {
+    if (!has_report()) return {};
     List reports = peek().list("pending_reports");
-    if (reports.empty()) return {};
-    Record report = reports.at(0);
+    const Record report = reports.at(0);
     reports.erase(0);
     Sim::state_changed(SECTION);
     return report;

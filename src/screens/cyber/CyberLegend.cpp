@@ -46,21 +46,13 @@ std::vector<LegendWindow::Page> pages() {
 }
 
 
-bool CyberLegend::seen() {
-    const Record state = CyberLogic::peek();
-    return state.empty() || state.flag("lore_seen");
-}
+bool CyberLegend::should_show() { return !CyberLogic::is_told() && CyberLogic::enabled() && CyberLogic::info().started; }
 
-bool CyberLegend::should_show() { return !seen() && CyberLogic::enabled() && CyberLogic::info().started; }
+void CyberLegend::mark_seen() {
+    if (CyberLogic::is_told()) return;
 
-// The wave that is there now needs no announcement any more.
-void CyberLegend::mark_seen(bool log_it) {
-    if (seen()) return;
-
-    Record state = CyberLogic::peek();
-    state.set("lore_seen", true);
-    state.set("lore_icpt_n", state.whole("wave_n"));
-    if (log_it) Sim::log_event("log.cyberlore.dossier", {{"q_tr", "cyberlore.icpt.02"}});
+    CyberLogic::set_told();
+    Sim::log_event("log.cyberlore.dossier", {{"q_tr", "cyberlore.icpt.02"}});
 }
 
 void CyberLegend::gate(Node& from) {
@@ -97,11 +89,8 @@ LegendWindow& CyberLegend::open(Node& from, int page) {
 Text CyberLegend::intercept_key(const CyberLogic::Contact& contact) { return "cyberlore.icpt." + intercept_line(contact); }
 
 void CyberLegend::note_wave() {
-    Record state = CyberLogic::peek();
-    const int64_t number = state.record("wave").whole("n");
-    if (!state.flag("lore_seen") || number <= state.whole("lore_icpt_n")) return;
+    if (!CyberLogic::take_new_wave()) return;
 
-    state.set("lore_icpt_n", number);
     const std::vector<CyberLogic::Contact> contacts = CyberLogic::contacts();
     if (contacts.empty()) return;
     Sim::log_event("log.cyberlore.intercept", {{"q_tr", intercept_key(contacts[0])}});

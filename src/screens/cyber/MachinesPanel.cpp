@@ -47,7 +47,7 @@ void MachinesPanel::tick() {
 Text MachinesPanel::signature() const {
     const CyberLogic::Info now = CyberLogic::info();
     if (!now.on) return "off";
-    List parts = List::of(now.started, now.level, now.cleared, now.live, now.wave_n, now.ends_at,
+    List parts = List::of(now.started, now.level, now.cleared, now.live, now.wave_n, now.sortie.ends(),
                           GalaxyLogic::here(), GalaxyLogic::is_traveling(), FleetLogic::player_fleet(), last_battle().get("seq"),
                           said_);
     for (const CyberLogic::Contact& contact : now.contacts) parts.append(List::of(contact.id, contact.count));
@@ -67,9 +67,9 @@ void MachinesPanel::fill() {
     if (now.live && now.system != GalaxyLogic::here()) HubWidgets::lbl(*this, tr("cyber.err.away"), Role::Body, ORANGE);
     bool first = true;
     for (const CyberLogic::Contact& contact : now.contacts) add_contact(contact, now, std::exchange(first, false));
-    if (now.sortie) {
+    if (!now.sortie.empty()) {
         auto& line = HubWidgets::lbl(*this, {}, Role::Body, CYAN);
-        live([&line, end = now.ends_at] { line.text(::fill(tr("cyber.launched"), {{"t", time_to(end)}})); });
+        live([&line, end = now.sortie.ends()] { line.text(::fill(tr("cyber.launched"), {{"t", time_to(end)}})); });
     } else if (!said_.empty()) HubWidgets::lbl(*this, said_, Role::Body, CYAN);
     add_last_battle();
 }
@@ -85,9 +85,9 @@ void MachinesPanel::add_summary(const CyberLogic::Info& now) {
     auto& tags = HubWidgets::flow(card);
     HubWidgets::tag(tags, "check", text::number(now.cleared), tr("cyber.waves_cleared"));
     HubWidgets::tag(tags, "robot", text::number(now.kills), tr("cyber.kills"));
-    if (now.sortie) {
+    if (!now.sortie.empty()) {
         auto& tag = HubWidgets::tag(tags, "sword", {}, tr("cyber.sortie"), "lit");
-        live([&tag, end = now.ends_at] { tag.value(time_to(end)); });
+        live([&tag, end = now.sortie.ends()] { tag.value(time_to(end)); });
     }
     if (!now.live) {
         auto& tag = HubWidgets::tag(tags, "hourglass", {}, tr("cyber.next_wave"), "gold");

@@ -68,7 +68,7 @@ TEST_F(Absence, IsSettledOnceAndInOrder) {
     };
     for (auto& [away, expected] : cases) {
         leave_everything_under_way();
-        const int64_t waves = CyberLogic::info().battles;
+        const int64_t battles = CyberLogic::peek().whole("battles");
         pass(away);
         Economy::tick();
         EXPECT_EQ(settled(), expected) << away;
@@ -78,7 +78,7 @@ TEST_F(Absence, IsSettledOnceAndInOrder) {
         EXPECT_EQ(FactionLogic::raid_log(99).size(), raids);
         EXPECT_EQ(Sim::state().list("log").size(), log) << away;
         EXPECT_EQ(FleetLogic::total_of("away") == 0, away > MINUTE);
-        EXPECT_EQ(CyberLogic::info().battles, waves + (away > MINUTE));
+        EXPECT_EQ(CyberLogic::peek().whole("battles"), battles + (away > MINUTE));
         EXPECT_TRUE(PirateLogic::inbound().empty() || PirateLogic::inbound().at(0).left > 0);
     }
 }

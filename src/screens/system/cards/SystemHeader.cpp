@@ -280,7 +280,7 @@ void SystemHeader::refresh_waves() {
     const CyberLogic::Info info = CyberLogic::info();
     const bool live = info.live;
     waves_->visible(info.on && info.started && (live || info.next_left >= 0));
-    sortie_->visible(waves_->visible() && live && info.sortie);
+    sortie_->visible(waves_->visible() && live && !info.sortie.empty());
     if (!waves_->visible()) return;
 
     const Colour colour = live ? RED : MUTED;
@@ -291,10 +291,10 @@ void SystemHeader::refresh_waves() {
     if (!sortie_->visible()) return;
 
     const double now = Clock::base_seconds();
-    const bool flies = now < info.arrives_at;
+    const bool flies = now < info.sortie.arrives();
     content.icon = "rocket";
     content.edge = content.value_colour = CYAN;
-    const double left = std::max((flies ? info.arrives_at : info.ends_at) - now, 0.0);
+    const double left = std::max((flies ? info.sortie.arrives() : info.sortie.ends()) - now, 0.0);
     content.value = fill(tr(flies ? "cyber.flight_eta" : "cyber.battle_eta"), {{"t", fmt_time(left)}});
     sortie_->content(content);
 }

@@ -38,7 +38,7 @@ void WaveMarker::look() {
     const CyberLogic::Info info = CyberLogic::info();
     wave_.clear();
     if (info.live && info.system == map().system_index()) wave_ = info.contacts;
-    if (!CyberLogic::peek().list("pending_reports").empty()) report_waits();
+    if (CyberLogic::has_report()) report_waits();
 }
 
 
@@ -99,7 +99,7 @@ bool WaveMarker::paint(Canvas& canvas) {
     if (wave_.empty()) return false;
 
     place_all();
-    const Text attacked = assault_.under_way() ? CyberLogic::peek().record("sortie").text("contact") : Text();
+    const Text attacked = assault_.under_way() ? CyberLogic::sortie().contact() : Text();
     for (size_t i = 0; i < places_.size(); ++i) draw_contact(canvas, wave_[i], places_[i].second, places_[i].first != attacked);
     if (assault_.under_way()) assault_.draw(canvas);
     return true;
@@ -107,15 +107,15 @@ bool WaveMarker::paint(Canvas& canvas) {
 
 // The fleet on its way; then the battle, here and in the close-up. The saved sortie remembers its sounds.
 void WaveMarker::follow_sortie() {
-    const Record sortie = wave_.empty() ? Record() : CyberLogic::peek().record("sortie");
-    const auto target = std::find_if(wave_.begin(), wave_.end(), [&](auto& contact) { return contact.id == sortie.text("contact"); });
+    const CyberLogic::Sortie sortie = wave_.empty() ? CyberLogic::Sortie() : CyberLogic::sortie();
+    const auto target = std::find_if(wave_.begin(), wave_.end(), [&](auto& contact) { return contact.id == sortie.contact(); });
     if (sortie.empty() || target == wave_.end()) assault_ = {};
     else if (!assault_.is(sortie)) {
         BattleSide machines = BattleSide::of_machines(target->type, target->count, target->elite);
-        assault_ = {sortie, std::move(machines), sortie.real("arrives_at"), sortie.real("ends_at")};
+        assault_ = {sortie, std::move(machines), sortie.arrives(), sortie.ends()};
     }
     for (const auto& [id, place] : places_)
-        if (assault_.under_way() && id == sortie.text("contact")) assault_.follow(sortie, map(), place, clock());
+        if (assault_.under_way() && id == sortie.contact()) assault_.follow(sortie, map(), place, clock());
     if (assault_.arrived()) redraw();                  // fire is faster than the beats of the map
     if (box_) box_->follow(assault_);
 }

@@ -51,15 +51,15 @@ void ask_to_attack(Node& host, const Text& id, std::function<void(const Text&)> 
 static RadialSpec attack(const CyberLogic::Contact& contact, double win_chance, Node& host) {
     const Text id = contact.id, refusal = CyberLogic::check_attack(id);
     RadialSpec spec = spec_of("attack", "sword", palette::RED, tr("cyber.attack"));
-    const Record sortie = CyberLogic::peek().record("sortie");
+    const CyberLogic::Sortie sortie = CyberLogic::sortie();
     const double seconds = CyberLogic::travel_seconds(CyberLogic::strike_group(), contact) + CyberLogic::intercept_seconds(contact);
     const Text odds = win_chance < 0 ? Clock::format_duration(seconds)
                                      : fill(tr("ui.s2.mega.assault_sub"), {{"p", int64_t(std::round(100 * win_chance))},
                                                                            {"a", int64_t(std::round(CyberLogic::fleet_strength()))},
                                                                            {"t", Clock::format_duration(seconds)}});
     allow(spec, refusal, odds, refusal_text(refusal, {"cyber.err"}));
-    if (sortie.text("contact") == id) {
-        const Record task = Clock::task(sortie.whole("task"));
+    if (sortie.contact() == id) {
+        const Record task = Clock::task(sortie.task());
         if (!task.empty()) show_work(spec, Clock::task_progress(task), Clock::task_remaining(task));
     }
     spec.action = [id, &host] { ask_to_attack(host, id); };
