@@ -42,8 +42,9 @@ struct Machine {
 
 Machine read_machine(const Record& row) {
     const List pack = row.list("pack");
+    const int64_t fewest = std::max<int64_t>(pack.at(0).whole(), 1);
     return {row.text("id"), row.text("line"), row.real("weight"), row.real("hull"), row.real("atk"), row.real("def"), row.real("shield"),
-            row.real("share"), row.whole("min_level"), pack.at(0).whole(), pack.at(1).whole()};
+            row.real("share"), row.whole("min_level"), fewest, std::max(pack.at(1).whole(), fewest)};
 }
 
 Table<Machine> machines(document, "types", read_machine);
@@ -135,7 +136,7 @@ Record make_contact(Machine machine, int64_t level, double wanted, bool opening,
     if (machine.id == DRONE) skew(machine, opening, random);
 
     const double unit = std::max(power_of(machine.atk, machine.def, machine.hull, shield), 0.001);
-    const int64_t n = opening ? random.whole(2, 4) : clamp(nearest_whole(wanted / unit), std::max<int64_t>(machine.fewest, 1), machine.most);
+    const int64_t n = opening ? random.whole(2, 4) : clamp(nearest_whole(wanted / unit), machine.fewest, machine.most);
     const double scale = wanted / (double(n) * unit);   // the stack is as strong as wanted, whatever its number
     auto scaled = [&](double stat) { return to_hundredth(stat * scale); };
     return {{"type", machine.id}, {"line", machine.line}, {"n", n}, {"n0", n}, {"atk", scaled(machine.atk)},

@@ -153,6 +153,12 @@ bool is_peaceful_status(const Text& status) {
 
 bool is_free(const Text& key) { return status(key) == "emptied"; }
 
+bool has_friends() {
+    for (auto [key, entry] : section())
+        if (is_peaceful(key)) return true;
+    return false;
+}
+
 
 Record reputation() {
     if (!Sim::started()) return {};

@@ -18,6 +18,7 @@ Text status(const Text& key);                          // "untouched" without an
 Text pending_policy(const Text& key);
 bool is_peaceful_status(const Text& status);
 bool is_free(const Text& key);
+bool has_friends();                                    // anywhere
 
 Record reputation();
 int64_t marauder();                                    // the bad name, never below 0

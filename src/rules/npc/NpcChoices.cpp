@@ -35,86 +35,32 @@ Text with_name(const Text& key, const Event& event) {
     return fill(tr(key), {{"n", NpcLogic::display_name(NpcLogic::get_npc(event.npc()))}});
 }
 
-// Materials lie in the same wallet, so one payment takes both parts or nothing.
-Record whole_cost(const Choice& choice) {
-    Record all;
-    for (const Record& part : {choice.resources(), choice.materials()})
-        for (auto [id, amount] : part) all.add(id, amount.real());
-    return all;
-}
-
 Text check_cost(const Choice& choice) {
-    const Record all = whole_cost(choice);
     for (auto [id, amount] : choice.resources())
-        if (Sim::get_resource(id) < all.real(id)) return fmt(tr("npc.ui.need.res"), name_res(id));
+        if (Sim::get_resource(id) < amount.real()) return fmt(tr("npc.ui.need.res"), tr("res." + id));
     for (auto [id, amount] : choice.materials())
-        if (MaterialsLogic::amount(id) < all.real(id)) return fmt(tr("npc.ui.need.mat"), name_mat(id));
-    return {};
-}
-
-Text check_fame(const Record& needs) {
-    int64_t fame = NativesLogic::marauder();
-    if (needs.has("marauder_min") && fame < needs.whole("marauder_min"))
-        return fmt(tr("npc.ui.need.mar_min"), needs.whole("marauder_min"));
-    return needs.has("marauder_max") && fame > needs.whole("marauder_max") ? tr("npc.ui.need.mar_max") : Text();
-}
-
-Text check_needs(const Event& event, const Record& needs) {
-    for (auto [direction, level] : needs.record("research"))
-        if (Sim::research_level(direction) < level.whole())
-            return fmt(tr("npc.ui.need.research"), tr("dir." + direction), level.whole());
-    if (colonies_count() < needs.whole("min_colonies")) return fmt(tr("npc.ui.need.col"), needs.whole("min_colonies"));
-    if (needs.has("min_relation") && NpcLogic::relation(event.npc()) < needs.whole("min_relation"))
-        return fmt(tr("npc.ui.need.rel"), needs.whole("min_relation"));
-    if (Text refusal = check_fame(needs); !refusal.empty()) return refusal;
-    for (auto [faction, least] : needs.record("rep_min"))
-        if (faction_rep(faction) < least.whole()) return fmt(tr("npc.ui.need.rep"), name_fac(faction), least.whole());
+        if (MaterialsLogic::amount(id) < amount.real()) return fmt(tr("npc.ui.need.mat"), tr("mat." + id));
     return {};
 }
 
 
-// Takes what is there, down to nothing.
-void change(const Text& id, double amount) { Sim::add_resource(id, std::max(amount, -Sim::get_resource(id))); }
-
-void change_stock(const Applied& effects, Applied& applied) {
-    for (auto [id, amount] : effects.resources) {
-        change(id, amount.real());
-        applied.resources.add(id, amount.real());
-    }
-    for (auto [id, amount] : effects.materials) {
-        MaterialsLogic::add(id, amount.real());
-        applied.materials.add(id, amount.real());
-    }
-    for (auto [id, count] : effects.items) {
-        Sim::state().ensure_record("inventory").add(id, count.whole());
-        applied.items.add(id, count.whole());
-    }
+void add_up(Record sum, const Record& amounts, double sign = 1) {
+    for (auto [id, amount] : amounts) sum.add(id, sign * amount.real());
 }
 
-void change_standing(const Applied& effects, Applied& applied) {
-    for (auto [faction, delta] : effects.rep) {
-        FactionLogic::add_rep(faction, delta.whole());
-        applied.rep.set(faction, delta.whole());
-    }
-    if (!effects.has_marauder) return;
-    NativesLogic::add_marauder(effects.marauder);
-    applied.marauder = effects.marauder;
-    applied.has_marauder = true;
+// What is taken goes down to nothing.
+void change_stock(const Effects& effects) {
+    for (auto [id, amount] : effects.resources) Sim::add_resource(id, std::max(amount.real(), -Sim::get_resource(id)));
+    for (auto [id, amount] : effects.materials) MaterialsLogic::add(id, amount.real());
+    for (auto [id, count] : effects.items) Sim::state().ensure_record("inventory").add(id, count.whole());
 }
 
-void lengthen_effect(const Record& buff, Applied& applied) {
-    if (buff.empty()) return;
-    Record effects = Sim::state().ensure_record("effects");
-    double ends = std::max(effects.real(buff.text("id")), Clock::base_seconds());
-    effects.set(buff.text("id"), ends + buff.real("seconds"));
-    applied.buff = buff;
-}
-
-void queue_sequel(const Text& event, Applied& applied) {
-    List follow = st().list("follow");
-    if (get_event(event).empty() || follow.has(event)) return;
-    follow.append(event);
-    applied.follow_up = event;
+void change_standing(const Effects& effects) {
+    for (auto [faction, delta] : effects.rep) FactionLogic::add_rep(faction, delta.whole());
+    if (effects.marauder != 0) NativesLogic::add_marauder(effects.marauder);
+    if (effects.buff.empty()) return;
+    Record lasting = Sim::state().ensure_record("effects");
+    lasting.set(effects.buff, std::max(lasting.real(effects.buff), Clock::base_seconds()) + effects.buff_seconds);
 }
 
 
@@ -138,43 +84,14 @@ Reaction react(const Event& event, const Choice& choice) {
     return reaction;
 }
 
-void change_relation(const Applied& effects, const Text& npc, int64_t sway, Applied& applied) {
-    if (!effects.has_relation) return;
-    int64_t delta = effects.relation;
-    if (delta != 0) delta += sway;
-    NpcLogic::add_relation(npc, delta);
-    applied.relation = delta;
-    applied.has_relation = true;
-}
-
-
 // The encounter is over. The next one comes after a pause.
 void close(const Text& event, const Text& answer) {
     Record state = st();
-    List log = state.list("log");
     state.record("choices").set(event, answer);
-    log.append(Record{{"id", event}, {"choice", answer}, {"at", Clock::base_seconds()}});
-    while (log.size() > LOG_CAP) log.erase(0);
+    push(state.list("log"), Record{{"id", event}, {"choice", answer}, {"at", Clock::base_seconds()}}, LOG_CAP);
     state.set("pending", "");
     set_next_at(Clock::base_seconds() + lot(Lot::Pause).real(ROLL_MIN, ROLL_MAX));
     Sim::state_changed("npc");
-}
-
-Result refused(const Text& reason) {
-    Result result;
-    result.reason = reason;
-    return result;
-}
-
-Result answered(const Event& event, const Text& answer, const Text& result_key) {
-    Result result;
-    result.ok = true;
-    result.event = event.id();
-    result.choice = answer;
-    result.npc = event.npc();
-    result.result_key = result_key;
-    result.text = with_name(result_key, event);
-    return result;
 }
 
 }
@@ -182,13 +99,28 @@ Result answered(const Event& event, const Text& answer, const Text& result_key) 
 
 Choice Event::choice(const Text& id) const { return row_with(id, choices()); }
 
-Applied Choice::promised() const {
-    const Record effects = record("effects");
-    auto part = [&](Key name) { return effects.has(name) ? effects.record(name) : Record(); };
-    return {part("resources"), part("materials"), part("rep"), part("items"), part("buff"), effects.whole("marauder"),
-            effects.whole("relation"), effects.has("marauder"), effects.has("relation"), effects.text("follow_up")};
+Effects Choice::promised() const {
+    const Record effects = record("effects"), buff = effects.record("buff");
+    return {effects.record("resources"), effects.record("materials"), effects.record("rep"), effects.record("items"), buff.text("id"),
+            buff.real("seconds"), effects.whole("marauder"), effects.whole("relation"), effects.text("follow_up")};
 }
 
+
+Text check_needs(const Event& event, const Record& needs) {
+    for (auto [direction, level] : needs.record("research"))
+        if (Sim::research_level(direction) < level.whole())
+            return fmt(tr("npc.ui.need.research"), tr("dir." + direction), level.whole());
+    const int64_t colonies = needs.whole("min_colonies");
+    if (int64_t(Sim::state().record("colonies").size()) < colonies) return fmt(tr("npc.ui.need.col"), colonies);
+    if (needs.has("min_relation") && NpcLogic::relation(event.npc()) < needs.whole("min_relation"))
+        return fmt(tr("npc.ui.need.rel"), needs.whole("min_relation"));
+    const int64_t fame = NativesLogic::marauder(), least_fame = needs.whole("marauder_min");
+    if (fame < least_fame) return fmt(tr("npc.ui.need.mar_min"), least_fame);
+    if (needs.has("marauder_max") && fame > needs.whole("marauder_max")) return tr("npc.ui.need.mar_max");
+    for (auto [faction, least] : needs.record("rep_min"))
+        if (FactionLogic::rep(faction) < least.whole()) return fmt(tr("npc.ui.need.rep"), FactionLogic::name_of(faction), least.whole());
+    return {};
+}
 
 Text block_reason(const Event& event, const Choice& choice) {
     Text refusal = check_needs(event, choice.record("requires"));
@@ -201,50 +133,50 @@ bool all_blocked(const Event& event) {
     return true;
 }
 
-Text choice_block(const Text& event, int64_t choice) {
-    const List choices = get_event(event).choices();
-    return choice < 0 || choice >= int64_t(choices.size()) ? Text("?") : block_reason(get_event(event), choices.at(choice));
-}
-
 Result choose(int64_t index) {
-    if (!has_pending()) return refused("no_pending");
+    if (!has_pending()) return {.reason = "no_pending"};
     const Event event = pending_event();
-    const List choices = event.choices();
-    if (index < 0 || index >= int64_t(choices.size())) return refused("bad_index");
+    const Choice choice = event.choices().at(index);
+    if (choice.missing()) return {.reason = "bad_index"};
+    if (const Text reason = block_reason(event, choice); !reason.empty()) return {.reason = reason};
 
-    const Choice choice = choices.at(index);
-    const Applied effects = choice.promised();
-    if (Text reason = block_reason(event, choice); !reason.empty()) return refused(reason);
-    if (Record cost = whole_cost(choice); !cost.empty() && !Sim::spend(cost)) return refused("spend");
+    const Effects effects = choice.promised();
+    Effects applied = effects;
+    applied.resources = Record();
+    applied.materials = Record();
+    add_up(applied.resources, choice.resources(), -1);
+    add_up(applied.materials, choice.materials(), -1);
+    add_up(applied.resources, effects.resources);
+    add_up(applied.materials, effects.materials);
+    Sim::spend(choice.resources());
+    Sim::spend(choice.materials());
+    change_stock(effects);
+    change_standing(effects);
 
-    Result result = answered(event, choice.id(), choice.result_key());
-    for (auto [id, amount] : choice.resources()) result.applied.resources.add(id, -amount.real());
-    for (auto [id, amount] : choice.materials()) result.applied.materials.add(id, -amount.real());
-    change_stock(effects, result.applied);
-    change_standing(effects, result.applied);
-    lengthen_effect(effects.buff, result.applied);
-    Reaction reaction = react(event, choice);
-    change_relation(effects, result.npc, reaction.sway, result.applied);
-    queue_sequel(effects.follow_up, result.applied);
-    if (text::has(result.event, "glyph")) StoryLogic::note("glyph");
+    const Text npc = event.npc();
+    const Reaction reaction = react(event, choice);
+    if (effects.relation != 0) {
+        applied.relation += reaction.sway;
+        NpcLogic::add_relation(npc, applied.relation);
+    }
+    List follow = st().list("follow");
+    if (get_event(effects.follow_up).empty() || follow.has(effects.follow_up)) applied.follow_up = {};
+    else follow.append(effects.follow_up);
+    if (text::has(event.id(), "glyph")) StoryLogic::note("glyph");
 
-    result.mind_val = reaction.value;
-    if (BotMind::enabled() && MindCore::has_a(result.npc))
-        result.mind_line = MindThought::reaction_line(result.npc, reaction.value);
-    close(result.event, result.choice);
-    return result;
+    const bool speaks = BotMind::enabled() && MindCore::has_a(npc);
+    const Text line = speaks ? MindThought::reaction_line(npc, reaction.value) : Text();
+    close(event.id(), choice.id());
+    return {true, {}, choice.id(), with_name(choice.result_key(), event), applied, reaction.value, line};
 }
 
 Result walk_away() {
-    if (!has_pending()) return refused("no_pending");
+    if (!has_pending()) return {.reason = "no_pending"};
     const Event event = pending_event();
-    if (!event.empty() && !all_blocked(event)) return refused("not_blocked");
+    if (!event.empty() && !all_blocked(event)) return {.reason = "not_blocked"};
 
-    Text id = pending();
-    Result result = answered(event, LEFT, "npc.res.leave");
-    result.event = id;
-    close(id, LEFT);
-    return result;
+    close(pending(), LEFT);
+    return {.ok = true, .choice = LEFT, .text = tr("npc.res.leave")};
 }
 
 
@@ -253,17 +185,21 @@ Text title_text(const Event& event) { return tr(event.text("title_key")); }
 Text body_text(const Event& event) { return with_name(event.text("text_key"), event); }
 
 Text hint_text(const Choice& choice) {
-    const Applied effects = choice.promised();
+    const Effects effects = choice.promised();
     List price, gain;
-    for (auto [id, amount] : choice.resources()) price.append(fmt("−%d %s", amount, name_res(id)));
-    for (auto [id, amount] : choice.materials()) price.append(fmt("−%d %s", amount, name_mat(id)));
-    for (auto [id, amount] : effects.resources) gain.append(fmt("%s %s", signed_(amount.real()), name_res(id)));
-    for (auto [id, amount] : effects.materials) gain.append(fmt("%s %s", signed_(amount.real()), name_mat(id)));
-    for (auto [id, delta] : effects.rep) gain.append(fmt(tr("npc.ui.hint.rep"), name_fac(id), delta));
-    if (effects.has_marauder) gain.append(fmt(tr("npc.ui.hint.mar"), effects.marauder));
-    for (auto [id, count] : effects.items) gain.append(fmt(tr("npc.ui.hint.item"), name_item(id), count));
-    if (const Record& buff = effects.buff; !buff.empty())
-        gain.append(fmt(tr("npc.ui.hint.buff"), name_fx(buff.text("id")), to_whole(buff.real("seconds") / 60)));
+    auto add = [](List to, const Record& amounts, const char* names, double sign) {
+        for (auto [id, amount] : amounts)
+            to.append(fmt(sign * amount.real() > 0 ? "+%d %s" : "−%d %s", std::fabs(amount.real()), tr(names + id)));
+    };
+    add(price, choice.resources(), "res.", -1);
+    add(price, choice.materials(), "mat.", -1);
+    add(gain, effects.resources, "res.", 1);
+    add(gain, effects.materials, "mat.", 1);
+    for (auto [id, delta] : effects.rep) gain.append(fmt(tr("npc.ui.hint.rep"), FactionLogic::name_of(id), delta));
+    if (effects.marauder != 0) gain.append(fmt(tr("npc.ui.hint.mar"), effects.marauder));
+    for (auto [id, count] : effects.items) gain.append(fmt(tr("npc.ui.hint.item"), tr("shop.item." + id), count));
+    if (!effects.buff.empty())
+        gain.append(fmt(tr("npc.ui.hint.buff"), tr("npc.ui.fx." + effects.buff), to_whole(effects.buff_seconds / 60)));
     if (!effects.follow_up.empty()) gain.append(tr("npc.ui.hint.follow"));
 
     List groups;
@@ -271,17 +207,5 @@ Text hint_text(const Choice& choice) {
     if (!gain.empty()) groups.append(text::join(gain, " · "));
     return text::join(groups, " → ");
 }
-
-Text name_res(const Text& id) { return tr_or("res." + id, text::id_to_words(id)); }
-
-Text name_mat(const Text& id) { return tr_or("mat." + id, text::id_to_words(id)); }
-
-Text name_fac(const Text& id) { return tr_or(fmt("fac.%s.name", id), id); }
-
-Text name_fx(const Text& id) { return tr_or("npc.ui.fx." + id, text::id_to_words(id)); }
-
-Text name_item(const Text& id) { return tr_or("shop.item." + id, text::replace(id, "_", " ")); }
-
-Text signed_(double v) { return fmt(v > 0 ? "+%d" : "−%d", std::fabs(v)); }
 
 }

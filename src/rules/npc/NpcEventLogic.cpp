@@ -3,7 +3,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
-#include "rules/factions/FactionLogic.h"
+#include "rules/core/healing.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/materials/MaterialsLogic.h"
@@ -11,66 +11,30 @@
 #include "rules/npc/NpcLogic.h"
 #include "rules/npc/NpcSchedule.h"
 
-#include "base/catalogue.h"
+#include "base/rows.h"
 
 #include <algorithm>
 
 namespace NpcEventLogic {
-
-Text force_event;
 
 namespace {
 
 constexpr double FIRST_MIN = 180, FIRST_MAX = 360;     // seconds to the first roll of a game
 constexpr double RETRY = 300;                          // after a roll that brought nobody
 constexpr double ONCE = 1e8;                           // from this cooldown on an encounter never returns
-constexpr int64_t ANY_REPUTATION = 1000000;
 
-Catalogue& encounters() {
-    static Catalogue file("data/npc_events.json");
-    return file;
-}
+Catalogue catalogue("data/npc_events.json");
+Rows rows(catalogue, "events");
 
-// Built from the catalogue, and again when it is read anew.
-struct Index {
-    int64_t version = -1;
-    List events;
-    Record by_id;
-};
-
-const Index& index() {
-    static Index index;
-    encounters().get();
-    if (index.version == encounters().version()) return index;
-
-    index = {encounters().version(), {}, {}};
-    for (Record event : encounters()().list("events")) {
-        if (!event.has("id")) continue;
-        index.events.append(event);
-        index.by_id.set(event.text("id"), event);
-    }
-    freeze(index.events);
-    return index;
-}
-
-double now() { return Clock::base_seconds(); }
+const Record FRESH = frozen({{"pending", ""}, {"next_at", -1.0}, {"rolls", 0}, {"seen", Record()}, {"choices", Record()},
+                             {"follow", List()}, {"log", List()}});
 
 bool is_follow_up(const Event& event) { return st().list("follow").has(event.id()); }
-
-template <class Holds> bool each(const Record& wanted, Holds holds) {
-    for (auto [id, least] : wanted)
-        if (!holds(id, least)) return false;
-    return true;
-}
-
-bool answered(const Record& before) {
-    return before.missing() || choice_made(before.text("event")) == before.text("choice");
-}
 
 
 // Not the same speaker twice, nor the same faction, while there is somebody else.
 List spread(const List& candidates) {
-    const Event event = get_event(history(1).at(0).record().text("id"));
+    const Event event = get_event(st().list("log").last().record().text("id"));
     if (candidates.size() < 2 || event.empty()) return candidates;
     for (Event candidate : candidates)
         if (is_follow_up(candidate)) return candidates;
@@ -89,37 +53,23 @@ List spread(const List& candidates) {
 void begin(const Text& id) {
     Record state = st();
     state.set("pending", id);
-    state.record("seen").set(id, now());
+    state.record("seen").set(id, Clock::base_seconds());
     state.list("follow").remove(id);
     NpcLogic::mark_met(get_event(id).npc());
     Sim::state_changed("npc");
 }
 
-Text next_event() {
-    if (get_event(force_event).empty()) return pick(spread(eligible()), lot(Lot::Pick));
-    Text forced = force_event;
-    force_event = {};
-    return forced;
-}
+bool trigger_ok(const Event& event) {
+    const Record trigger = event.trigger(), before = trigger.record("prev");
+    for (auto [id, least] : trigger.record("materials"))
+        if (MaterialsLogic::amount(id) < least.real()) return false;
 
-Text current_star_class() {
-    Record system = SystemGen::ensure(GalaxyLogic::here());
-    return Data::get_entry(system.text("star_id")).text("class");
-}
+    const Text star = trigger.text("star_class");
+    if (!star.empty() && Data::get_entry(SystemGen::ensure(GalaxyLogic::here()).star_id()).text("class") != star) return false;
 
-bool trigger_ok(const Record& trigger) {
-    int64_t fame = NativesLogic::marauder();
-    return now() >= trigger.real("min_time") &&
-           each(trigger.record("research"),
-                [](const Text& id, const Value& least) { return Sim::research_level(id) >= least.whole(); }) &&
-           colonies_count() >= trigger.whole("min_colonies") && fame >= trigger.whole("marauder_min") &&
-           fame <= trigger.whole("marauder_max", ANY_REPUTATION) &&
-           each(trigger.record("rep_min"),
-                [](const Text& id, const Value& least) { return faction_rep(id) >= least.whole(); }) &&
-           each(trigger.record("materials"),
-                [](const Text& id, const Value& least) { return MaterialsLogic::amount(id) >= least.real(); }) &&
-           (!trigger.has("star_class") || current_star_class() == trigger.text("star_class")) &&
-           (!trigger.flag("natives_peaceful") || natives_peaceful()) && answered(trigger.record("prev"));
+    return Clock::base_seconds() >= trigger.real("min_time") && check_needs(event, trigger).empty() &&
+           (!trigger.flag("natives_peaceful") || NativesLogic::has_friends()) &&
+           (before.missing() || choice_made(before.text("event")) == before.text("choice"));
 }
 
 }
@@ -130,23 +80,12 @@ Random lot(Lot salt) {
 }
 
 
-List events() { return index().events; }
+List events() { return rows.all(); }
 
-Event get_event(const Text& id) { return index().by_id.record(id); }
+Event get_event(const Text& id) { return rows.find(id); }
 
 
-Record st() {
-    if (!Sim::started()) return {};
-    Record state = NpcLogic::section().ensure_record("ev");
-    if (!state.has("pending")) state.set("pending", "");
-    if (!state.has("next_at")) state.set("next_at", -1.0);
-    if (!state.has("rolls")) state.set("rolls", 0);
-    state.ensure_record("seen");
-    state.ensure_record("choices");
-    state.ensure_list("follow");
-    state.ensure_list("log");
-    return state;
-}
+Record st() { return Sim::started() ? healed(NpcLogic::section(), "ev", FRESH) : Record(); }
 
 Text pending() { return st().text("pending"); }
 
@@ -162,16 +101,13 @@ void set_next_at(double base_seconds) {
 
 Text choice_made(const Text& event) { return st().record("choices").text(event); }
 
-List history(int64_t limit) {
-    List log = st().list("log"), newest;
-    for (int64_t i = int64_t(log.size()) - 1; i >= 0 && int64_t(newest.size()) < limit; --i) newest.append(log.at(i));
+List history() {
+    List newest;
+    for (const Value& entry : st().list("log")) newest.insert(0, entry);
     return newest;
 }
 
-void reset() {
-    if (Sim::started()) NpcLogic::section().set("ev", Record());
-    force_event = {};
-}
+void reset() { NpcLogic::section().set("ev", Record()); }
 
 
 bool is_eligible(const Event& event) {
@@ -180,17 +116,10 @@ bool is_eligible(const Event& event) {
     if (id == pending() || (event.trigger().flag("follow_up_only") && !follows)) return false;
 
     if (st().record("seen").has(id) && !follows) {
-        double pause = event.real("cooldown", ONCE), since = now() - st().record("seen").real(id);
+        double pause = event.real("cooldown", ONCE), since = Clock::base_seconds() - st().record("seen").real(id);
         if (pause >= ONCE || (since >= 0 && since < pause)) return false;
     }
-    return trigger_ok(event.trigger());
-}
-
-List eligible() {
-    List found;
-    for (Record event : events())
-        if (is_eligible(event)) found.append(event);
-    return found;
+    return trigger_ok(event);
 }
 
 // What an earlier answer has called for comes first.
@@ -205,23 +134,26 @@ Text pick(const List& events, Random rng) {
 
 bool advance() {
     if (!Sim::started()) return false;
+    const double now = Clock::base_seconds();
     if (has_pending()) {
-        if (!get_event(pending()).empty()) return false;
-        st().set("pending", "");
-        set_next_at(now() + RETRY);
+        if (!pending_event().empty()) return false;
+        st().set("pending", "");                       // the catalogue has it no more
+        set_next_at(now + RETRY);
         return false;
     }
-    const bool lost_clock = next_at() > now() + ROLL_MAX;
-    if (next_at() < 0 || lost_clock) set_next_at(now() + lot(Lot::First).real(FIRST_MIN, FIRST_MAX));
-    if (now() < next_at()) return false;
+    const bool lost_clock = next_at() > now + ROLL_MAX;
+    if (next_at() < 0 || lost_clock) set_next_at(now + lot(Lot::First).real(FIRST_MIN, FIRST_MAX));
+    if (now < next_at()) return false;
 
     st().add("rolls", 1);
-    Text id = next_event();
-    if (id.empty()) {
-        set_next_at(now() + RETRY);
+    List eligible;
+    for (Event event : events())
+        if (is_eligible(event)) eligible.append(event);
+    if (eligible.empty()) {
+        set_next_at(now + RETRY);
         return false;
     }
-    begin(id);
+    begin(pick(spread(eligible), lot(Lot::Pick)));
     return true;
 }
 
@@ -229,17 +161,6 @@ bool force_pending(const Text& event, bool replace) {
     if (!Sim::started() || get_event(event).empty() || (has_pending() && !replace)) return false;
     begin(event);
     return true;
-}
-
-
-int64_t faction_rep(const Text& faction) { return FactionLogic::rep(faction); }
-
-int64_t colonies_count() { return int64_t(Sim::state().record("colonies").size()); }
-
-bool natives_peaceful() {
-    for (auto [key, entry] : NativesLogic::section())
-        if (NativesLogic::is_peaceful_status(entry.record().text("status"))) return true;
-    return false;
 }
 
 }

@@ -6,13 +6,13 @@
 
 namespace NpcEventLogic {
 
-// What an answer changes. Names are those of the catalogue, amounts are signed.
-struct Applied {
+// What an answer changes. Amounts are signed.
+struct Effects {
     Record resources, materials, rep, items;
-    Record buff;                                       // {id, seconds}
+    Text buff;                                         // an effect that lasts some seconds
+    double buff_seconds = 0;
     int64_t marauder = 0, relation = 0;
-    bool has_marauder = false, has_relation = false;
-    Text follow_up;
+    Text follow_up;                                    // the encounter that comes of it
 };
 
 // Catalogue.
@@ -24,7 +24,7 @@ struct Choice : TypedRecord {
     Text result_key() const { return text("result_key"); }
     Record resources() const { return record("cost").record("resources"); }
     Record materials() const { return record("cost").record("materials"); }
-    Applied promised() const;
+    Effects promised() const;
 };
 struct Event : TypedRecord {
     using TypedRecord::TypedRecord;
@@ -48,34 +48,27 @@ Event pending_event();
 double next_at();
 void set_next_at(double base_seconds);
 Text choice_made(const Text& event);
-List history(int64_t limit = 10);                      // newest first
+List history();                                        // newest first
 void reset();
 
 // Schedule.
 bool is_eligible(const Event& event);
-List eligible();
 Text pick(const List& events, Random rng);
 bool advance();                                        // true when an encounter has begun
 bool force_pending(const Text& event, bool replace = false);
-extern Text force_event;                               // developer switch: the next one to come
-
-int64_t faction_rep(const Text& faction);
-int64_t colonies_count();
-bool natives_peaceful();
 
 struct Result {
     bool ok = false;
     Text reason;                                       // of a refusal
-    Text event, choice, npc, result_key, text;
-    Applied applied;
-    double mind_val = 0;
+    Text choice, text;
+    Effects applied;
+    double mind_val = 0;                               // how it was taken, and what was said to it
     Text mind_line;
 };
 
 // Answers to the pending encounter.
 Text block_reason(const Event& event, const Choice& choice);    // "" when the choice is open
 bool all_blocked(const Event& event);
-Text choice_block(const Text& event, int64_t choice);
 Result choose(int64_t choice);
 Result walk_away();                                    // only when no choice is open
 
@@ -83,11 +76,5 @@ Result walk_away();                                    // only when no choice is
 Text title_text(const Event& event);
 Text body_text(const Event& event);
 Text hint_text(const Choice& choice);
-Text name_res(const Text& id);
-Text name_mat(const Text& id);
-Text name_fac(const Text& id);
-Text name_fx(const Text& id);
-Text name_item(const Text& id);
-Text signed_(double v);                                // "+3", "−3"
 
 }

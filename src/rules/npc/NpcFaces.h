@@ -1,33 +1,23 @@
-// Which picture shows whom: people of the catalogue, native peoples, and backgrounds of encounters.
+// The painted faces: those of named people, and others that are picked by what they can stand for.
 #pragma once
-#include "rules/npc/NpcAtlasLib.h"
+#include "base/geometry.h"
 #include "rules/npc/NpcLogic.h"
 
 namespace NpcFaces {
 
-// A region of a picture: given in pixels, or as a numbered square cell of a sheet eight cells wide.
-struct Picture {
+struct Face {
     Text file;                                         // "" for none
-    Rect region;
-    int64_t cell = -1;
+    Rect region;                                       // of the picture
+    Text sex;
+    List use;                                          // its tags: race, faction, trade
+
     bool empty() const { return file.empty(); }
 };
 
-constexpr int64_t COLS = 8, ROWS = 5;
+Face of(const NpcLogic::Person& npc);
+Face of_native(const Text& body_id, int64_t seed);     // somebody who may live on such a world
 
-struct Query { List use; Text age, sex; };
-
-Picture face(const NpcLogic::Person& npc);
-
-Text native_group(const Text& body_id);
-NpcAtlasLib::Cell native_pick(const Text& body_id, int64_t seed);
-Picture native_face(const Text& body_id, int64_t seed);
-
-Picture picture(const NpcAtlasLib::Cell& cell);
-Text background(const Text& id);                       // file; "" when there is none
-
-// For sheets whose picture has been loaded.
-int64_t native_cells(Vec2 sheet_size);
-Rect region_in(const Picture& picture, Vec2 sheet_size);
+// Earlier tags weigh more. The same seed gives the same face. Worse matches are taken, too, until there is a choice of so many.
+Face pick(const List& tags, int64_t seed, const Text& sex = {}, size_t least = 1);
 
 }

@@ -2,12 +2,14 @@
 
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/healing.h"
 #include "rules/mind/BotMind.h"
 #include "rules/mind/MindMemory.h"
 
-#include "base/catalogue.h"
 #include "base/numbers.h"
-#include "base/text.h"
+#include "base/palette.h"
+#include "base/rows.h"
+#include "base/table.h"
 #include "base/translate.h"
 
 #include <algorithm>
@@ -16,48 +18,28 @@ namespace NpcLogic {
 
 namespace {
 
-Catalogue& people() {
-    static Catalogue file("data/npcs.json");
-    return file;
+Catalogue people("data/npcs.json");
+Rows race_rows(people, "races");
+
+Person read_person(const Record& row) {
+    return {row.text("id"), row.text("race"), row.text("role"), row.text("role_key"), row.text("temperament"), row.text("bio_key"),
+            row.text("faction"), row.whole("cell")};
 }
 
-// Built from the catalogue, and again when it is read anew.
-struct Index {
-    int64_t version = -1;
-    std::vector<Person> npcs;
-    Record places, colours;                            // id -> place in `npcs`; race -> colour
-};
+Table<Person> persons(people, "npcs", read_person);
 
-const Index& index() {
-    static Index index;
-    people().get();
-    if (index.version == people().version()) return index;
-
-    index = {people().version(), {}, {}, {}};
-    for (Record npc : people()().list("npcs")) {
-        if (npc.text("id").empty()) continue;
-        index.places.set(npc.text("id"), int64_t(index.npcs.size()));
-        index.npcs.push_back({npc.text("id"), npc.text("name"), npc.text("race"), npc.text("gender", "n"), npc.text("role"),
-                              npc.text("role_key"), npc.text("temperament"), npc.text("bio_key"), npc.text("faction"), npc.whole("cell")});
-    }
-    for (Record race : people()().list("races")) index.colours.set(race.text("id"), race.text("color"));
-    return index;
-}
+const Record FRESH = frozen({{"rel", Record()}, {"met", Record()}});
 
 }
 
 
-const std::vector<Person>& all() { return index().npcs; }
+const std::vector<Person>& all() { return persons.all(); }
 
-const Person& get_npc(const Text& id) {
-    static const Person nobody;
-    const int64_t place = index().places.whole(id, -1);
-    return place < 0 ? nobody : all()[size_t(place)];
-}
+const Person& get_npc(const Text& id) { return persons.find(id); }
 
 List races() {
     List ids;
-    for (Record race : people()().list("races")) ids.append(race.text("id"));
+    for (Record race : race_rows.all()) ids.append(race.text("id"));
     return ids;
 }
 
@@ -67,10 +49,10 @@ std::vector<Person> of_race(const Text& race) {
     return found;
 }
 
-Colour race_color(const Text& race) { return Colour::from(index().colours.text(race), FALLBACK_COLOR); }
+Colour race_color(const Text& race) { return Colour::from(race_rows.find(race).text("color"), palette::NEON_BLUE); }
 
 
-Text display_name(const Person& npc) { return npc.empty() ? npc.name : tr_or("npc.name." + npc.id, npc.name); }
+Text display_name(const Person& npc) { return tr("npc.name." + npc.id); }
 
 Text role_text(const Person& npc) { return tr(npc.role_key); }
 
@@ -81,13 +63,7 @@ Text temperament_text(const Person& npc) { return tr("npc.temp." + npc.temperame
 Text bio_text(const Person& npc) { return tr(npc.bio_key); }
 
 
-Record section() {
-    if (!Sim::started()) return {};
-    Record section = Sim::state().ensure_record("npc");
-    section.ensure_record("rel");
-    section.ensure_record("met");
-    return section;
-}
+Record section() { return Sim::started() ? healed(Sim::state(), "npc", FRESH) : Record(); }
 
 
 int64_t relation(const Text& id) { return section().record("rel").whole(id); }
@@ -106,16 +82,7 @@ Band relation_band(int64_t relation) {
     return relation <= 6 ? Band::Friendly : Band::Devoted;
 }
 
-Text relation_key(int64_t relation) {
-    switch (relation_band(relation)) {
-        case Band::Hostile: return "npc.ui.rel.hostile";
-        case Band::Wary: return "npc.ui.rel.wary";
-        case Band::Neutral: return "npc.ui.rel.neutral";
-        case Band::Friendly: return "npc.ui.rel.friendly";
-        case Band::Devoted: return "npc.ui.rel.devoted";
-    }
-    return {};
-}
+Text relation_key(int64_t relation) { return "npc.ui.rel." + word_of(relation_band(relation)); }
 
 Text relation_text(const Text& id) { return tr(relation_key(relation(id))); }
 

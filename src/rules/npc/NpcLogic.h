@@ -2,7 +2,7 @@
 // Owner of the section `npc`.
 #pragma once
 #include "base/colour.h"
-#include "base/values.h"
+#include "base/terms.h"
 
 #include <vector>
 
@@ -10,11 +10,10 @@ namespace NpcLogic {
 
 constexpr int64_t REL_MIN = -10, REL_MAX = 10;
 constexpr int64_t PER_RACE = 40;
-constexpr Colour FALLBACK_COLOR = Colour::hex(0x5b7cff);
 
 // Catalogue, in the order of the file.
 struct Person {
-    Text id, name, race, gender, role, role_key, temperament, bio_key, faction;
+    Text id, race, role, role_key, temperament, bio_key, faction;
     int64_t cell = 0;                                  // of the sheet of his race
 
     bool empty() const { return id.empty(); }
@@ -35,7 +34,7 @@ Record section();
 
 int64_t relation(const Text& id);                      // -10 to 10
 int64_t add_relation(const Text& id, int64_t delta);   // the new relation
-enum class Band { Hostile, Wary, Neutral, Friendly, Devoted };
+enum class Band : uint8_t { Hostile, Wary, Neutral, Friendly, Devoted };
 Band relation_band(int64_t relation);
 Text relation_key(int64_t relation);
 Text relation_text(const Text& id);
@@ -45,3 +44,5 @@ void mark_met(const Text& id);
 int64_t met_count(const Text& race = {});
 
 }
+
+template <> inline constexpr std::array WORDS<NpcLogic::Band>{"hostile", "wary", "neutral", "friendly", "devoted"};

@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
+#include "screens/events/ChoiceButton.h"
 
 namespace {
 
@@ -10,11 +11,8 @@ constexpr float ASPECT = 1.12f, SMALL_PORTRAIT = 96;
 
 }
 
-EncounterWindow::EncounterWindow(const Scene& scene, Room room, float portrait)
-    : Fluent(palette::NEON_BLUE, room), scene_(scene), portrait_(portrait) {}
-
 void EncounterWindow::add_backdrop(Node& frame) {
-    frame.add<NpcBackdrop>(scene_.background, palette::NEON_BLUE, hash_text(scene_.occasion)).dim(scene_.dim);
+    frame.add<NpcBackdrop>(scene_.background, scene_.dim, hash_text(scene_.occasion));
 }
 
 void EncounterWindow::resized() {
@@ -35,18 +33,42 @@ void EncounterWindow::add_standing(Node& in, int64_t relation, const Text& capti
     HubWidgets::tag(in, "faction", relation == 0 ? Text("0") : signed_text(relation), caption, tone);
 }
 
+void EncounterWindow::add_cost(Node& in, const Text& id, int64_t amount, const Text& caption) {
+    HubWidgets::tag(in, "res." + id, fmt("−%d", amount), caption, "gold");
+}
+
+Flow* EncounterWindow::add_answer(Node& in, const Text& words, const Text& refusal, const std::function<void()>& choose,
+                                  const Text& hint) {
+    auto& slot = in.add<Column>(5);
+    auto& button = slot.add<ChoiceButton>(words, refusal.empty());
+    button.pressed.connect(this, choose);
+    if (refusal.empty()) return &slot.add<Flow>(6);
+    button.tooltip(hint);
+    add_text(slot, refusal, 13, palette::MUTED);
+    return nullptr;
+}
+
+void EncounterWindow::add_way_out(Node& in, const std::function<void()>& leave) {
+    HubWidgets::btn(in, tr("npc.lbl.ignore"), {}, false, true).name("Onward").pressed.connect(this, leave);
+}
+
+void EncounterWindow::add_end(Node& in) {
+    HubWidgets::cta(HubWidgets::btn(in, tr("npc.ui.close"), "ui.ok", true, true)).name("Onward").pressed.connect(this, [this] { close(); });
+}
+
 void EncounterWindow::fill(Node& body) {
     wide_ = is_wide();
     auto& row = body.add<Row>(18);
     if (wide_) {
         auto& who = row.add<Column>(8);
-        add_portrait(who, std::min(portrait_, 0.36f * height()));
+        add_portrait(who, std::min(scene_.portrait, 0.36f * height()));
         add_identity(who);
     } else {
         add_portrait(row, SMALL_PORTRAIT);
     }
     auto& words = row.add<Column>(12).expand_x();
-    add_title(words);
+    add_kicker(words, kicker());
+    UiKit::style_label(words.add<Label>(scene_.title).wrap(), UiKit::Role::H2);
     if (!wide_) add_identity(words);
     auto& content = wide_ ? words.add<Column>(12) : body.add<Column>(12);
     add_content(content);

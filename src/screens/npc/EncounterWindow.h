@@ -7,32 +7,37 @@
 
 class EncounterWindow : public Fluent<EncounterWindow, TaleWindow> {
 public:
-    // The scene, whose seed comes from the name of the occasion.
     struct Scene {
-        Text occasion, background;
+        Text occasion, title, background;              // the occasion's name chooses among the scenes that suit
         NpcBackdrop::Dim dim;
+        float portrait = 0;                            // how wide
     };
 
-    EncounterWindow(const Scene& scene, Room room, float portrait);
+    EncounterWindow(const Scene& scene, Room room) : Fluent(palette::NEON_BLUE, room), scene_(scene) {}
 
 protected:
     void fill(Node& body) final;
     void resized() override;
     void add_backdrop(Node& frame) override;
 
+    virtual Text kicker() const = 0;
     virtual void show_face(NpcPortrait& portrait) = 0;
-    virtual void add_title(Node& in) = 0;
     virtual void add_identity(Node& in) = 0;
     virtual void add_content(Node& in) = 0;            // its children come in one after another
 
     static void add_kicker(Node& in, const Text& text);
     static void add_standing(Node& in, int64_t relation, const Text& caption, int64_t even = 0);   // even: neither good nor bad
+    static void add_cost(Node& in, const Text& id, int64_t amount, const Text& caption);
+
+    // An answer with room for what it changes; why it is closed stands there instead, and then there is none.
+    Flow* add_answer(Node& in, const Text& words, const Text& refusal, const std::function<void()>& choose, const Text& hint = {});
+    void add_way_out(Node& in, const std::function<void()>& leave);        // where no answer is open
+    void add_end(Node& in);
 
 private:
     bool is_wide() const { return width() >= 1.15f * height() && width() >= 640; }
     void add_portrait(Node& in, float wide);
 
     Scene scene_;
-    float portrait_;
     bool wide_ = false;
 };

@@ -5,11 +5,11 @@
 
 class FirstContactDialog : public Fluent<FirstContactDialog, EncounterWindow> {
 public:
-    FirstContactDialog();                              // the pending contact
+    explicit FirstContactDialog(const FirstContactLogic::Contact& contact = FirstContactLogic::contact(FirstContactLogic::pending()));
 
 protected:
-    void show_face(NpcPortrait& portrait) override;
-    void add_title(Node& in) override;
+    Text kicker() const override;
+    void show_face(NpcPortrait& portrait) override { portrait.show(contact_.face).lit(true); }
     void add_identity(Node& in) override;
     void add_content(Node& in) override;
 
@@ -17,8 +17,7 @@ private:
     void add_option(Node& in, const FirstContactLogic::Option& option);
     void tell_result(Node& in);
     void choose(const Text& option);
-    void put_off();
 
-    FirstContactLogic::Entry entry_;
+    FirstContactLogic::Contact contact_;
     FirstContactLogic::Result result_;
 };

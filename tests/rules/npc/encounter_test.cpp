@@ -201,7 +201,7 @@ TEST_F(Encounters, WalkingAwayIsForThoseWithoutAnAnswer) {
     EXPECT_EQ(NpcEventLogic::walk_away().reason, "not_blocked");
     EXPECT_EQ(NpcEventLogic::choose(9).reason, "bad_index");
     empty_wallet();
-    EXPECT_EQ(NpcEventLogic::choose(0).reason, fmt(tr("npc.ui.need.res"), NpcEventLogic::name_res("metal")));
+    EXPECT_EQ(NpcEventLogic::choose(0).reason, fmt(tr("npc.ui.need.res"), tr("res.metal")));
     EXPECT_TRUE(NpcEventLogic::has_pending()) << "a refusal changes nothing";
 }
 

@@ -59,7 +59,7 @@ TEST_F(FirstContact, AStaleContactIsForgotten) {
     FirstContactLogic::st().set("pending", "n:gone");
     FirstContactLogic::forced = "f:gone";
     EXPECT_TRUE(FirstContactLogic::check());
-    EXPECT_TRUE(FirstContactLogic::is_valid(FirstContactLogic::pending()));
+    EXPECT_FALSE(FirstContactLogic::contact(FirstContactLogic::pending()).empty());
 }
 
 TEST_F(FirstContact, GoesOnAfterTheClockWasLost) {
@@ -85,9 +85,9 @@ TEST_F(FirstContact, EveryoneHasTheirWordsAndAFreeAnswer) {
     for (auto [faction, cfg] : FactionLogic::first_contact_cfg()) ids.push_back("f:" + faction);
     for (auto [people, cfg] : NativesLogic::first_contact_cfg()) ids.push_back("n:" + people);
     for (const Text& id : ids) {
-        FirstContactLogic::Entry entry = FirstContactLogic::entry(id);
-        EXPECT_TRUE(has_tr("fc.line." + entry.key)) << id.view();
-        EXPECT_FALSE(text::has(entry.name, "natives.") || text::has(entry.name, "fac.")) << entry.name.view();
+        const FirstContactLogic::Contact contact = FirstContactLogic::contact(id);
+        EXPECT_FALSE(text::has(contact.line, "fc.line.")) << id.view();
+        EXPECT_FALSE(text::has(contact.name, "natives.") || text::has(contact.name, "fac.")) << contact.name.view();
         int free = 0;
         for (const auto& option : FirstContactLogic::options(id)) {
             free += option.cost.empty();
@@ -104,11 +104,11 @@ TEST_F(FirstContact, ChangesWhatItSays) {
     double science = Sim::get_resource("science");
     auto result = FirstContactLogic::choose("gift", id);
     ASSERT_TRUE(result.ok);
-    EXPECT_EQ(result.mood, std::min<int64_t>(gift.mood, 1)) << "ten is the most";
+    EXPECT_EQ(result.relation, std::min<int64_t>(gift.relation, 1)) << "ten is the most";
     EXPECT_EQ(Sim::get_resource("science"), science + double(gift.science));
 
     FactionLogic::add_rep("pirate_skarn", 98);
-    EXPECT_EQ(FirstContactLogic::choose("gift", "f:pirate_skarn").rep, 2);
+    EXPECT_EQ(FirstContactLogic::choose("gift", "f:pirate_skarn").relation, 2);
     EXPECT_EQ(FirstContactLogic::choose("tea", "f:pirate_vael").reason, "option");
     EXPECT_EQ(FirstContactLogic::choose("greet", "f:nobody").reason, "invalid");
     hold("energy", 0);
