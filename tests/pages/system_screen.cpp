@@ -162,11 +162,11 @@ Page fought("system_assault_over", [](Node& root) {
 }, 2);
 
 // The Nexus or the first fortress, with the wheel of one of its nodes.
-void show_site(Node& root, const Text& kind) {
+void show_site(Node& root, bool nexus) {
     late_game::build();
     NexusLogic::reveal_all();
     for (const auto& [id, system, ordinal, shared] : std::vector(NexusLogic::sites())) {
-        if (NexusLogic::kind_of_site(id) != kind) continue;
+        if ((id == NexusLogic::SITE_NEXUS) != nexus) continue;
         NexusLogic::debug_capture(id, 4);
         SystemLogic::debug_mark_scanned(system);
         SystemScreen& screen = show(root);
@@ -176,8 +176,8 @@ void show_site(Node& root, const Text& kind) {
         return;
     }
 }
-Page nexus("system_nexus", [](Node& root) { show_site(root, "nexus"); }, 2);
-Page fortress("system_fortress", [](Node& root) { show_site(root, "fortress"); }, 2);
+Page nexus("system_nexus", [](Node& root) { show_site(root, true); }, 2);
+Page fortress("system_fortress", [](Node& root) { show_site(root, false); }, 2);
 Page stations("system_stations", [](Node& root) {
     SystemScreen& screen = late(root);
     screen.after_frames(2, [&screen] {

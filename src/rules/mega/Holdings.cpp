@@ -6,7 +6,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
-#include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -24,6 +23,17 @@ constexpr double LEAST_CHANCE = 0.03, BEST_CHANCE = 0.97;
 constexpr double COLONY_WALLS = 5;   // what any colony adds to its defence
 
 bool is_count(const Text& bonus) { return bonus == "life_cap" || bonus == "reveal" || bonus == "relic"; }
+
+// Fleet and colonies.
+double defense_in(int64_t system) {
+    double defense = MegaLogic::fleet_defense() * (FleetLogic::can_hold_mega() ? 1.5 : 1);
+    for (Text colony : StationLogic::colonies_in(system)) defense += ColonyLogic::stats(colony).defense + COLONY_WALLS;
+    return defense * (1 + MegaLogic::bonus("colony_defense"));
+}
+
+double losses_share(bool won, double chance) {
+    return won ? clamp(0.3 * (1 - chance), 0.02, 0.25) : clamp(0.2 + 0.25 * (1 - chance), 0.2, 0.45);
+}
 
 }
 
@@ -54,9 +64,27 @@ List lines_of(const Record& bonuses, const Text& reveal_key) {
 }
 
 
-int64_t version_of(Catalogue& catalogue) {
+Sky Sky::now(Catalogue& catalogue) {
     catalogue.get();
-    return catalogue.version();
+    const Record state = Sim::state();
+    return {Sim::seed(), int64_t(Holdings::systems().size()), state.record("nexus").whole("throne_system", -1), catalogue.version(),
+            state.record("galaxy").text("shape")};
+}
+
+
+double radius_of(const List& systems) {
+    double radius = 1;
+    const Vec2 start = GalaxyGen::pos_of(systems.at(0));
+    for (Record system : systems)
+        if (GalaxyGen::galaxy_of(system) == GalaxyGen::HOME_ID)
+            radius = std::max(radius, double(GalaxyGen::pos_of(system).distance(start)));
+    return radius;
+}
+
+
+void reveal(const Record& section, const Text& id) {
+    List revealed = section.list("revealed");
+    if (!revealed.has(id)) revealed.append(id);
 }
 
 
@@ -73,14 +101,6 @@ void note(const Record& section, const Record& entry) {
 }
 
 
-List log_of(const Record& section, const Text& id, int64_t limit) {
-    List found, log = section.list("log");
-    for (int64_t i = int64_t(log.size()) - 1; i >= 0 && int64_t(found.size()) < limit; --i)
-        if (log.at(i).record().text("id") == id) found.append(log.at(i));
-    return found;
-}
-
-
 double chance_against(double strength) {
     if (strength <= 0) return BEST_CHANCE;
     const double ratio = MegaLogic::attack_power() / strength;
@@ -90,16 +110,6 @@ double chance_against(double strength) {
 
 double seconds_of(double hours) {
     return clamp(hours * HOUR * ShopLogic::speed_factor(MegaLogic::ASSAULT_KIND), HOUR / 2, 6 * HOUR);
-}
-
-
-bool any_assault() { return !MegaLogic::active_assault().empty() || !NexusLogic::active_assault().empty(); }
-
-
-Record assault_on(const char* kind, const Text& id) {
-    for (Record task : Clock::tasks_of_kind(kind))
-        if (task.record("payload").text("id") == id) return task;
-    return {};
 }
 
 
@@ -125,48 +135,34 @@ Record launch(const Orders& assaults, const Orders::Work& work, Record section, 
 }
 
 
-Outcome fight(const Record& payload) {
-    Outcome outcome;
-    outcome.chance = payload.real("chance", 0.5);
-    outcome.won = payload.real("roll", 1) < outcome.chance;
-    outcome.losses = MegaLogic::losses_fraction(outcome.won, outcome.chance) * (ShopLogic::vessa_shield_active() ? 0.5 : 1);
-    FleetLogic::apply_losses_fraction(outcome.losses);
-    return outcome;
+Outcome fight(const Record& section, const Record& payload, const Text& from) {
+    const double chance = payload.real("chance", 0.5);
+    const bool won = payload.real("roll", 1) < chance;
+    const double losses = losses_share(won, chance) * (ShopLogic::vessa_shield_active() ? 0.5 : 1);
+    FleetLogic::apply_losses_fraction(losses);
+    note(section, {{"t", Clock::base_seconds()}, {"id", payload.text("id")}, {"kind", won ? "win" : "lose"}, {"chance", chance},
+                   {"losses", losses}, {"from", from}});
+    return {won, nearest_whole(losses * 100)};
 }
-
-
-void note_assault(const Record& section, const Text& id, const Text& from, const Outcome& outcome) {
-    note(section, {{"t", Clock::base_seconds()}, {"id", id}, {"kind", outcome.won ? "win" : "lose"}, {"chance", outcome.chance},
-                   {"losses", outcome.losses}, {"from", from}});
-}
-
-
-double defense_in(int64_t system) {
-    double defense = MegaLogic::fleet_defense() * (1 + MegaLogic::citadel_bonus());
-    for (Text colony : StationLogic::colonies_in(system))
-        defense += ColonyLogic::stats(colony).defense + COLONY_WALLS;
-    return defense * (1 + MegaLogic::bonus("colony_defense"));
-}
-
-
-bool under_shield(int64_t system) { return ShopLogic::vessa_shield_active() && GalaxyLogic::here() == system; }
 
 
 Text rival_of(double roll) {
-    List rivals = MegaLogic::rival_ids();
-    const int64_t count = int64_t(rivals.size());
-    return count > 0 ? rivals.at(to_whole(roll * double(count)) % count).text() : Text();
+    const std::vector<MegaLogic::Rival>& rivals = MegaLogic::rivals();
+    return rivals.empty() ? Text() : rivals[size_t(roll * double(rivals.size())) % rivals.size()].id;
 }
 
 
-double counter_strength(Roll roll, const Text& id, int64_t hour, double strength) {
-    return strength * (0.6 + 0.8 * roll(fmt("cs:%s:%d", id, hour)));
-}
+std::optional<Attack> attack_on(Roll roll, const Target& target, double t, int64_t hour, double chance) {
+    auto rolled = [&](const char* salt) { return roll(fmt("%s:%s:%d", salt, target.id, hour)); };
+    if (rolled("ca") >= chance) return {};
+    Attack attack = {rival_of(rolled("cr"))};
+    if (attack.rival.empty()) return {};
 
-
-std::optional<Attack> attack_on(Roll roll, const Text& id, int64_t hour, double chance, double strength) {
-    if (roll(fmt("ca:%s:%d", id, hour)) >= chance) return {};
-    return Attack{rival_of(roll(fmt("cr:%s:%d", id, hour))), counter_strength(roll, id, hour, strength)};
+    const double strength = target.strength * (0.6 + 0.8 * rolled("cs"));
+    const bool shielded = ShopLogic::vessa_shield_active() && GalaxyLogic::here() == target.system;
+    attack.lost = !shielded && strength > defense_in(target.system) + target.holder.real("strength");
+    if (attack.lost) hand_over(target.holder, attack.rival, strength, t);
+    return attack;
 }
 
 }

@@ -27,22 +27,16 @@ double roll(const Text& salt) { return Random(fmt("%d|%s", Sim::seed(), salt)).r
 
 void resolve(const Orders::Done& done) {
     const Text id = done.at[0];
-    Record payload = done.order.record().record("payload");
     section().record("assaults").erase(id);
     const Structure& object = get_object(id);
     if (object.empty()) return;
 
-    const Holdings::Outcome outcome = Holdings::fight(payload);
-    const double now = Clock::base_seconds();
-    const Text before = owner(id);
+    const Holdings::Outcome outcome = Holdings::fight(section(), done.order.record().record("payload"), owner(id));
     if (outcome.won) {
-        Holdings::hand_over(holder(id), PLAYER, object.strength * 0.5, now);
-        if (!object.claim_reward.empty()) AncientLogic::claim_mega(id, object.claim_reward);
+        Holdings::hand_over(holder(id), PLAYER, object.strength * 0.5, Clock::base_seconds());
+        AncientLogic::claim_mega(id, object.claim_reward);
     }
-
-    Holdings::note_assault(section(), id, before, outcome);
-    Sim::log_event(outcome.won ? "log.mega_won" : "log.mega_failed",
-                   {{"id", id}, {"name", display_name(id)}, {"losses", nearest_whole(outcome.losses * 100)}});
+    Sim::log_event(outcome.won ? "log.mega_won" : "log.mega_failed", {{"id", id}, {"name", display_name(id)}, {"losses", outcome.losses}});
     Sim::state_changed("mega");
 }
 
@@ -74,14 +68,10 @@ void apply_claims(const std::vector<Claim>& schedule, double t) {
 
 void counter_attacks(double t, int64_t hour) {
     for (const Structure& object : objects()) {
-        const Text& id = object.id;
-        if (!is_player(id)) continue;
-        auto attack = Holdings::attack_on(roll, id, hour, COUNTER_PER_HOUR, object.strength);
-        if (!attack || attack->rival.empty()) continue;
-
-        const bool lost = attack->strength > defense_of(id) + holder_strength(id) && !shielded(id);
-        if (lost) Holdings::hand_over(holder(id), attack->rival, attack->strength, t);
-        tell_of_rival(id, lost ? "lost" : "repelled", attack->rival, t);
+        if (!is_player(object.id)) continue;
+        const Holdings::Target target = {object.id, object.system, object.strength, holder(object.id)};
+        if (const auto attack = Holdings::attack_on(roll, target, t, hour, COUNTER_PER_HOUR))
+            tell_of_rival(object.id, attack->lost ? "lost" : "repelled", attack->rival, t);
     }
 }
 
@@ -114,21 +104,13 @@ double fleet_defense() {
 }
 
 
-double citadel_bonus() { return FleetLogic::can_hold_mega() ? 0.5 : 0; }
-
-
-double defense_of(const Text& id) {
-    const int64_t system = get_object(id).system;
-    return system < 0 ? 0 : Holdings::defense_in(system);
-}
-
-
 Text check_assault(const Text& id) {
+    const Structure& object = get_object(id);
     if (!is_known(id)) return "unknown";
     if (is_player(id)) return "owned";
-    if (Holdings::any_assault()) return "busy";
-    if (is_core(id) && !core_unlocked()) return "core_locked";
-    return Holdings::check_way_to(get_object(id).system);
+    if (!active_assault().empty()) return "busy";
+    if (object.core && held_regular() < core_requires()) return "core_locked";
+    return Holdings::check_way_to(object.system);
 }
 
 
@@ -138,10 +120,18 @@ double win_chance(const Text& id) { return Holdings::chance_against(holder_stren
 double assault_seconds(const Text& id) { return Holdings::seconds_of(get_object(id).assault_hours); }
 
 
-Record active_assault() { return Clock::tasks_of_kind(ASSAULT_KIND).at(0).record(); }
+Record active_assault() {
+    const List own = Clock::tasks_of_kind(ASSAULT_KIND);
+    return (own.empty() ? Clock::tasks_of_kind(NexusLogic::ASSAULT_KIND) : own).at(0);
+}
 
 
-Record assault_task_of(const Text& id) { return Holdings::assault_on(ASSAULT_KIND, id); }
+Record assault_task_of(const Text& id) {
+    for (const char* kind : {ASSAULT_KIND, NexusLogic::ASSAULT_KIND})
+        for (Record task : Clock::tasks_of_kind(kind))
+            if (task.record("payload").text("id") == id) return task;
+    return {};
+}
 
 
 Record start_assault(const Text& id, double roll_override) {
@@ -152,41 +142,29 @@ Record start_assault(const Text& id, double roll_override) {
 }
 
 
-double losses_fraction(bool won, double chance) {
-    return won ? clamp(0.3 * (1 - chance), 0.02, 0.25) : clamp(0.2 + 0.25 * (1 - chance), 0.2, 0.45);
+std::vector<Event> log_of(const Text& id, size_t limit) {
+    std::vector<Event> found;
+    const List log = section().list("log");
+    for (int64_t i = int64_t(log.size()) - 1; i >= 0 && found.size() < limit; --i)
+        if (const Record entry = log.at(i); entry.text("id") == id)
+            found.push_back({entry.text("kind"), entry.text("rival"), nearest_whole(100 * entry.real("chance")),
+                             nearest_whole(100 * entry.real("losses"))});
+    return found;
 }
-
-
-List log_of(const Text& id, int64_t limit) { return Holdings::log_of(section(), id, limit); }
 
 
 int64_t advance() {
     if (!Sim::started()) return 0;
     NexusLogic::advance();
 
-    const double now = Clock::base_seconds(), last = section().real("last_tick_at", now);
-    const int64_t hours = settle(section(), "last_tick_at", now, HOUR, Holdings::MAX_HOURS);
-    if (hours == 0) return 0;
-
-    const std::vector<Claim> schedule = rival_schedule();
-    for (int64_t k = 1; k <= hours; ++k) {
-        const double t = last + double(k) * HOUR;
+    std::vector<Claim> schedule;
+    const int64_t hours = Holdings::catch_up(section(), Clock::base_seconds(), [&](double t, int64_t hour) {
+        if (schedule.empty()) schedule = rival_schedule();
         apply_claims(schedule, t);
-        counter_attacks(t, to_whole(std::floor(last / HOUR)) + k);
-    }
-    Sim::state_changed("mega");
+        counter_attacks(t, hour);
+    });
+    if (hours > 0) Sim::state_changed("mega");
     return hours;
-}
-
-
-double counter_strength(const Text& id, int64_t hour_index) {
-    return Holdings::counter_strength(roll, id, hour_index, get_object(id).strength);
-}
-
-
-bool shielded(const Text& id) {
-    const int64_t system = get_object(id).system;
-    return system >= 0 && Holdings::under_shield(system);
 }
 
 }

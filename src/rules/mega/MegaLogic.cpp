@@ -5,7 +5,7 @@
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "base/random.h"
-#include "base/rows.h"
+#include "base/table.h"
 #include "base/translate.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
@@ -25,13 +25,7 @@ Catalogue document("data/megastructures.json");
 constexpr double MIN_GAP = 90;          // map units between two of them
 constexpr double CORE_MIN_FRAC = 0.8;   // of the galaxy's radius
 
-// Placement follows from these alone, and is asked for many times a frame.
-struct Sky {
-    int64_t seed = 0, systems = 0, version = 0;
-    Text shape;
-    bool operator==(const Sky&) const = default;
-};
-Sky placed_for;
+Holdings::Sky placed_for;
 std::vector<Structure> placed;
 const OnReset hook([] {
     placed.clear();
@@ -63,15 +57,6 @@ std::vector<Site> survey(const List& systems) {
 }
 
 
-// The core ones choose first, the last of them before the others.
-std::vector<Record> in_order_of_choice() {
-    std::vector<Record> order;
-    for (Record object : data().list("objects"))
-        order.insert(object.flag("core") ? order.begin() : order.end(), object);
-    return order;
-}
-
-
 // Far enough from home, if possible with room around it; else the farthest that is left.
 const Site* choose(const std::vector<Site>& sites, const std::vector<const Site*>& used, double from, Random random) {
     std::vector<const Site*> loose, roomy;
@@ -93,33 +78,40 @@ const Site* choose(const std::vector<Site>& sites, const std::vector<const Site*
 }
 
 
-std::vector<Structure> place(const List& systems, int64_t seed) {
-    const std::vector<Site> sites = survey(systems);
-    double radius = 1;
-    for (const Site& site : sites)
-        if (site.home) radius = std::max(radius, site.distance);
+Structure read_structure(const Record& row) {
+    return {.id = row.text("id"), .sides = row.whole("sides", 6), .core = row.flag("core"), .min_frac = row.real("min_frac", 0.3),
+            .strength = row.real("strength", 100), .assault_hours = row.real("assault_hours", 3),
+            .claim_hours = row.real("claim_hours", 48), .bonus = row.record("bonus"), .claim_reward = row.record("claim_reward")};
+}
 
-    Record chosen;                                     // id -> system
+
+Table<Structure> catalogued(document, "objects", read_structure);
+
+
+std::vector<Structure> place(const List& systems, int64_t seed) {
+    std::vector<Structure> objects = catalogued.all();
+    std::vector<Structure*> order;                     // the core ones choose first, the last of them before the others
+    for (Structure& object : objects) order.insert(object.core ? order.begin() : order.end(), &object);
+
+    const double radius = Holdings::radius_of(systems);
+    const std::vector<Site> sites = survey(systems);
     std::vector<const Site*> used;
-    for (const Record& object : in_order_of_choice()) {
-        const double from = radius * (object.flag("core") ? CORE_MIN_FRAC : object.real("min_frac", 0.3));
-        const Site* site = choose(sites, used, from, Random(fmt("mega:%d:%s", seed, object.text("id"))));
+    for (Structure* object : order) {
+        const double from = radius * (object->core ? CORE_MIN_FRAC : object->min_frac);
+        const Site* site = choose(sites, used, from, Random(fmt("mega:%d:%s", seed, object->id)));
         if (!site) continue;
 
         used.push_back(site);
-        chosen.set(object.text("id"), site->system);
+        object->system = site->system;
     }
-
-    std::vector<Structure> objects;
-    for (Record row : data().list("objects"))
-        if (const Text id = row.text("id"); chosen.has(id))
-            objects.push_back({id, chosen.whole(id), row.whole("sides", 6), row.flag("core"), row.real("strength", 100),
-                               row.real("assault_hours", 3), row.real("claim_hours", 48), row.record("bonus"), row.record("claim_reward")});
+    std::erase_if(objects, [](const Structure& object) { return object.system < 0; });
     return objects;
 }
 
-const Structure NONE;
 
+Rival read_rival(const Record& row) { return {row.text("id"), Colour::from(row.text("color"), Rival().colour)}; }
+
+Table<Rival> known_rivals(document, "rivals", read_rival);
 
 // Makes nothing: bonuses are read from everywhere.
 template <class Each>
@@ -130,61 +122,37 @@ void for_held(Each each) {
         if (owners.record(object.id).text("owner") == PLAYER) each(object);
 }
 
-Colour rival_color(const Text& rival) {
-    return Colour::from(row_with(rival, rivals()).text("color"), Colour::hex(0x9aa3b2));
-}
-
 }
 
 
 Catalogue& catalogue() { return document; }
 
 
-Record data() { return document.get(); }
+const std::vector<Rival>& rivals() { return known_rivals.all(); }
 
 
-List rivals() { return data().list("rivals"); }
-
-
-List rival_ids() {
-    List ids;
-    for (Record rival : rivals()) ids.append(rival.text("id"));
-    return ids;
-}
-
-
-int64_t core_requires() { return data().whole("core_requires", 3); }
+int64_t core_requires() { return document.get().whole("core_requires", 3); }
 
 
 const std::vector<Structure>& objects() {
     static const std::vector<Structure> none;
     if (!Sim::started()) return none;
 
-    List systems = Holdings::systems();
-    const Sky sky{Sim::seed(), int64_t(systems.size()), Holdings::version_of(document),
-                  Sim::state().record("galaxy").text("shape")};
+    const Holdings::Sky sky = Holdings::Sky::now(document);
     if (sky == placed_for && !placed.empty()) return placed;
-    placed = place(systems, sky.seed);
+    placed = place(Holdings::systems(), sky.seed);
     placed_for = sky;
     return placed;
 }
 
 
-const Structure& get_object(const Text& id) {
-    for (const Structure& object : objects())
-        if (object.id == id) return object;
-    return NONE;
-}
+const Structure& get_object(const Text& id) { return Holdings::find(objects(), &Structure::id, id); }
 
 
-const Structure& at_system(int64_t i) {
-    for (const Structure& object : objects())
-        if (object.system == i) return object;
-    return NONE;
-}
+const Structure& at_system(int64_t i) { return Holdings::find(objects(), &Structure::system, i); }
 
 
-bool is_core(const Text& id) { return get_object(id).core; }
+const Structure& known_at(int64_t i) { return get_object(is_known(at_system(i).id) ? at_system(i).id : Text()); }
 
 
 double distance_ly(const Text& id) {
@@ -228,14 +196,7 @@ int64_t held_regular() {
 }
 
 
-bool core_unlocked() { return held_regular() >= core_requires(); }
-
-
-bool core_held() {
-    for (const Structure& object : objects())
-        if (object.core) return is_player(object.id);
-    return false;
-}
+bool core_held() { return is_player(Holdings::find(objects(), &Structure::core, true).id); }
 
 
 // --- names and colours
@@ -253,7 +214,7 @@ Text owner_label_key(const Text& own) {
 
 Colour owner_color(const Text& own) {
     if (own == PLAYER) return palette::COSMIC.mix(palette::CYAN, 0.35f);
-    return own == DORMANT || own.empty() ? palette::MUTED : rival_color(own);
+    return own == DORMANT || own.empty() ? palette::MUTED : known_rivals.find(own).colour;
 }
 
 
@@ -273,10 +234,7 @@ std::vector<Structure> known_objects() {
 }
 
 
-void reveal(const Text& id) {
-    List revealed = section().list("revealed");
-    if (!revealed.has(id)) revealed.append(id);
-}
+void reveal(const Text& id) { Holdings::reveal(section(), id); }
 
 
 void reveal_all() {

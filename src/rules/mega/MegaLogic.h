@@ -13,15 +13,18 @@ inline constexpr const char* PLAYER = "player";
 inline constexpr const char* ASSAULT_KIND = "mega_assault";
 
 Catalogue& catalogue();                                // tests replace it
-Record data();
-List rivals();
-List rival_ids();
+struct Rival {
+    Text id;
+    Colour colour = Colour::hex(0x9aa3b2);
+};
+const std::vector<Rival>& rivals();
 int64_t core_requires();
 
 struct Structure {
     Text id;
     int64_t system = -1, sides = 6;                    // sides: of its sign
     bool core = false;
+    double min_frac = 0.3;                             // how far from home it lies at least, as a share of the galaxy's radius
     double strength = 100, assault_hours = 3, claim_hours = 48;    // claim: about when a rival takes it
     Record bonus = {}, claim_reward = {};
 
@@ -30,7 +33,7 @@ struct Structure {
 const std::vector<Structure>& objects();               // placed by the seed, in the order of the catalogue
 const Structure& get_object(const Text& id);           // empty when there is none
 const Structure& at_system(int64_t i);
-bool is_core(const Text& id);
+const Structure& known_at(int64_t i);                  // empty also when nobody knows of it
 double distance_ly(const Text& id);
 
 Record section();
@@ -40,7 +43,6 @@ double holder_strength(const Text& id);
 bool is_player(const Text& id);
 int64_t held_count();
 int64_t held_regular();
-bool core_unlocked();
 bool core_held();
 
 Text display_name(const Text& id);
@@ -57,22 +59,23 @@ double bonus(const Text& name);
 Record bonuses();
 List bonus_lines(const Text& id);
 
-// Assaults: the outcome is fixed when they start.
+// Assaults: the outcome is fixed when they start. There is one at a time, on a structure or on a node of the Nexus.
 double attack_power();
 double fleet_defense();
-double citadel_bonus();
-double defense_of(const Text& id);
 Text check_assault(const Text& id);
 double win_chance(const Text& id);
 double assault_seconds(const Text& id);
 Record active_assault();
-Record assault_task_of(const Text& id);
+Record assault_task_of(const Text& id);                // also of a node
 Record start_assault(const Text& id, double roll_override = -1);
-double losses_fraction(bool won, double chance);
-List log_of(const Text& id, int64_t limit = 4);
+
+// What came of an assault, or what a rival did.
+struct Event {
+    Text kind, rival;                                  // kind: "win", "lose", "claimed", "lost" or "repelled"
+    int64_t chance = 0, losses = 0;                    // of an assault, in per cent
+};
+std::vector<Event> log_of(const Text& id, size_t limit = 4);   // the newest first
 
 int64_t advance();                                     // settled hours
-double counter_strength(const Text& id, int64_t hour_index);
-bool shielded(const Text& id);
 
 }

@@ -18,6 +18,7 @@ namespace NexusLogic {
 namespace {
 
 constexpr const char* TITLE = "keeper";
+constexpr double TRUCE = 24 * HOUR, COUNTER_PER_HOUR = 0.01;
 constexpr const char* NUMERALS[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII"};
 
 double roll(const Text& salt) { return Random(fmt("%d|nx|%s", Sim::seed(), salt)).real(); }
@@ -63,12 +64,11 @@ void lose_control(double t, const Text& rival) {
 
 
 void pay_stage(const Node& node) {
-    Record reward = stages(kind_of_site(node.site)).at(node.stage).record().record("claim_reward");
     const Text key = fmt("%s:%s", node.site, node.stage_id);
-    if (reward.empty() || section().record("claimed").has(key)) return;
+    if (node.stage_reward.empty() || section().record("claimed").has(key)) return;
 
     section().record("claimed").set(key, true);
-    for (auto [id, amount] : reward) AncientLogic::gain(id, amount.real(), "mega");
+    for (auto [id, amount] : node.stage_reward) AncientLogic::gain(id, amount.real(), "mega");
 }
 
 
@@ -76,8 +76,7 @@ void pay_stage(const Node& node) {
 void open_nexus() {
     if (!nexus_unlocked()) return;
     reveal(SITE_NEXUS);
-    const Site& nexus = nexus_site();
-    if (!nexus.empty()) GalaxyLogic::make_known(nexus.system);
+    if (const Site& nexus = nexus_site(); !nexus.empty()) GalaxyLogic::make_known(nexus.system);
     Sim::log_event("log.nexus_open");
 }
 
@@ -100,87 +99,53 @@ void after_capture(const Node& node, double now) {
 
 void take(const Node& node, double now) {
     Holdings::hand_over(holder(node.id), PLAYER, node.strength * 0.5, now);
-    section().record("truce").set(node.id, now + data().record("truce_hours").real(kind_of_site(node.site), 24) * HOUR);
+    section().record("truce").set(node.id, now + TRUCE);
     after_capture(node, now);
 }
 
 
-void add_contribution(const Text& id, const Text& pid, double amount) {
-    section().record("contrib").ensure_record(id).add(pid, amount);
-}
-
 void resolve(const Orders::Done& done) {
     const Text id = done.at[0];
-    Record payload = done.order.record().record("payload");
     section().record("assaults").erase(id);
     const Node& node = node_def(id);
     if (node.empty()) return;
 
-    const Holdings::Outcome outcome = Holdings::fight(payload);
-    add_contribution(id, payload.text("pid", PLAYER), payload.real("power"));
-    const double now = Clock::base_seconds();
-    const Text before = owner(id);
-    if (outcome.won) take(node, now);
-
-    Holdings::note_assault(section(), id, before, outcome);
-    Sim::log_event(outcome.won ? "log.nexus_won" : "log.nexus_failed",
-                   {{"name", node_name(id)}, {"losses", nearest_whole(outcome.losses * 100)}});
+    const Record payload = done.order.record().record("payload");
+    const Holdings::Outcome outcome = Holdings::fight(section(), payload, owner(id));
+    section().record("contrib").ensure_record(id).add(payload.text("pid", PLAYER), payload.real("power"));
+    if (outcome.won) take(node, Clock::base_seconds());
+    Sim::log_event(outcome.won ? "log.nexus_won" : "log.nexus_failed", {{"name", node_name(id)}, {"losses", outcome.losses}});
     Sim::state_changed("mega");
 }
 
 const Orders assaults({ASSAULT_KIND}, "nexus.assaults.*.task", resolve);
 
 
-void counter_attack(const Node& node, double t, int64_t hour, double chance) {
-    const Text& id = node.id;
-    auto attack = Holdings::attack_on(roll, id, hour, chance, node.strength);
-    if (!attack || attack->rival.empty()) return;
-
-    const bool lost = attack->strength > defense_of(id) + holder(id).real("strength") && !shielded(id);
-    if (lost) {
-        Holdings::hand_over(holder(id), attack->rival, attack->strength, t);
-        if (decides_control(node)) lose_control(t, attack->rival);
-    }
-    const Text kind = lost ? "lost" : "repelled";
-    Holdings::note(section(), {{"t", t}, {"id", id}, {"kind", kind}, {"rival", attack->rival}});
-    Sim::log_event("log.nexus_" + kind, {{"name", node_name(id)}, {"rival", MegaLogic::rival_name(attack->rival)}});
-}
-
-
 double truce_until(const Text& id) { return Sim::state().record("nexus").record("truce").real(id); }
 
+
+void counter_attack(const Node& node, double t, int64_t hour) {
+    const Holdings::Target target = {node.id, system_of(node), node.strength, holder(node.id)};
+    const auto attack = Holdings::attack_on(roll, target, t, hour, COUNTER_PER_HOUR);
+    if (!attack) return;
+
+    if (attack->lost && decides_control(node)) lose_control(t, attack->rival);
+    const Text kind = attack->lost ? "lost" : "repelled";
+    Holdings::note(section(), {{"t", t}, {"id", node.id}, {"kind", kind}, {"rival", attack->rival}});
+    Sim::log_event("log.nexus_" + kind, {{"name", node_name(node.id)}, {"rival", MegaLogic::rival_name(attack->rival)}});
+}
+
+
 void counter_attacks(double t, int64_t hour) {
-    const double chance = data().real("counter_per_hour", 0.01);
     for (auto [id, value] : section().record("nodes"))
         if (value.record().text("owner") == PLAYER && truce_until(id) <= t)
-            if (const Node& node = node_def(id); !node.empty()) counter_attack(node, t, hour, chance);
+            if (const Node& node = node_def(id); !node.empty()) counter_attack(node, t, hour);
 }
 
-}
-
-
-double attack_power() { return MegaLogic::attack_power(); }
-
-
-double defense_of(const Text& id) {
-    const int64_t system = system_of(node_def(id));
-    return system < 0 ? 0 : Holdings::defense_in(system);
-}
-
-
-bool shielded(const Text& id) {
-    const int64_t system = system_of(node_def(id));
-    return system >= 0 && Holdings::under_shield(system);
 }
 
 
 // --- assaults
-
-Record active_assault() { return Clock::tasks_of_kind(ASSAULT_KIND).at(0).record(); }
-
-
-Record assault_task_of(const Text& id) { return Holdings::assault_on(ASSAULT_KIND, id); }
-
 
 bool site_under_assault(const Text& site) {
     for (Record task : Clock::tasks_of_kind(ASSAULT_KIND))
@@ -193,7 +158,7 @@ Text check_assault(const Text& id) {
     const Node& node = node_def(id);
     if (node.empty() || !is_known(node.site)) return "unknown";
     if (is_player(id)) return "owned";
-    if (Holdings::any_assault()) return "busy";
+    if (!MegaLogic::active_assault().empty()) return "busy";
     if (node.nexus() && !nexus_unlocked()) return "sealed";
     if (!stage_open(node.site, node.stage)) return "locked";
     return Holdings::check_way_to(system_of(node));
@@ -214,9 +179,6 @@ Record start_assault(const Text& id, double roll_override, const Text& pid) {
 }
 
 
-List log_of(const Text& id, int64_t limit) { return Holdings::log_of(section(), id, limit); }
-
-
 Text node_name(const Text& id) {
     const Node& node = node_def(id);
     if (node.empty()) return id;
@@ -228,23 +190,12 @@ Text node_name(const Text& id) {
 bool in_truce(const Text& id) { return truce_until(id) > Clock::base_seconds(); }
 
 
-int64_t advance() {
-    if (!Sim::started() || !Sim::state().has("nexus")) return 0;
+void advance() {
+    if (!Sim::started() || !Sim::state().has("nexus")) return;
+    if (Holdings::catch_up(section(), Clock::base_seconds(), counter_attacks) == 0) return;
 
-    const double now = Clock::base_seconds(), last = section().real("last_tick_at", now);
-    const int64_t hours = settle(section(), "last_tick_at", now, HOUR, Holdings::MAX_HOURS);
-    if (hours == 0) return 0;
-
-    for (int64_t k = 1; k <= hours && holds_any(); ++k)
-        counter_attacks(last + double(k) * HOUR, to_whole(std::floor(last / HOUR)) + k);
     apply_map_view();
     Sim::state_changed("mega");
-    return hours;
-}
-
-
-double counter_strength(const Text& id, int64_t hour_index) {
-    return Holdings::counter_strength(roll, id, hour_index, node_def(id).strength);
 }
 
 
@@ -259,14 +210,15 @@ List control_lines() { return Holdings::lines_of(control_bonuses(), "nexus.contr
 bool control_held() { return Sim::state().record("nexus").record("control").text("holder") == PLAYER; }
 
 
-List titles() { return section().record("control").list("titles"); }
+bool is_keeper() { return section().record("control").list("titles").has(TITLE); }
 
 
 std::vector<Stage> progress(const Text& site) {
     std::vector<Stage> progress;
-    for (int64_t stage = 0; stage < stage_count(site); ++stage)
-        progress.push_back({stages(kind_of_site(site)).at(stage).record().text("id"), held_in_stage(site, stage),
-                            int64_t(stage_nodes(site, stage).size()), stage_open(site, stage), stage_done(site, stage)});
+    for (const Node& node : site_nodes(site))
+        if (node.idx == 0)
+            progress.push_back({node.stage_id, held_in_stage(site, node.stage), node.count, stage_open(site, node.stage),
+                                stage_done(site, node.stage)});
     return progress;
 }
 

@@ -26,8 +26,32 @@ const Record FRESH = frozen({{"nodes", Record()}, {"assaults", Record()}, {"log"
                              {"control", Record()}});
 const Record FRESH_CONTROL = frozen({{"holder", ""}, {"since", 0.0}, {"titles", List()}, {"season", List()}});
 
-std::map<Text, Node> known_nodes;
-int64_t known_version = -1;   // of the catalogue they were made from
+// What was made from the catalogue, as long as that stays the same.
+struct Made {
+    int64_t version = -1;
+    std::vector<Lamp> lamps;
+    std::map<Text, Node> nodes;
+};
+
+Made& made() {
+    static Made made;
+    const Record data = document.get();
+    if (made.version == document.version()) return made;
+
+    made = {document.version(), {}, {}};
+    for (Record lamp : data.record("nexus").list("micro"))
+        made.lamps.push_back({Colour::from(lamp.text("color")), lamp.real("frac"), lamp.real("speed"), lamp.real("phase")});
+    return made;
+}
+
+
+List stages(const Text& site) {
+    const bool fortress = text::starts(site, "fort:");
+    return fortress || site == SITE_NEXUS ? cfg(fortress ? "fortress" : SITE_NEXUS).list("stages") : List();
+}
+
+
+int64_t stage_count(const Text& site) { return int64_t(stages(site).size()); }
 
 
 // "nexus:core:0" or "fort:57:outer:2"
@@ -40,20 +64,19 @@ Node make_node(const Text& id) {
     if (parts.size() != 3) return {};
 
     const int64_t idx = system_index(parts[2]);
-    const List all = stages(kind_of_site(parts[0]));
+    const List all = stages(parts[0]);
     for (int64_t i = 0; i < int64_t(all.size()); ++i) {
         const Record stage = all.at(i);
         const int64_t count = stage.whole("count", 1);
         if (stage.text("id") == parts[1] && idx >= 0 && idx < count)
-            return {id, parts[0], parts[1], i, idx, count, i + 1 == int64_t(all.size()), stage.real("strength", 100),
-                    stage.real("assault_hours", 2), stage.list("bonus").at(idx), stage.list("planets").at(idx).whole(-1),
-                    stage.list("tethers").at(idx).whole(-1)};
+            return {.id = id, .site = parts[0], .stage_id = parts[1], .stage = i, .idx = idx, .count = count,
+                    .last = i + 1 == int64_t(all.size()), .strength = stage.real("strength", 100),
+                    .assault_hours = stage.real("assault_hours", 2), .weaken = stage.real("weaken", 1),
+                    .bonus = stage.list("bonus").at(idx), .stage_reward = stage.record("claim_reward"),
+                    .planet = stage.list("planets").at(idx).whole(-1), .tether = stage.list("tethers").at(idx).whole(-1)};
     }
     return {};
 }
-
-
-Record stage_at(const Text& site, int64_t stage) { return stages(kind_of_site(site)).at(stage).record(); }
 
 
 // Makes nothing.
@@ -66,12 +89,13 @@ void for_held(Each each) {
         if (node.record().text("owner") == PLAYER) each(node_def(id));
 }
 
-double weaken_mult(const Text& id) {
-    const Node& node = node_def(id);
-    double mult = 1;
+// What is left of its guards after the fall of earlier nodes.
+double weakened(const Node& node) {
+    double left = 1;
     for (int64_t stage = 0; stage < node.stage; ++stage)
-        mult *= steady::pow(stage_at(node.site, stage).real("weaken", 1), double(held_in_stage(node.site, stage)));
-    return mult;
+        if (const std::vector<Node> nodes = stage_nodes(node.site, stage); !nodes.empty())
+            left *= steady::pow(nodes[0].weaken, double(held_in_stage(node.site, stage)));
+    return left;
 }
 
 int64_t held_citadels() {
@@ -86,19 +110,10 @@ int64_t held_citadels() {
 Catalogue& catalogue() { return document; }
 
 
-Record data() { return document.get(); }
+Record cfg(const Text& kind) { return document.get().record(kind); }
 
 
-Record cfg(const Text& kind) { return data().record(kind == SITE_NEXUS ? "nexus" : "fortress"); }
-
-
-List stages(const Text& kind) { return kind.empty() ? List() : cfg(kind).list("stages"); }
-
-
-Text kind_of_site(const Text& site) {
-    if (site == SITE_NEXUS) return "nexus";
-    return text::starts(site, "fort:") ? "fortress" : "";
-}
+const std::vector<Lamp>& lamps() { return made().lamps; }
 
 
 Text site_name(const Text& id) {
@@ -112,12 +127,9 @@ Text node_id(const Text& site, const Text& stage_id, int64_t idx) { return fmt("
 
 
 const Node& node_def(const Text& id) {
-    if (const int64_t version = Holdings::version_of(document); version != known_version) {
-        known_nodes.clear();
-        known_version = version;
-    }
-    auto found = known_nodes.find(id);
-    return found != known_nodes.end() ? found->second : known_nodes.emplace(id, make_node(id)).first->second;
+    std::map<Text, Node>& nodes = made().nodes;
+    auto found = nodes.find(id);
+    return found != nodes.end() ? found->second : nodes.emplace(id, make_node(id)).first->second;
 }
 
 
@@ -131,14 +143,11 @@ std::vector<Node> site_nodes(const Text& site) {
 
 std::vector<Node> stage_nodes(const Text& site, int64_t stage) {
     std::vector<Node> nodes;
-    Record rules = stage_at(site, stage);
+    const Record rules = stages(site).at(stage);
     const int64_t count = rules.missing() ? 0 : rules.whole("count", 1);
     for (int64_t idx = 0; idx < count; ++idx) nodes.push_back(node_def(node_id(site, rules.text("id"), idx)));
     return nodes;
 }
-
-
-int64_t stage_count(const Text& site) { return int64_t(stages(kind_of_site(site)).size()); }
 
 
 // --- holders
@@ -190,24 +199,14 @@ bool site_complete(const Text& site) { return stage_count(site) > 0 && stage_don
 double defender_strength(const Text& id) {
     const Node& node = node_def(id);
     if (node.empty()) return 0;
-    return owner(id) == DORMANT ? node.strength * weaken_mult(id) : seen_nodes().record(id).real("strength");
-}
-
-
-Colour owner_color(const Text& own) { return MegaLogic::owner_color(own); }
-
-
-bool holds_any() {
-    for (auto [id, node] : seen_nodes())
-        if (node.record().text("owner") == PLAYER) return true;
-    return false;
+    return owner(id) == DORMANT ? node.strength * weakened(node) : seen_nodes().record(id).real("strength");
 }
 
 
 // --- bonuses
 
 double bonus(const Text& name) {
-    if (!Sim::started() || !holds_any()) return 0;
+    if (!Sim::started()) return 0;
     double sum = control_held() ? control_bonuses().real(name) : 0;
     for_held([&](const Node& node) { sum += node.bonus.real(name); });
     return sum;
@@ -216,7 +215,7 @@ double bonus(const Text& name) {
 
 Record bonuses() {
     Record sum;
-    if (!Sim::started() || !holds_any()) return sum;
+    if (!Sim::started()) return sum;
     for_held([&](const Node& node) {
         for (auto [name, value] : node.bonus) sum.add(name, value);
     });
@@ -237,14 +236,13 @@ List bonus_lines(const Text& id) {
 
 // --- knowledge
 
-bool nexus_unlocked() { return held_citadels() >= data().whole("nexus_requires_citadels", 1); }
+bool nexus_unlocked() { return held_citadels() >= document.get().whole("nexus_requires_citadels", 1); }
 
 
 bool is_known(const Text& site) {
     const int64_t system = get_site(site).system;
-    if (system < 0) return false;
-    return section().list("revealed").has(site) || GalaxyLogic::knows(system) || control_held() ||
-           (site == SITE_NEXUS && nexus_unlocked());
+    return system >= 0 && (section().list("revealed").has(site) || GalaxyLogic::knows(system) || control_held() ||
+                           (site == SITE_NEXUS && nexus_unlocked()));
 }
 
 
@@ -256,10 +254,7 @@ std::vector<Site> known_sites() {
 }
 
 
-void reveal(const Text& site) {
-    List revealed = section().list("revealed");
-    if (!revealed.has(site)) revealed.append(site);
-}
+void reveal(const Text& site) { Holdings::reveal(section(), site); }
 
 
 void reveal_all() {

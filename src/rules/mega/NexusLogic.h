@@ -1,36 +1,34 @@
 // The Nexus and the fortresses: sites of stages, stages of nodes, taken one assault at a time.
 // Owner of the section `nexus`. Its changes are announced as "mega".
 #pragma once
-#include "base/catalogue.h"
-#include "base/colour.h"
 #include "base/geometry.h"
-
-#include <vector>
+#include "rules/mega/MegaLogic.h"
 
 namespace NexusLogic {
 
+// Holders are the same, and so is the fleet that comes for them.
+using MegaLogic::DORMANT, MegaLogic::PLAYER, MegaLogic::attack_power, MegaLogic::owner_color;
+
 inline constexpr const char* SITE_NEXUS = "nexus";
-inline constexpr const char* PLAYER = "player";
-inline constexpr const char* DORMANT = "dormant";
 inline constexpr const char* ASSAULT_KIND = "nexus_assault";
 inline constexpr int64_t FORT_SALT = 20056;            // in the seed of fortress systems
 
 Catalogue& catalogue();                                // tests replace it
-Record data();
 Record cfg(const Text& kind);                          // of "nexus" or "fortress"
-List stages(const Text& kind);
-Text kind_of_site(const Text& site);
 
-// The small structures that circle the artificial sun.
-int64_t micro_count();
+// A small structure that circles the artificial sun. Lengths are shares of the radius of the innermost orbit.
+struct Lamp {
+    Colour colour;
+    double orbit = 0, speed = 0, phase = 0;        // speed: radians a second
+
+    double angle(double t) const;
+    Vec2 at(double t) const { return Vec2::from_angle(float(angle(t)), float(orbit)); }
+};
+const std::vector<Lamp>& lamps();
+double sun_radius();
 int64_t planet_count_nexus();
 List planet_phases(double base, int64_t n = 3);
 double base_phase(int64_t seed_value);
-double micro_frac(int64_t i);
-double micro_angle(int64_t i, double t);
-Colour micro_color(int64_t i);
-Vec2 micro_pos(int64_t i, double t);
-double sun_frac();
 
 void annotate_shared(const List& systems);
 struct Site {
@@ -45,14 +43,15 @@ const std::vector<Site>& sites();                      // the Nexus first
 const Site& get_site(const Text& id);                  // empty when there is none
 const Site& at_system(int64_t i);                      // never generates a system: the generator asks it
 const Site& nexus_site();
+const Site& known_at(int64_t i);                       // empty also when nobody knows of it
 Text site_name(const Text& id);
 
 struct Node {
     Text id, site, stage_id;
     int64_t stage = 0, idx = 0, count = 1;             // count: of its stage
     bool last = false;                                 // its stage is
-    double strength = 0, assault_hours = 2;
-    Record bonus = {};
+    double strength = 0, assault_hours = 2, weaken = 1;        // weaken: what its fall leaves of those of later stages
+    Record bonus = {}, stage_reward = {};
     int64_t planet = -1, tether = -1;                  // of a fortress: where it stands
 
     bool empty() const { return id.empty(); }
@@ -62,7 +61,6 @@ Text node_id(const Text& site, const Text& stage_id, int64_t idx);
 const Node& node_def(const Text& id);                  // empty when there is none
 std::vector<Node> site_nodes(const Text& site);
 std::vector<Node> stage_nodes(const Text& site, int64_t stage);
-int64_t stage_count(const Text& site);
 
 Record section();
 Record holder(const Text& id);                         // {owner, strength, since}
@@ -74,8 +72,6 @@ bool stage_open(const Text& site, int64_t stage);
 bool stage_done(const Text& site, int64_t stage);
 bool site_complete(const Text& site);
 double defender_strength(const Text& id);
-Colour owner_color(const Text& own);
-bool holds_any();
 double bonus(const Text& name);
 Record bonuses();
 List bonus_lines(const Text& id);
@@ -85,27 +81,20 @@ std::vector<Site> known_sites();
 void reveal(const Text& site);
 void reveal_all();
 
-double attack_power();
-double defense_of(const Text& id);
-bool shielded(const Text& id);
-Record active_assault();
-Record assault_task_of(const Text& id);
 bool site_under_assault(const Text& site);
 Text check_assault(const Text& id);
 double win_chance(const Text& id);
 double assault_seconds(const Text& id);
 Record start_assault(const Text& id, double roll_override = -1, const Text& pid = "player");
-List log_of(const Text& id, int64_t limit = 4);
 Text node_name(const Text& id);
 bool in_truce(const Text& id);
-int64_t advance();                                     // settled hours
-double counter_strength(const Text& id, int64_t hour_index);
+void advance();                                        // settles whole hours
 
 // Whoever holds the whole Nexus holds control.
 Record control_bonuses();
 List control_lines();
 bool control_held();
-List titles();
+bool is_keeper();                                      // the title of who has ever held it
 struct Stage {
     Text id;
     int64_t held = 0, total = 0;                       // nodes

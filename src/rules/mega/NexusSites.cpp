@@ -7,6 +7,7 @@
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/Holdings.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/mega/NexusLogic.h"
@@ -23,15 +24,8 @@ constexpr double NEXUS_MIN_FRAC = 0.55;   // of the galaxy's radius
 
 using Systems = std::set<int64_t>;
 
-// The sites follow from these alone, and are asked for many times a frame.
-struct Sky {
-    int64_t seed = 0, systems = 0, throne = -1, version = 0;
-    Text shape;
-    bool operator==(const Sky&) const = default;
-};
-Sky placed_for;
+Holdings::Sky placed_for;
 std::vector<Site> placed;
-const Site NONE;
 const OnReset hook([] {
     placed.clear();
     placed_for = {};
@@ -39,16 +33,6 @@ const OnReset hook([] {
 
 
 Site fortress(int64_t system, size_t ordinal) { return {fmt("fort:%d", system), system, int64_t(ordinal)}; }
-
-
-double radius_of(const List& systems) {
-    double radius = 1;
-    const Vec2 start = GalaxyGen::pos_of(systems.at(0));
-    for (Record system : systems)
-        if (GalaxyGen::galaxy_of(system) == GalaxyGen::HOME_ID)
-            radius = std::max(radius, double(GalaxyGen::pos_of(system).distance(start)));
-    return radius;
-}
 
 
 // Bright suns first, then calmer ones, then the core of the galaxy; whatever there is at all.
@@ -109,9 +93,9 @@ Systems mega_systems() {
 
 // The player has seen this system as an ordinary one: a game from before there was a Nexus.
 bool seen_as_ordinary(int64_t system) {
-    Record contents = Sim::state().record("systems").record(text::number(system)), galaxy = Sim::state().record("galaxy");
+    const Record contents = Sim::state().record("systems").record(text::number(system));
     if (contents.missing() || contents.has("nx_site")) return false;
-    return galaxy.list("visited").has(system) || galaxy.whole("current_system") == system;
+    return GalaxyLogic::been_to(system) || GalaxyLogic::here() == system;
 }
 
 
@@ -150,7 +134,7 @@ void relocate(const List& systems, std::vector<Site>& sites, const Systems& excl
     Random random(fmt("%d|nx|legacy-throne", seed));
     const int64_t moved = is_shared(systems) ? -1
                                              : pick_one(systems, random, familiar_systems(systems, sites, exclude),
-                                                        radius_of(systems) * NEXUS_MIN_FRAC, {}, true);
+                                                        Holdings::radius_of(systems) * NEXUS_MIN_FRAC, {}, true);
     if (moved < 0)
         sites[0].shared = true;
     else {
@@ -163,21 +147,13 @@ void relocate(const List& systems, std::vector<Site>& sites, const Systems& excl
 bool is_outdated() { return placed[0].nexus() && !placed[0].shared && seen_as_ordinary(placed[0].system); }
 
 
-Sky sky_now(const List& systems) {
-    return {Sim::seed(), int64_t(systems.size()),
-            Sim::state().record("nexus").whole("throne_system", -1), Holdings::version_of(catalogue()),
-            Sim::state().record("galaxy").text("shape")};
-}
-
-List micro_defs() { return cfg(SITE_NEXUS).list("micro"); }
-
 std::vector<Site> pick_sites(const List& systems, int64_t seed_value, Systems taken) {
     std::vector<Site> sites;
     if (systems.size() < 3) return sites;
     if (const std::vector<Site> named = sites_by_role(systems); !named.empty()) return named;
 
     Systems apart;
-    const double radius = radius_of(systems);
+    const double radius = Holdings::radius_of(systems);
     Random random(fmt("%d|nx|sites", seed_value));
 
     const int64_t nexus = pick_one(systems, random, taken, radius * NEXUS_MIN_FRAC, apart, true);
@@ -202,7 +178,10 @@ std::vector<Site> pick_sites(const List& systems, int64_t seed_value, Systems ta
 
 // --- the small structures
 
-int64_t micro_count() { return int64_t(micro_defs().size()); }
+double Lamp::angle(double t) const { return std::fmod(phase + speed * t, TAU); }         // precise also after months
+
+
+double sun_radius() { return cfg(SITE_NEXUS).record("sun").real("frac", 0.2); }
 
 
 int64_t planet_count_nexus() { return cfg(SITE_NEXUS).record("planets").whole("count", 3); }
@@ -216,30 +195,6 @@ List planet_phases(double base, int64_t n) {
 
 
 double base_phase(int64_t seed_value) { return Random(fmt("%d|nx|phase", seed_value)).real() * TAU; }
-
-
-double micro_frac(int64_t i) {
-    Record micro = micro_defs().at(i);
-    return micro.missing() ? 0 : micro.real("frac", 0.5);
-}
-
-
-double micro_angle(int64_t i, double t) {
-    Record micro = micro_defs().at(i);
-    return micro.missing() ? 0 : micro.real("phase") + micro.real("speed", 0.2) * t;
-}
-
-
-Colour micro_color(int64_t i) { return Colour::from(micro_defs().at(i).record().text("color", "#ffffff")); }
-
-
-Vec2 micro_pos(int64_t i, double t) {
-    const double angle = std::fmod(micro_angle(i, t), TAU);   // precise also after months
-    return Vec2::from_angle(float(angle), float(micro_frac(i)));
-}
-
-
-double sun_frac() { return cfg(SITE_NEXUS).record("sun").real("frac", 0.2); }
 
 
 // --- sites
@@ -259,33 +214,28 @@ void annotate_shared(const List& systems) {
 const std::vector<Site>& sites() {
     static const std::vector<Site> none;
     if (!Sim::started()) return none;
-    List systems = Holdings::systems();
-    if (sky_now(systems) == placed_for && !placed.empty() && !is_outdated()) return placed;
+    if (Holdings::Sky::now(catalogue()) == placed_for && !placed.empty() && !is_outdated()) return placed;
 
+    const List systems = Holdings::systems();
     const int64_t seed = Sim::seed();
     const Systems exclude = mega_systems();
     std::vector<Site> picked = pick_sites(systems, seed, exclude);
     relocate(systems, picked, exclude, seed);
     placed = std::move(picked);
-    placed_for = sky_now(systems);   // the move may just have been written down
+    placed_for = Holdings::Sky::now(catalogue());   // the move may just have been written down
     return placed;
 }
 
 
-const Site& get_site(const Text& id) {
-    for (const Site& site : sites())
-        if (site.id == id) return site;
-    return NONE;
-}
+const Site& get_site(const Text& id) { return Holdings::find(sites(), &Site::id, id); }
 
 
-const Site& at_system(int64_t i) {
-    for (const Site& site : sites())
-        if (site.system == i) return site;
-    return NONE;
-}
+const Site& at_system(int64_t i) { return Holdings::find(sites(), &Site::system, i); }
 
 
 const Site& nexus_site() { return get_site(SITE_NEXUS); }
+
+
+const Site& known_at(int64_t i) { return get_site(is_known(at_system(i).id) ? at_system(i).id : Text()); }
 
 }

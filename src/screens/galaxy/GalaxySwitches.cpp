@@ -15,7 +15,7 @@
 namespace {
 
 constexpr double ASSAULT_SECONDS = 4 * 3600;
-constexpr int64_t HANDED_OVER = 5;
+constexpr size_t HANDED_OVER = 5;
 
 std::optional<int64_t> number(const char* prefix) {
     int64_t value = 0;
@@ -54,13 +54,13 @@ void skip(double part) {
 
 // Structures in the hands of the player and four rivals, one of them under assault.
 int64_t show_owners() {
-    List owners = MegaLogic::rival_ids().shallow_copy();
+    std::vector<Text> owners = {MegaLogic::PLAYER};
+    for (const MegaLogic::Rival& rival : MegaLogic::rivals()) owners.push_back(rival.id);
     const std::vector<MegaLogic::Structure> objects = MegaLogic::objects();
-    owners.insert(0, MegaLogic::PLAYER);
-    int64_t handed = 0;
+    size_t handed = 0;
     for (const MegaLogic::Structure& object : objects) {
-        if (object.core || handed >= std::min(HANDED_OVER, int64_t(owners.size()))) continue;
-        MegaLogic::holder(object.id).set("owner", owners.at(handed++));
+        if (object.core || handed >= std::min(HANDED_OVER, owners.size())) continue;
+        MegaLogic::holder(object.id).set("owner", owners[handed++]);
     }
     const MegaLogic::Structure& attacked = objects[objects.size() - 3];
     Clock::start_task(MegaLogic::ASSAULT_KIND, ASSAULT_SECONDS, {{"id", attacked.id}});

@@ -21,11 +21,12 @@ constexpr float PICTURE = 150, PICTURE_PHONE = 120;
 
 Text owner_text(const Text& id) { return tr(MegaLogic::owner_label_key(MegaLogic::owner(id))); }
 
-Text log_text(const Record& entry) {
-    Text rival = entry.text("rival");
-    return fill(tr("mega.log_" + entry.text("kind")), {{"p", nearest_whole(100 * entry.real("chance"))},
-                                                       {"loss", nearest_whole(100 * entry.real("losses"))},
-                                                       {"rival", rival.empty() ? Text() : MegaLogic::rival_name(rival)}});
+List log_lines(const Text& id) {
+    List lines;
+    for (const auto& [kind, rival, chance, losses] : MegaLogic::log_of(id, LOG_LINES))
+        lines.append(fill(tr("mega.log_" + kind),
+                          {{"p", chance}, {"loss", losses}, {"rival", rival.empty() ? Text() : MegaLogic::rival_name(rival)}}));
+    return lines;
 }
 
 }
@@ -40,15 +41,10 @@ bool MegaPanel::concerns(const Text& section) const {
     return sections.has(section);
 }
 
-MegaLogic::Structure MegaPanel::object() const {
-    const MegaLogic::Structure& here = MegaLogic::at_system(system());
-    return MegaLogic::is_known(here.id) ? here : MegaLogic::Structure();
-}
-
 Text MegaPanel::signature() const {
-    if (const Text id = object().id; !id.empty())
+    if (const Text id = MegaLogic::known_at(system()).id; !id.empty())
         return canonical(List::of(id, MegaLogic::owner(id), !MegaLogic::assault_task_of(id).empty(), MegaLogic::check_assault(id),
-                                  MegaLogic::log_of(id, LOG_LINES), to_whole(MegaLogic::attack_power()), ReconLogic::ui_sig()));
+                                  log_lines(id), to_whole(MegaLogic::attack_power()), ReconLogic::ui_sig()));
 
     List known;
     for (const MegaLogic::Structure& other : MegaLogic::known_objects()) known.append(List::of(other.id, MegaLogic::owner(other.id)));
@@ -56,7 +52,7 @@ Text MegaPanel::signature() const {
 }
 
 void MegaPanel::fill() {
-    const MegaLogic::Structure here = object();
+    const MegaLogic::Structure here = MegaLogic::known_at(system());
     if (here.empty()) return fill_list();
 
     const Text& id = here.id;
@@ -133,14 +129,13 @@ void MegaPanel::fill_assault(const Text& id) {
 }
 
 void MegaPanel::fill_log(const Text& id) {
-    List log = MegaLogic::log_of(id, LOG_LINES);
-    if (log.empty()) return;
-    add_heading(tr("hubb.mega.log"));
-    for (Record entry : log) add_caption(log_text(entry));
+    const List log = log_lines(id);
+    if (!log.empty()) add_heading(tr("hubb.mega.log"));
+    for (Text entry : log) add_caption(entry);
 }
 
 void MegaPanel::follow_battle() {
-    const Record task = battle_ ? MegaLogic::assault_task_of(object().id) : Record();
+    const Record task = battle_ ? MegaLogic::assault_task_of(MegaLogic::known_at(system()).id) : Record();
     if (task.empty()) return;
     battle_->value(Clock::task_progress(task)).amount(Clock::format_duration(Clock::task_remaining(task)));
 }

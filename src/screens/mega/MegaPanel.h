@@ -21,7 +21,6 @@ protected:
     void fill() override;
 
 private:
-    MegaLogic::Structure object() const;               // of this system, when it is known
     void fill_list();
     void fill_bonuses(const MegaLogic::Structure& object);
     void fill_state(const MegaLogic::Structure& object);

@@ -10,7 +10,6 @@ protected:
     void fill() override;
 
 private:
-    NexusLogic::Site site() const;                     // of this system, when it is known
     void fill_status(const Text& id, bool nexus);
     void fill_bonuses(const Text& id, bool nexus);
     void fill_battle(const Text& id);

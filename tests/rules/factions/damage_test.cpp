@@ -67,8 +67,8 @@ void look_at_holdings() {
         for (const NexusLogic::Node& node : NexusLogic::site_nodes(site.id)) NexusLogic::check_assault(node.id);
     }
     MegaLogic::bonuses();
-    NexusLogic::titles();
-    NexusLogic::micro_pos(1, 100);
+    NexusLogic::is_keeper();
+    for (const NexusLogic::Lamp& lamp : NexusLogic::lamps()) lamp.at(100);
 }
 
 void look_at_threats() {

@@ -17,7 +17,7 @@ class Mega : public HomeGame {
 protected:
     Mega() { MegaLogic::reveal_all(); }
 
-    static Text kind_of_last(const Text& id) { return MegaLogic::log_of(id, 1).at(0).record().text("kind"); }
+    static Text kind_of_last(const Text& id) { return MegaLogic::log_of(id, 1).at(0).kind; }
 
     void fly_to(int64_t system) { Sim::state().record("galaxy").set("current_system", system); }
 
@@ -51,7 +51,7 @@ TEST_F(Mega, PlacesFollowFromTheSeed) {
             EXPECT_EQ(GalaxyGen::galaxy_of(systems.at(object.system)), GalaxyGen::HOME_ID);
             once.push_back(object.system);
         }
-        EXPECT_EQ(taken.size(), MegaLogic::data().list("objects").size());
+        EXPECT_EQ(taken.size(), MegaLogic::catalogue()().list("objects").size());
         for (const NexusLogic::Site& site : NexusLogic::sites()) EXPECT_TRUE(taken.insert(site.system).second);
         EXPECT_EQ(NexusLogic::sites().size(), 3u);
         Sim::new_game(seed);
@@ -94,7 +94,7 @@ TEST_F(Nexus, AFinishedAssaultIsNeverOverwritten) {
 
     EXPECT_TRUE(NexusLogic::start_assault(node, 1).empty());
     EXPECT_TRUE(NexusLogic::is_player(node));
-    EXPECT_EQ(NexusLogic::log_of(node).size(), 1u);
+    EXPECT_EQ(NexusLogic::section().list("log").size(), 1u);
     EXPECT_TRUE(NexusLogic::in_truce(node));
 }
 
@@ -142,7 +142,7 @@ TEST_F(Nexus, WhoHoldsItAllHoldsControl) {
         MegaLogic::advance();
     }
     EXPECT_FALSE(NexusLogic::control_held());
-    EXPECT_TRUE(NexusLogic::titles().has("keeper"));
+    EXPECT_TRUE(NexusLogic::is_keeper());
 }
 
 

@@ -44,11 +44,6 @@ NexusSite& NexusSite::attach(SystemMap& map) {
     return site;
 }
 
-NexusLogic::Site NexusSite::known_at(int64_t system) {
-    const NexusLogic::Site& here = NexusLogic::at_system(system);
-    return NexusLogic::is_known(here.id) ? here : NexusLogic::Site();
-}
-
 void NexusSite::build() {
     glow_ = ThroneArt::light();
     light_ = &add<ColourRect>().material(glow_).hide();
@@ -67,7 +62,7 @@ void NexusSite::place() {
     center_ = map().world_to_screen(beside ? aside * (BESIDE_STAR * radius_ / map().zoom()) : Vec2());
 }
 
-float NexusSite::sun() const { return float(NexusLogic::sun_frac()) * radius_; }
+float NexusSite::sun() const { return float(NexusLogic::sun_radius()) * radius_; }
 
 MapSpot NexusSite::lamp(int64_t number) const {
     const float size = (UiKit::is_phone() ? 6 : 6.5f) * clamp(radius_ / 150, 0.85f, 1.5f);
@@ -99,9 +94,9 @@ void NexusSite::step(double dt) {
 void NexusSite::look() {
     looked_ = 0;
     system_ = map().system_index();
-    site_ = known_at(system_);
+    site_ = NexusLogic::known_at(system_);
     const Text id = site_.id, core = NexusLogic::node_id(id, "core", 0);
-    throne_here_ = !site_.empty() && NexusLogic::kind_of_site(id) == NexusLogic::SITE_NEXUS;
+    throne_here_ = site_.nexus();
     light_->visible(throne_here_);
     front_->visible(throne_here_);
     map().star_layer().visible(!throne_here_ || site_.shared);
@@ -111,11 +106,11 @@ void NexusSite::look() {
     control_ = NexusLogic::control_held();
     accent_ = NexusLogic::owner(core) == NexusLogic::DORMANT ? AIR : NexusLogic::owner_color(NexusLogic::owner(core));
     glow_->set("tint", core_held_ ? GOLD : accent_);
-    lamps_.resize(size_t(NexusLogic::micro_count()));
+    lamps_.resize(NexusLogic::lamps().size());
     for (size_t i = 0; i < lamps_.size(); ++i) {
         lamps_[i].held = NexusLogic::is_player(NexusLogic::node_id(id, "micro", int64_t(i)));
-        lamps_[i].colour = NexusLogic::micro_color(int64_t(i));
-        lamps_[i].orbit = float(NexusLogic::micro_frac(int64_t(i)));
+        lamps_[i].colour = NexusLogic::lamps()[i].colour;
+        lamps_[i].orbit = float(NexusLogic::lamps()[i].orbit);
     }
     rooms_.resize(size_t(NexusLogic::planet_count_nexus()));
     for (size_t i = 0; i < rooms_.size(); ++i) {
@@ -127,7 +122,7 @@ void NexusSite::look() {
 void NexusSite::place_lamps() {
     for (size_t i = 0; i < lamps_.size(); ++i) {
         Lamp& lamp = lamps_[i];
-        lamp.angle = float(std::fmod(NexusLogic::micro_angle(int64_t(i), double(clock())), TAU));
+        lamp.angle = float(NexusLogic::lamps()[i].angle(double(clock())));
         const Vec3 at = ThroneOrbit::point(int64_t(i), lamp.angle, lamp.orbit);
         lamp.at = center_ + ThroneOrbit::project(at) * radius_;
         lamp.depth = at.z;

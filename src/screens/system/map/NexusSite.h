@@ -12,7 +12,6 @@ public:
     static NexusSite& attach(SystemMap& map);
     using MapOverlay::MapOverlay;
 
-    static NexusLogic::Site known_at(int64_t system);  // the site there; empty when there is none, or none that the player knows of
     const NexusLogic::Site& site() const { return site_; }     // as it was in this frame
     Vec2 center() const { return center_; }
     float radius() const { return radius_; }           // of the innermost orbit, on the screen

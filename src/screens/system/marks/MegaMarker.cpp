@@ -22,25 +22,20 @@ void draw_core(Canvas& canvas, const MapSpot& place, int64_t sides, float turn, 
 }
 
 
-MegaLogic::Structure MegaMarker::current_object() const {
-    const MegaLogic::Structure& object = MegaLogic::at_system(map().system_index());
-    return MegaLogic::is_known(object.id) ? object : MegaLogic::Structure();
-}
-
 // Where it stands depends on its id alone.
 MapSpot MegaMarker::place_of(const Text& id) const {
     return berth(double(hash_value(id) % 6283) / 1000, 0.4f, clamp(0.045f * std::min(width(), height()), 14.0f, 26.0f));
 }
 
 MapSpot MegaMarker::mega_screen() const {
-    const MegaLogic::Structure object = current_object();
+    const MegaLogic::Structure object = MegaLogic::known_at(map().system_index());
     if (object.empty() || width() < 10) return {};
     MapSpot place = place_of(object.id);
     return {place.at, std::max(place.radius + 8, TAP_REACH)};
 }
 
 bool MegaMarker::paint(Canvas& canvas) {
-    const MegaLogic::Structure object = current_object();
+    const MegaLogic::Structure object = MegaLogic::known_at(map().system_index());
     if (object.empty()) return false;
 
     const Text& id = object.id;

@@ -7,7 +7,6 @@ class MegaMarker : public MapOverlay {
 public:
     using MapOverlay::MapOverlay;
 
-    MegaLogic::Structure current_object() const;       // empty when there is none, or none that the player knows of
     MapSpot mega_screen() const;
 
 protected:

@@ -221,8 +221,8 @@ Info comet_info(int64_t system) {
 }
 
 Specs megastructure(int64_t system) {
-    Text id = MegaLogic::at_system(system).id;
-    if (id.empty() || !MegaLogic::is_known(id)) return {};
+    const Text id = MegaLogic::known_at(system).id;
+    if (id.empty()) return {};
 
     Specs specs;
     if (!MegaLogic::is_player(id)) {
@@ -265,7 +265,7 @@ static RadialSpec node_assault(const Text& id) {
                                                              {"a", int64_t(NexusLogic::attack_power())},
                                                              {"t", duration(NexusLogic::assault_seconds(id))}});
     allow(spec, refusal, chances, refusal_text(refusal, {own_words ? "nexus.err" : "mega.err"}));
-    if (Record task = NexusLogic::assault_task_of(id); !task.empty()) {
+    if (Record task = MegaLogic::assault_task_of(id); !task.empty()) {
         spec.sub = joined({tr("hubb.mega.battle"), duration(Clock::task_remaining(task))});
         show_task(spec, task);
     }
