@@ -45,7 +45,7 @@ void grant(const Record& effects, Record deltas, Random& rng) {
     if (Record rewards = effects.record("rewards"); !rewards.empty())
         for (auto [id, amount] : AncientLogic::grant_rewards(rewards, "event", rng)) deltas.add(id, amount.real());
     if (Text tech = effects.text("tech_grant"); !tech.empty())
-        if (double knowledge = AncientLogic::tech_grant(tech, "event").real("ak"); knowledge > 0)
+        if (double knowledge = AncientLogic::tech_grant(tech, "event"); knowledge > 0)
             deltas.add("ancient_knowledge", knowledge);
     if (Record discount = effects.record("tech_discount"); !discount.empty())
         AncientLogic::set_discount(discount.text("id"), discount.text("kind", "ak"), discount.real("mult", 0.5));

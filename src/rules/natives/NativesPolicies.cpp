@@ -134,10 +134,9 @@ void conquer(const Text& key, Record entry, const Text& policy, int64_t reputati
 
 // A gift stops at its highest level. Whoever has gone further by himself keeps what he knows.
 void raise_research(const Record& gift) {
-    Record levels = Sim::state().ensure_record("research").ensure_record("levels");
     for (Text direction : Sim::DIRECTIONS) {
-        int64_t level = levels.whole(direction), given = std::min(level + gift.whole(direction), MOST_GIFT_LEVEL);
-        if (given > level) levels.set(direction, given);
+        int64_t level = Sim::research_level(direction), given = std::min(level + gift.whole(direction), MOST_GIFT_LEVEL);
+        if (given > level) ResearchLogic::raise_level(direction, given);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/healing.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/events/EventLogic.h"
 #include "rules/fleet/DevourerLogic.h"
@@ -28,13 +29,9 @@ constexpr const char* ARTIFACT_EVENT = "drifting_artifact";
 // What has been gained of each rare resource, ever.
 const Record TOTALS = {{KNOWLEDGE, "ak_total"}, {"tech_core", "tc_total"}, {"biomodule", "bio_total"}};
 
-Record fresh() {
-    return {{"ak_total", 0.0},     {"tc_total", 0.0},    {"bio_total", 0.0},    {"ruins_done", 0},
-            {"mega_claimed", 0},   {"grants", List()},   {"objects", List()},   {"discounts", Record()},
-            {"claimed", Record()}, {"chains", Record()}, {"sources", Record()}, {"bio_once", Record()}};
-}
-
-bool same_kind(const Value& a, const Value& b) { return a.kind() == b.kind() || (a.is_number() && b.is_number()); }
+const Record FRESH = frozen({{"ak_total", 0.0},     {"tc_total", 0.0},    {"bio_total", 0.0},    {"ruins_done", 0},
+                             {"mega_claimed", 0},   {"grants", List()},   {"objects", List()},   {"discounts", Record()},
+                             {"claimed", Record()}, {"chains", Record()}, {"sources", Record()}, {"bio_once", Record()}, {"v", 1}});
 
 double total(const Text& resource) {
     return std::max(section().real(TOTALS.text(resource)), Sim::get_resource(resource));
@@ -51,16 +48,7 @@ int64_t artifact_day() { return Random(fmt("artifact_day:%d", Sim::seed()).view(
 }
 
 
-Record section() {
-    Record state = Sim::state();
-    if (state.empty()) return fresh();
-
-    Record section = state.ensure_record("ancient");
-    for (auto [name, value] : fresh())
-        if (!same_kind(section.get(name), value)) section.set(name, value);
-    section.set("v", 1);
-    return section;
-}
+Record section() { return Sim::state().empty() ? FRESH.copy() : healed(Sim::state(), "ancient", FRESH); }
 
 
 double gain(const Text& resource, double amount, const Text& source, bool log) {
@@ -122,21 +110,15 @@ bool condition(const Text& code) {
     return true;
 }
 
-bool revealed(const Text& id) {
+double tech_grant(const Text& id, const Text& source) {
     const ResearchLogic::Tech& tech = ResearchLogic::node(id);
-    return !tech.secret || condition(tech.reveal);
-}
-
-Record tech_grant(const Text& id, const Text& source) {
-    const ResearchLogic::Tech& tech = ResearchLogic::node(id);
-    if (!Sim::started() || tech.empty() || ResearchLogic::is_done(id)) return {{"granted", false}, {"ak", 0.0}};
+    if (!Sim::started() || tech.empty() || ResearchLogic::is_done(id)) return 0;
     if (ResearchLogic::grant(id)) {
         section().list("grants").append(id);
-        return {{"granted", true}, {"ak", 0.0}};
+        return 0;
     }
-    double price = tech.cost.real(KNOWLEDGE);
-    double instead = tech.secret && price > 0 ? std::floor(price / 2) : CONSOLATION;
-    return {{"granted", false}, {"ak", gain(KNOWLEDGE, instead, source)}};
+    const double price = tech.cost.real(KNOWLEDGE);
+    return gain(KNOWLEDGE, tech.secret && price > 0 ? std::floor(price / 2) : CONSOLATION, source);
 }
 
 void set_discount(const Text& id, const Text& kind, double mult) {
@@ -165,15 +147,12 @@ void ruin_done() {
     Sim::state_changed("ancient");
 }
 
-Record claim_mega(const Text& id, const Record& reward) {
-    Record paid;
-    if (!Sim::started() || section().record("claimed").has(id)) return paid;
+void claim_mega(const Text& id, const Record& reward) {
+    if (reward.empty() || section().record("claimed").has(id)) return;
 
     section().record("claimed").set(id, true);
     section().add("mega_claimed", 1);
-    for (auto [resource, amount] : reward)
-        if (double added = gain(resource, amount.real(), "mega"); added > 0) paid.set(resource, added);
-    return paid;
+    for (auto [resource, amount] : reward) gain(resource, amount.real(), "mega");
 }
 
 }

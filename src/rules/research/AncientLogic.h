@@ -2,6 +2,8 @@
 // of ancient objects. Owner of the section `ancient`.
 #pragma once
 #include "base/random.h"
+#include "base/terms.h"
+#include "base/typed_record.h"
 
 namespace AncientLogic {
 
@@ -19,9 +21,8 @@ double tc_total();
 bool bio_once(const Text& key, double amount, const Text& source);
 
 // Secret techs, gifts of techs and discounts.
-bool condition(const Text& code);
-bool revealed(const Text& id);
-Record tech_grant(const Text& id, const Text& source = "event");                             // {granted, ak}
+bool condition(const Text& code);                      // what brings a secret tech to light
+double tech_grant(const Text& id, const Text& source = "event");                             // or knowledge instead: how much
 void set_discount(const Text& id, const Text& kind, double mult);
 double discount(const Text& id, const Text& kind);
 
@@ -30,17 +31,32 @@ Text forced_event();                       // on a trip
 void mark_event_shown(const Text& id);
 
 void ruin_done();
-Record claim_mega(const Text& id, const Record& reward);
+void claim_mega(const Text& id, const Record& reward);
 
 // Ancient objects and the chains that decode them.
+constexpr int64_t CHAIN_ENERGY = 100;
+
+enum class ObjectState : uint8_t { Found, Decoding, Done };
+
+struct Object : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    Text id() const { return text("id"); }
+    Text type() const { return text("type"); }
+    ObjectState state() const;
+    int64_t system() const { return whole("system"); }
+    Record reward() const { return record("reward"); } // once it is decoded
+};
+
 List objects();
-Record get_object(const Text& id);
-Record spawn_object(const Text& key, int64_t distance);
-Record chain_cost();
+Object get_object(const Text& id);
+Object spawn_object(const Text& key, int64_t distance);
 Text check_chain(const Text& id);
 double chain_seconds();
 Record start_chain(const Text& id);
 Record chain_task(const Text& id);
-Record roll_chain(const Record& object);
+Record roll_chain(const Object& object);
 
 }
+
+template <> inline constexpr std::array WORDS<AncientLogic::ObjectState>{"found", "chain", "done"};

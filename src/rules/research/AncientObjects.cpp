@@ -24,19 +24,17 @@ namespace {
 constexpr const char* KIND = "ancient_chain";
 constexpr double CHAIN_SECONDS = 3 * 3600, MIN_CHAIN_TIME = 0.5;
 constexpr double CORE_CHANCE = 0.4, MAX_CORE_MULT = 2;
-const Record CHAIN_COST = {{"energy", 100}};
+const Record CHAIN_COST = {{"energy", CHAIN_ENERGY}};
 
 // What decoding an object brings, at least and at most. The order belongs to the seeded choice.
 struct Kind {
     const char* id;
     int64_t knowledge_from, knowledge_to, biomodules;
-    const char* icon;
 };
-constexpr std::array KINDS = {Kind{"ruined_city", 20, 32, 2, "base"},      Kind{"sunken_vessa", 22, 34, 0, "ship"},
-                              Kind{"beacon_station", 24, 36, 0, "vantor"}, Kind{"orbital_sphere", 20, 30, 0, "planet"},
-                              Kind{"ring_gate", 26, 38, 0, "wormhole"},    Kind{"gene_archive", 20, 30, 6, "dna"},
-                              Kind{"ai_node", 28, 40, 0, "chip"},          Kind{"broken_factory", 20, 30, 0, "drill"},
-                              Kind{"star_vein", 22, 34, 0, "sparkle"},     Kind{"ruler_tomb", 30, 40, 0, "skull"}};
+constexpr std::array KINDS = {Kind{"ruined_city", 20, 32, 2},    Kind{"sunken_vessa", 22, 34, 0}, Kind{"beacon_station", 24, 36, 0},
+                              Kind{"orbital_sphere", 20, 30, 0}, Kind{"ring_gate", 26, 38, 0},    Kind{"gene_archive", 20, 30, 6},
+                              Kind{"ai_node", 28, 40, 0},        Kind{"broken_factory", 20, 30, 0}, Kind{"star_vein", 22, 34, 0},
+                              Kind{"ruler_tomb", 30, 40, 0}};
 
 const Kind& kind_of(const Text& type) {
     for (const Kind& kind : KINDS)
@@ -50,17 +48,15 @@ List type_ids() {
     return ids;
 }
 
-Random seeded(const char* pattern, const Text& what) {
-    return Random(fmt(pattern, Sim::seed(), what).view());
-}
+Random seeded(const char* pattern, const Text& what) { return Random(fmt(pattern, Sim::seed(), what).view()); }
 
 
 void finish(const Orders::Done& done) {
-    Record object = get_object(done.order);
-    if (object.empty() || object.text("state") == "done") return;
+    Object object = get_object(done.order);
+    if (object.empty() || object.state() == ObjectState::Done) return;
 
     Record reward = roll_chain(object);
-    object.set("state", "done");
+    object.set("state", word_of(ObjectState::Done));
     object.set("reward", reward);
     for (auto [resource, amount] : reward) gain(resource, amount.real(), "object");
     Sim::state_changed("ancient");
@@ -73,11 +69,13 @@ const Orders chains({KIND}, "ancient.chains.#", finish);
 const List TYPE_ORDER = type_ids();
 
 
+ObjectState Object::state() const { return named(text("state"), ObjectState::Found); }
+
 List objects() { return section().list("objects"); }
 
-Record get_object(const Text& id) { return row_with(id, objects()); }
+Object get_object(const Text& id) { return row_with(id, objects()); }
 
-Record spawn_object(const Text& key, int64_t distance) {
+Object spawn_object(const Text& key, int64_t distance) {
     if (!Sim::started()) return {};
 
     Random random = seeded("ancient_obj:%d:%s", key);
@@ -88,7 +86,7 @@ Record spawn_object(const Text& key, int64_t distance) {
                   {"type", type},
                   {"system", system},
                   {"distance", distance},
-                  {"state", "found"},
+                  {"state", word_of(ObjectState::Found)},
                   {"task", 0},
                   {"found_at", Clock::base_seconds()}};
     objects().append(object);
@@ -97,28 +95,25 @@ Record spawn_object(const Text& key, int64_t distance) {
 }
 
 
-Record chain_cost() { return CHAIN_COST; }
-
 Text check_chain(const Text& id) {
     if (!Sim::started()) return "no_game";
 
-    Record object = get_object(id);
+    const Object object = get_object(id);
     if (object.empty()) return "unknown";
-    if (object.text("state") == "done") return "done";
-    if (object.text("state") == "chain") return "busy";
+    if (object.state() == ObjectState::Done) return "done";
+    if (object.state() == ObjectState::Decoding) return "busy";
     return Sim::can_afford(CHAIN_COST) ? "" : "resources";
 }
 
 double chain_seconds() {
-    return CHAIN_SECONDS * ShopLogic::speed_factor(KIND) *
-           std::max(1 + ResearchLogic::effect("ancient_chain_time"), MIN_CHAIN_TIME);
+    return CHAIN_SECONDS * ShopLogic::speed_factor(KIND) * std::max(1 + ResearchLogic::effect("ancient_chain_time"), MIN_CHAIN_TIME);
 }
 
 Record start_chain(const Text& id) {
     if (!check_chain(id).empty() || !Sim::spend(CHAIN_COST)) return {};
 
     Record object = get_object(id);
-    object.set("state", "chain");
+    object.set("state", word_of(ObjectState::Decoding));
     Record task = chains.begin({KIND, chain_seconds(), {{"object", id}}}, id);
     object.set("task", task.whole("id"));
     Sim::state_changed("ancient");
@@ -128,12 +123,11 @@ Record start_chain(const Text& id) {
 Record chain_task(const Text& id) { return Clock::task(get_object(id).whole("task")); }
 
 // Always the same for the same object: the order of the draws counts.
-Record roll_chain(const Record& object) {
-    const Kind& kind = kind_of(object.text("type"));
-    Random random = seeded("ancient_chain:%d:%s", object.text("id"));
-    double galaxy = GalaxyGen::galaxy_at(object.whole("system")).ancient_mult;
-    Record reward{
-        {"ancient_knowledge", std::floor(double(random.whole(kind.knowledge_from, kind.knowledge_to)) * galaxy)}};
+Record roll_chain(const Object& object) {
+    const Kind& kind = kind_of(object.type());
+    Random random = seeded("ancient_chain:%d:%s", object.id());
+    const double galaxy = GalaxyGen::galaxy_at(object.system()).ancient_mult;
+    Record reward{{"ancient_knowledge", std::floor(double(random.whole(kind.knowledge_from, kind.knowledge_to)) * galaxy)}};
     if (random.chance(CORE_CHANCE * std::min(galaxy, MAX_CORE_MULT))) reward.set("tech_core", 1.0);
     int64_t biomodules = random.whole(0, kind.biomodules);
     if (biomodules > 0) reward.set("biomodule", double(biomodules));

@@ -94,15 +94,9 @@ Record running_task() { return laboratory.running(); }
 
 const Stage& running_stage() { return stage(running_task().empty() ? Text() : state().text("stage")); }
 
-double progress() {
-    Record task = running_task();
-    return task.empty() ? 0 : Clock::task_progress(task);
-}
+double progress() { return Clock::task_progress(running_task()); }
 
-double remaining_seconds() {
-    Record task = running_task();
-    return task.empty() ? 0 : Clock::task_remaining(task);
-}
+double remaining_seconds() { return Clock::task_remaining(running_task()); }
 
 
 std::vector<Missing> missing_requires(const Stage& stage) {

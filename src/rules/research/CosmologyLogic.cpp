@@ -60,14 +60,12 @@ double event_interval() {
 bool event_due() {
     if (!Sim::started() || !ResearchLogic::is_done("cos_cmb")) return false;
 
-    Record sky = section();
+    Record sky = WormholeLogic::section();
     return !sky.has("ev_at") || Clock::base_seconds() - sky.real("ev_at") >= event_interval();
 }
 
 }
 
-
-Record section() { return WormholeLogic::section(); }
 
 bool compact(int64_t system) {
     if (system < 0) return false;
@@ -122,7 +120,7 @@ double string_mult(int64_t a, int64_t b) {
 double lens_range() { return gain("lens_range"); }
 
 double lens_ready_in() {
-    Record sky = section();
+    Record sky = WormholeLogic::section();
     return sky.has("lens_at") ? std::max(sky.real("lens_at") + LENS_COOLDOWN - Clock::base_seconds(), 0.0) : 0;
 }
 
@@ -137,7 +135,7 @@ Text can_lens(int64_t system) {
 bool lens_scan(int64_t system) {
     if (!can_lens(system).empty()) return false;
 
-    section().set("lens_at", Clock::base_seconds());
+    WormholeLogic::section().set("lens_at", Clock::base_seconds());
     GalaxyLogic::make_known(system);
     Record scan{{"kind", SystemLogic::TASK_KIND}, {"payload", Record{{"system", system}}}};
     SystemLogic::finish_scan(scan);
@@ -150,7 +148,7 @@ bool lens_scan(int64_t system) {
 Text roll_event() {
     if (!event_due()) return {};
 
-    section().set("ev_at", Clock::base_seconds());
+    WormholeLogic::section().set("ev_at", Clock::base_seconds());
     return "cos_wormhole_rift";
 }
 

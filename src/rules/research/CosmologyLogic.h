@@ -5,8 +5,6 @@
 
 namespace CosmologyLogic {
 
-Record section();
-
 bool compact(int64_t system);                          // a neutron star, a black hole and their like
 double energy_bonus(int64_t system);
 double exotic_bonus(int64_t system);

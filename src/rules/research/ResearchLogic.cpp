@@ -19,8 +19,6 @@ constexpr const char* SINGULARITY = "singularity";
 constexpr const char* SINGULARITY_TECH = "cyb_singularity";
 constexpr int64_t SINGULARITY_LEVEL = 5;
 
-const List DEFAULT_GATES = List::of(0, 2, 8, 18, 30);
-
 Tech read_tech(const Record& row) {
     Tech tech = {.id = row.text("id"), .branch = row.text("branch"), .name_key = row.text("name_key"), .desc_key = row.text("desc_key"),
                  .tier = row.whole("tier", 1), .min_day = row.whole("min_day"), .seconds = row.real("seconds"),
@@ -74,48 +72,6 @@ int64_t count_done(const List& done, const List& techs) {
 int64_t level_from(const List& done, const Text& direction) {
     if (direction == SINGULARITY) return done.has(SINGULARITY_TECH) ? SINGULARITY_LEVEL : 0;
     return count_done(done, legacy_list(direction));
-}
-
-// A raised level brings the missing techs and takes none away; a lowered one leaves exactly the first techs.
-void follow_level(List done, const List& techs, int64_t level, bool raised) {
-    int64_t missing = level - count_done(done, techs), at = 0;
-    for (Text tech : techs) {
-        bool wanted = raised ? missing > 0 : at++ < level;
-        if (wanted && !done.has(tech)) {
-            done.append(tech);
-            --missing;
-        }
-        if (!wanted && !raised) done.remove(tech);
-    }
-}
-
-// The levels and their reference when both were last in step with `done`.
-struct InStep {
-    Value levels, counted;
-};
-
-InStep& in_step() {
-    static InStep seen;
-    static const OnReset hook([] { seen = {}; });
-    return seen;
-}
-
-// Others may write `levels`; `done` follows.
-void sync(const Record& section) {
-    Record levels = section.record("levels"), counted = section.record("lv");
-    if (levels.missing() || (in_step().levels == levels && in_step().counted == counted)) return;
-
-    bool differs = counted.missing();
-    for (auto [direction, techs] : tree()().record("legacy")) {
-        int64_t before = counted.whole(direction), level = levels.whole(direction, before);
-        differs |= !levels.has(direction);
-        if (level == before) continue;
-
-        differs = true;
-        follow_level(section.list("done"), techs.list(), level, level > before);
-    }
-    if (differs) recompute(section);
-    in_step() = {section.record("levels").shallow_copy(), section.record("lv").shallow_copy()};
 }
 
 // A tech as a candidate for the next step: the lowest tier first, then the least science.
@@ -193,14 +149,13 @@ std::vector<Tech> nodes_of(const Text& branch) {
 }
 
 int64_t tier_gate(int64_t tier) {
-    List gates = tree()().list("tier_gate");
-    if (gates.empty()) gates = DEFAULT_GATES;
+    const List gates = tree()().list("tier_gate");
     return gates.at(clamp<int64_t>(tier - 1, 0, int64_t(gates.size()) - 1)).whole();
 }
 
-int64_t base_slots() { return tree()().whole("base_slots", 2); }
+int64_t base_slots() { return tree()().whole("base_slots"); }
 
-int64_t max_slots() { return tree()().whole("max_slots", 5); }
+int64_t max_slots() { return tree()().whole("max_slots"); }
 
 List legacy_list(const Text& direction) { return tree()().record("legacy").list(direction); }
 
@@ -211,7 +166,7 @@ Record data() {
 
     if (section.whole("v") < VERSION) migrate(Sim::state());
     section.ensure_list("done");
-    sync(section);
+    if (section.record("lv").missing()) recompute(section);
     return section;
 }
 
@@ -246,8 +201,19 @@ int64_t done_count() { return int64_t(data().list("done").size()); }
 
 int64_t day() { return Clock::day() + 1; }
 
+void raise_level(const Text& direction, int64_t level) {
+    const Record section = data();
+    List done = section.list("done");
+    int64_t missing = level - level_from(done, direction);
+    for (Text tech : legacy_list(direction))
+        if (missing > 0 && !done.has(tech)) {
+            done.append(tech);
+            --missing;
+        }
+    recompute(section);
+}
+
 int64_t legacy_level(const Text& direction) {
-    if (!tree()().record("legacy").has(direction)) return 0;
     return level_from(data().list("done"), direction);
 }
 

@@ -42,7 +42,7 @@ int64_t max_slots();
 List legacy_list(const Text& direction);               // the techs behind one of the ten directions
 
 // The section.
-Record data();                                         // upgraded and in step with outside edits; empty without a game
+Record data();                                         // upgraded; empty without a game
 void migrate(const Record& state);
 void recompute(const Record& section);                 // after `done` was written directly
 bool is_done(const Text& id);
@@ -50,6 +50,7 @@ int64_t done_count();
 int64_t day();                                         // of the game, from 1
 struct Legacy { Text direction; int64_t level = 0; };                 // as saved games once counted research
 int64_t legacy_level(const Text& direction);
+void raise_level(const Text& direction, int64_t level);                // brings as many of its techs as are missing
 Text legacy_next(const Text& direction);               // the first tech of a direction that is still open
 Legacy legacy_of(const Text& id);
 Text plan_for(const Text& target, const List& excluded_filler_branches = {});   // the next step towards a tech
@@ -70,7 +71,6 @@ Text tech_of_building(const Text& id);                 // the first that names i
 bool unlocked_building(const Text& id);
 
 // Research under way, in the mothership's own time.
-extern std::function<bool(const Text&)> reveal_hook;   // when set, decides whether a secret tech is seen
 bool revealed(const Text& id);
 List missing_requires(const Text& id);
 Record cost_of(const Text& id);

@@ -18,8 +18,6 @@
 
 namespace ResearchLogic {
 
-std::function<bool(const Text&)> reveal_hook;
-
 namespace {
 
 constexpr const char* KIND = "research";
@@ -85,8 +83,8 @@ const Orders laboratories({KIND, SINGULARITY_KIND}, "", finish);
 
 
 bool revealed(const Text& id) {
-    if (!node(id).secret || is_done(id)) return true;
-    return reveal_hook ? reveal_hook(id) : AncientLogic::revealed(id);
+    const Tech& tech = node(id);
+    return !tech.secret || is_done(id) || AncientLogic::condition(tech.reveal);
 }
 
 List missing_requires(const Text& id) {

@@ -8,6 +8,7 @@
 #include "rules/system/SystemLogic.h"
 
 #include "base/numbers.h"
+#include "base/random.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,9 +16,9 @@
 
 namespace WormholeLogic {
 
-const Record STABILIZE_COST = {{"exotic", 200}, {"superalloy", 10}};
-
 namespace {
+
+const Record STABILIZE_COST = {{"exotic", STABILIZE_EXOTIC}, {"superalloy", STABILIZE_SUPERALLOY}};
 
 constexpr int64_t MAX_HOLES = 12, MAX_SEEDED_AT_ONCE = 8;
 constexpr double MIN_LY = 6, MAX_LY = 40;
@@ -31,13 +32,13 @@ constexpr double ROUNDING_SLACK = 0.0001;
 
 List stored() { return section().list("holes"); }
 
-Record hole(int64_t index) { return stored().at(index).record(); }
+Wormhole hole(int64_t index) { return stored().at(index); }
 
-Text name_of(int64_t system) { return GalaxyGen::ensure().at(system).text("name"); }
+Text name_of(int64_t system) { return GalaxyGen::ensure().at(system).name(); }
 
 Record both_names(int64_t a, int64_t b) { return {{"a", name_of(a)}, {"b", name_of(b)}}; }
 
-double stable_factor(int64_t index) { return hole(index).flag("stable") ? STABLE : 1; }
+double stable_factor(int64_t index) { return hole(index).stable() ? STABLE : 1; }
 
 // Research promises wormholes; each is looked for once, from where the mothership is.
 void grant_promised() {
@@ -60,9 +61,7 @@ int64_t pick_target(int64_t from, const Text& salt) {
     int64_t index = -1;
     for (Record system : systems) {
         ++index;
-        if (index == from || GalaxyGen::galaxy_of(system) != GalaxyGen::galaxy_of(start) ||
-            hole_between(from, index) >= 0)
-            continue;
+        if (index == from || GalaxyGen::galaxy_of(system) != GalaxyGen::galaxy_of(start) || hole_between(from, index) >= 0) continue;
         double away = GalaxyGen::distance_ly(start, system);
         if (away >= MIN_LY && away <= MAX_LY) targets.push_back(index);
     }
@@ -74,7 +73,7 @@ int64_t pick_target(int64_t from, const Text& salt) {
 
 double scan_chance() { return clamp(ResearchLogic::effect("wormhole_scan"), 0.0, MAX_SCAN_CHANCE); }
 
-Record white_hole_burst(Random& rng) {
+Record white_hole_burst(Random rng) {
     double strength = std::max(ResearchLogic::effect("white_hole"), 0.0);
     Record burst{{"exotic", 0}, {"energy", 0}, {"plasma", 0}};
     if (strength == 0) return burst;
@@ -112,18 +111,11 @@ List holes() {
 
 int64_t hole_between(int64_t a, int64_t b) {
     int64_t index = 0;
-    for (Record hole : stored()) {
-        int64_t from = hole.whole("a"), to = hole.whole("b");
-        if ((from == a && to == b) || (from == b && to == a)) return index;
+    for (Wormhole hole : stored()) {
+        if ((hole.a() == a && hole.b() == b) || (hole.a() == b && hole.b() == a)) return index;
         ++index;
     }
     return -1;
-}
-
-int64_t other_end(int64_t index, int64_t system) {
-    Record link = holes().at(index).record();
-    if (link.whole("a", -1) == system) return link.whole("b");
-    return link.whole("b", -1) == system ? link.whole("a") : -1;
 }
 
 
@@ -151,9 +143,9 @@ int64_t on_system_scanned(const Record& task) {
 }
 
 
-Record jump_cost(int64_t index) {
+double jump_cost(int64_t index) {
     double factor = clamp(1 + ResearchLogic::effect("wormhole_cost"), MIN_COST, 1.0) * stable_factor(index);
-    return {{"exotic", std::ceil(JUMP_EXOTIC * factor - ROUNDING_SLACK)}};
+    return std::ceil(JUMP_EXOTIC * factor - ROUNDING_SLACK);
 }
 
 double cooldown_seconds(int64_t index) {
@@ -169,32 +161,30 @@ Text can_jump(int64_t to) {
     if (ResearchLogic::effect("wormhole_transit") <= 0) return "tech";
     if (GalaxyLogic::is_traveling()) return "busy";
     if (ready_in() > 0) return "cooldown";
-    return Sim::can_afford(jump_cost(index)) ? "" : "exotic";
+    return Sim::can_afford({{"exotic", jump_cost(index)}}) ? "" : "exotic";
 }
 
-Record jump(int64_t to, Random* rng) {
+Record jump(int64_t to) {
     int64_t from = GalaxyLogic::here(), index = hole_between(from, to);
-    if (!can_jump(to).empty() || !Sim::spend(jump_cost(index))) return {};
+    if (!can_jump(to).empty() || !Sim::spend({{"exotic", jump_cost(index)}})) return {};
 
     Record task = GalaxyLogic::depart(GalaxyLogic::KIND, TRANSIT_SECONDS, {{"to", to}, {"from", from}, {"wormhole", index}});
     Record sky = section();
     sky.set("ready_at", Clock::base_seconds() + cooldown_seconds(index));
     sky.add("jumps", 1);
     Sim::log_event("log.cos.wormhole_jump", both_names(from, to));
-    if (ResearchLogic::effect("white_hole") > 0) {
-        Random own(hash_value(List::of(Sim::seed(), sky.whole("jumps"), "white_hole")));
-        sky.set("burst", white_hole_burst(rng ? *rng : own));
-    }
+    if (ResearchLogic::effect("white_hole") > 0)
+        sky.set("burst", white_hole_burst(Random(hash_value(List::of(Sim::seed(), sky.whole("jumps"), "white_hole")))));
     Sim::state_changed("galaxy");
     return task;
 }
 
 
 Text check_stabilize(int64_t index) {
-    Record link = holes().at(index).record();
+    const Wormhole link = holes().at(index);
     if (link.missing()) return "none";
     if (ResearchLogic::effect("wormhole_stabilize") <= 0) return "tech";
-    if (link.flag("stable")) return "done";
+    if (link.stable()) return "done";
     return Sim::can_afford(STABILIZE_COST) ? "" : "cost";
 }
 

@@ -7,25 +7,25 @@
 #include "rules/core/Clock.h"
 #include "rules/economy/Price.h"
 #include "rules/pirates/PirateLogic.h"
-#include "rules/research/AncientLogic.h"
 
 using namespace Pieces;
 using namespace palette;
+using AncientLogic::ObjectState;
 using UiKit::Role;
 
 
 void AncientFinds::refresh() {
     const List finds = AncientLogic::objects();
     List parts;
-    for (Record find : finds) parts.append(List::of(find.text("id"), find.text("state"), AncientLogic::check_chain(find.text("id"))));
+    for (AncientLogic::Object find : finds) parts.append(List::of(find.id(), word_of(find.state()), AncientLogic::check_chain(find.id())));
     visible(!finds.empty());
     if (shown_.anew(parts)) {
         free_children();
         heading(*this, tr("p3.obj.title"));
-        for (Record find : finds) add_find(find);
+        for (AncientLogic::Object find : finds) add_find(find);
     }
-    for (Record find : finds) {
-        const Text id = find.text("id");
+    for (AncientLogic::Object find : finds) {
+        const Text id = find.id();
         const Record task = AncientLogic::chain_task(id);
         auto* row = Node::find<Node>(id);
         if (task.empty() || !row) continue;
@@ -34,18 +34,19 @@ void AncientFinds::refresh() {
     }
 }
 
-void AncientFinds::add_find(const Record& find) {
-    const Text id = find.text("id"), state = find.text("state"), code = AncientLogic::check_chain(id);
+void AncientFinds::add_find(const AncientLogic::Object& find) {
+    const Text id = find.id(), code = AncientLogic::check_chain(id);
+    const bool busy = find.state() == ObjectState::Decoding;
     auto& column = add<HubKit::GlassBox>(12.0f).name(id).expand_x().add<Column>(6);
-    line(column, fmt("%s · %s", tr("p3.obj.type." + find.text("type")), PirateLogic::system_name(find.whole("system"))), Role::Title);
-    if (state == "done") {
-        line(column, fill(tr("p3.obj.done"), {{"v", Price::text(find.record("reward"))}}), Role::Body, CYAN);
+    line(column, fmt("%s · %s", tr("p3.obj.type." + find.type()), PirateLogic::system_name(find.system())), Role::Title);
+    if (find.state() == ObjectState::Done) {
+        line(column, fill(tr("p3.obj.done"), {{"v", Price::text(find.reward())}}), Role::Body, CYAN);
         return;
     }
-    column.add<NeonProgress>(CYAN).visible(state == "chain");
+    column.add<NeonProgress>(CYAN).visible(busy);
     if (code == "resources") line(column, tr("p3.obj.err.resources"), Role::Caption, ORANGE);
-    const Record price = {{"t", Clock::format_duration(AncientLogic::chain_seconds())}, {"e", AncientLogic::chain_cost().whole("energy")}};
-    const Text label = state == "chain" ? tr("p3.obj.running") : fill(tr("p3.obj.start"), price);
+    const Record price = {{"t", Clock::format_duration(AncientLogic::chain_seconds())}, {"e", AncientLogic::CHAIN_ENERGY}};
+    const Text label = busy ? tr("p3.obj.running") : fill(tr("p3.obj.start"), price);
     auto& order = button(column, label, "telescope", NeonButton::Ghost, NEON_BLUE).enabled(code.empty());
     order.pressed.connect(this, [id] { AncientLogic::start_chain(id); });
 }

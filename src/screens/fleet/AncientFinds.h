@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
+#include "rules/research/AncientLogic.h"
 
 class AncientFinds : public Fluent<AncientFinds, Column> {
 public:
@@ -9,7 +10,7 @@ public:
     void refresh();                                    // with the clock
 
 private:
-    void add_find(const Record& find);
+    void add_find(const AncientLogic::Object& find);
 
     Shown shown_;
 };

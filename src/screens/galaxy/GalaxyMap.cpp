@@ -299,9 +299,7 @@ void GalaxyMap::refresh_markers(int64_t now) {
     marked_at_ = now;
     chart_.wormholes.clear();
     if (Sim::started()) {
-        for (Record hole : WormholeLogic::holes()) {
-            chart_.wormholes.push_back({hole.whole("a", -1), hole.whole("b", -1), hole.flag("stable")});
-        }
+        for (WormholeLogic::Wormhole hole : WormholeLogic::holes()) chart_.wormholes.push_back({hole.a(), hole.b(), hole.stable()});
     }
     auto known = Markers::known();
     if (known == chart_.markers) return;

@@ -22,7 +22,7 @@ Text jump_text(const Text& refusal, int64_t price) {
 
 SpaceAction jump(int64_t hole, int64_t system) {
     Text refusal = WormholeLogic::can_jump(system);
-    int64_t price = WormholeLogic::jump_cost(hole).whole("exotic");
+    int64_t price = int64_t(WormholeLogic::jump_cost(hole));
     return {"wormhole", "wormhole", jump_text(refusal, price), WORMHOLE, refusal.empty(), [system] { WormholeLogic::jump(system); }};
 }
 
@@ -37,8 +37,7 @@ SpaceAction lens(int64_t system, const Text& refusal) {
 }
 
 SpaceAction stabilize(int64_t hole, const Text& refusal) {
-    const Record& cost = WormholeLogic::STABILIZE_COST;
-    Text text = fmt(tr("ui.cos.wh_stab"), cost.whole("exotic"), cost.whole("superalloy"));
+    Text text = fmt(tr("ui.cos.wh_stab"), WormholeLogic::STABILIZE_EXOTIC, WormholeLogic::STABILIZE_SUPERALLOY);
     return {"stabilize", "shield", text, WORMHOLE, refusal.empty(), [hole] { WormholeLogic::stabilize(hole); }};
 }
 

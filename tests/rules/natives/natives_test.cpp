@@ -2,6 +2,7 @@
 #include "rules/core/Orders.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/natives/NativesLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "tests/rules/system/planets.h"
 #include "tests/samples.h"
 
@@ -86,9 +87,8 @@ TEST_F(Natives, FriendshipGrowsStepByStep) {
     EXPECT_TRUE(logged("log.natives_protectorate"));
 
     EXPECT_EQ(NativesLogic::check_policy({0, people}, "alliance"), "need_research");
-    Record levels = Sim::state().record("research").record("levels");
     for (auto [direction, level] : NativesLogic::policy_def("alliance").record("research"))
-        levels.set(direction, level);
+        ResearchLogic::raise_level(direction, level.whole());
     double science = Sim::get_resource("science"),
            gift = NativesLogic::policy_gift({0, people}, "alliance").real("science");
     carry_out(people, "alliance");

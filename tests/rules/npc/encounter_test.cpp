@@ -8,6 +8,7 @@
 #include "rules/natives/NativesLogic.h"
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/npc/NpcLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "tests/playing.h"
 #include "tests/samples.h"
 
@@ -27,7 +28,7 @@ protected:
         for (auto [id, amount] : Sim::state().record("resources")) hold(id, 0);
     }
     static void research(const Record& levels) {
-        for (auto [direction, level] : levels) Sim::state().record("research").record("levels").set(direction, level);
+        for (auto [direction, level] : levels) ResearchLogic::raise_level(direction, level.whole());
     }
     static void respect(const Record& factions) {
         for (auto [id, least] : factions) FactionLogic::add_rep(id, least.whole() - FactionLogic::rep(id));

@@ -32,10 +32,11 @@ TEST_F(ColonyGame, ATechThatCannotBeGivenBringsKnowledge) {
                                                              {"requires", List::of("none")},
                                                              {"secret", true},
                                                              {"cost", Record{{"ancient_knowledge", 45}}}})}});
-    EXPECT_TRUE(tech_grant("free").flag("granted"));
-    EXPECT_EQ(tech_grant("free").real("ak"), 0);
-    EXPECT_EQ(tech_grant("far").real("ak"), 20);
-    EXPECT_EQ(tech_grant("deep").real("ak"), 22);
+    EXPECT_EQ(tech_grant("free"), 0);
+    EXPECT_TRUE(ResearchLogic::is_done("free"));
+    EXPECT_EQ(tech_grant("free"), 0) << "known already";
+    EXPECT_EQ(tech_grant("far"), 20);
+    EXPECT_EQ(tech_grant("deep"), 22);
 
     set_discount("deep", "ak", 0.5);
     EXPECT_EQ(ResearchLogic::cost_of("deep").real("ancient_knowledge"), 23);
@@ -43,8 +44,8 @@ TEST_F(ColonyGame, ATechThatCannotBeGivenBringsKnowledge) {
 
 
 TEST_F(ColonyGame, AnAncientObjectIsDecodedOnce) {
-    Record object = spawn_object("x", 3);
-    Text id = object.text("id");
+    const Object object = spawn_object("x", 3);
+    const Text id = object.id();
     Record reward = roll_chain(object);
     hold("energy", 100);
     hold("ancient_knowledge", 0);

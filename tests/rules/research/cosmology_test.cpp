@@ -29,8 +29,8 @@ TEST_F(Cosmology, PromisedWormholesAreFoundAFewAtATime) {
     EXPECT_EQ(WormholeLogic::section().whole("seeded"), 10);
 
     List systems = GalaxyGen::ensure();
-    for (Record hole : WormholeLogic::holes()) {
-        double away = GalaxyGen::distance_ly(systems.at(hole.whole("a")), systems.at(hole.whole("b")));
+    for (WormholeLogic::Wormhole hole : WormholeLogic::holes()) {
+        double away = GalaxyGen::distance_ly(systems.at(hole.a()), systems.at(hole.b()));
         EXPECT_TRUE(away >= 6 && away <= 40) << away;
     }
 }
@@ -42,17 +42,17 @@ TEST_F(Cosmology, AJumpCostsExoticAndRest) {
           {"wormhole_cost", -0.5},
           {"wormhole_cooldown", -0.8},
           {"wormhole_stabilize", 1}});
-    int64_t to = WormholeLogic::other_end(0, GalaxyLogic::here());
+    int64_t to = WormholeLogic::Wormhole(WormholeLogic::holes().at(0)).b();
     EXPECT_EQ(WormholeLogic::can_jump(GalaxyLogic::here()), "none");
     hold("exotic", 0);
     EXPECT_EQ(WormholeLogic::can_jump(to), "exotic");
 
     hold("exotic", 210);
     hold("superalloy", 10);
-    EXPECT_EQ(WormholeLogic::jump_cost(0).real("exotic"), 20);
+    EXPECT_EQ(WormholeLogic::jump_cost(0), 20);
     EXPECT_TRUE(WormholeLogic::stabilize(0));
     EXPECT_EQ(WormholeLogic::check_stabilize(0), "done");
-    EXPECT_EQ(WormholeLogic::jump_cost(0).real("exotic"), 10);
+    EXPECT_EQ(WormholeLogic::jump_cost(0), 10);
     EXPECT_EQ(WormholeLogic::cooldown_seconds(0), 4 * 3600);
 
     EXPECT_FALSE(WormholeLogic::jump(to).empty());

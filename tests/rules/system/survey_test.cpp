@@ -3,6 +3,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/Orders.h"
 #include "rules/natives/NativesLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SurveyBenefit.h"
 #include "rules/system/SurveyLogic.h"
@@ -14,7 +15,8 @@ class Surveys : public PlanetGame {
 protected:
     static Record cfg(const char* part) { return NativesLogic::data().record("survey").record(part); }
     static void research(const Text& direction, int64_t level) {
-        Sim::state().record("research").record("levels").set(direction, level);
+        ResearchLogic::data().set("done", List());
+        ResearchLogic::raise_level(direction, level);
     }
     static Record levels(int64_t level) {
         Record all;
