@@ -6,6 +6,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
+#include "rules/vessa/SkinLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 
 namespace {
@@ -15,16 +16,14 @@ constexpr const char* COAT = "skin_";                  // begins the ids of coat
 Text plain_id(const Text& id) { return text::ends(id, ShopLogic::EXCHANGED) ? text::cut(id, 0, int64_t(text::length(id)) - 2) : id; }
 
 // A coat as the shop sells it; empty for those that can't be bought.
-Record coat(const Record& skin) {
-    for (const char* not_sold : {"base", "hidden", "coming"})
-        if (skin.empty() || skin.flag(not_sold)) return {};
+Record coat(const SkinLogic::Skin& skin) {
+    if (skin.empty() || skin.base || skin.coming) return {};
 
     const Record pattern = ShopLogic::catalogue()().record("skin");
-    const Text id = skin.text("id");
     Record price = pattern.record("price").copy();
-    if (const int64_t dark_matter = skin.whole("price"); dark_matter > 0) price.set("dm", dark_matter);
-    return {{"id", COAT + id}, {"category", "cosmetics"}, {"icon", pattern.text("icon", "crown")}, {"price", price}, {"limit", 1},
-            {"once", true}, {"effect", Record{{"type", "unlock"}, {"key", "skin:" + id}, {"skin", id}}}};
+    if (skin.price > 0) price.set("dm", skin.price);
+    return {{"id", COAT + skin.id}, {"category", "cosmetics"}, {"icon", pattern.text("icon", "crown")}, {"price", price}, {"limit", 1},
+            {"once", true}, {"effect", Record{{"type", "unlock"}, {"key", "skin:" + skin.id}, {"skin", skin.id}}}};
 }
 
 // Where the name of what a task works on is found.
@@ -66,14 +65,14 @@ void ShopLogic::add_dark_matter(double amount) {
 
 List ShopLogic::goods() {
     List all = catalogue()().list("items").shallow_copy();
-    for (Record skin : Sim::vessa_skins())
+    for (const SkinLogic::Skin& skin : SkinLogic::coats())
         if (const Record sold = coat(skin); !sold.empty()) all.append(sold);
     return all;
 }
 
 Record ShopLogic::item(const Text& id) {
     static Rows items(ShopLogic::catalogue(), "items");
-    return text::starts(id, COAT) ? coat(Sim::skin_def(text::cut(id, int64_t(text::length(COAT))))) : items.find(plain_id(id));
+    return text::starts(id, COAT) ? coat(SkinLogic::item("vessa", text::cut(id, int64_t(text::length(COAT))))) : items.find(plain_id(id));
 }
 
 bool ShopLogic::exists(const Text& id) { return !item(id).empty(); }

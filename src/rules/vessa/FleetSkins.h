@@ -1,5 +1,5 @@
 // The lines in which heavy and agile ships are painted, and the picture that each ship of the game wears. Pictures are
-// paths; an empty one means that there is none and the ship is drawn.
+// paths; an empty one means that there is none.
 #pragma once
 #include "base/geometry.h"
 #include "base/values.h"
@@ -9,18 +9,14 @@
 namespace FleetSkins {
 
 struct Line {
-    Text id, cls, owner, rarity;                       // cls: "heavy" or "agile"
-    bool factory = false, trophy = false, coming = false;              // factory: worn from the beginning
-    int64_t price = 0;
-    List tiers;                                        // a picture for each
+    Text id, cls, owner;                               // cls: "heavy" or "agile"; owner: who flies it, "player" for one's own
+    int64_t price = 0;                                 // of one's own; 0: worn from the beginning
 
     bool empty() const { return id.empty(); }
-    bool for_players() const { return owner == "player" || trophy; }
 };
 
 const std::vector<Line>& lines();
-const Line& line(const Text& id);
-void reload();
+const Line& line(const Text& id);                      // empty when unknown
 
 Text class_of(const Text& ship_id);                    // "heavy", "agile" or empty
 int64_t tier_of(const Text& ship_id);
@@ -28,7 +24,6 @@ Text selected(const Text& cls);                        // the line that the clas
 
 Text line_texture(const Text& line_id, int64_t tier);
 Text texture_for(const Text& ship_id);
-Text enemy_line(const Text& faction_id, int64_t tier = 1);
 Text enemy_texture(const Text& faction_id, int64_t tier);
 
 Rect fit_rect(Vec2 texture, const Rect& box);          // the largest of that shape, in the middle of the box

@@ -1,7 +1,6 @@
 #include "rules/vessa/SkinLogic.h"
 
 #include "base/numbers.h"
-#include "base/palette.h"
 #include "base/translate.h"
 #include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
@@ -15,7 +14,7 @@ namespace {
 
 constexpr const char *VESSA = "vessa", *FLEET = "fleet", *BASE_SKIN = "forge";
 constexpr double SLACK = 0.0001;
-constexpr int64_t EPIC_FROM = 120, LEGENDARY_FROM = 200;   // dark matter
+constexpr int64_t EPIC_FROM = 120, LEGENDARY_FROM = 200;   // dark matter, of a line
 
 enum class Deed { Victories, Reputation, Story };
 
@@ -27,9 +26,9 @@ struct Trophy {
 };
 
 const std::vector<Trophy> TROPHIES = {
-    {"hammer", Deed::Victories, {"pirates"}, 10},        {"swarm", Deed::Victories, {"swarm"}, 10},
-    {"hive", Deed::Victories, {"swarm"}, 40},            {"ray", Deed::Victories, {"pirates", "swarm"}, 25},
-    {"phantom", Deed::Reputation, {"cyb_guardians"}, 40}, {"bastion", Deed::Story, {"empire"}, 4},
+    {"hammer", Deed::Victories, {"pirates"}, 10},         {"swarm", Deed::Victories, {"swarm"}, 10},
+    {"ray", Deed::Victories, {"pirates", "swarm"}, 25},   {"phantom", Deed::Reputation, {"cyb_guardians"}, 40},
+    {"bastion", Deed::Story, {"empire"}, 4},
 };
 
 const Trophy* find_trophy(const Text& id) {
@@ -47,25 +46,54 @@ double count(Deed deed, const Text& what) {
     return 0;
 }
 
+Skin read_coat(const Record& row) {
+    const List glow = row.list("glow");
+    return {.id = row.text("id"), .race = row.text("race"), .rarity = named(row.text("rarity"), Rarity::Common),
+            .base = row.flag("base"), .coming = row.flag("coming"), .price = row.whole("price"),
+            .light = {float(glow.at(0).real()), float(glow.at(1).real()), float(glow.at(2).real())}};
+}
+
+Skin of_line(const FleetSkins::Line& line) {
+    Skin skin = {.id = line.id, .cls = line.cls, .owner = line.owner, .base = line.owner == "player" && line.price == 0,
+                 .trophy = find_trophy(line.id) != nullptr, .price = line.price};
+    if (skin.trophy || skin.price >= LEGENDARY_FROM) skin.rarity = Rarity::Legendary;
+    else if (skin.price > 0) skin.rarity = skin.price < EPIC_FROM ? Rarity::Rare : Rarity::Epic;
+    return skin;
+}
+
+const std::vector<Skin>& all(const Text& kind) {
+    static const std::vector<Skin> lines = [] {
+        std::vector<Skin> made;
+        for (const FleetSkins::Line& line : FleetSkins::lines()) made.push_back(of_line(line));
+        return made;
+    }();
+    return kind == VESSA ? coats() : lines;
+}
+
+Record saved() {
+    Record own = Sim::state().ensure_record("skins_owned");
+    own.ensure_list(VESSA);
+    own.ensure_list(FLEET);
+    return own;
+}
+
 Text unlock_key(const Text& id) { return "skin:" + id; }
 
 void grant(const Text& kind, const Text& id) {
-    List own = st().list(kind);
+    List own = saved().list(kind);
     if (!own.has(id)) own.append(id);
     if (kind == VESSA) Sim::state().ensure_record("unlocks").set(unlock_key(id), true);
     Sim::state_changed("skins");
 }
 
-bool is_hidden(const Text& kind, const Text& id) { return kind == VESSA && item(kind, id).hidden; }
-
 // A skin that is gone or not out yet comes off; one that is worn without being owned is hers.
 void repair_skin() {
-    Text worn = current(VESSA);
-    if (item(VESSA, worn).empty() || is_hidden(VESSA, worn) || is_coming(VESSA, worn)) {
+    const Text worn = current(VESSA);
+    if (item(VESSA, worn).empty() || item(VESSA, worn).coming) {
         Sim::state().record("ship").set("skin", BASE_SKIN);
         Sim::state_changed("ship");
     } else if (!owned(VESSA, worn)) {
-        st().list(VESSA).append(worn);
+        saved().list(VESSA).append(worn);
     }
 }
 
@@ -75,79 +103,41 @@ void repair_lines() {
         if (FleetSkins::line(id).cls != cls || !owned(FLEET, id)) worn.erase(cls);
 }
 
-bool trophy_met(const Text& id) { return find_trophy(id) && trophy_value(id) + SLACK >= double(trophy_need(id)); }
-
 }
 
 
-Record st() {
-    Record state = Sim::state();
-    if (!Sim::started() || state.empty()) return {};
-
-    Record own = state.ensure_record("skins_owned");
-    own.ensure_list(VESSA);
-    own.ensure_list(FLEET);
-    return own;
-}
-
-
-Skin item(const Text& kind, const Text& id) {
-    if (kind == VESSA) {
-        const Record coat = Sim::skin_def(id);
-        return {.id = coat.text("id"), .rarity = coat.text("rarity"), .race = coat.text("race", "human"), .base = coat.flag("base"),
-                .hidden = coat.flag("hidden"), .coming = coat.flag("coming"), .price = coat.whole("price")};
-    }
-    const FleetSkins::Line& line = FleetSkins::line(id);
-    return {.id = line.id, .rarity = line.rarity, .cls = line.cls, .owner = line.owner, .base = line.factory && line.owner == "player",
-            .coming = line.coming, .price = line.price};
-}
-
-List ids(const Text& kind, const Text& cls) {
-    List all;
-    if (kind == VESSA) {
-        for (Record coat : Sim::vessa_skins())
-            if (!coat.flag("hidden")) all.append(coat.text("id"));
-        return all;
-    }
-    for (const FleetSkins::Line& line : FleetSkins::lines())
-        if (line.for_players() && (cls.empty() || line.cls == cls)) all.append(line.id);
+const std::vector<Skin>& coats() {
+    static const std::vector<Skin> all = [] {
+        std::vector<Skin> made;
+        for (Record row : Sim::vessa_skins()) made.push_back(read_coat(row));
+        return made;
+    }();
     return all;
 }
 
-bool is_coming(const Text& kind, const Text& id) { return item(kind, id).coming; }
-
-bool is_trophy(const Text& kind, const Text& id) { return kind == FLEET && find_trophy(id) && !FleetSkins::line(id).empty(); }
-
-int64_t price(const Text& kind, const Text& id) {
-    const Skin skin = item(kind, id);
-    return skin.base || is_trophy(kind, id) ? 0 : skin.price;
+const Skin& item(const Text& kind, const Text& id) {
+    static const Skin none;
+    for (const Skin& skin : all(kind))
+        if (skin.id == id) return skin;
+    return none;
 }
 
-Text rarity(const Text& kind, const Text& id) {
-    static const List known = List::of("common", "rare", "epic", "legendary");
-    Text own = item(kind, id).rarity;
-    if (known.has(own)) return own;
-    if (is_trophy(kind, id)) return "legendary";
-    int64_t cost = price(kind, id);
-    return cost <= 0 ? "common" : cost < EPIC_FROM ? "rare" : cost < LEGENDARY_FROM ? "epic" : "legendary";
+List ids(const Text& kind, const Text& cls) {
+    List found;
+    for (const Skin& skin : all(kind))
+        if (skin.offered() && (skin.coat() || skin.cls == cls)) found.append(skin.id);
+    return found;
 }
 
-Colour rarity_color(const Text& rarity) {
-    if (rarity == "rare") return palette::of_tier(2);
-    if (rarity == "epic") return palette::of_tier(3);
-    return rarity == "legendary" ? palette::of_tier(4) : palette::MUTED;
-}
+Colour Skin::colour() const { return rarity == Rarity::Common ? palette::MUTED : palette::of_tier(int64_t(rarity) + 1); }
 
-Colour light(const Text& coat) {
-    const List glow = Sim::skin_def(coat).list("glow");
-    return glow.size() == 3 ? Colour(float(glow.at(0).real()), float(glow.at(1).real()), float(glow.at(2).real())) : palette::CYAN;
-}
+Colour Skin::accent() const { return rarity == Rarity::Common ? palette::NEON_BLUE : colour(); }
 
 
 bool owned(const Text& kind, const Text& id) {
-    const Skin skin = item(kind, id);
+    const Skin& skin = item(kind, id);
     if (skin.empty() || !Sim::started()) return false;
-    if (skin.base || st().list(kind).has(id)) return true;
+    if (skin.base || saved().list(kind).has(id)) return true;
     return kind == VESSA && Sim::state().record("unlocks").flag(unlock_key(id));   // bought in the shop
 }
 
@@ -156,36 +146,33 @@ Text current(const Text& kind, const Text& cls) {
 }
 
 bool is_applied(const Text& kind, const Text& id) {
-    if (kind == VESSA) return current(kind) == id;
-    const FleetSkins::Line& line = FleetSkins::line(id);
-    return !line.empty() && current(kind, line.cls) == id;
+    const Skin& skin = item(kind, id);
+    return !skin.empty() && current(kind, skin.cls) == id;
 }
 
 Text check_buy(const Text& kind, const Text& id) {
     if (!Sim::started()) return "no_game";
-    const Skin skin = item(kind, id);
-    const bool foreign = kind == FLEET && skin.owner != "player" && !is_trophy(kind, id);
-    if (skin.empty() || foreign) return "unknown";
-    if (is_hidden(kind, id)) return "hidden";
-    if (is_coming(kind, id)) return "coming";
+    const Skin& skin = item(kind, id);
+    if (skin.empty() || !skin.offered()) return "unknown";
+    if (skin.coming) return "coming";
     if (owned(kind, id)) return "owned";
-    if (is_trophy(kind, id)) return "trophy";
-    return ShopLogic::dark_matter() + SLACK < double(price(kind, id)) ? "funds" : "";
+    if (skin.trophy) return "trophy";
+    return ShopLogic::dark_matter() + SLACK < double(skin.price) ? "funds" : "";
 }
 
 bool buy(const Text& kind, const Text& id) {
     if (!check_buy(kind, id).empty()) return false;
 
-    if (int64_t cost = price(kind, id); cost > 0) ShopLogic::add_dark_matter(-double(cost));
+    if (int64_t cost = item(kind, id).price; cost > 0) ShopLogic::add_dark_matter(-double(cost));
     grant(kind, id);
     return true;
 }
 
 Text check_apply(const Text& kind, const Text& id) {
     if (!Sim::started()) return "no_game";
-    if (item(kind, id).empty()) return "unknown";
-    if (is_hidden(kind, id)) return "hidden";
-    if (is_coming(kind, id)) return "coming";
+    const Skin& skin = item(kind, id);
+    if (skin.empty()) return "unknown";
+    if (skin.coming) return "coming";
     if (!owned(kind, id)) return "locked";
     return is_applied(kind, id) ? "applied" : "";
 }
@@ -194,7 +181,7 @@ bool apply(const Text& kind, const Text& id) {
     if (!check_apply(kind, id).empty()) return false;
     if (kind == VESSA) return Sim::set_skin(id);
 
-    Sim::state().ensure_record("fleet_skin").set(FleetSkins::line(id).cls, id);
+    Sim::state().ensure_record("fleet_skin").set(item(kind, id).cls, id);
     Sim::state_changed("skins");
     return true;
 }
@@ -220,16 +207,13 @@ Text trophy_text(const Text& id) {
 }
 
 
-void reconcile() {
-    if (st().empty()) return;
+void advance() {
+    if (!Sim::started()) return;
 
     repair_skin();
     for (const Trophy& trophy : TROPHIES)
-        if (!FleetSkins::line(trophy.line).empty() && !st().list(FLEET).has(trophy.line) && trophy_met(trophy.line))
-            grant(FLEET, trophy.line);
+        if (!saved().list(FLEET).has(trophy.line) && trophy_value(trophy.line) + SLACK >= double(trophy.need)) grant(FLEET, trophy.line);
     repair_lines();
 }
-
-void advance() { reconcile(); }
 
 }

@@ -1,30 +1,34 @@
 // Coats of the Vessa and lines of the fleet: what they cost, who owns them, and the trophies won by deeds.
 // Owner of the sections `skins_owned` and `fleet_skin`. The kind is "vessa" or "fleet" everywhere.
 #pragma once
-#include "base/colour.h"
+#include "base/palette.h"
+#include "base/terms.h"
+
+#include <vector>
 
 namespace SkinLogic {
 
-Record st();
+enum class Rarity : uint8_t { Common, Rare, Epic, Legendary };
 
 // A coat or a line.
 struct Skin {
-    Text id, rarity;
+    Text id;
     Text race;                                         // whose taste a coat is
     Text cls, owner;                                   // of a line: the ships that wear it, and who flies them
-    bool base = false, hidden = false, coming = false;                 // base: had from the beginning
+    Rarity rarity = Rarity::Common;
+    bool base = false, coming = false, trophy = false; // base: had from the beginning
     int64_t price = 0;
+    Colour light = palette::CYAN;                      // of her windows and engines in that coat
 
     bool empty() const { return id.empty(); }
+    bool coat() const { return cls.empty(); }
+    bool offered() const { return coat() || trophy || owner == "player"; }     // to players
+    Colour colour() const;                             // of its rarity
+    Colour accent() const;                             // the same, and blue for common ones
 };
-Skin item(const Text& kind, const Text& id);           // empty when unknown
-List ids(const Text& kind, const Text& cls = {});      // that players can have
-bool is_coming(const Text& kind, const Text& id);
-bool is_trophy(const Text& kind, const Text& id);
-int64_t price(const Text& kind, const Text& id);
-Text rarity(const Text& kind, const Text& id);         // "common", "rare", "epic" or "legendary"
-Colour rarity_color(const Text& rarity);
-Colour light(const Text& coat);                        // of her windows and engines in that coat
+const std::vector<Skin>& coats();
+const Skin& item(const Text& kind, const Text& id);    // empty when unknown
+List ids(const Text& kind, const Text& cls = {});      // that players can have; cls: of lines
 
 bool owned(const Text& kind, const Text& id);
 Text current(const Text& kind, const Text& cls = "heavy");
@@ -38,7 +42,8 @@ double trophy_value(const Text& id);
 int64_t trophy_need(const Text& id);
 Text trophy_text(const Text& id);
 
-void reconcile();                                      // repairs what is worn and grants trophies
-void advance();
+void advance();                                        // repairs what is worn and grants trophies
 
 }
+
+template <> inline constexpr std::array WORDS<SkinLogic::Rarity>{"common", "rare", "epic", "legendary"};

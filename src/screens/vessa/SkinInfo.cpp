@@ -11,7 +11,6 @@
 #include "kit/widgets/Pieces.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
-#include "rules/vessa/SkinLogic.h"
 
 using namespace Pieces;
 using namespace palette;
@@ -21,11 +20,10 @@ namespace {
 
 constexpr double HOLD_SECONDS = 0.8;
 
-Text name_of(const Text& kind, const Text& id) { return tr((kind == "vessa" ? "skin." : "fleet.line.") + id); }
+Text name_of(const SkinLogic::Skin& skin) { return tr((skin.coat() ? "skin." : "fleet.line.") + skin.id); }
 
-Text origin_of(const Text& kind, const Text& id) {
-    const SkinLogic::Skin skin = SkinLogic::item(kind, id);
-    if (kind == "vessa") return tr("race." + skin.race) + " · " + tr("skins.tab.vessa");
+Text origin_of(const SkinLogic::Skin& skin) {
+    if (skin.coat()) return tr("race." + skin.race) + " · " + tr("skins.tab.vessa");
     return tr("skins.class." + skin.cls) + " · " + tr("skins.owner." + skin.owner);
 }
 
@@ -55,26 +53,24 @@ void SkinInfo::refresh() {
 
 void SkinInfo::fill() {
     free_children();
-    const Text rarity = SkinLogic::rarity(kind_, id_);
-    const Colour light = rarity == "common" ? NEON_BLUE : SkinLogic::rarity_color(rarity);
-    add_words(light);
-    add_price();
-    add_action(light);
+    const SkinLogic::Skin& skin = SkinLogic::item(kind_, id_);
+    const Text code = SkinLogic::check_buy(kind_, id_);
+    add_words(skin);
+    add_price(skin, code);
+    add_action(skin, code);
     if (!told_.empty()) line(*this, told_, Role::Body, CYAN).name("Told");
 }
 
-void SkinInfo::add_words(const Colour& light) {
-    const Text rarity = SkinLogic::rarity(kind_, id_);
-    UiKit::glow_text(UiKit::style_label(add<Label>(name_of(kind_, id_)).wrap(), Role::H1), light, 0.7f);
+void SkinInfo::add_words(const SkinLogic::Skin& skin) {
+    UiKit::glow_text(UiKit::style_label(add<Label>(name_of(skin)).wrap(), Role::H1), skin.accent(), 0.7f);
     auto& chips = add<Flow>(8);
-    chips.add<Chip>(capitals(tr("skins.rarity." + rarity)), SkinLogic::rarity_color(rarity));
-    UiKit::style_label(chips.add<Label>(origin_of(kind_, id_)), Role::Caption, MUTED.lightened(0.2f)).center_y();
-    line(*this, kind_ == "vessa" ? tr("skin." + id_ + ".short") : tr("fleet.line." + id_ + ".desc"));
-    if (kind_ == "vessa" && !UiKit::is_phone()) line(*this, tr("skin." + id_ + ".desc"), Role::Body, MUTED);
+    chips.add<Chip>(capitals(tr("skins.rarity." + word_of(skin.rarity))), skin.colour());
+    UiKit::style_label(chips.add<Label>(origin_of(skin)), Role::Caption, MUTED.lightened(0.2f)).center_y();
+    line(*this, skin.coat() ? tr("skin." + id_ + ".short") : tr("fleet.line." + id_ + ".desc"));
+    if (skin.coat() && !UiKit::is_phone()) line(*this, tr("skin." + id_ + ".desc"), Role::Body, MUTED);
 }
 
-void SkinInfo::add_price() {
-    const Text code = SkinLogic::check_buy(kind_, id_);
+void SkinInfo::add_price(const SkinLogic::Skin& skin, const Text& code) {
     if (code == "trophy") {
         add<NeonProgress>(CYAN).range(0, double(std::max<int64_t>(SkinLogic::trophy_need(id_), 1))).value(SkinLogic::trophy_value(id_));
         return;
@@ -82,16 +78,15 @@ void SkinInfo::add_price() {
     if (!code.empty() && code != "funds") return;
 
     auto& row = add<Row>(10);
-    row.add<Chip>(fmt_num(double(SkinLogic::price(kind_, id_))), code.empty() ? LILAC : MUTED, "blackhole").center_y()
+    row.add<Chip>(fmt_num(double(skin.price)), code.empty() ? LILAC : MUTED, "blackhole").center_y()
         .tooltip(tr("mat.dark_matter"));
     balance_ = &UiKit::style_label(row.add<Label>().expand_x().center_y(), Role::Caption, MUTED);
     balance_->align(Align::End, Align::Center);
 }
 
-void SkinInfo::add_action(const Colour& light) {
-    const Text code = SkinLogic::check_buy(kind_, id_);
+void SkinInfo::add_action(const SkinLogic::Skin& skin, const Text& code) {
     if (code.empty()) {
-        auto& hold = add<HoldButton>(fmt(tr("skins.buy"), SkinLogic::price(kind_, id_)), light, HOLD_SECONDS)
+        auto& hold = add<HoldButton>(fmt(tr("skins.buy"), skin.price), skin.accent(), HOLD_SECONDS)
             .min_height(UiKit::touchable(52)).expand_x();
         hold.name("Buy").held.connect(this, [this] { later([this] { buy(); }); });
         UiKit::set_cta(&hold);
@@ -99,7 +94,7 @@ void SkinInfo::add_action(const Colour& light) {
         return;
     }
     if (SkinLogic::check_apply(kind_, id_).empty()) {
-        auto& wear = button(*this, tr("skins.apply"), "crown", NeonButton::Primary, light);
+        auto& wear = button(*this, tr("skins.apply"), "crown", NeonButton::Primary, skin.accent());
         wear.name("PutOn").pressed.connect(this, [this] { later([this] { put_on(); }); });
         return;
     }
@@ -118,14 +113,14 @@ void SkinInfo::add_action(const Colour& light) {
 
 // Buying does not put it on.
 void SkinInfo::buy() {
-    told_ = SkinLogic::buy(kind_, id_) ? fmt(tr("skins.bought"), name_of(kind_, id_)) : tr("skins.funds");
+    told_ = SkinLogic::buy(kind_, id_) ? fmt(tr("skins.bought"), name_of(SkinLogic::item(kind_, id_))) : tr("skins.funds");
     refresh();
     changed();
 }
 
 void SkinInfo::put_on() {
     if (!SkinLogic::apply(kind_, id_)) return;
-    told_ = fmt(tr("skins.applied_msg"), name_of(kind_, id_));
+    told_ = fmt(tr("skins.applied_msg"), name_of(SkinLogic::item(kind_, id_)));
     refresh();
     changed();
 }

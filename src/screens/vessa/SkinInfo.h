@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
+#include "rules/vessa/SkinLogic.h"
 
 class Label;
 class NeonProgress;
@@ -19,9 +20,9 @@ protected:
 
 private:
     void fill();
-    void add_words(const Colour& light);
-    void add_price();
-    void add_action(const Colour& light);
+    void add_words(const SkinLogic::Skin& skin);
+    void add_price(const SkinLogic::Skin& skin, const Text& code);     // code: why it can't be bought
+    void add_action(const SkinLogic::Skin& skin, const Text& code);
     void buy();
     void put_on();
 

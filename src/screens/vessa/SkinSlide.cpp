@@ -9,7 +9,6 @@
 #include "kit/Type.h"
 #include "platform/widgets/Picture.h"
 #include "rules/vessa/FleetSkins.h"
-#include "rules/vessa/SkinLogic.h"
 #include "screens/vessa/VessaHullArt.h"
 
 using namespace palette;
@@ -22,20 +21,6 @@ constexpr float CUT = 18, LEAST_LETTERS = 11, MOST_LETTERS = 16;
 
 float letters_in(Vec2 card) { return UiKit::on_phone(11, clamp(0.034f * std::min(card.x, card.y), LEAST_LETTERS, MOST_LETTERS)); }
 
-struct Standing {
-    const char* text;
-    Colour colour;
-};
-
-// What the player has of it; nothing for a line that is for sale.
-Standing standing_of(const Text& kind, const Text& id) {
-    if (SkinLogic::is_coming(kind, id)) return {"skins.coming", MUTED};
-    if (SkinLogic::is_applied(kind, id)) return {"skins.applied", CYAN};
-    if (SkinLogic::owned(kind, id)) return {"skins.owned", CYAN};
-    if (SkinLogic::is_trophy(kind, id)) return {"skins.trophy_label", CYAN};
-    return {kind == "vessa" ? "skins.tryon" : "", NEON_BLUE};
-}
-
 void draw_padlock(Canvas& canvas, Vec2 at, float radius) {
     canvas.disc(at, radius, GRAPHITE_2.with_alpha(0.9f));
     canvas.circle(at, radius, LINE.lightened(0.3f), 1);
@@ -47,14 +32,13 @@ void draw_padlock(Canvas& canvas, Vec2 at, float radius) {
 }
 
 
-SkinSlide::SkinSlide(const Text& kind, const Text& id) : kind_(kind), id_(id), coming_(SkinLogic::is_coming(kind, id)) {
+SkinSlide::SkinSlide(const Text& kind, const Text& id) : kind_(kind), id_(id), skin_(SkinLogic::item(kind, id)) {
     pointer(Pointer::Ignore);
 }
 
 void SkinSlide::build() {
-    const bool vessa = kind_ == "vessa";
-    for (int tier = 1; !vessa && tier <= TIERS; ++tier) tiers_.push_back(Texture::load(FleetSkins::line_texture(id_, tier)));
-    if (!coming_) ship_ = &add<TextureRect>(vessa ? VessaHullArt::in_coat(id_) : tiers_.back());
+    for (int tier = 1; !skin_.coat() && tier <= TIERS; ++tier) tiers_.push_back(Texture::load(FleetSkins::line_texture(id_, tier)));
+    if (!skin_.coming) ship_ = &add<TextureRect>(skin_.coat() ? VessaHullArt::in_coat(id_) : tiers_.back());
     add<Drawing>([this](Canvas& canvas, Vec2 size) { draw_standing(canvas, size); }).cover();
     resized();
 }
@@ -62,7 +46,7 @@ void SkinSlide::build() {
 void SkinSlide::resized() {
     if (!ship_) return;
     const float w = width(), h = height();
-    ship_->rect(kind_ == "vessa" ? Rect(0.04f * w, 0.06f * h, 0.92f * w, 0.84f * h) : Rect(0.08f * w, 0.1f * h, 0.84f * w, 0.62f * h));
+    ship_->rect(skin_.coat() ? Rect(0.04f * w, 0.06f * h, 0.92f * w, 0.84f * h) : Rect(0.08f * w, 0.1f * h, 0.84f * w, 0.62f * h));
 }
 
 SkinSlide& SkinSlide::nearness(float share) {
@@ -73,37 +57,32 @@ SkinSlide& SkinSlide::nearness(float share) {
 // Ships ride at anchor.
 void SkinSlide::step(double dt) {
     if (!time_.passes(*this, dt)) return;
-    if (coming_) redraw();
+    if (skin_.coming) redraw();
     else VessaHullArt::ride(*ship_, time_);
-}
-
-Colour SkinSlide::light() const {
-    const Text rarity = SkinLogic::rarity(kind_, id_);
-    return rarity == "common" ? NEON_BLUE : SkinLogic::rarity_color(rarity);
 }
 
 void SkinSlide::draw(Canvas& canvas) {
     const Rect frame = card();
     const auto outline = UiKit::bevel(frame, CUT, UiKit::CUT_DIAG);
-    const Colour accent = light();
+    const Colour accent = skin_.accent();
     canvas.polygon(outline, GRAPHITE_2.mix(accent, 0.05f).with_alpha(0.94f));
     canvas.disc({frame.center().x, frame.y + 0.45f * frame.h}, 0.48f * std::min(frame.w, frame.h),
                 accent.with_alpha(0.1f + 0.1f * nearness_), accent.with_alpha(0));
     const Vec2 ground = {frame.center().x, frame.bottom() - 0.12f * frame.h};
-    if (kind_ == "vessa") {
+    if (skin_.coat()) {
         canvas.push(ground, 0, {1, 0.12f});
         canvas.disc({}, 0.45f * frame.w, accent.with_alpha(0.25f + 0.2f * nearness_), accent.with_alpha(0));
         canvas.pop();
     }
     if (!tiers_.empty()) draw_tiers(canvas);
-    if (coming_) draw_sphere(canvas);
+    if (skin_.coming) draw_sphere(canvas);
     UiKit::draw_glow_outline(canvas, outline, accent.with_alpha(0.35f + 0.55f * nearness_), 1.4f, nearness_);
 }
 
 // What is still to come hides in a dark sphere.
 void SkinSlide::draw_sphere(Canvas& canvas) const {
     const Rect frame = card();
-    const Colour light = SkinLogic::light(id_);
+    const Colour& light = skin_.light;
     const float pulse = 0.75f + 0.25f * float(std::sin(2 * time_)), radius = 0.24f * std::min(frame.w, frame.h);
     const float thick = 0.018f * radius + 1;
     const Vec2 at = {frame.center().x, frame.y + 0.42f * frame.h};
@@ -146,14 +125,21 @@ void SkinSlide::draw_tiers(Canvas& canvas) const {
 // Above the ship, in the upper corners: what it is to the player, and a lock on what can still be had.
 void SkinSlide::draw_standing(Canvas& canvas, Vec2 size) const {
     const float letters = letters_in(size), edge = 14;
-    if (!coming_ && !SkinLogic::owned(kind_, id_)) draw_padlock(canvas, {edge + 1.5f * letters, edge + 1.2f * letters}, 1.2f * letters);
+    const bool owned = SkinLogic::owned(kind_, id_);
+    if (!skin_.coming && !owned) draw_padlock(canvas, {edge + 1.5f * letters, edge + 1.2f * letters}, 1.2f * letters);
 
-    const Standing standing = standing_of(kind_, id_);
-    if (!*standing.text) return;
-    const Text words = capitals(tr(standing.text));
+    const char* standing = skin_.coming                          ? "skins.coming"
+                           : SkinLogic::is_applied(kind_, id_) ? "skins.applied"
+                           : owned                               ? "skins.owned"
+                           : skin_.trophy                        ? "skins.trophy_label"
+                           : skin_.coat()                        ? "skins.tryon"
+                                                                 : nullptr;   // a line that is for sale
+    if (!standing) return;
+    const Colour colour = skin_.coming ? MUTED : owned || skin_.trophy ? CYAN : NEON_BLUE;
+    const Text words = capitals(tr(standing));
     const float wide = UiKit::FONT_BOLD.width(words, letters) + 1.6f * letters, high = 2.1f * letters;
     const Rect plate = {size.x - edge - wide, edge, wide, high};
-    UiKit::draw_bevel_box(canvas, plate, GRAPHITE_2.with_alpha(0.92f), standing.colour, 6, 1.2f, 0, UiKit::CUT_DIAG);
+    UiKit::draw_bevel_box(canvas, plate, GRAPHITE_2.with_alpha(0.92f), colour, 6, 1.2f, 0, UiKit::CUT_DIAG);
     canvas.text(UiKit::FONT_BOLD, {plate.x, plate.y + 0.5f * high + 0.36f * letters}, words, letters,
-                standing.colour.lightened(0.25f), Align::Center, wide);
+                colour.lightened(0.25f), Align::Center, wide);
 }

@@ -1,6 +1,7 @@
 // A card of the wardrobe: the Vessa in one of her coats, or a line of ships with its five tiers below the largest.
 #pragma once
 #include "kit/Motion.h"
+#include "rules/vessa/SkinLogic.h"
 
 class TextureRect;
 
@@ -18,13 +19,12 @@ protected:
 
 private:
     Rect card() const { return area().grown(-2); }
-    Colour light() const;
     void draw_sphere(Canvas& canvas) const;
     void draw_tiers(Canvas& canvas) const;
     void draw_standing(Canvas& canvas, Vec2 size) const;
 
     Text kind_, id_;
-    bool coming_;
+    const SkinLogic::Skin& skin_;
     float nearness_ = 0;
     UiKit::OrnamentTime time_;
     std::vector<Texture> tiers_;

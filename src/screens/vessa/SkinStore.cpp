@@ -109,8 +109,8 @@ void SkinStore::choose(const Text& tab, const Text& cls) {
 }
 
 void SkinStore::show_current() {
-    const Text id = ids_.at(carousel_->current()).text(), rarity = SkinLogic::rarity(tab_, id);
-    plate_->accent(rarity == "common" ? NEON_BLUE : SkinLogic::rarity_color(rarity));
+    const Text id = ids_.at(carousel_->current()).text();
+    plate_->accent(SkinLogic::item(tab_, id).accent());
     info_->show_skin(tab_, id);
     room_->redraw();
 }
@@ -121,7 +121,7 @@ void SkinStore::draw_room(Canvas& canvas, Vec2 size) const {
     const Colour top = Colour::hex(0x0b1222), floor = Colour::hex(0x04050a), colours[] = {top, top, floor, floor};
     canvas.polygon(corners, colours);
     const Text id = carousel_ ? ids_.at(carousel_->current()).text() : Text();
-    const Colour light = SkinLogic::rarity_color(SkinLogic::rarity(tab_, id)).mix(NEON_BLUE, 0.4f);
+    const Colour light = SkinLogic::item(tab_, id).colour().mix(NEON_BLUE, 0.4f);
     canvas.disc({0.36f * size.x, 0.5f * size.y}, 0.75f * std::min(size.x, size.y), light.with_alpha(0.16f), light.with_alpha(0));
 }
 

@@ -47,7 +47,7 @@ void draw_engines(Canvas& canvas, const VessaPicture::Pose& pose, float opacity)
 }
 
 
-VessaPicture::VessaPicture(const Text& skin) : hull_(VessaHullArt::in_coat(skin)), light_(SkinLogic::light(skin)) {
+VessaPicture::VessaPicture(const Text& skin) : hull_(VessaHullArt::in_coat(skin)), light_(SkinLogic::item("vessa", skin).light) {
     const Image pixels = VessaHullArt::outline();
     if (!pixels) return;
 
