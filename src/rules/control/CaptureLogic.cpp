@@ -49,11 +49,6 @@ double military_seconds(double time, double threat) {
     return clamp(time / std::max(PowerLogic::mult(PowerLogic::Attack), 0.1), MIN_SECONDS, WAR_MAX);
 }
 
-Text body_name(Place at) {
-    Record body = SystemGen::body(at);
-    return body.text("name", body.text("id", "?"));
-}
-
 void refund(const Record& cost, double share) {
     for (auto [id, amount] : cost) Sim::add_resource(id, std::floor(amount.real() * share));
 }
@@ -61,7 +56,7 @@ void refund(const Record& cost, double share) {
 // The record goes, the log tells why, and the screens hear of it.
 void close(Place at, const Text& outcome) {
     section().erase(at.key());
-    Sim::log_event("log.capture_" + outcome, {{"name", body_name(at)}});
+    Sim::log_event("log.capture_" + outcome, {{"name", SystemGen::body(at).name()}});
     Sim::state_changed("captures");
 }
 
@@ -99,26 +94,24 @@ Record section() {
 
 bool is_capturing(Place at) { return !section().record(at.key()).empty(); }
 
+Place landing_site() { return Place::of(section().first()); }
+
 int64_t task_at(Place at) { return section().record(at.key()).whole("task"); }
 
 
-double faction_threat(int64_t system) { return std::max(FactionLogic::threat(system), 0.0); }
-
 bool is_hostile(Place at) {
-    if (faction_threat(at.system) > 0) return true;
+    if (FactionLogic::threat(at.system) > 0) return true;
     return NativesLogic::has_living_civ(at) && !NATIVE_FREE.has(NativesLogic::status(at.key()));
 }
 
 double capture_seconds(Place at, bool military) {
     double size = std::sqrt(std::max(FleetLogic::body_mass(SystemGen::body(at)), 0.0));
-    double time =
-        CLASS_SECONDS[size_t(PlanetControl::control_class(at))] * clamp(0.8 + 0.2 * size, 0.8, 1.4);
+    double time = CLASS_SECONDS[size_t(PlanetControl::control_class(at))] * clamp(0.8 + 0.2 * size, 0.8, 1.4);
     time = clamp(time, MIN_SECONDS, PEACE_MAX);
-    time = military ? military_seconds(time, faction_threat(at.system)) : peaceful_seconds(time);
+    time = military ? military_seconds(time, std::max(FactionLogic::threat(at.system), 0.0)) : peaceful_seconds(time);
 
     double cut = clamp(MegaLogic::bonus("capture_time_cut"), 0.0, 0.6);
-    return nearest(time * FleetLogic::capture_mult() * (1 - cut) * ControlLogic::capture_time_mult(at) *
-                   shop_factor());
+    return nearest(time * FleetLogic::capture_mult() * (1 - cut) * ControlLogic::capture_time_mult(at) * shop_factor());
 }
 
 Record capture_cost(bool military) {
@@ -146,7 +139,7 @@ Record start_capture(Place at, bool military) {
         Record{{"task", 0}, {"system", at.system}, {"index", at.body}, {"military", military}, {"cost", cost},
                {"started_at", 0.0}, {"ends_at", 0.0}},
         {at.key()});
-    Sim::log_event("log.capture_started", {{"name", body_name(at)}});
+    Sim::log_event("log.capture_started", {{"name", SystemGen::body(at).name()}});
     Sim::state_changed("captures");
     return task;
 }
@@ -158,15 +151,9 @@ bool settle(Place at) {
     return stands_at_once(at) ? !ColonyLogic::found(at).empty() : !start_capture(at).empty();
 }
 
-double progress(Place at) {
-    Record task = landings.running({at.key()});
-    return task.empty() ? 0 : Clock::task_progress(task);
-}
+double progress(Place at) { return Clock::task_progress(landings.running({at.key()})); }
 
-double remaining_seconds(Place at) {
-    Record task = landings.running({at.key()});
-    return task.empty() ? 0 : Clock::task_remaining(task);
-}
+double remaining_seconds(Place at) { return Clock::task_remaining(landings.running({at.key()})); }
 
 bool cancel(Place at, const Text& reason) {
     Record capture = section().record(at.key());

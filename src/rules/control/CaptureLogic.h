@@ -7,9 +7,9 @@ namespace CaptureLogic {
 
 Record section();
 bool is_capturing(Place at);
+Place landing_site();                                  // there is one landing at a time, or none
 int64_t task_at(Place at);                             // of the landing there, 0 for none
 
-double faction_threat(int64_t system);
 bool is_hostile(Place at);
 double capture_seconds(Place at, bool military = false);
 Record capture_cost(bool military = false);

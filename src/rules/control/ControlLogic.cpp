@@ -50,11 +50,10 @@ bool is_moon_colony(const Text& key, const Record& colony) {
 }
 
 bool has_taken_parent(Place at) {
-    int64_t parent = SystemGen::body(at).whole("parent", -1);
-    if (parent < 0) return false;
-    if (Sim::state().record("colonies").has(Place{at.system, parent}.key())) return true;
-    return PlanetControl::control_class({at.system, parent}) == WorldClass::Gas &&
-           OrbitalLogic::level(Place{at.system, parent}.key()) > 0;
+    const Place parent = {at.system, SystemGen::body(at).parent()};
+    if (parent.body < 0) return false;
+    if (Sim::state().record("colonies").has(parent.key())) return true;
+    return PlanetControl::control_class(parent) == WorldClass::Gas && OrbitalLogic::level(parent.key()) > 0;
 }
 
 double old_price(double base, int64_t level) { return nearest(base * std::pow(OLD_GROWTH, double(level))); }
@@ -99,7 +98,7 @@ Text pl_type(Place at) {
     if (NativesLogic::has_living_civ(at) || NativesLogic::kind(at) == "ruins") return "pl_ruins";
     if (world != WorldClass::Ore) return "pl_" + word_of(world);
 
-    List groups = ColonyLogic::body_groups(SystemGen::body(at).text("id"));
+    List groups = ColonyLogic::body_groups(SystemGen::body(at).id());
     if (groups.has("water")) return "pl_ice";
     return groups.has("energy") || StarInfluence::is_scorched(at) ? "pl_hot" : "pl_ore";
 }
@@ -153,10 +152,10 @@ LocalBonuses bonuses_at(Place at) {
     if (vessa.empty()) return {};
 
     const Text planet = pl_type(at);
-    const Record passive = VessaFleetLogic::type_passive(vessa.type, planet);
     return {VessaFleetLogic::star_bonus(vessa.type, VessaFleetLogic::sys_type(at.system)),
-            VessaFleetLogic::planet_bonus(vessa.type, planet), passive,
-            VessaFleetLogic::pl_types().record(planet).real("pop_growth") + passive.real("pop_growth"), vessa.level_mult()};
+            VessaFleetLogic::planet_bonus(vessa.type, planet),
+            VessaFleetLogic::planet_kind(planet).pop_growth + VessaFleetLogic::type_passive(vessa.type, planet).real("pop_growth"),
+            vessa.level_mult()};
 }
 
 Record passive_totals() {
@@ -169,8 +168,7 @@ Record passive_totals() {
         const Text planet = vessa.empty() ? Text() : pl_type(at);
         if (planet.empty() || planet == "pl_moon") continue;
 
-        for (const Record& table : {VessaFleetLogic::pl_types().record(planet).record("passive"),
-                                    VessaFleetLogic::type_passive(vessa.type, planet)})
+        for (const Record& table : {VessaFleetLogic::planet_kind(planet).passive, VessaFleetLogic::type_passive(vessa.type, planet)})
             for (auto [bonus, share] : table) totals.add(bonus, share.real() * vessa.level_mult());
     }
     return totals;
@@ -184,7 +182,7 @@ double passive_sum(const Text& resource) { return passive_sum_of(passive_totals(
 
 double system_bonus(int64_t system, Key bonus) {
     const Vessa vessa = vessa_for_system(system);
-    return vessa.empty() ? 0 : VessaFleetLogic::star_bonus(vessa.type, VessaFleetLogic::sys_type(system)).real(bonus) * vessa.level_mult();
+    return vessa.empty() ? 0 : vessa.star_bonus(system, bonus);
 }
 
 double planet_bonus(Place at, Key bonus) {

@@ -20,7 +20,7 @@ double capture_time_mult(Place at);
 
 // All that counts for one place.
 struct LocalBonuses {
-    Record star, planet, passive;
+    Record star, planet;
     double pop_growth = 0, level = 0;                  // the level factor of the mothership; 0 without one
 
     double of_star(Key bonus) const { return star.real(bonus) * level; }

@@ -4,7 +4,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
-#include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 
@@ -34,13 +33,13 @@ double roll(Place at, const char* salt) {
 bool is_home(int64_t system) { return system == GalaxyLogic::visited().at(0).whole(); }
 
 WorldClass plain_class(Place at) {
-    Record body = SystemGen::body(at);
-    if (body.empty() || FleetLogic::is_devoured(body)) return WorldClass::None;
+    const Body body = SystemGen::body(at);
+    if (body.empty() || body.devoured()) return WorldClass::None;
 
-    Record entry = Data::get_entry(body.text("id"));
-    Text kind = body.text("kind"), type = entry.text("class");
-    if (kind == "moon" || type == "moon") return WorldClass::Moon;
-    if (kind == "belt") return WorldClass::None;
+    const Record entry = Data::get_entry(body.id());
+    const Text type = entry.text("class");
+    if (body.is_moon() || type == "moon") return WorldClass::Moon;
+    if (body.is_belt()) return WorldClass::None;
     if (type == "gas_giant") return WorldClass::Gas;
     if (type != "terrestrial" && type != "dwarf") return WorldClass::None;
     return entry.whole("habitability") >= LIFE_MIN ? WorldClass::Life : WorldClass::Ore;

@@ -140,10 +140,9 @@ void add_colonies(Rows& rows, const Text& resource) {
 
 void add_deck(Rows& rows, const Text& resource) {
     for (const VessaLogic::Module& module : VessaLogic::modules()) {
-        const Record& effect = module.effect;
-        double made = effect.record("produces").real(resource) + effect.record("mat_produces").real(resource), orbit = 0;
-        for (Record part : effect.list("orbit_produces"))
-            if (part.text("res") == resource) orbit += part.real("amount");
+        double made = module.gains.yield.real(resource), orbit = 0;
+        for (const VessaLogic::Module::Scoop& scoop : module.scoops)
+            if (scoop.resource == resource) orbit += scoop.amount;
         if (made <= 0 && orbit <= 0) continue;
         Text line = fill(tr(made > 0 ? "rc.s.vessa" : "rc.s.vessa_orbit"), {{"n", amount_text(made > 0 ? made : orbit)}});
         rows.add("vessa", "ring", ResSources::vessa_module_name(module.id), line, screen("ship"));

@@ -76,9 +76,7 @@ double plasma_mult() {
 
 double time_mult() { return std::max(1 + ResearchLogic::effect("travel_time"), LEAST_FACTOR); }
 
-double drives_above_first() {
-    return std::max(Sim::state().record("ship").record("districts").real("drive", 1) - 1, 0.0);
-}
+double drives_above_first() { return double(std::max<int64_t>(VessaLogic::district_level("drive") - 1, 0)); }
 
 // What the mothership's own fuel has to carry.
 double fuel_units(const Trip& trip, const Payment& payment) {
@@ -298,7 +296,7 @@ void reconcile() {
                        {"payload", Record{{"to", travel.whole("to", -1)}, {"from", travel.whole("from", -1)}}}});
         galaxy().erase("travel");
     }
-    if (!is_traveling() && Sim::state().record("ship").real("velocity_c") > 0) Sim::set_velocity(0);
+    if (!is_traveling() && VessaLogic::flagship().velocity > 0) Sim::set_velocity(0);
 }
 
 

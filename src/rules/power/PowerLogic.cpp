@@ -67,7 +67,7 @@ void add_military(Factors& factors, const std::vector<ColonyLogic::Stats>& colon
     add(factors, Side::Military, "fleet", std::max(FleetLogic::power() * mult(Attack), in_battle));
     add(factors, Side::Military, "fleet_defense", FleetLogic::defense());
     add(factors, Side::Military, "colony_defense", DEFENSE * on_planets);
-    add(factors, Side::Military, "vessa_defense", DEFENSE * double(deck.defense) * mult(Defense));
+    add(factors, Side::Military, "vessa_defense", DEFENSE * deck.defense * mult(Defense));
 }
 
 double value_or_total(double value) { return value < 0 ? total() : value; }

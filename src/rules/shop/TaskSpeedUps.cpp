@@ -6,6 +6,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 
 using ShopLogic::Use;
 
@@ -165,9 +166,7 @@ double now_for(const Record& task) { return task.text("frame") == "ship" ? Clock
 // A task that is due now ends before this returns.
 void set_end(Record task, double ends_at) {
     task.set("ends_at", ends_at);
-    Record orbit = Sim::state().record("ship").record("orbit");
-    const Text kind = task.text("kind");
-    if ((kind == "vessa_orbit" || kind == "vessa_deploy") && orbit.whole("task", -1) == task.whole("id")) orbit.set("ends_at", ends_at);
+    VessaOrbit::set_end(task.whole("id"), ends_at);
     Clock::advance_to_now();
     Sim::state_changed("shop");
 }

@@ -16,6 +16,7 @@
 #include "rules/research/ResearchLogic.h"
 #include "rules/stats/StatsLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaLogic.h"
 
 #include <algorithm>
 
@@ -57,7 +58,7 @@ FigureGroup general() {
     if (active()) group.part("rank_step", double(PowerLogic::rank_index() + 1), double(PowerLogic::RANKS.size()));
     group.level("vessa_level", double(in_game(main_vessa_level())));
     group.row("vessas", digits(double(VessaFleetLogic::count())));
-    group.number("population", double(Sim::state().record("ship").whole("population")));
+    group.number("population", double(VessaLogic::flagship().population));
     group.number("peak_power", section().record("peak").real("power"));
     return group;
 }

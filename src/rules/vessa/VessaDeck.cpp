@@ -13,7 +13,6 @@
 #include "rules/stats/StatsLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
-#include "rules/vessa/deck_totals.h"
 
 #include <algorithm>
 
@@ -29,18 +28,18 @@ constexpr double ROUNDING_SLACK = 0.0001, LEVEL_SECONDS = 3600;
 // What modules that no longer exist had cost.
 const Record OLD_COSTS{{"drill", Record{{"metal", 60}, {"energy", 20}}}, {"parts_store", Record{{"metal", 50}}}};
 
-// Factors of a module's levels, unless the catalogue has others.
-const Record LEVEL_FACTORS{{"cost", List::of(1, 2.5, 6)},
-                           {"composite_pct", List::of(0, 0.02, 0.04)},
-                           {"time", List::of(1, 3, 9)},
-                           {"effect", List::of(1, 1.8, 2.6)},
-                           {"use", List::of(1, 1.4, 1.8)}};
-constexpr double MAX_STEP_SECONDS = 172800;
+// Gains by their names in the catalogue.
+constexpr std::pair<const char*, double Gains::*> GAINS[] = {
+    {"pop_cap", &Gains::pop_cap},           {"life_cap", &Gains::life_cap},         {"defense", &Gains::defense},
+    {"hangar", &Gains::hangar},             {"build_slots", &Gains::build_slots},   {"expedition_targets", &Gains::expedition_targets},
+    {"science", &Gains::science},           {"build_speed", &Gains::build_speed},   {"colony_build", &Gains::colony_build},
+    {"ship_build", &Gains::ship_build},     {"repair_mult", &Gains::repair_mult},   {"storage_protect", &Gains::storage_protect},
+    {"capture_cut", &Gains::capture_cut},   {"research_cut", &Gains::research_cut}, {"travel_plasma_cut", &Gains::travel_plasma_cut}};
+
+Record level_rules() { return catalogue()().record("module_levels"); }
 
 double level_factor(const char* name, int64_t level) {
-    int64_t at = clamp(level, int64_t(1), MAX_MODULE_LEVEL) - 1;
-    Value given = catalogue()().record("module_levels").list(name).at(at);
-    return given.is_number() ? given.real() : LEVEL_FACTORS.list(name).at(at).real();
+    return level_rules().list(name).at(clamp(level, int64_t(1), MAX_MODULE_LEVEL) - 1).real();
 }
 
 void give(const Record& amounts, double share = 1) {
@@ -48,10 +47,15 @@ void give(const Record& amounts, double share = 1) {
 }
 
 Module read_module(const Record& row) {
-    const double usual = Clock::tier_duration(row.whole("build_tier", 1));
-    return {.id = row.text("id"), .zone = row.text("zone"), .need_tech = row.text("need_tech"), .size = CellSize::of(row),
-            .need_vessa = row.whole("need_vessa", 1), .seconds = row.real("seconds", usual), .cost = row.record("cost"),
-            .effect = row.record("effect")};
+    const Record effect = row.record("effect");
+    Module module = {.id = row.text("id"), .zone = row.text("zone"), .need_tech = row.text("need_tech"), .size = CellSize::of(row),
+                     .need_vessa = row.whole("need_vessa", 1), .seconds = row.real("seconds"), .energy_use = effect.real("energy_use"),
+                     .cost = row.record("cost"), .storage = effect.list("storage_levels")};
+    for (auto [name, gain] : GAINS) module.gains.*gain = effect.real(name);
+    module.gains.yield = effect.record("produces");
+    for (Record scoop : effect.list("orbit_produces"))
+        module.scoops.push_back({scoop.text("group"), scoop.text("res"), scoop.real("amount")});
+    return module;
 }
 
 Level read_level(const Record& row) {
@@ -64,8 +68,6 @@ Table<Module>& module_table() {
     static Table<Module> table(catalogue(), "modules", read_module);
     return table;
 }
-
-Text current_id(const Text& module) { return renames().text(module, module); }
 
 
 // --- the section
@@ -80,62 +82,52 @@ Record start_modules() {
 
 // Modules that are gone are paid back, placed or under construction.
 void upgrade(Record own) {
-    List removed = catalogue()().list("removed");
-    Record placed = own.record("mods"), pending = own.record("pending");
-    auto renew = [&](Record holder, const Text& key, Record module) {
-        Text id = module.text("module");
-        if (removed.has(id)) {
-            give(OLD_COSTS.record(id));
+    for (Record holder : {own.record("mods"), own.record("pending")})
+        for (auto [key, value] : holder) {
+            Record module = value;
+            module.set("level", 1);
+            const Record old_cost = OLD_COSTS.record(module.text("module"));
+            if (old_cost.empty()) continue;
+            give(old_cost);
             holder.erase(key);
-            return false;
+            Clock::cancel_task(Orders::task(key).whole("id", -1));
         }
-        module.set("module", current_id(id));
-        module.set("level", 1);
-        return true;
-    };
-    for (auto [anchor, module] : placed) renew(placed, anchor, module);
-    for (auto [task, order] : pending)
-        if (!renew(pending, task, order)) Clock::cancel_task(Orders::task(task).whole("id", -1));
     own.set("v", VERSION);
 }
 
 
-Built read_module_at(const Text& anchor, const Record& placed) {
+Built read_placed(const Text& anchor, const Record& placed) {
     return {placed.text("module"), Cell::of(anchor), clamp(placed.whole("level", 1), int64_t(1), MAX_MODULE_LEVEL), placed.flag("rot")};
 }
 
 
 // --- the end of a task
 
-void raise(const Text& anchor, const Text& module, int64_t level) {
-    Record placed = deck().record("mods").record(anchor);
-    if (placed.text("module") != module || read_module_at(anchor, placed).level >= level) return;
+void raise(const BuildWork& work) {
+    Record placed = deck().record("mods").record(work.at.key());
+    if (placed.text("module") != work.module || read_placed(work.at.key(), placed).level >= work.level) return;
 
-    placed.set("level", level);
-    Sim::log_event("log.vessa_upgraded", {{"module", module}, {"module_tr", "vessa.m." + module}, {"level", level}});
+    placed.set("level", work.level);
+    Sim::log_event("log.vessa_upgraded", {{"module", work.module}, {"module_tr", "vessa.m." + work.module}, {"level", work.level}});
     Sim::state_changed("vessa");
 }
 
-void place(const Text& anchor, const Text& module, bool rot) {
+void place(const BuildWork& work) {
     Record placed = deck().record("mods");
-    if (placed.has(anchor)) return;
+    if (placed.has(work.at.key())) return;
 
-    placed.set(anchor, Record{{"module", module}, {"rot", rot}, {"level", 1}});
-    Sim::log_event("log.vessa_built", {{"module", module}, {"module_tr", "vessa.m." + module}});
+    placed.set(work.at.key(), Record{{"module", work.module}, {"rot", work.turned}, {"level", 1}});
+    Sim::log_event("log.vessa_built", {{"module", work.module}, {"module_tr", "vessa.m." + work.module}});
     StatsLogic::note("buildings_built");
     Sim::state_changed("vessa");
 }
 
-// An order for a module that the catalogue has given up frees its slot. Without a catalogue it waits.
+// An order for a module that the catalogue has given up frees its slot.
 void finish(const Orders::Done& done) {
-    Record order = done.order;
-    Text module = current_id(order.text("module")), anchor = order.text("cell");
-    if (modules().empty()) return deck().record("pending").set(done.key, order);
-
-    if (module_def(module).empty()) return;
+    const BuildWork work(done.order);
+    if (module_def(work.module).empty()) return;
     advance();                                         // so far the deck was as it was
-    if (order.flag("upgrade")) raise(anchor, module, order.whole("level", 1));
-    else place(anchor, module, order.flag("rot"));
+    work.raises ? raise(work) : place(work);
 }
 
 const Orders crews({KIND}, "vessa.pending.#", finish);
@@ -199,8 +191,6 @@ const std::vector<Level>& levels() {
     return table.all();
 }
 
-Record renames() { return catalogue()().record("renames"); }
-
 CellSize grid_size() { return {int64_t(layout().at(0).text().view().size()), int64_t(layout().size())}; }
 
 Text zone_at(Cell at) {
@@ -222,14 +212,16 @@ const Level& level_def(int64_t level) {
     return levels().empty() ? none : levels()[size_t(clamp<int64_t>(level, 1, int64_t(levels().size())) - 1)];
 }
 
-int64_t max_planets() { return level_def(5).planets; }
-
-int64_t level_for_planets(int64_t n) {
-    for (const Level& level : levels())
-        if (level.planets >= n) return level.level;
-    return 5;
+void Gains::add(const Gains& more, double mult) {
+    for (auto [name, gain] : GAINS) this->*gain += more.*gain * mult;
+    for (auto [resource, amount] : more.yield) yield.add(resource, amount.real() * mult);
 }
 
+
+Flagship flagship() {
+    const Record ship = Sim::state().record("ship");
+    return {ship.text("name"), ship.whole("population"), ship.real("velocity_c")};
+}
 
 // Only what is damaged is made anew: the sister ships live in here too.
 Record deck() {
@@ -247,11 +239,11 @@ Record deck() {
     return own;
 }
 
-int64_t vessa_level() { return Sim::started() ? VessaFleetLogic::level_of(VessaFleetLogic::MAIN_ID) : 1; }
+int64_t vessa_level() { return Sim::started() ? VessaFleetLogic::main().level : 1; }
 
 std::vector<Built> modules_on_deck() {
     std::vector<Built> all;
-    for (auto [anchor, placed] : deck().record("mods")) all.push_back(read_module_at(anchor, placed));
+    for (auto [anchor, placed] : deck().record("mods")) all.push_back(read_placed(anchor, placed));
     return all;
 }
 
@@ -287,8 +279,7 @@ Record module_total_cost(const Text& id, int64_t level) {
 double module_seconds(const Text& id, int64_t level) {
     double base = module_def(id).seconds;
     if (level <= 1) return base;
-    double most = catalogue()().record("module_levels").real("max_seconds", MAX_STEP_SECONDS);
-    return std::min(base * level_factor("time", level), most);
+    return std::min(base * level_factor("time", level), level_rules().real("max_seconds"));
 }
 
 double build_mult() {
@@ -304,8 +295,7 @@ double effect_mult(int64_t level) { return level_factor("effect", level); }
 double use_mult(int64_t level) { return level_factor("use", level); }
 
 int64_t slots() {
-    return level_def(vessa_level()).slots + total().fx.whole("build_slots") +
-           ShopLogic::colony_slots_bonus();
+    return level_def(vessa_level()).slots + to_whole(total().build_slots) + ShopLogic::colony_slots_bonus();
 }
 
 

@@ -14,7 +14,6 @@
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
 #include "rules/vessa/VessaOrbit.h"
-#include "rules/vessa/deck_totals.h"
 
 #include <algorithm>
 
@@ -23,27 +22,9 @@ namespace VessaLogic {
 namespace {
 
 constexpr const char* KIND = "district";
-constexpr std::array SUMMED = {"capture_cut", "expedition_targets", "repair_mult",       "colony_build", "ship_build",
-                               "build_slots", "travel_plasma_cut",  "research_cut", "storage_protect"};
 constexpr double SLACK = 0.0001;
 
-// Where the catalogue is silent.
-const Record DISTRICTS{{"habitat", Record{{"pop", 0.1}, {"growth_levels", List::of(2, 4)}}},
-                       {"industry", Record{{"deck_build", 0.05}, {"colony_build", 0.03}}},
-                       {"science", Record{{"science", 0.05}}},
-                       {"power", Record{{"energy", 0.1}}},
-                       {"drive", Record{{"plasma", 0.04}}},
-                       {"defense", Record{{"defense", 0.1}}},
-                       {"command", Record{{"cp", 4}}},
-                       {"biosphere", Record{{"life", 0.1}, {"biomodule", 0.1}}},
-                       {"digital", Record{{"research_time", 0.03}}},
-                       {"cost", Record{{"metal", 400}, {"energy", 200}, {"growth", 3}}}};
-
 Record district_cfg(const Text& id) { return catalogue()().record("districts").record(id); }
-
-double setting(const char* district, const char* name) {
-    return district_cfg(district).real(name, DISTRICTS.record(district).real(name));
-}
 
 // A district's effect at its present level.
 double effect_of(const char* district, const char* name) { return district_effect(district, name, district_level(district)); }
@@ -55,45 +36,35 @@ List groups_below() {
     return body < 0 ? List() : ColonyLogic::body_groups(SystemGen::body({here, body}).text("id"));
 }
 
-void add_module(Totals& sum, const Record& effect, int64_t level, const List& below) {
-    double mult = effect_mult(level);
+void add_module(Stats& sum, const Module& module, int64_t level, const List& below) {
+    const double mult = effect_mult(level);
     ++sum.count;
-    sum.energy_use += effect.real("energy_use") * use_mult(level);
-    sum.pop += effect.real("pop_cap") * mult;
-    sum.life += effect.real("life_cap") * mult;
-    sum.defense += effect.real("defense") * mult;
-    sum.hangar += effect.real("hangar") * mult;
-    sum.storage += effect.list("storage_levels").at(level - 1).real(effect.real("storage") * mult);
-    sum.build_speed += effect.real("build_speed") * mult;
-
-    if (effect.has("science")) sum.raw.add("science", effect.real("science") * mult);
-    for (auto [resource, amount] : effect.record("produces")) sum.raw.add(resource, amount.real() * mult);
-    for (Record yield : effect.list("orbit_produces"))
-        if (below.has(yield.text("group"))) sum.raw.add(yield.text("res"), yield.real("amount") * mult);
-    for (const char* key : SUMMED)
-        if (effect.has(key)) sum.fx.add(key, effect.real(key) * mult);
+    sum.energy_use += module.energy_use * use_mult(level);
+    sum.storage += module.storage.at(level - 1).real();
+    sum.add(module.gains, mult);
+    for (const Module::Scoop& scoop : module.scoops)
+        if (below.has(scoop.group)) sum.yield.add(scoop.resource, scoop.amount * mult);
 }
 
 double star_energy() {
     const VessaFleetLogic::Vessa main = VessaFleetLogic::main();
     const int64_t home = main.home();
-    return home < 0 ? 0 : VessaFleetLogic::star_bonus(main.type, VessaFleetLogic::sys_type(home)).real("energy") * main.level_mult();
+    return home < 0 ? 0 : main.star_bonus(home, "energy");
 }
 
-void add_districts(Totals& sum) {
-    sum.pop *= 1 + effect_of("habitat", "pop");
-    sum.life *= 1 + effect_of("biosphere", "life");
+double science_mult() { return 1 + effect_of("science", "science") + VessaFleetLogic::global_bonus("science"); }
+
+void add_districts(Stats& sum) {
+    sum.pop_cap *= 1 + effect_of("habitat", "pop");
+    sum.life_cap *= 1 + effect_of("biosphere", "life");
     sum.defense *= 1 + effect_of("defense", "defense");
     sum.build_speed += effect_of("industry", "deck_build");
-    auto scale = [&](const char* resource, double mult) {
-        if (sum.raw.has(resource)) sum.raw.set(resource, sum.raw.real(resource) * mult);
-    };
-    if (sum.raw.has("energy")) scale("energy", (1 + effect_of("power", "energy")) * (1 + star_energy()));
-    scale("biomodule", biomodule_mult());
-    if (sum.raw.has("science")) scale("science", science_mult());
-}
 
-double fx(const char* key) { return total().fx.real(key); }
+    Record& yield = sum.yield;
+    if (yield.has("energy")) yield.set("energy", yield.real("energy") * ((1 + effect_of("power", "energy")) * (1 + star_energy())));
+    if (yield.has("biomodule")) yield.set("biomodule", yield.real("biomodule") * biomodule_mult());
+    if (sum.science > 0) yield.set("science", sum.science * science_mult());
+}
 
 void raise_district(const Orders::Done& done) {
     Record order = done.order, levels = Sim::state().record("ship").record("districts");
@@ -114,17 +85,16 @@ int64_t district_level(const Text& id) { return Sim::state().record("ship").reco
 
 // Every Vessa has engines: only what they are raised by counts.
 double district_effect(const char* district, const char* name, int64_t level) {
-    return setting(district, name) * double(std::max<int64_t>(level - (Text(district) == "drive"), 0));
+    return district_cfg(district).real(name) * double(std::max<int64_t>(level - (Text(district) == "drive"), 0));
 }
 
-int64_t district_max() { return std::min(level_def(vessa_level()).district_max, MAX_DISTRICT); }
-
 Record district_cost(int64_t target, const Text& id) {
+    const Record rules = district_cfg("cost");
     double growth = 1;
-    for (int64_t level = 1; level < target; ++level) growth *= setting("cost", "growth");
-    Record price{{"metal", setting("cost", "metal") * growth}, {"energy", setting("cost", "energy") * growth}};
+    for (int64_t level = 1; level < target; ++level) growth *= rules.real("growth");
+    Record price{{"metal", rules.real("metal") * growth}, {"energy", rules.real("energy") * growth}};
     Text step = std::to_string(target);
-    for (auto [resource, amount] : district_cfg("cost").record("extra").record(step)) price.set(resource, amount);
+    for (auto [resource, amount] : rules.record("extra").record(step)) price.set(resource, amount);
     Record xenon = district_cfg(id).record("xenon");
     if (xenon.has(step)) price.set("xenon", xenon.get(step));
     return price;
@@ -139,7 +109,7 @@ Text check_district(const Text& id) {
     if (!Sim::state().record("ship").record("districts").has(id)) return "unknown";
     int64_t next = district_level(id) + 1;
     if (next > MAX_DISTRICT) return "max";
-    if (next > district_max()) return "vessa_level";
+    if (next > level_def(vessa_level()).district_max) return "vessa_level";
     if (!Sim::district_task(id).empty()) return "busy";
     return Sim::can_afford(district_cost(next, id)) ? "" : "resources";
 }
@@ -155,37 +125,32 @@ Record upgrade_district(const Text& id) {
 }
 
 
-Totals total() {
-    Totals sum;
+Stats total() {
+    Stats sum;
     if (deck().empty()) return sum;
 
     const List below = groups_below();
-    for (const Built& module : modules_on_deck()) add_module(sum, module_def(module.module).effect, module.level, below);
-    for (const char* key : {"expedition_targets", "build_slots"})
-        if (sum.fx.has(key)) sum.fx.set(key, to_whole(std::floor(sum.fx.real(key) + SLACK)));
+    for (const Built& module : modules_on_deck()) add_module(sum, module_def(module.module), module.level, below);
+    sum.expedition_targets = std::floor(sum.expedition_targets + SLACK);
+    sum.build_slots = std::floor(sum.build_slots + SLACK);
     add_districts(sum);
     return sum;
 }
 
 Stats stats() {
-    const Totals sum = total();
+    Stats sum = total();
+    for (double* amount : {&sum.pop_cap, &sum.life_cap, &sum.defense, &sum.hangar, &sum.storage}) *amount = nearest(*amount);
     const double eff = EnergyLogic::eff();
-    Stats stats{.count = sum.count, .energy_gen = sum.raw.real("energy"), .energy_use = sum.energy_use, .build_speed = sum.build_speed,
-                .pop_cap = nearest_whole(sum.pop), .life_cap = nearest_whole(sum.life), .defense = nearest_whole(sum.defense),
-                .hangar = nearest_whole(sum.hangar), .storage = nearest_whole(sum.storage)};
-    for (auto [resource, amount] : sum.raw) stats.yield.set(resource, resource == "energy" ? amount.real() : amount.real() * eff);
-    return stats;
-}
-
-// Not through stats(): the efficiency depends on what this answers.
-Record energy_provider() {
-    Totals sum = total();
-    return {{"output", sum.raw.real("energy")}, {"use", sum.energy_use}, {"charge", true}};
+    for (auto [resource, amount] : sum.yield)
+        if (resource != "energy") sum.yield.set(resource, amount.real() * eff);
+    return sum;
 }
 
 void register_providers() {
-    EnergyLogic::unregister_provider("legacy_vessa");
-    EnergyLogic::register_provider("vessa", energy_provider);
+    EnergyLogic::register_provider("vessa", [] {
+        const Stats deck = total();
+        return Record{{"output", deck.yield.real("energy")}, {"use", deck.energy_use}, {"charge", true}};
+    });
 }
 
 int64_t advance() {
@@ -206,35 +171,27 @@ double fleet_cp_bonus() {
     int64_t sisters = 0;
     for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas())
         sisters += !vessa.main && vessa.state != VessaFleetLogic::State::Building;
-    double per_sister = catalogue()().real("cp_per_other_vessa", 10);
-    return double(nearest_whole(total().hangar)) + effect_of("command", "cp") + per_sister * double(sisters);
+    return nearest(total().hangar) + effect_of("command", "cp") + catalogue()().real("cp_per_other_vessa") * double(sisters);
 }
 
 double research_time_mult() {
-    double cut =
-        fx("research_cut") + effect_of("digital", "research_time") - VessaFleetLogic::global_bonus("research_time");
-    return 1 - clamp(cut, 0.0, catalogue()().real("research_cut_max", 0.3));
+    const double cut = total().research_cut + effect_of("digital", "research_time") - VessaFleetLogic::global_bonus("research_time");
+    return 1 - clamp(cut, 0.0, catalogue()().real("research_cut_max"));
 }
 
-double travel_plasma_mult() {
-    return clamp(1 - effect_of("drive", "plasma") - fx("travel_plasma_cut"), 0.4, 1.0);
-}
+double travel_plasma_mult() { return clamp(1 - effect_of("drive", "plasma") - total().travel_plasma_cut, 0.4, 1.0); }
 
-double science_mult() { return 1 + effect_of("science", "science") + VessaFleetLogic::global_bonus("science"); }
-
-double capture_time_mult() { return clamp(1 - fx("capture_cut"), 0.3, 1.0); }
+double capture_time_mult() { return clamp(1 - total().capture_cut, 0.3, 1.0); }
 
 double colony_build_mult(int64_t system) {
-    return controls(system) ? clamp(1 - effect_of("industry", "colony_build") - fx("colony_build"), 0.5, 1.0) : 1;
+    return controls(system) ? clamp(1 - effect_of("industry", "colony_build") - total().colony_build, 0.5, 1.0) : 1;
 }
 
 int64_t pop_growth_bonus(int64_t system) {
     if (!controls(system)) return 0;
 
-    List steps = district_cfg("habitat").list("growth_levels");
     int64_t reached = 0;
-    for (const Value& step : steps.missing() ? DISTRICTS.record("habitat").list("growth_levels") : steps)
-        reached += district_level("habitat") >= step.whole();
+    for (const Value& step : district_cfg("habitat").list("growth_levels")) reached += district_level("habitat") >= step.whole();
     return reached;
 }
 
@@ -242,12 +199,12 @@ double defense_mult(int64_t system) { return controls(system) ? 1 + effect_of("d
 
 double biomodule_mult() { return 1 + effect_of("biosphere", "biomodule"); }
 
-int64_t expedition_targets_bonus() { return to_whole(fx("expedition_targets")); }
+int64_t expedition_targets_bonus() { return to_whole(total().expedition_targets); }
 
-double repair_mult() { return 1 + fx("repair_mult"); }
+double repair_mult() { return 1 + total().repair_mult; }
 
-double storage_protect() { return fx("storage_protect"); }
+double storage_protect() { return total().storage_protect; }
 
-double ship_build_mult() { return clamp(1 - fx("ship_build"), 0.5, 1.0); }
+double ship_build_mult() { return clamp(1 - total().ship_build, 0.5, 1.0); }
 
 }

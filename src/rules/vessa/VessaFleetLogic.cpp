@@ -19,6 +19,7 @@
 #include "rules/research/ResearchLogic.h"
 #include "rules/space/StationLogic.h"
 #include "rules/star/StarInfluence.h"
+#include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
@@ -29,7 +30,8 @@ namespace VessaFleetLogic {
 
 namespace {
 
-constexpr const char *FRONTIER = "vessa_frontier", *ANCIENT = "sys_ancient", *RELIC = "core_relic";
+constexpr const char *FRONTIER = "vessa_frontier", *ANCIENT = "sys_ancient", *RELIC = "core_relic", *GATE_NODE = "eng_heavyyards";
+constexpr const char *BUILD_KIND = "vessa_construct", *LEVEL_KIND = "vessa_level";
 constexpr int64_t MAX_LEVEL = 5;
 constexpr double SISTER_PRICE = 0.5;                   // of a level, against the main mothership
 constexpr double BUILD_SECONDS = 3600;
@@ -78,6 +80,14 @@ Text add_sister(Record own, const Text& type, State state) {
     return id;
 }
 
+// The level that leads so many colonies, or as many as any does.
+int64_t level_leading(int64_t colonies) {
+    colonies = std::min(colonies, VessaLogic::level_def(MAX_LEVEL).planets);
+    for (const VessaLogic::Level& step : VessaLogic::levels())
+        if (step.planets >= colonies) return step.level;
+    return 1;
+}
+
 // As far as deck and colonies of an older save have come.
 int64_t earned_level() {
     int64_t level = 1, modules = int64_t(VessaLogic::modules_on_deck().size());
@@ -87,8 +97,7 @@ int64_t earned_level() {
     std::map<int64_t, int64_t> colonies;
     for (auto [key, colony] : Sim::state().record("colonies"))
         if (colony.record().text("control") != word_of(WorldClass::Moon)) ++colonies[Place::of(key).system];
-    for (auto [system, n] : colonies)
-        level = std::max(level, VessaLogic::level_for_planets(std::min(n, VessaLogic::max_planets())));
+    for (auto [system, n] : colonies) level = std::max(level, level_leading(n));
     return level;
 }
 
@@ -133,7 +142,7 @@ void create(Record own) {
 
 bool is_ancient(int64_t system) {
     if (MegaLogic::at_system(system).id == RELIC) return true;
-    int64_t bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
+    const int64_t bodies = int64_t(SystemGen::ensure(system).bodies().size());
     for (int64_t body = 0; body < bodies; ++body)
         if (NativesLogic::kind({system, body}) == "ruins") return true;
     return false;
@@ -185,21 +194,11 @@ const VessaLogic::Level& next_level(const Vessa& vessa) { return VessaLogic::lev
 
 bool can_rise(const Vessa& vessa) { return !vessa.empty() && vessa.level < MAX_LEVEL; }
 
-List deploy_minutes() {
-    static const List usual = List::of(5, 5, 240, 1440, 7200, 14400);
-    List given = catalogue()().list("deploy_minutes");
-    return given.empty() ? usual : given;
-}
-
-double level5_mult() { return catalogue()().record("meta").real("level5_mult", 1.5); }
-
 Text sys_type_of_star(const Text& star_id) {
     for (auto [type, stars] : catalogue()().record("sys_types"))
         if (stars.list().has(star_id)) return type;
     return {};
 }
-
-bool shipyard_ok() { return StationLogic::yard_built(GalaxyLogic::here()) >= 1; }
 
 }
 
@@ -213,22 +212,22 @@ const std::vector<Type>& types() { return type_table().all(); }
 
 const Type& type_def(const Text& id) { return type_table().find(id); }
 
-double familiar_seconds() { return catalogue()().real("familiar_minutes", 5) * 60; }
+double passive_cap() { return catalogue()().record("meta").real("passive_cap"); }
 
-double passive_cap() { return catalogue()().record("meta").real("passive_cap", 0.3); }
-
-Record pl_types() { return catalogue()().record("pl_types"); }
+PlanetKind planet_kind(const Text& pl) {
+    const Record row = catalogue()().record("pl_types").record(pl);
+    return {row.record("passive"), row.real("pop_growth")};
+}
 
 // Whatever its star is: where ruins or the relic lie, a system is ancient.
 Text sys_type(int64_t system) {
     if (!Sim::started()) return {};
 
-    Record contents = SystemGen::ensure(system);
-    Text key = fmt("%d|%d|%s|%d", Sim::seed(), system, contents.text("star_id", "star_m"),
-                   contents.list("bodies").size());
+    const StarSystem contents = SystemGen::ensure(system);
     static auto& known = *new Answers<Text>(MAX_KNOWN_TYPES);
-    return known.get(
-        key, [&] { return is_ancient(system) ? Text(ANCIENT) : sys_type_of_star(StarInfluence::star_id(system)); });
+    return known.get(fmt("%d|%s|%d", system, contents.star_id(), contents.bodies().size()), [&] {
+        return is_ancient(system) ? Text(ANCIENT) : sys_type_of_star(StarInfluence::star_id(system));
+    });
 }
 
 
@@ -271,10 +270,6 @@ int64_t count_type_all(const Text& type) {
     return n;
 }
 
-Record task_by_id(int64_t id) { return id > 0 ? Clock::task(id) : Record(); }
-
-int64_t level_of(const Text& id) { return vessa(id).level; }
-
 Text name_of(const Vessa& vessa) {
     const Text name = tr("vessa.type." + vessa.type);
     int64_t number = 0, all = 0;
@@ -312,7 +307,11 @@ bool system_taken(int64_t system, const Text& except_id) {
 bool main_controls(int64_t system) { return vessa_for_system(system).main; }
 
 
-double Vessa::level_mult() const { return level >= MAX_LEVEL ? level5_mult() : 1; }
+double Vessa::level_mult() const { return level >= MAX_LEVEL ? catalogue()().record("meta").real("level5_mult") : 1; }
+
+double Vessa::star_bonus(int64_t system, Key bonus) const {
+    return VessaFleetLogic::star_bonus(type, sys_type(system)).real(bonus) * level_mult();
+}
 
 Record star_bonus(const Text& type, const Text& sys) {
     Record star = type_def(type).star, bonus = star.record("any").copy();
@@ -339,7 +338,7 @@ Record type_passive(const Text& type, const Text& pl) {
 double global_bonus(const Text& key) {
     double sum = 0;
     for (const Vessa& vessa : vessas())
-        if (int64_t home = vessa.home(); home >= 0) sum += star_bonus(vessa.type, sys_type(home)).real(key) * vessa.level_mult();
+        if (int64_t home = vessa.home(); home >= 0) sum += vessa.star_bonus(home, key);
     return sum;
 }
 
@@ -361,7 +360,7 @@ Text check_construct(const Text& type) {
     if (wanted.empty()) return "unknown";
     if (!needs(type).empty()) return "locked";
     if (wanted.max > 0 && count_type_all(type) >= wanted.max) return "max";
-    if (!shipyard_ok()) return "shipyard";
+    if (StationLogic::yard_built(GalaxyLogic::here()) < 1) return "shipyard";
     for (const Vessa& vessa : vessas())
         if (vessa.state == State::Building) return "busy";
     return Sim::can_afford(build_cost(type)) ? "" : "resources";
@@ -420,7 +419,7 @@ Text check_level(const Text& id) {
 Record start_level(const Text& id) {
     if (!check_level(id).empty() || !Sim::spend(level_cost(id))) return {};
 
-    Record task = levels.begin({LEVEL_KIND, level_seconds(id), {{"vessa", id}, {"level", level_of(id) + 1}}, "ship"}, {}, {id});
+    Record task = levels.begin({LEVEL_KIND, level_seconds(id), {{"vessa", id}, {"level", vessa(id).level + 1}}, "ship"}, {}, {id});
     Sim::state_changed("vessa");
     return task;
 }
@@ -428,16 +427,15 @@ Record start_level(const Text& id) {
 
 bool is_familiar(const Text& id, Place at) { return entry(id).list("deployed_bodies").has(at.key()); }
 
-double deploy_base_seconds(int64_t n) {
-    List minutes = deploy_minutes();
-    return minutes.at(clamp<int64_t>(n, 1, int64_t(minutes.size())) - 1).real() * 60;
+double setup_seconds(int64_t n) {
+    const List minutes = catalogue()().list("deploy_minutes");
+    const double usual = n > 0 ? minutes.at(std::min(n, int64_t(minutes.size())) - 1).real() : catalogue()().real("familiar_minutes");
+    return usual * 60 * FleetLogic::speed_factor(VessaOrbit::DEPLOY_KIND);
 }
 
 double deploy_seconds(const Text& id, Place at) {
     const Vessa own = vessa(id);
-    double transit = own.home() == at.system ? TRANSIT_SAME : TRANSIT_FAR;
-    double setting_up = is_familiar(id, at) ? familiar_seconds() : deploy_base_seconds(own.deploys + 1);
-    return transit + setting_up * FleetLogic::speed_factor(VessaOrbit::DEPLOY_KIND);
+    return (own.home() == at.system ? TRANSIT_SAME : TRANSIT_FAR) + setup_seconds(is_familiar(id, at) ? 0 : own.deploys + 1);
 }
 
 Text check_deploy(const Text& id, Place at) {
@@ -449,9 +447,9 @@ Text check_deploy(const Text& id, Place at) {
     if (own.state == State::Moving) return "busy";
 
     if (!GalaxyLogic::knows(at.system) && at.system != GalaxyLogic::here()) return "no_system";
-    Record target = SystemGen::body(at);
-    if (target.missing() || FleetLogic::is_devoured(target) || target.text("kind") == "belt") return "no_body";
-    if (!target.flag("scanned") && !SystemGen::ensure(at.system).flag("scanned")) return "not_scanned";
+    const Body target = SystemGen::body(at);
+    if (target.missing() || target.devoured() || target.is_belt()) return "no_body";
+    if (!target.scanned() && !SystemLogic::is_scanned(at.system)) return "not_scanned";
     return system_taken(at.system, id) ? "vessa_present" : "";
 }
 
@@ -466,15 +464,6 @@ Record start_deploy(const Text& id, Place at) {
     Sim::log_event("log.vessa_send", type_tr(vessa(id).type));
     Sim::state_changed("vessa");
     return task;
-}
-
-bool orbiting(Place at) {
-    int64_t host = SystemGen::body(at).whole("parent", -1);
-    for (const Vessa& sister : vessas()) {
-        if (sister.main || sister.home() != at.system) continue;
-        if (sister.post.body >= 0 && (sister.post.body == at.body || sister.post.body == host)) return true;
-    }
-    return false;
 }
 
 }

@@ -10,8 +10,6 @@
 namespace VessaFleetLogic {
 
 constexpr const char* MAIN_ID = "k1";
-constexpr const char* GATE_NODE = "eng_heavyyards";
-constexpr const char *BUILD_KIND = "vessa_construct", *LEVEL_KIND = "vessa_level";
 constexpr double MIN_SPEED = 0.7;
 constexpr double TRANSIT_SAME = 120, TRANSIT_FAR = 600;
 
@@ -30,6 +28,7 @@ struct Vessa {
     bool empty() const { return id.empty(); }
     int64_t home() const;                              // the system that she holds, -1 for none
     double level_mult() const;
+    double star_bonus(int64_t system, Key bonus) const;                // what she gives there
 };
 
 // What a kind of mothership is. Its bonuses go by the kind of star, or of planet.
@@ -42,14 +41,19 @@ struct Type {
     bool empty() const { return id.empty(); }
 };
 
+// What a kind of planet gives, whoever holds it.
+struct PlanetKind {
+    Record passive;
+    double pop_growth = 0;
+};
+
 // --- the catalogue of types
 
 Catalogue& catalogue();                                // tests replace it
 const std::vector<Type>& types();
 const Type& type_def(const Text& id);
-double familiar_seconds();
 double passive_cap();
-Record pl_types();
+PlanetKind planet_kind(const Text& pl);
 Text sys_type(int64_t system);
 
 // --- the motherships
@@ -61,8 +65,6 @@ Vessa main();
 int64_t count();
 int64_t count_type(const Text& type);                  // without those under construction
 int64_t count_type_all(const Text& type);
-Record task_by_id(int64_t id);                         // the running task; empty when gone
-int64_t level_of(const Text& id);
 Text name_of(const Vessa& vessa);                      // her type, numbered where there are several
 
 // --- who holds which system
@@ -99,11 +101,10 @@ Record start_level(const Text& id);
 // --- sending sisters to other systems
 
 bool is_familiar(const Text& id, Place at);
-double deploy_base_seconds(int64_t n);
+double setup_seconds(int64_t n);                       // of a ship's deployment of that number; 0: where she has been before
 double deploy_seconds(const Text& id, Place at);
 Text check_deploy(const Text& id, Place at);
 Record start_deploy(const Text& id, Place at);
-bool orbiting(Place at);                               // a sister orbits this body or its host
 
 }
 

@@ -11,12 +11,27 @@ constexpr double REFUND = 0.5, MAX_SPEEDUP = 0.5;
 constexpr int64_t MAX_DISTRICT = 4;
 constexpr int64_t MAX_MODULE_LEVEL = 3;
 
+// What modules bring. Names that end in _cut are shares that something loses.
+struct Gains {
+    double pop_cap = 0, life_cap = 0, defense = 0, hangar = 0, build_slots = 0, expedition_targets = 0, science = 0;
+    double build_speed = 0, colony_build = 0, ship_build = 0, repair_mult = 0, storage_protect = 0;
+    double capture_cut = 0, research_cut = 0, travel_plasma_cut = 0;
+    Record yield;                                      // a minute
+
+    void add(const Gains& more, double mult);
+};
+
 struct Module {
+    struct Scoop { Text group, resource; double amount; };             // what the world below must have, and what is taken
+
     Text id, zone, need_tech;
     CellSize size;
     int64_t need_vessa = 1;                            // the level of the Vessa
-    double seconds = 0;
-    Record cost, effect;
+    double seconds = 0, energy_use = 0;
+    Record cost;
+    Gains gains;                                       // at its first level
+    std::vector<Scoop> scoops;                         // while she is in orbit
+    List storage;                                      // by level
 
     bool empty() const { return id.empty(); }
 };
@@ -31,11 +46,10 @@ struct Level {
     double seconds = 0;
 };
 
-struct Stats {
+// The whole deck, with its districts.
+struct Stats : Gains {
     int64_t count = 0;                                 // of modules
-    double energy_gen = 0, energy_use = 0, build_speed = 0;
-    int64_t pop_cap = 0, life_cap = 0, defense = 0, hangar = 0, storage = 0;
-    Record yield;                                      // a minute
+    double energy_use = 0, storage = 0;
 };
 
 // --- the catalogue of the deck
@@ -45,15 +59,21 @@ List layout();
 Record zones();
 const std::vector<Module>& modules();
 const std::vector<Level>& levels();
-Record renames();
 CellSize grid_size();
 Text zone_at(Cell at);                                 // empty for a shaft and outside the grid
 Text zone_id(const Text& letter);
 Colour zone_color(const Text& letter);
 const Module& module_def(const Text& id);              // empty when unknown
 const Level& level_def(int64_t level);
-int64_t max_planets();
-int64_t level_for_planets(int64_t n);
+
+// --- who is aboard, and how fast she flies
+
+struct Flagship {
+    Text name;
+    int64_t population = 0;
+    double velocity = 0;                               // a share of that of light
+};
+Flagship flagship();
 
 // --- the deck
 
@@ -69,7 +89,7 @@ double module_seconds(const Text& id, int64_t level = 1);
 double build_mult();
 double build_seconds(const Text& id, int64_t level = 1);
 double effect_mult(int64_t level);
-double use_mult(int64_t level);
+double use_mult(int64_t level);                        // of energy
 int64_t slots();
 
 Text check_place(Cell at, const Text& id, bool turned = false);
@@ -81,7 +101,6 @@ bool demolish(Cell at);
 // --- districts
 
 int64_t district_level(const Text& id);
-int64_t district_max();
 double district_effect(const char* district, const char* name, int64_t level);         // a share, or command points
 Record district_cost(int64_t target, const Text& id = {});
 double district_seconds(int64_t target);
@@ -90,8 +109,8 @@ Record upgrade_district(const Text& id);
 
 // --- what deck and districts yield
 
-Stats stats();
-Record energy_provider();                              // {output, use, charge}
+Stats total();                                         // before energy is short: how short it is follows from this
+Stats stats();                                         // whole people, guns and ships
 void register_providers();
 int64_t advance();                                     // whole minutes paid since the last settlement
 
@@ -100,7 +119,6 @@ int64_t advance();                                     // whole minutes paid sin
 double fleet_cp_bonus();
 double research_time_mult();
 double travel_plasma_mult();
-double science_mult();
 double capture_time_mult();
 double colony_build_mult(int64_t system);
 int64_t pop_growth_bonus(int64_t system);

@@ -26,19 +26,14 @@ Record state();                                        // as saved, settled on e
 int64_t body_in(int64_t system);                       // the body she orbits there, -1 for none
 bool is_orbiting(Place at);                            // she or a sister orbits the body or its host
 bool is_moving();
-Phase phase();
 bool is_deploying();
 bool is_deploying_at(Place at);
 
 int64_t deploys_done();
 int64_t next_deploy_number(Place at = {});
-double deploy_seconds(int64_t n);
-double familiar_seconds();
-bool is_familiar(Place at);
 double next_deploy_seconds(Place at = {});
 
-int64_t target();
-double progress();
+double progress();                                     // of what she is about
 double remaining_seconds();
 
 int64_t orbit_rank(Place at);                          // planets before this one; -1 for no body
@@ -49,6 +44,7 @@ Text check_move(Place at);
 Text check_leap(Place at);                             // the same if she drops what she is about
 Record start_move(Place at);
 void reconcile();
+void set_end(int64_t task, double ends_at);            // of what she is about, if this is her task
 void place(Place at);                                  // at once, for developer set-ups
 
 }

@@ -111,10 +111,5 @@ void ShipOrders::offer_repair() {
 }
 
 void ShipOrders::follow_work() {
-    if (!work_ || !Sim::started()) return;
-
-    List tasks;
-    if (const Record task = FleetLogic::build_task(ship_); !task.empty()) tasks.append(task);
-    if (const Record task = FleetLogic::repair_task(ship_); !task.empty()) tasks.append(task);
-    work_->show_tasks(tasks);
+    if (work_ && Sim::started()) work_->show_tasks(List::of(FleetLogic::build_task(ship_), FleetLogic::repair_task(ship_)));
 }

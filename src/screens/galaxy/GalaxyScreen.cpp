@@ -282,10 +282,9 @@ Text GalaxyScreen::losses() const {
         all = all + "\n\n" + fill(tr(key), {{"name", SystemGen::body(at).name()}, {"t", Clock::format_duration(left)},
                                             {"next", Clock::format_duration(VessaOrbit::next_deploy_seconds())}});
     };
-    if (VessaOrbit::is_deploying()) tell("ui.travel.lose_deploy", {system, VessaOrbit::target()}, VessaOrbit::remaining_seconds());
-    for (auto [key, landing] : CaptureLogic::section())
-        if (const Place at = {landing.record().whole("system"), landing.record().whole("index")}; at.system == system)
-            tell("ui.travel.lose_landing", at, CaptureLogic::remaining_seconds(at));
+    if (VessaOrbit::is_deploying()) tell("ui.travel.lose_deploy", {system, VessaOrbit::now().target}, VessaOrbit::remaining_seconds());
+    if (const Place at = CaptureLogic::landing_site(); at.system == system)
+        tell("ui.travel.lose_landing", at, CaptureLogic::remaining_seconds(at));
     return all;
 }
 

@@ -24,12 +24,6 @@ constexpr Colour SLAB_TOP = Colour::hex(0x1b3f78), SLAB_LEFT = Colour::hex(0x0c2
 constexpr Colour PALE_LIGHT = {0.7f, 0.88f, 1, 0.45f};
 constexpr Colour SHAFT = {0.02f, 0.05f, 0.12f, 0.9f}, YARD = {0.47f, 0.54f, 0.67f, 0.82f};
 
-template <class Do> void each_cell(Do what) {
-    const CellSize grid = VessaLogic::grid_size();
-    for (int64_t y = 0; y < grid.height; ++y)
-        for (int64_t x = 0; x < grid.width; ++x) what(Cell{x, y});
-}
-
 Text zone(Cell cell) { return VessaLogic::zone_at(cell); }
 
 // The cell across each side of a diamond, in the order of its corners.
@@ -109,8 +103,8 @@ Text DeckGrid::tooltip_at(Vec2 point) const {
 void DeckGrid::draw_floor(Canvas& canvas) const {
     if (Texture yard = SpaceBuilderArt::vessa_background()) SpaceBuilderArt::cover(canvas, yard, area(), YARD);
     draw_sides(canvas);
-    each_cell([&](Cell cell) { draw_cell(canvas, cell); });
-    each_cell([&](Cell cell) {
+    DeckPlan::each_cell([&](Cell cell) { draw_cell(canvas, cell); });
+    DeckPlan::each_cell([&](Cell cell) {
         if (zone(cell).empty()) return;
         const DeckPlan::Diamond corners = plan_.diamond(cell);
         const Colour colour = VessaLogic::zone_color(zone(cell)).with_alpha(0.65f);
@@ -122,7 +116,7 @@ void DeckGrid::draw_floor(Canvas& canvas) const {
 
 void DeckGrid::draw_sides(Canvas& canvas) const {
     const Vec2 down = {0, SLAB * plan_.half};
-    each_cell([&](Cell cell) {
+    DeckPlan::each_cell([&](Cell cell) {
         if (zone(cell).empty()) return;
         const auto [top, right, bottom, left] = plan_.diamond(cell);
         if (zone({cell.x, cell.y + 1}).empty()) canvas.polygon(std::array{left, bottom, bottom + down, left + down}, SLAB_LEFT);
@@ -171,7 +165,7 @@ void DeckGrid::draw_names(Canvas& canvas) const {
     for (auto [letter, about] : VessaLogic::zones()) {
         Vec2 sum;
         int cells = 0;
-        each_cell([&, wanted = Text(letter)](Cell cell) {
+        DeckPlan::each_cell([&, wanted = Text(letter)](Cell cell) {
             if (zone(cell) != wanted) return;
             sum += plan_.at(float(cell.x) + 0.5f, float(cell.y) + 0.5f, NAME_ABOVE * plan_.half);
             ++cells;
@@ -222,7 +216,7 @@ std::vector<DeckGrid::Item> DeckGrid::items() const {
 void DeckGrid::draw(Canvas& canvas) {
     if (!Sim::started()) return;
 
-    each_cell([&](Cell cell) { draw_shaft_light(canvas, cell); });
+    DeckPlan::each_cell([&](Cell cell) { draw_shaft_light(canvas, cell); });
     if (preview_.empty() && selected_ != Cell{}) UiKit::draw_glow_outline(canvas, plan_.diamond(selected_), palette::CYAN, 2, 0.8f, 3);
     for (const Item& item : items()) {
         draw_item(canvas, item);
@@ -231,18 +225,12 @@ void DeckGrid::draw(Canvas& canvas) {
     for (const BuildFx::Effect& effect : effects_.effects()) draw_effect(canvas, effect);
 }
 
-bool DeckGrid::covers_selected(const Item& item) const {
-    const CellSize cells = size_of(item);
-    const int64_t x = selected_.x - item.at.x, y = selected_.y - item.at.y;
-    return selected_ != Cell{} && preview_.empty() && x >= 0 && y >= 0 && x < cells.width && y < cells.height;
-}
-
 void DeckGrid::draw_item(Canvas& canvas, const Item& item) const {
     if (item.state == State::Raised) return;           // the module itself stands there already
 
     const CellSize cells = size_of(item);
     const Vec2 centre = plan_.at(float(item.at.x) + float(cells.width) / 2, float(item.at.y) + float(cells.height) / 2);
-    const bool chosen = item.state == State::Built && covers_selected(item);
+    const bool chosen = item.state == State::Built && preview_.empty() && VessaLogic::module_at(selected_).at == item.at;
     if (item.state == State::Preview) {
         const Text code = VessaLogic::check_place(item.at, item.module, item.turned);
         const Colour colour = code.empty() || code == "resources" ? palette::CYAN : palette::MUTED;

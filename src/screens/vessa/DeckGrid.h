@@ -7,7 +7,6 @@
 
 class DeckGrid : public Fluent<DeckGrid> {
 public:
-
     DeckGrid();
     void select(Cell cell);
     Cell selected() const { return selected_; }
@@ -43,7 +42,6 @@ private:
     void draw_work(Canvas& canvas, const Item& item) const;
     void draw_effect(Canvas& canvas, const BuildFx::Effect& effect) const;
     void draw_names(Canvas& canvas) const;
-    bool covers_selected(const Item& item) const;
     float text_size() const;
 
     DeckPlan plan_;

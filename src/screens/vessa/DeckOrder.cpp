@@ -33,8 +33,7 @@ void describe_new(BuildRequest& request, const DeckOrder& order) {
     request.badge = fill(tr("build.confirm.badge_build"), {{"n", def.need_vessa}, {"name", DeckOrder::zone_name(def.zone)}});
     request.about = tr("vessa.m." + order.module + ".desc");
     request.facts = List::of(fill(tr("build.confirm.cells"), {{"n", def.size.cells()}}));
-    if (const double use = def.effect.real("energy_use"); use > 0)
-        request.facts.append(fmt("%s −%s", tr("vessa.v5.st.energy"), text::trimmed(use, 1)));
+    if (def.energy_use > 0) request.facts.append(fmt("%s −%s", tr("vessa.v5.st.energy"), text::trimmed(def.energy_use, 1)));
     request.cost = VessaLogic::module_cost(order.module);
     request.seconds = VessaLogic::build_seconds(order.module);
     request.can_turn = def.size.width != def.size.height && order.fits();
@@ -92,13 +91,11 @@ BuildItem item_for(const VessaLogic::Module& def, Cell near) {
 
 DeckOrder DeckOrder::new_module(const Text& module, Cell near) {
     const VessaLogic::Module& def = VessaLogic::module_def(module);
-    const CellSize grid = VessaLogic::grid_size();
     std::vector<Cell> places;
     if (near != Cell{}) places.push_back(near);
-    for (int64_t y = 0; y < grid.height; ++y)
-        for (int64_t x = 0; x < grid.width; ++x)
-            if (VessaLogic::zone_at({x, y}) == def.zone) places.push_back({x, y});
-
+    DeckPlan::each_cell([&](Cell cell) {
+        if (VessaLogic::zone_at(cell) == def.zone) places.push_back(cell);
+    });
     for (Cell place : places)
         for (bool turned : {false, true})
             if (DeckOrder order{Kind::Build, module, place, turned}; (!turned || def.size.width != def.size.height) && order.fits())
@@ -142,14 +139,12 @@ bool DeckOrder::carry_out() const {
 std::vector<BuildCategory> DeckOrder::categories() {
     std::vector<BuildCategory> all;
     List known;
-    const CellSize grid = VessaLogic::grid_size();
-    for (int64_t y = 0; y < grid.height; ++y)
-        for (int64_t x = 0; x < grid.width; ++x) {
-            const Text letter = VessaLogic::zone_at({x, y});
-            if (letter.empty() || known.has(letter)) continue;
-            known.append(letter);
-            all.push_back({letter, sign_of(letter), zone_name(letter)});
-        }
+    DeckPlan::each_cell([&](Cell cell) {
+        const Text letter = VessaLogic::zone_at(cell);
+        if (letter.empty() || known.has(letter)) return;
+        known.append(letter);
+        all.push_back({letter, sign_of(letter), zone_name(letter)});
+    });
     return all;
 }
 

@@ -24,13 +24,13 @@ constexpr float TILE = 140;
 
 std::vector<MiniStat::Content> totals_now() {
     const VessaLogic::Stats stats = VessaLogic::stats();
-    const int64_t made = to_whole(stats.energy_gen), used = to_whole(stats.energy_use), sites = VessaLogic::slots();
+    const int64_t made = to_whole(stats.yield.real("energy")), used = to_whole(stats.energy_use), sites = VessaLogic::slots();
     const int64_t pending = int64_t(VessaLogic::orders().size());
     auto share = [](int64_t part, int64_t whole) { return double(part) / double(std::max<int64_t>(whole, 1)); };
-    auto plain = [](const Text& caption, int64_t value, const char* icon, const char* sign = "") {
+    auto plain = [](const Text& caption, double value, const char* icon, const char* sign = "") {
         return MiniStat::Content{.caption = caption, .value = sign + fmt("%d", value), .icon = icon, .muted = value <= 0};
     };
-    return {plain(tr("vessa.v5.st.modules"), stats.count, "base"),
+    return {plain(tr("vessa.v5.st.modules"), double(stats.count), "base"),
             {.caption = tr("vessa.v5.st.energy"), .value = fmt("+%d/−%d", made, used), .icon = "energy",
              .ratio = share(made, used), .warns = made < used},
             plain(tr("vessa.v5.st.housing"), stats.pop_cap, "users"),
@@ -43,8 +43,7 @@ std::vector<MiniStat::Content> totals_now() {
 
 List tasks_on_deck() {
     List tasks;
-    for (const BuildWork& order : VessaLogic::orders())
-        if (Record task = Clock::task(order.task); !task.empty()) tasks.append(task);
+    for (const BuildWork& order : VessaLogic::orders()) tasks.append(Clock::task(order.task));
     return tasks;
 }
 

@@ -18,4 +18,10 @@ struct DeckPlan {
     Vec2 at(float x, float y, float above = 0) const;
     Cell cell_at(Vec2 point) const;                    // none outside
     Diamond diamond(Cell cell, CellSize cells = {1, 1}, float above = 0) const;
+
+    template <class Do> static void each_cell(Do what) {
+        const CellSize grid = VessaLogic::grid_size();
+        for (int64_t y = 0; y < grid.height; ++y)
+            for (int64_t x = 0; x < grid.width; ++x) what(Cell{x, y});
+    }
 };

@@ -6,6 +6,7 @@
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/Pieces.h"
+#include "rules/core/Clock.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/vessa/WorkList.h"
@@ -46,7 +47,7 @@ void NextLevel::fill(const Text& code, const VessaFleetLogic::LevelNeeds& needs)
         heading(*wanted_, tr("vessa.ui.max_level"));
         return;
     }
-    heading(*wanted_, fmt(tr("vessa.ui.upgrade_to"), VessaFleetLogic::level_of(vessa_) + 1));
+    heading(*wanted_, fmt(tr("vessa.ui.upgrade_to"), VessaFleetLogic::vessa(vessa_).level + 1));
     add_needs(code, needs);
     wanted_->add<CostChips>();
     if (!code.empty()) return;                         // the chips say what is missing
@@ -69,6 +70,5 @@ void NextLevel::add_needs(const Text& code, const VessaFleetLogic::LevelNeeds& n
 }
 
 void NextLevel::follow_work() {
-    const Record task = VessaFleetLogic::task_by_id(VessaFleetLogic::vessa(vessa_).level_task);
-    work_->show_tasks(task.empty() ? List() : List::of(task));
+    work_->show_tasks(List::of(Clock::task(VessaFleetLogic::vessa(vessa_).level_task)));
 }

@@ -69,7 +69,7 @@ void ShipBox::name_coat() {
 
 // She can only be hurried or held back while she travels; at rest every speed falls to nothing.
 void ShipBox::show_speed() {
-    const double speed = Sim::state().record("ship").real("velocity_c");
+    const double speed = VessaLogic::flagship().velocity;
     speed_row_->visible(GalaxyLogic::is_traveling());
     speed_->accessible(tr("ui.ship.speed"));
     dilation_->text(fmt(tr("ui.ship.dilation"), text::fixed(Clock::gamma_for(speed), 2)));
@@ -79,14 +79,13 @@ void ShipBox::show_speed() {
 }
 
 void ShipBox::fill_tiles() {
-    const Record ship = Sim::state().record("ship");
-    const double speed = ship.real("velocity_c"), gamma = Clock::gamma_for(speed);
+    const auto [name, population, speed] = VessaLogic::flagship();
     const int64_t level = VessaLogic::vessa_level();
-    if (!shown_.anew(ship.whole("population"), speed, level)) return;
+    if (!shown_.anew(population, speed, level)) return;
 
     tiles_->free_children();
     HubWidgets::stat(*tiles_, "crown", fmt("%d", level), tr("vessa.v5.vessa_level"), -1, true).expand_x();
-    HubWidgets::stat(*tiles_, "users", fmt_num(ship.real("population")), tr("ui.ship.population")).expand_x();
+    HubWidgets::stat(*tiles_, "users", fmt_num(double(population)), tr("ui.ship.population")).expand_x();
     HubWidgets::stat(*tiles_, "rocket", fmt("%.2fc", speed), tr("ui.ship.speed")).dim(speed <= 0).expand_x();
-    HubWidgets::stat(*tiles_, "hourglass", fmt("%.2f", gamma), "γ").tooltip(tr("ui.ship.gamma")).expand_x();
+    HubWidgets::stat(*tiles_, "hourglass", fmt("%.2f", Clock::gamma_for(speed)), "γ").tooltip(tr("ui.ship.gamma")).expand_x();
 }

@@ -14,6 +14,7 @@
 #include "rules/core/Sim.h"
 #include "rules/vessa/SkinLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaLogic.h"
 #include "screens/economy/MaterialsTable.h"
 #include "screens/main/Screens.h"
 #include "screens/vessa/DeckPanel.h"
@@ -97,7 +98,7 @@ void ShipScreen::step(double dt) {
 void ShipScreen::name_ship() {
     if (!name_ || !Sim::started()) return;
     hint_->text(tr("vessa.v5.tap_hint"));
-    const Text name = Sim::state().record("ship").text("name"), type = VessaFleetLogic::main().type;
+    const Text name = VessaLogic::flagship().name, type = VessaFleetLogic::main().type;
     name_->text(name == FIRST_NAME ? tr("ui.ship.default_name") : name);
     type_->text(type.empty() ? Text() : tr("lobby.vessa.flagship") + " · " + tr("vessa.type." + type));
 }

@@ -48,35 +48,24 @@ struct Target {
 // What was never scanned has no worlds to go to.
 int64_t free_worlds(int64_t system) {
     if (!SystemLogic::is_scanned(system)) return 0;
-    int64_t count = 0, body = 0;
-    for (Record world : SystemGen::ensure(system).list("bodies")) {
-        const Text key = Place{system, body}.key();
-        count += world.text("kind", "planet") == "planet" && !world.flag("devoured") &&
-            PlanetControl::control_class({system, body}) != WorldClass::None &&
-                 ColonyLogic::get_colony(key).empty();
-        ++body;
+    int64_t count = 0;
+    Place at = {system, 0};
+    for (Body world : SystemGen::ensure(system).bodies()) {
+        count += world.is_planet() && PlanetControl::control_class(at) != WorldClass::None && ColonyLogic::get_colony(at.key()).empty();
+        ++at.body;
     }
     return count;
 }
 
-// All that the player has heard of, once each.
-std::vector<int64_t> known_systems() {
-    std::vector<int64_t> all = {GalaxyLogic::here()};
-    for (const List& systems : {GalaxyLogic::visited(), GalaxyLogic::known()})
-        for (const Value& system : systems) all.push_back(system.whole());
-    std::sort(all.begin(), all.end());
-    all.erase(std::unique(all.begin(), all.end()), all.end());
-    return all;
-}
-
 // Where there is something to settle, the nearest first.
 std::vector<Target> targets_for(const Text& vessa) {
-    const List systems = GalaxyGen::ensure();
-    const Record here = systems.at(GalaxyLogic::here());
+    const SystemEntries systems = GalaxyGen::ensure();
+    const int64_t here = GalaxyLogic::here();
     std::vector<Target> targets;
-    for (int64_t system : known_systems())
-        targets.push_back({system, free_worlds(system), GalaxyGen::distance_ly(here, systems.at(system)),
-                           VessaFleetLogic::system_taken(system, vessa)});
+    for (int64_t system = 0; system < int64_t(systems.size()); ++system)
+        if (system == here || GalaxyLogic::knows(system))
+            targets.push_back({system, free_worlds(system), GalaxyGen::distance_ly(systems.at(here), systems.at(system)),
+                               VessaFleetLogic::system_taken(system, vessa)});
     std::stable_sort(targets.begin(), targets.end(), [](const Target& a, const Target& b) { return a.rank() < b.rank(); });
     return targets;
 }
@@ -165,7 +154,7 @@ void SisterCard::refresh() {
 
 void SisterCard::follow_work() {
     if (state_) state_->value(SisterTexts::state(VessaFleetLogic::vessa(vessa_)));
-    if (work_) work_->value(Clock::task_progress(VessaFleetLogic::task_by_id(VessaFleetLogic::vessa(vessa_).task)));
+    if (work_) work_->value(Clock::task_progress(Clock::task(VessaFleetLogic::vessa(vessa_).task)));
     if (next_) next_->follow_work();
 }
 
@@ -203,13 +192,11 @@ void SisterCard::goal(Place goal) {
 void SisterCard::list_bodies() {
     const int64_t system = system_->value().whole(-1);
     std::vector<MenuItem> bodies;
-    int64_t index = -1;
-    for (Record body : system < 0 ? List() : SystemGen::ensure(system).list("bodies")) {
-        ++index;
-        if (body.text("kind") == "belt" || body.flag("devoured") || PlanetControl::control_class({system, index}) == WorldClass::None)
-            continue;
-        const Text name = body.text("name", body.text("id"));
-        bodies.push_back({VessaFleetLogic::is_familiar(vessa_, {system, index}) ? name + " ★" : name, index, {}, true});
+    Place at = {system, -1};
+    for (Body body : system < 0 ? Bodies() : SystemGen::ensure(system).bodies()) {
+        ++at.body;
+        if (PlanetControl::control_class(at) == WorldClass::None) continue;
+        bodies.push_back({VessaFleetLogic::is_familiar(vessa_, at) ? body.name() + " ★" : body.name(), at.body, {}, true});
     }
     const int first = bodies.empty() ? -1 : 0;
     body_->items(std::move(bodies)).index(first);

@@ -38,7 +38,7 @@ SisterTexts::Place SisterTexts::place_of(const VessaFleetLogic::Vessa& vessa) {
 
     Place place = {true, VessaFleetLogic::sys_type(home), {}};
     for (auto [key, colony] : ColonyLogic::colonies()) {
-        const Text type = text::starts(key, fmt("%d:", home)) ? ControlLogic::colony_pl_type(key) : Text();
+        const Text type = ::Place::of(key).system == home ? ControlLogic::colony_pl_type(key) : Text();
         if (!type.empty() && !place.planet_types.has(type)) place.planet_types.append(type);
     }
     return place;
@@ -47,7 +47,7 @@ SisterTexts::Place SisterTexts::place_of(const VessaFleetLogic::Vessa& vessa) {
 Text SisterTexts::state(const VessaFleetLogic::Vessa& vessa) {
     using VessaFleetLogic::State;
     if (vessa.state == State::Building || vessa.state == State::Moving) {
-        const Record task = VessaFleetLogic::task_by_id(vessa.task);
+        const Record task = Clock::task(vessa.task);
         return tr("vessa.state." + word_of(vessa.state)) + " · " +
             (task.empty() ? Text() : Clock::format_duration(Clock::task_remaining(task)));
     }
@@ -64,27 +64,18 @@ Text SisterTexts::share(const Text& bonus, double value) {
     return sign + (whole ? fmt("%d", nearest_whole(percent)) : text::fixed(percent, 1)) + " %";
 }
 
-std::vector<SisterTexts::Bonus> SisterTexts::bonuses(const Text& type, const Text& kind, const Place& place, double factor) {
-    std::vector<Bonus> all;
-    const VessaFleetLogic::Type& def = VessaFleetLogic::type_def(type);
-    for (auto [condition, effects] : kind == "star" ? def.star : kind == "planet" ? def.planet : def.passive) {
-        Bonus bonus = {condition_name(condition, kind), {}, holds(condition, kind, place)};
-        for (auto [id, value] : effects.record()) bonus.effects.append(tr("vessa.fx." + Text(id)) + " " + share(id, value.real() * factor));
-        all.push_back(bonus);
-    }
-    return all;
-}
-
+// A heading for each kind, and a row for each condition.
 void SisterTexts::add_bonuses(Node& in, const Text& type, const Place& place, double factor) {
-    using namespace Pieces;
-    for (const char* kind : {"star", "planet", "passive"}) {
-        const auto rows = bonuses(type, kind, place, factor);
-        if (!rows.empty()) heading(in, tr(fmt("vessa.ui.kind_long.%s", kind)));
-        for (const Bonus& bonus : rows) {
+    const VessaFleetLogic::Type& def = VessaFleetLogic::type_def(type);
+    for (const auto& [kind, rules] : {std::pair{"star", &def.star}, {"planet", &def.planet}, {"passive", &def.passive}}) {
+        if (!rules->empty()) Pieces::heading(in, tr(fmt("vessa.ui.kind_long.%s", kind)));
+        for (auto [condition, effects] : *rules) {
             auto& row = in.add<Flow>(6);
-            const Colour colour = bonus.active ? palette::WHITE : palette::MUTED;
-            UiKit::style_label(row.add<Label>(bonus.condition), UiKit::Role::Caption, colour).center_y();
-            for (Text effect : bonus.effects) row.add<Chip>(effect, bonus.active ? palette::CYAN : palette::MUTED);
+            const bool active = holds(condition, kind, place);
+            const Colour ink = active ? palette::WHITE : palette::MUTED, edge = active ? palette::CYAN : palette::MUTED;
+            UiKit::style_label(row.add<Label>(condition_name(condition, kind)), UiKit::Role::Caption, ink).center_y();
+            for (auto [id, value] : effects.record())
+                row.add<Chip>(tr("vessa.fx." + Text(id)) + " " + share(id, value.real() * factor), edge);
         }
     }
 }

@@ -8,31 +8,31 @@
 #include "screens/shop/TaskBoost.h"
 
 
+static int64_t id_of(const Record& task) { return task.whole("id"); }
+
 void WorkList::show_tasks(const List& tasks) {
     List ids;
-    for (Record task : tasks) ids.append(task.whole("id"));
+    for (Record task : tasks) ids.append(id_of(task));
     std::erase_if(lines_, [&](const Line& line) {
         const bool runs = ids.has(line.task);
         if (!runs && line.row) line.row->free();
         return !runs;
     });
     for (Record task : tasks) {
-        const int64_t id = task.whole("id");
-        if (std::none_of(lines_.begin(), lines_.end(), [&](const Line& line) { return line.task == id; })) add_line(task);
-    }
-    for (const Line& line : lines_) {
-        const Record task = Clock::task(line.task);
+        if (task.empty()) continue;
+        auto known = std::find_if(lines_.begin(), lines_.end(), [&](const Line& line) { return line.task == id_of(task); });
+        const Line& line = known == lines_.end() ? add_line(task) : *known;
         line.row->find<Label>()->text(ShopLogic::task_name(task) + " · " + Clock::format_duration(Clock::task_remaining(task)));
         line.row->find<NeonProgress>()->value(Clock::task_progress(task));
     }
     visible(!lines_.empty());
 }
 
-void WorkList::add_line(const Record& task) {
+WorkList::Line& WorkList::add_line(const Record& task) {
     auto& row = add<Row>(10);
     auto& words = row.add<Column>(3).expand_x().center_y();
     UiKit::style_label(words.add<Label>().shorten(), UiKit::Role::Body);
     words.add<NeonProgress>(palette::CYAN);
     row.add<TaskBoost>().center_y().bind_task(task);
-    lines_.push_back({task.whole("id"), &row});
+    return lines_.emplace_back(Line{id_of(task), &row});
 }

@@ -5,14 +5,14 @@
 class WorkList : public Fluent<WorkList, Column> {
 public:
     WorkList() : Fluent(4) {}
-    void show_tasks(const List& tasks);                // hides itself when there are none; as often as a clock ticks
+    void show_tasks(const List& tasks);                // empty ones don't count; hides itself when none runs
 
 private:
     struct Line {
         int64_t task;
         Handle<Node> row;
     };
-    void add_line(const Record& task);
+    Line& add_line(const Record& task);
 
     std::vector<Line> lines_;
 };

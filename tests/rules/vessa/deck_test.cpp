@@ -15,12 +15,14 @@ protected:
             "levels": [{"level": 1, "planets": 1, "slots": 2, "module_max": 3, "district_max": 3}],
             "modules": [
                 {"id": "shed", "zone": "A", "seconds": 300, "cost": {"metal": 100, "energy": 40},
-                 "effect": {"storage": 10, "storage_levels": [100, 250]}},
-                {"id": "hall", "zone": "A", "size": [2, 1], "build_tier": 4},
+                 "effect": {"storage_levels": [100, 250, 600]}},
+                {"id": "hall", "zone": "A", "size": [2, 1], "seconds": 86400},
                 {"id": "late", "zone": "A", "need_vessa": 3},
                 {"id": "secret", "zone": "A", "need_tech": "no_such_tech"},
                 {"id": "palace", "zone": "A", "cost": {"metal": 1e9}}],
-            "renames": {"hut": "shed"}, "removed": ["drill"]})")
+            "module_levels": {"cost": [1, 2.5, 6], "composite_pct": [0, 0.02, 0.04], "time": [1, 3, 9], "max_seconds": 172800,
+                              "effect": [1, 1.8, 2.6], "use": [1, 1.4, 1.8]},
+            "districts": {"cost": {"metal": 400, "energy": 200, "growth": 3}}})")
                                 .record());
         grant(R"({"metal": 5000, "energy": 5000, "composite": 1000})");
     }
@@ -79,7 +81,7 @@ TEST_F(Deck, ModulesGrowAndAreTakenDown) {
         EXPECT_EQ(module_at({0, 0}).level, level);
     }
     EXPECT_EQ(check_upgrade({0, 0}), "max");
-    EXPECT_EQ(stats().storage, 26);
+    EXPECT_EQ(stats().storage, 600);
 
     grant(R"({"metal": 0, "energy": 0, "composite": 0})");
     EXPECT_TRUE(demolish({0, 0}));
@@ -89,7 +91,7 @@ TEST_F(Deck, ModulesGrowAndAreTakenDown) {
 
 
 TEST_F(Deck, FreesTheSlotOfAModuleThatIsNoMore) {
-    deck().record("pending").set("98", Record{{"cell", "0,0"}, {"module", "hut"}, {"task", 98}});
+    deck().record("pending").set("98", Record{{"cell", "0,0"}, {"module", "shed"}, {"task", 98}});
     deck().record("pending").set("99", Record{{"cell", "1,0"}, {"module", "gone"}, {"task", 99}});
     Orders::reconcile();
     EXPECT_TRUE(deck().record("pending").empty());
@@ -99,7 +101,7 @@ TEST_F(Deck, FreesTheSlotOfAModuleThatIsNoMore) {
 
 TEST_F(Deck, PaysBackWhatOlderDecksHad) {
     grant(R"({"metal": 0, "energy": 0})");
-    Sim::state().set("vessa", read_json(R"({"mods": {"0,0": {"module": "drill"}, "1,0": {"module": "hut"}},
+    Sim::state().set("vessa", read_json(R"({"mods": {"0,0": {"module": "drill"}, "1,0": {"module": "shed"}},
         "pending": {"77": {"cell": "0,1", "module": "drill"}}})"));
     EXPECT_EQ(mods(), R"({"1,0":{"module":"shed","level":1}})");
     EXPECT_TRUE(deck().record("pending").empty());

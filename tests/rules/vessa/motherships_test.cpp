@@ -68,7 +68,7 @@ TEST_F(Sisters, ArriveWhileTheGameIsClosed) {
     using namespace VessaFleetLogic;
     add_sister("k2", {{"state", "orbit"}, {"home_system", 0}, {"body", 2}});
     double seconds = deploy_seconds("k2", {0, 1});
-    EXPECT_EQ(seconds, TRANSIT_SAME + deploy_base_seconds(1));
+    EXPECT_EQ(seconds, TRANSIT_SAME + setup_seconds(1));
     ASSERT_FALSE(start_deploy("k2", {0, 1}).empty());
     EXPECT_EQ(vessa("k2").state, State::Moving);
 
@@ -124,7 +124,7 @@ TEST_F(Orbit, SetsUpFromTheEndOfTheFlight) {
     double start = Clock::ship_seconds(), flight = VessaOrbit::move_seconds({0, 1});
     VessaOrbit::start_move({0, 1});
     come_back_after(3600);
-    EXPECT_EQ(VessaOrbit::phase(), VessaOrbit::Phase::Deploy);
+    EXPECT_EQ(VessaOrbit::now().phase, VessaOrbit::Phase::Deploy);
     EXPECT_NEAR(Clock::task(VessaOrbit::now().task).real("ends_at"), start + flight + 4 * 3600, 0.01);
     EXPECT_EQ(VessaOrbit::body_in(0), -1);
 }

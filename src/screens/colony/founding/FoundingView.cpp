@@ -69,7 +69,7 @@ void FoundingView::build() {
 }
 
 Text FoundingView::signature() const {
-    Text all = fmt("%d|%d|%d|%s|%d", here(), chosen_, VessaOrbit::now().task, word_of(VessaOrbit::phase()), UiKit::is_flat_phone());
+    Text all = fmt("%d|%d|%d|%s|%d", here(), chosen_, VessaOrbit::now().task, word_of(VessaOrbit::now().phase), UiKit::is_flat_phone());
     for (int64_t body : known_) all = all + fmt("|%d", body) + refusal_of(body);
     return all;
 }
@@ -193,7 +193,7 @@ void FoundingView::add_button(Node& row, int64_t index) {
 // Where the ship is missing, the way to send her; while she is coming, how long that takes.
 void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal) {
     if (is_awaited(index)) {
-        const char* words = VessaOrbit::phase() == VessaOrbit::Phase::Flight ? "ui.radial.flight" : "ui.radial.deploying";
+        const char* words = VessaOrbit::now().phase == VessaOrbit::Phase::Flight ? "ui.radial.flight" : "ui.radial.deploying";
         column.add<WorkLine>(VessaOrbit::now().task, words);
         return;
     }

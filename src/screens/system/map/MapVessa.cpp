@@ -7,6 +7,7 @@
 #include "kit/Type.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/vessa/SkinLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/system/map/MapLabels.h"
@@ -91,7 +92,7 @@ void MapVessa::follow(const MapScene& scene, double dt) {
     if (!Sim::started() || !scene.shown()) return;
 
     find_sister(scene, dt);
-    Text skin = Sim::state().record("ship").text("skin", "forge");
+    const Text skin = SkinLogic::current("vessa");
     if (!dressed_ || skin != skin_) {
         skin_ = skin;
         dressed_ = true;
