@@ -27,7 +27,7 @@ TEST(StatsPanel, KeepsUpWithTheGameAndTheLanguage) {
     EXPECT_EQ(stock()->accessible_description(), "1.5K");
     EXPECT_EQ(stock(), before) << "the row stays";
 
-    StatsLogic::note("battles_won");
+    StatsLogic::note(StatsLogic::Counter::BattlesWon);
     panel.hide();
     robot.seconds(1);
     panel.show();

@@ -74,8 +74,8 @@ Record record(const Record& result, Side side, int64_t system, const Record& ext
     Text outcome = outcome_for(result, side);
     bool towed = !result.record("damaged").record(own).empty();
     Sim::log_event("log.battle_" + outcome, {{"repair_dispatch", towed}});
-    if (outcome == "win") StatsLogic::note("battles_won");
-    if (outcome == "lose") StatsLogic::note("battles_lost");
+    if (outcome == "win") StatsLogic::note(StatsLogic::Counter::BattlesWon);
+    if (outcome == "lose") StatsLogic::note(StatsLogic::Counter::BattlesLost);
     return battle;
 }
 

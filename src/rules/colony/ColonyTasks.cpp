@@ -65,7 +65,7 @@ void finish_build(const Text& key, const Record& order) {
     Sim::log_event(
         "log.colony_built",
         {{"building", module}, {"building_tr", "colony.b." + module + ".name"}, {"colony", colony.text("name")}});
-    StatsLogic::note("buildings_built");
+    StatsLogic::note(StatsLogic::Counter::BuildingsBuilt);
     Sim::state_changed("colonies");
 }
 

@@ -243,7 +243,7 @@ void remove_ships(const Record& losses, bool from_away, const Record& rank_hits)
         remove(now, n, from_away, rank4(rank_hits.get(now)));
         lost += n;
     }
-    StatsLogic::note("ships_lost", lost);
+    StatsLogic::note(StatsLogic::Counter::ShipsLost, lost);
     Sim::state_changed("fleet");
 }
 

@@ -76,7 +76,7 @@ void commission(const Text& id) {
 
     Sim::log_event("log.fleet_built", {{"ship", id}, {"ship_tr", "starfleet.ship." + id + ".name"}});
     WeeklyEvents::track("ships_built");
-    StatsLogic::note("ships_built");
+    StatsLogic::note(StatsLogic::Counter::ShipsBuilt);
     Sim::state_changed("fleet");
 }
 

@@ -104,8 +104,8 @@ struct Source { Text temperament, role, people, rival, captain; };
 
 Source source_of(const Text& id) {
     if (const NpcLogic::Person& npc = NpcLogic::get_npc(id); !npc.empty()) return {npc.temperament, npc.role, npc.race, {}, {}};
-    for (Record rival : RatingLogic::rivals())
-        if (rival.text("id") == id) return {{}, {}, rival.text("race"), rival.text("archetype"), {}};
+    for (const RatingLogic::Rival& rival : RatingLogic::rivals())
+        if (rival.id == id) return {{}, {}, rival.race, rival.archetype, {}};
     if (!text::starts(id, CAPTAIN_PREFIX)) return {};
 
     return {{}, {}, {}, {}, word_of(SocialLogic::bot(text::cut(id, int64_t(text::length(CAPTAIN_PREFIX)))).arch)};

@@ -4,7 +4,7 @@
 #include "rules/core/Sim.h"
 
 #include "base/log.h"
-#include "base/rows.h"
+#include "base/table.h"
 #include "base/text.h"
 
 #include <algorithm>
@@ -23,7 +23,7 @@ constexpr std::string_view NOT_IN_NAMES = "<>{}[]\\|`";
 constexpr int64_t LOWEST_PUBLIC_ID = 100000, HIGHEST_PUBLIC_ID = 999999;
 
 Catalogue servers_file("data/servers.json");
-Rows worlds(servers_file, "rows");
+Table<Server> worlds(servers_file, "rows", [](const Record& row) -> Server { return {row.text("id"), row.text("name"), row.flag("open")}; });
 
 struct Held {
     Record profile;
@@ -41,8 +41,6 @@ const OnFreshStart hook([] {
     memory_only = false;
     Sim::save_path = FIRST_GAME;
 });
-
-bool is_open(const Record& server) { return server.flag("open"); }
 
 // Ids become names of files.
 char file_letter(char letter) {
@@ -97,21 +95,24 @@ Text public_id() {
 }
 
 
-List servers() { return worlds.all(); }
+const std::vector<Server>& servers() { return worlds.all(); }
 
 Text server_id() {
     Text chosen = profile().text("server");
-    if (is_open(worlds.find(chosen))) return chosen;
+    if (worlds.find(chosen).open) return chosen;
 
-    for (Record server : servers())
-        if (is_open(server)) return server.text("id");
-    return servers().at(0).record().text("id");
+    for (const Server& server : servers())
+        if (server.open) return server.id;
+    return servers().front().id;
 }
 
-Text server_name(const Text& server) { return worlds.find(server).text("name", server); }
+Text server_name(const Text& server) {
+    const Text& name = worlds.find(server).name;
+    return name.empty() ? server : name;
+}
 
 Text save_path(const Text& server) {
-    if (!worlds.has(server) || server == servers().at(0).record().text("id")) return FIRST_GAME;
+    if (worlds.find(server).id.empty() || server == servers().front().id) return FIRST_GAME;
 
     std::string name(server);
     std::transform(name.begin(), name.end(), name.begin(), file_letter);
@@ -124,7 +125,7 @@ void apply_server_slot() { Sim::save_path = save_path(server_id()); }
 
 // In this order a program that ends at any moment leaves both games whole, and the player in one of the two worlds.
 Text change_server(const Text& server) {
-    if (!is_open(worlds.find(server))) return "closed";
+    if (!worlds.find(server).open) return "closed";
     if (server == server_id()) return {};
     if (Sim::has_save() && !Sim::save()) return "unsaved";
 

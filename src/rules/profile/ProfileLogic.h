@@ -3,6 +3,8 @@
 #pragma once
 #include "base/values.h"
 
+#include <vector>
+
 namespace ProfileLogic {
 
 extern bool memory_only;                   // nothing is written, for pictures and tests
@@ -22,7 +24,11 @@ Text public_id();                          // six digits; "" before a service ha
 
 
 // Three worlds of one player, each with a saved game of its own.
-List servers();                            // {id, name, open}
+struct Server {
+    Text id, name;
+    bool open = false;
+};
+const std::vector<Server>& servers();
 Text server_id();                          // the chosen one if open, else the first that is
 Text server_name(const Text& server);
 Text save_path(const Text& server);        // the first world keeps the game that was there before there were others

@@ -2,12 +2,12 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
-#include "base/rows.h"
+#include "base/table.h"
 #include "base/translate.h"
 #include "rules/core/Sim.h"
 #include "rules/profile/ProfileLogic.h"
-#include "rules/rating/RatingLogic.h"
 #include "rules/social/SocialLogic.h"
+#include "rules/stats/StatsLogic.h"
 
 #include <algorithm>
 #include <array>
@@ -19,7 +19,7 @@ namespace BoardCaptains {
 namespace {
 
 constexpr size_t PER_WORLD = 90;
-constexpr double DAY = 86400, WEEK_DAYS = 7;
+constexpr double DAY = 86400;
 constexpr double WEAKEST = 0.04, STEEPNESS = 2.4;      // most are weak, a few come near 1
 constexpr double HEAD_START = 45;
 constexpr double LEAST_SPREAD = 0.82, SPREAD = 0.36, NOISE = 0.04;
@@ -32,7 +32,11 @@ constexpr std::array SECOND = {"Runner", "Hawk", "Warden", "Smith", "Pilot", "Re
                                "Crow"};
 
 Catalogue catalogue("data/boards.json");
-Rows boards(catalogue, "boards");
+Table<Group> all_groups(catalogue, "groups", [](const Record& row) -> Group { return {row.text("id"), row.text("icon")}; });
+Table<Board> all_boards(catalogue, "boards", [](const Record& row) -> Board {
+    return {row.text("id"), row.text("group"), row.text("icon"), row.text("metric"), row.text("base"),
+            named(row.text("kind"), Board::Span::All), row.text("trait"), row.real("s0"), row.real("tau"), row.real("lin"), row.real("cap")};
+});
 
 
 // --- the same captain scores the same on every device
@@ -70,8 +74,8 @@ int64_t seed() {
 
 class Muster {
 public:
-    Muster() : seed_(std::to_string(seed())), archetypes_(data().record("archetypes")) {
-        for (Record server : ProfileLogic::servers()) servers_.push_back({server.text("id"), {}});
+    Muster() : seed_(std::to_string(seed())), archetypes_(catalogue().record("archetypes")) {
+        for (const ProfileLogic::Server& server : ProfileLogic::servers()) servers_.push_back({server.id, {}});
         for (auto [name, traits] : archetypes_) names_.push_back(name);
         used_.insert(ProfileLogic::public_id());
         add_known();
@@ -101,13 +105,11 @@ private:
 
     void add_league() {
         size_t place = 0;
-        for (Record rival : RatingLogic::rivals()) {
-            if (servers_.empty()) return;
+        for (const RatingLogic::Rival& rival : RatingLogic::rivals()) {
             World& world = servers_[place % servers_.size()];
             const Salt tag = "rv" + std::to_string(place++);
             if (world.captains.size() >= PER_WORLD) continue;
-            const Text arch = rival.text("archetype", "balanced");
-            add(world, new_id(world.id, tag), RatingLogic::name_of(rival), arch, rival.text("id")).rival = rival;
+            add(world, new_id(world.id, tag), RatingLogic::name_of(rival), rival.archetype, rival.id).rival = rival;
         }
     }
 
@@ -147,7 +149,7 @@ private:
     Text title_of(const Captain& captain) const {
         if (roll(salt({"bt", seed_, captain.public_id})) > TITLED) return {};
         const char* tier = captain.strength > STRONG ? "high" : captain.strength > MIDDLING ? "mid" : "low";
-        const List titles = data().record("bot_titles").list(tier);
+        const List titles = catalogue().record("bot_titles").list(tier);
         return titles.empty() ? Text() : titles.at(fnv1a32(salt({"bt2", seed_, captain.public_id})) % titles.size()).text();
     }
 
@@ -184,32 +186,30 @@ private:
 // One board as it grows over time, for everybody.
 class Curve {
 public:
-    Curve(const Record& board, double base_seconds)
-        : id_(board.text("id")), trait_(board.text("trait", "all")), start_(board.real("s0")), tau_(std::max(board.real("tau", 30), 1.0)),
-          linear_(board.real("lin")), cap_(board.real("cap", 1)), seconds_(std::max(base_seconds, 0.0)), seed_(std::to_string(seed())) {
-        const Text metric = board.text("metric");
+    Curve(const Board& board, double base_seconds)
+        : board_(board), seconds_(std::max(base_seconds, 0.0)), seed_(std::to_string(seed())) {
         for (const RatingLogic::Scale scale : RatingLogic::SCALES)
-            if (metric == "power_" + word_of(scale)) scale_ = scale;
+            if (board.metric == "power_" + word_of(scale)) scale_ = scale;
         if (scale_) boosts_ = RatingLogic::boosts();
     }
 
     // Whoever stands on the scales of the league weighs the same here.
     double value(const Captain& captain) const {
-        if (scale_ && !captain.rival.empty()) return RatingLogic::rival_score(captain.rival, *scale_, seconds_, boosts_);
+        if (scale_ && captain.rival) return RatingLogic::rival_score(*captain.rival, *scale_, seconds_, boosts_);
 
         const double days = seconds_ / DAY + captain.head_start;
-        const double shape = start_ + (1 - start_) * (1 - std::exp(-days / tau_)) + linear_ * days;
-        const double spread = LEAST_SPREAD + SPREAD * roll(salt({"jit", seed_, captain.public_id, id_}));
+        const double shape = board_.start + (1 - board_.start) * (1 - std::exp(-days / board_.tau)) + board_.linear * days;
+        const double spread = LEAST_SPREAD + SPREAD * roll(salt({"jit", seed_, captain.public_id, board_.id}));
         const double wavers = 1 + NOISE * RatingLogic::mood(days, [&](const Salt& week) {
-            return roll(salt({"wn", seed_, captain.public_id, id_, week}));
+            return roll(salt({"wn", seed_, captain.public_id, board_.id, week}));
         });
-        return std::max(cap_ * captain.strength * captain.traits.real(trait_, 1) * spread * shape * wavers, 0.0);
+        return std::max(board_.most * captain.strength * captain.traits.real(board_.trait, 1) * spread * shape * wavers, 0.0);
     }
 
 private:
-    Text id_, trait_;
+    const Board& board_;
     std::optional<RatingLogic::Scale> scale_;          // of the boards that show the league's
-    double start_, tau_, linear_, cap_, seconds_;
+    double seconds_;
     Salt seed_;
     RatingLogic::Boosts boosts_;
 };
@@ -217,7 +217,9 @@ private:
 }
 
 
-Record data() { return catalogue(); }
+const std::vector<Board>& boards() { return all_boards.all(); }
+const Board& board(const Text& id) { return all_boards.find(id); }
+const std::vector<Group>& groups() { return all_groups.all(); }
 
 const std::vector<Captain>& all() {
     static std::vector<Captain> captains;
@@ -230,20 +232,19 @@ const std::vector<Captain>& all() {
 }
 
 Text made_for() {
-    return canonical(List::of(seed(), ProfileLogic::public_id(), translations::locale(), catalogue.version(), ProfileLogic::servers()));
+    return canonical(List::of(seed(), ProfileLogic::public_id(), translations::locale(), catalogue.version()));
 }
 
 // Boards of a week or a season count what has been added since it began.
-std::vector<int64_t> scores(const Record& board, double base_seconds) {
+std::vector<int64_t> scores(const Board& board, double base_seconds) {
     std::vector<int64_t> all_scores;
-    const Text kind = board.text("kind", "all");
-    if (kind == "all") {
+    if (board.span == Board::Span::All) {
         const Curve now(board, base_seconds);
         for (const Captain& captain : all()) all_scores.push_back(nearest_whole(now.value(captain)));
         return all_scores;
     }
-    const double period = DAY * data().real(kind == "week" ? "week_days" : "season_days", WEEK_DAYS);
-    const Record base = boards.find(board.text("base"));
+    const double period = DAY * double(board.span == Board::Span::Week ? StatsLogic::WEEK_DAYS : StatsLogic::SEASON_DAYS);
+    const Board& base = BoardCaptains::board(board.base);
     const Curve now(base, base_seconds), then(base, std::floor(base_seconds / period) * period);
     for (const Captain& captain : all()) all_scores.push_back(nearest_whole(std::max(now.value(captain) - then.value(captain), 0.0)));
     return all_scores;

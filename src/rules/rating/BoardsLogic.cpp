@@ -1,7 +1,6 @@
 #include "rules/rating/BoardsLogic.h"
 
 #include "base/numbers.h"
-#include "base/rows.h"
 #include "base/translate.h"
 #include "rules/achievements/AchievementLogic.h"
 #include "rules/core/Clock.h"
@@ -24,13 +23,11 @@ constexpr double MINUTE = 60;                          // of game time that the 
 constexpr size_t LONGEST_TITLE = 40;
 constexpr const char *OWN_TITLE = "ach.t.", *CAPTAINS_TITLE = "boards.title.";
 
-double now() { return Sim::started() ? Clock::base_seconds() : 0; }
-
 bool before(const Row& a, const Row& b) { return a.score != b.score ? a.score > b.score : a.public_id < b.public_id; }
 
 std::vector<Row> fresh_rows(const Text& board, Scope scope) {
     const std::vector<BoardCaptains::Captain>& captains = BoardCaptains::all();
-    const std::vector<int64_t> scores = BoardCaptains::scores(BoardsLogic::board(board), now());
+    const std::vector<int64_t> scores = BoardCaptains::scores(BoardsLogic::board(board), Clock::base_seconds());
     std::vector<Row> rows;
     for (size_t i = 0; i < captains.size(); ++i)
         if (scope == Scope::AllWorlds || captains[i].server == ProfileLogic::server_id()) rows.push_back({captains[i], scores[i]});
@@ -45,7 +42,7 @@ const std::vector<Row>& captains_rows(const Text& board, Scope scope) {
     };
     static std::map<std::pair<Text, Scope>, Kept> all;
     Kept& kept = all[{board, scope}];
-    const Text moment = canonical(List::of(BoardCaptains::made_for(), to_whole(now() / MINUTE), ProfileLogic::server_id()));
+    const Text moment = canonical(List::of(BoardCaptains::made_for(), to_whole(Clock::base_seconds() / MINUTE), ProfileLogic::server_id()));
     if (kept.of != moment) kept = {moment, fresh_rows(board, scope)};
     return kept.rows;
 }
@@ -123,21 +120,15 @@ int64_t rank_beyond(const std::vector<Row>& rows, int64_t score, int64_t told) {
 }
 
 
-List groups() { return BoardCaptains::data().list("groups"); }
-
-List boards() { return BoardCaptains::data().list("boards"); }
-
 List boards_of(const Text& group) {
     List ids;
-    for (Record one : boards())
-        if (one.text("group") == group) ids.append(one.get("id"));
+    for (const BoardCaptains::Board& one : boards())
+        if (one.group == group) ids.append(one.id);
     return ids;
 }
 
-Record board(const Text& id) { return row_with(id, boards()); }
 
-
-int64_t player_score(const Text& id) { return nearest_whole(StatsLogic::metric(board(id).text("metric"))); }
+int64_t player_score(const Text& id) { return nearest_whole(StatsLogic::metric(board(id).metric)); }
 
 int64_t player_rank(const Text& id, Scope scope) {
     for (const Row& row : full(id, scope))
@@ -146,7 +137,7 @@ int64_t player_rank(const Text& id, Scope scope) {
 }
 
 std::vector<Row> full(const Text& id, Scope scope) {
-    if (board(id).empty()) return {};
+    if (board(id).id.empty()) return {};
 
     std::vector<Row> rows = captains_rows(id, scope);
     const int64_t beyond = add_live(rows, id, scope);
@@ -163,8 +154,8 @@ int64_t participants(Scope scope) {
     for (const BoardCaptains::Captain& captain : BoardCaptains::all())
         captains += scope == Scope::AllWorlds || captain.server == ProfileLogic::server_id();
     if (Net::mp::active())
-        for (Record one : boards())
-            live = std::max(live, int64_t(Net::mp::top_cache(one.text("id"), word_of(scope)).list("entries").size()));
+        for (const BoardCaptains::Board& one : boards())
+            live = std::max(live, int64_t(Net::mp::top_cache(one.id, word_of(scope)).list("entries").size()));
     return captains + live + 1;
 }
 
@@ -181,8 +172,8 @@ Text title_text(const Text& key) {
 
 Record score_payload() {
     Record scores;
-    for (Record one : boards())
-        if (const int64_t score = player_score(one.text("id")); score > 0) scores.set(one.text("id"), score);
+    for (const BoardCaptains::Board& one : boards())
+        if (const int64_t score = player_score(one.id); score > 0) scores.set(one.id, score);
     return scores;
 }
 

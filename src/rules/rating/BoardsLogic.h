@@ -16,10 +16,8 @@ struct Row : BoardCaptains::Person {
     bool is_player = false;
 };
 
-List groups();                                         // {id, icon}
-List boards();                                         // {id, group, icon, ...}
+using BoardCaptains::board, BoardCaptains::boards, BoardCaptains::groups;
 List boards_of(const Text& group);                     // ids
-Record board(const Text& id);
 
 int64_t player_score(const Text& board);
 int64_t player_rank(const Text& board, Scope scope = Scope::World);     // 0 when there is no such board

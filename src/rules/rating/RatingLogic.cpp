@@ -1,8 +1,9 @@
 #include "rules/rating/RatingLogic.h"
 
-#include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/rows.h"
+#include "base/table.h"
 #include "base/translate.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Rewards.h"
@@ -19,10 +20,21 @@ namespace {
 
 constexpr double DAY = 86400, WEEK = 7 * DAY;
 constexpr size_t SNAPSHOTS = 8;                        // one a day
-constexpr double BOOST_MOST = 0.6;                     // unless the catalogue says otherwise
 constexpr double LEAST_SCALE = 0.92, SCALE_SPREAD = 0.16;
 
+struct Step { Text id; double share = 1; };            // of the ladder of leagues, and how many stand there or above
+
 Catalogue catalogue("data/rating_rivals.json");
+Table<Step> leagues(catalogue, "leagues", [](const Record& row) -> Step { return {row.text("id"), row.real("max_pct")}; });
+Table<Rival> all_rivals(catalogue, "rivals", [](const Record& row) {
+    Rival rival{row.text("id"), row.text("name"), row.text("npc"), row.text("race"), row.text("archetype"), row.text("power"),
+                row.real("offset"), row.real("noise"), {}};
+    for (const Scale axis : SCALES) {
+        const Record curve = row.record("curve").record(word_of(axis));
+        rival.curves[size_t(axis)] = {curve.real("s"), curve.real("c"), curve.real("tau")};
+    }
+    return rival;
+});
 
 
 int64_t week_index() { return to_whole(std::floor(Clock::base_seconds() / WEEK)); }
@@ -40,14 +52,14 @@ Record section() {
 // 0 <= x < 1, always the same for one thing in one game.
 double roll(const std::string& salt) { return Random("rating|" + std::to_string(Sim::seed()) + "|" + salt).real(); }
 
-double axis_value(const Record& rival, Scale axis, double base_seconds) {
-    const Record curve = rival.record("curve").record(word_of(axis));
-    const std::string who(rival.text("id") + "|" + word_of(axis));
-    const double days = std::max(base_seconds, 0.0) / DAY + rival.real("offset");
-    const double grown = 1 - std::exp(-days / std::max(curve.real("tau"), 0.1));
+double axis_value(const Rival& rival, Scale axis, double base_seconds) {
+    const Rival::Curve& curve = rival.curves[size_t(axis)];
+    const std::string who(rival.id + "|" + word_of(axis));
+    const double days = std::max(base_seconds, 0.0) / DAY + rival.offset;
+    const double grown = 1 - std::exp(-days / curve.tau);
     const double scale = LEAST_SCALE + SCALE_SPREAD * roll(who);
-    const double wavers = 1 + rival.real("noise", 0.05) * mood(days, [&](const std::string& week) { return roll(who + "|" + week); });
-    return std::max(lerp(curve.real("s"), curve.real("c"), grown) * scale * wavers, 0.0);
+    const double wavers = 1 + rival.noise * mood(days, [&](const std::string& week) { return roll(who + "|" + week); });
+    return std::max(lerp(curve.start, curve.most, grown) * scale * wavers, 0.0);
 }
 
 
@@ -65,8 +77,8 @@ double player_score(Scale scale) {
 // Who weighs the same as the player goes first.
 std::vector<Entry> ranked(Scale scale, double base_seconds, const Boosts& boosts, const double* player) {
     std::vector<Entry> all;
-    for (Record rival : rivals())
-        all.push_back({rival.text("id"), name_of(rival), nearest_whole(rival_score(rival, scale, base_seconds, boosts))});
+    for (const Rival& rival : rivals())
+        all.push_back({rival.id, name_of(rival), nearest_whole(rival_score(rival, scale, base_seconds, boosts))});
     if (player) all.push_back({.id = "player", .name = SocialLogic::my_nick(), .score = nearest_whole(*player), .is_player = true});
     std::sort(all.begin(), all.end(), [](const Entry& a, const Entry& b) {
         if (a.score != b.score) return a.score > b.score;
@@ -86,12 +98,9 @@ Record yesterday() {
 
 // The last place that still belongs to a league.
 int64_t worst_rank(int64_t league, int64_t size) {
-    if (league <= 0) return size;
-    const double share = catalogue().list("leagues").at(league).record().real("max_pct");
+    const double share = leagues.all()[size_t(league)].share;
     return std::max<int64_t>(to_whole(std::floor(share * double(size) + 1e-6)), 1);
 }
-
-Text league_id(int64_t index) { return catalogue().list("leagues").at(index).record().text("id"); }
 
 
 // --- days and weeks
@@ -101,9 +110,7 @@ bool note_day(Record rating) {
 
     Record scores;
     for (const Scale scale : SCALES) scores.set(word_of(scale), nearest_whole(player_score(scale)));
-    List snapshots = rating.list("snaps");
-    snapshots.append(Record{{"t", Clock::base_seconds()}, {"day", Clock::day()}, {"player", scores}});
-    while (snapshots.size() > SNAPSHOTS) snapshots.erase(0);
+    push(rating.list("snaps"), Record{{"t", Clock::base_seconds()}, {"day", Clock::day()}, {"player", scores}}, SNAPSHOTS);
     rating.set("day", Clock::day());
     return true;
 }
@@ -122,10 +129,10 @@ bool note_week(Record rating) {
 }
 
 
-List rivals() { return catalogue().list("rivals"); }
+const std::vector<Rival>& rivals() { return all_rivals.all(); }
 
 // Some are known from encounters, and are called the same here.
-Text name_of(const Record& rival) { return tr_or("npc.name." + rival.text("npc"), rival.text("name")); }
+Text name_of(const Rival& rival) { return tr_or("npc.name." + rival.npc, rival.name); }
 
 Boosts boosts() {
     struct Holdings { int64_t objects = 0; bool core = false; };
@@ -141,13 +148,13 @@ Boosts boosts() {
         for (const Scale scale : SCALES) {
             const double each = rules.record("per_object").real(word_of(scale));
             const double bonus = each * double(holdings.objects) + holdings.core * rules.real("core");
-            all[power][size_t(scale)] = 1 + std::min(bonus, rules.real("max", BOOST_MOST));
+            all[power][size_t(scale)] = 1 + std::min(bonus, rules.real("max"));
         }
     return all;
 }
 
-double rival_score(const Record& rival, Scale scale, double base_seconds, const Boosts& boosts) {
-    const auto boost = boosts.find(rival.text("power"));
+double rival_score(const Rival& rival, Scale scale, double base_seconds, const Boosts& boosts) {
+    const auto boost = boosts.find(rival.power);
     double sum = 0;
     for (const Scale axis : SCALES)
         if (axis != Scale::Total && (scale == Scale::Total || scale == axis))
@@ -182,14 +189,15 @@ int64_t player_rank(Scale scale) {
 }
 
 League league() {
-    const int64_t leagues = int64_t(catalogue().list("leagues").size());
+    const std::vector<Step>& steps = leagues.all();
+    const auto last = int64_t(steps.size()) - 1;
     League now;
     now.rank = player_rank();
     now.size = int64_t(rivals().size()) + Sim::started();
-    for (int64_t i = 1; i < leagues && now.rank > 0 && now.rank <= worst_rank(i, now.size); ++i) now.index = i;
-    now.id = league_id(now.index);
-    now.next_id = league_id(now.index + 1);
-    if (now.rank == 0 || now.next_id.empty()) {
+    while (now.index < last && now.rank > 0 && now.rank <= worst_rank(now.index + 1, now.size)) ++now.index;
+    now.id = steps[size_t(now.index)].id;
+    if (now.index < last) now.next_id = steps[size_t(now.index) + 1].id;
+    if (now.rank == 0 || now.index == last) {
         now.progress = now.rank > 0;
         return now;
     }

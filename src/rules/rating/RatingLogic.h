@@ -19,13 +19,20 @@ struct Entry {
     bool is_player = false;
 };
 
-List rivals();
-Text name_of(const Record& rival);
+struct Rival {
+    struct Curve { double start = 0, most = 0, tau = 0; };             // tau: days in which it gets two thirds of the way
+
+    Text id, name, npc, race, archetype, power;        // npc: who it is among the people of encounters
+    double offset = 0, noise = 0;                      // days that it is ahead; how much it wavers
+    std::array<Curve, SCALES.size()> curves;
+};
+const std::vector<Rival>& rivals();
+Text name_of(const Rival& rival);
 
 // What the megastructures of a power add to the scores of its people.
 using Boosts = std::unordered_map<Text, std::array<double, SCALES.size()>, NameHash>;
 Boosts boosts();
-double rival_score(const Record& rival, Scale scale, double base_seconds, const Boosts& boosts);
+double rival_score(const Rival& rival, Scale scale, double base_seconds, const Boosts& boosts);
 
 // Good weeks and bad ones, from -1 to 1, with a smooth way from one to the next. The luck of a week lies between 0 and 1.
 double mood(double days, const std::function<double(const std::string& week)>& luck);

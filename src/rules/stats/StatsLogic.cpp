@@ -11,9 +11,7 @@ namespace StatsLogic {
 namespace {
 
 constexpr int64_t VERSION = 1;
-constexpr int64_t WEEK_DAYS = 7, SEASON_DAYS = 28;
 
-const List COUNTERS = List::of("battles_won", "battles_lost", "ships_lost", "ships_built", "buildings_built", "resources_gained");
 const List BASE_METRICS = List::of("power_total", "expeditions_done", "techs_done");
 
 // Everything since the landing counts for the first period of a game.
@@ -23,19 +21,13 @@ Record snapshot(bool first) {
     return values;
 }
 
-bool is_current(const Record& base, Key values, Key index, int64_t now) {
-    return base.has(values) && base.whole(index, -1) == now;
-}
-
 bool renew(Record base, Key values, Key index, int64_t now) {
-    if (is_current(base, values, index, now)) return false;
+    if (base.has(values) && base.whole(index, -1) == now) return false;
 
     base.set(index, now);
     base.set(values, snapshot(now == 0));
     return true;
 }
-
-int64_t season_index() { return Clock::day() / SEASON_DAYS; }
 
 }
 
@@ -51,27 +43,23 @@ Record section() {
     return section;
 }
 
-void note(const Text& key, int64_t n) {
-    if (n != 0 && COUNTERS.has(key) && active()) section().record("c").add(key, n);
+void note(Counter counter, int64_t n) {
+    if (n != 0 && active()) section().record("c").add(word_of(counter), n);
 }
 
-int64_t counter(const Text& key) { return section().record("c").whole(key, -1); }
+int64_t noted(Counter counter) { return section().record("c").whole(word_of(counter), -1); }
 
 
 void advance() {
     if (!active()) return;
-
-    Record base = section().record("base");
-    bool new_week = renew(base, "w", "wk", week_index()), new_season = renew(base, "s", "se", season_index());
-    if (new_week || new_season) invalidate();
+    begin_periods();
     update_peak();
 }
 
-void advance_if_needed() {
-    if (!active()) return;
-
+void begin_periods() {
     Record base = section().record("base");
-    if (!is_current(base, "w", "wk", week_index()) || !is_current(base, "s", "se", season_index())) advance();
+    bool new_week = renew(base, "w", "wk", week_index()), new_season = renew(base, "s", "se", Clock::day() / SEASON_DAYS);
+    if (new_week || new_season) invalidate();
 }
 
 void update_peak() {

@@ -1,16 +1,18 @@
 // How the game goes, in numbers: counters that others add to, metrics of the whole game, and how much three of them
 // have grown this week and this season. Owner of the section `stats`.
 #pragma once
-#include "base/values.h"
+#include "base/terms.h"
+
+#include <vector>
 
 namespace StatsLogic {
 
 bool active();                                         // there is a game to count in
 Record section();
 
-// Counters: "battles_won", "battles_lost", "ships_lost", "ships_built", "buildings_built", "resources_gained".
-void note(const Text& key, int64_t n = 1);
-int64_t counter(const Text& key);                      // -1 when never noted
+enum class Counter : uint8_t { BattlesWon, BattlesLost, ShipsLost, ShipsBuilt, BuildingsBuilt };
+void note(Counter counter, int64_t n = 1);
+int64_t noted(Counter counter);                        // -1 when never
 
 // Metrics: StatsMetrics.cpp. Each is worked out once in five seconds at most.
 List metric_ids();
@@ -20,19 +22,16 @@ void invalidate();
 
 // Periods of game time.
 void advance();                                        // notes where a new week or season began, and the highest power
-void advance_if_needed();                              // only when one has begun
+void begin_periods();                                  // the first of these alone
 void update_peak();
+constexpr int64_t WEEK_DAYS = 7, SEASON_DAYS = 28;
 int64_t days_played();                                 // from 1
 int64_t week_index();
 
 // What the metrics are made of.
 double colony_income();                                // per minute, as is the next one
 double vessa_income();
-double stock_total();
-int64_t colonies_pop();
-int64_t ships_total();
 int64_t pirates(const Text& key);                      // how encounters with them ended
-int64_t pirate_victories();
 
 // Numbers as each language writes them: StatsNumbers.cpp.
 Text fmt(double v, const Text& locale = {}, bool frac = false);   // "1.2K"; `frac` keeps a decimal of small ones
@@ -58,3 +57,6 @@ int64_t colony_buildings();
 int64_t max_core_level();
 
 }
+
+template <> inline constexpr std::array WORDS<StatsLogic::Counter>{"battles_won", "battles_lost", "ships_lost", "ships_built",
+                                                                   "buildings_built"};

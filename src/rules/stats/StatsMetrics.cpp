@@ -1,4 +1,5 @@
 // What each metric is, and its memory of a few seconds.
+#include "base/catalogue.h"
 #include "base/clock.h"
 #include "rules/achievements/AchievementLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
@@ -26,23 +27,11 @@ namespace {
 constexpr int64_t KEPT_MS = 5000;
 
 struct Known { int64_t at; double value; };
-using Memory = std::unordered_map<Text, Known, NameHash>;
-
-// Figures of one game must not reach the leaderboards of another.
-Memory& memory() {
-    static Memory known;
-    static bool listens = false;
-    if (!listens) {
-        listens = true;
-        Sim::state_changed.connect([](const Text& section) {
-            if (section == "all") known.clear();
-        });
-    }
-    return known;
-}
+std::unordered_map<Text, Known, NameHash> memory;
+const OnReset hook(invalidate);
 
 double growth(Key period, const Text& id) {
-    advance_if_needed();
+    begin_periods();
     return std::max(fresh_metric(id) - section().record("base").record(period).real(id), 0.0);
 }
 
@@ -57,6 +46,12 @@ struct Metric {
     const char* id;
     double (*value)();
 };
+
+double population() {
+    double sum = 0;
+    for (auto [key, colony] : ColonyLogic::colonies()) sum += colony.record().real("pop");
+    return std::floor(sum);
+}
 
 int64_t vessa_levels() {
     int64_t sum = 0;
@@ -81,18 +76,18 @@ const Metric METRICS[] = {
     {"techs_done", [] { return double(ResearchLogic::done_count()); }},
     {"biocode_level", [] { return double(BiocodeLogic::level()); }},
     {"income_rate", [] { return colony_income() + vessa_income(); }},
-    {"stock_total", [] { return stock_total(); }},
+    {"stock_total", [] { return positive(Sim::state().record("resources")); }},
     {"battles_total", [] { return FleetLogic::section().real("battle_seq"); }},
     {"colonies_count", [] { return double(ColonyLogic::colonies().size()); }},
-    {"colonies_pop", [] { return double(colonies_pop()); }},
+    {"colonies_pop", population},
     {"fleet_power", [] { return FleetLogic::power(); }},
-    {"ships_count", [] { return double(ships_total()); }},
+    {"ships_count", [] { return double(FleetLogic::total_of("ships")); }},
     {"expeditions_done", [] { return ExpeditionLogic::section().real("done"); }},
     {"discoveries", [] { return double(ExpeditionLogic::discoveries().size()); }},
-    {"defense_total", [] { return defense_total(); }},
+    {"defense_total", defense_total},
     {"raids_repelled", [] { return double(pirates("repelled")); }},
     {"pirate_lairs_cleared", [] { return double(pirates("cleared")); }},
-    {"pirate_victories", [] { return double(pirate_victories()); }},
+    {"pirate_victories", [] { return double(pirates("repelled") + pirates("cleared") + pirates("ambush_won")); }},
     {"mega_held", [] { return double(MegaLogic::held_count()); }},
     {"systems_visited", [] { return double(GalaxyLogic::visited().size()); }},
     {"journal_found", [] { return double(JournalLogic::summary().found); }},
@@ -118,11 +113,11 @@ double metric(const Text& id) {
     if (!active()) return 0;
 
     int64_t now = wall::milliseconds();
-    auto known = memory().find(id);
-    if (known != memory().end() && now - known->second.at < KEPT_MS) return known->second.value;
+    auto known = memory.find(id);
+    if (known != memory.end() && now - known->second.at < KEPT_MS) return known->second.value;
 
     double value = fresh_metric(id);
-    memory()[id] = {now, value};
+    memory[id] = {now, value};
     return value;
 }
 
@@ -134,7 +129,7 @@ double fresh_metric(const Text& id) {
     return 0;
 }
 
-void invalidate() { memory().clear(); }
+void invalidate() { memory.clear(); }
 
 
 double colony_income() {
@@ -151,18 +146,6 @@ double vessa_income() {
     return sum;
 }
 
-double stock_total() { return positive(Sim::state().record("resources")); }
-
-int64_t colonies_pop() {
-    double sum = 0;
-    for (auto [key, colony] : ColonyLogic::colonies()) sum += colony.record().real("pop");
-    return int64_t(sum);
-}
-
-int64_t ships_total() { return FleetLogic::total_of("ships"); }
-
 int64_t pirates(const Text& key) { return PirateLogic::stats().whole(key); }
-
-int64_t pirate_victories() { return pirates("repelled") + pirates("cleared") + pirates("ambush_won"); }
 
 }

@@ -42,8 +42,8 @@ struct Group : FigureGroup {
     void level(const Text& key, double level) { row(key, digits(level), level / TOP_LEVEL); }
     void part(const Text& key, double done, double of) { row(key, digits(done) + " / " + digits(of), share(done, of)); }
     void per_minute(const Text& key, double raw) { row(key, fmt(raw, {}, true) + "/" + tr("stats.unit.min")); }
-    void counter(const Text& key) {
-        if (int64_t count = StatsLogic::counter(key); count >= 0) number(key, double(count));
+    void counter(Counter counter) {
+        if (int64_t count = noted(counter); count >= 0) number(word_of(counter), double(count));
     }
 };
 
@@ -75,8 +75,7 @@ FigureGroup economy() {
         for (auto [id, amount] : Sim::state().record("resources")) kinds += amount.real() > 0;
         group.number("res_kinds", double(kinds));
     }
-    group.counter("resources_gained");
-    group.counter("buildings_built");
+    group.counter(Counter::BuildingsBuilt);
     return group;
 }
 
@@ -104,7 +103,7 @@ int64_t ships_ready() {
 
 FigureGroup fleet() {
     Group group("fleet", "flt.battle");
-    double total = double(in_game(ships_total()));
+    double total = double(in_game(FleetLogic::total_of("ships")));
     group.row("ships", digits(total));
     if (active()) {
         double ready = double(ships_ready());
@@ -115,7 +114,7 @@ FigureGroup fleet() {
     }
     group.metric("fleet_power");
     group.metric("battles_total");
-    for (const char* id : {"battles_won", "battles_lost", "ships_lost", "ships_built"}) group.counter(id);
+    for (Counter id : {Counter::BattlesWon, Counter::BattlesLost, Counter::ShipsLost, Counter::ShipsBuilt}) group.counter(id);
     if (active()) {
         for (const char* end : {"repelled", "evaded", "shielded", "missed"}) group.number(Text("raids_") + end, double(pirates(end)));
         for (const char* end : {"ambush_won", "ambush_lost"}) group.number(end, double(pirates(end)));
@@ -187,10 +186,7 @@ std::vector<Tile> short_() {
 }
 
 std::vector<FigureGroup> detailed() {
-    if (active()) {
-        advance_if_needed();
-        update_peak();
-    }
+    advance();
     return {general(), economy(), colonies(), fleet(), expeditions(), science(), galaxy(), time()};
 }
 

@@ -118,7 +118,7 @@ void place(const BuildWork& work) {
 
     placed.set(work.at.key(), Record{{"module", work.module}, {"rot", work.turned}, {"level", 1}});
     Sim::log_event("log.vessa_built", {{"module", work.module}, {"module_tr", "vessa.m." + work.module}});
-    StatsLogic::note("buildings_built");
+    StatsLogic::note(StatsLogic::Counter::BuildingsBuilt);
     Sim::state_changed("vessa");
 }
 

@@ -28,11 +28,10 @@ Texture view_of(int place) {
     return Texture::load(fmt("assets/art/keyart/%s.webp", VIEWS[place % 5]));
 }
 
-Text state_of(const Record& world) {
-    const Text id = world.text("id");
-    if (id == ProfileLogic::server_id()) return tr("lobby.world.here");
-    if (!world.flag("open")) return tr("lobby.world.closed");
-    return tr(ProfileLogic::has_game(id) ? "lobby.world.saved" : "lobby.world.fresh");
+Text state_of(const ProfileLogic::Server& world) {
+    if (world.id == ProfileLogic::server_id()) return tr("lobby.world.here");
+    if (!world.open) return tr("lobby.world.closed");
+    return tr(ProfileLogic::has_game(world.id) ? "lobby.world.saved" : "lobby.world.fresh");
 }
 
 List faces_in(const Text& world) {
@@ -44,9 +43,9 @@ List faces_in(const Text& world) {
 
 class WorldCard : public Fluent<WorldCard, HubKit::Pressable> {
 public:
-    WorldCard(const Record& world, int place)
-        : id_(world.text("id")), title_(ProfileLogic::server_name(id_)), state_(state_of(world)), view_(view_of(place)),
-          here_(id_ == ProfileLogic::server_id()), open_(world.flag("open")) {
+    WorldCard(const ProfileLogic::Server& world, int place)
+        : id_(world.id), title_(world.name), state_(state_of(world)), view_(view_of(place)), here_(id_ == ProfileLogic::server_id()),
+          open_(world.open) {
         name(id_).accessible(title_, state_);
     }
 
@@ -103,8 +102,8 @@ void WorldSheet::build() {
     HubKit::label(*content, tr("lobby.world.hint"), 15, HubKit::TEXT_SOFT).font(UiKit::FONT_REGULAR).wrap();
     auto& row = content->add<Box>(upright(), std::round(u(10)));
     int place = 0;
-    for (Record world : ProfileLogic::servers())
-        row.add<WorldCard>(world, place++).expand_x().pressed.connect(this, [this, world] { go_to(world.text("id")); });
+    for (const ProfileLogic::Server& world : ProfileLogic::servers())
+        row.add<WorldCard>(world, place++).expand_x().pressed.connect(this, [this, id = world.id] { go_to(id); });
 }
 
 void WorldSheet::go_to(const Text& world) {

@@ -22,7 +22,7 @@ using HubKit::u;
 namespace {
 
 LobbyDoors::Offer door("rating", "trophy", BoardsPanel::in_sheet, [] {
-    return fmt("#%d", BoardsLogic::player_rank(BoardsLogic::boards().at(0).record().text("id")));
+    return fmt("#%d", BoardsLogic::player_rank(BoardsLogic::boards().front().id));
 });
 
 constexpr int64_t TOP = 50;
@@ -146,7 +146,7 @@ void BoardsPanel::build() {
 
 void BoardsPanel::fill() {
     free_children();
-    if (BoardsLogic::board(last_board).empty()) last_board = BoardsLogic::boards().at(0).record().text("id");
+    if (BoardsLogic::board(last_board).id.empty()) last_board = BoardsLogic::boards().front().id;
     add_groups();
     add_head();
     list_ = &add<Scroll>().expand_y().min_height(std::round(u(LEAST_LIST)));
@@ -168,13 +168,12 @@ void BoardsPanel::add_scope(Node& row) {
 }
 
 void BoardsPanel::add_groups() {
-    const Text current = BoardsLogic::board(last_board).text("group");
+    const Text current = BoardsLogic::board(last_board).group;
     auto& scroll = add<Scroll>(Scrolling::WithoutBar, Scrolling::Off);
     auto& groups = scroll.add<Row>(std::round(u(6)));
-    for (Record group : BoardsLogic::groups()) {
-        const Text id = group.text("id");
-        auto& tab = HubWidgets::btn(groups, tr("boards.group." + id), group.text("icon")).active(id == current).expand_x();
-        if (id != current) tab.pressed.connect(this, [this, id] { choose(BoardsLogic::boards_of(id).at(0).text()); });
+    for (const auto& [id, icon] : BoardsLogic::groups()) {
+        auto& tab = HubWidgets::btn(groups, tr("boards.group." + id), icon).active(id == current).expand_x();
+        if (id != current) tab.pressed.connect(this, [this, id = id] { choose(BoardsLogic::boards_of(id).at(0).text()); });
         else scroll.later([&scroll, &tab] { scroll.reveal(tab); });
     }
     auto& chips = add<Flow>(std::round(u(6)));
@@ -191,7 +190,7 @@ void BoardsPanel::choose(const Text& board) {
 void BoardsPanel::add_head() {
     auto& head = add<Row>(std::round(u(12))).upright_below(u(2 * SCOPE));
     auto& row = head.add<Row>(std::round(u(10))).expand_x().center_y();
-    row.add<NeonIcon>(BoardsLogic::board(last_board).text("icon"), u(34)).ring().center_y();
+    row.add<NeonIcon>(BoardsLogic::board(last_board).icon, u(34)).ring().center_y();
     auto& words = row.add<Column>(std::round(u(2))).expand_x().center_y();
     HubKit::label(words, tr("boards.desc." + last_board), 14, WHITE).font(UiKit::FONT_REGULAR).wrap();
     const Text count = StatsLogic::fmt_full(double(BoardsLogic::participants(last_scope)));

@@ -110,17 +110,17 @@ TEST_F(Standing, CaptainsAreTheSamePeopleOnEveryDevice) {
 }
 
 TEST_F(Standing, EveryBoardHasItsPlaceForThePlayer) {
-    for (Record board : BoardsLogic::boards()) {
-        const Text id = board.text("id");
+    for (const BoardCaptains::Board& board : BoardsLogic::boards()) {
+        const Text& id = board.id;
         EXPECT_TRUE(has_tr("boards.name." + id)) << id.view();
-        EXPECT_TRUE(StatsLogic::metric_ids().has(board.get("metric"))) << id.view();
+        EXPECT_TRUE(StatsLogic::metric_ids().has(board.metric)) << id.view();
         for (const Scope scope : {Scope::World, Scope::AllWorlds}) {
             const std::vector<BoardsLogic::Row> rows = BoardsLogic::full(id, scope);
             ASSERT_EQ(int64_t(rows.size()), BoardsLogic::participants(scope));
             for (size_t i = 1; i < rows.size(); ++i) {
                 EXPECT_GE(rows[i - 1].score, rows[i].score + rows[i - 1].is_player) << id.view() << ": the player stands behind equals";
             }
-            EXPECT_EQ(rows[1].score == 0, board.text("kind") != "all") << id.view() << ": all captains begin a week at 0";
+            EXPECT_EQ(rows[1].score == 0, board.span != BoardCaptains::Board::Span::All) << id.view() << ": all captains begin a week at 0";
         }
     }
     EXPECT_TRUE(BoardsLogic::full("no such", Scope::World).empty());

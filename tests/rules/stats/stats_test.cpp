@@ -6,6 +6,7 @@
 
 namespace {
 
+using StatsLogic::Counter;
 constexpr double WEEK = 7 * 86400;
 
 struct Stats : Playing {
@@ -19,18 +20,16 @@ struct Stats : Playing {
 
 
 TEST_F(Stats, CountersBeginWithTheFirstNote) {
-    StatsLogic::note("ships_lost", 0);
-    EXPECT_EQ(StatsLogic::counter("ships_lost"), -1);
-    StatsLogic::note("ships_lost", 3);
-    StatsLogic::note("ships_lost");
-    EXPECT_EQ(StatsLogic::counter("ships_lost"), 4);
-    StatsLogic::note("score");
-    EXPECT_EQ(StatsLogic::counter("score"), -1) << "nobody counts that";
+    StatsLogic::note(Counter::ShipsLost, 0);
+    EXPECT_EQ(StatsLogic::noted(Counter::ShipsLost), -1);
+    StatsLogic::note(Counter::ShipsLost, 3);
+    StatsLogic::note(Counter::ShipsLost);
+    EXPECT_EQ(StatsLogic::noted(Counter::ShipsLost), 4);
 
     Sim::state().set("stats", "damaged");
-    EXPECT_EQ(StatsLogic::counter("ships_lost"), -1);
-    StatsLogic::note("ships_lost");
-    EXPECT_EQ(StatsLogic::counter("ships_lost"), 1) << "the section is made anew";
+    EXPECT_EQ(StatsLogic::noted(Counter::ShipsLost), -1);
+    StatsLogic::note(Counter::ShipsLost);
+    EXPECT_EQ(StatsLogic::noted(Counter::ShipsLost), 1) << "the section is made anew";
 }
 
 TEST_F(Stats, AMetricIsKeptForFiveSecondsButNotForAnotherGame) {
@@ -86,8 +85,7 @@ TEST_F(Stats, NumbersAreShortInEveryLanguage) {
 
 TEST_F(Stats, EveryRowOfTheSheetHasAName) {
     late_game::build();
-    for (const char* id : {"battles_won", "battles_lost", "ships_lost", "ships_built", "buildings_built", "resources_gained"})
-        StatsLogic::note(id);
+    for (size_t id = 0; id < WORDS<Counter>.size(); ++id) StatsLogic::note(Counter(id));
 
     int rows = 0;
     for (const StatsLogic::FigureGroup& group : StatsLogic::detailed()) {
@@ -98,7 +96,7 @@ TEST_F(Stats, EveryRowOfTheSheetHasAName) {
             ++rows;
         }
     }
-    EXPECT_GE(rows, 56) << "all but the achievements, which may be missing";
+    EXPECT_GE(rows, 55) << "all but the achievements, which may be missing";
     EXPECT_GT(StatsLogic::colony_buildings(), 0);
     for (const StatsLogic::Tile& tile : StatsLogic::short_()) EXPECT_TRUE(has_tr("stats.short." + tile.key));
     for (const StatsLogic::Figure& ring : StatsLogic::rings()) EXPECT_TRUE(has_tr("stats.ring." + ring.key));
