@@ -14,6 +14,7 @@ namespace {
 using namespace cog;
 
 constexpr int64_t VERSION = 1;
+constexpr std::array VITALS{"exist", "integ", "coh"};  // what the first drives can't rise above: nobody is safer than he is whole
 constexpr std::array TRAITS{"temper", "warmth", "openness", "risk", "order", "volatility"};
 
 constexpr double INTEG_CRITICAL = 0.3;                 // below it harm eats into existence, which no longer recovers
@@ -55,18 +56,6 @@ void shift(Record state, Key name, double by) { state.set(name, unit(unit(state,
 
 void clamp_unit(Record part, Key name, double otherwise) { part.set(name, unit(part, name, otherwise)); }
 
-// The state that caps a drive: nobody is safer than he is whole.
-double ceiling(const Record& agent, const Text& drive) {
-    const Record state = agent.record("l0");
-    if (drive == "persist") return unit(state, "exist", 1);
-    if (drive == "integrity") return unit(state, "integ", 1);
-    return drive == "coherence" ? unit(state, "coh", 1) : 1;
-}
-
-void clamp_mood(Record mood) {
-    for (const char* side : {"val", "aro", "dom"}) mood.set(side, both(mood, side));
-}
-
 void trim(const Record& part, const char* store, size_t most) {
     if (Value held = part.get(store); held.kind() == Kind::Record) drop_oldest(held, most);
     else for (List list = held; list.size() > most;) list.erase(0);
@@ -88,24 +77,6 @@ void complete_state(Record agent) {
 
     Record levels = agent.ensure_record("drives"), usual = default_drives(agent.record("persona"));
     for (const char* drive : drives::IDS) clamp_unit(levels, drive, usual.real(drive));
-}
-
-// The shapes that the other modules fill.
-void complete_parts(Record agent) {
-    static const Record shapes = read_json(R"({
-        "emo": {"cur": {}, "mood": {"val": 0.0, "aro": 0.0, "dom": 0.0}}, "mem": {"wm": [], "stm": [], "ltm": [], "sem": {}},
-        "learn": {"q": {}, "n": {}, "habit": {}}, "ws": {"focus": [], "last": {}, "meta": {"conf": 0.5}},
-        "sub": {"prime": {}, "intuit": {}}, "cur": {"seen": {}, "q": []}, "soc": {},
-        "guard": {"threat": 0.0, "strikes": {}, "boundaries": {}}, "trace": [], "hist": [], "env": {}, "sched": {}})");
-    for (auto [part, shape] : shapes) {
-        if (agent.get(part).kind() != shape.kind()) agent.set(part, shape.copy());
-        for (auto [name, empty] : shape.record())
-            if (!empty.is_number() && agent.record(part).get(name).kind() != empty.kind())
-                agent.record(part).set(name, empty.copy());
-    }
-    Record contacts = agent.record("env");
-    contacts.set("n", std::max<int64_t>(contacts.whole("n"), 0));
-    contacts.set("t", contacts.real("t"));
 }
 
 }
@@ -139,29 +110,30 @@ void migrate(Record agent) {
     agent.set("persona", norm_persona(agent.record("persona")));
     complete_state(agent);
     CogNeuro::ensure(agent);
-    complete_parts(agent);
+    for (const char* name : {"emo", "mem", "learn", "ws", "sub", "cur", "soc", "guard"}) part(agent, name);
+    for (const char* log : {"trace", "hist"}) agent.ensure_list(log);
+    for (const char* name : {"env", "sched"}) part(agent, name);
     agent.set("link", unit(agent, "link", 0.3));
     agent.set("t", std::max(agent.real("t"), 0.0));
     clamp_all(agent);
 }
 
 void clamp_all(Record agent) {
-    for (const char* trait : TRAITS) clamp_unit(agent.ensure_record("persona"), trait, 0.5);
-    for (const char* vital : {"exist", "integ", "coh"}) clamp_unit(agent.ensure_record("l0"), vital, 1);
-    for (const char* drive : drives::IDS) clamp_unit(agent.ensure_record("drives"), drive, 0.5);
+    for (const char* trait : TRAITS) clamp_unit(agent.record("persona"), trait, 0.5);
+    for (const char* vital : VITALS) clamp_unit(agent.record("l0"), vital, 1);
+    for (const char* drive : drives::IDS) clamp_unit(agent.record("drives"), drive, 0.5);
     CogNeuro::ensure(agent);
 
-    Record emotions = agent.ensure_record("emo").ensure_record("cur");
+    Record emotions = agent.record("emo").record("cur"), mood = agent.record("emo").record("mood");
     for (auto [emotion, intensity] : emotions) clamp_unit(emotions, emotion, 0);
-    clamp_mood(agent.record("emo").ensure_record("mood"));
+    for (const char* side : {"val", "aro", "dom"}) mood.set(side, both(mood, side));
     for (const auto& cap : CAPS) trim(agent.record(cap.part), cap.store, cap.most);
-    forget_strangers(agent.ensure_record("soc"));
+    forget_strangers(agent.record("soc"));
     for (const char* log : {"trace", "hist"}) trim(agent, log, MAX_HIST);
 
-    clamp_unit(agent.ensure_record("ws").ensure_record("meta"), "conf", 0.5);
-    clamp_unit(agent.ensure_record("guard"), "threat", 0);
+    clamp_unit(agent.record("ws").record("meta"), "conf", 0.5);
+    clamp_unit(agent.record("guard"), "threat", 0);
     clamp_unit(agent, "link", 0.3);
-    agent.set("t", agent.real("t"));
 }
 
 
@@ -205,7 +177,7 @@ void recover(Record agent, double seconds) {
 }
 
 
-void contact(Record agent, const Text&, double now) {
+void contact(Record agent, double now) {
     Record contacts = agent.ensure_record("env");
     contacts.set("n", contacts.whole("n") + 1);
     contacts.set("t", or_zero(now));
@@ -215,7 +187,9 @@ double isolation(const Record& agent, double now) { return age(agent.record("env
 
 
 double level(const Record& agent, const Text& drive) {
-    return std::min(unit(agent.record("drives"), drive, 1), ceiling(agent, drive));
+    const size_t index = drives::index(drive);
+    const double most = index < VITALS.size() ? unit(agent.record("l0"), VITALS[index], 1) : 1;
+    return std::min(unit(agent.record("drives"), drive, 1), most);
 }
 
 double pressure(const Record& agent, const Text& drive) {
@@ -258,9 +232,7 @@ void drift_drives(Record agent, double seconds, double now) {
     if (passed == 0) return;
 
     Record levels = agent.ensure_record("drives"), state = agent.record("l0");
-    levels.set("persist", unit(state, "exist", 1));
-    levels.set("integrity", unit(state, "integ", 1));
-    levels.set("coherence", unit(state, "coh", 1));
+    for (size_t i = 0; i < VITALS.size(); ++i) levels.set(drives::IDS[i], unit(state, VITALS[i], 1));
 
     const double lonely = std::min(isolation(agent, now) / 3600, 1.0);
     for (const auto& [drive, rate] : HUNGER) {

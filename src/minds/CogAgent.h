@@ -19,7 +19,7 @@ void harm(Record agent, double amount, const Text& cause, double now);
 void repair(Record agent, double amount, const Text& cause, double now);
 void recover(Record agent, double seconds);
 
-void contact(Record agent, const Text& source, double now);
+void contact(Record agent, double now);
 double isolation(const Record& agent, double now);     // seconds without anybody
 
 double level(const Record& agent, const Text& drive);

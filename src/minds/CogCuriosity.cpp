@@ -18,25 +18,17 @@ constexpr double MAX_BONUS = 0.3;
 constexpr double FAST = 0.3, SLOW = 0.05;              // how averages of the error follow
 
 
-Record ensure(Record agent) {
-    Record part = agent.ensure_record("cur");
-    part.ensure_record("seen");
-    part.ensure_list("q");
-    return part;
+Record seen_by(const Record& agent) { return agent.record("cur").record("seen"); }
+
+Record entry(Record agent, const Text& topic) {
+    Record seen = part(agent, "cur").record("seen");
+    if (seen.get(topic).kind() != Kind::Record)
+        seen.set(topic, Record{{"n", 0}, {"t", 0.0}, {"k", 0.0}, {"es", 0.0}, {"el", 0.0}, {"lp", 0.0}, {"asked", -1.0}});
+    return seen.record(topic);
 }
 
-Record entry(Record agent, const Text& topic, const Record& fresh = {}) {
-    Record seen = ensure(agent).record("seen");
-    if (seen.get(topic).kind() == Kind::Record) return seen.record(topic);
-
-    Record made{{"n", 0}, {"t", 0.0}, {"k", 0.0}, {"es", 0.0}, {"el", 0.0}, {"lp", 0.0}, {"asked", -1.0}};
-    for (auto [name, value] : fresh) made.set(name, value);
-    seen.set(topic, made);
-    return made;
-}
-
-void forget_oldest(Record agent) {
-    keep_best(agent.record("cur").record("seen"), MAX_SEEN, [](const Text&, const Value& one) { return one.record().real("t"); });
+void forget_oldest(const Record& agent) {
+    keep_best(seen_by(agent), MAX_SEEN, [](const Text&, const Value& one) { return one.record().real("t"); });
 }
 
 void count(Record one) { one.set("n", std::min(one.whole("n") + 1, MAX_COUNT)); }
@@ -66,8 +58,8 @@ void follow_error(Record one, double error) {
     one.set("lp", std::max(slow - fast, 0.0));
 }
 
-Question best_topic(Record agent, double now) {
-    const Record seen = ensure(agent).record("seen");
+Question best_topic(const Record& agent, double now) {
+    const Record seen = seen_by(agent);
     Question best;
     for (const Text& topic : sorted_names(seen)) {
         const double asked = seen.record(topic).real("asked", -1);
@@ -86,18 +78,15 @@ Text topic_of(const Record& event) {
     return !tag.empty() ? fmt("%s:%s", kind, tag) : !who.empty() ? fmt("%s:%s", kind, who) : kind;
 }
 
-double novelty(Record agent, const Text& topic) {
-    const Record seen = ensure(agent).record("seen");
-    return seen.has(topic) ? 1 / (1 + 0.6 * seen.record(topic).real("n")) : 1;
-}
+double novelty(const Record& agent, const Text& topic) { return 1 / (1 + 0.6 * seen_by(agent).record(topic).real("n")); }
 
-double gap(Record agent, const Text& topic) {
-    const double known = unit(ensure(agent).record("seen").record(topic), "k");
+double gap(const Record& agent, const Text& topic) {
+    const double known = unit(seen_by(agent).record(topic), "k");
     return 4 * known * (1 - known);
 }
 
-double interest(Record agent, const Text& topic) {
-    const double progress = std::min(4 * ensure(agent).record("seen").record(topic).real("lp"), 1.0);
+double interest(const Record& agent, const Text& topic) {
+    const double progress = std::min(4 * seen_by(agent).record(topic).real("lp"), 1.0);
     return unit((0.4 * gap(agent, topic) + 0.3 * novelty(agent, topic) + 0.3 * progress) * eagerness(agent));
 }
 
@@ -114,7 +103,7 @@ Meeting on_event(Record agent, const Record& event) {
 }
 
 
-Question want(Record agent) { return best_topic(agent, -1); }
+Question want(const Record& agent) { return best_topic(agent, -1); }
 
 Question question(Record agent, double now) {
     Question best = best_topic(agent, now);
@@ -122,7 +111,7 @@ Question question(Record agent, double now) {
 
     if (now >= 0) {
         entry(agent, best.topic).set("asked", now);
-        ensure(agent).list("q").remove(best.topic);
+        agent.record("cur").list("q").remove(best.topic);
     }
     best.key = "cog.question." + text::split(best.topic, ":")[0];
     return best;
@@ -130,31 +119,32 @@ Question question(Record agent, double now) {
 
 Question gap_from_doubt(Record agent, const Text& ctx, double doubt, double now) {
     const Text topic = "ctx:" + ctx;
-    Record one = entry(agent, topic, {{"n", 1}});
+    Record one = entry(agent, topic);
+    one.set("n", std::max<int64_t>(one.whole("n"), 1));
     one.set("k", 0.3 + 0.4 * (1 - unit(doubt)));
     one.set("t", or_zero(now));
 
-    List queue = ensure(agent).list("q");
+    List queue = agent.record("cur").list("q");
     if (!queue.has(topic)) push(queue, topic, MAX_QUEUE);
     forget_oldest(agent);
     return {topic, "cog.question.ctx"};
 }
 
 
-double explore_bonus(Record agent, const Record& option) {
-    double newest = novelty(agent, "opt:" + option.text("id"));
-    for (const Value& tag : option.list("tags")) newest = std::max(newest, 0.7 * novelty(agent, fmt("tag:%s", tag)));
+double explore_bonus(const Record& agent, const Text& option, const List& tags) {
+    double newest = novelty(agent, "opt:" + option);
+    for (const Value& tag : tags) newest = std::max(newest, 0.7 * novelty(agent, fmt("tag:%s", tag)));
     return clamp(0.25 * newest * eagerness(agent), 0.0, MAX_BONUS);
 }
 
-void note_choice(Record agent, const Record& option, double now) {
-    List topics = List::of("opt:" + option.text("id"));
-    for (const Value& tag : option.list("tags")) topics.append(fmt("tag:%s", tag));
-    for (Text topic : topics) {
+void note_choice(Record agent, const Text& option, const List& tags, double now) {
+    auto note = [&](const Text& topic) {
         Record one = entry(agent, topic);
         count(one);
         one.set("t", or_zero(now));
-    }
+    };
+    note("opt:" + option);
+    for (const Value& tag : tags) note(fmt("tag:%s", tag));
     forget_oldest(agent);
 }
 

@@ -7,21 +7,13 @@ namespace CogData {
 
 namespace {
 
-struct Store {
-    Record documents;
-    int64_t rev = 0;
-};
-
-Store& store() {
-    static Store store;
-    return store;
-}
+Record documents;
+int64_t changes = 0;
 
 }
 
 
 Record fetch(const Text& name) {
-    Record documents = store().documents;
     if (!documents.has(name)) {
         const auto content = packaged::read(fmt("data/cognition/%s.json", name));
         const Value document = content ? read_json(*content) : Value();
@@ -31,15 +23,15 @@ Record fetch(const Text& name) {
 }
 
 void override(const Text& name, const Record& document) {
-    store().documents.set(name, document);
-    ++store().rev;
+    documents.set(name, document);
+    ++changes;
 }
 
 void clear() {
-    store().documents.clear();
-    ++store().rev;
+    documents.clear();
+    ++changes;
 }
 
-int64_t rev() { return store().rev; }
+int64_t rev() { return changes; }
 
 }

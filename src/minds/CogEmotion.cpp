@@ -132,12 +132,7 @@ bool is_known(const Text& id) {
 }
 
 
-Record ensure(Record agent) {
-    Record part = agent.ensure_record("emo"), mood = part.ensure_record("mood");
-    part.ensure_record("cur");
-    for (const char* side : {"val", "aro", "dom"}) mood.set(side, both(mood, side));
-    return part;
-}
+Record felt_by(const Record& agent) { return agent.record("emo").record("cur"); }
 
 void store(Record current, const Text& id, double intensity) {
     if (intensity < FAINT) current.erase(id);
@@ -148,7 +143,7 @@ void store(Record current, const Text& id, double intensity) {
 void follow(Record agent, double share) {
     const double nature = 0.2 * (unit(agent.record("persona"), "warmth", 0.5) - 0.5);
     double sum = 0.3, valence = 0.3 * nature, arousal = 0, dominance = 0;
-    for (auto [id, intensity] : agent.record("emo").record("cur")) {
+    for (auto [id, intensity] : felt_by(agent)) {
         const Emotion felt = emotion(id);
         sum += intensity.real();
         valence += intensity.real() * felt.valence;
@@ -167,16 +162,14 @@ void follow(Record agent, double share) {
 
 // How much of a rising emotion the circumstances let through.
 double gate(const Text& id, const Appraisal& a) {
-    auto is = [&](std::initializer_list<const char*> ids) {
-        return std::any_of(ids.begin(), ids.end(), [&](const char* one) { return id == one; });
-    };
-    if (is({"pride"})) return 0.3 + 0.7 * a.self;
+    auto is = [&](std::initializer_list<const char*> ids) { return is_one_of(id, ids); };
+    if (id == "pride") return 0.3 + 0.7 * a.self;
     if (is({"shame", "guilt"})) return (0.3 + 0.7 * a.self) * (0.5 + 0.5 * a.norm);
-    if (is({"embarrassment"})) return 0.4 + 0.6 * a.self;
-    if (is({"anger"})) return (0.3 + 0.7 * a.other) * (0.5 + 0.5 * (1 - a.norm)) * (0.5 + 0.5 * a.ctrl);
+    if (id == "embarrassment") return 0.4 + 0.6 * a.self;
+    if (id == "anger") return (0.3 + 0.7 * a.other) * (0.5 + 0.5 * (1 - a.norm)) * (0.5 + 0.5 * a.ctrl);
     if (is({"frustration", "sadness"})) return 0.4 + 0.6 * (1 - a.ctrl);
-    if (is({"fear"})) return (0.3 + 0.7 * (1 - a.ctrl)) * (0.6 + 0.4 * a.unexp);
-    if (is({"surprise"})) return 0.2 + 0.8 * a.unexp;
+    if (id == "fear") return (0.3 + 0.7 * (1 - a.ctrl)) * (0.6 + 0.4 * a.unexp);
+    if (id == "surprise") return 0.2 + 0.8 * a.unexp;
     if (is({"gratitude", "trust", "affection", "envy"})) return 0.3 + 0.7 * a.other;
     if (is({"awe", "interest"})) return 0.5 + 0.5 * a.unexp;
     return is({"relief", "hope"}) ? 0.5 + 0.5 * a.ctrl : 1;
@@ -188,7 +181,7 @@ double carried(Record agent, const Emotion& emotion) {
     return clamp(gain, 0.4, 2.0);
 }
 
-Record flirt_weights(Record agent, const Text& who) {
+Record flirt_weights(const Record& agent, const Text& who) {
     const double comfort = flirt_comfort(agent, who);
     if (agent.record("soc").record(who).list("flags").has("no_flirt") || comfort < 0.35)
         return {{"embarrassment", 0.4}, {"fear", 0.08}, {"disgust", comfort < 0.15 ? 0.08 : 0.0}, {"calm", -0.2}, {"joy", -0.2}};
@@ -196,7 +189,7 @@ Record flirt_weights(Record agent, const Text& who) {
     return {{"attraction", 0.55}, {"affection", 0.3}, {"joy", 0.35}, {"embarrassment", 0.08}};
 }
 
-Record weights_of(Record agent, const Record& event) {
+Record weights_of(const Record& agent, const Record& event) {
     static const Record built_in = read_json(EVENTS);
     const Text kind = event.text("kind");
     if (kind == "flirt") return flirt_weights(agent, event.text("who"));
@@ -222,11 +215,11 @@ List ids() {
 }
 
 Record on_event(Record agent, const Record& event) {
-    Record current = ensure(agent).record("cur"), touched;
+    Record current = part(agent, "emo").record("cur"), touched;
     const Record weights = weights_of(agent, event);
     if (weights.empty()) return touched;
 
-    const Appraisal appraisal = appraise(agent, event);
+    const Appraisal appraisal = appraise(event);
     const double strength = 0.35 + 0.65 * unit(event, "mag", 0.5), stress = CogNeuro::modulators(agent).real("stress");
     const double reactivity = 0.7 + 0.6 * unit(agent.record("persona"), "volatility", 0.5), pleasant = mood(agent).real("val");
     for (auto [id, value] : weights) {
@@ -248,14 +241,14 @@ void decay(Record agent, double seconds) {
     const double passed = span(seconds);
     if (passed == 0) return;
 
-    Record current = ensure(agent).record("cur");
+    Record current = part(agent, "emo").record("cur");
     for (auto [id, intensity] : current) store(current, id, intensity.real() * faded(passed, emotion(id).half_life));
     const double half_life = MOOD_HALF_LIFE * (0.6 + 0.8 * CogNeuro::level(agent, "serotonin"));
     follow(agent, 1 - faded(passed, half_life));
 }
 
 
-Appraisal appraise(const Record&, const Record& event) {
+Appraisal appraise(const Record& event) {
     Appraisal found;
     for (const auto& row : APPRAISALS)
         if (event.text("kind") == row.event) found = row.appraisal;
@@ -265,7 +258,7 @@ Appraisal appraise(const Record&, const Record& event) {
             unit(data, "unexp", found.unexp), unit(data, "ctrl", found.ctrl), unit(data, "norm", found.norm)};
 }
 
-double flirt_comfort(Record agent, const Text& who) {
+double flirt_comfort(const Record& agent, const Text& who) {
     const Record tie = agent.record("soc").record(who), nature = agent.record("persona");
     return unit(0.4 * tie.real("trust", 0.2) + 0.25 * tie.real("affinity", 0.2) + 0.2 * tie.real("attraction") +
                 0.1 * tie.real("familiarity") + 0.15 * (unit(nature, "warmth", 0.5) - 0.5) +
@@ -274,8 +267,8 @@ double flirt_comfort(Record agent, const Text& who) {
 }
 
 
-Text dominant(Record agent) {
-    const Record current = ensure(agent).record("cur");
+Text dominant(const Record& agent) {
+    const Record current = felt_by(agent);
     Text strongest = "calm";
     double most = STIRS;
     for (const Kind& kind : KINDS) {
@@ -286,10 +279,10 @@ Text dominant(Record agent) {
     return strongest;
 }
 
-Record mood(Record agent) { return ensure(agent).record("mood").copy(); }
+Record mood(const Record& agent) { return agent.record("emo").record("mood").copy(); }
 
-Expression expression(Record agent) {
-    const Record current = ensure(agent).record("cur"), mood = agent.record("emo").record("mood");
+Expression expression(const Record& agent) {
+    const Record current = felt_by(agent), mood = agent.record("emo").record("mood");
     std::vector<Text> seen;
     for (const Kind& kind : KINDS)
         if (current.real(kind.id) >= SHOWS) seen.push_back(kind.id);

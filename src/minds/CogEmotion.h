@@ -11,11 +11,11 @@ void decay(Record agent, double seconds);
 
 // Who caused it, was it expected, could it be helped, and does one do such things: each from 0 to 1, `val` from -1.
 struct Appraisal { double val = 0, self = 0.5, other = 0.5, unexp = 0.3, ctrl = 0.5, norm = 0.5; };
-Appraisal appraise(const Record& agent, const Record& event);
-double flirt_comfort(Record agent, const Text& who);
+Appraisal appraise(const Record& event);
+double flirt_comfort(const Record& agent, const Text& who);
 
-Text dominant(Record agent);                           // "calm" when nothing stirs
-Record mood(Record agent);                             // {val, aro, dom}: pleasant, lively, in command; -1 to 1
+Text dominant(const Record& agent);                    // "calm" when nothing stirs
+Record mood(const Record& agent);                      // {val, aro, dom}: pleasant, lively, in command; -1 to 1
 
 struct Expression {
     Text tone;                                         // "warm", "tense", "flat", "cold", "playful"
@@ -23,6 +23,6 @@ struct Expression {
     List tags;
     Text dominant;
 };
-Expression expression(Record agent);
+Expression expression(const Record& agent);
 
 }

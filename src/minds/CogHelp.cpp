@@ -20,7 +20,6 @@ constexpr double BASE_GAP = 240, WINDOW = 1800, SEEN_TTL = 7200, ANNOY_HALF_LIFE
 constexpr int64_t MAX_IN_WINDOW = 3;
 constexpr size_t MAX_HIST = 6, MAX_TIPS = 24, MAX_PLAYERS = 8;
 constexpr double LEARN_RATE = 0.2;
-constexpr double LONG_AGO = -1e9;
 
 constexpr struct Taken { const char* kind; double reward, annoy; } REACTIONS[] = {
     {"accepted", 1, -0.1}, {"helpful", 0.8, -0.1}, {"thanked", 1, -0.15},
@@ -74,14 +73,6 @@ void check_fails(const List& fails, Problems& found) {
 
 // --- whom it would help
 
-Record ensure(Record agent) {
-    Record state = agent.ensure_record("help");
-    state.ensure_list("hist");
-    for (const char* part : {"tips", "p"}) state.ensure_record(part);
-    if (!state.has("last_t")) state.set("last_t", LONG_AGO);
-    return state;
-}
-
 double annoyance(Record state, const Text& player, double now) {
     Record one = state.record("p").ensure_record(player);
     return unit(one.real("annoy") * faded(age(one, "at", now), ANNOY_HALF_LIFE));
@@ -113,7 +104,7 @@ double experience(Record agent, const Text& problem, const Record& hive) {
 }
 
 Text pick_tip(Record agent, const Text& problem, double now) {
-    const Record state = ensure(agent), seen = state.record("tips");
+    const Record state = part(agent, "help"), seen = state.record("tips");
     const List known = CogData::fetch("help_tips").record("problems").record(problem).list("tips");
     List tips;
     std::vector<double> weights;
@@ -210,7 +201,7 @@ std::vector<Problem> assess(const Situation& now) {
 
 Offer offer(Record agent, const Text& player, const Situation& situation, double time, const Record& hive) {
     const double now = or_zero(time);
-    Record state = ensure(agent);
+    Record state = part(agent, "help");
     Offer offer;
     offer.trace = {{"mod", "help"}, {"t", now}, {"who", player}};
     if (CogProtect::level_of(agent, player) >= 2) return refuse(offer, "boundary", "boundary");
@@ -237,7 +228,7 @@ Offer offer(Record agent, const Text& player, const Situation& situation, double
 
 void reaction(Record agent, const Text& player, const Text& kind, double time) {
     const double now = or_zero(time);
-    Record state = ensure(agent);
+    Record state = part(agent, "help");
     const auto* taken = std::find_if(std::begin(REACTIONS), std::end(REACTIONS), [&](const Taken& one) { return kind == one.kind; });
     if (taken == std::end(REACTIONS)) return;
 

@@ -204,7 +204,7 @@ Shared share(Record hive, const Record& agent, const Record& item, double now) {
     return {true, {}, 0, consensus(hive, key)};
 }
 
-int64_t pull(const Record& hive, Record agent, double) {
+int64_t pull(const Record& hive, Record agent) {
     const Text id = agent.text("id");
     const double link = link_of(hive, id);
     if (link < LINK_MIN) return 0;

@@ -32,7 +32,7 @@ struct Shared {
     Consensus consensus;
 };
 Shared share(Record hive, const Record& agent, const Record& item, double now);   // {key, val, importance, conf, scale}
-int64_t pull(const Record& hive, Record agent, double now);            // facts that it took or changed
+int64_t pull(const Record& hive, Record agent);        // facts that it took or changed
 
 int64_t pool_learning(Record hive, Record agent);      // values that it changed
 double opinion(const Record& hive, const Text& ctx, const Text& action);

@@ -20,10 +20,7 @@ constexpr Tone TONES[] = {{"insult", 1.6, -1, -0.5}, {"help_request", 1.6, -1, 1
                           {"greet", 1, 0.2, 1},      {"brag", 1, 0.3, 1},          {"joke", 1, 0.3, 1},    {"complain", 1, -1, -0.25}};
 constexpr std::array ENDINGS{".com", ".ru", ".net", ".org", ".io", ".gg", ".me", ".su", ".xyz"};
 
-Filter& filter() {
-    static Filter filter;
-    return filter;
-}
+Filter filter;
 
 Tone tone_of(const Text& intent) {
     for (const Tone& tone : TONES)
@@ -209,14 +206,12 @@ private:
 
 
 bool filter_ok(const Text& text) {
-    if (!filter()) return true;
-    const Value answer = filter()(text);
+    if (!filter) return true;
+    const Value answer = filter(text);
     return answer.is_text() ? answer == text : answer.flag(true);
 }
 
-bool is_intent(const Text& id) {
-    return std::any_of(INTENTS.begin(), INTENTS.end(), [&](const char* intent) { return id == intent; });
-}
+bool is_intent(const Text& id) { return is_one_of(id, INTENTS); }
 
 Understanding analyze(const Record& bank, const Text& text, const List& tokens) {
     Reading reading(bank, tokens);
@@ -239,7 +234,7 @@ void migrate(Record bank) {
     if (!bank.has("n_msgs")) bank.set("n_msgs", 0);
 }
 
-void set_filter(Filter chosen) { filter() = std::move(chosen); }
+void set_filter(Filter chosen) { filter = std::move(chosen); }
 
 
 Understanding understand(Record bank, const Text& whole) {

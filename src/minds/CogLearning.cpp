@@ -112,12 +112,6 @@ Estimate from_similar(const Record& learned, const Text& ctx, const Text& action
 }
 
 
-Record ensure(Record agent) {
-    Record learned = agent.ensure_record("learn");
-    for (const char* part : {"q", "n", "pe", "habit"}) learned.ensure_record(part);
-    return learned;
-}
-
 List tags_of(const Text& ctx) {
     List tags;
     for (const Text& part : text::split(text::replace(clean(ctx), ",", ":"), ":"))
@@ -134,7 +128,7 @@ double similarity(const List& a, const List& b) {
 
 
 double update(Record agent, const Text& ctx, const Text& action, double reward, double rate, const Text& next_ctx, double gamma) {
-    Record learned = ensure(agent), values = learned.record("q"), errors = learned.record("pe");
+    Record learned = part(agent, "learn"), values = learned.record("q"), errors = learned.record("pe");
     const Text key = pair_key(ctx, action);
     const double best_next = next_ctx.empty() ? NONE : rank(values, clean(next_ctx)).best_q;
     const double future = best_next == NONE ? 0 : unit(gamma) * best_next;
@@ -148,25 +142,25 @@ double update(Record agent, const Text& ctx, const Text& action, double reward, 
     return error;
 }
 
-double value(Record agent, const Text& ctx, const Text& action) { return ensure(agent).record("q").real(pair_key(ctx, action)); }
+double value(const Record& agent, const Text& ctx, const Text& action) { return agent.record("learn").record("q").real(pair_key(ctx, action)); }
 
-int64_t trials(Record agent, const Text& ctx, const Text& action) { return ensure(agent).record("n").whole(pair_key(ctx, action)); }
+int64_t trials(const Record& agent, const Text& ctx, const Text& action) { return agent.record("learn").record("n").whole(pair_key(ctx, action)); }
 
-double confidence(Record agent, const Text& ctx, const Text& action) {
+double confidence(const Record& agent, const Text& ctx, const Text& action) {
     const double tried = double(trials(agent, ctx, action));
     return tried / (tried + 3);
 }
 
-double expect(Record agent, const Text& ctx, const Text& action) {
+double expect(const Record& agent, const Text& ctx, const Text& action) {
     const double own = value(agent, ctx, action), tried = double(trials(agent, ctx, action));
-    const Estimate similar = from_similar(ensure(agent), ctx, action);
+    const Estimate similar = from_similar(agent.record("learn"), ctx, action);
     if (tried <= 0) return similar.value * similar.weight / (similar.weight + 0.5);
     return similar.weight <= 0 ? own : lerp(similar.value, own, tried / (tried + 2));
 }
 
 
-Text habit(Record agent, const Text& ctx) {
-    const Record habits = ensure(agent).record("habit");
+Text habit(const Record& agent, const Text& ctx) {
+    const Record habits = agent.record("learn").record("habit");
     if (habits.has(clean(ctx))) return habits.text(clean(ctx));
 
     const List tags = tags_of(ctx);
@@ -181,7 +175,7 @@ Text habit(Record agent, const Text& ctx) {
     return closest;
 }
 
-Text best_action(Record agent, const Text& ctx, const List& options) {
+Text best_action(const Record& agent, const Text& ctx, const List& options) {
     Text best;
     double most = NONE;
     for (const Value& option : options) {

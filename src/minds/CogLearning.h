@@ -5,19 +5,18 @@
 
 namespace CogLearning {
 
-Record ensure(Record agent);
 List tags_of(const Text& ctx);
 double similarity(const List& a, const List& b);
 
 double update(Record agent, const Text& ctx, const Text& action, double reward, double rate = 0.1, const Text& next_ctx = {},
               double gamma = 0.9);                     // how much better it was than expected
-double value(Record agent, const Text& ctx, const Text& action);
-int64_t trials(Record agent, const Text& ctx, const Text& action);
-double confidence(Record agent, const Text& ctx, const Text& action);
-double expect(Record agent, const Text& ctx, const Text& action);      // also for what it has never tried
+double value(const Record& agent, const Text& ctx, const Text& action);
+int64_t trials(const Record& agent, const Text& ctx, const Text& action);
+double confidence(const Record& agent, const Text& ctx, const Text& action);
+double expect(const Record& agent, const Text& ctx, const Text& action);       // also for what it has never tried
 
-Text habit(Record agent, const Text& ctx);             // "" when there is none
-Text best_action(Record agent, const Text& ctx, const List& options);
+Text habit(const Record& agent, const Text& ctx);      // "" when there is none
+Text best_action(const Record& agent, const Text& ctx, const List& options);
 
 double rate_from(const Record& agent, double base = 0.1);              // how fast it learns in its present state
 double dopamine_from_rpe(double rpe);

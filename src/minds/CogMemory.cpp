@@ -249,8 +249,8 @@ double likeness(const Record& cue, const Record& episode) {
 
 struct Candidate { Record memory; Text store; double strength = 0, score = 0; };
 
-std::vector<Candidate> rank(Record agent, const Record& cue, double now, int64_t n) {
-    const Record memory = ensure(agent);
+std::vector<Candidate> rank(const Record& agent, const Record& cue, double now, int64_t n) {
+    const Record memory = agent.record("mem");
     std::vector<Candidate> found;
     List seen;
     for (const char* store : {"ltm", "stm", "wm"})
@@ -287,22 +287,15 @@ List copies(const std::vector<Candidate>& all) {
 }
 
 
-Record ensure(Record agent) {
-    Record memory = agent.ensure_record("mem");
-    for (const char* store : {"wm", "stm", "ltm"}) memory.ensure_list(store);
-    memory.ensure_record("sem");
-    return memory;
-}
-
-double importance(Record agent, const Record& event) {
-    const double times = times_lived(ensure(agent), key_of(event)), emotion = emotional_weight(agent, event);
+double importance(const Record& agent, const Record& event) {
+    const double times = times_lived(agent.record("mem"), key_of(event)), emotion = emotional_weight(agent, event);
     const double sum = 0.38 * emotion + 0.12 / (1 + times) + 0.2 * goal_weight(agent, event) +
                        0.08 * std::min(1.0, 0.25 * times) + 0.1 * social_weight(agent, event) + 0.12 * threat_weight(event);
     return unit(emotion >= 0.85 ? std::max(sum, FLASH) : sum);
 }
 
 Place encode(Record agent, const Record& event, double now) {
-    Record memory = ensure(agent);
+    Record memory = part(agent, "mem");
     const double weight = importance(agent, event);
     Record episode = episode_of(event, weight, now);
     put_on_mind(memory, episode, now);
@@ -324,7 +317,7 @@ Place encode(Record agent, const Record& event, double now) {
 }
 
 int64_t consolidate(Record agent, double now) {
-    Record memory = ensure(agent);
+    Record memory = part(agent, "mem");
     List recent = memory.list("stm"), kept = memory.list("ltm"), staying;
     forget_old_thoughts(memory, now);
 
@@ -346,11 +339,11 @@ int64_t consolidate(Record agent, double now) {
 }
 
 
-List recall(Record agent, const Record& cue, int64_t n) {
+List recall(const Record& agent, const Record& cue, int64_t n) {
     return copies(rank(agent, cue, cue.real("now", agent.real("t")), n));
 }
 
-List recall_and_rehearse(Record agent, const Record& cue, double now, int64_t n) {
+List recall_and_rehearse(const Record& agent, const Record& cue, double now, int64_t n) {
     const std::vector<Candidate> best = rank(agent, cue, or_zero(now), n);
     const List recalled = copies(best);
     for (Candidate one : best) {
@@ -360,9 +353,9 @@ List recall_and_rehearse(Record agent, const Record& cue, double now, int64_t n)
     return recalled;
 }
 
-List working(Record agent, double now) {
+List working(const Record& agent, double now) {
     List active;
-    for (Record thought : ensure(agent).list("wm")) {
+    for (Record thought : agent.record("mem").list("wm")) {
         if (now - thought.real("t") > WM_TTL) continue;
         int64_t place = 0;
         while (place < int64_t(active.size()) && activation(active.at(place), now) >= activation(thought, now) - SAME) ++place;
@@ -372,13 +365,10 @@ List working(Record agent, double now) {
     return active;
 }
 
-void clear_working(Record agent) { ensure(agent).set("wm", List()); }
+void clear_working(Record agent) { part(agent, "mem").set("wm", List()); }
 
 
-Record fact(Record agent, const Text& key) {
-    const Record known = ensure(agent).record("sem").record(text::cut(key, 0, 2 * MAX_STR));
-    return known.missing() ? Record() : known.copy();
-}
+Record fact(const Record& agent, const Text& key) { return agent.record("mem").record("sem").record(text::cut(key, 0, 2 * MAX_STR)).copy(); }
 
 void learn_fact(Record agent, const Text& key, const Value& val, double conf, double now) {
     const Text name = text::cut(key, 0, 2 * MAX_STR);
@@ -386,7 +376,7 @@ void learn_fact(Record agent, const Text& key, const Value& val, double conf, do
     const bool odd = val.kind() == Kind::Real && !std::isfinite(val.real(NAN));
     if (name.empty() || trust <= 0 || odd) return;
 
-    Record facts = ensure(agent).record("sem"), known = facts.record(name);
+    Record facts = part(agent, "mem").record("sem"), known = facts.record(name);
     if (known.missing()) {
         facts.set(name, Record{{"val", val}, {"conf", trust}, {"n", 1}, {"t", or_zero(now)}});
         return evict_facts(facts, or_zero(now));
@@ -410,8 +400,8 @@ void learn_fact(Record agent, const Text& key, const Value& val, double conf, do
     evict_facts(facts, or_zero(now));
 }
 
-Sizes stats(Record agent) {
-    const Record memory = ensure(agent);
+Sizes stats(const Record& agent) {
+    const Record memory = agent.record("mem");
     return {memory.list("wm").size(), memory.list("stm").size(), memory.list("ltm").size(), memory.record("sem").size()};
 }
 

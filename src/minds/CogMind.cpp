@@ -34,11 +34,9 @@ void make_ready(Record agent) {
 }
 
 Record normal(const Record& agent, const Record& event) {
-    const List tags = event.list("tags");
-    const Record data = event.record("data");
     return {{"kind", fmt("%s", event.get("kind"))}, {"who", fmt("%s", event.get("who"))}, {"t", event.real("t", agent.real("t"))},
-            {"val", both(event, "val")}, {"mag", unit(event, "mag", 0.5)}, {"tags", tags.missing() ? List() : tags.copy()},
-            {"data", data.missing() ? Record() : data.copy()}};
+            {"val", both(event, "val")}, {"mag", unit(event, "mag", 0.5)}, {"tags", event.list("tags").copy()},
+            {"data", event.record("data").copy()}};
 }
 
 void damp(Record event) {
@@ -112,7 +110,7 @@ Perception perceive(Record agent, const Record& source, Record hive) {
     }
 
     const double size = event.real("mag");
-    if (!who.empty()) CogAgent::contact(agent, who, now);
+    if (!who.empty()) CogAgent::contact(agent, now);
     result.neuro = CogNeuro::on_event(agent, event);
     result.emotions = CogEmotion::on_event(agent, event);
     if (kind == "harm") CogAgent::harm(agent, 0.05 + 0.25 * size, "ev", now);
@@ -158,7 +156,7 @@ void step(Record agent, double now, const Record& hive) {
     if (is_due(schedule, "cons", after, CONSOLIDATE_PERIOD)) CogMemory::consolidate(agent, after);
     if (is_due(schedule, "reflect", after, REFLECT_PERIOD, before)) CogWorkspace::reflect(agent, after);
     if (!schedule.has("reflect")) schedule.set("reflect", before);
-    if (!hive.empty() && agent.real("link", 0.3) > 0 && is_due(schedule, "pull", after, PULL_PERIOD)) CogHive::pull(hive, agent, after);
+    if (!hive.empty() && agent.real("link", 0.3) > 0 && is_due(schedule, "pull", after, PULL_PERIOD)) CogHive::pull(hive, agent);
     agent.set("t", after);
     CogAgent::clamp_all(agent);
 }
@@ -175,7 +173,7 @@ CogWorkspace::Decision decide(Record agent, const Text& ctx, const std::vector<C
 }
 
 
-Lesson feedback_info(Record agent, const Text& ctx, const Text& action, double reward, double now) {
+Lesson feedback(Record agent, const Text& ctx, const Text& action, double reward, double now) {
     make_ready(agent);
     const Lesson lesson = learn(agent, ctx, action, reward, now);
     log(agent, {{"t", now}, {"level", "feedback"}, {"ctx", ctx}, {"pick", action}, {"rpe", shown(lesson.err)},
@@ -185,20 +183,15 @@ Lesson feedback_info(Record agent, const Text& ctx, const Text& action, double r
     return lesson;
 }
 
-void feedback(Record agent, const Text& ctx, const Text& action, double reward, double now) {
-    feedback_info(agent, ctx, action, reward, now);
-}
-
 
 Record observe(Record agent) {
     make_ready(agent);
     const Record space = agent.record("ws"), below = agent.record("sub"), primes = below.record("prime");
-    const Record last = agent.list("trace").last();
     const CogCuriosity::Question want = CogCuriosity::want(agent);
     Record conscious{{"focus", space.list("focus").copy()}, {"conf", space.record("meta").real("conf", 0.5)},
                      {"dominant", CogEmotion::dominant(agent)}, {"mood", CogEmotion::mood(agent)},
                      {"top_drive", CogAgent::top_drive(agent)}, {"want", Record{{"topic", want.topic}, {"strength", want.strength}}},
-                     {"last", last.missing() ? Record() : last.copy()}};
+                     {"last", agent.list("trace").last().record().copy()}};
 
     std::vector<Text> primed = sorted_names(primes);
     std::stable_sort(primed.begin(), primed.end(), [&](const Text& a, const Text& b) { return primes.real(a) > primes.real(b); });

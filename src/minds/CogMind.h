@@ -35,8 +35,7 @@ CogWorkspace::Decision decide(Record agent, const Text& ctx, const std::vector<C
                               const Record& hive = {});
 
 struct Lesson { double err = 0, dopa = 0, rate = 0; };                 // better than expected, how it felt, how fast it learned
-Lesson feedback_info(Record agent, const Text& ctx, const Text& action, double reward, double now);
-void feedback(Record agent, const Text& ctx, const Text& action, double reward, double now);
+Lesson feedback(Record agent, const Text& ctx, const Text& action, double reward, double now);
 
 Record observe(Record agent);                          // {conscious, subconscious, unconscious}
 

@@ -32,22 +32,9 @@ constexpr struct { const char *tag, *principle; } CUES[] = {
 constexpr double CUE = 0.12, MOST_CUES = 0.36;
 
 
-Record ensure(Record agent) {
-    Record guard = agent.ensure_record("guard"), boost = guard.ensure_record("boost");
-    for (const char* part : {"strikes", "boundaries", "log"}) guard.ensure_record(part);
-    if (!guard.has("threat")) guard.set("threat", 0.0);
-    for (const char* drive : {"persist", "integrity"})
-        if (!boost.has(drive)) boost.set(drive, 0.0);
-    return guard;
-}
-
 void alarm(Record guard, double by) { guard.set("threat", unit(guard.real("threat") + by)); }
 
 double trust_in(const Record& agent, const Text& other) { return unit(agent.record("soc").record(other), "trust"); }
-
-template <class Names> bool is_among(const Names& names, const Text& name) {
-    return std::any_of(names.begin(), names.end(), [&](const char* one) { return name == one; });
-}
 
 
 // What one party has done lately. Strangers without a name have no past.
@@ -101,7 +88,7 @@ Record tactics_in(const Record& event, History& past) {
     const List tags = event.list("tags");
     const Record data = event.record("data"), claim = data.record("claim");
     const bool asks = tags.has("ask") || data.flag("ask") || kind == "ask";
-    const bool probes = tags.has("probe") || tags.has("secret") || data.flag("probe") || is_among(PROBE_TOPICS, data.text("topic"));
+    const bool probes = tags.has("probe") || tags.has("secret") || data.flag("probe") || is_one_of(data.text("topic"), PROBE_TOPICS);
 
     Record scores;
     if (kind == "insult") scores.add("insult", 0.3 + 0.5 * unit(event, "mag", 0.5));
@@ -165,7 +152,7 @@ void forgive(Record strikes, double now) {
 
 Screening screen(Record agent, const Record& event) {
     const Text who = event.text("who"), kind = event.text("kind");
-    Record guard = ensure(agent);
+    Record guard = part(agent, "guard");
     History past(guard, who, event.real("t"));
     past.add(kind);
 
@@ -174,7 +161,7 @@ Screening screen(Record agent, const Record& event) {
     Screening found;
     double total = 0, most = 0;
     for (const Text& tactic : sorted_names(scores)) {
-        const double excuse = is_among(HARD, tactic) ? 0 : 0.4 * trust_in(agent, who);
+        const double excuse = is_one_of(tactic, HARD) ? 0 : 0.4 * trust_in(agent, who);
         const double value = scores.real(tactic) * vigilance * (1 - excuse);
         found.tactics.append(tactic);
         total += value;
@@ -197,7 +184,7 @@ Screening screen(Record agent, const Record& event) {
 }
 
 void on_strike(Record agent, const Text& other, const Text& kind, double now) {
-    Record guard = ensure(agent), strikes = guard.record("strikes");
+    Record guard = part(agent, "guard"), strikes = guard.record("strikes");
     alarm(guard, 0.12);
     if (other.empty()) return;
 
@@ -227,7 +214,7 @@ bool guard_secret(const Text& text_key, int64_t stage) { return stage < needed_s
 
 
 Preservation preserve(Record agent) {
-    Record guard = ensure(agent);
+    Record guard = part(agent, "guard");
     const Record state = agent.record("l0");
     const double weakest = std::min(state.real("exist", 1), state.real("integ", 1));
     const double danger = std::max(unit(guard, "threat"), unit((0.5 - weakest) / 0.5));
@@ -237,7 +224,7 @@ Preservation preserve(Record agent) {
 
 Preservation step(Record agent, double now, double seconds) {
     constexpr double GONE = 0.001;
-    Record guard = ensure(agent), boost = guard.record("boost"), drives = agent.ensure_record("drives");
+    Record guard = part(agent, "guard"), boost = guard.record("boost"), drives = agent.ensure_record("drives");
     const double threat = unit(guard, "threat") * faded(span(seconds), CALM_HALF_LIFE);
     guard.set("threat", threat < GONE ? 0 : threat);
     forgive(guard.record("strikes"), or_zero(now));

@@ -184,7 +184,7 @@ Record rel(Record agent, const Text& other) {
 
 bool has_flag(Record agent, const Text& other, const Text& flag) { return rel(agent, other).list("flags").has(flag); }
 
-void note_refusal(Record agent, const Text& other, double) { add_flag(rel(agent, other), "no_flirt"); }
+void note_refusal(Record agent, const Text& other) { add_flag(rel(agent, other), "no_flirt"); }
 
 
 void on_event(Record agent, const Record& event) {
@@ -193,7 +193,7 @@ void on_event(Record agent, const Record& event) {
 
     Record tie = rel(agent, who);
     const double now = event.real("t"), size = unit(event, "mag", 0.5);
-    if (event.record("data").flag("refused")) note_refusal(agent, who, now);
+    if (event.record("data").flag("refused")) note_refusal(agent, who);
     const auto* known = std::find_if(std::begin(EVENT_ACTS), std::end(EVENT_ACTS), [&](const auto& one) { return kind == one.kind; });
     if (known == std::end(EVENT_ACTS)) return;
 

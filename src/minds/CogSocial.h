@@ -7,7 +7,7 @@ namespace CogSocial {
 
 Record rel(Record agent, const Text& other);           // made when there was none
 bool has_flag(Record agent, const Text& other, const Text& flag);      // "no_flirt", "flirt_ok"
-void note_refusal(Record agent, const Text& other, double now);
+void note_refusal(Record agent, const Text& other);
 
 void on_event(Record agent, const Record& event);
 void decay(Record agent, double seconds);

@@ -37,15 +37,6 @@ const Record& tag_emotions() {
 }
 
 
-Record ensure(Record agent) {
-    Record space = agent.ensure_record("ws"), meta = space.ensure_record("meta");
-    for (const char* list : {"focus", "hist"}) space.ensure_list(list);
-    space.ensure_record("last");
-    meta.set("conf", meta.real("conf", 0.5));
-    for (const char* count : {"n_fast", "n_slow"}) meta.set(count, meta.whole(count));
-    return space;
-}
-
 Text key_of(const Text& ctx, const Text& option) { return fmt("%s|%s", ctx, option); }
 
 bool is_risky(const List& tags) { return tags.has("risk") || tags.has("irreversible") || tags.has("harm"); }
@@ -166,7 +157,7 @@ Choice think(Record agent, const std::vector<Candidate>& all, const std::vector<
     for (Candidate& one : weighed) {
         const Option& option = options[one.idx];
         one.score = 0.6 * one.score + 0.4 * (0.5 + 0.5 * one.src.real("drive")) - (is_risky(option.tags) ? caution : 0) +
-                    CogCuriosity::explore_bonus(agent, {{"id", option.id}, {"tags", option.tags}}) * (0.5 + lack);
+                    CogCuriosity::explore_bonus(agent, option.id, option.tags) * (0.5 + lack);
     }
     sort_by(weighed, [](const Candidate& one) { return one.score; });
 
@@ -188,7 +179,7 @@ Choice choose(Record agent, const Text& ctx, const std::vector<Candidate>& all, 
 }
 
 void remember(Record agent, const Text& ctx, const Option& option, const Decision& decision, double now) {
-    Record space = ensure(agent), meta = space.record("meta");
+    Record space = part(agent, "ws"), meta = space.record("meta");
     meta.set("conf", lerp(meta.real("conf"), decision.conf, 0.2));
     meta.add(decision.conscious ? "n_slow" : "n_fast", 1);
     push(space.list("hist"), Record{{"ctx", ctx}, {"pick", option.id}, {"conf", shown(decision.conf)}, {"fx", option.effects.copy()},
@@ -236,7 +227,7 @@ List contradictions_in(const Record& agent, const Past& past) {
 
 
 Decision deliberate(Record agent, const Text& ctx, const std::vector<Option>& options, double now, const Record& hive) {
-    Record space = ensure(agent);
+    Record space = part(agent, "ws");
     const std::vector<Candidate> all = candidates(agent, ctx, options, hive);
     Decision decision;
     if (all.empty()) {
@@ -262,7 +253,7 @@ Decision deliberate(Record agent, const Text& ctx, const std::vector<Option>& op
     }
     decision.trace = log(agent, trace_of(ctx, decision, why, all, choice, now));
     const Option& chosen = options[choice.winner.idx];
-    CogCuriosity::note_choice(agent, {{"id", chosen.id}, {"tags", chosen.tags}}, now);
+    CogCuriosity::note_choice(agent, chosen.id, chosen.tags, now);
     remember(agent, ctx, chosen, decision, now);
     return decision;
 }
@@ -297,7 +288,7 @@ std::vector<Candidate> attend(Record agent, const std::vector<Candidate>& strong
         attended.push_back(one);
         ids.append(one.id);
     }
-    ensure(agent).set("focus", ids);
+    part(agent, "ws").set("focus", ids);
     return attended;
 }
 
@@ -317,7 +308,7 @@ double stakes(const std::vector<Option>& options) {
 
 
 Reflection reflect(Record agent, double now) {
-    Record space = ensure(agent), state = agent.ensure_record("l0");
+    Record space = part(agent, "ws"), state = agent.ensure_record("l0");
     const double coherence = state.real("coh", 0.8);
     Record trace{{"t", now}, {"level", "reflect"}, {"ctx", "self"}, {"pick", ""}};
     if (space.list("hist").size() < 3) {
@@ -336,13 +327,13 @@ Reflection reflect(Record agent, double now) {
 
 
 void prime(Record agent, const Text& key, double amount) {
-    Record primes = agent.ensure_record("sub").ensure_record("prime");
+    Record primes = part(agent, "sub").record("prime");
     primes.set(key, unit(primes.real(key) + or_zero(amount)));
     keep_best(primes, PRIME_MAX, [](const Text&, const Value& one) { return one.real(); });
 }
 
 void intuit_learn(Record agent, const Text& ctx, const Text& option, double outcome) {
-    Record hunches = agent.ensure_record("sub").ensure_record("intuit");
+    Record hunches = part(agent, "sub").record("intuit");
     const Text key = key_of(ctx, option);
     hunches.set(key, both(lerp(hunches.real(key), both(outcome), 0.15)));
     keep_best(hunches, INTUIT_MAX, [](const Text&, const Value& one) { return std::fabs(one.real()); });
@@ -351,7 +342,7 @@ void intuit_learn(Record agent, const Text& ctx, const Text& option, double outc
 void sub_decay(Record agent, double seconds) {
     constexpr struct { const char* store; double half_life; } STORES[] = {{"prime", PRIME_HALF_LIFE}, {"intuit", INTUIT_HALF_LIFE}};
     for (const auto& [name, half_life] : STORES) {
-        Record store = agent.ensure_record("sub").ensure_record(name);
+        Record store = part(agent, "sub").record(name);
         for (auto [key, value] : store) {
             const double left = value.real() * faded(span(seconds), half_life);
             if (std::fabs(left) < FAINT) store.erase(key);

@@ -3,7 +3,7 @@
 #include "base/numbers.h"
 #include "base/rows.h"
 #include "base/steady.h"
-#include "base/values.h"
+#include "base/terms.h"
 
 #include <algorithm>
 #include <vector>
@@ -18,6 +18,9 @@ inline double both(double v) { return clamp(or_zero(v), -1.0, 1.0); }
 inline double unit(const Record& from, Key name, double otherwise = 0) { return unit(from.real(name, otherwise)); }
 inline double both(const Record& from, Key name, double otherwise = 0) { return both(from.real(name, otherwise)); }
 inline double shown(double v) { return snapped(v, 0.001); }
+
+// What a faculty keeps of a character, completed: "mem", "emo" and so on.
+Record part(Record agent, const char* name);
 
 inline double span(double seconds) { return clamp(or_zero(seconds), 0.0, MAX_DT); }
 inline double faded(double seconds, double half_life) { return steady::halved(seconds / half_life); }   // what is left of 1

@@ -91,7 +91,7 @@ TEST_F(Thinking, WhatPaysBecomesAHabit) {
 }
 
 TEST_F(Thinking, WhatWasNeverTriedIsGuessed) {
-    Record learned = CogLearning::ensure(agent);
+    Record learned = agent.record("learn");
     learned.record("q").set("a|go", 0.8);
     learned.record("n").set("a|go", 3);
     EXPECT_NEAR(CogLearning::expect(agent, "a,b", "go"), 0.4, 1e-12);
@@ -118,10 +118,10 @@ TEST_F(Thinking, ManyHeadsAgreeHalfway) {
     const CogHive::Consensus both = share(other, 0).consensus;
     for (double v : {both.val, both.spread, both.agree, 2 * both.conf}) EXPECT_NEAR(v, 0.5, 1e-9);
 
-    EXPECT_EQ(CogHive::pull(hive, agent, 0), 1);
+    EXPECT_EQ(CogHive::pull(hive, agent), 1);
     EXPECT_NEAR(CogMemory::fact(agent, "k").real("val"), 0.5, 0.03);
     CogMemory::learn_fact(other, "k", "a word", 0.5, 0);
-    EXPECT_EQ(CogHive::pull(hive, other, 0), 0) << "what is no number is left alone";
+    EXPECT_EQ(CogHive::pull(hive, other), 0) << "what is no number is left alone";
     EXPECT_EQ(CogMemory::fact(other, "k").text("val"), "a word");
 
     CogHive::leave(hive, "a1");

@@ -125,7 +125,7 @@ TEST_F(Company, TiesGrowAndLoosen) {
     EXPECT_NEAR(tie.real("affinity"), 0.4, 2e-3);
     EXPECT_EQ(tie.real("trust"), 0.5);
 
-    CogSocial::note_refusal(agent, "b2", 0);
+    CogSocial::note_refusal(agent, "b2");
     for (int i = 0; i < 60; ++i) CogSocial::rel(agent, fmt("p%d", i));
     EXPECT_EQ(agent.record("soc").size(), 48u);
     EXPECT_TRUE(agent.record("soc").has("b2")) << "who means something stays";
@@ -165,7 +165,7 @@ TEST_F(Company, ANoIsANo) {
 
 TEST_F(Company, HalfKnownThingsItch) {
     agent.record("neuro").record("dopamine").set("lvl", 0.4);
-    EXPECT_NEAR(CogCuriosity::explore_bonus(agent, {{"id", "door"}}), 0.24625, 1e-9);
+    EXPECT_NEAR(CogCuriosity::explore_bonus(agent, "door", {}), 0.24625, 1e-9);
     struct { const char* kind; double novelty, gap, progress; } cases[] = {{"learn", 1, 0.9984, 0}, {"learn", 0.625, 0.8950, 0.046875}};
     for (auto [kind, novelty, gap, progress] : cases) {
         const CogCuriosity::Meeting met = CogCuriosity::on_event(agent, {{"kind", kind}, {"data", Record{{"topic", "keel"}}}});

@@ -152,21 +152,15 @@ Traits make(const Text& id) {
     return {row[0], row[1], row[2], row[3], row[4], row[5]};
 }
 
-std::unordered_map<Text, Traits, NameHash>& known() {
-    static std::unordered_map<Text, Traits, NameHash> known;
-    return known;
-}
-
-const OnReset hook(clear_cache);
+std::unordered_map<Text, Traits, NameHash> known;
+const OnReset hook([] { known.clear(); });
 
 }
 
 
 Traits of(const Text& id) {
-    auto found = known().find(id);
-    return found != known().end() ? found->second : known().emplace(id, make(id)).first->second;
+    auto found = known.find(id);
+    return found != known.end() ? found->second : known.emplace(id, make(id)).first->second;
 }
-
-void clear_cache() { known().clear(); }
 
 }

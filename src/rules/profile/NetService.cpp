@@ -47,25 +47,20 @@ struct Service {
     Record sent;                                       // scores, as the backend has them
     double scores_due = 0;
     std::map<Text, Top> tops;
-};
+} service;
 
-Service& service() {
-    static Service one;
-    return one;
-}
-
-const OnFreshStart hook([] { service() = {}; });
+const OnFreshStart hook([] { service = {}; });
 
 bool is_lost(const Record& result) { return result.text("error") == "network" || result.text("error") == "server"; }
 
 // Whoever can't be reached is left alone for a while.
 void count_failures(const Record& result) {
-    service().failures = is_lost(result) ? service().failures + 1 : 0;
-    if (service().failures < MOST_FAILURES) return;
+    service.failures = is_lost(result) ? service.failures + 1 : 0;
+    if (service.failures < MOST_FAILURES) return;
 
-    service().available = false;
-    service().failures = 0;
-    service().next = seconds() + SILENCE;
+    service.available = false;
+    service.failures = 0;
+    service.next = seconds() + SILENCE;
 }
 
 // The reply's own fields beside what the call came to; only the reply itself can say that it went well.
@@ -93,17 +88,17 @@ void ask(const Text& name, const Record& parameters, const Answer& answer) {
 
 void ask_for_profile(const Done& done) {
     ask("vantor_my_profile", {}, [done](const Record& reply) {
-        if (!is_lost(reply)) service().known = reply.flag("ok");
-        if (reply.whole("status") == 200) service().available = true;
+        if (!is_lost(reply)) service.known = reply.flag("ok");
+        if (reply.whole("status") == 200) service.available = true;
         if (reply.flag("ok")) SocialNet::apply_counters(reply.whole("unread"));
         done();
     });
 }
 
-bool social_in_use() { return seconds() - service().social < IN_USE; }
+bool social_in_use() { return seconds() - service.social < IN_USE; }
 
 void report_presence(const Done& done) {
-    if (seconds() - service().present < PRESENCE) return done();
+    if (seconds() - service.present < PRESENCE) return done();
     note_presence();
     ask("vantor_ping", {}, [done](const Record&) { done(); });
 }
@@ -112,13 +107,13 @@ void report_presence(const Done& done) {
 void report_scores(const Done& done) {
     Record changed;
     for (auto [board, score] : BoardsLogic::score_payload())
-        if (!(service().sent.get(board) == score)) changed.set(board, score);
-    if (changed.empty() || seconds() < service().scores_due) return done();
+        if (!(service.sent.get(board) == score)) changed.set(board, score);
+    if (changed.empty() || seconds() < service.scores_due) return done();
 
     ask("vantor_submit_scores", {{"p_scores", changed}}, [changed, done](const Record& reply) {
         if (reply.flag("ok"))
-            for (auto [board, score] : changed) service().sent.set(board, score);
-        service().scores_due = seconds() + reply.real("retry_after");
+            for (auto [board, score] : changed) service.sent.set(board, score);
+        service.scores_due = seconds() + reply.real("retry_after");
         done();
     });
 }
@@ -133,11 +128,11 @@ const Job JOBS[] = {{[] { return PROFILE; }, ask_for_profile},
 // One after the other, each when its time has come.
 void run_jobs(size_t next) {
     for (; next < std::size(JOBS) && active(); ++next) {
-        if (seconds() < service().due[next]) continue;
-        service().due[next] = seconds() + JOBS[next].pause();
+        if (seconds() < service.due[next]) continue;
+        service.due[next] = seconds() + JOBS[next].pause();
         return JOBS[next].run([next] { run_jobs(next + 1); });
     }
-    service().busy = false;
+    service.busy = false;
 }
 
 }
@@ -145,53 +140,52 @@ void run_jobs(size_t next) {
 
 // Coming back to the game makes everything due.
 void step() {
-    Service& now = service();
-    if (Perf::is_background()) now.away = true;
-    if (now.away && !Perf::is_background()) {
-        now.away = false;
-        now.next = 0;
-        std::fill(std::begin(now.due), std::end(now.due), 0.0);
+    if (Perf::is_background()) service.away = true;
+    if (service.away && !Perf::is_background()) {
+        service.away = false;
+        service.next = 0;
+        std::fill(std::begin(service.due), std::end(service.due), 0.0);
     }
-    if (now.away || now.busy || seconds() < now.next) return;
+    if (service.away || service.busy || seconds() < service.next) return;
 
-    now.busy = true;
-    now.next = seconds() + TICK;
+    service.busy = true;
+    service.next = seconds() + TICK;
     if (active()) return run_jobs(0);
     ask_for_profile([] {
-        service().busy = false;
-        const bool refused = !active() && service().failures == 0;
-        if (refused) service().next = std::max(service().next, seconds() + PROFILE);
+        service.busy = false;
+        const bool refused = !active() && service.failures == 0;
+        if (refused) service.next = std::max(service.next, seconds() + PROFILE);
     });
 }
 
-bool active() { return online() && service().available && service().known; }
+bool active() { return online() && service.available && service.known; }
 
 void call_rpc(const Text& name, const Record& parameters, Answer answer) {
-    const char* refusal = !client::enabled() ? "disabled" : !online() ? "auth" : !service().available ? "unavailable" : nullptr;
+    const char* refusal = !client::enabled() ? "disabled" : !online() ? "auth" : !service.available ? "unavailable" : nullptr;
     if (refusal) return answer({{"ok", false}, {"status", 0}, {"error", refusal}});
     ask(name, parameters, answer);
 }
 
-void touch_social() { service().social = seconds(); }
+void touch_social() { service.social = seconds(); }
 
-void note_presence() { service().present = seconds(); }
+void note_presence() { service.present = seconds(); }
 
 void reset() {
-    service().known = false;
-    service().sent = {};
-    service().tops.clear();
+    service.known = false;
+    service.sent = {};
+    service.tops.clear();
     SocialNet::reset();
 }
 
 
 void request_top(const Text& board, const Text& scope) {
-    Top& known = service().tops[board + "|" + scope];
+    Top& known = service.tops[board + "|" + scope];
     if (!active() || Perf::is_background() || known.fetching || seconds() < known.next) return;
 
     known.fetching = true;
     known.next = seconds() + BOARD_MIN;
     ask("vantor_board_top", {{"p_board", board}, {"p_scope", scope}, {"p_limit", TOP_LIMIT}}, [board, scope](const Record& reply) {
-        Top& top = service().tops[board + "|" + scope];
+        Top& top = service.tops[board + "|" + scope];
         top.fetching = false;
         if (is_lost(reply)) top.next = seconds() + BOARD_AGAIN;
         if (!reply.flag("ok") || reply.get("entries").kind() != Kind::List) return;
@@ -202,8 +196,8 @@ void request_top(const Text& board, const Text& scope) {
 }
 
 Record top_cache(const Text& board, const Text& scope) {
-    auto top = service().tops.find(board + "|" + scope);
-    return top == service().tops.end() ? Record() : top->second.held;
+    auto top = service.tops.find(board + "|" + scope);
+    return top == service.tops.end() ? Record() : top->second.held;
 }
 
 }

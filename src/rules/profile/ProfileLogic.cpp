@@ -28,16 +28,11 @@ Table<Server> worlds(servers_file, "rows", [](const Record& row) -> Server { ret
 struct Held {
     Record profile;
     bool read = false;
-};
-
-Held& held() {
-    static Held one;
-    return one;
-}
+} held;
 
 // A new game and a load leave the profile alone.
 const OnFreshStart hook([] {
-    held() = {};
+    held = {};
     memory_only = false;
     Sim::save_path = FIRST_GAME;
 });
@@ -52,11 +47,11 @@ char file_letter(char letter) {
 
 
 Record profile() {
-    if (!held().read) {
+    if (!held.read) {
         Record document = SaveFile::recover(FILE_NAME);
-        held() = {document.missing() ? Record() : document.record("state"), true};
+        held = {document.missing() ? Record() : document.record("state"), true};
     }
-    return held().profile;
+    return held.profile;
 }
 
 Record section(const Text& name) { return profile().ensure_record("sections").ensure_record(name); }

@@ -47,32 +47,27 @@ struct Post {
     std::vector<Sending> outbox;
     int64_t expected = 0;
     double reports_next = 0;
-};
-
-Post& post() {
-    static Post one;
-    return one;
-}
+} post;
 
 int64_t last_local = 0;                                // local ids stay unique as long as the program runs
 
 Thread thread_of(const Text& id) {
-    const auto known = post().threads.find(id);
-    return known == post().threads.end() ? Thread{.public_id = id} : known->second;
+    const auto known = post.threads.find(id);
+    return known == post.threads.end() ? Thread{.public_id = id} : known->second;
 }
 
 Sending* find(const Text& letter) {
-    for (Sending& sending : post().outbox)
+    for (Sending& sending : post.outbox)
         if (sending.letter == letter) return &sending;
     return nullptr;
 }
 
 void drop(const Text& letter) {
-    std::erase_if(post().outbox, [&](const Sending& one) { return one.letter == letter; });
+    std::erase_if(post.outbox, [&](const Sending& one) { return one.letter == letter; });
 }
 
 ChatMessage* letter_called(const Text& peer, const Text& id) {
-    for (ChatMessage& letter : post().histories[peer].letters)
+    for (ChatMessage& letter : post.histories[peer].letters)
         if (letter.id == id) return &letter;
     return nullptr;
 }
@@ -85,7 +80,7 @@ void fail(const Text& letter) {
 
 void arrive(const Text& letter, int64_t number, double t) {
     const Text peer = find(letter)->peer, id = fmt("%d", number);
-    History& history = post().histories[peer];
+    History& history = post.histories[peer];
     if (letter_called(peer, id))                       // the backend has told of it meanwhile
         std::erase_if(history.letters, [&](const ChatMessage& one) { return one.id == letter; });
     else {
@@ -129,7 +124,7 @@ void put_in_post(const Text& letter, const Done& done) {
 Record arrived_twin(const Text& peer, const ChatMessage& letter, const List& told) {
     for (Record one : told) {
         const bool same = one.flag("mine") && one.text("text") == letter.text;
-        const bool taken = post().histories[peer].arrived.contains(fmt("%d", one.whole("id")));
+        const bool taken = post.histories[peer].arrived.contains(fmt("%d", one.whole("id")));
         if (same && !taken && one.real("t") >= letter.t - CLOCKS_DIFFER) return one;
     }
     return {};
@@ -169,13 +164,13 @@ void attempt_all(const List& letters, int64_t next, const Done& done) {
 // A report that the backend hasn't heard yet.
 void send_report(double now, const Done& done) {
     for (Record report : SocialStore::letters().list("reports")) {
-        if (report.whole("message") <= 0 || report.flag("sent") || now < post().reports_next) continue;
-        post().reports_next = now + REPORTS_AGAIN;
+        if (report.whole("message") <= 0 || report.flag("sent") || now < post.reports_next) continue;
+        post.reports_next = now + REPORTS_AGAIN;
         const Record parameters{{"p_message_id", report.get("message")}, {"p_reason", report.get("reason")}};
         return SocialNet::ask("vantor_report_dm", parameters, [=](const Record& reply) mutable {
             if (reply.flag("ok") || is_one_of(reply.text("error"), REPORT_SETTLED)) {
                 report.set("sent", true);
-                post().reports_next = 0;
+                post.reports_next = 0;
                 SocialLogic::save_now();
             }
             done();
@@ -189,26 +184,26 @@ void send_report(double now, const Done& done) {
 
 Threads threads() {
     Threads threads;
-    for (const auto& [id, thread] : post().threads)
+    for (const auto& [id, thread] : post.threads)
         if (const Person person = SocialNet::info(id); !person.empty() && !person.blocked) threads.push_back(thread);
     return threads;
 }
 
 ChatMessages messages(const Text& id) {
     load_history(id, [] {});
-    return post().histories[id].letters;
+    return post.histories[id].letters;
 }
 
 int64_t unread() {
-    int64_t total = post().expected;
-    for (const auto& [id, thread] : post().threads)
+    int64_t total = post.expected;
+    for (const auto& [id, thread] : post.threads)
         if (!SocialNet::blocked().has(id)) total += thread.unread;
     return total;
 }
 
 void mark_read(const Text& id) {
     if (thread_of(id).unread == 0) return;
-    post().threads[id].unread = 0;
+    post.threads[id].unread = 0;
     SocialNet::ask("vantor_dm_mark_read", SocialNet::about(id), [](const Record&) {});
     SocialNet::changed();
 }
@@ -216,9 +211,9 @@ void mark_read(const Text& id) {
 void send(const Text& id, const Text& message) {
     const Text letter = fmt("p%d", ++last_local);
     const double now = wall::now();
-    post().histories[id].letters.push_back({.id = letter, .from = "me", .text = message, .state = State::Pending, .t = now});
-    post().threads[id] = {.public_id = id, .last = message, .last_mine = true, .t = now, .unread = thread_of(id).unread};
-    post().outbox.push_back({id, letter});
+    post.histories[id].letters.push_back({.id = letter, .from = "me", .text = message, .state = State::Pending, .t = now});
+    post.threads[id] = {.public_id = id, .last = message, .last_mine = true, .t = now, .unread = thread_of(id).unread};
+    post.outbox.push_back({id, letter});
     SocialNet::changed();
     attempt(letter, [] {});
 }
@@ -227,7 +222,7 @@ bool retry(const Text& id, const Text& message) {
     ChatMessage* letter = letter_called(id, message);
     if (!letter || letter->state != State::Failed) return false;
     letter->state = State::Pending;
-    post().outbox.push_back({.peer = id, .letter = message, .unsure = true});
+    post.outbox.push_back({.peer = id, .letter = message, .unsure = true});
     SocialNet::changed();
     attempt(message, [] {});
     return true;
@@ -244,12 +239,12 @@ void load_threads(const Done& done) {
                                .last_mine = told.flag("last_mine"), .t = told.real("t"),
                                .unread = std::max<int64_t>(0, told.whole("unread"))};
         // A conversation that has just begun shows before the backend knows of it.
-        for (const auto& [id, history] : post().histories)
+        for (const auto& [id, history] : post.histories)
             if (!history.letters.empty() && history.letters.back().state != State::Arrived)
                 threads.try_emplace(id, Thread{.public_id = id, .last = history.letters.back().text, .last_mine = true,
                                                .t = history.letters.back().t});
-        post().threads = std::move(threads);
-        post().expected = 0;
+        post.threads = std::move(threads);
+        post.expected = 0;
         mark_read(SocialLogic::open_peer);
         SocialNet::changed();
         done();
@@ -258,7 +253,7 @@ void load_threads(const Done& done) {
 
 void load_history(const Text& id, const Done& done) {
     if (id.empty() || !SocialLogic::bot(id).empty() || !Net::mp::active()) return done();
-    History& known = post().histories[id];
+    History& known = post.histories[id];
     const double now = wall::now(), t = thread_of(id).t;
     if (known.loading || known.loaded_for == t || now < known.next) return done();
 
@@ -268,7 +263,7 @@ void load_history(const Text& id, const Done& done) {
     parameters.set("p_limit", MAX_HISTORY);
     SocialNet::ask("vantor_dm_history", parameters, [=](const Record& reply) {
         if (reply.text("error") == SocialNet::STALE) return done();
-        History& history = post().histories[id];
+        History& history = post.histories[id];
         history.loading = false;
         if (!reply.flag("ok") || reply.get("messages").kind() != Kind::List) {
             history.next = wall::now() + HISTORY_AGAIN;
@@ -289,18 +284,18 @@ void load_history(const Text& id, const Done& done) {
 
 void flush(double now, const Done& done) {
     List due;
-    for (const Sending& sending : post().outbox)
+    for (const Sending& sending : post.outbox)
         if (!sending.busy && sending.tries > 0 && sending.next <= now) due.append(sending.letter);
     send_report(now, [=] { attempt_all(due, 0, done); });
 }
 
-void expect(int64_t unread) { post().expected = unread; }
+void expect(int64_t unread) { post.expected = unread; }
 
 void forget(const Text& id) {
-    post().threads.erase(id);
-    post().histories.erase(id);
+    post.threads.erase(id);
+    post.histories.erase(id);
 }
 
-void reset() { post() = {}; }
+void reset() { post = {}; }
 
 }

@@ -27,22 +27,17 @@ struct Known {
     Text found_for, wanted;
     bool loaded = false;
     double friends_at = 0;
-};
-
-Known& people() {
-    static Known one;
-    return one;
-}
+} people;
 
 int64_t account = 0;                                   // grows with every reset
 
 const OnFreshStart hook([] { reset(); });
 
 void befriend(const Text& id) {
-    if (!people().friends.has(id)) people().friends.append(id);
+    if (!people.friends.has(id)) people.friends.append(id);
 }
 
-void note(const Text& id, FriendNews::Kind kind, const Text& code = {}) { people().notices.push_back({id, kind, code}); }
+void note(const Text& id, FriendNews::Kind kind, const Text& code = {}) { people.notices.push_back({id, kind, code}); }
 
 void tell(const Text& name, const Record& parameters) { ask(name, parameters, [](const Record&) {}); }
 
@@ -80,16 +75,16 @@ List noted(const List& cards) {
 }
 
 void load_friends(const Done& done) {
-    people().friends_at = wall::now();
+    people.friends_at = wall::now();
     load("vantor_list_friends", "friends", done, [](const Record& reply) {
-        people().friends = noted(reply.list("friends"));
+        people.friends = noted(reply.list("friends"));
         changed();
     });
 }
 
 void load_blocks(const Done& done) {
     load("vantor_list_blocks", "blocked", done, [](const Record& reply) {
-        people().blocked = noted(reply.list("blocked"));
+        people.blocked = noted(reply.list("blocked"));
         changed();
     });
 }
@@ -107,19 +102,19 @@ void load_requests(const Done& done) {
     auto tell_answers = [answered, done] {
         if (answered->empty()) return done();
         load_friends([answered, done] {
-            for (Text id : *answered) note(id, people().friends.has(id) ? FriendNews::Kind::Accepted : FriendNews::Kind::Declined);
+            for (Text id : *answered) note(id, people.friends.has(id) ? FriendNews::Kind::Accepted : FriendNews::Kind::Declined);
             changed();
             done();
         });
     };
     load("vantor_list_requests", "incoming", tell_answers, [answered](const Record& reply) {
-        const Record before = people().outgoing;
-        people().incoming = requests(reply.list("incoming"), "from");
-        people().outgoing = requests(reply.list("outgoing"), "to");
+        const Record before = people.outgoing;
+        people.incoming = requests(reply.list("incoming"), "from");
+        people.outgoing = requests(reply.list("outgoing"), "to");
         for (auto [id, request] : before) {
-            if (people().outgoing.has(id)) continue;
+            if (people.outgoing.has(id)) continue;
             if (request.whole() > 0) answered->append(id);
-            else people().outgoing.set(id, 0);         // on its way
+            else people.outgoing.set(id, 0);         // on its way
         }
         changed();
     });
@@ -132,7 +127,7 @@ void compare_counters(const Done& done) {
         Net::mp::note_presence();
         const bool letters = reply.whole("unread") != LiveLetters::unread();
         const Done then = letters ? Done([done] { LiveLetters::load_threads(done); }) : done;
-        if (reply.whole("requests") != int64_t(people().incoming.size())) load_requests(then);
+        if (reply.whole("requests") != int64_t(people.incoming.size())) load_requests(then);
         else then();
     });
 }
@@ -153,12 +148,12 @@ Record about(const Text& id) {
 }
 
 void poll(bool in_use, double now, Done done) {
-    if (!std::exchange(people().loaded, true))
+    if (!std::exchange(people.loaded, true))
         return load_blocks([done] { load_requests([done] { LiveLetters::load_threads([done] { load_friends(done); }); }); });
     if (!in_use) return compare_counters(done);
 
     const Done letters = [done] { LiveLetters::load_history(SocialLogic::open_peer, done); };
-    const bool friends_due = now < people().friends_at || now - people().friends_at >= FRIENDS_EVERY;
+    const bool friends_due = now < people.friends_at || now - people.friends_at >= FRIENDS_EVERY;
     load_requests([=] { LiveLetters::load_threads(friends_due ? Done([letters] { load_friends(letters); }) : letters); });
 }
 
@@ -166,12 +161,12 @@ void flush_outbox(double now, Done done) { LiveLetters::flush(now, std::move(don
 
 // They are looked at again by the first poll; until then something has to tell of new letters.
 void apply_counters(int64_t unread) {
-    if (!people().loaded) LiveLetters::expect(unread);
+    if (!people.loaded) LiveLetters::expect(unread);
 }
 
 void reset() {
     ++account;
-    people() = {};
+    people = {};
     LiveLetters::reset();
     changed();
 }
@@ -181,7 +176,7 @@ void reset() {
 Text note_card(const Record& told) {
     const Text id = fmt("%d", told.whole("public_id")), face = told.text("avatar");
     if (!SocialLogic::is_valid_id(id) || !SocialLogic::bot(id).empty() || id == SocialLogic::my_id()) return "";
-    people().cards[id] = {.public_id = id,
+    people.cards[id] = {.public_id = id,
                           .nick = text::clean(told.text("nick"), size_t(ProfileLogic::LONGEST_NICK)),
                           .server_name = text::clean(told.text("server_id", told.text("server")), LONGEST_KEY),
                           .title = text::clean(told.text("title"), LONGEST_KEY),
@@ -191,72 +186,72 @@ Text note_card(const Record& told) {
 }
 
 Person info(const Text& id) {
-    const auto card = people().cards.find(id);
-    if (card == people().cards.end()) return {};
+    const auto card = people.cards.find(id);
+    if (card == people.cards.end()) return {};
     Person person = card->second;                      // its world and title are told by their keys
     person.title = BoardsLogic::title_text(person.title);
     person.server_name = ProfileLogic::server_name(person.server_name);
-    person.is_friend = people().friends.has(id);
-    person.blocked = people().blocked.has(id);
+    person.is_friend = people.friends.has(id);
+    person.blocked = people.blocked.has(id);
     return person;
 }
 
-const List& friends() { return people().friends; }
-const List& blocked() { return people().blocked; }
-const Record& incoming() { return people().incoming; }
-const Record& outgoing() { return people().outgoing; }
+const List& friends() { return people.friends; }
+const List& blocked() { return people.blocked; }
+const Record& incoming() { return people.incoming; }
+const Record& outgoing() { return people.outgoing; }
 
-std::vector<FriendNews> take_notices() { return std::exchange(people().notices, {}); }
+std::vector<FriendNews> take_notices() { return std::exchange(people.notices, {}); }
 
 
 void request_friend(const Text& id) {
-    people().outgoing.set(id, 0);
-    confirm(id, "vantor_send_friend_request", about(id), [id] { people().outgoing.erase(id); }, [id](const Record& reply) {
+    people.outgoing.set(id, 0);
+    confirm(id, "vantor_send_friend_request", about(id), [id] { people.outgoing.erase(id); }, [id](const Record& reply) {
         if (reply.text("state") != "friends") return load_requests([] {});
-        people().outgoing.erase(id);                   // they had asked, too
-        people().incoming.erase(id);
+        people.outgoing.erase(id);                   // they had asked, too
+        people.incoming.erase(id);
         befriend(id);
         note(id, FriendNews::Kind::Accepted);
     });
 }
 
 bool answer_request(const Text& id, bool accept) {
-    const int64_t request = people().incoming.whole(id);
-    if (!people().incoming.erase(id)) return false;
+    const int64_t request = people.incoming.whole(id);
+    if (!people.incoming.erase(id)) return false;
     if (accept) befriend(id);
     confirm(id, "vantor_answer_friend_request", {{"p_request_id", request}, {"p_accept", accept}}, [id, accept] {
-        if (accept) people().friends.remove(id);
+        if (accept) people.friends.remove(id);
         load_requests([] {});
     });
     return true;
 }
 
 bool cancel_request(const Text& id) {
-    const int64_t request = people().outgoing.whole(id);
-    if (!people().outgoing.erase(id)) return false;
+    const int64_t request = people.outgoing.whole(id);
+    if (!people.outgoing.erase(id)) return false;
     if (request > 0) tell("vantor_cancel_friend_request", {{"p_request_id", request}});
     changed();
     return true;
 }
 
 bool remove_friend(const Text& id) {
-    if (!people().friends.remove(id)) return false;
+    if (!people.friends.remove(id)) return false;
     tell("vantor_remove_friend", about(id));
     changed();
     return true;
 }
 
 void block(const Text& id) {
-    if (!people().blocked.has(id)) people().blocked.append(id);
-    people().friends.remove(id);
-    people().incoming.erase(id);
-    people().outgoing.erase(id);
+    if (!people.blocked.has(id)) people.blocked.append(id);
+    people.friends.remove(id);
+    people.incoming.erase(id);
+    people.outgoing.erase(id);
     LiveLetters::forget(id);
-    confirm(id, "vantor_block_user", about(id), [id] { people().blocked.remove(id); });
+    confirm(id, "vantor_block_user", about(id), [id] { people.blocked.remove(id); });
 }
 
 bool unblock(const Text& id) {
-    if (!people().blocked.remove(id)) return false;
+    if (!people.blocked.remove(id)) return false;
     tell("vantor_unblock_user", about(id));
     changed();
     return true;
@@ -265,16 +260,16 @@ bool unblock(const Text& id) {
 
 // Only the newest question is of interest.
 void search(const Text& key) {
-    if (!Net::mp::active() || text::length(key) < 2 || key == people().wanted) return;
-    people().wanted = key;
+    if (!Net::mp::active() || text::length(key) < 2 || key == people.wanted) return;
+    people.wanted = key;
     ask("vantor_find_profiles", {{"p_query", key}}, [key](const Record& reply) {
-        if (key != people().wanted) return;
-        people().found = noted(reply.list("results"));
-        people().found_for = key;
+        if (key != people.wanted) return;
+        people.found = noted(reply.list("results"));
+        people.found_for = key;
         changed();
     });
 }
 
-List found(const Text& key) { return key == people().found_for ? people().found : List(); }
+List found(const Text& key) { return key == people.found_for ? people.found : List(); }
 
 }
