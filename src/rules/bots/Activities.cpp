@@ -8,28 +8,31 @@ namespace {
 constexpr int64_t SUCCESS = 82;                        // in a hundred
 constexpr double LOOK_BACK = 20000;                    // seconds; longer than anything lasts
 
-struct Activity { const char* id; int64_t from_level; double weight; Arch liked_by; };
-constexpr Activity ACTS[] = {
-    {"BUILD", 1, 5, Arch::Mentor}, {"RESEARCH", 1, 4, Arch::Strategist}, {"SCAN_SYSTEM", 1, 2, Arch::Explorer},
-    {"SCAN_BODY", 1, 2, Arch::Explorer}, {"COLLECT", 1, 2, Arch::Trader}, {"HARVEST", 2, 1.5, Arch::Explorer},
-    {"REPAIR", 2, 1.2, Arch::Paranoid}, {"UPGRADE", 3, 2, Arch::Boaster}, {"EXPEDITION", 3, 3.5, Arch::Explorer},
-    {"SHIP_BUILD", 4, 2.5, Arch::Raider}, {"SCOUT", 3, 1.2, Arch::Explorer}, {"RECON", 5, 1, Arch::Paranoid},
+// What is told when one has ended, well or badly: one of these intents; others speak of the work alone.
+struct Activity {
+    const char* id;
+    int64_t from_level;
+    double weight;
+    Arch liked_by;
+    std::vector<Text> success = {}, failure = {};
+};
+const Activity ACTS[] = {
+    {"BUILD", 1, 5, Arch::Mentor, {"OUT_EV_BUILD_DONE"}}, {"RESEARCH", 1, 4, Arch::Strategist, {"OUT_EV_TECH_DONE"}},
+    {"SCAN_SYSTEM", 1, 2, Arch::Explorer}, {"SCAN_BODY", 1, 2, Arch::Explorer}, {"COLLECT", 1, 2, Arch::Trader},
+    {"HARVEST", 2, 1.5, Arch::Explorer}, {"REPAIR", 2, 1.2, Arch::Paranoid, {"OUT_EV_REPAIR"}}, {"UPGRADE", 3, 2, Arch::Boaster},
+    {"EXPEDITION", 3, 3.5, Arch::Explorer,
+     {"OUT_EV_EXPEDITION_BIG", "OUT_EV_EXPEDITION_SMALL", "OUT_EV_EXPEDITION_RUINS", "OUT_EV_EXPEDITION_EMPTY"},
+     {"OUT_EV_EXPEDITION_LOST", "OUT_EV_EXPEDITION_EMPTY"}},
+    {"SHIP_BUILD", 4, 2.5, Arch::Raider, {"OUT_EV_SHIP_BUILT"}}, {"SCOUT", 3, 1.2, Arch::Explorer}, {"RECON", 5, 1, Arch::Paranoid},
     {"DEEP_SURVEY", 6, 1, Arch::Explorer}, {"BIO_SURVEY", 6, 0.8, Arch::Romantic}, {"NATIVES", 8, 0.8, Arch::Romantic},
-    {"FLEET_MINERS", 7, 1, Arch::Trader}, {"HARVESTER_BUILD", 8, 0.8, Arch::Trader}, {"CAPTURE", 9, 1, Arch::Raider},
-    {"RAID_FIGHT", 6, 1.5, Arch::Raider}, {"RAID_SHIELD", 5, 1.2, Arch::Paranoid}, {"STATION", 10, 0.8, Arch::Strategist},
+    {"FLEET_MINERS", 7, 1, Arch::Trader}, {"HARVESTER_BUILD", 8, 0.8, Arch::Trader}, {"CAPTURE", 9, 1, Arch::Raider, {"OUT_EV_COLONY_NEW"}},
+    {"RAID_FIGHT", 6, 1.5, Arch::Raider, {"OUT_EV_RAID_REPELLED"}, {"OUT_EV_RAID_LOST"}},
+    {"RAID_SHIELD", 5, 1.2, Arch::Paranoid, {"OUT_EV_RAID_REPELLED"}, {"OUT_EV_RAID_LOST"}}, {"STATION", 10, 0.8, Arch::Strategist},
     {"SHOP_DAILY", 1, 1, Arch::Trader}, {"JUMP", 7, 0.8, Arch::Explorer}, {"WORMHOLE", 12, 0.5, Arch::Explorer},
-    {"HALFRING", 16, 0.5, Arch::Strategist}, {"ANCIENT", 11, 0.6, Arch::Explorer}, {"RUINS", 9, 0.7, Arch::Explorer},
-    {"COMET", 6, 0.6, Arch::Explorer}, {"VESSA_UPGRADE", 10, 1, Arch::Boaster}, {"VESSA_MODULE", 10, 0.8, Arch::Strategist},
-    {"HIRE", 5, 0.7, Arch::Chatty}, {"FORTRESS", 14, 0.5, Arch::Paranoid}};
-
-struct End { const char *act, *success, *failure; };
-constexpr End ENDS[] = {
-    {"BUILD", "OUT_EV_BUILD_DONE", ""}, {"RESEARCH", "OUT_EV_TECH_DONE", ""}, {"SHIP_BUILD", "OUT_EV_SHIP_BUILT", ""},
-    {"EXPEDITION", "OUT_EV_EXPEDITION_BIG|OUT_EV_EXPEDITION_SMALL|OUT_EV_EXPEDITION_RUINS|OUT_EV_EXPEDITION_EMPTY",
-     "OUT_EV_EXPEDITION_LOST|OUT_EV_EXPEDITION_EMPTY"},
-    {"REPAIR", "OUT_EV_REPAIR", ""}, {"CAPTURE", "OUT_EV_COLONY_NEW", ""}, {"RAID_FIGHT", "OUT_EV_RAID_REPELLED", "OUT_EV_RAID_LOST"},
-    {"RAID_SHIELD", "OUT_EV_RAID_REPELLED", "OUT_EV_RAID_LOST"}, {"HALFRING", "OUT_EV_MEGA", ""}, {"COMET", "OUT_EV_RARE_FIND", ""},
-    {"RUINS", "OUT_EV_EXPEDITION_RUINS", ""}};
+    {"HALFRING", 16, 0.5, Arch::Strategist, {"OUT_EV_MEGA"}}, {"ANCIENT", 11, 0.6, Arch::Explorer},
+    {"RUINS", 9, 0.7, Arch::Explorer, {"OUT_EV_EXPEDITION_RUINS"}}, {"COMET", 6, 0.6, Arch::Explorer, {"OUT_EV_RARE_FIND"}},
+    {"VESSA_UPGRADE", 10, 1, Arch::Boaster}, {"VESSA_MODULE", 10, 0.8, Arch::Strategist}, {"HIRE", 5, 0.7, Arch::Chatty},
+    {"FORTRESS", 14, 0.5, Arch::Paranoid}};
 
 // A captain's rhythm: something new every so many seconds.
 class Rhythm {
@@ -46,8 +49,10 @@ public:
             const double start = double(phase_ + j * period_ + roll(fmt("st%d", j)) % 600);
             const double end = start + double(1200 + roll(fmt("du%d", j)) % (period_ - 1800));
             const bool succeeds = roll(fmt("ok%d", j)) % 100 < SUCCESS;
+            const Activity& act = act_of(j);
             for (bool ends : {false, true})
-                if (const double t = ends ? end : start; t >= from && t < to) events.push_back({t, ends, succeeds, act_of(j), j});
+                if (const double t = ends ? end : start; t >= from && t < to)
+                    events.push_back({t, ends, succeeds, act.id, succeeds ? &act.success : &act.failure, j});
         }
         std::stable_sort(events.begin(), events.end(), [](const auto& a, const auto& b) { return a.t < b.t; });
         return events;
@@ -60,9 +65,9 @@ private:
         return act.from_level > level_ ? 0 : act.weight * (act.liked_by == arch_ ? 3 : 1);
     }
 
-    Text act_of(int64_t cycle) const {
+    const Activity& act_of(int64_t cycle) const {
         const double chance = double(roll(fmt("act%d", cycle)) % 10000) / 10000;
-        return BotVoice::drawn(ACTS, chance, [this](const Activity& act) { return weight_of(act); }).id;
+        return BotVoice::drawn(ACTS, chance, [this](const Activity& act) { return weight_of(act); });
     }
 
     Text id_;
@@ -80,10 +85,4 @@ std::vector<BotState::Event> BotState::activity_events(const Captain& captain, d
 bool BotState::is_busy(const Captain& captain, double t) {
     const auto events = activity_events(captain, t - LOOK_BACK, t + 1);
     return !events.empty() && !events.back().ends;
-}
-
-const char* BotState::end_event(const Text& act, bool succeeds) {
-    for (const End& end : ENDS)
-        if (act == end.act) return succeeds ? end.success : end.failure;
-    return "";
 }

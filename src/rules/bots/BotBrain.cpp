@@ -9,11 +9,8 @@
 #include <set>
 
 using BotData::index;
-using Strings = std::vector<std::string>;
 
 namespace {
-
-using Names = std::set<std::string_view>;
 
 const Names NEGATORS = {"не", "ни", "нет", "нету", "без", "никогда", "no", "not", "never", "dont", "wont", "cant", "nope", "neither",
                         "cannot", "isnt", "arent", "aint", "didnt"};
@@ -67,17 +64,11 @@ struct Candidate {
     Span span;
 };
 
-std::string joined(const Strings& words) {
-    std::string all;
-    for (const std::string& word : words) all += (all.empty() ? "" : " ") + word;
-    return all;
-}
-
 // One way to read the words of a message, and what it could mean.
 class Sense {
 public:
     Sense(Strings words, const Reading::Words& read, const BotBrain::Context& context)
-        : words_(std::move(words)), clauses_(read.clauses), context_(context), norm_(joined(words_)), padded_(" " + norm_ + " "),
+        : words_(std::move(words)), clauses_(read.clauses), context_(context), norm_(Wording::joined(words_)), padded_(" " + norm_ + " "),
           pre_(BotBrain::extract(words_)) {
         if (clauses_.size() != words_.size()) clauses_.assign(words_.size(), 0);
         for (uint32_t number : reached()) weigh(index().intents[number]);
@@ -216,7 +207,7 @@ private:
         Strings window;
         for (int64_t i = std::max<int64_t>(0, span.from - NEGATION_REACH); i < span.from; ++i)
             if (clauses_[size_t(i)] == clauses_[size_t(span.from)]) window.push_back(words_[size_t(i)]);
-        const std::string before = joined(window);
+        const std::string before = Wording::joined(window);
         for (const Run& against : intent.against)
             for (uint32_t i = 0; i < against.count; ++i) {
                 const std::string_view words = index().text(against, i);

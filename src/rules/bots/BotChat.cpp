@@ -14,11 +14,8 @@
 #include "rules/social/SocialLogic.h"
 
 #include <map>
-#include <set>
 
 using Intents = std::vector<Text>;
-using Names = std::set<std::string_view>;
-
 namespace {
 
 constexpr int64_t LONGEST = 160, LONGEST_OFFER = 140;  // letters
@@ -221,7 +218,7 @@ private:
     }
 
     bool has_number() const {
-        const std::vector<std::string>& words = message_.tokens;
+        const Strings& words = message_.tokens;
         return std::any_of(words.begin(), words.end(), [](const std::string& word) { return Reading::number_in(word) >= 0; });
     }
 

@@ -9,39 +9,23 @@
 #include "rules/core/healing.h"
 #include "rules/profile/ProfileLogic.h"
 
-#include <set>
 
 namespace {
 
 constexpr double REPEAT_WINDOW = 600, REFERENCE_WINDOW = 1800, OFFER_WINDOW = 86400;     // seconds
 constexpr size_t MAX_PEERS = 160, MAX_PROMISES = 6, MAX_RECENT = 30, MAX_CHAT_RECENT = 240, MAX_ASKED = 24;
-constexpr int64_t BIG_GIFT = 50, REL_MIN = -5, REL_MAX = 5;
+constexpr int64_t REL_MIN = -5, REL_MAX = 5;
 
 const Record FRESH_SECTION = frozen({{"v", 1}, {"peers", Record()}, {"chat", Record()}, {"world", Record()}});
 const Record FRESH_PEER = frozen({{"rel", 0}, {"deals", 0}, {"gifts", 0}, {"grudges", 0}, {"msgs", 0}, {"last", 0.0}, {"topic", ""},
                                   {"entity", Record()}, {"offer", Record()}, {"promises", List()}, {"asked", Record()},
                                   {"recent", List()}, {"lang", ""}, {"trade", Record()}});
 
-void forget_quietest(Record peers) {
-    Text quietest;
-    double since = 0;
-    for (auto [id, peer] : peers) {
-        const double last = peer.record().real("last");
-        if (quietest.empty() || last < since) {
-            quietest = id;
-            since = last;
-        }
-    }
-    peers.erase(quietest);
-}
-
-void count_question(Record asked, const Text& said, int64_t times) {
-    asked.set(said, Record{{"n", times}, {"t", wall::now()}});
-    if (asked.size() <= MAX_ASKED) return;
-    Text oldest = said;
-    for (auto [other, entry] : asked)
-        if (entry.record().real("t") < asked.record(oldest).real("t")) oldest = other;
-    asked.erase(oldest);
+void forget_oldest(Record all, Key time) {
+    Text oldest = all.first();
+    for (auto [name, one] : all)
+        if (one.record().real(time) < all.record(oldest).real(time)) oldest = name;
+    all.erase(oldest);
 }
 
 void note_goods(Record entity, const Extract& extract) {
@@ -54,9 +38,9 @@ void note_goods(Record entity, const Extract& extract) {
 }
 
 bool refers_back(const Analysis& message) {
-    static const std::set<std::string_view> russian = {"это", "этот", "эту", "этого", "этом", "тот", "ту", "того", "столько", "тоже",
+    static const Names russian = {"это", "этот", "эту", "этого", "этом", "тот", "ту", "того", "столько", "тоже",
                                                        "те", "такое", "такой", "потом", "тогда", "его", "ее", "их"};
-    static const std::set<std::string_view> english = {"it", "that", "this", "same", "those", "them", "then", "later"};
+    static const Names english = {"it", "that", "this", "same", "those", "them", "then", "later"};
     const auto& words = message.language == Language::Russian ? russian : english;
     return std::any_of(message.tokens.begin(), message.tokens.end(), [&](const std::string& word) { return words.contains(word); })
         || Wording::has_any_word(message.norm, {"столько же", "то же", "the same", "same amount"});
@@ -76,7 +60,7 @@ Record BotMemory::world() { return section().record("world"); }
 
 Record BotMemory::peer(const Text& id) {
     Record peers = section().record("peers");
-    if (peers.record(id).missing() && peers.size() >= MAX_PEERS) forget_quietest(peers);
+    if (peers.record(id).missing() && peers.size() >= MAX_PEERS) forget_oldest(peers, "last");
     return healed(peers, id, FRESH_PEER);
 }
 
@@ -86,19 +70,9 @@ int64_t BotMemory::rel(const Text& id) { return peer(id).whole("rel"); }
 
 void BotMemory::add_rel(const Text& id, int64_t delta) { peer(id).set("rel", clamp(rel(id) + delta, REL_MIN, REL_MAX)); }
 
-void BotMemory::record_deal(const Text& id) {
-    peer(id).add("deals", 1);
-    add_rel(id, 1);
-}
-
-void BotMemory::record_gift(const Text& id, int64_t amount) {
-    peer(id).add("gifts", 1);
-    add_rel(id, amount >= BIG_GIFT ? 2 : 1);
-}
-
-void BotMemory::record_grudge(const Text& id) {
-    peer(id).add("grudges", 1);
-    add_rel(id, -1);
+void BotMemory::note_deed(const Text& id, Deed deed, int64_t rel) {
+    peer(id).add(word_of(deed), 1);
+    add_rel(id, rel);
 }
 
 
@@ -117,10 +91,12 @@ BotMemory::Heard BotMemory::note_message(const Text& id, const Analysis& message
     peer.set("lang", word_of(message.language));
 
     const Text said = fmt("%d", hash_text(message.norm));          // other words are another question
-    const Record before = peer.record("asked").record(said);
+    Record asked = peer.record("asked");
+    const Record before = asked.record(said);
     const bool again = !before.missing() && now - before.real("t") < REPEAT_WINDOW;
     const int64_t times = again ? before.whole("n") + 1 : 1;
-    count_question(peer.record("asked"), said, times);
+    asked.set(said, Record{{"n", times}, {"t", now}});
+    if (asked.size() > MAX_ASKED) forget_oldest(asked, "t");
 
     const Text family = message.family();
     if (family == "T" || (family == "H" && !message.extract.res.empty())) peer.set("topic", "trade");

@@ -18,10 +18,10 @@ struct Event {
     double t = 0;
     bool ends = false, succeeds = false;
     Text act;                                          // "EXPEDITION"
+    const std::vector<Text>* told = nullptr;           // as one of these intents at its end; empty for most
     int64_t cycle = 0;
 };
 std::vector<Event> activity_events(const Captain& captain, double from, double to);   // by time
 bool is_busy(const Captain& captain, double t);
-const char* end_event(const Text& act, bool succeeds);       // intents with "|" between them; "" for most
 
 }

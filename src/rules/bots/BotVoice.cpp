@@ -109,7 +109,7 @@ Text styled(const Text& text, const Text& intent, const VoiceOptions& options) {
     if (text::starts(intent, "X_") || text::starts(intent, "BOT_")) return text;
     const auto length = int64_t(text::length(text));
     const Text line = FORMAL.has(options.arch) && length >= FORMAL_LENGTH ? with_capitals(text) : text;
-    const bool slips = options.careless && CARELESS.has(options.arch) && length >= TYPO_LENGTH
+    const bool slips = CARELESS.has(options.arch) && length >= TYPO_LENGTH
         && BotVoice::chance(options.seed, "typo") < TYPO_CHANCE;
     return slips ? with_slip(line, options.seed) : line;
 }

@@ -29,7 +29,6 @@ struct VoiceOptions {
     bool reply = false, memory = false;
     bool no_question = false, only_safe = false;
     bool mind = false, only_mind = false;
-    bool careless = true;                              // may slip on the keys
 };
 
 struct VoiceLine {

@@ -14,7 +14,6 @@
 #include "rules/social/SocialLogic.h"
 
 #include <map>
-#include <set>
 
 using BotWorld::Post;
 using Intents = std::vector<Text>;
@@ -59,10 +58,10 @@ const Echo ECHOES[] = {
     {0.3, {"OUT_COMPLAINT_REPLY"}}, {0.22, {"T_PRICE_ASK"}}, {0.22, {"C_AGREE", "OUT_BM"}},
     {0.22, {"U_ALLY_DECLINE", "OUT_CLARIFY", "C_AGREE"}}};
 
-const std::set<std::string_view> GOOD_NEWS = {
+const Names GOOD_NEWS = {
     "OUT_EV_BUILD_DONE", "OUT_EV_TECH_DONE", "OUT_EV_SHIP_BUILT", "OUT_EV_EXPEDITION_BIG", "OUT_EV_EXPEDITION_RUINS",
     "OUT_EV_COLONY_NEW", "OUT_EV_RAID_REPELLED", "OUT_EV_RARE_FIND", "OUT_EV_MEGA"};
-const std::set<std::string_view> BAD_NEWS = {"OUT_EV_RAID_LOST", "OUT_EV_EXPEDITION_LOST", "OUT_EV_STORAGE_EMPTY",
+const Names BAD_NEWS = {"OUT_EV_RAID_LOST", "OUT_EV_EXPEDITION_LOST", "OUT_EV_STORAGE_EMPTY",
                                              "OUT_EV_EXPEDITION_EMPTY"};
 
 Post::Kind news_of(const Text& intent) {
@@ -185,13 +184,12 @@ private:
 
     bool tell_end(const Captain& captain, const BotState::Event& event) {
         constexpr int64_t AS_EVENT = 55;                   // in a hundred
-        const Text id = captain.id, known = BotState::end_event(event.act, event.succeeds);
+        const std::vector<Text>& intents = *event.told;
         const char* end = event.succeeds ? "OK" : "FAIL";
         Text intent = fmt("OUT_ACT_%s_%s", event.act, end);
         Post::Kind kind = event.succeeds ? Post::Good : Post::Bad;
-        if (!known.empty() && roll(fmt("%s|%d|ev", id, event.cycle)) % 100 < AS_EVENT) {
-            const auto intents = text::split(known, "|");
-            intent = intents[size_t(roll(fmt("%s|%d|evp", id, event.cycle))) % intents.size()];
+        if (!intents.empty() && roll(fmt("%s|%d|ev", captain.id, event.cycle)) % 100 < AS_EVENT) {
+            intent = intents[size_t(roll(fmt("%s|%d|evp", captain.id, event.cycle))) % intents.size()];
             kind = news_of(intent);
         }
         const VoiceOptions options = this->options(captain, fmt("act%dend", event.cycle), LONGEST_NEWS);

@@ -2,14 +2,10 @@
 #include "rules/bots/BotBrain.h"
 #include "rules/bots/BotData.h"
 #include "rules/bots/Reading.h"
+#include "rules/bots/Wording.h"
 
-#include <set>
-
-using Strings = std::vector<std::string>;
 
 namespace {
-
-using Names = std::set<std::string_view>;
 
 const Names TIMES = {"час", "часа", "часов", "hour", "hours", "hr", "h", "мин", "минут", "минуты", "минуту", "min", "mins", "minutes",
                      "minute"};

@@ -3,14 +3,12 @@
 #include "base/numbers.h"
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/BotTrade.h"
+#include "rules/bots/Wording.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 
-#include <set>
 
 using BotTrade::value;
-using Names = std::set<std::string_view>;
-
 namespace {
 
 constexpr double LAPSES = 1800;                        // seconds
@@ -224,7 +222,7 @@ private:
         state_.add("stall", 1);
         if (state_.whole("stall") < MOST_REFUSALS) return answer(kind, {"T_REFUSE"});
         BotTrade::end_talks(id_);
-        BotMemory::record_grudge(id_);
+        BotMemory::note_deed(id_, BotMemory::Deed::Grudge, -1);
         return answer(TradePlan::Cancel, {"T_CANCEL_DEAL"});
     }
 

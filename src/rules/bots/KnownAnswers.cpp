@@ -5,7 +5,6 @@
 #include "rules/bots/Reading.h"
 #include "rules/bots/Wording.h"
 
-#include <set>
 
 namespace {
 
@@ -23,7 +22,7 @@ struct Fit {
     double score() const { return ratio + 0.5 * std::min(cover, 1.0) + 0.05 * hits; }
 };
 
-bool key_hits(std::string_view key, const std::vector<std::string>& tokens, std::string_view message, Language language) {
+bool key_hits(std::string_view key, const Strings& tokens, std::string_view message, Language language) {
     if (key.find(' ') != key.npos) return (" " + std::string(message)).find(" " + std::string(key)) != std::string::npos;
     return std::any_of(tokens.begin(), tokens.end(), [&](const std::string& token) {
         if (language == Language::Russian) return token.starts_with(key);
@@ -32,7 +31,7 @@ bool key_hits(std::string_view key, const std::vector<std::string>& tokens, std:
     });
 }
 
-Fit fit_of(const Fact& fact, const std::vector<std::string>& tokens, std::string_view message, Language language) {
+Fit fit_of(const Fact& fact, const Strings& tokens, std::string_view message, Language language) {
     const PhraseIndex& index = BotData::index();
     const Run keys = fact.keys[size_t(language)];
     Fit fit;
@@ -46,19 +45,17 @@ Fit fit_of(const Fact& fact, const std::vector<std::string>& tokens, std::string
 }
 
 // None when two fit equally well.
-const Fact* find_fact(const std::vector<std::string>& tokens, Language language) {
+const Fact* find_fact(const Strings& tokens, Language language) {
     const PhraseIndex& index = BotData::index();
     std::vector<uint32_t> met;
-    std::string message;
-    for (const std::string& token : tokens) {
-        message += (message.empty() ? "" : " ") + token;
+    const std::string message = Wording::joined(tokens);
+    for (const std::string& token : tokens)
         for (int64_t letters : {3, 2}) {
             const Run found = index.find(Lookup::FactStart, fmt("%s:%s", word_of(language), text::cut(token, 0, letters)));
             for (uint32_t i = 0; i < found.count; ++i)
                 if (std::find(met.begin(), met.end(), index.numbers[found.from + i]) == met.end())
                     met.push_back(index.numbers[found.from + i]);
         }
-    }
     constexpr double EQUAL = 0.001;
     const Fact* best = nullptr;
     double most = 0;
@@ -93,7 +90,7 @@ VoiceLine chosen(Run texts, const VoiceOptions& options) {
 
 // --- what captains are
 
-const std::set<std::string_view> IDENTITY = {"BOT_ARE_YOU", "BOT_REAL_PERSON", "BOT_PROVE", "BOT_WHO_MADE", "BOT_CAPTAIN_ROLE",
+const Names IDENTITY = {"BOT_ARE_YOU", "BOT_REAL_PERSON", "BOT_PROVE", "BOT_WHO_MADE", "BOT_CAPTAIN_ROLE",
                                              "Q_BOT_ICON"};
 const std::vector<std::string_view> HUMAN_CLAIMS = {
     "я человек", "i'm human", "i’m human", "i am human", "im human", "я живой", "я живая", "i'm real", "i’m real", "я не бот", "не бот,",
@@ -103,7 +100,7 @@ const std::vector<std::string_view> HUMAN_CLAIMS = {
 }
 
 
-VoiceLine BotVoice::kb_answer(const std::vector<std::string>& tokens, Language language, const VoiceOptions& options) {
+VoiceLine BotVoice::kb_answer(const Strings& tokens, Language language, const VoiceOptions& options) {
     const Fact* fact = find_fact(tokens, language);
     return fact ? chosen(fact->answers[size_t(language)], options) : VoiceLine();
 }

@@ -4,13 +4,10 @@
 #include "rules/bots/Reading.h"
 #include "rules/bots/Wording.h"
 
-#include <set>
 
 using BotMemory::Command;
 
 namespace {
-
-using Names = std::set<std::string_view>;
 
 const Names FORGET = {"забудь", "забыть", "забудьте", "forget", "zabud"};
 const Names NOT = {"не", "ни", "dont", "not", "never", "wont", "didnt", "cant", "no"};

@@ -54,7 +54,6 @@ struct Intent {
 };
 
 struct Fact {                                          // an answer that captains know
-    Run id;
     Run keys[2], answers[2];
 };
 
@@ -102,7 +101,7 @@ template <class Item> using Viewed = std::span<const Item>;
 class PhraseIndex : public PhraseTables<Viewed> {
 public:
     // What the block begins with. An index is stale when its files have other sizes now.
-    static constexpr uint32_t VERSION = 1;
+    static constexpr uint32_t VERSION = 2;
     static constexpr std::array SOURCES{"phrases_chat", "phrases_core", "phrases_deal", "phrases_more", "phrases_mind", "kb",
                                         "slang", "intents", "lang"};
     struct Head {

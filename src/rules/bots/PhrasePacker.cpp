@@ -78,7 +78,7 @@ private:
         return known->second;
     }
 
-    Run put(const std::vector<std::string>& several) {
+    Run put(const Strings& several) {
         const Run run = {uint32_t(texts.size()), uint32_t(several.size())};
         for (const std::string& text : several) texts.push_back(put(std::string_view(text)));
         return run;
@@ -100,8 +100,8 @@ private:
         known = std::min(known + weight, HEAVIEST);
     }
 
-    static std::vector<std::string> normed(const List& rows, bool keep_star = false) {
-        std::vector<std::string> all;
+    static Strings normed(const List& rows, bool keep_star = false) {
+        Strings all;
         for (Text row : rows)
             if (std::string plain = norm(row, keep_star); !plain.empty()) all.push_back(plain);
         return all;
@@ -131,8 +131,8 @@ private:
         }
     }
 
-    std::vector<std::string> keys_of(const List& rows) {
-        std::vector<std::string> keys;
+    Strings keys_of(const List& rows) {
+        Strings keys;
         std::set<std::string> seen = {"*"};
         for (std::string& key : normed(rows, true)) {
             if (!seen.insert(key).second) continue;
@@ -152,7 +152,7 @@ private:
         for (Record row : file.list("resources")) {
             const Run number = {uint32_t(resources.size()), 1};
             resources.push_back(put(row.text("id").view()));
-            const std::vector<std::string> weak = normed(row.list("weak_forms"));
+            const Strings weak = normed(row.list("weak_forms"));
             for (const char* language : LANGUAGES)
                 for (const std::string& form : normed(row.list(fmt("forms_%s", language)))) {
                     const bool is_weak = std::find(weak.begin(), weak.end(), form) != weak.end();
@@ -206,8 +206,8 @@ private:
         }
     }
 
-    static std::vector<std::string> explained(const Record& row, const char* language) {
-        std::vector<std::string> texts;
+    static Strings explained(const Record& row, const char* language) {
+        Strings texts;
         for (Text text : row.list(fmt("explain_%s", language))) texts.emplace_back(text.view());
         const Text meaning = row.text(fmt("meaning_%s", language));
         if (texts.empty() && !meaning.empty()) texts.emplace_back(fmt("%s - %s", row.text("word"), meaning).view());
@@ -254,15 +254,14 @@ private:
         for (Record row : rows) {
             if (row.text("status") != "verified") continue;
             Fact fact;
-            fact.id = put(row.text("id").view());
             for (int language = 0; language < 2; ++language) {
-                const std::vector<std::string> keys = normed(row.list(fmt("keys_%s", LANGUAGES[language])));
+                const Strings keys = normed(row.list(fmt("keys_%s", LANGUAGES[language])));
                 for (const std::string& key : keys) {
                     const std::string start(start_of(key.substr(0, key.find(' '))));
                     number(Lookup::FactStart, LANGUAGES[language] + (":" + start), facts.size());
                 }
                 fact.keys[language] = put(keys);
-                std::vector<std::string> answers;
+                Strings answers;
                 for (Text answer : row.list(fmt("a_%s", LANGUAGES[language])))
                     if (!text::trim(answer).empty()) answers.emplace_back(answer.view());
                 fact.answers[language] = put(answers);

@@ -111,10 +111,10 @@ std::string on_russian_keys(std::string_view typed) {
 }
 
 // Words of a message typed on the wrong layout; none when it is not one.
-std::vector<std::string> read_wrong_keys(std::string_view message) {
+Strings read_wrong_keys(std::string_view message) {
     const PhraseIndex& index = BotData::index();
     const Text lowered = text::lower(message);
-    std::vector<std::string> meant;
+    Strings meant;
     int hits = 0, pieces = 0;
     for (const Text& part : text::split(lowered, " ", false)) {
         std::string piece = text::trim(part).c_str();
@@ -136,7 +136,7 @@ std::vector<std::string> read_wrong_keys(std::string_view message) {
     return meant;
 }
 
-std::vector<std::string> read_latin_russian(const std::vector<std::string>& words) {
+Strings read_latin_russian(const Strings& words) {
     const PhraseIndex& index = BotData::index();
     int russian = 0, either = 0, english = 0;
     for (const std::string& word : words) {
@@ -155,7 +155,7 @@ std::vector<std::string> read_latin_russian(const std::vector<std::string>& word
     if (russian > 0 && either > 0) ++russian;
     if (russian < 2 && !(russian == 1 && english == 0)) return {};
 
-    std::vector<std::string> meant;
+    Strings meant;
     for (const std::string& word : words) {
         const std::string read = in_russian_letters(word);
         const bool known = Wording::is_cyrillic(read) && (index.weight(read) > 0 || index.has(Lookup::Resource, read));
@@ -241,7 +241,7 @@ Reading::Words Reading::words_of(std::string_view cleaned) {
     return all;
 }
 
-Reading::Tongue Reading::tongue_of(std::string_view message, const std::vector<std::string>& words, Language otherwise) {
+Reading::Tongue Reading::tongue_of(std::string_view message, const Strings& words, Language otherwise) {
     const PhraseIndex& index = BotData::index();
     int letters = 0, cyrillic = 0;
     double latin = 0;
@@ -251,15 +251,14 @@ Reading::Tongue Reading::tongue_of(std::string_view message, const std::vector<s
         if (Wording::is_cyrillic(word)) ++cyrillic;
         else latin += index.has(Lookup::PlainLatin, word) || has_digit(word) ? 0.25 : 1;
     }
-    if (letters == 0 || (cyrillic == 0 && latin == 0.25 * letters)) return {otherwise, Tongue::None, {}};       // "lol" is said everywhere
-    if (cyrillic == letters) return {Language::Russian, Tongue::Cyrillic, {}};
+    if (letters == 0 || (cyrillic == 0 && latin == 0.25 * letters)) return {otherwise, {}};     // "lol" is said everywhere
     if (cyrillic > 0) {
         const bool russian = cyrillic > latin || (cyrillic == latin && Wording::is_cyrillic(words.back()));
-        return {russian ? Language::Russian : Language::English, Tongue::Mixed, {}};
+        return {russian ? Language::Russian : Language::English, {}};
     }
-    if (auto meant = read_wrong_keys(message); !meant.empty()) return {Language::Russian, Tongue::WrongKeys, std::move(meant)};
-    if (auto meant = read_latin_russian(words); !meant.empty()) return {Language::Russian, Tongue::LatinRussian, std::move(meant)};
-    return {Language::English, Tongue::Latin, {}};
+    auto meant = read_wrong_keys(message);
+    if (meant.empty()) meant = read_latin_russian(words);
+    return {meant.empty() ? Language::English : Language::Russian, std::move(meant)};
 }
 
 std::string Reading::corrected(const std::string& word) {

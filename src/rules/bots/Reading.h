@@ -15,10 +15,7 @@ struct Words {
 // Russian comes also in Latin letters, or typed while the keyboard was on the English layout. What was read so stands in
 // `meant`, word by word.
 struct Tongue {
-    enum Script { None, Cyrillic, Mixed, WrongKeys, LatinRussian, Latin };
-
     Language language;
-    Script script;
     std::vector<std::string> meant;
 };
 

@@ -4,11 +4,8 @@
 #include "rules/bots/BotVoice.h"
 #include "rules/bots/Wording.h"
 
-#include <set>
 
 namespace {
-
-using Names = std::set<std::string_view>;
 
 // Russian words after which a noun changes.
 const Names TAKE_ACCUSATIVE = {

@@ -36,6 +36,12 @@ std::string Wording::norm(std::string_view text, bool keep_star) {
     return words;
 }
 
+std::string Wording::joined(const Strings& words) {
+    std::string all;
+    for (const std::string& word : words) all += (all.empty() ? "" : " ") + word;
+    return all;
+}
+
 bool Wording::has_words(std::string_view normed, std::string_view words) {
     if (words.empty()) return false;
     for (size_t at = normed.find(words); at != normed.npos; at = normed.find(words, at + 1)) {

@@ -2,7 +2,12 @@
 #pragma once
 #include "base/text.h"
 
+#include <set>
 #include <string>
+#include <vector>
+
+using Names = std::set<std::string_view>;              // words, or codes of intents
+using Strings = std::vector<std::string>;
 
 namespace Wording {
 
@@ -10,6 +15,7 @@ bool is_letter(char32_t point);                        // of a word; capitals ar
 bool is_cyrillic(std::string_view text);               // some letter of it
 bool has_any(std::string_view text, std::initializer_list<const char*> parts);
 std::string norm(std::string_view text, bool keep_star = false);
+std::string joined(const Strings& words);
 
 bool has_words(std::string_view normed, std::string_view words);       // as whole words, in this order
 bool has_any_word(std::string_view normed, std::initializer_list<const char*> phrases);

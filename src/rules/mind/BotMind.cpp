@@ -18,9 +18,7 @@
 #include "rules/social/SocialLogic.h"
 
 #include <map>
-#include <set>
 
-using Names = std::set<std::string_view>;
 using namespace drives;
 
 namespace {
