@@ -368,7 +368,9 @@ List working(const Record& agent, double now) {
 void clear_working(Record agent) { part(agent, "mem").set("wm", List()); }
 
 
-Record fact(const Record& agent, const Text& key) { return agent.record("mem").record("sem").record(text::cut(key, 0, 2 * MAX_STR)).copy(); }
+Record fact(const Record& agent, const Text& key) {
+    return agent.record("mem").record("sem").record(text::cut(key, 0, 2 * MAX_STR)).copy();
+}
 
 void learn_fact(Record agent, const Text& key, const Value& val, double conf, double now) {
     const Text name = text::cut(key, 0, 2 * MAX_STR);
