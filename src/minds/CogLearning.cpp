@@ -142,9 +142,13 @@ double update(Record agent, const Text& ctx, const Text& action, double reward, 
     return error;
 }
 
-double value(const Record& agent, const Text& ctx, const Text& action) { return agent.record("learn").record("q").real(pair_key(ctx, action)); }
+double value(const Record& agent, const Text& ctx, const Text& action) {
+    return agent.record("learn").record("q").real(pair_key(ctx, action));
+}
 
-int64_t trials(const Record& agent, const Text& ctx, const Text& action) { return agent.record("learn").record("n").whole(pair_key(ctx, action)); }
+int64_t trials(const Record& agent, const Text& ctx, const Text& action) {
+    return agent.record("learn").record("n").whole(pair_key(ctx, action));
+}
 
 double confidence(const Record& agent, const Text& ctx, const Text& action) {
     const double tried = double(trials(agent, ctx, action));
