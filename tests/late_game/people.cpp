@@ -42,7 +42,7 @@ void meet_natives(Random& random) {
     for (int64_t system = 0; system < SYSTEMS; ++system) {
         int64_t bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
         for (int64_t body = 0; body < bodies; ++body) {
-            Text kind = NativesLogic::kind({system, body}), key = fmt("%d:%d", system, body);
+            Text kind = word_of(NativesLogic::kind({system, body})), key = fmt("%d:%d", system, body);
             if (kind == "civ" || kind == "ruins") befriend(key, kind, random);
             if (kind != "none") survey(key, {system, body}, random);
         }

@@ -100,7 +100,7 @@ Page arcs("system_arcs", [](Node& root) { late(root).show_works("collector"); },
 Page natives("system_natives", [](Node& root) {
     late_game::build();
     int64_t system = 0, body = 0;
-    while (NativesLogic::kind({system, body}) != "civ") {
+    while (NativesLogic::kind({system, body}) != NativesLogic::Life::People) {
         const bool more = body + 1 < int64_t(SystemGen::ensure(system).list("bodies").size());
         body = more ? body + 1 : 0;
         system += !more;

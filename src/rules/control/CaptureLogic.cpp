@@ -35,8 +35,6 @@ constexpr double REFUND = 0.5;
 
 constexpr std::array<double, WORDS<WorldClass>.size()> CLASS_SECONDS = {3600, 1800, 3600, 5400, 6300, 10800};
 const Record MILITARY_EXTRA = {{"energy", 150}, {"plasma", 10}};
-const List NATIVE_FREE =
-    List::of("collaboration", "protectorate", "alliance", "assimilated", "annexed", "emptied", "destroyed");
 
 double peaceful_seconds(double time) {
     double build = PowerLogic::mult(PowerLogic::Build);
@@ -101,7 +99,7 @@ int64_t task_at(Place at) { return section().record(at.key()).whole("task"); }
 
 bool is_hostile(Place at) {
     if (FactionLogic::threat(at.system) > 0) return true;
-    return NativesLogic::has_living_civ(at) && !NATIVE_FREE.has(NativesLogic::status(at.key()));
+    return NativesLogic::has_living_civ(at) && NativesLogic::status(at.key()) < NativesLogic::Relation::Collaboration;
 }
 
 double capture_seconds(Place at, bool military) {

@@ -95,7 +95,7 @@ Text pl_type(Place at) {
     const WorldClass world = PlanetControl::control_class(at);
     if (world == WorldClass::None) return {};
     if (world == WorldClass::Moon) return "pl_moon";
-    if (NativesLogic::has_living_civ(at) || NativesLogic::kind(at) == "ruins") return "pl_ruins";
+    if (NativesLogic::has_living_civ(at) || NativesLogic::kind(at) == NativesLogic::Life::Ruins) return "pl_ruins";
     if (world != WorldClass::Ore) return "pl_" + word_of(world);
 
     List groups = ColonyLogic::body_groups(SystemGen::body(at).id());

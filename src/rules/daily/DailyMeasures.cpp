@@ -27,8 +27,6 @@ namespace DailyMeasures {
 
 namespace {
 
-const List STUDIED = List::of("studied", "studying");
-const List NO_TERMS = List::of("untouched", "studied", "studying", "emptied", "destroyed", "");
 
 Record section(Key name) { return Sim::state().record(name); }
 
@@ -179,12 +177,21 @@ double replies(const Record&, const Record&) { return double(NpcEventLogic::st()
 
 double contacts(const Record&, const Record&) { return double(FirstContactLogic::st().record("choice").size()); }
 
+using NativesLogic::Relation;
+
+double count_natives(bool (*counts)(Relation now)) {
+    const std::vector<Relation> all = NativesLogic::relations();
+    return double(std::count_if(all.begin(), all.end(), counts));
+}
+
 double ruins(const Record&, const Record&) {
-    return double(count_if(NativesLogic::section(), [](const Record& entry) { return STUDIED.has(entry.text("status")); }));
+    return count_natives([](Relation now) { return now == Relation::Studying || now == Relation::Studied; });
 }
 
 double terms(const Record&, const Record&) {
-    return double(count_if(NativesLogic::section(), [](const Record& entry) { return !NO_TERMS.has(entry.text("status")); }));
+    return count_natives([](Relation now) {
+        return now == Relation::Pending || NativesLogic::is_peaceful(now) || now == Relation::Annexed;
+    });
 }
 
 // Raids that come to an end by themselves don't count.

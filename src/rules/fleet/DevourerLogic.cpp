@@ -90,7 +90,7 @@ void add_extras(Record yield, Place at, const Record& body) {
     Random random(fmt("devour:%d:%d:%d", Sim::seed(), at.system, at.body));
     Text id = body.text("id");
     int64_t size = SystemGen::moon_class(body);
-    if (!body.text("special").empty() || NativesLogic::kind(at) == "ruins")
+    if (!body.text("special").empty() || NativesLogic::kind(at) == NativesLogic::Life::Ruins)
         yield.add("ancient_knowledge", 20);
     if (id == "m_icy_ocean" && size >= 2) yield.add("biomodule", random.whole(2, 6));
     if (id == "m_titan_like" && size == 5 && random.chance(0.1)) yield.add("tech_core", 1);

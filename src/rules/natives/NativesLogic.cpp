@@ -10,8 +10,7 @@
 #include "rules/galaxy/Weights.h"
 #include "rules/research/AncientLogic.h"
 
-#include "base/catalogue.h"
-#include "base/numbers.h"
+#include "base/table.h"
 #include "base/text.h"
 
 #include <algorithm>
@@ -24,11 +23,14 @@ constexpr int64_t ENTRY_VERSION = 2;
 constexpr int64_t START_SYSTEM = 0;
 constexpr const char* START_BODY = "b_earthlike";
 constexpr double NEAR_START_LY = 4;
-constexpr int64_t MAX_STRENGTH = 5;
 
-bool bears_nobody(const Text& body_class) {
-    return body_class == "moon" || body_class == "small_body" || body_class == "gas_giant" || body_class == "ice_giant";
+Catalogue catalogue("data/natives.json");
+
+People read_people(const Record& row) {
+    return {row.text("id"), row.text("name"), row.text("focus"), row.text("temperament"), row.whole("strength", 1)};
 }
+
+Table<People> peoples(catalogue, "archetypes", read_people);
 
 // Relations once had other names.
 void migrate(Record entry) {
@@ -50,20 +52,30 @@ void migrate(Record entry) {
 }
 
 
-Text drawn_kind(Place at) {
-    Record weights = data().record("weights");
-    std::vector<Weight> kinds;
-    for (const char* kind : {"none", "life", "civ", "ruins"})
-        kinds.push_back({kind, std::max(weights.real(kind), 0.0)});
-    kinds.back().weight *= GalaxyGen::galaxy_at(at.system).ruins_mult;
-    Random rng = generator("kind", at);
-    Text kind = weighted(kinds, rng);
-    return kind.empty() ? Text("none") : kind;
+// Those who live in special places.
+Record special_def(const Body& body) {
+    return body.has("special") ? data().record("special_bodies").record(body.text("special")) : Record();
 }
 
-bool is_start_world(int64_t system, const Record& body) {
-    return system == START_SYSTEM && body.text("id") == START_BODY;
+bool is_candidate(const Body& body) {
+    if (body.empty() || !body.is_planet()) return false;
+    if (!special_def(body).empty()) return true;
+    const Data::Entry entry = Data::get_entry(body.id());
+    const Family family = entry.family();
+    const bool bears_nobody = family == Family::Moon || family == Family::SmallBody || family == Family::GasGiant;
+    return !bears_nobody && entry.habitability() >= data().whole("min_habitability");
 }
+
+Life drawn_kind(Place at) {
+    Record weights = data().record("weights");
+    std::vector<Weight> kinds;
+    for (const char* kind : WORDS<Life>) kinds.push_back({kind, weights.real(kind)});
+    kinds.back().weight *= GalaxyGen::galaxy_at(at.system).ruins_mult;
+    Random rng = generator("kind", at);
+    return named(weighted(kinds, rng), Life::None);
+}
+
+bool is_start_world(int64_t system, const Body& body) { return system == START_SYSTEM && body.id() == START_BODY; }
 
 // Worlds of chance near the start, where one ruin must lie.
 std::vector<Place> worlds_near_start(const List& systems) {
@@ -73,9 +85,9 @@ std::vector<Place> worlds_near_start(const List& systems) {
         if (GalaxyGen::distance_ly(system, systems.at(0)) >= NEAR_START_LY) continue;
 
         int64_t index = system.whole("index");
-        List bodies = SystemGen::ensure(index).list("bodies");
+        const Bodies bodies = SystemGen::ensure(index).bodies();
         for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
-            Record body = bodies.at(i);
+            const Body body = bodies.at(i);
             if (is_candidate(body) && special_def(body).empty() && !is_start_world(index, body))
                 worlds.push_back({index, i});
         }
@@ -85,7 +97,7 @@ std::vector<Place> worlds_near_start(const List& systems) {
 
 Place choose_pin(const List& systems) {
     std::vector<Place> worlds = worlds_near_start(systems);
-    bool found = std::any_of(worlds.begin(), worlds.end(), [](Place at) { return drawn_kind(at) == "ruins"; });
+    bool found = std::any_of(worlds.begin(), worlds.end(), [](Place at) { return drawn_kind(at) == Life::Ruins; });
     if (found || worlds.empty()) return {};
     return worlds[size_t(Random(fmt("ruin_pin:%d", Sim::seed())).whole(0, int64_t(worlds.size()) - 1))];
 }
@@ -103,28 +115,27 @@ bool is_pinned_ruin(Place at) {
     return pin.at(0).whole(-1) == at.system && pin.at(1).whole(-1) == at.body;
 }
 
-bool is_peaceful(const Text& key) { return is_peaceful_status(status(key)); }
-
 }
 
 
 Record make_entry(const Text& key) {
     Record all = section();
     if (!all.has(key))
-        all.set(key, Record{{"v", ENTRY_VERSION}, {"status", "untouched"}, {"task", 0}, {"last_tick_at", Clock::base_seconds()},
-                            {"result", Record()}});
+        all.set(key, Record{{"v", ENTRY_VERSION}, {"status", word_of(Relation::Untouched)}, {"task", 0},
+                            {"last_tick_at", Clock::base_seconds()}, {"result", Record()}});
     return all.record(key);
 }
+
+Relation relation_of(const Record& entry, const char* field) { return named(entry.text(field), Relation::Untouched); }
+
+void set_status(Record entry, Relation status) { entry.set("status", word_of(status)); }
 
 Random generator(const char* salt, Place at) {
     return Random(fmt("natives:%s:%d:%d:%d", salt, Sim::seed(), at.system, at.body));
 }
 
 
-Record data() {
-    static Catalogue file("data/natives.json");
-    return file.get();
-}
+Record data() { return catalogue.get(); }
 
 Record first_contact_cfg() { return data().record("first_contact"); }
 
@@ -141,22 +152,20 @@ Record section() {
 
 Record get_entry(const Text& key) { return section().record(key); }
 
-Text status(const Text& key) { return get_entry(key).text("status", "untouched"); }
+Relation status(const Text& key) { return relation_of(get_entry(key)); }
 
-Text pending_policy(const Text& key) {
-    return status(key) == "policy_pending" ? get_entry(key).text("pending") : Text();
+Relation lasting_status(const Text& key) {
+    return status(key) == Relation::Pending ? relation_of(get_entry(key), "prev") : status(key);
 }
 
-bool is_peaceful_status(const Text& status) {
-    return status == "collaboration" || status == "protectorate" || status == "alliance" || status == "assimilated";
+bool is_pending(const Text& key, Policy policy) {
+    return status(key) == Relation::Pending && get_entry(key).text("pending") == word_of(policy);
 }
 
-bool is_free(const Text& key) { return status(key) == "emptied"; }
-
-bool has_friends() {
-    for (auto [key, entry] : section())
-        if (is_peaceful(key)) return true;
-    return false;
+std::vector<Relation> relations() {
+    std::vector<Relation> all;
+    for (auto [key, entry] : section()) all.push_back(relation_of(entry));
+    return all;
 }
 
 
@@ -169,56 +178,40 @@ Record reputation() {
 
 int64_t marauder() { return reputation().whole("marauder"); }
 
-bool is_marauder() { return marauder() > 0; }
-
 void add_marauder(int64_t delta) {
     if (Sim::started()) reputation().set("marauder", std::max<int64_t>(marauder() + delta, 0));
 }
 
 
-bool is_candidate(const Record& body) {
-    if (body.empty() || body.text("kind", "planet") != "planet") return false;
-    if (!special_def(body).empty()) return true;
-    Record entry = Data::get_entry(body.text("id"));
-    return !bears_nobody(entry.text("class")) && entry.whole("habitability") >= data().whole("min_habitability", 3);
-}
-
-Text kind(Place at) {
-    if (!Sim::started()) return "none";
-    Record body = SystemGen::body(at);
-    if (!is_candidate(body)) return "none";
-    if (!special_def(body).empty()) return "civ";
-    if (is_start_world(at.system, body)) return "life";
-    return is_pinned_ruin(at) ? Text("ruins") : drawn_kind(at);
+Life kind(Place at) {
+    if (!Sim::started()) return Life::None;
+    const Body body = SystemGen::body(at);
+    if (!is_candidate(body)) return Life::None;
+    if (!special_def(body).empty()) return Life::People;
+    if (is_start_world(at.system, body)) return Life::Wild;
+    return is_pinned_ruin(at) ? Life::Ruins : drawn_kind(at);
 }
 
 bool has_living_civ(Place at) {
-    Text now = status(at.key());
-    return now != "emptied" && now != "destroyed" && kind(at) == "civ";
-}
-
-Record special_def(const Record& body) {
-    return body.has("special") ? data().record("special_bodies").record(body.text("special")) : Record();
+    const Relation now = status(at.key());
+    return now != Relation::Emptied && now != Relation::Destroyed && kind(at) == Life::People;
 }
 
 Record special_of(Place at) { return Sim::started() ? special_def(SystemGen::body(at)) : Record(); }
 
-List archetypes() { return data().list("archetypes"); }
+bool is_special(Place at) { return !special_of(at).empty(); }
 
-Record archetype(Place at) {
-    if (kind(at) != "civ") return {};
-    if (Record special = special_of(at); !special.empty()) return special.record("archetype");
-    if (archetypes().empty()) return {};
-    return archetypes().at(generator("arch", at).raw() % int64_t(archetypes().size()));
+People people(Place at) {
+    if (kind(at) != Life::People) return {};
+    if (Record special = special_of(at); !special.empty()) return read_people(special.record("archetype"));
+    return peoples.all()[generator("arch", at).raw() % peoples.all().size()];
 }
 
-int64_t strength(Place at) { return clamp<int64_t>(archetype(at).whole("strength", 1), 1, MAX_STRENGTH); }
-
 double bio_bonus(Place at) {
-    Record bonus = data().record("bio_bonus");
-    Text lives = kind(at);
-    if (lives == "life") return bonus.real("life", 0.5);
-    return lives == "civ" && is_peaceful(at.key()) ? bonus.real("civ_peaceful", 0.25) : 0;
+    const Record bonus = data().record("bio_bonus");
+    const Life lives = kind(at);
+    if (lives == Life::Wild) return bonus.real("life");
+    return lives == Life::People && is_peaceful(status(at.key())) ? bonus.real("civ_peaceful") : 0;
 }
 
 double fleet_power() { return FleetLogic::power(); }

@@ -1,6 +1,8 @@
 // What lives on a planet, and how the player gets on with it: policies, ruins, income, uprisings.
 // Owner of the sections `natives` and `reputation`. Who lives where is worked out from the seed, never stored.
 #pragma once
+#include "base/terms.h"
+#include "base/typed_record.h"
 #include "rules/core/places.h"
 
 namespace NativesLogic {
@@ -8,51 +10,77 @@ namespace NativesLogic {
 constexpr const char* POLICY_KIND = "natives_policy";
 constexpr const char* STUDY_KIND = "natives_study";
 
+enum class Life : uint8_t { None, Wild, People, Ruins };
+enum class Policy : uint8_t { Collaboration, Protectorate, Alliance, Assimilation, Annexation, Xenocide };
+enum class Relation : uint8_t {
+    Untouched, Pending, Studying, Studied, Destroyed,                          // pending: a policy is under way
+    Collaboration, Protectorate, Alliance, Assimilated, Annexed, Emptied       // what each policy leads to, in their order
+};
+inline constexpr std::array POLICIES = {Policy::Collaboration, Policy::Protectorate, Policy::Alliance,
+                                        Policy::Assimilation,  Policy::Annexation,   Policy::Xenocide};
+
+constexpr bool is_violent(Policy policy) { return policy >= Policy::Annexation; }
+constexpr Relation result_of(Policy policy) { return Relation(size_t(Relation::Collaboration) + size_t(policy)); }
+constexpr Policy policy_behind(Relation now) { return Policy(size_t(now) - size_t(Relation::Collaboration)); }
+constexpr bool is_peaceful(Relation now) { return now >= Relation::Collaboration && now <= Relation::Assimilated; }
+
 Record data();                                         // the catalogue
 Record first_contact_cfg();
 
 // The saved relation with each body, by body key.
 Record section();
 Record get_entry(const Text& key);
-Text status(const Text& key);                          // "untouched" without an entry
-Text pending_policy(const Text& key);
-bool is_peaceful_status(const Text& status);
-bool is_free(const Text& key);
-bool has_friends();                                    // anywhere
+Relation status(const Text& key);
+Relation lasting_status(const Text& key);              // as it was before a policy that is still under way
+bool is_pending(const Text& key, Policy policy);
+std::vector<Relation> relations();                     // with all whom the player has met
 
 Record reputation();
 int64_t marauder();                                    // the bad name, never below 0
-bool is_marauder();
 void add_marauder(int64_t delta);
 
 // What lives there.
-Text kind(Place at);                                   // "none", "life", "civ" or "ruins"
-bool is_candidate(const Record& body);
+struct People {
+    Text id, name_key, focus, temperament;             // focus: the direction of research that they know best
+    int64_t strength = 1;                              // to 5
+
+    bool empty() const { return id.empty(); }
+};
+Life kind(Place at);
 bool has_living_civ(Place at);
-Record special_def(const Record& body);
-Record special_of(Place at);
-List archetypes();
-Record archetype(Place at);
-int64_t strength(Place at);                            // 1 to 5
+bool is_special(Place at);
+People people(Place at);                               // empty where nobody lives
 double bio_bonus(Place at);
 double fleet_power();
 
 // Policies.
-List policies();
-Record policy_def(const Text& policy);
-bool is_violent(const Text& policy);
-Record policy_cost(const Text& policy);
-double policy_seconds(Place at, const Text& policy);
-double power_needed(Place at, const Text& policy = "annexation");
-Record policy_gift(Place at, const Text& policy);
-int64_t policy_reputation(Place at, const Text& policy);
+struct PolicyRule : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    Text emoji() const { return text("emoji"); }
+    double yield() const { return real("yield", 1); }  // what colonies there extract, as a factor
+    int64_t reputation() const { return whole("reputation"); }
+    int64_t pop_cap_bonus() const { return whole("pop_cap_bonus"); }
+    double ally_power() const { return real("ally_power_per_strength"); }
+    Record uprising() const { return record("uprising"); }
+    double uprising_period() const { return uprising().real("period_seconds"); }       // after which they may rise
+};
+PolicyRule rule(Policy policy);
+Record policy_cost(Policy policy);
+double policy_seconds(Place at, Policy policy);
+double power_needed(Place at, Policy policy = Policy::Annexation);
+Record policy_gift(Place at, Policy policy);
+int64_t policy_reputation(Place at, Policy policy);
 double destroy_chance();
-Text check_policy(Place at, const Text& policy);
-Record start_policy(Place at, const Text& policy);     // the started task; empty when refused
+Text check_policy(Place at, Policy policy);
+Record start_policy(Place at, Policy policy);          // the started task; empty when refused
+int64_t break_reputation();                            // what the end of an alliance does to the player's name
 Text check_break(Place at);
 bool break_pact(Place at);
 
 // Ruins.
+struct Finds { double science = 0, knowledge = 0, discount = 0; };             // discount: of research, for good
+Finds finds();                                         // usually
 Record study_cost();
 double study_seconds(Place at);
 Text check_study(Place at);
@@ -63,7 +91,7 @@ int64_t advance();                                     // how many minutes of in
 
 // What a relation brings.
 Record income_per_min();                               // of all who share or pay
-Record policy_income(Place at, const Text& policy);    // per minute
+Record policy_income(Place at, Policy policy);         // per minute
 Text income_resource(Place at);
 double yield_factor(const Text& key);
 int64_t pop_cap_bonus(const Text& key);
@@ -86,3 +114,10 @@ Text amount_text(double amount);
 extern int64_t destroy_override, uprising_override;
 
 }
+
+template <> inline constexpr std::array WORDS<NativesLogic::Life>{"none", "life", "civ", "ruins"};
+template <> inline constexpr std::array WORDS<NativesLogic::Policy>{"collaboration", "protectorate", "alliance",
+                                                                    "assimilation",  "annexation",   "xenocide"};
+template <> inline constexpr std::array WORDS<NativesLogic::Relation>{
+    "untouched", "policy_pending", "studying", "studied", "destroyed",
+    "collaboration", "protectorate", "alliance", "assimilated", "annexed", "emptied"};

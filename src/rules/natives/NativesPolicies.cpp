@@ -28,14 +28,9 @@ constexpr double LEAST_FACTOR = 0.2;                   // that a sister ship lea
 constexpr double FIRST_FRIENDS_GIFT = 10;              // biomodules
 constexpr int64_t MOST_GIFT_LEVEL = 4;
 
-const List& default_policies() {
-    static const List ALL = List::of("collaboration", "protectorate", "alliance", "assimilation", "annexation", "xenocide");
-    return ALL;
-}
-
 Record ruins() { return data().record("ruins"); }
 
-Text status_of(Place at) { return status(at.key()); }
+Relation status_of(Place at) { return status(at.key()); }
 
 double sister_factor(Place at, const char* bonus) {
     return std::max(1 + ControlLogic::planet_bonus(at, bonus), LEAST_FACTOR);
@@ -49,32 +44,29 @@ Record multiplied(const Record& amounts, double by) {
 
 
 // What every action asks first.
-Text check_place(Place at, const Text& wanted) {
+Text check_place(Place at, Life wanted) {
     if (!Sim::started()) return "no_game";
-    Record body = SystemGen::body(at);
+    const Body body = SystemGen::body(at);
     if (body.empty()) return "no_body";
-    if (!body.flag("scanned")) return "not_scanned";
-    if (kind(at) != wanted) return wanted == "civ" ? "no_civ" : "no_ruins";
+    if (!body.scanned()) return "not_scanned";
+    if (kind(at) != wanted) return wanted == Life::People ? "no_civ" : "no_ruins";
 
-    Text now = status_of(at);
-    if (body.flag("devoured") || body.flag("devouring") || now == "destroyed") return "destroyed";
-    return now == "policy_pending" || now == "studying" ? "busy" : "";
+    const Relation now = status_of(at);
+    if (body.devoured() || body.flag("devouring") || now == Relation::Destroyed) return "destroyed";
+    return now == Relation::Pending || now == Relation::Studying ? "busy" : "";
 }
 
 // Which relations exclude a policy.
-Text check_relation(const Text& key, const Text& policy) {
-    Text now = status(key);
-    if (now == policy || now == "assimilated" || now == "emptied" || (policy == "annexation" && now == "annexed"))
-        return "done";
-    if (now == "alliance" && (is_violent(policy) || policy == "collaboration" || policy == "protectorate"))
-        return "allied";
-    return !is_violent(policy) && (now == "annexed" || get_entry(key).flag("violent_past")) ? "violent_past" : "";
+Text check_relation(const Text& key, Policy policy) {
+    const Relation now = status(key);
+    if (now == result_of(policy) || now == Relation::Assimilated || now == Relation::Emptied) return "done";
+    if (now == Relation::Alliance && policy != Policy::Assimilation) return "allied";
+    return !is_violent(policy) && (now == Relation::Annexed || get_entry(key).flag("violent_past")) ? "violent_past" : "";
 }
 
 Text check_alliance(const Text& key) {
-    Record def = policy_def("alliance");
-    List before = def.list("requires");
-    if (!before.empty() && !before.has(status(key))) return "need_pact";
+    const PolicyRule def = rule(Policy::Alliance);
+    if (!def.list("requires").has(word_of(status(key)))) return "need_pact";
     for (auto [direction, level] : def.record("research"))
         if (Sim::research_level(direction) < level.whole()) return "need_research";
     return "";
@@ -111,10 +103,10 @@ bool destroy_roll(const Text& key) {
 }
 
 // What ends a civilisation, or its freedom.
-void conquer(const Text& key, Record entry, const Text& policy, int64_t reputation) {
+void conquer(const Text& key, Record entry, Policy policy, int64_t reputation) {
     add_marauder(reputation);
-    if (policy == "xenocide" && destroy_roll(key)) {
-        entry.set("status", "destroyed");
+    if (policy == Policy::Xenocide && destroy_roll(key)) {
+        set_status(entry, Relation::Destroyed);
         entry.set("result", Record{{"reputation", reputation}});
         announce("log.natives_destroyed", key);
         destroy_body(key);
@@ -124,12 +116,12 @@ void conquer(const Text& key, Record entry, const Text& policy, int64_t reputati
     Record loot = policy_gift(Place::of(key), policy);
     grant(loot);
     entry.set("result", Record{{"loot", loot}, {"reputation", reputation}});
-    entry.set("status", policy == "xenocide" ? "emptied" : "annexed");
-    if (policy == "annexation") {
+    set_status(entry, result_of(policy));
+    if (policy == Policy::Annexation) {
         entry.set("uprising_check_at", Clock::base_seconds());
         entry.set("uprising_until", 0.0);
     }
-    announce(policy == "xenocide" ? "log.natives_emptied" : "log.natives_enslaved", key);
+    announce(policy == Policy::Xenocide ? "log.natives_emptied" : "log.natives_enslaved", key);
 }
 
 // A gift stops at its highest level. Whoever has gone further by himself keeps what he knows.
@@ -141,11 +133,11 @@ void raise_research(const Record& gift) {
 }
 
 // Some who live in special places give more than friendship, once.
-void unlock_special(const Text& key, const Text& policy) {
-    Record special = special_def(SystemGen::body(Place::of(key)));
+void unlock_special(const Text& key, Policy policy) {
+    Record special = special_of(Place::of(key));
     Text flag = special.text("unlock_flag");
     Record flags = Sim::state().ensure_record("flags");
-    if (flag.empty() || !special.list("unlock_on").has(policy) || flags.flag(flag)) return;
+    if (flag.empty() || !special.list("unlock_on").has(word_of(policy)) || flags.flag(flag)) return;
 
     flags.set(flag, true);
     raise_research(special.record("gift_research"));
@@ -160,55 +152,56 @@ bool first_time(Record entry, const char* mark) {
 }
 
 // Two of the lines are older than the policies that they speak of.
-Text log_of(const Text& policy) {
-    if (policy == "assimilation") return "log.natives_assimilated";
-    return policy == "alliance" ? "log.natives_contact" : "log.natives_" + policy;
+Text log_of(Policy policy) {
+    if (policy == Policy::Assimilation) return "log.natives_assimilated";
+    return policy == Policy::Alliance ? "log.natives_contact" : "log.natives_" + word_of(policy);
 }
 
-void befriend(const Text& key, Record entry, const Text& policy, int64_t reputation) {
+void befriend(const Text& key, Record entry, Policy policy, int64_t reputation) {
     Record gift;
-    bool pays = policy == "assimilation" || (policy == "alliance" && first_time(entry, "alliance_gift_done"));
+    bool pays = policy == Policy::Assimilation || (policy == Policy::Alliance && first_time(entry, "alliance_gift_done"));
     if (pays) gift = policy_gift(Place::of(key), policy);
-    if (policy == "protectorate" && first_time(entry, "protect_rep_done")) add_marauder(reputation);
+    if (policy == Policy::Protectorate && first_time(entry, "protect_rep_done")) add_marauder(reputation);
 
     grant(gift);
-    entry.set("status", policy == "assimilation" ? "assimilated" : policy);
+    set_status(entry, result_of(policy));
     entry.set("result", gift);
     announce(log_of(policy), key);
-    if (policy != "assimilation") unlock_special(key, policy);
+    unlock_special(key, policy);
+}
+
+// Whoever shared with the player before calls it treason.
+int64_t reputation_after(Policy policy, Relation before) {
+    const bool betrayal = is_violent(policy) && (before == Relation::Collaboration || before == Relation::Protectorate);
+    return rule(policy).reputation() + (betrayal ? data().whole("betrayal_reputation") : 0);
 }
 
 void finish_policy(const Text& key, Record entry) {
-    Text policy = entry.text("pending"), before = entry.text("prev", "untouched");
-    int64_t reputation = policy_def(policy).whole("reputation");
+    const Policy policy = named(entry.text("pending"), Policy::Collaboration);
+    const int64_t reputation = reputation_after(policy, lasting_status(key));
     if (!is_violent(policy)) AncientLogic::bio_once("contact:" + key, FIRST_FRIENDS_GIFT, "contact");
-    else if (before == "collaboration" || before == "protectorate")
-        reputation += data().whole("betrayal_reputation", 1);
-
     entry.set("last_tick_at", Clock::base_seconds());
-    if (policy == "xenocide" || policy == "annexation") conquer(key, entry, policy, reputation);
-    else if (default_policies().has(policy)) befriend(key, entry, policy, reputation);
-    else entry.set("status", before);
+    (is_violent(policy) ? conquer : befriend)(key, entry, policy, reputation);
 }
 
 void finish_study(const Text& key, Record entry) {
-    double science = ruins().real("science", 400) * WeeklyEvents::mult("ruins_science");
-    double knowledge = std::floor(ruins().real("ancient_knowledge", 15) * (1 + ResearchLogic::effect("ruin_ak")) *
+    double science = finds().science * WeeklyEvents::mult("ruins_science");
+    double knowledge = std::floor(finds().knowledge * (1 + ResearchLogic::effect("ruin_ak")) *
                                   (1 + ControlLogic::planet_bonus(Place::of(key), "ruins_knowledge")));
     Sim::add_resource("science", science);
     AncientLogic::gain("ancient_knowledge", knowledge, "ruins");
     AncientLogic::ruin_done();
-    entry.set("status", "studied");
+    set_status(entry, Relation::Studied);
     entry.set("result", Record{{"science", science}, {"ancient_knowledge", knowledge}});
     announce("log.natives_studied", key);
 }
 
 void finish(const Orders::Done& done) {
     Record entry = done.order;
-    Text now = entry.text("status");
-    if (now != "policy_pending" && now != "studying") return;
+    const Relation now = status(done.at[0]);
+    if (now != Relation::Pending && now != Relation::Studying) return;
 
-    (now == "studying" ? finish_study : finish_policy)(done.at[0], entry);
+    (now == Relation::Studying ? finish_study : finish_policy)(done.at[0], entry);
     entry.erase("pending");
     Sim::state_changed("natives");
 }
@@ -217,9 +210,7 @@ const Orders orders({POLICY_KIND, STUDY_KIND, "natives_contact", "natives_attack
 
 // They are best at what the player knows least.
 bool focus_matches(Place at) {
-    Text focus = archetype(at).text("focus");
-    if (focus.empty()) return false;
-    int64_t level = Sim::research_level(focus);
+    int64_t level = Sim::research_level(people(at).focus);
     return std::all_of(Sim::DIRECTIONS.begin(), Sim::DIRECTIONS.end(),
                        [&](const char* d) { return level <= Sim::research_level(d); });
 }
@@ -227,88 +218,77 @@ bool focus_matches(Place at) {
 }
 
 
-List policies() { return data().list("policy_order").missing() ? default_policies() : data().list("policy_order"); }
+PolicyRule rule(Policy policy) { return data().record("policies").record(word_of(policy)); }
 
-Record policy_def(const Text& policy) { return data().record("policies").record(policy); }
-
-bool is_violent(const Text& policy) { return policy_def(policy).flag("violent"); }
-
-Record policy_cost(const Text& policy) {
-    Record cost = policy_def(policy).record("cost"), scaled;
+Record policy_cost(Policy policy) {
+    Record cost = rule(policy).record("cost"), scaled;
     double week = is_violent(policy) ? 1 : WeeklyEvents::mult("diplomacy_cost");
-    if (cost.missing() || week == 1) return cost.missing() ? Record() : cost;
+    if (week == 1) return cost;
     for (auto [resource, amount] : cost) scaled.set(resource, std::ceil(amount.real() * week));
     return scaled;
 }
 
-double policy_seconds(Place at, const Text& policy) {
-    Record def = policy_def(policy);
-    double seconds = def.real("seconds_base", 1800) + def.real("seconds_per_strength") * double(strength(at));
-    if (def.flag("temperament")) {
-        Text temper = archetype(at).text("temperament", "cautious");
-        seconds *= data().record("temperaments").record(temper).real("contact_factor", 1);
-    }
-    if (!is_violent(policy))
+double policy_seconds(Place at, Policy policy) {
+    const PolicyRule def = rule(policy);
+    const People who = people(at);
+    double seconds = def.real("seconds_base") + def.real("seconds_per_strength") * double(who.strength);
+    if (!is_violent(policy)) {
+        seconds *= data().record("temperaments").record(who.temperament).real("contact_factor", 1);
         seconds *= WeeklyEvents::mult("diplomacy_speed") * sister_factor(at, "contact_time");
+    }
     return seconds * ShopLogic::speed_factor(POLICY_KIND);
 }
 
-double power_needed(Place at, const Text& policy) {
+double power_needed(Place at, Policy policy) {
     if (!is_violent(policy)) return 0;
-    return double(strength(at)) * data().real("power_per_strength", 20) *
-           policy_def(policy).real("power_mult", 1) * special_of(at).real("power_mult", 1);
+    return double(people(at).strength) * data().real("power_per_strength") * rule(policy).real("power_mult", 1) *
+           special_of(at).real("power_mult", 1);
 }
 
-Record policy_gift(Place at, const Text& policy) {
-    Record def = policy_def(policy);
-    double power = double(strength(at));
-    if (policy == "xenocide" || policy == "annexation") return multiplied(def.record("loot_per_strength"), power);
-    if (policy == "assimilation")
-        return {{"science", def.real("gift_science_per_strength", 80) * power},
-                {"bio_points", def.real("gift_bio_points", 15)}};
-    if (policy != "alliance") return {};
-    double match = focus_matches(at) ? def.real("gift_focus_mult", 2) : 1;
-    return {{"science", def.real("gift_per_strength", 120) * power * match}};
+Record policy_gift(Place at, Policy policy) {
+    const PolicyRule def = rule(policy);
+    double power = double(people(at).strength);
+    if (is_violent(policy)) return multiplied(def.record("loot_per_strength"), power);
+    if (policy == Policy::Assimilation)
+        return {{"science", def.real("gift_science_per_strength") * power}, {"bio_points", def.real("gift_bio_points")}};
+    if (policy != Policy::Alliance) return {};
+    return {{"science", def.real("gift_per_strength") * power * (focus_matches(at) ? def.real("gift_focus_mult") : 1)}};
 }
 
-int64_t policy_reputation(Place at, const Text& policy) {
-    Text now = status_of(at);
-    bool betrayal = is_violent(policy) && (now == "collaboration" || now == "protectorate");
-    return policy_def(policy).whole("reputation") + (betrayal ? data().whole("betrayal_reputation", 1) : 0);
-}
+int64_t policy_reputation(Place at, Policy policy) { return reputation_after(policy, status_of(at)); }
 
-double destroy_chance() { return policy_def("xenocide").real("destroy_chance", data().real("destroy_chance", 0.15)); }
+double destroy_chance() { return rule(Policy::Xenocide).real("destroy_chance"); }
 
-Text check_policy(Place at, const Text& policy) {
-    if (Text refusal = check_place(at, "civ"); !refusal.empty()) return refusal;
-    if (policy_def(policy).empty()) return "unknown";
-    if (special_of(at).list("immune").has(policy)) return "immune";
+Text check_policy(Place at, Policy policy) {
+    if (Text refusal = check_place(at, Life::People); !refusal.empty()) return refusal;
+    if (special_of(at).list("immune").has(word_of(policy))) return "immune";
 
     Text key = at.key();
     if (Text refusal = check_relation(key, policy); !refusal.empty()) return refusal;
-    if (Text refusal = policy == "alliance" ? check_alliance(key) : ""; !refusal.empty()) return refusal;
+    if (Text refusal = policy == Policy::Alliance ? check_alliance(key) : ""; !refusal.empty()) return refusal;
     if (fleet_power() < power_needed(at, policy)) return "weak_fleet";
     return Sim::can_afford(policy_cost(policy)) ? "" : "resources";
 }
 
-Record start_policy(Place at, const Text& policy) {
+Record start_policy(Place at, Policy policy) {
     if (!check_policy(at, policy).empty()) return {};
-    double seconds = policy_seconds(at, policy);
-    if (!Sim::spend(policy_cost(policy))) return {};
+    Sim::spend(policy_cost(policy));
 
-    Text key = at.key();
+    const Text key = at.key(), id = word_of(policy);
     Record entry = make_entry(key);
-    Record task = orders.begin({POLICY_KIND, seconds, {{"key", key}, {"policy", policy}}},
-                               Record{{"prev", entry.text("status")}, {"status", "policy_pending"}, {"pending", policy}}, {key});
+    Record task = orders.begin({POLICY_KIND, policy_seconds(at, policy), {{"key", key}, {"policy", id}}},
+                               Record{{"prev", entry.text("status")}, {"status", word_of(Relation::Pending)}, {"pending", id}}, {key});
     if (is_violent(policy)) entry.set("violent_past", true);
     Sim::state_changed("natives");
     return task;
 }
 
 
+int64_t break_reputation() { return data().whole("break_pact_reputation"); }
+
 Text check_break(Place at) {
-    if (Text refusal = check_place(at, "civ"); !refusal.empty()) return refusal;
-    return status_of(at) == "alliance" ? "" : "no_pact";
+    if (Text refusal = check_place(at, Life::People); !refusal.empty()) return refusal;
+    return status_of(at) == Relation::Alliance ? "" : "no_pact";
 }
 
 bool break_pact(Place at) {
@@ -317,37 +297,37 @@ bool break_pact(Place at) {
     advance();   // the alliance is paid to its last minute
     Text key = at.key();
     Record entry = make_entry(key);
-    entry.set("status", "untouched");
+    set_status(entry, Relation::Untouched);
     entry.set("broken", true);
-    add_marauder(data().whole("break_pact_reputation", 2));
+    add_marauder(break_reputation());
     announce("log.natives_pact_broken", key);
     Sim::state_changed("natives");
     return true;
 }
 
 
-Record study_cost() { return ruins().record("cost").missing() ? Record() : ruins().record("cost"); }
+Finds finds() { return {ruins().real("science"), ruins().real("ancient_knowledge"), ruins().real("discount_per")}; }
+
+Record study_cost() { return ruins().record("cost"); }
 
 double study_seconds(Place at) {
-    double factor = 1 + ResearchLogic::effect("ruin_time");
-    if (at.system >= 0 && at.body >= 0) factor *= sister_factor(at, "ruin_study_time");
-    return ruins().real("seconds", 7200) * ShopLogic::speed_factor(STUDY_KIND) * factor;
+    const double factor = (1 + ResearchLogic::effect("ruin_time")) * sister_factor(at, "ruin_study_time");
+    return ruins().real("seconds") * ShopLogic::speed_factor(STUDY_KIND) * factor;
 }
 
 Text check_study(Place at) {
-    if (Text refusal = check_place(at, "ruins"); !refusal.empty()) return refusal;
-    if (status_of(at) == "studied") return "done";
+    if (Text refusal = check_place(at, Life::Ruins); !refusal.empty()) return refusal;
+    if (status_of(at) == Relation::Studied) return "done";
     return Sim::can_afford(study_cost()) ? "" : "resources";
 }
 
 Record start_study(Place at) {
     if (!check_study(at).empty()) return {};
-    double seconds = study_seconds(at);
-    if (!Sim::spend(study_cost())) return {};
+    Sim::spend(study_cost());
 
-    Text key = at.key();
+    const Text key = at.key();
     make_entry(key);
-    Record task = orders.begin({STUDY_KIND, seconds, {{"key", key}}}, Record{{"status", "studying"}}, {key});
+    Record task = orders.begin({STUDY_KIND, study_seconds(at), {{"key", key}}}, Record{{"status", word_of(Relation::Studying)}}, {key});
     Sim::state_changed("natives");
     return task;
 }

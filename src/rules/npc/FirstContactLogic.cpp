@@ -62,7 +62,7 @@ Text unmet_people(int64_t system) {
     const Bodies bodies = SystemGen::ensure(system).bodies();
     for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
         if (!bodies.at(i).scanned() || !NativesLogic::has_living_civ({system, i})) continue;
-        if (Text id = "n:" + NativesLogic::archetype({system, i}).text("id"); is_new(id)) return id;
+        if (Text id = "n:" + NativesLogic::people({system, i}).id; is_new(id)) return id;
     }
     return {};
 }

@@ -29,6 +29,11 @@ Rows rows(catalogue, "events");
 const Record FRESH = frozen({{"pending", ""}, {"next_at", -1.0}, {"rolls", 0}, {"seen", Record()}, {"choices", Record()},
                              {"follow", List()}, {"log", List()}});
 
+bool has_friends() {
+    const std::vector<NativesLogic::Relation> all = NativesLogic::relations();
+    return std::any_of(all.begin(), all.end(), NativesLogic::is_peaceful);
+}
+
 bool is_follow_up(const Event& event) { return st().list("follow").has(event.id()); }
 
 
@@ -68,7 +73,7 @@ bool trigger_ok(const Event& event) {
     if (!star.empty() && Data::get_entry(SystemGen::ensure(GalaxyLogic::here()).star_id()).text("class") != star) return false;
 
     return Clock::base_seconds() >= trigger.real("min_time") && check_needs(event, trigger).empty() &&
-           (!trigger.flag("natives_peaceful") || NativesLogic::has_friends()) &&
+           (!trigger.flag("natives_peaceful") || has_friends()) &&
            (before.missing() || choice_made(before.text("event")) == before.text("choice"));
 }
 

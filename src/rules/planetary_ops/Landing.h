@@ -1,6 +1,7 @@
 // The terms of a landing, and what its rules and pages hand each other: choices, dossier and report.
 #pragma once
 #include "base/terms.h"
+#include "rules/natives/NativesLogic.h"
 
 #include <optional>
 #include <vector>
@@ -60,7 +61,8 @@ struct Dossier {
     int biome = 0;                                     // its place in WorldKinds
 
     List population_ids;
-    Text native_kind, native_name_key, council, controller, opponent;           // opponent: while the world is contested
+    NativesLogic::Life natives = {};
+    Text native_name_key, council, controller, opponent;           // opponent: while the world is contested
     bool own_colony = false, contested = false, won = false, supply_available = false;
     List supply_paths;
     Aftermath aftermath = Aftermath::Stable;

@@ -34,10 +34,11 @@ struct World {
     Record system, body;
     int64_t system_index = 0, index = 0;
     int biome = 0;
-    Text key, status;                                  // of its natives
+    Text key;
+    NativesLogic::Relation natives = {};
     bool own_colony = false;
 
-    bool natives_survive() const { return status != "destroyed" && status != "emptied"; }
+    bool natives_survive() const { return natives != NativesLogic::Relation::Destroyed && natives != NativesLogic::Relation::Emptied; }
 };
 
 World world_at(int64_t system, int64_t body) {
@@ -48,7 +49,7 @@ World world_at(int64_t system, int64_t body) {
     world.index = body;
     world.biome = WorldKinds::named(world.body.text("id"));
     world.key = fmt("%d:%d", system, body);
-    world.status = NativesLogic::status(world.key);
+    world.natives = NativesLogic::status(world.key);
     world.own_colony = Sim::state().record("colonies").has(world.key);
     return world;
 }
@@ -60,7 +61,7 @@ bool offers_operation(const World& world) {
     if (!world.natives_survive() && !world.own_colony) return false;
 
     const bool site = world.system.record(SettlementSites::SITES).has(text::number(double(world.index)));
-    return site || world.own_colony || NativesLogic::kind({world.system_index, world.index}) == "civ";
+    return site || world.own_colony || NativesLogic::kind({world.system_index, world.index}) == NativesLogic::Life::People;
 }
 
 // The Nexus, a colony of ours and a treaty each put an end to the quarrel.
@@ -75,8 +76,8 @@ void settle(Rule& rule, const World& world) {
         else if (world.body.text("id") == "b_machine") rule.peoples = List::of("machine");
     } else if (world.own_colony) {
         rule.governor = "vessa";
-    } else if (world.status != "untouched") {
-        const bool ours = world.status == "annexed" || world.status == "assimilated";
+    } else if (world.natives != NativesLogic::Relation::Untouched) {
+        const bool ours = world.natives == NativesLogic::Relation::Annexed || world.natives == NativesLogic::Relation::Assimilated;
         rule.governor = ours ? Text("vessa") : rule.council;
     } else {
         rule.settled = false;
@@ -103,9 +104,9 @@ void tell_place(Dossier& dossier, const World& world) {
     dossier.name = world.body.text("name", dossier.body_id);
     dossier.biome = world.biome;
     dossier.own_colony = world.own_colony;
-    dossier.native_kind = NativesLogic::kind({world.system_index, world.index});
-    if (dossier.native_kind == "civ" && world.natives_survive())
-        dossier.native_name_key = NativesLogic::archetype({world.system_index, world.index}).text("name");
+    dossier.natives = NativesLogic::kind({world.system_index, world.index});
+    if (dossier.natives == NativesLogic::Life::People && world.natives_survive())
+        dossier.native_name_key = NativesLogic::people({world.system_index, world.index}).name_key;
 }
 
 void tell_rule(Dossier& dossier, const Rule& rule, const Record& history) {

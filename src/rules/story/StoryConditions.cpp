@@ -157,7 +157,7 @@ int64_t natives_count(const List& statuses) {
     if (!Sim::started()) return 0;
 
     int64_t planets = 0;
-    for (auto [key, relation] : NativesLogic::section()) planets += statuses.has(NativesLogic::status(key));
+    for (NativesLogic::Relation relation : NativesLogic::relations()) planets += statuses.has(word_of(relation));
     return planets;
 }
 

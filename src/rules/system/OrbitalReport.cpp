@@ -20,6 +20,8 @@ namespace OrbitalSurvey {
 
 namespace {
 
+using NativesLogic::Life;
+
 constexpr double ENDLESS_RICH = 9;
 constexpr double KELVIN = 273;
 constexpr double RARE = 0.05;
@@ -34,7 +36,7 @@ struct Subject {
 
     Family type() const { return entry.family(); }
     WorldClass world() const { return PlanetControl::control_class(at); }
-    Text natives() const { return NativesLogic::kind(at); }
+    Life natives() const { return NativesLogic::kind(at); }
     Text key() const { return at.key(); }
     double star(const char* what) const { return StarInfluence::body_mult(at, what); }
 };
@@ -199,35 +201,31 @@ Text hidden(const Subject& s) {
 
 // Life.
 Text signs_word(const Subject& s) {
-    Text kind = s.natives();
-    if (kind == "life" || kind == "civ" || SurveyLogic::has_life(s.at)) return "yes";
-    return kind == "ruins" ? "traces" : "none";
+    const Life kind = s.natives();
+    if (kind == Life::Wild || kind == Life::People || SurveyLogic::has_life(s.at)) return "yes";
+    return kind == Life::Ruins ? "traces" : "none";
 }
 
 Text life_signs(const Subject& s) { return tr("orbs.signs." + signs_word(s)); }
 
 Text life_type(const Subject& s) {
-    Text kind = s.natives();
+    const Life kind = s.natives();
     if (signs_word(s) == "none") return tr("orbs.life.none");
-    return tr("orbs.life." + (kind == "civ" || kind == "ruins" ? kind : Text("flora")));
+    return tr("orbs.life." + (kind == Life::People || kind == Life::Ruins ? word_of(kind) : Text("flora")));
 }
 
 Text inhabitants(const Subject& s) {
-    if (s.natives() == "ruins") return tr("orbs.ruins_civ");
-    if (s.natives() != "civ") return none_found();
+    if (s.natives() == Life::Ruins) return tr("orbs.ruins_civ");
+    if (s.natives() != Life::People) return none_found();
 
-    Text status = NativesLogic::status(s.key());
-    if (status == "destroyed" || status == "emptied") return tr("ui.pmenu.st." + status);
-    return filled("orbs.civ_power", NativesLogic::strength(s.at));
+    if (!NativesLogic::has_living_civ(s.at)) return tr("ui.pmenu.st." + word_of(NativesLogic::status(s.key())));
+    return filled("orbs.civ_power", NativesLogic::people(s.at).strength);
 }
 
 Text life_detail(const Subject& s) {
     List parts;
-    if (Record people = NativesLogic::archetype(s.at); !people.empty()) {
-        parts.append(tr(people.text("name")));
-        if (people.has("focus")) parts.append(tr("dir." + people.text("focus")));
-        parts.append(tr("ui.natives.temper." + people.text("temperament", "cautious")));
-    }
+    if (const NativesLogic::People people = NativesLogic::people(s.at); !people.empty())
+        parts = List::of(tr(people.name_key), tr("dir." + people.focus), tr("ui.natives.temper." + people.temperament));
     double bonus = NativesLogic::bio_bonus(s.at);
     if (bonus > 0) parts.append(filled("orbs.bio_bonus", nearest_whole(bonus * 100)));
     return joined(parts);
@@ -275,9 +273,9 @@ Text miners(const Subject& s) {
 // Anomalies.
 Text anomalies(const Subject& s) {
     List found;
-    if (!NativesLogic::special_of(s.at).empty()) found.append(tr("orbs.anom.special"));
+    if (NativesLogic::is_special(s.at)) found.append(tr("orbs.anom.special"));
     if (s.world() == WorldClass::Super) found.append(tr("orbs.anom.super"));
-    if (s.natives() == "ruins") found.append(tr("orbs.anom.ruins"));
+    if (s.natives() == Life::Ruins) found.append(tr("orbs.anom.ruins"));
     if (s.entry.real("rarity", 1) < RARE) found.append(tr("orbs.anom.rare"));
     if (StarInfluence::is_scorched(s.at)) found.append(tr("starinf.zone.scorched"));
     return joined(found, ", ");

@@ -125,17 +125,16 @@ double richness_roll(Place at) {
 }
 
 bool natives_revealed(Place at) {
-    Text status = NativesLogic::status(at.key());
-    return is_deep_done(at) || (status != "untouched" && status != "policy_pending");
+    return is_deep_done(at) || NativesLogic::status(at.key()) > NativesLogic::Relation::Pending;
 }
 
 bool has_life(Place at) {
     Body body = Sim::started() ? SystemGen::body(at) : Body();
     if (body.empty() || !body.is_planet()) return false;
 
-    Text natives = NativesLogic::kind(at);
-    int64_t habitability = Data::get_entry(body.id()).habitability();
-    return natives == "life" || natives == "civ" || habitability >= bio_cfg().whole("min_habitability", 3);
+    const NativesLogic::Life natives = NativesLogic::kind(at);
+    const bool lived_in = natives == NativesLogic::Life::Wild || natives == NativesLogic::Life::People;
+    return lived_in || Data::get_entry(body.id()).habitability() >= bio_cfg().whole("min_habitability", 3);
 }
 
 

@@ -144,7 +144,7 @@ bool is_ancient(int64_t system) {
     if (MegaLogic::at_system(system).id == RELIC) return true;
     const int64_t bodies = int64_t(SystemGen::ensure(system).bodies().size());
     for (int64_t body = 0; body < bodies; ++body)
-        if (NativesLogic::kind({system, body}) == "ruins") return true;
+        if (NativesLogic::kind({system, body}) == NativesLogic::Life::Ruins) return true;
     return false;
 }
 

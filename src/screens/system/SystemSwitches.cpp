@@ -26,7 +26,7 @@ void find_natives(SystemScreen& screen, const Text& kind) {
     for (int64_t system = 0; system < SEARCHED; ++system) {
         const int64_t bodies = int64_t(SystemGen::ensure(system).bodies().size());
         for (int64_t body = 0; body < bodies; ++body) {
-            if (NativesLogic::kind({system, body}) != kind) continue;
+            if (word_of(NativesLogic::kind({system, body})) != kind) continue;
             SystemLogic::debug_mark_scanned(system);
             screen.show_system(system);
             return screen.select(body);

@@ -38,7 +38,8 @@ namespace {
 constexpr double SAFE = 0.7;             // the chance at which a player sends the fleet
 
 const List WAITING = List::of("", "need_orbit", "capturing", "busy", "resources");   // for a world
-const List PEACE = List::of("alliance", "protectorate", "collaboration");
+using NativesLogic::Policy;
+constexpr Policy PEACE[] = {Policy::Alliance, Policy::Protectorate, Policy::Collaboration};
 
 // The worlds that sister motherships orbit.
 void settle_with_sisters() {
@@ -232,7 +233,7 @@ void Player::survey() {
         OrbitalSurvey::start({here, body});
         ScoutLogic::send({here, body});
         SurveyLogic::start_bio({here, body});
-        for (Text policy : PEACE)
+        for (NativesLogic::Policy policy : PEACE)
             if (!NativesLogic::start_policy({here, body}, policy).empty()) break;
         if (diary.begun > begun && !habits_.wants_everything) break;
     }

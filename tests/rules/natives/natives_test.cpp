@@ -10,6 +10,9 @@
 
 namespace {
 
+using NativesLogic::Life;
+using NativesLogic::Policy;
+
 class Natives : public PlanetGame {
 protected:
     ~Natives() override { NativesLogic::destroy_override = NativesLogic::uprising_override = -1; }
@@ -17,7 +20,7 @@ protected:
     // Worlds are tried until one has what is asked for.
     static int64_t world_with(const Text& kind) {
         for (;;)
-            if (int64_t body = planet("b_ocean"); NativesLogic::kind({0, body}) == kind) return body;
+            if (int64_t body = planet("b_ocean"); word_of(NativesLogic::kind({0, body})) == kind) return body;
     }
     static void rule(int64_t body, const Text& status, const Record& more = {}) {
         Record entry{
@@ -25,10 +28,10 @@ protected:
         for (auto [name, value] : more) entry.set(name, value);
         NativesLogic::section().set(key(body), entry);
     }
-    static Text status(int64_t body) { return NativesLogic::status(key(body)); }
+    static Text status(int64_t body) { return word_of(NativesLogic::status(key(body))); }
 
     // A policy from its start to its end.
-    static void carry_out(int64_t body, const Text& policy) {
+    static void carry_out(int64_t body, Policy policy) {
         ASSERT_EQ(NativesLogic::check_policy({0, body}, policy), "");
         ASSERT_FALSE(NativesLogic::start_policy({0, body}, policy).empty());
         pass(NativesLogic::policy_seconds({0, body}, policy) + 1);
@@ -40,18 +43,18 @@ protected:
 
 TEST_F(Natives, LiveWhereTheSeedPutsThem) {
     std::map<Text, int> kinds;
-    for (int i = 0; i < 400; ++i) ++kinds[NativesLogic::kind({0, planet("b_ocean")})];
+    for (int i = 0; i < 400; ++i) ++kinds[word_of(NativesLogic::kind({0, planet("b_ocean")}))];
     Record weights = NativesLogic::data().record("weights");
     double total = 0;
     for (auto [kind, weight] : weights) total += weight.real();
     for (auto [kind, weight] : weights) EXPECT_NEAR(kinds[kind], 400 * weight.real() / total, 40) << kind.view();
 
-    EXPECT_EQ(NativesLogic::kind({0, 0}), "life") << "the first world";
-    EXPECT_EQ(NativesLogic::kind({0, planet("b_cold_jovian")}), "none");
-    EXPECT_EQ(NativesLogic::kind({0, planet("b_ocean", {{"kind", "moon"}, {"special", "cyborg_world"}})}), "none");
+    EXPECT_EQ(NativesLogic::kind({0, 0}), Life::Wild) << "the first world";
+    EXPECT_EQ(NativesLogic::kind({0, planet("b_cold_jovian")}), Life::None);
+    EXPECT_EQ(NativesLogic::kind({0, planet("b_ocean", {{"kind", "moon"}, {"special", "cyborg_world"}})}), Life::None);
     int64_t special = planet("b_iron", {{"special", "cyborg_world"}});
-    EXPECT_EQ(NativesLogic::kind({0, special}), "civ");
-    EXPECT_EQ(NativesLogic::archetype({0, special}).text("id"), "ninth_room");
+    EXPECT_EQ(NativesLogic::kind({0, special}), Life::People);
+    EXPECT_EQ(NativesLogic::people({0, special}).id, "ninth_room");
 }
 
 TEST_F(Natives, ARuinLiesNearEveryStart) {
@@ -66,7 +69,7 @@ TEST_F(Natives, ARuinLiesNearEveryStart) {
         for (int64_t i = 0; i < GalaxyGen::COUNT && !found; ++i) {
             if (GalaxyGen::distance_ly(systems.at(0), systems.at(i)) >= 4) continue;
             for (int64_t body = 0; body < int64_t(SystemGen::ensure(i).list("bodies").size()); ++body)
-                found = found || NativesLogic::kind({i, body}) == "ruins";
+                found = found || NativesLogic::kind({i, body}) == Life::Ruins;
         }
         EXPECT_TRUE(found) << seed;
     }
@@ -76,37 +79,37 @@ TEST_F(Natives, ARuinLiesNearEveryStart) {
 TEST_F(Natives, FriendshipGrowsStepByStep) {
     int64_t people = world_with("civ");
     for (const char* resource : {"titanium", "biomodule"}) hold(resource, 1000);
-    EXPECT_EQ(NativesLogic::check_policy({0, people}, "alliance"), "need_pact");
+    EXPECT_EQ(NativesLogic::check_policy({0, people}, Policy::Alliance), "need_pact");
 
     double modules = Sim::get_resource("biomodule");
-    carry_out(people, "collaboration");
+    carry_out(people, Policy::Collaboration);
     EXPECT_EQ(status(people), "collaboration");
     EXPECT_EQ(Sim::get_resource("biomodule"), modules + 10) << "the first friends of a world";
-    carry_out(people, "protectorate");
+    carry_out(people, Policy::Protectorate);
     EXPECT_EQ(Sim::get_resource("biomodule"), modules + 10) << "once";
     EXPECT_TRUE(logged("log.natives_protectorate"));
 
-    EXPECT_EQ(NativesLogic::check_policy({0, people}, "alliance"), "need_research");
-    for (auto [direction, level] : NativesLogic::policy_def("alliance").record("research"))
+    EXPECT_EQ(NativesLogic::check_policy({0, people}, Policy::Alliance), "need_research");
+    for (auto [direction, level] : NativesLogic::rule(Policy::Alliance).record("research"))
         ResearchLogic::raise_level(direction, level.whole());
     double science = Sim::get_resource("science"),
-           gift = NativesLogic::policy_gift({0, people}, "alliance").real("science");
-    carry_out(people, "alliance");
+           gift = NativesLogic::policy_gift({0, people}, Policy::Alliance).real("science");
+    carry_out(people, Policy::Alliance);
     EXPECT_GE(Sim::get_resource("science"), science + gift - 1e-6);
-    EXPECT_EQ(NativesLogic::check_policy({0, people}, "xenocide"), "allied");
+    EXPECT_EQ(NativesLogic::check_policy({0, people}, Policy::Xenocide), "allied");
 
     ASSERT_TRUE(NativesLogic::break_pact({0, people}));
     EXPECT_EQ(status(people), "untouched");
     EXPECT_EQ(NativesLogic::marauder(), 2);
-    carry_out(people, "collaboration");
+    carry_out(people, Policy::Collaboration);
     science = Sim::get_resource("science");
-    carry_out(people, "alliance");
+    carry_out(people, Policy::Alliance);
     EXPECT_LT(Sim::get_resource("science"), science + gift) << "the gift comes once";
 }
 
 TEST_F(Natives, ViolenceIsForGood) {
     int64_t people = world_with("civ");
-    EXPECT_EQ(NativesLogic::check_policy({0, people}, "annexation"),
+    EXPECT_EQ(NativesLogic::check_policy({0, people}, Policy::Annexation),
               NativesLogic::fleet_power() < NativesLogic::power_needed({0, people}) ? "weak_fleet" : "");
 
     rule(people, "policy_pending", {{"task", 99}, {"prev", "collaboration"}, {"pending", "annexation"}, {"violent_past", true}});
@@ -115,8 +118,8 @@ TEST_F(Natives, ViolenceIsForGood) {
     EXPECT_EQ(status(people), "annexed");
     EXPECT_EQ(NativesLogic::marauder(), 3) << "two, and one for the betrayal";
     EXPECT_GT(Sim::get_resource("metal"), metal);
-    EXPECT_EQ(NativesLogic::check_policy({0, people}, "collaboration"), "violent_past");
-    EXPECT_EQ(NativesLogic::check_policy({0, people}, "annexation"), "done");
+    EXPECT_EQ(NativesLogic::check_policy({0, people}, Policy::Collaboration), "violent_past");
+    EXPECT_EQ(NativesLogic::check_policy({0, people}, Policy::Annexation), "done");
 }
 
 TEST_F(Natives, XenocideMayTakeThePlanetWithItsMoons) {
@@ -129,14 +132,14 @@ TEST_F(Natives, XenocideMayTakeThePlanetWithItsMoons) {
         EXPECT_EQ(body(people).flag("devoured"), destroyed);
         EXPECT_EQ(body(moon).flag("devoured"), destroyed);
         EXPECT_FALSE(NativesLogic::has_living_civ({0, people}));
-        EXPECT_EQ(NativesLogic::check_policy({0, people}, "collaboration"), destroyed ? "destroyed" : "done");
+        EXPECT_EQ(NativesLogic::check_policy({0, people}, Policy::Collaboration), destroyed ? "destroyed" : "done");
     }
 }
 
 TEST_F(Natives, TheNinthRoomWakesOnce) {
     int64_t room = planet("b_iron", {{"special", "cyborg_world"}});
-    EXPECT_EQ(NativesLogic::check_policy({0, room}, "xenocide"), "immune");
-    carry_out(room, "collaboration");
+    EXPECT_EQ(NativesLogic::check_policy({0, room}, Policy::Xenocide), "immune");
+    carry_out(room, Policy::Collaboration);
     EXPECT_TRUE(Sim::state().record("flags").flag("ninth_room_awake"));
     EXPECT_EQ(Sim::state().record("research").record("levels").whole("ai"), 1);
     EXPECT_TRUE(logged("log.natives_digital_mind"));
@@ -158,16 +161,15 @@ TEST_F(Natives, RuinsAreStudiedOnce) {
 
 TEST_F(Natives, ChecksNameTheFirstReason) {
     int64_t people = world_with("civ");
-    EXPECT_EQ(NativesLogic::check_policy({0, 9999}, "alliance"), "no_body");
-    EXPECT_EQ(NativesLogic::check_policy({0, people}, "tea"), "unknown");
+    EXPECT_EQ(NativesLogic::check_policy({0, 9999}, Policy::Alliance), "no_body");
     EXPECT_EQ(NativesLogic::check_break({0, people}), "no_pact");
-    EXPECT_EQ(NativesLogic::check_policy({0, world_with("none")}, "alliance"), "no_civ");
+    EXPECT_EQ(NativesLogic::check_policy({0, world_with("none")}, Policy::Alliance), "no_civ");
     hold("metal", 0);
-    EXPECT_EQ(NativesLogic::check_policy({0, people}, "collaboration"), "resources");
-    EXPECT_TRUE(NativesLogic::start_policy({0, people}, "collaboration").empty());
+    EXPECT_EQ(NativesLogic::check_policy({0, people}, Policy::Collaboration), "resources");
+    EXPECT_TRUE(NativesLogic::start_policy({0, people}, Policy::Collaboration).empty());
     EXPECT_TRUE(NativesLogic::get_entry(key(people)).empty()) << "a refusal leaves no trace";
     body(people).set("scanned", false);
-    EXPECT_EQ(NativesLogic::check_policy({0, people}, "collaboration"), "not_scanned");
+    EXPECT_EQ(NativesLogic::check_policy({0, people}, Policy::Collaboration), "not_scanned");
 }
 
 
@@ -175,7 +177,7 @@ TEST_F(Natives, IncomeIsPaidByTheMinute) {
     int64_t people = world_with("civ");
     rule(people, "collaboration");
     Text resource = NativesLogic::income_resource({0, people});
-    double rate = NativesLogic::policy_income({0, people}, "collaboration").real(resource),
+    double rate = NativesLogic::policy_income({0, people}, Policy::Collaboration).real(resource),
            held = Sim::get_resource(resource);
     struct Case { double wait; int64_t minutes; };
     for (Case c : {Case{59, 0}, {2, 1}, {58, 0}, {1, 1}, {2 * 86400, 1440}}) {

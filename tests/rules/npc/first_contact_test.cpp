@@ -13,8 +13,8 @@ protected:
     // A civilisation in the first system, scanned and of a people that nobody has met.
     static Text people() {
         for (;;)
-            if (int64_t body = planet("b_ocean"); NativesLogic::kind({0, body}) == "civ")
-                return "n:" + NativesLogic::archetype({0, body}).text("id");
+            if (int64_t body = planet("b_ocean"); NativesLogic::kind({0, body}) == NativesLogic::Life::People)
+                return "n:" + NativesLogic::people({0, body}).id;
     }
     static int64_t system_with_faction() {
         for (int64_t i = 1; i < GalaxyGen::COUNT; ++i)

@@ -88,7 +88,7 @@ TEST_F(Surveys, ChecksNameTheFirstReason) {
                           {"m_exomoon", {{"kind", "moon"}}, "not_planet", "not_planet"}};
     for (const Case& c : cases) {
         int64_t world = planet(c.id, c.more);
-        while (NativesLogic::kind({0, world}) != "none" && Text(c.id) == "b_mars") world = planet(c.id, c.more);
+        while (NativesLogic::kind({0, world}) != NativesLogic::Life::None && Text(c.id) == "b_mars") world = planet(c.id, c.more);
         EXPECT_EQ(SurveyLogic::check_deep({0, world}), c.deep) << c.id;
         EXPECT_EQ(SurveyLogic::check_bio({0, world}), c.bio) << c.id;
     }

@@ -80,10 +80,10 @@ void PlanetMenu::add_full(Specs& list) {
     add_colony(list);
     add_deep_survey(list);
     add_bio_survey(list);
-    Text natives = NativesLogic::kind(at_);
-    if (natives == "civ") add_civilisation(list);
-    if (natives == "ruins") add_ruins(list);
-    if (NativesLogic::is_marauder()) {
+    const NativesLogic::Life natives = NativesLogic::kind(at_);
+    if (natives == NativesLogic::Life::People) add_civilisation(list);
+    if (natives == NativesLogic::Life::Ruins) add_ruins(list);
+    if (NativesLogic::marauder() > 0) {
         list.push_back(label_of("marauder", fmt(tr("ui.pmenu.marauder"), NativesLogic::marauder()), MAGENTA));
     }
 }

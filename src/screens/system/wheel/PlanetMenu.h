@@ -4,6 +4,7 @@
 #include "kit/widgets/NeonDialog.h"
 #include "rules/core/places.h"
 #include "rules/galaxy/StarSystem.h"
+#include "rules/natives/NativesLogic.h"
 #include "screens/system/wheel/PlanetRadial.h"
 
 class PlanetMenu {
@@ -54,11 +55,11 @@ private:
 
     void add_civilisation(Specs& list);
     void add_uprising(Specs& list);
-    void add_policy(Specs& list, const Text& policy);
+    void add_policy(Specs& list, NativesLogic::Policy policy);
     void add_pact(Specs& list);
     void add_ruins(Specs& list);
-    Text policy_effect(const Text& policy) const;
-    void start_policy(const Text& policy);
+    Text policy_effect(NativesLogic::Policy policy) const;
+    void start_policy(NativesLogic::Policy policy);
 
     void move_vessa();
     void ask(const Question& question, std::function<void()> then);

@@ -10,52 +10,48 @@
 #include "screens/system/wheel/PlanetMenu.h"
 #include "screens/system/wheel/SpecTexts.h"
 
-#include <map>
-
 using namespace palette;
+using NativesLogic::Policy;
+using NativesLogic::Relation;
 
 namespace {
 
-Colour status_colour(const Text& status) {
-    static const std::map<Text, Colour> COLOURS = {
-        {"alliance", LIME}, {"collaboration", LIME}, {"protectorate", LIME}, {"assimilated", LIME},
-        {"annexed", ORANGE}, {"destroyed", RED}, {"emptied", RED}};
-    auto found = COLOURS.find(status);
-    return found == COLOURS.end() ? MUTED : found->second;
+Colour colour_of(Relation now) {
+    if (now == Relation::Annexed) return ORANGE;
+    if (now == Relation::Destroyed || now == Relation::Emptied) return RED;
+    return NativesLogic::is_peaceful(now) ? LIME : MUTED;
 }
 
-Colour policy_colour(const Text& name) {
-    static const std::map<Text, Colour> COLOURS = {{"red", RED}, {"orange", ORANGE}, {"lilac", LILAC}, {"lime", LIME}, {"cosmic", COSMIC}};
-    auto found = COLOURS.find(name);
-    return found == COLOURS.end() ? CYAN : found->second;
+Colour colour_of(Policy policy) {
+    constexpr Colour COLOURS[] = {LIME, CYAN, COSMIC, LILAC, ORANGE, RED};
+    return COLOURS[size_t(policy)];
 }
 
-bool is_over(const Text& status) { return status == "destroyed" || status == "emptied" || status == "assimilated"; }
+bool is_over(Relation now) { return now == Relation::Destroyed || now == Relation::Emptied || now == Relation::Assimilated; }
 
 int64_t percent(double share) { return int64_t(std::round(share * 100)); }
 
 }
 
 void PlanetMenu::add_civilisation(Specs& list) {
-    Text status = NativesLogic::status(key_);
+    const Relation status = NativesLogic::status(key_), shown = NativesLogic::lasting_status(key_);
     if (SurveyLogic::natives_revealed(at_)) {
-        Record who = NativesLogic::archetype(at_);
+        const NativesLogic::People who = NativesLogic::people(at_);
         RadialSpec face = spec_of("civ_face", {}, WHITE, {});
         face.kind = "portrait";
         list.push_back(std::move(face));
-        list.push_back(label_of("civ_name", fmt(tr("ui.natives.civ"), tr(who.text("name"))), WHITE));
-        list.push_back(label_of("civ_info", fmt(tr("ui.natives.civ_info"), NativesLogic::strength(at_), tr("dir." + who.text("focus")),
-                                                tr("ui.natives.temper." + who.text("temperament", "cautious"))), MUTED));
+        list.push_back(label_of("civ_name", fmt(tr("ui.natives.civ"), tr(who.name_key)), WHITE));
+        list.push_back(label_of("civ_info", fmt(tr("ui.natives.civ_info"), who.strength, tr("dir." + who.focus),
+                                                tr("ui.natives.temper." + who.temperament)), MUTED));
     } else {
         list.push_back(label_of("civ_name", tr("ui.pmenu.civ_unknown"), WHITE));
     }
-    Text shown = status == "policy_pending" ? NativesLogic::get_entry(key_).text("prev", "untouched") : status;
-    list.push_back(label_of("civ_status", fmt(tr("ui.pmenu.status"), tr("ui.pmenu.st." + shown)), status_colour(shown)));
+    list.push_back(label_of("civ_status", fmt(tr("ui.pmenu.status"), tr("ui.pmenu.st." + word_of(shown))), colour_of(shown)));
     if (is_over(status)) return;
 
     add_uprising(list);
-    for (Text policy : NativesLogic::policies()) add_policy(list, policy);
-    if (status == "alliance") add_pact(list);
+    for (Policy policy : NativesLogic::POLICIES) add_policy(list, policy);
+    if (status == Relation::Alliance) add_pact(list);
 }
 
 void PlanetMenu::add_uprising(Specs& list) {
@@ -72,15 +68,13 @@ void PlanetMenu::add_uprising(Specs& list) {
 
 
 // What it takes and what it brings.
-void PlanetMenu::add_policy(Specs& list, const Text& policy) {
-    Text status = NativesLogic::status(key_);
-    if (status == policy || (policy == "annexation" && status == "annexed")) return;
+void PlanetMenu::add_policy(Specs& list, Policy policy) {
+    if (NativesLogic::status(key_) == NativesLogic::result_of(policy)) return;
 
-    Record def = NativesLogic::policy_def(policy);
-    Text name = tr("ui.pmenu.p." + policy);
-    RadialSpec spec = spec_of("p_" + policy, def.text("emoji"), policy_colour(def.text("accent")), name);
+    const Text id = word_of(policy), name = tr("ui.pmenu.p." + id);
+    RadialSpec spec = spec_of("p_" + id, NativesLogic::rule(policy).emoji(), colour_of(policy), name);
     Record task = NativesLogic::active_task(key_);
-    if (NativesLogic::pending_policy(key_) == policy && !task.empty()) {
+    if (NativesLogic::is_pending(key_, policy) && !task.empty()) {
         double left = Clock::task_remaining(task);
         spec.live = fmt(tr("ui.pmenu.running"), name, Clock::format_duration(left));
         spec.sub = policy_effect(policy);
@@ -98,45 +92,43 @@ void PlanetMenu::add_policy(Specs& list, const Text& policy) {
     list.push_back(std::move(spec));
 }
 
-Text PlanetMenu::policy_effect(const Text& policy) const {
-    Record def = NativesLogic::policy_def(policy), income = NativesLogic::policy_income(at_, policy);
-    int64_t bad_name = NativesLogic::policy_reputation(at_, policy);
-    Text hint = tr("ui.pmenu.p." + policy + ".hint");
+Text PlanetMenu::policy_effect(Policy policy) const {
+    const NativesLogic::PolicyRule rule = NativesLogic::rule(policy);
+    const Record income = NativesLogic::policy_income(at_, policy);
+    const int64_t bad_name = NativesLogic::policy_reputation(at_, policy);
+    const Text hint = tr("ui.pmenu.p." + word_of(policy) + ".hint"), yield = text::trimmed(rule.yield(), 2);
+    const Text resource = NativesLogic::income_resource(at_);
     auto amount = [&](const Text& id) { return NativesLogic::amount_text(income.real(id)); };
-    auto yield = [&](double usual) { return text::trimmed(def.real("yield", usual), 2); };
-    if (policy == "xenocide") return fmt(hint, percent(NativesLogic::destroy_chance()), bad_name);
-    if (policy == "annexation") return fmt(hint, yield(1.5), bad_name);
-    if (policy == "assimilation") return fmt(hint, yield(1.25), def.whole("pop_cap_bonus"));
-    if (policy == "protectorate") return fmt(hint, amount("science"), NativesLogic::amount_text(-income.real("energy")));
-    if (policy == "alliance")
-        return fmt(hint, amount("science"), yield(1.2), def.real("ally_power_per_strength", 10) * double(NativesLogic::strength(at_)));
-    if (policy != "collaboration") return {};
-    Text resource = NativesLogic::income_resource(at_);
-    return fmt(hint, amount(resource), tr("res." + resource), yield(1.1));
+    switch (policy) {
+        case Policy::Collaboration: return fmt(hint, amount(resource), tr("res." + resource), yield);
+        case Policy::Protectorate: return fmt(hint, amount("science"), NativesLogic::amount_text(-income.real("energy")));
+        case Policy::Alliance:
+            return fmt(hint, amount("science"), yield, rule.ally_power() * double(NativesLogic::people(at_).strength));
+        case Policy::Assimilation: return fmt(hint, yield, rule.pop_cap_bonus());
+        case Policy::Annexation: return fmt(hint, yield, bad_name);
+        case Policy::Xenocide: return fmt(hint, percent(NativesLogic::destroy_chance()), bad_name);
+    }
+    return {};
 }
 
 // What can't be undone is asked about first.
-void PlanetMenu::start_policy(const Text& policy) {
+void PlanetMenu::start_policy(Policy policy) {
     auto start = [at = at_, policy] { NativesLogic::start_policy(at, policy); };
-    int64_t bad_name = NativesLogic::policy_reputation(at_, policy);
-    Text warning = tr("ui.pm3." + policy + ".warn");
-    Record def = NativesLogic::policy_def(policy);
-    if (policy == "xenocide") {
-        warning = fmt(warning, percent(NativesLogic::destroy_chance()), bad_name);
-    } else if (policy == "annexation") {
-        double period = def.record("uprising").real("period_seconds", 21600);
-        warning = fmt(warning, percent(NativesLogic::uprising_chance(key_)), int64_t(std::round(period / 3600)), bad_name);
-    } else {
-        return start();
-    }
-    Text icon = NeonEmoji::has(def.text("emoji")) ? def.text("emoji") : Text("warning"), name = tr("ui.pmenu.p." + policy);
-    ask({name, icon, warning + "\n\n[color=#9aa3b2]" + policy_effect(policy) + "[/color]", name, policy_colour(def.text("accent")),
+    if (!NativesLogic::is_violent(policy)) return (void)start();
+
+    const NativesLogic::PolicyRule rule = NativesLogic::rule(policy);
+    const int64_t bad_name = NativesLogic::policy_reputation(at_, policy);
+    const Text id = word_of(policy), name = tr("ui.pmenu.p." + id), question = tr("ui.pm3." + id + ".warn");
+    const Text warning = policy == Policy::Xenocide ? fmt(question, percent(NativesLogic::destroy_chance()), bad_name)
+                         : fmt(question, percent(NativesLogic::uprising_chance(key_)), int64_t(std::round(rule.uprising_period() / 3600)),
+                               bad_name);
+    ask({name, rule.emoji(), warning + "\n\n[color=#9aa3b2]" + policy_effect(policy) + "[/color]", name, colour_of(policy),
          NativesLogic::policy_cost(policy)}, start);
 }
 
 void PlanetMenu::add_pact(Specs& list) {
     RadialSpec spec = spec_of("break_pact", "cross", MAGENTA, tr("ui.pmenu.break_pact"));
-    int64_t bad_name = NativesLogic::data().whole("break_pact_reputation", 2);
+    int64_t bad_name = NativesLogic::break_reputation();
     spec.sub = fmt(tr("ui.pmenu.break_pact_hint"), bad_name);
     spec.disabled = !NativesLogic::check_break(at_).empty();
     spec.action = [this, bad_name, at = at_] {
@@ -150,21 +142,20 @@ void PlanetMenu::add_pact(Specs& list) {
 void PlanetMenu::add_ruins(Specs& list) {
     list.push_back(label_of("ruins_l", tr("ui.natives.ruins"), LILAC));
     RadialSpec spec = spec_of("ruins", "research", LILAC, tr("ui.pmenu.ruins"));
-    Text status = NativesLogic::status(key_);
+    const Relation status = NativesLogic::status(key_);
     Record task = NativesLogic::active_task(key_);
-    if (status == "studied") {
+    if (status == Relation::Studied) {
         spec.title = tr("ui.pmenu.ruins_done");
         spec.sub = tr("ui.natives.res_studied");
         spec.sub_color = LIME;
         spec.disabled = true;
-    } else if (status == "studying" && !task.empty()) {
+    } else if (status == Relation::Studying && !task.empty()) {
         double left = Clock::task_remaining(task);
         spec.live = fmt(tr("ui.pmenu.running"), spec.title, Clock::format_duration(left));
         show_work(spec, Clock::task_progress(task), left);
     } else {
-        Record ruins = NativesLogic::data().record("ruins");
-        Text effect = fmt(tr("res.ruins_hint"), ruins.whole("science"), ruins.whole("ancient_knowledge"),
-                          percent(ruins.real("discount_per", 0.05)));
+        const auto [science, knowledge, discount] = NativesLogic::finds();
+        Text effect = fmt(tr("res.ruins_hint"), science, knowledge, percent(discount));
         Text refusal = NativesLogic::check_study(at_);
         Text price = price_of(NativesLogic::study_cost(), NativesLogic::study_seconds(at_));
         allow(spec, refusal, joined({effect, price}), joined({refusal_text(refusal, {"ui.pmenu.perr"}), price}));
