@@ -10,9 +10,9 @@
 
 namespace {
 
-Record giant() {
-    const Record preset = BodyPresets::preset_for(Data::get_entry("b_cold_jovian"));
-    List moons;
+BodyPreset giant() {
+    BodyPreset preset = BodyPresets::preset_for(Data::get_entry("b_cold_jovian"));
+    Bodies moons;
     for (int64_t i = 0; i < 12; ++i)
         moons.append(
             Record{{"kind", "moon"}, {"moon_a", 3.0 + double(i)}, {"phase", double(i)}, {"moon_type", "rock"}});
@@ -28,7 +28,7 @@ double frame(bool another_body) {
     Compositor compositor(false);
     auto& view = stage.root().add<BodyView>();
     view.cover();
-    const Record preset = giant();
+    const BodyPreset preset = giant();
     view.show_body(preset, {});
     view.free_room({0, 0, 640, 360});
     stage.frame(1.0 / 60, &compositor);

@@ -6,6 +6,7 @@
 #include "rules/core/Sim.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/shop/ShopLogic.h"
 
 namespace BodyLogic {
@@ -32,7 +33,10 @@ const Orders scans({KIND}, "", finish);
 }
 
 
-Record section() {
+int64_t Shown::system() const { return whole("system", GalaxyLogic::here()); }
+
+
+Shown section() {
     Record state = Sim::state();
     if (state.empty()) return {{"current_id", ""}, {"scanned", Record()}};
 
@@ -63,8 +67,12 @@ bool is_scanned(const Text& id) { return own().record("scanned").has(id); }
 
 Record active_scan(const Text& id) {
     for (Record task : Clock::tasks_of_kind(KIND))
-        if (task.record("payload").text("body") == id) return task;
+        if (is_scan_of(task, id)) return task;
     return {};
+}
+
+bool is_scan_of(const Record& task, const Text& id) {
+    return task.text("kind") == KIND && task.record("payload").text("body") == id;
 }
 
 Record start_scan(const Text& id) {

@@ -4,7 +4,6 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/steady.h"
-#include "rules/body/PlanetStyle.h"
 #include "rules/body/looks.h"
 #include "rules/core/Data.h"
 #include "rules/galaxy/SystemGen.h"
@@ -17,7 +16,10 @@ namespace {
 
 constexpr double STAR_K = 10000;                       // of a star whose temperature nobody knows
 constexpr size_t MOST_MOONS = 12;
-constexpr double NEAREST_ORBIT = 2.5, FRAME = 1.2;     // a moon's orbit; how much of its distance the camera keeps free
+constexpr double NEAREST_ORBIT = 2.5, USUAL_ORBIT = 3; // of moons
+constexpr double FRAME = 1.2;                          // how much of the farthest moon's distance the camera keeps free
+
+constexpr Colour SUNSET = {1, 0.45f, 0.2f};
 
 Record looks() {
     static Catalogue file("data/body_presets.json");
@@ -38,46 +40,66 @@ void apply(Record look, const Text& preset, double t_k) {
     for (const char* grammar : {"like", "when", "below", "above"}) look.erase(grammar);
 }
 
-void add_rings(Record look) {
-    Record spec = PlanetStyle::ring_spec(look.text("id"));
-    if (spec.empty()) return;
+BodyPreset::Moon read_moon(const Record& moon) {
+    return {moon.real("dist"), moon.real("size"), moon.real("speed"), moon.real("phase"), moon.real("incl"),
+            colour_of(moon.list("col")), moon.record("surface")};
+}
 
-    double outer = spec.real("r_out");
-    look.set("rings", Record{{"r_in", spec.real("r_in")}, {"r_out", outer}, {"col_a", spec.list("col_a")},
-                             {"col_b", spec.list("col_b")}, {"opacity", std::max(spec.real("alpha"), 0.55)}});
-    look.set("tilt_x", 22.0 + double(to_whole(look.real("seed") * 100) % 7));
-    look.set("tilt", -5.0);
+BodyPreset::Air read_air(const Record& air) {
+    return {colour_of(air.list("col")), air.has("sunset") ? colour_of(air.list("sunset")) : SUNSET, float(air.real("strength")),
+            float(air.real("height")), float(air.real("falloff", 2.5)), float(air.real("night_floor"))};
+}
 
-    double free = outer + 0.3;                         // moons keep outside
-    for (Record moon : look.list("moons")) {
-        moon.set("dist", std::max(moon.real("dist"), free));
+Rings read_rings(const Record& rings) {
+    return {rings.real("r_in"), rings.real("r_out"), colour_of(rings.list("col_a")), colour_of(rings.list("col_b")), 0.85};
+}
+
+BodyPreset read(const Record& look) {
+    const Record tail = look.record("tail");
+    BodyPreset preset{.kind = named(look.text("kind"), BodyPreset::Kind::Rocky), .spin = look.real("spin"), .tilt = look.real("tilt"),
+                      .forward = look.real("tilt_x"), .view_radius = look.real("view_radius"), .light = look.real("light_energy"),
+                      .ambient = look.real("ambient"), .second_host_k = look.real("host2_temp"), .map_glow = look.real("tex_emit"),
+                      .surface = look.record("surface"), .clouds = look.record("clouds"), .star = look.record("star"),
+                      .hole = look.record("bh"), .air = read_air(look.record("atmo")), .rings = read_rings(look.record("rings")),
+                      .tail = {colour_of(tail.list("ion")), colour_of(tail.list("dust")), float(tail.real("len"))}};
+    for (Record moon : look.list("moons")) preset.moons.push_back(read_moon(moon));
+    return preset;
+}
+
+void add_rings(BodyPreset& preset) {
+    preset.rings = PlanetStyle::rings_of(preset.id);
+    if (!preset.rings) return;
+
+    preset.rings.opacity = std::max(preset.rings.opacity, 0.55);
+    preset.forward = 22.0 + double(to_whole(preset.seed * 100) % 7);
+    preset.tilt = -5;
+    double free = preset.rings.outer + 0.3;            // moons keep outside
+    for (BodyPreset::Moon& moon : preset.moons) {
+        moon.distance = std::max(moon.distance, free);
         free += 0.4;
     }
-    look.set("view_radius", std::max(outer * 0.86, free / FRAME));
+    preset.view_radius = std::max(preset.rings.outer * 0.86, free / FRAME);
 }
 
 double fraction(double v) { return v - std::floor(v); }
 
-std::vector<Record> inner_moons(const List& bodies) {
-    std::vector<Record> moons;
-    for (Record body : bodies)
-        if (!body.missing() && body.text("kind", "moon") == "moon") moons.push_back(body);
-    std::stable_sort(moons.begin(), moons.end(),
-                     [](const Record& a, const Record& b) { return a.real("moon_a", 3) < b.real("moon_a", 3); });
+double orbit_of(const Body& moon) { return std::max(moon.real("moon_a", USUAL_ORBIT), NEAREST_ORBIT); }
+
+std::vector<Body> inner_moons(const Bodies& bodies) {
+    std::vector<Body> moons;
+    for (Body moon : bodies) moons.push_back(moon);
+    std::stable_sort(moons.begin(), moons.end(), [](const Body& a, const Body& b) { return orbit_of(a) < orbit_of(b); });
     if (moons.size() > MOST_MOONS) moons.resize(MOST_MOONS);
     return moons;
 }
 
-Record display_moon(const Body& moon, double dist, double phase) {
-    int64_t size = moon.has("radius_rel") ? clamp<int64_t>(SystemGen::moon_class(moon), 1, 5) : 2;
-    Record shapes = looks().record("moon_looks"), look = shapes.record(moon.text("moon_type"));
-    Record shown = (look.missing() ? shapes.record("cap") : look).copy();
-    shown.set("dist", dist);
-    shown.set("size", looks().list("moon_sizes").at(size).real());
-    shown.set("speed", 0.42 / (dist * std::sqrt(dist)) * (0.85 + 0.3 * fraction(phase * 3.1)));
-    shown.set("phase", phase);
-    shown.set("incl", 2 + 9 * fraction(phase * 5.7));
-    return shown;
+BodyPreset::Moon display_moon(const Body& moon, double distance) {
+    const Record shapes = looks().record("moon_looks"), own = shapes.record(moon.text("moon_type"));
+    const Record look = own.missing() ? shapes.record("cap") : own;
+    const double phase = moon.phase();
+    return {distance, looks().list("moon_sizes").at(SystemGen::moon_class(moon)).real(),
+            0.42 / (distance * std::sqrt(distance)) * (0.85 + 0.3 * fraction(phase * 3.1)), phase, 2 + 9 * fraction(phase * 5.7),
+            colour_of(look.list("col")), look.record("surface")};
 }
 
 }
@@ -88,57 +110,47 @@ Text preset_name(const Record& entry) {
     return looks().record("by_id").text(entry.text("id"), by_class);
 }
 
-Record preset_for(const Record& entry) {
-    Text name = preset_name(entry), id = entry.text("id");
-    double seed = double(hash_text(id) % 997) * 0.037;
+BodyPreset preset_for(const Record& entry) {
+    const Text name = preset_name(entry), id = entry.text("id");
     Record look;
     apply(look, name, entry_temperature(entry, STAR_K));
-    look.set("preset", name);
-    look.set("id", id);
-    look.set("seed", seed);
-    look.set("host_temp", looks().record("host_k").real(id, SUN_K));
-
-    Text kind = look.text("kind");
-    if (kind == KIND_STAR && !look.record("star").has("temp"))
-        look.record("star").set("temp", entry_temperature(entry, STAR_K));
-    if (kind == KIND_ROCKY || kind == KIND_GAS) {
-        look.record("surface").set("seed", seed);
-        if (look.record("rings").empty()) add_rings(look);
-    }
-    return look;
+    BodyPreset preset = read(look);
+    preset.name = name;
+    preset.id = id;
+    preset.seed = double(hash_text(id) % 997) * 0.037;
+    preset.host_k = looks().record("host_k").real(id, SUN_K);
+    if (preset.kind == BodyPreset::Kind::Star && !preset.star.has("temp")) preset.star.set("temp", entry_temperature(entry, STAR_K));
+    if (preset.solid()) preset.surface.set("seed", preset.seed);
+    if (preset.solid() && !preset.rings) add_rings(preset);
+    return preset;
 }
 
 // Distances keep the order of the orbits, and half of their proportions.
-void attach_moons(Record preset, const List& bodies) {
-    std::vector<Record> moons = inner_moons(bodies);
+void attach_moons(BodyPreset& preset, const Bodies& bodies) {
+    const std::vector<Body> moons = inner_moons(bodies);
     if (moons.empty()) return;
 
-    Record rings = preset.record("rings");
-    double nearest_free = std::max(rings.empty() ? 0 : rings.real("r_out") + 0.12, 1.75),
-           span = 0.25 + 0.035 * double(moons.size());
-    double inner = std::max(moons.front().real("moon_a", 3), NEAREST_ORBIT);
-    double outer = std::max(moons.back().real("moon_a", 3), inner * 1.01);
-    List shown;
+    const double nearest_free = std::max(preset.rings ? preset.rings.outer + 0.12 : 0, 1.75), span = 0.25 + 0.035 * double(moons.size());
+    const double inner = orbit_of(moons.front()), outer = std::max(orbit_of(moons.back()), inner * 1.01);
     double farthest = 0;
+    preset.moons.clear();
     for (size_t i = 0; i < moons.size(); ++i) {
-        double rank = double(i) / double(std::max<size_t>(moons.size() - 1, 1));
-        double orbit =
-            steady::ln(std::max(moons[i].real("moon_a", 3), NEAREST_ORBIT) / inner) / steady::ln(outer / inner);
+        const double rank = double(i) / double(std::max<size_t>(moons.size() - 1, 1));
+        const double orbit = steady::ln(orbit_of(moons[i]) / inner) / steady::ln(outer / inner);
         farthest = nearest_free + span * (rank + orbit) / 2;
-        shown.append(display_moon(moons[i], farthest, moons[i].real("phase", double(i))));
+        preset.moons.push_back(display_moon(moons[i], farthest));
     }
-    preset.set("moons", shown);
-    if (!preset.has("tilt_x")) preset.set("tilt_x", 20.0);
-    preset.set("view_radius", std::max(preset.real("view_radius"), (farthest + 0.1) / FRAME));
+    if (preset.forward == 0) preset.forward = 20;
+    preset.view_radius = std::max(preset.view_radius, (farthest + 0.1) / FRAME);
 }
 
-List preview_moons(const Record& preset) {
-    Body host{{"id", preset.text("id")}, {"name", ""}};
+Bodies preview_moons(const BodyPreset& preset) {
+    Body host{{"id", preset.id}, {"name", ""}};
     const Text host_class = SystemGen::moon_planet_class(host);
     if (host_class != "gas_giant" && host_class != "ice_giant") return {};
 
     host.set("radius_rel", host_class == "gas_giant" ? 9.5 : 4.2);
-    return SystemGen::generate_moons(host, SystemGen::moon_rng(to_whole(preset.real("seed") * 1000), {0, 0}));
+    return SystemGen::generate_moons(host, SystemGen::moon_rng(to_whole(preset.seed * 1000), {0, 0}));
 }
 
 

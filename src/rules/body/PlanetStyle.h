@@ -1,16 +1,26 @@
-// The seeded look of each body on the system map: parameters of its flat drawing, its reach and its turning. The body
-// screen takes its colours from here, so that a world looks alike in both places.
+// The seeded look of each body on the system map. The body screen takes its colours from here, so that a world looks
+// alike in both places.
 #pragma once
 #include "base/colour.h"
 
-namespace PlanetStyle {
+struct Rings {
+    double inner = 0, outer = 0;                       // in radii of the planet; 0: it has none
+    Colour inside, outside;
+    double opacity = 0;
 
-constexpr int64_t MODE_ROCKY = 0, MODE_GAS = 1;
+    explicit operator bool() const { return outer > 0; }
+};
 
-Record defaults();
-Record style_for(const Text& body_id, int64_t seed);   // {u, ext, spin, belt, label_ext, belt_cols}
-Record ring_spec(const Text& body_id);                 // {r_in, r_out, col_a, col_b, alpha}; empty without rings
-Colour texture_tint(int64_t seed);
-Text ring_profile();                                   // the picture of ring bands; without one each planet has its own
+struct PlanetStyle {
+    Record shader;                                     // settings of the planet shader by its own names
+    bool gas = false, tail = false, belt = false;
+    float extent = 1;                                  // of the drawing with air, rings and tail, in body radii
+    float label = 1;                                   // where the name begins
+    double spin = 0;                                   // radians a second
+    Colour dark_rock, light_rock;                      // of a belt
+    Rings ring;
 
-}
+    static PlanetStyle of(const Text& body, int64_t seed);
+    static Rings rings_of(const Text& body);           // without a seed
+    static Colour texture_tint(int64_t seed);
+};

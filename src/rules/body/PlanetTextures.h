@@ -1,7 +1,5 @@
-// Which painted maps a world wears: seeded, spread evenly over the worlds of a system, with stand-ins for maps
-// that are missing. Owner of the section `tex_used` and of `tex` and `tex_p` in body records.
+// Which painted maps a world wears: seeded, and spread evenly over the worlds of a system.
 #pragma once
-#include "base/catalogue.h"
 #include "base/geometry.h"
 #include "rules/galaxy/StarSystem.h"
 
@@ -13,23 +11,20 @@ struct Picture {
     Rect part{0, 0, 1, 1};                             // as shares of the picture
 
     explicit operator bool() const { return !file.empty(); }
+    friend bool operator==(const Picture&, const Picture&) = default;
 };
 
-Catalogue& set_index();                                // tests replace both
-Catalogue& variant_index();
-List candidates(const Text& preset);
-Record pick(const Text& preset, int64_t seed, const Text& forced_id = {});
-Record render_pick(const Text& preset, int64_t seed, const Text& forced_id = {});   // one that can be drawn now
+struct Maps {
+    Text id;
+    Picture colour, height, glow;
+    Record ground;                                     // the numbers from which the body screen's shaders have painted them
+    Record apart;                                      // what sets this world apart from others of its ground
 
-Text known_id(const Body& body, const Text& preset);
-Text assigned_id(Record body, const Text& preset);     // the least used set of the game, written into the body
-Text assigned_id(Record body, const Text& preset, int64_t seed);
-Text system_id(const List& bodies, int64_t index, const Text& preset);
+    explicit operator bool() const { return !id.empty(); }
+    Record surface() const;                            // from which they could draw the same world anew at any size
+};
 
-Picture picture(const Text& path);                     // of a path in a set record
-
-// The numbers from which the body screen's shaders have painted a set, and could draw the same world anew at any size.
-// Empty for sets that were made in another way.
-Record surface(const Record& set);
+Maps pick(const Text& preset, int64_t seed, const Text& id = {});      // those of this id, where there are such
+Text system_id(const Bodies& bodies, int64_t index, const Text& preset);
 
 }

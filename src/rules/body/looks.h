@@ -1,6 +1,6 @@
 // Looks of bodies are told by what sets them apart from another one: "like" names it.
 #pragma once
-#include "base/values.h"
+#include "base/colour.h"
 
 inline void lay_over(Record below, const Record& above) {
     for (auto [name, value] : above) {
@@ -9,3 +9,5 @@ inline void lay_over(Record below, const Record& above) {
         else lay_over(group, value);
     }
 }
+
+inline Colour colour_of(const List& rgb) { return {float(rgb.at(0).real()), float(rgb.at(1).real()), float(rgb.at(2).real())}; }

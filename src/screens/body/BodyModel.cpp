@@ -1,12 +1,8 @@
 #include "screens/body/BodyModel.h"
 
-#include "rules/body/BodyPresets.h"
-
-std::unique_ptr<BodyModel> BodyModel::make(Part& world, const Record& preset, const Record& maps) {
-    const Text kind = preset.text("kind");
-    if (kind == BodyPresets::KIND_STAR) return star_model(world, preset);
-    if (kind == BodyPresets::KIND_BLACK_HOLE) return hole_model(world, preset);
-    return planet_model(world, preset, maps);
+std::unique_ptr<BodyModel> BodyModel::make(Part& world, const BodyPreset& preset, const PlanetTextures::Maps& maps) {
+    if (preset.solid()) return planet_model(world, preset, maps);
+    return preset.kind == BodyPreset::Kind::Star ? star_model(world, preset) : hole_model(world, preset);
 }
 
 void BodyModel::scan_band(float height) {

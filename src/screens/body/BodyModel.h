@@ -2,11 +2,13 @@
 // all that belongs to it, a star, or a black hole.
 #pragma once
 #include "platform/view3d/Part.h"
+#include "rules/body/BodyPresets.h"
+#include "rules/body/PlanetTextures.h"
 
 class BodyModel {
 public:
-    // Into an empty world, which must outlive it. `maps` is the painted set of a planet, if there is one.
-    static std::unique_ptr<BodyModel> make(Part& world, const Record& preset, const Record& maps);
+    // Into an empty world, which must outlive it. `maps` are those of a planet, if there are any.
+    static std::unique_ptr<BodyModel> make(Part& world, const BodyPreset& preset, const PlanetTextures::Maps& maps);
     virtual ~BodyModel() = default;
 
     virtual void step(double) {}
@@ -18,9 +20,9 @@ protected:
     std::shared_ptr<Material> scanned_;                // none on a black hole
 };
 
-std::unique_ptr<BodyModel> planet_model(Part& world, const Record& preset, const Record& maps);
-std::unique_ptr<BodyModel> star_model(Part& world, const Record& preset);
-std::unique_ptr<BodyModel> hole_model(Part& world, const Record& preset);
+std::unique_ptr<BodyModel> planet_model(Part& world, const BodyPreset& preset, const PlanetTextures::Maps& maps);
+std::unique_ptr<BodyModel> star_model(Part& world, const BodyPreset& preset);
+std::unique_ptr<BodyModel> hole_model(Part& world, const BodyPreset& preset);
 
 const Vec3 SUN_WAY = glm::normalize(Vec3(-0.82f, 0.28f, 0.5f));   // from where a planet's light comes
 constexpr float DEGREE = 0.01745329f;

@@ -1,27 +1,17 @@
 #include "screens/body/BodyPaint.h"
 
-namespace {
+#include "rules/body/looks.h"
 
-Material::Setting setting(const Value& value) {
-    const List rgb = value.list();
-    if (value.kind() == Kind::Flag) return value.flag();
-    if (rgb.missing()) return float(value.real());
-    return Colour{float(rgb.at(0).real()), float(rgb.at(1).real()), float(rgb.at(2).real())};
-}
+Colour BodyPaint::colour(const Record& values, Key name) { return colour_of(values.list(name)); }
 
-}
-
-
-Colour BodyPaint::colour(const Record& values, Key name, const Colour& otherwise) {
-    return values.has(name) ? std::get<Colour>(setting(values.get(name))) : otherwise;
-}
-
-float BodyPaint::number(const Record& values, Key name, float otherwise) {
-    return float(values.real(name, otherwise));
-}
+float BodyPaint::number(const Record& values, Key name) { return float(values.real(name)); }
 
 void BodyPaint::lay(Material& material, const Record& values) {
-    for (auto [name, value] : values) material.set(name, setting(value));
+    for (auto [name, value] : values) {
+        if (value.kind() == Kind::List) material.set(name, colour_of(value.list()));
+        else if (value.kind() == Kind::Flag) material.set(name, value.flag());
+        else material.set(name, float(value.real()));
+    }
 }
 
 std::shared_ptr<Material> BodyPaint::material(const char* shader, const Record& values) {

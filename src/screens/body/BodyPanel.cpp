@@ -68,7 +68,7 @@ Text kelvin(double value) {
 bool is_strange(const Text& id) {
     for (Record other : Data::phenomena())
         if (other.text("id") == id) return true;
-    return BodyPresets::preset_for(Data::get_entry(id)).text("kind") == BodyPresets::KIND_BLACK_HOLE;
+    return BodyPresets::preset_for(Data::get_entry(id)).kind == BodyPreset::Kind::BlackHole;
 }
 
 }
@@ -135,15 +135,15 @@ void BodyPanel::show_kind(const Text& id) {
         find<Label>(key)->text(tr(key));
     find<Label>("ui.body.hazards")->visible(hazards_->visible());
     find<Label>("ui.body.resources")->visible(riches_->visible());
-    survey_hint_->text(tr("ui.orbs.discovery_hint")).visible(BodyLogic::section().whole("index", -1) >= 0);
+    survey_hint_->text(tr("ui.orbs.discovery_hint")).visible(BodyLogic::section().index() >= 0);
     scan_shown_ = {};
     refresh_scan();
 }
 
 // A body has a name of its own; a kind in general has only its own.
 void BodyPanel::show_names() {
-    const Record shown = BodyLogic::section();
-    const Text type = Data::display_name(kind_id_), name = shown.has("index") ? shown.text("name") : Text();
+    const BodyLogic::Shown shown = BodyLogic::section();
+    const Text type = Data::display_name(kind_id_), name = shown.index() >= 0 ? shown.name() : Text();
     const bool named = !name.empty() && name != type;
     name_->text(named ? name : type);
     kind_->text(type).visible(named);

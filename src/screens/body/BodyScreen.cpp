@@ -104,7 +104,7 @@ void BodyScreen::listen() {
 }
 
 void BodyScreen::follow_game(const Text& section) {
-    const bool another = BodyLogic::current_id() != body_id_ || BodyLogic::section().text("name") != shown_name_;
+    const bool another = BodyLogic::current_id() != body_id_ || BodyLogic::section().name() != shown_name_;
     if (section == "all" || (section == "body" && another))
         set_body(BodyLogic::current_id());
     else if (section == "body")
@@ -136,11 +136,11 @@ void BodyScreen::step(double) {
 
 void BodyScreen::set_body(const Text& id) {
     body_id_ = Data::has_entry(id) ? id : Text("b_earthlike");
-    shown_name_ = BodyLogic::section().text("name");
+    shown_name_ = BodyLogic::section().name();
     still_ = UiKit::reduce_motion();
-    const Record preset = ShownBody::preset(body_id_);
+    const BodyPreset preset = ShownBody::preset(body_id_);
     view_->show_body(preset, ShownBody::maps(preset));
-    view_->stand_in(BodyLogic::section().whole("system", GalaxyLogic::here()));
+    view_->stand_in(BodyLogic::section().system());
     hint_->text(tr("ui.body.hint"));
     select_shown();
     panel_->show_kind(body_id_);
@@ -165,8 +165,8 @@ void BodyScreen::select_shown() {
         fill_picker();
         fit();
     }
-    shown_name_ = Sim::started() ? BodyLogic::section().text("name") : Text();
-    const bool world = Sim::started() && BodyLogic::section().has("index");    // else it is a star
+    shown_name_ = BodyLogic::section().name();
+    const bool world = BodyLogic::section().index() >= 0;      // else it is a star
     hint_->visible(world);
     for (int64_t i = 0; world && i < int64_t(bodies.size()); ++i)
         if (is_listed(bodies.at(i)) && bodies.at(i).name() == shown_name_)
@@ -177,9 +177,7 @@ void BodyScreen::select_shown() {
 
 void BodyScreen::scan_finished(const Record& task) {
     panel_->refresh_scan();
-    const Record scan = BodyLogic::section().record("scanned").record(body_id_);
-    const bool ours = task.text("kind") == "scan" && task.record("payload").text("body") == body_id_;
-    if (!ours || scan.whole("task", -1) != task.whole("id") || !visible_in_tree()) return;
+    if (!BodyLogic::is_scan_of(task, body_id_) || !BodyLogic::is_scanned(body_id_) || !visible_in_tree()) return;
     toast_->text(fmt(tr("ui.body.reward"), int64_t(BodyLogic::science_value(body_id_)))).opacity(1).show();
     after(TOAST_SECONDS - 1, [this] { UiKit::fade(*toast_, 1, 0, 1, [this] { toast_->hide(); }); });
 }

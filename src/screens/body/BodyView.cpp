@@ -4,7 +4,6 @@
 #include "base/random.h"
 #include "kit/Motion.h"
 #include "platform/tree/Stage.h"
-#include "rules/body/PlanetTextures.h"
 
 namespace {
 
@@ -36,11 +35,11 @@ void BodyView::follow_strength() {
 
 // Phones read the ground from a map, four look-ups a pixel where working it out takes dozens of noises; but a map is soft
 // from close by. A strong device therefore works out the very ground that was painted, and keeps every world the same.
-void BodyView::show_body(const Record& preset, const Record& maps) {
-    const Record ground = quality() == 2 ? PlanetTextures::surface(maps) : Record();
+void BodyView::show_body(const BodyPreset& preset, const PlanetTextures::Maps& maps) {
+    const bool anew = quality() == 2 && maps;
     world().clear();
-    model_ = BodyModel::make(world(), preset, ground.empty() ? maps : Record{{"surface", ground}});
-    radius_ = std::max(float(preset.real("view_radius", 1)) * MARGIN, model_->reach() * SHARE);
+    model_ = BodyModel::make(world(), preset, anew ? PlanetTextures::Maps{.ground = maps.ground, .apart = maps.apart} : maps);
+    radius_ = std::max(float(preset.view_radius) * MARGIN, model_->reach() * SHARE);
     sky_->set("lens_r", model_->lens());
     frame_body();
 }

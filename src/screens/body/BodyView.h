@@ -8,7 +8,7 @@ class BodyView : public Fluent<BodyView, View3d> {
 public:
     BodyView();
 
-    void show_body(const Record& preset, const Record& maps);
+    void show_body(const BodyPreset& preset, const PlanetTextures::Maps& maps);
     void stand_in(int64_t system);                     // each sees the galaxy from another side
     void free_room(const Rect& room);                  // where in it the body stands
     void scan(double progress);                        // a line of light sweeps over it; negative: none

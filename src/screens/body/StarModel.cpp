@@ -1,6 +1,5 @@
 #include "base/numbers.h"
 #include "kit/Motion.h"
-#include "rules/body/BodyPresets.h"
 #include "screens/body/BodyModel.h"
 #include "screens/body/BodyPaint.h"
 
@@ -8,7 +7,7 @@ using namespace BodyPaint;
 
 namespace {
 
-const Colour WHITE = {1, 1, 1}, COOL_RIM = {1, 0.32f, 0.38f}, HOT_RIM = {0.7f, 0.8f, 1}, BEAM = {0.6f, 0.8f, 1},
+const Colour WHITE = {1, 1, 1}, COOL_RIM = {1, 0.32f, 0.38f}, HOT_RIM = {0.7f, 0.8f, 1},
              JET = {0.55f, 0.65f, 1};
 constexpr float HOT = 7500, MAGNETIC_LEAN = 38;
 
@@ -45,13 +44,13 @@ void add_beams(Part& frame, const std::shared_ptr<Material>& beam) {
 
 class StarModel : public BodyModel {
 public:
-    StarModel(Part& world, const Record& preset)
-        : star_(preset.record("star")),
-          seed_(number(preset, "seed")),
+    StarModel(Part& world, const BodyPreset& preset)
+        : star_(preset.star),
+          seed_(float(preset.seed)),
           size_(number(star_, "scale")),
           colour_(BodyPresets::star_display_color(star_.real("temp"))),
           spin_(world.add()),
-          speed_(preset.real("spin")) {
+          speed_(preset.spin) {
         add_sphere();
         if (number(star_, "corona") > 0) add_corona(world);
         if (number(star_, "dark") < 0.5f) add_glare(world);
@@ -71,12 +70,10 @@ public:
 private:
     void add_sphere() {
         scanned_ = glowing("body_star");
-        for (const char* name : {"gran_scale", "gran_amt", "spot_amt"}) scanned_->set(name, number(star_, name));
+        for (const char* name : {"gran_scale", "gran_amt", "spot_amt", "dark", "brightness", "limb"})
+            scanned_->set(name, number(star_, name));
         scanned_->set("star_col", colour_);
         scanned_->set("seed", seed_);
-        scanned_->set("dark", number(star_, "dark"));
-        scanned_->set("brightness", number(star_, "brightness", 1));
-        scanned_->set("limb", number(star_, "limb", 0.6f));
         spin_.add(ball(), scanned_).scale(size_);
     }
 
@@ -93,36 +90,32 @@ private:
     }
 
     void add_glare(Part& world) {
-        const float reach = size_ * number(star_, "glare_size", 5);
+        const float reach = size_ * number(star_, "glare_size");
         auto glare = glowing("body_glare");
         glare->set("glow_col", colour_.mix(WHITE, 0.35f));
-        glare->set("intensity", number(star_, "glare", 1));
+        glare->set("intensity", number(star_, "glare"));
         glare->set("star_r", size_ / reach);
         glare->set("spikes", number(star_, "spikes"));
-        if (star_.flag("beams")) glare->set("throb", float(TAU / star_.real("beam_period", 2)));
+        if (star_.flag("beams")) glare->set("throb", float(TAU / star_.real("beam_period")));
         add_patch(world, glare, 4).scale(reach);
     }
 
     // They sweep past as the star turns.
     void add_magnetic_beams() {
         auto beam = glowing("body_beam");
-        beam->set("beam_col", colour(star_, "beam_col", BEAM));
+        beam->set("beam_col", colour(star_, "beam_col"));
         beam->set("intensity", 1.1f);
         beam->set("beam_len", 6.0f);
         add_beams(spin_.add().turn(turned(-MAGNETIC_LEAN * DEGREE, Z_AXIS)), beam);
-        speed_ = TAU / star_.real("beam_period", 2);
+        speed_ = TAU / star_.real("beam_period");
     }
 
     void add_disk(Part& world, const Record& disk) {
-        auto gas = glowing("body_disk");
-        for (const char* name : {"r_in", "r_out", "dusty"}) gas->set(name, number(disk, name));
-        gas->set("col_hot", colour(disk, "col_hot"));
-        gas->set("col_cool", colour(disk, "col_cool"));
-        gas->set("intensity", number(disk, "intensity", 1));
+        auto gas = glowing("body_disk", disk);
         gas->set("speed", UiKit::reduce_motion() ? 0 : 0.4f);
         gas->set("doppler", 0.3f);
         gas->set("seed", seed_);
-        add_patch(world, gas, 1).scale(number(disk, "half", 2)).turn(tipped(90 - number(disk, "tilt", 75), -8));
+        add_patch(world, gas, 1).scale(number(disk, "half")).turn(tipped(90 - number(disk, "tilt"), -8));
     }
 
     void add_companion(Part& world, const Record& companion) {
@@ -154,8 +147,8 @@ private:
 
 class HoleModel : public BodyModel {
 public:
-    HoleModel(Part& world, const Record& preset)
-        : hole_(preset.record("bh")),
+    HoleModel(Part& world, const BodyPreset& preset)
+        : hole_(preset.hole),
           shadow_(number(hole_, "shadow")),
           half_(number(hole_, "disk_half")),
           disk_(world.add().turn(tipped(90 - number(hole_, "disk_tilt"), -10))) {
@@ -226,10 +219,10 @@ private:
 }
 
 
-std::unique_ptr<BodyModel> star_model(Part& world, const Record& preset) {
+std::unique_ptr<BodyModel> star_model(Part& world, const BodyPreset& preset) {
     return std::make_unique<StarModel>(world, preset);
 }
 
-std::unique_ptr<BodyModel> hole_model(Part& world, const Record& preset) {
+std::unique_ptr<BodyModel> hole_model(Part& world, const BodyPreset& preset) {
     return std::make_unique<HoleModel>(world, preset);
 }

@@ -11,16 +11,7 @@ namespace {
 
 using Scans = FleetGame;
 using Looks = FleetGame;
-
-class Textures : public FleetGame {
-protected:
-    Textures() {
-        PlanetTextures::set_index().replace(
-            read_json(R"({"earthlike": [{"id": "a"}, {"id": "b"}, {"id": "c"}], "pluto": [{"id": "p"}]})").record());
-        PlanetTextures::variant_index().replace(
-            read_json(R"({"mars": {"ids": ["m0", "m1"], "dedicated": true}, "barren": {"ids": ["r0"]}})").record());
-    }
-};
+using Textures = FleetGame;
 
 Record entry(const char* id) { return Data::get_entry(id); }
 
@@ -55,13 +46,9 @@ TEST_F(Scans, AnotherKindIsAnotherBody) {
 TEST_F(Looks, EveryKindOfTheCatalogueHasOne) {
     for (const List& list : {Data::stars(), Data::bodies(), Data::phenomena()})
         for (Record each : list) {
-            Record look = BodyPresets::preset_for(each);
-            Text kind = look.text("kind");
-            EXPECT_FALSE(kind.empty()) << each.text("id").view();
-            EXPECT_FALSE(look.has("like") || look.has("when")) << each.text("id").view();
-            EXPECT_EQ(kind == "star" || kind == "black_hole" || look.text("preset").view().starts_with("brown"),
-                      BodyPresets::is_stellar(each))
-                << each.text("id").view();
+            const BodyPreset look = BodyPresets::preset_for(each);
+            EXPECT_GT(look.view_radius, 0) << each.text("id").view();
+            EXPECT_EQ(!look.solid() || look.name.view().starts_with("brown"), BodyPresets::is_stellar(each)) << each.text("id").view();
         }
     EXPECT_EQ(BodyPresets::preset_name({{"id", "new"}, {"class", "new"}}), "barren");
     EXPECT_EQ(BodyPresets::preset_name({{"id", "m_captured"}, {"class", "moon"}}), "triton");
@@ -69,19 +56,19 @@ TEST_F(Looks, EveryKindOfTheCatalogueHasOne) {
 
 
 TEST_F(Looks, GiantsKeepTheirMoonsOutsideTheirRings) {
-    Record look = BodyPresets::preset_for(entry("b_cold_jovian"));
-    EXPECT_DOUBLE_EQ(look.record("rings").real("r_out"), 2.3);
-    EXPECT_DOUBLE_EQ(look.record("rings").real("opacity"), 0.85);
-    EXPECT_DOUBLE_EQ(look.list("moons").at(0).record().real("dist"), 2.6);
-    EXPECT_DOUBLE_EQ(look.list("moons").at(1).record().real("dist"), 3);
-    EXPECT_NEAR(look.real("view_radius"), 2.833, 0.001);
-    EXPECT_DOUBLE_EQ(BodyPresets::preset_for(entry("b_ice_giant")).record("rings").real("opacity"), 0.55);
+    BodyPreset look = BodyPresets::preset_for(entry("b_cold_jovian"));
+    EXPECT_DOUBLE_EQ(look.rings.outer, 2.3);
+    EXPECT_DOUBLE_EQ(look.rings.opacity, 0.85);
+    EXPECT_DOUBLE_EQ(look.moons[0].distance, 2.6);
+    EXPECT_DOUBLE_EQ(look.moons[1].distance, 3);
+    EXPECT_NEAR(look.view_radius, 2.833, 0.001);
+    EXPECT_DOUBLE_EQ(BodyPresets::preset_for(entry("b_ice_giant")).rings.opacity, 0.55);
 
     List moons;
     for (int64_t i = 0; i < 15; ++i) moons.append(Record{{"moon_a", 20 - i}, {"radius_rel", 0.3}});
     BodyPresets::attach_moons(look, moons);
-    EXPECT_EQ(look.list("moons").size(), 12u);
-    EXPECT_NEAR(look.list("moons").at(0).record().real("dist"), 2.42, 1e-9);
+    EXPECT_EQ(look.moons.size(), 12u);
+    EXPECT_NEAR(look.moons[0].distance, 2.42, 1e-9);
     EXPECT_FALSE(BodyPresets::preview_moons(look).empty());
     EXPECT_TRUE(BodyPresets::preview_moons(BodyPresets::preset_for(entry("b_mars"))).empty());
 }
@@ -109,24 +96,21 @@ TEST_F(Looks, StarsGlowByTheirTemperature) {
 
 
 TEST_F(Looks, OfTheMapAreTheSameForTheSameSeed) {
-    EXPECT_EQ(write_json(PlanetStyle::style_for("b_cold_jovian", 7)),
-              write_json(PlanetStyle::style_for("b_cold_jovian", 7)));
+    EXPECT_EQ(PlanetStyle::of("b_cold_jovian", 7).shader, PlanetStyle::of("b_cold_jovian", 7).shader);
     for (int64_t seed = 0; seed < 50; ++seed) {
-        Record jovian = PlanetStyle::style_for("b_cold_jovian", seed);
-        double outer = jovian.record("u").real("ring_out");
-        EXPECT_TRUE(outer >= 2.162 && outer <= 2.392);
-        EXPECT_NEAR(jovian.real("ext"), outer + 0.06, 1e-9);
-        EXPECT_TRUE(jovian.real("spin") >= 0.14 && jovian.real("spin") <= 0.22);
-        EXPECT_EQ(PlanetStyle::style_for("b_eyeball", seed).real("spin"), 0);
+        const PlanetStyle jovian = PlanetStyle::of("b_cold_jovian", seed);
+        EXPECT_TRUE(jovian.ring.outer >= 2.162 && jovian.ring.outer <= 2.392);
+        EXPECT_NEAR(jovian.extent, jovian.ring.outer + 0.06, 1e-6);
+        EXPECT_TRUE(jovian.spin >= 0.14 && jovian.spin <= 0.22);
+        EXPECT_EQ(PlanetStyle::of("b_eyeball", seed).spin, 0);
     }
-    Record unknown = PlanetStyle::style_for("new", 1);
-    EXPECT_DOUBLE_EQ(unknown.real("ext"), 1.192);
-    EXPECT_EQ(unknown.record("u").real("craters"), 0.6);
-    EXPECT_EQ(PlanetStyle::style_for("s_comet", 1).real("ext"), 3.2);
-    EXPECT_TRUE(PlanetStyle::style_for("s_kuiper", 1).flag("belt"));
-    EXPECT_EQ(write_json(PlanetStyle::ring_spec("b_ice_giant")),
-              R"({"r_in":1.55,"r_out":2.05,"col_a":[0.55,0.62,0.72],"col_b":[0.32,0.36,0.44],"alpha":0.4})");
-    EXPECT_TRUE(PlanetStyle::ring_spec("b_earthlike").empty());
+    const PlanetStyle unknown = PlanetStyle::of("new", 1);
+    EXPECT_FLOAT_EQ(unknown.extent, 1.192f);
+    EXPECT_EQ(unknown.shader.real("craters"), 0.6);
+    EXPECT_FLOAT_EQ(PlanetStyle::of("s_comet", 1).extent, 3.2f);
+    EXPECT_TRUE(PlanetStyle::of("s_kuiper", 1).belt);
+    EXPECT_EQ(PlanetStyle::rings_of("b_ice_giant").outer, 2.05);
+    EXPECT_FALSE(PlanetStyle::rings_of("b_earthlike"));
 }
 
 
@@ -134,49 +118,42 @@ TEST_F(Looks, EveryWorldHasAMapOfItsOwnId) {
     std::set<std::string> ids;
     int64_t all = 0;
     const auto note = [&](const Text& id) { ids.emplace(id.view()), ++all; };
-    for (auto [type, sets] : PlanetTextures::set_index()())
+    for (auto [type, sets] : read_json(*packaged::read("assets/planets/index.json")).record())
         for (Record set : sets.list()) note(set.text("id"));
-    for (auto [family, page] : PlanetTextures::variant_index()())
+    for (auto [family, page] : read_json(*packaged::read("assets/planet_variants/index.json")).record())
         for (Text id : page.record().list("ids")) note(id);
     EXPECT_EQ(int64_t(ids.size()), all) << "saved games tell them apart by it";
 
-    for (auto [preset, types] : read_json(*packaged::read("data/planet_textures.json")).record().record("types")) {
-        const Record set = PlanetTextures::render_pick(preset, 7);
-        EXPECT_TRUE(PlanetTextures::picture(set.text("albedo"))) << preset.c_str();
-        EXPECT_TRUE(PlanetTextures::surface(set).has("seed")) << preset.c_str();
+    for (Record each : Data::bodies()) {
+        const PlanetTextures::Maps maps = PlanetTextures::pick(BodyPresets::preset_name(each), 7);
+        EXPECT_TRUE(packaged::exists(maps.colour.file.view())) << each.text("id").view();
+        EXPECT_TRUE(maps.surface().has("seed")) << each.text("id").view();
     }
 }
 
 
 TEST_F(Textures, ArePickedBySeedOrByName) {
-    using namespace PlanetTextures;
-    const std::pair<int64_t, const char*> seeded[] = {{0, "a"}, {4, "b"}, {-1, "c"}};
-    for (auto [seed, id] : seeded) EXPECT_EQ(pick("terrestrial", seed).text("id"), id);
-    EXPECT_EQ(pick("terrestrial", 0, "p").text("id"), "p") << "another type's set by its name";
-    EXPECT_EQ(pick("terrestrial", 0, "gone").text("id"), "a");
-    EXPECT_EQ(pick("mars", 3).text("id"), "m1") << "its own page is the only choice";
-    EXPECT_TRUE(pick("star", 3).empty());
-    EXPECT_TRUE(render_pick("terrestrial", 0).empty()) << "nothing is installed";
-    for (const char* path : {"variant/mars/20/albedo", "variant/mars/1", "variant/none/1/albedo", "nowhere.webp", ""})
-        EXPECT_FALSE(picture(path)) << path;
+    using PlanetTextures::pick;
+    const std::pair<int64_t, const char*> seeded[] = {{0, "earthlike_21"}, {24, "earthlike_01"}, {-1, "earthlike_20"}};
+    for (auto [seed, id] : seeded) EXPECT_EQ(pick("terrestrial", seed).id, id);
+    EXPECT_EQ(pick("terrestrial", 0, "pluto_03").id, "pluto_03") << "another look's maps by their name";
+    EXPECT_EQ(pick("terrestrial", 0, "gone").id, "earthlike_21");
+    EXPECT_EQ(pick("mars", 3).id, "mars_04") << "its own page is the only choice";
+    EXPECT_FALSE(pick("star", 3));
 }
 
 
 TEST_F(Textures, AreSpreadOverASystem) {
     List worlds;
-    for (int i = 0; i < 4; ++i) worlds.append(Record{{"id", "b_earthlike"}, {"name", "x"}});
-    std::set<std::string> first_three;
-    for (int64_t i = 0; i < 3; ++i)
-        first_three.insert(std::string(PlanetTextures::system_id(worlds, i, "terrestrial").view()));
-    EXPECT_EQ(first_three.size(), 3u);
-    EXPECT_EQ(PlanetTextures::system_id(worlds, 3, "terrestrial"), PlanetTextures::system_id(worlds, 0, "terrestrial"));
-    EXPECT_EQ(PlanetTextures::system_id(worlds, 9, "terrestrial"), "");
+    for (int i = 0; i < 23; ++i) worlds.append(Record{{"id", "b_earthlike"}, {"name", "x"}});
+    std::set<Text> first;
+    for (int64_t i = 0; i < 22; ++i) first.insert(PlanetTextures::system_id(worlds, i, "terrestrial"));
+    EXPECT_EQ(first.size(), 22u);
+    EXPECT_EQ(PlanetTextures::system_id(worlds, 22, "terrestrial"), PlanetTextures::system_id(worlds, 0, "terrestrial"));
+    EXPECT_EQ(PlanetTextures::system_id(worlds, 30, "terrestrial"), "");
 
-    Sim::state().set("tex_used", read_json(R"({"a": 2, "b": 1, "c": 1})"));
-    Record world = worlds.at(0);
-    Text chosen = PlanetTextures::assigned_id(world, "terrestrial");
-    EXPECT_TRUE(chosen == "b" || chosen == "c");
-    EXPECT_EQ(Sim::state().record("tex_used").whole(chosen), 2);
-    EXPECT_EQ(PlanetTextures::assigned_id(world, "terrestrial"), chosen);
-    EXPECT_EQ(PlanetTextures::known_id(world, "mars"), "") << "of a look that it no longer has";
+    worlds.at(1).record().set("tex", "earthlike_07");
+    worlds.at(1).record().set("tex_p", "terrestrial");
+    EXPECT_EQ(PlanetTextures::system_id(worlds, 1, "terrestrial"), "earthlike_07") << "once chosen, for ever";
+    EXPECT_NE(PlanetTextures::system_id(worlds, 1, "mars"), "earthlike_07") << "but not in a look that it no longer has";
 }

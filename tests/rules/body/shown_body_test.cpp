@@ -25,8 +25,7 @@ int64_t giant_with_moons(const List& bodies) {
         const bool has_moons = index_where(bodies, [&](const Record& moon) {
                                    return moon.whole("parent", -1) == own && moon.text("kind") == "moon";
                                }) >= 0;
-        return has_moons &&
-               PlanetStyle::style_for(giant.text("id"), 1).record("u").whole("mode") == PlanetStyle::MODE_GAS;
+        return has_moons && PlanetStyle::of(giant.text("id"), 1).gas;
     });
 }
 
@@ -34,15 +33,15 @@ int64_t giant_with_moons(const List& bodies) {
 
 
 TEST_F(ThisBody, WearsTheColoursOfTheMap) {
-    const Record plain = ShownBody::preset("b_earthlike").record("surface").copy();
+    const Record plain = ShownBody::preset("b_earthlike").surface;
     SystemLogic::select_body({0, 0});
     const Text id = BodyLogic::current_id();
-    const Record style = PlanetStyle::style_for(id, BodyLogic::section().whole("visual_seed")).record("u");
-    const Record own = ShownBody::preset(id);
-    EXPECT_EQ(own.record("surface").list("col_low"), style.list("col_low"));
-    EXPECT_EQ(own.record("surface").list("col_dry"), style.list("col_mid"));
-    EXPECT_EQ(own.real("seed"), style.real("seed"));
-    EXPECT_NE(own.record("surface"), plain);
+    const Record style = PlanetStyle::of(id, BodyLogic::section().seed()).shader;
+    const BodyPreset own = ShownBody::preset(id);
+    EXPECT_EQ(own.surface.list("col_low"), style.list("col_low"));
+    EXPECT_EQ(own.surface.list("col_dry"), style.list("col_mid"));
+    EXPECT_EQ(own.seed, style.real("seed"));
+    EXPECT_NE(own.surface, plain);
 }
 
 TEST_F(ThisBody, OfAnOldSaveFindsItsSeedAgain) {
@@ -66,8 +65,8 @@ TEST_F(ThisBody, LosesTheMoonsThatAreGone) {
     const List bodies = SystemGen::ensure(system).list("bodies");
     SystemLogic::select_body({system, giant});
     const Text id = BodyLogic::current_id();
-    EXPECT_FALSE(ShownBody::preset(id).list("moons").empty());
+    EXPECT_FALSE(ShownBody::preset(id).moons.empty());
     for (Record body : bodies)
         if (body.whole("parent", -1) == giant) body.set("devoured", true);
-    EXPECT_TRUE(ShownBody::preset(id).list("moons").empty());
+    EXPECT_TRUE(ShownBody::preset(id).moons.empty());
 }

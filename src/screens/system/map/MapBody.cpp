@@ -1,7 +1,7 @@
 #include "screens/system/map/MapBody.h"
 
 #include "base/numbers.h"
-#include "rules/body/PlanetStyle.h"
+#include "rules/body/looks.h"
 #include "rules/core/Data.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/system/PlanetRenewLogic.h"
@@ -21,8 +21,6 @@ struct Warmth {
 };
 constexpr Warmth WARMTHS[] = {{2500, {1, 0.35f, 0.25f}},  {3500, {1, 0.52f, 0.28f}}, {4500, {1, 0.7f, 0.4f}},     {5500, {1, 0.82f, 0.38f}},
                               {6500, {1, 0.93f, 0.68f}}, {8000, {0.88f, 0.92f, 1}},  {15000, {0.65f, 0.78f, 1}}, {40000, {0.55f, 0.7f, 1}}};
-
-Colour colour_of(const List& rgb) { return {float(rgb.at(0).real()), float(rgb.at(1).real()), float(rgb.at(2).real())}; }
 
 float size_of(const Body& body) {
     double radius = std::max(body.radius(), 0.05), grown = EARTH_SIZE * std::pow(radius, SIZE_POWER);
@@ -44,8 +42,7 @@ Colour moon_colour(const Text& type) {
 }
 
 // The colour that sets the world apart: of its air, its seas, its clouds or its ground, at full brightness.
-Colour glow_of(const Record& shader) {
-    const bool gas = shader.whole("mode") == PlanetStyle::MODE_GAS;
+Colour glow_of(const Record& shader, bool gas) {
     const char* source = gas ? "band_a" : shader.real("lava") > 0 ? "lava_col" : shader.real("atm") > 0.3 ? "atm_col" : "col_mid";
     Colour colour = colour_of(shader.list(source));
     const float brightest = std::max(colour.value(), 0.05f);
@@ -77,22 +74,14 @@ double separation_of(const Body& body, const std::vector<MapBody>& before) {
 
 
 BodyLook look_of(const Body& body, int64_t index) {
-    Record style = PlanetStyle::style_for(PlanetRenewLogic::visual_id(body), SystemLogic::body_seed(body, index));
-    BodyLook look;
-    look.shader = style.record("u");
-    look.extent = float(style.real("ext", 1));
-    look.label = float(style.real("label_ext", 1));
-    look.spin = style.real("spin");
-    look.belt = style.flag("belt");
-    look.dark_rock = colour_of(style.record("belt_cols").list("dark"));
-    look.light_rock = colour_of(style.record("belt_cols").list("light"));
-    if (look.shader.real("ring") > 0) {
-        look.room = float(look.shader.real("ring_out"));
+    BodyLook look{PlanetStyle::of(PlanetRenewLogic::visual_id(body), SystemLogic::body_seed(body, index))};
+    if (look.ring) {
+        look.room = float(look.ring.outer);
         look.rings = RING_SHARE * look.room;
     }
-    if (look.shader.real("tail") > 0) look.room = std::max(look.room, std::min(look.extent, LONGEST_TAIL));
+    if (look.tail) look.room = std::max(look.room, std::min(look.extent, LONGEST_TAIL));
     if (PlanetRenewLogic::is_hot(body)) heat(look.shader);
-    look.glow = glow_of(look.shader);
+    look.glow = glow_of(look.shader, look.gas);
     return look;
 }
 

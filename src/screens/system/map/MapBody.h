@@ -3,6 +3,7 @@
 #pragma once
 #include "base/colour.h"
 #include "base/geometry.h"
+#include "rules/body/PlanetStyle.h"
 #include "rules/galaxy/StarSystem.h"
 
 #include <vector>
@@ -10,15 +11,9 @@
 constexpr float EARTH_SIZE = 5;
 constexpr Colour UNKNOWN_GLOW = {0.46f, 0.62f, 1};     // nobody knows what unknown worlds are made of: all shine alike
 
-struct BodyLook {
-    Record shader;                                     // values of the planet shader by name
-    float extent = 1;                                  // of the drawing with air, rings and tail, in body radii
-    float label = 1;                                   // where the name begins
+struct BodyLook : PlanetStyle {
     float rings = 1;                                   // what moons and ships keep clear of
     float room = 1;                                    // what neighbouring orbits keep clear of
-    double spin = 0;                                   // radians per second
-    bool belt = false;
-    Colour dark_rock, light_rock;
     Colour glow;                                       // what it looks like from afar
 };
 

@@ -6,11 +6,11 @@
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "rules/body/BodyPresets.h"
-#include "rules/body/PlanetStyle.h"
 #include "rules/body/PlanetTextures.h"
 #include "rules/core/Data.h"
 #include "rules/system/PlanetRenewLogic.h"
 #include "rules/system/SystemLogic.h"
+#include "screens/body/BodyPaint.h"
 #include "screens/body/PlanetMaps.h"
 
 namespace {
@@ -31,21 +31,11 @@ float light_strength(const Star& star) {
     return star.kind() == StarKind::BrownDwarf ? 0.7f : 1.15f;
 }
 
-// Values of a style are numbers, flags, lists of three and names of pictures.
-Material::Setting setting_of(const Value& value) {
-    if (value.kind() == Kind::Flag) return value.flag();
-    if (value.is_text()) return Texture::load(value.view());
-    if (value.kind() != Kind::List) return float(value.real());
-    List rgb = value.list();
-    return Colour{float(rgb.at(0).real()), float(rgb.at(1).real()), float(rgb.at(2).real())};
-}
-
 }
 
 
 std::shared_ptr<Material> globe_shader(const BodyLook& look, const Star& star, bool full_quality) {
-    auto shader = Material::of("system_planet");
-    for (auto [name, value] : look.shader) shader->set(name, setting_of(value));
+    auto shader = BodyPaint::material("system_planet", look.shader);
     shader->set("ext", look.extent);
     shader->set("quality", full_quality ? 1 : 0);
     shader->set("light_col", star_colour(star).mix_rgb({1, 1, 1}, 0.55f));
@@ -62,10 +52,9 @@ bool paint_surface(Material& shader, const Bodies& bodies, int64_t index, bool f
         Text preset = BodyPresets::preset_name(Data::get_entry(look));
         int64_t seed = SystemLogic::body_seed(body, index);
         bool hot = look != body.id();
-        Record set = PlanetTextures::render_pick(preset, seed, hot ? Text() : PlanetTextures::system_id(bodies, index, preset));
-        albedo = PlanetMaps::load(set.text("albedo"));
-        bool solid = PlanetStyle::style_for(look, seed).record("u").whole("mode") == PlanetStyle::MODE_ROCKY;
-        if (albedo && full_quality && solid) height = PlanetMaps::load(set.text("height"));
+        const auto maps = PlanetTextures::pick(preset, seed, hot ? Text() : PlanetTextures::system_id(bodies, index, preset));
+        albedo = PlanetMaps::load(maps.colour);
+        if (albedo && full_quality) height = PlanetMaps::load(maps.height);
         const bool ground = texture_part::is_read(albedo), relief = texture_part::is_read(height);
         if (!ground || !relief) return false;
         if (albedo) shader.set("texture_tint", PlanetStyle::texture_tint(seed));
