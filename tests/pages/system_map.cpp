@@ -132,7 +132,7 @@ Page near("map_near", [](Node& root) {
 Page comet("map_comet", [](Node& root) {
     if (!Sim::started()) late_game::build();
     const int64_t next = CometLogic::index_at(0, Clock::base_seconds()) + 1;
-    const double seen = CometLogic::appear_at(0, next) + 0.4 * CometLogic::WINDOW_H * CometLogic::HOUR;
+    const double seen = CometLogic::appear_at(0, next) + 0.4 * 8 * 3600;
     Clock::from_dict({{"base_seconds", seen}, {"ship_seconds", seen}});
     add_overlays(show(root, 0));
 });

@@ -52,7 +52,7 @@ TEST_F(Threats, RocksAndWrecksAreGatheredUnderTheFleet) {
     FleetLogic::add_ships("harvester_1", 2);
     robot.seconds(0.5);
     ASSERT_TRUE(press("Harvest")) << "wrecks are seen without a scope";
-    EXPECT_FALSE(AsteroidLogic::running_harvest("debris", 0).empty());
+    EXPECT_FALSE(AsteroidLogic::running_harvest({0, 0, AsteroidLogic::Goal::Debris}).empty());
 
     colony({"kepler_scope"});
     AsteroidLogic::advance();

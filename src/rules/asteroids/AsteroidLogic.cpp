@@ -43,7 +43,6 @@ Random field_random(int64_t system) { return Random(fmt("asteroids:%d:%d", Sim::
 int64_t field_size(int64_t system) { return field_random(system).whole(MIN_FIELD, MAX_FIELD); }
 
 
-
 bool discover(int64_t system) {
     Record known = field_entry(system);
     if (known.real("since") < 0) known.set("since", Clock::base_seconds());
@@ -58,8 +57,6 @@ bool discover(int64_t system) {
     return news;
 }
 
-Text loot_name_key(const Text& id) { return (is_one_of(id, BASE_RES) ? "res." : "mat.") + id; }
-
 }
 
 
@@ -73,12 +70,6 @@ int64_t harvesters() { return over_tiers(harvesters_of); }
 
 double harvester_speed(int64_t tier) {
     return std::max(FleetLogic::ship(ship_of(tier)).harvest_speed, 0.1);
-}
-
-
-double speed_of(int64_t tier, int64_t system) {
-    return harvester_speed(tier) * (1 + ResearchLogic::effect("harvest_speed")) *
-           (system < 0 ? 1 : StationLogic::harvest_mult(system));
 }
 
 
@@ -111,28 +102,10 @@ int64_t best_free_tier() {
 }
 
 
-Text check_build_harvester(int64_t tier) {
-    return Sim::started() ? FleetLogic::check_build(ship_of(tier)) : Text("no_game");
-}
-
-
-Record build_harvester(int64_t tier) {
-    if (!check_build_harvester(tier).empty()) return {};
-    Record task = FleetLogic::start_build(ship_of(tier));
-    Sim::state_changed("asteroids");
-    return task;
-}
-
-
-List harvester_build_tasks() {
-    List tasks;
-    Record pending = FleetLogic::section().record("pending");
-    for (Record task : Clock::tasks()) {
-        const Text kind = task.text("kind");
-        const bool harvester = text::starts(pending.text(text::number(task.whole("id"))), "harvester_");
-        if (kind == BUILD_KIND || (kind == "fleet_build" && harvester)) tasks.append(task);
-    }
-    return tasks;
+int64_t harvesters_rising() {
+    int64_t rising = int64_t(Sim::state().record("asteroids_hbuild").size());
+    for (auto [task, ship] : FleetLogic::section().record("pending")) rising += text::starts(ship.text(), "harvester_");
+    return rising;
 }
 
 
@@ -259,10 +232,7 @@ Record last_loot(int64_t system, int64_t id) { return seen_field(system).record(
 
 Text loot_text(const Record& loot) {
     List parts;
-    for (auto [id, amount] : loot) {
-        const bool named = is_one_of(id, BASE_RES) || is_one_of(id, MATERIALS);
-        parts.append(fmt("%s %d", named ? tr(loot_name_key(id)) : StorageLogic::name_of(id), amount));
-    }
+    for (auto [id, amount] : loot) parts.append(fmt("%s %d", StorageLogic::name_of(id), amount));
     return text::join(parts, ", ");
 }
 

@@ -3,12 +3,14 @@
 #include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/space/StationLogic.h"
 
@@ -19,7 +21,7 @@ namespace CometLogic {
 
 namespace {
 
-constexpr double GAP_MIN_H = 30, GAP_SPAN_H = 24;
+constexpr double GAP_MIN_H = 30, GAP_SPAN_H = 24, WINDOW = 8 * HOUR;
 struct Range { int64_t least, most; };
 constexpr Range WATER{400, 1200}, VOLATILES{300, 900}, HELIUM{30, 90};
 constexpr double BIO_CHANCE = 0.1, AK_CHANCE = 0.04;
@@ -84,7 +86,7 @@ Comet current(int64_t system) {
     if (!Sim::started()) return {};
     const double now = Clock::base_seconds();
     const int64_t n = index_at(system, now);
-    const double appear = appear_at(system, n), until = appear + WINDOW_H * HOUR;
+    const double appear = appear_at(system, n), until = appear + WINDOW;
     if (n < 0 || now >= until) return {};
     return {n, comet_seed(system, n), appear, until, entry(system).list("taken").has(n), name_of(system, n)};
 }
@@ -94,10 +96,8 @@ double next_at(int64_t system) { return appear_at(system, index_at(system, Clock
 
 
 void mark_taken(int64_t system, int64_t n) {
-    List taken = entry(system).list("taken");
-    if (taken.has(n)) return;
-    taken.append(n);
-    if (taken.size() > TAKEN_MAX) taken.erase(0);
+    const List taken = entry(system).list("taken");
+    if (!taken.has(n)) push(taken, n, TAKEN_MAX);
 }
 
 

@@ -5,10 +5,6 @@
 
 namespace CometLogic {
 
-inline constexpr double WINDOW_H = 8;
-inline constexpr double HOUR = 3600;
-inline constexpr double HARVEST_SECONDS = 7200;
-
 double appear_at(int64_t system, int64_t n);
 int64_t index_at(int64_t system, double t);            // -1 before the first
 Text name_of(int64_t system, int64_t n);

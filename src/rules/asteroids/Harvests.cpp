@@ -17,6 +17,7 @@
 #include "rules/research/AncientLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
+#include "rules/space/StationLogic.h"
 
 namespace AsteroidLogic {
 
@@ -24,32 +25,47 @@ Signal<> harvest_credited;
 
 namespace {
 
-constexpr double SECONDS_PER_SIZE = 7200;
+constexpr const char *ROCK_KIND = "asteroid_harvest", *FLIGHT_KIND = "harvest", *BUILD_KIND = "harvester_build";
+constexpr int64_t COMET_MIN_TIER = 2;
+constexpr double SECONDS_PER_SIZE = 7200, COMET_SECONDS = 7200;
 constexpr double INTERCEPT_CHANCE = 0.1;
 
-int64_t chosen_tier(int64_t tier) { return tier < 1 ? best_free_tier() : tier; }
+bool intercepted(int64_t system, const Text& task) {
+    if (!ThreatLogic::strike_group().empty() || FactionLogic::threat(system) <= 0) return false;
+    return Random(fmt("harvest_intercept:%d:%d:%s", Sim::seed(), system, task)).chance(INTERCEPT_CHANCE);
+}
 
 
-bool has_debris_flight(int64_t system) {
-    for (auto [task, value] : harvest_tasks()) {
-        Record harvest = value;
-        if (harvest.text("target") == "debris" && harvest.whole("system") == system) return true;
+// The key of its order; "" when nobody flies there.
+Text order_of(const Goal& goal) {
+    if (goal.kind == Goal::Asteroid) {
+        for (auto [task, order] : seen_field(goal.system).record("pending"))
+            if (order.record().whole("asteroid", -1) == goal.id) return task;
+        return {};
     }
-    return false;
+    for (auto [task, value] : harvest_tasks()) {
+        const Record order = value;
+        const bool there = order.whole("system") == goal.system && order.whole("id") == goal.id;
+        if (there && order.text("target") == word_of(goal.kind)) return task;
+    }
+    return {};
 }
 
 
-Text check_debris(int64_t system) {
-    if (DebrisLogic::field(system).empty()) return "no_debris";
-    return has_debris_flight(system) ? "busy" : "";
-}
-
-
-Text check_comet(int64_t system, int64_t id) {
-    const CometLogic::Comet comet = CometLogic::current(system);
-    if (comet.empty() || comet.n != id) return "unknown";
-    if (!CometLogic::visible_for(system)) return "hidden";
-    return comet.taken ? "busy" : "";
+Text check_goal(const Goal& goal) {
+    if (goal.kind == Goal::Asteroid) {
+        if (asteroid(goal.system, goal.id).empty()) return "unknown";
+        if (is_harvested(goal.system, goal.id)) return "done";
+        if (!is_found(goal.system, goal.id)) return "hidden";
+    } else if (goal.kind == Goal::Debris) {
+        if (DebrisLogic::field(goal.system).empty()) return "no_debris";
+    } else {
+        const CometLogic::Comet comet = CometLogic::current(goal.system);
+        if (comet.empty() || comet.n != goal.id) return "unknown";
+        if (!CometLogic::visible_for(goal.system)) return "hidden";
+        if (comet.taken) return "busy";
+    }
+    return order_of(goal).empty() ? "" : "busy";
 }
 
 
@@ -146,120 +162,62 @@ void finish_old_build(const Orders::Done&) {
 }
 
 
-const Orders harvests({HARVEST_KIND}, "asteroids.*.pending.#", finish_asteroid);
-const Orders flights({TASK_KIND}, "harvest.tasks.#", finish_flight);
+const Orders harvests({ROCK_KIND}, "asteroids.*.pending.#", finish_asteroid);
+const Orders flights({FLIGHT_KIND}, "harvest.tasks.#", finish_flight);
 const Orders old_builds({BUILD_KIND}, "asteroids_hbuild.#", finish_old_build);
 
-double harvest_seconds(int64_t system, int64_t id, int64_t tier = -1) {
-    const int64_t with = std::max<int64_t>(chosen_tier(tier), 1);
-    return double(asteroid(system, id).size) * SECONDS_PER_SIZE / speed_of(with, system) *
-           ShopLogic::speed_factor(HARVEST_KIND);
-}
-
-bool has_escort() { return !ThreatLogic::strike_group().empty(); }
-
 }
 
 
-// --- asteroids
-
-Text check_harvest(int64_t system, int64_t id) {
+Text check_harvest(const Goal& goal) {
     if (!Sim::started()) return "no_game";
-    if (asteroid(system, id).empty()) return "unknown";
-    if (is_harvested(system, id)) return "done";
-    if (!is_found(system, id)) return "hidden";
-    if (!active_task(system, id).empty()) return "busy";
-    return best_free_tier() == 0 ? "no_harvester" : "";
+    if (Text refusal = check_goal(goal); !refusal.empty()) return refusal;
+
+    const int64_t tier = best_free_tier();
+    if (tier < 1) return "no_harvester";
+    if (goal.kind != Goal::Comet) return "";
+    if (tier < COMET_MIN_TIER) return "tier";
+    return Clock::base_seconds() + harvest_seconds(goal) > CometLogic::current(goal.system).until ? "late" : "";
 }
 
 
-Record active_task(int64_t system, int64_t id) {
-    for (auto [key, value] : seen_field(system).record("pending")) {
-        Record harvest = value;
-        if (harvest.whole("asteroid", -1) != id) continue;
-        Record task = Clock::task(harvest.whole("task"));
-        if (!task.empty()) return task;
-        return {{"id", harvest.whole("task")}, {"kind", HARVEST_KIND}, {"started_at", 0.0}, {"ends_at", 0.0}, {"frame", "base"},
-                {"payload", harvest.copy()}};
+double harvest_seconds(const Goal& goal) {
+    const double speed = harvester_speed(std::max<int64_t>(best_free_tier(), 1)) * (1 + ResearchLogic::effect("harvest_speed")) *
+                         StationLogic::harvest_mult(goal.system);
+    if (goal.kind == Goal::Asteroid)
+        return double(asteroid(goal.system, goal.id).size) * SECONDS_PER_SIZE / speed * ShopLogic::speed_factor(ROCK_KIND);
+
+    const double haste = ShopLogic::speed_factor(FLIGHT_KIND);
+    if (goal.kind == Goal::Comet) return COMET_SECONDS / speed * haste;
+    return clamp(DebrisLogic::total(goal.system) / (DEBRIS_PER_HOUR * speed), 0.5, 24.0) * HOUR * haste;
+}
+
+
+Record running_harvest(const Goal& goal) { return Orders::task(order_of(goal)); }
+
+
+Record start_harvest(const Goal& goal) {
+    if (!check_harvest(goal).empty()) return {};
+
+    const int64_t tier = best_free_tier(), system = goal.system, id = goal.id;
+    const double seconds = harvest_seconds(goal);
+    Record task;
+    if (goal.kind == Goal::Asteroid) {
+        field_entry(system);
+        task = harvests.begin({ROCK_KIND, seconds, {{"system", system}, {"asteroid", id}, {"tier", tier}}},
+                              Record{{"asteroid", id}, {"task", 0}, {"tier", tier}}, {text::number(system)});
+    } else {
+        const Record order{{"target", word_of(goal.kind)}, {"system", system}, {"id", id}, {"tier", tier}, {"n", 1}};
+        task = flights.begin({FLIGHT_KIND, seconds, order}, order.copy());
     }
-    return {};
-}
-
-
-Record start_harvest(int64_t system, int64_t id, int64_t tier) {
-    if (!check_harvest(system, id).empty()) return {};
-    const int64_t with = chosen_tier(tier);
-    if (free_of(with) == 0) return {};
-
-    field_entry(system);
-    Record task = harvests.begin({HARVEST_KIND, harvest_seconds(system, id, with), {{"system", system}, {"asteroid", id}, {"tier", with}}},
-                                 Record{{"asteroid", id}, {"task", 0}, {"tier", with}}, {text::number(system)});
+    if (goal.kind == Goal::Comet) CometLogic::mark_taken(system, id);
     Sim::state_changed("asteroids");
     return task;
 }
 
-
-// --- debris and comets
 
 Record harvest_tasks() {
     return Sim::started() ? Sim::state().ensure_record("harvest").ensure_record("tasks") : Record();
-}
-
-
-Record running_harvest(const Text& target, int64_t system, int64_t id) {
-    if (target == "asteroid") return active_task(system, id);
-    for (auto [task, order] : harvest_tasks()) {
-        Record harvest = order;
-        if (harvest.text("target") == target && harvest.whole("system") == system && harvest.whole("id") == id) return Orders::task(task);
-    }
-    return {};
-}
-
-
-double harvest_task_seconds(const Text& target, int64_t system, int64_t id, int64_t tier, int64_t n) {
-    if (target == "asteroid") return harvest_seconds(system, id, tier);
-
-    const double speed = speed_of(tier, system), haste = ShopLogic::speed_factor(TASK_KIND);
-    if (target == "comet") return CometLogic::HARVEST_SECONDS / speed * haste;
-    const double hours = DebrisLogic::total(system) / (DEBRIS_PER_HOUR * speed * double(std::max<int64_t>(n, 1)));
-    return clamp(hours, 0.5, 24.0) * HOUR * haste;
-}
-
-
-Text check_harvest_task(const Text& target, int64_t system, int64_t id, int64_t tier, int64_t n) {
-    if (!Sim::started()) return "no_game";
-    if (target == "asteroid") return check_harvest(system, id);
-
-    const bool comet = target == "comet";
-    const Text refusal = comet ? check_comet(system, id) : target == "debris" ? check_debris(system) : Text("unknown");
-    if (!refusal.empty()) return refusal;
-
-    const int64_t with = chosen_tier(tier);
-    if (with < 1 || free_of(with) < std::max<int64_t>(n, 1)) return "no_harvester";
-    if (!comet) return {};
-    if (with < COMET_MIN_TIER) return "tier";
-    const double back = Clock::base_seconds() + harvest_task_seconds(target, system, id, with, n);
-    return back > CometLogic::current(system).until ? "late" : "";
-}
-
-
-Record start_harvest_task(const Text& target, int64_t system, int64_t id, int64_t tier, int64_t n) {
-    const int64_t with = chosen_tier(tier);
-    if (!check_harvest_task(target, system, id, with, n).empty()) return {};
-    if (target == "asteroid") return start_harvest(system, id, with);
-
-    Record order{{"target", target}, {"system", system}, {"id", id}, {"tier", with}, {"n", std::max<int64_t>(n, 1)}};
-    Record task = flights.begin({TASK_KIND, harvest_task_seconds(target, system, id, with, n), order}, order.copy());
-    if (target == "comet") CometLogic::mark_taken(system, id);
-    Sim::state_changed("asteroids");
-    return task;
-}
-
-
-// Decided by the task's id, so reloading changes nothing.
-bool intercepted(int64_t system, const Text& task_key) {
-    if (has_escort() || FactionLogic::threat(system) <= 0) return false;
-    return Random(fmt("harvest_intercept:%d:%d:%s", Sim::seed(), system, task_key)).chance(INTERCEPT_CHANCE);
 }
 
 }

@@ -149,7 +149,7 @@ bool station_build() {
     });
 }
 
-bool harvester_build() { return short_of_means(AsteroidLogic::check_build_harvester(1)); }
+bool harvester_build() { return short_of_means(FleetLogic::check_build("harvester_1")); }
 
 // --- knowledge and power
 
@@ -229,14 +229,14 @@ Record expedition_kind(const Template&, Random& random) {
 bool asteroid_harvest() {
     int64_t system = GalaxyLogic::here();
     return any(AsteroidLogic::discovered(system), [&](const AsteroidLogic::Rock& rock) {
-        return AsteroidLogic::check_harvest(system, rock.id).empty();
+        return AsteroidLogic::check_harvest({system, rock.id}).empty();
     });
 }
 
 bool comet_harvest() {
     int64_t system = GalaxyLogic::here();
     const CometLogic::Comet comet = CometLogic::active_visible(system);
-    return !comet.empty() && AsteroidLogic::check_harvest_task("comet", system, comet.n).empty();
+    return !comet.empty() && AsteroidLogic::check_harvest({system, comet.n, AsteroidLogic::Goal::Comet}).empty();
 }
 
 bool bio_survey() {

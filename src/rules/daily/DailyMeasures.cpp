@@ -166,7 +166,7 @@ double ships(const Record& param, const Record&) {
 }
 
 double harvesters(const Record&, const Record&) {
-    return double(AsteroidLogic::harvesters()) + double(AsteroidLogic::harvester_build_tasks().size());
+    return double(AsteroidLogic::harvesters() + AsteroidLogic::harvesters_rising());
 }
 
 double repairs(const Record&, const Record&) { return double(FleetLogic::repairing() - FleetLogic::total_of("damaged")); }

@@ -25,6 +25,7 @@
 
 using namespace Pieces;
 using namespace palette;
+using AsteroidLogic::Goal;
 using UiKit::Role;
 
 namespace {
@@ -51,7 +52,7 @@ Record wrecks_in(int64_t system) {
 
 bool is_rock_waiting(int64_t system) {
     for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(system))
-        if (!AsteroidLogic::is_harvested(system, rock.id) && AsteroidLogic::active_task(system, rock.id).empty()) return true;
+        if (!AsteroidLogic::is_harvested(system, rock.id) && AsteroidLogic::running_harvest({system, rock.id}).empty()) return true;
     return false;
 }
 
@@ -92,9 +93,9 @@ Text AsteroidPanel::signature() const {
                           AsteroidLogic::busy_harvesters(), AsteroidLogic::best_free_tier(), wrecks_in(system_),
                           CometLogic::active_visible(system_).n, CometLogic::present(system_), CometLogic::visible_for(system_));
     for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(system_))
-        parts.append(List::of(rock.id, AsteroidLogic::check_harvest(system_, rock.id)));
-    for (const char* target : {"debris", "comet"})
-        parts.append(AsteroidLogic::check_harvest_task(target, system_, CometLogic::current(system_).n));
+        parts.append(List::of(rock.id, AsteroidLogic::check_harvest({system_, rock.id})));
+    parts.append(AsteroidLogic::check_harvest({system_, 0, Goal::Debris}));
+    parts.append(AsteroidLogic::check_harvest({system_, CometLogic::current(system_).n, Goal::Comet}));
     return canonical(parts);
 }
 
@@ -158,7 +159,7 @@ void AsteroidPanel::add_wreckage(Node& cards) {
     auto& card = add_card(cards, tr("p3.harv.target.debris"), paint);
     card.add<CostChips>().show_refund(goods);
     add_live(card, "hourglass", tr("fleet6.ast.vanish"), [system = system_] { return DebrisLogic::remaining(system); });
-    add_order(card, {"debris"});
+    add_order(card, {system_, 0, Goal::Debris});
 }
 
 void AsteroidPanel::add_comet(Node& cards) {
@@ -176,7 +177,7 @@ void AsteroidPanel::add_comet(Node& cards) {
     auto& card = add_card(cards, comet.name, DriftArt::draw_comet);
     add_live(card, "telescope", tr("fleet6.ast.visible"), [until = comet.until] { return until - Clock::base_seconds(); });
     line(card, CometLogic::loot_hint(), Role::Caption, HubKit::TEXT_SOFT);
-    add_order(card, {"comet", comet.n});
+    add_order(card, {system_, comet.n, Goal::Comet});
 }
 
 void AsteroidPanel::add_rock(Node& cards, const AsteroidLogic::Rock& rock) {
@@ -196,7 +197,7 @@ void AsteroidPanel::add_rock(Node& cards, const AsteroidLogic::Rock& rock) {
         return;
     }
     line(card, fmt(tr("ui.asteroids.size"), size) + "   " + dots(richness), Role::Body, HubKit::TEXT_SOFT);
-    add_order(card, {"asteroid", id});
+    add_order(card, {system_, id});
 }
 
 
@@ -205,7 +206,7 @@ void AsteroidPanel::add_rock(Node& cards, const AsteroidLogic::Rock& rock) {
 // A flight that is under way, or the button that starts one.
 void AsteroidPanel::add_order(Column& card, const Goal& goal) {
     card.spacer();
-    if (!AsteroidLogic::running_harvest(goal.target, system_, goal.id).empty()) {
+    if (!AsteroidLogic::running_harvest(goal).empty()) {
         auto& row = card.add<Row>(10);
         auto& words = row.add<Column>(3).expand_x().center_y();
         UiKit::style_label(words.add<Label>().shorten(), Role::Caption, CYAN);
@@ -214,13 +215,11 @@ void AsteroidPanel::add_order(Column& card, const Goal& goal) {
         work_.push_back({goal, &row});
         return;
     }
-    const int64_t tier = AsteroidLogic::best_free_tier();
-    const Text refusal = AsteroidLogic::check_harvest_task(goal.target, system_, goal.id, tier);
-    const Text time = time_of(AsteroidLogic::harvest_task_seconds(goal.target, system_, goal.id, std::max<int64_t>(tier, 1)));
+    const Text refusal = AsteroidLogic::check_harvest(goal), time = time_of(AsteroidLogic::harvest_seconds(goal));
     const bool leads = refusal.empty() && !std::exchange(one_shines_, true);   // one at a time
     auto& order = button(card, fmt(tr("ui.asteroids.harvest"), time), "drill", leads ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
     order.name("Harvest").shorten().enabled(refusal.empty());
-    order.pressed.connect(this, [this, goal] { AsteroidLogic::start_harvest_task(goal.target, system_, goal.id); });
+    order.pressed.connect(this, [goal] { AsteroidLogic::start_harvest(goal); });
     if (!refusal.empty() && refusal != "no_harvester") line(card, refusal_text(refusal, {"p3.harv.err"}), Role::Caption, ORANGE);
 }
 
@@ -232,7 +231,7 @@ void AsteroidPanel::add_live(Node& tags, const Text& icon, const Text& caption, 
 void AsteroidPanel::follow_work() {
     for (const auto& count_down : countdowns_) count_down();
     for (const Work& work : work_) {
-        const Record task = AsteroidLogic::running_harvest(work.goal.target, system_, work.goal.id);
+        const Record task = AsteroidLogic::running_harvest(work.goal);
         if (task.empty() || !work.row) continue;
         work.row->find<Label>()->text(::fill(tr("p3.harv.running_left"), {{"t", time_of(Clock::task_remaining(task))}}));
         work.row->find<NeonProgress>()->value(Clock::task_progress(task));

@@ -17,10 +17,6 @@ protected:
     void translated() override;
 
 private:
-    struct Goal {
-        Text target;                                   // "asteroid", "debris" or "comet"
-        int64_t id = 0;
-    };
     void refresh();
     Text signature() const;
     void fill();
@@ -31,14 +27,14 @@ private:
     void add_yard();
 
     Column& add_card(Node& cards, const Text& name, Drawing::Paint picture);
-    void add_order(Column& card, const Goal& goal);
+    void add_order(Column& card, const AsteroidLogic::Goal& goal);
     void add_live(Node& tags, const Text& icon, const Text& caption, std::function<double()> seconds);
     void follow_work();
 
     int64_t system_ = -1;
     Shown shown_;
     bool one_shines_ = false;
-    struct Work { Goal goal; Handle<Node> row; };
+    struct Work { AsteroidLogic::Goal goal; Handle<Node> row; };
     std::vector<Work> work_;
     std::vector<std::function<void()>> countdowns_;
     std::vector<Handle<ShipOrders>> orders_;

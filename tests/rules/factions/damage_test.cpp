@@ -148,7 +148,7 @@ protected:
             "0", Record{{"level", 2}, {"last_tick_at", 0.0}, {"task", 0}, {"target", 0}});
         NexusLogic::debug_capture("nexus", 3);
         let_time_pass(3 * 86400, 3600);
-        AsteroidLogic::start_harvest(0, 0);
+        AsteroidLogic::start_harvest({0, 0});
         live_on();
     }
 };

@@ -89,7 +89,7 @@ bool CometView::paint(Canvas& canvas) {
 
     const double now = Clock::base_seconds();
     const int64_t seed = comet.seed;
-    const float u = float((now - comet.appear) / (CometLogic::WINDOW_H * CometLogic::HOUR));
+    const float u = float((now - comet.appear) / (comet.until - comet.appear));
     const float nearest = clamp(0.17f * std::min(width(), height()), 60.0f, 190.0f), scale = UiKit::is_phone() ? 0.85f : 1.25f;
     const Vec2 star = map().world_to_screen({}), from_star = world_pos(seed, u, nearest), head = star + from_star;
     const Vec2 away = from_star.length() > 0.001f ? from_star.normalized() : Vec2{1, 0};

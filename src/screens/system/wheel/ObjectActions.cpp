@@ -200,16 +200,16 @@ Specs comet(int64_t system) {
     const CometLogic::Comet comet = CometLogic::active_visible(system);
     if (comet.empty()) return {};
 
-    const int64_t number = comet.n, tier = AsteroidLogic::best_free_tier();
+    const AsteroidLogic::Goal goal = {system, comet.n, AsteroidLogic::Goal::Comet};
     RadialSpec harvest = spec_of("harvest", "drill", CYAN, tr("p3.harv.target.comet"));
-    Text refusal = AsteroidLogic::check_harvest_task("comet", system, number, tier);
-    Text time = refusal.empty() ? duration(AsteroidLogic::harvest_task_seconds("comet", system, number, tier)) : Text();
+    Text refusal = AsteroidLogic::check_harvest(goal);
+    Text time = refusal.empty() ? duration(AsteroidLogic::harvest_seconds(goal)) : Text();
     allow(harvest, refusal, time, refusal_text(refusal, {"p3.harv.err"}));
-    if (Record task = AsteroidLogic::running_harvest("comet", system, number); !task.empty()) {
+    if (Record task = AsteroidLogic::running_harvest(goal); !task.empty()) {
         harvest.sub = fill(tr("p3.harv.running_left"), {{"t", duration(Clock::task_remaining(task))}});
         show_task(harvest, task);
     }
-    harvest.action = [system, number] { AsteroidLogic::start_harvest_task("comet", system, number); };
+    harvest.action = [goal] { AsteroidLogic::start_harvest(goal); };
     return {std::move(harvest), telling("about", "info", tr("ui.radial.details"), CometLogic::loot_hint())};
 }
 
