@@ -150,10 +150,10 @@ void add_deck(Rows& rows, const Text& resource) {
 }
 
 void add_stations(Rows& rows, const Text& resource) {
-    double hourly = OrbitalLogic::catalogue()().record("yield_per_hour").real(resource), best = 1;
+    double hourly = OrbitalLogic::yields().real(resource);
     if (hourly <= 0) return;
 
-    for (Record level : OrbitalLogic::catalogue()().list("levels")) best = std::max(best, level.real("mult", 1));
+    const double best = OrbitalLogic::level_def(int64_t(OrbitalLogic::levels().size())).mult;
     Text line = fill(tr("rc.s.station_line"), {{"n", amount_text(hourly)}, {"m", amount_text(hourly * best)}});
     rows.add("station", "orbit", tr("rc.s.station"), line, screen("system"));
 }
@@ -294,9 +294,9 @@ void use_in_space(Rows& rows, const Text& resource) {
         rows.add("vessa", "ring", tr("rc.u.vessatype"), fill(tr("rc.u.vessatype_text"), {{"n", hulls}}), screen("ship"), {}, place == 0);
 
     int64_t level = 0;
-    for (Record step : OrbitalLogic::catalogue()().list("levels")) {
+    for (const OrbitalLogic::Level& step : OrbitalLogic::levels()) {
         ++level;
-        double cost = step.record("cost").real(resource);
+        double cost = step.cost.real(resource);
         if (cost <= 0) continue;
         rows.add("station", "orbit", tr("rc.s.station"), fill(tr("rc.u.station"), {{"l", level}, {"n", fmt_num(cost)}}), screen("system"),
                  {}, level == 1);

@@ -1,8 +1,8 @@
 #include "rules/orbital/OrbitalLogic.h"
 
-#include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/table.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Clock.h"
@@ -27,6 +27,16 @@ const Record FRESH = frozen({{"level", 0}, {"build", Record()}, {"tick_at", 0.0}
                              {"mined", Record()}, {"synced", false}});
 
 
+Record cfg() { return document(); }
+
+
+Level read_level(const Record& row) {
+    return {row.record("cost"), row.real("hours") * HOUR, row.real("mult"), row.whole("min_vessa")};
+}
+
+Table<Level> level_table(document, "levels", read_level);
+
+
 Record stations() { return Sim::state().record("orbital").record("st"); }
 
 
@@ -37,12 +47,9 @@ int64_t gate_of(const Text& group) { return cfg().record("tech_gate").whole(grou
 
 
 Record resources_of(const List& groups, bool with_locked) {
-    Record found, yields = cfg().record("yield_per_hour");
-    for (Text group : groups) {
-        if (!with_locked && resource_research() < gate_of(group)) continue;
-        for (Text id : cfg().record("group_resources").list(group))
-            if (yields.has(id) && !found.has(id)) found.set(id, yields.real(id));
-    }
+    Record found;
+    for (Text id : groups)
+        if (yields().has(id) && (with_locked || resource_research() >= gate_of(id))) found.set(id, yields().real(id));
     return found;
 }
 
@@ -70,7 +77,7 @@ void sync(const Text& key, Record station) {
 }
 
 
-double research_mult() { return Sim::started() ? std::max(1 + ResearchLogic::effect("orbital_mult"), 0.1) : 1; }
+double research_mult() { return std::max(1 + ResearchLogic::effect("orbital_mult"), 0.1); }
 
 double produce(const Text& key, Record station, double until) {
     if (station.whole("level") < 1) {
@@ -81,7 +88,7 @@ double produce(const Text& key, Record station, double until) {
     if (minutes == 0) return 0;
 
     double total = 0;
-    const double hours = level_mult(station.whole("level")) * research_mult() * double(minutes) / 60;
+    const double hours = level_def(station.whole("level")).mult * research_mult() * double(minutes) / 60;
     for (auto [id, per_hour] : active_resources(key)) {
         Record reserve = deposit(key, id);
         const double amount = std::min(per_hour.real() * hours, reserve.real("left"));
@@ -123,12 +130,8 @@ void leave_deposits(const Text& key) {
 
 Record order(int64_t to) {
     const double now = Clock::base_seconds();
-    return {{"to", to}, {"start_at", now}, {"done_at", now + build_seconds(to)}};
+    return {{"to", to}, {"start_at", now}, {"done_at", now + level_def(to).seconds}};
 }
-
-double ship_period() { return std::max(cfg().real("ship_period", 180), 10.0); }
-
-double ship_flight() { return std::max(cfg().real("ship_flight", 200), 10.0); }
 
 // With their yield an hour.
 Record body_resources(Place at) { return resources_of(body_groups(at), true); }
@@ -141,39 +144,23 @@ Record body_resources(Place at) { return resources_of(body_groups(at), true); }
 Catalogue& catalogue() { return document; }
 
 
-Record cfg() { return document.get(); }
+const std::vector<Level>& levels() { return level_table.all(); }
 
 
-int64_t max_level() { return std::min(cfg().whole("max_level", 3), int64_t(cfg().list("levels").size())); }
-
-
-Record level_def(int64_t lvl) {
-    List levels = cfg().list("levels");
-    return levels.at(clamp<int64_t>(lvl, 1, int64_t(levels.size())) - 1).record();
+const Level& level_def(int64_t level) {
+    static const Level none;
+    return levels().empty() ? none : levels()[size_t(clamp<int64_t>(level, 1, int64_t(levels().size())) - 1)];
 }
 
 
-Record cost_at(int64_t lvl) {
-    Record cost;
-    for (auto [id, amount] : level_def(lvl).record("cost")) cost.set(id, amount.real());
-    return cost;
-}
+Record yields() { return cfg().record("yield_per_hour"); }
 
 
-double build_seconds(int64_t lvl) { return level_def(lvl).real("hours", 1) * HOUR; }
-
-
-double level_mult(int64_t lvl) { return lvl > 0 ? level_def(lvl).real("mult", 1) : 0; }
-
-
-int64_t min_vessa(int64_t lvl) { return level_def(lvl).whole("min_vessa", 1); }
-
-
-Record refund_of(int64_t lvl_built) {
+Record refund_of(int64_t level) {
     Record refund;
-    const double share = cfg().real("refund", 0.25);
-    for (int64_t lvl = 1; lvl <= lvl_built; ++lvl)
-        for (auto [id, amount] : cost_at(lvl)) refund.add(id, std::floor(amount.real() * share));
+    const double share = cfg().real("refund");
+    for (int64_t i = 1; i <= level; ++i)
+        for (auto [id, amount] : level_def(i).cost) refund.add(id, std::floor(amount.real() * share));
     return refund;
 }
 
@@ -294,9 +281,6 @@ Record peek_deposit(const Text& key, const Text& res) {
 double reserve_left(const Text& key, const Text& res) { return peek_deposit(key, res).real("left"); }
 
 
-double reserve_total(const Text& key, const Text& res) { return peek_deposit(key, res).real("total"); }
-
-
 Record active_resources(const Text& key) {
     Record active;
     if (!exists(key)) return active;
@@ -316,9 +300,6 @@ void renew_deposits(const Text& key) {
 }
 
 
-bool is_new_build(const Text& key) { return level(key) == 0 && is_building(key); }
-
-
 bool is_working(const Text& key) { return level(key) >= 1 && !is_exhausted(key); }
 
 
@@ -329,7 +310,7 @@ Record rate_per_hour(const Text& key) {
     const int64_t lvl = level(key);
     if (lvl < 1) return rates;
     for (auto [id, per_hour] : active_resources(key))
-        rates.set(id, per_hour.real() * level_mult(lvl) * research_mult());
+        rates.set(id, per_hour.real() * level_def(lvl).mult * research_mult());
     return rates;
 }
 
@@ -349,16 +330,6 @@ Text source_of(const Text& res) {
 }
 
 
-double hours_left(const Text& key) {
-    double longest = 0;
-    for (auto [id, per_hour] : rate_per_hour(key)) {
-        const double left = reserve_left(key, id);
-        if (per_hour.real() > 0) longest = std::max(longest, left >= ColonyLogic::Deposit::ENDLESS ? INFINITY : left / per_hour.real());
-    }
-    return longest;
-}
-
-
 // --- building
 
 Text check_build(Place at) {
@@ -370,12 +341,12 @@ Text check_build(Place at) {
     if (body_resources(at).empty()) return "empty";
     if (exists(at.key())) return "exists";
     if (count() >= limit()) return "limit";
-    return Sim::can_afford(cost_at(1)) ? "" : "resources";
+    return Sim::can_afford(level_def(1).cost) ? "" : "resources";
 }
 
 
 bool start_build(Place at) {
-    if (!check_build(at).empty() || !Sim::spend(cost_at(1))) return false;
+    if (!check_build(at).empty() || !Sim::spend(level_def(1).cost)) return false;
 
     const Text key = at.key();
     Record station = FRESH.copy(), worked = section().record("worked");
@@ -393,16 +364,16 @@ Text check_upgrade(const Text& key) {
     if (!Sim::started()) return "no_game";
     const int64_t next = level(key) + 1;
     if (next < 2) return "none";
-    if (is_building(key)) return "building";
-    if (next > max_level()) return "max";
-    if (VessaLogic::vessa_level() < min_vessa(next)) return "vessa";
-    return Sim::can_afford(cost_at(next)) ? "" : "resources";
+    if (work_at(key)) return "building";
+    if (next > int64_t(levels().size())) return "max";
+    if (VessaLogic::vessa_level() < level_def(next).min_vessa) return "vessa";
+    return Sim::can_afford(level_def(next).cost) ? "" : "resources";
 }
 
 
 bool start_upgrade(const Text& key) {
     const int64_t next = level(key) + 1;
-    if (!check_upgrade(key).empty() || !Sim::spend(cost_at(next))) return false;
+    if (!check_upgrade(key).empty() || !Sim::spend(level_def(next).cost)) return false;
 
     advance(key);
     entry(key).set("build", order(next));
@@ -423,22 +394,12 @@ bool demolish(const Text& key) {
 }
 
 
-bool is_building(const Text& key) { return !entry(key).record("build").empty(); }
+Work work_at(const Text& key) {
+    const Record build = entry(key).record("build");
+    if (build.empty()) return {};
 
-
-int64_t building_to(const Text& key) { return entry(key).record("build").whole("to"); }
-
-
-double build_remaining(const Text& key) {
-    return is_building(key) ? std::max(entry(key).record("build").real("done_at") - Clock::base_seconds(), 0.0) : 0;
-}
-
-
-double build_progress(const Text& key) {
-    Record build = entry(key).record("build");
-    if (build.empty()) return 0;
-    const double start = build.real("start_at");
-    return clamp((Clock::base_seconds() - start) / std::max(build.real("done_at") - start, 1.0), 0.0, 1.0);
+    const double start = build.real("start_at"), end = build.real("done_at"), now = Clock::base_seconds();
+    return {build.whole("to"), std::max(end - now, 0.0), clamp((now - start) / std::max(end - start, 1.0), 0.0, 1.0)};
 }
 
 
@@ -451,7 +412,7 @@ double advance(const Text& key) {
     sync(key, station);
     double total = 0;
     const double now = Clock::base_seconds();
-    if (is_building(key) && now >= station.record("build").real("done_at")) total += finish_build(key, station);
+    if (const Work work = work_at(key); work && work.left <= 0) total += finish_build(key, station);
     total += produce(key, station, now);
     if (total > 0) Sim::state_changed("orbital");
     return total;
@@ -464,21 +425,20 @@ void advance_all() {
 }
 
 
-List ship_phases(const Text& key, double t, int64_t n_dest) {
-    List phases;
-    if (!is_working(key)) return phases;
+std::vector<Carrier> carriers(const Text& key, double t, int64_t harbours) {
+    std::vector<Carrier> flying;
+    if (!is_working(key)) return flying;
 
-    const double period = ship_period(), flight = ship_flight();
+    const double period = std::max(cfg().real("ship_period"), 10.0), flight = cfg().real("ship_flight");
     const double offset = double(hash_text(key) % 1000) / 1000 * period;
     const int64_t last = to_whole(std::floor((t - offset) / period));
     const int64_t spin = hash_text(key + "d") % 7;
     for (int64_t k = last - to_whole(std::ceil(flight / period)); k <= last; ++k) {
         const double flown = t - offset - double(k) * period;
         if (flown < 0 || flown >= flight) continue;
-        phases.append(Record{{"k", k}, {"u", flown / flight}, {"dest", posmod(k + spin, std::max<int64_t>(n_dest, 1))},
-                             {"side", k % 2 == 0 ? 1 : -1}});
+        flying.push_back({k, posmod(k + spin, harbours), float(flown / flight), k % 2 == 0 ? 1.0f : -1.0f});
     }
-    return phases;
+    return flying;
 }
 
 }

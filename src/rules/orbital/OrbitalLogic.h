@@ -4,18 +4,22 @@
 #include "base/catalogue.h"
 #include "rules/core/places.h"
 
+#include <vector>
+
 namespace OrbitalLogic {
 
 // The catalogue data/orbital_stations.json.
 Catalogue& catalogue();                                // tests replace it
-Record cfg();
-int64_t max_level();
-Record level_def(int64_t lvl);
-Record cost_at(int64_t lvl);
-double build_seconds(int64_t lvl);
-double level_mult(int64_t lvl);
-int64_t min_vessa(int64_t lvl);
-Record refund_of(int64_t lvl_built);
+struct Level {
+    Record cost;
+    double seconds = 0;                                // that its building takes
+    double mult = 1;                                   // of the yields
+    int64_t min_vessa = 1;
+};
+const std::vector<Level>& levels();
+const Level& level_def(int64_t level);                 // the nearest there is
+Record yields();                                       // of a first level, by the hour
+Record refund_of(int64_t level);
 
 Record section();
 Record entry(const Text& key);
@@ -35,31 +39,38 @@ int64_t locked_level(Place at);
 Record deposit(const Text& key, const Text& res);
 Record peek_deposit(const Text& key, const Text& res);
 double reserve_left(const Text& key, const Text& res);
-double reserve_total(const Text& key, const Text& res);
 Record active_resources(const Text& key);
 bool is_exhausted(const Text& key);
 void renew_deposits(const Text& key);                  // the body has become another one
-bool is_new_build(const Text& key);
 bool is_working(const Text& key);
 
 Record rate_per_hour(const Text& key);
 Record income_per_hour();
 Text source_of(const Text& res);                       // a station that yields it
-double hours_left(const Text& key);                    // infinite for endless reserves
 
 Text check_build(Place at);
 bool start_build(Place at);
 Text check_upgrade(const Text& key);
 bool start_upgrade(const Text& key);
 bool demolish(const Text& key);
-bool is_building(const Text& key);
-int64_t building_to(const Text& key);
-double build_remaining(const Text& key);
-double build_progress(const Text& key);
+
+// What is being built there.
+struct Work {
+    int64_t to = 0;                                    // the level
+    double left = 0, progress = 0;
+
+    explicit operator bool() const { return to > 0; }
+};
+Work work_at(const Text& key);
 
 double advance(const Text& key);                       // what was credited
 void advance_all();
 
-List ship_phases(const Text& key, double t, int64_t n_dest = 1);   // cargo ships in flight: {k, u, dest, side}
+// A cargo ship in flight.
+struct Carrier {
+    int64_t number = 0, harbour = 0;
+    float way = 0, side = 1;                           // how much of its way it has flown, and on which side of the straight one
+};
+std::vector<Carrier> carriers(const Text& key, double t, int64_t harbours);
 
 }

@@ -276,7 +276,7 @@ Line scan_line(int64_t system) {
 
 int64_t score_of(int64_t system, const Text& key) {
     Record rates = OrbitalLogic::rate_per_hour(key);
-    if (rates.empty() && !OrbitalLogic::is_new_build(key)) return 0;
+    if (rates.empty() && OrbitalLogic::level(key) > 0) return 0;
 
     int64_t body = Place::of(key).body;
     return (rates.empty() ? 100 : 1000) + (OrbitalLogic::is_gas({system, body}) ? 20 : 0) + (VessaOrbit::body_in(system) == body ? 40 : 0) +
@@ -301,10 +301,9 @@ int64_t station_body(int64_t system) {
 
 Line station_line(const Text& key, const Text& name) {
     const Destination to = {"system", "orbital", key};
-    if (OrbitalLogic::is_building(key))
+    if (const OrbitalLogic::Work work = OrbitalLogic::work_at(key))
         return {.icon = "build", .text = tr("colony.ui.building") + " · " + name,
-                .right = Clock::format_duration(OrbitalLogic::build_remaining(key)),
-                .ratio = OrbitalLogic::build_progress(key), .to = to};
+                .right = Clock::format_duration(work.left), .ratio = work.progress, .to = to};
     Record rates = OrbitalLogic::rate_per_hour(key);
     if (rates.empty()) return {};
     Yield lead = lead_of(rates);
@@ -466,7 +465,7 @@ Line now_action() {
     int64_t body = station_body(system);
     if (body < 0) return {};
     Text key = Place{system, body}.key(), name = SystemGen::body({system, body}).name();
-    if (OrbitalLogic::exists(key) || OrbitalLogic::is_building(key)) return station_line(key, name);
+    if (OrbitalLogic::exists(key)) return station_line(key, name);
 
     const Destination to = {"system", "orbital", key};
     if (VessaOrbit::body_in(system) == body) return new_station_line(system, body, to);

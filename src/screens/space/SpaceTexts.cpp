@@ -48,7 +48,7 @@ Text moon_refusal(const Text& code, const Text& id) {
 Text orbital_refusal(const Text& code, int64_t level) {
     const Text text = refusal_text(code, {"orb.err"});
     if (code == "limit") return fmt(text, OrbitalLogic::limit());
-    return code == "vessa" ? fmt(text, OrbitalLogic::min_vessa(level)) : text;
+    return code == "vessa" ? fmt(text, OrbitalLogic::level_def(level).min_vessa) : text;
 }
 
 Text arc_refusal(const Text& code, int64_t system) {

@@ -78,7 +78,7 @@ TEST_F(Renewal, HappensAtOnceAfterALongAbsence) {
     PlanetRenewLogic::process();
     EXPECT_EQ(body(mined_).whole("renew_era"), 1);
     EXPECT_EQ(PlanetRenewLogic::since_hit(body(mined_)), 1e9);
-    EXPECT_NE(OrbitalLogic::reserve_total(key(mined_), "metal"), 7) << "a station over it has new ground, too";
+    EXPECT_NE(OrbitalLogic::peek_deposit(key(mined_), "metal").real("total"), 7) << "a station over it has new ground, too";
 }
 
 TEST_F(Renewal, GivesBackAShareOfBuildingsAndAllOfWhatIsUnderWay) {

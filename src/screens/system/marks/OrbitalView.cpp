@@ -8,7 +8,6 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/orbital/OrbitalLogic.h"
 
 using namespace palette;
 
@@ -65,10 +64,11 @@ bool OrbitalView::paint(Canvas& canvas) {
         if (!world.shown()) continue;
         const Place at = {map().system_index(), body.whole()};
         const Text key = at.key();
+        const OrbitalLogic::Work work = OrbitalLogic::work_at(key);
         float angle = float(hash_text(key) % 6283) / 1000 + ROUND * clock();
         Station station{body.whole(), OrbitalLogic::level(key), key, world.at + Vec2::from_angle(angle, std::max(world.radius, 3.0f) + gap),
                         OrbitalLogic::is_working(key), SpaceBuilderArt::is_gas_orbit(at),
-                        OrbitalLogic::is_building(key) ? OrbitalLogic::build_progress(key) : -1};
+                        work ? work.progress : -1};
         station.at = place_of(station);
         stations_.push_back(station);
     }
@@ -94,7 +94,7 @@ std::vector<Vec2> OrbitalView::harbours(int64_t from) const {
 }
 
 Vec2 OrbitalView::place_of(const Station& station) const {
-    const double flown = OrbitalLogic::build_seconds(1) - OrbitalLogic::build_remaining(station.key);
+    const double flown = OrbitalLogic::level_def(1).seconds - OrbitalLogic::work_at(station.key).left;
     const MapSpot vessa = map().vessa_screen();
     if (!station.large || station.level > 0 || flown >= FLIGHT || !vessa.shown() || UiKit::reduce_motion()) return station.at;
     const float u = clamp(float(flown / FLIGHT), 0.0f, 1.0f);
@@ -105,18 +105,18 @@ void OrbitalView::draw_carriers(Canvas& canvas, const Station& station) {
     const std::vector<Vec2> to = harbours(station.body);
     if (to.empty()) return;
 
-    for (Record flight : OrbitalLogic::ship_phases(station.key, Clock::ship_seconds(), int64_t(to.size()))) {
-        Vec2 harbour = to[size_t(flight.whole("dest"))];
+    for (const OrbitalLogic::Carrier& flight : OrbitalLogic::carriers(station.key, Clock::ship_seconds(), int64_t(to.size()))) {
+        Vec2 harbour = to[size_t(flight.harbour)];
         if (harbour.distance(station.at) < TOO_CLOSE) continue;
         draw_carrier(canvas, station.at, harbour, flight);
-        const float u = float(flight.real("u")), side = float(flight.real("side"));
+        const float u = flight.way;
         if (std::min(u, 1 - u) <= 0.1f * SEEN) continue;
-        carriers_.record({station.body, flight.whole("k")}, on_way(station.at, harbour, side, u * u * (3 - 2 * u)));
+        carriers_.record({station.body, flight.number}, on_way(station.at, harbour, flight.side, u * u * (3 - 2 * u)));
     }
 }
 
-void OrbitalView::draw_carrier(Canvas& canvas, Vec2 from, Vec2 to, const Record& flight) {
-    const float u = float(flight.real("u")), side = float(flight.real("side")), s = u * u * (3 - 2 * u), scale = size() / USUAL_SCALE;
+void OrbitalView::draw_carrier(Canvas& canvas, Vec2 from, Vec2 to, const OrbitalLogic::Carrier& flight) {
+    const float u = flight.way, side = flight.side, s = u * u * (3 - 2 * u), scale = size() / USUAL_SCALE;
     const float seen = clamp(std::min(u, 1 - u) / 0.1f, 0.0f, 1.0f);
     const Vec2 at = on_way(from, to, side, s), ahead = on_way(from, to, side, std::min(s + 0.01f, 1.0f));
     const float step = std::min(TRAIL_STEP, LONGEST_STEP * scale / std::max(from.distance(to), 1.0f));
@@ -129,7 +129,7 @@ void OrbitalView::draw_carrier(Canvas& canvas, Vec2 from, Vec2 to, const Record&
     const Vec2 nose = ahead.distance(at) < 0.001f ? Vec2{1, 0} : (ahead - at).normalized(), wing = nose.across();
     const Vec2 hull[] = {at + nose * (3.8f * scale), at + (wing * 2.1f - nose * 2.6f) * scale, at - (wing * 2.1f + nose * 2.6f) * scale};
     canvas.polygon(hull, Colour::hex(0xdfe9f5, 0.92f * seen));
-    const float blink = UiKit::reduce_motion() ? 1 : 0.65f + 0.35f * std::sin(5 * clock() + float(flight.whole("k") % 100));
+    const float blink = UiKit::reduce_motion() ? 1 : 0.65f + 0.35f * std::sin(5 * clock() + float(flight.number % 100));
     canvas.disc(at, 3.4f * scale, CYAN.with_alpha(0.18f * blink * seen));
     canvas.disc(at, 1.1f * scale, {1, 1, 1, 0.95f * blink * seen});
 }
@@ -160,7 +160,7 @@ void OrbitalView::draw_station(Canvas& canvas, const Station& station) const {
 }
 
 void OrbitalView::draw_large_station(Canvas& canvas, const Station& station) const {
-    const int64_t level = std::max<int64_t>(station.built >= 0 ? OrbitalLogic::building_to(station.key) : station.level, 1);
+    const int64_t level = std::max<int64_t>(station.built >= 0 ? OrbitalLogic::work_at(station.key).to : station.level, 1);
     const Texture picture = SpaceBuilderArt::station(level);
     if (!picture) return draw_station(canvas, station);
 

@@ -1,5 +1,6 @@
 // The orbital stations beside their worlds, and the ships that carry what they mine to the Vessa and to the colonies.
 #pragma once
+#include "rules/orbital/OrbitalLogic.h"
 #include "screens/system/map/MapOverlay.h"
 
 class OrbitalView : public MapOverlay {
@@ -25,7 +26,7 @@ private:
     float size() const;
     std::vector<Vec2> harbours(int64_t from) const;
     void draw_carriers(Canvas& canvas, const Station& station);
-    void draw_carrier(Canvas& canvas, Vec2 from, Vec2 to, const Record& flight);
+    void draw_carrier(Canvas& canvas, Vec2 from, Vec2 to, const OrbitalLogic::Carrier& flight);
     Vec2 place_of(const Station& station) const;       // a new one flies out first
     void draw_station(Canvas& canvas, const Station& station) const;
     void draw_large_station(Canvas& canvas, const Station& station) const;

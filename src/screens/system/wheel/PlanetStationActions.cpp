@@ -21,15 +21,13 @@ Text hourly(const Record& rates) { return rates.empty() ? tr("orb.none") : fmt(t
 
 Text hourly_at(Place at, int64_t level) {
     Record rates;
-    for (auto [id, amount] : OrbitalLogic::open_resources(at)) rates.set(id, amount.real() * OrbitalLogic::level_mult(level));
+    for (auto [id, amount] : OrbitalLogic::open_resources(at)) rates.set(id, amount.real() * OrbitalLogic::level_def(level).mult);
     return hourly(rates);
 }
 
 Text state_of(const Text& key) {
-    if (OrbitalLogic::is_building(key)) {
-        const char* state = OrbitalLogic::level(key) < 1 ? "orb.state.building" : "orb.state.upgrading";
-        return fmt(tr(state), Clock::format_duration(OrbitalLogic::build_remaining(key)));
-    }
+    if (const OrbitalLogic::Work work = OrbitalLogic::work_at(key))
+        return fmt(tr(work.to > 1 ? "orb.state.upgrading" : "orb.state.building"), Clock::format_duration(work.left));
     return tr(OrbitalLogic::is_exhausted(key) ? "orb.state.empty" : "orb.state.working");
 }
 
@@ -44,7 +42,7 @@ Text stock_of(const Text& key, Place at) {
 }
 
 Text price_of(int64_t level) {
-    return joined({Price::text(OrbitalLogic::cost_at(level)), Clock::format_duration(OrbitalLogic::build_seconds(level))});
+    return joined({Price::text(OrbitalLogic::level_def(level).cost), Clock::format_duration(OrbitalLogic::level_def(level).seconds)});
 }
 
 // At gas giants stations are large enough to be seen: the yard, and the station of this level in it.
@@ -73,10 +71,10 @@ void PlanetMenu::add_station(Specs& list) {
     RadialSpec spec = spec_of("orbital", "satellite", CYAN, tr("orb.build"));
     allow(spec, refusal, price_of(1), SpaceTexts::orbital_refusal(refusal, 1));
     spec.action = [this, at = at_, name = info_.name()] {
-        Text text = fmt(tr("orb.confirm.text"), name, hourly_at(at, 1), Clock::format_duration(OrbitalLogic::build_seconds(1)),
+        Text text = fmt(tr("orb.confirm.text"), name, hourly_at(at, 1), Clock::format_duration(OrbitalLogic::level_def(1).seconds),
                         OrbitalLogic::count() + 1, OrbitalLogic::limit());
         if (int64_t locked = OrbitalLogic::locked_level(at); locked > 0) text = text + "\n" + fmt(tr("orb.locked"), locked);
-        ask({tr("orb.confirm.title"), "satellite", text, tr("orb.ok.build"), CYAN, OrbitalLogic::cost_at(1), false, yard_of(at),
+        ask({tr("orb.confirm.title"), "satellite", text, tr("orb.ok.build"), CYAN, OrbitalLogic::level_def(1).cost, false, yard_of(at),
              station_of(at, 1)},
             [at] { OrbitalLogic::start_build(at); });
     };
@@ -85,11 +83,11 @@ void PlanetMenu::add_station(Specs& list) {
 
 // It has a ring of its own: how it is doing, and what can be done with it.
 void PlanetMenu::add_standing_station(Specs& list, const Text& key) {
-    int64_t level = OrbitalLogic::level(key);
+    const OrbitalLogic::Work work = OrbitalLogic::work_at(key);
     RadialSpec spec = spec_of("orbital", "satellite", CYAN, tr("orb.name"));
-    spec.sub = joined({fmt(tr("orb.level"), std::max(level, OrbitalLogic::building_to(key))), state_of(key)});
+    spec.sub = joined({fmt(tr("orb.level"), std::max(OrbitalLogic::level(key), work.to)), state_of(key)});
     RadialSpec state = fact("state", "info", "orb.state", state_of(key));
-    if (OrbitalLogic::is_building(key)) spec.progress = state.progress = OrbitalLogic::build_progress(key);
+    if (work) spec.progress = state.progress = work.progress;
     spec.children = {state, fact("rate", "bolt", "orb.rate", hourly(OrbitalLogic::rate_per_hour(key))),
                      fact("stock", "crate", "orb.stock", stock_of(key, at_)), station_upgrade(key), station_end(key)};
     list.push_back(std::move(spec));
@@ -98,15 +96,15 @@ void PlanetMenu::add_standing_station(Specs& list, const Text& key) {
 RadialSpec PlanetMenu::station_upgrade(const Text& key) {
     int64_t level = OrbitalLogic::level(key), next = level + 1;
     RadialSpec spec = spec_of("upgrade", "booster", LIME, tr("orb.upgrade"));
-    Text refusal = level >= OrbitalLogic::max_level() ? Text("max") : OrbitalLogic::check_upgrade(key);
+    Text refusal = level >= int64_t(OrbitalLogic::levels().size()) ? Text("max") : OrbitalLogic::check_upgrade(key);
     if (!refusal.empty()) {
         allow(spec, refusal, {}, SpaceTexts::orbital_refusal(refusal, level + 1));
         return spec;
     }
     allow(spec, {}, joined({fmt(tr("orb.lv_to"), level, next), price_of(next)}), {});
     spec.action = [this, key, next, at = at_] {
-        Text text = fmt(tr("orb.upgrade.text"), next, hourly_at(at, next), Clock::format_duration(OrbitalLogic::build_seconds(next)));
-        ask({fmt(tr("orb.upgrade.title"), next), "booster", text, tr("orb.ok.upgrade"), LIME, OrbitalLogic::cost_at(next), false,
+        Text text = fmt(tr("orb.upgrade.text"), next, hourly_at(at, next), Clock::format_duration(OrbitalLogic::level_def(next).seconds));
+        ask({fmt(tr("orb.upgrade.title"), next), "booster", text, tr("orb.ok.upgrade"), LIME, OrbitalLogic::level_def(next).cost, false,
              yard_of(at), station_of(at, next)},
             [key] { OrbitalLogic::start_upgrade(key); });
     };
