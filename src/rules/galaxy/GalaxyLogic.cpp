@@ -22,6 +22,8 @@ int64_t debug_nav = 0;
 
 namespace {
 
+constexpr const char *KIND = "travel", *KIND_GALAXY = "travel_galaxy";
+constexpr double SPEED_C = 0.5, SPEED_GALAXY_C = 0.9;
 constexpr double UNLIMITED = std::numeric_limits<double>::infinity();
 constexpr std::array JUMP_LY{0.0, 0.0, 2.5, 5.0, 9.0, 12.0, UNLIMITED};   // by navigation level
 constexpr int64_t HOME_NAV = 2;                        // opens the home zone, the next two levels the arms and the core
@@ -151,15 +153,13 @@ void make_known(int64_t system) {
     if (!known().has(system)) galaxy().ensure_list("known").append(system);
 }
 
-Record active_travel() {
-    for (const char* kind : {KIND, KIND_GALAXY}) {
-        List tasks = Clock::tasks_of_kind(kind);
-        if (!tasks.empty()) return tasks.at(0);
-    }
-    return {};
-}
+bool is_traveling() { return !Clock::tasks_of_kind(KIND).empty() || !Clock::tasks_of_kind(KIND_GALAXY).empty(); }
 
-bool is_traveling() { return !active_travel().empty(); }
+Voyage voyage() {
+    const List near = Clock::tasks_of_kind(KIND), far = Clock::tasks_of_kind(KIND_GALAXY);
+    const Record task = near.empty() ? far.at(0) : near.at(0), payload = task.record("payload");
+    return {payload.whole("from", here()), payload.whole("to", -1), near.empty(), task};
+}
 
 
 double jump_limit_ly() {
@@ -245,14 +245,15 @@ Record start_travel(int64_t to) {
 
     Record payload{{"to", to}, {"from", trip.from}};
     if (trip.intergalactic()) payload.set("to_galaxy", GalaxyGen::galaxy_of(trip.goal));
-    Record task = depart(trip.intergalactic() ? KIND_GALAXY : KIND, duration, payload);
+    Record task = depart(duration, payload, trip.intergalactic());
     if (payment.in_vantorium) galaxy().record("travel").set("paid", "vantorium");
     return task;
 }
 
-Record depart(const char* kind, double seconds, const Record& payload) {
+Record depart(double seconds, const Record& payload, bool intergalactic) {
+    const char* kind = intergalactic ? KIND_GALAXY : KIND;
     Record task = trips.begin({kind, seconds, payload});
-    Sim::set_velocity(task.text("kind") == KIND_GALAXY ? TRAVEL_SPEED_GALAXY_C : TRAVEL_SPEED_C);
+    Sim::set_velocity(intergalactic ? SPEED_GALAXY_C : SPEED_C);
     galaxy().set("travel",
                  Record{{"task", task.whole("id")}, {"to", payload.whole("to")}, {"from", payload.whole("from")}, {"kind", kind}});
     return task;

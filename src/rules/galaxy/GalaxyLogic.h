@@ -6,10 +6,6 @@
 namespace GalaxyLogic {
 
 constexpr int64_t NAV_MAX = 6, GALAXY_NAV_MIN = 5;       // the least that leads to other galaxies
-constexpr double TRAVEL_SPEED_C = 0.5;
-constexpr double TRAVEL_SPEED_GALAXY_C = 0.9;
-constexpr const char* KIND = "travel";
-constexpr const char* KIND_GALAXY = "travel_galaxy";
 
 // How a trip would be paid.
 struct Payment {
@@ -31,8 +27,15 @@ List known();                                          // has been there, or see
 bool been_to(int64_t system);
 bool knows(int64_t system);
 void make_known(int64_t system);
-Record active_travel();
 bool is_traveling();
+
+// The trip that is under way.
+struct Voyage {
+    int64_t from = -1, to = -1;
+    bool intergalactic = false;
+    Record task;                                       // empty: there is none
+};
+Voyage voyage();
 
 // Reach.
 double jump_limit_ly();                                // infinite at the top level
@@ -51,7 +54,7 @@ double duration_to(int64_t to);
 // The trip.
 Text can_travel(int64_t to);                           // "", "busy", "same", "range", as check_route, "plasma", "cost"
 Record start_travel(int64_t to);                       // the started task; empty when refused
-Record depart(const char* kind, double seconds, const Record& payload);   // on a trip that is paid for
+Record depart(double seconds, const Record& payload, bool intergalactic = false);   // on a trip that is paid for
 int64_t finish_travel(const Record& task);             // where it arrived; -1 when nowhere
 void forget_trip(const Record& task);                  // called off, it leaves no trace
 void reconcile();

@@ -168,7 +168,7 @@ Record jump(int64_t to) {
     int64_t from = GalaxyLogic::here(), index = hole_between(from, to);
     if (!can_jump(to).empty() || !Sim::spend({{"exotic", jump_cost(index)}})) return {};
 
-    Record task = GalaxyLogic::depart(GalaxyLogic::KIND, TRANSIT_SECONDS, {{"to", to}, {"from", from}, {"wormhole", index}});
+    Record task = GalaxyLogic::depart(TRANSIT_SECONDS, {{"to", to}, {"from", from}, {"wormhole", index}});
     Record sky = section();
     sky.set("ready_at", Clock::base_seconds() + cooldown_seconds(index));
     sky.add("jumps", 1);

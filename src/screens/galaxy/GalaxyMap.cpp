@@ -63,27 +63,22 @@ void GalaxyMap::build() {
     if (!galaxy_.empty()) bring_light();
 }
 
-void GalaxyMap::systems(const List& systems) {
+void GalaxyMap::systems(const SystemEntries& systems) {
     if (systems.same(systems_) && systems.size() == chart_.suns.size()) return;
 
     if (!systems.same(systems_)) forget_lights();      // another game: the same names, other galaxies
     systems_ = systems;
     chart_.suns.clear();
-    int64_t index = 0;
-    for (Record system : systems) {
-        Sun sun;
-        sun.at = GalaxyGen::pos_of(system);
-        sun.name = system.text("name");
-        sun.glyph = SunGlyph::of(system.text("star_id"), system.whole("index", index));
-        sun.landmark = system.has("landmark");
-        chart_.suns.push_back(sun);
-        ++index;
+    for (SystemEntry system : systems) {
+        const SunGlyph glyph = SunGlyph::of(system.star_id(), int64_t(chart_.suns.size()));
+        const bool landmark = !system.landmark().empty();
+        chart_.suns.push_back({.at = GalaxyGen::pos_of(system), .name = system.name(), .glyph = glyph, .landmark = landmark});
     }
     set_range();
 }
 
 void GalaxyMap::read_names() {
-    for (size_t i = 0; i < chart_.suns.size(); ++i) chart_.suns[i].name = systems_.at(int64_t(i)).record().text("name");
+    for (size_t i = 0; i < chart_.suns.size(); ++i) chart_.suns[i].name = systems_.at(int64_t(i)).name();
     redraw();
 }
 
@@ -130,26 +125,21 @@ void GalaxyMap::forget_lights() {
     galaxy_ = Text();
 }
 
-void GalaxyMap::knowledge(int64_t current, const List& known, const List& visited) {
-    chart_.current = current;
-    for (Sun& sun : chart_.suns) sun.known = sun.visited = false;
+void GalaxyMap::read_game() {
+    chart_.current = GalaxyLogic::here();
+    for (Sun& sun : chart_.suns) {
+        sun.known = sun.visited = sun.closed = false;
+        sun.colonies = 0;
+    }
     auto mark = [this](const List& indices, bool Sun::*flag) {
         for (const Value& index : indices)
             if (chart_.has(index.whole(-1))) chart_.suns[size_t(index.whole())].*flag = true;
     };
-    mark(known, &Sun::known);
-    mark(visited, &Sun::visited);
-    if (chart_.has(current)) chart_.suns[size_t(current)].visited = true;
-    for (Sun& sun : chart_.suns) sun.colonies = 0;
+    mark(GalaxyLogic::known(), &Sun::known);
+    mark(GalaxyLogic::visited(), &Sun::visited);
+    if (chart_.has(chart_.current)) chart_.suns[size_t(chart_.current)].visited = true;
     for (Text key : ColonyLogic::keys())
         if (const int64_t system = Place::of(key).system; chart_.has(system)) ++chart_.suns[size_t(system)].colonies;
-    look_changed();
-}
-
-void GalaxyMap::refresh_access() {
-    for (Sun& sun : chart_.suns) sun.closed = false;
-    if (!Sim::started()) return;
-
     for (int64_t i = chart_.range.from; i < chart_.range.to; ++i) chart_.suns[size_t(i)].closed = GalaxyLogic::check_route(i) == "nav";
     chart_.gate = GalaxyLogic::nav_level() >= GalaxyLogic::GALAXY_NAV_MIN ? GalaxyGen::gate_index(galaxy_) : -1;
     chart_.reach_ly = GalaxyLogic::jump_limit_ly();

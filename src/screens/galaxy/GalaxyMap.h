@@ -1,5 +1,5 @@
 // The map of one galaxy: pans and zooms under mouse, trackpad and fingers, and turns a tap into a sun.
-// It holds nothing of the game; the galaxy screen tells it what to show.
+// It holds nothing of the game; the galaxy screen tells it what to show, and when to look.
 #pragma once
 #include "screens/galaxy/Backdrop.h"
 #include "screens/galaxy/GalaxyLight.h"
@@ -13,12 +13,10 @@ public:
     GalaxyMap();
 
     // What it shows.
-    const List& systems() const { return systems_; }
-    void systems(const List& systems);                 // all galaxies, by index; cheap when it is the same list
+    void systems(const SystemEntries& systems);        // all galaxies, by index; cheap when it is the same list
     void read_names();                                 // anew, in another language
     void galaxy(const Text& id);                       // the one on view
-    void knowledge(int64_t current, const List& known, const List& visited);
-    void refresh_access();                             // which suns our navigation reaches
+    void read_game();                                  // which suns are known, settled and within reach
     void select(int64_t index, const Text& closed_hint = {});
     void trip(int64_t from, int64_t to, double progress);   // all -1: none
 
@@ -68,7 +66,7 @@ private:
     bool follow_finger(const Event& event);
     void pinch(Vec2 by);
 
-    List systems_;
+    SystemEntries systems_;
     Text galaxy_;
     Chart chart_;
     Backdrop backdrop_;

@@ -146,13 +146,11 @@ void GalaxyScreen::translated() {
 void GalaxyScreen::load(bool first) {
     if (!Sim::started()) return;
 
-    Record galaxy = Sim::state().record("galaxy");
     map_->systems(GalaxyGen::ensure());
-    map_->knowledge(GalaxyLogic::here(), galaxy.list("known"), galaxy.list("visited"));
     Text here = GalaxyLogic::current_galaxy();
     if (galaxy_.empty() || first) galaxy_ = here;
     map_->galaxy(galaxy_);
-    map_->refresh_access();
+    map_->read_game();
     if (first) selected_ = GalaxyLogic::is_traveling() ? -1 : GalaxyLogic::here();
     refresh_toolbar();
     refresh_card();
@@ -162,7 +160,7 @@ void GalaxyScreen::state_changed(const Text& section) {
     if (section == "all") return load(true);
     if (section == "galaxy") return load(false);
     if (section != "research") return;
-    map_->refresh_access();
+    map_->read_game();
     refresh_toolbar();
 }
 
@@ -170,7 +168,7 @@ void GalaxyScreen::show_galaxy(const Text& id) {
     galaxy_ = id;
     map_->systems(GalaxyGen::ensure());
     map_->galaxy(id);
-    map_->refresh_access();
+    map_->read_game();
     map_->fit_anew();
     if (GalaxyGen::galaxy_of_index(selected_) != id) selected_ = -1;
     if (GalaxyLogic::current_galaxy() == id) map_->center_on(GalaxyLogic::here());
@@ -205,11 +203,7 @@ void GalaxyScreen::select(int64_t index) {
     refresh_card();
 }
 
-int64_t GalaxyScreen::system_shown() const {
-    if (selected_ >= 0) return selected_;
-    Record trip = GalaxyLogic::active_travel();
-    return trip.empty() ? -1 : trip.record("payload").whole("to", -1);
-}
+int64_t GalaxyScreen::system_shown() const { return selected_ >= 0 ? selected_ : GalaxyLogic::voyage().to; }
 
 void GalaxyScreen::refresh_card() {
     if (!Sim::started()) return;
@@ -310,14 +304,11 @@ void GalaxyScreen::start_trip() {
 }
 
 void GalaxyScreen::refresh_trip() {
-    Record trip = GalaxyLogic::active_travel();
-    if (trip.empty()) return map_->trip(-1, -1, -1);
+    const GalaxyLogic::Voyage trip = GalaxyLogic::voyage();
+    if (trip.task.empty()) return map_->trip(-1, -1, -1);
 
     // Between galaxies there is no way to draw.
-    Record payload = trip.record("payload");
-    bool between = trip.text("kind") == GalaxyLogic::KIND_GALAXY;
-    int64_t from = between ? -1 : payload.whole("from", GalaxyLogic::here());
-    map_->trip(from, payload.whole("to", -1), between ? -1 : Clock::task_progress(trip));
+    map_->trip(trip.intergalactic ? -1 : trip.from, trip.to, trip.intergalactic ? -1 : Clock::task_progress(trip.task));
     card_->show_progress(trip);
 }
 

@@ -121,13 +121,11 @@ void SystemCard::fit_height(float room) {
     details_->at_most(std::max(std::floor(room - least_height(width()) + scrolls), LEAST));
 }
 
-void SystemCard::show_progress(const Record& trip) {
-    if (trip.empty() || !status_) return;
-
-    Text goal = GalaxyGen::ensure().at(trip.record("payload").whole("to", -1)).name();
-    Text left = Clock::format_duration(Clock::task_remaining(trip));
+void SystemCard::show_progress(const GalaxyLogic::Voyage& trip) {
+    Text goal = GalaxyGen::ensure().at(trip.to).name();
+    Text left = Clock::format_duration(Clock::task_remaining(trip.task));
     status_->text(fmt(tr("ui.galaxy.traveling"), goal) + "  ·  " + fmt(tr("ui.galaxy.remaining"), left)).colour(COSMIC.mix(WHITE, 0.45f));
-    progress_->value(Clock::task_progress(trip));
+    progress_->value(Clock::task_progress(trip.task));
 }
 
 void SystemCard::show_warp(int64_t times_light) {

@@ -18,7 +18,7 @@ public:
     SystemCard();
 
     void show_system(const SystemFacts& facts);
-    void show_progress(const Record& trip);            // every tick of the clock
+    void show_progress(const GalaxyLogic::Voyage& trip);   // every tick of the clock
     void show_warp(int64_t times_light);               // negative: not in the bubble
     void fit_height(float room);                       // so that what scrolls gets all that is left
 

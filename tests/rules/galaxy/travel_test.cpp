@@ -55,7 +55,7 @@ TEST_F(Travel, PaysFliesAndArrives) {
     Record task = GalaxyLogic::start_travel(near_);
     ASSERT_FALSE(task.empty());
     EXPECT_EQ(Sim::get_resource("plasma"), plasma - price);
-    EXPECT_EQ(Sim::state().record("ship").real("velocity_c"), GalaxyLogic::TRAVEL_SPEED_C);
+    EXPECT_EQ(Sim::state().record("ship").real("velocity_c"), 0.5);
     EXPECT_EQ(GalaxyLogic::can_travel(near_), "busy");
     EXPECT_EQ(GalaxyLogic::can_travel(0), "busy") << "even where the ship still is";
 

@@ -134,7 +134,7 @@ TEST_F(Shop, TheWayHomeLeadsHomeAlsoFromHalfway) {
     EXPECT_EQ(ShopLogic::check_use("tp_recall"), "already_home");
 
     Sim::state().record("galaxy").set("current_system", 5);
-    Clock::start_task(GalaxyLogic::KIND, 9000, {{"from", 5}, {"to", 8}});
+    Clock::start_task("travel", 9000, {{"from", 5}, {"to", 8}});
     EXPECT_TRUE(ShopLogic::use("tp_recall"));
     EXPECT_FALSE(GalaxyLogic::is_traveling());
     EXPECT_EQ(GalaxyLogic::here(), 0);
