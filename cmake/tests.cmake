@@ -4,7 +4,7 @@ find_package(GTest REQUIRED)
 enable_testing()
 
 set(PROCESSES 8)
-set_source_files_properties(tests/main.cpp tests/bench/main.cpp tests/pages/main.cpp PROPERTIES
+set_source_files_properties(tests/main.cpp tests/bench/main.cpp tests/pages/main.cpp tests/hello/main.cpp PROPERTIES
     COMPILE_DEFINITIONS SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
 
 function(sources_of folder)
@@ -74,3 +74,9 @@ sources_of(pages)
 add_executable(pages ${sources})
 prepare(pages late_game ${ROOMS})
 target_precompile_headers(pages REUSE_FROM base)
+
+# The least program that uses the platform.
+sources_of(hello)
+add_executable(hello ${sources})
+prepare(hello platform base)
+target_precompile_headers(hello REUSE_FROM base)
