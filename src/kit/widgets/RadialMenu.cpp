@@ -32,6 +32,11 @@ RadialMenu& RadialMenu::open(Node& host, std::vector<Item> items, Vec2 center, s
     return menu;
 }
 
+Vec2 RadialMenu::inside(const Node& host, Vec2 at, Vec2 room) {
+    const Vec2 least{std::min(room.x, host.width() / 2), std::min(room.y, host.height() / 2)}, most = host.size() - least;
+    return {clamp(at.x, least.x, most.x), clamp(at.y, least.y, most.y)};
+}
+
 RadialMenu::RadialMenu(std::vector<Item> items, Vec2 center, float radius)
     : items_(std::move(items)), center_(center), radius_(radius * growth()) {
     cover().order(ORDER).pointer(Pointer::Stop);

@@ -19,6 +19,8 @@ public:
     };
 
     static RadialMenu& open(Node& host, std::vector<Item> items, Vec2 center, std::function<void(const Text&)> pick, float radius = 110);
+    // The point nearest to `at` that leaves this much room to the edges of the host; its middle where there is too little.
+    static Vec2 inside(const Node& host, Vec2 at, Vec2 room);
     RadialMenu(std::vector<Item> items, Vec2 center, float radius);
     void close();
 

@@ -104,9 +104,7 @@ void FleetScreen::open_wheel(const Text& ship, Vec2 at) {
     if (FleetLogic::check_build(ship).empty()) ways.push_back({"build", "rocket", tr("fleet5.radial.build"), palette::NEON_BLUE});
 
     const float edge = UiKit::touchable(WHEEL_EDGE);
-    for (auto [place, room] : {std::pair{&at.x, width()}, std::pair{&at.y, height()}})
-        *place = room < 2 * edge ? room / 2 : clamp(*place, edge, room - edge);
-    RadialMenu::open(*this, std::move(ways), at, [this, ship](const Text& way) { pick(way, ship); }, WHEEL);
+    RadialMenu::open(*this, std::move(ways), RadialMenu::inside(*this, at, {edge, edge}), [this, ship](const Text& way) { pick(way, ship); }, WHEEL);
 }
 
 void FleetScreen::pick(const Text& way, const Text& ship) {

@@ -105,9 +105,7 @@ void ShipScreen::name_ship() {
 
 // The ways that lead on from her, round the place that was pressed.
 void ShipScreen::open_menu() {
-    Vec2 centre = stage().pointer() - window_rect().position();
-    for (auto [at, size] : {std::pair{&centre.x, width()}, std::pair{&centre.y, height()}})
-        *at = size < 2 * MENU_EDGE ? size / 2 : clamp(*at, MENU_EDGE, size - MENU_EDGE);
+    const Vec2 centre = RadialMenu::inside(*this, stage().pointer() - window_rect().position(), {MENU_EDGE, MENU_EDGE});
     std::vector<RadialMenu::Item> ways = {{"deck", "build", tr("vessa.v5.radial.deck"), palette::NEON_BLUE},
                                           {"skins", "crown", tr("skins.open"), palette::CYAN},
                                           {"fleet", "ship", tr("vessa.v5.radial.sisters"), palette::NEON_BLUE},
