@@ -47,12 +47,6 @@ double move_toward(double v, double target, double step) {
 }
 
 
-double lerp_angle(double a, double b, double t) {
-    double arc = posmod(b - a + PI, TAU) - PI;
-    return a + arc * t;
-}
-
-
 bool nearly(double a, double b) {
     if (a == b) return true;
     double magnitude = std::max(std::fabs(a), std::fabs(b));

@@ -24,7 +24,6 @@ inline double lerp(double a, double b, double t) { return a + (b - a) * t; }
 double inverse_lerp(double a, double b, double v);     // 0 when a equals b
 double smoothstep(double from, double to, double v);
 double move_toward(double v, double target, double step);
-double lerp_angle(double a, double b, double t);       // along the shorter arc
 inline double smoothing(double rate, double dt) { return 1 - std::exp(-rate * dt); }
 
 bool nearly(double a, double b);                       // within 1e-5 of the magnitude, at least 1e-5

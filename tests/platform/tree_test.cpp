@@ -90,10 +90,8 @@ TEST_F(TreeTest, moved_alive_it_keeps_its_state) {
     EXPECT_EQ(taken(), "c hidden, c leaves, c entered, c shown, ");
     EXPECT_EQ(handle.get(), right.child(0));
 
-    Owned<Node> out = child.take_out();
-    EXPECT_FALSE(child.in_tree());
-    EXPECT_TRUE(handle);
-    out.reset();
+    child.free();
+    stage_.frame(0);
     EXPECT_FALSE(handle);
 }
 

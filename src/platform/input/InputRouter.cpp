@@ -316,8 +316,8 @@ void InputRouter::rest(double dt) {
 
 // What it held goes to the nearest ancestor that stays.
 void InputRouter::gone(Node& node) {
-    Node* heir = node.free_of_parent() ? nullptr : node.parent_;
-    while (heir && !heir->seen_) heir = heir->free_of_parent() ? nullptr : heir->parent_;
+    Node* heir = node.layer_ ? nullptr : node.parent_;
+    while (heir && !heir->seen_) heir = heir->layer_ ? nullptr : heir->parent_;
     if (captured_ == &node) {
         captured_ = heir;
         orphaned_ = true;

@@ -10,6 +10,12 @@ float justified(Align align, float spare) {
     return align == Align::End ? spare : std::floor(spare / 2);
 }
 
+float widest(const Members& nodes) {
+    float widest = 0;
+    for (Node& node : nodes) widest = std::max(widest, node.least_width());
+    return widest;
+}
+
 }
 
 
@@ -85,19 +91,7 @@ void Box::arrange(Vec2 size) {
 
 // Flow
 
-Flow& Flow::gap(float gap, float line_gap) {
-    if (gap_ == gap && line_gap_ == line_gap) return *this;
-    gap_ = gap;
-    line_gap_ = line_gap;
-    content_changed();
-    return *this;
-}
-
-float Flow::content_width() {
-    float widest = 0;
-    for (Node& child : members()) widest = std::max(widest, child.least_width());
-    return widest;
-}
+float Flow::content_width() { return widest(members()); }
 
 // Breaks by least widths, then shares each line like a row. `visit` gets each line with its first and last child.
 template <class Visit> void Flow::each_line(float width, Visit visit) {
@@ -154,14 +148,6 @@ Grid& Grid::columns(int columns) {
     if (columns_ == columns && set_while_resized_ == while_resized) return *this;
     columns_ = columns;
     set_while_resized_ = while_resized;
-    content_changed();
-    return *this;
-}
-
-Grid& Grid::gap(float gap, float line_gap) {
-    if (gap_ == gap && line_gap_ == line_gap) return *this;
-    gap_ = gap;
-    line_gap_ = line_gap;
     content_changed();
     return *this;
 }
@@ -259,11 +245,7 @@ Margin& Margin::margins(float left, float top, float right, float bottom) {
     return *this;
 }
 
-float Margin::content_width() {
-    float widest = 0;
-    for (Node& child : members()) widest = std::max(widest, child.least_width());
-    return widest + margin_[0] + margin_[2];
-}
+float Margin::content_width() { return widest(members()) + margin_[0] + margin_[2]; }
 
 float Margin::content_height(float width) {
     const float room = std::max(width - margin_[0] - margin_[2], 0.0f);
@@ -298,11 +280,7 @@ float Center::width_in(Node& child, float room) const {
     return std::max(child.least_width(), std::min(limit_.x, room));
 }
 
-float Center::content_width() {
-    float widest = 0;
-    for (Node& child : members()) widest = std::max(widest, child.least_width());
-    return widest;
-}
+float Center::content_width() { return widest(members()); }
 
 float Center::content_height(float width) {
     float highest = 0;

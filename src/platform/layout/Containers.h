@@ -44,7 +44,6 @@ public:
     explicit Flow(float gap = 0) : Flow(gap, gap) {}
     Flow(float gap, float line_gap) : gap_(gap), line_gap_(line_gap) {}
 
-    Flow& gap(float gap, float line_gap);
     Flow& justify(Align align) { return refit_with(justify_, align); }
     Flow& last_to_end(bool last_to_end = true) { return refit_with(last_to_end_, last_to_end); } // the last child keeps to the right edge
 
@@ -69,7 +68,6 @@ public:
 
     Grid& columns(int columns);                        // also from its own resized()
     Grid& cell_width(float least) { return refit_with(cell_width_, least); } // as many equal columns as fit with this width
-    Grid& gap(float gap, float line_gap);
     int columns() const { return columns_; }
 
 protected:

@@ -57,14 +57,14 @@ void Layout::forget_measures(Node& node) {
 }
 
 void Layout::mark_above(Node* node) {
-    for (; node->parent_ && !node->free_of_parent(); node = node->parent_) node->parent_->lay_.below = true;
+    for (; node->parent_ && !node->layer_; node = node->parent_) node->parent_->lay_.below = true;
 }
 
 void Layout::changed(Node& node) {
     Node* at = &node;
     forget_measures(*at);
     at->lay_.dirty = true;
-    while (at->parent_ && !at->free_of_parent()) {
+    while (at->parent_ && !at->layer_) {
         const bool asked = at->lay_.asked;
         at = at->parent_;
         at->lay_.dirty = true;
@@ -75,7 +75,7 @@ void Layout::changed(Node& node) {
 }
 
 void Layout::moved(Node& node) {
-    Node* placer = node.parent_ && !node.free_of_parent() ? node.parent_ : &node;
+    Node* placer = node.parent_ && !node.layer_ ? node.parent_ : &node;
     placer->lay_.dirty = true;
     mark_above(placer);
 }
@@ -150,7 +150,7 @@ void Layout::place(Node& node, const Rect& rect) {
         node.arrange(size);
         for (int i = 0; i < node.internal_; ++i) {
             Node& child = *node.children_[size_t(i)];
-            if (!child.free_of_parent()) place_by_wishes(child, size);
+            if (!child.layer_) place_by_wishes(child, size);
         }
     } else if (lay.below) {
         visit_marked(node);
@@ -166,22 +166,22 @@ void Layout::place_by_wishes(Node& node, Vec2 parent) {
 void Layout::visit_marked(Node& node) {
     node.lay_.below = false;
     for (Node* child : node.children_) {
-        if (!child->visible_ || child->free_of_parent() || !is_marked(*child)) continue;
+        if (!child->visible_ || child->layer_ || !is_marked(*child)) continue;
         place(*child, {child->position_, child->lay_.outer});
     }
 }
 
 void Layout::place_now(Node& node, Vec2 window) {
     Node* top = &node;
-    for (Node* at = &node; at->parent_ && !at->free_of_parent(); at = at->parent_)
+    for (Node* at = &node; at->parent_ && !at->layer_; at = at->parent_)
         if (is_marked(*at->parent_)) top = at->parent_;
 
-    if (top->parent_ && !top->free_of_parent() && top->lay_.placed) place(*top, {top->position_, top->lay_.outer});
-    else place_by_wishes(*top, top->parent_ && !top->free_of_parent() ? top->parent_->size_ : window);
+    if (top->parent_ && !top->layer_ && top->lay_.placed) place(*top, {top->position_, top->lay_.outer});
+    else place_by_wishes(*top, top->parent_ && !top->layer_ ? top->parent_->size_ : window);
 }
 
 void Layout::place_to_show(Node& node, Vec2 window) {
-    const bool free = node.free_of_parent();
+    const bool free = node.layer_;
     if (!free && (!node.parent_ || !node.parent_->lay_.placed || !node.parent_->lay_.leaves_free)) return;
 
     const size_t before = news.size();

@@ -44,10 +44,6 @@ void DrawOrder::add(Node& node, const Seen& parent) {
 
     Seen seen = parent;
     seen.node = &node;
-    if (node.top_level_) {
-        seen.at = {};
-        seen.clipped = false;
-    }
     if (!node.extras_ && node.wishes_.zoom == 1) seen.at.at = seen.at(node.position_ + node.slide_);
     else seen.at = seen.at * node.to_parent();
     seen.opacity *= node.opacity_;

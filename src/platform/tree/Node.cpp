@@ -139,14 +139,6 @@ void Node::move_to(Node& parent, int index) {
     parent.join(this, index, false);
 }
 
-Owned<Node> Node::take_out() {
-    if (freed_ || detaching_ || going_) return nullptr;
-    detach();
-    if (!freed_) return Owned<Node>(this);
-    dispose();
-    return nullptr;
-}
-
 Node& Node::index(int index) {
     if (!parent_) return *this;
     auto& siblings = parent_->children_;
@@ -295,9 +287,9 @@ void Node::watch_screen() {
 Node& Node::visible(bool visible) {
     if (visible_ == visible) return *this;
     visible_ = visible;
-    if (parent_ && !free_of_parent()) Layout::changed(*parent_);
+    if (parent_ && !layer_) Layout::changed(*parent_);
     if (!in_tree_) return *this;
-    if (!free_of_parent() && may_be_seen()) Layout::place_to_show(*this, stage().size());
+    if (!layer_ && may_be_seen()) Layout::place_to_show(*this, stage().size());
     update_seen();
     return *this;
 }
@@ -308,7 +300,7 @@ void Node::update_seen() {
     if (may_be_seen() == seen_) return;
     if (seen_) return vanish();
 
-    if (free_of_parent()) Layout::place_to_show(*this, stage().size());
+    if (layer_) Layout::place_to_show(*this, stage().size());
     if (seen_ || !may_be_seen()) return;               // whoever was told of its size changed that
     seen_ = true;
     look_changed();

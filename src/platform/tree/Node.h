@@ -81,7 +81,6 @@ public:
     void free();                                       // gone for everybody at once, destroyed at the end of the frame
     void free_children();
     void move_to(Node& parent, int index = -1);        // keeps all its state
-    Owned<Node> take_out();
     Node& index(int index);                            // among its siblings
     void next_to(const Node& sibling);                 // right after it
     void to_top();
@@ -168,7 +167,6 @@ public:
     Node& pin(Vec2 fraction, Vec2 offset = {});        // its own point there on the parent's: {1, 1} bottom right
     Node& anchors(const Rect& fractions, float left, float top, float right, float bottom);   // offsets of the edges
     Node& grow(Align x, Align y);                      // which edge stays when it needs more than that
-    Node& top_level(bool top_level);                   // in window units, free of the parent's place, clip and layout
 
     // Where it stands, after layout.
     Vec2 position() const { return position_; }        // in the parent
@@ -197,7 +195,6 @@ public:
     void own_drag(bool own);                           // a finger's drag on it scrolls nothing around it
     void keep_focus(bool keep);                        // Tab stays inside; the old owner gets it back when this goes
     void grab_focus();
-    void drop_focus();
     bool has_focus() const;
     bool hovered() const;                              // the pointer is on it or on a child that passes it on
 
@@ -282,7 +279,6 @@ private:
     template <class Visit> void each_child(Visit visit);
     void look_changed();
     template <class Change> void change_place(Change change);
-    bool free_of_parent() const { return top_level_ || layer_; }
     bool runs() const;
     Transform to_parent(bool with_motion = true) const;
     Pointer pointer_mode() const;
@@ -300,7 +296,7 @@ private:
     short recordings_ = 0;
     bool in_tree_ = false, built_ = false, freed_ = false, disposed_ = false, going_ = false, detaching_ = false;
     bool visible_ = true, seen_ = false, on_screen_ = false, watches_screen_ = false;
-    bool top_level_ = false, layer_ = false, behind_ = false, clips_ = false, backdrop_ = false, apart_ = false;
+    bool layer_ = false, behind_ = false, clips_ = false, backdrop_ = false, apart_ = false;
     bool redraw_ = true, runs_in_pause_ = false;
     bool draws_ = true, steps_ = true, hears_first_ = true, hears_last_ = true;   // until Node's own body answers
     Pointer pointer_ = Pointer::Automatic;
@@ -311,7 +307,7 @@ private:
 };
 
 void Members::Cursor::skip() {
-    while (at_ != end_ && (!(*at_)->visible_ || (*at_)->free_of_parent())) ++at_;
+    while (at_ != end_ && (!(*at_)->visible_ || (*at_)->layer_)) ++at_;
 }
 
 

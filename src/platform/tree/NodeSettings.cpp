@@ -119,7 +119,7 @@ Transform Node::to_parent(bool with_motion) const {
 
 Transform Node::to_window(bool with_motion) const {
     Transform to = to_parent(with_motion);
-    for (const Node* node = this; node->parent_ && !node->free_of_parent();) {
+    for (const Node* node = this; node->parent_ && !node->layer_;) {
         node = node->parent_;
         to = node->to_parent(with_motion) * to;
     }
@@ -284,16 +284,6 @@ Node& Node::grow(Align x, Align y) {
     return *this;
 }
 
-Node& Node::top_level(bool top_level) {
-    if (top_level_ == top_level) return *this;
-    if (parent_) Layout::changed(*parent_);
-    top_level_ = top_level;
-    lay_.dirty = true;
-    if (in_tree_) stage().free_of_parent(*this, top_level);
-    look_changed();
-    return *this;
-}
-
 
 // Places
 
@@ -306,7 +296,7 @@ Rect Node::rect_in(const Node& node) const { return (node.to_window().inverse() 
 Rect Node::rect_on_screen() const {
     if (!seen_) return {};
     Rect rect = window_rect().clipped({Vec2(), stage().size()});
-    for (const Node* node = this; node->parent_ && !node->free_of_parent();) {
+    for (const Node* node = this; node->parent_ && !node->layer_;) {
         node = node->parent_;
         if (node->clips_) rect = rect.clipped(node->window_rect());
     }
@@ -412,10 +402,6 @@ void Node::keep_focus(bool keep) {
 
 void Node::grab_focus() {
     if (seen_) stage().work_->input.focus().set(this);
-}
-
-void Node::drop_focus() {
-    if (has_focus()) stage().work_->input.focus().set(nullptr);
 }
 
 bool Node::has_focus() const { return in_tree_ && stage().focused() == this; }

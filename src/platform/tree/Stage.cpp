@@ -195,7 +195,7 @@ void Stage::take_snapshots() {
 void Stage::came(Node& node) {
     work_->census.came(node);
     work_->steppers_stale = true;
-    if (node.free_of_parent()) free_of_parent(node, true);
+    if (node.layer_) free_of_parent(node, true);
     if (node.watches_screen_) work_->watchers.push_back(&node);
 }
 
@@ -203,7 +203,7 @@ void Stage::went(Node& node) {
     moved();
     work_->census.went(node);
     work_->steppers_stale = true;
-    if (node.free_of_parent()) free_of_parent(node, false);
+    if (node.layer_) free_of_parent(node, false);
     if (node.watches_screen_) std::erase(work_->watchers, &node);
 }
 
@@ -333,8 +333,6 @@ void Stage::send(const Event& event) {
 }
 
 void Stage::pointer_left() { work_->input.pointer_left(); }
-
-Node* Stage::hovered() const { return work_->input.hovered(); }
 
 Node* Stage::node_at(Vec2 point) {
     order();

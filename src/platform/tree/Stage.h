@@ -64,7 +64,6 @@ public:
     static bool is_flat_phone(Vec2 pixels);            // a phone on its side
 
     // Pointer and focus.
-    Node* hovered() const;                             // under the pointer
     Node* node_at(Vec2 window_point);
     Node* focused() const;
     bool focus_kept() const;                           // by a dialog, or another window that lies over the rest

@@ -321,6 +321,5 @@ void Window::low_power(bool on) { Compositor::smooth(!on); }
 
 bool Window::weak() const { return work_->strength.weak(); }
 
-bool Window::in_front() const { return work_->in_front; }
 
 Image Window::picture() const { return work_->compositor ? work_->compositor->image() : Image(); }

@@ -36,7 +36,6 @@ public:
     void low_power(bool on);                           // fewer samples a pixel
     bool weak() const;                                 // no graphics card, or a slow one
     Signal<bool> strength_found;                       // weak or not: at the first frame, and when that changes
-    bool in_front() const;
 
     Image picture() const;                             // what is shown; empty without graphics
 

@@ -9,6 +9,7 @@
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonToast.h"
 #include "kit/PhoneSizes.h"
+#include "platform/widgets/RichText.h"
 #include "platform/window/Device.h"
 #include "rules/bots/BotWorld.h"
 #include "rules/chat/ChatLogic.h"
@@ -408,8 +409,9 @@ void ChatScreen::report(const Text& id, const ChatMessage& message, const Rect& 
 
 void ChatScreen::ask(const char* action, const char* icon, const Text& id, std::function<void()> act) {
     const Text key = Text("social.friends.") + action;
-    NeonDialog::ask(*this, {.title = tr(key), .text = fmt(tr(key + "_q"), SocialLogic::person(id).nick), .icon = icon, .ok = tr(key),
-                            .cancel = tr("social.cancel")}, [act](bool yes) { if (yes) act(); });
+    const Text question = fmt(tr(key + "_q"), RichText::escape(SocialLogic::person(id).nick));
+    NeonDialog::ask(*this, {.title = tr(key), .text = question, .icon = icon, .ok = tr(key), .cancel = tr("social.cancel")},
+                    [act](bool yes) { if (yes) act(); });
 }
 
 void ChatScreen::silence(const Text& id) {

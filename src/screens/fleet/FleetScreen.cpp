@@ -104,7 +104,8 @@ void FleetScreen::open_wheel(const Text& ship, Vec2 at) {
     if (FleetLogic::check_build(ship).empty()) ways.push_back({"build", "rocket", tr("fleet5.radial.build"), palette::NEON_BLUE});
 
     const float edge = UiKit::touchable(WHEEL_EDGE);
-    RadialMenu::open(*this, std::move(ways), RadialMenu::inside(*this, at, {edge, edge}), [this, ship](const Text& way) { pick(way, ship); }, WHEEL);
+    at = RadialMenu::inside(*this, at, {edge, edge});
+    RadialMenu::open(*this, std::move(ways), at, [this, ship](const Text& way) { pick(way, ship); }, WHEEL);
 }
 
 void FleetScreen::pick(const Text& way, const Text& ship) {

@@ -10,6 +10,7 @@
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonToast.h"
+#include "platform/widgets/RichText.h"
 #include "platform/window/Device.h"
 #include "rules/chat/ChatLogic.h"
 #include "rules/core/Sim.h"
@@ -213,7 +214,7 @@ void ClanView::choose_silence(const Text& nick, const Node& beside) {
 }
 
 void ClanView::expel(const Text& nick) {
-    NeonDialog::ask(*this, {.title = tr("ui.united.expel"), .text = fmt(tr("ui.united.expel_q"), nick), .icon = "warning",
+    NeonDialog::ask(*this, {.title = tr("ui.united.expel"), .text = fmt(tr("ui.united.expel_q"), RichText::escape(nick)), .icon = "warning",
                             .danger = true, .ok = tr("ui.united.expel"), .cancel = tr("ui.united.leave_no")}, [this, nick](bool yes) {
         if (yes) ClanLook::tell(*this, UnitedLogic::expel(nick), fmt(tr("ui.united.expelled"), nick));
     });
