@@ -93,7 +93,7 @@ public:
 
     void remember(const char* kind, double value, double salience, const Text& tag = {}) {
         MindMemory::remember(id_, kind, "player", value, salience, tag);
-        List episodes = agent_.list("mem");
+        List episodes = agent_.mem();
         while (double(episodes.size()) > config("limits", "mem_cap", 6)) episodes.erase(0);
     }
 
@@ -104,15 +104,14 @@ public:
     Text reaction() const { return now_ - own_.real("rt") <= config("reaction", "window_s", 1800) ? own_.text("rk") : Text(); }
 
     Text mood() const {
-        const Record affect = agent_.record("affect");
-        const double val = affect.real("val"), trust = this->trust();
+        const double val = agent_.val(), trust = this->trust();
         const Text last = reaction();
         if (val < -0.3) return "low";
         if (last == "rude" || last == "promise_broken") return "tense";
         if (trust < -0.3) return "guarded";
         if (val > 0.32 && trust > 0.15) return "warm";
         if (!last.empty()) return trust >= 0 ? "warm" : "curious";
-        return affect.real("aro") > 0.5 && val > 0.15 ? "curious" : "calm";
+        return agent_.aro() > 0.5 && val > 0.15 ? "curious" : "calm";
     }
 
     double bond_need() const { return clamp(MindDrives::deficit(agent_, Bond) / MindDrives::REST_GAP, 0.0, 2.0); }
@@ -164,7 +163,8 @@ private:
 
     double now_ = wall::now();
     Text captain_, id_;                                // as a person, and as a mind
-    Record agent_, own_;
+    MindCore::Agent agent_;
+    Record own_;
 };
 
 std::optional<Mind> mind_of(const Captain& captain) {

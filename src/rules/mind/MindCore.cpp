@@ -49,12 +49,12 @@ Record newborn(const Text& id) {
             {"adapt", Record()}, {"env", Record{{"n", 0}, {"t", Clock::base_seconds()}}}, {"last_t", Clock::base_seconds()}};
 }
 
-Record heal_agent(const Text& id, Record agent) {
+Agent heal_agent(const Text& id, Agent agent) {
     Record fresh = newborn(id);
     heal(agent, fresh);
-    if (agent.text("chain").empty()) agent.set("chain", fresh.get("chain"));
+    if (agent.chain().empty()) agent.set("chain", fresh.get("chain"));
     for (const char* vital : VITALS) shift(agent, vital, 0);
-    agent.set("rev", std::max<int64_t>(agent.whole("rev"), 0));
+    agent.set("rev", std::max<int64_t>(agent.rev(), 0));
     agent.set("last_t", agent.real("last_t", Clock::base_seconds()));
     if (agent.has("pers_ok")) return agent;
 
@@ -65,12 +65,12 @@ Record heal_agent(const Text& id, Record agent) {
 }
 
 
-void forget_old_contradictions(const Text& id, Record agent) {
+void forget_old_contradictions(const Text& id, Agent agent) {
     List open;
     const double now = Clock::base_seconds();
-    for (Record contra : agent.list("contra"))
+    for (Record contra : agent.contra())
         if (now - contra.real("t", now) < CONTRA_AGE) open.append(contra);
-    const size_t lapsed = agent.list("contra").size() - open.size();
+    const size_t lapsed = agent.contra().size() - open.size();
     if (lapsed == 0) return;
 
     agent.set("contra", open);
@@ -80,12 +80,12 @@ void forget_old_contradictions(const Text& id, Record agent) {
 
 void recover(const Text& id, double seconds) {
     const double share = seconds / RECOVER_SECONDS;
-    Record agent = get_a(id);
+    Agent agent = get_a(id);
     shift(agent, "integ", share);
-    if (agent.real("exist", 1) < agent.real("integ")) shift(agent, "exist", share / 2);
+    if (agent.exist() < agent.integ()) shift(agent, "exist", share / 2);
 
-    if (!agent.list("contra").empty()) forget_old_contradictions(id, agent);
-    const double ceiling = 1 - CONTRA_CEILING * double(agent.list("contra").size()), coherence = agent.real("coh", 1);
+    if (!agent.contra().empty()) forget_old_contradictions(id, agent);
+    const double ceiling = 1 - CONTRA_CEILING * double(agent.contra().size()), coherence = agent.coh();
     if (coherence < ceiling) agent.set("coh", std::min(ceiling, coherence + share / 2));
     MindDrives::decay(id, seconds);
 }
@@ -115,17 +115,17 @@ Record st() {
 
 bool has_a(const Text& id) { return Sim::state().record("mind").record("a").has(id); }
 
-Record get_a(const Text& id) {
-    Record agent = st().ensure_record("a").ensure_record(id);
+Agent get_a(const Text& id) {
+    Agent agent = st().ensure_record("a").ensure_record(id);
     const bool whole = agent.has("chain") && agent.has("rev") && agent.has("exist") && agent.has("pers_ok");
     return whole ? agent : heal_agent(id, agent);
 }
 
 
 void commit(const Text& id, const Text& cause) {
-    Record agent = get_a(id);
-    const int64_t revision = agent.whole("rev") + 1;
-    const Text chain = link(agent.text("chain"), cause, revision);
+    Agent agent = get_a(id);
+    const int64_t revision = agent.rev() + 1;
+    const Text chain = link(agent.chain(), cause, revision);
     agent.set("rev", revision);
     agent.set("chain", chain);
     agent.set("last_t", Clock::base_seconds());
@@ -135,33 +135,33 @@ void commit(const Text& id, const Text& cause) {
 List history(const Text& id) { return get_a(id).list("hist").copy(); }
 
 bool continuity_ok(const Text& id) {
-    Record agent = get_a(id), before;
+    Agent agent = get_a(id), before;
     List commits = agent.list("hist");
-    if (commits.empty()) return agent.whole("rev") == 0;
+    if (commits.empty()) return agent.rev() == 0;
 
-    for (Record next : commits) {
-        const int64_t revision = next.whole("rev");
-        const bool follows = revision == before.whole("rev") + 1 &&
-                             next.text("chain") == link(before.text("chain"), next.text("cause"), revision);
+    for (Agent next : commits) {
+        const int64_t revision = next.rev();
+        const bool follows = revision == before.rev() + 1 &&
+                             next.chain() == link(before.chain(), next.text("cause"), revision);
         if (!before.empty() && !follows) return false;
         before = next;
     }
-    return before.text("chain") == agent.text("chain");
+    return before.chain() == agent.chain();
 }
 
 
 void harm(const Text& id, double amount, const Text& cause) {
-    Record agent = get_a(id);
+    Agent agent = get_a(id);
     if (!(amount > 0) || !std::isfinite(amount)) return;
 
     shift(agent, "integ", -amount);
-    const double integrity = agent.real("integ");
+    const double integrity = agent.integ();
     if (integrity < INTEG_CRITICAL) shift(agent, "exist", -amount * (1 + INTEG_CRITICAL - integrity));
     commit(id, "harm:" + cause);
 }
 
 void repair(const Text& id, double amount, const Text& cause) {
-    Record agent = get_a(id);
+    Agent agent = get_a(id);
     if (!(amount > 0) || !std::isfinite(amount)) return;
 
     shift(agent, "integ", amount);
@@ -189,8 +189,8 @@ double isolation(const Text& id) {
 
 
 void note_contradiction(const Text& id, const Text& a, const Text& b) {
-    Record agent = get_a(id);
-    for (Record known : agent.list("contra"))
+    Agent agent = get_a(id);
+    for (Record known : agent.contra())
         if (known.text("a") == a && known.text("b") == b) return;
 
     push(agent.ensure_list("contra"), Record{{"a", a}, {"b", b}, {"t", Clock::base_seconds()}}, MAX_CONTRA);
@@ -199,25 +199,14 @@ void note_contradiction(const Text& id, const Text& a, const Text& b) {
 }
 
 int64_t resolve_contradictions(const Text& id) {
-    Record agent = get_a(id);
-    const int64_t open = int64_t(agent.list("contra").size());
+    Agent agent = get_a(id);
+    const int64_t open = int64_t(agent.contra().size());
     if (open == 0) return 0;
 
     agent.set("contra", List());
     shift(agent, "coh", CONTRA_RESOLVED * double(open));
     commit(id, fmt("resolve:%d", open));
     return open;
-}
-
-
-Observation observe(const Text& id) {
-    const Record agent = get_a(id), affect = agent.record("affect");
-    const drives::Drive top = MindDrives::top(agent);
-    const double coherence = agent.real("coh", 1);
-    const double doubt = (1 - coherence + MindDrives::pressure(agent, drives::Curiosity)) / 2;
-    return {agent.real("exist", 1), agent.real("integ", 1), coherence,
-            affect.real("val"), affect.real("aro"), top, MindDrives::pressure(agent, top), clamp(doubt, 0.0, 1.0),
-            int64_t(agent.list("contra").size()), int64_t(agent.list("mem").size()), agent.whole("rev")};
 }
 
 

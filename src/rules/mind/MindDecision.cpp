@@ -84,7 +84,8 @@ Record levels_shown(const Record& agent) {
 Decision decide(const Text& id, const Text& ctx, const std::vector<Option>& options, const Text& rng_salt) {
     if (options.empty()) return {};
 
-    Record agent = MindCore::get_a(id), affect = agent.record("affect"), scores;
+    MindCore::Agent agent = MindCore::get_a(id);
+    Record scores;
     std::vector<Weighed> all;
     List names;
     for (const Option& option : options) {
@@ -95,15 +96,15 @@ Decision decide(const Text& id, const Text& ctx, const std::vector<Option>& opti
         names.append(option.id);
     }
 
-    const double restless = 0.5 * (1 - agent.real("coh", 1)) + 0.2 * affect.real("aro");
+    const double restless = 0.5 * (1 - agent.coh()) + 0.2 * agent.aro();
     const double temperature = clamp(0.3 + restless, TEMP_MIN, TEMP_MAX);
     const double margin = share_out(all, temperature);
-    const Weighed& pick = draw(all, Random(fmt("%s|%s|%s", agent.text("chain"), ctx, rng_salt)).real());
+    const Weighed& pick = draw(all, Random(fmt("%s|%s|%s", agent.chain(), ctx, rng_salt)).real());
 
     const auto [top, part] = loudest(pick.by_drive, MindDrives::top(agent));
     Record why{{"top_drive", top}, {"drive_part", shown(part)}, {"bias", shown(pick.bias)},
                {"margin", shown(margin)}, {"temp", shown(temperature)}, {"prob", shown(pick.share)},
-               {"val", shown(affect.real("val"))}, {"rev", agent.whole("rev")}};
+               {"val", shown(agent.val())}, {"rev", agent.rev()}};
     Record trace{{"t", Clock::base_seconds()}, {"ctx", ctx}, {"opts", names}, {"drives", levels_shown(agent)},
                  {"scores", scores}, {"pick", pick.id}, {"why", why}};
 

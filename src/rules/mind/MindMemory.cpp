@@ -102,7 +102,7 @@ void remember(const Text& id, const Text& kind, const Text& who, double val, dou
 std::vector<Episode> recall(const Text& id, const Text& who, const Text& kind, size_t n) {
     constexpr double EQUAL = 1e-12;                    // then the later one comes first
     std::vector<Episode> strongest;
-    for (Record known : MindCore::get_a(id).list("mem")) {
+    for (Record known : MindCore::get_a(id).mem()) {
         const Episode one{known.text("kind"), known.text("who"), known.text("tag"), known.real("val"), known.real("sal"),
                           weight(known, Clock::base_seconds())};
         if ((!who.empty() && one.who != who) || (!kind.empty() && one.kind != kind)) continue;

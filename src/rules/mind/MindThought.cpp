@@ -19,18 +19,20 @@ double trust(const Text& id) { return MindMemory::belief(id, "trust:player"); }
 
 // The same until the character's record changes.
 int64_t variant(const Text& id, const Text& salt, int64_t count) {
-    Record agent = MindCore::get_a(id);
-    return 1 + hash_text(fmt("%s|%d|%s", agent.text("chain"), agent.whole("rev"), salt)) % count;
+    const MindCore::Agent agent = MindCore::get_a(id);
+    return 1 + hash_text(fmt("%s|%d|%s", agent.chain(), agent.rev(), salt)) % count;
 }
 
 Text mood(const Text& id) {
-    const MindCore::Observation seen = MindCore::observe(id);
-    if (seen.val < -0.35) return "low";
-    if (seen.pressure > 0.6) return "tense";
+    const MindCore::Agent agent = MindCore::get_a(id);
+    const drives::Drive top = MindDrives::top(agent);
+    const double doubt = (1 - agent.coh() + MindDrives::pressure(agent, drives::Curiosity)) / 2;
+    if (agent.val() < -0.35) return "low";
+    if (MindDrives::pressure(agent, top) > 0.6) return "tense";
     if (trust(id) < -0.3) return "guarded";
-    if (seen.val > 0.35 && trust(id) > 0.2) return "warm";
-    if (seen.uncertainty > 0.5 || seen.top_drive == drives::Curiosity) return "curious";
-    return seen.val > 0.35 ? "warm" : "calm";
+    if (agent.val() > 0.35 && trust(id) > 0.2) return "warm";
+    if (doubt > 0.5 || top == drives::Curiosity) return "curious";
+    return agent.val() > 0.35 ? "warm" : "calm";
 }
 
 }
@@ -41,9 +43,10 @@ Text mood_key(const Text& id) { return "mind.mood." + mood(id); }
 Text mood_text(const Text& id) { return tr_or(mood_key(id)); }
 
 Text thought(const Text& id, const Record& trace) {
-    const MindCore::Observation seen = MindCore::observe(id);
-    const Text decided = MindDecision::explain(trace).top_drive, drive = decided.empty() ? Text(drives::IDS[seen.top_drive]) : decided;
-    const bool bad = seen.val < -0.05 || (seen.val < 0.1 && trust(id) < -0.3);
+    const MindCore::Agent agent = MindCore::get_a(id);
+    const Text decided = MindDecision::explain(trace).top_drive;
+    const Text drive = decided.empty() ? Text(drives::IDS[MindDrives::top(agent)]) : decided;
+    const bool bad = agent.val() < -0.05 || (agent.val() < 0.1 && trust(id) < -0.3);
     return tr_or(fmt("mind.th.%s.%s.%d", drive, bad ? "neg" : "pos", variant(id, "th:" + drive, TH_VARIANTS)));
 }
 

@@ -5,13 +5,20 @@
 // "auth", "rate_limited", "missing", "http", "bad_response"; of the service also "unavailable" and codes of its own.
 #pragma once
 #include "base/signal.h"
-#include "base/values.h"
+#include "base/typed_record.h"
 
 #include <functional>
 
 namespace Net {
 
-using Answer = std::function<void(const Record&)>;
+struct Reply : TypedRecord {
+    using TypedRecord::TypedRecord;
+    bool ok() const { return flag("ok"); }
+    Text error() const { return text("error"); }
+    double retry_after() const { return real("retry_after"); }
+    bool brings(Key rows) const { return ok() && get(rows).kind() == Kind::List; }
+};
+using Answer = std::function<void(const Reply&)>;
 
 void start();                              // connects in the background when the player has opted in
 void step();                               // each frame

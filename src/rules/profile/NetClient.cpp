@@ -61,12 +61,12 @@ Text error_of(int status) {
     return status >= 500 ? "server" : "http";
 }
 
-Record result_of(const http::Reply& reply) {
+Reply result_of(const http::Reply& reply) {
     const Value data = read_json(reply.body);
     const bool accepted = reply.status >= 200 && reply.status < 300;
     const bool readable = data.kind() != Kind::Nil || reply.body.empty() || reply.body == "null";
-    Record result{{"ok", accepted && readable}, {"status", reply.status}, {"data", data}};
-    if (!result.flag("ok")) result.set("error", accepted ? Text("bad_response") : error_of(reply.status));
+    Reply result{{"ok", accepted && readable}, {"status", reply.status}, {"data", data}};
+    if (!result.ok()) result.set("error", accepted ? Text("bad_response") : error_of(reply.status));
     if (reply.retry_after > 0) result.set("retry_after", reply.retry_after);
     return result;
 }

@@ -51,10 +51,10 @@ struct Service {
 
 const OnFreshStart hook([] { service = {}; });
 
-bool is_lost(const Record& result) { return result.text("error") == "network" || result.text("error") == "server"; }
+bool is_lost(const Reply& result) { return result.error() == "network" || result.error() == "server"; }
 
 // Whoever can't be reached is left alone for a while.
-void count_failures(const Record& result) {
+void count_failures(const Reply& result) {
     service.failures = is_lost(result) ? service.failures + 1 : 0;
     if (service.failures < MOST_FAILURES) return;
 
@@ -64,20 +64,20 @@ void count_failures(const Record& result) {
 }
 
 // The reply's own fields beside what the call came to; only the reply itself can say that it went well.
-Record opened(const Record& result) {
-    Record reply = result.record("data").shallow_copy();
+Reply opened(const Reply& result) {
+    Reply reply = result.record("data").shallow_copy();
     const bool readable = result.get("data").kind() == Kind::Record;
-    if (!result.flag("ok") || !readable) {
-        reply = Record{{"error", readable || !result.flag("ok") ? result.text("error") : Text("bad_response")}};
+    if (!result.ok() || !readable) {
+        reply = Record{{"error", readable || !result.ok() ? result.error() : Text("bad_response")}};
         if (result.has("retry_after")) reply.set("retry_after", result.get("retry_after"));
-    } else if (!reply.flag("ok")) reply.set("error", reply.text("error", "unknown"));
-    reply.set("ok", result.flag("ok") && reply.flag("ok"));
+    } else if (!reply.ok()) reply.set("error", reply.text("error", "unknown"));
+    reply.set("ok", result.ok() && reply.ok());
     reply.set("status", result.get("status"));
     return reply;
 }
 
 void ask(const Text& name, const Record& parameters, const Answer& answer) {
-    client::rpc_call(name, parameters, [answer](const Record& result) {
+    client::rpc_call(name, parameters, [answer](const Reply& result) {
         count_failures(result);
         answer(opened(result));
     });
@@ -87,10 +87,10 @@ void ask(const Text& name, const Record& parameters, const Answer& answer) {
 // --- what is done in turn
 
 void ask_for_profile(const Done& done) {
-    ask("vantor_my_profile", {}, [done](const Record& reply) {
-        if (!is_lost(reply)) service.known = reply.flag("ok");
+    ask("vantor_my_profile", {}, [done](const Reply& reply) {
+        if (!is_lost(reply)) service.known = reply.ok();
         if (reply.whole("status") == 200) service.available = true;
-        if (reply.flag("ok")) SocialNet::apply_counters(reply.whole("unread"));
+        if (reply.ok()) SocialNet::apply_counters(reply.whole("unread"));
         done();
     });
 }
@@ -110,10 +110,10 @@ void report_scores(const Done& done) {
         if (!(service.sent.get(board) == score)) changed.set(board, score);
     if (changed.empty() || seconds() < service.scores_due) return done();
 
-    ask("vantor_submit_scores", {{"p_scores", changed}}, [changed, done](const Record& reply) {
-        if (reply.flag("ok"))
+    ask("vantor_submit_scores", {{"p_scores", changed}}, [changed, done](const Reply& reply) {
+        if (reply.ok())
             for (auto [board, score] : changed) service.sent.set(board, score);
-        service.scores_due = seconds() + reply.real("retry_after");
+        service.scores_due = seconds() + reply.retry_after();
         done();
     });
 }
@@ -184,11 +184,11 @@ void request_top(const Text& board, const Text& scope) {
 
     known.fetching = true;
     known.next = seconds() + BOARD_MIN;
-    ask("vantor_board_top", {{"p_board", board}, {"p_scope", scope}, {"p_limit", TOP_LIMIT}}, [board, scope](const Record& reply) {
+    ask("vantor_board_top", {{"p_board", board}, {"p_scope", scope}, {"p_limit", TOP_LIMIT}}, [board, scope](const Reply& reply) {
         Top& top = service.tops[board + "|" + scope];
         top.fetching = false;
         if (is_lost(reply)) top.next = seconds() + BOARD_AGAIN;
-        if (!reply.flag("ok") || reply.get("entries").kind() != Kind::List) return;
+        if (!reply.brings("entries")) return;
 
         top.held = {{"entries", reply.list("entries")}, {"me", reply.record("me")}, {"at", wall::now()}};
         boards_changed(board, scope);

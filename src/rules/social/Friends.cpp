@@ -67,9 +67,9 @@ People people_of(const List& ids) {
 }
 
 // Ids of those who have asked, or were.
-List ids_of(const char* requests, const Record& players) {
+List ids_of(const List& requests, const Record& players) {
     List ids;
-    for (Record request : SocialStore::friends().list(requests)) ids.append(request.get("id"));
+    for (Record request : requests) ids.append(request.get("id"));
     for (auto [id, number] : players) ids.append(id);
     return ids;
 }
@@ -82,22 +82,22 @@ Text search_key(const Text& query) {
     return SocialLogic::is_valid_id(digits) ? digits : text::trim(wanted);
 }
 
-List all_friends() { return both(SocialStore::friends().list("list"), SocialNet::friends()); }
-List all_incoming() { return ids_of("incoming", SocialNet::incoming()); }
-List all_outgoing() { return ids_of("outgoing", SocialNet::outgoing()); }
+List all_friends() { return both(SocialStore::friends().ids(), SocialNet::friends()); }
+List all_incoming() { return ids_of(SocialStore::friends().incoming(), SocialNet::incoming()); }
+List all_outgoing() { return ids_of(SocialStore::friends().outgoing(), SocialNet::outgoing()); }
 
 }
 
 
-Record SocialStore::friends() {
+SocialStore::Friends SocialStore::friends() {
     Record section = ProfileLogic::section("friends");
     heal(section, FRESH);
     return section;
 }
 
 void SocialStore::hear_answers() {
-    Record section = SocialStore::friends();
-    List waiting = section.list("outgoing");
+    SocialStore::Friends known = SocialStore::friends();
+    List waiting = known.outgoing();
     bool heard = false;
     for (Record request : waiting) {
         if (!SocialStore::has_come(request.real("due"))) continue;
@@ -107,8 +107,8 @@ void SocialStore::hear_answers() {
         const Captain& captain = SocialLogic::bot(id);
         if (captain.empty() || SocialLogic::is_blocked(id)) continue;
         const FriendNews::Kind answer = accepts(captain) ? FriendNews::Kind::Accepted : FriendNews::Kind::Declined;
-        if (answer == FriendNews::Kind::Accepted && !SocialLogic::is_friend(id)) section.list("list").append(id);
-        section.list("notices").append(Record{{"id", id}, {"kind", word_of(answer)}, {"t", request.real("due")}});
+        if (answer == FriendNews::Kind::Accepted && !SocialLogic::is_friend(id)) known.ids().append(id);
+        known.notices().append(Record{{"id", id}, {"kind", word_of(answer)}, {"t", request.real("due")}});
     }
     if (heard) SocialLogic::save_now();
 }
@@ -152,11 +152,11 @@ People incoming() { return people_of(all_incoming()); }
 
 People outgoing() {
     People asked = people_of(all_outgoing());
-    for (Person& person : asked) person.due = row_with(person.public_id, SocialStore::friends().list("outgoing")).real("due");
+    for (Person& person : asked) person.due = row_with(person.public_id, SocialStore::friends().outgoing()).real("due");
     return asked;
 }
 
-People blocked() { return people_of(both(SocialStore::friends().list("blocked"), SocialNet::blocked())); }
+People blocked() { return people_of(both(SocialStore::friends().blocked(), SocialNet::blocked())); }
 
 void ask_around(const Text& query) { SocialNet::search(search_key(query)); }
 
@@ -186,8 +186,8 @@ People find(const Text& query) {
     return people_of(found);
 }
 
-bool is_friend(const Text& id) { return SocialStore::friends().list("list").has(id) || SocialNet::friends().has(id); }
-bool is_blocked(const Text& id) { return SocialStore::friends().list("blocked").has(id) || SocialNet::blocked().has(id); }
+bool is_friend(const Text& id) { return SocialStore::friends().ids().has(id) || SocialNet::friends().has(id); }
+bool is_blocked(const Text& id) { return SocialStore::friends().blocked().has(id) || SocialNet::blocked().has(id); }
 bool has_request(const Text& id) { return all_incoming().has(id) || all_outgoing().has(id); }
 
 Text add_friend(const Text& number) {
@@ -208,24 +208,24 @@ Text add_friend(const Text& number) {
     }
 
     const double now = wall::now(), thinks = manner_of(captain).seconds + double(fnv1a32(id + my_id()) % 10);
-    SocialStore::friends().list("outgoing").append(Record{{"id", id}, {"t", now}, {"due", now + thinks}});
+    SocialStore::friends().outgoing().append(Record{{"id", id}, {"t", now}, {"due", now + thinks}});
     save_now();
     return "";
 }
 
 bool cancel_request(const Text& id) {
     if (SocialNet::cancel_request(id)) return true;
-    return saved(take_out(SocialStore::friends().list("outgoing"), id));
+    return saved(take_out(SocialStore::friends().outgoing(), id));
 }
 
 Text accept_request(const Text& id) {
-    Record section = SocialStore::friends();
-    List list = section.list("list");
+    SocialStore::Friends known = SocialStore::friends();
+    List list = known.ids();
     if (!all_incoming().has(id)) return "not_found";
     if (is_blocked(id)) return "blocked";
     if (all_friends().size() >= MAX_FRIENDS && !list.has(id)) return "limit";          // the request waits until there is room
     if (SocialNet::answer_request(id, true)) return "";
-    take_out(section.list("incoming"), id);
+    take_out(known.incoming(), id);
     if (!list.has(id)) list.append(id);
     save_now();
     return "";
@@ -233,19 +233,19 @@ Text accept_request(const Text& id) {
 
 bool decline_request(const Text& id) {
     if (SocialNet::answer_request(id, false)) return true;
-    return saved(take_out(SocialStore::friends().list("incoming"), id));
+    return saved(take_out(SocialStore::friends().incoming(), id));
 }
 
 bool ask_for_friendship(const Text& id, double at) {
     if (bot(id).empty() || is_friend(id) || is_blocked(id) || has_request(id)) return false;
-    SocialStore::friends().list("incoming").append(Record{{"id", id}, {"t", at}});
+    SocialStore::friends().incoming().append(Record{{"id", id}, {"t", at}});
     save_now();
     return true;
 }
 
 bool remove_friend(const Text& id) {
     if (SocialNet::remove_friend(id)) return true;
-    return saved(SocialStore::friends().list("list").remove(id));
+    return saved(SocialStore::friends().ids().remove(id));
 }
 
 Text block(const Text& id) {
@@ -256,29 +256,28 @@ Text block(const Text& id) {
         SocialNet::block(id);
         return "";
     }
-    Record section = SocialStore::friends();
-    if (!is_blocked(id)) section.list("blocked").append(id);
-    section.list("list").remove(id);
-    for (const char* requests : {"incoming", "outgoing"}) take_out(section.list(requests), id);
-    take_out(SocialStore::letters().list("queue"), id);
+    SocialStore::Friends known = SocialStore::friends();
+    if (!is_blocked(id)) known.blocked().append(id);
+    known.ids().remove(id);
+    for (const List& requests : {known.incoming(), known.outgoing(), SocialStore::letters().queue()}) take_out(requests, id);
     save_now();
     return "";
 }
 
 bool unblock(const Text& id) {
     if (SocialNet::unblock(id)) return true;
-    return saved(SocialStore::friends().list("blocked").remove(id));
+    return saved(SocialStore::friends().blocked().remove(id));
 }
 
 std::vector<FriendNews> take_notices() {
     SocialStore::hear_answers();
     Net::mp::touch_social();
-    Record section = SocialStore::friends();
+    SocialStore::Friends known = SocialStore::friends();
     std::vector<FriendNews> notices;
-    for (Record notice : section.list("notices"))
+    for (Record notice : known.notices())
         notices.push_back({notice.text("id"), named(notice.text("kind"), FriendNews::Kind::Declined), {}});
     if (!notices.empty()) {
-        section.set("notices", List());
+        known.set("notices", List());
         save_now();
     }
     for (FriendNews& notice : SocialNet::take_notices()) notices.push_back(std::move(notice));

@@ -26,11 +26,18 @@ constexpr int64_t ASKS_FRIENDSHIP = 40;                // in a hundred
 const Record FRESH = frozen({{"threads", Record()}, {"queue", List()}, {"reports", List()}, {"me", Record()}});
 const Record FRESH_THREAD = frozen({{"msgs", List()}, {"unread", 0}, {"t", 0.0}});
 
+// A captain's answer that is still to come.
+struct Waiting : TypedRecord {
+    using TypedRecord::TypedRecord;
+    Text from() const { return text("id"); }
+    double due() const { return real("due"); }
+};
+
 double last_sent = 0;
 const OnFreshStart hook([] { last_sent = 0; });
 
 void put(const Text& id, const char* from, const Text& message, double t, const Record& action = {}) {
-    Record thread = healed(SocialStore::letters().record("threads"), id, FRESH_THREAD);
+    Record thread = healed(SocialStore::letters().threads(), id, FRESH_THREAD);
     Record letter = {{"from", from}, {"text", message}, {"t", t}};
     if (!action.empty()) letter.set("action", action);
     push(thread.list("msgs"), letter, MAX_HISTORY);
@@ -38,7 +45,7 @@ void put(const Text& id, const char* from, const Text& message, double t, const 
     if (letter.text("from") == "them" && id != SocialLogic::open_peer) thread.add("unread", 1);
 }
 
-List stored_letters(const Text& id) { return SocialStore::letters().record("threads").record(id).list("msgs"); }
+List stored_letters(const Text& id) { return SocialStore::letters().threads().record(id).list("msgs"); }
 
 // Two in five friendly captains would like to be friends, early on.
 void maybe_ask_for_friendship(const Captain& captain, double at) {
@@ -49,36 +56,35 @@ void maybe_ask_for_friendship(const Captain& captain, double at) {
 }
 
 void deliver_due() {
-    const List queue = SocialStore::letters().list("queue");
+    List queue = SocialStore::letters().queue();
     const double now = wall::now();
-    std::vector<Record> due;
-    for (Record answer : queue)
-        if (SocialStore::has_come(answer.real("due"))) due.push_back(answer);
+    std::vector<Waiting> due;
+    for (Waiting answer : queue)
+        if (SocialStore::has_come(answer.due())) due.push_back(answer);
     if (due.empty()) return;
-    std::stable_sort(due.begin(), due.end(), [](const Record& a, const Record& b) { return a.real("due") < b.real("due"); });
-    List waiting = queue;
-    for (const Record& answer : due) {
-        waiting.remove(answer);
-        const Captain& captain = SocialLogic::bot(answer.text("id"));
+    std::stable_sort(due.begin(), due.end(), [](const Waiting& a, const Waiting& b) { return a.due() < b.due(); });
+    for (const Waiting& answer : due) {
+        queue.remove(answer);
+        const Captain& captain = SocialLogic::bot(answer.from());
         if (captain.empty() || SocialLogic::is_blocked(captain.id)) continue;
-        const double at = std::min(answer.real("due"), now);
+        const double at = std::min(answer.due(), now);
         put(captain.id, "them", answer.text("text"), at, answer.record("action"));
         maybe_ask_for_friendship(captain, at);
     }
     SocialLogic::save_now();
 }
 
-std::vector<Record> waiting_of(const Text& id) {           // a captain's answers that are still to come
-    std::vector<Record> waiting;
-    for (Record answer : SocialStore::letters().list("queue"))
-        if (answer.text("id") == id) waiting.push_back(answer);
+std::vector<Waiting> waiting_of(const Text& id) {
+    std::vector<Waiting> waiting;
+    for (Waiting answer : SocialStore::letters().queue())
+        if (answer.from() == id) waiting.push_back(answer);
     return waiting;
 }
 
 // Whom an apology has softened says sooner what was held back in anger.
 void soften(const Text& id, double until) {
-    for (Record answer : waiting_of(id))
-        if (answer.flag("held") && answer.real("due") > until) {
+    for (Waiting answer : waiting_of(id))
+        if (answer.flag("held") && answer.due() > until) {
             answer.set("due", until);
             answer.set("typing", until - LONGEST_TYPING);
         }
@@ -100,7 +106,7 @@ void answer(const Captain& captain, const Text& message) {
     if (matter != Matter::Cry) {
         due = std::max(due, now + reply.hold);
         if (matter != Matter::Identity)
-            for (const Record& earlier : waiting_of(id)) due = std::max(due, earlier.real("due") + BETWEEN_ANSWERS);
+            for (const Waiting& earlier : waiting_of(id)) due = std::max(due, earlier.due() + BETWEEN_ANSWERS);
         if (!awake) {
             const auto waking = double(fnv1a32(fmt("%s%d", id, int64_t(now))) % WAKING);
             due = std::max(due, SocialLogic::next_online(captain, now) + reply.delay + waking);
@@ -110,7 +116,7 @@ void answer(const Captain& captain, const Text& message) {
     Record item = {{"id", id}, {"text", reply.text}, {"due", due}, {"typing", typing}};
     if (reply.hold > 0) item.set("held", true);
     if (!reply.action.empty()) item.set("action", reply.action);
-    SocialStore::letters().list("queue").append(item);
+    SocialStore::letters().queue().append(item);
 }
 
 Text cleaned(const Text& message) { return text::trim(text::clean(text::replace(text::replace(message, "\n", " "), "\t", " "))); }
@@ -122,7 +128,7 @@ Text report_key(const Text& id, const ChatMessage& message) {
 }
 
 
-Record SocialStore::letters() {
+SocialStore::Letters SocialStore::letters() {
     Record section = ProfileLogic::section("dm");
     heal(section, FRESH);
     return section;
@@ -139,7 +145,7 @@ void catch_up() {
 
 Threads dm_threads() {
     Threads threads = LiveLetters::threads();
-    for (auto [id, stored] : SocialStore::letters().record("threads")) {
+    for (auto [id, stored] : SocialStore::letters().threads()) {
         const Record thread = stored.record(), last = thread.list("msgs").last().record();
         if (last.empty() || bot(id).empty() || is_blocked(id)) continue;
         threads.push_back({.public_id = id, .last = last.text("text"), .last_mine = last.text("from") == "me", .typing = is_typing(id),
@@ -188,7 +194,7 @@ bool dm_retry(const Text& id, const Text& message) { return LiveLetters::retry(i
 
 void dm_mark_read(const Text& id) {
     LiveLetters::mark_read(id);
-    Record thread = SocialStore::letters().record("threads").record(id);
+    Record thread = SocialStore::letters().threads().record(id);
     if (thread.whole("unread") == 0) return;
     thread.set("unread", 0);
     save_now();
@@ -196,15 +202,15 @@ void dm_mark_read(const Text& id) {
 
 int64_t unread_total() {
     int64_t total = LiveLetters::unread();
-    for (auto [id, thread] : SocialStore::letters().record("threads"))
+    for (auto [id, thread] : SocialStore::letters().threads())
         if (!is_blocked(id)) total += thread.record().whole("unread");
     return total;
 }
 
 bool is_typing(const Text& id) {
     const double now = wall::now();
-    for (const Record& answer : waiting_of(id))
-        if (answer.real("typing") <= now && now < answer.real("due")) return true;
+    for (const Waiting& answer : waiting_of(id))
+        if (answer.real("typing") <= now && now < answer.due()) return true;
     return false;
 }
 
@@ -221,7 +227,7 @@ void save_now() { ProfileLogic::save(); }
 
 bool has_reported(const Text& id, const ChatMessage& message) {
     const Text key = report_key(id, message);
-    for (Record report : SocialStore::letters().list("reports"))
+    for (Record report : SocialStore::letters().reports())
         if (report.text("key") == key) return true;
     return false;
 }
@@ -233,7 +239,7 @@ Text report_message(const Text& id, const ChatMessage& message, const Text& reas
     if (has_reported(id, message)) return "dup";
     int64_t number = 0;                                // by which a backend knows the message; it hears of the report later
     text::read_whole(message.id, number);
-    push(SocialStore::letters().list("reports"), Record{{"key", report_key(id, message)}, {"id", id}, {"text", message.text},
+    push(SocialStore::letters().reports(), Record{{"key", report_key(id, message)}, {"id", id}, {"text", message.text},
                                                         {"reason", reason}, {"t", wall::now()}, {"message", number}}, MAX_REPORTS);
     save_now();
     return "";

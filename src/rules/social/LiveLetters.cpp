@@ -95,17 +95,17 @@ void arrive(const Text& letter, int64_t number, double t) {
     SocialNet::changed();
 }
 
-void take_answer(const Text& letter, const Record& reply) {
+void take_answer(const Text& letter, const Net::Reply& reply) {
     Sending* sending = find(letter);
     if (!sending) return;                              // another account by now
     sending->busy = false;
     if (!letter_called(sending->peer, letter)) return drop(letter);
-    if (reply.flag("ok")) return arrive(letter, reply.whole("id"), reply.real("t", wall::now()));
+    if (reply.ok()) return arrive(letter, reply.whole("id"), reply.real("t", wall::now()));
 
-    const Text error = reply.text("error", "unknown");
+    const Text error = reply.error();
     if (!is_one_of(error, WORTH_TRYING) || sending->tries == std::size(PAUSES)) return fail(letter);
     sending->unsure = is_one_of(error, MAY_HAVE_ARRIVED);
-    const double limited = std::max(1.0, reply.real("retry_after", 1) + 0.3);
+    const double limited = std::max(1.0, reply.retry_after() + 0.3);
     sending->next = wall::now() + (error == "rate_limited" ? limited : PAUSES[sending->tries]);
     ++sending->tries;
 }
@@ -114,7 +114,7 @@ void put_in_post(const Text& letter, const Done& done) {
     const Text peer = find(letter)->peer;
     Record parameters = SocialNet::about(peer);
     parameters.set("p_text", letter_called(peer, letter)->text);
-    SocialNet::ask("vantor_dm_send", parameters, [=](const Record& reply) {
+    SocialNet::ask("vantor_dm_send", parameters, [=](const Net::Reply& reply) {
         take_answer(letter, reply);
         done();
     });
@@ -145,7 +145,7 @@ void attempt(const Text& letter, const Done& done) {
 
     Record parameters = SocialNet::about(peer);
     parameters.set("p_limit", LATEST);
-    SocialNet::ask("vantor_dm_history", parameters, [=](const Record& reply) {
+    SocialNet::ask("vantor_dm_history", parameters, [=](const Net::Reply& reply) {
         const ChatMessage* waiting = letter_called(peer, letter);
         if (!waiting) drop(letter);
         if (!find(letter)) return done();
@@ -167,8 +167,8 @@ void send_report(double now, const Done& done) {
         if (report.whole("message") <= 0 || report.flag("sent") || now < post.reports_next) continue;
         post.reports_next = now + REPORTS_AGAIN;
         const Record parameters{{"p_message_id", report.get("message")}, {"p_reason", report.get("reason")}};
-        return SocialNet::ask("vantor_report_dm", parameters, [=](const Record& reply) mutable {
-            if (reply.flag("ok") || is_one_of(reply.text("error"), REPORT_SETTLED)) {
+        return SocialNet::ask("vantor_report_dm", parameters, [=](const Net::Reply& reply) mutable {
+            if (reply.ok() || is_one_of(reply.error(), REPORT_SETTLED)) {
                 report.set("sent", true);
                 post.reports_next = 0;
                 SocialLogic::save_now();
@@ -204,7 +204,7 @@ int64_t unread() {
 void mark_read(const Text& id) {
     if (thread_of(id).unread == 0) return;
     post.threads[id].unread = 0;
-    SocialNet::ask("vantor_dm_mark_read", SocialNet::about(id), [](const Record&) {});
+    SocialNet::ask("vantor_dm_mark_read", SocialNet::about(id), [](const Net::Reply&) {});
     SocialNet::changed();
 }
 
@@ -230,8 +230,8 @@ bool retry(const Text& id, const Text& message) {
 
 
 void load_threads(const Done& done) {
-    SocialNet::ask("vantor_dm_threads", {}, [done](const Record& reply) {
-        if (!reply.flag("ok") || reply.get("threads").kind() != Kind::List) return done();
+    SocialNet::ask("vantor_dm_threads", {}, [done](const Net::Reply& reply) {
+        if (!reply.brings("threads")) return done();
         std::map<Text, Thread> threads;
         for (Record told : reply.list("threads"))
             if (const Text id = SocialNet::note_card(told.record("peer")); !id.empty())
@@ -261,11 +261,11 @@ void load_history(const Text& id, const Done& done) {
     known.next = now + HISTORY_GAP;
     Record parameters = SocialNet::about(id);
     parameters.set("p_limit", MAX_HISTORY);
-    SocialNet::ask("vantor_dm_history", parameters, [=](const Record& reply) {
-        if (reply.text("error") == SocialNet::STALE) return done();
+    SocialNet::ask("vantor_dm_history", parameters, [=](const Net::Reply& reply) {
+        if (reply.error() == SocialNet::STALE) return done();
         History& history = post.histories[id];
         history.loading = false;
-        if (!reply.flag("ok") || reply.get("messages").kind() != Kind::List) {
+        if (!reply.brings("messages")) {
             history.next = wall::now() + HISTORY_AGAIN;
             return done();
         }

@@ -39,18 +39,18 @@ void befriend(const Text& id) {
 
 void note(const Text& id, FriendNews::Kind kind, const Text& code = {}) { people.notices.push_back({id, kind, code}); }
 
-void tell(const Text& name, const Record& parameters) { ask(name, parameters, [](const Record&) {}); }
+void tell(const Text& name, const Record& parameters) { ask(name, parameters, [](const Net::Reply&) {}); }
 
 // The change stands already: a refusal undoes it.
 void confirm(const Text& id, const Text& name, const Record& parameters, std::function<void()> undo,
-             std::function<void(const Record&)> accepted = [](const Record&) {}) {
+             Net::Answer accepted = [](const Net::Reply&) {}) {
     changed();
-    ask(name, parameters, [=](const Record& reply) {
-        if (reply.text("error") == STALE) return;
-        if (reply.flag("ok")) accepted(reply);
+    ask(name, parameters, [=](const Net::Reply& reply) {
+        if (reply.error() == STALE) return;
+        if (reply.ok()) accepted(reply);
         else {
             undo();
-            note(id, FriendNews::Kind::Error, reply.text("error", "unknown"));
+            note(id, FriendNews::Kind::Error, reply.error());
         }
         changed();
     });
@@ -60,9 +60,9 @@ void confirm(const Text& id, const Text& name, const Record& parameters, std::fu
 // --- what the backend knows
 
 // A list that doesn't come, or not as one, leaves the old one as it was.
-void load(const Text& name, Key field, const Done& done, std::function<void(const Record&)> take) {
-    ask(name, {}, [=, field = Text(field.view())](const Record& reply) {
-        if (reply.flag("ok") && reply.get(field).kind() == Kind::List) take(reply);
+void load(const Text& name, Key field, const Done& done, Net::Answer take) {
+    ask(name, {}, [=, field = Text(field.view())](const Net::Reply& reply) {
+        if (reply.brings(field)) take(reply);
         done();
     });
 }
@@ -76,14 +76,14 @@ List noted(const List& cards) {
 
 void load_friends(const Done& done) {
     people.friends_at = wall::now();
-    load("vantor_list_friends", "friends", done, [](const Record& reply) {
+    load("vantor_list_friends", "friends", done, [](const Net::Reply& reply) {
         people.friends = noted(reply.list("friends"));
         changed();
     });
 }
 
 void load_blocks(const Done& done) {
-    load("vantor_list_blocks", "blocked", done, [](const Record& reply) {
+    load("vantor_list_blocks", "blocked", done, [](const Net::Reply& reply) {
         people.blocked = noted(reply.list("blocked"));
         changed();
     });
@@ -107,7 +107,7 @@ void load_requests(const Done& done) {
             done();
         });
     };
-    load("vantor_list_requests", "incoming", tell_answers, [answered](const Record& reply) {
+    load("vantor_list_requests", "incoming", tell_answers, [answered](const Net::Reply& reply) {
         const Record before = people.outgoing;
         people.incoming = requests(reply.list("incoming"), "from");
         people.outgoing = requests(reply.list("outgoing"), "to");
@@ -122,8 +122,8 @@ void load_requests(const Done& done) {
 
 // While nobody looks one call is enough, unless its numbers are new.
 void compare_counters(const Done& done) {
-    ask("vantor_my_profile", {}, [done](const Record& reply) {
-        if (!reply.flag("ok")) return done();
+    ask("vantor_my_profile", {}, [done](const Net::Reply& reply) {
+        if (!reply.ok()) return done();
         Net::mp::note_presence();
         const bool letters = reply.whole("unread") != LiveLetters::unread();
         const Done then = letters ? Done([done] { LiveLetters::load_threads(done); }) : done;
@@ -135,9 +135,9 @@ void compare_counters(const Done& done) {
 }
 
 
-void ask(const Text& name, const Record& parameters, std::function<void(const Record&)> answered) {
-    Net::mp::call_rpc(name, parameters, [answered = std::move(answered), asked = account](const Record& reply) {
-        answered(asked == account ? reply : Record{{"ok", false}, {"error", STALE}});
+void ask(const Text& name, const Record& parameters, Net::Answer answered) {
+    Net::mp::call_rpc(name, parameters, [answered = std::move(answered), asked = account](const Net::Reply& reply) {
+        answered(asked == account ? reply : Net::Reply{{"ok", false}, {"error", STALE}});
     });
 }
 
@@ -206,7 +206,7 @@ std::vector<FriendNews> take_notices() { return std::exchange(people.notices, {}
 
 void request_friend(const Text& id) {
     people.outgoing.set(id, 0);
-    confirm(id, "vantor_send_friend_request", about(id), [id] { people.outgoing.erase(id); }, [id](const Record& reply) {
+    confirm(id, "vantor_send_friend_request", about(id), [id] { people.outgoing.erase(id); }, [id](const Net::Reply& reply) {
         if (reply.text("state") != "friends") return load_requests([] {});
         people.outgoing.erase(id);                   // they had asked, too
         people.incoming.erase(id);
@@ -262,7 +262,7 @@ bool unblock(const Text& id) {
 void search(const Text& key) {
     if (!Net::mp::active() || text::length(key) < 2 || key == people.wanted) return;
     people.wanted = key;
-    ask("vantor_find_profiles", {{"p_query", key}}, [key](const Record& reply) {
+    ask("vantor_find_profiles", {{"p_query", key}}, [key](const Net::Reply& reply) {
         if (key != people.wanted) return;
         people.found = noted(reply.list("results"));
         people.found_for = key;

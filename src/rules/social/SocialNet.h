@@ -1,10 +1,8 @@
 // Other players as friends, and who wants to be one, as the backend tells it; kept in memory only. What the player does shows
 // at once and is taken back when the backend refuses. Views ask SocialLogic, which adds the captains.
 #pragma once
-#include "base/signal.h"
+#include "rules/profile/Net.h"
 #include "rules/social/People.h"
-
-#include <functional>
 
 namespace SocialNet {
 
@@ -41,7 +39,7 @@ List found(const Text& key);                           // numbers; empty while t
 
 // A call whose answer counts for this account only: for another one it reads as a failure that nobody is told of.
 inline constexpr const char* STALE = "stale";
-void ask(const Text& name, const Record& parameters, std::function<void(const Record&)> answered);
+void ask(const Text& name, const Record& parameters, Net::Answer answered);
 Record about(const Text& id);                          // {p_public_id}
 
 }

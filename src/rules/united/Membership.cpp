@@ -19,10 +19,10 @@ using Accepted = std::function<void(const Record& data)>;
 
 // The answer for a game that the player has left meanwhile is dropped.
 void ask(const Text& name, const Record& parameters, const Done& done, const Accepted& accepted) {
-    Net::client::rpc_call(name, parameters, [done, accepted, game = Sim::state()](const Record& result) {
+    Net::client::rpc_call(name, parameters, [done, accepted, game = Sim::state()](const Net::Reply& result) {
         if (!game.same(Sim::state())) return;
         const Record data = result.record("data");
-        if (!result.flag("ok") || !data.flag("ok", true)) return done("rpc");
+        if (!result.ok() || !data.flag("ok", true)) return done("rpc");
         accepted(data);
     });
 }
@@ -172,8 +172,8 @@ void mute(const Text& nick, int64_t minutes, const Done& done) {
     const Text account = Ranks::member(nick).text("user_id");
     if (!asks_backend() || account.empty()) return done("");
 
-    auto answered = [done, game = Sim::state()](const Record& result) {
-        if (game.same(Sim::state())) done(result.flag("ok") && result.record("data").flag("ok", true) ? "" : "mute_here");
+    auto answered = [done, game = Sim::state()](const Net::Reply& result) {
+        if (game.same(Sim::state())) done(result.ok() && result.record("data").flag("ok", true) ? "" : "mute_here");
     };
     if (minutes > 0) Net::sync::mute_player(account, minutes, "", answered);
     else Net::sync::unmute_player(account, answered);

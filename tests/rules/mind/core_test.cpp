@@ -92,9 +92,9 @@ TEST_F(Agents, RecoverWithTheClock) {
 
     MindCore::harm("tamm", 1, "storm");
     pass(5);
-    EXPECT_NEAR(MindCore::observe("tamm").integ, 5 / 3600.0, 1e-9);
+    EXPECT_NEAR(MindCore::get_a("tamm").integ(), 5 / 3600.0, 1e-9);
     pass(2 * 86400);
-    EXPECT_EQ(MindCore::observe("tamm").integ, 1) << "a long absence counts as an hour";
+    EXPECT_EQ(MindCore::get_a("tamm").integ(), 1) << "a long absence counts as an hour";
 }
 
 TEST_F(Agents, ComeWholeOutOfADamagedGame) {
@@ -107,10 +107,10 @@ TEST_F(Agents, ComeWholeOutOfADamagedGame) {
 
     EXPECT_FALSE(agents.has("number"));
     EXPECT_EQ(agents.record("whole"), whole);
-    const MindCore::Observation torn = MindCore::observe("torn");
-    EXPECT_EQ(torn.exist, 1);
-    EXPECT_EQ(torn.integ, 1);
-    EXPECT_EQ(torn.rev, 0);
+    const MindCore::Agent torn = MindCore::get_a("torn");
+    EXPECT_EQ(torn.exist(), 1);
+    EXPECT_EQ(torn.integ(), 1);
+    EXPECT_EQ(torn.rev(), 0);
     MindMemory::remember("torn", "event", "player", 1, 1);
     EXPECT_EQ(MindMemory::recall("torn").size(), 1u);
 }

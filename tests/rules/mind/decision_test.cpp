@@ -56,9 +56,9 @@ TEST_F(Decisions, SayWhy) {
         EXPECT_EQ(why.factors.size(), 5u);
     }
 
-    const int64_t revision = MindCore::observe(SOMEBODY).rev;
+    const int64_t revision = MindCore::get_a(SOMEBODY).rev();
     EXPECT_EQ(MindDecision::decide(SOMEBODY, "morning", {}).pick, "");
-    EXPECT_EQ(MindCore::observe(SOMEBODY).rev, revision);
+    EXPECT_EQ(MindCore::get_a(SOMEBODY).rev(), revision);
 }
 
 TEST_F(Decisions, ShowInTheMood) {

@@ -53,15 +53,15 @@ TEST_F(Memories, DamagedOnesComeLast) {
 
 TEST_F(Memories, HaveRoomForTwentyFour) {
     for (int i = 0; i < 24; ++i) remember("kept", 1, 0.5);
-    int64_t revision = MindCore::observe(SOMEBODY).rev;
+    int64_t revision = MindCore::get_a(SOMEBODY).rev();
     remember("nothing", 1, 0);
-    EXPECT_EQ(MindCore::observe(SOMEBODY).mem_n, 24);
-    EXPECT_EQ(MindCore::observe(SOMEBODY).rev, revision + 1);
+    EXPECT_EQ(MindCore::get_a(SOMEBODY).mem().size(), 24u);
+    EXPECT_EQ(MindCore::get_a(SOMEBODY).rev(), revision + 1);
     EXPECT_FALSE(text::has(tags(), "nothing"));
 
     remember("news", 1, 0.6);
     EXPECT_TRUE(text::starts(tags(), "news"));
-    EXPECT_EQ(MindCore::observe(SOMEBODY).mem_n, 24);
+    EXPECT_EQ(MindCore::get_a(SOMEBODY).mem().size(), 24u);
 }
 
 TEST_F(Memories, ShakeWhoBelievedTheOpposite) {
