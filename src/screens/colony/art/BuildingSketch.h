@@ -3,8 +3,9 @@
 #pragma once
 #include "base/colour.h"
 #include "base/geometry.h"
+#include "base/numbers.h"
+#include "screens/colony/art/Lot.h"
 
-#include <cstdint>
 #include <utility>
 #include <vector>
 
@@ -44,8 +45,8 @@ public:
 
 protected:
     struct Spot { double x = 0, y = 0, z = 0; };       // in space
+    enum Part { Whole, Front, Back };                  // of a ring: what lies behind a body is drawn before it
 
-    static constexpr double PI = 3.14159265358979323846, TAU = 2 * PI;
     static constexpr Colour WHITE = {1, 1, 1, 1}, BLACK = {0, 0, 0, 1}, NONE = {0, 0, 0, 0};
     static constexpr Colour TOP = Colour::hex(0x3f4654), LEFT = Colour::hex(0x292e37), RIGHT = Colour::hex(0x181b21);
     static constexpr Colour STEEL = Colour::hex(0x525b6a), HOLE = Colour::hex(0x07080b);
@@ -69,9 +70,13 @@ protected:
     static Colour sun(const Colour& c, double k);
     Colour tint(const Colour& c, double k) const { return mix(c, accent_, k); }
 
-    // Where things are in the picture.
+    // Where things are in the picture, and how wide.
     Vec2 at(double x, double y, double z) const;
+    Vec2 between(const Spot& a, const Spot& b, double k) const;        // on the way from a to b
+    Vec2 on_face(int face, const Lot& lot, double u, double z) const;  // of a block: 0 looks to the lower left, 1 to the lower right
+    Outline flat(const Lot& lot, double z) const;      // from the left corner on, as one sees it
     double wide(double r) const { return r * size_ * 0.7071; }
+    double thin(double share) const { return max(1, share * size_); }  // of a line that can be seen at any size
     void raise_to(double z) { top_ = max(top_, z); }
 
     // Marks. Widths and radii are in pixels.
@@ -81,16 +86,16 @@ protected:
     void strokes(Outline pairs, const Colour& colour, double width);
     void disc(Vec2 centre, double radius, const Colour& colour);
     void oval(Vec2 centre, double radius, const Colour& colour);
-    void arc(Vec2 centre, double radius, double from, double to, const Colour& colour, double width, double turn);
+    void arc(Vec2 centre, double radius, double from, double to, const Colour& colour, double width);
     void flicker(Outline pairs, const Colour& colour, double width, double phase, double speed);
     void pulse(Outline points, const Colour& colour, double phase, double speed, double least);
-    void pulse_arc(Vec2 centre, double radius, double from, double to, const Colour& colour, double width, double phase,
-                   double speed, double turn);
-    void pulse_oval(Vec2 centre, double radius, const Colour& colour, double phase, double speed);
-    void blink(Vec2 centre, double radius, const Colour& colour, double phase, double speed);
-    void glow(Vec2 centre, double radius, const Colour& colour, double phase, double speed);
+    void pulse_arc(Vec2 centre, double radius, double from, double to, const Colour& colour, double width, double phase, double speed);
+    void pulse_oval(Vec2 centre, double radius, const Colour& c, double ph, double sp) {
+        shine(BuildingMark::PulseOval, centre, radius, c, ph, sp);
+    }
+    void blink(Vec2 centre, double radius, const Colour& c, double ph, double sp) { shine(BuildingMark::Blink, centre, radius, c, ph, sp); }
+    void glow(Vec2 centre, double radius, const Colour& c, double ph, double sp) { shine(BuildingMark::Glow, centre, radius, c, ph, sp); }
     void haze(Vec2 origin, double radius, double rise, const Colour& colour, double speed);
-    void circling(Vec2 centre, double radius, const Colour& colour, double width, double speed, bool front, double turn);
     void ripple(Vec2 centre, double radius, const Colour& colour, double width, double speed);
     void bob(std::vector<BuildingMark> parts, double reach, double speed);
     void dish(Vec2 centre, double radius, const Colour& face, const Colour& rim, double width, double speed, double phase);
@@ -104,52 +109,42 @@ protected:
     std::vector<BuildingMark> begin_part() { return std::exchange(marks_, {}); }
     std::vector<BuildingMark> end_part(std::vector<BuildingMark> before) { return std::exchange(marks_, std::move(before)); }
 
-    // Shapes, in ground units.
+    // Shapes, in ground units. `ph` and `sp` are the phase and speed of their lights, `lv` the level of the building.
     void ground(double r);
-    void box(double cx, double cy, double hx, double hy, double z0, double z1, double inset = 0, bool rim = true,
-             const Colour& top_c = NONE);
-    Colour metal_round(double u);
+    void box(const Lot& lot, double z0, double z1, double inset = 0, bool rim = true, const Colour& top_c = NONE);
     void frustum(double cx, double cy, double r0, double r1, double z0, double z1, bool rim = true, bool cap = true,
                  const Colour& cap_c = NONE);
-    void dome(double cx, double cy, double r, double z0, double h, bool glass = false, bool rim = true, double tone = 0);
-    void sphere(double cx, double cy, double z, double r, bool emissive = false);
+    void dome(double cx, double cy, double r, double z0, double h);
+    void sphere(double cx, double cy, double z, double r);
     void beam(const Spot& a, const Spot& b, const Colour& c, double w);
     void mast(double x, double y, double z0, double z1, double ph = 0);
-    void windows(int face, double cx, double cy, double hx, double hy, double z0, double z1, double rows, double cols, double ph);
+    void windows(int face, const Lot& lot, double z0, double z1, double rows, double cols, double ph);
     void round_windows(double cx, double cy, double r, double z, double count, double ph);
-    void ring(double cx, double cy, double r, double z, const Colour& c, double w, bool front = false, double rot = 0);
-    void pulse_ring(double cx, double cy, double r, double z, bool front = true, double ph = 0, double sp = 2.4);
-    void orbit(double cx, double cy, double r, double z, bool front, double speed, double rot = 0);
-    void quad(const Spot& a, const Spot& b, const Spot& c, const Spot& d, const Colour& col);
-    Vec2 on_face(int face, double cx, double cy, double hx, double hy, double u, double z);
-    Vec2 between(const Spot& a, const Spot& b, double k);
-    Outline flat(double x, double y, double z, double hx, double hy);
-    Outline patch(int face, double cx, double cy, double hx, double hy, double u0, double u1, double z0, double z1);
-    void field(int face, double cx, double cy, double hx, double hy, double u0, double u1, double z0, double z1, const Colour& c);
-    void lit(int face, double cx, double cy, double hx, double hy, double u0, double u1, double z0, double z1, const Colour& c,
-             double ph = 0, double sp = 1.7, double least = 0.8);
-    void port(int face, double cx, double cy, double hx, double hy, double u, double z, double r, const Colour& c);
-    void storey(double cx, double cy, double hx, double hy, double z0, double z1, double rows, double cols, double ph);
-    void seams(double cx, double cy, double hx, double hy, double z0, double z1, double nx, double ny);
-    void lip(double cx, double cy, double hx, double hy, double z, double a = 0.5);
-    void sunk(double cx, double cy, double hx, double hy, double z, const Colour& c);
+    void ring(double cx, double cy, double r, double z, const Colour& c, double w, Part part = Whole);
+    void pulse_ring(double cx, double cy, double r, double z, Part part, double sp = 2.4);
+    void orbit(double cx, double cy, double r, double z, Part part, double sp, double turn = 0);
+    void field(int face, const Lot& lot, double u0, double u1, double z0, double z1, const Colour& c);
+    void lit(int face, const Lot& lot, double u0, double u1, double z0, double z1, const Colour& c, double ph = 0, double sp = 1.7,
+             double least = 0.8);
+    void port(int face, const Lot& lot, double u, double z, double r, const Colour& c);
+    void storey(const Lot& lot, double z0, double z1, double rows, double cols, double ph);
+    void seams(const Lot& lot, double z0, double z1, double nx, double ny);
+    void lip(const Lot& lot, double z, double a);
+    void sunk(const Lot& lot, double z, const Colour& c);
     void marks(double h, double z, int lv);
-    void arcs(double cx, double cy, double r, double z, int lv);
+    void arcs(double r, double z, int lv);
     void paved_floor(double h, double z, int lv);
     void slope(double b, double h, double z, double n, const Colour& top_c = NONE);
-    void block(double cx, double cy, double hx, double hy, double z0, double z1, const Colour& c);
-    Colour paint_round(const Colour& c, double u);
-    std::pair<Outline, Shades> front_half(Vec2 c0, double x0, const Colour& foot);
+    void block(const Lot& lot, double z0, double z1, const Colour& c);
     void drum(double cx, double cy, double r0, double r1, double z0, double z1, const Colour& c, bool cap = true);
     void shell(double cx, double cy, double r, double z0, double h, const Colour& c);
     void ball(double cx, double cy, double z, double r, const Colour& c);
     void collar(double cx, double cy, double r0, double r1, double z0, double z1, const Colour& c);
-    void belt(double cx, double cy, double r, double z, double ph, double w = 0.011, double sp = 2.4);
-    void pulse_ring_back(double cx, double cy, double r, double z, double ph = 0, double sp = 2.4);
+    void belt(double cx, double cy, double r, double z, double ph, double w = 0.011);
     void ribs(double cx, double cy, double r, double z0, double h, const Colour& c);
-    void shade(double cx, double cy, double hx, double hy, double z, double reach, double a = 0.5);
-    void shade_round(double cx, double cy, double r, double z, double reach, double a = 0.4);
-    void spill(int face, double x, double y, double half, double z, double reach, const Colour& c);
+    void shade(const Lot& lot, double z, double reach, double a = 0.5);
+    void shade_round(double cx, double cy, double r, double z, double reach);
+    void spill(double x, double y, double half, double z, double reach, const Colour& c);
     void pool(double x, double y, double z, double r, const Colour& c, double a);
     void pipe(const std::vector<Spot>& points, double w, const Colour& c);
     void lattice(const Spot& a0, const Spot& a1, const Spot& b0, const Spot& b1, double n, const Colour& c, double w);
@@ -161,7 +156,26 @@ protected:
     Colour accent_;
 
 private:
-    BuildingMark& add(BuildingMark::Kind kind, Outline points, Shades colours);
+    // What one sees of a round body: its outline, and a shade for each corner.
+    struct Skin {
+        Outline points;
+        Shades colours;
+
+        void add(Vec2 point, const Colour& colour) {
+            points.push_back(point);
+            colours.push_back(colour);
+        }
+    };
+
+    void add(BuildingMark mark) { marks_.push_back(std::move(mark)); }
+    void shine(BuildingMark::Kind kind, Vec2 centre, double radius, const Colour& colour, double phase, double speed);
+    void solid(const Lot& foot, const Lot& head, double z0, double z1, const Shades& walls, const Shades& roof);
+    Outline patch(int face, const Lot& lot, double u0, double u1, double z0, double z1) const;
+    Colour metal_round(double u) const;
+    static Colour paint_round(const Colour& c, double u);
+    static Vec2 on_rim(Vec2 centre, double radius, double angle);
+    template <class Shade> static void add_rim(Skin& skin, Vec2 centre, double radius, double from, double to, Shade shade);
+    static Skin front_half(Vec2 foot, double radius, const Colour& c);
 
     std::vector<BuildingMark> marks_;
     double top_ = 0;
