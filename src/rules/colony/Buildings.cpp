@@ -13,8 +13,6 @@ namespace ColonyLogic {
 
 namespace {
 
-constexpr const char *SYNTH = "quanta_synth", *SOLAR = "power_solar";
-
 // What a level adds to the one before it.
 constexpr double COST_GROWTH = 1.8, TIME_GROWTH = 2.5;
 constexpr std::array<double, MAX_CC> TIME_FLOOR = {0, 0, 300, 1800, 7200};
@@ -36,30 +34,18 @@ constexpr Surcharge SURCHARGES[] = {{3, "titanium", 0.02},
 struct Numbers {
     Record by_id;
     std::vector<Text> ids;
+
+    void add(const Text& id) {
+        by_id.set(id, int64_t(ids.size()));
+        ids.push_back(id);
+    }
 };
 
 Numbers& numbers() {
     static Numbers all;
     if (all.ids.empty())
-        for (Record resource : StorageLogic::catalogue()().list("resources")) {
-            all.by_id.set(resource.text("id"), int64_t(all.ids.size()));
-            all.ids.push_back(resource.text("id"));
-        }
+        for (const StorageLogic::Resource& resource : StorageLogic::all()) all.add(resource.id);
     return all;
-}
-
-// The synthesiser takes its numbers from the fuel catalogue.
-Record with_fuel_numbers(Record entry) {
-    Record synth = FuelLogic::synth_def();
-    if (entry.text("id") != SYNTH || synth.empty()) return entry;
-
-    for (const char* name : {"step", "max_level", "time", "cost"})
-        if (synth.has(name)) entry.set(name, synth.get(name));
-    entry.set("effect", Record{{"mat_produces", synth.record("produces")},
-                               {"energy_use", synth.real("energy_use")},
-                               {"workers", synth.whole("workers")},
-                               {"fuel", synth.record("inputs")}});
-    return entry;
 }
 
 void add_flows(std::vector<Flow>& flows, const Record& amounts, bool material = false) {
@@ -84,22 +70,16 @@ double grown_time(double first, int64_t level) {
     return std::min(std::max(first * std::pow(TIME_GROWTH, double(level - 1)), TIME_FLOOR[size_t(level - 1)]), TIME_CEIL);
 }
 
-Level first_level(const Record& entry) {
-    const Record effect = entry.record("effect");
-    Level level;
-    level.cost = entry.record("cost");
-    level.seconds = entry.real("time");
-    level.energy_gen = effect.real("energy_gen");
-    level.energy_use = effect.real("energy_use");
-    level.storage = effect.real("storage");
-    level.defense = effect.real("defense");
-    level.pop_cap = effect.real("pop_cap");
-    level.life_cap = effect.real("life_cap");
-    level.growth = effect.real("growth");
-    level.workers = effect.real("workers");
-    level.extract_mult = effect.real("extract_mult", 1);
-    level.science_mult = effect.real("science_mult", 1);
-    level.ship_discount = effect.real("ship_discount");
+// What a row costs, and what it does: by itself, or as its effect says.
+Level read_level(const Record& row, const Record& effect) {
+    Level level = {.cost = row.record("cost"), .seconds = row.real("time"),
+                   .energy_gen = effect.real("energy_gen"), .energy_use = effect.real("energy_use"),
+                   .storage = effect.real("storage"), .defense = effect.real("defense"),
+                   .pop_cap = effect.real("pop_cap"), .life_cap = effect.real("life_cap"),
+                   .growth = effect.real("growth"), .workers = effect.real("workers"),
+                   .extract_mult = effect.real("extract_mult", 1), .science_mult = effect.real("science_mult", 1),
+                   .ship_discount = effect.real("ship_discount"),
+                   .tech = row.text("tech"), .need_count = row.whole("need_count"), .need_level = row.whole("need_level")};
     add_flows(level.yields, effect.record("produces"));
     add_flows(level.yields, effect.record("mat_produces"), true);
     add_flows(level.consumes, effect.record("consumes"));
@@ -122,54 +102,31 @@ Level grown(const Level& first, int64_t number, bool unique) {
     return level;
 }
 
-// The command centre has a row for each of its levels.
-Level center_level(const Record& row, int64_t number) {
-    Level level;
-    level.cost = row.record("cost");
-    level.seconds = row.real("time");
-    level.storage = row.real("storage");
-    level.energy_gen = row.real("energy_gen");
-    level.pop_cap = row.real("pop_cap");
-    level.life_cap = row.real("life_cap");
-    level.yields = {{number_of("metal"), row.real("metal")}};
-    level.tech = row.text("tech");
-    level.need_count = row.whole("need_count", 3);
-    level.need_level = row.whole("need_level", number - 1);
-    return level;
-}
-
-Building building_of(const Record& entry) {
+Building read_building(const Record& entry) {
     const Record effect = entry.record("effect");
-    const List rows = entry.list("levels");
-    Building kind;
-    kind.id = entry.text("id");
-    kind.category = entry.text("category");
-    kind.needs_group = entry.text("needs_group");
-    kind.tech = entry.text("tech");
-    kind.size = CellSize::of(entry);
-    kind.step = entry.whole("step", 1);
-    kind.max_level = entry.whole("max_level", MAX_CC);
+    Building kind = {.id = entry.text("id"), .category = entry.text("category"), .needs_group = entry.text("needs_group"),
+                     .tech = entry.text("tech"), .size = CellSize::of(entry), .step = entry.whole("step", 1),
+                     .max_level = entry.whole("max_level", MAX_CC), .exclusive_with = entry.list("exclusive_with"),
+                     .unique = entry.flag("unique"), .unique_system = entry.flag("unique_system"), .hidden = entry.flag("hidden"),
+                     .by_fuel_rules = entry.text("requires_flag") == "fuel", .solar = entry.flag("solar"), .reactor = entry.flag("reactor"),
+                     .trickle = effect.real("deposit_trickle")};
     for (size_t i = 0; i < WORDS<Need>.size(); ++i)
         if (entry.flag(text::replace(WORDS<Need>[i], "need_", "needs_"))) kind.needs.push_back(Need(i));
-    kind.exclusive_with = entry.list("exclusive_with");
-    kind.unique = entry.flag("unique");
-    kind.unique_system = entry.flag("unique_system");
-    kind.hidden = entry.flag("hidden");
-    kind.by_fuel_rules = entry.text("requires_flag") == "fuel";
-    kind.solar = kind.id == SOLAR;
-    kind.reactor = FuelLogic::is_reactor(kind.id);
-    kind.trickle = effect.real("deposit_trickle");
     add_flows(kind.fuel, effect.record("fuel"));
     for (auto [id, percent] : entry.record("adjacency")) kind.adjacency.emplace_back(id, percent.real());
 
-    const Level first = first_level(entry);
-    for (int64_t i = 0; i < MAX_CC; ++i)
-        kind.levels[size_t(i)] = !rows.empty() ? center_level(rows.at(i), i + 1) : i == 0 ? first : grown(first, i + 1, kind.unique);
+    const List rows = entry.list("levels");            // the command centre's; all others grow
+    kind.levels[0] = read_level(entry, effect);
+    for (int64_t i = 0; i < MAX_CC; ++i) {
+        Level& level = kind.levels[size_t(i)];
+        if (!rows.empty()) level = read_level(rows.at(i), rows.at(i));
+        else if (i > 0) level = grown(kind.levels[0], i + 1, kind.unique);
+    }
     return kind;
 }
 
 struct Table {
-    int64_t catalogue = -1, fuel = -1;
+    int64_t version = -1;
     std::vector<Building> kinds;
     Record places;
     Buildings all, offered, offered_without_fuel;
@@ -177,18 +134,13 @@ struct Table {
 
 const Table& table() {
     static Table table;
-    catalogue().get();
-    FuelLogic::catalogue().get();
-    if (table.catalogue == catalogue().version() && table.fuel == FuelLogic::catalogue().version()) return table;
+    const Record& content = catalogue().get();
+    if (table.version == catalogue().version()) return table;
 
-    table = {catalogue().version(), FuelLogic::catalogue().version(), {}, {}, {}, {}, {}};
-    for (Record raw : catalogue()().list("buildings")) {
-        if (!raw.has("id")) continue;
-
-        const Record entry = with_fuel_numbers(raw.copy());
-        freeze(entry);
+    table = {catalogue().version(), {}, {}, {}, {}, {}};
+    for (Record entry : content.list("buildings")) {
         table.places.set(entry.text("id"), int64_t(table.kinds.size()));
-        table.kinds.push_back(building_of(entry));
+        table.kinds.push_back(read_building(entry));
     }
     for (const Building& kind : table.kinds) {
         table.all.push_back(kind);
@@ -204,10 +156,7 @@ const Table& table() {
 
 int number_of(const Text& resource) {
     Numbers& all = numbers();
-    if (!all.by_id.has(resource)) {
-        all.by_id.set(resource, int64_t(all.ids.size()));
-        all.ids.push_back(resource);
-    }
+    if (!all.by_id.has(resource)) all.add(resource);
     return int(all.by_id.whole(resource));
 }
 

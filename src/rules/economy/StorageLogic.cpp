@@ -105,9 +105,11 @@ Catalogue& catalogue() {
     return file;
 }
 
+const std::vector<Resource>& all() { return table().all(); }
+
 std::vector<Resource> all_defs() {
     std::vector<Resource> shown;
-    for (const Resource& resource : table().all())
+    for (const Resource& resource : all())
         if (!resource.by_fuel_rules || FuelLogic::visible_resource(resource.id)) shown.push_back(resource);
     return shown;
 }

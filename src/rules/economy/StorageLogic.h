@@ -22,6 +22,7 @@ struct Resource {
 };
 
 Catalogue& catalogue();                                // data/resources.json
+const std::vector<Resource>& all();
 std::vector<Resource> all_defs();                      // without those whose time has not come
 const Resource& def(const Text& id);                   // empty when unknown
 Colour tier_color(int64_t tier);

@@ -33,7 +33,6 @@ constexpr double DRIVE_SAVING = 0.08;
 constexpr double MOST_PLASMA_CUT = 0.8;
 constexpr double LEAST_FACTOR = 0.3;                   // that research leaves of a price or a duration
 
-constexpr double VANTORIUM_PER_LY = 0.15, VANTORIUM_MIN = 0.5;
 constexpr double GRAIN = 1e-9;                         // what sums of reals may be off by
 constexpr double DISTANCE_GRAIN = 1e-6;
 
@@ -83,13 +82,12 @@ double drives_above_first() { return double(std::max<int64_t>(VessaLogic::distri
 // What the mothership's own fuel has to carry.
 double fuel_units(const Trip& trip, const Payment& payment) {
     if (!FuelLogic::enabled() || trip.leads_nowhere() || payment.in_vantorium) return 0;
-    Record flights = FuelLogic::flights_cfg();
-    return trip.intergalactic() ? flights.real("vessa_galaxy") : flights.real("vessa_per_ly") * trip.distance_ly();
+    return FuelLogic::vessa_units(trip.distance_ly(), trip.intergalactic());
 }
 
 double fuel_time_mult(const Trip& trip, const Payment& payment) {
     if (!FuelLogic::enabled()) return 1;
-    if (payment.in_vantorium) return clamp(FuelLogic::travel_cfg().real("intra_time_mult", 1), 0.1, 1.0);
+    if (payment.in_vantorium) return FuelLogic::vantorium_time();
     return FuelLogic::trip_preview("vessa", fuel_units(trip, payment)).time_mult;
 }
 
@@ -100,11 +98,7 @@ Record classic_cost(const Trip& trip) {
 
 double vantorium_cost(const Trip& trip) {
     if (trip.leads_nowhere()) return 0;
-
-    Record prices = FuelLogic::travel_cfg();
-    if (trip.intergalactic()) return prices.record("galaxy").real(trip.priced_by());
-    double price = round_up(trip.distance_ly() * prices.real("intra_per_ly", VANTORIUM_PER_LY) * 10) / 10;
-    return std::max(price, prices.real("intra_min", VANTORIUM_MIN));
+    return trip.intergalactic() ? FuelLogic::vantorium_to(trip.priced_by()) : FuelLogic::vantorium_for(trip.distance_ly());
 }
 
 Text check_gates(const Trip& trip) {
@@ -202,7 +196,7 @@ Payment payment_to(int64_t to) {
     const bool possible = payment.vantorium > 0 && FuelLogic::is_known("vantorium") && stock + GRAIN >= payment.vantorium;
     const Text preferred = FuelLogic::pay_mode();
     payment.in_vantorium = possible && (preferred == "vantorium" || (preferred == FuelLogic::AUTO && trip.intergalactic()));
-    if (payment.in_vantorium) payment.cost = Record{{FuelLogic::res_of("vantorium"), std::min(payment.vantorium, stock)}};
+    if (payment.in_vantorium) payment.cost = Record{{FuelLogic::def("vantorium").resource, std::min(payment.vantorium, stock)}};
     return payment;
 }
 

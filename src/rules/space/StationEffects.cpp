@@ -31,8 +31,7 @@ void add_dock_yield(Record yield, int64_t system, const Record& dock) {
         const double share = eff(level) / eff(giant_level);
         yield.add("tritium", effect(DOCK, "tritium", 0.02) * share);
         yield.add("xenon", effect(DOCK, "xenon", 0.03) * share);
-        if (FuelLogic::enabled())
-            yield.add("he3", FuelLogic::catalogue().get().real("giant_dock_per_min", 0.4) * share);
+        if (FuelLogic::enabled()) yield.add("he3", effect(DOCK, "he3", 0.4) * share);
     }
     if (!FuelLogic::enabled()) return;
     const double vantorium = FuelLogic::dock_vantorium_per_min(system, level, eff(level) / eff(1));

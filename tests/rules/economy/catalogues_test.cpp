@@ -124,7 +124,7 @@ TEST(EconomyCatalogues, WhatRulesNameExists) {
         EXPECT_FALSE(ColonyLogic::building(id).empty()) << id;
     for (Text id : ColonyLogic::RECOMMEND_ORDER) EXPECT_FALSE(ColonyLogic::building(id).empty()) << id.c_str();
     EXPECT_FALSE(MaterialsLogic::def("dark_matter").empty());
-    for (const char* id : {"deuterium", "vantorium"}) EXPECT_FALSE(FuelLogic::def(id).missing()) << id;
+    for (const char* id : {"deuterium", "vantorium"}) EXPECT_FALSE(FuelLogic::def(id).empty()) << id;
 }
 
 
@@ -178,8 +178,8 @@ TEST(EconomyCatalogues, EveryResourceHasASourceAndAUse) {
     Ids uses = gather(files, {"cost", "recipe", "fuel", "materials", "requires_materials"});
     for (const MaterialsLogic::Material& material : MaterialsLogic::all())
         if (material.craftable()) sources.insert(plain(material.id));
-    for (Text fuel : FuelLogic::fuel_ids()) uses.insert(plain(FuelLogic::res_of(fuel)));
-    if (FuelLogic::vantorium_cfg().real("sample_on_arrival") > 0) sources.insert("vantorium");
+    for (const FuelLogic::Fuel& fuel : FuelLogic::all()) uses.insert(plain(fuel.resource));
+    sources.insert("vantorium");  // its stars give some on arrival
     uses.insert("dark_matter");   // the shop takes nothing else
 
     for (Record resource : StorageLogic::catalogue()().list("resources")) {

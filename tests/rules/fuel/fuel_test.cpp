@@ -9,22 +9,18 @@ namespace {
 
 constexpr const char* CONSUMER = "fleet";
 
-class Fuel : public ColonyGame {
+class Fuels : public ColonyGame {
 protected:
-    Fuel() {
+    Fuels() {
         catalogue().replace(
             {{"enabled", true},
-             {"order", List::of("deuterium", "fine")},
              {"grace_hours", 1},
-             {"fuels",
-              Record{{"deuterium",
-                      Record{{"res", "he3"}, {"known", true}, {"auto", true}, {"power", 1.5}, {"burn_per_min", 1}}},
-                     {"fine", Record{{"res", "exotic"}, {"power", 2}, {"decay_per_day", 0.1}}}}},
-             {"quanta", Record{{"price", Record{{"fuel_per_ak", Record{{"deuterium", 0.2}}}}},
-                               {"cores", Record{{"tier5_building", 1}}},
+             {"fuels", List::of(Record{{"id", "deuterium"}, {"res", "he3"}, {"known", true}, {"auto", true}, {"power", 1.5},
+                                       {"burn_per_min", 1}, {"flight_time", 0.8}, {"per_knowledge", 0.2}},
+                                Record{{"id", "fine"}, {"res", "exotic"}, {"power", 2}, {"decay_per_day", 0.1}})},
+             {"quanta", Record{{"cores", Record{{"tier5_building", 1}}},
                                {"expedition", Record{{"every_n", 5}, {"amount", List::of(1, 2)}}}}},
-             {"vantorium_src", Record{{"chance", 0.2}, {"amount", List::of(2, 4)}}},
-             {"flights", Record{{"speed", Record{{"deuterium", 0.8}}}}}});
+             {"vantorium", Record{{"pirates", Record{{"chance", 0.2}, {"amount", List::of(2, 4)}}}}}});
     }
     void after_grace() {
         start_clock();
@@ -35,7 +31,7 @@ protected:
 }
 
 
-TEST_F(Fuel, BurningGivesPowerAsFarAsTheStockGoes) {
+TEST_F(Fuels, BurningGivesPowerAsFarAsTheStockGoes) {
     struct Case {
         const char* name;
         double past_grace, stock, minutes, burned, power;
@@ -62,7 +58,7 @@ TEST_F(Fuel, BurningGivesPowerAsFarAsTheStockGoes) {
 }
 
 
-TEST_F(Fuel, AFlightWithoutEnoughFuelIsSlowAndBurnsNothing) {
+TEST_F(Fuels, AFlightWithoutEnoughFuelIsSlowAndBurnsNothing) {
     after_grace();
     hold("he3", 9.5);
     Trip trip = trip_pay(CONSUMER, 10);
@@ -78,7 +74,7 @@ TEST_F(Fuel, AFlightWithoutEnoughFuelIsSlowAndBurnsNothing) {
 }
 
 
-TEST_F(Fuel, AChosenFuelMustBeKnownAndIsNotReplaced) {
+TEST_F(Fuels, AChosenFuelMustBeKnownAndIsNotReplaced) {
     EXPECT_FALSE(set_selection(CONSUMER, "fine"));
     EXPECT_TRUE(discover("fine"));
     EXPECT_FALSE(discover("fine"));
@@ -95,7 +91,7 @@ TEST_F(Fuel, AChosenFuelMustBeKnownAndIsNotReplaced) {
 }
 
 
-TEST_F(Fuel, PricesTakeFuelForPartOfTheKnowledge) {
+TEST_F(Fuels, PricesTakeFuelForPartOfTheKnowledge) {
     auto price = [](double knowledge) {
         return overlay_quanta({{"ancient_knowledge", knowledge}, {"he3", 1}}, "deuterium");
     };
@@ -106,8 +102,8 @@ TEST_F(Fuel, PricesTakeFuelForPartOfTheKnowledge) {
     EXPECT_EQ(building_price(5, {{"metal", 1}}).real("tech_core"), 1);
     EXPECT_EQ(expedition_quanta(10, 7), 2);
     EXPECT_EQ(expedition_quanta(11, 0), 0);
-    EXPECT_EQ(trophy("chance", "amount", 0.2, 0), 0);
-    EXPECT_EQ(trophy("chance", "amount", 0.1, 0.99), 4);
+    EXPECT_EQ(trophy(Finder::Pirates, 0.2, 0), 0);
+    EXPECT_EQ(trophy(Finder::Pirates, 0.1, 0.99), 4);
 
     set_override(0);
     EXPECT_DOUBLE_EQ(price(45).real("ancient_knowledge"), 45);
