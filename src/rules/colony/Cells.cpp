@@ -4,8 +4,11 @@
 
 
 Cell Cell::of(const Text& key) {
-    std::string_view all = key;
-    size_t comma = all.find(',');
+    const std::string_view all = key;
+    auto digit = [&](size_t i) { return all[i] >= '0' && all[i] <= '9'; };
+    if (all.size() == 3 && all[1] == ',' && digit(0) && digit(2)) return {all[0] - '0', all[2] - '0'};   // as nearly all are
+
+    const size_t comma = all.find(',');
     Cell at;
     if (comma == all.npos || all.find(',', comma + 1) != all.npos) return {};
     if (!text::read_whole(all.substr(0, comma), at.x) || !text::read_whole(all.substr(comma + 1), at.y)) return {};

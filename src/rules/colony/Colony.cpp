@@ -36,12 +36,17 @@ Colony::Colony(const Text& key, const Record& saved)
     covered.fill(FREE);
     const Record cells = saved.record("cells");
     built = int64_t(cells.size());
-    for (auto [at, value] : cells) {
+    buildings.reserve(cells.size() + orders.size());
+    std::vector<Cell> parts;                           // of larger buildings
+    for (auto [where, value] : cells) {
         const Record cell = value.record();
-        if (cell.has("part_of")) continue;
-
         const Text module = cell.text("module");
-        buildings.push_back({{module, Cell::of(at), cell.whole("level", 1), cell.flag("rot")}, &building(module), cell.flag("legacy_fp")});
+        const Cell at = Cell::of(where);
+        if (module.empty()) {
+            parts.push_back(at);
+            continue;
+        }
+        buildings.push_back({{module, at, cell.whole("level", 1), cell.flag("rot")}, &building(module), cell.flag("legacy_fp")});
         if (mode == Mode::None) mode = named(MODES, module, Mode::None);
     }
     for (const BuildWork& order : orders) {
@@ -59,8 +64,8 @@ Colony::Colony(const Text& key, const Record& saved)
         for (int64_t row = y; row < y + height; ++row)
             for (int64_t column = x; column < x + width; ++column) cover({column, row}, int(i));
     }
-    for (auto [at, cell] : cells)
-        if (const Cell part = Cell::of(at); is_free(part)) cover(part, LOST);
+    for (Cell part : parts)
+        if (is_free(part)) cover(part, LOST);
 }
 
 void Colony::cover(Cell cell, int building) {

@@ -78,15 +78,15 @@ Stats describe(const Text& key, const Common& common, double eff) {
 
 // What reaches the common stock, with doctrine and research, and what the buildings take.
 Energy delivered_energy(const Text& key, const Record& saved, const Common& common) {
-    auto deliver = [&](const Surroundings& place, Energy made) {
+    auto deliver = [&](const Daylight& place, Energy made) {
         const Flow energy{number_of("energy"), 0};
-        made.gen *= common.doctrine_yield * place.of(energy, common) * common.passive_of(energy.resource);
+        made.gen *= common.doctrine_yield * (common.of(energy) + place.energy_extra) * common.passive_of(energy.resource);
         return made;
     };
     if (const Picture* seen = seen_in_this_tick(key)) return deliver(seen->place, seen->energy);
 
     const Colony colony(key, saved);
-    const Surroundings place(colony, common);
+    const Daylight place(colony, common);
     return deliver(place, energy_of(colony, place.solar, fuel_power(key, common)));
 }
 

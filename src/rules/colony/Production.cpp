@@ -105,17 +105,17 @@ Common common_now() {
 }
 
 
+Daylight::Daylight(const Colony& colony, const Common& common)
+    : vessa(ControlLogic::bonuses_at(colony.place)),
+      solar(StarInfluence::body_mult(colony.place, "energy", colony.key) * common.solar_week *
+            (1 + vessa.of_planet("power_plants")) * CosmologyLogic::solar_mult(colony.place.system)),
+      energy_extra(CosmologyLogic::energy_bonus(colony.place.system)) {}
+
 Surroundings::Surroundings(const Colony& colony, const Common& common)
-    : world(PlanetControl::control_class(colony.place)), vessa(ControlLogic::bonuses_at(colony.place)) {
-    const auto& [system, body] = colony.place;
-    const Text& key = colony.key;
-    solar = StarInfluence::body_mult({system, body}, "energy", key) * common.solar_week *
-            (1 + vessa.of_planet("power_plants")) * CosmologyLogic::solar_mult(system);
-    science = StarInfluence::colony_mult(system, "science", key) * common.science;
-    plasma = StarInfluence::body_mult({system, body}, "plasma", key) * common.plasma_week;
-    energy_extra = CosmologyLogic::energy_bonus(system);
-    exotic_extra = CosmologyLogic::exotic_bonus(system);
-}
+    : Daylight(colony, common), world(PlanetControl::control_class(colony.place)),
+      science(StarInfluence::colony_mult(colony.place.system, "science", colony.key) * common.science),
+      plasma(StarInfluence::body_mult(colony.place, "plasma", colony.key) * common.plasma_week),
+      exotic_extra(CosmologyLogic::exotic_bonus(colony.place.system)) {}
 
 double Surroundings::of(const Flow& flow, const Common& common) const {
     if (flow.material) return common.of(flow);

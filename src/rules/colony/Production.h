@@ -23,13 +23,20 @@ struct Common {
 
 Common common_now();
 
+// The light that its buildings get, and what the mothership above it adds: all that the balance of energy asks for.
+struct Daylight {
+    Daylight(const Colony& colony, const Common& common);
+
+    ControlLogic::LocalBonuses vessa;
+    double solar, energy_extra;
+};
+
 // What the place of a colony adds: its star, its world, the mothership above it.
-struct Surroundings {
+struct Surroundings : Daylight {
     Surroundings(const Colony& colony, const Common& common);
 
     WorldClass world;
-    double solar, science, plasma, energy_extra, exotic_extra;
-    ControlLogic::LocalBonuses vessa;
+    double science, plasma, exotic_extra;
 
     double of(const Flow& flow, const Common& common) const;
 };
