@@ -164,7 +164,7 @@ TEST_F(Headquarters, AnAlloyIsCraftedFromTheTable) {
     auto* craft = robot.find<NeonButton>("Craft " + alloy);
     ASSERT_TRUE(craft);
     craft->press();
-    EXPECT_EQ(MaterialsLogic::pending_task(alloy).record("payload").whole("n"), 1);
+    EXPECT_EQ(MaterialsLogic::craft_of(alloy).whole("n"), 1);
     robot.seconds(1);
     EXPECT_FALSE(robot.find<NeonButton>("Craft " + alloy)) << "one order at a time";
 }

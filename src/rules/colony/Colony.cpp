@@ -22,6 +22,8 @@ std::vector<Cell> cells_from(Cell at, CellSize size) {
 
 bool in_grid(Cell cell) { return cell.x >= 0 && cell.y >= 0 && cell.x < GRID && cell.y < GRID; }
 
+std::vector<Cell> grid() { return cells_from({0, 0}, {GRID, GRID}); }
+
 std::vector<Cell> footprint_cells(Cell at, const Text& id, bool turned) { return cells_from(at, building(id).size.turned(turned)); }
 
 CellSize Standing::size() const { return one_cell ? CellSize() : kind->size.turned(turned); }
@@ -29,23 +31,22 @@ CellSize Standing::size() const { return one_cell ? CellSize() : kind->size.turn
 std::vector<Cell> Standing::cells() const { return cells_from(at, size()); }
 
 
-Colony::Colony(const Text& key, const Record& saved)
-    : key(key), name(saved.text("name", key)), body_id(saved.text("body_id")), role(saved.text("role", "gas_ice")),
-      place{saved.whole("system"), saved.whole("body_index")}, habitable(saved.flag("habitable")),
-      orders(BuildWork::all(saved.record("pending"))) {
+Colony::Colony(const Text& key, const SavedColony& saved)
+    : key(key), name(saved.name()), body_id(saved.body_id()), role(saved.role()),
+      place{saved.system(), saved.whole("body_index")}, habitable(saved.flag("habitable")), orders(BuildWork::all(saved.pending())) {
     covered.fill(FREE);
-    const Record cells = saved.record("cells");
+    const Record cells = saved.cells();
     built = int64_t(cells.size());
     buildings.reserve(cells.size() + orders.size());
     std::vector<Cell> parts;                           // of larger buildings
     for (auto [where, value] : cells) {
         const Record cell = value.record();
-        const Text module = cell.text("module");
         const Cell at = Cell::of(where);
-        if (module.empty()) {
+        if (cell.has("part_of")) {
             parts.push_back(at);
             continue;
         }
+        const Text module = cell.text("module");
         buildings.push_back({{module, at, cell.whole("level", 1), cell.flag("rot")}, &building(module), cell.flag("legacy_fp")});
         if (mode == Mode::None) mode = named(MODES, module, Mode::None);
     }
@@ -113,7 +114,7 @@ double Colony::neighbor_bonus(const Standing& building) const {
 
 
 Colony colony(const Text& key) {
-    const Record saved = get_colony(key);
+    const SavedColony saved = get_colony(key);
     return saved.empty() ? Colony() : Colony(key, saved);
 }
 

@@ -1,13 +1,31 @@
 // A colony as it stands: its world, its buildings, and the work on them.
 #pragma once
+#include "base/typed_record.h"
 #include "rules/colony/Buildings.h"
 #include "rules/core/places.h"
 
 namespace ColonyLogic {
 
 constexpr int64_t GRID = 6;                            // columns and rows
+constexpr int64_t START_POP = 10;
 
 bool in_grid(Cell cell);
+std::vector<Cell> grid();                              // all cells, row by row
+
+// A colony as the saved game keeps it: whoever holds one sees what changes.
+struct SavedColony : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    Text name() const { return text("name"); }
+    Text body_id() const { return text("body_id"); }
+    Text role() const { return text("role"); }
+    int64_t system() const { return whole("system", -1); }
+    Record cells() const { return record("cells"); }   // "2,0" -> {module, level}; those that a larger building covers say so
+    Record pending() const { return record("pending"); }               // task -> order
+    int64_t pop() const { return whole("pop", START_POP); }
+    int64_t dry_minutes() const { return whole("dry_min"); }
+    int64_t layer() const { return std::max<int64_t>(whole("layer", 1), 1); }          // of the ground that is dug
+};
 
 // How people live there, by the building that began it.
 enum class Mode : uint8_t { None, Settlement, Dome, Cyborg };
@@ -25,7 +43,7 @@ struct Standing : Built {
 
 struct Colony {
     Colony() { covered.fill(FREE); }
-    Colony(const Text& key, const Record& saved);
+    Colony(const Text& key, const SavedColony& saved);
 
     Text key, name, body_id, role;
     Place place;

@@ -41,8 +41,6 @@ const Places& places() {
     return known;
 }
 
-int64_t habitability(const Text& body_id) { return Data::get_entry(body_id).whole("habitability"); }
-
 // Its row in the catalogue, "" without one.
 Text body_role(const Text& body_id) { return places().role_of_body.text(body_id); }
 
@@ -51,23 +49,23 @@ Text body_role(const Text& body_id) { return places().role_of_body.text(body_id)
 
 List body_groups(const Text& body_id) {
     List groups;
-    for (Text tag : Data::get_entry(body_id).list("resources")) join(groups, places().groups_of_tag.list(tag));
+    for (Text tag : Data::get_entry(body_id).resources()) join(groups, places().groups_of_tag.list(tag));
     if (is_earthlike_body(body_id)) join(groups, EARTHLIKE_GROUPS);
     join(groups, role_def(body_id).list("groups"));
     return groups;
 }
 
 List colony_groups(const Text& key) {
-    List groups = body_groups(get_colony(key).text("body_id"));
+    List groups = body_groups(get_colony(key).body_id());
     if (control_class(key) == WorldClass::Super) join(groups, SUPER_GROUPS);
     return groups;
 }
 
-bool is_habitable(const Text& body_id) { return habitability(body_id) >= HABITABLE_MIN; }
+bool is_habitable(const Text& body_id) { return Data::get_entry(body_id).habitability() >= HABITABLE_MIN; }
 
-bool is_earthlike_body(const Text& body_id) { return habitability(body_id) >= EARTHLIKE_MIN; }
+bool is_earthlike_body(const Text& body_id) { return Data::get_entry(body_id).habitability() >= EARTHLIKE_MIN; }
 
-bool is_earthlike(const Text& key) { return is_earthlike_body(get_colony(key).text("body_id")); }
+bool is_earthlike(const Text& key) { return is_earthlike_body(get_colony(key).body_id()); }
 
 Text role(const Text& body_id) {
     if (is_habitable(body_id)) return "life";

@@ -19,15 +19,14 @@ namespace ColonyLogic {
 namespace {
 
 const List NON_DEPOSIT = List::of("energy", "science", "plasma");
-const List INFINITE_ON_GAS = List::of("volatiles", "he3");
 
 Record layers_cfg() { return dep_cfg().record("layers"); }
-
-double infinite_amount() { return dep_cfg().real("infinite_amount", 1e12); }
 
 Deposit read(const Text& resource, const Record& saved) { return {resource, saved.real("total"), saved.real("left")}; }
 
 Record fresh_deposit(double size) { return {{"total", size}, {"left", size}}; }
+
+int64_t renewals(Place at) { return SystemGen::body(at).whole("renew_era"); }
 
 // A renewed world rolls other deposits.
 Text seed_text(const char* pattern, Place at, const Value& what) {
@@ -35,8 +34,7 @@ Text seed_text(const char* pattern, Place at, const Value& what) {
 }
 
 bool is_endless(Place at, const Text& resource) {
-    List endless = dep_cfg().has("infinite_on_gas") ? dep_cfg().list("infinite_on_gas") : INFINITE_ON_GAS;
-    return endless.has(resource) && PlanetControl::control_class(at) == WorldClass::Gas;
+    return dep_cfg().list("infinite_on_gas").has(resource) && PlanetControl::control_class(at) == WorldClass::Gas;
 }
 
 List with_deposits(const List& groups) {
@@ -58,11 +56,6 @@ double growth_over_layers(Key name, double otherwise, int64_t layer) {
     return std::pow(layers_cfg().real(name, otherwise), double(layer - 1));
 }
 
-int64_t layers_count(Place at, int64_t lo, int64_t hi) {
-    int64_t era = SystemGen::body(at).whole("renew_era");
-    return Random(seed_text("layers:%d:%d:%d:%d", at, era).view()).whole(lo, hi);
-}
-
 }
 
 
@@ -74,16 +67,17 @@ List deposit_resources(const Text& key) {
         version = catalogue().version();
         known = Record();
     }
-    Text place = get_colony(key).text("body_id") + (control_class(key) == WorldClass::Super ? "*" : "");
+    Text place = get_colony(key).body_id() + (control_class(key) == WorldClass::Super ? "*" : "");
     if (!known.has(place)) known.set(place, with_deposits(colony_groups(key)));
     return known.list(place);
 }
 
 double roll_deposit(Place at, const Text& resource, int64_t layer) {
-    if (is_endless(at, resource)) return infinite_amount();
+    if (is_endless(at, resource)) return dep_cfg().real("infinite_amount", 1e12);
 
-    Record body = SystemGen::body(at), cfg = dep_cfg();
-    Text id = body.text("id");
+    const Record cfg = dep_cfg();
+    const Body body = SystemGen::body(at);
+    const Text id = body.id();
     double size = cfg.record("base").real(resource, 10000) * rich_of(id, resource);
     if (is_earthlike_body(id)) size *= cfg.record("earthlike").real("size_mult", 1);
 
@@ -91,7 +85,7 @@ double roll_deposit(Place at, const Text& resource, int64_t layer) {
     size *= clamp(mass, cfg.real("size_min", 0.35), cfg.real("size_max", 3));
 
     Text seed = seed_text("deposit:%d:%d:%d:%s", at, resource);
-    if (int64_t era = body.whole("renew_era"); era != 0) seed = seed + fmt(":e%d", era);
+    if (int64_t era = renewals(at); era != 0) seed = seed + fmt(":e%d", era);
     double jitter = 1 + cfg.real("spread", 0.25) * (2 * Random(seed.view()).real() - 1);
     double layers = growth_over_layers("growth", 1.3, std::max<int64_t>(layer, 1));
     return nearest(size * SurveyLogic::richness_roll(at) * jitter * layers);
@@ -109,15 +103,11 @@ Record deposits(const Text& key) {
 }
 
 Record peek_deposit(const Text& key, const Text& resource) {
-    Record colony = Sim::state().record("colonies").record(key);
-    if (colony.empty()) return {};
-
-    Record known = colony.record("deposits").record(resource);
+    const SavedColony colony = Sim::state().record("colonies").record(key);
+    const Record known = colony.record("deposits").record(resource);
     if (!known.missing()) return known.copy();
-    if (!deposit_resources(key).has(resource)) return {};
-
-    int64_t layer = std::max<int64_t>(colony.whole("layer", 1), 1);
-    return fresh_deposit(roll_deposit(Place::of(key), resource, layer));
+    if (colony.empty() || !deposit_resources(key).has(resource)) return {};
+    return fresh_deposit(roll_deposit(Place::of(key), resource, colony.layer()));
 }
 
 double Deposit::share() const { return total > 0 ? clamp(left / total, 0.0, 1.0) : 0; }
@@ -142,13 +132,14 @@ bool has_layers(const Text& key) { return !finite_deposits(key).empty(); }
 int64_t layers_total(const Text& key) {
     if (!has_layers(key)) return 0;
 
-    int64_t lo = layers_cfg().whole("layers_min", 3), hi = std::max(layers_cfg().whole("layers_max", 5), lo);
-    return layers_count(Place::of(key), lo, hi);
+    const Place at = Place::of(key);
+    const int64_t least = layers_cfg().whole("layers_min", 3), most = std::max(layers_cfg().whole("layers_max", 5), least);
+    return Random(seed_text("layers:%d:%d:%d:%d", at, renewals(at)).view()).whole(least, most);
 }
 
 int64_t layer_of(const Text& key) {
     scan_finish_due(key);
-    return std::max<int64_t>(get_colony(key).whole("layer", 1), 1);
+    return get_colony(key).layer();
 }
 
 bool layer_exhausted(const Text& key) {
@@ -211,26 +202,27 @@ Record start_scan(const Text& key) {
     Record cost = scan_cost(key);
     if (!check_scan(key).empty() || !Sim::spend(cost)) return {};
 
-    Record colony = get_colony(key);
-    int64_t to = layer_of(key) + 1;
+    SavedColony colony = get_colony(key);
+    int64_t to = colony.layer() + 1;
     Record scan{{"to", to}, {"ends_at", Clock::base_seconds() + scan_seconds(key)}, {"cost", cost}};
     colony.set("scan", scan);
-    Sim::log_event("log.layer.scan_start", {{"colony", colony.text("name")}, {"layer", to}});
+    Sim::log_event("log.layer.scan_start", {{"colony", colony.name()}, {"layer", to}});
     Sim::state_changed("colonies");
     return scan;
 }
 
 bool scan_finish_due(const Text& key) {
-    Record colony = get_colony(key), scan = colony.record("scan");
+    SavedColony colony = get_colony(key);
+    const Record scan = colony.record("scan");
     if (scan.missing() || Clock::base_seconds() < scan.real("ends_at")) return false;
 
-    int64_t layer = std::max<int64_t>(colony.whole("layer", 1), 1), to = std::max(scan.whole("to", layer + 1), layer);
+    const int64_t to = std::max(scan.whole("to", colony.layer() + 1), colony.layer());
     colony.erase("scan");
     colony.set("layer", to);
     Record known = colony.record("deposits");
     for (auto [resource, deposit] : known)
         if (!read(resource, deposit).endless()) known.set(resource, fresh_deposit(roll_deposit(Place::of(key), resource, to)));
-    Sim::log_event("log.layer.scan_done", {{"colony", colony.text("name")}, {"layer", to}, {"of", layers_total(key)}});
+    Sim::log_event("log.layer.scan_done", {{"colony", colony.name()}, {"layer", to}, {"of", layers_total(key)}});
     Sim::state_changed("colonies");
     return true;
 }

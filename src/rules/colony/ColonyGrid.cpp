@@ -32,7 +32,7 @@ int64_t by_level(const std::array<int64_t, MAX_CC>& table, int64_t level) {
 
 
 int64_t cc_level(const Text& key) {
-    return clamp<int64_t>(get_colony(key).record("cells").record(CENTER.key()).whole("level", 1), 1, MAX_CC);
+    return clamp<int64_t>(get_colony(key).cells().record(CENTER.key()).whole("level", 1), 1, MAX_CC);
 }
 
 int64_t area_for(int64_t level) { return by_level(AREA_BY_LEVEL, level); }

@@ -27,19 +27,16 @@ const List CATEGORIES =
 namespace {
 
 constexpr int64_t VERSION = 2;
-const List NO_LAND_CLASSES = List::of("free_floating");
-
-bool is_scanned(int64_t system, const Record& body) { return body.flag("scanned") || SystemLogic::is_scanned(system); }
 
 Record fresh_colony(Place at) {
-    Record body = SystemGen::body(at);
-    Text id = body.text("id");
+    const Body body = SystemGen::body(at);
+    const Text id = body.id();
     double now = Clock::base_seconds();
     return {{"key", at.key()},
             {"system", at.system},
             {"body_index", at.body},
             {"body_id", id},
-            {"name", body.text("name", id)},
+            {"name", body.name()},
             {"role", role(id)},
             {"habitable", is_habitable(id) || PlanetControl::control_class(at) == WorldClass::Super},
             {"control", word_of(PlanetControl::control_class(at))},
@@ -56,9 +53,9 @@ Record fresh_colony(Place at) {
 
 // Colonies of the first version had free cells of any number, several landing pads and a depot of their own.
 
-void migrate_cells(const Record& colony) {
+void migrate_cells(const SavedColony& colony) {
     bool has_pad = false;
-    for (auto [key, value] : colony.record("cells")) {
+    for (auto [key, value] : colony.cells()) {
         Record cell = value.record();
         Text module = current_id(cell.text("module"));
         if (module == "landing_pad" && has_pad) module = "depot";
@@ -69,8 +66,8 @@ void migrate_cells(const Record& colony) {
     }
 }
 
-void migrate_pending(const Record& colony) {
-    for (auto [task, value] : colony.record("pending")) {
+void migrate_pending(const SavedColony& colony) {
+    for (auto [task, value] : colony.pending()) {
         Record order = value.record();
         Text module = order.text("module");
         if (current_id(module) == module) continue;
@@ -80,11 +77,11 @@ void migrate_pending(const Record& colony) {
     }
 }
 
-void raise_center_to_hold(const Record& colony) {
-    int64_t used = int64_t(colony.record("cells").size() + colony.record("pending").size()), level = 1;
+void raise_center_to_hold(const SavedColony& colony) {
+    int64_t used = int64_t(colony.cells().size() + colony.pending().size()), level = 1;
     while (level < MAX_CC && area_for(level) < used) ++level;
 
-    Record center = colony.record("cells").record(CENTER.key());
+    Record center = colony.cells().record(CENTER.key());
     if (!center.missing()) center.set("level", std::max(center.whole("level", 1), level));
 }
 
@@ -100,8 +97,8 @@ void migrate(const Record& colonies) {
 
     state.set("col", Record{{"v", VERSION}});
     for (auto [key, value] : colonies) {
-        Record colony = value.record();
-        if (colony.record("cells").missing()) continue;
+        const SavedColony colony = value;
+        if (colony.cells().missing()) continue;
 
         migrate_cells(colony);
         migrate_pending(colony);
@@ -121,7 +118,7 @@ void localize_names(const Record& colonies) {
     named_in = translations::locale();
     for (auto [key, value] : colonies) {
         Record colony = value.record();
-        Text name = SystemGen::body({colony.whole("system"), colony.whole("body_index", -1)}).text("name");
+        const Text name = SystemGen::body(Place::of(key)).name();
         if (!name.empty()) colony.set("name", name);
     }
 }
@@ -143,8 +140,8 @@ Record colonies() {
 
 void complete() {
     for (auto [key, value] : colonies()) {
-        Record colony = value;
-        if (!colony.record("cells").empty()) continue;
+        SavedColony colony = value;
+        if (!colony.cells().empty()) continue;
 
         colony.erase("cells");
         heal(colony, fresh_colony(Place::of(key)));
@@ -158,7 +155,7 @@ Record col_section() {
     return state.record("col");
 }
 
-Record get_colony(const Text& key) { return colonies().record(key); }
+SavedColony get_colony(const Text& key) { return colonies().record(key); }
 
 List keys() {
     std::vector<std::pair<double, Text>> by_age;
@@ -174,19 +171,19 @@ List keys() {
 Text check_found(Place at, bool free) {
     if (!Sim::started()) return "no_game";
 
-    Record body = SystemGen::body(at);
+    const Body body = SystemGen::body(at);
     if (body.empty() || FleetLogic::is_devoured(body)) return "no_body";
-    if (NO_LAND_CLASSES.has(Data::get_entry(body.text("id")).text("class"))) return "no_land";
+    if (Data::get_entry(body.id()).family() == Family::FreeFloating) return "no_land";
     if (PlanetRenewLogic::is_renewing(body)) return "renewing";
     if (colonies().has(at.key())) return "exists";
-    if (!is_scanned(at.system, body)) return "not_scanned";
+    if (!body.scanned() && !SystemLogic::is_scanned(at.system)) return "not_scanned";
     if (Text refusal = ControlLogic::can_take(at); !refusal.empty()) return refusal;
     if (!VessaOrbit::is_orbiting(at)) return "need_orbit";
     return free || Sim::can_afford(FOUND_COST) ? "" : "resources";
 }
 
 Text check_surface_found(Place at, bool free) {
-    bool giant = Data::get_entry(SystemGen::body(at).text("id")).text("class") == "gas_giant";
+    const bool giant = Data::get_entry(SystemGen::body(at).id()).family() == Family::GasGiant;
     return giant ? Text("no_land") : check_found(at, free);
 }
 
@@ -196,10 +193,10 @@ Text found(Place at, bool free) {
 
     col_section();
     Text key = at.key();
-    Record colony = fresh_colony(at);
+    const SavedColony colony = fresh_colony(at);
     colonies().set(key, colony);
     deposits(key);
-    Sim::log_event("log.colony_founded", {{"name", colony.text("name")}});
+    Sim::log_event("log.colony_founded", {{"name", colony.name()}});
     Sim::state_changed("colonies");
     return key;
 }

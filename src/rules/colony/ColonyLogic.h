@@ -72,7 +72,6 @@ struct UpgradePlan {
 
 constexpr Cell CENTER = {2, 2};
 constexpr const char *CC_ID = "command_center", *WELL = "water_intake";
-constexpr int64_t START_POP = 10;
 constexpr int64_t HIRE_BATCH = 10;
 constexpr int64_t EARTHLIKE_MIN = 4;                   // habitability
 constexpr double EARTHLIKE_BONUS = 1.25;
@@ -101,7 +100,7 @@ double life_mult_of(const Text& body_id);
 Record colonies();
 void complete();                                       // after a load: a colony that has lost its grid gets a new one
 Record col_section();
-Record get_colony(const Text& key);
+SavedColony get_colony(const Text& key);
 List keys();                                           // oldest first
 Text current_id(const Text& module);                   // buildings of older games have new names
 WorldClass control_class(const Text& key);

@@ -27,8 +27,8 @@ Record hire_cost(const Text& key) { return colony(key).mode == Mode::Cyborg ? CY
 bool hire(const Text& key) {
     if (!check_hire(key).empty() || !Sim::spend(hire_cost(key))) return false;
 
-    Record colony = get_colony(key);
-    colony.set("pop", colony.whole("pop", START_POP) + HIRE_BATCH);
+    SavedColony colony = get_colony(key);
+    colony.set("pop", colony.pop() + HIRE_BATCH);
     colony.add("hired", HIRE_BATCH);
     Sim::state_changed("colonies");
     return true;

@@ -92,13 +92,13 @@ private:
 // A colony on its way from its last settlement to now.
 class Life {
 public:
-    Life(const Text& key, const Record& colony, int64_t first, int64_t periods)
+    Life(const Text& key, const SavedColony& colony, int64_t first, int64_t periods)
         : key_(key),
           colony_(colony),
           period_(first),
           left_(periods),
-          pop_(colony.whole("pop", START_POP)),
-          dry_(colony.whole("dry_min")),
+          pop_(colony.pop()),
+          dry_(colony.dry_minutes()),
           growing_(colony.real("grow_acc")) {}
 
     int64_t left() const { return left_; }
@@ -183,7 +183,7 @@ private:
     }
 
     Text key_;
-    Record colony_;
+    SavedColony colony_;
     int64_t period_, left_;   // the next minute since the game began; minutes still to live
     int64_t pop_, dry_;
     double growing_;

@@ -60,7 +60,7 @@ Stats describe(const Text& key, const Common& common, double eff) {
     const Picture* seen = seen_in_this_tick(key);
     std::optional<Picture> own;
     const Picture& picture = seen ? *seen : own.emplace(colony(key), common);
-    const double pop = get_colony(key).real("pop", START_POP);
+    const double pop = double(get_colony(key).pop());
     Stats stats;
     stats.energy_gen = picture.energy.gen * clamp(picture.place.vessa.mult("energy"), 0.0, 10.0);
     stats.energy_use = picture.energy.use;
@@ -130,7 +130,7 @@ Record building_yield(const Text& key, Cell at) {
     const Standing* building = picture.site.on(at);
     if (!building || !building->works()) return {};
 
-    const double drive = picture.drive(EnergyLogic::eff(), get_colony(key).real("pop", START_POP), is_dry(key) ? Ground().dry_eff : 1);
+    const double drive = picture.drive(EnergyLogic::eff(), double(get_colony(key).pop()), is_dry(key) ? Ground().dry_eff : 1);
     Record yield;
     for (const Flow& flow : picture.yields_of(*building, common)) {
         const Text id = resource_of(flow.resource);
@@ -145,7 +145,7 @@ double water_per_pop() {
            std::max(1 + ResearchLogic::effect("water_upkeep"), upkeep.real("min_mult", 0.4));
 }
 
-bool is_dry(const Text& key) { return get_colony(key).whole("dry_min") >= Ground().dry_grace; }
+bool is_dry(const Text& key) { return get_colony(key).dry_minutes() >= Ground().dry_grace; }
 
 bool is_material(const Text& id) { return !MaterialsLogic::def(id).empty(); }
 

@@ -32,61 +32,51 @@ Text check_center_upgrade(const Text& key) {
     return needs.tech_ok ? "" : "need_tech";
 }
 
-void place(const Record& colony, const Text& module, Cell at, const std::vector<Cell>& cells, bool rot) {
-    Text anchor = at.key();
-    Record all = colony.record("cells"), building{{"module", module}, {"level", 1}};
-    if (rot) building.set("rot", true);
-    all.set(anchor, building);
+void place(const SavedColony& colony, const BuildWork& order, const Text& module, const std::vector<Cell>& cells) {
+    Record all = colony.cells(), building{{"module", module}, {"level", 1}};
+    if (order.turned) building.set("rot", true);
+    all.set(order.at.key(), building);
     for (Cell cell : cells)
-        if (cell != at) all.set(cell.key(), Record{{"module", ""}, {"level", 1}, {"part_of", anchor}});
+        if (cell != order.at) all.set(cell.key(), Record{{"module", ""}, {"level", 1}, {"part_of", order.at.key()}});
 }
 
-void refund_blocked(const Text& module) {
-    for (auto [id, amount] : building(module).at(1).cost) Sim::add_resource(id, amount.real());
-    Sim::state_changed("colonies");
+Record news(const SavedColony& colony, const Text& module) {
+    return {{"building", module}, {"building_tr", "colony.b." + module + ".name"}, {"colony", colony.name()}};
 }
 
-void finish_build(const Text& key, const Record& order) {
-    Record colony = get_colony(key);
-    Text module = current_id(order.text("module"));
-    if (building(module).empty()) {
-        Sim::state_changed("colonies");
-        return;
+void finish_build(const Text& key, const BuildWork& order) {
+    const SavedColony colony = get_colony(key);
+    const Text module = current_id(order.module);
+    const bool one_cell = order.one_cell || module != order.module;
+    const std::vector<Cell> cells = one_cell ? std::vector{order.at} : footprint_cells(order.at, module, order.turned);
+    const Record taken = colony.cells();
+    if (std::any_of(cells.begin(), cells.end(), [&](Cell cell) { return taken.has(cell.key()); })) {
+        for (auto [id, amount] : building(module).at(1).cost) Sim::add_resource(id, amount.real());
+    } else if (!building(module).empty()) {
+        advance(key);                                  // the time before belongs to the colony without it
+        place(colony, order, module, cells);
+        Sim::log_event("log.colony_built", news(colony, module));
+        StatsLogic::note(StatsLogic::Counter::BuildingsBuilt);
     }
-
-    Cell at = Cell::of(order.text("cell"));
-    bool rot = order.flag("rot"), one_cell = order.flag("legacy") || module != order.text("module");
-    std::vector<Cell> cells = one_cell ? std::vector{at} : footprint_cells(at, module, rot);
-    for (Cell part : cells)
-        if (colony.record("cells").has(part.key())) return refund_blocked(module);
-
-    advance(key);   // the time before belongs to the colony without it
-    place(colony, module, at, cells, rot);
-    Sim::log_event(
-        "log.colony_built",
-        {{"building", module}, {"building_tr", "colony.b." + module + ".name"}, {"colony", colony.text("name")}});
-    StatsLogic::note(StatsLogic::Counter::BuildingsBuilt);
-    Sim::state_changed("colonies");
 }
 
-void finish_upgrade(const Text& key, const Record& order) {
-    Record colony = get_colony(key), building = colony.record("cells").record(order.text("cell"));
+void finish_upgrade(const Text& key, const BuildWork& order) {
+    const SavedColony colony = get_colony(key);
+    Record building = colony.cells().record(order.at.key());
     if (building.missing()) return;
 
     advance(key);
-    int64_t level = clamp<int64_t>(order.whole("level", 2), 1, MAX_CC);
+    const int64_t level = clamp<int64_t>(order.level, 1, MAX_CC);
     building.set("level", level);
-    Text module = building.text("module");
-    Sim::log_event("log.colony_upgraded", {{"building", module},
-                                           {"building_tr", "colony.b." + module + ".name"},
-                                           {"colony", colony.text("name")},
-                                           {"level", level}});
-    Sim::state_changed("colonies");
+    Record told = news(colony, building.text("module"));
+    told.set("level", level);
+    Sim::log_event("log.colony_upgraded", told);
 }
 
 void finish(const Orders::Done& done) {
-    Record order = done.order;
-    (order.flag("upgrade") ? finish_upgrade : finish_build)(done.at[0], order);
+    const BuildWork order(done.order);
+    (order.raises ? finish_upgrade : finish_build)(done.at[0], order);
+    Sim::state_changed("colonies");
 }
 
 const Orders crews({KIND}, "colonies.*.pending.#", finish);
@@ -183,7 +173,7 @@ Record demolish(const Text& key, Cell at) {
 
     advance(key);
     const Record refund = refund_at(building.module, building.level);
-    Record cells = get_colony(key).record("cells");
+    Record cells = get_colony(key).cells();
     const Text anchor = building.at.key();
     cells.erase(anchor);
     for (auto [part, cell] : cells)

@@ -188,9 +188,7 @@ void add_adventures(Rows& rows, const Text& resource) {
     static const List BROUGHT = List::of("metal", "water", "he3", "ancient_knowledge", "tech_core", "biomodule", "dark_matter");
     if (BROUGHT.has(resource) || is_one_of(resource, ExpeditionLogic::MATERIAL_POOL))
         rows.add("expedition", "expedition", tr("res.src.expedition"), tr("rc.s.expedition"), hangar("expedition"));
-    const MaterialsLogic::Material& material = MaterialsLogic::def(resource);
-    bool in_rocks = !material.source_tags.empty() && material.random;
-    if (resource == RARE_MATERIAL || in_rocks) {
+    if (resource == RARE_MATERIAL || MaterialsLogic::def(resource).in_asteroids) {
         Text line = tr(resource == RARE_MATERIAL ? "rc.s.asteroid_rare" : "rc.s.asteroid");
         rows.add("asteroid", "asteroid", tr("res.src.asteroid"), line, hangar("asteroids"));
     }

@@ -39,7 +39,7 @@ Text check_cost(const Choice& choice) {
     for (auto [id, amount] : choice.resources())
         if (Sim::get_resource(id) < amount.real()) return fmt(tr("npc.ui.need.res"), tr("res." + id));
     for (auto [id, amount] : choice.materials())
-        if (MaterialsLogic::amount(id) < amount.real()) return fmt(tr("npc.ui.need.mat"), tr("mat." + id));
+        if (Sim::get_resource(id) < amount.real()) return fmt(tr("npc.ui.need.mat"), tr("mat." + id));
     return {};
 }
 

@@ -6,7 +6,6 @@
 #include "rules/core/healing.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
-#include "rules/materials/MaterialsLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/npc/NpcLogic.h"
 #include "rules/npc/NpcSchedule.h"
@@ -67,7 +66,7 @@ void begin(const Text& id) {
 bool trigger_ok(const Event& event) {
     const Record trigger = event.trigger(), before = trigger.record("prev");
     for (auto [id, least] : trigger.record("materials"))
-        if (MaterialsLogic::amount(id) < least.real()) return false;
+        if (Sim::get_resource(id) < least.real()) return false;
 
     const Text star = trigger.text("star_class");
     if (!star.empty() && Data::get_entry(SystemGen::ensure(GalaxyLogic::here()).star_id()).text("class") != star) return false;

@@ -130,7 +130,7 @@ void Player::procure(const Record& cost) {
         const double missing = amount.real() - Sim::get_resource(id);
         if (missing <= 0) continue;
         if (MaterialsLogic::def(id).craftable()) {
-            if (MaterialsLogic::start_craft(id).empty() && MaterialsLogic::pending_task(id).empty())
+            if (MaterialsLogic::start_craft(id).empty() && MaterialsLogic::craft_of(id).empty())
                 procure(MaterialsLogic::def(id).recipe);
             continue;
         }
