@@ -64,7 +64,7 @@ void Pieces::chips(Node& to, const List& texts, const Colour& accent) {
     for (Text text : texts) row.add<Chip>(text, accent);
 }
 
-void Pieces::condition(Node& to, const Text& text, bool met, const Record& link, std::function<void(const Record&)> go) {
+void Pieces::condition(Node& to, const Text& text, bool met, const Destination& link, std::function<void(const Destination&)> go) {
     if (!met && !link.empty()) {
         auto& missing = button(to, text, "lock", NeonButton::Ghost, palette::ORANGE);
         missing.text_size(UiKit::readable(11)).emoji("lock", UiKit::touchable(14)).wrap().tooltip(text);

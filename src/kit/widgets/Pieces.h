@@ -1,5 +1,6 @@
 // What cards and menus are put together from: rows of costs, and texts and buttons of one size.
 #pragma once
+#include "kit/Navigator.h"
 #include "kit/Shown.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonButton.h"
@@ -29,6 +30,6 @@ NeonButton& for_touch(NeonButton& button, float height = 44);
 void chips(Node& to, const List& texts, const Colour& accent = palette::CYAN);
 
 // A condition: met, or a link to what is missing.
-void condition(Node& to, const Text& text, bool met, const Record& link, std::function<void(const Record&)> go);
+void condition(Node& to, const Text& text, bool met, const Destination& link, std::function<void(const Destination&)> go);
 
 }

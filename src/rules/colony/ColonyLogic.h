@@ -3,6 +3,7 @@
 #pragma once
 #include "rules/colony/Colony.h"
 #include "rules/control/PlanetControl.h"
+#include "rules/economy/EnergyLogic.h"
 
 namespace ColonyLogic {
 
@@ -183,8 +184,7 @@ Record hire_cost(const Text& key);
 bool hire(const Text& key);
 
 // What colonies give to the rest of the game.
-Record energy_provider();
-double storage_total();
+EnergyLogic::Figures energy_provider();
 void register_providers();
 double ship_discount(int64_t system = -1);
 double space_discount(int64_t system);

@@ -105,14 +105,13 @@ Spot auto_place(const Text& key, const Text& id, Cell hint) {
     const Colony now = colony(key);
     const bool by_sector = sector_rule(key), turns = building(id).size.cells() > 1;
     const Text sector = sector_for_building(id);
-    for (int64_t y = 0; y < GRID; ++y)
-        for (int64_t x = 0; x < GRID; ++x)
-            for (bool turned : {false, true}) {
-                if (turned && !turns) continue;
-                const std::vector<Cell> cells = footprint_cells({x, y}, id, turned);
-                if (check_ground(now, cells).empty() && (!by_sector || in_sector(cells, sector)))
-                    return {{x, y}, turned, check_build(key, {x, y}, id, turned)};
-            }
+    for (Cell at : grid())
+        for (bool turned : {false, true}) {
+            if (turned && !turns) continue;
+            const std::vector<Cell> cells = footprint_cells(at, id, turned);
+            if (check_ground(now, cells).empty() && (!by_sector || in_sector(cells, sector)))
+                return {at, turned, check_build(key, at, id, turned)};
+        }
     return {};
 }
 

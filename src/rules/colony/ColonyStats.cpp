@@ -103,12 +103,10 @@ double rest_storage_source() {
     return Sim::started() ? VessaLogic::stats().storage + FleetLogic::transport_capacity() : 0;
 }
 
-int64_t elevator_level(int64_t system) {
-    int64_t best = 0;
-    each_building(system, [&](const Standing& building) {
-        if (building.module == "space_elevator") best = std::max(best, building.level);
-    });
-    return best;
+double storage_total() {
+    double sum = 0;
+    each_building(-1, [&](const Standing& building) { sum += building.kind->at(building.level).storage; });
+    return sum;
 }
 
 }
@@ -150,29 +148,22 @@ bool is_dry(const Text& key) { return get_colony(key).dry_minutes() >= Ground().
 bool is_material(const Text& id) { return !MaterialsLogic::def(id).empty(); }
 
 
-Record energy_provider() {
-    Energy sum;
-    if (Sim::started()) {
-        Common common = common_now();
-        for (auto [key, colony] : colonies()) {
-            Energy made = delivered_energy(key, colony, common);
-            sum.gen += made.gen;
-            sum.use += made.use;
-        }
-    }
-    return {{"output", sum.gen}, {"use", sum.use}, {"charge", true}};
-}
+EnergyLogic::Figures energy_provider() {
+    if (!Sim::started()) return {};
 
-double storage_total() {
-    double sum = 0;
-    each_building(-1, [&](const Standing& building) { sum += building.kind->at(building.level).storage; });
+    EnergyLogic::Figures sum;
+    const Common common = common_now();
+    for (auto [key, colony] : colonies()) {
+        const Energy made = delivered_energy(key, colony, common);
+        sum.output += made.gen;
+        sum.use += made.use;
+    }
     return sum;
 }
 
 void register_providers() {
     StorageLogic::register_source("colonies", storage_total);
     StorageLogic::register_source("legacy", rest_storage_source);
-    EnergyLogic::unregister_provider("legacy_colonies");
     EnergyLogic::register_provider("colonies", energy_provider);
 }
 
@@ -184,6 +175,10 @@ double ship_discount(int64_t system) {
     return std::min(best, MAX_SHIP_DISCOUNT);
 }
 
-double space_discount(int64_t system) { return elevator_level(system) > 0 ? ELEVATOR_DISCOUNT : 0; }
+double space_discount(int64_t system) {
+    bool has_elevator = false;
+    each_building(system, [&](const Standing& building) { has_elevator |= building.module == "space_elevator"; });
+    return has_elevator ? ELEVATOR_DISCOUNT : 0;
+}
 
 }

@@ -108,8 +108,6 @@ void drain_old_materials() {
 }
 
 void register_energy_providers() {
-    EnergyLogic::unregister_provider("legacy_colonies");
-    EnergyLogic::unregister_provider("legacy_vessa");
     VessaLogic::register_providers();
     ColonyLogic::register_providers();
     StationLogic::register_providers();

@@ -53,10 +53,10 @@ List provider_ids() {
 Balance balance(bool charging_only) {
     Balance sum;
     for (auto& [id, provider] : providers()) {
-        const Record figures = provider();
-        if (charging_only && !figures.flag("charge")) continue;
-        sum.output += std::max(figures.real("output"), 0.0);
-        sum.use += std::max(figures.real("use"), 0.0);
+        const Figures figures = provider();
+        if (charging_only && !figures.charges) continue;
+        sum.output += std::max(figures.output, 0.0);
+        sum.use += std::max(figures.use, 0.0);
     }
     return sum;
 }

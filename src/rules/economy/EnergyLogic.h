@@ -5,8 +5,11 @@
 
 namespace EnergyLogic {
 
-// {output, use, charge}, by the minute. Without `charge` the owner moves the stock himself.
-using Provider = std::function<Record()>;
+struct Figures {
+    double output = 0, use = 0;                        // by the minute
+    bool charges = true;                               // else its owner moves the stock himself
+};
+using Provider = std::function<Figures()>;
 
 void register_provider(const Text& id, Provider provider);
 void unregister_provider(const Text& id);

@@ -179,7 +179,7 @@ void add_recipe(Rows& rows, const Text& resource) {
     const MaterialsLogic::Material& material = MaterialsLogic::def(resource);
     if (!material.craftable()) return;
     List parts;
-    for (auto [id, amount] : material.recipe) parts.append(ResSources::res_name(id) + " " + fmt_num(amount.real()));
+    for (auto [id, amount] : material.recipe) parts.append(StorageLogic::name_of(id) + " " + fmt_num(amount.real()));
     Record values = {{"list", text::join(parts, ", ")}, {"t", Clock::format_duration(material.craft_seconds)}};
     rows.add("craft", "build", tr("res.src.craft"), fill(tr("rc.s.craft"), values), {"workshop", resource});
 }
@@ -308,7 +308,7 @@ void use_elsewhere(Rows& rows, const Text& resource) {
         double amount = material.recipe.real(resource);
         if (amount <= 0) continue;
         const Text line = cost_line("rc.u.craft", amount);
-        rows.add("craft", "build", ResSources::res_name(material.id), line, {"workshop", material.id}, {}, place++ < TOP_CRAFT);
+        rows.add("craft", "build", StorageLogic::name_of(material.id), line, {"workshop", material.id}, {}, place++ < TOP_CRAFT);
     }
     bool dark = resource == RARE_MATERIAL;
     int64_t priced = 0;
@@ -327,12 +327,6 @@ Text row_kind(const Text& listed) {
                                  {"craft", "craft"},
                                  {"station", "station"}, {"upkeep", "upkeep"}, {"shop", "shop"}, {"skins", "skins"}, {"travel", "travel"}};
     return KINDS.text(listed);
-}
-
-Text first_translated(std::initializer_list<const char*> patterns, const Text& id, const Text& otherwise) {
-    for (const char* pattern : patterns)
-        if (Text key = fmt(pattern, id); has_tr(key)) return tr(key);
-    return otherwise;
 }
 
 }
@@ -379,14 +373,10 @@ bool ResSources::hidden(const Text& resource) {
     return unseen && !FuelLogic::visible_resource(resource);
 }
 
-Text ResSources::building_name(const Text& id) {
-    return first_translated({"col.b.%s.name", "colony.b.%s.name", "colonyui.b.%s.name"}, id, id);
-}
+Text ResSources::building_name(const Text& id) { return tr_or("colony.b." + id + ".name", id); }
 
-Text ResSources::ship_name(const Text& id) { return first_translated({"starfleet.ship.%s.name"}, id, text::id_to_words(id)); }
+Text ResSources::ship_name(const Text& id) { return tr_or("starfleet.ship." + id + ".name", text::id_to_words(id)); }
 
 Text ResSources::tech_name(const Text& id) { return tr_or(ResearchLogic::node(id).name_key, id); }
 
-Text ResSources::vessa_module_name(const Text& id) { return first_translated({"vessa.m.%s"}, id, id); }
-
-Text ResSources::res_name(const Text& id) { return StorageLogic::name_of(id); }
+Text ResSources::vessa_module_name(const Text& id) { return tr_or("vessa.m." + id, id); }

@@ -4,6 +4,7 @@
 #include "base/catalogue.h"
 #include "base/colour.h"
 #include "rules/battle/BattleTerms.h"
+#include "rules/economy/EnergyLogic.h"
 
 #include <optional>
 #include <vector>
@@ -99,7 +100,7 @@ double build_mult();
 double speed_factor(const Text& task_kind);            // the shop's haste, within bounds
 Record build_task(const Text& id);                     // the one that ends first
 Record take_legacy_vessas();                           // ships that have become sister motherships
-Record energy_provider();                              // {output, use, charge}
+EnergyLogic::Figures energy_provider();
 
 // --- repairs: FleetRepairs.cpp
 

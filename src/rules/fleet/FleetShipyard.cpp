@@ -180,6 +180,6 @@ Record take_legacy_vessas() {
     return taken;
 }
 
-Record energy_provider() { return {{"output", 0.0}, {"use", upkeep_per_min()}, {"charge", false}}; }
+EnergyLogic::Figures energy_provider() { return {0, upkeep_per_min(), false}; }
 
 }

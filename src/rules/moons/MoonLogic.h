@@ -1,6 +1,7 @@
 // Moons: survey, terminal and buildings, and what they yield to the wallet and to the colony below.
 // Owner of the section `moons`.
 #pragma once
+#include "rules/economy/EnergyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 
 namespace MoonLogic {
@@ -74,7 +75,7 @@ Record start_building(Place at, const Text& id);
 Record yield_per_min(Place at, int64_t level = 0);     // of a terminal of this level; 0: the one that stands
 Record income_per_min();                               // of all moons, into the common stores
 double total_per_min(Place at, int64_t level = 0);
-Record energy_provider();
+EnergyLogic::Figures energy_provider();
 double storage_total();
 int64_t cyborgs(Place planet);
 

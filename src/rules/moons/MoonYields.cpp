@@ -132,10 +132,10 @@ double total_per_min(Place at, int64_t level) {
 }
 
 
-Record energy_provider() {
+EnergyLogic::Figures energy_provider() {
     double use = 0;
     for (auto [key, moon] : section()) use += use_in(moon);
-    return {{"output", 0.0}, {"use", use}, {"charge", true}};
+    return {0, use};
 }
 
 

@@ -162,7 +162,7 @@ Record income_per_min() {
 }
 
 
-Record energy_provider() { return {{"output", Sim::started() ? total_energy() : 0.0}, {"use", 0.0}, {"charge", true}}; }
+EnergyLogic::Figures energy_provider() { return {Sim::started() ? total_energy() : 0}; }
 
 
 int64_t advance(int64_t system) {

@@ -2,6 +2,7 @@
 // Its records are the map `ring` of the section `space`.
 #pragma once
 #include "base/values.h"
+#include "rules/economy/EnergyLogic.h"
 
 namespace HalfRingLogic {
 
@@ -28,7 +29,7 @@ double star_mult(int64_t system, const Text& what);
 double output(int64_t system, const Text& what);       // per minute, now
 double energy_per_min(int64_t system);
 Record income_per_min();                               // plasma and tritium of all rings
-Record energy_provider();
+EnergyLogic::Figures energy_provider();
 int64_t advance(int64_t system);                       // settled minutes
 void advance_all();
 

@@ -47,11 +47,11 @@ bool pay_docks(int64_t minutes) {
 }
 
 // Only shown in the balance: StarLogic pays the collectors' energy itself.
-Record collector_provider() {
+EnergyLogic::Figures collector_provider() {
     double output = 0;
     if (Sim::started())
         for (auto [system, arc] : StarLogic::arcs()) output += StarLogic::energy_per_min(system_index(system));
-    return {{"output", output}, {"use", 0.0}, {"charge", false}};
+    return {output, 0, false};
 }
 
 }

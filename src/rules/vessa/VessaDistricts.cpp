@@ -149,7 +149,7 @@ Stats stats() {
 void register_providers() {
     EnergyLogic::register_provider("vessa", [] {
         const Stats deck = total();
-        return Record{{"output", deck.yield.real("energy")}, {"use", deck.energy_use}, {"charge", true}};
+        return EnergyLogic::Figures{deck.yield.real("energy"), deck.energy_use};
     });
 }
 

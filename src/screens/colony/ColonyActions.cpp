@@ -83,9 +83,8 @@ void ColonyScreen::start_placing(const Text& building) {
 void ColonyScreen::refresh_placing() {
     int64_t places = 0;
     const ColonyLogic::Colony colony = ColonyLogic::colony(key_);
-    for (int64_t y = 0; y < ColonyLogic::GRID; ++y)
-        for (int64_t x = 0; x < ColonyLogic::GRID; ++x)
-            places += colony.is_free({x, y}) && fits(ColonyLogic::find_placement(key_, {x, y}, placing_, turned_));
+    for (Cell cell : ColonyLogic::grid())
+        places += colony.is_free(cell) && fits(ColonyLogic::find_placement(key_, cell, placing_, turned_));
 
     const bool here = ColonyLogic::in_grid(cell_) && fits(ColonyLogic::find_placement(key_, cell_, placing_, turned_));
     const Record named = {{"cell", cell_.key()}, {"n", places}};
@@ -201,7 +200,7 @@ void ColonyScreen::turn_order() {
 
 void ColonyScreen::follow_step(const Step& step) {
     if (step.kind == Step::Tech) {
-        follow_link({{"kind", "tech"}, {"id", step.tech}});
+        follow_link({"research", "tech", step.tech});
     } else if (step.kind == Step::Build) {
         if (step.building.empty()) open_menu();
         else start_placing(step.building);
@@ -223,11 +222,10 @@ void ColonyScreen::explain(const Text& building) {
     look_at_menu();
 }
 
-void ColonyScreen::follow_link(const Record& link) {
-    const Text id = link.text("id");
-    if (link.text("kind") == "building") open_building(id);
-    else if (!ReqLink::open_tech(id))
-        NeonToast::toast(*this, fill(tr("col.lock.need_tech"), {{"name", ColonyTexts::tech(id)}}), palette::ORANGE);
+void ColonyScreen::follow_link(const Destination& link) {
+    if (link.card == "building") open_building(link.id);
+    else if (!ReqLink::open_tech(link.id))
+        NeonToast::toast(*this, fill(tr("col.lock.need_tech"), {{"name", ColonyTexts::tech(link.id)}}), palette::ORANGE);
 }
 
 bool ColonyScreen::open_card(const Text& kind, const Text& id) {

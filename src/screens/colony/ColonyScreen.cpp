@@ -164,7 +164,7 @@ void ColonyScreen::build_menu() {
     menu_->expand();
     menu_->build_pressed.connect(this, [this](const Text& id) { start_placing(id); });
     menu_->info_pressed.connect(this, [this](const Text& id) { menu_->show_info(key_, id); });
-    menu_->link_pressed.connect(this, [this](const Record& link) { follow_link(link); });
+    menu_->link_pressed.connect(this, [this](const Destination& link) { follow_link(link); });
     menu_->back_pressed.connect(this, [this] { close_menu(); });
     menu_->here_pressed.connect(this, [this] { place_at(cell_); });
     menu_->turn_pressed.connect(this, [this] { turn(); });

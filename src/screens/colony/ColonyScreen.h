@@ -79,7 +79,7 @@ private:
     void follow_step(const Step& step);
     void explain_step(const Step& step);
     void explain(const Text& building);
-    void follow_link(const Record& link);
+    void follow_link(const Destination& link);
     bool open_building(const Text& building);
     bool open_site(const Text& site);
 

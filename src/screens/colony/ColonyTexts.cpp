@@ -2,12 +2,15 @@
 
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/Price.h"
+#include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
+#include "screens/colony/build/BuildConfirm.h"
 
 #include <cmath>
 
@@ -49,12 +52,6 @@ std::vector<Effect> effects_of(const Text& id, int64_t level) {
     return all;
 }
 
-Text translated(std::initializer_list<const char*> prefixes, const Text& id, const Text& otherwise) {
-    for (const char* prefix : prefixes)
-        if (Text key = prefix + id; has_tr(key)) return tr(key);
-    return otherwise;
-}
-
 List texts_of(const std::vector<Effect>& effects, bool gives, bool needs) {
     List texts;
     for (const Effect& effect : effects)
@@ -91,9 +88,9 @@ Text shortage_hint(const ColonyLogic::Stats& stats, const Text& resource, double
 }
 
 
-Text ColonyTexts::building(const Text& id) { return translated({"col.b.", "colony.b.", "colonyui.b."}, id + ".name", id); }
+Text ColonyTexts::building(const Text& id) { return ResSources::building_name(id); }
 
-Text ColonyTexts::description(const Text& id) { return translated({"col.b.", "colony.b.", "colonyui.b."}, id + ".desc", {}); }
+Text ColonyTexts::description(const Text& id) { return tr_or("colony.b." + id + ".desc"); }
 
 Text ColonyTexts::step(const ColonyLogic::Step& step) {
     using enum ColonyLogic::Step::Kind;
@@ -107,9 +104,9 @@ Text ColonyTexts::order(const BuildWork& order) {
     return fill(tr(order.raises ? "col.queue.upgrade" : "col.queue.build"), {{"name", building(order.module)}, {"n", order.level}});
 }
 
-Text ColonyTexts::tech(const Text& id) { return tr_or("tech." + id + ".name", id); }
+Text ColonyTexts::tech(const Text& id) { return ResSources::tech_name(id); }
 
-Text ColonyTexts::refusal(const Text& code) { return translated({"col.err.", "colony.err.", "colonyui.err."}, code, code); }
+Text ColonyTexts::refusal(const Text& code) { return refusal_text(code, {"col.err", "colony.err"}); }
 
 
 Text ColonyTexts::role_emoji(const Text& role) {
@@ -212,11 +209,11 @@ Text ColonyTexts::block_reason(const Text& colony, const Text& id, const Text& c
     return lock_reason(id, code);
 }
 
-Record ColonyTexts::reason_link(const Text& colony, const Text& id, const Text& code) {
+Destination ColonyTexts::reason_link(const Text& colony, const Text& id, const Text& code) {
     const bool no_room = code == "area" || code == "no_cell";
     if (no_room && is_full_grown(colony)) return {};
-    if (code == "core_level" || no_room) return {{"kind", "building"}, {"id", ColonyLogic::CC_ID}};
-    if (code == "need_tech" && !ColonyLogic::building_unlocked(id)) return {{"kind", "tech"}, {"id", ColonyLogic::building(id).tech}};
+    if (code == "core_level" || no_room) return {"colony", "building", ColonyLogic::CC_ID};
+    if (code == "need_tech" && !ColonyLogic::building_unlocked(id)) return {"research", "tech", ColonyLogic::building(id).tech};
     return {};
 }
 
@@ -229,16 +226,15 @@ Text ColonyTexts::upgrade_refusal(const Text& key, const Text& id, const Text& c
     return refusal(code);
 }
 
-List ColonyTexts::shortages(const Text& key, const Record& cost) {
-    List rows;
+std::vector<Shortage> ColonyTexts::shortages(const Text& key, const Record& cost) {
+    std::vector<Shortage> rows;
     std::optional<ColonyLogic::Stats> stats;
     for (Text id : Price::ids(cost)) {
         double lack = std::ceil(cost.real(id) - Sim::get_resource(id));
         if (lack <= 0) continue;
         if (!stats) stats = ColonyLogic::stats(key);
-        rows.append(Record{{"text", fill(tr("build.short.line"), {{"name", StorageLogic::name_of(id)}, {"n", fmt_num(lack)}})},
-                           {"hint", shortage_hint(*stats, id, lack)},
-                           {"res", id}});
+        rows.push_back({id, fill(tr("build.short.line"), {{"name", StorageLogic::name_of(id)}, {"n", fmt_num(lack)}}),
+                        shortage_hint(*stats, id, lack)});
     }
     return rows;
 }

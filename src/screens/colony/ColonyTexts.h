@@ -1,7 +1,9 @@
 // What the colony screens say about buildings: names, effects, costs and why something can't be done.
 #pragma once
-#include "base/values.h"
+#include "kit/Navigator.h"
 #include "rules/colony/ColonyLogic.h"
+
+struct Shortage;
 
 namespace ColonyTexts {
 
@@ -33,8 +35,8 @@ bool is_final(const Text& code);                       // no colony will ever st
 bool is_blocked(const Text& code);                     // or there is no room or crew for it
 Text lock_reason(const Text& id, const Text& code);
 Text block_reason(const Text& colony, const Text& id, const Text& code);
-Record reason_link(const Text& colony, const Text& id, const Text& code);  // {kind, id} of what helps; empty for none
+Destination reason_link(const Text& colony, const Text& id, const Text& code);        // to what helps; empty for none
 Text upgrade_refusal(const Text& key, const Text& id, const Text& code);
-List shortages(const Text& key, const Record& cost);   // {text, hint, res}: how much is missing, where it comes from, how soon
+std::vector<Shortage> shortages(const Text& key, const Record& cost);
 
 }

@@ -253,17 +253,11 @@ Vec2 DeckGrid::ring_at(const Item& item) const {
 
 void DeckGrid::draw_work(Canvas& canvas, const Item& item) const {
     const DeckPlan::Diamond place = plan_.diamond(item.at, size_of(item));
-    const double begun = effects_.phase(item.at, BuildFx::Kind::Start, time_);
-    const double share = begun < 0 ? 1 : clamp(begun / BuildFx::duration(BuildFx::Kind::Start), 0.0, 1.0);
-    if (item.state == State::Rising) BuildFx::draw_outline(canvas, place, float(share), time_);
+    if (item.state == State::Rising) BuildFx::draw_outline(canvas, place, float(effects_.begun(item.at, time_)), time_);
     BuildFx::draw_ring(canvas, ring_at(item), ring_radius(), item.progress, item.seconds, text_size());
 }
 
 void DeckGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) const {
     const DeckPlan::Diamond place = plan_.diamond(effect.at, size_of({effect.building, effect.at, 1, effect.turned}));
-    const double phase = BuildFx::Tracker::phase(effect, time_);
-    if (effect.kind == BuildFx::Kind::Complete)
-        BuildFx::draw_complete(canvas, place, phase, DeckOrder::name_of(effect.building), text_size(), 0.5f);
-    if (effect.kind == BuildFx::Kind::Upgrade) BuildFx::draw_upgrade(canvas, place, phase, effect.from, effect.level, text_size());
-    if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, place, phase, hash_text(effect.at.key()), 0.5f);
+    BuildFx::draw_end(canvas, place, effect, time_, DeckOrder::name_of(effect.building), text_size(), 0.5f);
 }

@@ -81,7 +81,7 @@ BuildItem item_for(const VessaLogic::Module& def, Cell near) {
     if (item.blocked) item.reason = refusal(order, item.code);
     if (item.code == "tech") {
         item.reason = fmt(tr("vessa.ui.need_tech"), ColonyTexts::tech(def.need_tech));
-        item.link = {{"kind", "tech"}, {"id", def.need_tech}};
+        item.link = {"research", "tech", def.need_tech};
     }
     return item;
 }

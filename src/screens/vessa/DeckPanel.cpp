@@ -87,9 +87,9 @@ void DeckPanel::add_buttons() {
 void DeckPanel::add_windows() {
     menu_ = &add<BuildMenu>(tr("build.title.deck"), DeckOrder::categories());
     menu_->picked.connect(this, [this](const Text& module) { ask(DeckOrder::new_module(module, free_place())); });
-    menu_->link_pressed.connect(this, [this](const Record& link) {
+    menu_->link_pressed.connect(this, [this](const Destination& link) {
         menu_->close();
-        ReqLink::open_tech(link.text("id"));
+        ReqLink::open_tech(link.id);
     });
     confirm_ = &add<BuildConfirm>();
     confirm_->confirmed.connect(this, [this] { confirm(); });

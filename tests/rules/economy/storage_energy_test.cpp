@@ -25,7 +25,7 @@ protected:
             {{"resources", List::of(Record{{"id", "energy"}, {"tier", 1}})},
              {"tiers", List::of(Record{{"tier", 1}, {"cap_factor", cap / StorageLogic::TRUNK}})}});
         EnergyLogic::register_provider("test", [=] {
-            return Record{{"output", output}, {"use", use}, {"charge", charge}};
+            return EnergyLogic::Figures{output, use, charge};
         });
         EnergyLogic::advance();
     }

@@ -131,7 +131,7 @@ TEST_F(MoonBases, DomesAndDriversHelpTheColonyBelow) {
     const int64_t parent = SystemGen::body({0, moon_}).parent();
     EXPECT_EQ(MoonLogic::cyborgs({0, parent}), 30);
     EXPECT_DOUBLE_EQ(MoonLogic::storage_total(), 500 * 1.8);
-    EXPECT_GT(MoonLogic::energy_provider().real("use"), 0);
+    EXPECT_GT(MoonLogic::energy_provider().use, 0);
 
     hold("metal", 0);
     hold("energy", 1000);

@@ -166,6 +166,6 @@ TEST_F(Stations, HalfRingPaysByTheStar) {
     EXPECT_EQ(HalfRingLogic::advance(0), 120);   // the time of its building is paid, too
     EXPECT_GT(Sim::get_resource("tritium"), 0);
     EXPECT_EQ(HalfRingLogic::advance(0), 0);
-    EXPECT_GT(HalfRingLogic::energy_provider().real("output"), 0);
+    EXPECT_GT(HalfRingLogic::energy_provider().output, 0);
     EXPECT_DOUBLE_EQ(HalfRingLogic::angle(0, 21600), HalfRingLogic::angle(0, 0));
 }

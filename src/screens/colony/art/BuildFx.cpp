@@ -17,7 +17,7 @@ using BuildFx::Kind;
 
 constexpr double REVEAL = 0.65, LINGER = 0.05;
 constexpr Colour ICE = Colour::hex(0x8fdcff), INK = {0.01f, 0.02f, 0.05f};
-constexpr float QUARTER = 1.5707963f;
+constexpr float QUARTER = float(PI / 2);
 
 // For pictures of a chosen moment; negative: time runs.
 double held_phase() {
@@ -29,7 +29,9 @@ double held_phase() {
     return held;
 }
 
-double share_of(double phase, Kind kind) { return clamp(phase / BuildFx::duration(kind), 0.0, 1.0); }
+double duration(Kind kind) { return kind == Kind::Start ? 0.9 : kind == Kind::Upgrade ? 1.5 : 1.3; }
+
+double share_of(double phase, Kind kind) { return clamp(phase / duration(kind), 0.0, 1.0); }
 
 float ease_out(double k) { return float(1 - std::pow(1 - clamp(k, 0.0, 1.0), 3)); }
 
@@ -78,10 +80,65 @@ void draw_text(Canvas& canvas, Vec2 centre, const Text& text, float size, const 
     canvas.text(UiKit::FONT_MONO, baseline, text.view(), size, colour, Align::Center, ROOM);
 }
 
+void draw_complete(Canvas& canvas, Points outline, double phase, const Text& label, float text_size, float flat) {
+    const double k = share_of(phase, Kind::Complete);
+    const float fade = float(1 - k), flash = float(1 - clamp(phase / 0.28, 0.0, 1.0));
+    const Rect box = bounds(outline);
+    const Vec2 c = middle(outline);
+    if (flash > 0) canvas.polygon(outline, {1, 1, 1, 0.55f * flash});
+
+    const float reach = 0.75f * std::max(box.w, 2 * box.h * flat);
+    canvas.push(c, 0, {1, flat});
+    canvas.circle({}, std::max(reach * ease_out(k), 1.0f), palette::NEON_BLUE.with_alpha(0.36f * fade), 7);
+    canvas.circle({}, std::max(reach * ease_out(k), 1.0f), ICE.with_alpha(0.9f * fade), 2.2f);
+    if (k > 0.12) canvas.circle({}, std::max(0.7f * reach * ease_out((k - 0.12) / 0.88), 1.0f), {1, 1, 1, 0.54f * fade}, 1.2f);
+    canvas.pop();
+    canvas.polyline(outline, ICE.with_alpha(0.95f * fade), 2.4f, true);
+    if (label.empty()) return;
+    const float shown = k < 0.65 ? 1 : float(clamp((1 - k) / 0.35, 0.0, 1.0));
+    draw_text(canvas, {c.x, box.y - 8 - 2.2f * text_size * ease_out(k)}, label, text_size, palette::WHITE.with_alpha(shown));
 }
 
+// Light sweeps up through the building while the old number makes way for the new one.
+void draw_upgrade(Canvas& canvas, Points outline, double phase, int64_t from, int64_t to, float text_size) {
+    const double k = share_of(phase, Kind::Upgrade), run = clamp(k / 0.7, 0.0, 1.0);
+    const Rect box = bounds(outline);
+    const float y = box.bottom() - box.h * ease_out(run), band = std::max(6.0f, 0.3f * box.h);
+    if (run < 1) {
+        for (int i = 0; i < 6; ++i) draw_chord(canvas, outline, y + band * float(i) / 6, ICE.with_alpha(0.5f * (1 - float(i) / 6)), 3);
+        draw_chord(canvas, outline, y, {1, 1, 1, 0.95f}, 2);
+    }
+    if (auto lit = below(outline, y); lit.size() >= 3) canvas.polygon(lit, palette::NEON_BLUE.with_alpha(0.2f * float(1 - k)));
 
-double BuildFx::duration(Kind kind) { return kind == Kind::Start ? 0.9 : kind == Kind::Upgrade ? 1.5 : 1.3; }
+    const float turned = float(clamp((k - 0.35) / 0.4, 0.0, 1.0)), fade = k < 0.85 ? 1 : float(clamp((1 - k) / 0.15, 0.0, 1.0));
+    const float size = std::floor(1.5f * text_size);
+    const Vec2 base = {middle(outline).x, box.y - 0.9f * text_size};
+    if (turned < 1) draw_text(canvas, base - Vec2{0, 10 * turned}, fmt("Lv %d", from), size, {1, 1, 1, (1 - turned) * fade});
+    draw_text(canvas, base + Vec2{0, 10 * (1 - turned)}, fmt("Lv %d", to), size, ICE.with_alpha(turned * fade));
+}
+
+void draw_demolish(Canvas& canvas, Points outline, double phase, int64_t seed, float flat) {
+    const float k = float(share_of(phase, Kind::Demolish));
+    const Rect box = bounds(outline);
+    const Vec2 c = middle(outline);
+    std::vector<Vec2> shrunk;
+    for (Vec2 p : outline) shrunk.push_back(c + (p - c) * (1 - 0.25f * k));
+    canvas.polygon(shrunk, {0.62f, 0.66f, 0.74f, 0.3f * (1 - k)});
+
+    const float size = std::min(box.w, 2 * box.h);
+    for (int64_t i = 0; i < 9; ++i) {
+        const float across = float(std::abs(hash_numbers({seed, i, 1}) % 1000)) / 1000;
+        const float down = float(std::abs(hash_numbers({seed, i, 2}) % 1000)) / 1000;
+        const float u = clamp((k - 0.04f * float(i)) / 0.7f, 0.0f, 1.0f);
+        if (u <= 0 || u >= 1) continue;
+        const Vec2 puff = c + Vec2{(across - 0.5f) * (0.9f * box.w + 0.25f * size * u),
+                                   (down - 0.5f) * 0.6f * box.h - size * (0.1f + 0.35f * down) * u * flat};
+        canvas.disc(puff, size * (0.07f + 0.16f * u), {0.72f, 0.68f, 0.62f, 0.34f * (1 - u)});
+    }
+}
+
+}
+
 
 const Built* BuildFx::Snapshot::on(Cell at) const {
     const auto found = std::find_if(built.begin(), built.end(), [&](const Built& one) { return one.at == at; });
@@ -107,8 +164,7 @@ void BuildFx::Tracker::start(const Effect& effect) {
     effects_.push_back(effect);
 }
 
-bool BuildFx::Tracker::update(Snapshot snapshot, double now) {
-    const size_t before = effects_.size();
+void BuildFx::Tracker::update(Snapshot snapshot, double now) {
     if (primed_) {
         for (const BuildWork& order : snapshot.orders)
             if (!order.raises && !last_.runs(order.task)) start({Kind::Start, order.at, order.module, order.turned, 1, 1, now});
@@ -122,7 +178,8 @@ bool BuildFx::Tracker::update(Snapshot snapshot, double now) {
     }
     primed_ = true;
     last_ = std::move(snapshot);
-    return expire(now) || effects_.size() != before;
+    if (held_phase() < 0)
+        std::erase_if(effects_, [&](const Effect& effect) { return now - effect.began > duration(effect.kind) + LINGER; });
 }
 
 // A task that ended without a building was called off.
@@ -141,11 +198,6 @@ void BuildFx::Tracker::finish(const BuildWork& order, const Snapshot& snapshot, 
     start(effect);
 }
 
-bool BuildFx::Tracker::expire(double now) {
-    if (held_phase() >= 0) return false;
-    return std::erase_if(effects_, [&](const Effect& effect) { return now - effect.began > duration(effect.kind) + LINGER; }) > 0;
-}
-
 double BuildFx::Tracker::phase(Cell at, Kind kind, double now) const {
     for (const Effect& effect : effects_)
         if (effect.kind == kind && effect.at == at) return phase(effect, now);
@@ -154,6 +206,11 @@ double BuildFx::Tracker::phase(Cell at, Kind kind, double now) const {
 
 double BuildFx::Tracker::phase(const Effect& effect, double now) { return held_phase() >= 0 ? held_phase() : now - effect.began; }
 
+double BuildFx::Tracker::begun(Cell at, double now) const {
+    const double phase = this->phase(at, Kind::Start, now);
+    return phase < 0 ? 1 : share_of(phase, Kind::Start);
+}
+
 double BuildFx::Tracker::reveal(Cell at, double now) const {
     const double phase = this->phase(at, Kind::Complete, now);
     return UiKit::reduce_motion() || phase < 0 || phase >= REVEAL ? -1 : phase / REVEAL;
@@ -161,7 +218,7 @@ double BuildFx::Tracker::reveal(Cell at, double now) const {
 
 
 // Closes round the footprint; then a spark runs along it.
-void BuildFx::draw_outline(Canvas& canvas, Points outline, float share, double now, const Colour& accent) {
+void BuildFx::draw_outline(Canvas& canvas, Points outline, float share, double now) {
     float around = 0;
     for (size_t i = 0; i < outline.size(); ++i) around += outline[i].distance(outline[(i + 1) % outline.size()]);
 
@@ -178,8 +235,8 @@ void BuildFx::draw_outline(Canvas& canvas, Points outline, float share, double n
     std::vector<Vec2> drawn;
     const Vec2 end = walk(around * share, &drawn);
     drawn.push_back(end);
-    canvas.polyline(drawn, accent.with_alpha(0.2f), 6);
-    canvas.polyline(drawn, accent.with_alpha(0.95f), 2);
+    canvas.polyline(drawn, palette::NEON_BLUE.with_alpha(0.2f), 6);
+    canvas.polyline(drawn, palette::NEON_BLUE.with_alpha(0.95f), 2);
     if (share < 0.999f || UiKit::reduce_motion()) return;
 
     const Vec2 spark = walk(around * float(std::fmod(now * 0.5, 1.0)), nullptr);
@@ -187,14 +244,14 @@ void BuildFx::draw_outline(Canvas& canvas, Points outline, float share, double n
     canvas.disc(spark, 1.5f, {1, 1, 1, 0.9f});
 }
 
-void BuildFx::draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size, const Colour& accent) {
+void BuildFx::draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size) {
     const double done = clamp(progress, 0.0, 1.0);
     const float small = std::floor(0.82f * text_size), least = UiKit::px(11);         // of what can be read
     if (small >= least) canvas.disc(centre, radius + 3, INK.with_alpha(0.78f));
     canvas.circle(centre, radius, {1, 1, 1, 0.12f}, 3);
     if (done > 0.002) {
         const float end = -QUARTER + 4 * QUARTER * float(done);
-        canvas.arc(centre, radius, -QUARTER, end, accent.with_alpha(0.3f), 6);
+        canvas.arc(centre, radius, -QUARTER, end, palette::NEON_BLUE.with_alpha(0.3f), 6);
         canvas.arc(centre, radius, -QUARTER, end, ICE, 2.6f);
     }
     if (text_size <= 0) return;
@@ -204,65 +261,11 @@ void BuildFx::draw_ring(Canvas& canvas, Vec2 centre, float radius, double progre
     draw_text(canvas, centre + Vec2{0, radius + 0.95f * text_size}, Clock::format_duration(seconds), text_size, palette::WHITE);
 }
 
-void BuildFx::draw_complete(Canvas& canvas, Points outline, double phase, const Text& label, float text_size, float flat) {
+void BuildFx::draw_end(Canvas& canvas, Points outline, const Effect& effect, double now, const Text& label, float text_size, float flat) {
     if (UiKit::reduce_motion()) return;
 
-    const double k = share_of(phase, Kind::Complete);
-    const float fade = float(1 - k), flash = float(1 - clamp(phase / 0.28, 0.0, 1.0));
-    const Rect box = bounds(outline);
-    const Vec2 c = middle(outline);
-    if (flash > 0) canvas.polygon(outline, {1, 1, 1, 0.55f * flash});
-
-    const float reach = 0.75f * std::max(box.w, 2 * box.h * flat);
-    canvas.push(c, 0, {1, flat});
-    canvas.circle({}, std::max(reach * ease_out(k), 1.0f), palette::NEON_BLUE.with_alpha(0.36f * fade), 7);
-    canvas.circle({}, std::max(reach * ease_out(k), 1.0f), ICE.with_alpha(0.9f * fade), 2.2f);
-    if (k > 0.12) canvas.circle({}, std::max(0.7f * reach * ease_out((k - 0.12) / 0.88), 1.0f), {1, 1, 1, 0.54f * fade}, 1.2f);
-    canvas.pop();
-    canvas.polyline(outline, ICE.with_alpha(0.95f * fade), 2.4f, true);
-    if (label.empty()) return;
-    const float shown = k < 0.65 ? 1 : float(clamp((1 - k) / 0.35, 0.0, 1.0));
-    draw_text(canvas, {c.x, box.y - 8 - 2.2f * text_size * ease_out(k)}, label, text_size, palette::WHITE.with_alpha(shown));
-}
-
-// Light sweeps up through the building while the old number makes way for the new one.
-void BuildFx::draw_upgrade(Canvas& canvas, Points outline, double phase, int64_t from, int64_t to, float text_size) {
-    if (UiKit::reduce_motion()) return;
-
-    const double k = share_of(phase, Kind::Upgrade), run = clamp(k / 0.7, 0.0, 1.0);
-    const Rect box = bounds(outline);
-    const float y = box.bottom() - box.h * ease_out(run), band = std::max(6.0f, 0.3f * box.h);
-    if (run < 1) {
-        for (int i = 0; i < 6; ++i) draw_chord(canvas, outline, y + band * float(i) / 6, ICE.with_alpha(0.5f * (1 - float(i) / 6)), 3);
-        draw_chord(canvas, outline, y, {1, 1, 1, 0.95f}, 2);
-    }
-    if (auto lit = below(outline, y); lit.size() >= 3) canvas.polygon(lit, palette::NEON_BLUE.with_alpha(0.2f * float(1 - k)));
-
-    const float turned = float(clamp((k - 0.35) / 0.4, 0.0, 1.0)), fade = k < 0.85 ? 1 : float(clamp((1 - k) / 0.15, 0.0, 1.0));
-    const float size = std::floor(1.5f * text_size);
-    const Vec2 base = {middle(outline).x, box.y - 0.9f * text_size};
-    if (turned < 1) draw_text(canvas, base - Vec2{0, 10 * turned}, fmt("Lv %d", from), size, {1, 1, 1, (1 - turned) * fade});
-    draw_text(canvas, base + Vec2{0, 10 * (1 - turned)}, fmt("Lv %d", to), size, ICE.with_alpha(turned * fade));
-}
-
-void BuildFx::draw_demolish(Canvas& canvas, Points outline, double phase, int64_t seed, float flat) {
-    if (UiKit::reduce_motion()) return;
-
-    const float k = float(share_of(phase, Kind::Demolish));
-    const Rect box = bounds(outline);
-    const Vec2 c = middle(outline);
-    std::vector<Vec2> shrunk;
-    for (Vec2 p : outline) shrunk.push_back(c + (p - c) * (1 - 0.25f * k));
-    canvas.polygon(shrunk, {0.62f, 0.66f, 0.74f, 0.3f * (1 - k)});
-
-    const float size = std::min(box.w, 2 * box.h);
-    for (int64_t i = 0; i < 9; ++i) {
-        const float across = float(std::abs(hash_numbers({seed, i, 1}) % 1000)) / 1000;
-        const float down = float(std::abs(hash_numbers({seed, i, 2}) % 1000)) / 1000;
-        const float u = clamp((k - 0.04f * float(i)) / 0.7f, 0.0f, 1.0f);
-        if (u <= 0 || u >= 1) continue;
-        const Vec2 puff = c + Vec2{(across - 0.5f) * (0.9f * box.w + 0.25f * size * u),
-                                   (down - 0.5f) * 0.6f * box.h - size * (0.1f + 0.35f * down) * u * flat};
-        canvas.disc(puff, size * (0.07f + 0.16f * u), {0.72f, 0.68f, 0.62f, 0.34f * (1 - u)});
-    }
+    const double phase = Tracker::phase(effect, now);
+    if (effect.kind == Kind::Complete) draw_complete(canvas, outline, phase, label, text_size, flat);
+    if (effect.kind == Kind::Upgrade) draw_upgrade(canvas, outline, phase, effect.from, effect.level, text_size);
+    if (effect.kind == Kind::Demolish) draw_demolish(canvas, outline, phase, hash_text(effect.at.key()), flat);
 }

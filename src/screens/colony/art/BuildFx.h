@@ -31,17 +31,17 @@ class Tracker {
 public:
     void reset(const Text& place = {});
     const Text& place() const { return place_; }
-    bool update(Snapshot snapshot, double now);        // true: something began or ended. The first one only remembers
+    void update(Snapshot snapshot, double now);        // the first one only remembers
     void start(const Effect& effect);
 
     const std::vector<Effect>& effects() const { return effects_; }
     double phase(Cell at, Kind kind, double now) const;        // seconds since it began; -1 when there is none
     static double phase(const Effect& effect, double now);             // "--fx-phase=0.5" holds all of them there
+    double begun(Cell at, double now) const;                           // 0 to 1: so much of a new site's outline is drawn
     double reveal(Cell at, double now) const;                          // 0 to 1 while a new building appears, else -1
 
 private:
     void finish(const BuildWork& order, const Snapshot& snapshot, double now);
-    bool expire(double now);
 
     Text place_;
     Snapshot last_;
@@ -49,14 +49,9 @@ private:
     std::vector<Effect> effects_;
 };
 
-double duration(Kind kind);
-
 // On any footprint, its corners in order. `flat` squashes circles: a half for a view at an angle.
-void draw_outline(Canvas& canvas, Points outline, float share, double now, const Colour& accent = palette::NEON_BLUE);
-void draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size,
-               const Colour& accent = palette::NEON_BLUE);
-void draw_complete(Canvas& canvas, Points outline, double phase, const Text& label, float text_size, float flat = 1);
-void draw_upgrade(Canvas& canvas, Points outline, double phase, int64_t from, int64_t to, float text_size);
-void draw_demolish(Canvas& canvas, Points outline, double phase, int64_t seed, float flat = 1);
+void draw_outline(Canvas& canvas, Points outline, float share, double now);
+void draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size);
+void draw_end(Canvas& canvas, Points outline, const Effect& effect, double now, const Text& label, float text_size, float flat = 1);
 
 }

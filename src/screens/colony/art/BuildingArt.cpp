@@ -6,13 +6,12 @@
 
 #include <map>
 #include <memory>
-#include <numbers>
 #include <tuple>
 #include <variant>
 
 namespace {
 
-constexpr float PI = std::numbers::pi_v<float>, TAU = 2 * PI;
+constexpr float PI = float(::PI), TAU = 2 * PI;
 constexpr Colour WHITE = {1, 1, 1, 1};
 constexpr Colour STEEL = Colour::hex(0x7d8797), BEACON = Colour::hex(0x3895ff);
 constexpr size_t CACHE = 600;

@@ -87,7 +87,7 @@ void draw_texture(Canvas& canvas, const Texture& texture, const ColonyPlan::Diam
 
 
 ColonyGround::Terrain ColonyGround::terrain_of(const Text& body, bool habitable) {
-    if (Data::get_entry(body).text("class") == "gas_giant") return Terrain::Deck;
+    if (Data::get_entry(body).family() == Family::GasGiant) return Terrain::Deck;
 
     for (const NamedTerrain& named : TERRAINS)
         if (text::has(body, named.part)) return named.terrain;
@@ -106,7 +106,7 @@ Texture ColonyGround::land_of(const ColonyLogic::Colony& colony) {
 }
 
 Texture ColonyGround::view_of(const ColonyLogic::Colony& colony) {
-    const Text star = SystemGen::ensure(colony.place.system).text("star_id");
+    const Text star = SystemGen::ensure(colony.place.system).star_id();
     const Texture with_suns = SpaceBuilderArt::suns_landscape(colony.body_id, star);
     return with_suns ? with_suns : land_of(colony);
 }
@@ -122,7 +122,7 @@ void ColonyGround::show_colony(const ColonyLogic::Colony& colony, const ColonyPl
     plan_ = plan;
     terrain_ = terrain_of(colony.body_id, colony.habitable);
     seed_ = hash_text(colony.key);
-    ground_ = GroundMaterials::body_texture(colony.body_id, colony.key, TERRAIN_NAMES[size_t(terrain_)]);
+    ground_ = GroundMaterials::texture(GroundMaterials::pick(colony.body_id, colony.key, TERRAIN_NAMES[size_t(terrain_)]));
     redraw();
 }
 
@@ -140,8 +140,7 @@ void ColonyGround::draw(Canvas& canvas) {
 
     draw_landscape(canvas, colony_, size());
     draw_slab(canvas);
-    for (int64_t y = 0; y < ColonyLogic::GRID; ++y)
-        for (int64_t x = 0; x < ColonyLogic::GRID; ++x) draw_tile(canvas, {x, y});
+    for (Cell cell : ColonyLogic::grid()) draw_tile(canvas, cell);
     draw_deposits(canvas);
     draw_conduits(canvas);
 }
@@ -149,8 +148,7 @@ void ColonyGround::draw(Canvas& canvas) {
 // What a building digs up shows round its foot.
 void ColonyGround::draw_deposits(Canvas& canvas) {
     for (const ColonyLogic::Standing& building : colony_.buildings) {
-        const Texture ore = building.rising ? Texture()
-            : GroundMaterials::overlay_texture(GroundMaterials::module_deposit(building.module));
+        const Texture ore = building.rising ? Texture() : GroundMaterials::dug_by(building.module);
         if (ore) draw_texture(canvas, ore, plan_.diamond(building.at), {1, 1, 1, 0.9f});
     }
 }

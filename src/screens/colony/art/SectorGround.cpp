@@ -125,15 +125,13 @@ int64_t SectorGround::built_in(size_t sector) const {
 void SectorGround::find_streets() {
     streets_.assign(4, {});
     for (size_t sector = 0; sector < 4; ++sector) streets_[sector].colour = colour_of(sector);
-    for (int64_t y = 0; y < ColonyLogic::GRID; ++y)
-        for (int64_t x = 0; x < ColonyLogic::GRID; ++x) {
-            const Rect& lot = plan_.lot({x, y});
-            std::vector<Vec2>& lit = streets_[size_t(x / HALF + 2 * (y / HALF))].segments;
-            if (x % HALF != HALF - 1 && (is_taken({x, y}) || is_taken({x + 1, y})))
-                lit.insert(lit.end(), {{lot.right(), lot.y}, lot.end()});
-            if (y % HALF != HALF - 1 && (is_taken({x, y}) || is_taken({x, y + 1})))
-                lit.insert(lit.end(), {{lot.x, lot.bottom()}, lot.end()});
-        }
+    for (Cell cell : ColonyLogic::grid()) {
+        const auto [x, y] = cell;
+        const Rect& lot = plan_.lot(cell);
+        std::vector<Vec2>& lit = streets_[SectorPlan::sector_of(cell)].segments;
+        if (x % HALF != HALF - 1 && (is_taken(cell) || is_taken({x + 1, y}))) lit.insert(lit.end(), {{lot.right(), lot.y}, lot.end()});
+        if (y % HALF != HALF - 1 && (is_taken(cell) || is_taken({x, y + 1}))) lit.insert(lit.end(), {{lot.x, lot.bottom()}, lot.end()});
+    }
 }
 
 void SectorGround::find_bridges() {
@@ -443,19 +441,18 @@ void SectorGround::draw_plot(Canvas& canvas, const Rect& plot, size_t sector, bo
 void SectorGround::draw_deposits(Canvas& canvas) {
     const List resources = ColonyLogic::deposit_resources(colony_.key);
     int64_t free = 0;
-    for (int64_t y = 0; y < ColonyLogic::GRID; ++y)
-        for (int64_t x = 0; x < ColonyLogic::GRID; ++x) {
-            const Rect pad = plan_.pad({x, y});
-            if (is_taken({x, y})) {
-                const ColonyLogic::Standing* building = colony_.on({x, y});
-                if (!building || !building->kind->digs()) continue;
-                const Texture ore = GroundMaterials::overlay_texture(GroundMaterials::module_deposit(building->module));
-                if (ore) canvas.texture(ore, pad.grown(0.06f * pad.w), lit({1, 1, 1}).with_alpha(0.95f));
-            } else if (ColonyLogic::sector_of_cell({x, y}) == "industrial" && !resources.empty()) {
-                const Texture ore = GroundMaterials::overlay_texture(resources.at((free++ + x + y) % int64_t(resources.size())));
-                if (ore) canvas.texture(ore, pad.grown(-0.06f * pad.w), lit({1, 1, 1}).with_alpha(0.6f));
-            }
+    for (Cell cell : ColonyLogic::grid()) {
+        const Rect pad = plan_.pad(cell);
+        if (is_taken(cell)) {
+            const ColonyLogic::Standing* building = colony_.on(cell);
+            if (!building || !building->kind->digs()) continue;
+            const Texture ore = GroundMaterials::dug_by(building->module);
+            if (ore) canvas.texture(ore, pad.grown(0.06f * pad.w), lit({1, 1, 1}).with_alpha(0.95f));
+        } else if (ColonyLogic::sector_of_cell(cell) == "industrial" && !resources.empty()) {
+            const Texture ore = GroundMaterials::ore(resources.at((free++ + cell.x + cell.y) % int64_t(resources.size())));
+            if (ore) canvas.texture(ore, pad.grown(-0.06f * pad.w), lit({1, 1, 1}).with_alpha(0.6f));
         }
+    }
 }
 
 void SectorGround::draw_building(Canvas& canvas, const Standing& building) const {

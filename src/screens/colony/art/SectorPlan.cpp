@@ -30,12 +30,10 @@ SectorPlan SectorPlan::fit(Vec2 size) {
         plan.lot_width = inside.w / HALF;
         plan.lot_height = (inside.h - title) / HALF;
     }
-    for (int64_t y = 0; y < ColonyLogic::GRID; ++y)
-        for (int64_t x = 0; x < ColonyLogic::GRID; ++x) {
-            const Vec2 corner = corners[size_t(x / HALF + 2 * (y / HALF))];
-            const Vec2 lot = {plan.lot_width, plan.lot_height}, place = {float(x % HALF), float(y % HALF)};
-            plan.lots[size_t(y * ColonyLogic::GRID + x)] = {corner + place * lot, lot};
-        }
+    const Vec2 lot = {plan.lot_width, plan.lot_height};
+    for (Cell cell : ColonyLogic::grid())
+        plan.lots[size_t(cell.y * ColonyLogic::GRID + cell.x)] = {
+            corners[sector_of(cell)] + Vec2{float(cell.x % HALF), float(cell.y % HALF)} * lot, lot};
     return plan;
 }
 

@@ -14,6 +14,7 @@ struct SectorPlan {
     static SectorPlan fit(Vec2 size);
     static Colour colour(const Text& sector);
     static bool is_upper(size_t sector) { return sector < 2; }
+    static size_t sector_of(Cell cell) { return size_t(cell.x / (ColonyLogic::GRID / 2) + 2 * (cell.y / (ColonyLogic::GRID / 2))); }
 
     const Rect& lot(Cell cell) const { return lots[size_t(cell.y * ColonyLogic::GRID + cell.x)]; }
     Rect pad(Cell cell) const { return lot(cell).grown(-road / 2); }

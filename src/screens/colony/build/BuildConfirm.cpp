@@ -21,11 +21,6 @@ constexpr int LAYER = 60;
 constexpr float WIDEST = 460, WIDEST_LOW = 820, NARROWEST = 240, GAP = 12, INSIDE = 14, BETWEEN = 12;
 constexpr float LOW = 640, LOW_ASPECT = 1.5f, SIDE_SHARE = 0.8f;
 
-bool is_new(Text& shown, const List& content) {
-    const Text now = canonical(content);
-    return std::exchange(shown, now) != now;
-}
-
 }
 
 
@@ -104,17 +99,18 @@ void BuildConfirm::fit() {
 // Each part is made anew only when it says something else: a press and the place of the list outlive a delivery.
 void BuildConfirm::fill() {
     const BuildRequest& r = request_;
-    const Text locale = translations::locale();
+    const int kind = int(r.kind);
+    List missing;
+    for (const Shortage& lack : r.shortages) missing.append(lack.text + lack.hint);
     side_->visible(low());
-    if (is_new(head_shown_, List::of(low(), int64_t(r.kind), r.id, r.level, r.badge, r.name, locale))) fill_head();
-    if (is_new(body_shown_, List::of(int64_t(r.kind), r.id, r.about, r.gives, r.changes, r.facts, r.cost, r.seconds,
-                                     r.warning, r.shortages, locale))) {
+    if (head_shown_.anew(low(), kind, r.id, r.level, r.badge, r.name)) fill_head();
+    if (body_shown_.anew(kind, r.id, r.about, r.gives, r.changes, r.facts, r.cost, r.seconds, r.warning, missing)) {
         body_->free_children();
         fill_body(*body_);
     } else if (r.kind != Ask::Demolish && !r.cost.empty()) {
         body_->find<CostChips>()->show_cost(r.cost);   // beside what is in store now
     }
-    if (is_new(foot_shown_, List::of(int64_t(r.kind), r.ok, r.can_turn, r.warning, r.shortages.empty(), locale))) {
+    if (foot_shown_.anew(kind, r.ok, r.can_turn, r.warning, r.shortages.empty())) {
         foot_->free_children();
         fill_foot(*foot_);
     }
@@ -149,15 +145,15 @@ void BuildConfirm::fill_body(Node& column) {
         line(column, request_.warning, Role::Body, palette::ORANGE);
         heading(column, tr("build.short.title"));
     }
-    for (Record lack : request_.shortages) {
+    for (const Shortage& lack : request_.shortages) {
         StyleBox box;
         box.fill = palette::ORANGE.with_alpha(0.07f);
         box.border = palette::ORANGE.with_alpha(0.45f);
         auto& row = column.add<Panel>(box.all_borders(1).all_radii(8).all_margins(8));
         auto& lines = row.add<Column>(2);
-        line(lines, lack.text("text") + "  ›", Role::Body, palette::ORANGE);
-        if (!lack.text("hint").empty()) line(lines, lack.text("hint"), Role::Caption, palette::MUTED);
-        ReqLink::bind_resource(row, lack.text("res"), request_.cost.real(lack.text("res")));
+        line(lines, lack.text + "  ›", Role::Body, palette::ORANGE);
+        if (!lack.hint.empty()) line(lines, lack.hint, Role::Caption, palette::MUTED);
+        ReqLink::bind_resource(row, lack.resource, request_.cost.real(lack.resource));
     }
     if (!request_.shortages.empty()) line(column, tr("rc.hint_tap"), Role::Caption, palette::MUTED);
 

@@ -1,11 +1,17 @@
 // Asks before something is built, raised or taken down: what it brings, what it costs, what is missing, where that comes
 // from and how soon. It never acts and never closes by itself; whoever shows it does both.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Layer.h"
 
 class NeonButton;
 class NeonPanel;
+
+// A resource of which there isn't enough.
+struct Shortage {
+    Text resource, text, hint;                         // how much is missing; where it comes from, and how soon
+};
 
 struct BuildRequest {
     enum class Kind : unsigned char { Build, Upgrade, Demolish };
@@ -18,7 +24,7 @@ struct BuildRequest {
     Record cost;                                       // or what comes back
     double seconds = -1;
     Text warning;                                      // why it can't be done now
-    List shortages;                                    // {text, hint, res}
+    std::vector<Shortage> shortages;
     bool can_turn = false;
 };
 
@@ -47,7 +53,7 @@ private:
     void cancel();
 
     BuildRequest request_;
-    Text head_shown_, body_shown_, foot_shown_;
+    Shown head_shown_, body_shown_, foot_shown_;
     bool open_ = false;
     Handle<Node> scrim_;
     Handle<NeonPanel> window_;

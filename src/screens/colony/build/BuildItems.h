@@ -1,10 +1,11 @@
 // The buildings that a colony is offered, sorted for its menu, each with what it gives and why it can't be built yet.
 #pragma once
-#include "base/values.h"
+#include "kit/Navigator.h"
 
 struct BuildItem {
     Text id, category, name, step_line, line, line_full, code, reason;
-    Record cost, link;                                 // link: {kind, id} of what removes the reason
+    Destination link;                                  // to what removes the reason
+    Record cost;
     double seconds = 0;
     int64_t group = 0;                                 // within the category, with its heading; 0 has none
     Text group_title;

@@ -46,7 +46,7 @@ void BuildCard::build() {
     card.spacer();
     auto& buttons = card.add<Row>(8);
     if (item_.blocked) {                               // what is missing stands where the way on would be
-        condition(buttons, item_.reason, false, item_.link, [this](const Record& link) { link_pressed(link); });
+        condition(buttons, item_.reason, false, item_.link, [this](const Destination& link) { link_pressed(link); });
         buttons.child(0)->expand_x();
     } else {
         auto& build = button(buttons, tr("build.confirm.ok_build"), "build", NeonButton::Primary, palette::NEON_BLUE);
@@ -136,7 +136,7 @@ void BuildList::add_card(Node& cards, const BuildItem& item) {
     auto& card = cards.add<BuildCard>(item, docked_);
     card.build_pressed.connect(this, [this, id = item.id] { build_pressed(id); });
     card.info_pressed.connect(this, [this, id = item.id] { info_pressed(id); });
-    card.link_pressed.connect(this, [this](const Record& link) { link_pressed(link); });
+    card.link_pressed.connect(this, [this](const Destination& link) { link_pressed(link); });
 }
 
 void BuildList::come_in() {

@@ -21,7 +21,7 @@ public:
     void refresh(const BuildItem& item);               // prices and what is in store
 
     Signal<> build_pressed, info_pressed;
-    Signal<Record> link_pressed;
+    Signal<Destination> link_pressed;
 
 protected:
     void build() override;
@@ -42,7 +42,7 @@ public:
     void come_in();                                    // the first cards rise, one after another
 
     Signal<Text> build_pressed, info_pressed;
-    Signal<Record> link_pressed;
+    Signal<Destination> link_pressed;
 
 protected:
     void build() override;

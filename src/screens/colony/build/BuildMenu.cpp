@@ -39,7 +39,7 @@ void BuildMenu::build() {
     scroll_ = &body.add<DragList>().expand();
     cards_ = &scroll_->add<BuildList>(false);
     cards_->build_pressed.connect(this, [this](const Text& id) { picked(id); });
-    cards_->link_pressed.connect(this, [this](const Record& link) { link_pressed(link); });
+    cards_->link_pressed.connect(this, [this](const Destination& link) { link_pressed(link); });
     tabs_ = &body.add<BuildTabs>(categories_).align_y(Align::Begin);
     tabs_->chosen.connect(this, [this](const Text& category) { choose(category); });
     refresh();

@@ -18,7 +18,7 @@ public:
     bool is_open() const { return open_; }
 
     Signal<Text> picked;                               // also what can't be paid yet, never what is locked
-    Signal<Record> link_pressed;                       // to what would unlock it
+    Signal<Destination> link_pressed;                       // to what would unlock it
     Signal<> closed;
 
 protected:

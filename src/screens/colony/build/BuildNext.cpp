@@ -12,16 +12,12 @@ using namespace Pieces;
 using UiKit::Role;
 
 
-BuildNext::BuildNext() : Fluent(palette::NEON_BLUE.with_alpha(0.8f)) { cut(14).glow(0.6f).white_tick(false).padding(20); }
-
-void BuildNext::build_panel() { list_ = &add<Column>(8); }
-
 void BuildNext::refresh(const Text& colony) {
     if (!list_ || ColonyLogic::get_colony(colony).empty()) return;
     colony_ = colony;
     const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(colony);
     if (!shown_.anew(colony, ColonyLogic::cc_level(colony), needs.have, needs.tech_ok, ColonyLogic::slots_total(colony),
-                     ColonyLogic::get_colony(colony).record("pending"))) return;
+                     ColonyLogic::get_colony(colony).pending())) return;
 
     list_->free_children();
     fill_stage(*list_);

@@ -49,7 +49,7 @@ void BuildPanel::build_panel() {
     cards_ = &pages.add<BuildList>();
     cards_->build_pressed.connect(this, [this](const Text& id) { build_pressed(id); });
     cards_->info_pressed.connect(this, [this](const Text& id) { info_pressed(id); });
-    cards_->link_pressed.connect(this, [this](const Record& link) { link_pressed(link); });
+    cards_->link_pressed.connect(this, [this](const Destination& link) { link_pressed(link); });
     details_ = &pages.add<Column>(10);
     tabs_ = &body.add<BuildTabs>(categories()).align_y(Align::Begin);
     tabs_->chosen.connect(this, [this](const Text& category) { choose(category); });
@@ -199,7 +199,7 @@ void BuildPanel::fill_head(Node& column, const BuildItem& item) {
     if (int64_t built = ColonyLogic::colony(colony_).count(item.id)) badges.append(fill(tr("b156.built"), {{"n", built}}));
     badges.append(fill(tr("b156.info.cap"), {{"n", cap}, {"max", most}}));
     chips(about, badges, palette::MUTED);
-    if (item.blocked) condition(about, item.reason, false, item.link, [this](const Record& link) { link_pressed(link); });
+    if (item.blocked) condition(about, item.reason, false, item.link, [this](const Destination& link) { link_pressed(link); });
     line(column, ColonyTexts::description(item.id), Role::Body, palette::WHITE.with_alpha(0.85f));
 }
 
@@ -220,13 +220,13 @@ void BuildPanel::add_levels(Node& column) {
 
 void BuildPanel::add_conditions(Node& column, const BuildItem& item) {
     const ColonyLogic::Building& kind = ColonyLogic::building(item.id);
-    auto go = [this](const Record& link) { link_pressed(link); };
+    auto go = [this](const Destination& link) { link_pressed(link); };
     heading(column, tr("b156.info.reqs"));
     condition(column, fill(tr("col.lock.core_level"), {{"n", kind.step}}), ColonyLogic::cc_level(colony_) >= kind.step,
-              {{"kind", "building"}, {"id", ColonyLogic::CC_ID}}, go);
+              {"colony", "building", ColonyLogic::CC_ID}, go);
     if (!kind.tech.empty())
         condition(column, fill(tr("col.core.need_tech"), {{"name", ColonyTexts::tech(kind.tech)}}), ColonyLogic::building_unlocked(kind.id),
-                  {{"kind", "tech"}, {"id", kind.tech}}, go);
+                  {"research", "tech", kind.tech}, go);
     for (ColonyLogic::Need need : kind.needs) condition(column, ColonyTexts::refusal(word_of(need)), item.code != word_of(need), {}, go);
     if (!kind.needs_group.empty())
         condition(column, fill(tr("b156.info.req_res"), {{"name", tr("res." + kind.needs_group)}}), item.code != "need_resource", {}, go);

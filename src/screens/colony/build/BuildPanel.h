@@ -27,7 +27,7 @@ public:
     bool is_open() const { return page_ != Page::Closed; }
 
     Signal<Text> build_pressed, info_pressed;
-    Signal<Record> link_pressed;
+    Signal<Destination> link_pressed;
     Signal<> back_pressed, here_pressed, turn_pressed, cancel_pressed;
 
 protected:

@@ -39,10 +39,6 @@ double share(double part, double whole) { return part / std::max(whole, 1.0); }
 }
 
 
-ColonyHeader::ColonyHeader() : Fluent(palette::NEON_BLUE) { cut(14).glow(0.6f).white_tick(false).padding(20); }
-
-void ColonyHeader::build_panel() { list_ = &add<Column>(10); }
-
 void ColonyHeader::refresh(const Text& colony) {
     if (!list_) return;
 
@@ -82,7 +78,7 @@ void ColonyHeader::fill_stats(Node& column) {
     const double cap = double(now_.mode != ColonyLogic::Mode::None ? std::min(stats_.pop_cap, stats_.life_cap) : stats_.pop_cap);
     auto& grid = column.add<HubWidgets::AutoGrid>(148.0f, 3);
     auto add = [&](const char* icon, const Text& caption, const Text& value, double ratio, bool warns = false, bool muted = false) {
-        grid.add<MiniStat>(MiniStat::Content{caption, value, icon, ratio, palette::NEON_BLUE, warns, muted});
+        grid.add<MiniStat>(MiniStat::Content{caption, value, icon, ratio, warns, muted});
     };
     auto of = [](double part, double whole) { return fmt_num(part) + "/" + fmt_num(whole); };
     add("pin", tr("col.stat.area"), of(double(used), double(area)), share(double(used), double(area)), used >= area);

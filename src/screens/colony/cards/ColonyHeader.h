@@ -1,16 +1,12 @@
 // The colony in numbers: what it is, how many live and work there, its energy, what it yields, and hiring.
 #pragma once
-#include "kit/Shown.h"
-#include "kit/widgets/NeonPanel.h"
 #include "rules/colony/ColonyLogic.h"
+#include "screens/colony/cards/ColonyCard.h"
 
-class ColonyHeader : public Fluent<ColonyHeader, NeonPanel> {
+class ColonyHeader : public Fluent<ColonyHeader, ColonyCard> {
 public:
-    ColonyHeader();
+    ColonyHeader() : Fluent(10.0f) {}
     void refresh(const Text& colony);
-
-protected:
-    void build_panel() override;
 
 private:
     void fill_kind(Node& column);
@@ -19,8 +15,6 @@ private:
     void fill_hiring(Node& column);
     void hire();
 
-    Shown shown_;
     ColonyLogic::Colony now_;
     ColonyLogic::Stats stats_;
-    Handle<Column> list_;
 };

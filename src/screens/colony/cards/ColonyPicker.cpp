@@ -39,6 +39,6 @@ void ColonyPicker::refresh(const Text& colony) {
     if (!shown_.anew(colony)) return;
 
     const Place at = Place::of(colony);
-    const Record home = SystemGen::ensure(at.system);
-    globe_->show_world(home.list("bodies"), at.body, SystemGen::display_star(home, at.system));
+    const StarSystem home = SystemGen::ensure(at.system);
+    globe_->show_world(home.bodies(), at.body, SystemGen::display_star(home, at.system));
 }

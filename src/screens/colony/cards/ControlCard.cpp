@@ -18,10 +18,6 @@ using UiKit::Role;
 using PlanetControl::Miners;
 
 
-ControlCard::ControlCard() : Fluent(palette::NEON_BLUE) { cut(14).glow(0.6f).white_tick(false).padding(20); }
-
-void ControlCard::build_panel() { list_ = &add<Column>(8); }
-
 void ControlCard::refresh(const Text& colony) {
     if (!list_) return;
     if (colony != colony_) answer_ = {};

@@ -1,16 +1,12 @@
 // Who else has a say in what a colony yields: miners who were there first, the weather, and the course of the captain.
 #pragma once
-#include "kit/Shown.h"
-#include "kit/widgets/NeonPanel.h"
 #include "rules/colony/ColonyLogic.h"
+#include "screens/colony/cards/ColonyCard.h"
 
-class ControlCard : public Fluent<ControlCard, NeonPanel> {
+class ControlCard : public Fluent<ControlCard, ColonyCard> {
 public:
-    ControlCard();
+    ControlCard() : Fluent(8.0f) {}
     void refresh(const Text& colony);
-
-protected:
-    void build_panel() override;
 
 private:
     void fill_card();
@@ -22,8 +18,6 @@ private:
     void remember(const Text& answer);
 
     Text colony_, answer_;                             // what came of the last word with the miners
-    Shown shown_;
     Place at_;
     ColonyLogic::Stats stats_;
-    Handle<Column> list_;
 };

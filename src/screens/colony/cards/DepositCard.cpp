@@ -35,10 +35,6 @@ Text pace(const Deposit& deposit, const ColonyLogic::Stats& stats) {
 }
 
 
-DepositCard::DepositCard() : Fluent(palette::NEON_BLUE) { cut(14).glow(0.6f).white_tick(false).padding(20); }
-
-void DepositCard::build_panel() { list_ = &add<Column>(10); }
-
 void DepositCard::refresh(const Text& colony) {
     const List resources = ColonyLogic::deposit_resources(colony);
     visible(!resources.empty());

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float GAP = 8, QUARTER = 1.5707963f;
+constexpr float GAP = 8, QUARTER = float(PI / 2);
 
 float ring() { return UiKit::readable(28); }
 float value_size() { return UiKit::readable(15); }
@@ -18,15 +18,7 @@ float caption_size() { return UiKit::readable(11); }
 
 MiniStat::MiniStat(const Content& content) : content_(content) { pointer(Pointer::Pass); }
 
-void MiniStat::content(const Content& content) {
-    if (content == content_) return;
-
-    content_ = content;
-    content_changed();
-    redraw();
-}
-
-Colour MiniStat::state() const { return content_.warns ? palette::ORANGE : content_.muted ? palette::MUTED : content_.accent; }
+Colour MiniStat::state() const { return content_.warns ? palette::ORANGE : content_.muted ? palette::MUTED : palette::NEON_BLUE; }
 
 float MiniStat::content_width() {
     return ring() + 3 * GAP + std::max(UiKit::FONT_MONO.width(content_.value, value_size()),
@@ -45,7 +37,7 @@ void MiniStat::draw(Canvas& canvas) {
     const Vec2 middle = {GAP + wide / 2, height() / 2};
     const bool has_ring = content_.ratio >= 0;
     if (has_ring) {
-        const float end = -QUARTER + 4 * QUARTER * float(clamp(content_.ratio, 0.0, 1.0)), radius = wide / 2 - 2;
+        const float end = float(TAU * clamp(content_.ratio, 0.0, 1.0)) - QUARTER, radius = wide / 2 - 2;
         canvas.circle(middle, radius, state().with_alpha(0.18f), 2);
         if (!content_.muted) canvas.arc(middle, radius, -QUARTER, end, state().with_alpha(0.25f), 5);
         canvas.arc(middle, radius, -QUARTER, end, state(), 2);

@@ -1,6 +1,5 @@
 // One number of a colony: a ring that shows its share, the value and what it is.
 #pragma once
-#include "base/palette.h"
 #include "platform/tree/Node.h"
 
 class MiniStat : public Fluent<MiniStat> {
@@ -8,13 +7,10 @@ public:
     struct Content {
         Text caption, value, icon;                     // an emoji
         double ratio = -1;                             // below 0: no ring
-        Colour accent = palette::NEON_BLUE;
         bool warns = false, muted = false;
-        friend bool operator==(const Content&, const Content&) = default;
     };
 
     explicit MiniStat(const Content& content);
-    void content(const Content& content);
 
 protected:
     float content_width() override;

@@ -75,11 +75,11 @@ Text FoundingView::signature() const {
 }
 
 void FoundingView::refresh() {
-    system_ = Sim::started() ? SystemGen::ensure(here()) : Record();
+    system_ = Sim::started() ? SystemGen::ensure(here()) : StarSystem();
     known_.clear();
-    const List bodies = system_.list("bodies");
+    const Bodies bodies = system_.bodies();
     for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
-        if (system_.flag("scanned") || bodies.at(i).record().flag("scanned")) known_.push_back(i);
+        if (system_.scanned() || bodies.at(i).scanned()) known_.push_back(i);
 
     choose_world();
     if (cost_) cost_->show_cost(price());
@@ -111,7 +111,7 @@ void FoundingView::choose(int64_t body) {
 
 
 void FoundingView::fill() {
-    const int64_t unseen = int64_t(system_.list("bodies").size()) - int64_t(known_.size());
+    const int64_t unseen = int64_t(system_.bodies().size()) - int64_t(known_.size());
     auto& price = add<NeonPanel>(palette::NEON_BLUE).padding(20);
     fill_price(price.add<Column>(8));
     if (unseen > 0 || known_.empty()) fill_scan(*this, unseen);
@@ -148,7 +148,7 @@ void FoundingView::fill_worlds(Node& column) {
     bool common = known_.size() > 1 && !first.empty() && first != "need_orbit";
     for (int64_t body : known_) common = common && refusal_of(body) == first;
     if (common) line(column, ColonyTexts::refusal(first), Role::Body, palette::MUTED);
-    heading(column, tr("colonyui.bodies") + " — " + system_.text("name"));
+    heading(column, tr("colonyui.bodies") + " — " + system_.name());
     for (int64_t body : known_) add_world(column, body, refusal_of(body), !common);
 }
 
@@ -161,19 +161,19 @@ void FoundingView::add_world(Node& column, int64_t index, const Text& refusal, b
     auto& head = row.add<Row>(12).expand_x();
     auto& globe = head.add<BodyGlobe>().pointer(Pointer::Ignore)
         .min_size(UiKit::touchable(GLOBE), UiKit::touchable(GLOBE)).align_y(Align::Begin);
-    globe.show_world(system_.list("bodies"), index, SystemGen::display_star(system_, here()));
+    globe.show_world(system_.bodies(), index, SystemGen::display_star(system_, here()));
     globe.steps(false);                                // only the one in the preview turns
     auto& about = head.add<Column>(5).expand_x();
-    add_facts(about, system_.list("bodies").at(index));
+    add_facts(about, system_.bodies().at(index));
     if (says_why && !refusal.empty()) add_obstacle(about, index, refusal);
     if (refusal.empty()) add_button(row, index);
 }
 
-void FoundingView::add_facts(Node& column, const Record& body) {
-    const Text id = body.text("id"), role = ColonyLogic::role(id);
-    line(column, body.text("name", id), Role::Title);
+void FoundingView::add_facts(Node& column, const Body& body) {
+    const Text id = body.id(), role = ColonyLogic::role(id);
+    line(column, body.name(), Role::Title);
     auto& chips = column.add<Flow>(6);
-    const Text good_for = fmt("%s · %s: %d/5", tr("colony.role." + role), tr("colonyui.hab"), Data::get_entry(id).whole("habitability"));
+    const Text good_for = fmt("%s · %s: %d/5", tr("colony.role." + role), tr("colonyui.hab"), Data::get_entry(id).habitability());
     chips.add<Chip>(Data::display_name(id), palette::MUTED, ColonyTexts::role_emoji(role)).tooltip(good_for);
     const List groups = ColonyLogic::body_groups(id);
     for (Text group : groups) chips.add<Chip>(tr("res." + group), palette::CYAN, NeonEmoji::has(group) ? group : Text());
@@ -201,10 +201,9 @@ void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal
         column.add<WorkLine>(CaptureLogic::task_at({here(), index}), "ui.capture.progress");
         return;
     }
-    const Record link = refusal == "need_orbit" ? Record{{"body", index}} : Record();
-    if (link.empty()) line(column, ColonyTexts::refusal(refusal), Role::Caption, palette::MUTED);
-    else condition(column, ColonyTexts::refusal(refusal), false, link,
-                   [](const Record& to) { Navigator::go({"system", "body", Place{here(), to.whole("body")}.key()}); });
+    const Text why = ColonyTexts::refusal(refusal);
+    if (refusal != "need_orbit") line(column, why, Role::Caption, palette::MUTED);
+    else condition(column, why, false, {"system", "body", Place{here(), index}.key()}, Navigator::go);
 }
 
 void FoundingView::found(int64_t body) {

@@ -3,6 +3,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
+#include "rules/galaxy/StarSystem.h"
 
 class CostChips;
 class WorldPreview;
@@ -26,14 +27,14 @@ private:
     void fill_scan(Node& column, int64_t unseen);
     void fill_worlds(Node& column);
     void add_world(Node& column, int64_t index, const Text& refusal, bool says_why);
-    void add_facts(Node& column, const Record& body);
+    void add_facts(Node& column, const Body& body);
     void add_button(Node& row, int64_t index);
     void add_obstacle(Node& column, int64_t index, const Text& refusal);
     void found(int64_t body);
     Text signature() const;
 
     Handle<WorldPreview> preview_;
-    Record system_;
+    StarSystem system_;
     std::vector<int64_t> known_;                       // bodies that somebody has looked at
     int64_t chosen_ = -1;
     Shown shown_;

@@ -40,11 +40,10 @@ void WorldPreview::build() {
 void WorldPreview::show_world(int64_t system, int64_t index) {
     system_ = system;
     index_ = index;
-    const Record body = index < 0 ? Record() : SystemGen::body({system, index});
+    const Text id = index < 0 ? Text() : SystemGen::body({system, index}).id();
     const Text code = index < 0 ? Text() : ColonyLogic::check_surface_found({system, index});
-    if (!shown_.anew(system, index, body.text("id"), code)) return;
+    if (!shown_.anew(system, index, id, code)) return;
 
-    const Text id = body.text("id");
     can_settle_ = !id.empty() && !ColonyTexts::is_final(code);
     land_ = {};
     if (!id.empty()) land_.key = Place{system, index}.key();
@@ -72,14 +71,15 @@ void WorldPreview::fill_words() {
     words_->parent()->visible(index_ >= 0);
     if (index_ < 0) return;
 
-    const Record home = SystemGen::ensure(system_), body = home.list("bodies").at(index_);
-    const Text id = body.text("id"), role = "colony.role." + ColonyLogic::role(id);
+    const StarSystem home = SystemGen::ensure(system_);
+    const Body body = home.bodies().at(index_);
+    const Text id = body.id(), role = "colony.role." + ColonyLogic::role(id);
     auto& row = words_->add<Row>(14);
     const float side = low_ ? GLOBE : UiKit::touchable(GLOBE);
     auto& globe = row.add<BodyGlobe>().pointer(Pointer::Ignore).min_size(side, side).center_y();
-    globe.show_world(home.list("bodies"), index_, SystemGen::display_star(home, system_));
+    globe.show_world(home.bodies(), index_, SystemGen::display_star(home, system_));
     auto& about = row.add<Column>(4).expand_x().center_y();
-    line(about, body.text("name", id), low_ ? Role::Title : Role::H1, palette::CYAN);
+    line(about, body.name(), low_ ? Role::Title : Role::H1, palette::CYAN);
     line(about, Data::display_name(id) + " · " + tr("colonyui.role") + ": " + tr(role), Role::Body);
     if (can_settle_ && !low_) line(about, tr(role + ".hint"), Role::Body, palette::WHITE.with_alpha(0.8f));
 }

@@ -114,9 +114,8 @@ void ColonyGrid::draw_cell(Canvas& canvas, Cell cell) {
 
     const Vec2 foot = plan_.centre(building->cells());
     if (building->rising) {
-        const Record task = Clock::task(building->task);
         BuildingArt::draw(canvas, foot, plan_.tile, building->module, 1, time_at(cell), BuildingArt::State::Rising,
-                          task.empty() ? 1 : Clock::task_progress(task));
+                          Clock::task_progress(Clock::task(building->task)));
         return;
     }
 
@@ -163,11 +162,7 @@ float ColonyGrid::text_size() const { return std::round(UiKit::on_phone(11, clam
 
 void ColonyGrid::draw_site(Canvas& canvas, const Site& site) {
     const Cells cells = cells_of(site.at);
-    if (site.is_new) {
-        const double begun = effects_.phase(site.at, BuildFx::Kind::Start, time_);
-        BuildFx::draw_outline(canvas, plan_.outline(cells),
-                              begun < 0 ? 1 : float(clamp(begun / BuildFx::duration(BuildFx::Kind::Start), 0.0, 1.0)), time_);
-    }
+    if (site.is_new) BuildFx::draw_outline(canvas, plan_.outline(cells), float(effects_.begun(site.at, time_)), time_);
     const Vec2 above = plan_.centre(cells) - Vec2{0, (site.is_new ? 0.55f : 0.35f) * plan_.tile};
     const bool told = !UiKit::is_handheld() ||
         UiKit::FONT_MONO.width(Clock::format_duration(site.seconds), text_size()) < 0.8f * plan_.tile;
@@ -178,9 +173,6 @@ void ColonyGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {
     if (!ColonyLogic::in_grid(effect.at)) return;
 
     const auto outline = plan_.outline(ColonyLogic::footprint_cells(effect.at, effect.building, effect.turned));
-    const double phase = BuildFx::Tracker::phase(effect, time_);
     const Text label = ColonyTexts::finished_label(effect.building, effect.level);
-    if (effect.kind == BuildFx::Kind::Complete) BuildFx::draw_complete(canvas, outline, phase, label, text_size(), 0.5f);
-    if (effect.kind == BuildFx::Kind::Upgrade) BuildFx::draw_upgrade(canvas, outline, phase, effect.from, effect.level, text_size());
-    if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, outline, phase, hash_text(effect.at.key()), 0.5f);
+    BuildFx::draw_end(canvas, outline, effect, time_, label, text_size(), 0.5f);
 }

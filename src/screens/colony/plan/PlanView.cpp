@@ -77,8 +77,7 @@ std::vector<PlanView::Site> PlanView::sites() const {
     for (const BuildWork& order : colony_.orders) {
         const Record task = Clock::task(order.task);
         if (!ColonyLogic::in_grid(order.at)) continue;
-        all.push_back({order.at, order.module, order.turned, !order.raises, task.empty() ? 1 : Clock::task_progress(task),
-                       task.empty() ? 0 : Clock::task_remaining(task)});
+        all.push_back({order.at, order.module, order.turned, !order.raises, Clock::task_progress(task), Clock::task_remaining(task)});
     }
     return all;
 }
@@ -93,10 +92,9 @@ void PlanView::find_valid() {
     checked_ = time_;
     valid_.clear();
     if (view_.placing.empty()) return;
-    for (int64_t y = 0; y < ColonyLogic::GRID; ++y)
-        for (int64_t x = 0; x < ColonyLogic::GRID; ++x)
-            if (colony_.is_free({x, y}) && ColonyLogic::find_placement(view_.colony, {x, y}, view_.placing, view_.turned).code.empty())
-                valid_.push_back({x, y});
+    for (Cell cell : ColonyLogic::grid())
+        if (colony_.is_free(cell) && ColonyLogic::find_placement(view_.colony, cell, view_.placing, view_.turned).code.empty())
+            valid_.push_back(cell);
 }
 
 void PlanView::find_places() {

@@ -263,10 +263,7 @@ void SectorGrid::draw_ghost(Canvas& canvas) {
 
 void SectorGrid::draw_site(Canvas& canvas, const Site& site) {
     const Rect plot = plan_.building(cells_of(site.at));
-    const double begun = effects_.phase(site.at, BuildFx::Kind::Start, time_);
-    if (site.is_new)
-        BuildFx::draw_outline(canvas, corners(plot),
-                              begun < 0 ? 1 : float(clamp(begun / BuildFx::duration(BuildFx::Kind::Start), 0.0, 1.0)), time_);
+    if (site.is_new) BuildFx::draw_outline(canvas, corners(plot), float(effects_.begun(site.at, time_)), time_);
     const Vec2 time = {UiKit::FONT_MONO.width(Clock::format_duration(site.seconds), text_size()), 3 * text_size()};
     const bool told = !UiKit::is_handheld() || (time.x < plot.w && time.y < plot.h);       // else over its neighbours
     BuildFx::draw_ring(canvas, plot.center(), clamp(0.2f * std::min(plot.w, plot.h), 9.0f, 18.0f), site.progress,
@@ -313,7 +310,6 @@ void SectorGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {
 
     const Cells cells = ColonyLogic::footprint_cells(effect.at, effect.building, effect.turned);
     const Rect plot = plan_.building(cells);
-    const double phase = BuildFx::Tracker::phase(effect, time_);
     if (const double shown = effects_.reveal(effect.at, time_); shown >= 0 && effect.kind == BuildFx::Kind::Complete) {
         const float scale = 0.92f + 0.08f * float(1 - std::pow(1 - shown, 3)), strength = float(clamp(1.6 * shown, 0.0, 1.0));
         const Vec2 spread = extent(cells);
@@ -322,8 +318,6 @@ void SectorGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {
         Roofs::draw(canvas, roof, plot, spread, ground_->sun().tint.with_alpha(strength), strength);
         canvas.pop();
     }
-    if (effect.kind == BuildFx::Kind::Complete)
-        BuildFx::draw_complete(canvas, corners(plot), phase, ColonyTexts::finished_label(effect.building, effect.level), text_size());
-    if (effect.kind == BuildFx::Kind::Upgrade) BuildFx::draw_upgrade(canvas, corners(plot), phase, effect.from, effect.level, text_size());
-    if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, corners(plot), phase, hash_text(effect.at.key()));
+    const Text label = ColonyTexts::finished_label(effect.building, effect.level);
+    BuildFx::draw_end(canvas, corners(plot), effect, time_, label, text_size());
 }

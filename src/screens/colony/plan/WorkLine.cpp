@@ -23,8 +23,8 @@ void WorkLine::build() {
 // A task that is no longer there is done.
 void WorkLine::refresh() {
     const Record task = Clock::task(task_);
-    const double left = task.empty() ? 0 : Clock::task_remaining(task), done = task.empty() ? 1 : Clock::task_progress(task);
-    const Text time = Clock::format_duration(left), words = words_ ? fmt(tr(words_), time) : tr("colonyui.remaining") + " " + time;
+    const double done = Clock::task_progress(task);
+    const Text time = Clock::format_duration(Clock::task_remaining(task)), words = words_ ? fmt(tr(words_), time) : tr("colonyui.remaining") + " " + time;
     time_->text(title_.empty() ? fmt("%s · %d%%", words, int64_t(100 * done)) : time);
     bar_->value(done);
 }
