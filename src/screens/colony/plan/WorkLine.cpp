@@ -24,7 +24,8 @@ void WorkLine::build() {
 void WorkLine::refresh() {
     const Record task = Clock::task(task_);
     const double done = Clock::task_progress(task);
-    const Text time = Clock::format_duration(Clock::task_remaining(task)), words = words_ ? fmt(tr(words_), time) : tr("colonyui.remaining") + " " + time;
+    const Text time = Clock::format_duration(Clock::task_remaining(task));
+    const Text words = words_ ? fmt(tr(words_), time) : tr("colonyui.remaining") + " " + time;
     time_->text(title_.empty() ? fmt("%s · %d%%", words, int64_t(100 * done)) : time);
     bar_->value(done);
 }
