@@ -2,6 +2,7 @@
 #include "rules/factions/FactionLogic.h"
 
 #include "base/numbers.h"
+#include "base/table.h"
 #include "base/translate.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"

@@ -1,7 +1,7 @@
 // The factions: who is present where, what they think of the player, and what can be done with them.
 // Owner of the section `factions`.
 #pragma once
-#include "base/table.h"
+#include "base/catalogue.h"
 #include "base/terms.h"
 #include "base/typed_record.h"
 

@@ -7,7 +7,6 @@
 #include "rules/battle/BattleLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/core/healing.h"
 #include "rules/core/settlement.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
@@ -90,8 +89,8 @@ void pay(const Record& loot) {
 }
 
 
-void destroy(Record base, const Text& fid) {
-    base.set("respawn_at", Clock::base_seconds() + cfg().real("base_respawn_h") * HOUR);
+void destroy(const Text& fid) {
+    bases().record(fid).set("respawn_at", Clock::base_seconds() + cfg().real("base_respawn_h") * HOUR);
     ts().record("quiet").set(fid, Clock::base_seconds() + cfg().real("quiet_h") * HOUR);
     ts().record("retal").erase(fid);
     FactionLogic::please_enemies(fid, 5);
@@ -169,22 +168,20 @@ Record garrison_side(const Text& fid, int64_t level) {
 
 
 double strike_seconds(const Text& fid) {
-    Record base = bases().record(fid);
-    List systems = GalaxyGen::ensure();
-    if (base.missing() || systems.empty()) return ASSAULT_SECONDS;
+    const Base base = base_info(fid);
+    if (base.empty()) return ASSAULT_SECONDS;
 
-    const int64_t last = int64_t(systems.size()) - 1;
-    const double distance = GalaxyGen::distance_ly(systems.at(clamp<int64_t>(GalaxyLogic::here(), 0, last)),
-                                                   systems.at(clamp<int64_t>(base.whole("system"), 0, last)));
+    const SystemEntries systems = GalaxyGen::ensure();
+    const double distance = GalaxyGen::distance_ly(systems.at(GalaxyLogic::here()), systems.at(base.system));
     return std::max(GalaxyLogic::travel_duration(distance), 60.0) + ASSAULT_SECONDS;
 }
 
 
 Battle::Forecast strike_preview(const Text& fid, double fraction) {
-    Record base = bases().record(fid);
-    if (base.missing()) return {};
-    Record group = strike_group(fraction);
-    return BattleLogic::forecast(group, garrison_side(fid, base.whole("level")),
+    const Base base = base_info(fid);
+    if (base.empty()) return {};
+    const Record group = strike_group(fraction);
+    return BattleLogic::forecast(group, garrison_side(fid, base.level),
                                  BattleLogic::player_terms(group, Battle::ATTACKER, Battle::Kind::Siege), FORECAST_RUNS, hash_text(fid));
 }
 
@@ -220,19 +217,19 @@ void finish_strike(const Record& payload) {
     const Text fid = payload.text("faction");
     FleetLogic::return_away(payload.record("group"));   // whatever follows, the ships are home
 
-    Record base = bases().record(fid), group = still_active(payload.record("group"));
-    if (base.missing() || !is_alive(base) || group.empty()) return FactionLogic::tell("log.threat.strike_void", fid);
+    const Base base = base_info(fid);
+    const Record group = still_active(payload.record("group"));
+    if (!base.alive || group.empty()) return FactionLogic::tell("log.threat.strike_void", fid);
 
-    const int64_t level = base.whole("level"), system = base.whole("system");
-    if (BattleLogic::winner(fight(group, fid, level)) != Battle::ATTACKER) {
-        FactionLogic::tell("log.threat.strike_lost", fid, {{"system", system}, {"level", level}});
+    if (BattleLogic::winner(fight(group, fid, base.level)) != Battle::ATTACKER) {
+        FactionLogic::tell("log.threat.strike_lost", fid, {{"system", base.system}, {"level", base.level}});
         return Sim::state_changed("factions");
     }
 
-    Record loot = strike_loot(fid, level);
+    const Record loot = strike_loot(fid, base.level);
     pay(loot);
-    destroy(base, fid);
-    FactionLogic::tell("log.threat.strike_won", fid, {{"system", system}, {"level", level}, {"metal", loot.whole("metal")}});
+    destroy(fid);
+    FactionLogic::tell("log.threat.strike_won", fid, {{"system", base.system}, {"level", base.level}, {"metal", loot.whole("metal")}});
     Sim::state_changed("factions");
 }
 

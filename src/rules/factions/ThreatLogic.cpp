@@ -139,16 +139,11 @@ Record cfg() { return FactionLogic::catalogue().get().record("threat"); }
 int64_t day() { return Clock::day() + 1; }
 
 
-void migrate(const Record& section, bool legacy) {
+void migrate(Record section, bool legacy) {
     const double now = Clock::base_seconds();
-    Record factions = section, threat = FRESH.copy();
-    factions.set("threat_v", 1);
-    factions.set("raid_at", now);
-
-    threat.set("seen_at", now);
-    threat.set("tick_at", now);
-    if (legacy || now >= DAY) threat.set("grace_until", now + cfg().real("grace_h") * HOUR);
-    factions.set("threat", threat);
+    section.set("threat_v", 1);
+    section.set("raid_at", now);
+    if (legacy || now >= DAY) ts().set("grace_until", now + cfg().real("grace_h") * HOUR);
 }
 
 

@@ -19,7 +19,7 @@ void demo_setup();                                     // `--threat-demo`
 // The schedule. Days count from 1.
 Record cfg();
 int64_t day();
-void migrate(const Record& section, bool legacy);
+void migrate(Record section, bool legacy);             // of the factions; who played before there were raids is spared
 Record ts();
 double grace_left();
 bool in_grace();

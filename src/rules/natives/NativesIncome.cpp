@@ -11,7 +11,6 @@
 #include "rules/galaxy/SystemGen.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace NativesLogic {
 

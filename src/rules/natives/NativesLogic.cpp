@@ -1,6 +1,5 @@
 #include "rules/natives/NativesEntries.h"
 
-#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"

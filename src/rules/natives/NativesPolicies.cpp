@@ -1,7 +1,6 @@
 // What the player does with natives: six policies, the end of an alliance, the study of ruins.
 #include "rules/natives/NativesEntries.h"
 
-#include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Orders.h"

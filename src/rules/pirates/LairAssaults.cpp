@@ -156,7 +156,7 @@ Record clear(const Text& id, const LairState& lair) {
 
 Record fight_stage(const Text& id, const LairState& lair, const Side& side, const Record& group) {
     const Record run = lair.run();
-    const int64_t seed = hash_value(List::of(Sim::seed(), id, lair.level(), run.whole("stage"), run.whole("n"), run.whole("fights")));
+    const int64_t seed = hash_value(List::of(Sim::seed(), id, lair.level(), lair.stage(), run.whole("n"), run.whole("fights")));
     Record result = BattleLogic::resolve(group, side.stacks, BattleLogic::player_terms(group, Battle::ATTACKER, side.kind), seed);
     result = dock_result(result, "attacker");
     BattleLogic::apply_result(result, Battle::ATTACKER, lair_def(id).system);
@@ -210,7 +210,7 @@ Siege lair_info(const Text& id) {
     const Record run = lair.run();
     if (lair.empty()) return {};
 
-    Siege siege{lair_def(id), lair.level(), run.whole("stage"), lair.cleared(), !run.empty()};
+    Siege siege{lair_def(id), lair.level(), lair.stage(), lair.cleared(), !run.empty()};
     siege.hoard = lair.hoard().copy();
     if (siege.running) {
         siege.earned = run.record("earned").copy();
@@ -242,7 +242,7 @@ Battle::Forecast attack_forecast(const Text& id, bool known) {
     const LairState lair = lair_state(id);
     if (lair.empty() || lair.cleared()) return {};
 
-    const int64_t stage = lair.run().whole("stage");
+    const int64_t stage = lair.stage();
     const Record group = ThreatLogic::strike_group(1);
     const Side side = stage_side(id, stage);
     const Battle::Terms terms = BattleLogic::player_terms(group, Battle::ATTACKER, side.kind);
@@ -258,7 +258,7 @@ Record attack_stage(const Text& id, const Record& selected) {
     Record run = lair.run().empty() ? start_run(lair) : lair.run();
     if (selected.empty()) return {{"ok", false}, {"error", "no_fleet"}};
 
-    const int64_t stage = run.whole("stage"), level = lair.level();
+    const int64_t stage = lair.stage(), level = lair.level();
     const Side side = stage_side(id, stage);
     Record result = fight_stage(id, lair, side, selected);
     run.add("fights", 1);

@@ -21,7 +21,7 @@ namespace {
 constexpr double PATIENCE = 7200;   // at the target of a raid that nobody settled
 constexpr double LEAST_FLIGHT = 60;
 
-const Record FRESH_CURSOR = frozen({{"leg", 0}, {"from", 0}, {"to", 0}, {"dep", 0.0}, {"arr", 0.0}, {"leave", 0.0},
+const Record FRESH_COURSE = frozen({{"leg", 0}, {"from", 0}, {"to", 0}, {"dep", 0.0}, {"arr", 0.0}, {"leave", 0.0},
                                     {"dead_until", 0.0}, {"mission", Record()}});
 
 double flight_seconds(int64_t from, int64_t to) {
@@ -34,11 +34,11 @@ double dwell(const Text& gid, int64_t leg) {
 }
 
 
-void rest_at(Record cursor, const Group& group, double leave) {
-    for (auto [name, value] : FRESH_CURSOR) cursor.set(name, value.copy());
-    cursor.set("from", group.home);
-    cursor.set("to", group.home);
-    cursor.set("leave", leave);
+void rest_at(Course course, const Group& group, double leave) {
+    for (auto [name, value] : FRESH_COURSE) course.set(name, value.copy());
+    course.set("from", group.home);
+    course.set("to", group.home);
+    course.set("leave", leave);
 }
 
 
@@ -72,50 +72,50 @@ int64_t next_stop(const Group& group, int64_t here, int64_t leg) {
 
 
 // Counts on; a number that no group can have reached starts over.
-int64_t next_leg(const Record& cursor) {
-    const int64_t leg = cursor.whole("leg");
+int64_t next_leg(const Course& course) {
+    const int64_t leg = course.whole("leg");
     return leg >= 0 && leg < 1'000'000'000 ? leg + 1 : 1;
 }
 
 
 // A flight, and a rest at its end.
-void add_leg(Record cursor, const Text& gid, int64_t from, int64_t to, double dep, double arr) {
-    const int64_t leg = next_leg(cursor);
-    cursor.set("from", from);
-    cursor.set("to", to);
-    cursor.set("dep", dep);
-    cursor.set("arr", arr);
-    cursor.set("leave", arr + dwell(gid, leg));
-    cursor.set("leg", leg);
+void add_leg(Course course, const Text& gid, int64_t from, int64_t to, double dep, double arr) {
+    const int64_t leg = next_leg(course);
+    course.set("from", from);
+    course.set("to", to);
+    course.set("dep", dep);
+    course.set("arr", arr);
+    course.set("leave", arr + dwell(gid, leg));
+    course.set("leg", leg);
 }
 
 
-void fly_on(Record cursor, const Group& group) {
-    const int64_t here = cursor.whole("to"), target = next_stop(group, here, next_leg(cursor));
-    const double dep = cursor.real("leave");
-    add_leg(cursor, group.id, here, target, dep, dep + flight_seconds(here, target));
+void fly_on(Course course, const Group& group) {
+    const int64_t here = course.whole("to"), target = next_stop(group, here, next_leg(course));
+    const double dep = course.real("leave");
+    add_leg(course, group.id, here, target, dep, dep + flight_seconds(here, target));
 }
 
 
-void bring_up_to(Record cursor, const Group& group, double t) {
-    if (cursor.real("dead_until") > 0) {
-        if (t < cursor.real("dead_until")) return;
-        rest_at(cursor, group, t + dwell(group.id, 1));
+void bring_up_to(Course course, const Group& group, double t) {
+    if (course.dead()) {
+        if (t < course.real("dead_until")) return;
+        rest_at(course, group, t + dwell(group.id, 1));
     }
-    if (Record mission = cursor.record("mission"); !mission.empty()) {
+    if (const Record mission = course.mission(); !mission.empty()) {
         if (t <= mission.real("arr") + PATIENCE) return;
-        fly_home(cursor, group.id);
+        fly_home(course, group.id);
     }
     const int64_t most = to_whole(num("", "max_legs"));
-    for (int64_t legs = 0; legs < most && cursor.real("leave") <= t; ++legs) fly_on(cursor, group);
-    if (cursor.real("leave") <= t) add_leg(cursor, group.id, group.home, group.home, t, t);    // too far behind: it waits at its lair
+    for (int64_t legs = 0; legs < most && course.real("leave") <= t; ++legs) fly_on(course, group);
+    if (course.real("leave") <= t) add_leg(course, group.id, group.home, group.home, t, t);    // too far behind: it waits at its lair
 }
 
 Roaming group_view(const Text& gid) {
-    const Record cursor = group_state(gid);
-    if (cursor.empty() || cursor.real("dead_until") > 0) return {};
+    const Course course = group_state(gid);
+    if (course.empty() || course.dead()) return {};
 
-    const Record mission = cursor.record("mission"), leg = mission.empty() ? cursor : mission;
+    const Record mission = course.mission(), leg = mission.empty() ? course : mission;
     const double t = Clock::base_seconds(), dep = leg.real("dep"), arr = leg.real("arr");
     const bool flying = t < arr && arr > dep;
     const int64_t to = leg.whole("to");
@@ -148,16 +148,16 @@ Group group_def(const Text& gid) {
 }
 
 
-Record group_state(const Text& gid) {
+Course group_state(const Text& gid) {
     const Group group = group_def(gid);
     if (group.empty()) return {};
 
     Record groups = st().record("groups");
     const bool is_new = groups.record(gid).missing();
-    Record cursor = healed(groups, gid, FRESH_CURSOR);
-    if (is_new) rest_at(cursor, group, dwell(gid, 0));
-    bring_up_to(cursor, group, Clock::base_seconds());
-    return cursor;
+    Course course = healed(groups, gid, FRESH_COURSE);
+    if (is_new) rest_at(course, group, dwell(gid, 0));
+    bring_up_to(course, group, Clock::base_seconds());
+    return course;
 }
 
 
@@ -194,18 +194,18 @@ Text hunter_at(int64_t system) {
 
 
 void kill_group(const Text& gid, double until) {
-    Record cursor = group_state(gid);
-    if (cursor.empty()) return;
-    cursor.set("dead_until", until);
-    cursor.set("mission", Record());
+    Course course = group_state(gid);
+    if (course.empty()) return;
+    course.set("dead_until", until);
+    course.set("mission", Record());
 }
 
 
-void fly_home(Record cursor, const Text& gid) {
-    const int64_t from = cursor.record("mission").whole("to"), home = group_def(gid).home;
+void fly_home(Course course, const Text& gid) {
+    const int64_t from = course.mission().whole("to"), home = group_def(gid).home;
     const double now = Clock::base_seconds();
-    cursor.set("mission", Record());
-    add_leg(cursor, gid, from, home, now, now + flight_seconds(from, home));
+    course.set("mission", Record());
+    add_leg(course, gid, from, home, now, now + flight_seconds(from, home));
 }
 
 }

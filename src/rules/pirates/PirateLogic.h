@@ -50,6 +50,7 @@ struct LairState : TypedRecord {                       // as saved
     bool cleared() const { return flag("cleared"); }
     Record hoard() const { return record("hoard"); }
     Record run() const { return record("run"); }       // the siege under way, or empty
+    int64_t stage() const { return run().whole("stage"); }
 };
 LairState lair_state(const Text& id);
 void settle_lairs();                                   // cleared ones rise again, and sieges that nobody came back to end
@@ -72,7 +73,13 @@ struct Roaming : Group {                               // where it is now
 };
 std::vector<Text> group_ids();
 Group group_def(const Text& gid);
-Record group_state(const Text& gid);                   // as saved, brought up to now
+struct Course : TypedRecord {                          // of a group, as saved
+    using TypedRecord::TypedRecord;
+
+    bool dead() const { return real("dead_until") > 0; }
+    Record mission() const { return record("mission"); }   // its flight to a raid, or empty
+};
+Course group_state(const Text& gid);                   // brought up to now
 std::vector<Roaming> groups_view();
 std::vector<Roaming> groups_at(int64_t system);
 Text hunter_at(int64_t system);

@@ -34,8 +34,8 @@ Text choose_group(int64_t target, int64_t salt) {
     double least = INFINITY;
     for (const Text& gid : group_ids()) {
         const Group group = group_def(gid);
-        const Record cursor = group_state(gid);
-        if (group.band != Band::Raiders || cursor.real("dead_until") > 0 || !cursor.record("mission").empty()) continue;
+        const Course course = group_state(gid);
+        if (group.band != Band::Raiders || course.dead() || !course.mission().empty()) continue;
         const double score = distance(group.home, target) + FactionLogic::seeded(group_number(gid), salt) * 0.01;
         if (score >= least) continue;
         least = score;
@@ -46,10 +46,10 @@ Text choose_group(int64_t target, int64_t salt) {
 
 
 int64_t send_group(const Text& gid, const Text& raid, int64_t target, double arrive_at) {
-    Record cursor = group_state(gid);
+    Course course = group_state(gid);
     const double now = Clock::base_seconds();
-    const int64_t from = cursor.whole(now >= cursor.real("arr") ? "to" : "from");
-    cursor.set("mission", Record{{"raid", raid}, {"from", from}, {"to", target}, {"dep", now}, {"arr", std::max(arrive_at, now + 1)}});
+    const int64_t from = course.whole(now >= course.real("arr") ? "to" : "from");
+    course.set("mission", Record{{"raid", raid}, {"from", from}, {"to", target}, {"dep", now}, {"arr", std::max(arrive_at, now + 1)}});
     return from;
 }
 
@@ -58,7 +58,7 @@ void end_raid(SavedRaid raid, const char* outcome) {
     raid.set("status", "done");
     raid.set("outcome", outcome);
     raid.set("ended_at", Clock::base_seconds());
-    if (Record cursor = group_state(raid.group()); !cursor.record("mission").empty()) fly_home(cursor, raid.group());
+    if (const Course course = group_state(raid.group()); !course.mission().empty()) fly_home(course, raid.group());
     Sim::state_changed("pirates");
 }
 
@@ -154,7 +154,7 @@ void set_course(SavedRaid raid, const Text& colony) {
     raid.set("colony", colony);
     raid.set("system", system);
     if (Record plan = ThreatLogic::ts().record("plans").record(raid.text("key")); !plan.missing()) plan.set("colony", colony);
-    if (Record mission = group_state(raid.group()).record("mission"); !mission.empty()) mission.set("to", system);
+    if (Record mission = group_state(raid.group()).mission(); !mission.empty()) mission.set("to", system);
     Sim::state_changed("pirates");
 }
 
@@ -163,7 +163,7 @@ void advance_raid(const SavedRaid& raid) {
     set_course(raid, ThreatLogic::target_for(slot_of(raid), raid.colony()));   // who was just raided is left alone
     const double now = Clock::base_seconds();
     if (now >= raid.arrives() + OVERDUE) {
-        if (raid.text("stance") == "shield" || ShopLogic::shield_active())
+        if (raid.stance() == Stance::Shield || ShopLogic::shield_active())
             end_shielded(raid);
         else
             end_raid(raid, "gone");
@@ -233,7 +233,7 @@ std::vector<Raid> inbound() {
         if (raider.empty()) continue;
         const double left = raid.arrives() - Clock::base_seconds();
         coming.push_back({key, raider, raid.colony(), raid.group(), raid.system(), raid.whole("from", -1), raid.real("power"),
-                          raid.arrives(), raid.alarm(), std::max(left, 0.0), named(raid.text("stance"), Stance::Fight),
+                          raid.arrives(), raid.alarm(), std::max(left, 0.0), raid.stance(),
                           raid.flag("elite"), Clock::base_seconds() >= raid.alarm()});
     }
     std::stable_sort(coming.begin(), coming.end(), [](auto& a, auto& b) { return a.arrive_at < b.arrive_at; });
@@ -339,7 +339,7 @@ bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, const Text& co
         return false;
     }
 
-    const bool evacuated = raid.text("stance") == "evac";
+    const bool evacuated = raid.stance() == Stance::Evac;
     const FactionLogic::PastRaid battle =
         ThreatLogic::fire(colony_key, fid, slot, {.most = cap_for(colony_key), .evacuated = evacuated, .spares = true});
     if (battle.empty()) {

@@ -15,6 +15,7 @@ struct SavedRaid : TypedRecord {
     double arrives() const { return real("arrive_at"); }
     double alarm() const { return real("alarm_at"); }
     bool inbound() const { return text("status") == "inbound"; }
+    Stance stance() const { return named(text("stance"), Stance::Fight); }
 };
 ThreatLogic::RaidPlan raid_plan(const SavedRaid& raid);    // ships and defenders as they stand now
 
@@ -35,7 +36,7 @@ void count(const Text& outcome);                       // one more in `stats`
 void note(Record entry);                               // into the history
 
 void kill_group(const Text& gid, double until);
-void fly_home(Record cursor, const Text& gid);         // from the end of a raid
+void fly_home(Course course, const Text& gid);         // from the end of a raid
 int64_t group_number(const Text& gid);                 // for seeded choices
 double group_power(const Text& gid);
 

@@ -5,7 +5,6 @@
 #include "kit/hub/HubWidgets.h"
 #include "kit/resources/ReqLink.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/shop/ShopLogic.h"
