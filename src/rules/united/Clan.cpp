@@ -26,8 +26,8 @@ struct Bounds {
     int64_t least, most;
     bool hold(const Text& text) const { return int64_t(text::length(text)) >= least && int64_t(text::length(text)) <= most; }
 };
-Bounds name_bounds() { return {clans().whole("name_min", 3), clans().whole("name_max", 24)}; }
-Bounds tag_bounds() { return {clans().whole("tag_min", 3), clans().whole("tag_max", 5)}; }
+Bounds name_bounds() { return {clans().whole("name_min"), clans().whole("name_max")}; }
+Bounds tag_bounds() { return {clans().whole("tag_min"), clans().whole("tag_max")}; }
 
 }
 
@@ -43,10 +43,12 @@ Captain Ranks::captain_called(const Text& nick) {
     return {};
 }
 
-Record Ranks::member(const Text& nick) {
-    for (Record member : UnitedLogic::current().list("members"))
-        if (member.text("nick") == nick) return member;
-    return Value().record();
+List Ranks::seats() { return UnitedLogic::current().list("members"); }
+
+Ranks::Seat Ranks::seat_of(const Text& nick) {
+    for (Seat seat : seats())
+        if (seat.nick() == nick) return seat;
+    return Value();
 }
 
 namespace UnitedLogic {
@@ -58,13 +60,13 @@ Record cost() { return clans().record("cost"); }
 Government government(const Text& id) {
     const Record row = row_with(id, clans().list("governments"));
     if (row.missing()) return {.name = tr("ui.united.gov_label"), .about = tr("ui.united.gov_label"), .accent = palette::CYAN};
-    return {id, tr(row.text("name_key")), tr(row.text("desc_key")), tr(row.record("bonus").text("key")),
-            tr(row.record("malus").text("key")), accent_color(row.text("accent"))};
+    auto word = [&](const char* what) { return tr(fmt("ui.united.gov.%s.%s", id, what)); };
+    return {id, word("name"), word("desc"), word("bonus"), word("malus"), accent_color(row.text("accent"))};
 }
 
 Role role(const Text& id) {
     const Record row = row_with(id, clans().list("roles"));
-    return {row.text("id"), tr(row.text("name_key", "ui.united.role.member")), row.text("emoji", "user"), accent_color(row.text("accent"))};
+    return {row.text("id"), tr("ui.united.role." + id), row.text("emoji"), accent_color(row.text("accent"))};
 }
 
 template <class Thing> std::vector<Thing> all_of(const char* list, Thing (*named)(const Text&)) {
@@ -121,23 +123,19 @@ Clan clan() {
 }
 
 std::vector<Member> members() {
-    List ranked = current().list("members").shallow_copy();
-    ranked.sort([](const Record& a, const Record& b) {
-        const int64_t rank = Ranks::of(a.text("role")), other = Ranks::of(b.text("role"));
-        return rank != other ? rank < other : a.real("joined") < b.real("joined");
+    List ranked = Ranks::seats().shallow_copy();
+    ranked.sort([](const Ranks::Seat& a, const Ranks::Seat& b) {
+        return std::pair(Ranks::of(a.role()), a.since()) < std::pair(Ranks::of(b.role()), b.since());
     });
     std::vector<Member> members;
-    for (Record member : ranked) {
-        const Text nick = member.text("nick");
-        members.push_back({nick, member.text("role"), Ranks::captain_called(nick).id});
-    }
+    for (Ranks::Seat seat : ranked) members.push_back({seat.nick(), seat.role(), Ranks::captain_called(seat.nick()).id});
     return members;
 }
 
 // In the clan the player keeps the name under which they came.
 Text my_nick() { return current().text("me", SocialLogic::my_nick()); }
 
-Text role_of(const Text& nick) { return Ranks::member(nick).text("role"); }
+Text role_of(const Text& nick) { return Ranks::seat_of(nick).role(); }
 
 bool can(const Text& right) { return Ranks::may(role_of(my_nick()), right); }
 
@@ -145,8 +143,8 @@ Text invite_code() { return current().text("tag") + "#" + current().text("id"); 
 
 std::vector<Captain> listeners() {
     std::vector<Captain> awake;
-    for (Record member : current().list("members")) {
-        const Text nick = member.text("nick");
+    for (Ranks::Seat seat : Ranks::seats()) {
+        const Text nick = seat.nick();
         const Captain captain = Ranks::captain_called(nick);
         if (!captain.empty() && SocialLogic::is_online(captain) && muted_left(nick) <= 0) awake.push_back(captain);
     }

@@ -102,14 +102,13 @@ Text check_role(const Text& nick, const Text& role) {
     if (!has_united()) return "none";
     if (!can("set_role")) return "perm";
     if (role == "leader" || UnitedLogic::role(role).id.empty()) return "role";
-    if (Ranks::member(nick).missing()) return "not_found";
+    if (Ranks::seat_of(nick).missing()) return "not_found";
     return role_of(nick) == "leader" ? "role" : "";
 }
 
 Text give_role(const Text& nick, const Text& role) {
-    const Text error = check_role(nick, role);
-    if (!error.empty()) return error;
-    Ranks::member(nick).set("role", role);
+    if (const Text error = check_role(nick, role); !error.empty()) return error;
+    Ranks::seat_of(nick).set("role", role);
     Sim::state_changed("united");
     return "";
 }
@@ -117,7 +116,7 @@ Text give_role(const Text& nick, const Text& role) {
 Text check_over(const Text& nick, const Text& right) {
     if (!has_united()) return "none";
     if (!can(right)) return "perm";
-    if (Ranks::member(nick).missing()) return "not_found";
+    if (Ranks::seat_of(nick).missing()) return "not_found";
     if (nick == my_nick()) return "self";
     return Ranks::of(role_of(nick)) <= Ranks::of(role_of(my_nick())) ? "rank" : "";
 }
@@ -169,7 +168,7 @@ void mute(const Text& nick, int64_t minutes, const Done& done) {
 
     if (minutes > 0) ChatLogic::mute(speaker(nick), minutes, "united");
     else ChatLogic::unmute(speaker(nick), "united");
-    const Text account = Ranks::member(nick).text("user_id");
+    const Text account = Ranks::seat_of(nick).text("user_id");
     if (!asks_backend() || account.empty()) return done("");
 
     auto answered = [done, game = Sim::state()](const Net::Reply& result) {
@@ -198,7 +197,7 @@ People guests() {
     if (!is_local() || !can("invite")) return coming;
     for (const Person& person : SocialLogic::friends()) {
         const bool free = SocialLogic::bot(person.public_id).joins_clan == Captain::NEVER;
-        if (free && Ranks::member(person.nick).missing()) coming.push_back(person);
+        if (free && Ranks::seat_of(person.nick).missing()) coming.push_back(person);
     }
     return coming;
 }
@@ -206,11 +205,10 @@ People guests() {
 Text invite(const Text& captain_id) {
     if (!has_united()) return "none";
     if (!can("invite")) return "perm";
-    List members = current().list("members");
-    if (int64_t(members.size()) >= MAX_MEMBERS) return "full";
+    if (int64_t(Ranks::seats().size()) >= MAX_MEMBERS) return "full";
     for (const Person& person : guests()) {
         if (person.public_id != captain_id) continue;
-        members.append(Record{{"nick", person.nick}, {"role", "member"}, {"joined", int64_t(wall::now())}});
+        Ranks::seats().append(Record{{"nick", person.nick}, {"role", "member"}, {"joined", int64_t(wall::now())}});
         Sim::state_changed("united");
         return "";
     }
@@ -222,7 +220,7 @@ Text check_expel(const Text& nick) { return is_local() ? check_over(nick, "set_r
 Text expel(const Text& nick) {
     if (const Text error = check_expel(nick); !error.empty()) return error;
     ChatLogic::unmute(speaker(nick), "united");
-    current().list("members").remove(Ranks::member(nick));
+    Ranks::seats().remove(Ranks::seat_of(nick));
     Sim::state_changed("united");
     return "";
 }
