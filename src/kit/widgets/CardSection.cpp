@@ -3,6 +3,7 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 
 using namespace palette;
@@ -53,6 +54,14 @@ void CardSection::refresh() {
 void CardSection::live(std::function<void()> show) {
     show();
     live_.push_back(std::move(show));
+}
+
+void CardSection::count_down(Chip& tag, std::function<double()> seconds) {
+    live([&tag, seconds = std::move(seconds)] { tag.value(Clock::format_duration(std::max(seconds(), 0.0))); });
+}
+
+void CardSection::follow(NeonProgress& bar, const Record& task) {
+    live([&bar, task] { bar.value(Clock::task_progress(task)).amount(Clock::format_duration(Clock::task_remaining(task))); });
 }
 
 Label& CardSection::add_heading(const Text& title, const Text& aside) {

@@ -23,6 +23,8 @@ protected:
 
     int64_t system() const { return system_; }
     void live(std::function<void()> show);             // now and with every tick, until it is filled anew
+    void count_down(Chip& tag, std::function<double()> seconds);
+    void follow(NeonProgress& bar, const Record& task);
 
     Node& place() { return place_ ? *place_ : *this; } // where the parts below go
     void place(Node& node) { place_ = &node; }

@@ -279,17 +279,6 @@ void migrate() {
 }
 
 
-void hook() {
-    static bool hooked = false;
-    if (hooked) return;
-    hooked = true;
-    Clock::tick.connect([] { advance(); });
-    Clock::task_finished.connect([](const Record& task) {
-        if (task.text("kind") == KIND) advance();
-    });
-}
-
-
 void advance() {
     if (!Sim::started()) return;
     if (!enabled()) return recall_sortie();

@@ -62,7 +62,6 @@ Record peek();                                         // never makes the sectio
 Record section();
 Sortie sortie();
 void migrate();
-void hook();                                           // follow the clock more closely while it is watched
 void advance();
 int64_t start_level();
 double fleet_strength();

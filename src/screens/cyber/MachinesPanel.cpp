@@ -21,8 +21,6 @@ namespace {
 
 constexpr float COLUMN = 260, HOLOGRAM = 220, SMALL_HOLOGRAM = 84, SIGNAL = 40, NOTCHES = 20, NOTCHES_WIDE = 160;
 
-Text time_to(double moment) { return HubWidgets::dur(moment - Clock::base_seconds()); }
-
 Record last_battle() {
     const Record last = FleetLogic::section().record("last_battle");
     return last.text("source") == "cyber" ? last : Record();
@@ -30,13 +28,6 @@ Record last_battle() {
 
 }
 
-
-void MachinesPanel::build() {
-    CyberLogic::hook();
-    CardSection::build();
-}
-
-bool MachinesPanel::concerns(const Text& section) const { return section == "cyber" || section == "fleet" || section == "all"; }
 
 void MachinesPanel::tick() {
     CyberLogic::advance();
@@ -69,7 +60,9 @@ void MachinesPanel::fill() {
     for (const CyberLogic::Contact& contact : now.contacts) add_contact(contact, now, std::exchange(first, false));
     if (!now.sortie.empty()) {
         auto& line = HubWidgets::lbl(*this, {}, Role::Body, CYAN);
-        live([&line, end = now.sortie.ends()] { line.text(::fill(tr("cyber.launched"), {{"t", time_to(end)}})); });
+        live([&line, end = now.sortie.ends()] {
+            line.text(::fill(tr("cyber.launched"), {{"t", HubWidgets::dur(end - Clock::base_seconds())}}));
+        });
     } else if (!said_.empty()) HubWidgets::lbl(*this, said_, Role::Body, CYAN);
     add_last_battle();
 }
@@ -86,12 +79,12 @@ void MachinesPanel::add_summary(const CyberLogic::Info& now) {
     HubWidgets::tag(tags, "check", text::number(now.cleared), tr("cyber.waves_cleared"));
     HubWidgets::tag(tags, "robot", text::number(now.kills), tr("cyber.kills"));
     if (!now.sortie.empty()) {
-        auto& tag = HubWidgets::tag(tags, "sword", {}, tr("cyber.sortie"), "lit");
-        live([&tag, end = now.sortie.ends()] { tag.value(time_to(end)); });
+        count_down(HubWidgets::tag(tags, "sword", {}, tr("cyber.sortie"), "lit"),
+                   [end = now.sortie.ends()] { return end - Clock::base_seconds(); });
     }
     if (!now.live) {
-        auto& tag = HubWidgets::tag(tags, "hourglass", {}, tr("cyber.next_wave"), "gold");
-        live([&tag] { tag.value(HubWidgets::dur(CyberLogic::info().next_left)); });
+        count_down(HubWidgets::tag(tags, "hourglass", {}, tr("cyber.next_wave"), "gold"),
+                   [] { return CyberLogic::info().next_left; });
         HubWidgets::lbl(card, ::fill(tr("cyber.clear"), {{"level", now.next_level}}), Role::Caption, MUTED);
     }
 }

@@ -6,7 +6,6 @@
 #include "kit/Navigator.h"
 #include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
-#include "rules/core/Clock.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/npc/NpcPortrait.h"
@@ -103,17 +102,13 @@ void FactionCards::add_state(Node& column, const Presence& present) {
     const Text& id = present.faction;
     const double crews = FactionLogic::merc_defense();
     auto& tags = HubWidgets::flow(column);
-    if (FactionLogic::is_truce(id)) {
-        auto& truce = HubWidgets::tag(tags, "shield", {}, tr("hubb.fac.truce"), "lit");
-        live([&truce, id] { truce.value(HubWidgets::dur(FactionLogic::truce_left(id))); });
-    }
+    if (FactionLogic::is_truce(id))
+        count_down(HubWidgets::tag(tags, "shield", {}, tr("hubb.fac.truce"), "lit"), [id] { return FactionLogic::truce_left(id); });
     if (present.kind == FactionLogic::Kind::Pirate && crews > 0)
         HubWidgets::tag(tags, "shield", fmt("+%d", nearest_whole(crews)), tr("hubb.fac.merc_on"), "lit");
     for (const char* kind : WORK) {
         const Record task = FactionLogic::active_task(kind, system(), id);
-        if (task.empty()) continue;
-        auto& bar = HubWidgets::bar(column, tr(fmt("hubb.fac.task.%s", kind)), Text());
-        live([&bar, task] { bar.value(Clock::task_progress(task)).amount(HubWidgets::dur(Clock::task_remaining(task))); });
+        if (!task.empty()) follow(HubWidgets::bar(column, tr(fmt("hubb.fac.task.%s", kind)), Text()), task);
     }
 }
 

@@ -7,7 +7,6 @@
 #include "kit/hub/HubWidgets.h"
 #include "kit/resources/ReqLink.h"
 #include "rules/battle/ReconLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/fleet/BattleForecast.h"
@@ -33,11 +32,6 @@ Record running_strike(const Text& faction) { return FactionLogic::active_task(Fa
 
 }
 
-
-bool StrikeCards::concerns(const Text& section) const {
-    static const List sections = List::of("factions", "fleet", "recon", "all");
-    return sections.has(section);
-}
 
 Text StrikeCards::signature() const {
     List parts = List::of(ReconLogic::ui_sig(), ThreatLogic::strike_group());
@@ -68,10 +62,8 @@ void StrikeCards::add_base(Node& cards, const ThreatLogic::Base& base) {
     add_state(column, base);
     add_loot(column, base);
 
-    if (const Record task = running_strike(faction); !task.empty()) {
-        auto& bar = HubWidgets::bar(column, tr("hubb.retal.running"), Text());
-        return live([&bar, task] { bar.value(Clock::task_progress(task)).amount(HubWidgets::dur(Clock::task_remaining(task))); });
-    }
+    if (const Record task = running_strike(faction); !task.empty())
+        return follow(HubWidgets::bar(column, tr("hubb.retal.running"), Text()), task);
     if (base.within_reach()) {
         column.add<BattleForecast>(ReconLogic::strike_forecast_known(faction));
         column.add<ReconBar>("base:" + faction);
@@ -81,15 +73,15 @@ void StrikeCards::add_base(Node& cards, const ThreatLogic::Base& base) {
 
 void StrikeCards::add_state(Node& column, const ThreatLogic::Base& base) {
     auto& tags = HubWidgets::flow(column);
-    auto count_down = [&](const char* icon, const char* caption, const char* tone, double ThreatLogic::Base::*seconds) {
-        auto& tag = HubWidgets::tag(tags, icon, {}, tr(caption), tone);
-        live([&tag, faction = base.faction, seconds] { tag.value(HubWidgets::dur(ThreatLogic::base_info(faction).*seconds)); });
+    auto add_left = [&](const char* icon, const char* caption, const char* tone, double ThreatLogic::Base::*seconds) {
+        count_down(HubWidgets::tag(tags, icon, {}, tr(caption), tone),
+                   [faction = base.faction, seconds] { return ThreatLogic::base_info(faction).*seconds; });
     };
     HubWidgets::tag(tags, "shield", text::number(nearest_whole(base.garrison)), tr("hubb.retal.garrison"));
-    if (!base.alive) count_down("skull", "hubb.retal.dead", "dim", &ThreatLogic::Base::respawn_left);
-    else if (base.window_left > 0) count_down("hourglass", "hubb.retal.window", "lit", &ThreatLogic::Base::window_left);
+    if (!base.alive) add_left("skull", "hubb.retal.dead", "dim", &ThreatLogic::Base::respawn_left);
+    else if (base.window_left > 0) add_left("hourglass", "hubb.retal.window", "lit", &ThreatLogic::Base::window_left);
     else HubWidgets::tag(tags, "lock", {}, tr("hubb.retal.closed"), "dim");
-    if (base.quiet_left > 0) count_down("mute", "hubb.retal.quiet", "lit", &ThreatLogic::Base::quiet_left);
+    if (base.quiet_left > 0) add_left("mute", "hubb.retal.quiet", "lit", &ThreatLogic::Base::quiet_left);
 }
 
 void StrikeCards::add_loot(Node& column, const ThreatLogic::Base& base) {

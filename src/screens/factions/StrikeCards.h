@@ -5,7 +5,7 @@
 
 class StrikeCards : public Fluent<StrikeCards, CardSection> {
 protected:
-    bool concerns(const Text& section) const override;
+    bool concerns(const Text& section) const override { return is_one_of(section, {"factions", "fleet", "recon", "all"}); }
     Text signature() const override;
     void fill() override;
     void tick() override { refresh(); }

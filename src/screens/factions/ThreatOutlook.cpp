@@ -28,11 +28,6 @@ Text strength(double power) { return text::number(nearest_whole(power)); }
 }
 
 
-bool ThreatOutlook::concerns(const Text& section) const {
-    static const List sections = List::of("factions", "pirates", "fleet", "colonies", "shop", "galaxy", "all");
-    return sections.has(section);
-}
-
 // Looking ahead takes the rules some milliseconds.
 void ThreatOutlook::tick() {
     if (++ticks_ % SELDOM == 0) refresh();
@@ -105,12 +100,8 @@ void ThreatOutlook::add_tags(Node& column, const ThreatLogic::Outlook& now) {
     add("sword", now.mercenaries, "hubb.thr.merc");
     add("check", double(now.won), "hubb.thr.repelled");
     HubWidgets::tag(tags, "warning", text::number(now.lost), tr("hubb.thr.missed"), "dim");
-    if (ThreatLogic::in_grace()) {
-        auto& grace = HubWidgets::tag(tags, "shield", {}, tr("hubb.thr.grace"), "lit");
-        live([&grace] { grace.value(HubWidgets::dur(ThreatLogic::grace_left())); });
-    }
-    if (now.shield) {
-        auto& shutters = HubWidgets::tag(tags, "shield_planet", {}, tr("hubb.thr.shield"), "lit");
-        live([&shutters] { shutters.value(HubWidgets::dur(ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET))); });
-    }
+    if (ThreatLogic::in_grace()) count_down(HubWidgets::tag(tags, "shield", {}, tr("hubb.thr.grace"), "lit"), ThreatLogic::grace_left);
+    if (now.shield)
+        count_down(HubWidgets::tag(tags, "shield_planet", {}, tr("hubb.thr.shield"), "lit"),
+                   [] { return ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET); });
 }

@@ -5,7 +5,9 @@
 
 class ThreatOutlook : public Fluent<ThreatOutlook, CardSection> {
 protected:
-    bool concerns(const Text& section) const override;
+    bool concerns(const Text& section) const override {
+        return is_one_of(section, {"factions", "pirates", "fleet", "colonies", "shop", "galaxy", "all"});
+    }
     Text signature() const override;
     void fill() override;
     void tick() override;

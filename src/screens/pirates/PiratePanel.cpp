@@ -64,11 +64,6 @@ Urgency urgency_of(const PirateLogic::Siege& lair) {
 
 }
 
-bool PiratePanel::concerns(const Text& section) const {
-    static const List sections = List::of("pirates", "fleet", "factions", "shop", "galaxy", "recon", "all");
-    return sections.has(section);
-}
-
 std::vector<PirateLogic::Raid> PiratePanel::raids() const {
     std::vector<Raid> coming = PirateLogic::inbound();
     if (mode_ == System) std::erase_if(coming, [this](const Raid& raid) { return raid.system != system(); });
@@ -132,7 +127,7 @@ template <class Matter, class Fill> void PiratePanel::in_cards(const std::vector
 
 void PiratePanel::fill_calm() {
     if (PirateLogic::is_protected()) {
-        add_countdown(add_tags(), {"shield", "", tr("pirates.protected"), LIME}, PirateLogic::protection_left);
+        count_down(add_tag(add_tags(), {"shield", "", tr("pirates.protected"), LIME}), PirateLogic::protection_left);
     }
     if (!raids().empty()) return;
     add_name(tr("pirates.none"));
@@ -151,12 +146,12 @@ void PiratePanel::fill_raid(const Raid& raid, bool with_forecast) {
     add_caption(from).move_to(words, -1);
 
     auto& tags = add_tags();
-    add_countdown(tags, {"hourglass", "", tr("pirates.raid.eta"), raid.alarmed ? RED : ORANGE},
-                  [at = raid.arrive_at] { return at - Clock::base_seconds(); });
+    count_down(add_tag(tags, {"hourglass", "", tr("pirates.raid.eta"), raid.alarmed ? RED : ORANGE}),
+               [at = raid.arrive_at] { return at - Clock::base_seconds(); });
     add_tag(tags, {"sword", whole(raid.power), tr("pirates.raid.power"), ORANGE});
     if (!raid.alarmed) {
-        add_countdown(tags, {"warning", "", tr("pirates.raid.alarm_in"), MUTED},
-                      [at = raid.alarm_at] { return at - Clock::base_seconds(); });
+        count_down(add_tag(tags, {"warning", "", tr("pirates.raid.alarm_in"), MUTED}),
+                   [at = raid.alarm_at] { return at - Clock::base_seconds(); });
     }
     if (raid.elite) add_tag(tags, {"bolt", tr("ui.threat.elite"), "", ORANGE});
     if (with_forecast) {
@@ -200,8 +195,8 @@ void PiratePanel::fill_lair(const Lair& lair) {
     add_name(fmt(tr("pirates.lair.name"), FactionLogic::name_of(lair.faction))).move_to(words, -1);
     add_caption(fmt(tr("pirates.lair.where"), PirateLogic::system_name(lair.system), lair.level)).move_to(words, -1);
     if (lair.cleared) {
-        return add_countdown(add_tags(), {"hourglass", "", tr("pirates.lair.respawn"), MUTED},
-                             [id] { return PirateLogic::lair_info(id).respawn_left; });
+        return count_down(add_tag(add_tags(), {"hourglass", "", tr("pirates.lair.respawn"), MUTED}),
+                          [id] { return PirateLogic::lair_info(id).respawn_left; });
     }
     Text name = fmt(tr("pirates.lair.stage"), lair.stage + 1, PirateLogic::STAGES, tr(fmt("pirates.stage.%d", lair.stage)));
     add_bar(name, fmt("%d/%d", lair.stage, PirateLogic::STAGES), double(lair.stage) / double(PirateLogic::STAGES), ORANGE);
@@ -210,7 +205,7 @@ void PiratePanel::fill_lair(const Lair& lair) {
     add_tag(tags, {"sword", whole(lair.power), tr("pirates.lair.power"), ORANGE});
     if (lair.running) {
         if (Text won = amounts(lair.earned); !won.empty()) add_tag(tags, {"check", won, tr("pirates.lair.earned"), LIME});
-        add_countdown(tags, {"hourglass", "", tr("pirates.lair.hold"), MUTED}, [id] { return PirateLogic::lair_info(id).hold_left; });
+        count_down(add_tag(tags, {"hourglass", "", tr("pirates.lair.hold"), MUTED}), [id] { return PirateLogic::lair_info(id).hold_left; });
     }
     if (Text hoard = amounts(lair.hoard); !hoard.empty()) add_tag(tags, {"cargo", hoard, tr("pirates.lair.hoard"), MUTED});
     add_caption(tr("pirates.lair.reward"));
@@ -288,14 +283,6 @@ void PiratePanel::fill_history() {
         const Text when = fmt(tr("pirates.ago"), Clock::format_duration(Clock::base_seconds() - at));
         add_caption(what + "  ·  " + when).expand_x().center_y().move_to(row, -1);
     }
-}
-
-void PiratePanel::add_countdown(Flow& tags, const Tag& tag, std::function<double()> seconds) {
-    live([&chip = add_tag(tags, tag), seconds = std::move(seconds)] {
-        Chip::Content content = chip.content();
-        content.value = Clock::format_duration(std::max(seconds(), 0.0));
-        chip.content(content);
-    });
 }
 
 void PiratePanel::say(const Text& about, const Text& text) {

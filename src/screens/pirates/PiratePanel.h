@@ -13,7 +13,9 @@ public:
     Signal<> replay_started;                           // the fleet is on its way to a lair
 
 protected:
-    bool concerns(const Text& section) const override;
+    bool concerns(const Text& section) const override {
+        return is_one_of(section, {"pirates", "fleet", "factions", "shop", "galaxy", "recon", "all"});
+    }
     Text signature() const override;
     void fill() override;
     void tick() override { refresh(); }                // alarms and replays come with time
@@ -34,7 +36,6 @@ private:
     void add_way_out(const Text& refusal, const Lair& lair);
     void fill_groups();
     void fill_history();
-    void add_countdown(Flow& tags, const Tag& tag, std::function<double()> seconds);
     void attack(const Text& lair);
     void say(const Text& about, const Text& text);     // the outcome of the last order
 
