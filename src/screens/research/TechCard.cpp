@@ -1,6 +1,7 @@
 #include "screens/research/TechCard.h"
 
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Surfaces.h"
 #include "kit/Type.h"
@@ -17,7 +18,7 @@ using State = TechFacts::State;
 
 namespace {
 
-constexpr float SIDE = 10, MARK_ROOM = 28, RING_EDGE = 3, LEAST_HEIGHT = 108, TITLE = 14, SMALL = 11, SMALLEST = 9;
+constexpr float SIDE = 10, MARK_ROOM = 28, RING_EDGE = 3, LEAST_HEIGHT = 108, TITLE = 14, PHONE_TITLE = 18, SMALL = 11, SMALLEST = 9;
 constexpr float LINE_HEIGHT = 1.3f, LEAST_PICTURE = 40;
 constexpr float GLASS_CUT = 6;                         // the outline is round: a larger cut leaves bare corners
 constexpr float TAP = 14;                              // further than that and the finger was scrolling
@@ -36,6 +37,9 @@ Ink ink_of(State state) {
         default: return {WHITE, MUTED};
     }
 }
+
+// On phones as large as the names of cards elsewhere.
+float name_size(const TextScale& scale) { return UiKit::is_handheld() ? UiKit::readable(PHONE_TITLE) : scale.font(TITLE); }
 
 // A word that would be torn apart at this size.
 bool breaks_a_word(std::string_view text, float size, float width) {
@@ -98,19 +102,20 @@ void TechCard::step(double dt) {
     if (visible_in_tree()) light_->opacity(0.5f + 0.5f * float(std::sin(2 * time_)));
 }
 
-// The largest size at which the name fits two lines.
+// The largest size at which the name fits two lines; on phones three, before it gets smaller.
 TechCard::Title TechCard::title_at(float width, const TextScale& scale) const {
     float room = std::max(width - (SIDE + MARK_ROOM + RING_EDGE) * scale.unit(), 20.0f), least = scale.font(SMALL);
-    for (float size = scale.font(TITLE); size >= least; --size) {
+    const size_t most = UiKit::is_handheld() ? USUAL_LINES + 1 : USUAL_LINES;
+    for (float size = name_size(scale); size >= least; --size) {
         TextLines broken = break_text(UiKit::FONT_BOLD, size, name_, room);
-        if (broken.lines.size() <= USUAL_LINES && !breaks_a_word(name_, size, room)) return {size, broken.lines};
+        if (broken.lines.size() <= most && !breaks_a_word(name_, size, room)) return {size, broken.lines};
     }
     while (least > SMALLEST && breaks_a_word(name_, least, room)) --least;
     return {least, break_text(UiKit::FONT_BOLD, least, name_, room, MOST_IN_TITLE).lines};
 }
 
 float TechCard::height_at(float width, const TextScale& scale) const {
-    float title = scale.font(TITLE), small = scale.font(SMALL);
+    float title = name_size(scale), small = scale.font(SMALL);
     float height = std::max(std::ceil(38 * scale.unit() + 2.5f * title + 2.6f * small), LEAST_HEIGHT);
     height += 1.25f * title * float(std::max(int(title_at(width, scale).lines.size()) - USUAL_LINES, 0));
     return height + LINE_HEIGHT * small * float(std::max(int(line_at(width, scale).size()) - USUAL_LINES, 0));

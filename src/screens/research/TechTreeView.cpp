@@ -196,7 +196,7 @@ void TechTreeView::fit() {
     body_->upright(phone);
     tree_area_->expand(phone ? TREE_SHARE : 1);
     detail_scroll_->expand_x(0).expand_y(1);
-    detail_scroll_->min_width(phone ? 0 : scale.mode == TextScale::Land ? UiKit::on_phone(270, DETAIL_LAND) : DETAIL);
+    detail_scroll_->min_width(phone ? 0 : scale.mode == TextScale::Land ? UiKit::on_phone(290, DETAIL_LAND) : DETAIL);
 
     if (phone) queue_->move_to(*this, 1);
     else queue_->move_to(*head_);
