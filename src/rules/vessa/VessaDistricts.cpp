@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
@@ -125,7 +126,7 @@ Record upgrade_district(const Text& id) {
 }
 
 
-Stats total() {
+static Stats count_up() {
     Stats sum;
     if (deck().empty()) return sum;
 
@@ -137,8 +138,14 @@ Stats total() {
     return sum;
 }
 
+const Stats& total() {
+    static Economy::OncePerTick<Stats> known;
+    return known.get(count_up);
+}
+
 Stats stats() {
     Stats sum = total();
+    sum.yield = sum.yield.shallow_copy();
     for (double* amount : {&sum.pop_cap, &sum.life_cap, &sum.defense, &sum.hangar, &sum.storage}) *amount = nearest(*amount);
     const double eff = EnergyLogic::eff();
     for (auto [resource, amount] : sum.yield)

@@ -109,7 +109,7 @@ Record upgrade_district(const Text& id);
 
 // --- what deck and districts yield
 
-Stats total();                                         // before energy is short: how short it is follows from this
+const Stats& total();                                         // before energy is short: how short it is follows from this
 Stats stats();                                         // whole people, guns and ships
 void register_providers();
 int64_t advance();                                     // whole minutes paid since the last settlement
