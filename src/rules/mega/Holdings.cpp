@@ -38,7 +38,7 @@ double losses_share(bool won, double chance) {
 }
 
 
-Record holder(Record all, const Text& id, double strength) {
+Holder holder(Record all, const Text& id, double strength) {
     Record holder = all.ensure_record(id);
     if (!holder.get("owner").is_text()) holder.set("owner", MegaLogic::DORMANT);
     if (!holder.get("strength").is_number()) holder.set("strength", strength);
@@ -160,7 +160,7 @@ std::optional<Attack> attack_on(Roll roll, const Target& target, double t, int64
 
     const double strength = target.strength * (0.6 + 0.8 * rolled("cs"));
     const bool shielded = ShopLogic::vessa_shield_active() && GalaxyLogic::here() == target.system;
-    attack.lost = !shielded && strength > defense_in(target.system) + target.holder.real("strength");
+    attack.lost = !shielded && strength > defense_in(target.system) + target.holder.strength();
     if (attack.lost) hand_over(target.holder, attack.rival, strength, t);
     return attack;
 }

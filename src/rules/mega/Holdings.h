@@ -1,7 +1,7 @@
 // What megastructures and the nodes of the Nexus have in common: holders, assaults, counter-attacks and a log.
-// A holder is {owner, strength, since}.
 #pragma once
 #include "base/catalogue.h"
+#include "base/typed_record.h"
 #include "rules/core/Orders.h"
 #include "rules/core/settlement.h"
 
@@ -11,7 +11,13 @@
 
 namespace Holdings {
 
-Record holder(Record all, const Text& id, double strength);   // dormant at first
+struct Holder : TypedRecord {                          // {owner, strength, since}
+    using TypedRecord::TypedRecord;
+
+    Text owner() const { return text("owner"); }
+    double strength() const { return real("strength"); }
+};
+Holder holder(Record all, const Text& id, double strength);   // dormant at first
 void hand_over(Record holder, const Text& to, double strength, double at);
 List systems();                                        // of the galaxy, made only when there are none
 List lines_of(const Record& bonuses, const Text& reveal_key);
@@ -56,7 +62,7 @@ struct Target {
     Text id;
     int64_t system;
     double strength;                                   // of who was there first
-    Record holder;
+    Holder holder;
 };
 struct Attack { Text rival; bool lost = false; };      // lost: it is the rival's now
 std::optional<Attack> attack_on(Roll roll, const Target& target, double t, int64_t hour, double chance);

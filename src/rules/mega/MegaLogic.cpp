@@ -119,7 +119,7 @@ void for_held(Each each) {
     Record owners = Sim::state().record("mega").record("owners");
     if (owners.empty()) return;
     for (const Structure& object : objects())
-        if (owners.record(object.id).text("owner") == PLAYER) each(object);
+        if (Holdings::Holder(owners.record(object.id)).owner() == PLAYER) each(object);
 }
 
 }
@@ -173,10 +173,10 @@ Record holder(const Text& id) {
 }
 
 
-Text owner(const Text& id) { return get_object(id).empty() ? Text() : holder(id).text("owner"); }
+Text owner(const Text& id) { return get_object(id).empty() ? Text() : Holdings::Holder(holder(id)).owner(); }
 
 
-double holder_strength(const Text& id) { return get_object(id).empty() ? 0 : holder(id).real("strength"); }
+double holder_strength(const Text& id) { return get_object(id).empty() ? 0 : Holdings::Holder(holder(id)).strength(); }
 
 
 bool is_player(const Text& id) { return owner(id) == PLAYER; }

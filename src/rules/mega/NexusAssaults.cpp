@@ -32,16 +32,9 @@ bool decides_control(const Node& node) { return node.last && node.nexus(); }
 
 // The whole home galaxy counts as known.
 void apply_map_view() {
-    Record galaxy = Sim::state().record("galaxy");
-    if (!control_held() || galaxy.empty()) return;
-
-    List known = galaxy.ensure_list("known");
+    if (!control_held()) return;
     const GalaxyGen::Range home = GalaxyGen::galaxy_def(GalaxyGen::HOME_ID).range;
-    std::vector<bool> seen(size_t(std::max<int64_t>(home.to, 0)));
-    for (Value system : known)
-        if (system.whole() >= 0 && system.whole() < home.to) seen[size_t(system.whole())] = true;
-    for (int64_t system = home.from; system < home.to; ++system)
-        if (!seen[size_t(system)]) known.append(system);
+    for (int64_t system = home.from; system < home.to; ++system) GalaxyLogic::make_known(system);
 }
 
 void gain_control(double now) {
@@ -138,7 +131,7 @@ void counter_attack(const Node& node, double t, int64_t hour) {
 
 void counter_attacks(double t, int64_t hour) {
     for (auto [id, value] : section().record("nodes"))
-        if (value.record().text("owner") == PLAYER && truce_until(id) <= t)
+        if (Holdings::Holder(value).owner() == PLAYER && truce_until(id) <= t)
             if (const Node& node = node_def(id); !node.empty()) counter_attack(node, t, hour);
 }
 

@@ -86,7 +86,7 @@ Record seen_nodes() { return Sim::state().record("nexus").record("nodes"); }
 template <class Each>
 void for_held(Each each) {
     for (auto [id, node] : seen_nodes())
-        if (node.record().text("owner") == PLAYER) each(node_def(id));
+        if (Holdings::Holder(node).owner() == PLAYER) each(node_def(id));
 }
 
 // What is left of its guards after the fall of earlier nodes.
@@ -199,7 +199,7 @@ bool site_complete(const Text& site) { return stage_count(site) > 0 && stage_don
 double defender_strength(const Text& id) {
     const Node& node = node_def(id);
     if (node.empty()) return 0;
-    return owner(id) == DORMANT ? node.strength * weakened(node) : seen_nodes().record(id).real("strength");
+    return owner(id) == DORMANT ? node.strength * weakened(node) : Holdings::Holder(seen_nodes().record(id)).strength();
 }
 
 

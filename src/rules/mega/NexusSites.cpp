@@ -101,8 +101,8 @@ bool seen_as_ordinary(int64_t system) {
 
 Systems familiar_systems(const List& systems, const std::vector<Site>& sites, Systems blocked) {
     for (const Site& site : sites) blocked.insert(site.system);
-    for (const char* list : {"known", "visited"})
-        for (Value system : Sim::state().record("galaxy").list(list)) blocked.insert(system.whole());
+    for (const List& seen : {GalaxyLogic::known(), GalaxyLogic::visited()})
+        for (const Value& system : seen) blocked.insert(system.whole());
     for (auto [system, contents] : Sim::state().record("systems")) blocked.insert(system_index(system));
     for (Text colony : ColonyLogic::keys()) blocked.insert(Place::of(colony).system);
     for (int64_t i = 0; i < int64_t(systems.size()); ++i) {

@@ -78,9 +78,11 @@ Record state() {
     return game.record("biocode");
 }
 
-bool is_done(const Text& id) { return state().list("done").has(id); }
+static List finished() { return state().list("done"); }
 
-int64_t level() { return int64_t(state().list("done").size()); }
+bool is_done(const Text& id) { return finished().has(id); }
+
+int64_t level() { return int64_t(finished().size()); }
 
 const Stage& next_stage() {
     for (const Stage& stage : stages())
@@ -145,12 +147,12 @@ Record start() {
 
 double bonus(Key name) {
     double sum = 0;
-    for (Text id : state().list("done")) sum += stage(id).effects.real(name);
+    for (Text id : finished()) sum += stage(id).effects.real(name);
     return sum;
 }
 
 bool has(Key flag) {
-    for (Text id : state().list("done"))
+    for (Text id : finished())
         if (stage(id).effects.flag(flag)) return true;
     return false;
 }

@@ -195,32 +195,33 @@ void recompute(const Record& of) {
     section.set("lv", counted);
 }
 
-bool is_done(const Text& id) { return data().list("done").has(id); }
+List finished() { return data().list("done"); }
 
-int64_t done_count() { return int64_t(data().list("done").size()); }
+bool is_done(const Text& id) { return finished().has(id); }
+
+int64_t done_count() { return int64_t(finished().size()); }
 
 int64_t day() { return Clock::day() + 1; }
 
 void raise_level(const Text& direction, int64_t level) {
-    const Record section = data();
-    List done = section.list("done");
+    List done = finished();
     int64_t missing = level - level_from(done, direction);
     for (Text tech : legacy_list(direction))
         if (missing > 0 && !done.has(tech)) {
             done.append(tech);
             --missing;
         }
-    recompute(section);
+    recompute(data());
 }
 
 int64_t legacy_level(const Text& direction) {
-    return level_from(data().list("done"), direction);
+    return level_from(finished(), direction);
 }
 
 Text legacy_next(const Text& direction) {
     if (direction == SINGULARITY) return {};
 
-    List done = data().list("done");
+    const List done = finished();
     for (Text tech : legacy_list(direction))
         if (!done.has(tech)) return tech;
     return {};

@@ -45,6 +45,7 @@ List legacy_list(const Text& direction);               // the techs behind one o
 Record data();                                         // upgraded; empty without a game
 void migrate(const Record& state);
 void recompute(const Record& section);                 // after `done` was written directly
+List finished();                                       // ids of techs, as they came
 bool is_done(const Text& id);
 int64_t done_count();
 int64_t day();                                         // of the game, from 1

@@ -101,10 +101,13 @@ Built read_placed(const Text& anchor, const Record& placed) {
 }
 
 
+Record placed_modules() { return deck().record("mods"); }
+
+
 // --- the end of a task
 
 void raise(const BuildWork& work) {
-    Record placed = deck().record("mods").record(work.at.key());
+    Record placed = placed_modules().record(work.at.key());
     if (placed.text("module") != work.module || read_placed(work.at.key(), placed).level >= work.level) return;
 
     placed.set("level", work.level);
@@ -113,7 +116,7 @@ void raise(const BuildWork& work) {
 }
 
 void place(const BuildWork& work) {
-    Record placed = deck().record("mods");
+    Record placed = placed_modules();
     if (placed.has(work.at.key())) return;
 
     placed.set(work.at.key(), Record{{"module", work.module}, {"rot", work.turned}, {"level", 1}});
@@ -243,7 +246,7 @@ int64_t vessa_level() { return Sim::started() ? VessaFleetLogic::main().level : 
 
 std::vector<Built> modules_on_deck() {
     std::vector<Built> all;
-    for (auto [anchor, placed] : deck().record("mods")) all.push_back(read_placed(anchor, placed));
+    for (auto [anchor, placed] : placed_modules()) all.push_back(read_placed(anchor, placed));
     return all;
 }
 
@@ -339,7 +342,7 @@ bool demolish(Cell at) {
 
     advance();
     give(module_total_cost(placed.module, placed.level), REFUND);
-    deck().record("mods").erase(placed.at.key());
+    placed_modules().erase(placed.at.key());
     Sim::state_changed("vessa");
     return true;
 }

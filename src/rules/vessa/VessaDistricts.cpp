@@ -25,6 +25,8 @@ namespace {
 constexpr const char* KIND = "district";
 constexpr double SLACK = 0.0001;
 
+Record districts() { return Sim::state().record("ship").record("districts"); }
+
 Record district_cfg(const Text& id) { return catalogue()().record("districts").record(id); }
 
 // A district's effect at its present level.
@@ -68,7 +70,7 @@ void add_districts(Stats& sum) {
 }
 
 void raise_district(const Orders::Done& done) {
-    Record order = done.order, levels = Sim::state().record("ship").record("districts");
+    Record order = done.order, levels = districts();
     Text district = order.text("district");
     if (levels.has(district)) levels.set(district, std::min(order.whole("level", 1), MAX_DISTRICT));
     Sim::log_event("log.district_done", {{"district", district}, {"district_tr", "district." + district}});
@@ -82,7 +84,7 @@ bool controls(int64_t system) { return VessaFleetLogic::main_controls(system); }
 }
 
 
-int64_t district_level(const Text& id) { return Sim::state().record("ship").record("districts").whole(id); }
+int64_t district_level(const Text& id) { return districts().whole(id); }
 
 // Every Vessa has engines: only what they are raised by counts.
 double district_effect(const char* district, const char* name, int64_t level) {
@@ -107,7 +109,7 @@ double district_seconds(int64_t target) {
 
 Text check_district(const Text& id) {
     if (!Sim::started()) return "no_game";
-    if (!Sim::state().record("ship").record("districts").has(id)) return "unknown";
+    if (!districts().has(id)) return "unknown";
     int64_t next = district_level(id) + 1;
     if (next > MAX_DISTRICT) return "max";
     if (next > level_def(vessa_level()).district_max) return "vessa_level";

@@ -156,7 +156,8 @@ void TechDetail::show_price(const TechFacts& facts) {
     time_->visible(priced);
     if (!priced) return;
 
-    cost_->show_resources(ResearchLogic::cost_of(id_), UiKit::is_handheld() ? UiKit::readable(13) : scale_.font(13), facts.state == State::Running);
+    const float letters = UiKit::is_handheld() ? UiKit::readable(13) : scale_.font(13);
+    cost_->show_resources(ResearchLogic::cost_of(id_), letters, facts.state == State::Running);
     time_->text(time_text(id_));
 }
 
