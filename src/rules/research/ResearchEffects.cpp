@@ -71,9 +71,8 @@ struct Gains {
 
 const Gains& gains() {
     static Gains known;
-    Record section = data();
-    List done = section.list("done");
-    Record repeats = section.record("rep");
+    const List done = finished();
+    const Record repeats = data().record("rep");
     if (known.catalogue == tree().version() && known.done == done && known.repeats == repeats) return known;
 
     known = {done.shallow_copy(), repeats.shallow_copy(), tree().version(), sum_up(done, repeats), highest_nav(done)};
@@ -114,8 +113,8 @@ int64_t nav_level() {
 }
 
 int64_t slots() {
-    int64_t wanted = base_slots() + to_whole(effect("research_slots")) + data().whole("bonus_slots");
-    return clamp(wanted, base_slots(), max_slots());
+    const int64_t least = tree()().whole("base_slots"), more = to_whole(effect("research_slots")) + data().whole("bonus_slots");
+    return clamp(least + more, least, tree()().whole("max_slots"));
 }
 
 Text tech_of_building(const Text& id) {

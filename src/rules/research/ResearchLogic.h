@@ -37,8 +37,6 @@ List branches();
 const Tech& node(const Text& id);                      // empty when unknown
 std::vector<Tech> nodes_of(const Text& branch);        // by tier
 int64_t tier_gate(int64_t tier);                       // finished techs that open a tier
-int64_t base_slots();
-int64_t max_slots();
 List legacy_list(const Text& direction);               // the techs behind one of the ten directions
 
 // The section.

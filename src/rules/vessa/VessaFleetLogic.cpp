@@ -148,8 +148,13 @@ bool is_ancient(int64_t system) {
     return false;
 }
 
-void sum_up(Record sum, const Record& bonuses) {
-    for (auto [key, value] : bonuses) sum.add(key, value.real());
+// All that holds for a kind of planet: under "any", its own name, or "!" and another's.
+Record matching(const Record& rules, const Text& pl) {
+    Record sum;
+    for (auto [condition, bonuses] : rules)
+        if (condition == "any" || condition == pl || (text::starts(condition, "!") && condition != "!" + pl))
+            for (auto [key, value] : bonuses.record()) sum.add(key, value.real());
+    return sum;
 }
 
 Record type_tr(const Text& type) { return {{"type", type}, {"type_tr", "vessa.type." + type}}; }
@@ -319,21 +324,9 @@ Record star_bonus(const Text& type, const Text& sys) {
     return bonus;
 }
 
-Record planet_bonus(const Text& type, const Text& pl) {
-    Record sum;
-    for (auto [condition, bonuses] : type_def(type).planet) {
-        bool others = text::starts(condition, "!") && condition != "!" + pl;
-        if (condition == "any" || condition == pl || others) sum_up(sum, bonuses);
-    }
-    return sum;
-}
+Record planet_bonus(const Text& type, const Text& pl) { return matching(type_def(type).planet, pl); }
 
-Record type_passive(const Text& type, const Text& pl) {
-    Record passive = type_def(type).passive, sum;
-    sum_up(sum, passive.record("any"));
-    sum_up(sum, passive.record(pl));
-    return sum;
-}
+Record type_passive(const Text& type, const Text& pl) { return matching(type_def(type).passive, pl); }
 
 double global_bonus(const Text& key) {
     double sum = 0;

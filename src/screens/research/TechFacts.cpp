@@ -48,34 +48,11 @@ Texture cell_of(const char* sheet, Vec2 size, int64_t columns, int64_t index) {
     return all ? all.cell({Vec2{float(index % columns), float(index / columns)} * size, size}) : all;
 }
 
-// The first of several keys that has a text.
-Text named(const Text& id, std::initializer_list<const char*> patterns) {
-    for (const char* pattern : patterns) {
-        Text key = fmt(pattern, id);
-        if (has_tr(key)) return tr(key);
-    }
-    return {};
-}
-
-Text ship_name(const Text& id) {
-    Text known = named(id, {"starfleet.ship.%s.name", "ship.%s.name"});
-    if (!known.empty()) return known;
-    if (!text::starts(id, "devourer_")) return text::replace(id, "_", " ");
-
-    constexpr const char* NUMERALS[] = {"I", "II", "III", "IV", "V"};
-    int64_t number = 5;
-    text::read_whole(text::cut(id, 9), number);
-    return tr("starfleet.ship.devourer.name") + " " + NUMERALS[clamp(number, int64_t(1), int64_t(5)) - 1];
-}
-
-Text vessa_name(const Text& id) {
-    Text known = named(id, {"vessa.type.%s", "vessa.type.%s.name", "vessa.types.%s", "vessa.%s.name"});
-    return known.empty() ? text::replace(id, "_", " ") : known;
-}
-
+// On a planet, in space or on a moon.
 Text building_name(const Text& id) {
-    Text known = named(id, {"colony.b.%s.name", "col.b.%s.name", "space.st.%s.name", "moon.b.%s.name", "vessa.m.%s"});
-    return known.empty() ? text::replace(id, "_", " ") : known;
+    for (const char* pattern : {"colony.b.%s.name", "space.st.%s.name", "moon.b.%s.name"})
+        if (const Text key = fmt(pattern, id); has_tr(key)) return tr(key);
+    return {};
 }
 
 Text repeat_line(const ResearchLogic::Tech& tech) {
@@ -156,8 +133,8 @@ List TechTexts::effects(const ResearchLogic::Tech& tech) {
 List TechTexts::unlocks(const ResearchLogic::Tech& tech) {
     List names;
     for (Value tier : tech.unlocks.ship_tiers) names.append(fmt(tr("ui.tech.un.ship_tier"), tier.whole()));
-    for (Text id : tech.unlocks.ships) names.append(ship_name(id));
-    for (Text id : tech.unlocks.vessas) names.append(fmt(tr("ui.tech.un.vessa"), vessa_name(id)));
+    for (Text id : tech.unlocks.ships) names.append(tr("starfleet.ship." + id + ".name"));
+    for (Text id : tech.unlocks.vessas) names.append(fmt(tr("ui.tech.un.vessa"), tr("vessa.type." + id)));
     for (Text id : tech.unlocks.buildings) names.append(building_name(id));
     for (const auto& vehicle : FieldOrders::VEHICLES)
         if (ColonialArmy::tech_of(word_of(vehicle.role)) == tech.id) names.append(tr("surface.item." + word_of(vehicle.role)));

@@ -128,18 +128,18 @@ void SkinSlide::draw_standing(Canvas& canvas, Vec2 size) const {
     const bool owned = SkinLogic::owned(kind_, id_);
     if (!skin_.coming && !owned) draw_padlock(canvas, {edge + 1.5f * letters, edge + 1.2f * letters}, 1.2f * letters);
 
-    const char* standing = skin_.coming                          ? "skins.coming"
-                           : SkinLogic::is_applied(kind_, id_) ? "skins.applied"
-                           : owned                               ? "skins.owned"
-                           : skin_.trophy                        ? "skins.trophy_label"
-                           : skin_.coat()                        ? "skins.tryon"
-                                                                 : nullptr;   // a line that is for sale
-    if (!standing) return;
-    const Colour colour = skin_.coming ? MUTED : owned || skin_.trophy ? CYAN : NEON_BLUE;
-    const Text words = capitals(tr(standing));
+    struct Standing { bool holds; const char* text; Colour colour; };
+    const Standing standings[] = {{skin_.coming, "skins.coming", MUTED},
+                                  {SkinLogic::is_applied(kind_, id_), "skins.applied", CYAN},
+                                  {owned, "skins.owned", CYAN},
+                                  {skin_.trophy, "skins.trophy_label", CYAN},
+                                  {skin_.coat(), "skins.tryon", NEON_BLUE}};
+    const Standing* standing = std::find_if(std::begin(standings), std::end(standings), [](const Standing& one) { return one.holds; });
+    if (standing == std::end(standings)) return;       // a line that is for sale
+    const Text words = capitals(tr(standing->text));
     const float wide = UiKit::FONT_BOLD.width(words, letters) + 1.6f * letters, high = 2.1f * letters;
     const Rect plate = {size.x - edge - wide, edge, wide, high};
-    UiKit::draw_bevel_box(canvas, plate, GRAPHITE_2.with_alpha(0.92f), colour, 6, 1.2f, 0, UiKit::CUT_DIAG);
+    UiKit::draw_bevel_box(canvas, plate, GRAPHITE_2.with_alpha(0.92f), standing->colour, 6, 1.2f, 0, UiKit::CUT_DIAG);
     canvas.text(UiKit::FONT_BOLD, {plate.x, plate.y + 0.5f * high + 0.36f * letters}, words, letters,
-                colour.lightened(0.25f), Align::Center, wide);
+                standing->colour.lightened(0.25f), Align::Center, wide);
 }
