@@ -67,13 +67,15 @@ Node make_node(const Text& id) {
     const List all = stages(parts[0]);
     for (int64_t i = 0; i < int64_t(all.size()); ++i) {
         const Record stage = all.at(i);
-        const int64_t count = stage.whole("count", 1);
+        const int64_t count = stage.whole("count", 1), tether = stage.list("tethers").at(idx).whole(-1);
+        const List joined = cfg("fortress").list("tethers").at(tether);
         if (stage.text("id") == parts[1] && idx >= 0 && idx < count)
             return {.id = id, .site = parts[0], .stage_id = parts[1], .stage = i, .idx = idx, .count = count,
                     .last = i + 1 == int64_t(all.size()), .strength = stage.real("strength", 100),
                     .assault_hours = stage.real("assault_hours", 2), .weaken = stage.real("weaken", 1),
                     .bonus = stage.list("bonus").at(idx), .stage_reward = stage.record("claim_reward"),
-                    .planet = stage.list("planets").at(idx).whole(-1), .tether = stage.list("tethers").at(idx).whole(-1)};
+                    .planet = stage.list("planets").at(idx).whole(-1), .tether = tether,
+                    .from = joined.at(0).whole(-1), .to = joined.at(1).whole(-1)};
     }
     return {};
 }

@@ -53,6 +53,7 @@ struct Node {
     double strength = 0, assault_hours = 2, weaken = 1;        // weaken: what its fall leaves of those of later stages
     Record bonus = {}, stage_reward = {};
     int64_t planet = -1, tether = -1;                  // of a fortress: where it stands
+    int64_t from = -1, to = -1;                        // the planets that its tether joins
 
     bool empty() const { return id.empty(); }
     bool nexus() const { return site == SITE_NEXUS; }

@@ -22,7 +22,7 @@ constexpr int64_t SINGULARITY_LEVEL = 5;
 Tech read_tech(const Record& row) {
     Tech tech = {.id = row.text("id"), .branch = row.text("branch"), .name_key = row.text("name_key"), .desc_key = row.text("desc_key"),
                  .tier = row.whole("tier", 1), .min_day = row.whole("min_day"), .seconds = row.real("seconds"),
-                 .cost = row.record("cost"), .effects = row.record("effects"), .needs = row.list("requires"), .legacy = row.list("legacy"),
+                 .cost = row.record("cost"), .effects = row.record("effects"), .needs = row.list("requires"),
                  .secret = row.flag("secret"), .reveal = row.text("reveal"), .blueprint = row.text("blueprint")};
     const Record opens = row.record("unlocks");
     tech.unlocks = {opens.list("buildings"), opens.list("ships"), opens.list("vessas"), opens.list("ship_tiers"), opens.whole("nav")};
@@ -224,14 +224,8 @@ Text legacy_next(const Text& direction) {
 }
 
 Legacy legacy_of(const Text& id) {
-    for (Text entry : node(id).legacy) {
-        auto parts = text::split(entry, ":");
-        int64_t level = 0;
-        if (parts.size() != 2 || parts[0] == SINGULARITY) continue;
-
-        text::read_whole(parts[1], level);
-        return {parts[0], level};
-    }
+    for (auto [direction, techs] : tree()().record("legacy"))
+        if (const int64_t place = techs.list().find(id); place >= 0 && direction != SINGULARITY) return {direction, place + 1};
     return {};
 }
 

@@ -21,7 +21,7 @@ struct Tech {
     int64_t tier = 1, min_day = 0;
     double seconds = 0;
     Record cost, effects;                              // by id, before discounts and for the first level
-    List needs, legacy;                                // other techs; the old levels that it stands for, "base:1"
+    List needs;                                        // other techs
     Unlocks unlocks;
     std::optional<Repeat> repeat;
     bool secret = false;

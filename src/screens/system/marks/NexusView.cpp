@@ -56,8 +56,7 @@ MapSpot NexusView::beside(int64_t body) const {
 }
 
 MapSpot NexusView::between(const NexusLogic::Node& node) const {
-    const List pair = NexusLogic::cfg("fortress").list("tethers").at(node.tether);
-    const MapSpot a = map().body_screen(pair.at(0).whole()), b = map().body_screen(pair.at(1).whole());
+    const MapSpot a = map().body_screen(node.from), b = map().body_screen(node.to);
     return a.shown() && b.shown() ? MapSpot{(a.at + b.at) / 2, 1.05f * marker()} : MapSpot();
 }
 
@@ -120,8 +119,7 @@ void NexusView::draw_fortress(Canvas& canvas, const Text& id) const {
             canvas.circle(world.at, 1.45f * std::max(world.radius, 4.0f), colour.with_alpha(0.5f));
         }
         if (node.tether < 0) continue;
-        const List pair = NexusLogic::cfg("fortress").list("tethers").at(node.tether);
-        const MapSpot a = map().body_screen(pair.at(0).whole()), b = map().body_screen(pair.at(1).whole());
+        const MapSpot a = map().body_screen(node.from), b = map().body_screen(node.to);
         if (a.shown() && b.shown()) draw_bond(canvas, a.at, b.at, colour, clock(), 0.22f + 0.03f * float(node.tether));
     }
     if (NexusLogic::site_complete(id)) canvas.circle(center(), 0.9f * map().world_radius() * map().zoom(), GOLD.with_alpha(0.5f), 1.6f);
