@@ -133,13 +133,9 @@ Flight flight_to(Place at) {
 }
 
 double flight_seconds(Place at) {
-    const auto [system, index] = at;
-    int64_t origin = origin_in(system);
-    int64_t steps = origin < 0
-                        ? VessaOrbit::edge_steps({system, index})
-                        : std::abs(VessaOrbit::orbit_rank({system, index}) - VessaOrbit::orbit_rank({system, origin}));
+    const int64_t steps = VessaOrbit::orbit_steps(at, origin_in(at.system));
     return nearest((BASE_SECONDS + PER_ORBIT * double(steps)) * SurveyLogic::time_factor(KIND) *
-                   StarInfluence::orbit_time_mult(system));
+                   StarInfluence::orbit_time_mult(at.system));
 }
 
 int64_t report_cap() { return std::min(MAX_REPORT, OrbitalSurvey::current_level()); }

@@ -164,10 +164,10 @@ double win_chance(const Text& id) { return Holdings::chance_against(defender_str
 double assault_seconds(const Text& id) { return Holdings::seconds_of(node_def(id).assault_hours); }
 
 
-Record start_assault(const Text& id, double roll_override, const Text& pid) {
+Record start_assault(const Text& id, double roll_override) {
     if (!check_assault(id).empty()) return {};
 
-    Record payload{{"id", id}, {"target", defender_strength(id)}, {"from", owner(id)}, {"pid", pid}};
+    Record payload{{"id", id}, {"target", defender_strength(id)}, {"from", owner(id)}, {"pid", PLAYER}};
     return Holdings::launch(assaults, {ASSAULT_KIND, assault_seconds(id), payload}, section(), roll, roll_override);
 }
 

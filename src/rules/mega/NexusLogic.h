@@ -86,7 +86,7 @@ bool site_under_assault(const Text& site);
 Text check_assault(const Text& id);
 double win_chance(const Text& id);
 double assault_seconds(const Text& id);
-Record start_assault(const Text& id, double roll_override = -1, const Text& pid = "player");
+Record start_assault(const Text& id, double roll_override = -1);
 Text node_name(const Text& id);
 bool in_truce(const Text& id);
 void advance();                                        // settles whole hours

@@ -51,12 +51,12 @@ int64_t artifact_day() { return Random(fmt("artifact_day:%d", Sim::seed()).view(
 Record section() { return Sim::state().empty() ? FRESH.copy() : healed(Sim::state(), "ancient", FRESH); }
 
 
-double gain(const Text& resource, double amount, const Text& source, bool log) {
+double gain(const Text& resource, double amount, const Text& source) {
     if (RARE.has(resource)) amount = std::floor(amount + ROUNDING_SLACK);
     if (!Sim::started() || amount <= 0) return 0;
 
     double added = Sim::add_resource(resource, amount);
-    note(resource, added, source, log);
+    note(resource, added, source);
     return added;
 }
 

@@ -13,7 +13,7 @@ extern const List TYPE_ORDER;                          // kinds of ancient objec
 Record section();
 
 // Gains, by source.
-double gain(const Text& resource, double amount, const Text& source, bool log = true);       // adds; what was added
+double gain(const Text& resource, double amount, const Text& source);                         // adds; what was added
 void note(const Text& resource, double amount, const Text& source, bool log = true);         // the caller has added it
 Record grant_rewards(const Record& rewards, const Text& source, Random& rng);
 double ak_total();

@@ -164,6 +164,13 @@ int64_t planets_before(const Bodies& bodies, int64_t end) {
     return planets;
 }
 
+// Planets before this one, or before that of a moon; -1 for no body.
+int64_t orbit_rank(const Bodies& bodies, int64_t body) {
+    if (body < 0 || body >= int64_t(bodies.size())) return -1;
+    const int64_t parent = bodies.at(body).parent();
+    return planets_before(bodies, parent >= 0 ? parent : body);
+}
+
 }
 
 
@@ -216,24 +223,16 @@ double progress() { return Clock::task_progress(Clock::task(now().task)); }
 double remaining_seconds() { return Clock::task_remaining(Clock::task(now().task)); }
 
 
-int64_t orbit_rank(Place at) {
+int64_t orbit_steps(Place at, int64_t from) {
     const Bodies bodies = SystemGen::ensure(at.system).bodies();
-    if (at.body < 0 || at.body >= int64_t(bodies.size())) return -1;
-
-    const int64_t parent = bodies.at(at.body).parent();
-    return planets_before(bodies, parent >= 0 ? parent : at.body);
-}
-
-int64_t edge_steps(Place at) {
-    const int64_t rank = orbit_rank(at);
-    const Bodies bodies = SystemGen::ensure(at.system).bodies();
+    const int64_t rank = orbit_rank(bodies, at.body);
+    if (from >= 0) return std::abs(rank - orbit_rank(bodies, from));
     return rank < 0 ? 1 : std::max<int64_t>(planets_before(bodies, int64_t(bodies.size())) - rank, 1);
 }
 
 double move_seconds(Place at) {
-    int64_t from = body_in(at.system);
-    double way = from < 0 ? EDGE_PER_ORBIT * double(edge_steps(at))
-                          : PER_ORBIT * double(std::abs(orbit_rank(at) - orbit_rank({at.system, from})));
+    const int64_t from = body_in(at.system);
+    const double way = (from < 0 ? EDGE_PER_ORBIT : PER_ORBIT) * double(orbit_steps(at, from));
     return std::max((BASE_SECONDS + way) * drive_mult(), MIN_SECONDS) * StarInfluence::orbit_time_mult(at.system) *
            SurveyBenefit::factor(at, "ice");
 }

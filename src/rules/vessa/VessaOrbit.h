@@ -36,8 +36,7 @@ double next_deploy_seconds(Place at = {});
 double progress();                                     // of what she is about
 double remaining_seconds();
 
-int64_t orbit_rank(Place at);                          // planets before this one; -1 for no body
-int64_t edge_steps(Place at);
+int64_t orbit_steps(Place at, int64_t from);           // orbits on the way there from another body; from the edge for -1
 double move_seconds(Place at);
 
 Text check_move(Place at);
