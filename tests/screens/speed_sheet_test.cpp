@@ -17,7 +17,7 @@ TEST(SpeedSheetView, ShortensTheTaskThatItWasOpenedFor) {
     const Record task = Clock::start_task("colony_build", 7200);
     auto& button = stage.root().add<TaskBoost>();
 
-    for (const Record& useless : {Record(), Clock::start_task("no_such_kind", 60)}) {
+    for (const Clock::Task& useless : {Clock::Task(), Clock::start_task("no_such_kind", 60)}) {
         button.bind_task(useless);
         EXPECT_FALSE(button.visible());
     }

@@ -27,7 +27,7 @@ void EventSounds::build() {
 }
 
 void EventSounds::log_changed() {
-    const Record entry = Sim::state().list("log").last();
+    const Sim::LogEntry entry = Sim::log().last();
     if (entry.missing()) return;
     raise(GameSounds::kind_for_log(entry));
     VoiceVariants::request_log(entry);

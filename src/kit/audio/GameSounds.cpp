@@ -135,9 +135,9 @@ bool take_line(std::vector<GameSounds::Line>& lines, const EventKind& kind) {
 
 bool GameSounds::has_kind(const Text& name) { return find_kind(name) != nullptr; }
 
-Text GameSounds::kind_for_log(const Record& entry) {
-    const Text key = entry.text("key");
-    const Record params = entry.record("params");
+Text GameSounds::kind_for_log(const Sim::LogEntry& entry) {
+    const Text key = entry.key();
+    const Record params = entry.params();
     if (text::starts(key, "log.battle_") && params.flag("repair_dispatch")) return "ships_sent_for_repairs";
     if (key == "log.mission_step" && params.has("mission_complete"))
         return params.flag("mission_complete") ? "bridge_mission" : "bridge_objective";

@@ -1,6 +1,6 @@
 // What happens in the game, as kinds of events with an effect and a spoken line each.
 #pragma once
-#include "base/values.h"
+#include "rules/core/Sim.h"
 
 #include <vector>
 
@@ -18,7 +18,7 @@ struct Heard {
 };
 
 bool has_kind(const Text& name);
-Text kind_for_log(const Record& entry);                // "" when an entry of the log makes no sound
+Text kind_for_log(const Sim::LogEntry& entry);                // "" when an entry of the log makes no sound
 Heard resolve(const std::vector<Text>& kinds);         // what is heard when all of them happen at once
 
 }

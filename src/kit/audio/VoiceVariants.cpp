@@ -102,9 +102,9 @@ bool VoiceVariants::request(const Text& key, bool manual) {
     return true;
 }
 
-void VoiceVariants::request_log(const Record& entry) {
-    const Record params = entry.record("params");
-    const Text key = entry.text("key");
+void VoiceVariants::request_log(const Sim::LogEntry& entry) {
+    const Record params = entry.params();
+    const Text key = entry.key();
     if (params.missing() || (key == "log.moon_terminal" && params.whole("level", 1) != 1)) return;
     if (key != "log.storage_full") {
         request(key);

@@ -59,11 +59,11 @@ void put(const Text& channel, const Record& message) { push(stored(channel), mes
 
 // Entries of the log count in seconds of the game.
 ChatMessages watch_log() {
-    const List log = Sim::state().list("log");
+    const List log = Sim::log();
     ChatMessages shown;
     for (size_t i = log.size() - std::min(log.size(), LOG_SHOWN); i < log.size(); ++i) {
-        const Record entry = log.at(int64_t(i)).record();
-        const double age = (Clock::base_seconds() - entry.real("t")) / std::max(Clock::time_scale(), 1e-6);
+        const Sim::LogEntry entry = log.at(int64_t(i));
+        const double age = (Clock::base_seconds() - entry.time()) / std::max(Clock::time_scale(), 1e-6);
         shown.push_back({.t = wall::now() - age, .entry = entry});
     }
     return shown;

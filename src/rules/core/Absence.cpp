@@ -52,22 +52,24 @@ double seen_at() {
 
 List since(const char* key) {
     List found;
-    for (Record entry : Sim::state().list("log"))
-        if (entry.real("t") > seen_at() && entry.text("key") == key) found.append(entry);
+    for (Sim::LogEntry entry : Sim::log())
+        if (entry.time() > seen_at() && entry.key() == key) found.append(entry);
     return found;
 }
+
+Text tech_of(const Sim::LogEntry& entry) { return entry.params().text("tech"); }
 
 // Techs by their names; of all else the newest ones as the log tells them.
 Text told(const List& entries) {
     List parts;
     for (int64_t i = int64_t(entries.size()) - 1; i >= 0 && parts.size() < NAMED; --i) {
-        const Record entry = entries.at(i);
-        const Text tech = entry.record("params").text("tech");
+        const Sim::LogEntry entry = entries.at(i);
+        const Text tech = tech_of(entry);
         parts.append(tech.empty() ? Sim::log_text(entry) : tr("tech." + tech + ".name"));
     }
     const int64_t more = int64_t(entries.size()) - int64_t(parts.size());
-    const bool techs = !entries.at(0).record().record("params").text("tech").empty();
-    return (techs ? tr(entries.at(0).record().text("key")) + ": " : Text()) + text::join(parts, " · ") +
+    const Sim::LogEntry first = entries.at(0);
+    return (tech_of(first).empty() ? Text() : tr(first.key()) + ": ") + text::join(parts, " · ") +
            (more > 0 ? fmt(" · +%d", more) : Text());
 }
 

@@ -14,7 +14,7 @@
 namespace Clock {
 
 Signal<double, double> tick;
-Signal<Record> task_started, task_finished, task_cancelled;
+Signal<Task> task_started, task_finished, task_cancelled;
 
 namespace {
 
@@ -73,34 +73,33 @@ void rebase() {
 
 double now_in(const Text& frame) { return frame == "ship" ? clock().now.ship : clock().now.base; }
 
-bool is_due(const Record& task) { return now_in(task.text("frame")) >= task.real("ends_at"); }
+bool is_due(const Task& task) { return now_in(task.frame()) >= task.ends_at(); }
 
 // Due tasks leave the queue before the first of them is announced, since listeners start and cancel others.
 void finish_due_tasks() {
-    std::vector<Record> due;
+    std::vector<Task> due;
     List rest;
-    for (Record task : clock().tasks) {
+    for (Task task : clock().tasks) {
         if (is_due(task)) due.push_back(task);
         else rest.append(task);
     }
     if (due.empty()) return;
 
-    std::stable_sort(due.begin(), due.end(),
-                     [](const Record& a, const Record& b) { return a.real("ends_at") < b.real("ends_at"); });
+    std::stable_sort(due.begin(), due.end(), [](const Task& a, const Task& b) { return a.ends_at() < b.ends_at(); });
     clock().tasks = rest;
     ++telling;
-    for (const Record& task : due) task_finished(task);
+    for (const Task& task : due) task_finished(task);
     --telling;
 }
 
 // The task as it goes on the queue, or an empty record when it is damaged.
-Record restored(const Record& saved) {
+Task restored(const Record& saved) {
     int64_t id = saved.get("id").is_number() ? saved.whole("id") : -1;
     bool sound = id >= 0 && id < MAX_ID && saved.get("kind").is_text() && saved.get("frame").is_text() &&
                  saved.real("started_at", -1) >= 0 && saved.real("ends_at", -1) >= 0;
     if (!sound) return {};
 
-    Record task = saved;
+    Task task = saved;
     task.set("id", id);
     task.ensure_record("payload");
     return task;
@@ -130,10 +129,10 @@ double gamma_for(double v_over_c) {
 }
 
 
-Record start_task(const Text& kind, double duration, const Record& payload, const Text& frame) {
+Task start_task(const Text& kind, double duration, const Record& payload, const Text& frame) {
     advance_to_now();
     double now = now_in(frame);
-    Record task{{"id", clock().next_id++},
+    Task task{{"id", clock().next_id++},
                 {"kind", kind},
                 {"frame", frame},
                 {"payload", payload},
@@ -146,7 +145,7 @@ Record start_task(const Text& kind, double duration, const Record& payload, cons
 }
 
 bool cancel_task(int64_t id) {
-    Record found = task(id);
+    const Task found = task(id);
     if (found.empty()) return false;
 
     List rest;
@@ -161,26 +160,23 @@ List tasks() { return clock().tasks; }
 
 List tasks_of_kind(const Text& kind) {
     List found;
-    for (Record task : clock().tasks)
-        if (task.text("kind") == kind) found.append(task);
+    for (Task task : clock().tasks)
+        if (task.kind() == kind) found.append(task);
     return found;
 }
 
-Record task(int64_t id) {
-    for (Record task : clock().tasks)
-        if (task.whole("id") == id) return task;
+Task task(int64_t id) {
+    for (Task task : clock().tasks)
+        if (task.id() == id) return task;
     return {};
 }
 
-double task_progress(const Record& task) {
-    double start = task.real("started_at");
-    double length = task.real("ends_at") - start;
-    return length > 0 ? clamp((now_in(task.text("frame")) - start) / length, 0.0, 1.0) : 1;
+double task_progress(const Task& task) {
+    const double length = task.ends_at() - task.started_at();
+    return length > 0 ? clamp((now_in(task.frame()) - task.started_at()) / length, 0.0, 1.0) : 1;
 }
 
-double task_remaining(const Record& task) {
-    return std::max(0.0, task.real("ends_at") - now_in(task.text("frame")));
-}
+double task_remaining(const Task& task) { return std::max(0.0, task.ends_at() - now_in(task.frame())); }
 
 double tier_duration(int64_t tier, double factor) {
     return TIER_BASE_SECONDS[clamp<int64_t>(tier, 1, 4) - 1] * factor;
@@ -221,10 +217,10 @@ void from_dict(const Record& saved) {
     c.gamma = clamp(saved.real("gamma", 1), 1.0, MAX_GAMMA);
     c.next_id = clamp<int64_t>(saved.whole("next_id", 1), 1, MAX_ID);
     for (Record found : saved.list("tasks")) {
-        Record task = restored(found);
+        const Task task = restored(found);
         if (task.empty()) continue;
         c.tasks.append(task);
-        c.next_id = std::max(c.next_id, task.whole("id") + 1);
+        c.next_id = std::max(c.next_id, task.id() + 1);
     }
     clock() = c;
     ++times_behind;

@@ -2,17 +2,29 @@
 // days at most; ship time is the mothership's own and runs slower while it flies.
 #pragma once
 #include "base/signal.h"
-#include "base/values.h"
+#include "base/typed_record.h"
 
 namespace Clock {
 
 constexpr double TICK_PERIOD = 0.25;
 constexpr double MAX_OFFLINE_SECONDS = 7 * 86400.0;
 
+// Timed work. Who owns a kind hears of its end.
+struct Task : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    int64_t id() const { return whole("id"); }
+    Text kind() const { return text("kind"); }
+    Text frame() const { return text("frame"); }   // whose time counts: "base" or "ship"
+    Record payload() const { return record("payload"); }
+    double started_at() const { return real("started_at"); }
+    double ends_at() const { return real("ends_at"); }
+};
+
 extern Signal<double, double> tick;        // base and ship seconds, after every advance
-extern Signal<Record> task_started;
-extern Signal<Record> task_finished;       // it has left the queue by then
-extern Signal<Record> task_cancelled;
+extern Signal<Task> task_started;
+extern Signal<Task> task_finished;       // it has left the queue by then
+extern Signal<Task> task_cancelled;
 
 
 // Seconds since the game began, as of the last advance.
@@ -25,14 +37,13 @@ void set_gamma(double value);
 double gamma_for(double v_over_c);
 
 
-// A task is {id, kind, frame, payload, started_at, ends_at}. Who owns a kind hears of its end.
-Record start_task(const Text& kind, double duration, const Record& payload = {}, const Text& frame = "base");
+Task start_task(const Text& kind, double duration, const Record& payload = {}, const Text& frame = "base");
 bool cancel_task(int64_t id);
 List tasks();                              // as queued
 List tasks_of_kind(const Text& kind);
-Record task(int64_t id);                   // empty when it has ended
-double task_progress(const Record& task);  // 0..1
-double task_remaining(const Record& task);
+Task task(int64_t id);                     // empty when it has ended
+double task_progress(const Task& task);    // 0..1
+double task_remaining(const Task& task);
 double tier_duration(int64_t tier, double factor = 1);
 
 

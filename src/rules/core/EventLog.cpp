@@ -13,9 +13,8 @@ namespace {
 constexpr size_t LOG_MAX = 200;
 constexpr double LOG_COLLAPSE_SEC = 60;
 
-bool repeats(const Record& last, const Text& key, const Record& params) {
-    return last.text("key") == key && Clock::base_seconds() - last.real("t") <= LOG_COLLAPSE_SEC &&
-           last.get("params") == Value(params);
+bool repeats(const LogEntry& last, const Text& key, const Record& params) {
+    return last.key() == key && Clock::base_seconds() - last.time() <= LOG_COLLAPSE_SEC && last.get("params") == Value(params);
 }
 
 // Entries remember systems by their index; players read names.
@@ -26,13 +25,15 @@ Text name_of_system(int64_t index) {
 }
 
 
+List log() { return state().list("log"); }
+
 void log_event(const Text& key, const Record& params) {
     if (!started()) return;
 
     List log = state().ensure_list("log");
-    Record last = log.at(int64_t(log.size()) - 1).record();
+    LogEntry last = log.last();
     if (repeats(last, key, params)) {
-        last.set("n", last.whole("n", 1) + 1);
+        last.set("n", last.times() + 1);
         last.set("t", Clock::base_seconds());
     } else {
         log.append(Record{{"t", Clock::base_seconds()}, {"key", key}, {"params", params}});
@@ -41,9 +42,9 @@ void log_event(const Text& key, const Record& params) {
     state_changed("log");
 }
 
-Record log_params(const Record& entry) {
+Record log_params(const LogEntry& entry) {
     constexpr std::string_view TRANSLATED = "_tr";
-    Record given = entry.record("params"), shown;
+    Record given = entry.params(), shown;
     for (auto [name, value] : given) shown.set(name, value);
     if (given.get("system").is_number()) shown.set("system", name_of_system(given.whole("system")));
     for (auto [name, value] : given) {
@@ -55,10 +56,9 @@ Record log_params(const Record& entry) {
     return shown;
 }
 
-Text log_text(const Record& entry) {
-    Text shown = fill(tr(entry.text("key")), log_params(entry));
-    int64_t times = entry.whole("n", 1);
-    return times > 1 ? fmt("%s ×%d", shown, times) : shown;
+Text log_text(const LogEntry& entry) {
+    Text shown = fill(tr(entry.key()), log_params(entry));
+    return entry.times() > 1 ? fmt("%s ×%d", shown, entry.times()) : shown;
 }
 
 }

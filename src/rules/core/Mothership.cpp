@@ -58,8 +58,8 @@ Record skin_def(const Text& skin) { return row_with(skin, vessa_skins()); }
 
 
 Record district_task(const Text& district) {
-    for (Record task : Clock::tasks_of_kind("district"))
-        if (task.record("payload").text("district") == district) return task;
+    for (Clock::Task task : Clock::tasks_of_kind("district"))
+        if (task.payload().text("district") == district) return task;
     return {};
 }
 

@@ -1,6 +1,5 @@
 #include "rules/core/Orders.h"
 
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 
 #include "base/text.h"
@@ -37,11 +36,11 @@ Orders::Orders(std::initializer_list<const char*> kinds, const char* place, void
 }
 
 // Other work may end while the task begins, so the place is looked up after that.
-Record Orders::begin(const Work& work, const Value& order, std::initializer_list<Text> at) const {
-    Record task = Clock::start_task(work.kind, work.seconds, work.payload, work.frame);
+Clock::Task Orders::begin(const Work& work, const Value& order, std::initializer_list<Text> at) const {
+    const Clock::Task task = Clock::start_task(work.kind, work.seconds, work.payload, work.frame);
     if (field_.empty()) return task;
 
-    const int64_t id = task.whole("id");
+    const int64_t id = task.id();
     Record in = Sim::state(), noted = order.record();
     auto name = at.begin();
     for (const Text& step : way_) in = in.ensure_record(step == ANY ? *name++ : step);
@@ -57,24 +56,24 @@ Record Orders::begin(const Work& work, const Value& order, std::initializer_list
     return task;
 }
 
-Record Orders::running(std::initializer_list<Text> at) const {
+Clock::Task Orders::running(std::initializer_list<Text> at) const {
     Record in = Sim::state();
     auto name = at.begin();
     for (const Text& step : way_) in = in.record(step == ANY ? *name++ : step);
-    Record task = in.whole(field_) > 0 ? Clock::task(in.whole(field_)) : Record();
-    return owns(task) ? task : Record();
+    const Clock::Task task = in.whole(field_) > 0 ? Clock::task(in.whole(field_)) : Clock::Task();
+    return owns(task) ? task : Clock::Task();
 }
 
 
-Record Orders::task(const Text& key) { return Clock::task(id_of(key)); }
+Clock::Task Orders::task(const Text& key) { return Clock::task(id_of(key)); }
 
-void Orders::settle(const Record& task) {
+void Orders::settle(const Clock::Task& task) {
     if (!Sim::started()) return;
 
-    const Text key = key_of(task.whole("id"));
+    const Text key = key_of(task.id());
     for (const auto& [name, orders] : all()) {
         if (!orders->owns(task)) continue;
-        if (orders->field_.empty()) orders->finish_({{}, key, task.record("payload"), task});
+        if (orders->field_.empty()) orders->finish_({{}, key, task.payload(), task});
         else orders->for_each([&, own = orders](const Record& in, const std::vector<Text>& at, const Text& found) {
             if (found == key) own->finish(in, at, key, task);
         });
@@ -85,8 +84,8 @@ void Orders::settle(const Record& task) {
 void Orders::reconcile() {
     if (!Sim::started() || Clock::is_telling()) return;
 
-    std::unordered_map<int64_t, Record> running;
-    for (Record task : Clock::tasks()) running[task.whole("id")] = task;
+    std::unordered_map<int64_t, Clock::Task> running;
+    for (Clock::Task task : Clock::tasks()) running[task.id()] = task;
     for (const auto& [name, orders] : all())
         orders->for_each([&, own = orders](const Record& in, const std::vector<Text>& at, const Text& key) {
             const auto known = running.find(id_of(key));
@@ -117,11 +116,11 @@ void Orders::look(const Record& in, size_t step, std::vector<Text>& at, const Ea
 }
 
 // Struck off first, so that whatever follows from it counts without it and nothing can finish it again.
-void Orders::finish(Record in, const std::vector<Text>& at, const Text& key, const Record& task) const {
+void Orders::finish(Record in, const std::vector<Text>& at, const Text& key, const Clock::Task& task) const {
     const Done done{at, key, field_ == BY_ID ? in.get(key) : Value(in), task};
     if (field_ != BY_ID) in.set(field_, 0);
     else if (!in.erase(key)) return;
     finish_(done);
 }
 
-bool Orders::owns(const Record& task) const { return std::find(kinds_.begin(), kinds_.end(), task.text("kind")) != kinds_.end(); }
+bool Orders::owns(const Clock::Task& task) const { return std::find(kinds_.begin(), kinds_.end(), task.kind()) != kinds_.end(); }

@@ -7,7 +7,7 @@
 // An order is noted when its task begins. When the task ends, the order is struck off and then finished, once. What the
 // clock has lost is found by the next tick of the economy, and finished then.
 #pragma once
-#include "base/values.h"
+#include "rules/core/Clock.h"
 
 #include <functional>
 #include <initializer_list>
@@ -26,7 +26,7 @@ public:
         std::vector<Text> at;                          // what the stars of the place stand for
         Text key;                                      // the task's id
         Value order;                                   // as it was noted
-        Record task;                                   // as it left the clock; empty when it was lost
+        Clock::Task task;                              // as it left the clock; empty when it was lost
     };
 
     // Orders lie under the id of their task, as in "colonies.*.pending.#", or beside it in a record with a field for it,
@@ -36,11 +36,11 @@ public:
     Orders(const Orders&) = delete;
 
     // The started task. Fields `task`, `started_at` and `ends_at` of what is noted are filled in from it.
-    Record begin(const Work& work, const Value& order = {}, std::initializer_list<Text> at = {}) const;
-    Record running(std::initializer_list<Text> at = {}) const;   // the task that the field there names, or empty
+    Clock::Task begin(const Work& work, const Value& order = {}, std::initializer_list<Text> at = {}) const;
+    Clock::Task running(std::initializer_list<Text> at = {}) const;  // the task that the field there names, or empty
 
-    static Record task(const Text& key);               // of an order that lies under its id; empty when it has ended
-    static void settle(const Record& task);            // that has left the clock
+    static Clock::Task task(const Text& key);          // of an order that lies under its id; empty when it has ended
+    static void settle(const Clock::Task& task);       // that has left the clock
     static void reconcile();                           // finishes what the clock has lost
 
 private:
@@ -48,8 +48,8 @@ private:
 
     void for_each(const Each& each) const;
     void look(const Record& in, size_t step, std::vector<Text>& at, const Each& each) const;
-    void finish(Record in, const std::vector<Text>& at, const Text& key, const Record& task) const;
-    bool owns(const Record& task) const;
+    void finish(Record in, const std::vector<Text>& at, const Text& key, const Clock::Task& task) const;
+    bool owns(const Clock::Task& task) const;
 
     std::vector<Text> kinds_, way_;                    // the way leads to the records in which orders lie
     Text field_;

@@ -230,11 +230,11 @@ void mend_clock(const Record& state, Record clock) {
     clock.set("base_seconds", now);
     clock.set("ship_seconds", clamp(clock.real("ship_seconds", now), 0.0, now));
     clock.set("gamma", Clock::gamma_for(state.record("ship").real("velocity_c")));
-    for (Record task : clock.list("tasks")) {
-        const double present = task.text("frame") == "ship" ? clock.real("ship_seconds") : now;
-        if (task.real("ends_at") > present + LONGEST_TASK) task.set("ends_at", present);
-        if (task.real("started_at") > present) task.set("started_at", present);
-        if (Record payload = task.record("payload"); payload.whole("n") > MOST_ORDERED) payload.set("n", MOST_ORDERED);
+    for (Clock::Task task : clock.list("tasks")) {
+        const double present = task.frame() == "ship" ? clock.real("ship_seconds") : now;
+        if (task.ends_at() > present + LONGEST_TASK) task.set("ends_at", present);
+        if (task.started_at() > present) task.set("started_at", present);
+        if (Record payload = task.payload(); payload.whole("n") > MOST_ORDERED) payload.set("n", MOST_ORDERED);
     }
 }
 

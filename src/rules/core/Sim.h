@@ -2,7 +2,7 @@
 // Before a game is started everything here does nothing and answers false, 0 or an empty record.
 #pragma once
 #include "base/signal.h"
-#include "base/values.h"
+#include "base/typed_record.h"
 
 #include <array>
 
@@ -59,9 +59,19 @@ bool spend(const Record& cost);            // all or nothing
 
 
 // The event log. Repeats within a minute become one entry with a count.
+struct LogEntry : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    Text key() const { return text("key"); }               // of its text
+    Record params() const { return record("params"); }
+    double time() const { return real("t"); }
+    int64_t times() const { return whole("n", 1); }
+};
+
+List log();                                // the newest 200 entries, oldest first
 void log_event(const Text& key, const Record& params = {});
-Record log_params(const Record& entry);    // "type_tr" also appears translated, as "type"; `system` as its name
-Text log_text(const Record& entry);
+Record log_params(const LogEntry& entry);  // "type_tr" also appears translated, as "type"; `system` as its name
+Text log_text(const LogEntry& entry);
 
 
 // The mothership, and research by the ten old directions.

@@ -1,6 +1,7 @@
 // Captains and other players, and what they say, as rules and views hand it to each other.
 #pragma once
 #include "rules/bots/Speech.h"
+#include "rules/core/Sim.h"
 
 // A captain whom the game plays, as data/captains.json has them.
 struct Captain {
@@ -39,7 +40,7 @@ struct ChatMessage {
     double t = 0;                                      // Unix seconds
     bool is_bot = false, in_clan = false;
     Record action;                                     // an offer under it, the stored one; see BotTrade
-    Record entry;                                      // of the log
+    Sim::LogEntry entry;
 
     bool mine() const { return from == "me"; }
 };

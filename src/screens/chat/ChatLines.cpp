@@ -99,7 +99,7 @@ void LogLine::build() {
     row.add<NeonIcon>(known ? known->icon : Text("journal"), u(34)).ring().colour(known ? known->accent : MUTED).center_y();
     HubKit::label(row, Sim::log_text(entry_), 15).font(UiKit::FONT_REGULAR).wrap().expand_x().center_y();
     HubKit::label(row, ChatTime::clock(t_), 11, MUTED, true).center_y();
-    if (VoiceVariants::has_key(entry_.text("key"))) row.add<VoiceButton>(entry_.text("key")).center_y();
+    if (VoiceVariants::has_key(entry_.key())) row.add<VoiceButton>(entry_.key()).center_y();
     else row.add<Node>().min_width(std::round(u(40)));
 }
 

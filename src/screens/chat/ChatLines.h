@@ -33,7 +33,7 @@ protected:
     void build() override;
 
 private:
-    Record entry_;
+    Sim::LogEntry entry_;
     double t_;
 };
 

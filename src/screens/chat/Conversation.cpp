@@ -19,7 +19,7 @@ constexpr size_t MORE = 100;
 
 Text key_of(const ChatMessage& message) {
     if (!message.id.empty()) return fmt("%s|%d", message.id, int(message.state));
-    return fmt("%d|%s|%s|%d", int64_t(message.t * 10), message.from, message.entry.text("key"), message.entry.whole("n"));
+    return fmt("%d|%s|%s|%d", int64_t(message.t * 10), message.from, message.entry.key(), message.entry.times());
 }
 
 }

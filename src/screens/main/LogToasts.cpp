@@ -81,8 +81,8 @@ Text research_suffix(const Record& params) {
 
 }
 
-std::optional<Toast> LogToasts::toast_for(const Record& entry) {
-    Text key = entry.text("key");
+std::optional<Toast> LogToasts::toast_for(const Sim::LogEntry& entry) {
+    const Text key = entry.key();
     const Look* look = look_of(key);
     if (!look) return {};
 
@@ -120,8 +120,7 @@ void LogToasts::hear_log(const Text& section) {
     if (section == "all") hub_.forget();               // another game
     if (section != "log" || !Sim::started()) return;
 
-    List log = Sim::state().list("log");
-    if (auto toast = toast_for(log.at(int64_t(log.size()) - 1))) hub_.submit(*toast);
+    if (auto toast = toast_for(Sim::log().last())) hub_.submit(*toast);
 }
 
 void LogToasts::announce_finds() {

@@ -1,6 +1,7 @@
 // Turns what the log tells into notices, and gathers them so that they do not rain.
 #pragma once
 #include "platform/tree/Node.h"
+#include "rules/core/Sim.h"
 #include "rules/core/ToastHub.h"
 
 #include <optional>
@@ -10,7 +11,7 @@ public:
     explicit LogToasts(Node& host);                    // notices appear on it
     ~LogToasts() override;
 
-    static std::optional<Toast> toast_for(const Record& entry);        // none for what only the log shows
+    static std::optional<Toast> toast_for(const Sim::LogEntry& entry);        // none for what only the log shows
     void announce_finds();                             // new entries of the journal
 
 private:

@@ -21,15 +21,12 @@ Pair halves(const Text& value) {
 }
 
 void show_sample_notices(MainScreen& shell) {
-    static const List samples = List::of(
-        Record{{"key", "log.fac.raid_lost"}, {"params", Record{{"faction", "skarn"}}}}, Record{{"key", "log.story_chapter"}},
-        Record{{"key", "log.research_done"}, {"params", Record{{"direction", "ship"}}}}, Record{{"key", "log.colony_founded"}},
-        Record{{"key", "log.capture_failed"}}, Record{{"key", "log.starinf.event"}});
+    const std::pair<const char*, Record> samples[] = {
+        {"log.fac.raid_lost", {{"faction", "skarn"}}}, {"log.story_chapter", {}}, {"log.research_done", {{"direction", "ship"}}},
+        {"log.colony_founded", {}}, {"log.capture_failed", {}}, {"log.starinf.event", {}}};
     double delay = 0;
-    for (Record sample : samples) {
-        shell.after(delay, [sample] {
-            Sim::log_event(sample.text("key"), sample.record("params").missing() ? Record() : sample.record("params"));
-        });
+    for (const auto& [key, params] : samples) {
+        shell.after(delay, [key = key, params = params] { Sim::log_event(key, params); });
         delay += 0.25;
     }
 }
