@@ -61,7 +61,7 @@ void build_around(int64_t system, Random& random) {
             settle_moon(system, body, random);
             --moons;
         }
-        if (StationLogic::is_giant(system, body) || StationLogic::is_belt(system, body))
+        if (StationLogic::is_giant({system, body}) || here.text("kind") == "belt")
             put_station("sp_harvester_dock", system, body, random.whole(2, 5));
         if (OrbitalLogic::count() < ORBITALS && !OrbitalLogic::open_resources({system, body}).empty())
             put_orbital(system, body, random);

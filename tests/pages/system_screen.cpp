@@ -192,7 +192,7 @@ Page influence("system_influence", [](Node& root) {
 Page report("system_report", [](Node& root) {
     SystemScreen& screen = late(root);
     OrbitalSurvey::debug_complete({screen.system(), 0});
-    SurveyReport::open(screen, screen.system(), 0);
+    SurveyReport::open(screen, {screen.system(), 0});
 }, 1);
 
 }

@@ -55,7 +55,7 @@ Record refund_at(const Text& id, int64_t level) {
 double build_seconds(const Text& id, const Text& key, int64_t level) {
     double seconds = building(id).at(level).seconds * PowerLogic::mult(PowerLogic::Build);
     const int64_t system = get_colony(key).system();
-    if (system >= 0) seconds *= StarInfluence::colony_mult(system, "build", key);
+    if (system >= 0) seconds *= StarInfluence::colony_mult(system, StarInfluence::Build, key);
     seconds *= 1 - clamp(BiocodeLogic::bonus("build_speed"), 0.0, 0.5);
     seconds *= std::max(1 + ResearchLogic::effect("build_time"), MIN_RESEARCH_FACTOR);
     if (system >= 0) seconds *= vessa_build_mult(system);

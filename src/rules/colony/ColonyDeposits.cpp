@@ -5,6 +5,7 @@
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/system/PlanetRenewLogic.h"
 #include "rules/system/SurveyLogic.h"
 
 #include "base/numbers.h"
@@ -26,7 +27,7 @@ Deposit read(const Text& resource, const Record& saved) { return {resource, save
 
 Record fresh_deposit(double size) { return {{"total", size}, {"left", size}}; }
 
-int64_t renewals(Place at) { return SystemGen::body(at).whole("renew_era"); }
+int64_t renewals(Place at) { return PlanetRenewLogic::era(SystemGen::body(at)); }
 
 // A renewed world rolls other deposits.
 Text seed_text(const char* pattern, Place at, const Value& what) {

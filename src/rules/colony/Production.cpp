@@ -107,14 +107,14 @@ Common common_now() {
 
 Daylight::Daylight(const Colony& colony, const Common& common)
     : vessa(ControlLogic::bonuses_at(colony.place)),
-      solar(StarInfluence::body_mult(colony.place, "energy", colony.key) * common.solar_week *
+      solar(StarInfluence::body_mult(colony.place, StarInfluence::Energy, colony.key) * common.solar_week *
             (1 + vessa.of_planet("power_plants")) * CosmologyLogic::solar_mult(colony.place.system)),
       energy_extra(CosmologyLogic::energy_bonus(colony.place.system)) {}
 
 Surroundings::Surroundings(const Colony& colony, const Common& common)
     : Daylight(colony, common), world(PlanetControl::control_class(colony.place)),
-      science(StarInfluence::colony_mult(colony.place.system, "science", colony.key) * common.science),
-      plasma(StarInfluence::body_mult(colony.place, "plasma", colony.key) * common.plasma_week),
+      science(StarInfluence::colony_mult(colony.place.system, StarInfluence::Science, colony.key) * common.science),
+      plasma(StarInfluence::body_mult(colony.place, StarInfluence::Plasma, colony.key) * common.plasma_week),
       exotic_extra(CosmologyLogic::exotic_bonus(colony.place.system)) {}
 
 double Surroundings::of(const Flow& flow, const Common& common) const {
@@ -183,7 +183,7 @@ void Picture::count_buildings(const Common& common) {
 void Picture::house_people(const Common& common) {
     pop_cap = std::floor(pop_cap * common.housing);
     if (site.habitable && site.mode != Mode::None)
-        life_cap += std::floor(NATURAL_LIFE * StarInfluence::colony_mult(site.place.system, "life", site.key) *
+        life_cap += std::floor(NATURAL_LIFE * StarInfluence::colony_mult(site.place.system, StarInfluence::Life, site.key) *
                                (1 + place.vessa.of_star("life")));
     if (StarInfluence::is_scorched(site.place)) life_cap = 0;
     if (is_earthlike_body(site.body_id)) life_cap = std::floor(life_cap * EARTHLIKE_BONUS);

@@ -144,8 +144,9 @@ bool vessa_district() {
 
 bool station_build() {
     int64_t system = GalaxyLogic::here();
-    return any(StationLogic::own_ids(), [&](const Text& id) {
-        return payable(StationLogic::check_build(system, id, StationLogic::targets(system, id).at(0).whole(-1)));
+    return any(StationLogic::types(), [&](const StationLogic::Type& type) {
+        const std::vector<Place> places = StationLogic::targets(system, type.id);
+        return !places.empty() && payable(StationLogic::check_build(places.front(), type.id));
     });
 }
 

@@ -89,6 +89,8 @@ Record start_build(int64_t system) {
     return task;
 }
 
+Record active_task(int64_t system) { return orders.running({key_of(system)}); }
+
 
 double capture(int64_t system) { return CAPTURE[size_t(level(system))]; }
 
@@ -98,7 +100,7 @@ double whole_energy(int64_t system) { return BASE_ENERGY[star_tier(system) - 1];
 
 double energy_per_min(int64_t system) {
     if (level(system) == 0) return 0;
-    return whole_energy(system) * capture(system) * StarInfluence::colony_mult(system, "energy") *
+    return whole_energy(system) * capture(system) * StarInfluence::colony_mult(system, StarInfluence::Energy) *
            WeeklyEvents::mult("solar_yield") * (1 + MegaLogic::bonus("energy_mult") + MegaLogic::bonus("all_mult")) *
            (1 + ControlLogic::system_bonus(system, "collector"));
 }

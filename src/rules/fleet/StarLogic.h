@@ -20,6 +20,7 @@ int64_t level(int64_t system);
 Record cost(int64_t system);                           // of the next level
 Text check_build(int64_t system);
 Record start_build(int64_t system);
+Record active_task(int64_t system);
 
 double capture(int64_t system);
 double activity(int64_t system);

@@ -5,6 +5,7 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/journal/JournalSlots.h"
 #include "rules/system/OrbitalSurvey.h"
+#include "rules/system/PlanetRenewLogic.h"
 
 #include <cmath>
 #include <limits>
@@ -86,11 +87,11 @@ List derived_kinds(int64_t system, int64_t index) {
     if (body.empty()) return {};
 
     Derived& known = derived[{system, index}];
-    if (known.body == body.text("id") && known.era == body.whole("renew_era")) return known.kinds;
+    if (known.body == body.text("id") && known.era == PlanetRenewLogic::era(body)) return known.kinds;
 
     Record host = body.text("kind") == "moon" ? bodies.at(body.whole("parent", -1)).record() : Record();
     Site site{system, index, contents.record("star"), body, host, GalaxyGen::ensure().at(system).text("star_id")};
-    known = {body.text("id"), body.whole("renew_era"), {}};
+    known = {body.text("id"), PlanetRenewLogic::era(body), {}};
     for (Record kind : catalogue().get().list("kinds"))
         if (kind.has("rule") && matches(kind, site)) known.kinds.append(kind.text("id"));
     return known.kinds;

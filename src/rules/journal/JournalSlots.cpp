@@ -8,6 +8,7 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/research/AncientLogic.h"
+#include "rules/system/PlanetRenewLogic.h"
 
 #include <array>
 #include <map>
@@ -185,7 +186,7 @@ struct Explored {
         bodies += int64_t(inside.size());
         for (Record body : inside) {
             if (body.flag("scanned")) ++scanned;
-            renewed += body.whole("renew_era");
+            renewed += PlanetRenewLogic::era(body);
         }
         if (scanned > scanned_before) all.insert(index);
     }

@@ -321,7 +321,8 @@ Record start_building(Place at, const Text& id) {
     if (!Sim::spend(building_cost(id, next))) return {};
 
     const double seconds = StationLogic::scaled_time(building(id).real("time"), next) * PowerLogic::mult(PowerLogic::Build) *
-                           std::max(LEAST_HASTE, ShopLogic::speed_factor(StationLogic::SPEED_KIND)) * SurveyBenefit::factor(at, "moon");
+                           std::max(LEAST_HASTE, ShopLogic::speed_factor(StationLogic::SPEED_KIND)) *
+                           SurveyBenefit::factor(at, SurveyBenefit::Kind::Moon);
     Record task = crews.begin({BUILD_KIND, seconds, {{"key", key}, {"id", id}, {"level", next}}},
                               Record{{"task", 0}, {"target", next}}, {key, id});
     Sim::state_changed("moons");

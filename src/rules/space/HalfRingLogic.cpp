@@ -1,8 +1,8 @@
 #include "rules/space/HalfRingLogic.h"
 
 #include "base/numbers.h"
-#include "base/random.h"
 #include "base/text.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
@@ -18,14 +18,15 @@ namespace HalfRingLogic {
 
 namespace {
 
-constexpr const char* SWEEP = "vantor_sweep";
-
 Record rings() { return StationLogic::section().record("ring"); }
+
+
+Record ring_at(int64_t system) { return rings().record(text::number(system)); }
 
 
 // One entry for each level; the last one holds for levels beyond the list.
 double of_level(Key list, int64_t lvl, double otherwise) {
-    List values = cfg().list(list);
+    List values = plan().list(list);
     const int64_t index = std::min(clamp<int64_t>(lvl, 1, max_level()), int64_t(values.size())) - 1;
     return index < 0 ? otherwise : values.at(index).real(otherwise);
 }
@@ -34,75 +35,59 @@ double of_level(Key list, int64_t lvl, double otherwise) {
 // How much plasma and tritium the star let pass in the minute that began at `t`.
 double plasma_share(int64_t system, double t, double usual) {
     const StarInfluence::Weather event = StarInfluence::event_at(system, t);
-    return event.kind == SWEEP ? 0 : usual * StarInfluence::effect_value(event.effects, "plasma", false);
+    return event.is_sweep() ? 0 : usual * event.effects[StarInfluence::Plasma];
 }
 
 
 void finish(const Orders::Done& done) {
     Record ring = done.order;
-    const int64_t system = system_index(done.at[0]), level = std::max(ring.whole("target"), ring.whole("level") + 1);
+    const int64_t system = system_index(done.at[0]);
     advance(system);
-    ring.set("target", 0);
-    ring.set("level", std::max(ring.whole("level"), level));
-    Sim::log_event("log.ring_built", {{"level", level}, {"system", SystemGen::ensure(system).text("name")}});
+    StationLogic::complete_level(ring);
+    Sim::log_event("log.ring_built", {{"level", ring.whole("level")}, {"system", SystemGen::ensure(system).name()}});
     Sim::state_changed("space");
 }
 
 const Orders crews({StationLogic::KIND}, "space.ring.*.task", finish);
 
-
-double total_energy() {
-    double sum = 0;
-    for (auto [system, ring] : rings()) sum += energy_per_min(system_index(system));
-    return sum;
-}
-
 }
 
 
-Record cfg() { return StationLogic::config().record("space").record("halfring"); }
+Plan plan() { return StationLogic::config().record("halfring"); }
 
 
-Record ring(int64_t system) { return rings().record(text::number(system)); }
-
-
-int64_t level(int64_t system) { return ring(system).whole("level"); }
-
-
-int64_t segments(int64_t system) { return level(system); }
+int64_t level(int64_t system) { return ring_at(system).whole("level"); }
 
 
 int64_t building_segment(int64_t system) {
-    Record ring = HalfRingLogic::ring(system);
+    const Record ring = ring_at(system);
     return ring.whole("task") > 0 ? ring.whole("target") : 0;
 }
 
 
-int64_t max_level() { return cfg().whole("max_level", MAX_LEVEL); }
+int64_t max_level() { return plan().whole("max_level", MAX_LEVEL); }
 
 
 Record cost_at(int64_t lvl, int64_t system) {
     const int64_t level = clamp<int64_t>(lvl, 1, max_level());
     Record cost;
-    for (auto [id, amount] : cfg().record("cost"))
+    for (auto [id, amount] : plan().record("cost"))
         cost.set(id, StationLogic::round5(amount.real() * of_level("cost_mult", level, 1)));
-    for (auto [id, amount] : cfg().record("extra").record(text::number(level))) cost.add(id, amount);
-    return system < 0 ? cost : StationLogic::discounted(cost, StationLogic::space_discount(system));
+    for (auto [id, amount] : plan().record("extra").record(text::number(level))) cost.add(id, amount);
+    return StationLogic::discounted(cost, ColonyLogic::space_discount(system));
 }
 
 
-double build_seconds(int64_t lvl, int64_t system) {
-    return of_level("hours", lvl, 24) * HOUR * (system < 0 ? 1 : StationLogic::time_mult(system));
-}
+double build_seconds(int64_t lvl, int64_t system) { return of_level("hours", lvl, 24) * HOUR * StationLogic::time_mult(system); }
 
 
 Text check_build(int64_t system) {
     if (!Sim::started()) return "no_game";
-    if (!ResearchLogic::is_done(cfg().text("tech", "spc_halfring"))) return "tech";
+    if (!ResearchLogic::is_done(plan().tech())) return "tech";
     if (!StationLogic::vessa_here(system)) return "vessa";
-    if (StationLogic::best_cc(system) < cfg().whole("min_cc", 4)) return "colony";
-    if (StationLogic::yard_built(system) < cfg().whole("min_yard", 2)) return "yard";
-    if (ring(system).whole("task") > 0) return "building";
+    if (StationLogic::best_cc(system) < plan().min_cc()) return "colony";
+    if (StationLogic::yard_built(system) < plan().min_yard()) return "yard";
+    if (ring_at(system).whole("task") > 0) return "building";
     if (level(system) >= max_level()) return "max";
     return Sim::can_afford(cost_at(level(system) + 1, system)) ? "" : "resources";
 }
@@ -130,28 +115,22 @@ Record active_task(int64_t system) { return crews.running({text::number(system)}
 
 // --- output
 
-Record base_output(int64_t lvl) {
-    Record output;
-    for (const char* what : {"energy", "plasma", "tritium"}) output.set(what, lvl > 0 ? of_level(what, lvl, 0) : 0.0);
-    return output;
+double base_output(int64_t lvl, const char* what) { return lvl > 0 ? of_level(what, lvl, 0) : 0; }
+
+
+bool is_sweeping(int64_t system) { return StarInfluence::active_event(system).is_sweep(); }
+
+
+double star_mult(int64_t system, const char* what) {
+    const bool energy = std::string_view(what) == "energy";
+    return is_sweeping(system) ? 0 : StarInfluence::colony_mult(system, energy ? StarInfluence::Energy : StarInfluence::Plasma);
 }
 
 
-bool is_sweeping(int64_t system) { return StarInfluence::active_event(system).kind == SWEEP; }
-
-
-double star_mult(int64_t system, const Text& what) {
-    return is_sweeping(system) ? 0 : StarInfluence::colony_mult(system, what == "tritium" ? Text("plasma") : what);
-}
-
-
-double output(int64_t system, const Text& what) {
+double output(int64_t system, const char* what) {
     const int64_t lvl = level(system);
-    return lvl > 0 ? base_output(lvl).real(what) * star_mult(system, what) : 0;
+    return lvl > 0 ? base_output(lvl, what) * star_mult(system, what) : 0;
 }
-
-
-double energy_per_min(int64_t system) { return output(system, "energy"); }
 
 
 Record income_per_min() {
@@ -162,11 +141,16 @@ Record income_per_min() {
 }
 
 
-EnergyLogic::Figures energy_provider() { return {Sim::started() ? total_energy() : 0}; }
+EnergyLogic::Figures energy_provider() {
+    EnergyLogic::Figures figures;
+    if (Sim::started())
+        for (auto [system, ring] : rings()) figures.output += output(system_index(system), "energy");
+    return figures;
+}
 
 
 int64_t advance(int64_t system) {
-    Record ring = HalfRingLogic::ring(system);
+    Record ring = ring_at(system);
     const int64_t lvl = ring.whole("level");
     if (lvl <= 0) return 0;   // the mark stays: the first segment also pays for its building time
 
@@ -175,13 +159,12 @@ int64_t advance(int64_t system) {
     const int64_t minutes = settle(ring, "last_tick_at", now);
     if (minutes == 0) return 0;
 
-    const double usual = StarInfluence::base_mult(system, "plasma");
+    const double usual = StarInfluence::factors(system).plasma;
     double share = 0;
     for (int64_t i = 0; i < minutes; ++i) share += plasma_share(system, last + double(i) * MINUTE, usual);
 
-    Record per_minute = base_output(lvl);
-    const double plasma = Sim::add_resource("plasma", per_minute.real("plasma") * share, true);
-    Sim::add_resource("tritium", per_minute.real("tritium") * share, true);
+    const double plasma = Sim::add_resource("plasma", base_output(lvl, "plasma") * share, true);
+    Sim::add_resource("tritium", base_output(lvl, "tritium") * share, true);
     if (plasma > 0) WeeklyEvents::track("plasma", plasma);
     Sim::state_changed("space");
     return minutes;
@@ -191,13 +174,6 @@ int64_t advance(int64_t system) {
 void advance_all() {
     if (!Sim::started()) return;
     for (auto [system, ring] : rings()) advance(system_index(system));
-}
-
-
-double angle(int64_t system, double t) {
-    const int64_t hash = hash_text(fmt("ring:%d:%d", Sim::seed(), system));
-    const double start = std::fmod(double(hash % 6283) / 1000, TAU);
-    return start + TAU * posmod(t, ROTATION) / ROTATION;
 }
 
 }

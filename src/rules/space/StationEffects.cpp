@@ -21,17 +21,21 @@ constexpr const char *SHIPYARD = "sp_shipyard", *PLATFORM = "sp_defense", *DOCK 
 constexpr int64_t OPEN_TO_ALL = 5;   // a shipyard level that no ship asks more of
 constexpr double DISCOUNT_PER_LEVEL = 0.05;
 
-double effect(const Text& id, Key name, double otherwise) { return def(id).record("effect").real(name, otherwise); }
+int64_t best_level(int64_t system, const Text& id) {
+    int64_t best = 0;
+    for (const Station& station : built(system, id)) best = std::max(best, station.level());
+    return best;
+}
 
 
-void add_dock_yield(Record yield, int64_t system, const Record& dock) {
-    const int64_t level = dock.whole("level");
-    const int64_t giant_level = to_whole(effect(DOCK, "giant_level", 3));
-    if (level >= giant_level && is_giant(system, dock.whole("body", -1))) {
-        const double share = eff(level) / eff(giant_level);
-        yield.add("tritium", effect(DOCK, "tritium", 0.02) * share);
-        yield.add("xenon", effect(DOCK, "xenon", 0.03) * share);
-        if (FuelLogic::enabled()) yield.add("he3", effect(DOCK, "he3", 0.4) * share);
+void add_dock_yield(Record yield, int64_t system, const Station& dock) {
+    const Type& type = StationLogic::type(DOCK);
+    const int64_t level = dock.level();
+    if (level >= type.giant_level && is_giant({system, dock.body()})) {
+        const double share = eff(level) / eff(type.giant_level);
+        yield.add("tritium", type.tritium * share);
+        yield.add("xenon", type.xenon * share);
+        if (FuelLogic::enabled()) yield.add("he3", type.he3 * share);
     }
     if (!FuelLogic::enabled()) return;
     const double vantorium = FuelLogic::dock_vantorium_per_min(system, level, eff(level) / eff(1));
@@ -57,41 +61,41 @@ EnergyLogic::Figures collector_provider() {
 }
 
 
-int64_t yard_built(int64_t system) { return level(system, SHIPYARD); }
+int64_t yard_built(int64_t system) { return best_level(system, SHIPYARD); }
 
 
 int64_t shipyard_level(int64_t system) {
     if (const int64_t yard = yard_built(system); yard > 0) return yard;
-    const bool could_have_one = ResearchLogic::is_done("eng_docks") && double(best_cc(system)) >= meta("min_cc", 3);
+    const bool could_have_one = ResearchLogic::is_done("eng_docks") && best_cc(system) >= min_cc();
     return could_have_one ? 1 : OPEN_TO_ALL;
 }
 
 
-double ship_discount(int64_t system) {
-    const int64_t yard = yard_built(system);
-    return yard > 0 ? effect(SHIPYARD, "ship_discount", 0.1) + DISCOUNT_PER_LEVEL * double(yard - 1) : 0;
-}
+double discount_at(int64_t yard) { return yard > 0 ? type(SHIPYARD).ship_discount + DISCOUNT_PER_LEVEL * double(yard - 1) : 0; }
+
+
+double ship_discount(int64_t system) { return discount_at(yard_built(system)); }
 
 
 double defense(int64_t system) {
     double sum = 0;
-    for (Record platform : built(system, PLATFORM)) sum += meta("defense_per_eff", 120) * eff(platform.whole("level"));
+    for (const Station& platform : built(system, PLATFORM)) sum += type(PLATFORM).defense * eff(platform.level());
     return sum;
 }
 
 
 double harvest_mult(int64_t system) {
-    const int64_t dock = level(system, DOCK);
-    return dock > 0 ? 1 + effect(DOCK, "harvest", 0.2) * eff(dock) : 1;
+    const int64_t dock = best_level(system, DOCK);
+    return dock > 0 ? 1 + type(DOCK).harvest * eff(dock) : 1;
 }
 
 
-int64_t extra_harvesters(int64_t system) { return int64_t(built(system, DOCK).size()); }
+int64_t extra_harvesters(int64_t system) { return type(DOCK).harvesters * int64_t(built(system, DOCK).size()); }
 
 
 Record dock_yield(int64_t system) {
     Record yield;
-    for (Record dock : built(system, DOCK)) add_dock_yield(yield, system, dock);
+    for (const Station& dock : built(system, DOCK)) add_dock_yield(yield, system, dock);
     return yield;
 }
 

@@ -1,23 +1,20 @@
 // What stations there are, where they may stand, what they cost, and building them.
 #include "rules/space/StationLogic.h"
 
-#include "base/catalogue.h"
 #include "base/numbers.h"
-#include "base/rows.h"
 #include "base/steady.h"
+#include "base/table.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
-#include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
-#include "rules/space/HalfRingLogic.h"
 #include "rules/star/StarInfluence.h"
 #include "rules/system/SurveyBenefit.h"
 
@@ -27,7 +24,6 @@ namespace {
 
 Catalogue document("data/space_structures.json");
 
-constexpr const char* COLLECTOR = "sp_solar_collector";   // built and run by StarLogic
 constexpr double ROUND_FROM = 25;
 constexpr double LEAST_HASTE = 0.7;
 
@@ -43,40 +39,45 @@ constexpr Surcharge SURCHARGES[] = {
 };
 
 
-Record body_of(int64_t system, int64_t body) { return SystemGen::body({system, body}); }
+Type read_type(const Record& row) {
+    const Record effect = row.record("effect");
+    return {.id = row.text("id"), .name_key = row.text("name_key"), .target = row.text("target"),
+            .max_level = row.whole("max_level", 1), .most = row.whole("most_in_system"),
+            .cost = row.record("cost"), .extra = row.record("extra"), .seconds = row.real("time"),
+            .ship_discount = effect.real("ship_discount"), .defense = effect.real("defense"), .harvest = effect.real("harvest"),
+            .he3 = effect.real("he3"), .tritium = effect.real("tritium"), .xenon = effect.real("xenon"),
+            .harvesters = effect.whole("extra_harvesters"), .giant_level = effect.whole("giant_level", 1)};
+}
+
+Table<Type> table(document, "stations", read_type);
 
 
-// The stations of a system, without making a place for them.
-Record seen(int64_t system) { return section().record("st").record(text::number(system)); }
+// Also those that are still to be finished.
+std::vector<Station> all_of(int64_t system, const Text& id) {
+    std::vector<Station> found;
+    for (auto [key, station] : section().record("st").record(text::number(system)))
+        if (Station(station).id() == id) found.push_back(station);
+    return found;
+}
 
 
 void finish(const Orders::Done& done) {
-    Record entry = done.order;
-    const Text id = entry.text("id");
-    const int64_t level = std::max(entry.whole("target"), entry.whole("level") + 1);
-    entry.set("target", 0);
-    entry.set("level", std::max(entry.whole("level"), level));
-    if (entry.whole("level") == level && !entry.has("tick_at")) entry.set("tick_at", Clock::base_seconds());
-
-    Sim::log_event("log.space_built", {{"name", tr(def(id).text("name_key", id))}, {"level", level},
-                                       {"system", SystemGen::ensure(system_index(done.at[0])).text("name")}});
+    Station station = done.order.record();
+    complete_level(station);
+    if (!station.has("tick_at")) station.set("tick_at", Clock::base_seconds());
+    Sim::log_event("log.space_built", {{"name", tr(type(station.id()).name_key)}, {"level", station.level()},
+                                       {"system", SystemGen::ensure(system_index(done.at[0])).name()}});
     Sim::state_changed("space");
 }
 
 const Orders crews({KIND}, "space.st.*.*.task", finish);
 
-int64_t cc_at(int64_t system, int64_t body) {
-    const Text key = Place{system, body}.key();
-    return ColonyLogic::get_colony(key).empty() ? 0 : ColonyLogic::cc_level(key);
-}
 
-bool body_ok(int64_t system, const Text& id, int64_t body) {
-    Record at = body_of(system, body);
-    if (at.empty() || at.flag("devoured")) return false;
-
-    const Text target = def(id).text("target");
-    if (target == "belt_or_giant") return is_belt(system, body) || is_giant(system, body);
-    return target == "colony" && cc_at(system, body) > 0;
+bool may_stand(const Type& type, Place at) {
+    const Body body = SystemGen::body(at);
+    if (body.empty() || body.devoured()) return false;
+    if (type.target == "belt_or_giant") return body.is_belt() || is_giant(at);
+    return type.target == "colony" && !ColonyLogic::get_colony(at.key()).empty();
 }
 
 }
@@ -91,24 +92,13 @@ Record config() { return document.get(); }
 double meta(const Text& name, double fallback) { return config().record("meta").real(name, fallback); }
 
 
-List stations() { return config().record("space").list("stations"); }
+int64_t min_cc() { return int64_t(meta("min_cc", 3)); }
 
 
-Record def(const Text& id) {
-    Record ring = HalfRingLogic::cfg();
-    return ring.text("id", "-") == id ? ring : row_with(id, stations());
-}
+const std::vector<Type>& types() { return table.all(); }
 
 
-List own_ids() {
-    List ids;
-    for (Record station : stations())
-        if (!station.has("handler")) ids.append(station.text("id"));
-    return ids;
-}
-
-
-int64_t max_level(const Text& id) { return def(id).whole("max_level", 1); }
+const Type& type(const Text& id) { return table.find(id); }
 
 
 double eff(int64_t level) { return 1 + meta("eff_step", 0.75) * double(std::max<int64_t>(level, 1) - 1); }
@@ -129,33 +119,27 @@ Record entries(int64_t system) { return section().record("st").ensure_record(tex
 Text uid(const Text& id, int64_t body) { return fmt("%s:%d", id, body); }
 
 
-Record entry(int64_t system, const Text& id, int64_t body) { return seen(system).record(uid(id, body)); }
+Station station(Place at, const Text& id) { return section().record("st").record(text::number(at.system)).record(uid(id, at.body)); }
 
 
-int64_t level(int64_t system, const Text& id, int64_t body) {
-    if (id == COLLECTOR) return StarLogic::level(system);
-    if (id == HalfRingLogic::ID) return HalfRingLogic::level(system);
-    if (body >= 0) return entry(system, id, body).whole("level");
-
-    int64_t best = 0;
-    for (Record station : all_of(system, id)) best = std::max(best, station.whole("level"));
-    return best;
-}
-
-
-List built(int64_t system, const Text& id) {
-    List found;
-    for (Record station : all_of(system, id))
-        if (station.whole("level") >= 1) found.append(station);
+std::vector<Station> built(int64_t system, const Text& id) {
+    std::vector<Station> found = all_of(system, id);
+    std::erase_if(found, [](const Station& station) { return station.level() < 1; });
     return found;
 }
 
 
-List all_of(int64_t system, const Text& id) {
-    List found;
-    for (auto [key, station] : seen(system))
-        if (station.record().text("id") == id) found.append(station);
-    return found;
+int64_t count(int64_t system) {
+    int64_t count = 0;
+    for (const Type& type : types()) count += int64_t(built(system, type.id).size());
+    return count;
+}
+
+
+void complete_level(Record built) {
+    const int64_t level = std::max(built.whole("target"), built.whole("level") + 1);
+    built.set("target", 0);
+    built.set("level", level);
 }
 
 
@@ -179,24 +163,14 @@ int64_t best_cc(int64_t system) {
 }
 
 
-bool is_giant(int64_t system, int64_t body) {
-    Record at = body_of(system, body);
-    const Text kind = at.text("kind", "planet");
-    if (at.empty() || kind == "belt" || kind == "moon") return false;
-
-    const Text planet_class = SystemGen::moon_planet_class(at);
-    return planet_class == "gas_giant" || planet_class == "hot_jupiter";
-}
+bool is_giant(Place at) { return SurveyBenefit::kind(at) == SurveyBenefit::Kind::Gas; }
 
 
-bool is_belt(int64_t system, int64_t body) { return body_of(system, body).text("kind") == "belt"; }
-
-
-List targets(int64_t system, const Text& id) {
-    List found;
-    const int64_t bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
+std::vector<Place> targets(int64_t system, const Text& id) {
+    std::vector<Place> found;
+    const int64_t bodies = int64_t(SystemGen::ensure(system).bodies().size());
     for (int64_t body = 0; body < bodies; ++body)
-        if (body_ok(system, id, body)) found.append(body);
+        if (may_stand(type(id), {system, body})) found.push_back({system, body});
     return found;
 }
 
@@ -243,76 +217,59 @@ double scaled_time(double t1, int64_t lvl) {
 }
 
 
-double space_discount(int64_t system) { return clamp(ColonyLogic::space_discount(system), 0.0, 0.5); }
-
-
 Record cost_at(const Text& id, int64_t lvl, int64_t system) {
-    Record station = def(id);
-    Record cost = scaled_cost(station.record("cost"), lvl);
-    for (auto [resource, amount] : station.record("extra").record(text::number(lvl))) cost.add(resource, amount);
-    return system < 0 ? cost : discounted(cost, space_discount(system));
+    Record cost = scaled_cost(type(id).cost, lvl);
+    for (auto [resource, amount] : type(id).extra.record(text::number(lvl))) cost.add(resource, amount);
+    return discounted(cost, ColonyLogic::space_discount(system));
 }
 
 
 double time_mult(int64_t system) {
-    return PowerLogic::mult(PowerLogic::Build) * (1 - space_discount(system)) * StarInfluence::colony_mult(system, "build") *
-           std::max(LEAST_HASTE, ShopLogic::speed_factor(SPEED_KIND));
+    return PowerLogic::mult(PowerLogic::Build) * (1 - ColonyLogic::space_discount(system)) *
+           StarInfluence::colony_mult(system, StarInfluence::Build) * std::max(LEAST_HASTE, ShopLogic::speed_factor(SPEED_KIND));
 }
 
 
-double time_at(const Text& id, int64_t lvl, int64_t system, int64_t body) {
-    return scaled_time(def(id).real("time"), lvl) * (system < 0 ? 1 : time_mult(system)) *
-           SurveyBenefit::factor({system, body}, "gas");
+double time_at(const Text& id, int64_t lvl, Place at) {
+    return scaled_time(type(id).seconds, lvl) * time_mult(at.system) * SurveyBenefit::factor(at, SurveyBenefit::Kind::Gas);
 }
 
 
 // --- building
 
-Text check_build(int64_t system, const Text& id, int64_t body) {
+Text check_build(Place at, const Text& id) {
+    const Type& type = StationLogic::type(id);
     if (!Sim::started()) return "no_game";
-    Record station = def(id);
-    if (station.empty()) return "unknown";
-    if (id == COLLECTOR) return StarLogic::check_build(system);
-    if (id == HalfRingLogic::ID) return HalfRingLogic::check_build(system);
-
+    if (type.empty()) return "unknown";
     if (!ResearchLogic::unlocked_building(id)) return "tech";
-    if (!vessa_here(system)) return "vessa";
-    if (double(best_cc(system)) < meta("min_cc", 3)) return "colony";
-    if (!body_ok(system, id, body)) return "body";
+    if (!vessa_here(at.system)) return "vessa";
+    if (best_cc(at.system) < min_cc()) return "colony";
+    if (!may_stand(type, at)) return "body";
 
-    Record there = entry(system, id, body);
-    const bool one_more = there.empty() && station.text("limit") == "system";
-    if (one_more && int64_t(all_of(system, id).size()) >= station.whole("limit_n", 1)) return "limit";
-    if (there.whole("task") > 0) return "building";
-    if (there.whole("level") >= max_level(id)) return "max";
-    return Sim::can_afford(cost_at(id, there.whole("level") + 1, system)) ? "" : "resources";
+    const Station there = station(at, id);
+    if (there.empty() && type.most > 0 && int64_t(all_of(at.system, id).size()) >= type.most) return "limit";
+    if (there.task() > 0) return "building";
+    if (there.level() >= type.max_level) return "max";
+    return Sim::can_afford(cost_at(id, there.level() + 1, at.system)) ? "" : "resources";
 }
 
 
-Record start_build(int64_t system, const Text& id, int64_t body) {
-    if (id == COLLECTOR) return StarLogic::start_build(system);
-    if (id == HalfRingLogic::ID) return HalfRingLogic::start_build(system);
-    if (!check_build(system, id, body).empty()) return {};
+Record start_build(Place at, const Text& id) {
+    if (!check_build(at, id).empty()) return {};
 
-    const int64_t next = entry(system, id, body).whole("level") + 1;
-    if (!Sim::spend(cost_at(id, next, system))) return {};
-    Record station = entries(system).ensure_record(uid(id, body));
+    const int64_t next = station(at, id).level() + 1;
+    if (!Sim::spend(cost_at(id, next, at.system))) return {};
+    Record station = entries(at.system).ensure_record(uid(id, at.body));
     if (station.empty()) {
         station.set("id", id);
-        station.set("body", body);
+        station.set("body", at.body);
         station.set("level", 0);
     }
-    Record task = crews.begin({KIND, time_at(id, next, system, body), {{"system", system}, {"id", id}, {"body", body}, {"level", next}}},
-                              Record{{"task", 0}, {"target", next}}, {text::number(system), uid(id, body)});
+    const Record payload = {{"system", at.system}, {"id", id}, {"body", at.body}, {"level", next}};
+    Record task = crews.begin({KIND, time_at(id, next, at), payload}, Record{{"task", 0}, {"target", next}},
+                              {text::number(at.system), uid(id, at.body)});
     Sim::state_changed("space");
     return task;
-}
-
-
-Record active_task(int64_t system, const Text& id, int64_t body) {
-    if (id == HalfRingLogic::ID) return HalfRingLogic::active_task(system);
-    const int64_t task = id == COLLECTOR ? StarLogic::arc(system).whole("pending_task") : entry(system, id, body).whole("task");
-    return task > 0 ? Clock::task(task) : Record();
 }
 
 }

@@ -22,7 +22,6 @@ namespace {
 
 Catalogue document("data/star_influence.json");
 
-constexpr const char* SWEEP = "vantor_sweep";
 constexpr int64_t SCAN_HOURS = 72;
 constexpr double MAX_SHIELD = 0.8;   // of what research takes off a loss
 
@@ -36,6 +35,10 @@ constexpr Factor FACTORS[] = {
     {"flare", &Factors::flare, 0, 0, 0.5},       {"science", &Factors::science, 1, 0.8, 3.5}, {"plasma", &Factors::plasma, 1, 0.5, 3.5},
     {"travel", &Factors::travel, 1, 0.8, 2.5},   {"build", &Factors::build, 1, 0.8, 2.5},
 };
+
+// In the order of `Influence`.
+constexpr double Factors::*OF[] = {&Factors::energy,  &Factors::life,  &Factors::plasma,
+                                   &Factors::science, &Factors::build, &Factors::hazard};
 
 double meta(Key name, double otherwise) { return config().record("meta").real(name, otherwise); }
 
@@ -89,16 +92,15 @@ struct Zone {
 Zone zone_of(int64_t system) {
     if (const Factors& star = factors(system); star.zone_to > 0) return {star.zone_from, star.zone_to};
 
-    const double light = star_dict(system).real("lum");
+    const double light = SystemGen::ensure(system).star().light();
     if (light <= 0) return {};
     return {std::sqrt(light / meta("hz_inner_lum", 1.1)), std::sqrt(light / meta("hz_outer_lum", 0.53))};
 }
 
 
 double orbit_of(Place at) {
-    List bodies = SystemGen::ensure(at.system).list("bodies");
-    if (at.body < 0 || at.body >= int64_t(bodies.size())) return -1;
-    return std::max(bodies.at(at.body).record().real("orbit_au", 1), 0.01);
+    const Body body = SystemGen::body(at);
+    return body.empty() ? -1 : std::max(body.orbit_au(), 0.01);
 }
 
 
@@ -115,14 +117,32 @@ double insolation_au(int64_t system, double au) {
     return 1 / (x * x);
 }
 
-double distance_factor(int64_t system, double au, const Text& what) {
-    if (what == "life") return life_zone_au(system, au);
+double distance_factor(int64_t system, double au, Influence what) {
+    if (what == Life) return life_zone_au(system, au);
 
     const double light = insolation_au(system, au);
-    if (what == "energy") return clamp(std::sqrt(light), 0.25, 2.5);
-    if (what == "defense") return clamp(steady::pow(light, 0.35), 0.7, 2.0);
-    if (what == "plasma") return clamp(steady::pow(light, 0.15), 0.85, 1.3);
+    if (what == Energy) return clamp(std::sqrt(light), 0.25, 2.5);
+    if (what == Defense) return clamp(steady::pow(light, 0.35), 0.7, 2.0);
+    if (what == Plasma) return clamp(steady::pow(light, 0.15), 0.85, 1.3);
     return 1;
+}
+
+
+// Losses only: a mothership's type may deepen or soften them, research softens them.
+double softened(int64_t system, const Weather& weather, double value) {
+    const double bonus = ControlLogic::system_bonus(system, weather.is_sweep() ? "vantor_dmg" : "flare_dmg");
+    const double loss = clamp((1 - value) * std::max(1 + bonus, 0.0), 0.0, 1.0);
+    return 1 - loss * (1 - clamp(ResearchLogic::effect("magnetar_shield"), 0.0, MAX_SHIELD));
+}
+
+
+double event_mult(int64_t system, Influence what, const Text& colony_key) {
+    const Weather active = what <= Plasma ? active_event(system) : Weather();
+    if (active.empty()) return 1;
+
+    double value = active.effects[what];
+    if (shielded(colony_key)) value = 1 + (value - 1) * meta("shield_factor", 0.5);
+    return value < 1 ? softened(system, active, value) : value;
 }
 
 
@@ -134,7 +154,9 @@ Random weather(int64_t system, int64_t slot, const Text& salt) {
 Record event_table() { return config().record("events"); }
 
 Weather event(const Text& kind, double starts_at, double ends_at) {
-    return {kind, starts_at, ends_at, event_table().record(kind).record("effects")};
+    const Record effects = event_table().record(kind).record("effects");
+    return {kind, starts_at, ends_at, {effects.real("energy", 1), effects.real("life", 1), effects.real("plasma", 1)},
+            effects.flag("shields_down")};
 }
 
 
@@ -195,16 +217,6 @@ Record config() { return document.get(); }
 Text star_id(int64_t system) { return SystemGen::ensure(system).text("star_id", "star_m"); }
 
 
-Record star_dict(int64_t system) { return SystemGen::ensure(system).record("star"); }
-
-
-List star_ids() {
-    List ids;
-    for (auto [id, factors] : config().record("stars")) ids.append(id);
-    return ids;
-}
-
-
 const Factors& factors_for(const Text& star_id) {
     config();
     if (known_version != document.version()) known_factors.clear();
@@ -220,24 +232,12 @@ const Factors& factors_for(const Text& star_id) {
 const Factors& factors(int64_t system) { return factors_for(star_id(system)); }
 
 
-double base_mult(int64_t system, const Text& what) {
-    const Factors& star = factors(system);
-    return what == "energy"  ? star.energy
-         : what == "life"    ? star.life
-         : what == "science" ? star.science
-         : what == "plasma"  ? star.plasma
-         : what == "build"   ? star.build
-         : what == "defense" ? star.hazard
-                             : 1;
+double colony_mult(int64_t system, Influence what, const Text& colony_key) {
+    return factors(system).*OF[what] * event_mult(system, what, colony_key);
 }
 
 
-double colony_mult(int64_t system, const Text& what, const Text& colony_key) {
-    return base_mult(system, what) * event_mult(system, what, colony_key);
-}
-
-
-double body_mult(Place at, const Text& what, const Text& colony_key) {
+double body_mult(Place at, Influence what, const Text& colony_key) {
     const double au = orbit_of(at);
     const double here = colony_mult(at.system, what, colony_key);
     return au < 0 ? here : here * distance_factor(at.system, au, what);
@@ -245,12 +245,6 @@ double body_mult(Place at, const Text& what, const Text& colony_key) {
 
 
 double orbit_time_mult(int64_t system) { return factors(system).travel; }
-
-
-Vec2 hz(int64_t system) {
-    const Zone zone = zone_of(system);
-    return {float(zone.inner), float(zone.outer)};
-}
 
 
 double insolation(Place at) {
@@ -329,42 +323,7 @@ double next_event_in(int64_t system) {
 bool shielded(const Text& colony_key) {
     const ColonyLogic::Colony colony = ColonyLogic::colony(colony_key);
     if (colony.count(config().record("meta").text("shield_building", "shield_gen")) == 0) return false;
-    return !active_event(colony.place.system).effects.flag("shields_down");
-}
-
-
-double effect_value(const Record& effects, const Text& name, bool protected_) {
-    const double value = effects.real(name, 1);
-    return protected_ ? 1 + (value - 1) * meta("shield_factor", 0.5) : value;
-}
-
-
-double event_mult(int64_t system, const Text& what, const Text& colony_key) {
-    if (what != "energy" && what != "plasma" && what != "life") return 1;
-    const Weather active = active_event(system);
-    if (active.empty()) return 1;
-
-    const double value = effect_value(active.effects, what, shielded(colony_key));
-    if (value >= 1) return value;
-
-    // Losses only: a mothership's type may deepen or soften them, research softens them.
-    const double bonus = ControlLogic::system_bonus(system, active.kind == SWEEP ? "vantor_dmg" : "flare_dmg");
-    const double loss = clamp((1 - value) * std::max(1 + bonus, 0.0), 0.0, 1.0);
-    return 1 - loss * (1 - clamp(ResearchLogic::effect("magnetar_shield"), 0.0, MAX_SHIELD));
-}
-
-
-bool comms_blackout(int64_t system, const Text& colony_key) {
-    const Weather active = active_event(system);
-    return !active.empty() && effect_value(active.effects, "comms", shielded(colony_key)) <= 0;
-}
-
-
-Record state() {
-    if (!Sim::started()) return {{"logged", Record()}};
-    Record section = Sim::state().ensure_record("star_events");
-    section.ensure_record("logged");
-    return section;
+    return !active_event(colony.place.system).shields_down;
 }
 
 
@@ -372,7 +331,7 @@ int64_t advance() {
     if (!Sim::started()) return 0;
 
     int64_t written = 0;
-    Record logged = state().record("logged");
+    Record logged = Sim::state().ensure_record("star_events").ensure_record("logged");
     for (Value watched : watched_systems()) {
         const int64_t system = watched.whole();
         if (system < 0) continue;
@@ -381,8 +340,7 @@ int64_t advance() {
         if (active.empty() || logged.real(key, -1) >= active.starts_at) continue;
 
         logged.set(key, active.starts_at);
-        const Text name = SystemGen::ensure(system).text("name", fmt("Sys-%d", system));
-        Sim::log_event("log.starinf.event", {{"event_tr", "starinf.ev." + active.kind}, {"system", name}});
+        Sim::log_event("log.starinf.event", {{"event_tr", "starinf.ev." + active.kind}, {"system", SystemGen::ensure(system).name()}});
         ++written;
     }
     return written;

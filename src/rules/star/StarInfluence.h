@@ -2,16 +2,18 @@
 // Weather follows from the seed and the time and is never stored; the section `star_events` only knows what was logged.
 #pragma once
 #include "base/catalogue.h"
-#include "base/geometry.h"
 #include "rules/core/places.h"
+
+#include <array>
 
 namespace StarInfluence {
 
 Catalogue& catalogue();                                // tests replace it
 Record config();                                       // data/star_influence.json
 Text star_id(int64_t system);
-Record star_dict(int64_t system);                      // temperature, luminosity and so on
-List star_ids();
+
+inline constexpr const char* SWEEP = "vantor_sweep";   // the beam of a star that comes round, and the weather that it is
+enum Influence : uint8_t { Energy, Life, Plasma, Science, Build, Defense };                // weather changes the first three
 
 // What a star does: most factors multiply, `flare` is the chance of an event each hour.
 struct Factors {
@@ -25,13 +27,10 @@ struct Factors {
 const Factors& factors_for(const Text& star_id);
 const Factors& factors(int64_t system);
 
-// `what` is energy, life, science, plasma, build or defense; anything else is 1.
-double base_mult(int64_t system, const Text& what);
-double colony_mult(int64_t system, const Text& what, const Text& colony_key = {});
-double body_mult(Place at, const Text& what, const Text& colony_key = {});
-double orbit_time_mult(int64_t system);
+double colony_mult(int64_t system, Influence what, const Text& colony_key = {});
+double body_mult(Place at, Influence what, const Text& colony_key = {});
 
-Vec2 hz(int64_t system);                               // inner and outer edge of the habitable zone, in AU
+double orbit_time_mult(int64_t system);
 double insolation(Place at);                           // -1 without an orbit
 double scorch_au(int64_t system);
 bool is_scorched(Place at);
@@ -42,19 +41,16 @@ Text zone_label(Place at);                             // scorched, hot, zone or
 struct Weather {
     Text kind;
     double starts_at = 0, ends_at = 0;
-    Record effects = {};                               // of the catalogue
+    std::array<double, 3> effects = {1, 1, 1};         // on energy, life and plasma
+    bool shields_down = false;
 
     bool empty() const { return kind.empty(); }
+    bool is_sweep() const { return kind == SWEEP; }
 };
 Weather event_at(int64_t system, double t);
 Weather active_event(int64_t system);
 double next_event_in(int64_t system);                  // seconds; -1 when none is in sight
 bool shielded(const Text& colony_key);
-double effect_value(const Record& effects, const Text& name, bool protected_);
-double event_mult(int64_t system, const Text& what, const Text& colony_key = {});
-bool comms_blackout(int64_t system, const Text& colony_key = {});
-
-Record state();                                        // the section `star_events`
 int64_t advance();                                     // logs what began; how many
 
 }

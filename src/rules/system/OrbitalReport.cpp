@@ -22,7 +22,6 @@ namespace {
 
 using NativesLogic::Life;
 
-constexpr double ENDLESS_RICH = 9;
 constexpr double KELVIN = 273;
 constexpr double RARE = 0.05;
 constexpr int64_t HIDDEN_FROM = 5;                     // the level that looks below the surface
@@ -38,7 +37,7 @@ struct Subject {
     WorldClass world() const { return PlanetControl::control_class(at); }
     Life natives() const { return NativesLogic::kind(at); }
     Text key() const { return at.key(); }
-    double star(const char* what) const { return StarInfluence::body_mult(at, what); }
+    double star(StarInfluence::Influence what) const { return StarInfluence::body_mult(at, what); }
 };
 
 
@@ -93,7 +92,7 @@ Text size(const Subject& s) {
     return tr(fmt("orbs.size.%s", word));
 }
 
-Text air(const Subject& s) { return tr(has_atmosphere(s.at) ? "orbs.yes" : "orbs.no"); }
+Text air(const Subject& s) { return tr(atmosphere(s.at).pressure == "none" ? "orbs.no" : "orbs.yes"); }
 
 Text temperature(const Subject& s) {
     double k = temperature_k(s.at);
@@ -116,17 +115,14 @@ Text mass_text(const Subject& s) { return fmt("%s M⊕", number(mass(s.at))); }
 Text gravity_text(const Subject& s) { return fmt("%s g", number(gravity(s.at))); }
 
 Text day(const Subject& s) {
-    return tidally_locked(s.at) ? tr("orbs.locked")
-                                             : filled("orbs.hours", number(day_hours(s.at)));
+    return tidally_locked(s.at) ? tr("orbs.locked") : filled("orbs.hours", number(day_hours(s.at)));
 }
 
 Text year(const Subject& s) { return filled("orbs.days", number(year_days(s.at))); }
 
 Text orbit(const Subject& s) { return filled("orbs.au", number(s.body.orbit_au())); }
 
-Text habitability(const Subject& s) {
-    return tr(fmt("orbs.hab.%d", clamp<int64_t>(s.entry.habitability(), 0, 5)));
-}
+Text habitability(const Subject& s) { return tr(fmt("orbs.hab.%d", clamp<int64_t>(s.entry.habitability(), 0, 5))); }
 
 Text control(const Subject& s) {
     Text kind = word_of(s.world());
@@ -141,51 +137,72 @@ Text gases(const Subject& s) { return joined(atmosphere(s.at).gases); }
 
 
 // Resources.
-// Compared with what a world of its size usually holds.
-Deposit deposit_of(Place at, const Text& id, bool material) {
-    Record cfg = ColonyLogic::dep_cfg();
-    Text key = at.key();
-    Deposit deposit{id, material};
-    bool settled = ColonyLogic::colonies().has(key);
-    deposit.total = settled ? ColonyLogic::deposit(key, id).total : ColonyLogic::roll_deposit(at, id);
-    deposit.left = settled ? ColonyLogic::deposit(key, id).left : deposit.total;
-    deposit.infinite = deposit.total >= ColonyLogic::Deposit::ENDLESS;
-
-    double size =
-        clamp(std::sqrt(std::max(mass(at), 0.0)), cfg.real("size_min", 0.35), cfg.real("size_max", 3));
-    double usual = std::max(cfg.record("base").real(id, 10000) * size, 1.0);
-    deposit.rich = deposit.infinite ? ENDLESS_RICH : deposit.total / usual;
-    return deposit;
+// What can be dug for, with what lies below the surface if it is known.
+List groups(Place at, bool with_hidden = false) {
+    List all = ColonyLogic::body_groups(SystemGen::body(at).id());
+    if (!with_hidden || PlanetControl::control_class(at) != WorldClass::Super) return all;
+    for (Text group : ColonyLogic::SUPER_GROUPS)
+        if (!all.has(group)) all.append(group);
+    return all;
 }
 
-Text amount(const Deposit& deposit) {
-    if (deposit.infinite) return "∞";
-    Text total = big_number(deposit.total);
-    return deposit.left < deposit.total ? fmt("%s / %s", big_number(deposit.left), total) : total;
+struct Seam {
+    ColonyLogic::Deposit ground;
+    bool material = false;
+    double rich = 0;                                   // compared with what a world of its size usually holds
+};
+
+Seam seam_of(Place at, const Text& id, bool material) {
+    const Record cfg = ColonyLogic::dep_cfg();
+    const double fresh = ColonyLogic::roll_deposit(at, id);
+    const bool settled = ColonyLogic::colonies().has(at.key());
+    const ColonyLogic::Deposit ground = settled ? ColonyLogic::deposit(at.key(), id) : ColonyLogic::Deposit{id, fresh, fresh};
+    const double size = clamp(std::sqrt(std::max(mass(at), 0.0)), cfg.real("size_min", 0.35), cfg.real("size_max", 3));
+    return {ground, material, ground.total / std::max(cfg.record("base").real(id, 10000) * size, 1.0)};
 }
 
-template <class Line> Text list_deposits(const Subject& s, bool materials, Line line) {
+std::vector<Seam> seams(Place at, bool with_hidden) {
+    static const List NOT_DUG = List::of("energy", "science", "plasma");
+    List found = groups(at, with_hidden), seen;
+    std::vector<Seam> all;
+    for (const ColonyLogic::Building& building : ColonyLogic::buildings(true)) {
+        if (!building.digs() || !found.has(building.needs_group)) continue;
+        for (const ColonyLogic::Flow& flow : building.at(1).yields) {
+            const Text id = ColonyLogic::resource_of(flow.resource);
+            if (seen.has(id) || (!flow.material && NOT_DUG.has(id))) continue;
+            seen.append(id);
+            all.push_back(seam_of(at, id, flow.material));
+        }
+    }
+    return all;
+}
+
+template <class Line> Text list_seams(const Subject& s, bool materials, Line line) {
     List lines;
-    for (const Deposit& deposit : deposits(s.at, s.level >= HIDDEN_FROM))
-        if (deposit.mat == materials) lines.append(line(deposit));
+    for (const Seam& seam : seams(s.at, s.level >= HIDDEN_FROM))
+        if (seam.material == materials) lines.append(line(seam));
     return joined(lines, "; ");
 }
 
-Text with_amount(const Deposit& deposit) { return fmt("%s %s", name_of(deposit.res), amount(deposit)); }
+Text with_amount(const Seam& seam) {
+    const ColonyLogic::Deposit& ground = seam.ground;
+    Text amount = ground.endless() ? Text("∞") : big_number(ground.total);
+    if (!ground.endless() && ground.left < ground.total) amount = big_number(ground.left) + " / " + amount;
+    return name_of(ground.resource) + " " + amount;
+}
 
 Text resources(const Subject& s) { return names_of(groups(s.at)); }
 
 Text richness(const Subject& s) {
-    return list_deposits(s, false, [](const Deposit& deposit) {
-        double rich = deposit.rich;
-        const char* word = rich >= ENDLESS_RICH ? "infinite" : rich < 0.8 ? "poor" : rich < 1.25 ? "medium" : "rich";
-        return fmt("%s: %s", name_of(deposit.res), tr(fmt("orbs.rich.%s", word)));
+    return list_seams(s, false, [](const Seam& seam) {
+        const char* word = seam.ground.endless() ? "infinite" : seam.rich < 0.8 ? "poor" : seam.rich < 1.25 ? "medium" : "rich";
+        return fmt("%s: %s", name_of(seam.ground.resource), tr(fmt("orbs.rich.%s", word)));
     });
 }
 
-Text exact(const Subject& s) { return list_deposits(s, false, with_amount); }
+Text exact(const Subject& s) { return list_seams(s, false, with_amount); }
 
-Text rare(const Subject& s) { return list_deposits(s, true, with_amount); }
+Text rare(const Subject& s) { return list_seams(s, true, with_amount); }
 
 Text hidden(const Subject& s) {
     List parts = List::of(mult("orbs.richness_mult", SurveyLogic::richness_roll(s.at)));
@@ -244,15 +261,14 @@ Text hazards(const Subject& s) {
 }
 
 Text radiation(const Subject& s) {
-    double factor = s.star("defense");
+    double factor = s.star(StarInfluence::Defense);
     const char* word = factor < 0.9 ? "low" : factor < 1.4 ? "moderate" : factor < 2.2 ? "high" : "extreme";
     return with_figure(s, tr(fmt("orbs.rad.%s", word)), "×" + text::fixed(factor, 2));
 }
 
 Text storms(const Subject& s) {
     if (s.world() != WorldClass::Gas) return tr("orbs.no");
-    return with_figure(s, tr("orbs.storms_gas"),
-                       filled("orbs.storm_chance", nearest_whole(PlanetControl::STORM_CHANCE * 100)));
+    return with_figure(s, tr("orbs.storms_gas"), filled("orbs.storm_chance", nearest_whole(PlanetControl::STORM_CHANCE * 100)));
 }
 
 Text flares(const Subject& s) {
@@ -284,9 +300,9 @@ Text anomalies(const Subject& s) {
 Text science(const Subject& s) { return fmt("%d / 10", s.entry.whole("science_value", 1)); }
 
 Text multipliers(const Subject& s) {
-    return joined(List::of(mult("orbs.mult.energy", s.star("energy")), mult("orbs.mult.life", s.star("life")),
-                           mult("orbs.mult.science", StarInfluence::base_mult(s.at.system, "science")),
-                           mult("orbs.mult.build", StarInfluence::base_mult(s.at.system, "build"))));
+    return joined(List::of(mult("orbs.mult.energy", s.star(StarInfluence::Energy)), mult("orbs.mult.life", s.star(StarInfluence::Life)),
+                           mult("orbs.mult.science", StarInfluence::factors(s.at.system).science),
+                           mult("orbs.mult.build", StarInfluence::factors(s.at.system).build)));
 }
 
 
@@ -336,60 +352,25 @@ constexpr RowRule ROWS[] = {
 }
 
 
-std::vector<Section> report(Place at, const Record& levels) {
+std::vector<Section> report(Place at) {
     Body body = Sim::started() ? SystemGen::body(at) : Body();
     if (body.empty()) return {};
 
-    Record saved = get_entry(at.key());
-    Record now = levels.empty() ? saved.record("levels") : levels;
-    Record before = levels.empty() ? saved.record("prev") : Record();
     std::vector<Section> report;
     for (Text id : sections()) {
-        Subject subject{at, now.whole(id), body, Data::get_entry(body.id())};
+        const Subject subject{at, stored_level(at, id), body, Data::get_entry(body.id())};
+        const int64_t before = earlier_level(at, id);
         Section section{id, subject.level, {}};
         for (const RowRule& rule : ROWS) {
             if (id != rule.section) continue;
             bool open = subject.level >= rule.need;
-            bool is_new = open && before.whole(id) > 0 && rule.need > before.whole(id);
+            bool is_new = open && before > 0 && rule.need > before;
             section.rows.push_back({rule.id, tr(fmt("orbs.row.%s", rule.id)), open ? rule.value(subject) : Text(),
                                     rule.need, open, is_new});
         }
         report.push_back(section);
     }
     return report;
-}
-
-int64_t open_rows(const std::vector<Section>& report) {
-    int64_t open = 0;
-    for (const Section& section : report)
-        open += std::count_if(section.rows.begin(), section.rows.end(), [](const Row& row) { return row.open; });
-    return open;
-}
-
-
-List groups(Place at, bool with_hidden) {
-    List all;
-    for (Text group : ColonyLogic::body_groups(SystemGen::body(at).id())) all.append(group);
-    if (!with_hidden || PlanetControl::control_class(at) != WorldClass::Super) return all;
-    for (Text group : ColonyLogic::SUPER_GROUPS)
-        if (!all.has(group)) all.append(group);
-    return all;
-}
-
-std::vector<Deposit> deposits(Place at, bool with_hidden) {
-    static const List NOT_DUG = List::of("energy", "science", "plasma");
-    List found = groups(at, with_hidden), seen;
-    std::vector<Deposit> all;
-    for (const ColonyLogic::Building& building : ColonyLogic::buildings(true)) {
-        if (!building.digs() || !found.has(building.needs_group)) continue;
-        for (const ColonyLogic::Flow& flow : building.at(1).yields) {
-            const Text id = ColonyLogic::resource_of(flow.resource);
-            if (seen.has(id) || (!flow.material && NOT_DUG.has(id))) continue;
-            seen.append(id);
-            all.push_back(deposit_of(at, id, flow.material));
-        }
-    }
-    return all;
 }
 
 }

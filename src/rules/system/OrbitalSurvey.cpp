@@ -1,6 +1,5 @@
 #include "rules/system/OrbitalSurvey.h"
 
-#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
@@ -19,51 +18,60 @@ namespace {
 
 constexpr double ENERGY_PER_LEVEL = 15, SECONDS_PER_LEVEL = 120;
 
-Record make_entry(const Text& key) {
-    if (!section().has(key))
-        section().set(key, Record{{"level", 0},
-                                  {"levels", Record()},
-                                  {"prev", Record()},
-                                  {"task", 0},
-                                  {"pending", Record()},
-                                  {"runs", 0}});
-    return section().record(key);
+Record section() { return Sim::started() ? Sim::state().ensure_record("orbital_surveys") : Record(); }
+
+// What is known of a body, as saved.
+struct Entry : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    int64_t level() const { return whole("level"); }
+    Record levels() const { return record("levels"); } // by section
+};
+
+Entry entry(Place at) { return Sim::state().record("orbital_surveys").record(at.key()); }
+
+Entry make_entry(Place at) {
+    if (!section().has(at.key()))
+        section().set(at.key(), Record{{"level", 0},
+                                       {"levels", Record()},
+                                       {"prev", Record()},
+                                       {"task", 0},
+                                       {"pending", Record()},
+                                       {"runs", 0}});
+    return entry(at);
 }
 
-bool is_world(const Body& body) {
-    Text kind = body.text("kind", "planet");
-    return !body.empty() && (kind == "planet" || kind == "moon");
-}
+bool is_world(const Body& body) { return !body.empty() && !body.is_belt(); }
 
 // A report only ever grows.
-bool would_grow(const Record& entry, const Record& levels, int64_t level) {
+bool would_grow(const Entry& entry, const Record& levels, int64_t level) {
     for (Text section : sections())
-        if (levels.whole(section) > entry.record("levels").whole(section)) return true;
-    return level > entry.whole("level");
+        if (levels.whole(section) > entry.levels().whole(section)) return true;
+    return level > entry.level();
 }
 
-void raise(Record entry, const Record& levels, int64_t level) {
-    Record before = entry.ensure_record("levels"), after;
+void raise(Entry entry, const Record& levels, int64_t level) {
+    Record before = entry.levels(), after;
     for (Text section : sections()) after.set(section, std::max(before.whole(section), levels.whole(section)));
     entry.set("prev", before);
     entry.set("levels", after);
-    entry.set("level", std::max(entry.whole("level"), level));
+    entry.set("level", std::max(entry.level(), level));
     entry.add("runs", 1);
 }
 
-void file_report(const Text& key) {
-    Record entry = get_entry(key), pending = entry.record("pending");
+void file_report(Place at) {
+    Entry known = entry(at);
+    const Record pending = known.record("pending");
     if (pending.empty()) return;
 
-    raise(entry, pending, entry.whole("pending_level", 1));
-    entry.set("pending", Record());
-    entry.set("pending_level", 0);
-    Sim::log_event("log.survey_orbit",
-                   {{"name", SystemGen::body(Place::of(key)).name()}, {"level", entry.whole("level")}});
+    raise(known, pending, known.whole("pending_level", 1));
+    known.set("pending", Record());
+    known.set("pending_level", 0);
+    Sim::log_event("log.survey_orbit", {{"name", SystemGen::body(at).name()}, {"level", known.level()}});
     Sim::state_changed("orbital_surveys");
 }
 
-void finish(const Orders::Done& done) { file_report(done.at[0]); }
+void finish(const Orders::Done& done) { file_report(Place::of(done.at[0])); }
 
 const Orders orders({KIND}, "orbital_surveys.*.task", finish);
 
@@ -81,9 +89,6 @@ const List& sections() {
     return ALL;
 }
 
-Record section() { return Sim::started() ? Sim::state().ensure_record("orbital_surveys") : Record(); }
-
-Record get_entry(const Text& key) { return section().record(key); }
 
 
 int64_t current_level() { return clamp<int64_t>(1 + Sim::research_level("planets"), 1, MAX_LEVEL); }
@@ -96,11 +101,13 @@ int64_t section_level(const Text& section) {
 
 bool has_report(Place at) { return report_level(at) > 0; }
 
-int64_t report_level(Place at) { return get_entry(at.key()).whole("level"); }
+int64_t report_level(Place at) { return entry(at).level(); }
 
-int64_t stored_level(Place at, const Text& section) {
-    return get_entry(at.key()).record("levels").whole(section);
-}
+int64_t stored_level(Place at, const Text& section) { return entry(at).levels().whole(section); }
+
+int64_t earlier_level(Place at, const Text& section) { return entry(at).record("prev").whole(section); }
+
+Value edition(Place at) { return List::of(entry(at).levels(), entry(at).record("prev")); }
 
 bool can_refine(Place at) {
     if (!has_report(at)) return false;
@@ -112,9 +119,7 @@ bool can_refine(Place at) {
 
 Record cost() { return {{"energy", ENERGY_PER_LEVEL * double(current_level())}}; }
 
-double seconds() {
-    return nearest(SECONDS_PER_LEVEL * double(current_level()) * SurveyLogic::time_factor(KIND));
-}
+double seconds() { return nearest(SECONDS_PER_LEVEL * double(current_level()) * SurveyLogic::time_factor(KIND)); }
 
 Text check(Place at) {
     if (!Sim::started()) return "no_game";
@@ -133,9 +138,9 @@ Text check(Place at) {
 Record start(Place at) {
     if (!check(at).empty() || !Sim::spend(cost())) return {};
 
-    Text key = at.key();
-    Record levels = current_levels();
-    make_entry(key);
+    const Text key = at.key();
+    const Record levels = current_levels();
+    make_entry(at);
     Record task = orders.begin({KIND, seconds(), {{"key", key}, {"levels", levels.copy()}, {"level", current_level()}}},
                                Record{{"pending", levels}, {"pending_level", current_level()}}, {key});
     Sim::state_changed("orbital_surveys");
@@ -144,17 +149,12 @@ Record start(Place at) {
 
 Record active_task(Place at) { return orders.running({at.key()}); }
 
-double progress(Place at) {
-    Record task = active_task(at);
-    return task.empty() ? 0 : Clock::task_progress(task);
-}
-
 int64_t grant_capped(Place at, int64_t cap) {
     if (!Sim::started() || !is_world(SystemGen::body(at))) return report_level(at);
 
     Record capped;
     for (auto [section, level] : current_levels()) capped.set(section, std::min(level.whole(), cap));
-    Record entry = make_entry(at.key());
+    Entry entry = make_entry(at);
     int64_t level = std::min(current_level(), cap);
     if (would_grow(entry, capped, level)) {
         raise(entry, capped, level);
@@ -164,10 +164,10 @@ int64_t grant_capped(Place at, int64_t cap) {
 }
 
 void debug_complete(Place at) {
-    Record entry = make_entry(at.key());
+    Entry entry = make_entry(at);
     entry.set("pending", current_levels());
     entry.set("pending_level", current_level());
-    file_report(at.key());
+    file_report(at);
 }
 
 }

@@ -12,14 +12,13 @@ constexpr int64_t MAX_LEVEL = 5;
 
 const List& sections();   // "general" "physical" "atmosphere" "resources" "life" "hazards" "anomalies"
 
-Record section();                                      // body key -> entry
-Record get_entry(const Text& key);
-
 int64_t current_level();                               // what research reaches today
 int64_t section_level(const Text& section);
 bool has_report(Place at);
 int64_t report_level(Place at);
 int64_t stored_level(Place at, const Text& section);
+int64_t earlier_level(Place at, const Text& section);  // before the last survey
+Value edition(Place at);                               // another one when the report has more to tell
 bool can_refine(Place at);
 
 Record cost();
@@ -27,7 +26,6 @@ double seconds();
 Text check(Place at);
 Record start(Place at);                                // the started task; empty when refused
 Record active_task(Place at);
-double progress(Place at);
 int64_t grant_capped(Place at, int64_t cap);           // what a scout brings home
 void debug_complete(Place at);
 
@@ -40,17 +38,11 @@ double temperature_k(Place at);
 double year_days(Place at);
 double day_hours(Place at);
 bool tidally_locked(Place at);
-bool has_atmosphere(Place at);
 Atmosphere atmosphere(Place at);
 
 // The report in the language of the player.
 struct Row { Text id, label, value; int64_t need = 1; bool open = false, is_new = false; };
 struct Section { Text id; int64_t level = 0; std::vector<Row> rows; };
-struct Deposit { Text res; bool mat = false; double total = 0, left = 0; bool infinite = false; double rich = 0; };
-
-std::vector<Section> report(Place at, const Record& levels = {});
-int64_t open_rows(const std::vector<Section>& report);
-List groups(Place at, bool with_hidden = false);
-std::vector<Deposit> deposits(Place at, bool with_hidden = false);
+std::vector<Section> report(Place at);
 
 }

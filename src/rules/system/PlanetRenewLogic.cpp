@@ -4,6 +4,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/orbital/OrbitalLogic.h"
 
@@ -17,12 +18,7 @@ namespace PlanetRenewLogic {
 
 namespace {
 
-constexpr double NEVER = 1e9;
-constexpr double HOUR = 3600;
-
 Record settings() { return ColonyLogic::dep_cfg().record("renew"); }
-
-double now() { return Clock::base_seconds(); }
 
 // Solid, not fit for people, and nobody's machine: such worlds are renewed, and such they become.
 bool is_kind_renewed(const Text& id) {
@@ -36,34 +32,23 @@ Random generator(const char* salt, Place at, int64_t era) {
     return Random(fmt("renew:%s:%d:%d:%d:%d", salt, Sim::seed(), at.system, at.body, era));
 }
 
-void add_all(Record refund, const Record& cost) {
-    for (auto [resource, amount] : cost) refund.add(resource, amount);
-}
-
-Record part_of(const Record& cost, double share) {
-    Record part;
-    for (auto [resource, amount] : cost) part.set(resource, to_whole(amount.real() * share));
-    return part;
-}
-
 
 double cool_seconds() { return settings().real("cool_hours", 12) * HOUR; }
 
 void impact(Body body, Place at) {
-    Record renew = renew_of(body);
-    renew.set("phase", PHASE_HOT);
+    Record renew = renewal(body);
+    renew.set("phase", "hot");
     Record refund = evacuate(at.key());
     renew.set("refund", refund);
-    Sim::log_event("log.renew.impact",
-                   {{"planet", body.name()}, {"hours", nearest_whole(cool_seconds() / HOUR)}});
+    Sim::log_event("log.renew.impact", {{"planet", body.name()}, {"hours", nearest_whole(cool_seconds() / HOUR)}});
     if (!refund.empty()) Sim::log_event("log.renew.evacuated", {{"planet", body.name()}});
     Sim::state_changed("systems");
 }
 
 // Another world, with fresh looks and fresh deposits.
 void rebirth(Body body, Place at) {
-    Record renew = renew_of(body);
-    int64_t era = renew.whole("era", body.whole("renew_era") + 1);
+    const Renewal renew = renewal(body);
+    const int64_t era = renew.whole("era", PlanetRenewLogic::era(body) + 1);
     Text id = renew.text("to");
     if (!Data::has_entry(id)) id = pick_new_type(at, era - 1);
 
@@ -79,26 +64,22 @@ void rebirth(Body body, Place at) {
 
 // A colony that has dug through its last layer calls for a comet.
 void renew_exhausted() {
-    for (auto [key, ignored] : ColonyLogic::colonies()) {
-        ColonyLogic::scan_finish_due(key);
-        Record colony = ColonyLogic::get_colony(key);
-        int64_t layers = ColonyLogic::layers_total(key);
-        if (colony.empty() || layers <= 0 || colony.whole("layer", 1) < layers || !ColonyLogic::layer_exhausted(key))
-            continue;
-        start_impact({colony.whole("system"), colony.whole("body_index")});
+    for (auto [key, colony] : ColonyLogic::colonies()) {
+        const int64_t layers = ColonyLogic::layers_total(key);
+        if (layers > 0 && ColonyLogic::layer_of(key) >= layers && ColonyLogic::layer_exhausted(key)) start_impact(Place::of(key));
     }
 }
 
 void advance_renewals() {
+    const double now = Clock::base_seconds();
     for (auto [key, system] : Sim::state().record("systems")) {
-        int64_t number = -1;
-        List bodies = system.record().list("bodies");
-        if (!text::read_whole(key, number)) continue;
-        for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
-            Record body = bodies.at(i);
-            if (!body.has("renew")) continue;
-            if (is_incoming(body) && now() >= renew_of(body).real("hit_at")) impact(body, {number, i});
-            if (is_hot(body) && now() >= renew_of(body).real("cool_at")) rebirth(body, {number, i});
+        Place at = {system_index(key), -1};
+        for (Body body : StarSystem(system).bodies()) {
+            ++at.body;
+            const Renewal renew = renewal(body);
+            if (renew.empty()) continue;
+            if (!renew.hot() && now >= renew.hit_at()) impact(body, at);
+            if (renew.hot() && now >= renew.cool_at()) rebirth(body, at);
         }
     }
 }
@@ -111,37 +92,22 @@ double hit_delay(Place at, int64_t era) {
 }
 
 
-Record renew_of(const Body& body) { return body.record("renew"); }
-
-bool is_renewing(const Body& body) { return !renew_of(body).empty(); }
-
-bool is_hot(const Body& body) { return renew_of(body).text("phase") == PHASE_HOT; }
-
-bool is_incoming(const Body& body) { return renew_of(body).text("phase") == PHASE_INCOMING; }
-
-Text visual_id(const Body& body) { return is_hot(body) ? Text(HOT_VISUAL_ID) : body.id(); }
-
-double cool_left(const Body& body) {
-    return is_hot(body) ? std::max(renew_of(body).real("cool_at") - now(), 0.0) : 0;
+double Renewal::flown() const {
+    const double begun = real("t0"), flight = std::max(hit_at() - begun, 0.001);
+    return clamp((Clock::base_seconds() - begun) / flight, 0.0, 1.0);
 }
 
-double incoming_progress(const Body& body) {
-    Record renew = renew_of(body);
-    if (renew.empty()) return 0;
-    if (is_hot(body)) return 1;
-    double flight = std::max(renew.real("hit_at") - renew.real("t0"), 0.001);
-    return clamp((now() - renew.real("t0")) / flight, 0.0, 1.0);
-}
+Renewal renewal(const Body& body) { return body.record("renew"); }
 
-double since_hit(const Body& body) {
-    return is_hot(body) ? std::max(now() - renew_of(body).real("hit_at"), 0.0) : NEVER;
-}
+int64_t era(const Body& body) { return body.whole("renew_era"); }
+
+Text visual_id(const Body& body) { return renewal(body).hot() ? Text("b_lava") : body.id(); }
 
 
 bool eligible(Place at) {
     Body body = SystemGen::body(at);
     return !body.empty() && !body.devoured() && body.is_planet() &&
-           !body.has("texture_id") && is_kind_renewed(body.id()) && !is_renewing(body);
+           !body.has("texture_id") && is_kind_renewed(body.id()) && renewal(body).empty();
 }
 
 List zone_pool(Place at) {
@@ -159,7 +125,7 @@ List zone_pool(Place at) {
 
 Text pick_new_type(Place at, int64_t era) {
     Body body = SystemGen::body(at);
-    Text old = renew_of(body).text("from", body.id());
+    Text old = renewal(body).text("from", body.id());
     List pool = zone_pool(at);
     pool.remove(old);
     if (pool.empty()) return old;
@@ -173,12 +139,12 @@ bool start_impact(Place at) {
     if (!Sim::started() || !eligible(at)) return false;
 
     Body body = SystemGen::body(at);
-    int64_t era = body.whole("renew_era");
-    double delay = hit_delay(at, era);
-    body.set("renew", Record{{"phase", PHASE_INCOMING},
-                             {"t0", now()},
-                             {"hit_at", now() + delay},
-                             {"cool_at", now() + delay + cool_seconds()},
+    int64_t era = PlanetRenewLogic::era(body);
+    double delay = hit_delay(at, era), now = Clock::base_seconds();
+    body.set("renew", Record{{"phase", "incoming"},
+                             {"t0", now},
+                             {"hit_at", now + delay},
+                             {"cool_at", now + delay + cool_seconds()},
                              {"era", era + 1},
                              {"from", body.id()},
                              {"to", pick_new_type(at, era)}});
@@ -190,22 +156,19 @@ bool start_impact(Place at) {
 
 // Buildings give back a part of their price, those under way all of it.
 Record evacuate(const Text& key) {
-    Record colony = ColonyLogic::get_colony(key), refund;
-    if (colony.empty()) return refund;
+    if (ColonyLogic::get_colony(key).empty()) return {};
 
     ColonyLogic::advance(key);
-    double share = clamp(settings().real("refund", 0.5), 0.0, 1.0);
-    for (auto [cell, built] : colony.record("cells")) {
-        Record building = built;
-        if (building.has("part_of") || building.text("module").empty()) continue;
-        add_all(refund, part_of(ColonyLogic::cost_at(building.text("module"), building.whole("level", 1)), share));
-    }
-    for (auto [id, waiting] : colony.record("pending")) {
-        Record work = waiting;
-        Text module = work.text("module");
-        Clock::cancel_task(work.whole("task"));
-        add_all(refund, work.flag("upgrade") ? ColonyLogic::cost_at(module, work.whole("level", 1))
-                                             : ColonyLogic::build_cost(module));
+    const ColonyLogic::Colony colony = ColonyLogic::colony(key);
+    const double share = clamp(settings().real("refund", 0.5), 0.0, 1.0);
+    Record refund;
+    for (const ColonyLogic::Standing& building : colony.buildings)
+        for (auto [resource, amount] : building.rising ? Record() : ColonyLogic::cost_at(building.module, building.level))
+            refund.add(resource, to_whole(amount.real() * share));
+    for (const BuildWork& work : colony.orders) {
+        Clock::cancel_task(work.task);
+        for (auto [resource, amount] : work.raises ? ColonyLogic::cost_at(work.module, work.level) : ColonyLogic::build_cost(work.module))
+            refund.add(resource, amount);
     }
     for (auto [resource, amount] : refund)
         if (amount.real() > 0) Sim::add_resource(resource, amount.real());
@@ -218,24 +181,6 @@ void process() {
     if (!Sim::started() || Sim::state().empty()) return;
     renew_exhausted();
     advance_renewals();
-}
-
-
-void debug_force(Place at, const Text& phase, double fraction) {
-    Body body = SystemGen::body(at);
-    if (body.missing()) return;
-
-    int64_t era = body.whole("renew_era");
-    double delay = hit_delay(at, era), passed = fraction * (phase == PHASE_HOT ? cool_seconds() : delay);
-    double hit_at = phase == PHASE_HOT ? now() - passed : now() - passed + delay;
-    body.set("renew", Record{{"phase", phase},
-                             {"t0", hit_at - delay},
-                             {"hit_at", hit_at},
-                             {"cool_at", hit_at + cool_seconds()},
-                             {"era", era + 1},
-                             {"from", body.id()},
-                             {"to", pick_new_type(at, era)}});
-    Sim::state_changed("systems");
 }
 
 }

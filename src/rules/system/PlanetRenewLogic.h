@@ -6,21 +6,19 @@
 
 namespace PlanetRenewLogic {
 
-constexpr const char* PHASE_INCOMING = "incoming";
-constexpr const char* PHASE_HOT = "hot";
-constexpr const char* HOT_VISUAL_ID = "b_lava";
+// What becomes of a body; empty for most.
+struct Renewal : TypedRecord {
+    using TypedRecord::TypedRecord;
 
-// A body, as the maps ask.
-Record renew_of(const Body& body);
-bool is_renewing(const Body& body);
-bool is_hot(const Body& body);
-bool is_incoming(const Body& body);
+    bool hot() const { return text("phase") == "hot"; }                     // the comet has struck
+    double hit_at() const { return real("hit_at"); }
+    double cool_at() const { return real("cool_at"); }
+    double flown() const;                              // by the comet: 0 to 1
+};
+Renewal renewal(const Body& body);
+int64_t era(const Body& body);                         // how often it has become another world
 Text visual_id(const Body& body);                      // draw it as this
-double cool_left(const Body& body);
-double incoming_progress(const Body& body);
-double since_hit(const Body& body);                    // 1e9 when there is no impact to draw
 
-// Rules.
 bool eligible(Place at);
 List zone_pool(Place at);
 Text pick_new_type(Place at, int64_t era = 0);
@@ -28,7 +26,5 @@ Text pick_new_type(Place at, int64_t era = 0);
 bool start_impact(Place at);
 Record evacuate(const Text& colony);                   // what was refunded
 void process();
-
-void debug_force(Place at, const Text& phase, double fraction = 0.5);
 
 }

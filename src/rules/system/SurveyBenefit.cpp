@@ -1,25 +1,21 @@
 #include "rules/system/SurveyBenefit.h"
 
-#include "rules/colony/ColonyLogic.h"
-#include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/system/OrbitalSurvey.h"
 
 namespace SurveyBenefit {
 
-Text kind(Place at) {
+Kind kind(Place at) {
     const Body body = SystemGen::body(at);
-    if (body.empty()) return {};
+    if (body.empty()) return Kind::None;
+    if (body.is_moon()) return Kind::Moon;
 
-    if (body.is_moon()) return "moon";
     const Text planet_class = SystemGen::moon_planet_class(body);
-    if (planet_class == "gas_giant" || planet_class == "hot_jupiter") return "gas";
-    if (planet_class == "ice_giant" || planet_class == "mini_neptune") return "ice";
-    return body.is_planet() ? "planet" : "";
+    if (is_one_of(planet_class, {"gas_giant", "hot_jupiter"})) return Kind::Gas;
+    if (is_one_of(planet_class, {"ice_giant", "mini_neptune"})) return Kind::Ice;
+    return body.is_planet() ? Kind::Planet : Kind::None;
 }
 
-double factor(Place at, const Text& expected) {
-    Record report = Sim::state().record("orbital_surveys").record(at.key());
-    return report.whole("level") > 0 && kind(at) == expected ? 0.9 : 1;
-}
+double factor(Place at, Kind expected) { return OrbitalSurvey::has_report(at) && kind(at) == expected ? 0.9 : 1; }
 
 }

@@ -1,10 +1,15 @@
 // Who knows a body works there a tenth faster.
 #pragma once
+#include "base/terms.h"
 #include "rules/core/places.h"
 
 namespace SurveyBenefit {
 
-Text kind(Place at);                                   // "planet", "moon", "gas", "ice" or ""
-double factor(Place at, const Text& expected);         // of a duration
+enum class Kind : uint8_t { None, Planet, Moon, Gas, Ice };                 // of work that a report helps
+
+Kind kind(Place at);
+double factor(Place at, Kind expected);                // of a duration
 
 }
+
+template <> inline constexpr std::array WORDS<SurveyBenefit::Kind>{"", "planet", "moon", "gas", "ice"};

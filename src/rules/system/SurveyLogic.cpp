@@ -7,6 +7,7 @@
 #include "rules/events/WeeklyEvents.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/research/AncientLogic.h"
 #include "rules/shop/ShopLogic.h"
@@ -14,7 +15,6 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/text.h"
-#include "rules/galaxy/SystemGen.h"
 
 #include <algorithm>
 
@@ -33,12 +33,15 @@ double size_of(Place at) {
     return std::sqrt(std::max(FleetLogic::body_mass(SystemGen::body(at)), 0.01));
 }
 
-Record make_entry(const Text& key) {
-    if (!section().has(key))
-        section().set(
-            key, Record{{"deep", false}, {"flags", Record()}, {"bio_level", 0}, {"task_deep", 0}, {"task_bio", 0}});
-    return section().record(key);
-}
+// What is known of a body, as saved.
+struct Survey : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    bool deep() const { return flag("deep"); }
+    int64_t bio_level() const { return whole("bio_level"); }
+};
+
+Survey survey(Place at) { return section().record(at.key()); }
 
 Text check_body(Place at) {
     if (!Sim::started()) return "no_game";
@@ -51,8 +54,8 @@ Text check_body(Place at) {
 }
 
 void finish_deep(const Orders::Done& done) {
-    Record entry = done.order;
-    if (entry.flag("deep")) return;
+    Survey entry = done.order.record();
+    if (entry.deep()) return;
 
     Place place = Place::of(done.at[0]);
     entry.set("deep", true);
@@ -64,17 +67,16 @@ void finish_deep(const Orders::Done& done) {
 }
 
 void finish_bio(const Orders::Done& done) {
-    const Text key = done.at[0];
-    Record entry = done.order;
-    if (entry.whole("bio_level") >= max_bio_level()) return;
+    Survey entry = done.order.record();
+    if (entry.bio_level() >= max_bio_level()) return;
 
-    Place place = Place::of(key);
-    Record reward = bio_reward(place);
+    Place place = Place::of(done.at[0]);
+    const Findings reward = bio_reward(place);
     entry.add("bio_level", 1);
-    Sim::add_resource("science", reward.real("science"));
-    Sim::state().set("bio_points", bio_points() + reward.real("bio_points"));
-    AncientLogic::bio_once("survey_bio:" + key, FIRST_LEVEL_MODULES, "survey_bio");
-    Sim::log_event("log.survey_bio", {{"name", SystemGen::body(place).name()}, {"level", entry.whole("bio_level")}});
+    Sim::add_resource("science", reward.science);
+    Sim::state().set("bio_points", bio_points() + reward.points);
+    AncientLogic::bio_once("survey_bio:" + done.at[0], FIRST_LEVEL_MODULES, "survey_bio");
+    Sim::log_event("log.survey_bio", {{"name", SystemGen::body(place).name()}, {"level", entry.bio_level()}});
     WeeklyEvents::track("bio_survey");
     Sim::state_changed("surveys");
 }
@@ -84,9 +86,11 @@ const Orders bio_surveys({BIO_KIND}, "surveys.*.task_bio", finish_bio);
 
 const Orders& orders_of(const Text& kind) { return kind == DEEP_KIND ? deep_surveys : bio_surveys; }
 
-Record start(const char* kind, const Text& key, double seconds, Record payload) {
+Record start(const char* kind, Place at, double seconds, Record payload) {
+    const Text key = at.key();
     payload.set("key", key);
-    make_entry(key);
+    if (!section().has(key))
+        section().set(key, Record{{"deep", false}, {"flags", Record()}, {"bio_level", 0}, {"task_deep", 0}, {"task_bio", 0}});
     Record task = orders_of(kind).begin({kind, seconds, payload}, {}, {key});
     Sim::state_changed("surveys");
     return task;
@@ -97,27 +101,16 @@ Record start(const char* kind, const Text& key, double seconds, Record payload) 
 
 Record section() { return Sim::started() ? Sim::state().ensure_record("surveys") : Record(); }
 
-Record get_entry(const Text& key) { return section().record(key); }
-
-Record active_task(const Text& key, const Text& kind) { return orders_of(kind).running({key}); }
+Record active_task(Place at, const Text& kind) { return orders_of(kind).running({at.key()}); }
 
 double time_factor(const Text& kind) { return FleetLogic::survey_factor() * ShopLogic::speed_factor(kind); }
 
 
-bool is_deep_done(Place at) { return get_entry(at.key()).flag("deep"); }
+bool is_deep_done(Place at) { return survey(at).deep(); }
 
-int64_t bio_level(Place at) {
-    return get_entry(at.key()).whole("bio_level");
-}
+int64_t bio_level(Place at) { return survey(at).bio_level(); }
 
-bool has_flag(Place at, const Text& flag) {
-    return get_entry(at.key()).record("flags").flag(flag);
-}
-
-double richness(Place at) {
-    Record entry = get_entry(at.key());
-    return entry.flag("deep") ? entry.real("richness", 1) : 1;
-}
+double richness(Place at) { return is_deep_done(at) ? survey(at).real("richness", 1) : 1; }
 
 double richness_roll(Place at) {
     Random rng(fmt("survey:rich:%d:%d:%d", Sim::seed(), at.system, at.body));
@@ -142,19 +135,16 @@ double bio_points() { return Sim::state().real("bio_points"); }
 
 double bio_science_bonus() {
     int64_t complete = 0;
-    for (auto [key, entry] : section()) complete += entry.record().whole("bio_level") >= max_bio_level();
-    return std::min(double(complete) * bio_cfg().real("max_level_science_bonus", 0.05),
-                    bio_cfg().real("science_bonus_cap", 0.25));
+    for (auto [key, entry] : section()) complete += Survey(entry).bio_level() >= max_bio_level();
+    return std::min(double(complete) * science_of_complete(), bio_cfg().real("science_bonus_cap", 0.25));
 }
+
+double science_of_complete() { return bio_cfg().real("max_level_science_bonus", 0.05); }
 
 
 Record deep_cost(Place at) {
-    Record base = deep_cfg().record("cost_base"), cost;
-    if (base.missing()) base = Record{{"science", 120}};
-    for (auto [resource, amount] : base) cost.set(resource, amount.real());
-    if (cost.has("science"))
-        cost.set("science",
-                 nearest(cost.real("science") + deep_cfg().real("cost_per_mass_sqrt", 40) * size_of(at)));
+    Record cost = deep_cfg().record("cost_base").copy();
+    cost.set("science", nearest(cost.real("science") + deep_cfg().real("cost_per_mass_sqrt", 40) * size_of(at)));
     return cost;
 }
 
@@ -169,48 +159,45 @@ double deep_reward() { return deep_cfg().real("science_reward", 150); }
 Text check_deep(Place at) {
     if (Text refusal = check_body(at); !refusal.empty()) return refusal;
     if (is_deep_done(at)) return "done";
-    if (!active_task(at.key(), DEEP_KIND).empty()) return "busy";
+    if (!active_task(at, DEEP_KIND).empty()) return "busy";
     return Sim::can_afford(deep_cost(at)) ? "" : "resources";
 }
 
 Record start_deep(Place at) {
     if (!check_deep(at).empty() || !Sim::spend(deep_cost(at))) return {};
-    return start(DEEP_KIND, at.key(), deep_seconds(at), {});
+    return start(DEEP_KIND, at, deep_seconds(at), {});
 }
 
 
 int64_t max_bio_level() { return bio_cfg().whole("max_level", 5); }
 
 Record bio_cost(Place at) {
-    Record each = bio_cfg().record("cost_per_level"), cost;
-    if (each.missing()) each = Record{{"science", 100}};
-    for (auto [resource, amount] : each) cost.set(resource, amount.real() * double(bio_level(at) + 1));
+    Record cost;
+    for (auto [resource, amount] : bio_cfg().record("cost_per_level")) cost.set(resource, amount.real() * double(bio_level(at) + 1));
     return cost;
 }
 
 double bio_seconds(Place at) {
-    return nearest(bio_cfg().real("seconds_per_level", 1200) * double(bio_level(at) + 1) *
-                   time_factor(BIO_KIND));
+    return nearest(bio_cfg().real("seconds_per_level", 1200) * double(bio_level(at) + 1) * time_factor(BIO_KIND));
 }
 
-Record bio_reward(Place at) {
+Findings bio_reward(Place at) {
     double level = double(bio_level(at) + 1), week = WeeklyEvents::mult("bio_survey_reward");
     double points = bio_cfg().real("points_per_level", 10) * level * (1 + NativesLogic::bio_bonus(at));
-    return {{"science", bio_cfg().real("science_per_level", 60) * level * week}, {"bio_points", points * week}};
+    return {bio_cfg().real("science_per_level", 60) * level * week, points * week};
 }
 
 Text check_bio(Place at) {
     if (Text refusal = check_body(at); !refusal.empty()) return refusal;
     if (!has_life(at)) return "no_life";
     if (bio_level(at) >= max_bio_level()) return "max_level";
-    if (!active_task(at.key(), BIO_KIND).empty()) return "busy";
+    if (!active_task(at, BIO_KIND).empty()) return "busy";
     return Sim::can_afford(bio_cost(at)) ? "" : "resources";
 }
 
 Record start_bio(Place at) {
     if (!check_bio(at).empty() || !Sim::spend(bio_cost(at))) return {};
-    return start(BIO_KIND, at.key(), bio_seconds(at),
-                 {{"level", bio_level(at) + 1}});
+    return start(BIO_KIND, at, bio_seconds(at), {{"level", bio_level(at) + 1}});
 }
 
 }

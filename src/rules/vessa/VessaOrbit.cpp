@@ -214,7 +214,7 @@ int64_t next_deploy_number(Place at) { return is_familiar(at) ? std::max<int64_t
 
 double next_deploy_seconds(Place at) {
     const double seconds = VessaFleetLogic::setup_seconds(is_familiar(at) ? 0 : deploys_done() + 1);
-    return at.body < 0 ? seconds : seconds * SurveyBenefit::factor(at, "planet");
+    return at.body < 0 ? seconds : seconds * SurveyBenefit::factor(at, SurveyBenefit::Kind::Planet);
 }
 
 
@@ -234,7 +234,7 @@ double move_seconds(Place at) {
     const int64_t from = body_in(at.system);
     const double way = (from < 0 ? EDGE_PER_ORBIT : PER_ORBIT) * double(orbit_steps(at, from));
     return std::max((BASE_SECONDS + way) * drive_mult(), MIN_SECONDS) * StarInfluence::orbit_time_mult(at.system) *
-           SurveyBenefit::factor(at, "ice");
+           SurveyBenefit::factor(at, SurveyBenefit::Kind::Ice);
 }
 
 Text check_move(Place at) {

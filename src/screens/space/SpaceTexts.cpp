@@ -13,31 +13,31 @@
 #include "rules/space/HalfRingLogic.h"
 #include "rules/space/StationLogic.h"
 
-#include <cmath>
-
 namespace SpaceTexts {
 
 namespace {
 
 Text tech_name(const Text& building) { return tr(ResearchLogic::node(ResearchLogic::tech_of_building(building)).name_key); }
 
-Text progress(const char* key, const Record& task) {
-    if (task.empty()) return fill(tr(key), {{"pct", 0}, {"time", "—"}});
-    return fill(tr(key), {{"pct", int64_t(100 * Clock::task_progress(task))},
-                          {"time", Clock::format_duration(Clock::task_remaining(task))}});
 }
 
+
+Text progress(const char* key, const Record& task) {
+    const Text left = Clock::format_duration(Clock::task_remaining(task));
+    return fill(tr(key), {{"pct", int64_t(100 * Clock::task_progress(task))}, {"time", left}});
 }
 
 Text station_refusal(const Text& code, const Text& id, int64_t system) {
-    bool ring = id == HalfRingLogic::ID;
-    Text text = refusal_text(code, {"space.err"});
-    if (code == "tech") return fill(text, {{"tech", ring ? tr("tech.spc_halfring.name") : tech_name(id)}});
-    if (code == "yard") return fill(text, {{"n", HalfRingLogic::cfg().whole("min_yard", 2)}, {"cur", StationLogic::yard_built(system)}});
-    if (code == "building") return progress("space.err.building", StationLogic::active_task(system, id));
-    if (code != "colony") return text;
-    int64_t needed = ring ? HalfRingLogic::cfg().whole("min_cc", 4) : int64_t(StationLogic::meta("min_cc", 3));
-    return fill(text, {{"n", needed}, {"cur", StationLogic::best_cc(system)}});
+    return refusal_text(code, {"space.err"},
+                        {{"tech", tech_name(id)}, {"n", StationLogic::min_cc()}, {"cur", StationLogic::best_cc(system)}});
+}
+
+Text ring_refusal(const Text& code, int64_t system) {
+    const HalfRingLogic::Plan plan = HalfRingLogic::plan();
+    if (code == "building") return progress("space.err.building", HalfRingLogic::active_task(system));
+    if (code == "yard") return fill(tr("space.err.yard"), {{"n", plan.min_yard()}, {"cur", StationLogic::yard_built(system)}});
+    return refusal_text(code, {"space.err"},
+                        {{"tech", tr("tech." + plan.tech() + ".name")}, {"n", plan.min_cc()}, {"cur", StationLogic::best_cc(system)}});
 }
 
 Text moon_refusal(const Text& code, const Text& id) {
@@ -54,7 +54,7 @@ Text orbital_refusal(const Text& code, int64_t level) {
 Text arc_refusal(const Text& code, int64_t system) {
     if (code == "max") return tr("space.collector.max");
     if (code == "tech") return fill(tr("starfleet.err.tech"), {{"tech", tr("starfleet.tech.fields")}, {"n", StarLogic::star_tier(system)}});
-    if (code == "building") return progress("starfleet.err.building", Clock::task(StarLogic::arc(system).whole("pending_task")));
+    if (code == "building") return progress("starfleet.err.building", StarLogic::active_task(system));
     return refusal_text(code, {"starfleet.err"});
 }
 

@@ -113,25 +113,25 @@ void StarInfluencePanel::refresh() {
 
 
 void StarInfluencePanel::fill_star(Node& card) {
-    const Record system = SystemGen::ensure(system_), star = StarInfluence::star_dict(system_);
-    const bool artificial = system.record("star").flag("artificial");
+    const StarSystem system = SystemGen::ensure(system_);
+    const Star star = system.star();
     auto& head = HubWidgets::hbox(card, 12);
     head.add<StarPortrait>(star);
     auto& names = head.add<Column>(4);
     names.expand_x().center_y();
     HubWidgets::title(names, WorldFacts::star_name(system));
-    Text group = "ui.body.class." + Data::get_entry(StarInfluence::star_id(system_)).text("class");
-    if (artificial) HubWidgets::lbl(names, tr("nexus.kicker.nexus"), UiKit::Role::Caption, CYAN);
+    const Text group = "ui.body.class." + word_of(Data::get_entry(StarInfluence::star_id(system_)).family());
+    if (star.built()) HubWidgets::lbl(names, tr("nexus.kicker.nexus"), UiKit::Role::Caption, CYAN);
     else if (has_tr(group)) HubWidgets::lbl(names, tr(group), UiKit::Role::Caption, CYAN);
     Text about = tr("starinf.desc." + StarInfluence::factors(system_).about);
-    if (!artificial) HubWidgets::lbl(card, about, UiKit::Role::Body, WHITE.with_alpha(0.85f));
+    if (!star.built()) HubWidgets::lbl(card, about, UiKit::Role::Body, WHITE.with_alpha(0.85f));
 
     auto& numbers = card.add<HubWidgets::AutoGrid>(118, 4);
-    double kelvin = star.real("temp_k");
+    const double kelvin = star.kelvin();
     HubWidgets::stat(numbers, "state.burning", kelvin > 0 ? fmt("%d K", std::round(kelvin)) : Text("—"), tr("hubb.star.temp"));
-    HubWidgets::stat(numbers, "sun", amount(star.real("lum"), " L☉"), tr("hubb.star.lum"));
-    HubWidgets::stat(numbers, "planet", amount(star.real("mass"), " M☉"), tr("hubb.star.mass"));
-    HubWidgets::stat(numbers, "orbit", amount(star.real("radius"), " R☉"), tr("hubb.star.radius"));
+    HubWidgets::stat(numbers, "sun", amount(star.light(), " L☉"), tr("hubb.star.lum"));
+    HubWidgets::stat(numbers, "planet", amount(star.mass(), " M☉"), tr("hubb.star.mass"));
+    HubWidgets::stat(numbers, "orbit", amount(star.radius(), " R☉"), tr("hubb.star.radius"));
 }
 
 void StarInfluencePanel::fill_factors() {
@@ -162,12 +162,12 @@ void StarInfluencePanel::fill_body() {
     HubWidgets::lbl(card, tr("starinf.zone." + StarInfluence::zone_label({system_, body_})));
     auto& tags = HubWidgets::flow(card);
     HubWidgets::tag(tags, "sun", fmt("×%.2f", light), tr("hubb.star.insol"), "lit");
-    auto multiplier = [&](const char* icon, const char* what, const char* caption) {
+    auto multiplier = [&](const char* icon, StarInfluence::Influence what, const char* caption) {
         double by = StarInfluence::body_mult({system_, body_}, what);
         HubWidgets::tag(tags, icon, fmt("%d%%", std::round(100 * by)), tr(caption), tone_of(by));
     };
-    multiplier("res.energy", "energy", "hubb.star.energy_s");
-    multiplier("state.habitable", "life", "hubb.star.life_s");
+    multiplier("res.energy", StarInfluence::Energy, "hubb.star.energy_s");
+    multiplier("state.habitable", StarInfluence::Life, "hubb.star.life_s");
 }
 
 // The weather, by the second.

@@ -11,7 +11,7 @@ constexpr float ROOM = 60, DISC = 18;                  // units: a side, and the
 
 }
 
-StarPortrait::StarPortrait(const Record& star) : star_(star), shader_(Material::of("system_star")) {
+StarPortrait::StarPortrait(const Star& star) : star_(star), shader_(Material::of("system_star")) {
     min_size(HubKit::u(ROOM), HubKit::u(ROOM)).center_y().pointer(Pointer::Ignore);
     set_star(*shader_, star_, 0, true);
 }

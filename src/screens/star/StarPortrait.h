@@ -2,17 +2,18 @@
 #pragma once
 #include "platform/canvas/Material.h"
 #include "platform/tree/Node.h"
+#include "rules/galaxy/StarSystem.h"
 
 class StarPortrait : public Fluent<StarPortrait> {
 public:
-    explicit StarPortrait(const Record& star);
+    explicit StarPortrait(const Star& star);
 
 protected:
     void build() override;
     void step(double dt) override;
 
 private:
-    Record star_;
+    Star star_;
     std::shared_ptr<Material> shader_;
     double time_ = 0;
 };

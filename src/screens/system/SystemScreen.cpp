@@ -39,8 +39,6 @@ const List ORDERS = List::of("orbit", "base", "deep", "bio", "ruins", "scout"); 
 
 Screens::Offer offer("system", [] { return Owned<Node>(new SystemScreen); });
 
-void show_colony(const Text& key) { Navigator::go({"colony", "colony", key}); }
-
 }
 
 SystemScreen::SystemScreen() : menu_(*this) { name("System"); }
@@ -56,7 +54,6 @@ void SystemScreen::build() {
 }
 
 void SystemScreen::add_wheels() {
-    menu_.open_colony = show_colony;
     wheel_ = &add<PlanetRadial>(PlanetRadial::Host{
         .specs = [this] { return menu_.specs(); },
         .anchor = [this] { return map_->body_screen(selected_); },
@@ -251,7 +248,7 @@ void SystemScreen::refresh_card() {
     bool anew = seen && !card_->visible();
     if (seen != card_->visible()) header_->only_name(seen && is_phone_layout());
     card_->visible(seen);
-    if (seen) card_->show_body(system_, selected_);
+    if (seen) card_->show_body({system_, selected_});
     if (anew) UiKit::fade_in(*card_);
     fit();
     if (anew) after_frames(2, [this] { uncover_world(); });        // the card knows its height by then

@@ -50,7 +50,8 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "vessa_district")
         for (auto [id, level] : Sim::state().record("ship").record("districts").copy()) Sim::upgrade_district(id);
     if (kind == "station_build")
-        for (Text id : StationLogic::own_ids()) StationLogic::start_build(here, id, StationLogic::targets(here, id).at(0).whole(-1));
+        for (const StationLogic::Type& type : StationLogic::types())
+            for (Place at : StationLogic::targets(here, type.id)) StationLogic::start_build(at, type.id);
     if (kind == "harvester_build") FleetLogic::start_build("harvester_1");
     if (kind == "found_colony") guided::settle();
     if (kind == "scan_system" || kind == "scan_new_type") SystemLogic::start_scan(here), BodyLogic::start_scan(param.text("id"));

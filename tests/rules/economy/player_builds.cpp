@@ -252,9 +252,9 @@ void Player::build_in_space() {
             for (Text id : MoonLogic::building_ids()) MoonLogic::start_building({system, body}, id);
         }
         if (enough()) continue;
-        for (Text id : StationLogic::own_ids())
-            for (Value body : StationLogic::targets(system, id))
-                if (!enough()) StationLogic::start_build(system, id, body.whole());
+        for (const StationLogic::Type& type : StationLogic::types())
+            for (Place at : StationLogic::targets(system, type.id))
+                if (!enough()) StationLogic::start_build(at, type.id);
         if (StarLogic::check_build(system) == "resources") wait_for(StarLogic::cost(system));
         StarLogic::start_build(system);
         HalfRingLogic::start_build(system);

@@ -37,10 +37,10 @@ void look_at_places() {
     for (int64_t system : {0, 1, 7, 40}) {
         StarInfluence::factors(system);
         StarInfluence::next_event_in(system);
-        StarInfluence::body_mult({system, 1}, "energy");
-        for (Text id : StationLogic::own_ids()) {
-            StationLogic::check_build(system, id, 1);
-            StationLogic::cost_at(id, 3, system);
+        StarInfluence::body_mult({system, 1}, StarInfluence::Energy);
+        for (const StationLogic::Type& type : StationLogic::types()) {
+            StationLogic::check_build({system, 1}, type.id);
+            StationLogic::cost_at(type.id, 3, system);
         }
         HalfRingLogic::cost_at(3, system);
         HalfRingLogic::check_build(system);

@@ -60,9 +60,9 @@ TEST_F(Stations, PricesOfLevels) {
 TEST_F(Stations, RefusalsComeInTheirOrder) {
     const Text home = colony({}, 1);
     const int64_t body = ColonyLogic::get_colony(home).whole("body_index");
-    auto check = [&](int64_t at) { return StationLogic::check_build(0, "sp_defense", at); };
+    auto check = [&](int64_t at) { return StationLogic::check_build({0, at}, "sp_defense"); };
 
-    EXPECT_EQ(StationLogic::check_build(0, "sp_nothing", body), "unknown");
+    EXPECT_EQ(StationLogic::check_build({0, body}, "sp_nothing"), "unknown");
     EXPECT_EQ(check(body), "tech");
     ResearchLogic::complete(ResearchLogic::tech_of_building("sp_defense"));
     Sim::state().record("galaxy").set("current_system", 3);
@@ -74,20 +74,20 @@ TEST_F(Stations, RefusalsComeInTheirOrder) {
     EXPECT_EQ(check(body), "resources");
 
     be_rich();
-    Record task = StationLogic::start_build(0, "sp_defense", body);
+    Record task = StationLogic::start_build({0, body}, "sp_defense");
     EXPECT_FALSE(task.empty());
     EXPECT_EQ(check(body), "building");
     EXPECT_EQ(StationLogic::defense(0), 0);
     pass(task.real("ends_at") - Clock::base_seconds());
-    EXPECT_EQ(StationLogic::level(0, "sp_defense", body), 1);
+    EXPECT_EQ(StationLogic::station({0, body}, "sp_defense").level(), 1);
     EXPECT_EQ(StationLogic::defense(0), 120);
 
     Orders::settle(task);   // a task that nobody waits for
-    EXPECT_EQ(StationLogic::level(0, "sp_defense", body), 1);
-    StationLogic::start_build(0, "sp_defense", body);
+    EXPECT_EQ(StationLogic::station({0, body}, "sp_defense").level(), 1);
+    StationLogic::start_build({0, body}, "sp_defense");
     Clock::cancel_task(Clock::tasks_of_kind(StationLogic::KIND).at(0).record().whole("id"));
     Orders::reconcile();   // lost with the clock: what was paid is built
-    EXPECT_EQ(StationLogic::level(0, "sp_defense", body), 2);
+    EXPECT_EQ(StationLogic::station({0, body}, "sp_defense").level(), 2);
 }
 
 
@@ -99,8 +99,8 @@ TEST_F(Stations, WhatTheyDoForOthers) {
     EXPECT_DOUBLE_EQ(StationLogic::ship_discount(0), 0.2);
 
     station("sp_harvester_dock", body_of_class("gas_giant"), 4);
-    Record yield = StationLogic::dock_yield(0), effect = StationLogic::def("sp_harvester_dock").record("effect");
-    EXPECT_DOUBLE_EQ(yield.real("tritium"), effect.real("tritium") * 1.3);
+    Record yield = StationLogic::dock_yield(0);
+    EXPECT_DOUBLE_EQ(yield.real("tritium"), StationLogic::type("sp_harvester_dock").tritium * 1.3);
     EXPECT_DOUBLE_EQ(yield.real("he3"), 0.4 * 1.3);
     EXPECT_DOUBLE_EQ(StationLogic::harvest_mult(0), 1 + 0.2 * 3.25);
     EXPECT_EQ(StationLogic::extra_harvesters(0), 1);
@@ -150,10 +150,10 @@ TEST_F(Stations, WhatDocksRingsAndShipsBringIsInTheIncomeShown) {
 
 
 TEST_F(Stations, HalfRingPaysByTheStar) {
-    const Record rules = HalfRingLogic::cfg();
-    EXPECT_EQ(canonical(HalfRingLogic::cost_at(0)), canonical(HalfRingLogic::cost_at(1)));
-    EXPECT_EQ(canonical(HalfRingLogic::cost_at(9)), canonical(HalfRingLogic::cost_at(5)));
-    EXPECT_DOUBLE_EQ(HalfRingLogic::build_seconds(1), rules.list("hours").at(0).real() * 3600);
+    const double hours = HalfRingLogic::plan().list("hours").at(0).real();
+    EXPECT_EQ(canonical(HalfRingLogic::cost_at(0, 0)), canonical(HalfRingLogic::cost_at(1, 0)));
+    EXPECT_EQ(canonical(HalfRingLogic::cost_at(9, 0)), canonical(HalfRingLogic::cost_at(5, 0)));
+    EXPECT_DOUBLE_EQ(HalfRingLogic::build_seconds(1, 0), hours * 3600 * StationLogic::time_mult(0));
     EXPECT_EQ(HalfRingLogic::check_build(0), "tech");
 
     StationLogic::section().record("ring").set(
@@ -167,5 +167,4 @@ TEST_F(Stations, HalfRingPaysByTheStar) {
     EXPECT_GT(Sim::get_resource("tritium"), 0);
     EXPECT_EQ(HalfRingLogic::advance(0), 0);
     EXPECT_GT(HalfRingLogic::energy_provider().output, 0);
-    EXPECT_DOUBLE_EQ(HalfRingLogic::angle(0, 21600), HalfRingLogic::angle(0, 0));
 }

@@ -22,7 +22,7 @@ protected:
             {"defaults", StarInfluence::config().record("defaults").copy()},
             {"stars", read_json(stars)},
             {"events",
-             read_json(R"({"flare": {"dur": 600, "effects": {"energy": 0.5, "plasma": 2, "life": 0.5, "comms": 0}},
+             read_json(R"({"flare": {"dur": 600, "effects": {"energy": 0.5, "plasma": 2, "life": 0.5}},
                                      "quake": {"effects": {"shields_down": true}}})")}});
     }
 
@@ -39,7 +39,7 @@ protected:
 
 
 TEST_F(StarWeather, FactorsAreMergedAndKeptInBounds) {
-    for (Text id : StarInfluence::star_ids()) {
+    for (auto [id, own] : StarInfluence::config().record("stars")) {
         const StarInfluence::Factors& star = StarInfluence::factors_for(id);
         EXPECT_GE(star.energy, 0.05) << id.c_str();
         EXPECT_LE(star.hazard, 4.5) << id.c_str();
@@ -58,6 +58,8 @@ TEST_F(StarWeather, ZonesFollowFromTheLight) {
         bool scorched;
     } cases[] = {
         {"plain", 0, 0.9, 1, false},
+        {"plain", 1.1, 1, 1, false},
+        {"plain", 1.1, 0.5, 0.25, false},
         {"plain", 0, 1.5, 1, false},
         {"plain", 0, 3, std::pow(0.5, 1.5), false},
         {"hot", 0, 0.5, 0, true},
@@ -72,8 +74,6 @@ TEST_F(StarWeather, ZonesFollowFromTheLight) {
         EXPECT_NEAR(StarInfluence::life_zone_au(0, au), life, 1e-6) << star << " " << au;
         EXPECT_EQ(au < StarInfluence::scorch_au(0), scorched) << star << " " << au;
     }
-    shine("plain", 1.1);
-    EXPECT_FLOAT_EQ(StarInfluence::hz(0).x, 1);
     EXPECT_EQ(StarInfluence::insolation({0, 999}), -1);
     EXPECT_EQ(StarInfluence::zone_label({0, 999}), "zone");
 }
@@ -109,12 +109,10 @@ TEST_F(StarWeather, ShieldsAndResearchSoftenLosses) {
 
     pass(moment_of("flare"));
     EXPECT_TRUE(StarInfluence::shielded(domed));
-    EXPECT_DOUBLE_EQ(StarInfluence::event_mult(0, "energy", bare), 0.5);
-    EXPECT_DOUBLE_EQ(StarInfluence::event_mult(0, "energy", domed), 0.75);
-    EXPECT_DOUBLE_EQ(StarInfluence::event_mult(0, "plasma", bare), 2);   // gains stay whole
-    EXPECT_DOUBLE_EQ(StarInfluence::event_mult(0, "science", bare), 1);
-    EXPECT_TRUE(StarInfluence::comms_blackout(0, bare));
-    EXPECT_FALSE(StarInfluence::comms_blackout(0, domed));
+    EXPECT_DOUBLE_EQ(StarInfluence::colony_mult(0, StarInfluence::Energy, bare), 0.5);
+    EXPECT_DOUBLE_EQ(StarInfluence::colony_mult(0, StarInfluence::Energy, domed), 0.75);
+    EXPECT_DOUBLE_EQ(StarInfluence::colony_mult(0, StarInfluence::Plasma, bare), 2);   // gains stay whole
+    EXPECT_DOUBLE_EQ(StarInfluence::colony_mult(0, StarInfluence::Science, bare), 1);
 
     new_game();
     shine("wild");

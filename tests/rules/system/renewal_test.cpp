@@ -41,29 +41,30 @@ protected:
 
 TEST_F(Renewal, AMinedOutPlanetBecomesAnotherWorld) {
     PlanetRenewLogic::process();
-    EXPECT_FALSE(PlanetRenewLogic::is_renewing(body(mined_))) << "there is still something to dig";
+    EXPECT_TRUE(PlanetRenewLogic::renewal(body(mined_)).empty()) << "there is still something to dig";
 
     exhaust();
     PlanetRenewLogic::process();
     Record world = body(mined_);
-    ASSERT_TRUE(PlanetRenewLogic::is_incoming(world));
-    double delay = world.record("renew").real("hit_at") - world.record("renew").real("t0");
+    const PlanetRenewLogic::Renewal renewal = PlanetRenewLogic::renewal(world);
+    ASSERT_TRUE(!renewal.empty() && !renewal.hot());
+    double delay = renewal.hit_at() - Clock::base_seconds();
     EXPECT_TRUE(delay >= 90 && delay <= 240) << delay;
     EXPECT_EQ(ColonyLogic::check_found({0, mined_}), "renewing");
 
     pass(delay / 2);
-    EXPECT_NEAR(PlanetRenewLogic::incoming_progress(world), 0.5, 0.01);
+    EXPECT_NEAR(renewal.flown(), 0.5, 0.01);
     pass(delay / 2);
     double metal = Sim::get_resource("metal");
     PlanetRenewLogic::process();
-    ASSERT_TRUE(PlanetRenewLogic::is_hot(world));
+    ASSERT_TRUE(renewal.hot());
     EXPECT_EQ(PlanetRenewLogic::visual_id(world), "b_lava");
     EXPECT_TRUE(ColonyLogic::get_colony(key(mined_)).empty());
     EXPECT_GT(Sim::get_resource("metal"), metal) << "a share of what the buildings cost";
 
     pass(12 * 3600);
     PlanetRenewLogic::process();
-    EXPECT_FALSE(PlanetRenewLogic::is_renewing(world));
+    EXPECT_TRUE(PlanetRenewLogic::renewal(world).empty());
     EXPECT_NE(world.text("id"), "b_mars");
     EXPECT_EQ(world.whole("renew_era"), 1);
     EXPECT_TRUE(logged("log.renew.reborn"));
@@ -77,7 +78,6 @@ TEST_F(Renewal, HappensAtOnceAfterALongAbsence) {
     pass(13 * 3600);
     PlanetRenewLogic::process();
     EXPECT_EQ(body(mined_).whole("renew_era"), 1);
-    EXPECT_EQ(PlanetRenewLogic::since_hit(body(mined_)), 1e9);
     EXPECT_NE(OrbitalLogic::peek_deposit(key(mined_), "metal").real("total"), 7) << "a station over it has new ground, too";
 }
 

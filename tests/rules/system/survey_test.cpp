@@ -18,10 +18,11 @@ protected:
         ResearchLogic::data().set("done", List());
         ResearchLogic::raise_level(direction, level);
     }
-    static Record levels(int64_t level) {
-        Record all;
-        for (Text section : OrbitalSurvey::sections()) all.set(section, level);
-        return all;
+    static std::vector<OrbitalSurvey::Section> report_of(int64_t world, int64_t level) {
+        Record levels;
+        for (Text section : OrbitalSurvey::sections()) levels.set(section, level);
+        Sim::state().ensure_record("orbital_surveys").set(key(world), Record{{"levels", levels}});
+        return OrbitalSurvey::report({0, world});
     }
 };
 
@@ -126,18 +127,18 @@ TEST_F(Surveys, AScoutBringsTwoLevelsAtMost) {
     research("planets", 3);
     EXPECT_EQ(OrbitalSurvey::grant_capped({0, world}, 2), 2);
     EXPECT_EQ(OrbitalSurvey::grant_capped({0, world}, 2), 2);
-    EXPECT_EQ(OrbitalSurvey::get_entry(key(world)).whole("runs"), 1);
+    EXPECT_EQ(Sim::state().record("orbital_surveys").record(key(world)).whole("runs"), 1);
     EXPECT_EQ(OrbitalSurvey::stored_level({0, world}, "anomalies"), 2);
 }
 
 TEST_F(Surveys, AReportHelpsTheKindOfWorkThatFitsTheBody) {
     int64_t giant = planet("b_hot_jupiter");
-    EXPECT_EQ(SurveyBenefit::factor({0, giant}, "gas"), 1);
+    EXPECT_EQ(SurveyBenefit::factor({0, giant}, SurveyBenefit::Kind::Gas), 1);
     OrbitalSurvey::debug_complete({0, giant});
-    EXPECT_EQ(SurveyBenefit::factor({0, giant}, "gas"), 0.9);
-    EXPECT_EQ(SurveyBenefit::factor({0, giant}, "planet"), 1);
-    EXPECT_EQ(SurveyBenefit::kind({0, planet("b_ice_giant")}), "ice");
-    EXPECT_EQ(SurveyBenefit::kind({0, planet("s_belt_c", {{"kind", "belt"}})}), "");
+    EXPECT_EQ(SurveyBenefit::factor({0, giant}, SurveyBenefit::Kind::Gas), 0.9);
+    EXPECT_EQ(SurveyBenefit::factor({0, giant}, SurveyBenefit::Kind::Planet), 1);
+    EXPECT_EQ(SurveyBenefit::kind({0, planet("b_ice_giant")}), SurveyBenefit::Kind::Ice);
+    EXPECT_EQ(SurveyBenefit::kind({0, planet("s_belt_c", {{"kind", "belt"}})}), SurveyBenefit::Kind::None);
 }
 
 
@@ -145,13 +146,14 @@ TEST_F(Surveys, RowsOpenWithTheLevels) {
     int64_t world = planet("b_earthlike");
     const int64_t open[] = {0, 4, 15, 19, 28, 33};
     for (int64_t level = 0; level <= 5; ++level) {
-        auto report = OrbitalSurvey::report({0, world}, levels(level));
-        EXPECT_EQ(OrbitalSurvey::open_rows(report), open[level]) << level;
-        for (const auto& section : report)
+        int64_t rows = 0;
+        for (const auto& section : report_of(world, level))
             for (const auto& row : section.rows) {
+                rows += row.open;
                 EXPECT_EQ(row.value.empty(), !row.open) << row.id.view();
                 EXPECT_FALSE(row.is_new);
             }
+        EXPECT_EQ(rows, open[level]) << level;
     }
 }
 
@@ -160,7 +162,7 @@ TEST_F(Surveys, EveryWorldHasACompleteReportInEveryLanguage) {
         translations::set_locale(locale);
         for (Record kind : Data::bodies()) {
             int64_t world = planet(kind.text("id"));
-            for (const auto& section : OrbitalSurvey::report({0, world}, levels(5)))
+            for (const auto& section : report_of(world, 5))
                 for (const auto& row : section.rows)
                     for (const char* raw :
                          {"orbs.", "res.", "mat.", "ui.", "dir.", "hazard.", "starinf.", "natives.", "%s", "%d"})
@@ -178,5 +180,5 @@ TEST_F(Surveys, PhysicsOfBodies) {
     EXPECT_DOUBLE_EQ(OrbitalSurvey::day_hours({0, moon}), OrbitalSurvey::year_days({0, moon}) * 24);
     EXPECT_EQ(OrbitalSurvey::temperature_k({0, planet("unknown")}), 316);
     EXPECT_EQ(OrbitalSurvey::atmosphere({0, world}).pressure, "normal");
-    EXPECT_FALSE(OrbitalSurvey::has_atmosphere({0, planet("b_iron")}));
+    EXPECT_EQ(OrbitalSurvey::atmosphere({0, planet("b_iron")}).pressure, "none");
 }

@@ -42,7 +42,7 @@ TEST_F(SystemScan, ShowsABodyAsItLooksNow) {
     EXPECT_EQ(shown.text("current_id"), "b_mars");
     EXPECT_EQ(shown.whole("index"), world);
 
-    PlanetRenewLogic::debug_force({0, world}, "hot");
+    body(world).set("renew", Record{{"phase", "hot"}});
     SystemLogic::select_body({0, world});
     EXPECT_EQ(shown.text("current_id"), "b_lava");
     EXPECT_FALSE(shown.has("texture_id"));

@@ -16,6 +16,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/space/SpaceTexts.h"
 #include "screens/system/cards/MoonList.h"
 #include "screens/system/cards/MoonPanel.h"
 #include "screens/system/cards/SceneArt.h"
@@ -28,11 +29,6 @@ namespace {
 
 constexpr float SCENE_HEIGHT = 150, LEAST_SCENE = 70, GAP = 8;
 constexpr float BAR = 10, FRAME = 24;                   // beside the scroll bar; what the panel keeps around its content
-
-Text progress_text(const char* key, const Record& task) {
-    Text left = Clock::format_duration(Clock::task_remaining(task));
-    return fill(tr(key), {{"pct", int64_t(100 * Clock::task_progress(task))}, {"time", left}});
-}
 
 // Also names the price while it can't be paid: one has to know what to save for.
 Text about_growing(const Text& refusal) {
@@ -94,7 +90,7 @@ void BodyCard::add_devourer(Node& column) {
         return std::pair(&text, &button);
     };
     auto devour = add("Devour", [this] {
-        DevourerLogic::devour({system_, body_});
+        DevourerLogic::devour(at_);
         refresh();
     });
     auto evolve = add("Evolve", [this] {
@@ -109,7 +105,7 @@ void BodyCard::add_devourer(Node& column) {
 
 void BodyCard::translated() {
     if (auto* caption = find<Label>("Habitability")) caption->text(tr("ui.system.habitability"));
-    if (body_ >= 0) show_body(system_, body_);
+    if (at_.body >= 0) show_body(at_);
 }
 
 NeonButton* BodyCard::look_on_offer() const {
@@ -117,10 +113,9 @@ NeonButton* BodyCard::look_on_offer() const {
 }
 
 
-void BodyCard::show_body(int64_t system, int64_t body) {
-    system_ = system;
-    body_ = body;
-    const Body record = SystemGen::body({system, body});
+void BodyCard::show_body(Place at) {
+    at_ = at;
+    const Body record = SystemGen::body(at);
     bool known = record.scanned();
     Text kind = known ? Data::display_name(record.id()) : tr("ui.system.unknown");
     name_->text(known ? record.name() : Text("?"));
@@ -130,8 +125,8 @@ void BodyCard::show_body(int64_t system, int64_t body) {
     scene_->show_picture(known ? WorldFacts::landscape(record) : Texture());
     look_->variant(known ? NeonButton::Primary : NeonButton::Ghost).text(tr("ui.system.open")).enabled(known);
 
-    moons_->show_moons(system, record.is_moon() ? record.parent() : record.is_planet() ? body : -1, body);
-    moon_->show_moon({system, body});
+    moons_->show_moons({at.system, record.is_moon() ? record.parent() : record.is_planet() ? at.body : -1}, at.body);
+    moon_->show_moon(at);
     if (known) show_facts(record);
     refresh();
 }
@@ -160,7 +155,7 @@ float BodyCard::fit(float width, float room) {
 }
 
 void BodyCard::refresh() {
-    if (body_ < 0 || !Sim::started()) return;
+    if (at_.body < 0 || !Sim::started()) return;
     moon_->refresh();
     refresh_devouring();
     refresh_evolution();
@@ -172,13 +167,13 @@ void BodyCard::refresh_devouring() {
     devour_text_->visible(shown);
     if (!shown) return;
 
-    Text refusal = DevourerLogic::check_devour({system_, body_});
-    Record task = DevourerLogic::devour_task({system_, body_});
+    Text refusal = DevourerLogic::check_devour(at_);
+    Record task = DevourerLogic::devour_task(at_);
     devour_->variant(refusal.empty() ? NeonButton::Primary : NeonButton::Ghost);
     devour_->text(capitals(tr("devour.button"))).enabled(refusal.empty());
-    if (!task.empty()) devour_text_->text(progress_text("devour.running", task));
+    if (!task.empty()) devour_text_->text(SpaceTexts::progress("devour.running", task));
     else if (!refusal.empty() && refusal != "cooldown") devour_text_->text(DevourerLogic::err_text(refusal));
-    else devour_text_->text(text::join(DevourerLogic::info_lines({system_, body_}), "\n") + "\n" + tr("devour.hint"));
+    else devour_text_->text(text::join(DevourerLogic::info_lines(at_), "\n") + "\n" + tr("devour.hint"));
 }
 
 void BodyCard::refresh_evolution() {
@@ -196,7 +191,7 @@ void BodyCard::refresh_evolution() {
     evolve_->enabled(growing.empty() && refusal.empty());
     if (!growing.empty()) {
         Record task = Clock::task(growing.whole("task"));
-        evolve_text_->text(task.empty() ? Text() : progress_text("devour.evo.running", task));
+        evolve_text_->text(task.empty() ? Text() : SpaceTexts::progress("devour.evo.running", task));
     } else {
         evolve_text_->text(about_growing(refusal));
     }

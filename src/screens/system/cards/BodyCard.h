@@ -1,6 +1,7 @@
 // What is known of the chosen world, its moons, and what the devourer could make of it.
 #pragma once
 #include "kit/widgets/NeonPanel.h"
+#include "rules/core/places.h"
 #include "rules/galaxy/StarSystem.h"
 
 class Label;
@@ -15,7 +16,7 @@ class BodyCard : public Fluent<BodyCard, NeonPanel> {
 public:
     BodyCard();
 
-    void show_body(int64_t system, int64_t body);
+    void show_body(Place at);
     void refresh();                                    // cheap enough for every tick
     float fit(float width, float room);                // how high it becomes; what has no room scrolls
     NeonButton* look_on_offer() const;                 // null for worlds that nobody has seen
@@ -35,7 +36,7 @@ private:
     void refresh_devouring();
     void refresh_evolution();
 
-    int64_t system_ = 0, body_ = -1;
+    Place at_;
     float scene_height_ = 0;
     Handle<SceneArt> scene_;
     Handle<Label> name_, class_, orbit_, hint_, devour_text_, evolve_text_;

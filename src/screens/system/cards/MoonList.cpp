@@ -27,15 +27,14 @@ std::vector<int64_t> moons_of(const Bodies& bodies, int64_t host) {
     std::stable_sort(moons.begin(), moons.end(), [&](int64_t a, int64_t b) {
         Body one = bodies.at(a), other = bodies.at(b);
         int64_t size = SystemGen::moon_class(one), other_size = SystemGen::moon_class(other);
-        return size != other_size ? size > other_size : one.moon_orbit() < other.real("moon_a");
+        return size != other_size ? size > other_size : one.moon_orbit() < other.moon_orbit();
     });
     return moons;
 }
 
 }
 
-void MoonList::show_moons(int64_t system, int64_t host, int64_t selected) {
-    system_ = system;
+void MoonList::show_moons(Place host, int64_t selected) {
     host_ = host;
     selected_ = selected;
     refresh();
@@ -44,18 +43,18 @@ void MoonList::show_moons(int64_t system, int64_t host, int64_t selected) {
 void MoonList::translated() { refresh(); }
 
 void MoonList::refresh() {
-    if (!Sim::started() || host_ < 0) {
+    if (!Sim::started() || host_.body < 0) {
         hide();
         return;
     }
-    const Bodies bodies = SystemGen::ensure(system_).bodies();
-    std::vector<int64_t> moons = moons_of(bodies, host_);
+    const Bodies bodies = SystemGen::ensure(host_.system).bodies();
+    std::vector<int64_t> moons = moons_of(bodies, host_.body);
     visible(!moons.empty());
     if (moons.empty()) return;
 
     // Buttons under the player's hand stay as long as they say the same.
-    List state = List::of(system_, host_, selected_, DevourerLogic::tier());
-    for (int64_t moon : moons) state.append(List::of(moon, bodies.at(moon).scanned(), DevourerLogic::moon_status({system_, moon})));
+    List state = List::of(host_.key(), selected_, DevourerLogic::tier());
+    for (int64_t moon : moons) state.append(List::of(moon, bodies.at(moon).scanned(), DevourerLogic::moon_status({host_.system, moon})));
     if (!shown_.anew(state)) return;
 
     free_children();
@@ -67,7 +66,8 @@ void MoonList::refresh() {
 }
 
 void MoonList::add_moon(Node& column, int64_t moon, const Body& body) {
-    Text status = DevourerLogic::moon_status({system_, moon}), rich = MoonLogic::richness_short({system_, moon});
+    const Place at = {host_.system, moon};
+    const Text status = DevourerLogic::moon_status(at), rich = MoonLogic::richness_short(at);
     Text text = fmt(tr("ui.moons.cls"), SystemGen::moon_class(body));
     if (!rich.empty()) text = text + " " + rich;
     text = text + " · " + Data::display_name(body.id()) + " · " + body.name();
@@ -77,6 +77,6 @@ void MoonList::add_moon(Node& column, int64_t moon, const Body& body) {
     auto& button = column.add<NeonButton>(text, moon == selected_ ? NeonButton::Primary : NeonButton::Ghost,
                                           edible ? DevourerLogic::tier_color(DevourerLogic::tier()) : palette::CYAN);
     button.text_size(UiKit::font_size(UiKit::Role::Caption)).least_height(UiKit::touchable(ROW - 8)).text_align(Align::Begin).wrap();
-    button.tooltip(rich.empty() ? text : text + "\n" + MoonLogic::richness_text({system_, moon}));
+    button.tooltip(rich.empty() ? text : text + "\n" + MoonLogic::richness_text(at));
     button.pressed.connect(this, [this, moon] { chosen(moon); });
 }

@@ -2,13 +2,14 @@
 #pragma once
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
+#include "rules/core/places.h"
 #include "rules/galaxy/StarSystem.h"
 
 class MoonList : public Fluent<MoonList, Column> {
 public:
     MoonList() : Fluent(4) { hide(); }
 
-    void show_moons(int64_t system, int64_t host, int64_t selected = -1);   // host -1: none
+    void show_moons(Place host, int64_t selected);     // of nobody: none
 
     Signal<int64_t> chosen;
 
@@ -19,6 +20,7 @@ private:
     void refresh();
     void add_moon(Node& column, int64_t moon, const Body& body);
 
-    int64_t system_ = 0, host_ = -1, selected_ = -1;
+    Place host_;
+    int64_t selected_ = -1;
     Shown shown_;                                      // what the rows were made from
 };

@@ -22,6 +22,8 @@
 #include "screens/system/map/MapWindow.h"
 #include "screens/system/marks/HalfRingView.h"
 
+#include <set>
+
 using namespace palette;
 
 namespace {
@@ -47,7 +49,7 @@ LevelCard::Offer arcs(int64_t system) {
 
     const StarSystem star = SystemGen::ensure(system);
     offer.lines.push_back({fill(tr("starfleet.arc.star"), {{"type", WorldFacts::star_name(star)}, {"tier", tier},
-                                                           {"lum", brightness(StarLogic::star_of(system).real("lum"))}})});
+                                                           {"lum", brightness(star.star().light())}})});
     offer.lines.push_back({joined({fill(tr("starfleet.arc.capture"), {{"v", percent(StarLogic::capture(system))}}),
                                    fill(tr("starfleet.arc.activity"), {{"v", percent(StarLogic::activity(system))}}),
                                    fill(tr("starfleet.arc.energy"), {{"v", fmt_amount(StarLogic::energy_per_min(system))}})}), WHITE});
@@ -63,7 +65,7 @@ LevelCard::Offer arcs(int64_t system) {
     if (!rising) offer.lines.push_back({SpaceTexts::arc_refusal(refusal, system), ORANGE});
     offer.price = StarLogic::cost(system);
     offer.act = tr(level > 0 ? "space.collector.upgrade" : "space.collector.build");
-    offer.task = [system] { return Clock::task(StarLogic::arc(system).whole("pending_task")); };
+    offer.task = [system] { return StarLogic::active_task(system); };
     offer.start = [system] { StarLogic::start_build(system); };
     return offer;
 }
@@ -74,25 +76,21 @@ std::vector<LevelCard::Line> ring_conditions(int64_t system) {
     auto need = [&](bool met, const Text& text) {
         if (!met) lines.push_back({"• " + text, ORANGE});
     };
-    const Record plan = HalfRingLogic::cfg();
-    const Text tech = plan.text("tech", "spc_halfring");
-    const int64_t centre = plan.whole("min_cc", 4), yard = plan.whole("min_yard", 2);
-    const int64_t best = StationLogic::best_cc(system), have = StationLogic::yard_built(system);
-    need(ResearchLogic::is_done(tech), fmt(tr("space.ring.cond.tech"), tr("tech." + tech + ".name")));
+    const HalfRingLogic::Plan plan = HalfRingLogic::plan();
+    const int64_t centre = StationLogic::best_cc(system), yard = StationLogic::yard_built(system);
+    need(ResearchLogic::is_done(plan.tech()), fmt(tr("space.ring.cond.tech"), tr("tech." + plan.tech() + ".name")));
     need(StationLogic::vessa_here(system), tr("space.ring.cond.vessa"));
-    need(best >= centre, fmt(tr("space.ring.cond.colony"), centre, best));
-    need(have >= yard, fmt(tr("space.ring.cond.yard"), yard, have));
+    need(centre >= plan.min_cc(), fmt(tr("space.ring.cond.colony"), plan.min_cc(), centre));
+    need(yard >= plan.min_yard(), fmt(tr("space.ring.cond.yard"), plan.min_yard(), yard));
     return lines;
 }
 
 // "Energy 20 → 48": what another segment changes.
 Text ring_gain(int64_t system, int64_t level) {
-    const Record now = HalfRingLogic::base_output(level), then = HalfRingLogic::base_output(level + 1);
     List gains;
     for (const char* what : YIELDS) {
-        const double star = HalfRingLogic::star_mult(system, what);
-        gains.append(
-            fmt("%s %s → %s", StorageLogic::name_of(what), amount(what, star * now.real(what)), amount(what, star * then.real(what))));
+        auto at = [&](int64_t lvl) { return amount(what, HalfRingLogic::star_mult(system, what) * HalfRingLogic::base_output(lvl, what)); };
+        gains.append(fmt("%s %s → %s", StorageLogic::name_of(what), at(level), at(level + 1)));
     }
     return fmt(tr("ui.v5.space.up_to"), level + 1) + ": " + text::join(gains, " · ");
 }
@@ -104,9 +102,9 @@ LevelCard::Offer ring(int64_t system) {
     LevelCard::Offer offer{.id = "BuildRing", .title = tr("space.ring.title"), .rising = rising};
     if (level > 0) offer.level = fmt(tr("space.ring.level"), level, most);
 
-    auto share = [&](const char* what) { return fmt_amount(StarInfluence::base_mult(system, what)); };
+    const StarInfluence::Factors& star = StarInfluence::factors(system);
     if (sweeping) offer.lines.push_back({tr("space.ring.sweep"), CYAN});
-    else if (level == 0) offer.lines.push_back({fmt(tr("space.ring.star"), share("energy"), share("plasma"))});
+    else if (level == 0) offer.lines.push_back({fmt(tr("space.ring.star"), fmt_amount(star.energy), fmt_amount(star.plasma))});
     if (level >= most) return offer;
 
     offer.lines.push_back({ring_gain(system, level), WHITE});
@@ -123,56 +121,50 @@ LevelCard::Offer ring(int64_t system) {
 }
 
 
-Text station_effect(const Text& id, int64_t level) {
-    const Record effect = StationLogic::def(id).record("effect");
+Text station_effect(const StationLogic::Type& type, int64_t level) {
     const double eff = StationLogic::eff(level);
-    if (id == "sp_harvester_dock") {
-        return fmt(tr("space.eff.harvest"), std::round(100 * effect.real("harvest", 0.2) * eff), effect.whole("extra_harvesters", 1));
-    }
-    if (id == "sp_shipyard")
-        return fmt(tr("space.eff.shipyard"), std::round(100 * (effect.real("ship_discount", 0.1) + 0.05 * double(level - 1))));
-    return id == "sp_defense" ? fmt(tr("space.eff.defense"), fmt_amount(effect.real("defense_ui", 40) * eff)) : Text();
+    if (type.harvest > 0) return fmt(tr("space.eff.harvest"), std::round(100 * type.harvest * eff), type.harvesters);
+    if (type.ship_discount > 0) return fmt(tr("space.eff.shipyard"), std::round(100 * StationLogic::discount_at(level)));
+    return fmt(tr("space.eff.defense"), fmt_amount(type.defense * eff));
 }
 
-LevelCard::Offer station(int64_t system, const Text& id, int64_t body) {
-    const int64_t level = StationLogic::level(system, id, body), most = StationLogic::max_level(id), next = level + 1;
-    const Text refusal = StationLogic::check_build(system, id, body);
-    const bool rising = StationLogic::entry(system, id, body).whole("task") > 0, done = level >= most;
-    const Text place = SystemGen::ensure(system).bodies().at(body).name();
-    LevelCard::Offer offer{.id = fmt("%s:%d", id, body), .title = joined({tr(StationLogic::def(id).text("name_key")), place}),
-                           .allowed = refusal.empty() && !rising && !done, .rising = rising};
-    if (level > 0) offer.level = fmt(tr("space.st.level"), level, most);
-    offer.lines.push_back({station_effect(id, std::max<int64_t>(level, 1)), WHITE});
+LevelCard::Offer station(Place at, const StationLogic::Type& type) {
+    const StationLogic::Station standing = StationLogic::station(at, type.id);
+    const int64_t level = standing.level(), next = level + 1;
+    const Text id = type.id, refusal = StationLogic::check_build(at, id);
+    const bool rising = standing.task() > 0, done = level >= type.max_level;
+    LevelCard::Offer offer{.id = StationLogic::uid(id, at.body), .title = joined({tr(type.name_key), SystemGen::body(at).name()}),
+                           .allowed = refusal.empty(), .rising = rising};
+    if (level > 0) offer.level = fmt(tr("space.st.level"), level, type.max_level);
+    offer.lines.push_back({station_effect(type, std::max<int64_t>(level, 1)), WHITE});
     offer.act = done ? tr("ui.moons.max") : level > 0 ? fmt(tr("ui.moons.upgrade"), next) : tr("space.st.build");
-    offer.task = [=] { return StationLogic::active_task(system, id, body); };
-    offer.start = [=] { StationLogic::start_build(system, id, body); };
+    offer.task = [at, id] { return Clock::task(StationLogic::station(at, id).task()); };
+    offer.start = [at, id] { StationLogic::start_build(at, id); };
     if (rising || done) return offer;
 
-    offer.lines.push_back({SpaceTexts::station_refusal(refusal, id, system), ORANGE});
-    offer.price = StationLogic::cost_at(id, next, system);
-    offer.seconds = StationLogic::time_at(id, next, system, body);
+    offer.lines.push_back({SpaceTexts::station_refusal(refusal, id, at.system), ORANGE});
+    offer.price = StationLogic::cost_at(id, next, at.system);
+    offer.seconds = StationLogic::time_at(id, next, at);
     return offer;
 }
 
 // Those that stand here, and the next one if there is a place for it. A kind that has none is shown too, and says why.
 std::vector<LevelCard::Offer> stations(int64_t system) {
-    constexpr int64_t MANY = 99;
     std::vector<LevelCard::Offer> offers;
-    for (Text id : StationLogic::own_ids()) {
-        const Record def = StationLogic::def(id);
-        int64_t free = -1, standing = 0, limit = def.text("limit") == "system" ? def.whole("limit_n", 1) : MANY;
-        List places = StationLogic::targets(system, id);
-        for (Record station : StationLogic::built(system, id))             // it works on, also when its place no longer counts
-            if (const int64_t body = station.whole("body", -1); !places.has(body)) places.append(body);
-        for (const Value& body : places) {
-            if (StationLogic::entry(system, id, body.whole()).empty()) {
-                if (free < 0) free = body.whole();
+    for (const StationLogic::Type& type : StationLogic::types()) {
+        std::set<int64_t> bodies;
+        for (Place at : StationLogic::targets(system, type.id)) bodies.insert(at.body);
+        for (const auto& station : StationLogic::built(system, type.id)) bodies.insert(station.body());    // its place may count no longer
+        int64_t free = -1, standing = 0;
+        for (int64_t body : bodies) {
+            if (StationLogic::station({system, body}, type.id).empty()) {
+                if (free < 0) free = body;
                 continue;
             }
-            offers.push_back(station(system, id, body.whole()));
+            offers.push_back(station({system, body}, type));
             ++standing;
         }
-        if (standing == 0 || (free >= 0 && standing < limit)) offers.push_back(station(system, id, free));
+        if (standing == 0 || (free >= 0 && (type.most == 0 || standing < type.most))) offers.push_back(station({system, free}, type));
     }
     return offers;
 }

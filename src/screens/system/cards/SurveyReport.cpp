@@ -25,18 +25,16 @@ constexpr float BUTTON = 44, CLOSED_ROW = 0.5f;
 }
 
 
-SurveyReport::SurveyReport(int64_t system, int64_t body) : Fluent(10), system_(system), body_(body) {}
+SurveyReport::SurveyReport(Place at) : Fluent(10), at_(at) {}
 
-MapWindow& SurveyReport::open(Node& host, int64_t system, int64_t body) {
-    const Text name = SystemGen::ensure(system).bodies().at(body).name();
-    return MapWindow::open(host, {tr("ui.orbs.title"), "scan", name}, make<SurveyReport>(system, body));
+MapWindow& SurveyReport::open(Node& host, Place at) {
+    return MapWindow::open(host, {tr("ui.orbs.title"), "scan", SystemGen::body(at).name()}, make<SurveyReport>(at));
 }
 
 void SurveyReport::refresh() {
     if (!report_ || !Sim::started()) return;
     refresh_action();
-    Record entry = OrbitalSurvey::get_entry(fmt("%d:%d", system_, body_));
-    if (!shown_.anew(entry.record("levels"), entry.record("prev"))) return;
+    if (!shown_.anew(OrbitalSurvey::edition(at_))) return;
     report_->free_children();
     fill_report();
 }
@@ -44,7 +42,7 @@ void SurveyReport::refresh() {
 void SurveyReport::build() {
     action_ = &Pieces::for_touch(add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20), BUTTON);
     action_->pressed.connect(this, [this] {
-        OrbitalSurvey::start({system_, body_});
+        OrbitalSurvey::start(at_);
         refresh();
     });
     progress_ = &add<NeonProgress>(CYAN);
@@ -63,35 +61,32 @@ void SurveyReport::translated() { refresh(); }
 
 bool SurveyReport::is_complete() const {
     for (Text section : OrbitalSurvey::sections())
-        if (OrbitalSurvey::stored_level({system_, body_}, section) < OrbitalSurvey::MAX_LEVEL) return false;
-    return OrbitalSurvey::has_report({system_, body_});
+        if (OrbitalSurvey::stored_level(at_, section) < OrbitalSurvey::MAX_LEVEL) return false;
+    return OrbitalSurvey::has_report(at_);
 }
 
 void SurveyReport::refresh_action() {
-    Record task = OrbitalSurvey::active_task({system_, body_});
-    Text refusal = OrbitalSurvey::check({system_, body_});
-    bool busy = !task.empty(), can = refusal.empty() && !busy, complete = is_complete();
-    action_->variant(can ? NeonButton::Primary : NeonButton::Ghost).text(busy ? running(task) : title(refusal)).enabled(can)
-        .visible(!complete);
+    Record task = OrbitalSurvey::active_task(at_);
+    Text refusal = OrbitalSurvey::check(at_);
+    const bool busy = !task.empty(), can = refusal.empty(), complete = is_complete();
+    const Text running = fmt(tr("ui.orbs.running"), Clock::format_duration(Clock::task_remaining(task)));
+    action_->variant(can ? NeonButton::Primary : NeonButton::Ghost).text(busy ? running : title(refusal)).enabled(can).visible(!complete);
     progress_->visible(busy);
-    if (busy) progress_->value(OrbitalSurvey::progress({system_, body_}));
+    if (busy) progress_->value(Clock::task_progress(task));
     hint_->text(busy ? Text() : hint(refusal)).visible(!busy && !complete);
 }
-
-Text SurveyReport::running(const Record& task) { return fmt(tr("ui.orbs.running"), Clock::format_duration(Clock::task_remaining(task))); }
 
 Text SurveyReport::title(const Text& refusal) const {
     int64_t level = OrbitalSurvey::current_level();
     if (refusal == "no_new") return tr("ui.orbs.refine_none");
-    if (!OrbitalSurvey::has_report({system_, body_})) return fmt(tr("ui.orbs.start"), level);
-    return fmt(tr("ui.orbs.refine"), OrbitalSurvey::report_level({system_, body_}), level);
+    if (!OrbitalSurvey::has_report(at_)) return fmt(tr("ui.orbs.start"), level);
+    return fmt(tr("ui.orbs.refine"), OrbitalSurvey::report_level(at_), level);
 }
 
 Text SurveyReport::hint(const Text& refusal) const {
     if (refusal == "no_new") return tr("ui.orbs.err.no_new");
     Text why = refusal.empty() ? Text() : refusal_text(refusal, {"ui.orbs.err"});
-    return joined({why, NativesLogic::cost_text(OrbitalSurvey::cost()),
-                   Clock::format_duration(OrbitalSurvey::seconds())});
+    return joined({why, NativesLogic::cost_text(OrbitalSurvey::cost()), Clock::format_duration(OrbitalSurvey::seconds())});
 }
 
 void SurveyReport::add_line(const Text& text, const Colour& colour) {
@@ -99,16 +94,16 @@ void SurveyReport::add_line(const Text& text, const Colour& colour) {
 }
 
 void SurveyReport::fill_report() {
-    bool known = OrbitalSurvey::has_report({system_, body_});
+    bool known = OrbitalSurvey::has_report(at_);
     if (!known) {
         add_line(tr("ui.orbs.no_report"), MUTED);
         add_line(tr("ui.orbs.bonus.locked"), MUTED);
     }
-    if (Text gain = SurveyBenefit::kind({system_, body_}); !gain.empty()) add_line(tr("ui.orbs.bonus." + gain), LIME);
+    if (Text gain = word_of(SurveyBenefit::kind(at_)); !gain.empty()) add_line(tr("ui.orbs.bonus." + gain), LIME);
     if (!known) return;
 
-    add_line(fmt(tr("ui.orbs.level"), OrbitalSurvey::report_level({system_, body_}), OrbitalSurvey::MAX_LEVEL), WHITE);
-    for (const auto& section : OrbitalSurvey::report({system_, body_})) add_section(section);
+    add_line(fmt(tr("ui.orbs.level"), OrbitalSurvey::report_level(at_), OrbitalSurvey::MAX_LEVEL), WHITE);
+    for (const auto& section : OrbitalSurvey::report(at_)) add_section(section);
 }
 
 void SurveyReport::add_section(const OrbitalSurvey::Section& section) {

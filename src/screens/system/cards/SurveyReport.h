@@ -12,9 +12,9 @@ class NeonProgress;
 
 class SurveyReport : public Fluent<SurveyReport, Column> {
 public:
-    static MapWindow& open(Node& host, int64_t system, int64_t body);   // in a window over everything
+    static MapWindow& open(Node& host, Place at);     // in a window over everything
 
-    SurveyReport(int64_t system, int64_t body);
+    explicit SurveyReport(Place at);
     void refresh();
 
 protected:
@@ -24,7 +24,6 @@ protected:
 private:
     bool is_complete() const;
     void refresh_action();
-    static Text running(const Record& task);
     Text title(const Text& refusal) const;
     Text hint(const Text& refusal) const;
 
@@ -33,7 +32,7 @@ private:
     void add_section(const OrbitalSurvey::Section& section);
     static void add_row(Node& block, const OrbitalSurvey::Row& row);
 
-    int64_t system_, body_;
+    Place at_;
     Shown shown_;
     Handle<NeonButton> action_;
     Handle<NeonProgress> progress_;

@@ -320,9 +320,7 @@ void SystemHeader::refresh_star() {
 }
 
 void SystemHeader::refresh_dock() {
-    int64_t built = 0;
-    for (Text id : StationLogic::own_ids()) built += int64_t(StationLogic::built(system_, id).size());
     arcs_->text(fmt(tr("ui.v5.dock.collector"), StarLogic::level(system_), StarLogic::MAX_LEVEL)).tooltip(tr("space.collector.title"));
-    stations_->text(fmt(tr("ui.v5.dock.space"), HalfRingLogic::level(system_), HalfRingLogic::max_level(), built))
+    stations_->text(fmt(tr("ui.v5.dock.space"), HalfRingLogic::level(system_), HalfRingLogic::max_level(), StationLogic::count(system_)))
         .tooltip(tr("space.title"));
 }

@@ -4,7 +4,6 @@
 #include "base/translate.h"
 #include "kit/widgets/Chip.h"
 #include "rules/colony/ColonyLogic.h"
-#include "rules/core/Data.h"
 #include "screens/colony/art/ColonyGround.h"
 #include "screens/system/cards/SceneArt.h"
 
@@ -63,12 +62,12 @@ Texture landscape(const Body& body) {
     return Texture::load(ColonyGround::landscape_of(id, terrain));
 }
 
-void fill_riches(Flow& chips, const Record& entry) {
-    fill_chips(chips, entry.list("resources"), resource_name, palette::CYAN, resource_icon);
+void fill_riches(Flow& chips, const Data::Entry& entry) {
+    fill_chips(chips, entry.resources(), resource_name, palette::CYAN, resource_icon);
 }
 
-void fill_hazards(Flow& chips, const Record& entry) {
-    fill_chips(chips, entry.list("hazards"), hazard_name, palette::NEON_BLUE, hazard_icon);
+void fill_hazards(Flow& chips, const Data::Entry& entry) {
+    fill_chips(chips, entry.hazards(), hazard_name, palette::NEON_BLUE, hazard_icon);
 }
 
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/layout/Containers.h"
 #include "platform/textures/Texture.h"
+#include "rules/core/Data.h"
 #include "rules/galaxy/StarSystem.h"
 
 namespace WorldFacts {
@@ -15,7 +16,7 @@ Text hazard_icon(const Text& id);
 Texture landscape(const Body& body);                   // a view from its ground; none of giants and belts
 
 // Of an entry of the catalogue of worlds.
-void fill_riches(Flow& chips, const Record& entry);
-void fill_hazards(Flow& chips, const Record& entry);
+void fill_riches(Flow& chips, const Data::Entry& entry);
+void fill_hazards(Flow& chips, const Data::Entry& entry);
 
 }

@@ -80,7 +80,7 @@ BodyLook look_of(const Body& body, int64_t index) {
         look.rings = RING_SHARE * look.room;
     }
     if (look.tail) look.room = std::max(look.room, std::min(look.extent, LONGEST_TAIL));
-    if (PlanetRenewLogic::is_hot(body)) heat(look.shader);
+    if (PlanetRenewLogic::renewal(body).hot()) heat(look.shader);
     look.glow = glow_of(look.shader, look.gas);
     return look;
 }

@@ -105,16 +105,16 @@ void draw_reticle(Canvas& canvas, const MapBody& body, double time) {
 
 // --- A comet strikes a worn-out world, and it glows until it is another one
 
-void draw_renewal_text(Canvas& canvas, const MapBody& body, const char* key, double seconds, const Colour& colour) {
+void draw_renewal_text(Canvas& canvas, const MapBody& body, const char* key, double until, const Colour& colour) {
     float radius = std::max(body.radius, 5.0f), size = clamp(std::floor(0.9f * radius), 11.0f, 15.0f);
-    Text text = fill(tr(key), {{"t", Clock::format_duration(std::max(seconds, 0.0))}});
+    Text text = fill(tr(key), {{"t", Clock::format_duration(std::max(until - Clock::base_seconds(), 0.0))}});
     float width = UiKit::FONT_REGULAR.width(text, size);
     outlined(canvas, body.at + Vec2{-width / 2, 1.6f * radius + size + 2}, text, size, colour, 0.8f);
 }
 
-void draw_incoming_comet(Canvas& canvas, const MapScene& scene, const MapBody& body) {
+void draw_incoming_comet(Canvas& canvas, const MapScene& scene, const MapBody& body, const PlanetRenewLogic::Renewal& renewal) {
     constexpr int PIECES = 22;
-    const float angle = float(body.phase) + 2.2f, left = 1 - float(PlanetRenewLogic::incoming_progress(body.record));
+    const float angle = float(body.phase) + 2.2f, left = 1 - float(renewal.flown());
     const Vec2 from = Vec2{std::cos(angle), -std::fabs(std::sin(angle)) - 0.2f}.normalized();
     const float distance = std::max(scene.size.length() / 2, 260.0f);
     const Vec2 head = body.at + from * (distance * std::pow(left, 1.6f) + 0.6f * std::max(body.radius, 5.0f));
@@ -130,12 +130,11 @@ void draw_incoming_comet(Canvas& canvas, const MapScene& scene, const MapBody& b
     }
     canvas.tapered(points, colours, widths);
     UiKit::draw_glow_circle(canvas, head, 4, {1, 1, 1, 0.95f}, 1.4f);
-    double hit = PlanetRenewLogic::renew_of(body.record).real("hit_at");
-    draw_renewal_text(canvas, body, "renew.incoming", hit - Clock::base_seconds(), palette::CYAN);
+    draw_renewal_text(canvas, body, "renew.incoming", renewal.hit_at(), palette::CYAN);
 }
 
-void draw_glowing_world(Canvas& canvas, const MapBody& body, double time) {
-    const float radius = std::max(body.radius, 5.0f), t = float(PlanetRenewLogic::since_hit(body.record)) / 3;
+void draw_glowing_world(Canvas& canvas, const MapBody& body, const PlanetRenewLogic::Renewal& renewal, double time) {
+    const float radius = std::max(body.radius, 5.0f), t = float(std::max(Clock::base_seconds() - renewal.hit_at(), 0.0)) / 3;
     if (t < 1) {
         canvas.disc(body.at, radius * (1 + 7 * t), {1, 1, 1, 0.55f * (1 - t) * (1 - t)});
         canvas.circle(body.at, radius * (1.2f + 9 * t), palette::ORANGE.with_alpha(0.9f * (1 - t)), 2);
@@ -143,12 +142,7 @@ void draw_glowing_world(Canvas& canvas, const MapBody& body, double time) {
     const float pulse = 0.5f + 0.5f * float(std::sin(2.2 * time));
     canvas.circle(body.at, 1.18f * radius, palette::ORANGE.with_alpha(0.35f + 0.35f * pulse), 2);
     canvas.circle(body.at, 1.45f * radius, palette::RED.with_alpha(0.12f + 0.18f * pulse), 1.5f);
-    draw_renewal_text(canvas, body, "renew.cooling", PlanetRenewLogic::cool_left(body.record), palette::ORANGE);
-}
-
-void draw_renewal(Canvas& canvas, const MapScene& scene, const MapBody& body) {
-    if (PlanetRenewLogic::is_incoming(body.record)) draw_incoming_comet(canvas, scene, body);
-    else draw_glowing_world(canvas, body, scene.time);
+    draw_renewal_text(canvas, body, "renew.cooling", renewal.cool_at(), palette::ORANGE);
 }
 
 
@@ -231,7 +225,8 @@ void draw_marks(Canvas& canvas, const MapScene& scene, size_t index) {
     const bool known = body.scanned();
     if (known && scene.surfaces.count(int64_t(index))) draw_surface_mark(canvas, body);
     if (!known && body.radius >= MARKED_GLOBE && !scene.wheel.has(body.at)) draw_question_mark(canvas, body);
-    if (PlanetRenewLogic::is_renewing(body.record)) draw_renewal(canvas, scene, body);
+    if (const auto renewal = PlanetRenewLogic::renewal(body.record); renewal.hot()) draw_glowing_world(canvas, body, renewal, scene.time);
+    else if (!renewal.empty()) draw_incoming_comet(canvas, scene, body, renewal);
     if (MoonLogic::terminal_level({scene.system, int64_t(index)}) > 0) draw_terminal(canvas, body);
 }
 

@@ -216,7 +216,7 @@ void SystemMap::Parts::check_looks(double dt) {
     std::string now;
     for (Record body : scene.records) {
         now += PlanetRenewLogic::visual_id(body).view();
-        now += PlanetRenewLogic::is_hot(body) ? "!" : "|";
+        now += PlanetRenewLogic::renewal(body).hot() ? "!" : "|";
     }
     bool changed = !looks.empty() && looks != now;
     looks = now;

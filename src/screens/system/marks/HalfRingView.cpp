@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/palette.h"
+#include "base/random.h"
 #include "base/text.h"
 #include "kit/Motion.h"
 #include "rules/core/Clock.h"
@@ -86,7 +87,7 @@ float HalfRingView::orbit_radius(float star, float innermost_orbit, float width)
 }
 
 float HalfRingView::angle() const {
-    const double start = HalfRingLogic::angle(map().system_index(), 0);
+    const double start = double(hash_text(fmt("ring:%d:%d", Sim::seed(), map().system_index())) % 6283) / 1000;
     if (UiKit::reduce_motion()) return float(start);
     return float(std::fmod(start + TAU * std::fmod(wall_seconds(), LAP) / LAP, TAU));
 }

@@ -50,18 +50,12 @@ void ask_to_attack(Node& host, const Text& id, std::function<void(const Text&)> 
 
 static RadialSpec attack(const CyberLogic::Contact& contact, double win_chance, Node& host) {
     const Text id = contact.id, refusal = CyberLogic::check_attack(id);
-    RadialSpec spec = spec_of("attack", "sword", palette::RED, tr("cyber.attack"));
+    RadialSpec spec = {.id = "attack", .emoji = "sword", .title = tr("cyber.attack"), .harms = true};
     const CyberLogic::Sortie sortie = CyberLogic::sortie();
     const double seconds = CyberLogic::travel_seconds(CyberLogic::strike_group(), contact) + CyberLogic::intercept_seconds(contact);
-    const Text odds = win_chance < 0 ? Clock::format_duration(seconds)
-                                     : fill(tr("ui.s2.mega.assault_sub"), {{"p", int64_t(std::round(100 * win_chance))},
-                                                                           {"a", int64_t(std::round(CyberLogic::fleet_strength()))},
-                                                                           {"t", Clock::format_duration(seconds)}});
+    const Text odds = win_chance < 0 ? Clock::format_duration(seconds) : chances(win_chance, CyberLogic::fleet_strength(), seconds);
     allow(spec, refusal, odds, refusal_text(refusal, {"cyber.err"}));
-    if (sortie.contact() == id) {
-        const Record task = Clock::task(sortie.task());
-        if (!task.empty()) show_work(spec, Clock::task_progress(task), Clock::task_remaining(task));
-    }
+    if (sortie.contact() == id) show_work(spec, Clock::task(sortie.task()));
     spec.action = [id, &host] { ask_to_attack(host, id); };
     return spec;
 }
@@ -70,24 +64,18 @@ Specs machines(const Text& id, double win_chance, Node& host) {
     const CyberLogic::Contact contact = CyberLogic::contact_info(id);
     if (contact.empty()) return {};
 
-    auto telling = [](const char* spec, const char* icon, const Text& title, const Text& sub) {
-        RadialSpec told = spec_of(spec, icon, palette::CYAN, title);
-        told.sub = sub;
-        return told;
-    };
     const Text reward = Price::text(contact.reward);
-    Specs specs = {attack(contact, win_chance, host), telling("lines", "shield", relation("cyberlore.weak", contact.weak_to),
-                                                        relation("cyberlore.strong", contact.strong_vs))};
-    specs.push_back(telling("about", "robot", tr("cyberlore.faction"), machines_lore(contact)));
-    if (!reward.empty()) specs.push_back(telling("reward", "cargo", tr("cyberlore.reward"), reward));
-    specs.push_back(telling("dossier", "info", tr("cyberlore.btn.dossier"), tr("cyberlore.dossier.title")));
-    specs.back().action = [&host] { CyberLegend::open(host); };
+    Specs specs = {attack(contact, win_chance, host),
+                   {"lines", "shield", relation("cyberlore.weak", contact.weak_to), relation("cyberlore.strong", contact.strong_vs)},
+                   {"about", "robot", tr("cyberlore.faction"), machines_lore(contact)}};
+    if (!reward.empty()) specs.push_back({"reward", "cargo", tr("cyberlore.reward"), reward});
+    specs.push_back({"dossier", "info", tr("cyberlore.btn.dossier"), tr("cyberlore.dossier.title"), [&host] { CyberLegend::open(host); }});
     return specs;
 }
 
 Info machines_info(const Text& id) {
     const CyberLogic::Contact contact = CyberLogic::contact_info(id);
-    if (contact.empty()) return {tr("cyber.title"), {}, {}};
+    if (contact.empty()) return {tr("cyber.title")};
     const Text line = tr("battle5.line." + contact.line);
     return {type_name(contact), fill(tr("cyber.card.sub"), {{"level", contact.level}, {"n", contact.count}, {"line", line}}),
             tr("cyberlore.type." + contact.type + ".stage")};

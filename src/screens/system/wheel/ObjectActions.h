@@ -16,7 +16,7 @@ using ShowWorks = std::function<void(const Text&)>;    // where yields and condi
 Specs star(int64_t system, const Text& star_id, const std::function<void()>& show_influence, const ShowWorks& show_works);
 Info star_info(int64_t system, const Text& star_id);
 
-Specs vessa(int64_t system, int64_t last_body, const ChooseBody& choose);   // she may go to the world chosen last; -1: none
+Specs vessa(Place last_body, const ChooseBody& choose);                    // she may go to the world chosen last
 Info vessa_info();
 Specs sister(const VessaFleetLogic::Vessa& sister, const ChooseBody& choose);
 Info sister_info(const VessaFleetLogic::Vessa& sister);
@@ -32,6 +32,7 @@ Info nexus_info(const Text& node);
 Specs pirates(const PirateLogic::Siege& lair, double win_chance, const std::function<void()>& open_window);   // the chance below 0: unknown
 Info pirates_info(const PirateLogic::Siege& lair);
 double lair_chance(const Text& lair);                  // of the next stage; fights it out, so ask rarely
+Text chances(double win, double power, double seconds);    // of an attack: its outcome, our strength and how long it takes
 Text machines_lore(const CyberLogic::Contact& contact);    // what is known of their type, and what this one has of its own
 Text sortie_times(const CyberLogic::Contact& contact);     // of the flight and of the battle
 void ask_to_attack(Node& host, const Text& contact, std::function<void(const Text& refusal)> ordered = {});

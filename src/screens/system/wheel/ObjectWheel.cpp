@@ -164,7 +164,7 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
                 [this] { return map_->sister_screen(); }, [sister] { return ObjectActions::sister_info(sister); }};
     }
     if (meant(map_->vessa_screen())) {
-        return {"vessa", [this, system, choose] { return ObjectActions::vessa(system, last_body_, choose); },
+        return {"vessa", [this, system, choose] { return ObjectActions::vessa({system, last_body_}, choose); },
                 [this] { return map_->vessa_screen(); }, ObjectActions::vessa_info};
     }
     if (meant(ring_->station_screen())) {

@@ -2,6 +2,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/Refusals.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/CaptureLogic.h"
@@ -18,51 +19,38 @@ void PlanetMenu::add_colony(Specs& list) {
     if (CaptureLogic::is_capturing(at_)) return add_landing(list);
     if (ColonyLogic::get_colony(key_).empty()) return add_founding(list);
 
-    RadialSpec spec = spec_of("base", "base", LIME, tr("ui.pmenu.open_colony"));
-    allow(spec, {}, tr("ui.pmenu.open_colony_hint"), {});
-    spec.action = [this, key = key_] {
-        if (open_colony) open_colony(key);
-    };
-    list.push_back(std::move(spec));
-    add_deposits(list);
+    list.push_back({"base", "base", tr("ui.pmenu.open_colony"), tr("ui.pmenu.open_colony_hint"),
+                    [key = key_] { Navigator::go({"colony", "colony", key}); }});
+    note_deposits();
 }
 
-void PlanetMenu::add_deposits(Specs& list) {
+void PlanetMenu::note_deposits() {
     List parts;
-    bool low = false;
     for (const ColonyLogic::Deposit& deposit : ColonyLogic::ground(key_)) {
-        low = low || deposit.low();
         const Text left = deposit.endless() ? Text("∞") : fmt("%d%%", std::round(100 * deposit.share()));
         parts.append(tr_or("res." + deposit.resource, tr("mat." + deposit.resource)) + " " + left);
     }
-    if (!parts.empty()) list.push_back(label_of("deposits", fmt(tr("ui.ux3.deposits"), text::join(parts, " · ")), low ? ORANGE : MUTED));
+    if (!parts.empty()) notes_.append(fmt(tr("ui.ux3.deposits"), text::join(parts, " · ")));
 }
 
 void PlanetMenu::add_landing(Specs& list) {
-    double left = CaptureLogic::remaining_seconds(at_);
-    RadialSpec spec = spec_of("base", "flag", LIME, fmt(tr("ui.capture.progress"), ""));
-    spec.live = fmt(tr("ui.capture.progress"), Clock::format_duration(left));
-    spec.sub = tr("ui.capture.hint");
-    show_work(spec, CaptureLogic::progress(at_), left);
+    RadialSpec spec = {"base", "flag", fmt(tr("ui.capture.progress"), ""), tr("ui.capture.hint")};
+    spec.live = fmt(tr("ui.capture.progress"), Clock::format_duration(CaptureLogic::remaining_seconds(at_)));
+    show_work(spec, CaptureLogic::progress(at_));
     list.push_back(std::move(spec));
-
-    RadialSpec cancel = spec_of("capture_cancel", "cross", ORANGE, tr("ui.capture.cancel"));
-    cancel.action = [this, at = at_] {
+    list.push_back({"capture_cancel", "cross", tr("ui.capture.cancel"), {}, [this, at = at_] {
         ask({tr("ui.capture.cancel"), "flag", tr("ui.pm3.capture_cancel.warn"), tr("ui.pm3.capture_cancel.ok")},
             [at] { CaptureLogic::cancel(at); });
-    };
-    list.push_back(std::move(cancel));
+    }});
 }
 
 void PlanetMenu::add_founding(Specs& list) {
-    if (!info_.is_moon())                  // moons take no place
-        list.push_back(
-            label_of("vessa_slots", ControlLogic::slots_text(at_.system), ControlLogic::remaining(at_.system) > 0 ? LIME : ORANGE));
+    if (!info_.is_moon()) notes_.append(ControlLogic::slots_text(at_.system));              // moons take no place
 
     bool military = CaptureLogic::is_hostile(at_);
     Text time = Clock::format_duration(CaptureLogic::capture_seconds(at_, military));
     if (CaptureLogic::stands_at_once(at_)) time = {};
-    RadialSpec spec = spec_of("base", "base", LIME, joined({tr("ui.pmenu.found"), time}));
+    RadialSpec spec = {"base", "base", joined({tr("ui.pmenu.found"), time})};
     Text refusal = CaptureLogic::check_capture(at_);
     Text cost = NativesLogic::cost_text(CaptureLogic::capture_cost(military));
     allow(spec, refusal, fmt(tr("ui.pmenu.found_hint"), cost),
@@ -74,18 +62,16 @@ void PlanetMenu::add_founding(Specs& list) {
 
 
 void PlanetMenu::add_deep_survey(Specs& list) {
-    RadialSpec spec = spec_of("deep", "telescope", COSMIC, tr("ui.pmenu.deep"));
+    RadialSpec spec = {"deep", "telescope", tr("ui.pmenu.deep")};
     Text effect = fmt(tr("ui.pmenu.deep_effect"), SurveyLogic::deep_reward());
     if (SurveyLogic::is_deep_done(at_)) {
         spec.title = tr("ui.pmenu.deep_done");
         spec.sub = fmt(tr("ui.pmenu.deep_done_hint"), text::fixed(SurveyLogic::richness(at_), 2));
         spec.sub_color = LIME;
         spec.disabled = true;
-    } else if (Record task = SurveyLogic::active_task(key_, SurveyLogic::DEEP_KIND); !task.empty()) {
-        double left = Clock::task_remaining(task);
-        spec.live = fmt(tr("ui.pmenu.running"), spec.title, Clock::format_duration(left));
+    } else if (Record task = SurveyLogic::active_task(at_, SurveyLogic::DEEP_KIND); !task.empty()) {
         spec.sub = effect;
-        show_work(spec, Clock::task_progress(task), left);
+        show_running(spec, task, spec.title);
     } else {
         Text refusal = SurveyLogic::check_deep(at_);
         Text price = price_of(SurveyLogic::deep_cost(at_), SurveyLogic::deep_seconds(at_));
@@ -99,24 +85,21 @@ void PlanetMenu::add_bio_survey(Specs& list) {
     if (!SurveyLogic::has_life(at_)) return;
 
     int64_t level = SurveyLogic::bio_level(at_), most = SurveyLogic::max_bio_level();
-    RadialSpec spec = spec_of("bio", "dna", LIME, fmt(tr("ui.pmenu.bio"), level, most));
+    RadialSpec spec = {"bio", "dna", fmt(tr("ui.pmenu.bio"), level, most)};
     double natives = NativesLogic::bio_bonus(at_);
     Text bonus = natives > 0 ? fmt(tr("ui.pmenu.bio_bonus"), std::round(natives * 100)) : Text();
     if (level >= most) {
-        double science = NativesLogic::data().record("survey").record("bio").real("max_level_science_bonus", 0.05);
         spec.title = tr("ui.pmenu.bio_done");
-        spec.sub = joined({fmt(tr("ui.pmenu.bio_max_hint"), std::round(science * 100)), bonus});
+        spec.sub = joined({fmt(tr("ui.pmenu.bio_max_hint"), std::round(SurveyLogic::science_of_complete() * 100)), bonus});
         spec.sub_color = LIME;
         spec.disabled = true;
-    } else if (Record task = SurveyLogic::active_task(key_, SurveyLogic::BIO_KIND); !task.empty()) {
-        double left = Clock::task_remaining(task);
-        spec.live = fmt(tr("ui.pmenu.running"), fmt(tr("ui.pmenu.bio"), level + 1, most), Clock::format_duration(left));
+    } else if (Record task = SurveyLogic::active_task(at_, SurveyLogic::BIO_KIND); !task.empty()) {
         spec.sub = bonus;
-        show_work(spec, Clock::task_progress(task), left);
+        show_running(spec, task, fmt(tr("ui.pmenu.bio"), level + 1, most));
     } else {
         Text refusal = SurveyLogic::check_bio(at_);
-        Record reward = SurveyLogic::bio_reward(at_);
-        Text effect = fmt(tr("ui.pmenu.bio_effect"), reward.real("science"), NativesLogic::amount_text(reward.real("bio_points")));
+        const auto [science, points] = SurveyLogic::bio_reward(at_);
+        Text effect = fmt(tr("ui.pmenu.bio_effect"), science, NativesLogic::amount_text(points));
         Text price = price_of(SurveyLogic::bio_cost(at_), SurveyLogic::bio_seconds(at_));
         allow(spec, refusal, joined({effect, bonus, price}), joined({refusal_text(refusal, {"ui.pmenu.serr"}), price}));
         spec.action = [at = at_] { SurveyLogic::start_bio(at); };

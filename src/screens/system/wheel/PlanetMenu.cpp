@@ -19,6 +19,7 @@
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/planetary_ops/OperationOverlay.h"
 #include "screens/planetary_ops/OperationTexts.h"
+#include "screens/space/SpaceTexts.h"
 #include "screens/system/cards/SurveyReport.h"
 #include "screens/system/wheel/SpecTexts.h"
 
@@ -30,17 +31,8 @@ void PlanetMenu::target(Place at) {
 }
 
 PlanetMenu::Specs PlanetMenu::specs() {
-    Specs list = all_specs();
     notes_ = List();
     natives_ = false;
-    for (const RadialSpec& spec : list) {
-        if (spec.kind == "label") notes_.append(spec.title);
-        natives_ = natives_ || spec.kind == "portrait";
-    }
-    return list;
-}
-
-PlanetMenu::Specs PlanetMenu::all_specs() {
     if (!Sim::started() || at_.body < 0) return {};
     info_ = SystemGen::body(at_);
     if (info_.empty() || info_.devoured()) return {};
@@ -83,43 +75,37 @@ void PlanetMenu::add_full(Specs& list) {
     const NativesLogic::Life natives = NativesLogic::kind(at_);
     if (natives == NativesLogic::Life::People) add_civilisation(list);
     if (natives == NativesLogic::Life::Ruins) add_ruins(list);
-    if (NativesLogic::marauder() > 0) {
-        list.push_back(label_of("marauder", fmt(tr("ui.pmenu.marauder"), NativesLogic::marauder()), MAGENTA));
-    }
+    if (NativesLogic::marauder() > 0) notes_.append(fmt(tr("ui.pmenu.marauder"), NativesLogic::marauder()));
 }
 
 
 // Scouts and devourers.
 void PlanetMenu::add_scout(Specs& list) {
-    RadialSpec spec = spec_of("scout", "rocket", LILAC, tr("ui.radial.scout"));
+    RadialSpec spec = {"scout", "rocket", tr("ui.radial.scout")};
     Text drones = fmt(tr("ui.radial.scouts"), ScoutLogic::free_count(), ScoutLogic::total());
     Text refusal = ScoutLogic::check_send(at_);
     Text flight_time = Clock::format_duration(ScoutLogic::flight_seconds(at_));
     allow(spec, refusal, joined({fmt(tr("ui.radial.scout_hint"), flight_time, ScoutLogic::report_cap()), drones}),
           joined({refusal_text(refusal, {"ui.radial.scout_err"}), drones}));
     if (const ScoutLogic::Flight flight = ScoutLogic::flight_to(at_); !flight.empty()) {
-        double left = flight.left();
-        const char* leg = flight.homeward ? "ui.radial.scout_back" : "ui.radial.scout_flying";
-        spec.live = fmt(tr(leg), Clock::format_duration(left));
-        show_work(spec, flight.progress(), left);
+        spec.live = fmt(tr(flight.homeward ? "ui.radial.scout_back" : "ui.radial.scout_flying"), Clock::format_duration(flight.left()));
+        show_work(spec, flight.progress());
     }
     spec.action = [at = at_] { ScoutLogic::send(at); };
     list.push_back(std::move(spec));
 }
 
 void PlanetMenu::add_devourer(Specs& list) {
-    int64_t tier = DevourerLogic::tier();
-    if (!info_.is_moon() || tier <= 0) return;
+    if (!info_.is_moon() || DevourerLogic::tier() <= 0) return;
 
-    RadialSpec spec = spec_of("devour", "blackhole", DevourerLogic::tier_color(tier), tr("devour.button"));
+    RadialSpec spec = {"devour", "blackhole", tr("devour.button")};
     Text refusal = DevourerLogic::check_devour(at_);
     List facts = DevourerLogic::info_lines(at_).copy();
     facts.append(Clock::format_duration(DevourerLogic::devour_seconds(SystemGen::moon_class(info_))));
     allow(spec, refusal, text::join(facts, " · "), refusal.empty() ? Text() : DevourerLogic::err_text(refusal));
     if (Record task = DevourerLogic::devour_task(at_); !task.empty()) {
-        double done = Clock::task_progress(task), left = Clock::task_remaining(task);
-        spec.live = fill(tr("devour.running"), {{"pct", int64_t(done * 100)}, {"time", Clock::format_duration(left)}});
-        show_work(spec, done, left);
+        spec.live = SpaceTexts::progress("devour.running", task);
+        show_work(spec, task);
     }
     spec.action = [at = at_] { DevourerLogic::devour(at); };
     list.push_back(std::move(spec));
@@ -130,22 +116,21 @@ void PlanetMenu::add_devourer(Specs& list) {
 void PlanetMenu::add_orbit(Specs& list) {
     double takes = VessaOrbit::next_deploy_seconds(at_);
     Text deployment = fmt(tr("ui.radial.deploy_next"), Clock::format_duration(takes));
-    RadialSpec spec = spec_of("orbit", "travel", CYAN, tr("ui.pmenu.orbit"));
-    double left = VessaOrbit::remaining_seconds();
+    RadialSpec spec = {"orbit", "travel", tr("ui.pmenu.orbit")};
+    const Text left = Clock::format_duration(VessaOrbit::remaining_seconds());
     if (VessaOrbit::is_orbiting(at_)) {
         spec.title = tr("ui.pmenu.orbit_here");
         spec.sub = tr("ui.pmenu.orbit_here_hint");
-        spec.accent = LIME;
         spec.disabled = true;
     } else if (VessaOrbit::is_deploying_at(at_)) {
         spec.title = fmt(tr("ui.radial.deploy_title"), VessaOrbit::now().number);
-        spec.live = fmt(tr("ui.radial.deploying"), Clock::format_duration(left));
+        spec.live = fmt(tr("ui.radial.deploying"), left);
         spec.sub = tr("ui.radial.deploying_hint");
-        show_work(spec, VessaOrbit::progress(), left);
+        show_work(spec, VessaOrbit::progress());
     } else if (VessaOrbit::now().flies_to(at_)) {
-        spec.live = fmt(tr("ui.radial.flight"), Clock::format_duration(left));
-        spec.sub = fmt(tr("ui.radial.orbit_hint"), Clock::format_duration(left), deployment);
-        show_work(spec, VessaOrbit::progress(), left);
+        spec.live = fmt(tr("ui.radial.flight"), left);
+        spec.sub = fmt(tr("ui.radial.orbit_hint"), left, deployment);
+        show_work(spec, VessaOrbit::progress());
     } else {
         Text refusal = VessaOrbit::check_move(at_);
         Text flight = Clock::format_duration(VessaOrbit::move_seconds(at_));
@@ -172,8 +157,7 @@ void PlanetMenu::move_vessa() {
 void PlanetMenu::add_orbital_survey(Specs& list) {
     bool known = OrbitalSurvey::has_report(at_);
     int64_t level = OrbitalSurvey::current_level(), report = OrbitalSurvey::report_level(at_);
-    RadialSpec spec = spec_of("orbsurvey", "scan", NEON_BLUE, known ? fmt(tr("ui.orbs.refine"), report, level)
-                                                                   : fmt(tr("ui.orbs.start"), level));
+    RadialSpec spec = {"orbsurvey", "scan", known ? fmt(tr("ui.orbs.refine"), report, level) : fmt(tr("ui.orbs.start"), level)};
     Text refusal = OrbitalSurvey::check(at_);
     Record task = OrbitalSurvey::active_task(at_);
     if (known && task.empty() && refusal == "no_new") return add_report(list);
@@ -182,9 +166,8 @@ void PlanetMenu::add_orbital_survey(Specs& list) {
     allow(spec, refusal, joined({tr("ui.orbs.hint"), price}),
           joined({orbit_refusal(refusal, {"ui.orbs.err", "ui.pmenu.serr"}), price}));
     if (!task.empty()) {
-        double left = Clock::task_remaining(task);
-        spec.live = fmt(tr("ui.orbs.running"), Clock::format_duration(left));
-        show_work(spec, OrbitalSurvey::progress(at_), left);
+        spec.live = fmt(tr("ui.orbs.running"), Clock::format_duration(Clock::task_remaining(task)));
+        show_work(spec, task);
     }
     spec.action = [at = at_] { OrbitalSurvey::start(at); };
     list.push_back(std::move(spec));
@@ -192,14 +175,13 @@ void PlanetMenu::add_orbital_survey(Specs& list) {
 }
 
 void PlanetMenu::add_report(Specs& list) {
-    RadialSpec spec = spec_of("orbsurvey_view", "research", CYAN,
-                              fmt(tr("ui.orbs.view"), OrbitalSurvey::report_level(at_), OrbitalSurvey::MAX_LEVEL));
+    RadialSpec spec = {"orbsurvey_view", "research", fmt(tr("ui.orbs.view"), OrbitalSurvey::report_level(at_), OrbitalSurvey::MAX_LEVEL)};
     if (OrbitalSurvey::can_refine(at_)) {
         spec.sub = fmt(tr("ui.orbs.refine_hint"), OrbitalSurvey::current_level());
         spec.sub_color = LIME;
     }
     spec.action = [this, at = at_] {
-        if (host_) SurveyReport::open(*host_, at.system, at.body);
+        if (host_) SurveyReport::open(*host_, at);
     };
     list.push_back(std::move(spec));
 }
@@ -211,13 +193,11 @@ void PlanetMenu::add_surface(Specs& list) {
     if (dossier.empty()) return;
 
     const Sortie::Standing sortie = Sortie::standing(dossier.key);
-    RadialSpec spec = spec_of("surface_operation", "users", sortie.empty() ? CYAN : LIME, tr("surface.radial.battle"));
     const Text goal = joined({OperationTexts::map_title(dossier, sortie), OperationTexts::goal_summary(dossier, sortie)});
-    spec.sub = goal + "\n" + OperationTexts::reward_summary(dossier);
-    spec.action = [this, at = at_] {
-        if (host_) OperationOverlay::open(*host_, at.system, at.body);
-    };
-    list.push_back(std::move(spec));
+    list.push_back({"surface_operation", "users", tr("surface.radial.battle"), goal + "\n" + OperationTexts::reward_summary(dossier),
+                    [this, at = at_] {
+                        if (host_) OperationOverlay::open(*host_, at.system, at.body);
+                    }});
 }
 
 

@@ -18,8 +18,6 @@ public:
     Text first_step() const;                           // the entry that leads to the first colony; empty once there is one
     PlanetRadial::Info info() const;                   // with what the last list said besides its actions
 
-    std::function<void(const Text&)> open_colony;      // its key
-
 private:
     struct Question {
         Text title, icon, text, ok;
@@ -29,7 +27,6 @@ private:
         Texture art{}, thing{};                        // a picture and what stands before it
     };
 
-    Specs all_specs();
     bool is_open_planet() const;
     bool has_ground() const;                       // scanned, so that surveys, colonies and envoys make sense
     void add_full(Specs& list);
@@ -42,7 +39,7 @@ private:
     void add_surface(Specs& list);
 
     void add_colony(Specs& list);
-    void add_deposits(Specs& list);
+    void note_deposits();
     void add_landing(Specs& list);
     void add_founding(Specs& list);
     void add_deep_survey(Specs& list);
@@ -70,6 +67,6 @@ private:
     Place at_;
     Text key_;
     Body info_;
-    List notes_;                                       // the lines of text in the last list
-    bool natives_ = false;                             // and whether it had a face
+    List notes_;                                       // what else there is to say, as of the last list
+    bool natives_ = false;                             // they show their face
 };

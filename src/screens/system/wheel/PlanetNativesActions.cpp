@@ -3,7 +3,6 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/Refusals.h"
-#include "kit/widgets/NeonEmoji.h"
 #include "rules/core/Clock.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/system/SurveyLogic.h"
@@ -16,17 +15,6 @@ using NativesLogic::Relation;
 
 namespace {
 
-Colour colour_of(Relation now) {
-    if (now == Relation::Annexed) return ORANGE;
-    if (now == Relation::Destroyed || now == Relation::Emptied) return RED;
-    return NativesLogic::is_peaceful(now) ? LIME : MUTED;
-}
-
-Colour colour_of(Policy policy) {
-    constexpr Colour COLOURS[] = {LIME, CYAN, COSMIC, LILAC, ORANGE, RED};
-    return COLOURS[size_t(policy)];
-}
-
 bool is_over(Relation now) { return now == Relation::Destroyed || now == Relation::Emptied || now == Relation::Assimilated; }
 
 int64_t percent(double share) { return int64_t(std::round(share * 100)); }
@@ -37,16 +25,13 @@ void PlanetMenu::add_civilisation(Specs& list) {
     const Relation status = NativesLogic::status(key_), shown = NativesLogic::lasting_status(key_);
     if (SurveyLogic::natives_revealed(at_)) {
         const NativesLogic::People who = NativesLogic::people(at_);
-        RadialSpec face = spec_of("civ_face", {}, WHITE, {});
-        face.kind = "portrait";
-        list.push_back(std::move(face));
-        list.push_back(label_of("civ_name", fmt(tr("ui.natives.civ"), tr(who.name_key)), WHITE));
-        list.push_back(label_of("civ_info", fmt(tr("ui.natives.civ_info"), who.strength, tr("dir." + who.focus),
-                                                tr("ui.natives.temper." + who.temperament)), MUTED));
+        natives_ = true;
+        notes_.append(fmt(tr("ui.natives.civ"), tr(who.name_key)));
+        notes_.append(fmt(tr("ui.natives.civ_info"), who.strength, tr("dir." + who.focus), tr("ui.natives.temper." + who.temperament)));
     } else {
-        list.push_back(label_of("civ_name", tr("ui.pmenu.civ_unknown"), WHITE));
+        notes_.append(tr("ui.pmenu.civ_unknown"));
     }
-    list.push_back(label_of("civ_status", fmt(tr("ui.pmenu.status"), tr("ui.pmenu.st." + word_of(shown))), colour_of(shown)));
+    notes_.append(fmt(tr("ui.pmenu.status"), tr("ui.pmenu.st." + word_of(shown))));
     if (is_over(status)) return;
 
     add_uprising(list);
@@ -57,9 +42,8 @@ void PlanetMenu::add_civilisation(Specs& list) {
 void PlanetMenu::add_uprising(Specs& list) {
     if (!NativesLogic::uprising_active(key_)) return;
 
-    Text left = Clock::format_duration(NativesLogic::uprising_remaining(key_));
-    list.push_back(label_of("uprising", fmt(tr("ui.pmenu.uprising"), left), RED));
-    RadialSpec spec = spec_of("suppress", "fist", RED, tr("ui.pmenu.suppress"));
+    notes_.append(fmt(tr("ui.pmenu.uprising"), Clock::format_duration(NativesLogic::uprising_remaining(key_))));
+    RadialSpec spec = {.id = "suppress", .emoji = "fist", .title = tr("ui.pmenu.suppress"), .harms = true};
     Text refusal = NativesLogic::check_suppress(key_), cost = NativesLogic::cost_text(NativesLogic::suppress_cost());
     allow(spec, refusal, cost, joined({cost, refusal_text(refusal, {"ui.pmenu.perr"})}));
     spec.action = [key = key_] { NativesLogic::suppress(key); };
@@ -72,13 +56,11 @@ void PlanetMenu::add_policy(Specs& list, Policy policy) {
     if (NativesLogic::status(key_) == NativesLogic::result_of(policy)) return;
 
     const Text id = word_of(policy), name = tr("ui.pmenu.p." + id);
-    RadialSpec spec = spec_of("p_" + id, NativesLogic::rule(policy).emoji(), colour_of(policy), name);
+    RadialSpec spec = {.id = "p_" + id, .emoji = NativesLogic::rule(policy).emoji(), .title = name, .harms = policy == Policy::Xenocide};
     Record task = NativesLogic::active_task(key_);
     if (NativesLogic::is_pending(key_, policy) && !task.empty()) {
-        double left = Clock::task_remaining(task);
-        spec.live = fmt(tr("ui.pmenu.running"), name, Clock::format_duration(left));
         spec.sub = policy_effect(policy);
-        show_work(spec, Clock::task_progress(task), left);
+        show_running(spec, task, name);
         return list.push_back(std::move(spec));
     }
     Text refusal = NativesLogic::check_policy(at_, policy);
@@ -122,14 +104,13 @@ void PlanetMenu::start_policy(Policy policy) {
     const Text warning = policy == Policy::Xenocide ? fmt(question, percent(NativesLogic::destroy_chance()), bad_name)
                          : fmt(question, percent(NativesLogic::uprising_chance(key_)), int64_t(std::round(rule.uprising_period() / 3600)),
                                bad_name);
-    ask({name, rule.emoji(), warning + "\n\n[color=#9aa3b2]" + policy_effect(policy) + "[/color]", name, colour_of(policy),
-         NativesLogic::policy_cost(policy)}, start);
+    ask({name, rule.emoji(), warning + "\n\n[color=#9aa3b2]" + policy_effect(policy) + "[/color]", name,
+         policy == Policy::Xenocide ? RED : ORANGE, NativesLogic::policy_cost(policy)}, start);
 }
 
 void PlanetMenu::add_pact(Specs& list) {
-    RadialSpec spec = spec_of("break_pact", "cross", MAGENTA, tr("ui.pmenu.break_pact"));
     int64_t bad_name = NativesLogic::break_reputation();
-    spec.sub = fmt(tr("ui.pmenu.break_pact_hint"), bad_name);
+    RadialSpec spec = {"break_pact", "cross", tr("ui.pmenu.break_pact"), fmt(tr("ui.pmenu.break_pact_hint"), bad_name)};
     spec.disabled = !NativesLogic::check_break(at_).empty();
     spec.action = [this, bad_name, at = at_] {
         ask({tr("ui.pmenu.break_pact"), "cross", fmt(tr("ui.pm3.break_pact.warn"), bad_name), tr("ui.pmenu.break_pact"), MAGENTA},
@@ -140,8 +121,8 @@ void PlanetMenu::add_pact(Specs& list) {
 
 
 void PlanetMenu::add_ruins(Specs& list) {
-    list.push_back(label_of("ruins_l", tr("ui.natives.ruins"), LILAC));
-    RadialSpec spec = spec_of("ruins", "research", LILAC, tr("ui.pmenu.ruins"));
+    notes_.append(tr("ui.natives.ruins"));
+    RadialSpec spec = {"ruins", "research", tr("ui.pmenu.ruins")};
     const Relation status = NativesLogic::status(key_);
     Record task = NativesLogic::active_task(key_);
     if (status == Relation::Studied) {
@@ -150,9 +131,7 @@ void PlanetMenu::add_ruins(Specs& list) {
         spec.sub_color = LIME;
         spec.disabled = true;
     } else if (status == Relation::Studying && !task.empty()) {
-        double left = Clock::task_remaining(task);
-        spec.live = fmt(tr("ui.pmenu.running"), spec.title, Clock::format_duration(left));
-        show_work(spec, Clock::task_progress(task), left);
+        show_running(spec, task, spec.title);
     } else {
         const auto [science, knowledge, discount] = NativesLogic::finds();
         Text effect = fmt(tr("res.ruins_hint"), science, knowledge, percent(discount));

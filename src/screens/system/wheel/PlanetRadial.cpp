@@ -26,6 +26,7 @@ constexpr double OPEN_SECONDS = 0.2, CLOSE_SECONDS = 0.12;
 constexpr float SIDE = 56, SIDE_PHONE = 48, PLATE = 340, PLATE_FLAT = 200, LEAST_CAPTION = 50, LEAST_SAFE = 10;
 constexpr float SCENE = 64, FACE = 64, LIST_WIDTH = 460, LIST_EDGE = 12;
 constexpr float TURN = float(TAU);
+constexpr const char* MORE = "g_more";                 // the group of what has no place on the ring
 
 bool is_policy(const Text& id) { return text::starts(id, "p_") || id == "break_pact" || id == "suppress"; }
 
@@ -35,7 +36,7 @@ bool is_landing(const RadialSpec& spec) { return spec.id == "surface_operation" 
 bool is_off(const RadialSpec& spec) { return spec.disabled && !spec.progress; }
 
 // The wheel knows one blue, and red for what does harm.
-Colour accent_of(const RadialSpec& spec) { return spec.accent == RED ? RED : NEON_BLUE.mix(CYAN, 0.35f); }
+Colour accent_of(const RadialSpec& spec) { return spec.harms ? RED : NEON_BLUE.mix(CYAN, 0.35f); }
 
 // A long word makes the letters smaller before it breaks apart.
 float whole_words(const Font& font, const Text& caption, float size, float room) {
@@ -46,27 +47,12 @@ float whole_words(const Font& font, const Text& caption, float size, float room)
     return widest <= room ? size : std::max(std::floor(size * room / widest), std::min(size, SMALLEST));
 }
 
-RadialSpec group_of(const Text& id, const Text& emoji, const Colour& accent, const Text& title, std::vector<RadialSpec> children) {
-    RadialSpec group;
-    group.id = id;
-    group.emoji = emoji;
-    group.accent = accent;
-    group.title = title;
-    group.sub = fmt(tr("ui.radial.policy_hint"), int64_t(children.size()));
+RadialSpec group_of(const Text& id, const Text& emoji, const Text& title, std::vector<RadialSpec> children) {
+    RadialSpec group = {id, emoji, title, fmt(tr("ui.radial.policy_hint"), int64_t(children.size()))};
     for (const RadialSpec& child : children)
         if (child.progress) group.progress = child.progress;
     group.children = std::move(children);
     return group;
-}
-
-RadialSpec way_back(const RadialSpec& group) {
-    RadialSpec back;
-    back.id = "back";
-    back.emoji = "reply";
-    back.accent = MUTED;
-    back.title = tr("ui.radial.back");
-    back.sub = group.title;
-    return back;
 }
 
 const RadialSpec* find(const std::vector<RadialSpec>& specs, const Text& id) {
@@ -265,30 +251,19 @@ MapSpot PlanetRadial::covered() const {
 // What it offers.
 std::vector<RadialSpec> PlanetRadial::root_entries(std::vector<RadialSpec> specs) const {
     std::vector<RadialSpec> root, policies;
-    for (RadialSpec& spec : specs) {
-        if (spec.kind != "tile") continue;
-        (is_policy(spec.id) ? policies : root).push_back(std::move(spec));
-    }
+    for (RadialSpec& spec : specs) (is_policy(spec.id) ? policies : root).push_back(std::move(spec));
     auto surface = std::find_if(root.begin(), root.end(), is_landing);
     if (surface != root.end()) std::rotate(root.begin(), surface, surface + 1);
     if (!policies.empty()) {
         size_t at = std::min(root.size(), MOST - 2);
-        root.insert(root.begin() + long(at), group_of("g_policy", "handshake", ORANGE, tr("ui.pmenu.policy"), std::move(policies)));
+        root.insert(root.begin() + long(at), group_of("g_policy", "handshake", tr("ui.pmenu.policy"), std::move(policies)));
     }
-    if (host_.show_details) {
-        RadialSpec details;
-        details.id = "details";
-        details.emoji = "info";
-        details.title = tr("ui.radial.details");
-        details.sub = tr("ui.radial.details_hint");
-        root.push_back(details);
-    }
+    if (host_.show_details) root.push_back({"details", "info", tr("ui.radial.details"), tr("ui.radial.details_hint")});
     if (root.size() <= MOST) return root;
 
     std::vector<RadialSpec> rest(root.begin() + MOST - 1, root.end());
     root.resize(MOST - 1);
-    root.push_back(group_of("g_more", {}, LILAC, tr("ui.radial.more"), std::move(rest)));
-    root.back().text = "•••";
+    root.push_back(group_of(MORE, {}, tr("ui.radial.more"), std::move(rest)));
     return root;
 }
 
@@ -297,7 +272,7 @@ void PlanetRadial::take_entries() {
     const RadialSpec* group = group_.empty() ? nullptr : find_within(root, group_);
     if (!group) group_ = Text();
     std::vector<RadialSpec> entries = group ? group->children : root;
-    if (group) entries.push_back(way_back(*group));
+    if (group) entries.push_back({"back", "reply", tr("ui.radial.back"), group->title});
     if (entries.empty()) return;
 
     root_ = std::move(root);
@@ -340,7 +315,7 @@ void PlanetRadial::update_buttons() {
     auto buttons = buttons_->children<WheelButton>();
     for (size_t i = 0; i < buttons.size() && i < entries_.size(); ++i) {
         const RadialSpec& spec = entries_[i];
-        buttons[i]->look({spec.emoji, spec.text, accent_of(spec), is_off(spec), spec.id == focus_});
+        buttons[i]->look({spec.emoji, spec.id == MORE ? "•••" : "", accent_of(spec), is_off(spec), spec.id == focus_});
         buttons[i]->accessible(spec.title);
     }
 }

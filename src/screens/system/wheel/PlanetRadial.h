@@ -11,25 +11,22 @@
 #include <functional>
 #include <optional>
 
-// An action, a line of text or a heading. The same list feeds the wheel and lists of buttons.
+// What can be done, or only read about.
 struct RadialSpec {
-    Text id, kind = "tile";                            // "tile", "label", "header", "portrait"
-    Text emoji, text;
-    Colour accent = palette::NEON_BLUE;
-    Text title, sub, live;                             // `live` stands for the title while something runs
-    std::optional<Colour> sub_color;
-    std::optional<double> progress, time_left;
-    bool disabled = false;
-    Text variant = "ghost";                            // of a list's button
-    int size = 13;                                     // of a list's label
-    std::function<void()> action;
-    std::vector<RadialSpec> children;                  // a group opens a ring of its own
+    Text id, emoji, title;
+    Text sub{};                                        // what it takes and brings, or why it can't be done
+    std::function<void()> action{};
+    Text live{};                                       // stands for the title while something runs
+    std::optional<double> progress{};                  // 0 to 1, of work that is under way
+    std::optional<Colour> sub_color{};
+    bool disabled = false, harms = false;
+    std::vector<RadialSpec> children{};                // a group opens a ring of its own
 };
 
 class PlanetRadial : public Fluent<PlanetRadial> {
 public:
     struct Info {
-        Text name, status, extra;
+        Text name, status{}, extra{};
         Texture scene{};                               // a view of the place
         Text people_of{};                              // the world whose natives show their face, by its kind; "" for none
         int64_t people_seed = 0;

@@ -54,12 +54,6 @@ Texture station_of(Place at, int64_t level) {
     return SpaceBuilderArt::is_gas_orbit(at) ? SpaceBuilderArt::station(level) : Texture();
 }
 
-RadialSpec fact(const char* id, const char* emoji, const char* title, const Text& sub) {
-    RadialSpec spec = spec_of(id, emoji, CYAN, tr(title));
-    spec.sub = sub;
-    return spec;
-}
-
 }
 
 void PlanetMenu::add_station(Specs& list) {
@@ -68,7 +62,7 @@ void PlanetMenu::add_station(Specs& list) {
 
     Text refusal = OrbitalLogic::check_build(at_);
     if (refusal == "body" || refusal == "empty" || refusal == "no_game") return;
-    RadialSpec spec = spec_of("orbital", "satellite", CYAN, tr("orb.build"));
+    RadialSpec spec = {"orbital", "satellite", tr("orb.build")};
     allow(spec, refusal, price_of(1), SpaceTexts::orbital_refusal(refusal, 1));
     spec.action = [this, at = at_, name = info_.name()] {
         Text text = fmt(tr("orb.confirm.text"), name, hourly_at(at, 1), Clock::format_duration(OrbitalLogic::level_def(1).seconds),
@@ -84,18 +78,18 @@ void PlanetMenu::add_station(Specs& list) {
 // It has a ring of its own: how it is doing, and what can be done with it.
 void PlanetMenu::add_standing_station(Specs& list, const Text& key) {
     const OrbitalLogic::Work work = OrbitalLogic::work_at(key);
-    RadialSpec spec = spec_of("orbital", "satellite", CYAN, tr("orb.name"));
-    spec.sub = joined({fmt(tr("orb.level"), std::max(OrbitalLogic::level(key), work.to)), state_of(key)});
-    RadialSpec state = fact("state", "info", "orb.state", state_of(key));
+    RadialSpec spec = {"orbital", "satellite", tr("orb.name"),
+                       joined({fmt(tr("orb.level"), std::max(OrbitalLogic::level(key), work.to)), state_of(key)})};
+    RadialSpec state = {"state", "info", tr("orb.state"), state_of(key)};
     if (work) spec.progress = state.progress = work.progress;
-    spec.children = {state, fact("rate", "bolt", "orb.rate", hourly(OrbitalLogic::rate_per_hour(key))),
-                     fact("stock", "crate", "orb.stock", stock_of(key, at_)), station_upgrade(key), station_end(key)};
+    spec.children = {state, {"rate", "bolt", tr("orb.rate"), hourly(OrbitalLogic::rate_per_hour(key))},
+                     {"stock", "crate", tr("orb.stock"), stock_of(key, at_)}, station_upgrade(key), station_end(key)};
     list.push_back(std::move(spec));
 }
 
 RadialSpec PlanetMenu::station_upgrade(const Text& key) {
     int64_t level = OrbitalLogic::level(key), next = level + 1;
-    RadialSpec spec = spec_of("upgrade", "booster", LIME, tr("orb.upgrade"));
+    RadialSpec spec = {"upgrade", "booster", tr("orb.upgrade")};
     Text refusal = level >= int64_t(OrbitalLogic::levels().size()) ? Text("max") : OrbitalLogic::check_upgrade(key);
     if (!refusal.empty()) {
         allow(spec, refusal, {}, SpaceTexts::orbital_refusal(refusal, level + 1));
@@ -112,10 +106,8 @@ RadialSpec PlanetMenu::station_upgrade(const Text& key) {
 }
 
 RadialSpec PlanetMenu::station_end(const Text& key) {
-    RadialSpec spec = spec_of("demolish", "cross", ORANGE, tr("orb.demolish"));
-    spec.sub = fmt(tr("orb.demolish_sub"), Price::text(OrbitalLogic::refund_of(std::max<int64_t>(OrbitalLogic::level(key), 1))));
-    spec.action = [this, key] {
+    const Text refund = Price::text(OrbitalLogic::refund_of(std::max<int64_t>(OrbitalLogic::level(key), 1)));
+    return {"demolish", "cross", tr("orb.demolish"), fmt(tr("orb.demolish_sub"), refund), [this, key] {
         ask({tr("orb.demolish.title"), "cross", tr("orb.demolish.text"), tr("orb.demolish")}, [key] { OrbitalLogic::demolish(key); });
-    };
-    return spec;
+    }};
 }
