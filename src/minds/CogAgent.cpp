@@ -7,6 +7,8 @@
 
 #include "base/text.h"
 
+#include <span>
+
 namespace CogAgent {
 
 namespace {
@@ -59,11 +61,6 @@ void clamp_unit(Record part, Key name, double otherwise) { part.set(name, unit(p
 void trim(const Record& part, const char* store, size_t most) {
     if (Value held = part.get(store); held.kind() == Kind::Record) drop_oldest(held, most);
     else for (List list = held; list.size() > most;) list.erase(0);
-}
-
-void forget_strangers(Record ties) {
-    if (ties.size() <= MAX_SOC) return;
-    keep_best(ties, MAX_SOC, [](const Text&, const Value& tie) { return tie.record().real("familiarity"); });
 }
 
 
@@ -128,7 +125,7 @@ void clamp_all(Record agent) {
     for (auto [emotion, intensity] : emotions) clamp_unit(emotions, emotion, 0);
     for (const char* side : {"val", "aro", "dom"}) mood.set(side, both(mood, side));
     for (const auto& cap : CAPS) trim(agent.record(cap.part), cap.store, cap.most);
-    forget_strangers(agent.record("soc"));
+    keep_best(agent.record("soc"), MAX_SOC, [](const Text&, const Value& tie) { return tie.record().real("familiarity"); });
     for (const char* log : {"trace", "hist"}) trim(agent, log, MAX_HIST);
 
     clamp_unit(agent.record("ws").record("meta"), "conf", 0.5);
@@ -204,11 +201,8 @@ bool threatened(const Record& agent) {
 }
 
 Text top_drive(const Record& agent) {
-    const size_t candidates = threatened(agent) ? 2 : drives::IDS.size();
-    Text top = drives::IDS[0];
-    for (size_t i = 1; i < candidates; ++i)
-        if (pressure(agent, drives::IDS[i]) > pressure(agent, top) + EQUAL) top = drives::IDS[i];
-    return top;
+    const std::span<const char* const> all = drives::IDS;
+    return best_of(threatened(agent) ? all.first(2) : all, -1, [&](const Text& drive) { return pressure(agent, drive); });
 }
 
 void satisfy(Record agent, const Text& drive, double delta) {

@@ -268,15 +268,8 @@ double flirt_comfort(const Record& agent, const Text& who) {
 
 
 Text dominant(const Record& agent) {
-    const Record current = felt_by(agent);
-    Text strongest = "calm";
-    double most = STIRS;
-    for (const Kind& kind : KINDS) {
-        if (current.real(kind.id) <= most + EQUAL) continue;
-        strongest = kind.id;
-        most = current.real(kind.id);
-    }
-    return strongest;
+    const Text strongest = best_of(ids(), STIRS, [&](const Text& id) { return felt_by(agent).real(id); });
+    return strongest.empty() ? Text("calm") : strongest;
 }
 
 Record mood(const Record& agent) { return agent.record("emo").record("mood").copy(); }

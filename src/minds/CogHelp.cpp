@@ -64,9 +64,7 @@ void check_stocks(const Situation& now, Problems& found) {
 void check_fails(const List& fails, Problems& found) {
     Record counts;
     for (const Value& fail : fails) counts.add(fmt("%s", fail), 1);
-    Text worst;
-    for (const Text& fail : sorted_names(counts))
-        if (counts.whole(fail) > counts.whole(worst)) worst = fail;
+    const Text worst = best_of(sorted_names(counts), 0, [&](const Text& fail) { return counts.real(fail); });
     if (counts.whole(worst) >= 2) found.add("repeat_fail", std::min(0.8, 0.4 + 0.1 * counts.real(worst)), worst);
 }
 

@@ -168,15 +168,8 @@ Text habit(const Record& agent, const Text& ctx) {
     if (habits.has(clean(ctx))) return habits.text(clean(ctx));
 
     const List tags = tags_of(ctx);
-    Text closest;
-    double most = HABIT_GEN_SIM - EQUAL;
-    for (const Text& known : sorted_names(habits)) {
-        const double like = similarity(tags, tags_of(known));
-        if (like <= most) continue;
-        closest = habits.text(known);
-        most = like;
-    }
-    return closest;
+    return habits.text(best_of(sorted_names(habits), HABIT_GEN_SIM - 2 * EQUAL,
+                               [&](const Text& known) { return similarity(tags, tags_of(known)); }));
 }
 
 Text best_action(const Record& agent, const Text& ctx, const List& options) {

@@ -63,14 +63,7 @@ Lesson learn(Record agent, const Text& ctx, const Text& action, double reward, d
 }
 
 Text strongest(const Record& all) {
-    Text best;
-    double most = 0;
-    for (const Text& name : sorted_names(all)) {
-        if (std::fabs(all.real(name)) <= most + EQUAL) continue;
-        best = name;
-        most = std::fabs(all.real(name));
-    }
-    return best;
+    return best_of(sorted_names(all), 0, [&](const Text& name) { return std::fabs(all.real(name)); });
 }
 
 // Whether the others hear of it.

@@ -34,6 +34,6 @@ struct Preservation {
     Record boost;                                      // lent to the drives for safety
 };
 Preservation preserve(Record agent);
-Preservation step(Record agent, double now, double seconds);          // forgives and calms down
+Preservation step(Record agent, double now, double seconds);           // forgives and calms down
 
 }

@@ -35,6 +35,18 @@ inline std::vector<Text> sorted_names(const Record& all) {
     return names;
 }
 
+// The one worth most, if that is more than `least`; else nothing.
+template <class Names, class Worth> Text best_of(const Names& names, double least, Worth worth) {
+    Text best;
+    for (const auto& name : names) {
+        const double own = worth(name);
+        if (own <= least + EQUAL) continue;
+        best = name;
+        least = own;
+    }
+    return best;
+}
+
 inline void drop_oldest(Record all, size_t most) {
     while (all.size() > most) all.erase(all.first());
 }

@@ -16,6 +16,7 @@
 #include <map>
 
 using Intents = std::vector<Text>;
+
 namespace {
 
 constexpr int64_t LONGEST = 160, LONGEST_OFFER = 140;  // letters

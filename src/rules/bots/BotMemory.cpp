@@ -9,7 +9,6 @@
 #include "rules/core/healing.h"
 #include "rules/profile/ProfileLogic.h"
 
-
 namespace {
 
 constexpr double REPEAT_WINDOW = 600, REFERENCE_WINDOW = 1800, OFFER_WINDOW = 86400;     // seconds
@@ -38,8 +37,8 @@ void note_goods(Record entity, const Extract& extract) {
 }
 
 bool refers_back(const Analysis& message) {
-    static const Names russian = {"это", "этот", "эту", "этого", "этом", "тот", "ту", "того", "столько", "тоже",
-                                                       "те", "такое", "такой", "потом", "тогда", "его", "ее", "их"};
+    static const Names russian = {"это", "этот", "эту", "этого", "этом", "тот", "ту", "того", "столько", "тоже", "те", "такое", "такой",
+                                  "потом", "тогда", "его", "ее", "их"};
     static const Names english = {"it", "that", "this", "same", "those", "them", "then", "later"};
     const auto& words = message.language == Language::Russian ? russian : english;
     return std::any_of(message.tokens.begin(), message.tokens.end(), [&](const std::string& word) { return words.contains(word); })

@@ -5,8 +5,7 @@
 
 namespace {
 
-constexpr Some<Arch> TERSE{Arch::Silent, Arch::Raider, Arch::Troll}, WORDY{Arch::Strategist, Arch::Mentor, Arch::Chatty},
-    FORMAL{Arch::Strategist, Arch::Mentor},
+constexpr Some<Arch> FORMAL{Arch::Strategist, Arch::Mentor},
     CARELESS{Arch::Troll, Arch::Raider, Arch::Newbie, Arch::Chatty, Arch::Boaster};
 constexpr double OWN_TEMPER = 2.2, TYPO_CHANCE = 0.035;
 constexpr int64_t FORMAL_LENGTH = 14, TYPO_LENGTH = 8;
@@ -66,8 +65,8 @@ private:
         double weight = phrase.tenths / 10.0 * options_.tones[size_t(phrase.tone)];
         if (phrase.arch != Arch::Any) weight *= OWN_TEMPER;
         weight *= length <= 40 ? 1 : length <= 70 ? 0.75 : length <= 100 ? 0.35 : 0.1;
-        if (TERSE.has(options_.arch)) weight *= clamp(1.6 - length / 40, 0.35, 1.4);
-        if (WORDY.has(options_.arch)) weight *= clamp(0.6 + length / 60, 0.6, 1.5);
+        if (BotVoice::TERSE.has(options_.arch)) weight *= clamp(1.6 - length / 40, 0.35, 1.4);
+        if (BotVoice::WORDY.has(options_.arch)) weight *= clamp(0.6 + length / 60, 0.6, 1.5);
         return weight;
     }
 

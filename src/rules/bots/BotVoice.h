@@ -42,6 +42,7 @@ struct VoiceLine {
 namespace BotVoice {
 
 constexpr double MIN_DELAY = 2, MAX_DELAY = 25;        // seconds
+constexpr Some<Arch> TERSE{Arch::Silent, Arch::Raider, Arch::Troll}, WORDY{Arch::Strategist, Arch::Mentor, Arch::Chatty};
 
 int64_t roll(int64_t seed, std::string_view salt);
 double chance(int64_t seed, std::string_view salt);    // 0 <= x < 1

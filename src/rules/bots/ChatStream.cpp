@@ -61,8 +61,7 @@ const Echo ECHOES[] = {
 const Names GOOD_NEWS = {
     "OUT_EV_BUILD_DONE", "OUT_EV_TECH_DONE", "OUT_EV_SHIP_BUILT", "OUT_EV_EXPEDITION_BIG", "OUT_EV_EXPEDITION_RUINS",
     "OUT_EV_COLONY_NEW", "OUT_EV_RAID_REPELLED", "OUT_EV_RARE_FIND", "OUT_EV_MEGA"};
-const Names BAD_NEWS = {"OUT_EV_RAID_LOST", "OUT_EV_EXPEDITION_LOST", "OUT_EV_STORAGE_EMPTY",
-                                             "OUT_EV_EXPEDITION_EMPTY"};
+const Names BAD_NEWS = {"OUT_EV_RAID_LOST", "OUT_EV_EXPEDITION_LOST", "OUT_EV_STORAGE_EMPTY", "OUT_EV_EXPEDITION_EMPTY"};
 
 Post::Kind news_of(const Text& intent) {
     return GOOD_NEWS.contains(intent) ? Post::Good : BAD_NEWS.contains(intent) ? Post::Bad : Post::Chat;

@@ -4,7 +4,6 @@
 #include "rules/bots/Reading.h"
 #include "rules/bots/Wording.h"
 
-
 namespace {
 
 const Names TIMES = {"час", "часа", "часов", "hour", "hours", "hr", "h", "мин", "минут", "минуты", "минуту", "min", "mins", "minutes",

@@ -7,8 +7,8 @@
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 
-
 using BotTrade::value;
+
 namespace {
 
 constexpr double LAPSES = 1800;                        // seconds

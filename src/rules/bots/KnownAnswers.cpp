@@ -5,10 +5,7 @@
 #include "rules/bots/Reading.h"
 #include "rules/bots/Wording.h"
 
-
 namespace {
-
-constexpr Some<Arch> TERSE{Arch::Silent, Arch::Raider, Arch::Troll}, WORDY{Arch::Strategist, Arch::Mentor, Arch::Chatty};
 
 // --- facts
 
@@ -82,16 +79,15 @@ VoiceLine chosen(Run texts, const VoiceOptions& options) {
     if (fresh.empty()) return {};
     std::stable_sort(fresh.begin(), fresh.end(), [](const Text& a, const Text& b) { return text::length(a) < text::length(b); });
     size_t from = 0, end = fresh.size();
-    if (end >= 3 && TERSE.has(options.arch)) end = (6 * end + 9) / 10;
-    else if (end >= 3 && WORDY.has(options.arch)) from = end / 3;
+    if (end >= 3 && BotVoice::TERSE.has(options.arch)) end = (6 * end + 9) / 10;
+    else if (end >= 3 && BotVoice::WORDY.has(options.arch)) from = end / 3;
     const Text& text = fresh[from + size_t(BotVoice::roll(options.seed, "kb")) % (end - from)];
     return {text, hash_text(text), {}};
 }
 
 // --- what captains are
 
-const Names IDENTITY = {"BOT_ARE_YOU", "BOT_REAL_PERSON", "BOT_PROVE", "BOT_WHO_MADE", "BOT_CAPTAIN_ROLE",
-                                             "Q_BOT_ICON"};
+const Names IDENTITY = {"BOT_ARE_YOU", "BOT_REAL_PERSON", "BOT_PROVE", "BOT_WHO_MADE", "BOT_CAPTAIN_ROLE", "Q_BOT_ICON"};
 const std::vector<std::string_view> HUMAN_CLAIMS = {
     "я человек", "i'm human", "i’m human", "i am human", "im human", "я живой", "я живая", "i'm real", "i’m real", "я не бот", "не бот,",
     "i'm not a bot", "i’m not a bot", "i am not a bot", "я не андроид", "не андроид,", "i'm not an android", "i’m not an android",

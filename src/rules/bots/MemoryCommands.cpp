@@ -4,7 +4,6 @@
 #include "rules/bots/Reading.h"
 #include "rules/bots/Wording.h"
 
-
 using BotMemory::Command;
 
 namespace {

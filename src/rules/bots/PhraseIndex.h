@@ -56,7 +56,7 @@ struct Fact {                                          // an answer that captain
 };
 
 struct Explanation { Run texts[2]; };                  // of a word of the captains' slang; none for rude ones
-struct TypedSound { Run latin, russian; };                  // how Russian is typed in Latin letters
+struct TypedSound { Run latin, russian; };             // how Russian is typed in Latin letters
 
 // What words are looked up as.
 enum class Lookup : uint32_t {

@@ -4,7 +4,6 @@
 #include "rules/bots/BotVoice.h"
 #include "rules/bots/Wording.h"
 
-
 namespace {
 
 // Russian words after which a noun changes.

@@ -9,18 +9,17 @@ class Catalogue;
 
 namespace BotMind {
 
-Catalogue& catalogue();                    // data/bots/mind.json
-bool enabled();                            // while false nobody remembers anything and nobody's mind is written to
+Catalogue& catalogue();                     // data/bots/mind.json
+bool enabled();                             // while false nobody remembers anything and nobody's mind is written to
 
-// What happens to a captain.
-bool on_message(const Captain& captain, const Analysis& message, bool in_chat, double gap);  // true when it was rude. `gap`: seconds
-                                                                                            // since the last one, -1 for the first
+// What happens to a captain. `on_message` tells whether the message was rude; `gap`: seconds since the last one, or -1.
+bool on_message(const Captain& captain, const Analysis& message, bool in_chat, double gap);
 void on_action(const Captain& captain, const Record& action, size_t debts_before);
 void on_refusal(const Captain& captain);
 void on_initiative(const Captain& captain); // it has written first
 void on_forget(const Captain& captain);     // everything about the player
-void on_world_return(double gap);          // nobody looked for so long
-void follow();                             // lets time pass; what stands below only answers
+void on_world_return(double gap);           // nobody looked for so long
+void follow();                              // lets time pass; what stands below only answers
 size_t open_debts(const Captain& captain);
 
 // What follows from it.

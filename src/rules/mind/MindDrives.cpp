@@ -28,7 +28,7 @@ constexpr double THREAT = 0.3;                         // from this deficit on s
 constexpr double EVENT_HALF_LIFE = 900;                // seconds in which half of an event's mark on the mood is gone
 
 
-double hunger_of(Drive drive, const Traits& who) {    // in a second
+double hunger_of(Drive drive, const Traits& who) {     // in a second
     switch (drive) {
         case Curiosity: return 0.04 / 1000 * (0.5 + who.openness);
         case Bond: return 0.03 / 1000 * (0.5 + who.warmth);

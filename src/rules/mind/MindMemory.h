@@ -10,7 +10,7 @@ namespace MindMemory {
 
 struct Episode {
     Text kind, who, tag;
-    double val = 0, sal = 0, weight = 0;                // how good it was, from -1 to 1; how much it mattered then, and does now
+    double val = 0, sal = 0, weight = 0;               // how good it was, from -1 to 1; how much it mattered then, and does now
 };
 double weight(const Record& episode, double base_seconds);
 void remember(const Text& id, const Text& kind, const Text& who, double val, double sal, const Text& tag = {});

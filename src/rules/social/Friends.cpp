@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr size_t MOST_FOUND = 30, MAX_BLOCKED = 200;  // players; captains can all be blocked
+constexpr size_t MOST_FOUND = 30, MAX_BLOCKED = 200;   // players; captains can all be blocked
 
 // How long captains think about a request, and how many in a thousand players they turn down.
 struct Manner { Arch arch; double seconds; int64_t declines = 20; };

@@ -240,7 +240,7 @@ Text report_message(const Text& id, const ChatMessage& message, const Text& reas
     int64_t number = 0;                                // by which a backend knows the message; it hears of the report later
     text::read_whole(message.id, number);
     push(SocialStore::letters().reports(), Record{{"key", report_key(id, message)}, {"id", id}, {"text", message.text},
-                                                        {"reason", reason}, {"t", wall::now()}, {"message", number}}, MAX_REPORTS);
+                                                  {"reason", reason}, {"t", wall::now()}, {"message", number}}, MAX_REPORTS);
     save_now();
     return "";
 }

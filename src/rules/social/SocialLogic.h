@@ -50,7 +50,7 @@ bool ask_for_friendship(const Text& id, double at);    // the captain asks
 bool remove_friend(const Text& id);
 Text block(const Text& id);
 bool unblock(const Text& id);
-std::vector<FriendNews> take_notices();                    // each is told once
+std::vector<FriendNews> take_notices();                // each is told once
 
 
 // Letters. A captain's answer arrives when it is due.

@@ -114,7 +114,7 @@ void load_requests(const Done& done) {
         for (auto [id, request] : before) {
             if (people.outgoing.has(id)) continue;
             if (request.whole() > 0) answered->append(id);
-            else people.outgoing.set(id, 0);         // on its way
+            else people.outgoing.set(id, 0);           // on its way
         }
         changed();
     });
@@ -177,11 +177,11 @@ Text note_card(const Record& told) {
     const Text id = fmt("%d", told.whole("public_id")), face = told.text("avatar");
     if (!SocialLogic::is_valid_id(id) || !SocialLogic::bot(id).empty() || id == SocialLogic::my_id()) return "";
     people.cards[id] = {.public_id = id,
-                          .nick = text::clean(told.text("nick"), size_t(ProfileLogic::LONGEST_NICK)),
-                          .server_name = text::clean(told.text("server_id", told.text("server")), LONGEST_KEY),
-                          .title = text::clean(told.text("title"), LONGEST_KEY),
-                          .avatar = AvatarLogic::light(face).empty() ? Text() : face,
-                          .online = told.flag("online")};
+                        .nick = text::clean(told.text("nick"), size_t(ProfileLogic::LONGEST_NICK)),
+                        .server_name = text::clean(told.text("server_id", told.text("server")), LONGEST_KEY),
+                        .title = text::clean(told.text("title"), LONGEST_KEY),
+                        .avatar = AvatarLogic::light(face).empty() ? Text() : face,
+                        .online = told.flag("online")};
     return id;
 }
 
@@ -208,7 +208,7 @@ void request_friend(const Text& id) {
     people.outgoing.set(id, 0);
     confirm(id, "vantor_send_friend_request", about(id), [id] { people.outgoing.erase(id); }, [id](const Net::Reply& reply) {
         if (reply.text("state") != "friends") return load_requests([] {});
-        people.outgoing.erase(id);                   // they had asked, too
+        people.outgoing.erase(id);                     // they had asked, too
         people.incoming.erase(id);
         befriend(id);
         note(id, FriendNews::Kind::Accepted);

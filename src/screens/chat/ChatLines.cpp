@@ -23,6 +23,48 @@ constexpr double SPOKEN = 2.4, FRAME = 0.05;
 
 const Font& letters() { return UiKit::FONT_REGULAR; }
 
+// Has an entry of the log read aloud; waves run outward meanwhile.
+class VoiceButton : public Fluent<VoiceButton, HubKit::DrawnButton> {
+public:
+    explicit VoiceButton(const Text& key) {            // of the log entry
+        tooltip(tr("voice.log.listen")).accessible(tr("voice.log.listen"));
+        pressed.connect(this, [this, key] {
+            if (!VoiceVariants::request(key, true)) return;
+            speaks_ = SPOKEN;
+            steps(true);
+        });
+    }
+
+protected:
+    float content_width() override { return std::round(u(40)); }
+    float content_height(float) override { return std::round(u(40)); }
+
+    void step(double dt) override {
+        speaks_ = std::max(speaks_ - dt, 0.0);
+        waited_ += dt;
+        if (waited_ < FRAME && speaks_ > 0) return;
+        waited_ = 0;
+        redraw();
+        steps(speaks_ > 0);
+    }
+
+    void draw(Canvas& canvas) override {
+        const Vec2 middle = area().center();
+        const float radius = u(17);
+        canvas.disc(middle, radius, speaks_ > 0 ? NEON_BLUE.with_alpha(0.4f) : HubKit::GLASS_ON);
+        canvas.circle(middle, radius, HubKit::rovideze(2).with_alpha(0.5f + 0.4f * hover()), 1.2f);
+        HubKit::draw_icon(canvas, "speaker", {middle - Vec2{u(9), u(9)}, Vec2{u(18), u(18)}}, speaks_ > 0 ? WHITE : HubKit::rovideze(2),
+                          0.7f);
+        for (int i = 0; speaks_ > 0 && !UiKit::reduce_motion() && i < 2; ++i) {
+            const float way = float(std::fmod(1.2 * (SPOKEN - speaks_) + 0.5 * i, 1.0));
+            canvas.circle(middle, radius + u(9) * way, HubKit::rovideze(2).with_alpha(0.5f * (1 - way)), 1.2f);
+        }
+    }
+
+private:
+    double speaks_ = 0, waited_ = 0;                   // seconds that are left
+};
+
 }
 
 Text ChatTime::clock(double t) {
@@ -101,38 +143,6 @@ void LogLine::build() {
     HubKit::label(row, ChatTime::clock(t_), 11, MUTED, true).center_y();
     if (VoiceVariants::has_key(entry_.key())) row.add<VoiceButton>(entry_.key()).center_y();
     else row.add<Node>().min_width(std::round(u(40)));
-}
-
-
-VoiceButton::VoiceButton(const Text& key) : key_(key) {
-    tooltip(tr("voice.log.listen")).accessible(tr("voice.log.listen"));
-    pressed.connect(this, [this] {
-        if (!VoiceVariants::request(key_, true)) return;
-        speaks_ = SPOKEN;
-        steps(true);
-    });
-}
-
-void VoiceButton::step(double dt) {
-    speaks_ = std::max(speaks_ - dt, 0.0);
-    waited_ += dt;
-    if (waited_ < FRAME && speaks_ > 0) return;
-    waited_ = 0;
-    redraw();
-    steps(speaks_ > 0);
-}
-
-void VoiceButton::draw(Canvas& canvas) {
-    const Vec2 middle = area().center();
-    const float radius = u(17);
-    canvas.disc(middle, radius, speaks_ > 0 ? NEON_BLUE.with_alpha(0.4f) : HubKit::GLASS_ON);
-    canvas.circle(middle, radius, HubKit::rovideze(2).with_alpha(0.5f + 0.4f * hover()), 1.2f);
-    HubKit::draw_icon(canvas, "speaker", {middle - Vec2{u(9), u(9)}, Vec2{u(18), u(18)}}, speaks_ > 0 ? WHITE : HubKit::rovideze(2),
-                      0.7f);
-    for (int i = 0; speaks_ > 0 && !UiKit::reduce_motion() && i < 2; ++i) {
-        const float way = float(std::fmod(1.2 * (SPOKEN - speaks_) + 0.5 * i, 1.0));
-        canvas.circle(middle, radius + u(9) * way, HubKit::rovideze(2).with_alpha(0.5f * (1 - way)), 1.2f);
-    }
 }
 
 

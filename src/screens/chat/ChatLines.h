@@ -37,22 +37,6 @@ private:
     double t_;
 };
 
-// Has an entry of the log read aloud; waves run outward meanwhile.
-class VoiceButton : public Fluent<VoiceButton, HubKit::DrawnButton> {
-public:
-    explicit VoiceButton(const Text& key);              // of the log entry
-
-protected:
-    float content_width() override { return std::round(HubKit::u(40)); }
-    float content_height(float) override { return std::round(HubKit::u(40)); }
-    void draw(Canvas& canvas) override;
-    void step(double dt) override;
-
-private:
-    Text key_;
-    double speaks_ = 0, waited_ = 0;                   // seconds that are left
-};
-
 // Faces of those who are typing, and three dots that breathe.
 class TypingLine : public Fluent<TypingLine> {
 public:

@@ -10,7 +10,7 @@ public:
     explicit Conversation(const Text& channel, const Text& peer = {}) : channel_(channel), peer_(peer) {}
     void refresh();
 
-    Signal<ChatMessage, Rect> pressed;                    // a message of a captain, and where it stands in the window
+    Signal<ChatMessage, Rect> pressed;                 // a message of a captain, and where it stands in the window
 
 protected:
     void build() override;

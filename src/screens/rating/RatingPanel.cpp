@@ -66,6 +66,57 @@ void draw_weight(Canvas& canvas, const Text& league, Vec2 foot, float side) {
                at(0.88f, 0.84f), at(0.7f, 1)}, CYAN);
 }
 
+// A beam balance: the player on one side, the next league on the other. Level means that they weigh the same.
+class LeagueScales : public Fluent<LeagueScales> {
+public:
+    LeagueScales(const Text& avatar, const Text& league, double share, bool swings)
+        : avatar_(avatar), league_(league), share_(float(share)), shown_(swings ? 0 : share_) {
+        min_size(std::round(u(250)), std::round(u(168))).pointer(Pointer::Ignore);
+    }
+
+protected:
+    void entered() override {                          // the player steps on, and the beam swings until it has found its place
+        if (UiKit::reduce_motion()) shown_ = share_;
+        if (shown_ == share_) return;
+        animate().run(0, share_, SETTLE, [this](float value) {
+            shown_ = value;
+            redraw();
+        }).ease(Ease::BackOut);
+    }
+
+    void draw(Canvas& canvas) override {
+        const Vec2 pivot = {width() / 2, u(26)};
+        const float arm = 0.36f * width(), tilt = 0.24f * (1 - shown_), foot = height() - u(6), hang = u(84);
+        canvas.disc({pivot.x, 0.55f * height()}, 0.5f * width(), BRASS.with_alpha(0.1f), BRASS.with_alpha(0));
+        UiKit::draw_glow_line(canvas, pivot, {pivot.x, foot}, BRASS.darkened(0.25f), 3, 0.3f);
+        UiKit::draw_glow_line(canvas, {pivot.x - u(34), foot}, {pivot.x + u(34), foot}, BRASS, 3, 0.5f);
+        const Vec2 left = pivot - Vec2::from_angle(tilt, arm), right = pivot + Vec2::from_angle(tilt, arm);
+        UiKit::draw_glow_line(canvas, left, right, BRASS, 3, 0.7f);
+        UiKit::draw_glow_circle(canvas, pivot, u(5), BRASS.lightened(0.3f), 0.8f);
+
+        for (Vec2 end : {left, right}) {
+            const Vec2 pan = {end.x, end.y + hang};
+            const float half = u(36);
+            canvas.line(end, {pan.x - half, pan.y}, BRASS.with_alpha(0.55f), 1.1f);
+            canvas.line(end, {pan.x + half, pan.y}, BRASS.with_alpha(0.55f), 1.1f);
+            std::vector<Vec2> bowl;
+            for (int i = 0; i <= 14; ++i) {
+                const float angle = float(PI) * float(i) / 14;
+                bowl.push_back({pan.x + half * std::cos(angle), pan.y + u(11) * std::sin(angle)});
+            }
+            canvas.polygon(bowl, BRASS.darkened(0.55f));
+            UiKit::draw_glow_outline(canvas, bowl, BRASS, 1.5f, 0.5f, 3);
+        }
+        const float side = u(50);
+        Avatars::draw(canvas, avatar_, {left.x - side / 2, left.y + hang - side, side, side}, Avatars::Watch::Unknown, 0.4f);
+        draw_weight(canvas, league_, {right.x, right.y + hang - 1}, u(48));
+    }
+
+private:
+    Text avatar_, league_;
+    float share_, shown_;
+};
+
 // One captain on a step of the podium.
 class PodiumCard : public Fluent<PodiumCard> {
 public:
@@ -142,50 +193,6 @@ private:
 
 
 static HubSections::Offer offer("rating", [] { return Owned<Node>(new RatingPanel); });
-
-LeagueScales::LeagueScales(const Text& avatar, const Text& league, double share, bool swings)
-    : avatar_(avatar), league_(league), share_(float(share)), shown_(swings ? 0 : share_) {
-    min_size(std::round(u(250)), std::round(u(168))).pointer(Pointer::Ignore);
-}
-
-// The player steps on, and the beam swings until it has found its place.
-void LeagueScales::entered() {
-    if (UiKit::reduce_motion()) shown_ = share_;
-    if (shown_ == share_) return;
-    animate().run(0, share_, SETTLE, [this](float value) {
-        shown_ = value;
-        redraw();
-    }).ease(Ease::BackOut);
-}
-
-void LeagueScales::draw(Canvas& canvas) {
-    const Vec2 pivot = {width() / 2, u(26)};
-    const float arm = 0.36f * width(), tilt = 0.24f * (1 - shown_), foot = height() - u(6), hang = u(84);
-    canvas.disc({pivot.x, 0.55f * height()}, 0.5f * width(), BRASS.with_alpha(0.1f), BRASS.with_alpha(0));
-    UiKit::draw_glow_line(canvas, pivot, {pivot.x, foot}, BRASS.darkened(0.25f), 3, 0.3f);
-    UiKit::draw_glow_line(canvas, {pivot.x - u(34), foot}, {pivot.x + u(34), foot}, BRASS, 3, 0.5f);
-    const Vec2 left = pivot - Vec2::from_angle(tilt, arm), right = pivot + Vec2::from_angle(tilt, arm);
-    UiKit::draw_glow_line(canvas, left, right, BRASS, 3, 0.7f);
-    UiKit::draw_glow_circle(canvas, pivot, u(5), BRASS.lightened(0.3f), 0.8f);
-
-    for (Vec2 end : {left, right}) {
-        const Vec2 pan = {end.x, end.y + hang};
-        const float half = u(36);
-        canvas.line(end, {pan.x - half, pan.y}, BRASS.with_alpha(0.55f), 1.1f);
-        canvas.line(end, {pan.x + half, pan.y}, BRASS.with_alpha(0.55f), 1.1f);
-        std::vector<Vec2> bowl;
-        for (int i = 0; i <= 14; ++i) {
-            const float angle = float(PI) * float(i) / 14;
-            bowl.push_back({pan.x + half * std::cos(angle), pan.y + u(11) * std::sin(angle)});
-        }
-        canvas.polygon(bowl, BRASS.darkened(0.55f));
-        UiKit::draw_glow_outline(canvas, bowl, BRASS, 1.5f, 0.5f, 3);
-    }
-    const float side = u(50);
-    Avatars::draw(canvas, avatar_, {left.x - side / 2, left.y + hang - side, side, side}, Avatars::Watch::Unknown, 0.4f);
-    draw_weight(canvas, league_, {right.x, right.y + hang - 1}, u(48));
-}
-
 
 void RatingPanel::build() {
     refresh();

@@ -32,17 +32,3 @@ private:
     bool was_wide_ = false, swung_ = false;
     Handle<Label> countdown_;
 };
-
-// A beam balance: the player on one side, the next league on the other. Level means that they weigh the same.
-class LeagueScales : public Fluent<LeagueScales> {
-public:
-    LeagueScales(const Text& avatar, const Text& league, double share, bool swings);
-
-protected:
-    void entered() override;
-    void draw(Canvas& canvas) override;
-
-private:
-    Text avatar_, league_;
-    float share_, shown_;
-};
