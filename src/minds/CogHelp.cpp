@@ -28,44 +28,31 @@ constexpr struct Taken { const char* kind; double reward, annoy; } REACTIONS[] =
 
 // --- what is wrong
 
-class Problems {
-public:
-    void add(const char* id, double severity, const Text& ref = {}) {
-        const double own = unit(severity);
-        for (Problem& known : all_)
-            if (known.id == id) return (void)(known.severity = std::max(known.severity, own));
-        all_.push_back({id, own, ref});
-    }
-    std::vector<Problem> sorted() {
-        std::sort(all_.begin(), all_.end(), [](const Problem& a, const Problem& b) {
-            return a.severity != b.severity ? a.severity > b.severity : a.id < b.id;
-        });
-        return all_;
-    }
+void add(std::vector<Problem>& found, const char* id, double severity, const Text& ref = {}) {
+    for (Problem& known : found)
+        if (known.id == id) return (void)(known.severity = std::max(known.severity, unit(severity)));
+    found.push_back({id, unit(severity), ref});
+}
 
-private:
-    std::vector<Problem> all_;
-};
-
-void check_stocks(const Situation& now, Problems& found) {
+void check_stocks(const Situation& now, std::vector<Problem>& found) {
     constexpr struct { const char *res, *problem; } NEEDED[] = {{"energy", "energy_low"}, {"metal", "metal_low"}, {"water", "water_low"}};
     for (const auto& [res, problem] : NEEDED) {
         const auto stock = now.res.find(res);
         if (stock == now.res.end() || stock->second.cap <= 0) continue;
         const double full = unit(stock->second.have / stock->second.cap);
         const bool falls = stock->second.rate < 0;
-        if (full < 0.25 || (falls && full < 0.4)) found.add(problem, 0.3 + (0.25 - full) * 2 + (falls ? 0.2 : 0));
+        if (full < 0.25 || (falls && full < 0.4)) add(found, problem, 0.3 + (0.25 - full) * 2 + (falls ? 0.2 : 0));
     }
-    if (const double missing = -now.energy_balance; missing > 0) found.add("energy_low", 0.35 + 0.45 * missing / (missing + 20));
+    if (const double missing = -now.energy_balance; missing > 0) add(found, "energy_low", 0.35 + 0.45 * missing / (missing + 20));
     for (const auto& [res, stock] : now.res)
-        if (stock.cap > 0 && stock.have / stock.cap >= 0.95 && stock.rate >= 0) found.add("storage_full", 0.4);
+        if (stock.cap > 0 && stock.have / stock.cap >= 0.95 && stock.rate >= 0) add(found, "storage_full", 0.4);
 }
 
-void check_fails(const List& fails, Problems& found) {
+void check_fails(const List& fails, std::vector<Problem>& found) {
     Record counts;
     for (const Value& fail : fails) counts.add(fmt("%s", fail), 1);
     const Text worst = best_of(sorted_names(counts), 0, [&](const Text& fail) { return counts.real(fail); });
-    if (counts.whole(worst) >= 2) found.add("repeat_fail", std::min(0.8, 0.4 + 0.1 * counts.real(worst)), worst);
+    if (counts.whole(worst) >= 2) add(found, "repeat_fail", std::min(0.8, 0.4 + 0.1 * counts.real(worst)), worst);
 }
 
 
@@ -183,18 +170,21 @@ void forget_others(Record players, const Text& keep) {
 
 
 std::vector<Problem> assess(const Situation& now) {
-    Problems found;
+    std::vector<Problem> found;
     check_stocks(now, found);
-    if (now.scouting_idle) found.add("scouting_idle", 0.35);
-    if (now.research_idle) found.add("research_idle", 0.45);
-    if (now.build_idle) found.add("build_idle", 0.5);
-    if (now.raids_lost >= 1) found.add("raid_lost", 0.3 + 0.15 * double(now.raids_lost));
-    if (now.fleet_damaged > 0) found.add("fleet_damaged", 0.3 + 0.5 * unit(now.fleet_damaged));
-    if (now.week_rank_low) found.add("rating_low", 0.3);
-    if (now.rewards_unclaimed > 0) found.add("rewards_unclaimed", std::min(0.7, 0.2 + 0.1 * double(now.rewards_unclaimed)));
-    if (now.level <= 1 || now.day <= 2) found.add("first_steps", 0.35);
+    if (now.scouting_idle) add(found, "scouting_idle", 0.35);
+    if (now.research_idle) add(found, "research_idle", 0.45);
+    if (now.build_idle) add(found, "build_idle", 0.5);
+    if (now.raids_lost >= 1) add(found, "raid_lost", 0.3 + 0.15 * double(now.raids_lost));
+    if (now.fleet_damaged > 0) add(found, "fleet_damaged", 0.3 + 0.5 * unit(now.fleet_damaged));
+    if (now.week_rank_low) add(found, "rating_low", 0.3);
+    if (now.rewards_unclaimed > 0) add(found, "rewards_unclaimed", std::min(0.7, 0.2 + 0.1 * double(now.rewards_unclaimed)));
+    if (now.level <= 1 || now.day <= 2) add(found, "first_steps", 0.35);
     check_fails(now.fails, found);
-    return found.sorted();
+    std::sort(found.begin(), found.end(), [](const Problem& a, const Problem& b) {
+        return a.severity != b.severity ? a.severity > b.severity : a.id < b.id;
+    });
+    return found;
 }
 
 Offer offer(Record agent, const Text& player, const Situation& situation, double time, const Record& hive) {

@@ -58,17 +58,13 @@ bool is_habit(const Record& learned, const Text& key) {
 // The least tried and least telling pair goes, never a habit.
 void trim(Record learned) {
     Record values = learned.record("q"), trials = learned.record("n");
+    auto weight = [&](const Text& key) { return std::pair(trials.whole(key), std::fabs(values.real(key))); };
     while (values.size() > MAX_KEYS) {
-        const Text* victim = nullptr;
-        std::vector<Text> free;
+        Text victim;
         for (auto [key, value] : values)
-            if (!is_habit(learned, key)) free.push_back(key);
-        for (const Text& key : free) {
-            const auto weight = [&](const Text& one) { return std::pair(trials.whole(one), std::fabs(values.real(one))); };
-            if (!victim || weight(key) < weight(*victim)) victim = &key;
-        }
-        if (!victim) return;
-        for (const char* part : {"q", "n", "pe"}) learned.record(part).erase(*victim);
+            if (!is_habit(learned, key) && (victim.empty() || weight(key) < weight(victim))) victim = key;
+        if (victim.empty()) return;
+        for (const char* part : {"q", "n", "pe"}) learned.record(part).erase(victim);
     }
 }
 

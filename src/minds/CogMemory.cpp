@@ -66,15 +66,9 @@ template <class Test> void drop_if(List all, Test goes) {
 
 template <class Worth> void keep_strongest(List all, size_t most, Worth worth) {
     while (all.size() > most) {
-        int64_t least = 0, place = 0;
-        double least_worth = worth(all.at(0));
-        for (Record one : all) {
-            if (const double own = worth(one); own < least_worth) {
-                least = place;
-                least_worth = own;
-            }
-            ++place;
-        }
+        int64_t least = 0;
+        for (int64_t i = 1; i < int64_t(all.size()); ++i)
+            if (worth(all.at(i)) < worth(all.at(least))) least = i;
         all.erase(least);
     }
 }

@@ -124,16 +124,12 @@ Text mode_of(const Record& agent, double danger) {
     const Record persona = agent.record("persona");
     auto trait = [&](const char* name) { return unit(persona, name, 0.5); };
     const double risk = trait("risk"), temper = trait("temper"), openness = trait("openness"), volatility = trait("volatility");
-    const std::pair<const char*, double> scores[] = {
+    const Record scores{
         {"fight", 0.5 * temper + 0.4 * risk + 0.1 * volatility},
         {"flight", 0.5 * (1 - risk) + 0.3 * (1 - temper) + 0.2 * openness},
         {"freeze", 0.4 * (1 - risk) + 0.4 * volatility + (danger > 0.9 ? 0.3 : 0)},
         {"tend", 0.6 * trait("warmth") + 0.2 * openness}};
-
-    const auto* best = scores;
-    for (const auto& score : scores)
-        if (score.second > best->second + EQUAL) best = &score;
-    return best->first;
+    return best_of(sorted_names(scores), -1, [&](const Text& mode) { return scores.real(mode); });
 }
 
 void forgive(Record strikes, double now) {

@@ -13,10 +13,8 @@ namespace {
 
 // As it stands in the middle of a sentence.
 Text amount_label(const Goods& goods) {
-    const Text locale = translations::locale();
-    const Text name = locale == "ru" ? BotData::res_name(goods.res, Language::Russian, "gen")
-                    : locale == "en" ? BotData::res_name(goods.res, Language::English) : StorageLogic::name_of(goods.res);
-    return fmt("%d %s", goods.amount, name);
+    const std::optional<Language> language = BotChat::players_language();
+    return language ? BotTrade::amount_text(goods, *language) : fmt("%d %s", goods.amount, StorageLogic::name_of(goods.res));
 }
 
 }
@@ -56,5 +54,3 @@ Text BotActions::button_text(const Record& action) {
     default: return fmt(tr("bots.trade.accept"), gives, gets, fmt(tr("bots.trade.fee"), deal.fee));
     }
 }
-
-Text BotActions::error_text(const Text& code) { return tr_or("bots.err." + code, tr("bots.err.bad")); }

@@ -401,7 +401,11 @@ bool BotChat::is_friendly(Arch arch) {
     return Some<Arch>{Arch::Chatty, Arch::Newbie, Arch::Donor, Arch::Mentor, Arch::Romantic}.has(arch);
 }
 
-Language BotChat::ui_language() { return translations::locale() == "ru" ? Language::Russian : Language::English; }
+std::optional<Language> BotChat::players_language() {
+    for (const Language language : {Language::Russian, Language::English})
+        if (translations::locale() == word_of(language)) return language;
+    return {};
+}
 
 Text BotChat::player_nick(Language language) {
     const Text nick = SocialLogic::my_nick();

@@ -23,7 +23,8 @@ Matter matter_of(const Text& message, const Text& captain);
 
 bool is_friendly(Arch arch);
 
-Language ui_language();                                // Russian, or English for everybody else
+std::optional<Language> players_language();            // of the interface, if captains speak it
+inline Language ui_language() { return players_language().value_or(Language::English); }
 Text player_nick(Language language);
 VoiceOptions options_for(const Captain& captain, int64_t seed);
 

@@ -3,7 +3,7 @@
 #include "base/clock.h"
 #include "base/numbers.h"
 #include "base/random.h"
-#include "base/translate.h"
+#include "rules/bots/BotChat.h"
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/BotState.h"
 #include "rules/bots/BotWorld.h"
@@ -90,15 +90,9 @@ struct Moment {
     }
 };
 
-enum class Interface { Russian, English, Other };
-Interface interface_language() {
-    const Text locale = translations::locale();
-    return locale == "ru" ? Interface::Russian : locale == "en" ? Interface::English : Interface::Other;
-}
-
 // Each in its own language, but English for players who may not read Russian.
 Language language_of(const Captain& captain) {
-    return interface_language() != Interface::Other && captain.language == Language::Russian ? Language::Russian : Language::English;
+    return BotChat::players_language() ? captain.language : Language::English;
 }
 
 
@@ -222,9 +216,7 @@ private:
 
     void talk(const Captain& captain) {
         double often = POSTS[size_t(captain.arch)] * BotWorld::SLOT / 3600 * wave_;
-        const bool foreign = interface_language() != Interface::Other
-            && (language_of(captain) == Language::Russian) != (interface_language() == Interface::Russian);
-        if (foreign) often /= 2;
+        if (language_of(captain) != BotChat::ui_language()) often /= 2;
         if (chance_of(captain, "post") >= std::min(often, MOST_POSTS)) return;
 
         constexpr int ATTEMPTS = 3;
@@ -297,9 +289,9 @@ private:
 
 // Written once: what a captain says depends on what was said before.
 const std::vector<Post>& BotWorld::slot_messages(int64_t slot) {
-    static std::map<std::pair<int64_t, Interface>, std::vector<Post>> written;
+    static std::map<std::pair<int64_t, std::optional<Language>>, std::vector<Post>> written;
     static const OnReset hook([] { written.clear(); });
-    const auto key = std::make_pair(slot, interface_language());
+    const auto key = std::make_pair(slot, BotChat::players_language());
     if (const auto known = written.find(key); known != written.end()) return known->second;
     constexpr size_t KEPT = 12;
     while (written.size() >= KEPT) written.erase(written.begin());

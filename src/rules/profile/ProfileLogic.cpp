@@ -7,9 +7,6 @@
 #include "base/table.h"
 #include "base/text.h"
 
-#include <algorithm>
-#include <cctype>
-
 namespace ProfileLogic {
 
 bool memory_only = false;
@@ -38,12 +35,6 @@ const OnFreshStart hook([] {
     memory_only = false;
     Sim::save_path = FIRST_GAME;
 });
-
-// Ids become names of files.
-char file_letter(char letter) {
-    char small = char(std::tolower((unsigned char)letter));
-    return (small >= 'a' && small <= 'z') || (small >= '0' && small <= '9') || small == '-' ? small : '_';
-}
 
 }
 
@@ -109,11 +100,7 @@ Text server_name(const Text& server) {
 }
 
 Text save_path(const Text& server) {
-    if (worlds.find(server).id.empty() || server == servers().front().id) return FIRST_GAME;
-
-    std::string name(server);
-    std::transform(name.begin(), name.end(), name.begin(), file_letter);
-    return "save_" + Text(name) + ".json";
+    return worlds.find(server).id.empty() || server == servers().front().id ? Text(FIRST_GAME) : fmt("save_%s.json", server);
 }
 
 bool has_game(const Text& server) { return Sim::has_save(save_path(server)); }

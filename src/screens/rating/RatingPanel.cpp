@@ -208,16 +208,10 @@ void RatingPanel::build() {
     });
 }
 
-void RatingPanel::resized() {
-    if (std::exchange(was_wide_, wide()) == wide()) return;
-    shown_ = {};
-    later_once("refresh", [this] { refresh(); });
-}
-
 // Rivals grow by the minute; mostly nobody has moved.
 void RatingPanel::refresh() {
     const std::vector<Entry> board = RatingLogic::board(scale_);
-    List state = List::of(word_of(scale_), RatingLogic::check_claim(), AvatarLogic::current());
+    List state = List::of(wide(), word_of(scale_), RatingLogic::check_claim(), AvatarLogic::current());
     for (const Entry& entry : board) state.append(List::of(entry.id, entry.name, entry.score, entry.delta_24h));
     if (!shown_.anew(state)) return;
 

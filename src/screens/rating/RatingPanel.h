@@ -13,7 +13,7 @@ public:
 protected:
     void build() override;
     void translated() override { refresh(); }
-    void resized() override;
+    void resized() override { later_once("refresh", [this] { refresh(); }); }
 
 private:
     static constexpr float WIDE = 900, MOST = 1240;
@@ -29,6 +29,6 @@ private:
 
     RatingLogic::Scale scale_ = RatingLogic::Scale::Total;
     Shown shown_;
-    bool was_wide_ = false, swung_ = false;
+    bool swung_ = false;
     Handle<Label> countdown_;
 };
