@@ -108,6 +108,8 @@ Estimate from_similar(const Record& learned, const Text& ctx, const Text& action
 }
 
 
+Record ensure(Record agent) { return part(agent, "learn"); }
+
 List tags_of(const Text& ctx) {
     List tags;
     for (const Text& part : text::split(text::replace(clean(ctx), ",", ":"), ":"))
@@ -124,7 +126,7 @@ double similarity(const List& a, const List& b) {
 
 
 double update(Record agent, const Text& ctx, const Text& action, double reward, double rate, const Text& next_ctx, double gamma) {
-    Record learned = part(agent, "learn"), values = learned.record("q"), errors = learned.record("pe");
+    Record learned = ensure(agent), values = learned.record("q"), errors = learned.record("pe");
     const Text key = pair_key(ctx, action);
     const double best_next = next_ctx.empty() ? NONE : rank(values, clean(next_ctx)).best_q;
     const double future = best_next == NONE ? 0 : unit(gamma) * best_next;

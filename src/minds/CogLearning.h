@@ -5,6 +5,8 @@
 
 namespace CogLearning {
 
+Record ensure(Record agent);                           // its part of the record, repaired
+
 List tags_of(const Text& ctx);
 double similarity(const List& a, const List& b);
 

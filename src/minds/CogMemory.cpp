@@ -281,6 +281,8 @@ List copies(const std::vector<Candidate>& all) {
 }
 
 
+Record ensure(Record agent) { return part(agent, "mem"); }
+
 double importance(const Record& agent, const Record& event) {
     const double times = times_lived(agent.record("mem"), key_of(event)), emotion = emotional_weight(agent, event);
     const double sum = 0.38 * emotion + 0.12 / (1 + times) + 0.2 * goal_weight(agent, event) +
@@ -289,7 +291,7 @@ double importance(const Record& agent, const Record& event) {
 }
 
 Place encode(Record agent, const Record& event, double now) {
-    Record memory = part(agent, "mem");
+    Record memory = ensure(agent);
     const double weight = importance(agent, event);
     Record episode = episode_of(event, weight, now);
     put_on_mind(memory, episode, now);
@@ -311,7 +313,7 @@ Place encode(Record agent, const Record& event, double now) {
 }
 
 int64_t consolidate(Record agent, double now) {
-    Record memory = part(agent, "mem");
+    Record memory = ensure(agent);
     List recent = memory.list("stm"), kept = memory.list("ltm"), staying;
     forget_old_thoughts(memory, now);
 
@@ -359,7 +361,7 @@ List working(const Record& agent, double now) {
     return active;
 }
 
-void clear_working(Record agent) { part(agent, "mem").set("wm", List()); }
+void clear_working(Record agent) { ensure(agent).set("wm", List()); }
 
 
 Record fact(const Record& agent, const Text& key) {
@@ -372,7 +374,7 @@ void learn_fact(Record agent, const Text& key, const Value& val, double conf, do
     const bool odd = val.kind() == Kind::Real && !std::isfinite(val.real(NAN));
     if (name.empty() || trust <= 0 || odd) return;
 
-    Record facts = part(agent, "mem").record("sem"), known = facts.record(name);
+    Record facts = ensure(agent).record("sem"), known = facts.record(name);
     if (known.missing()) {
         facts.set(name, Record{{"val", val}, {"conf", trust}, {"n", 1}, {"t", or_zero(now)}});
         return evict_facts(facts, or_zero(now));

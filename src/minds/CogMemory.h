@@ -5,6 +5,7 @@
 
 namespace CogMemory {
 
+Record ensure(Record agent);                           // its part of the record, repaired
 double importance(const Record& agent, const Record& event);
 
 struct Place {

@@ -13,7 +13,7 @@ namespace {
 
 constexpr double REPEAT_WINDOW = 600, REFERENCE_WINDOW = 1800, OFFER_WINDOW = 86400;     // seconds
 constexpr size_t MAX_PEERS = 160, MAX_PROMISES = 6, MAX_RECENT = 30, MAX_CHAT_RECENT = 240, MAX_ASKED = 24;
-constexpr int64_t REL_MIN = -5, REL_MAX = 5;
+constexpr int64_t REL_MIN = -5, REL_MAX = 5, BIG_GIFT = 50;
 
 const Record FRESH_SECTION = frozen({{"v", 1}, {"peers", Record()}, {"chat", Record()}, {"world", Record()}});
 const Record FRESH_PEER = frozen({{"rel", 0}, {"deals", 0}, {"gifts", 0}, {"grudges", 0}, {"msgs", 0}, {"last", 0.0}, {"topic", ""},
@@ -25,6 +25,12 @@ void forget_oldest(Record all, Key time) {
     for (auto [name, one] : all)
         if (one.record().real(time) < all.record(oldest).real(time)) oldest = name;
     all.erase(oldest);
+}
+
+// Of the player, and what it does to the relation.
+void note_deed(const Text& id, const char* deed, int64_t rel) {
+    BotMemory::peer(id).add(deed, 1);
+    BotMemory::add_rel(id, rel);
 }
 
 void note_goods(Record entity, const Extract& extract) {
@@ -69,10 +75,9 @@ int64_t BotMemory::rel(const Text& id) { return peer(id).whole("rel"); }
 
 void BotMemory::add_rel(const Text& id, int64_t delta) { peer(id).set("rel", clamp(rel(id) + delta, REL_MIN, REL_MAX)); }
 
-void BotMemory::note_deed(const Text& id, Deed deed, int64_t rel) {
-    peer(id).add(word_of(deed), 1);
-    add_rel(id, rel);
-}
+void BotMemory::record_deal(const Text& id) { note_deed(id, "deals", 1); }
+void BotMemory::record_gift(const Text& id, int64_t amount) { note_deed(id, "gifts", amount >= BIG_GIFT ? 2 : 1); }
+void BotMemory::record_grudge(const Text& id) { note_deed(id, "grudges", -1); }
 
 
 void BotMemory::bind_refs(const Text& id, Analysis& message) {

@@ -13,8 +13,9 @@ Record peer(const Text& id);                           // made when missing
 bool has_peer(const Text& id);
 int64_t rel(const Text& id);                           // -5 to 5
 void add_rel(const Text& id, int64_t delta);
-enum class Deed : uint8_t { Deal, Gift, Grudge };
-void note_deed(const Text& id, Deed deed, int64_t rel);        // of the player, and what it does to the relation
+void record_deal(const Text& id);
+void record_gift(const Text& id, int64_t amount);      // from the player
+void record_grudge(const Text& id);
 
 // A message of the player.
 void bind_refs(const Text& id, Analysis& message);     // "the same again" means what was talked about
@@ -54,5 +55,4 @@ Text forget_reply(Command scope, Language language);
 
 }
 
-template <> inline constexpr std::array WORDS<BotMemory::Deed>{"deals", "gifts", "grudges"};
 template <> inline constexpr std::array WORDS<BotMemory::Promised>{"debt", "ask_gift"};

@@ -157,7 +157,7 @@ int64_t BotWorld::tick() {
     Record world = BotMemory::world();
     const double now = wall::now(), last = world.real("last_t");
     if (last > 0) BotMind::on_world_return(now - last);
-    BotMind::follow();
+    BotMind::tick_all();
     SocialLogic::catch_up();
 
     const bool fresh = last <= 0 || now - last > MOST_MISSED || ChatLogic::is_silent("global");

@@ -17,7 +17,6 @@ using BotTrade::Deal, BotTrade::DealKind, BotTrade::DealState;
 namespace {
 
 constexpr size_t PAID_KEPT = 50;
-constexpr int64_t BIG_GIFT = 50;
 
 List paid() { return Sim::state().ensure_record("captains").ensure_list("paid"); }
 Text paper_of(const Record& action) { return action.text("bot") + "|" + action.text("id"); }
@@ -79,11 +78,11 @@ void enter_in_books(const Text& captain, const Deal& deal) {
     if (deal.kind == DealKind::Trade) {
         change_stock(captain, {deal.give.res, BotTrade::net_of(deal.give.amount)}, 1);
         count_deal();
-        BotMemory::note_deed(captain, BotMemory::Deed::Deal, 1);
+        BotMemory::record_deal(captain);
         BotTrade::end_talks(captain);
     } else if (deal.kind == DealKind::GiftOut) {
         change_stock(captain, deal.give, 1);
-        BotMemory::note_deed(captain, BotMemory::Deed::Gift, deal.give.amount >= BIG_GIFT ? 2 : 1);
+        BotMemory::record_gift(captain, deal.give.amount);
         settle_debts(captain, deal.give);
     } else if (deal.kind == DealKind::Loan) {
         BotMemory::add_promise(captain, BotMemory::Promised::Debt, deal.get);

@@ -222,7 +222,7 @@ private:
         state_.add("stall", 1);
         if (state_.whole("stall") < MOST_REFUSALS) return answer(kind, {"T_REFUSE"});
         BotTrade::end_talks(id_);
-        BotMemory::note_deed(id_, BotMemory::Deed::Grudge, -1);
+        BotMemory::record_grudge(id_);
         return answer(TradePlan::Cancel, {"T_CANCEL_DEAL"});
     }
 

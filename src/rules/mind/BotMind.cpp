@@ -284,7 +284,7 @@ void BotMind::on_world_return(double gap) {
     }
 }
 
-void BotMind::follow() {
+void BotMind::tick_all() {
     if (!enabled()) return;
     for (const Captain& captain : leaders()) Mind(captain).follow();
     for (const Captain& captain : captains_with_minds()) Mind(captain).follow();

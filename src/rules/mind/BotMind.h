@@ -19,7 +19,7 @@ void on_refusal(const Captain& captain);
 void on_initiative(const Captain& captain); // it has written first
 void on_forget(const Captain& captain);     // everything about the player
 void on_world_return(double gap);           // nobody looked for so long
-void follow();                              // lets time pass; what stands below only answers
+void tick_all();                            // lets time pass; what stands below only answers
 size_t open_debts(const Captain& captain);
 
 // What follows from it.

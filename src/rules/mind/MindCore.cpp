@@ -210,6 +210,15 @@ int64_t resolve_contradictions(const Text& id) {
 }
 
 
+Observation observe(const Text& id) {
+    const Agent agent = get_a(id);
+    const drives::Drive top = MindDrives::top(agent);
+    const double doubt = (1 - agent.coh() + MindDrives::pressure(agent, drives::Curiosity)) / 2;
+    return {agent.exist(), agent.integ(), agent.coh(), agent.val(), agent.aro(), top, MindDrives::pressure(agent, top),
+            clamp(doubt, 0.0, 1.0), agent.contra().size(), agent.mem().size(), agent.rev()};
+}
+
+
 List active_ids() {
     Record known = Sim::state().record("mind").record("a");
     List ids;

@@ -5,6 +5,7 @@
 // changes in a record is committed with its cause, and the hashes of these commits form a chain, so that damage shows.
 #pragma once
 #include "base/typed_record.h"
+#include "rules/mind/drives.h"
 
 namespace MindCore {
 
@@ -42,6 +43,19 @@ double isolation(const Text& id);          // seconds since the last contact
 
 void note_contradiction(const Text& id, const Text& a, const Text& b);
 int64_t resolve_contradictions(const Text& id);   // how many there were
+
+
+// Somebody at a glance.
+struct Observation {
+    double exist = 1, integ = 1, coh = 1;
+    double val = 0, aro = 0;               // as in the record
+    drives::Drive top_drive = drives::Persist;
+    double pressure = 0;                   // of that drive
+    double uncertainty = 0;
+    size_t contra_n = 0, mem_n = 0;
+    int64_t rev = 0;
+};
+Observation observe(const Text& id);
 
 
 // Time heals: every few seconds of the game clock, for those whom the player has met.

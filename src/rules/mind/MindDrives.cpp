@@ -117,6 +117,8 @@ double deficit(const Record& agent, Drive drive) { return Needs(agent).deficit(d
 
 double pressure(const Record& agent, Drive drive) { return Needs(agent).pressure(drive); }
 
+std::array<double, COUNT> pressures(const Record& agent) { return Needs(agent).pressures(); }
+
 double threat(const Record& agent) { return std::max(Needs(agent).deficit(Persist), Needs(agent).deficit(Integrity)); }
 
 Drive top(const Record& agent) {
@@ -131,7 +133,7 @@ Drive top(const Record& agent) {
     return best;
 }
 
-double total_pressure(const Record& agent) { return tension_of(Needs(agent).pressures()); }
+double total_pressure(const Record& agent) { return tension_of(pressures(agent)); }
 
 
 Record defaults(const Text& id) {

@@ -16,6 +16,7 @@ double level(const Record& agent, Drive drive);
 double rest_level(const Record& agent, Drive drive);
 double deficit(const Record& agent, Drive drive);
 double pressure(const Record& agent, Drive drive);
+std::array<double, drives::IDS.size()> pressures(const Record& agent);
 double threat(const Record& agent);                    // to life and limb
 Drive top(const Record& agent);                        // the drive that presses most
 double total_pressure(const Record& agent);

@@ -153,10 +153,12 @@ Traits make(const Text& id) {
 }
 
 std::unordered_map<Text, Traits, NameHash> known;
-const OnReset hook([] { known.clear(); });
+const OnReset hook(clear_cache);
 
 }
 
+
+void clear_cache() { known.clear(); }
 
 Traits of(const Text& id) {
     auto found = known.find(id);

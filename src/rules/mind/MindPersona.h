@@ -10,5 +10,6 @@ constexpr const char* CAPTAIN_PREFIX = "cap_";         // before the public id o
 
 using drives::Traits;
 Traits of(const Text& id);
+void clear_cache();
 
 }

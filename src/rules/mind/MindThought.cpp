@@ -2,7 +2,6 @@
 
 #include "rules/mind/MindCore.h"
 #include "rules/mind/MindDecision.h"
-#include "rules/mind/MindDrives.h"
 #include "rules/mind/MindMemory.h"
 
 #include "base/random.h"
@@ -24,15 +23,13 @@ int64_t variant(const Text& id, const Text& salt, int64_t count) {
 }
 
 Text mood(const Text& id) {
-    const MindCore::Agent agent = MindCore::get_a(id);
-    const drives::Drive top = MindDrives::top(agent);
-    const double doubt = (1 - agent.coh() + MindDrives::pressure(agent, drives::Curiosity)) / 2;
-    if (agent.val() < -0.35) return "low";
-    if (MindDrives::pressure(agent, top) > 0.6) return "tense";
+    const MindCore::Observation now = MindCore::observe(id);
+    if (now.val < -0.35) return "low";
+    if (now.pressure > 0.6) return "tense";
     if (trust(id) < -0.3) return "guarded";
-    if (agent.val() > 0.35 && trust(id) > 0.2) return "warm";
-    if (doubt > 0.5 || top == drives::Curiosity) return "curious";
-    return agent.val() > 0.35 ? "warm" : "calm";
+    if (now.val > 0.35 && trust(id) > 0.2) return "warm";
+    if (now.uncertainty > 0.5 || now.top_drive == drives::Curiosity) return "curious";
+    return now.val > 0.35 ? "warm" : "calm";
 }
 
 }
@@ -43,10 +40,10 @@ Text mood_key(const Text& id) { return "mind.mood." + mood(id); }
 Text mood_text(const Text& id) { return tr_or(mood_key(id)); }
 
 Text thought(const Text& id, const Record& trace) {
-    const MindCore::Agent agent = MindCore::get_a(id);
+    const MindCore::Observation now = MindCore::observe(id);
     const Text decided = MindDecision::explain(trace).top_drive;
-    const Text drive = decided.empty() ? Text(drives::IDS[MindDrives::top(agent)]) : decided;
-    const bool bad = agent.val() < -0.05 || (agent.val() < 0.1 && trust(id) < -0.3);
+    const Text drive = decided.empty() ? Text(drives::IDS[now.top_drive]) : decided;
+    const bool bad = now.val < -0.05 || (now.val < 0.1 && trust(id) < -0.3);
     return tr_or(fmt("mind.th.%s.%s.%d", drive, bad ? "neg" : "pos", variant(id, "th:" + drive, TH_VARIANTS)));
 }
 

@@ -47,16 +47,16 @@ void note(Counter counter, int64_t n) {
     if (n != 0 && active()) section().record("c").add(word_of(counter), n);
 }
 
-int64_t noted(Counter counter) { return section().record("c").whole(word_of(counter), -1); }
+int64_t counter(Counter counter) { return section().record("c").whole(word_of(counter), -1); }
 
 
 void advance() {
     if (!active()) return;
-    begin_periods();
+    advance_if_needed();
     update_peak();
 }
 
-void begin_periods() {
+void advance_if_needed() {
     Record base = section().record("base");
     bool new_week = renew(base, "w", "wk", week_index()), new_season = renew(base, "s", "se", Clock::day() / SEASON_DAYS);
     if (new_week || new_season) invalidate();

@@ -12,7 +12,7 @@ Record section();
 
 enum class Counter : uint8_t { BattlesWon, BattlesLost, ShipsLost, ShipsBuilt, BuildingsBuilt };
 void note(Counter counter, int64_t n = 1);
-int64_t noted(Counter counter);                        // -1 when never
+int64_t counter(Counter counter);                      // -1 when never
 
 // Metrics: StatsMetrics.cpp. Each is worked out once in five seconds at most.
 List metric_ids();
@@ -22,7 +22,7 @@ void invalidate();
 
 // Periods of game time.
 void advance();                                        // notes where a new week or season began, and the highest power
-void begin_periods();                                  // the first of these alone
+void advance_if_needed();                              // the first of these alone
 void update_peak();
 constexpr int64_t WEEK_DAYS = 7, SEASON_DAYS = 28;
 int64_t days_played();                                 // from 1

@@ -31,7 +31,7 @@ std::unordered_map<Text, Known, NameHash> memory;
 const OnReset hook(invalidate);
 
 double growth(Key period, const Text& id) {
-    begin_periods();
+    advance_if_needed();
     return std::max(fresh_metric(id) - section().record("base").record(period).real(id), 0.0);
 }
 

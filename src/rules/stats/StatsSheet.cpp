@@ -43,7 +43,7 @@ struct Group : FigureGroup {
     void part(const Text& key, double done, double of) { row(key, digits(done) + " / " + digits(of), share(done, of)); }
     void per_minute(const Text& key, double raw) { row(key, fmt(raw, {}, true) + "/" + tr("stats.unit.min")); }
     void counter(Counter counter) {
-        if (int64_t count = noted(counter); count >= 0) number(word_of(counter), double(count));
+        if (int64_t count = StatsLogic::counter(counter); count >= 0) number(word_of(counter), double(count));
     }
 };
 

@@ -49,11 +49,11 @@ TEST_F(MindOfCaptains, ADebtForgottenDisappoints) {
     BotMemory::add_promise(captain.id, BotMemory::Promised::Debt, {"water", 30});
     const double before = BotMind::trust(captain);
     pass(6 * 86400);
-    BotMind::follow();
+    BotMind::tick_all();
     const double after = BotMind::trust(captain);
     EXPECT_LT(after, before - 0.15);
     pass(86400);
-    BotMind::follow();
+    BotMind::tick_all();
     EXPECT_NEAR(BotMind::trust(captain), after, 1e-9) << "once";
 }
 

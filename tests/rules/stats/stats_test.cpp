@@ -21,15 +21,15 @@ struct Stats : Playing {
 
 TEST_F(Stats, CountersBeginWithTheFirstNote) {
     StatsLogic::note(Counter::ShipsLost, 0);
-    EXPECT_EQ(StatsLogic::noted(Counter::ShipsLost), -1);
+    EXPECT_EQ(StatsLogic::counter(Counter::ShipsLost), -1);
     StatsLogic::note(Counter::ShipsLost, 3);
     StatsLogic::note(Counter::ShipsLost);
-    EXPECT_EQ(StatsLogic::noted(Counter::ShipsLost), 4);
+    EXPECT_EQ(StatsLogic::counter(Counter::ShipsLost), 4);
 
     Sim::state().set("stats", "damaged");
-    EXPECT_EQ(StatsLogic::noted(Counter::ShipsLost), -1);
+    EXPECT_EQ(StatsLogic::counter(Counter::ShipsLost), -1);
     StatsLogic::note(Counter::ShipsLost);
-    EXPECT_EQ(StatsLogic::noted(Counter::ShipsLost), 1) << "the section is made anew";
+    EXPECT_EQ(StatsLogic::counter(Counter::ShipsLost), 1) << "the section is made anew";
 }
 
 TEST_F(Stats, AMetricIsKeptForFiveSecondsButNotForAnotherGame) {
