@@ -8,7 +8,7 @@
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/asteroids/CometLogic.h"
 #include "rules/battle/DebrisLogic.h"
-#include "rules/battle/ReconLogic.h"
+#include "rules/battle/recon_reports.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"

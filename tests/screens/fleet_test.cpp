@@ -139,7 +139,8 @@ TEST(ShipTexts, APercentSignStaysWithItsNumber) {
     for (const auto& [language, value] : {std::pair("en", "−5 %"), {"tr", "−%5"}}) {
         translations::set_locale(language);
         const ShipTexts::Facts facts = ShipTexts::effects("scout");
-        EXPECT_TRUE(std::any_of(facts.begin(), facts.end(), [&](const ShipTexts::Fact& fact) { return fact.value == value; })) << language;
+        auto is_it = [value = value](const ShipTexts::Fact& fact) { return fact.value == value; };
+        EXPECT_TRUE(std::any_of(facts.begin(), facts.end(), is_it)) << language;
     }
 }
 
@@ -158,7 +159,8 @@ TEST_F(InTheYard, LinksLeadToAsteroidsAndToTheTabOfATrade) {
 
 TEST_F(InTheYard, ALinkOpensTheReportOfTheLastBattle) {
     FleetLogic::add_ships("heavy_1", 2);
-    BattleLogic::fight({{"pirate_agile_1", Record{{"n", 1}, {"atk", 1}, {"hull", 5}, {"line", "agile"}}}});
+    const Record pirate = {{"pirate_agile_1", Record{{"n", 1}, {"atk", 1}, {"hull", 5}, {"line", "agile"}}}};
+    BattleLogic::apply_result(BattleLogic::resolve(FleetLogic::player_fleet(), pirate));
     robot.frames(2);
     ASSERT_FALSE(screen->find<BattleReport>());
     ASSERT_TRUE(screen->open_card("part", "battle"));

@@ -195,7 +195,7 @@ const Metric METRICS[] = {
     {"res_dark_matter", [] { return Sim::get_resource("dark_matter"); }},
     {"res_diamond", [] { return Sim::get_resource("diamond"); }},
     {"res_plasma", [] { return Sim::get_resource("plasma"); }},
-    {"ships_total", [] { return double(FleetLogic::total_of("ships")); }},
+    {"ships_total", [] { return double(FleetLogic::total_of(FleetLogic::OWNED)); }},
     {"fleet_power", [] { return FleetLogic::power(); }},
     {"best_tier", best_ship_tier},
     {"vessas", [] { return double(VessaFleetLogic::count()); }},

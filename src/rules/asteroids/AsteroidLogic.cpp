@@ -104,7 +104,7 @@ int64_t best_free_tier() {
 
 int64_t harvesters_rising() {
     int64_t rising = int64_t(Sim::state().record("asteroids_hbuild").size());
-    for (auto [task, ship] : FleetLogic::section().record("pending")) rising += text::starts(ship.text(), "harvester_");
+    for (auto [task, ship] : FleetLogic::pending()) rising += text::starts(ship.text(), "harvester_");
     return rising;
 }
 

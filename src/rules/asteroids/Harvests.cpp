@@ -12,7 +12,6 @@
 #include "rules/core/settlement.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/factions/FactionLogic.h"
-#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/research/AncientLogic.h"
 #include "rules/research/ResearchLogic.h"
@@ -31,7 +30,7 @@ constexpr double SECONDS_PER_SIZE = 7200, COMET_SECONDS = 7200;
 constexpr double INTERCEPT_CHANCE = 0.1;
 
 bool intercepted(int64_t system, const Text& task) {
-    if (!ThreatLogic::strike_group().empty() || FactionLogic::threat(system) <= 0) return false;
+    if (!FleetLogic::strike_group().empty() || FactionLogic::threat(system) <= 0) return false;
     return Random(fmt("harvest_intercept:%d:%d:%s", Sim::seed(), system, task)).chance(INTERCEPT_CHANCE);
 }
 

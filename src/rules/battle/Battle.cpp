@@ -2,6 +2,8 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/text.h"
+#include "rules/research/ResearchLogic.h"
 
 #include <algorithm>
 
@@ -73,7 +75,7 @@ void strengthen(Stack& stack, const Terms& terms) {
 }
 
 Load wreck_of(const Record& cost) {
-    double share = FleetLogic::DEBRIS_RES_SHARE + std::max(FleetLogic::effect("debris_share"), 0.0);
+    double share = FleetLogic::DEBRIS_RES_SHARE + std::max(ResearchLogic::effect("debris_share"), 0.0);
     Record metals;
     for (const char* id : FleetLogic::DEBRIS_RES_KEYS)
         if (cost.has(id)) metals.set(id, cost.get(id));

@@ -93,7 +93,7 @@ Line counter_line(const Mix& foes, Battle::Kind kind) {
 }
 
 // Raiders are called "raid_heavy_2"; of machines the battle tells it; garrisons and leaders of pirates are heavy.
-Line line_in(const Record& battle, const Text& key) {
+Line line_in(const Report& battle, const Text& key) {
     if (const FleetLogic::Ship& ship = FleetLogic::ship(key); !ship.empty()) return ship.line;
     for (const Text& part : text::split(key, "_"))
         if (Line line = named(part, OTHER); line != OTHER) return line;
@@ -169,11 +169,11 @@ Forecast forecast(const Record& attacker, const Record& defender, const Terms& t
     return odds;
 }
 
-Lesson lesson(const Record& battle, Side foe) {
+Lesson lesson(const Report& battle, Side foe) {
     Mix ships = {};
-    for (const char* fate : {"survivors", "losses"})
-        for (auto [key, n] : battle.record(fate).record(word_of(foe))) ships[line_in(battle, key)] += n.real();
-    return {main_line(ships), counter_line(ships, named(battle.text("kind"), Battle::Kind::Space))};
+    for (const Record& part : {battle.survivors(foe), battle.losses(foe)})
+        for (auto [key, n] : part) ships[line_in(battle, key)] += n.real();
+    return {main_line(ships), counter_line(ships, battle.kind())};
 }
 
 }

@@ -79,7 +79,7 @@ private:
 
 double counter_factor(Line line, Line against) { return counter(Battle::Kind::Space, ATTACKER, line, against); }
 
-Record resolve(const Record& attacker, const Record& defender, const Terms& terms, int64_t seed) {
+Battle::Report resolve(const Record& attacker, const Record& defender, const Terms& terms, int64_t seed) {
     Armies armies = muster_both(attacker, defender, terms);
     Outcome outcome = fight(armies, terms, seed);
 
@@ -111,24 +111,23 @@ Record resolve(const Record& attacker, const Record& defender, const Terms& term
 }
 
 
-Terms player_terms(const Record& fleet, Side side, Battle::Kind kind, int64_t enemy_recon) {
+Terms player_terms(const Record& fleet, Side side, Battle::Kind kind) {
     Record ranks;
     if (Sim::started())
         for (auto [key, n] : fleet)
             if (FleetLogic::ship(key).fights())
-                ranks.set(FleetLogic::canonical(key), FleetLogic::rank_list(FleetLogic::ranks_active(key)));
+                ranks.set(key, FleetLogic::rank_list(FleetLogic::ranks_active(key)));
 
-    bool strikes_first = (FleetLogic::effect("first_strike") > 0 || FleetLogic::node_done("mil_tactics")) &&
-                         FleetLogic::recon_level() >= enemy_recon;
-    double retreat = FleetLogic::effect("auto_retreat");
-    if (retreat >= 1 || (retreat <= 0 && FleetLogic::node_done("cyb_shipmind"))) retreat = RETREAT_DEFAULT;
+    bool strikes_first = ResearchLogic::effect("first_strike") > 0 || ResearchLogic::is_done("mil_tactics");
+    double retreat = ResearchLogic::effect("auto_retreat");
+    if (retreat >= 1 || (retreat <= 0 && ResearchLogic::is_done("cyb_shipmind"))) retreat = RETREAT_DEFAULT;
     return {.kind = kind,
             .player = side,
             .first_strike = strikes_first ? side : NOBODY,
             .retreat = std::max(retreat, 0.0),
-            .atk = (1 + FleetLogic::effect("fleet_atk")) * PowerLogic::mult(PowerLogic::Attack) - 1,
-            .hull = FleetLogic::effect("fleet_hull"),
-            .shield = FleetLogic::effect("fleet_shield"),
+            .atk = (1 + ResearchLogic::effect("fleet_atk")) * PowerLogic::mult(PowerLogic::Attack) - 1,
+            .hull = ResearchLogic::effect("fleet_hull"),
+            .shield = ResearchLogic::effect("fleet_shield"),
             .ranks = ranks};
 }
 

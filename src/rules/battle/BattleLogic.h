@@ -3,7 +3,7 @@
 //
 // A side maps ship ids to counts, or any name to a stack of foreign ships {n, atk, siege, def, hull, shield, line, loot}.
 #pragma once
-#include "rules/battle/BattleTerms.h"
+#include "rules/battle/BattleReport.h"
 
 namespace BattleLogic {
 
@@ -11,26 +11,25 @@ using Battle::Side, Battle::Line;
 
 // --- fighting
 
-Record resolve(const Record& attacker, const Record& defender, const Battle::Terms& terms = {}, int64_t seed = 0);   // as it is saved
+Battle::Report resolve(const Record& attacker, const Record& defender, const Battle::Terms& terms = {}, int64_t seed = 0);
 double counter_factor(Line line, Line against);        // in space
 
 // --- before a battle
 
-Battle::Terms player_terms(const Record& fleet, Side side = Battle::ATTACKER, Battle::Kind kind = Battle::Kind::Space,
-                           int64_t enemy_recon = 0);
+Battle::Terms player_terms(const Record& fleet, Side side = Battle::ATTACKER, Battle::Kind kind = Battle::Kind::Space);
 Battle::Forecast forecast(const Record& attacker, const Record& defender, const Battle::Terms& terms = {}, int64_t runs = 24,
                           int64_t seed = 0);
 double strength(const Record& side, Battle::Kind kind = Battle::Kind::Space, Side as = Battle::ATTACKER);
 
 // --- after a battle
 
-Side winner(const Record& battle);                     // NOBODY after a draw
-void apply_result(const Record& result, Side side = Battle::ATTACKER, int64_t system = -1);
-Record record(const Record& result, Side side = Battle::ATTACKER, int64_t system = -1, const Record& extra = {});
+void apply_result(const Battle::Report& result, Side side = Battle::ATTACKER, int64_t system = -1);
+Battle::Report record(const Battle::Report& result, Side side, int64_t system, const Record& extra = {});
+inline Side winner(const Battle::Report& battle) { return battle.winner(); }
+Battle::Report last();                                 // the fleet's; empty before the first
 void annotate_last(const Record& extra);
 
 struct Lesson { Line foe, answer; };                   // OTHER when nobody can tell
-Lesson lesson(const Record& battle, Side foe);         // what would do better against them next time
-Record fight(const Record& enemy, Side as = Battle::ATTACKER, int64_t seed = 0, int64_t system = -1);   // with all ships that are ready
+Lesson lesson(const Battle::Report& battle, Side foe);         // what would do better against them next time
 
 }

@@ -1,5 +1,4 @@
 // What a battle leaves behind: in the fleet, in the wallet, in space, and in the books.
-#include "base/text.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/DebrisLogic.h"
 #include "rules/core/Clock.h"
@@ -12,22 +11,17 @@ namespace BattleLogic {
 
 namespace {
 
-Text outcome_for(const Record& result, Side side) {
-    const Side victor = winner(result);
-    return victor == Battle::NOBODY ? "draw" : victor == side ? "win" : "lose";
-}
-
 // Stacks such as a garrison have no place in the fleet.
 Record own_ships(const Record& counts) {
     Record ships;
     for (auto [id, n] : counts)
-        if (!FleetLogic::ship(id).empty()) ships.add(FleetLogic::canonical(id), n.whole());
+        if (!FleetLogic::ship(id).empty()) ships.add(id, n.whole());
     return ships;
 }
 
 Record ranks_hit(const Record& hits, const char* how) {
     Record ranks;
-    for (auto [id, hit] : hits) ranks.set(FleetLogic::canonical(id), hit.record().list(how));
+    for (auto [id, hit] : hits) ranks.set(id, hit.record().list(how));
     return ranks;
 }
 
@@ -38,28 +32,21 @@ void merge(Record into, const Record& extra) {
 }
 
 
-Side winner(const Record& battle) { return named(battle.text("winner"), Battle::NOBODY); }
-
-void apply_result(const Record& result, Side side, int64_t system) {
-    const Text own = word_of(side);
-    Record destroyed = own_ships(result.record("destroyed").record(own));
-    Record damaged = own_ships(result.record("damaged").record(own));
-    Record hits = result.record("rank_hits").record(own);
+void apply_result(const Battle::Report& result, Side side, int64_t system) {
+    Record destroyed = own_ships(result.destroyed(side)), damaged = own_ships(result.damaged(side)), hits = result.rank_hits(side);
     if (!destroyed.empty()) FleetLogic::remove_ships(destroyed, false, ranks_hit(hits, "destroyed"));
     if (!damaged.empty()) FleetLogic::damage_ships(damaged, false, ranks_hit(hits, "damaged"));
 
-    if (outcome_for(result, side) == "win") {
-        Record promotions = result.record("promotions").record(own), loot = result.record("loot");
-        if (!promotions.empty()) FleetLogic::promote(promotions);
-        if (!loot.empty()) MaterialsLogic::grant(loot);
+    if (result.winner() == side) {
+        if (!result.promotions(side).empty()) FleetLogic::promote(result.promotions(side));
+        if (!result.loot().empty()) MaterialsLogic::grant(result.loot());
     }
-    Record debris = result.record("debris");
-    if (system >= 0) DebrisLogic::add(system, debris.record("res"), debris.record("mat"));
+    if (system >= 0) DebrisLogic::add(system, result.debris().record("res"), result.debris().record("mat"));
     record(result, side, system);
     Sim::state_changed("fleet");
 }
 
-Record record(const Record& result, Side side, int64_t system, const Record& extra) {
+Battle::Report record(const Battle::Report& result, Side side, int64_t system, const Record& extra) {
     if (!Sim::started() || Sim::state().empty()) return {};
 
     const Text own = word_of(side);
@@ -71,27 +58,17 @@ Record record(const Record& result, Side side, int64_t system, const Record& ext
     fleet.set("battle_seq", number);
     fleet.set("last_battle", battle);
 
-    Text outcome = outcome_for(result, side);
-    bool towed = !result.record("damaged").record(own).empty();
-    Sim::log_event("log.battle_" + outcome, {{"repair_dispatch", towed}});
-    if (outcome == "win") StatsLogic::note(StatsLogic::Counter::BattlesWon);
-    if (outcome == "lose") StatsLogic::note(StatsLogic::Counter::BattlesLost);
+    const Side winner = result.winner();
+    Sim::log_event(winner == Battle::NOBODY ? "log.battle_draw" : winner == side ? "log.battle_win" : "log.battle_lose",
+                   {{"repair_dispatch", !result.damaged(side).empty()}});
+    if (winner != Battle::NOBODY) StatsLogic::note(winner == side ? StatsLogic::Counter::BattlesWon : StatsLogic::Counter::BattlesLost);
     return battle;
 }
 
+Battle::Report last() { return FleetLogic::section().record("last_battle"); }
+
 void annotate_last(const Record& extra) {
-    if (!Sim::started()) return;
-
-    Record last = FleetLogic::section().record("last_battle");
-    if (!last.empty()) merge(last, extra);
-}
-
-Record fight(const Record& enemy, Side as, int64_t seed, int64_t system) {
-    Record own = FleetLogic::player_fleet();
-    bool attacks = as == Battle::ATTACKER;
-    Record result = resolve(attacks ? own : enemy, attacks ? enemy : own, player_terms(own, as), seed);
-    apply_result(result, as, system);
-    return result;
+    if (Record battle = last(); !battle.empty()) merge(battle, extra);
 }
 
 }

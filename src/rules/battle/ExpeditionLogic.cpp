@@ -14,6 +14,7 @@
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/research/AncientLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
 
 #include <algorithm>
@@ -74,7 +75,7 @@ void find_core(Trip& trip) { trip.find("tech_core", trip.band == 2 ? trip.random
 
 void find_biomodules(Trip& trip) {
     double found = double(draw(trip.random, BIOMODULES[trip.band]));
-    trip.find("biomodule", to_units(found * (1 + FleetLogic::effect("biomodule_drop"))));
+    trip.find("biomodule", to_units(found * (1 + ResearchLogic::effect("biomodule_drop"))));
 }
 
 void find_dark_matter(Trip& trip) { trip.find("dark_matter", DARK_MATTER[trip.band]); }
@@ -90,9 +91,8 @@ void find_anomaly(Trip& trip) {
 }
 
 // Half of the unarmed ships that were shot up can still be towed home.
-void tow_unarmed(Record battle, Random& random) {
-    Record destroyed = battle.record("destroyed").record("defender"),
-           damaged = battle.record("damaged").record("defender");
+void tow_unarmed(const Battle::Report& battle, Random& random) {
+    Record destroyed = battle.destroyed(Battle::DEFENDER), damaged = battle.damaged(Battle::DEFENDER);
     for (auto [id, n] : destroyed) {                   // the battle lists them by id
         if (FleetLogic::ship(id).fights()) continue;
 
@@ -111,11 +111,11 @@ void meet_pirates(Trip& trip) {
     if (won && escort_ok(own, trip.distance)) {
         extra.set("escort", true);
     } else if (won) {
-        Record battle = BattleLogic::resolve(pirate_fleet(trip.distance), own, pirate_terms(own), seed);
-        won = BattleLogic::winner(battle) == Battle::DEFENDER;
+        const Battle::Report battle = BattleLogic::resolve(pirate_fleet(trip.distance), own, pirate_terms(own), seed);
+        won = battle.winner() == Battle::DEFENDER;
         tow_unarmed(battle, trip.random);
-        trip.result.set("lost", battle.record("destroyed").record("defender").copy());
-        trip.result.set("damaged", battle.record("damaged").record("defender").copy());
+        trip.result.set("lost", battle.destroyed(Battle::DEFENDER).copy());
+        trip.result.set("damaged", battle.damaged(Battle::DEFENDER).copy());
         extra.set("battle", battle);
     }
     extra.set("win", won);
@@ -219,13 +219,11 @@ void pay(const Record& loot) {
 void book_battle(Record extra, int64_t home, const Text& code, const Record& loot, bool shielded) {
     if (!extra.has("battle")) return;
 
-    Record battle = extra.record("battle").copy();
-    if (shielded) spare(battle.record("destroyed").record("defender"), battle.record("damaged").record("defender"));
-    battle.set("loot", Record());
-    Record booked =
-        BattleLogic::record(battle, Battle::DEFENDER, home, {{"source", KIND}, {"target", code}, {"rewards", loot}});
+    const Battle::Report battle = extra.record("battle");
+    if (shielded) spare(battle.destroyed(Battle::DEFENDER), battle.damaged(Battle::DEFENDER));
+    const Record notes = {{"loot", Record()}, {"source", KIND}, {"target", code}, {"rewards", loot}};
     extra.erase("battle");
-    extra.set("battle_seq", booked.whole("seq"));
+    extra.set("battle_seq", BattleLogic::record(battle, Battle::DEFENDER, home, notes).number());
 }
 
 // A ship that nobody can command is taken apart.

@@ -43,7 +43,7 @@ constexpr size_t MAX_FORECASTS = 64;
 
 bool playing() { return Sim::started() && !Sim::state().empty(); }
 
-int64_t whole_effect(const char* key) { return to_whole(FleetLogic::effect(key)); }
+int64_t whole_effect(const char* key) { return to_whole(ResearchLogic::effect(key)); }
 
 Record complete(Record section) {
     for (const char* key : {"active", "last"}) section.ensure_record(key);
@@ -193,11 +193,11 @@ Record weights(int64_t distance, const Record& group, bool mods) {
         for (const char* danger : {"pirates", "partial"})
             shift(chances, danger, "resources", std::min(1.0, chances.real(danger)));
 
-    double cut = clamp(-FleetLogic::effect("expedition_risk"), 0.0, MAX_RISK_CUT);
-    double full_cut = FleetLogic::node_done("spc_gravlens") ? cut + LENS_CUT * (1 - cut) : cut;
+    double cut = clamp(-ResearchLogic::effect("expedition_risk"), 0.0, MAX_RISK_CUT);
+    double full_cut = ResearchLogic::is_done("spc_gravlens") ? cut + LENS_CUT * (1 - cut) : cut;
     for (const char* danger : {"pirates", "partial"}) shift(chances, danger, "nothing", chances.real(danger) * cut);
     shift(chances, "full", "nothing", chances.real("full") * full_cut);
-    shift(chances, "nothing", "fragment", clamp(FleetLogic::effect("expedition_ak"), 0.0, chances.real("nothing")));
+    shift(chances, "nothing", "fragment", clamp(ResearchLogic::effect("expedition_ak"), 0.0, chances.real("nothing")));
     return chances;
 }
 
@@ -240,7 +240,7 @@ bool escort_ok(const Record& group, int64_t distance) {
 Record clean(const Record& group) {
     Record known;
     for (auto [id, n] : group)
-        if (n.whole() > 0 && !FleetLogic::ship(id).empty()) known.add(FleetLogic::canonical(id), n.whole());
+        if (n.whole() > 0 && !FleetLogic::ship(id).empty()) known.add(id, n.whole());
     return known;
 }
 

@@ -4,11 +4,11 @@
 #include "base/text.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
-#include "rules/battle/ReconLogic.h"
-#include "rules/battle/recon_config.h"
+#include "rules/battle/recon_reports.h"
 #include "rules/core/Answers.h"
 #include "rules/core/Sim.h"
 #include "rules/factions/ThreatLogic.h"
+#include "rules/fleet/FleetLogic.h"
 
 #include <algorithm>
 
@@ -18,7 +18,7 @@ using Battle::Forecast;
 
 namespace {
 
-constexpr int64_t RUNS = 16;
+constexpr int64_t RUNS = 16, RUNS_FOR_MARGIN = 12;
 constexpr size_t MAX_FORECASTS = 48;
 constexpr double FEWEST = 0.2;                         // of an estimate, however bad it is
 constexpr double MIN_ODDS = 0.03, MAX_ODDS = 0.97;
@@ -32,8 +32,8 @@ Answers<Forecast>& known_forecasts() {
 Forecast tagged(Forecast odds, const Knowledge& known) {
     odds.scouted = known.scouted;
     odds.stale = known.stale;
-    odds.accuracy = known.accuracy;
-    odds.left = known.left;
+    odds.accuracy = known.report.accuracy();
+    odds.left = known.report.left();
     return odds;
 }
 
@@ -57,21 +57,19 @@ struct Question {
 };
 
 // The margin is what comes out when the enemy is as strong, or as weak, as the report allows.
-Forecast estimated_forecast(const Question& question, const Record& report, int64_t runs) {
-    Record side = report.record("side");
-    Forecast odds = question.ask(side, runs);
-    double error = report.real("rel_err"), low = odds.win, high = low;
-    if (error > 0 && !odds.no_fleet) {
-        int64_t fewer = std::min(cfg().whole("spread_runs", 12), runs);
+Forecast estimated_forecast(const Question& question, const Report& report, int64_t runs) {
+    Forecast odds = question.ask(report.side(), runs);
+    double error = report.rel_err(), low = odds.win, high = low;
+    if (!odds.no_fleet) {
         for (double scale : {1 + error, std::max(1 - error, FEWEST)}) {
-            double chance = question.ask(scale_side(side, scale), fewer).win;
+            double chance = question.ask(scale_side(report.side(), scale), std::min(RUNS_FOR_MARGIN, runs)).win;
             low = std::min(low, chance);
             high = std::max(high, chance);
         }
     }
     odds.win_low = snapped(low, STEP);
     odds.win_high = snapped(high, STEP);
-    odds.seen_loot = report.record("loot").copy();
+    odds.seen_loot = report.loot().copy();
     return odds;
 }
 
@@ -94,7 +92,7 @@ Forecast forecast_for(const Text& tid, const Record& mine, const Battle::Terms& 
 
     Question question{terms, target.me == Battle::DEFENDER, mine, seed};
     question.terms.kind = target.kind;
-    Text key = fmt("%s|%s|%s|%s|%d|%d", tid, known.report.get("at"), canonical(mine), question.terms.signature(), runs, seed);
+    Text key = fmt("%s|%s|%s|%s|%d|%d", tid, known.report.at(), canonical(mine), question.terms.signature(), runs, seed);
     return tagged(known_forecasts().get(key, [&] { return estimated_forecast(question, known.report, runs); }), known);
 }
 
@@ -108,8 +106,8 @@ Forecast power_odds(const Text& tid, double my_power) {
         odds.guess = compared(tid, my_power, target.power);
         return tagged(odds, known);
     }
-    odds.power_foe = known.report.real("power");
-    double foe = std::max(odds.power_foe, STEP), error = known.rel_err;
+    odds.power_foe = known.report.power();
+    double foe = std::max(odds.power_foe, STEP), error = known.report.rel_err();
     odds.win = odds_of(my_power, foe);
     odds.win_low = odds_of(my_power, foe * (1 + error));
     odds.win_high = odds_of(my_power, foe * std::max(1 - error, FEWEST));
@@ -125,10 +123,10 @@ Forecast pirate_forecast_known(const Text& target_id, const Record& group, int64
     return odds.empty() ? plain : odds;
 }
 
-Forecast strike_forecast_known(const Text& fid, double fraction) {
-    Record group = ThreatLogic::strike_group(fraction);
+Forecast strike_forecast_known(const Text& fid) {
+    Record group = FleetLogic::strike_group();
     Forecast odds = forecast_for("base:" + fid, group, BattleLogic::player_terms(group), RUNS, hash_text(fid));
-    return odds.empty() ? ThreatLogic::strike_preview(fid, fraction) : odds;
+    return odds.empty() ? ThreatLogic::strike_preview(fid) : odds;
 }
 
 }

@@ -3,10 +3,8 @@
 //
 // A target is named by kind and key: "exp:x12_0", "base:pirate_skarn", "mega:core_relic", "raid:...", "lair:...".
 #pragma once
-#include "base/catalogue.h"
+#include "base/typed_record.h"
 #include "rules/battle/BattleTerms.h"
-
-#include <functional>
 
 namespace ReconLogic {
 
@@ -21,9 +19,16 @@ struct Target {                                        // as it is
     int64_t system = -1;
 };
 
-struct Look {                                          // what scouts make of it
-    int64_t world = 0, sent = 0, alive = 0, tier = 0;
-    double tech = 0, at = 0, ttl = 2400;
+struct Report : TypedRecord {                          // as it is saved, with errors in all that it counts
+    using TypedRecord::TypedRecord;
+
+    double at() const { return real("at"); }
+    double left() const;                               // in seconds; 0 once it is stale
+    double accuracy() const { return real("accuracy"); }
+    double rel_err() const { return real("rel_err"); }
+    double power() const { return real("power"); }
+    Record side() const { return record("side"); }
+    Record loot() const { return record("loot"); }
 };
 
 struct Mission {                                       // one that is under way
@@ -37,37 +42,14 @@ struct Mission {                                       // one that is under way
 
 struct Result { int64_t lost = 0, alive = 0; double at = 0; };                // of the last mission
 
-// --- the arithmetic of reports: ReconReports.cpp
-
-Catalogue& cfg_file();                                 // data/recon.json; tests replace it
-Record cfg();
-int64_t fnv(const Text& s);
-double unit(const Text& s);
-double signed_(const Text& s);
-double accuracy_of(int64_t alive, int64_t tier, double tech, double counter);
-double rel_err(double accuracy);
-double loss_chance(double power, double counter, int64_t tier, double stealth);
-int64_t roll_lost(const Text& key, int64_t n, double p);
-double ttl_of(const Text& kind_prefix, int64_t tier);
-Record scale_side(const Record& side, double k);
-Battle::Guess guess(double ratio, const Text& tid, int64_t world);     // from the player's strength against theirs
-Record build_report(const Text& tid, const Target& target, const Look& look);
-bool is_fresh(const Record& report, double now);
-
 // --- targets and what is known of them: ReconTargets.cpp
 
-using Truth = std::function<Target()>;
+struct Knowledge {
+    Report report;
+    bool scouted = false, stale = false;               // without a fresh report there is only a rough guess
+};
 
 Target truth(const Text& tid);
-void register_truth(const Text& tid, Truth truth);
-void unregister_truth(const Text& tid);
-Record report_fresh(const Text& tid);
-bool import_report(const Record& report);
-struct Knowledge {
-    bool scouted = false, stale = false;               // without a fresh report there is only a rough guess
-    Record report;
-    double accuracy = 0, left = 0, rel_err = 1;        // `left` in seconds
-};
 Knowledge knowledge(const Text& tid);
 Text ui_sig();
 Result last_result(const Text& tid);
@@ -75,27 +57,23 @@ Result last_result(const Text& tid);
 // --- missions: ReconMissions.cpp
 
 struct SendLimits { int64_t fewest, most; };
+constexpr SendLimits SEND_LIMITS = {1, 6};
 
 Record state();
-double now();
-int64_t tier();
 int64_t busy_scouts();
 List missions();                                       // whoever asks for them settles those that are over
 Mission mission_of(const Text& tid);
-double flight_seconds(double dist, int64_t tier);
 double mission_seconds(const Text& tid);
 double risk_of(const Text& tid);
 double expected_accuracy(const Text& tid, int64_t n);
-SendLimits send_limits();
 Text check_send(const Text& tid, int64_t n = 1);
 Record send(const Text& tid, int64_t n);
-int64_t reconcile();
 
 // --- forecasts through the eyes of the scouts: ReconForecasts.cpp
 
 Battle::Forecast forecast_for(const Text& tid, const Record& mine, const Battle::Terms& terms = {}, int64_t runs = 24, int64_t seed = 0);
 Battle::Forecast power_odds(const Text& tid, double my_power);
 Battle::Forecast pirate_forecast_known(const Text& target_id, const Record& group, int64_t distance);
-Battle::Forecast strike_forecast_known(const Text& fid, double fraction = 1);
+Battle::Forecast strike_forecast_known(const Text& fid);
 
 }

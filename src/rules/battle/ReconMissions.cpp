@@ -2,9 +2,8 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "rules/battle/ExpeditionLogic.h"
-#include "rules/battle/ReconLogic.h"
 #include "rules/battle/ScoutLogic.h"
-#include "rules/battle/recon_config.h"
+#include "rules/battle/recon_reports.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
@@ -18,73 +17,79 @@ namespace {
 
 constexpr double SLACK = 0.001;                        // of times and accuracies
 
-double sum_of_known(const char* bonus) {
-    if (!Sim::started()) return 0;
+// A flight takes longer with the distance, and less with each tier of scouts.
+constexpr double FLIGHT = 150, FLIGHT_BY_DISTANCE = 75, TIER_CUT = 0.08, MOST_CUT = 0.3, SHORTEST_FLIGHT = 90;
 
+double sum_of_known(const char* bonus) {
     double sum = 0;
-    for (auto [node, value] : cfg().record(bonus))
+    for (auto [node, value] : catalogue()().record(bonus))
         if (ResearchLogic::is_done(node)) sum += value.real();
     return sum;
 }
 
-Text kind_prefix(const Text& tid) { return text::split(tid, ":")[0]; }
-
 double tech_bonus() { return sum_of_known("tech_bonus"); }
 
-// Dated at the mission's end, also when nobody looked for hours.
-Record report_on(const Record& mission, const Target& target, int64_t alive) {
-    Text tid = mission.text("tid");
-    int64_t tier = mission.whole("tier");
-    return build_report(tid, target, {Sim::seed(), mission.whole("n"), alive, tier, tech_bonus(), mission.real("ends_at"),
-                                      ttl_of(kind_prefix(tid), tier)});
+Text kind_of(const Text& tid) { return text::split(tid, ":")[0]; }
+
+int64_t tier() { return FleetLogic::recon_level(); }
+
+double now() { return Clock::base_seconds(); }
+
+double flight_seconds(double distance) {
+    const double cut = std::min(TIER_CUT * double(tier()), MOST_CUT);
+    return std::max(nearest((FLIGHT + FLIGHT_BY_DISTANCE * distance) * (1 - cut)), SHORTEST_FLIGHT);
 }
 
+// The better report stays; between equals the newer one does.
+void store(const Text& tid, const Report& report) {
+    Record reports = state().record("reports");
+    const Report known = reports.record(tid);
+    if (known.left() <= 0 || known.accuracy() <= report.accuracy()) reports.set(tid, report);
+}
+
+// Reports are dated at the mission's end, also when nobody looked for hours.
 void settle_mission(const Record& mission) {
-    Text tid = mission.text("tid");
-    int64_t sent = clamp<int64_t>(mission.whole("n"), 0, send_limits().most);   // saved games may claim anything
-    int64_t lost = roll_lost(fmt("%d:%s:%d", Sim::seed(), tid, mission.whole("seq")), sent, mission.real("risk"));
+    const Text tid = mission.text("tid");
+    const int64_t sent = clamp<int64_t>(mission.whole("n"), 0, SEND_LIMITS.most);      // saved games may claim anything
+    const int64_t lost = roll_lost(fmt("%d:%s:%d", Sim::seed(), tid, mission.whole("seq")), sent, mission.real("risk"));
+    const int64_t tier = mission.whole("tier");
+    const double ended = mission.real("ends_at");
     ScoutLogic::lose(lost);
 
     const Target target = truth(tid);
-    Record report;
-    bool seen = lost < sent && target.there;
+    Report report;
+    const bool seen = lost < sent && target.there;
     if (seen) {
-        report = report_on(mission, target, sent - lost);
-        store_report(report);
+        report = build_report(tid, target, {Sim::seed(), sent, sent - lost, tier, tech_bonus(), ended, ttl_of(kind_of(tid), tier)});
+        store(tid, report);
     }
-    double accuracy = report.real("accuracy");
     Record told{{"name", target.there ? target.name : tid}, {"lost", lost}};
-    if (seen) told.set("acc", nearest_whole(accuracy * 100));
+    if (seen) told.set("acc", nearest_whole(report.accuracy() * 100));
     if (!target.name_key.empty()) told.set("name_tr", target.name_key);
     if (target.system >= 0) told.set("system", target.system);
     Sim::log_event(fmt("log.recon_%s%s", seen ? "done" : "lost", target.system >= 0 ? "_at" : ""), told);
-    state().set("last", Record{{"tid", tid}, {"lost", lost}, {"alive", sent - lost}, {"accuracy", accuracy},
-                               {"at", mission.real("ends_at")}});
+    state().set("last", Record{{"tid", tid}, {"lost", lost}, {"alive", sent - lost}, {"accuracy", report.accuracy()}, {"at", ended}});
 }
 
 // Expedition targets live for a day; nobody can ask for those of yesterday.
 void forget_past_targets() {
     const std::vector<ExpeditionLogic::Goal> today = ExpeditionLogic::targets();
     auto is_past = [&](const Text& tid) {
-        if (kind_prefix(tid) != "exp") return false;
-        for (const ExpeditionLogic::Goal& goal : today)
-            if (tid == "exp:" + goal.id) return false;
-        return mission_of(tid).empty();
+        return kind_of(tid) == "exp" && mission_of(tid).empty() &&
+               std::none_of(today.begin(), today.end(), [&](const ExpeditionLogic::Goal& goal) { return tid == "exp:" + goal.id; });
     };
     Record reports = state().record("reports"), numbers = state().record("seq");
     for (auto [tid, report] : reports)
-        if (is_past(tid) && !is_fresh(report, now())) reports.erase(tid);
+        if (is_past(tid) && Report(report).left() <= 0) reports.erase(tid);
     for (auto [tid, number] : numbers)
         if (is_past(tid)) numbers.erase(tid);
 }
-
-double tech_stealth() { return sum_of_known("tech_stealth"); }
 
 }
 
 
 Record state() {
-    if (!Sim::started() || Sim::state().empty()) return {};
+    if (!Sim::started()) return {};
 
     Record section = Sim::state().ensure_record("recon");
     section.ensure_record("reports");
@@ -94,10 +99,6 @@ Record state() {
     if (!section.has("next_id")) section.set("next_id", 1);
     return section;
 }
-
-double now() { return Clock::base_seconds(); }
-
-int64_t tier() { return Sim::started() ? FleetLogic::recon_level() : 0; }
 
 int64_t busy_scouts() {
     int64_t busy = 0;
@@ -118,21 +119,14 @@ Mission mission_of(const Text& tid) {
 }
 
 
-double flight_seconds(double dist, int64_t tier) {
-    double cut =
-        std::min(setting("flight", "tier_cut") * double(std::max<int64_t>(tier, 0)), setting("flight", "max_cut"));
-    double seconds = (setting("flight", "base_seconds") + setting("flight", "per_dist") * dist) * (1 - cut);
-    return std::max(nearest(seconds), setting("flight", "min_seconds"));
-}
-
 double mission_seconds(const Text& tid) {
     const Target target = truth(tid);
-    return target.there ? 2 * flight_seconds(target.dist, tier()) : 0;
+    return target.there ? 2 * flight_seconds(target.dist) : 0;
 }
 
 double risk_of(const Text& tid) {
     const Target target = truth(tid);
-    return target.there ? loss_chance(target.power, target.counter, tier(), tech_stealth()) : 0;
+    return target.there ? loss_chance(target.power, target.counter, tier(), sum_of_known("tech_stealth")) : 0;
 }
 
 double expected_accuracy(const Text& tid, int64_t n) {
@@ -140,23 +134,20 @@ double expected_accuracy(const Text& tid, int64_t n) {
     return target.there ? accuracy_of(n, tier(), tech_bonus(), target.counter) : 0;
 }
 
-SendLimits send_limits() { return {to_whole(setting("send", "min")), to_whole(setting("send", "max"))}; }
-
 Text check_send(const Text& tid, int64_t n) {
-    if (state().empty()) return "no_game";
+    if (!Sim::started()) return "no_game";
     if (!truth(tid).there) return "unknown";
     if (!mission_of(tid).empty()) return "en_route";
-    if (report_fresh(tid).real("accuracy") >= setting("accuracy", "cap") - SLACK) return "fresh";
+    if (const Knowledge known = knowledge(tid); known.scouted && known.report.accuracy() >= MOST_ACCURACY - SLACK) return "fresh";
     return ScoutLogic::free_count() < std::max<int64_t>(n, 1) ? "no_free" : "";
 }
 
 Record send(const Text& tid, int64_t n) {
-    SendLimits limits = send_limits();
-    n = std::min(clamp(n, limits.fewest, limits.most), ScoutLogic::free_count());
+    n = std::min(clamp(n, SEND_LIMITS.fewest, SEND_LIMITS.most), ScoutLogic::free_count());
     if (n < 1 || !check_send(tid, n).empty()) return {};
 
     Record own = state(), numbers = own.record("seq");
-    double start = now(), seconds = flight_seconds(truth(tid).dist, tier());
+    double start = now(), seconds = flight_seconds(truth(tid).dist);
     numbers.add(tid, 1);
     Record mission{{"id", own.whole("next_id")},  {"tid", tid},       {"n", n},
                    {"started_at", start},         {"ends_at", start + 2 * seconds},
@@ -179,24 +170,22 @@ void note_change() {
     Sim::state_changed("recon");
 }
 
-int64_t reconcile() {
+void reconcile() {
     static bool settling = false;                      // what follows from a settlement reads missions again
-    Record own = state();
-    if (settling || own.list("missions").empty()) return 0;
+    List waiting = state().list("missions");
+    if (settling || waiting.empty()) return;
 
     settling = true;
-    int64_t settled = 0;
-    List waiting = own.list("missions");
+    bool settled = false;
     for (Record mission : waiting) {
         if (now() + SLACK < mission.real("ends_at")) continue;
         waiting.remove(mission);
         settle_mission(mission);
-        ++settled;
+        settled = true;
     }
-    if (settled > 0) forget_past_targets();
+    if (settled) forget_past_targets();
     settling = false;
-    if (settled > 0) note_change();
-    return settled;
+    if (settled) note_change();
 }
 
 }

@@ -4,8 +4,8 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "rules/battle/BattleLogic.h"
-#include "rules/battle/ReconLogic.h"
-#include "rules/battle/recon_config.h"
+#include "rules/battle/recon_reports.h"
+#include "rules/core/Clock.h"
 #include "rules/fleet/FleetLogic.h"
 
 #include <algorithm>
@@ -16,33 +16,19 @@ namespace {
 
 constexpr double STEP = 0.001;
 
-// Where the catalogue is silent.
-const Record DEFAULTS{
-    {"accuracy", Record{{"base", 0.3},
-                        {"scout_gain", 0.3},
-                        {"scout_decay", 0.6},
-                        {"per_tier", 0.07},
-                        {"tech_cap", 0.2},
-                        {"counter_weight", 0.25},
-                        {"floor", 0.15},
-                        {"cap", 0.95}}},
-    {"error", Record{{"max_rel", 0.6}}},
-    {"loss", Record{{"base", 0.03},
-                    {"threat_ref", 200},
-                    {"threat_weight", 0.22},
-                    {"counter_weight", 0.3},
-                    {"per_tier", 0.03},
-                    {"tech_cap", 0.1},
-                    {"floor", 0.01},
-                    {"cap", 0.6}}},
-    {"ttl", Record{{"base_seconds", 2400}, {"per_tier", 600}}},
-    {"rough", Record{{"noise", 0.3}, {"equal_high", 1.25}, {"equal_low", 0.8}}},
-    {"counter",
-     Record{{"exp_per_dist", 0.08}, {"base_per_level", 0.15}, {"mega", 0.4}, {"mega_core", 0.2}, {"cap", 0.85}}},
-    {"flight",
-     Record{{"base_seconds", 150}, {"per_dist", 75}, {"tier_cut", 0.08}, {"max_cut", 0.3}, {"min_seconds", 90}}},
-    {"send", Record{{"min", 1}, {"max", 6}}},
-};
+constexpr double ACCURACY = 0.3, SCOUTS_ADD = 0.3, NEXT_SEES = 0.6, TIER_ADDS = 0.07, MOST_TECH = 0.2, COUNTER_COSTS = 0.25;
+constexpr double LEAST_ACCURACY = 0.15, LARGEST_ERROR = 0.6;
+
+// The chance that a scout is lost.
+constexpr double LOSS = 0.03, HALF_THREAT = 200, THREAT_ADDS = 0.22, COUNTER_ADDS = 0.3, TIER_SAVES = 0.03, MOST_STEALTH = 0.1;
+constexpr double LEAST_LOSS = 0.01, MOST_LOSS = 0.6;
+
+constexpr double LIFETIME = 2400, LIFETIME_BY_TIER = 600;              // seconds
+constexpr double GUESSWORK = 0.3, WEAKER_FROM = 1.25, STRONGER_BELOW = 0.8;
+
+double unit(const Text& s) { return double(fmix32(fnv1a32(s))) / 4294967296.0; }
+
+double noise(const Text& s) { return 2 * unit(s) - 1; }
 
 int64_t ships(double estimate) { return std::max<int64_t>(nearest_whole(estimate), 1); }
 
@@ -53,17 +39,17 @@ List sorted_keys(const Record& side) {
     return keys;
 }
 
-Record scaled_loot(const Record& loot, const Text& noise, double rel) {
+Record scaled_loot(const Record& loot, const Text& of, double rel) {
     Record guess;
     for (auto [id, amount] : loot)
-        guess.set(id, snapped(amount.real() * (1 + signed_(noise + ":" + id.view()) * rel), 0.01));
+        guess.set(id, snapped(amount.real() * (1 + noise(of + ":" + id.view()) * rel), 0.01));
     return guess;
 }
 
 Record estimate_side(const Text& tid, int64_t world, const Record& side, double rel) {
     Record guess;
     for (Text key : sorted_keys(side)) {
-        double error = signed_(fmt("n:%d:%s:%s", world, tid, key)) * rel;
+        double error = noise(fmt("n:%d:%s:%s", world, tid, key)) * rel;
         Value value = side.get(key);
         Record stack = value.record();
         if (stack.missing()) {
@@ -81,7 +67,7 @@ Record estimate_side(const Text& tid, int64_t world, const Record& side, double 
 Record estimate_loot(const Text& tid, int64_t world, const Record& loot, double rel) {
     Record guess;
     for (auto [id, amount] : loot) {
-        double seen = amount.real() * (1 + signed_(fmt("l:%d:%s:%s", world, tid, id)) * rel);
+        double seen = amount.real() * (1 + noise(fmt("l:%d:%s:%s", world, tid, id)) * rel);
         guess.set(id, to_whole(std::floor(std::max(seen, 0.0))));
     }
     return guess;
@@ -100,48 +86,28 @@ Record lines_of_side(const Record& side) {
 }
 
 
-Catalogue& cfg_file() {
+Catalogue& catalogue() {
     static Catalogue file("data/recon.json");
     return file;
 }
-
-Record cfg() { return cfg_file()(); }
-
-double setting(const char* part, const char* name) {
-    return cfg().record(part).real(name, DEFAULTS.record(part).real(name));
-}
-
-int64_t fnv(const Text& s) { return fmix32(fnv1a32(s)); }
-
-double unit(const Text& s) { return double(fnv(s)) / 4294967296.0; }
-
-double signed_(const Text& s) { return 2 * unit(s) - 1; }
 
 
 double accuracy_of(int64_t alive, int64_t tier, double tech, double counter) {
     if (alive <= 0) return 0;
 
     double unseen = 1;
-    for (int64_t i = 0; i < alive; ++i) unseen *= setting("accuracy", "scout_decay");
-    double accuracy = setting("accuracy", "base") + setting("accuracy", "scout_gain") * (1 - unseen) +
-                      setting("accuracy", "per_tier") * double(std::max<int64_t>(tier, 0)) +
-                      clamp(tech, 0.0, setting("accuracy", "tech_cap")) -
-                      setting("accuracy", "counter_weight") * clamp(counter, 0.0, 1.0);
-    return snapped(clamp(accuracy, setting("accuracy", "floor"), setting("accuracy", "cap")), STEP);
+    for (int64_t i = 0; i < alive; ++i) unseen *= NEXT_SEES;
+    double accuracy = ACCURACY + SCOUTS_ADD * (1 - unseen) + TIER_ADDS * double(tier) + std::min(tech, MOST_TECH) -
+                      COUNTER_COSTS * counter;
+    return snapped(clamp(accuracy, LEAST_ACCURACY, MOST_ACCURACY), STEP);
 }
 
-double rel_err(double accuracy) {
-    return snapped(setting("error", "max_rel") * (1 - clamp(accuracy, 0.0, 1.0)), STEP);
-}
+double rel_err(double accuracy) { return snapped(LARGEST_ERROR * (1 - accuracy), STEP); }
 
 double loss_chance(double power, double counter, int64_t tier, double stealth) {
-    power = std::max(power, 0.0);
-    double threat = power / (power + setting("loss", "threat_ref"));
-    double chance = setting("loss", "base") + setting("loss", "threat_weight") * threat +
-                    setting("loss", "counter_weight") * clamp(counter, 0.0, 1.0) -
-                    setting("loss", "per_tier") * double(std::max<int64_t>(tier, 0)) -
-                    clamp(stealth, 0.0, setting("loss", "tech_cap"));
-    return snapped(clamp(chance, setting("loss", "floor"), setting("loss", "cap")), STEP);
+    double chance = LOSS + THREAT_ADDS * (power / (power + HALF_THREAT)) + COUNTER_ADDS * counter - TIER_SAVES * double(tier) -
+                    std::min(stealth, MOST_STEALTH);
+    return snapped(clamp(chance, LEAST_LOSS, MOST_LOSS), STEP);
 }
 
 int64_t roll_lost(const Text& key, int64_t n, double p) {
@@ -150,37 +116,30 @@ int64_t roll_lost(const Text& key, int64_t n, double p) {
     return lost;
 }
 
-double ttl_of(const Text& kind_prefix, int64_t tier) {
-    double seconds = setting("ttl", "base_seconds") + setting("ttl", "per_tier") * double(std::max<int64_t>(tier, 0));
-    return nearest(seconds * cfg().record("ttl").record("kind_mult").real(kind_prefix, 1));
+double ttl_of(const Text& kind, int64_t tier) {
+    return nearest((LIFETIME + LIFETIME_BY_TIER * double(tier)) * catalogue()().record("ttl").record("kind_mult").real(kind, 1));
 }
 
 
 Record scale_side(const Record& side, double k) {
-    Record scaled;
+    Record scaled = side.copy();
     for (auto [key, value] : side) {
-        Record stack = value.record().copy();
-        if (value.record().missing()) {
-            scaled.set(key, ships(value.real() * k));
-            continue;
-        }
-        stack.set("n", ships(stack.real("n", 1) * k));
-        scaled.set(key, stack);
+        if (Record stack = scaled.record(key); stack.missing()) scaled.set(key, ships(value.real() * k));
+        else stack.set("n", ships(stack.real("n", 1) * k));
     }
     return scaled;
 }
 
 Battle::Guess guess(double ratio, const Text& tid, int64_t world) {
-    double seen = ratio * (1 + signed_(fmt("r:%d:%s", world, tid)) * setting("rough", "noise"));
-    if (seen >= setting("rough", "equal_high")) return Battle::Guess::Weaker;
-    return seen < setting("rough", "equal_low") ? Battle::Guess::Stronger : Battle::Guess::Even;
+    double seen = ratio * (1 + noise(fmt("r:%d:%s", world, tid)) * GUESSWORK);
+    return seen >= WEAKER_FROM ? Battle::Guess::Weaker : seen < STRONGER_BELOW ? Battle::Guess::Stronger : Battle::Guess::Even;
 }
 
 
-Record build_report(const Text& tid, const Target& target, const Look& look) {
+Report build_report(const Text& tid, const Target& target, const Look& look) {
     double accuracy = accuracy_of(look.alive, look.tier, look.tech, target.counter), rel = rel_err(accuracy);
     Record side = estimate_side(tid, look.world, target.side, rel);
-    double power = target.power * (1 + signed_(fmt("p:%d:%s", look.world, tid)) * rel);
+    double power = target.power * (1 + noise(fmt("p:%d:%s", look.world, tid)) * rel);
     if (!target.side.empty()) power = BattleLogic::strength(side, target.kind);
     return {{"v", 1},
             {"tid", tid},
@@ -201,6 +160,6 @@ Record build_report(const Text& tid, const Target& target, const Look& look) {
             {"power", snapped(power, 0.1)}};
 }
 
-bool is_fresh(const Record& report, double now) { return !report.empty() && now < report.real("expires_at"); }
+double Report::left() const { return std::max(real("expires_at") - Clock::base_seconds(), 0.0); }
 
 }

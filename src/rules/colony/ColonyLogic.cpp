@@ -172,7 +172,7 @@ Text check_found(Place at, bool free) {
     if (!Sim::started()) return "no_game";
 
     const Body body = SystemGen::body(at);
-    if (body.empty() || FleetLogic::is_devoured(body)) return "no_body";
+    if (body.empty() || body.devoured()) return "no_body";
     if (Data::get_entry(body.id()).family() == Family::FreeFloating) return "no_land";
     if (!PlanetRenewLogic::renewal(body).empty()) return "renewing";
     if (colonies().has(at.key())) return "exists";

@@ -14,6 +14,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/research/ResearchLogic.h"
 
 #include <algorithm>
 
@@ -62,7 +63,7 @@ double by_level(const List& list, int64_t level) {
 bool may_arm() {
     for (const FleetLogic::Ship& ship : FleetLogic::ships())
         if (ship.is_warship() && FleetLogic::count(ship.id) + FleetLogic::pending_count(ship.id) > 0) return true;
-    return FleetLogic::node_done("eng_frames");
+    return ResearchLogic::is_done("eng_frames");
 }
 
 
@@ -100,9 +101,9 @@ std::vector<Machine> pick_machines(int64_t level, bool opening, Random& random) 
 std::vector<int64_t> places_in(int64_t system) {
     std::vector<int64_t> places;
     if (system < 0) return places;
-    List bodies = SystemGen::ensure(system).list("bodies");
-    for (Value index : FleetLogic::live_body_indices(system))
-        if (!FleetLogic::is_star_body(bodies.at(index.whole()))) places.push_back(index.whole());
+    const Bodies bodies = SystemGen::ensure(system).bodies();
+    for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
+        if (!bodies.at(i).devoured()) places.push_back(i);
     return places;
 }
 

@@ -1,5 +1,6 @@
 #include "rules/daily/DailyGates.h"
 
+#include "base/numbers.h"
 #include "base/terms.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/asteroids/CometLogic.h"
@@ -300,8 +301,8 @@ Record ship_tier(const Template&, Random& random) {
 }
 
 bool repair() {
-    if (FleetLogic::total_of("damaged") <= 0) return false;
-    for (auto [id, count] : FleetLogic::section().record("damaged"))
+    if (FleetLogic::total_of(FleetLogic::DAMAGED) <= 0) return false;
+    for (auto [id, count] : FleetLogic::counts(FleetLogic::DAMAGED))
         if (count.whole() > 0 && payable(FleetLogic::check_repair(id))) return true;
     return false;
 }

@@ -169,7 +169,7 @@ double harvesters(const Record&, const Record&) {
     return double(AsteroidLogic::harvesters() + AsteroidLogic::harvesters_rising());
 }
 
-double repairs(const Record&, const Record&) { return double(FleetLogic::repairing() - FleetLogic::total_of("damaged")); }
+double repairs(const Record&, const Record&) { return double(FleetLogic::repairing() - FleetLogic::total_of(FleetLogic::DAMAGED)); }
 
 // --- others
 

@@ -10,6 +10,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/Roster.h"
 #include "rules/fuel/FuelLogic.h"
@@ -28,16 +29,18 @@ namespace DevourerLogic {
 
 namespace {
 
-constexpr const char* OLD_ID = "devourer";             // of saves from before the tiers
-constexpr int64_t OLD_TIER = 2;
+constexpr const char* OLD_ID = "devourer";             // of the second tier, in saves from before there were others
 constexpr double CLASS_SECONDS[] = {1800, 3600, 7200, 14400, 28800};
 constexpr double TIME_CUT = 0.1, MIN_TIME = 0.6;       // per tier above the moon's class
 constexpr double MIN_MASS = 0.01;
-constexpr double NO_CAP = 1000000, COOLDOWN_HOURS = 12;
 constexpr double EATEN_STEP = 0.00001;
 
-constexpr Tier TIERS[] = {{1, 1, Colour::hex(0xff3d3d)}, {2, 1.15, Colour::hex(0x9d5cff)}, {3, 1.3, Colour::hex(0x2f8bff)},
-                          {4, 1.5, Colour::hex(0xff8a1e)}, {5, 1.75, Colour::hex(0xff2e88)}};
+struct Tier {
+    double mult;                                       // of what a moon yields
+    Colour rim;
+};
+constexpr Tier TIERS[] = {{1, Colour::hex(0xff3d3d)}, {1.15, Colour::hex(0x9d5cff)}, {1.3, Colour::hex(0x2f8bff)},
+                          {1.5, Colour::hex(0xff8a1e)}, {1.75, Colour::hex(0xff2e88)}};
 
 // What a body yields by its kind, and rock also by the resource groups in it; all for a mass of 1.
 const Record GAS_GIANT{{"he3", 90}, {"volatiles", 160}, {"plasma", 14}, {"energy", 40}, {"exotic", 20}};
@@ -50,16 +53,17 @@ bool is_extra(const Text& resource) {
     return resource == "ancient_knowledge" || resource == "biomodule" || resource == "tech_core";
 }
 
-bool playing() { return Sim::started() && !Sim::state().empty(); }
+const Tier& tier_def(int64_t t) { return TIERS[size_t(clamp(t, int64_t(1), MAX_TIER) - 1)]; }
 
-Record roster() { return Sim::started() ? FleetLogic::section().record("ships") : Record(); }
-
-int64_t ready_tier() {
-    int64_t highest = 0;
-    for (auto [id, n] : roster())
-        if (FleetLogic::active(id) > 0) highest = std::max(highest, tier_of_id(id));
-    return highest;
+// The highest of all that are owned, or of those that are ready; 0 for none.
+int64_t highest(bool ready, int64_t most = MAX_TIER) {
+    int64_t found = 0;
+    for (const FleetLogic::Ship& ship : FleetLogic::ships_of(FleetLogic::Role::Devourer))
+        if (ship.tier <= most && (ready ? FleetLogic::active(ship.id) : FleetLogic::count(ship.id)) > 0) found = ship.tier;
+    return found;
 }
+
+int64_t ready_tier() { return highest(true); }
 
 int64_t tier_or_ready(int64_t t) {
     if (t < 0) t = ready_tier();
@@ -70,15 +74,13 @@ bool is_built_up(Place at) {
     return MoonLogic::terminal_level(at) > 0 || MoonLogic::in_use(at);
 }
 
-bool has_colony(Place at) {
-    return ColonyLogic::colonies().has(at.key());
-}
+bool has_colony(Place at) { return ColonyLogic::colonies().has(at.key()); }
+
+Place target_of(const Record& order) { return {order.whole("system"), order.whole("body")}; }
 
 Text order_on(Place at) {
-    for (auto [task, order] : pending()) {
-        Record target = order;
-        if (target.whole("system") == at.system && target.whole("body") == at.body) return task;
-    }
+    for (auto [task, order] : pending())
+        if (target_of(order).key() == at.key()) return task;
     return {};
 }
 
@@ -86,9 +88,9 @@ Text order_on(Place at) {
 // --- yields
 
 // Always the same for the same moon: what the preview promises is paid.
-void add_extras(Record yield, Place at, const Record& body) {
+void add_extras(Record yield, Place at, const Body& body) {
     Random random(fmt("devour:%d:%d:%d", Sim::seed(), at.system, at.body));
-    Text id = body.text("id");
+    const Text id = body.id();
     int64_t size = SystemGen::moon_class(body);
     if (!body.text("special").empty() || NativesLogic::kind(at) == NativesLogic::Life::Ruins)
         yield.add("ancient_knowledge", 20);
@@ -130,9 +132,9 @@ void rest_after(double end) {
 
 void finish_devour(const Orders::Done& done) {
     Record order = done.order;
-    const Place at = {order.whole("system"), order.whole("body")};
-    Record body = SystemGen::body(at);
-    if (body.empty() || FleetLogic::is_devoured(body)) return;
+    const Place at = target_of(order);
+    const Body body = SystemGen::body(at);
+    if (body.empty() || body.devoured()) return;
 
     Payout meal = payout(at, order.whole("tier"));
     consume(body, meal);
@@ -141,7 +143,7 @@ void finish_devour(const Orders::Done& done) {
     rest_after(done.task.real("ends_at", order.real("ends_at")));
 
     Sim::log_event(meal.capped ? "log.devoured_part" : "log.devoured",
-                   {{"body", body.text("name", order.text("body_id"))}});
+                   {{"body", body.name()}});
     StoryLogic::note("devourer");
     Sim::state_changed("fleet");
     Sim::state_changed("systems");
@@ -162,11 +164,10 @@ void finish_evolution(const Orders::Done& done) {
     Text from = running.text("id", ship_id(running.whole("from", 1))), to = ship_id(grown);
     state().set("evolve", Record());
 
-    Record fleet = FleetLogic::section();
-    Roster::change(fleet.record("away"), from, -1);
-    Roster::change(fleet.record("ships"), from, -1);
-    Roster::change(fleet.record("ships"), to, 1);
-    rename_last(fleet.list("order"), from, to);
+    Roster::change(FleetLogic::AWAY, from, -1);
+    Roster::change(FleetLogic::OWNED, from, -1);
+    Roster::change(FleetLogic::OWNED, to, 1);
+    rename_last(FleetLogic::section().list("order"), from, to);
     Roster::settle(from);
 
     Sim::log_event("log.devourer_evolved", {{"tier", grown}});
@@ -177,8 +178,7 @@ const Orders meals({KIND}, "devourer.pending.#", finish_devour);
 const Orders evolutions({EVOLVE_KIND}, "devourer.evolve.task", finish_evolution);
 
 Text ship_to_evolve(int64_t from) {
-    bool old = from == OLD_TIER && FleetLogic::active(ship_id(from)) == 0;
-    return old ? Text(OLD_ID) : ship_id(from);
+    return FleetLogic::active(ship_id(from)) > 0 ? ship_id(from) : Text(OLD_ID);
 }
 
 int64_t running_count() { return int64_t(pending().size() + FleetLogic::section().record("devour").size()); }
@@ -200,56 +200,33 @@ Record state() {
 Record pending() { return state().record("pending"); }
 
 
-int64_t tier() {
-    int64_t highest = 0;
-    for (auto [id, n] : roster()) highest = std::max(highest, tier_of_id(id));
-    return highest;
-}
-
-int64_t count() {
-    int64_t ships = 0;
-    for (auto [id, n] : roster())
-        if (tier_of_id(id) > 0) ships += n.whole();
-    return ships;
-}
+int64_t tier() { return highest(false); }
 
 int64_t ready_count() {
-    int64_t ships = 0;
-    for (auto [id, n] : roster())
-        if (tier_of_id(id) > 0) ships += FleetLogic::active(id);
-    return ships;
+    int64_t ready = 0;
+    for (const FleetLogic::Ship& ship : FleetLogic::ships_of(FleetLogic::Role::Devourer)) ready += FleetLogic::active(ship.id);
+    return ready;
 }
 
 int64_t limit() { return std::max<int64_t>(1, 1 + nearest_whole(ResearchLogic::effect("devourer_limit"))); }
-
-const Tier& tier_def(int64_t t) { return TIERS[size_t(clamp(t, int64_t(1), MAX_TIER) - 1)]; }
 
 Text ship_id(int64_t t) { return fmt("devourer_%d", clamp(t, int64_t(1), MAX_TIER)); }
 
 Colour tier_color(int64_t t) { return tier_def(t).rim; }
 
-int64_t tier_of_id(const Text& id) {
-    if (id == OLD_ID) return OLD_TIER;
-    if (!text::starts(id, "devourer_")) return 0;
-
-    int64_t t = 0;
-    return text::read_whole(text::split(id, "_")[1], t) ? clamp(t, int64_t(0), MAX_TIER) : 0;
-}
-
 
 Text check_devour(Place at) {
-    if (!playing()) return "no_game";
+    if (!Sim::started()) return "no_game";
     if (tier() == 0) return "no_devourer";
     int64_t ready = ready_tier();
     if (ready == 0) return is_evolving() ? "evolving" : "no_devourer";
     if (at.system != GalaxyLogic::here()) return "far";
 
-    Record body = SystemGen::body(at);
+    const Body body = SystemGen::body(at);
     if (body.empty()) return "no_body";
-    if (FleetLogic::is_star_body(body)) return "star";
-    if (FleetLogic::is_devoured(body)) return "devoured";
+    if (body.devoured()) return "devoured";
     int64_t size = SystemGen::moon_class(body);
-    if (size == 0 || size > ready || body.whole("parent", -1) < 0) return "class";
+    if (size == 0 || size > ready) return "class";
     if (is_built_up(at) || MoonLogic::is_building(at)) return "terminal";
     if (has_colony(at)) return "colonized";
     if (!order_on(at).empty()) return "busy";
@@ -260,10 +237,10 @@ Text check_devour(Place at) {
 Record devour(Place at) {
     if (!check_devour(at).empty()) return {};
 
-    Record body = SystemGen::body(at);
+    Body body = SystemGen::body(at);
     int64_t size = SystemGen::moon_class(body), t = ready_tier();
     body.set("devouring", true);
-    Record order{{"system", at.system}, {"body", at.body}, {"body_id", body.text("id")}, {"tier", t}, {"cls", size}};
+    Record order{{"system", at.system}, {"body", at.body}, {"body_id", body.id()}, {"tier", t}, {"cls", size}};
     Record payload = order.copy();
     order.set("ends_at", 0.0);
     Record task = meals.begin({KIND, devour_seconds(size, t), payload}, order);
@@ -277,11 +254,11 @@ double devour_seconds(int64_t moon_class, int64_t t) {
     return CLASS_SECONDS[clamp<int64_t>(moon_class, 1, 5) - 1] * practice * FleetLogic::speed_factor(KIND);
 }
 
-Record yield_of(const Record& body) {
-    bool belt = body.text("kind") == "belt", gas = Data::get_entry(body.text("id")).text("class") == "gas_giant";
+Record yield_of(const Body& body) {
+    bool belt = body.is_belt(), gas = Data::get_entry(body.id()).family() == Family::GasGiant;
     Record rates = (belt ? BELT : gas ? GAS_GIANT : ROCK).copy();
     if (!belt && !gas)
-        for (Text group : ColonyLogic::body_groups(body.text("id")))
+        for (Text group : ColonyLogic::body_groups(body.id()))
             if (GROUPS.has(group)) rates.add(group, GROUPS.get(group));
 
     Record yield;
@@ -292,9 +269,10 @@ Record yield_of(const Record& body) {
 }
 
 Record yield_for(Place at, int64_t t) {
-    Record yield, body = SystemGen::body(at);
-    if (body.empty()) return yield;
+    const Body body = SystemGen::body(at);
+    if (body.empty()) return {};
 
+    Record yield;
     double mult = tier_def(tier_or_ready(t)).mult * (1 + MegaLogic::bonus("devour_yield")) *
                   (1 + ControlLogic::system_bonus(at.system, "devourer_yield")) * MoonLogic::richness_mult(at) *
                   std::max(0.0, 1 - body.real("eaten"));
@@ -304,8 +282,8 @@ Record yield_for(Place at, int64_t t) {
 }
 
 double cap_for(int64_t t) {
-    List caps = SystemGen::moons_config().record("devourer").list("caps");
-    return caps.empty() ? NO_CAP : caps.at(clamp<int64_t>(t, 1, int64_t(caps.size())) - 1).real();
+    const List caps = SystemGen::moons_config().record("devourer").list("caps");
+    return caps.at(clamp<int64_t>(t, 1, int64_t(caps.size())) - 1).real();
 }
 
 Payout payout(Place at, int64_t t) {
@@ -328,7 +306,7 @@ Payout payout(Place at, int64_t t) {
 }
 
 double cooldown_seconds() {
-    return SystemGen::moons_config().record("devourer").real("cooldown_hours", COOLDOWN_HOURS) * 3600;
+    return SystemGen::moons_config().record("devourer").real("cooldown_hours") * HOUR;
 }
 
 double cooldown_remaining() {
@@ -339,8 +317,8 @@ Record devour_task(Place at) { return Orders::task(order_on(at)); }
 
 Meal active_devour(int64_t system) {
     for (auto [key, order] : pending()) {
-        Record target = order, task = Orders::task(key);
-        if (target.whole("system") == system && !task.empty()) return {target.whole("body"), target.whole("tier"), task};
+        const Record meal = order, task = Orders::task(key);
+        if (target_of(meal).system == system && !task.empty()) return {target_of(meal).body, meal.whole("tier"), task};
     }
     return {};
 }
@@ -363,12 +341,12 @@ List info_lines(Place at) {
 
     double left = cooldown_remaining();
     lines.append(left > 0 ? fill(tr("devour.cd_left"), {{"time", Clock::format_duration(left)}})
-                          : fill(tr("devour.cd_info"), {{"hours", nearest_whole(cooldown_seconds() / 3600)}}));
+                          : fill(tr("devour.cd_info"), {{"hours", nearest_whole(cooldown_seconds() / HOUR)}}));
     return lines;
 }
 
 Text moon_status(Place at) {
-    Record body = SystemGen::body(at);
+    const Body body = SystemGen::body(at);
     if (body.empty()) return {};
     if (has_colony(at)) return "colony";
     if (is_built_up(at)) return "terminal";
@@ -379,14 +357,7 @@ Text moon_status(Place at) {
 }
 
 
-int64_t evolve_from() {
-    int64_t highest = 0;
-    for (auto [id, n] : roster()) {
-        int64_t t = tier_of_id(id);
-        if (t > highest && t < MAX_TIER && FleetLogic::active(id) > 0) highest = t;
-    }
-    return highest;
-}
+int64_t evolve_from() { return highest(true, MAX_TIER - 1); }
 
 // Whoever grows already has the body of the first tier, and pays and waits for the rest.
 Record evolve_cost(int64_t from) {
@@ -408,7 +379,7 @@ double evolve_seconds(int64_t from) {
 }
 
 Text check_evolve() {
-    if (!playing()) return "no_game";
+    if (!Sim::started()) return "no_game";
     if (is_evolving()) return "evolving";
     int64_t from = evolve_from();
     if (from == 0) return tier() == MAX_TIER ? "max" : "no_devourer";
@@ -424,7 +395,7 @@ Record evolve() {
     Text id = ship_to_evolve(from);
     if (!Sim::spend(evolve_cost(from))) return {};
 
-    Roster::change(FleetLogic::section().record("away"), id, 1);
+    Roster::change(FleetLogic::AWAY, id, 1);
     Record change{{"from", from}, {"to", from + 1}, {"id", id}};
     Record task = evolutions.begin({EVOLVE_KIND, evolve_seconds(from), change}, change);
     Sim::state_changed("fleet");

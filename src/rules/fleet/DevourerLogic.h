@@ -4,16 +4,12 @@
 #include "base/colour.h"
 #include "rules/core/places.h"
 
+struct Body;
+
 namespace DevourerLogic {
 
 constexpr const char *KIND = "devour", *EVOLVE_KIND = "devourer_evolve";
 constexpr int64_t MAX_TIER = 5;
-
-struct Tier {
-    int64_t cls;                                       // the largest class of moons it eats
-    double mult;                                       // of what a moon yields
-    Colour rim;
-};
 
 struct Payout {
     Record gain, left;                                 // what is paid, and what a full stomach leaves
@@ -28,20 +24,17 @@ Record pending();
 // --- the roster
 
 int64_t tier();                                        // the highest owned, 0 without
-int64_t count();
 int64_t ready_count();
 int64_t limit();
-const Tier& tier_def(int64_t t);
 Text ship_id(int64_t t);
 Colour tier_color(int64_t t);
-int64_t tier_of_id(const Text& id);
 
 // --- devouring
 
 Text check_devour(Place at);
 Record devour(Place at);
 double devour_seconds(int64_t moon_class, int64_t t = -1);
-Record yield_of(const Record& body);
+Record yield_of(const Body& body);
 Record yield_for(Place at, int64_t t = -1);
 double cap_for(int64_t t);
 Payout payout(Place at, int64_t t = -1);

@@ -9,6 +9,8 @@
 #include <optional>
 #include <vector>
 
+struct Body;
+
 namespace FleetLogic {
 
 constexpr int64_t VERSION = 4;
@@ -17,6 +19,7 @@ constexpr double DEBRIS_RES_SHARE = 0.3, DEBRIS_MAT_SHARE = 0.15;
 inline constexpr std::array DEBRIS_RES_KEYS = {"metal", "he3", "plasma", "exotic"};
 
 using Ranks = std::array<int64_t, 4>;                  // how many ships are green, and how many of ranks 1, 2 and 3
+enum State : uint8_t { OWNED, DAMAGED, AWAY, DISABLED };               // the last are switched off for lack of energy
 
 // --- the ship catalogue: FleetCatalogue.cpp
 
@@ -29,9 +32,8 @@ struct Ship {
     int64_t tier = 0, cp = 0;
     double upkeep = 0, build_seconds = 0;
     bool buildable = true;
-    Record cost, materials, need_tech;                 // need_tech: direction of research -> level
+    Record cost, materials;
     Text need_node, legacy_vessa;                      // legacy: a ship of older saves that now is a sister of the Vessa
-    int64_t need_ship = 0;
 
     double power = 0, atk = 0, siege = 0, def = 0, hull = 10, speed = 1;
     double scan = 0, recon = 0, survey = 0, remote_survey = 0, capacity = 0, population = 0, devour = 0;
@@ -47,8 +49,6 @@ Catalogue& catalogue();                                // tests replace it
 const std::vector<Ship>& ships();
 const std::vector<Ship>& ships_of(Role role);          // the smallest first
 const Ship& ship(const Text& id);
-Text canonical(const Text& id);                        // ids of older saves stand for a current ship
-Record aliases();
 std::vector<Ship> ships_of_tab(const Text& tab);
 std::vector<Ship> shipyard_ships(const Text& tab);
 Text tab_of(const Text& tab_or_id);
@@ -61,22 +61,27 @@ Record section();                                      // made, healed and migra
 int64_t count(const Text& id);                         // in every state
 int64_t damaged(const Text& id);
 int64_t away(const Text& id);
-int64_t disabled(const Text& id);                      // switched off for lack of energy
+int64_t disabled(const Text& id);
 int64_t active(const Text& id);
-int64_t total_of(const Text& field);
+Record counts(State state = OWNED);                    // how many by id
+int64_t total_of(State state);
+Record pending();                                      // task -> the ship that is being built
 int64_t pending_count(const Text& id);
 Record player_fleet();                                 // active ships by id
+Record strike_group(double share = 1);                 // the active warships, or a share of each kind
+Record still_active(const Record& group);              // those of a group that came home ready
 
 int64_t cp_used();
 int64_t cp_max();
 int64_t cp_free();
 
+int64_t veterans_in(const Ranks& ranks);               // all but the green ones
+Ranks minus(Ranks ranks, const Ranks& lost);           // never below 0
 double avg_rank_bonus(const Ranks& ranks);
 Ranks apportion(int64_t total, const Ranks& weights);  // whole shares by largest remainder
 std::optional<Ranks> rank4(const Value& list);         // nothing unless it is a list of four
 List rank_list(const Ranks& ranks);
-Ranks ranks(const Text& id);
-Ranks ranks_damaged(const Text& id);
+Ranks ranks(const Text& id, State of = OWNED);         // or of the damaged ones
 Ranks ranks_active(const Text& id);
 void promote(const Record& promotions);
 Ranks crews();                                         // of all ships that fight
@@ -92,7 +97,7 @@ void return_away(const Record& group);
 
 Text check_build(const Text& id);
 Record start_build(const Text& id);
-List missing_nodes(const Text& id);
+Text missing_tech(const Text& id);                     // that it needs; "" when it is known
 double ship_discount();
 Record build_cost(const Text& id);
 double build_seconds(const Text& id);
@@ -134,8 +139,6 @@ int64_t recon_level();
 double capture_mult();
 bool has_forge();
 bool can_hold_mega();
-double effect(const Text& key);                        // of research, not of ships
-bool node_done(const Text& id);
 
 double upkeep_per_min();
 bool has_known_belt(int64_t system);                   // collectors bring nothing elsewhere
@@ -145,12 +148,10 @@ void assign_miners(int64_t system = -1);
 bool has_role(Role role);
 int64_t advance();                                     // whole minutes settled
 
-bool is_devoured(const Record& body);
-List live_body_indices(int64_t system);
-bool is_star_body(const Record& body);
-double body_mass(const Record& body);
+double body_mass(const Body& body);
 
 }
 
+template <> inline constexpr std::array WORDS<FleetLogic::State>{"ships", "damaged", "away", "disabled"};
 template <> inline constexpr std::array WORDS<FleetLogic::Role>{"scout", "recon", "collector", "miner", "harvester", "transport",
                                                                 "heavy", "agile", "lance",     "vessa", "devourer",  ""};

@@ -33,20 +33,19 @@ int64_t waiting_repair(const Text& id) { return std::max<int64_t>(damaged(id) - 
 
 List waiting_ids() {
     List ids;
-    for (auto [id, n] : section().record("damaged"))
+    for (auto [id, n] : counts(DAMAGED))
         if (waiting_repair(id) > 0) ids.append(id);
     ids.sort([](const Value& a, const Value& b) { return a.view() < b.view(); });
     return ids;
 }
 
-bool keeps_rank() { return effect("vet_keep") > 0 || ResearchLogic::is_done("cyb_upload"); }
+bool keeps_rank() { return ResearchLogic::effect("vet_keep") > 0 || ResearchLogic::is_done("cyb_upload"); }
 
 // The best crew comes out first, one rank lower unless research keeps them together.
 void return_to_service(const Text& id) {
-    Record fleet = section();
-    if (fleet.record("damaged").whole(id) <= 0) return;
+    if (damaged(id) <= 0) return;
 
-    Ranks docked = ranks_damaged(id), all = ranks(id);
+    Ranks docked = ranks(id, DAMAGED), all = ranks(id);
     for (size_t rank = 3; rank > 0; --rank) {
         if (docked[rank] == 0) continue;
         --docked[rank];
@@ -56,16 +55,16 @@ void return_to_service(const Text& id) {
         }
         break;
     }
-    Roster::set_veterans(fleet.record("vet"), id, all);
-    Roster::set_veterans(fleet.record("vet_dmg"), id, docked);
-    Roster::change(fleet.record("damaged"), id, -1);
+    Roster::set_veterans(OWNED, id, all);
+    Roster::set_veterans(DAMAGED, id, docked);
+    Roster::change(DAMAGED, id, -1);
     Roster::settle(id);
     Sim::log_event("log.repair_done");
     Sim::state_changed("fleet");
 }
 
 const Orders docks({REPAIR_KIND}, "fleet.repairs.#", [](const Orders::Done& done) {
-    return_to_service(canonical(done.order.text()));
+    return_to_service(done.order);
     auto_repair(done.task.real("ends_at", -1));
 });
 
@@ -123,7 +122,7 @@ int64_t repair_slots() {
 double repair_seconds(const Text& id) {
     if (ship(id).empty()) return 0;
 
-    double seconds = ship(id).build_seconds * TIME_SHARE * std::max(1 + effect("repair_time"), MIN_RESEARCH) /
+    double seconds = ship(id).build_seconds * TIME_SHARE * std::max(1 + ResearchLogic::effect("repair_time"), MIN_RESEARCH) /
                      std::max(VessaLogic::repair_mult(), 1.0) * speed_factor(REPAIR_KIND);
     return std::max(seconds, MIN_SECONDS);
 }
@@ -134,7 +133,7 @@ int64_t repairing() { return int64_t(repairs().size()); }
 
 int64_t repairing_of(const Text& id) {
     int64_t n = 0;
-    for (auto [task, ship] : repairs()) n += ship == canonical(id);
+    for (auto [task, ship] : repairs()) n += ship == id;
     return n;
 }
 
@@ -147,10 +146,9 @@ Text check_repair(const Text& id) {
 
 Record start_repair(const Text& id) {
     Clock::advance_to_now();                           // a repair that ends this moment may take the ship and the slot
-    Text ordered = canonical(id);
-    if (!check_repair(ordered).empty() || !Sim::spend(repair_cost(ordered))) return {};
+    if (!check_repair(id).empty() || !Sim::spend(repair_cost(id))) return {};
 
-    Record task = begin_repair(ordered, repair_seconds(ordered));
+    Record task = begin_repair(id, repair_seconds(id));
     Sim::state_changed("fleet");
     return task;
 }
@@ -178,7 +176,7 @@ List auto_repair_order() {
 
 int64_t auto_repair(double at) {
     static bool running = false;                       // starting a task can finish another and lead back here
-    if (!auto_repair_enabled || running || section().record("damaged").empty()) return 0;
+    if (!auto_repair_enabled || running || counts(DAMAGED).empty()) return 0;
 
     running = true;
     Clock::advance_to_now();
@@ -195,7 +193,7 @@ Text auto_repair_status(const Text& id) {
     int64_t free = repair_slots() - repairing();
     if (free <= 0) return "queue";
     if (!repair_missing(id).empty()) return "resources";
-    return auto_repair_order().find(canonical(id)) < free ? "soon" : "queue";
+    return auto_repair_order().find(id) < free ? "soon" : "queue";
 }
 
 Record repair_missing(const Text& id) {
@@ -213,7 +211,7 @@ Record next_done(const Record& orders, const Text& id) {
     Record first;
     for (auto [key, ship] : orders) {
         Record task = Orders::task(key);
-        if (!(ship == canonical(id)) || task.empty()) continue;
+        if (!(ship == id) || task.empty()) continue;
         if (first.empty() || task.real("ends_at") < first.real("ends_at")) first = task;
     }
     return first;

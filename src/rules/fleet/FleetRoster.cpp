@@ -3,6 +3,7 @@
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/Roster.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/stats/StatsLogic.h"
 #include "rules/vessa/VessaLogic.h"
 
@@ -14,9 +15,7 @@ namespace {
 
 constexpr int64_t CP_BASE = 20, CP_PER_VESSA_LEVEL = 10;
 
-int64_t held(const char* state, const Text& id) { return section().record(state).whole(canonical(id)); }
-
-int64_t veterans(const Ranks& ranks) { return ranks[1] + ranks[2] + ranks[3]; }
+int64_t held(State state, const Text& id) { return counts(state).whole(id); }
 
 Ranks operator+(Ranks a, const Ranks& b) {
     for (size_t i = 0; i < a.size(); ++i) a[i] += b[i];
@@ -40,10 +39,8 @@ Source find_source(const Text& id, int64_t n, bool from_away) {
     return source;
 }
 
-void lose_ranks(Record lists, const Text& id, const Ranks& lost) {
-    Ranks left = Roster::veterans_in(lists, id);
-    for (size_t i = 1; i < left.size(); ++i) left[i] = std::max<int64_t>(left[i] - lost[i], 0);
-    Roster::set_veterans(lists, id, left);
+void lose_ranks(State of, const Text& id, const Ranks& lost) {
+    Roster::set_veterans(of, id, minus(Roster::veterans(of, id), lost));
 }
 
 void lose_from_order(List order, const Text& id, int64_t n) {
@@ -61,76 +58,99 @@ void remove(const Text& id, int64_t n, bool from_away, const std::optional<Ranks
     if (known_ranks) {
         lost = *known_ranks;
     } else {
-        from_dock = apportion(source.damaged, ranks_damaged(id));
+        from_dock = apportion(source.damaged, ranks(id, DAMAGED));
         lost = from_dock + apportion(source.active, ranks_active(id)) +
                apportion(n - source.active - source.damaged, ranks(id));
     }
 
-    Record fleet = section();
-    Roster::change(fleet.record("disabled"), id, -source.disabled);
-    Roster::change(fleet.record("damaged"), id, -source.damaged);
-    Roster::change(fleet.record("away"), id, -source.away);
-    Roster::change(fleet.record("ships"), id, -n);
-    lose_ranks(fleet.record("vet"), id, lost);
-    lose_ranks(fleet.record("vet_dmg"), id, from_dock);
-    lose_from_order(fleet.list("order"), id, n);
+    Roster::change(DISABLED, id, -source.disabled);
+    Roster::change(DAMAGED, id, -source.damaged);
+    Roster::change(AWAY, id, -source.away);
+    Roster::change(OWNED, id, -n);
+    lose_ranks(OWNED, id, lost);
+    lose_ranks(DAMAGED, id, from_dock);
+    lose_from_order(section().list("order"), id, n);
     Roster::settle(id);
 }
 
 }
 
 
-int64_t count(const Text& id) { return held("ships", id); }
+int64_t count(const Text& id) { return held(OWNED, id); }
 
-int64_t damaged(const Text& id) { return held("damaged", id); }
+int64_t damaged(const Text& id) { return held(DAMAGED, id); }
 
-int64_t away(const Text& id) { return held("away", id); }
+int64_t away(const Text& id) { return held(AWAY, id); }
 
-int64_t disabled(const Text& id) { return held("disabled", id); }
+int64_t disabled(const Text& id) { return held(DISABLED, id); }
 
 int64_t active(const Text& id) {
-    Record fleet = section();
-    Text now = canonical(id);
-    int64_t absent = fleet.record("damaged").whole(now) + fleet.record("away").whole(now) +
-                     fleet.record("disabled").whole(now);
-    return std::max<int64_t>(fleet.record("ships").whole(now) - absent, 0);
+    const Record fleet = section();
+    int64_t ready = fleet.record("ships").whole(id);
+    for (State state : {DAMAGED, AWAY, DISABLED}) ready -= fleet.record(word_of(state)).whole(id);
+    return std::max<int64_t>(ready, 0);
 }
 
-int64_t total_of(const Text& field) {
+Record counts(State state) { return section().record(word_of(state)); }
+
+int64_t total_of(State state) {
     int64_t total = 0;
-    for (auto [id, n] : section().record(field)) total += n.whole();
+    for (auto [id, n] : counts(state)) total += n.whole();
     return total;
 }
 
+Record pending() { return section().record("pending"); }
+
 int64_t pending_count(const Text& id) {
     int64_t n = 0;
-    for (auto [task, ordered] : section().record("pending")) n += ordered == canonical(id);
+    for (auto [task, ordered] : pending()) n += ordered == id;
     return n;
 }
 
 Record player_fleet() {
     Record ready;
-    for (auto [id, n] : section().record("ships"))
+    for (auto [id, n] : counts())
         if (int64_t at_hand = active(id)) ready.set(id, at_hand);
+    return ready;
+}
+
+Record strike_group(double share) {
+    Record group;
+    for (const Ship& ship : ships())
+        if (const int64_t n = ship.is_warship() ? to_whole(double(active(ship.id)) * share) : 0; n > 0) group.set(ship.id, n);
+    return group;
+}
+
+Record still_active(const Record& group) {
+    Record ready;
+    for (auto [id, n] : group)
+        if (const int64_t left = std::min(n.whole(), active(id)); left > 0) ready.set(id, left);
     return ready;
 }
 
 
 int64_t cp_used() {
     int64_t used = 0;
-    for (auto [id, n] : section().record("ships")) used += ship(id).cp * n.whole();
-    for (auto [task, id] : section().record("pending")) used += ship(id).cp;
+    for (auto [id, n] : counts()) used += ship(id).cp * n.whole();
+    for (auto [task, id] : pending()) used += ship(id).cp;
     return used;
 }
 
 int64_t cp_max() {
     int64_t level = clamp<int64_t>(VessaLogic::vessa_level(), 1, 5);
     return CP_BASE + CP_PER_VESSA_LEVEL * level + nearest_whole(VessaLogic::fleet_cp_bonus()) +
-           nearest_whole(effect("cp_bonus"));
+           nearest_whole(ResearchLogic::effect("cp_bonus"));
 }
 
 int64_t cp_free() { return cp_max() - cp_used(); }
 
+
+int64_t veterans_in(const Ranks& ranks) { return ranks[1] + ranks[2] + ranks[3]; }
+
+Ranks minus(Ranks ranks, const Ranks& lost) {
+    for (size_t i = 0; i < ranks.size(); ++i) ranks[i] = std::max<int64_t>(ranks[i] - lost[i], 0);
+    return ranks;
+}
 
 double avg_rank_bonus(const Ranks& ranks) {
     double bonus = 0;
@@ -174,52 +194,41 @@ std::optional<Ranks> rank4(const Value& list) {
 
 List rank_list(const Ranks& ranks) { return List::of(ranks[0], ranks[1], ranks[2], ranks[3]); }
 
-Ranks ranks(const Text& id) {
-    Text now = canonical(id);
-    Roster::settle(now);
-    Ranks ranks = Roster::veterans_in(section().record("vet"), now);
-    ranks[0] = std::max<int64_t>(count(now) - veterans(ranks), 0);
-    return ranks;
-}
-
-Ranks ranks_damaged(const Text& id) {
-    Text now = canonical(id);
-    Roster::settle(now);
-    Ranks ranks = Roster::veterans_in(section().record("vet_dmg"), now);
-    ranks[0] = std::max<int64_t>(damaged(now) - veterans(ranks), 0);
+Ranks ranks(const Text& id, State of) {
+    Roster::settle(id);
+    Ranks ranks = Roster::veterans(of, id);
+    ranks[0] = std::max<int64_t>(held(of, id) - veterans_in(ranks), 0);
     return ranks;
 }
 
 // Ships away have no record of their ranks: veterans that are not in the dock count as being here.
 Ranks ranks_active(const Text& id) {
     int64_t ships = active(id);
-    Ranks all = ranks(id), docked = ranks_damaged(id), here = {};
-    for (size_t i = 1; i < here.size(); ++i) here[i] = std::max<int64_t>(all[i] - docked[i], 0);
-    if (veterans(here) > ships) here = apportion(ships, here);
-    here[0] = ships - veterans(here);
+    Ranks here = minus(ranks(id), ranks(id, DAMAGED));
+    here[0] = 0;
+    if (veterans_in(here) > ships) here = apportion(ships, here);
+    here[0] = ships - veterans_in(here);
     return here;
 }
 
 void promote(const Record& promotions) {
     for (auto [id, risen] : promotions) {
-        Text now = canonical(id);
-        Record lists = section().record("vet");
         List up = risen.list();
-        Ranks ranks = Roster::veterans_in(lists, now);
+        Ranks ranks = Roster::veterans(OWNED, id);
         for (int64_t i = 0; i < 3; ++i) {
             int64_t n = std::max<int64_t>(up.at(i).whole(), 0);
             ranks[size_t(i)] -= n;
             ranks[size_t(i) + 1] += n;
         }
-        Roster::set_veterans(lists, now, ranks);
-        Roster::settle(now);
+        Roster::set_veterans(OWNED, id, ranks);
+        Roster::settle(id);
     }
     Sim::state_changed("fleet");
 }
 
 Ranks crews() {
     Ranks all = {};
-    for (auto [id, n] : section().record("ships"))
+    for (auto [id, n] : counts())
         if (ship(id).fights()) all = all + ranks(id);
     return all;
 }
@@ -228,7 +237,7 @@ Ranks crews() {
 void add_ships(const Text& id, int64_t n) {
     if (n <= 0 || ship(id).empty()) return;
 
-    Roster::join(canonical(id), n);
+    Roster::join(id, n);
     Sim::state_changed("fleet");
 }
 
@@ -236,11 +245,10 @@ void remove_ships(const Record& losses, bool from_away, const Record& rank_hits)
     Roster::order();
     int64_t lost = 0;
     for (auto [id, loss] : losses) {
-        Text now = canonical(id);
-        int64_t n = std::min(loss.whole(), count(now));
+        int64_t n = std::min(loss.whole(), count(id));
         if (n <= 0) continue;
 
-        remove(now, n, from_away, rank4(rank_hits.get(now)));
+        remove(id, n, from_away, rank4(rank_hits.get(id)));
         lost += n;
     }
     StatsLogic::note(StatsLogic::Counter::ShipsLost, lost);
@@ -251,13 +259,9 @@ Record apply_losses_fraction(double f) {
     f = clamp(f, 0.0, 1.0);
     if (f == 0 || !Sim::started()) return {};
 
-    Record at_hand, losses;
+    Record at_hand = strike_group(), losses;
     int64_t ships = 0;
-    for (auto [id, n] : player_fleet()) {
-        if (!ship(id).is_warship()) continue;
-        at_hand.set(id, n);
-        ships += n.whole();
-    }
+    for (auto [id, n] : at_hand) ships += n.whole();
 
     int64_t left = nearest_whole(double(ships) * f);
     List order = Roster::order();
@@ -273,17 +277,15 @@ Record apply_losses_fraction(double f) {
 
 void damage_ships(const Record& hits, bool from_away, const Record& rank_hits) {
     for (auto [id, hit] : hits) {
-        Text now = canonical(id);
-        int64_t n = std::min(hit.whole(), from_away ? away(now) : active(now));
+        int64_t n = std::min(hit.whole(), from_away ? away(id) : active(id));
         if (n <= 0) continue;
 
-        std::optional<Ranks> known = rank4(rank_hits.get(now));
-        Ranks hurt = known ? *known : apportion(n, from_away ? ranks(now) : ranks_active(now));
-        Record fleet = section(), docked = fleet.record("vet_dmg");
-        if (from_away) Roster::change(fleet.record("away"), now, -n);
-        Roster::change(fleet.record("damaged"), now, n);
-        Roster::set_veterans(docked, now, Roster::veterans_in(docked, now) + hurt);
-        Roster::settle(now);
+        std::optional<Ranks> known = rank4(rank_hits.get(id));
+        Ranks hurt = known ? *known : apportion(n, from_away ? ranks(id) : ranks_active(id));
+        if (from_away) Roster::change(AWAY, id, -n);
+        Roster::change(DAMAGED, id, n);
+        Roster::set_veterans(DAMAGED, id, Roster::veterans(DAMAGED, id) + hurt);
+        Roster::settle(id);
     }
     Sim::state_changed("fleet");
 }
@@ -292,20 +294,19 @@ bool send_away(const Record& group) {
     Record wanted;
     for (auto [id, n] : group) {
         if (n.whole() <= 0) return false;
-        wanted.add(canonical(id), n.whole());
+        wanted.add(id, n.whole());
     }
     for (auto [id, n] : wanted)
         if (n.whole() > active(id)) return false;
 
-    for (auto [id, n] : wanted) Roster::change(section().record("away"), id, n.whole());
+    for (auto [id, n] : wanted) Roster::change(AWAY, id, n.whole());
     Sim::state_changed("fleet");
     return true;
 }
 
 void return_away(const Record& group) {
     for (auto [id, n] : group) {
-        Text now = canonical(id);
-        Roster::change(section().record("away"), now, -clamp<int64_t>(n.whole(), 0, away(now)));
+        Roster::change(AWAY, id, -clamp<int64_t>(n.whole(), 0, away(id)));
     }
     Sim::state_changed("fleet");
 }

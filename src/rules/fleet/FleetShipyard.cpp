@@ -32,30 +32,21 @@ constexpr const char* KIND = "fleet_build";
 constexpr double MAX_DISCOUNT = 0.4, MAX_ROLE_CUT = 0.5, MAX_MEGA_CUT = 0.6, MIN_RESEARCH = 0.3;
 constexpr double ROUNDING_SLACK = 0.0001;
 
-Text research_lacking(const Ship& ship) {
-    if (!ship.need_tech.empty()) ResearchLogic::settle_singularity();
-    for (auto [direction, level] : ship.need_tech)
-        if (Sim::research_level(direction) < level.whole()) return "tech_" + direction;
-
-    if (ship.need_node.empty()) return Sim::research_level("ship") < ship.need_ship ? "tech" : "";
-    return ResearchLogic::is_done(ship.need_node) ? "" : "tech";
-}
-
 int64_t ordered_of(Role role) {
     int64_t n = 0;
-    for (auto [task, id] : section().record("pending")) n += ship(id).role == role;
+    for (auto [task, id] : pending()) n += ship(id).role == role;
     return n;
 }
 
 int64_t owned_of(Role role) {
     int64_t n = 0;
-    for (auto [id, ships] : section().record("ships"))
+    for (auto [id, ships] : counts())
         if (ship(id).role == role) n += ships.whole();
     return n;
 }
 
 bool is_full(Role role) {
-    if (role == Role::Devourer && DevourerLogic::count() + ordered_of(role) >= DevourerLogic::limit()) return true;
+    if (role == Role::Devourer && owned_of(role) + ordered_of(role) >= DevourerLogic::limit()) return true;
 
     int64_t cap = catalogue()().record("meta").record("role_max").whole(word_of(role));
     if (cap <= 0) return false;
@@ -79,7 +70,7 @@ void commission(const Text& id) {
     Sim::state_changed("fleet");
 }
 
-const Orders yard({KIND}, "fleet.pending.#", [](const Orders::Done& done) { commission(canonical(done.order.text())); });
+const Orders yard({KIND}, "fleet.pending.#", [](const Orders::Done& done) { commission(done.order); });
 
 bool yard_ok(const Ship& ship) {
     int64_t needed = ship.tier >= 5 || ship.role == Role::Devourer ? 3 : ship.tier == 4 ? 2 : 1;
@@ -89,16 +80,16 @@ bool yard_ok(const Ship& ship) {
 }
 
 
-List missing_nodes(const Text& id) {
-    const Text& node = ship(id).need_node;
-    return node.empty() || ResearchLogic::is_done(node) ? List() : List::of(node);
+Text missing_tech(const Text& id) {
+    const Text& needed = ship(id).need_node;
+    return ResearchLogic::is_done(needed) ? Text() : needed;
 }
 
 Text check_build(const Text& id) {
     const Ship& wanted = ship(id);
     if (wanted.empty()) return "unknown";
     if (!wanted.buildable) return "legacy";
-    if (Text code = research_lacking(wanted); !code.empty()) return code;
+    if (!missing_tech(id).empty()) return "tech";
     if (!yard_ok(wanted)) return "yard";
     if (is_full(wanted.role)) return "max";
     if (cp_used() + wanted.cp > cp_max()) return "cp";
@@ -117,7 +108,7 @@ Record build_cost(const Text& id) {
     if (discount > 0)
         for (auto [resource, amount] : price)
             price.set(resource, std::ceil(amount.real() * (1 - discount) - ROUNDING_SLACK));
-    return FuelLogic::ship_price(canonical(id), price);
+    return FuelLogic::ship_price(id, price);
 }
 
 double build_mult() {
@@ -134,27 +125,26 @@ double speed_factor(const Text& task_kind) {
 double build_seconds(const Text& id) {
     return ship(id).build_seconds * build_mult() * PowerLogic::mult(PowerLogic::Build) *
            (1 - clamp(MegaLogic::bonus("build_time_cut"), 0.0, MAX_MEGA_CUT)) * WeeklyEvents::mult("ship_build_time") *
-           std::max(1 + effect("fleet_build_time"), MIN_RESEARCH) * clamp(VessaLogic::ship_build_mult(), 0.5, 1.0) *
+           std::max(1 + ResearchLogic::effect("fleet_build_time"), MIN_RESEARCH) * clamp(VessaLogic::ship_build_mult(), 0.5, 1.0) *
            speed_factor(KIND);
 }
 
 Record start_build(const Text& id) {
     if (!check_build(id).empty()) return {};
 
-    Text ordered = canonical(id);
-    Record price = build_cost(ordered), materials = ship(ordered).materials;
+    Record price = build_cost(id), materials = ship(id).materials;
     if (!Sim::spend(price)) return {};
     if (!materials.empty() && !Sim::spend(materials)) {
         for (auto [resource, amount] : price) Sim::add_resource(resource, amount.real());
         return {};
     }
 
-    Record task = yard.begin({KIND, build_seconds(ordered), {{"ship", ordered}}}, ordered);
+    Record task = yard.begin({KIND, build_seconds(id), {{"ship", id}}}, id);
     Sim::state_changed("fleet");
     return task;
 }
 
-Record build_task(const Text& id) { return next_done(section().record("pending"), id); }
+Record build_task(const Text& id) { return next_done(pending(), id); }
 
 Record take_legacy_vessas() {
     Record taken;
@@ -162,18 +152,18 @@ Record take_legacy_vessas() {
         if (old.legacy_vessa.empty()) continue;
 
         const Text id = old.id;
-        Record fleet = section(), pending = fleet.record("pending");
+        Record orders = pending();
         int64_t owned = count(id), ordered = 0;
-        for (auto [task, ship] : pending) {
+        for (auto [task, ship] : orders) {
             if (!(ship == id)) continue;
             Clock::cancel_task(Orders::task(task).whole("id"));
-            pending.erase(task);
+            orders.erase(task);
             ++ordered;
         }
         if (owned + ordered == 0) continue;
 
         taken.set(id, owned + ordered);
-        for (const char* key : {"ships", "damaged", "away", "disabled", "vet", "vet_dmg"}) fleet.record(key).erase(id);
+        for (const char* key : {"ships", "damaged", "away", "disabled", "vet", "vet_dmg"}) section().record(key).erase(id);
         Roster::order();
     }
     if (!taken.empty()) Sim::state_changed("fleet");

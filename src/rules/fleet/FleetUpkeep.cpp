@@ -37,7 +37,7 @@ int64_t drawing_power(const Text& id) {                // ships away draw it too
 // Income per minute of everything that ships gather or mine.
 Record rate_of(Record Ship::*work) {
     Record rate;
-    double mult = 1 + effect("gather_mult");
+    double mult = 1 + ResearchLogic::effect("gather_mult");
     for (auto [id, n] : player_fleet())
         for (auto [resource, amount] : ship(id).*work)
             rate.add(resource, amount.real() * n.real() * mult);
@@ -51,7 +51,7 @@ void switch_off(double minutes) {
     for (int64_t i = int64_t(order.size()) - 1; i >= 0 && upkeep_per_min() * minutes > energy(); --i) {
         Text id = order.at(i);
         if (ship(id).upkeep <= 0 || drawing_power(id) == 0) continue;
-        Roster::change(section().record("disabled"), id, 1);
+        Roster::change(DISABLED, id, 1);
         ++off;
     }
     if (off == 0) return;
@@ -62,13 +62,13 @@ void switch_off(double minutes) {
 
 // The oldest come back first, once there is energy for half an hour.
 void switch_on() {
-    if (section().record("disabled").empty()) return;
+    if (counts(DISABLED).empty()) return;
 
     bool any = false;
     for (Text id : Roster::order()) {
         if (disabled(id) == 0) continue;
         if (energy() < (upkeep_per_min() + ship(id).upkeep) * RESERVE_MINUTES) break;
-        Roster::change(section().record("disabled"), id, -1);
+        Roster::change(DISABLED, id, -1);
         any = true;
     }
     if (any) Sim::state_changed("fleet");
@@ -101,15 +101,14 @@ double total(double Ship::*effect) {
 // Before there was a line of devourers, a planet went down with all its moons, and nothing limited the meal.
 void finish_old_devour(const Orders::Done& done) {
     Record order = done.order;
-    List bodies = SystemGen::ensure(order.whole("system")).list("bodies");
+    const Bodies bodies = SystemGen::ensure(order.whole("system")).bodies();
     int64_t index = order.whole("body", -1);
-    Record eaten = bodies.at(index);
-    if (eaten.missing() || is_devoured(eaten)) return;
+    const Body eaten = bodies.at(index);
+    if (eaten.missing() || eaten.devoured()) return;
 
     Record meal;
-    for (Record body : bodies) {
-        bool moon = body.whole("parent", -1) == index;
-        if (is_devoured(body) || !(moon || body.same(eaten))) continue;
+    for (Body body : bodies) {
+        if (body.devoured() || !(body.parent() == index || body.same(eaten))) continue;
         for (auto [resource, amount] : DevourerLogic::yield_of(body)) meal.add(resource, amount);
         body.set("devoured", true);
         body.erase("devouring");
@@ -162,20 +161,16 @@ bool has_forge() { return total(&Ship::repair) > 0; }
 
 bool can_hold_mega() { return total(&Ship::hold_mega) > 0; }
 
-double effect(const Text& key) { return Sim::started() ? ResearchLogic::effect(key) : 0; }
-
-bool node_done(const Text& id) { return ResearchLogic::is_done(id); }
-
 
 double upkeep_per_min() {
     double upkeep = 0;
-    for (auto [id, n] : section().record("ships")) upkeep += ship(id).upkeep * double(drawing_power(id));
-    return upkeep * std::max(1 + effect("pop_upkeep"), MIN_UPKEEP);
+    for (auto [id, n] : counts()) upkeep += ship(id).upkeep * double(drawing_power(id));
+    return upkeep * std::max(1 + ResearchLogic::effect("pop_upkeep"), MIN_UPKEEP);
 }
 
 bool has_known_belt(int64_t system) {
-    for (Record body : SystemGen::ensure(system).list("bodies"))
-        if (body.text("kind") == "belt" && body.flag("scanned")) return true;
+    for (const Body body : SystemGen::ensure(system).bodies())
+        if (body.is_belt() && body.scanned()) return true;
     return false;
 }
 
@@ -213,29 +208,11 @@ int64_t advance() {
 }
 
 
-bool is_devoured(const Record& body) { return body.flag("devoured"); }
+double body_mass(const Body& body) {
+    if (body.is_belt()) return BELT_MASS;
 
-List live_body_indices(int64_t system) {
-    List live;
-    int64_t index = 0;
-    for (Record body : SystemGen::ensure(system).list("bodies")) {
-        if (!is_devoured(body)) live.append(index);
-        ++index;
-    }
-    return live;
-}
-
-bool is_star_body(const Record& body) {
-    static const List star_classes = List::of("main_sequence", "evolved", "compact", "brown_dwarf", "multiple",
-                                              "black_hole", "active_galaxy", "forming", "hypothetical");
-    return body.text("kind") == "star" || star_classes.has(Data::get_entry(body.text("id")).text("class"));
-}
-
-double body_mass(const Record& body) {
-    if (body.text("kind") == "belt") return BELT_MASS;
-
-    double radius = std::max(body.real("radius_rel", 1), MIN_RADIUS);
-    Text kind = Data::get_entry(body.text("id")).text("class");
+    double radius = std::max(body.radius(), MIN_RADIUS);
+    Text kind = Data::get_entry(body.id()).text("class");
     if (kind == "gas_giant") return 0.9 * steady::pow(radius, 2.3);
     bool small = kind == "small_body" || kind == "dwarf" || kind == "moon";
     return std::max(steady::pow(radius, 3.2), small ? 0.0005 : 0.001);

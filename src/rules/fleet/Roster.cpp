@@ -2,45 +2,43 @@
 
 #include <algorithm>
 
-using FleetLogic::Ranks;
+using namespace FleetLogic;
 
 namespace Roster {
 
 namespace {
 
-int64_t veterans(const Ranks& ranks) { return ranks[1] + ranks[2] + ranks[3]; }
+Record lists(State of) { return section().record(of == DAMAGED ? "vet_dmg" : "vet"); }
 
-Ranks at_most(const Ranks& ranks, int64_t ships) {
-    return veterans(ranks) > ships ? FleetLogic::apportion(ships, ranks) : ranks;
-}
+Ranks at_most(const Ranks& ranks, int64_t ships) { return veterans_in(ranks) > ships ? apportion(ships, ranks) : ranks; }
 
 }
 
 
-void change(Record counts, const Text& id, int64_t by) {
-    int64_t n = counts.whole(id) + by;
-    if (n > 0) counts.set(id, n);
-    else counts.erase(id);
+void change(State state, const Text& id, int64_t by) {
+    Record ships = counts(state);
+    int64_t n = ships.whole(id) + by;
+    if (n > 0) ships.set(id, n);
+    else ships.erase(id);
 }
 
-Ranks veterans_in(const Record& lists, const Text& id) {
-    List stored = lists.list(id);
+Ranks veterans(State of, const Text& id) {
+    List stored = lists(of).list(id);
     Ranks ranks = {};
     for (size_t i = 1; i < ranks.size(); ++i) ranks[i] = std::max<int64_t>(stored.at(int64_t(i) - 1).whole(), 0);
     return ranks;
 }
 
-void set_veterans(Record lists, const Text& id, const Ranks& ranks) {
+void set_veterans(State of, const Text& id, const Ranks& ranks) {
     bool any = ranks[1] > 0 || ranks[2] > 0 || ranks[3] > 0;
-    if (any) lists.set(id, List::of(ranks[1], ranks[2], ranks[3]));
-    else lists.erase(id);
+    if (any) lists(of).set(id, List::of(ranks[1], ranks[2], ranks[3]));
+    else lists(of).erase(id);
 }
 
 List order() {
-    Record fleet = FleetLogic::section(), ships = fleet.record("ships"), kept;
+    Record fleet = section(), ships = counts(), kept;
     List known;
-    for (const Value& entry : fleet.list("order")) {
-        Text id = FleetLogic::canonical(entry);
+    for (Text id : fleet.list("order")) {
         if (kept.whole(id) >= ships.whole(id)) continue;
         kept.add(id, 1);
         known.append(id);
@@ -60,27 +58,23 @@ List order() {
 
 void join(const Text& id, int64_t n) {
     List all = order();
-    change(FleetLogic::section().record("ships"), id, n);
+    change(OWNED, id, n);
     for (int64_t i = 0; i < n; ++i) all.append(id);
 }
 
 void settle(const Text& id) {
-    Record fleet = FleetLogic::section(), ranks = fleet.record("vet"), docked = fleet.record("vet_dmg");
-    int64_t owned = fleet.record("ships").whole(id);
-    for (const char* state : {"damaged", "away", "disabled"}) {
-        Record counts = fleet.record(state);
-        if (counts.whole(id) > owned) change(counts, id, owned - counts.whole(id));
-    }
-    if (owned <= 0 || !FleetLogic::ship(id).fights()) {
-        ranks.erase(id);
-        docked.erase(id);
-        return;
-    }
+    int64_t owned = count(id);
+    for (State state : {DAMAGED, AWAY, DISABLED})
+        if (int64_t n = counts(state).whole(id); n > owned) change(state, id, owned - n);
 
-    Ranks all = at_most(veterans_in(ranks, id), owned), hurt = veterans_in(docked, id);
-    for (size_t i = 1; i < hurt.size(); ++i) hurt[i] = std::min(hurt[i], all[i]);
-    set_veterans(ranks, id, all);
-    set_veterans(docked, id, at_most(hurt, fleet.record("damaged").whole(id)));
+    Ranks all = {}, hurt = {};                         // whoever never fights has no veterans
+    if (owned > 0 && ship(id).fights()) {
+        all = at_most(veterans(OWNED, id), owned);
+        hurt = veterans(DAMAGED, id);
+        for (size_t i = 1; i < hurt.size(); ++i) hurt[i] = std::min(hurt[i], all[i]);
+    }
+    set_veterans(OWNED, id, all);
+    set_veterans(DAMAGED, id, at_most(hurt, damaged(id)));
 }
 
 }

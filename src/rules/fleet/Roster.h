@@ -4,11 +4,13 @@
 
 namespace Roster {
 
-void change(Record counts, const Text& id, int64_t by);   // an id without ships leaves the map
+using FleetLogic::Ranks, FleetLogic::State;
 
-// `vet` and `vet_dmg` map ids to how many ships hold ranks 1, 2 and 3; those of rank 0 follow from the counts.
-FleetLogic::Ranks veterans_in(const Record& lists, const Text& id);
-void set_veterans(Record lists, const Text& id, const FleetLogic::Ranks& ranks);
+void change(State state, const Text& id, int64_t by);  // an id without ships leaves the map
+
+// How many ships hold ranks 1, 2 and 3, of all or of the damaged ones. Those of rank 0 follow from the counts.
+Ranks veterans(State of, const Text& id);
+void set_veterans(State of, const Text& id, const Ranks& ranks);
 
 List order();                                          // one id for every ship owned, the oldest first
 void join(const Text& id, int64_t n = 1);              // new ships, the youngest of all

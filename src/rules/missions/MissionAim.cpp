@@ -58,9 +58,9 @@ MissionAim ship(const List& roles) {
     MissionAim locked;
     for (const FleetLogic::Ship& ship : FleetLogic::ships()) {
         if (!ship.buildable || !(roles.empty() || roles.has(word_of(ship.role)))) continue;
-        const List missing = FleetLogic::missing_nodes(ship.id);
+        const Text missing = FleetLogic::missing_tech(ship.id);
         if (missing.empty()) return {"fleet", "ship", ship.id};
-        if (locked.empty()) locked = tech(missing.at(0).text());
+        if (locked.empty()) locked = tech(missing);
     }
     return locked.empty() ? MissionAim{"fleet"} : locked;
 }

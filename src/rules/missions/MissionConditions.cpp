@@ -137,7 +137,7 @@ bool fleet_role(const Condition& asked) {
 }
 
 bool fleet_healthy(const Condition& asked) {
-    return fleet_role({{"min", asked.least(3)}}) && FleetLogic::total_of("disabled") == 0 && FleetLogic::upkeep_per_min() > 0;
+    return fleet_role({{"min", asked.least(3)}}) && FleetLogic::total_of(FleetLogic::DISABLED) == 0 && FleetLogic::upkeep_per_min() > 0;
 }
 
 bool asteroid_harvest(const Condition&) {

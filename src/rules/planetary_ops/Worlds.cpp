@@ -5,7 +5,6 @@
 #include "base/text.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
-#include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/NexusLogic.h"
 #include "rules/natives/NativesLogic.h"
@@ -141,9 +140,7 @@ void tell_prize(Dossier& dossier) {
     if (!section().list("blueprints").has(kind.blueprint)) dossier.preview_blueprint = kind.blueprint;
 }
 
-bool is_marked_planet(const Record& body) {
-    return body.text("kind", "planet") == "planet" && body.flag("scanned") && !FleetLogic::is_devoured(body);
-}
+bool is_marked_planet(const Body& body) { return body.is_planet() && body.scanned() && !body.devoured(); }
 
 }
 

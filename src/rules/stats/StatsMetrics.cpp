@@ -81,7 +81,7 @@ const Metric METRICS[] = {
     {"colonies_count", [] { return double(ColonyLogic::colonies().size()); }},
     {"colonies_pop", population},
     {"fleet_power", [] { return FleetLogic::power(); }},
-    {"ships_count", [] { return double(FleetLogic::total_of("ships")); }},
+    {"ships_count", [] { return double(FleetLogic::total_of(FleetLogic::OWNED)); }},
     {"expeditions_done", [] { return ExpeditionLogic::section().real("done"); }},
     {"discoveries", [] { return double(ExpeditionLogic::discoveries().size()); }},
     {"defense_total", defense_total},

@@ -97,19 +97,19 @@ FigureGroup colonies() {
 
 int64_t ships_ready() {
     int64_t ready = 0;
-    for (auto [id, ships] : FleetLogic::section().record("ships")) ready += FleetLogic::active(id);
+    for (auto [id, ships] : FleetLogic::counts()) ready += FleetLogic::active(id);
     return ready;
 }
 
 FigureGroup fleet() {
     Group group("fleet", "flt.battle");
-    double total = double(in_game(FleetLogic::total_of("ships")));
+    double total = double(in_game(FleetLogic::total_of(FleetLogic::OWNED)));
     group.row("ships", digits(total));
     if (active()) {
         double ready = double(ships_ready());
         group.row("ships_ready", digits(ready), share(ready, total));
-        group.number("ships_damaged", double(FleetLogic::total_of("damaged")));
-        group.number("ships_away", double(FleetLogic::total_of("away")));
+        group.number("ships_damaged", double(FleetLogic::total_of(FleetLogic::DAMAGED)));
+        group.number("ships_away", double(FleetLogic::total_of(FleetLogic::AWAY)));
         group.part("command_points", double(FleetLogic::cp_used()), double(std::max<int64_t>(FleetLogic::cp_max(), 1)));
     }
     group.metric("fleet_power");

@@ -60,13 +60,9 @@ void add_bar(Node& row, double left, const Colour& colour, double delay) {
 
 }
 
-BattleReport::BattleReport(const Record& battle) : Fluent(8), battle_(battle.copy()) {
-    const bool defends = battle.text("side", battle.text("player")) == "defender";
-    own_ = defends ? "defender" : "attacker";
-    foe_ = defends ? "attacker" : "defender";
-    const Battle::Side winner = BattleLogic::winner(battle);
-    outcome_ = winner == Battle::NOBODY ? Draw : word_of(winner) == own_ ? Won : Lost;
-}
+BattleReport::BattleReport(const Battle::Report& battle)
+    : Fluent(8), battle_(battle.copy()), own_(battle.player()), foe_(Battle::foe_of(own_)),
+      outcome_(battle.winner() == Battle::NOBODY ? Draw : battle.winner() == own_ ? Won : Lost) {}
 
 void BattleReport::build() { fill(); }
 
@@ -95,8 +91,8 @@ void BattleReport::add_head() {
     if (outcome_ == Lost) UiKit::style_label(head.add<Label>("▼").center_y(), Role::Title, RED);
     add_line(head, capitals(tr(VERDICTS[outcome_])), Role::H2, outcome_ == Won ? CYAN : WHITE).expand_x();
 
-    const Text rounds = ::fill(tr("p2.battle.rounds"), {{"n", int64_t(battle_.list("rounds").size())}});
-    add_line(*this, tr("p2.battle.kind." + battle_.text("kind", "space")) + " · " + rounds, Role::Caption, MUTED);
+    const Text rounds = ::fill(tr("p2.battle.rounds"), {{"n", int64_t(battle_.rounds().size())}});
+    add_line(*this, tr("p2.battle.kind." + word_of(battle_.kind())) + " · " + rounds, Role::Caption, MUTED);
     if (const Text source = BattleTexts::source(battle_); !source.empty()) add_line(*this, source, Role::Body, WHITE);
 }
 
@@ -108,23 +104,23 @@ void BattleReport::add_counts() {
                                                 .value_colour = shown, .size = UiKit::readable(13)});
     };
     int64_t promoted = 0;
-    for (auto [id, ranks] : battle_.record("promotions").record(own_)) promoted += sum(ranks.list());
+    for (auto [id, ranks] : battle_.promotions(own_)) promoted += sum(ranks.list());
 
-    add_count("warning", sum(battle_.record("destroyed").record(own_)), "battle5.sum.dead", RED);
-    add_count("build", sum(battle_.record("damaged").record(own_)), "battle5.sum.dock", ORANGE);
-    add_count("flag", sum(battle_.record("losses").record(foe_)), "battle5.sum.kills", WHITE);
+    add_count("warning", sum(battle_.destroyed(own_)), "battle5.sum.dead", RED);
+    add_count("build", sum(battle_.damaged(own_)), "battle5.sum.dock", ORANGE);
+    add_count("flag", sum(battle_.losses(foe_)), "battle5.sum.kills", WHITE);
     if (promoted > 0) add_count("medal", promoted, "battle5.sum.promo", CYAN);
 }
 
 // What decided it, besides the guns.
 void BattleReport::add_marks() {
     List marks;
-    const Text retreat = battle_.text("retreat");
-    if (battle_.record("spot").flag(own_)) marks.append("◎ " + tr("battle5.spot"));
-    if (outcome_ == Draw && battle_.flag("won")) marks.append("◆ " + tr("battle5.held"));
-    if (battle_.text("first_strike") == own_) marks.append("◆ " + tr("p2.battle.first_strike"));
+    const Battle::Side retreat = battle_.retreat();
+    if (battle_.spotted(own_)) marks.append("◎ " + tr("battle5.spot"));
+    if (outcome_ == Draw && battle_.held()) marks.append("◆ " + tr("battle5.held"));
+    if (battle_.first_strike() == own_) marks.append("◆ " + tr("p2.battle.first_strike"));
     if (retreat == own_) marks.append("◀ " + tr("p2.battle.retreat_you"));
-    else if (!retreat.empty() && outcome_ == Draw) marks.append("◀ " + tr("p2.battle.retreat_att"));
+    else if (retreat == foe_ && outcome_ == Draw) marks.append("◀ " + tr("p2.battle.retreat_att"));
     if (marks.empty()) return;
     auto& row = add<Flow>(14, 2);                      // none is torn from its sign where lines are short
     for (const Value& mark : marks) UiKit::style_label(row.add<Label>(mark.text()), Role::Body, CYAN);
@@ -141,13 +137,13 @@ void BattleReport::add_sides() {
     }
 }
 
-void BattleReport::add_side(Node& column, const Text& side) const {
+void BattleReport::add_side(Node& column, Battle::Side side) const {
     std::set<std::string> keys;
-    for (const char* fate : {"survivors", "losses"})
-        for (auto [key, count] : battle_.record(fate).record(side)) keys.emplace(key.view());
+    for (const Record& part : {battle_.survivors(side), battle_.losses(side)})
+        for (auto [key, count] : part) keys.emplace(key.view());
     for (const std::string& key : keys) add_ships(column, side, key);
 
-    const Record shield = battle_.record("shield").record(side);
+    const Record shield = battle_.shield(side);
     if (shield.real("max") <= 0) {
         add_line(column, tr("p2.battle.noshield"), Role::Caption, MUTED);
         return;
@@ -157,10 +153,10 @@ void BattleReport::add_side(Node& column, const Text& side) const {
     add_line(column, "◈ " + ::fill(tr("p2.battle.shield"), amounts), Role::Caption, CYAN);
 }
 
-void BattleReport::add_ships(Node& column, const Text& side, const Text& key) const {
-    auto count = [&](const char* fate) { return battle_.record(fate).record(side).whole(key); };
-    const int64_t survived = count("survivors"), lost = count("losses"), hurt = count("damaged");
-    const int64_t dead = battle_.record("destroyed").has(side) ? count("destroyed") : lost;   // old records tell only losses
+void BattleReport::add_ships(Node& column, Battle::Side side, const Text& key) const {
+    const int64_t survived = battle_.survivors(side).whole(key), lost = battle_.losses(side).whole(key);
+    const int64_t hurt = battle_.damaged(side).whole(key);
+    const int64_t dead = battle_.destroyed(side).missing() ? lost : battle_.destroyed(side).whole(key);    // old battles tell only losses
 
     auto& fates = column.add<Flow>(6);
     const Text ships = ::fill(tr("p2.battle.row"), {{"name", BattleTexts::ship_name(key)}, {"n", survived + lost}});
@@ -169,7 +165,7 @@ void BattleReport::add_ships(Node& column, const Text& side, const Text& key) co
     if (hurt > 0) add_fate(fates, "p2.battle.hurt", hurt, ORANGE);
     if (dead > 0) add_fate(fates, "p2.battle.dead", dead, RED);
 
-    const List ranks = battle_.record("ranks").record(side).list(key);
+    const List ranks = battle_.ranks(side).list(key);
     if (ranks.size() != 4 || sum(ranks) == ranks.at(0).whole()) return;
     const Text line = ::fill(tr("p2.rank.line"), {{"r1", ranks.at(1).whole()}, {"r2", ranks.at(2).whole()}, {"r3", ranks.at(3).whole()}});
     List worn;
@@ -182,44 +178,39 @@ void BattleReport::add_ships(Node& column, const Text& side, const Text& key) co
 void BattleReport::add_goods() {
     List wreckage;
     for (const char* kind : {"res", "mat"})
-        if (const Text goods = BattleTexts::goods(battle_.record("debris").record(kind), 0); !goods.empty()) wreckage.append(goods);
+        if (const Text goods = BattleTexts::goods(battle_.debris().record(kind), 0); !goods.empty()) wreckage.append(goods);
     add_filled(*this, "p2.battle.debris", "res", text::join(wreckage, ", "), MUTED);
-    if (outcome_ == Won) add_filled(*this, "p2.battle.loot", "res", BattleTexts::goods(battle_.record("loot")), CYAN);
-    Record gained = battle_.record("rewards").copy();
-    for (auto [id, amount] : battle_.record("trophy")) gained.add(id, amount.real());      // what raiders had taken earlier
+    if (outcome_ == Won) add_filled(*this, "p2.battle.loot", "res", BattleTexts::goods(battle_.loot()), CYAN);
+    Record gained = battle_.rewards().copy();
+    for (auto [id, amount] : battle_.trophy()) gained.add(id, amount.real());
     add_filled(*this, "battle5.rewards", "v", BattleTexts::goods(gained), CYAN);
-    add_filled(*this, "battle5.stolen", "v", BattleTexts::goods(battle_.record("stolen")), MUTED);
+    add_filled(*this, "battle5.stolen", "v", BattleTexts::goods(battle_.stolen()), MUTED);
 }
 
 // Whoever has not won wants to know what would have helped.
 void BattleReport::add_lesson() {
-    if (outcome_ == Won || battle_.flag("won")) return;
-    if (outcome_ == Draw && battle_.text("source") == "raid")
+    if (outcome_ == Won || battle_.held()) return;
+    if (outcome_ == Draw && battle_.source() == "raid")
         add_line(*this, "◆ " + ::fill(tr("battle5.not_held"), {{"name", ResSources::building_name("fortress")}}), Role::Body, ORANGE);
 
-    const BattleLogic::Lesson next = BattleLogic::lesson(battle_, named(foe_, Battle::DEFENDER));
+    const BattleLogic::Lesson next = BattleLogic::lesson(battle_, foe_);
     if (next.foe == Battle::OTHER || next.answer == Battle::OTHER) return;
     const Record lines = {{"foe", tr("battle5.line." + word_of(next.foe))}, {"line", tr("battle5.line." + word_of(next.answer))}};
     add_line(*this, "◆ " + ::fill(tr("battle5.advice"), lines), Role::Body, CYAN);
 }
 
-double BattleReport::strength(const Record& round, const Text& side) { return round.real(side + "_hp") + round.real(side + "_sh"); }
-
 void BattleReport::add_rounds() {
     add_line(*this, tr("p2.battle.rounds_hdr"), Role::Caption, MUTED);
-    const List rounds = battle_.list("rounds");
-    if (rounds.empty()) return;
-
-    const Record first = rounds.at(0).record();
-    const double own = std::max(strength(first, own_) + first.real(foe_ + "_dmg"), 1.0);
-    const double foe = std::max(strength(first, foe_) + first.real(own_ + "_dmg"), 1.0);
+    const Battle::Round first = battle_.rounds().at(0);
+    auto left = [](const Battle::Round& round, Battle::Side side) { return round.hull(side) + round.shield(side); };
+    const double own = std::max(left(first, own_) + first.dealt(foe_), 1.0), foe = std::max(left(first, foe_) + first.dealt(own_), 1.0);
     int64_t number = 0;
-    for (Record round : rounds) {
+    for (const Battle::Round round : battle_.rounds()) {
         const double delay = FIRST_DROP + NEXT_DROP * double(number);
         auto& row = add<Row>(8);
         auto& name = row.add<Label>(::fill(tr("p2.battle.round"), {{"n", ++number}})).min_width(UiKit::readable(ROUND_WIDTH));
         UiKit::style_label(name, Role::Caption, MUTED);
-        add_bar(row, strength(round, own_) / own, NEON_BLUE, delay);
-        add_bar(row, strength(round, foe_) / foe, MUTED, delay);
+        add_bar(row, left(round, own_) / own, NEON_BLUE, delay);
+        add_bar(row, left(round, foe_) / foe, MUTED, delay);
     }
 }

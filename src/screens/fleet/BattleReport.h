@@ -4,10 +4,11 @@
 #include "base/palette.h"
 #include "kit/Type.h"
 #include "platform/layout/Containers.h"
+#include "rules/battle/BattleReport.h"
 
 class BattleReport : public Fluent<BattleReport, Column> {
 public:
-    explicit BattleReport(const Record& battle);       // as the fleet keeps its last one
+    explicit BattleReport(const Battle::Report& battle);
 
 protected:
     void build() override;
@@ -21,14 +22,13 @@ private:
     void add_counts();
     void add_marks();
     void add_sides();
-    void add_side(Node& column, const Text& side) const;
-    void add_ships(Node& column, const Text& side, const Text& key) const;
+    void add_side(Node& column, Battle::Side side) const;
+    void add_ships(Node& column, Battle::Side side, const Text& key) const;
     void add_goods();
     void add_lesson();
     void add_rounds();
-    static double strength(const Record& round, const Text& side);
 
-    Record battle_;
-    Text own_, foe_;
+    Battle::Report battle_;
+    Battle::Side own_, foe_;
     Outcome outcome_;
 };

@@ -44,14 +44,14 @@ Text ship_name(const Text& key) {
     return ShipTexts::name(key);
 }
 
-Text source(const Record& battle) {
-    const Text source = battle.text("source"), faction = battle.text("faction");
+Text source(const Battle::Report& battle) {
+    const Text source = battle.source(), faction = battle.faction();
     if (source.empty()) return {};
 
-    const int64_t stage = battle.whole("stage");
+    const int64_t stage = battle.stage();
     const Text told = fill(tr("battle5.src." + source), {{"faction", faction.empty() ? Text() : FactionLogic::name_of(faction)},
-                                                         {"target", battle.text("target")},
-                                                         {"level", battle.whole("level")},
+                                                         {"target", battle.target()},
+                                                         {"level", battle.level()},
                                                          {"stage", stage}});
     const bool staged = source == "lair" && stage >= 1 && stage <= PirateLogic::STAGES;
     return staged ? told + " · " + tr(fmt("pirates.stage.%d", stage - 1)) : told;

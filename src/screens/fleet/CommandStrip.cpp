@@ -63,7 +63,7 @@ std::vector<CommandStrip::Note> CommandStrip::notes() {
         const Text about = fill(tr("p2.vet.line"), counts) + "\n" + fill(tr("fleet6.vet.tip"), ranks);
         all.push_back({"medal", fill("{vets}/{combat} ", counts) + fill(tr("fleet6.vet.chip"), ranks), about});
     }
-    if (const int64_t busy = FleetLogic::repairing(); busy > 0 || FleetLogic::total_of("damaged") > 0) {
+    if (const int64_t busy = FleetLogic::repairing(); busy > 0 || FleetLogic::total_of(FleetLogic::DAMAGED) > 0) {
         const Record docks = {{"used", busy}, {"total", FleetLogic::repair_slots()}};
         all.push_back({"build", tr("fleet6.repair.chip") + fill(" {used}/{total}", docks), fill(tr("p2.repair.slots"), docks)});
     }

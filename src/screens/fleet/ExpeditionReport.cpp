@@ -2,8 +2,8 @@
 
 #include "base/translate.h"
 #include "kit/widgets/Pieces.h"
+#include "rules/battle/BattleLogic.h"
 #include "rules/economy/Price.h"
-#include "rules/fleet/FleetLogic.h"
 #include "screens/fleet/BattleReport.h"
 #include "screens/fleet/ExpeditionCard.h"
 #include "screens/fleet/ShipTexts.h"
@@ -44,15 +44,14 @@ void ExpeditionReport::add_events(Node& column) {
     if (report_.kind == "pirates") {
         line(column, tr(report_.won ? "p3.exp.pirates_win" : "p3.exp.pirates_lose"), Role::Body, MUTED);
         if (report_.escort) line(column, tr("battle5.escort"), Role::Caption, MUTED);
-        const Record last = FleetLogic::section().record("last_battle");
-        if (report_.battle > 0 && last.whole("seq") == report_.battle) add_battle(column, last);
+        if (report_.battle > 0 && report_.battle == BattleLogic::last().number()) add_battle(column);
     }
     if (report_.discovery) line(column, tr("p3.exp.anomaly_found"), Role::Body, CYAN);
 }
 
-void ExpeditionReport::add_battle(Node& column, const Record& battle) {
+void ExpeditionReport::add_battle(Node& column) {
     auto& toggle = button(column, {}, "sword", NeonButton::Ghost, MUTED).name("Battle").align_x(Align::Begin);
-    auto& report = column.add<BattleReport>(battle);
+    auto& report = column.add<BattleReport>(BattleLogic::last());
     auto show = [&toggle, &report] {
         toggle.text((battle_open ? "▾ " : "▸ ") + tr("p2.battle.toggle"));
         report.visible(battle_open);

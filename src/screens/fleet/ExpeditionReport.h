@@ -13,7 +13,7 @@ protected:
 private:
     void add_ships(Node& column);
     void add_events(Node& column);
-    void add_battle(Node& column, const Record& battle);
+    void add_battle(Node& column);
 
     ExpeditionLogic::Report report_;
 };

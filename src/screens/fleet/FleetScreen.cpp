@@ -92,7 +92,7 @@ void FleetScreen::hidden() {
 void FleetScreen::show_ship(const Text& ship) {
     yard_->choose(ship);
     if (dossier_) dossier_->free();
-    dossier_ = &add<ShipDossier>(FleetLogic::canonical(ship));
+    dossier_ = &add<ShipDossier>(ship);
 }
 
 // What can be done at once with ships in the hangar.

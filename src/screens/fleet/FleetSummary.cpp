@@ -6,6 +6,7 @@
 #include "kit/Visible.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/layout/Scroll.h"
+#include "rules/battle/BattleLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
@@ -152,11 +153,11 @@ void FleetSummary::scroll_to_battle() {
 }
 
 void FleetSummary::show_battle() {
-    const Record last = FleetLogic::section().record("last_battle");
+    const Battle::Report last = BattleLogic::last();
     battle_button_->text((battle_open_ ? "▾ " : "▸ ") + tr("p2.battle.toggle")).visible(!last.empty());
     battle_->visible(battle_open_ && !last.empty());
     if (!battle_->visible()) return;
-    if (Text now = fmt("%d:%s", last.whole("seq"), last.get("at")); now == std::exchange(battle_shown_, now)) return;
+    if (Text now = fmt("%d:%s", last.number(), last.at()); now == std::exchange(battle_shown_, now)) return;
 
     battle_->free_children();
     battle_->add<BattleReport>(last);

@@ -30,8 +30,7 @@ Record& chosen() {
 }
 
 int64_t most_now() {
-    const ReconLogic::SendLimits limits = ReconLogic::send_limits();
-    return std::max(std::min(limits.most, ScoutLogic::free_count()), limits.fewest);
+    return std::max(std::min(ReconLogic::SEND_LIMITS.most, ScoutLogic::free_count()), ReconLogic::SEND_LIMITS.fewest);
 }
 
 }
@@ -56,7 +55,7 @@ void ReconBar::refresh() {
     if (!Sim::started() || !in_tree()) return;
 
     const int64_t wanted = chosen().whole(target_, USUAL);
-    scouts_ = clamp(wanted, ReconLogic::send_limits().fewest, most_now());
+    scouts_ = clamp(wanted, ReconLogic::SEND_LIMITS.fewest, most_now());
     if (!shown_.anew(signature())) return;
 
     free_children();
@@ -68,13 +67,13 @@ void ReconBar::refresh() {
 
 Text ReconBar::signature() const {
     const ReconLogic::Knowledge known = ReconLogic::knowledge(target_);
-    return canonical(List::of(ScoutLogic::free_count(), scouts_, ReconLogic::mission_of(target_).id, to_whole(known.left / 60),
+    return canonical(List::of(ScoutLogic::free_count(), scouts_, ReconLogic::mission_of(target_).id, to_whole(known.report.left() / 60),
                               known.scouted, ReconLogic::last_result(target_).at, ReconLogic::check_send(target_, scouts_)));
 }
 
 void ReconBar::add_report() {
     const ReconLogic::Knowledge known = ReconLogic::knowledge(target_);
-    const Text text = known.scouted ? BattleForecast::report_text(known.accuracy, known.left)
+    const Text text = known.scouted ? BattleForecast::report_text(known.report.accuracy(), known.report.left())
                                     : tr(known.stale ? "recon.stale" : "recon.none");
     line(*this, text, Role::Caption, known.scouted ? CYAN : MUTED);
 }
@@ -108,7 +107,7 @@ void ReconBar::add_order() {
         button.least_height(UiKit::touchable(STEP)).min_width(UiKit::touchable(STEP)).name(sign).enabled(possible && !nobody);
         button.pressed.connect(this, [this, to] { choose(to); });
     };
-    step("−", scouts_ - 1, scouts_ > ReconLogic::send_limits().fewest);
+    step("−", scouts_ - 1, scouts_ > ReconLogic::SEND_LIMITS.fewest);
     auto& count = UiKit::style_label(row.add<Label>(), Role::Caption).font(UiKit::FONT_MONO).min_width(UiKit::touchable(COUNT));
     count.text_align(Align::Center).center_y().text(fill(tr("recon.scouts_n"), {{"n", scouts_}, {"free", ScoutLogic::free_count()}}));
     step("+", scouts_ + 1, scouts_ < most_now());

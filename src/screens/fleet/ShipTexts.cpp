@@ -109,10 +109,9 @@ Text combat_mission(const Ship& ship) {
                                           {"rate", ColonyTexts::amount(ship.atk / double(std::max<int64_t>(ship.cp, 1)))}});
 }
 
-Text devourer_mission(const Text& id) {
-    const int64_t tier = DevourerLogic::tier_of_id(id);
-    return fill(tr("yard.notes.devourer"), {{"cls", DevourerLogic::tier_def(tier).cls},
-                                            {"cap", fmt_num(DevourerLogic::cap_for(tier))},
+Text devourer_mission(const Ship& ship) {
+    return fill(tr("yard.notes.devourer"), {{"cls", ship.tier},
+                                            {"cap", fmt_num(DevourerLogic::cap_for(ship.tier))},
                                             {"time", Clock::format_duration(DevourerLogic::cooldown_seconds())}});
 }
 
@@ -140,12 +139,7 @@ Text rates(const Record& by_resource) {
 
 
 Text refusal(const Text& id, const Text& code) {
-    if (code == "tech") {
-        List names;
-        for (Text node : FleetLogic::missing_nodes(id)) names.append(ColonyTexts::tech(node));
-        if (!names.empty()) return fill(tr("p2.err.node"), {{"tech", text::join(names, ", ")}});
-        return fill(tr("starfleet.err.need_ship"), {{"tech", tr("starfleet.tech.ship")}, {"n", FleetLogic::ship(id).need_ship}});
-    }
+    if (code == "tech") return fill(tr("p2.err.node"), {{"tech", ColonyTexts::tech(FleetLogic::missing_tech(id))}});
     const int64_t free = std::max<int64_t>(FleetLogic::cp_free(), 0);
     if (code == "cp") return fill(tr("p2.err.cp"), {{"need", FleetLogic::ship(id).cp}, {"free", free}});
     return refusal_text(code, {"fleet2.err", "p2.err", "starfleet.err"});
@@ -226,7 +220,7 @@ Text mission(const Text& id) {
     auto note = [&](const char* key, const Value& value) { return fill(tr("yard.notes." + word_of(ship.role)), {{key, value}}); };
     switch (ship.role) {
         case Role::Heavy: case Role::Agile: case Role::Lance: return combat_mission(ship);
-        case Role::Devourer: return devourer_mission(id);
+        case Role::Devourer: return devourer_mission(ship);
         case Role::Collector: return note("yield", hourly(ship.gather));
         case Role::Miner: return note("yield", hourly(ship.mine));
         case Role::Harvester: return note("rate", number(AsteroidLogic::DEBRIS_PER_HOUR * AsteroidLogic::harvester_speed(ship.tier)));

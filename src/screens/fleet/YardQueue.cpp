@@ -21,7 +21,7 @@ constexpr float WIDE = 64, HIGH = 40, ENTRY = 260;
 
 Record ordered_ships() {
     Record counts;
-    for (auto [task, ship] : FleetLogic::section().record("pending")) counts.add(FleetLogic::canonical(ship), 1);
+    for (auto [task, ship] : FleetLogic::pending()) counts.add(ship.text(), 1);
     return counts;
 }
 

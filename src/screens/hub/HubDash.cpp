@@ -151,9 +151,9 @@ Line flight_line(const Waiting& item) {
 }
 
 void add_fleet_lines(Content& content) {
-    if (int64_t ships = FleetLogic::total_of("ships"); ships > 0) {
-        int64_t damaged = FleetLogic::total_of("damaged");
-        Text text = fmt(tr("ui.hubw.ships"), ships, FleetLogic::total_of("away"), damaged);
+    if (int64_t ships = FleetLogic::total_of(FleetLogic::OWNED); ships > 0) {
+        int64_t damaged = FleetLogic::total_of(FleetLogic::DAMAGED);
+        Text text = fmt(tr("ui.hubw.ships"), ships, FleetLogic::total_of(FleetLogic::AWAY), damaged);
         content.lines.push_back({.icon = "rocket", .text = text, .tone = damaged > 0 ? "warn" : "", .to = {"fleet"}});
     }
     if (int64_t scouts = ScoutLogic::total(); scouts > 0) {
@@ -393,7 +393,7 @@ Line surface_row() {
     if (place.body < 0 || name.empty()) return {};
 
     const bool same = landing.body_id.empty() || landing.body_id == body.id();
-    const bool open = !body.empty() && same && SystemLogic::is_scanned(place.system) && !FleetLogic::is_devoured(body);
+    const bool open = !body.empty() && same && SystemLogic::is_scanned(place.system) && !body.devoured();
     return {.icon = "flag", .text = tr("ui.hubw.fl.expedition") + " · " + name, .right = tr(status), .tone = underway ? "lit" : "",
             .to = open ? Destination{"system", "surface", landing.key} : Destination()};
 }
@@ -408,7 +408,7 @@ Content fleet_data() {
     for (size_t i = 0; i < flights.size() && content.lines.size() < FLIGHT_ROWS; ++i) content.lines.push_back(flight_line(flights[i]));
     add_fleet_lines(content);
 
-    int64_t ships = FleetLogic::total_of("ships");
+    int64_t ships = FleetLogic::total_of(FleetLogic::OWNED);
     if (!flights.empty() || ships > 0) content.summary = fmt(tr("ui.hubw.fl.sum"), int64_t(flights.size()), ships);
     if (!ground.empty() && (content.summary.empty() || ground.tone == "lit")) content.summary = ground.text + " · " + ground.right;
     return content;

@@ -26,9 +26,9 @@ void announce(const Landing::Report& report) {
 }
 
 OperationOverlay* OperationOverlay::open(Node& host, int64_t system, int64_t body) {
-    const Record info = SystemGen::body({system, body});
+    const Body info = SystemGen::body({system, body});
     const Landing::Dossier dossier = Worlds::describe(system, body);
-    if (stage().group_size(GROUP) > 0 || !info.flag("scanned") || FleetLogic::is_devoured(info) || dossier.empty()) return nullptr;
+    if (stage().group_size(GROUP) > 0 || !info.scanned() || info.devoured() || dossier.empty()) return nullptr;
     return &host.top().add<Layer>(LAYER).add<OperationOverlay>(dossier);
 }
 

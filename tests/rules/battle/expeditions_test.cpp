@@ -22,7 +22,7 @@ protected:
             if (!nav_locked(i)) return i;
         return -1;
     }
-    static int64_t at_home() { return FleetLogic::total_of("ships") - FleetLogic::total_of("away"); }
+    static int64_t at_home() { return FleetLogic::total_of(FleetLogic::OWNED) - FleetLogic::total_of(FleetLogic::AWAY); }
 };
 
 }
@@ -113,8 +113,8 @@ TEST_F(Expeditions, BringTheirShipsHome) {
             const Report report = last_report().value();
             int64_t lost = 0;
             for (auto [id, n] : report.lost) lost += n.whole();
-            EXPECT_EQ(FleetLogic::total_of("away"), 0) << end << ", " << seed;
-            EXPECT_EQ(FleetLogic::total_of("ships") - (report.ship_kept ? 1 : 0), 9 - lost)
+            EXPECT_EQ(FleetLogic::total_of(FleetLogic::AWAY), 0) << end << ", " << seed;
+            EXPECT_EQ(FleetLogic::total_of(FleetLogic::OWNED) - (report.ship_kept ? 1 : 0), 9 - lost)
                 << end << ", " << seed;
             EXPECT_TRUE(active().empty());
         }

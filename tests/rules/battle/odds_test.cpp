@@ -1,7 +1,8 @@
 // What players are told before a battle holds in a thousand battles, also when their scouts saw little.
 #include "base/text.h"
 #include "rules/battle/BattleLogic.h"
-#include "rules/battle/ReconLogic.h"
+#include "rules/battle/recon_reports.h"
+#include "rules/pirates/PirateLogic.h"
 #include "tests/rules/fleet/fleet_game.h"
 #include "tests/samples.h"
 
@@ -10,19 +11,14 @@ using namespace ReconLogic;
 namespace {
 
 struct Odds : FleetGame {
-    ~Odds() override {
-        for (const Text& target : seen) unregister_truth(target);
-    }
-
-    std::vector<Text> seen;
+    int64_t looks = 0;                                 // each in a world of its own, that errors differ
 
     Text look(const Record& foe, int64_t scouts, int64_t tier, double age = 0) {
-        const Text id = fmt("raid:odds%d", seen.size());
-        seen.push_back(id);
+        const Text id = "lair:" + PirateLogic::lairs().at(0).id;
         const Target target{.there = true, .side = foe, .power = BattleLogic::strength(foe), .counter = 0.1, .name = "Test"};
-        register_truth(id, [target] { return target; });
-        const Record report = build_report(id, target, {.alive = scouts, .tier = tier, .at = now() - age, .ttl = 600});
-        state().ensure_record("reports").set(id, report);
+        const Look look{.world = ++looks, .alive = scouts, .tier = tier, .at = Clock::base_seconds() - age, .ttl = 600};
+        state().record("reports").set(id, build_report(id, target, look));
+        forget_forecasts();
         return id;
     }
 

@@ -1,8 +1,8 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "rules/battle/ExpeditionLogic.h"
-#include "rules/battle/ReconLogic.h"
 #include "rules/battle/ScoutLogic.h"
+#include "rules/battle/recon_reports.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "tests/rules/fleet/fleet_game.h"
@@ -13,25 +13,13 @@ namespace {
 
 class Recon : public FleetGame {
 protected:
-    Recon() {
-        cfg_file().replace({});                        // the rules without any tuning
-        register_truth("raid:test", [] {
-            return Target{.there = true, .side = {{"heavy_1", 20}}, .loot = {{"metal", 100}}, .power = 200, .counter = 0.08,
-                          .name = "Test"};
-        });
-    }
-    ~Recon() override { unregister_truth("raid:test"); }
+    Recon() { catalogue().replace({}); }               // the rules without any tuning
 
-    static Record report(double accuracy) {
-        return {{"v", 1},
-                {"tid", "raid:test"},
-                {"at", now()},
-                {"expires_at", now() + 600},
-                {"accuracy", accuracy},
-                {"power", 50},
-                {"side", Record{{"heavy_1", 5}}},
-                {"loot", Record()},
-                {"lines", Record()}};
+    const Text lair = "lair:" + PirateLogic::lairs().at(0).id;
+
+    void know(double accuracy) const {
+        state().record("reports").set(lair, Record{{"at", 0}, {"expires_at", Clock::base_seconds() + 600}, {"accuracy", accuracy},
+                                                   {"power", 50}, {"side", Record{{"heavy_1", 5}}}});
     }
 };
 
@@ -41,9 +29,6 @@ using Scouts = FleetGame;
 
 
 TEST_F(Recon, ReportsAreAsGoodAsTheirScouts) {
-    EXPECT_EQ(fnv("abc"), 482950588);
-    EXPECT_NEAR(unit("abc"), 0.1124457, 1e-7);
-
     struct Seen {
         int64_t alive, tier;
         double tech, counter, accuracy, error;
@@ -59,8 +44,7 @@ TEST_F(Recon, ReportsAreAsGoodAsTheirScouts) {
     EXPECT_DOUBLE_EQ(loss_chance(200, 0.08, 0, 0), 0.164);
     EXPECT_DOUBLE_EQ(loss_chance(1e15, 0.85, 0, 0), 0.505);
     EXPECT_EQ(ttl_of("exp", 2), 3600);
-    EXPECT_EQ(flight_seconds(1, 0), 225);
-    EXPECT_EQ(flight_seconds(6, 0), 600);
+    EXPECT_EQ(mission_seconds(lair), 450);
 }
 
 
@@ -74,80 +58,41 @@ TEST_F(Recon, ReportsAreTheSameOnEveryBuild) {
 }
 
 
-TEST_F(Recon, KnowsLairsAlsoAfterARestart) {
-    Text lair = PirateLogic::lairs().at(0).id;
-    EXPECT_TRUE(truth("lair:" + lair).there);
-    EXPECT_FALSE(truth("lair:none").there);
-    EXPECT_FALSE(truth("raid:none").there);
-}
-
-
 TEST_F(Recon, MissionsEndWhenTheyEndAndNotWhenSomebodyLooks) {
-    EXPECT_EQ(send("raid:test", 9).whole("n"), 3) << "as many as there are";
-    EXPECT_EQ(check_send("raid:test"), "en_route");
+    EXPECT_EQ(send(lair, 9).whole("n"), 3) << "as many as there are";
+    EXPECT_EQ(check_send(lair), "en_route");
     EXPECT_EQ(ScoutLogic::free_count(), 0);
     double end = Clock::base_seconds() + 450;
 
     come_back_after(1000);
-    const Knowledge seen = knowledge("raid:test");
-    const Result told = last_result("raid:test");
+    const Knowledge seen = knowledge(lair);
+    const Result told = last_result(lair);
     EXPECT_TRUE(seen.scouted);
-    EXPECT_DOUBLE_EQ(seen.report.real("at"), end);
+    EXPECT_DOUBLE_EQ(seen.report.at(), end);
     EXPECT_EQ(ScoutLogic::total(), 3 - told.lost);
     EXPECT_EQ(told.alive + told.lost, 3);
 
     pass(3000);
-    EXPECT_TRUE(knowledge("raid:test").stale);
-}
-
-
-TEST_F(Recon, ForeignReportsAreNoBetterThanOwnOnes) {
-    struct Case {
-        const char *what, *changes;
-        bool taken;
-    };
-    const Case cases[] = {
-        {"as it should be", "{}", true},
-        {"another version", R"({"v": 2})", false},
-        {"about nothing", R"({"tid": ""})", false},
-        {"long over", R"({"expires_at": 0})", false},
-        {"without an end", R"({"expires_at": 1e300})", false},
-        {"text for a number", R"({"accuracy": "much"})", false},
-        {"a stack of nonsense", R"({"side": {"x": {"n": -5}}})", false},
-        {"sides as a list", R"({"side": [1, 2]})", true},
-        {"better than anybody", R"({"accuracy": 9, "expires_at": 1e9, "tier": 1000})", true},
-    };
-    for (const Case& c : cases) {
-        Record foreign = report(0.5);
-        for (auto [key, value] : read_json(c.changes).record()) foreign.set(key, value);
-        state().set("reports", Record());
-        EXPECT_EQ(import_report(foreign), c.taken) << c.what;
-        EXPECT_LE(knowledge("raid:test").accuracy, 0.95) << c.what;
-        EXPECT_LE(knowledge("raid:test").left, ttl_of("raid", 5)) << c.what;
-    }
-    state().set("reports", Record());
-    EXPECT_TRUE(import_report(report(0.8)));
-    EXPECT_FALSE(import_report(report(0.7)));
-    EXPECT_TRUE(import_report(report(0.8)));
+    EXPECT_TRUE(knowledge(lair).stale);
 }
 
 
 TEST_F(Recon, ForecastsTellNoMoreThanIsKnown) {
     Record mine{{"heavy_1", 14}};
-    Battle::Forecast rough = forecast_for("raid:test", mine);
+    Battle::Forecast rough = forecast_for(lair, mine);
     EXPECT_LT(rough.win, 0);
     EXPECT_NE(rough.guess, Battle::Guess::None);
-    EXPECT_TRUE(forecast_for("raid:test", {}).no_fleet);
-    EXPECT_TRUE(forecast_for("raid:none", mine).empty());
+    EXPECT_TRUE(forecast_for(lair, {}).no_fleet);
+    EXPECT_TRUE(forecast_for("lair:none", mine).empty());
 
-    ASSERT_TRUE(import_report(report(0.6)));
-    Battle::Forecast odds = forecast_for("raid:test", mine);
+    know(0.6);
+    Battle::Forecast odds = forecast_for(lair, mine);
     EXPECT_EQ(odds.win, 1) << "against the five ships of the report, not the twenty there are";
     EXPECT_LE(odds.win_low, odds.win);
 
-    EXPECT_EQ(power_odds("raid:test", 50).win, 0.5);
-    EXPECT_EQ(power_odds("raid:test", 5000).win, 0.97);
-    EXPECT_EQ(power_odds("raid:test", 0).win, 0.03);
+    EXPECT_EQ(power_odds(lair, 50).win, 0.5);
+    EXPECT_EQ(power_odds(lair, 5000).win, 0.97);
+    EXPECT_EQ(power_odds(lair, 0).win, 0.03);
 }
 
 
@@ -155,12 +100,12 @@ TEST_F(Recon, ForgetsTheTargetsOfPastDays) {
     Text goal = "exp:" + ExpeditionLogic::target(0).id;
     send(goal, 1);
     pass(5 * 86400);
-    send("raid:test", 1);
+    send(lair, 1);
     pass(86400);
-    knowledge("raid:test");
+    knowledge(lair);
     EXPECT_FALSE(state().record("reports").has(goal));
     EXPECT_FALSE(state().record("seq").has(goal));
-    EXPECT_TRUE(state().record("seq").has("raid:test"));
+    EXPECT_TRUE(state().record("seq").has(lair));
 }
 
 

@@ -276,7 +276,7 @@ void Player::patrol() {
     FactionLogic::start_quest(here);
     for (const PirateLogic::Lair& lair : PirateLogic::lairs()) {
         const Text target = "lair:" + lair.id;
-        if (!PirateLogic::known(lair.system) || !ReconLogic::report_fresh(target).empty()) continue;
+        if (!PirateLogic::known(lair.system) || ReconLogic::knowledge(target).scouted) continue;
         ReconLogic::send(target, 1);
     }
 }
@@ -287,7 +287,7 @@ void Player::fight() {
     for (const PirateLogic::Lair& lair : PirateLogic::lairs())
         for (const Text id = lair.id;
              PirateLogic::check_attack(id).empty() && PirateLogic::attack_forecast(id).win >= SAFE;)
-            if (!PirateLogic::attack_stage(id, ThreatLogic::strike_group()).flag("ok")) break;
+            if (!PirateLogic::attack_stage(id, FleetLogic::strike_group()).flag("ok")) break;
     for (auto [faction, base] : ThreatLogic::bases())
         if (ThreatLogic::check_strike(faction).empty() &&
             ThreatLogic::strike_preview(faction).win >= SAFE)

@@ -77,7 +77,7 @@ TEST_F(Absence, IsSettledOnceAndInOrder) {
         Economy::tick();
         EXPECT_EQ(FactionLogic::raid_log(99).size(), raids);
         EXPECT_EQ(Sim::state().list("log").size(), log) << away;
-        EXPECT_EQ(FleetLogic::total_of("away") == 0, away > MINUTE);
+        EXPECT_EQ(FleetLogic::total_of(FleetLogic::AWAY) == 0, away > MINUTE);
         EXPECT_EQ(CyberLogic::peek().whole("battles"), battles + (away > MINUTE));
         EXPECT_TRUE(PirateLogic::inbound().empty() || PirateLogic::inbound().at(0).left > 0);
     }

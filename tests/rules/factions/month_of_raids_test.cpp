@@ -115,7 +115,7 @@ protected:
     void remember_fleet() {
         owned_.clear();
         lost_.clear();
-        for (auto [id, n] : FleetLogic::section().record("ships")) owned_[id] = n.whole();
+        for (auto [id, n] : FleetLogic::counts()) owned_[id] = n.whole();
     }
 
     void count_losses() {
@@ -161,7 +161,7 @@ protected:
     // What mending every damaged ship will take.
     static double repairs() {
         double metal = 0;
-        for (auto [id, n] : FleetLogic::section().record("damaged"))
+        for (auto [id, n] : FleetLogic::counts(FleetLogic::DAMAGED))
             metal += n.real() * FleetLogic::repair_cost(id).real("metal");
         return metal;
     }
