@@ -79,7 +79,7 @@ void gather(Random& random) {
     for (const MaterialsLogic::Material& material : MaterialsLogic::all()) materials.append(material.id);
     for (Text material : shuffled(materials, random)) MaterialsLogic::start_craft(material);
     List stations;
-    for (const StationLogic::Type& type : StationLogic::types()) stations.append(type.id);
+    for (const StationLogic::Type& type : StationLogic::stations()) stations.append(type.id);
     for (Text station : shuffled(stations, random)) StationLogic::start_build({here, random.whole(-1, 8)}, station);
     for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i) ExpeditionLogic::send(i, ExpeditionLogic::auto_group());
     BiocodeLogic::start();

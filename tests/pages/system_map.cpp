@@ -14,6 +14,7 @@
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/fleet/DevourerArt.h"
+#include "screens/system/map/MapScene.h"
 #include "screens/system/marks/CometView.h"
 #include "screens/system/marks/HalfRingView.h"
 #include "screens/system/marks/MegaMarker.h"
@@ -69,7 +70,7 @@ Page unveiled("map_unveiled", [](Node& root) {
 Page home("map_home", [](Node& root) { show(root, 0); });
 Page far("map_far", [](Node& root) {
     SystemMap& map = show(root, 0);
-    later(map, [&] { map.show_all(true), map.zoom_at(map.view_center(), 0.55f); });
+    later(map, [&] { map.show_all(true), map.zoom_at(map.scene().camera.center(), 0.55f); });
 });
 Page moons("map_moons", [](Node& root) {
     SystemMap& map = show(root, 0);
@@ -94,7 +95,7 @@ void set_out(int64_t from, int64_t to) {
 }
 
 void add_overlays(SystemMap& map) {
-    StationLogic::section().ensure_record("ring").set(Text(std::to_string(map.system_index())), Record{{"level", 3}});
+    StationLogic::section().ensure_record("ring").set(Text(std::to_string(map.scene().system)), Record{{"level", 3}});
     map.set_arc_level(2);
     map.add<CometView>(map);
     map.add<MegaMarker>(map);
@@ -127,7 +128,7 @@ Page lived("map_lived", [](Node& root) {
 Page near("map_near", [](Node& root) {
     SystemMap& map = show(root, 0);
     VessaOrbit::place({0, 0});
-    later(map, [&] { map.select(0), map.view_to({}, 7 * map.start_zoom(), 0); });
+    later(map, [&] { map.select(0), map.view_to({}, 7 * map.scene().camera.start_zoom(), 0); });
 }, 3);
 Page comet("map_comet", [](Node& root) {
     if (!Sim::started()) late_game::build();

@@ -174,7 +174,7 @@ Text check_found(Place at, bool free) {
     const Body body = SystemGen::body(at);
     if (body.empty() || body.devoured()) return "no_body";
     if (Data::get_entry(body.id()).family() == Family::FreeFloating) return "no_land";
-    if (!PlanetRenewLogic::renewal(body).empty()) return "renewing";
+    if (PlanetRenewLogic::is_renewing(body)) return "renewing";
     if (colonies().has(at.key())) return "exists";
     if (!body.scanned() && !SystemLogic::is_scanned(at.system)) return "not_scanned";
     if (Text refusal = ControlLogic::can_take(at); !refusal.empty()) return refusal;

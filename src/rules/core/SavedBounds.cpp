@@ -60,7 +60,7 @@ Range body(const Spot&) { return {-1, BODIES}; }
 
 Range building(const Spot& at) { return {1, double(ColonyLogic::building(at.owner.text("module")).max_level)}; }
 Range on_moon(const Spot& at) { return {0, double(MoonLogic::max_level(at.around)) + 1}; }   // one more by help from below
-Range station(const Spot& at) { return {0, double(StationLogic::type(at.around.view().substr(0, at.around.view().find(':'))).max_level)}; }
+Range station(const Spot& at) { return {0, double(StationLogic::def(at.around.view().substr(0, at.around.view().find(':'))).max_level)}; }
 Range repeated(const Spot& at) { return {0, double(std::max<int64_t>(ResearchLogic::max_level(at.name), 1000))}; }
 
 // By the way to them: `*` stands for any name, a list for its items. A rule that begins with `*.` holds wherever the name

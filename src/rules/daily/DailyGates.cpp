@@ -145,7 +145,7 @@ bool vessa_district() {
 
 bool station_build() {
     int64_t system = GalaxyLogic::here();
-    return any(StationLogic::types(), [&](const StationLogic::Type& type) {
+    return any(StationLogic::stations(), [&](const StationLogic::Type& type) {
         const std::vector<Place> places = StationLogic::targets(system, type.id);
         return !places.empty() && payable(StationLogic::check_build(places.front(), type.id));
     });

@@ -1,6 +1,7 @@
 #include "rules/space/HalfRingLogic.h"
 
 #include "base/numbers.h"
+#include "base/random.h"
 #include "base/text.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
@@ -21,12 +22,9 @@ namespace {
 Record rings() { return StationLogic::section().record("ring"); }
 
 
-Record ring_at(int64_t system) { return rings().record(text::number(system)); }
-
-
 // One entry for each level; the last one holds for levels beyond the list.
 double of_level(Key list, int64_t lvl, double otherwise) {
-    List values = plan().list(list);
+    List values = cfg().list(list);
     const int64_t index = std::min(clamp<int64_t>(lvl, 1, max_level()), int64_t(values.size())) - 1;
     return index < 0 ? otherwise : values.at(index).real(otherwise);
 }
@@ -53,27 +51,30 @@ const Orders crews({StationLogic::KIND}, "space.ring.*.task", finish);
 }
 
 
-Plan plan() { return StationLogic::config().record("halfring"); }
+Plan cfg() { return StationLogic::config().record("halfring"); }
 
 
-int64_t level(int64_t system) { return ring_at(system).whole("level"); }
+Record ring(int64_t system) { return rings().record(text::number(system)); }
+
+
+int64_t level(int64_t system) { return ring(system).whole("level"); }
 
 
 int64_t building_segment(int64_t system) {
-    const Record ring = ring_at(system);
+    const Record ring = HalfRingLogic::ring(system);
     return ring.whole("task") > 0 ? ring.whole("target") : 0;
 }
 
 
-int64_t max_level() { return plan().whole("max_level", MAX_LEVEL); }
+int64_t max_level() { return cfg().whole("max_level", MAX_LEVEL); }
 
 
 Record cost_at(int64_t lvl, int64_t system) {
     const int64_t level = clamp<int64_t>(lvl, 1, max_level());
     Record cost;
-    for (auto [id, amount] : plan().record("cost"))
+    for (auto [id, amount] : cfg().record("cost"))
         cost.set(id, StationLogic::round5(amount.real() * of_level("cost_mult", level, 1)));
-    for (auto [id, amount] : plan().record("extra").record(text::number(level))) cost.add(id, amount);
+    for (auto [id, amount] : cfg().record("extra").record(text::number(level))) cost.add(id, amount);
     return StationLogic::discounted(cost, ColonyLogic::space_discount(system));
 }
 
@@ -83,11 +84,11 @@ double build_seconds(int64_t lvl, int64_t system) { return of_level("hours", lvl
 
 Text check_build(int64_t system) {
     if (!Sim::started()) return "no_game";
-    if (!ResearchLogic::is_done(plan().tech())) return "tech";
+    if (!ResearchLogic::is_done(cfg().tech())) return "tech";
     if (!StationLogic::vessa_here(system)) return "vessa";
-    if (StationLogic::best_cc(system) < plan().min_cc()) return "colony";
-    if (StationLogic::yard_built(system) < plan().min_yard()) return "yard";
-    if (ring_at(system).whole("task") > 0) return "building";
+    if (StationLogic::best_cc(system) < cfg().min_cc()) return "colony";
+    if (StationLogic::yard_built(system) < cfg().min_yard()) return "yard";
+    if (ring(system).whole("task") > 0) return "building";
     if (level(system) >= max_level()) return "max";
     return Sim::can_afford(cost_at(level(system) + 1, system)) ? "" : "resources";
 }
@@ -150,7 +151,7 @@ EnergyLogic::Figures energy_provider() {
 
 
 int64_t advance(int64_t system) {
-    Record ring = ring_at(system);
+    Record ring = HalfRingLogic::ring(system);
     const int64_t lvl = ring.whole("level");
     if (lvl <= 0) return 0;   // the mark stays: the first segment also pays for its building time
 
@@ -174,6 +175,12 @@ int64_t advance(int64_t system) {
 void advance_all() {
     if (!Sim::started()) return;
     for (auto [system, ring] : rings()) advance(system_index(system));
+}
+
+
+double angle(int64_t system, double t) {
+    const int64_t hash = hash_text(fmt("ring:%d:%d", Sim::seed(), system));
+    return double(hash % 6283) / 1000 + TAU * posmod(t, ROTATION) / ROTATION;
 }
 
 }

@@ -8,6 +8,7 @@ namespace HalfRingLogic {
 
 inline constexpr const char* ID = "star_halfring";
 inline constexpr int64_t MAX_LEVEL = 5;
+inline constexpr double ROTATION = 21600;              // seconds of one turn
 
 // What the catalogue says of it.
 struct Plan : TypedRecord {
@@ -18,7 +19,8 @@ struct Plan : TypedRecord {
     int64_t min_yard() const { return whole("min_yard", 2); }
 };
 
-Plan plan();
+Plan cfg();
+Record ring(int64_t system);
 int64_t level(int64_t system);                         // finished segments
 int64_t building_segment(int64_t system);
 int64_t max_level();
@@ -38,5 +40,7 @@ Record income_per_min();                               // plasma and tritium of 
 EnergyLogic::Figures energy_provider();
 int64_t advance(int64_t system);                       // settled minutes
 void advance_all();
+
+double angle(int64_t system, double t);
 
 }

@@ -21,15 +21,8 @@ constexpr const char *SHIPYARD = "sp_shipyard", *PLATFORM = "sp_defense", *DOCK 
 constexpr int64_t OPEN_TO_ALL = 5;   // a shipyard level that no ship asks more of
 constexpr double DISCOUNT_PER_LEVEL = 0.05;
 
-int64_t best_level(int64_t system, const Text& id) {
-    int64_t best = 0;
-    for (const Station& station : built(system, id)) best = std::max(best, station.level());
-    return best;
-}
-
-
 void add_dock_yield(Record yield, int64_t system, const Station& dock) {
-    const Type& type = StationLogic::type(DOCK);
+    const Type& type = def(DOCK);
     const int64_t level = dock.level();
     if (level >= type.giant_level && is_giant({system, dock.body()})) {
         const double share = eff(level) / eff(type.giant_level);
@@ -61,7 +54,7 @@ EnergyLogic::Figures collector_provider() {
 }
 
 
-int64_t yard_built(int64_t system) { return best_level(system, SHIPYARD); }
+int64_t yard_built(int64_t system) { return level(system, SHIPYARD); }
 
 
 int64_t shipyard_level(int64_t system) {
@@ -71,7 +64,7 @@ int64_t shipyard_level(int64_t system) {
 }
 
 
-double discount_at(int64_t yard) { return yard > 0 ? type(SHIPYARD).ship_discount + DISCOUNT_PER_LEVEL * double(yard - 1) : 0; }
+double discount_at(int64_t yard) { return yard > 0 ? def(SHIPYARD).ship_discount + DISCOUNT_PER_LEVEL * double(yard - 1) : 0; }
 
 
 double ship_discount(int64_t system) { return discount_at(yard_built(system)); }
@@ -79,18 +72,18 @@ double ship_discount(int64_t system) { return discount_at(yard_built(system)); }
 
 double defense(int64_t system) {
     double sum = 0;
-    for (const Station& platform : built(system, PLATFORM)) sum += type(PLATFORM).defense * eff(platform.level());
+    for (const Station& platform : built(system, PLATFORM)) sum += def(PLATFORM).defense * eff(platform.level());
     return sum;
 }
 
 
 double harvest_mult(int64_t system) {
-    const int64_t dock = best_level(system, DOCK);
-    return dock > 0 ? 1 + type(DOCK).harvest * eff(dock) : 1;
+    const int64_t dock = level(system, DOCK);
+    return dock > 0 ? 1 + def(DOCK).harvest * eff(dock) : 1;
 }
 
 
-int64_t extra_harvesters(int64_t system) { return type(DOCK).harvesters * int64_t(built(system, DOCK).size()); }
+int64_t extra_harvesters(int64_t system) { return def(DOCK).harvesters * int64_t(built(system, DOCK).size()); }
 
 
 Record dock_yield(int64_t system) {

@@ -52,20 +52,11 @@ Type read_type(const Record& row) {
 Table<Type> table(document, "stations", read_type);
 
 
-// Also those that are still to be finished.
-std::vector<Station> all_of(int64_t system, const Text& id) {
-    std::vector<Station> found;
-    for (auto [key, station] : section().record("st").record(text::number(system)))
-        if (Station(station).id() == id) found.push_back(station);
-    return found;
-}
-
-
 void finish(const Orders::Done& done) {
     Station station = done.order.record();
     complete_level(station);
     if (!station.has("tick_at")) station.set("tick_at", Clock::base_seconds());
-    Sim::log_event("log.space_built", {{"name", tr(type(station.id()).name_key)}, {"level", station.level()},
+    Sim::log_event("log.space_built", {{"name", tr(def(station.id()).name_key)}, {"level", station.level()},
                                        {"system", SystemGen::ensure(system_index(done.at[0])).name()}});
     Sim::state_changed("space");
 }
@@ -95,10 +86,17 @@ double meta(const Text& name, double fallback) { return config().record("meta").
 int64_t min_cc() { return int64_t(meta("min_cc", 3)); }
 
 
-const std::vector<Type>& types() { return table.all(); }
+const std::vector<Type>& stations() { return table.all(); }
 
 
-const Type& type(const Text& id) { return table.find(id); }
+List own_ids() {
+    List ids;
+    for (const Type& type : stations()) ids.append(type.id);
+    return ids;
+}
+
+
+const Type& def(const Text& id) { return table.find(id); }
 
 
 double eff(int64_t level) { return 1 + meta("eff_step", 0.75) * double(std::max<int64_t>(level, 1) - 1); }
@@ -119,7 +117,22 @@ Record entries(int64_t system) { return section().record("st").ensure_record(tex
 Text uid(const Text& id, int64_t body) { return fmt("%s:%d", id, body); }
 
 
-Station station(Place at, const Text& id) { return section().record("st").record(text::number(at.system)).record(uid(id, at.body)); }
+Station entry(Place at, const Text& id) { return section().record("st").record(text::number(at.system)).record(uid(id, at.body)); }
+
+
+int64_t level(int64_t system, const Text& id) {
+    int64_t best = 0;
+    for (const Station& station : all_of(system, id)) best = std::max(best, station.level());
+    return best;
+}
+
+
+std::vector<Station> all_of(int64_t system, const Text& id) {
+    std::vector<Station> found;
+    for (auto [key, station] : section().record("st").record(text::number(system)))
+        if (Station(station).id() == id) found.push_back(station);
+    return found;
+}
 
 
 std::vector<Station> built(int64_t system, const Text& id) {
@@ -131,7 +144,7 @@ std::vector<Station> built(int64_t system, const Text& id) {
 
 int64_t count(int64_t system) {
     int64_t count = 0;
-    for (const Type& type : types()) count += int64_t(built(system, type.id).size());
+    for (const Type& type : stations()) count += int64_t(built(system, type.id).size());
     return count;
 }
 
@@ -170,7 +183,7 @@ std::vector<Place> targets(int64_t system, const Text& id) {
     std::vector<Place> found;
     const int64_t bodies = int64_t(SystemGen::ensure(system).bodies().size());
     for (int64_t body = 0; body < bodies; ++body)
-        if (may_stand(type(id), {system, body})) found.push_back({system, body});
+        if (may_stand(def(id), {system, body})) found.push_back({system, body});
     return found;
 }
 
@@ -218,8 +231,8 @@ double scaled_time(double t1, int64_t lvl) {
 
 
 Record cost_at(const Text& id, int64_t lvl, int64_t system) {
-    Record cost = scaled_cost(type(id).cost, lvl);
-    for (auto [resource, amount] : type(id).extra.record(text::number(lvl))) cost.add(resource, amount);
+    Record cost = scaled_cost(def(id).cost, lvl);
+    for (auto [resource, amount] : def(id).extra.record(text::number(lvl))) cost.add(resource, amount);
     return discounted(cost, ColonyLogic::space_discount(system));
 }
 
@@ -231,14 +244,14 @@ double time_mult(int64_t system) {
 
 
 double time_at(const Text& id, int64_t lvl, Place at) {
-    return scaled_time(type(id).seconds, lvl) * time_mult(at.system) * SurveyBenefit::factor(at, SurveyBenefit::Kind::Gas);
+    return scaled_time(def(id).seconds, lvl) * time_mult(at.system) * SurveyBenefit::factor(at, SurveyBenefit::Kind::Gas);
 }
 
 
 // --- building
 
 Text check_build(Place at, const Text& id) {
-    const Type& type = StationLogic::type(id);
+    const Type& type = def(id);
     if (!Sim::started()) return "no_game";
     if (type.empty()) return "unknown";
     if (!ResearchLogic::unlocked_building(id)) return "tech";
@@ -246,7 +259,7 @@ Text check_build(Place at, const Text& id) {
     if (best_cc(at.system) < min_cc()) return "colony";
     if (!may_stand(type, at)) return "body";
 
-    const Station there = station(at, id);
+    const Station there = entry(at, id);
     if (there.empty() && type.most > 0 && int64_t(all_of(at.system, id).size()) >= type.most) return "limit";
     if (there.task() > 0) return "building";
     if (there.level() >= type.max_level) return "max";
@@ -257,7 +270,7 @@ Text check_build(Place at, const Text& id) {
 Record start_build(Place at, const Text& id) {
     if (!check_build(at, id).empty()) return {};
 
-    const int64_t next = station(at, id).level() + 1;
+    const int64_t next = entry(at, id).level() + 1;
     if (!Sim::spend(cost_at(id, next, at.system))) return {};
     Record station = entries(at.system).ensure_record(uid(id, at.body));
     if (station.empty()) {
@@ -271,5 +284,8 @@ Record start_build(Place at, const Text& id) {
     Sim::state_changed("space");
     return task;
 }
+
+
+Record active_task(Place at, const Text& id) { return crews.running({text::number(at.system), uid(id, at.body)}); }
 
 }

@@ -39,14 +39,17 @@ Catalogue& catalogue();                                // tests replace it
 Record config();
 double meta(const Text& name, double fallback = 0);
 int64_t min_cc();                                      // the command centre that a system needs for its first station
-const std::vector<Type>& types();
-const Type& type(const Text& id);
+const std::vector<Type>& stations();                   // their kinds
+List own_ids();
+const Type& def(const Text& id);
 double eff(int64_t level);                             // 1, 1.75, 2.5 and so on
 
 Record section();
 Record entries(int64_t system);
 Text uid(const Text& id, int64_t body);
-Station station(Place at, const Text& id);             // empty when there is none
+Station entry(Place at, const Text& id);               // empty when there is none
+int64_t level(int64_t system, const Text& id);         // of the best one
+std::vector<Station> all_of(int64_t system, const Text& id);
 std::vector<Station> built(int64_t system, const Text& id);
 int64_t count(int64_t system);                         // of all that are built there
 void complete_level(Record built);                     // a station or a ring whose task has ended
@@ -69,6 +72,7 @@ double time_at(const Text& id, int64_t lvl, Place at);
 
 Text check_build(Place at, const Text& id);            // "" or the code of the refusal
 Record start_build(Place at, const Text& id);          // the task; empty when refused
+Record active_task(Place at, const Text& id);
 
 // What built stations do for others.
 int64_t yard_built(int64_t system);                    // its level; 0 without one

@@ -84,18 +84,7 @@ int64_t known_version = -1;   // of the catalogue they were made from
 const OnReset hook([] { known_factors.clear(); });
 
 
-struct Zone {
-    double inner = 0.9, outer = 1.5;   // AU
-    double middle() const { return std::max((inner + outer) / 2, 0.001); }
-};
-
-Zone zone_of(int64_t system) {
-    if (const Factors& star = factors(system); star.zone_to > 0) return {star.zone_from, star.zone_to};
-
-    const double light = SystemGen::ensure(system).star().light();
-    if (light <= 0) return {};
-    return {std::sqrt(light / meta("hz_inner_lum", 1.1)), std::sqrt(light / meta("hz_outer_lum", 0.53))};
-}
+double middle_of(const Zone& zone) { return std::max((zone.inner + zone.outer) / 2, 0.001); }
 
 
 double orbit_of(Place at) {
@@ -113,7 +102,7 @@ double fit(double au, double from, double to) {
 
 // 1 in the middle of the zone.
 double insolation_au(int64_t system, double au) {
-    const double x = std::max(au, 0.01) / zone_of(system).middle();
+    const double x = std::max(au, 0.01) / middle_of(hz(system));
     return 1 / (x * x);
 }
 
@@ -136,16 +125,6 @@ double softened(int64_t system, const Weather& weather, double value) {
 }
 
 
-double event_mult(int64_t system, Influence what, const Text& colony_key) {
-    const Weather active = what <= Plasma ? active_event(system) : Weather();
-    if (active.empty()) return 1;
-
-    double value = active.effects[what];
-    if (shielded(colony_key)) value = 1 + (value - 1) * meta("shield_factor", 0.5);
-    return value < 1 ? softened(system, active, value) : value;
-}
-
-
 Random weather(int64_t system, int64_t slot, const Text& salt) {
     return Random(fmt("%d:%d:%d:%s", Sim::seed(), system, slot, salt));
 }
@@ -156,7 +135,7 @@ Record event_table() { return config().record("events"); }
 Weather event(const Text& kind, double starts_at, double ends_at) {
     const Record effects = event_table().record(kind).record("effects");
     return {kind, starts_at, ends_at, {effects.real("energy", 1), effects.real("life", 1), effects.real("plasma", 1)},
-            effects.flag("shields_down")};
+            effects.real("comms", 1), effects.flag("shields_down")};
 }
 
 
@@ -217,6 +196,13 @@ Record config() { return document.get(); }
 Text star_id(int64_t system) { return SystemGen::ensure(system).text("star_id", "star_m"); }
 
 
+List star_ids() {
+    List ids;
+    for (auto [id, factors] : config().record("stars")) ids.append(id);
+    return ids;
+}
+
+
 const Factors& factors_for(const Text& star_id) {
     config();
     if (known_version != document.version()) known_factors.clear();
@@ -232,8 +218,20 @@ const Factors& factors_for(const Text& star_id) {
 const Factors& factors(int64_t system) { return factors_for(star_id(system)); }
 
 
+double base_mult(int64_t system, Influence what) { return factors(system).*OF[what]; }
+
+
+double event_mult(int64_t system, Influence what, const Text& colony_key) {
+    const Weather active = what <= Plasma ? active_event(system) : Weather();
+    if (active.empty()) return 1;
+
+    const double value = effect_value(active.effects[what], shielded(colony_key));
+    return value < 1 ? softened(system, active, value) : value;
+}
+
+
 double colony_mult(int64_t system, Influence what, const Text& colony_key) {
-    return factors(system).*OF[what] * event_mult(system, what, colony_key);
+    return base_mult(system, what) * event_mult(system, what, colony_key);
 }
 
 
@@ -247,6 +245,15 @@ double body_mult(Place at, Influence what, const Text& colony_key) {
 double orbit_time_mult(int64_t system) { return factors(system).travel; }
 
 
+Zone hz(int64_t system) {
+    if (const Factors& star = factors(system); star.zone_to > 0) return {star.zone_from, star.zone_to};
+
+    const double light = SystemGen::ensure(system).star().light();
+    if (light <= 0) return {};
+    return {std::sqrt(light / meta("hz_inner_lum", 1.1)), std::sqrt(light / meta("hz_outer_lum", 0.53))};
+}
+
+
 double insolation(Place at) {
     const double au = orbit_of(at);
     return au < 0 ? -1 : insolation_au(at.system, au);
@@ -255,7 +262,7 @@ double insolation(Place at) {
 
 double scorch_au(int64_t system) {
     const Factors& star = factors(system);
-    return star.special == "scorch" ? zone_of(system).inner * star.scorched : 0;
+    return star.special == "scorch" ? hz(system).inner * star.scorched : 0;
 }
 
 
@@ -268,7 +275,7 @@ bool is_scorched(Place at) {
 double life_zone_au(int64_t system, double au) {
     if (au < scorch_au(system)) return 0;
 
-    const Zone zone = zone_of(system);
+    const Zone zone = hz(system);
     const Factors& star = factors(system);
     double best = fit(au, zone.inner, zone.outer);
     if (star.special != "binary") return best;
@@ -285,7 +292,7 @@ Text zone_label(Place at) {
     if (au < 0) return "zone";
     if (au < scorch_au(at.system)) return "scorched";
 
-    const Zone zone = zone_of(at.system);
+    const Zone zone = hz(at.system);
     return au < zone.inner ? "hot" : au > zone.outer ? "cold" : "zone";
 }
 
@@ -327,11 +334,26 @@ bool shielded(const Text& colony_key) {
 }
 
 
+double effect_value(double effect, bool protected_) { return protected_ ? 1 + (effect - 1) * meta("shield_factor", 0.5) : effect; }
+
+
+bool comms_blackout(int64_t system, const Text& colony_key) {
+    return effect_value(active_event(system).comms, shielded(colony_key)) <= 0;
+}
+
+
+Record state() {
+    Record section = Sim::state().ensure_record("star_events");
+    section.ensure_record("logged");
+    return section;
+}
+
+
 int64_t advance() {
     if (!Sim::started()) return 0;
 
     int64_t written = 0;
-    Record logged = Sim::state().ensure_record("star_events").ensure_record("logged");
+    Record logged = state().record("logged");
     for (Value watched : watched_systems()) {
         const int64_t system = watched.whole();
         if (system < 0) continue;

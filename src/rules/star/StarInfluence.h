@@ -11,6 +11,7 @@ namespace StarInfluence {
 Catalogue& catalogue();                                // tests replace it
 Record config();                                       // data/star_influence.json
 Text star_id(int64_t system);
+List star_ids();                                       // of the catalogue
 
 inline constexpr const char* SWEEP = "vantor_sweep";   // the beam of a star that comes round, and the weather that it is
 enum Influence : uint8_t { Energy, Life, Plasma, Science, Build, Defense };                // weather changes the first three
@@ -27,10 +28,14 @@ struct Factors {
 const Factors& factors_for(const Text& star_id);
 const Factors& factors(int64_t system);
 
+double base_mult(int64_t system, Influence what);
+double event_mult(int64_t system, Influence what, const Text& colony_key = {});
 double colony_mult(int64_t system, Influence what, const Text& colony_key = {});
 double body_mult(Place at, Influence what, const Text& colony_key = {});
 
 double orbit_time_mult(int64_t system);
+struct Zone { double inner = 0.9, outer = 1.5; };      // AU
+Zone hz(int64_t system);                               // habitable
 double insolation(Place at);                           // -1 without an orbit
 double scorch_au(int64_t system);
 bool is_scorched(Place at);
@@ -42,6 +47,7 @@ struct Weather {
     Text kind;
     double starts_at = 0, ends_at = 0;
     std::array<double, 3> effects = {1, 1, 1};         // on energy, life and plasma
+    double comms = 1;                                  // none are left at 0
     bool shields_down = false;
 
     bool empty() const { return kind.empty(); }
@@ -51,6 +57,10 @@ Weather event_at(int64_t system, double t);
 Weather active_event(int64_t system);
 double next_event_in(int64_t system);                  // seconds; -1 when none is in sight
 bool shielded(const Text& colony_key);
+double effect_value(double effect, bool protected_);   // shields halve it
+bool comms_blackout(int64_t system, const Text& colony_key = {});
+
+Record state();                                        // the section `star_events`
 int64_t advance();                                     // logs what began; how many
 
 }

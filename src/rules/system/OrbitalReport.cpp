@@ -161,7 +161,7 @@ Seam seam_of(Place at, const Text& id, bool material) {
     return {ground, material, ground.total / std::max(cfg.record("base").real(id, 10000) * size, 1.0)};
 }
 
-std::vector<Seam> seams(Place at, bool with_hidden) {
+std::vector<Seam> deposits(Place at, bool with_hidden) {
     static const List NOT_DUG = List::of("energy", "science", "plasma");
     List found = groups(at, with_hidden), seen;
     std::vector<Seam> all;
@@ -179,7 +179,7 @@ std::vector<Seam> seams(Place at, bool with_hidden) {
 
 template <class Line> Text list_seams(const Subject& s, bool materials, Line line) {
     List lines;
-    for (const Seam& seam : seams(s.at, s.level >= HIDDEN_FROM))
+    for (const Seam& seam : deposits(s.at, s.level >= HIDDEN_FROM))
         if (seam.material == materials) lines.append(line(seam));
     return joined(lines, "; ");
 }
@@ -359,7 +359,7 @@ std::vector<Section> report(Place at) {
     std::vector<Section> report;
     for (Text id : sections()) {
         const Subject subject{at, stored_level(at, id), body, Data::get_entry(body.id())};
-        const int64_t before = earlier_level(at, id);
+        const int64_t before = get_entry(at).before().whole(id);
         Section section{id, subject.level, {}};
         for (const RowRule& rule : ROWS) {
             if (id != rule.section) continue;
@@ -371,6 +371,13 @@ std::vector<Section> report(Place at) {
         report.push_back(section);
     }
     return report;
+}
+
+int64_t open_rows(const std::vector<Section>& report) {
+    int64_t open = 0;
+    for (const Section& section : report)
+        open += std::count_if(section.rows.begin(), section.rows.end(), [](const Row& row) { return row.open; });
+    return open;
 }
 
 }

@@ -18,18 +18,6 @@ namespace {
 
 constexpr double ENERGY_PER_LEVEL = 15, SECONDS_PER_LEVEL = 120;
 
-Record section() { return Sim::started() ? Sim::state().ensure_record("orbital_surveys") : Record(); }
-
-// What is known of a body, as saved.
-struct Entry : TypedRecord {
-    using TypedRecord::TypedRecord;
-
-    int64_t level() const { return whole("level"); }
-    Record levels() const { return record("levels"); } // by section
-};
-
-Entry entry(Place at) { return Sim::state().record("orbital_surveys").record(at.key()); }
-
 Entry make_entry(Place at) {
     if (!section().has(at.key()))
         section().set(at.key(), Record{{"level", 0},
@@ -38,7 +26,7 @@ Entry make_entry(Place at) {
                                        {"task", 0},
                                        {"pending", Record()},
                                        {"runs", 0}});
-    return entry(at);
+    return get_entry(at);
 }
 
 bool is_world(const Body& body) { return !body.empty() && !body.is_belt(); }
@@ -60,7 +48,7 @@ void raise(Entry entry, const Record& levels, int64_t level) {
 }
 
 void file_report(Place at) {
-    Entry known = entry(at);
+    Entry known = get_entry(at);
     const Record pending = known.record("pending");
     if (pending.empty()) return;
 
@@ -90,6 +78,10 @@ const List& sections() {
 }
 
 
+Record section() { return Sim::started() ? Sim::state().ensure_record("orbital_surveys") : Record(); }
+
+Entry get_entry(Place at) { return Sim::state().record("orbital_surveys").record(at.key()); }
+
 
 int64_t current_level() { return clamp<int64_t>(1 + Sim::research_level("planets"), 1, MAX_LEVEL); }
 
@@ -101,13 +93,9 @@ int64_t section_level(const Text& section) {
 
 bool has_report(Place at) { return report_level(at) > 0; }
 
-int64_t report_level(Place at) { return entry(at).level(); }
+int64_t report_level(Place at) { return get_entry(at).level(); }
 
-int64_t stored_level(Place at, const Text& section) { return entry(at).levels().whole(section); }
-
-int64_t earlier_level(Place at, const Text& section) { return entry(at).record("prev").whole(section); }
-
-Value edition(Place at) { return List::of(entry(at).levels(), entry(at).record("prev")); }
+int64_t stored_level(Place at, const Text& section) { return get_entry(at).levels().whole(section); }
 
 bool can_refine(Place at) {
     if (!has_report(at)) return false;
@@ -148,6 +136,11 @@ Record start(Place at) {
 }
 
 Record active_task(Place at) { return orders.running({at.key()}); }
+
+double progress(Place at) {
+    const Record task = active_task(at);
+    return task.empty() ? 0 : Clock::task_progress(task);
+}
 
 int64_t grant_capped(Place at, int64_t cap) {
     if (!Sim::started() || !is_world(SystemGen::body(at))) return report_level(at);

@@ -1,6 +1,7 @@
 // The report that the mothership writes about a body it orbits: seven sections, each open up to a level.
 // Owner of the section `orbital_surveys`. The report itself is built from the living game whenever it is shown.
 #pragma once
+#include "base/typed_record.h"
 #include "rules/core/places.h"
 
 #include <vector>
@@ -12,13 +13,22 @@ constexpr int64_t MAX_LEVEL = 5;
 
 const List& sections();   // "general" "physical" "atmosphere" "resources" "life" "hazards" "anomalies"
 
+// What is known of a body, as saved.
+struct Entry : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    int64_t level() const { return whole("level"); }
+    Record levels() const { return record("levels"); } // by section
+    Record before() const { return record("prev"); }   // the last survey
+};
+Record section();                                      // by body key
+Entry get_entry(Place at);
+
 int64_t current_level();                               // what research reaches today
 int64_t section_level(const Text& section);
 bool has_report(Place at);
 int64_t report_level(Place at);
 int64_t stored_level(Place at, const Text& section);
-int64_t earlier_level(Place at, const Text& section);  // before the last survey
-Value edition(Place at);                               // another one when the report has more to tell
 bool can_refine(Place at);
 
 Record cost();
@@ -26,6 +36,7 @@ double seconds();
 Text check(Place at);
 Record start(Place at);                                // the started task; empty when refused
 Record active_task(Place at);
+double progress(Place at);
 int64_t grant_capped(Place at, int64_t cap);           // what a scout brings home
 void debug_complete(Place at);
 
@@ -44,5 +55,6 @@ Atmosphere atmosphere(Place at);
 struct Row { Text id, label, value; int64_t need = 1; bool open = false, is_new = false; };
 struct Section { Text id; int64_t level = 0; std::vector<Row> rows; };
 std::vector<Section> report(Place at);
+int64_t open_rows(const std::vector<Section>& report);
 
 }

@@ -36,7 +36,7 @@ Random generator(const char* salt, Place at, int64_t era) {
 double cool_seconds() { return settings().real("cool_hours", 12) * HOUR; }
 
 void impact(Body body, Place at) {
-    Record renew = renewal(body);
+    Record renew = renew_of(body);
     renew.set("phase", "hot");
     Record refund = evacuate(at.key());
     renew.set("refund", refund);
@@ -47,7 +47,7 @@ void impact(Body body, Place at) {
 
 // Another world, with fresh looks and fresh deposits.
 void rebirth(Body body, Place at) {
-    const Renewal renew = renewal(body);
+    const Renewal renew = renew_of(body);
     const int64_t era = renew.whole("era", PlanetRenewLogic::era(body) + 1);
     Text id = renew.text("to");
     if (!Data::has_entry(id)) id = pick_new_type(at, era - 1);
@@ -76,10 +76,10 @@ void advance_renewals() {
         Place at = {system_index(key), -1};
         for (Body body : StarSystem(system).bodies()) {
             ++at.body;
-            const Renewal renew = renewal(body);
+            const Renewal renew = renew_of(body);
             if (renew.empty()) continue;
-            if (!renew.hot() && now >= renew.hit_at()) impact(body, at);
-            if (renew.hot() && now >= renew.cool_at()) rebirth(body, at);
+            if (renew.is_incoming() && now >= renew.hit_at()) impact(body, at);
+            if (renew.is_hot() && now >= renew.cool_at()) rebirth(body, at);
         }
     }
 }
@@ -89,25 +89,45 @@ double hit_delay(Place at, int64_t era) {
     return double(generator("hit", at, era).whole(least, most));
 }
 
+// Returns how long the comet flies.
+double begin(Body body, Place at, const Text& phase, double since) {
+    const int64_t era = PlanetRenewLogic::era(body);
+    const double delay = hit_delay(at, era);
+    body.set("renew", Record{{"phase", phase},
+                             {"t0", since},
+                             {"hit_at", since + delay},
+                             {"cool_at", since + delay + cool_seconds()},
+                             {"era", era + 1},
+                             {"from", body.id()},
+                             {"to", pick_new_type(at, era)}});
+    return delay;
+}
+
 }
 
 
-double Renewal::flown() const {
+double Renewal::incoming_progress() const {
     const double begun = real("t0"), flight = std::max(hit_at() - begun, 0.001);
     return clamp((Clock::base_seconds() - begun) / flight, 0.0, 1.0);
 }
 
-Renewal renewal(const Body& body) { return body.record("renew"); }
+double Renewal::since_hit() const { return std::max(Clock::base_seconds() - hit_at(), 0.0); }
+
+double Renewal::cool_left() const { return std::max(cool_at() - Clock::base_seconds(), 0.0); }
+
+Renewal renew_of(const Body& body) { return body.record("renew"); }
+
+bool is_renewing(const Body& body) { return !renew_of(body).empty(); }
 
 int64_t era(const Body& body) { return body.whole("renew_era"); }
 
-Text visual_id(const Body& body) { return renewal(body).hot() ? Text("b_lava") : body.id(); }
+Text visual_id(const Body& body) { return renew_of(body).is_hot() ? Text("b_lava") : body.id(); }
 
 
 bool eligible(Place at) {
     Body body = SystemGen::body(at);
     return !body.empty() && !body.devoured() && body.is_planet() &&
-           !body.has("texture_id") && is_kind_renewed(body.id()) && renewal(body).empty();
+           !body.has("texture_id") && is_kind_renewed(body.id()) && !is_renewing(body);
 }
 
 List zone_pool(Place at) {
@@ -125,7 +145,7 @@ List zone_pool(Place at) {
 
 Text pick_new_type(Place at, int64_t era) {
     Body body = SystemGen::body(at);
-    Text old = renewal(body).text("from", body.id());
+    Text old = renew_of(body).text("from", body.id());
     List pool = zone_pool(at);
     pool.remove(old);
     if (pool.empty()) return old;
@@ -139,15 +159,7 @@ bool start_impact(Place at) {
     if (!Sim::started() || !eligible(at)) return false;
 
     Body body = SystemGen::body(at);
-    int64_t era = PlanetRenewLogic::era(body);
-    double delay = hit_delay(at, era), now = Clock::base_seconds();
-    body.set("renew", Record{{"phase", "incoming"},
-                             {"t0", now},
-                             {"hit_at", now + delay},
-                             {"cool_at", now + delay + cool_seconds()},
-                             {"era", era + 1},
-                             {"from", body.id()},
-                             {"to", pick_new_type(at, era)}});
+    const double delay = begin(body, at, "incoming", Clock::base_seconds());
     int64_t minutes = std::max<int64_t>(nearest_whole(delay / 60), 1);
     Sim::log_event("log.renew.comet", {{"planet", body.name()}, {"min", minutes}});
     Sim::state_changed("systems");
@@ -181,6 +193,13 @@ void process() {
     if (!Sim::started() || Sim::state().empty()) return;
     renew_exhausted();
     advance_renewals();
+}
+
+void debug_force(Place at, const Text& phase, double fraction) {
+    Body body = SystemGen::body(at);
+    const double delay = hit_delay(at, era(body)), gone = phase == "hot" ? delay + fraction * cool_seconds() : fraction * delay;
+    begin(body, at, phase, Clock::base_seconds() - gone);
+    Sim::state_changed("systems");
 }
 
 }

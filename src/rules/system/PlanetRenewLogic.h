@@ -10,12 +10,16 @@ namespace PlanetRenewLogic {
 struct Renewal : TypedRecord {
     using TypedRecord::TypedRecord;
 
-    bool hot() const { return text("phase") == "hot"; }                     // the comet has struck
+    bool is_hot() const { return text("phase") == "hot"; }                  // the comet has struck
+    bool is_incoming() const { return !empty() && !is_hot(); }
     double hit_at() const { return real("hit_at"); }
     double cool_at() const { return real("cool_at"); }
-    double flown() const;                              // by the comet: 0 to 1
+    double incoming_progress() const;                  // 0 to 1
+    double since_hit() const;                          // both in seconds
+    double cool_left() const;
 };
-Renewal renewal(const Body& body);
+Renewal renew_of(const Body& body);
+bool is_renewing(const Body& body);
 int64_t era(const Body& body);                         // how often it has become another world
 Text visual_id(const Body& body);                      // draw it as this
 
@@ -26,5 +30,7 @@ Text pick_new_type(Place at, int64_t era = 0);
 bool start_impact(Place at);
 Record evacuate(const Text& colony);                   // what was refunded
 void process();
+
+void debug_force(Place at, const Text& phase, double fraction = 0.5);
 
 }

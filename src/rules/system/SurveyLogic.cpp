@@ -33,16 +33,6 @@ double size_of(Place at) {
     return std::sqrt(std::max(FleetLogic::body_mass(SystemGen::body(at)), 0.01));
 }
 
-// What is known of a body, as saved.
-struct Survey : TypedRecord {
-    using TypedRecord::TypedRecord;
-
-    bool deep() const { return flag("deep"); }
-    int64_t bio_level() const { return whole("bio_level"); }
-};
-
-Survey survey(Place at) { return section().record(at.key()); }
-
 Text check_body(Place at) {
     if (!Sim::started()) return "no_game";
     Body body = SystemGen::body(at);
@@ -101,16 +91,20 @@ Record start(const char* kind, Place at, double seconds, Record payload) {
 
 Record section() { return Sim::started() ? Sim::state().ensure_record("surveys") : Record(); }
 
+Survey get_entry(Place at) { return section().record(at.key()); }
+
 Record active_task(Place at, const Text& kind) { return orders_of(kind).running({at.key()}); }
 
 double time_factor(const Text& kind) { return FleetLogic::survey_factor() * ShopLogic::speed_factor(kind); }
 
 
-bool is_deep_done(Place at) { return survey(at).deep(); }
+bool has_flag(Place at, const Text& flag) { return get_entry(at).record("flags").flag(flag); }
 
-int64_t bio_level(Place at) { return survey(at).bio_level(); }
+bool is_deep_done(Place at) { return get_entry(at).deep(); }
 
-double richness(Place at) { return is_deep_done(at) ? survey(at).real("richness", 1) : 1; }
+int64_t bio_level(Place at) { return get_entry(at).bio_level(); }
+
+double richness(Place at) { return is_deep_done(at) ? get_entry(at).real("richness", 1) : 1; }
 
 double richness_roll(Place at) {
     Random rng(fmt("survey:rich:%d:%d:%d", Sim::seed(), at.system, at.body));

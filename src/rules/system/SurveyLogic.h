@@ -1,6 +1,7 @@
 // Deep surveys find how rich a planet is, bio surveys study its life level by level.
 // Owner of the section `surveys` and of the counter `bio_points`.
 #pragma once
+#include "base/typed_record.h"
 #include "rules/core/places.h"
 
 namespace SurveyLogic {
@@ -8,11 +9,19 @@ namespace SurveyLogic {
 constexpr const char* DEEP_KIND = "survey_deep";
 constexpr const char* BIO_KIND = "survey_bio";
 
-Record section();                                      // body key -> entry
+// What is known of a body, as saved.
+struct Survey : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    bool deep() const { return flag("deep"); }
+    int64_t bio_level() const { return whole("bio_level"); }
+};
+Record section();                                      // by body key
+Survey get_entry(Place at);
 Record active_task(Place at, const Text& kind);
 double time_factor(const Text& kind);                  // of every survey and scout flight
 
-// What is known of a body.
+bool has_flag(Place at, const Text& flag);
 bool is_deep_done(Place at);
 int64_t bio_level(Place at);
 double richness(Place at);                             // 1 until the deep survey is done

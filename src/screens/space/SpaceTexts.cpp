@@ -33,7 +33,7 @@ Text station_refusal(const Text& code, const Text& id, int64_t system) {
 }
 
 Text ring_refusal(const Text& code, int64_t system) {
-    const HalfRingLogic::Plan plan = HalfRingLogic::plan();
+    const HalfRingLogic::Plan plan = HalfRingLogic::cfg();
     if (code == "building") return progress("space.err.building", HalfRingLogic::active_task(system));
     if (code == "yard") return fill(tr("space.err.yard"), {{"n", plan.min_yard()}, {"cur", StationLogic::yard_built(system)}});
     return refusal_text(code, {"space.err"},

@@ -24,6 +24,7 @@
 #include "screens/system/cards/BodyCard.h"
 #include "screens/system/cards/StarWorks.h"
 #include "screens/system/cards/SystemHeader.h"
+#include "screens/system/map/MapScene.h"
 #include "screens/system/marks/NexusView.h"
 #include "screens/system/wheel/ObjectWheel.h"
 
@@ -332,7 +333,8 @@ bool SystemScreen::input_last(const Event& event) {
     constexpr float CLOSER = 1.6f;
     if (event.kind != Event::KeyPress || event.control || event.alt || event.command) return false;
 
-    if (const int step = event.pressed(Keys::Right) - event.pressed(Keys::Left); step != 0) select(map_->next_body(selected_, step));
+    const int step = event.pressed(Keys::Right) - event.pressed(Keys::Left);
+    if (step != 0) select(map_->scene().next_body(selected_, step));
     else if (event.accept() && selected_ >= 0 && !wheel_->is_open()) tap_body(selected_);
     else if (event.key == '+' || event.key == '=') map_->zoom_step(CLOSER);
     else if (event.key == '-') map_->zoom_step(1 / CLOSER);

@@ -8,6 +8,7 @@
 #include "rules/system/SystemLogic.h"
 #include "screens/system/SystemScreen.h"
 #include "screens/system/cards/SystemHeader.h"
+#include "screens/system/map/MapScene.h"
 #include "screens/system/wheel/ObjectWheel.h"
 
 namespace {
@@ -36,7 +37,7 @@ void find_natives(SystemScreen& screen, const Text& kind) {
 
 void show_other_star(SystemScreen& screen, const Text& kind) {
     auto& map = *screen.find<SystemMap>();
-    Star star = map.star().copy();
+    Star star = map.scene().star.copy();
     star.set("kind", kind);
     map.set_system(screen.system(), star, map.bodies());
 }
@@ -44,7 +45,7 @@ void show_other_star(SystemScreen& screen, const Text& kind) {
 void look(SystemScreen& screen) {
     auto& map = *screen.find<SystemMap>();
     double zoom = 0;
-    if (text::read_real(DebugArgs::value("--sys-zoom="), zoom)) map.zoom_at(map.view_center(), float(zoom));
+    if (text::read_real(DebugArgs::value("--sys-zoom="), zoom)) map.zoom_at(map.scene().camera.center(), float(zoom));
     if (DebugArgs::has("--no-radial")) {
         screen.find<PlanetRadial>()->close(true);
         map.auto_focus();

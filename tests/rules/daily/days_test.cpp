@@ -50,7 +50,7 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "vessa_district")
         for (auto [id, level] : Sim::state().record("ship").record("districts").copy()) Sim::upgrade_district(id);
     if (kind == "station_build")
-        for (const StationLogic::Type& type : StationLogic::types())
+        for (const StationLogic::Type& type : StationLogic::stations())
             for (Place at : StationLogic::targets(here, type.id)) StationLogic::start_build(at, type.id);
     if (kind == "harvester_build") FleetLogic::start_build("harvester_1");
     if (kind == "found_colony") guided::settle();

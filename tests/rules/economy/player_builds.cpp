@@ -252,7 +252,7 @@ void Player::build_in_space() {
             for (Text id : MoonLogic::building_ids()) MoonLogic::start_building({system, body}, id);
         }
         if (enough()) continue;
-        for (const StationLogic::Type& type : StationLogic::types())
+        for (const StationLogic::Type& type : StationLogic::stations())
             for (Place at : StationLogic::targets(system, type.id))
                 if (!enough()) StationLogic::start_build(at, type.id);
         if (StarLogic::check_build(system) == "resources") wait_for(StarLogic::cost(system));

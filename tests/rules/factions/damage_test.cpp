@@ -38,7 +38,7 @@ void look_at_places() {
         StarInfluence::factors(system);
         StarInfluence::next_event_in(system);
         StarInfluence::body_mult({system, 1}, StarInfluence::Energy);
-        for (const StationLogic::Type& type : StationLogic::types()) {
+        for (const StationLogic::Type& type : StationLogic::stations()) {
             StationLogic::check_build({system, 1}, type.id);
             StationLogic::cost_at(type.id, 3, system);
         }

@@ -79,15 +79,15 @@ TEST_F(Stations, RefusalsComeInTheirOrder) {
     EXPECT_EQ(check(body), "building");
     EXPECT_EQ(StationLogic::defense(0), 0);
     pass(task.real("ends_at") - Clock::base_seconds());
-    EXPECT_EQ(StationLogic::station({0, body}, "sp_defense").level(), 1);
+    EXPECT_EQ(StationLogic::entry({0, body}, "sp_defense").level(), 1);
     EXPECT_EQ(StationLogic::defense(0), 120);
 
     Orders::settle(task);   // a task that nobody waits for
-    EXPECT_EQ(StationLogic::station({0, body}, "sp_defense").level(), 1);
+    EXPECT_EQ(StationLogic::entry({0, body}, "sp_defense").level(), 1);
     StationLogic::start_build({0, body}, "sp_defense");
     Clock::cancel_task(Clock::tasks_of_kind(StationLogic::KIND).at(0).record().whole("id"));
     Orders::reconcile();   // lost with the clock: what was paid is built
-    EXPECT_EQ(StationLogic::station({0, body}, "sp_defense").level(), 2);
+    EXPECT_EQ(StationLogic::entry({0, body}, "sp_defense").level(), 2);
 }
 
 
@@ -100,7 +100,7 @@ TEST_F(Stations, WhatTheyDoForOthers) {
 
     station("sp_harvester_dock", body_of_class("gas_giant"), 4);
     Record yield = StationLogic::dock_yield(0);
-    EXPECT_DOUBLE_EQ(yield.real("tritium"), StationLogic::type("sp_harvester_dock").tritium * 1.3);
+    EXPECT_DOUBLE_EQ(yield.real("tritium"), StationLogic::def("sp_harvester_dock").tritium * 1.3);
     EXPECT_DOUBLE_EQ(yield.real("he3"), 0.4 * 1.3);
     EXPECT_DOUBLE_EQ(StationLogic::harvest_mult(0), 1 + 0.2 * 3.25);
     EXPECT_EQ(StationLogic::extra_harvesters(0), 1);
@@ -150,7 +150,7 @@ TEST_F(Stations, WhatDocksRingsAndShipsBringIsInTheIncomeShown) {
 
 
 TEST_F(Stations, HalfRingPaysByTheStar) {
-    const double hours = HalfRingLogic::plan().list("hours").at(0).real();
+    const double hours = HalfRingLogic::cfg().list("hours").at(0).real();
     EXPECT_EQ(canonical(HalfRingLogic::cost_at(0, 0)), canonical(HalfRingLogic::cost_at(1, 0)));
     EXPECT_EQ(canonical(HalfRingLogic::cost_at(9, 0)), canonical(HalfRingLogic::cost_at(5, 0)));
     EXPECT_DOUBLE_EQ(HalfRingLogic::build_seconds(1, 0), hours * 3600 * StationLogic::time_mult(0));
@@ -167,4 +167,5 @@ TEST_F(Stations, HalfRingPaysByTheStar) {
     EXPECT_GT(Sim::get_resource("tritium"), 0);
     EXPECT_EQ(HalfRingLogic::advance(0), 0);
     EXPECT_GT(HalfRingLogic::energy_provider().output, 0);
+    EXPECT_DOUBLE_EQ(HalfRingLogic::angle(0, 21600), HalfRingLogic::angle(0, 0));
 }

@@ -22,7 +22,7 @@ protected:
             {"defaults", StarInfluence::config().record("defaults").copy()},
             {"stars", read_json(stars)},
             {"events",
-             read_json(R"({"flare": {"dur": 600, "effects": {"energy": 0.5, "plasma": 2, "life": 0.5}},
+             read_json(R"({"flare": {"dur": 600, "effects": {"energy": 0.5, "plasma": 2, "life": 0.5, "comms": 0}},
                                      "quake": {"effects": {"shields_down": true}}})")}});
     }
 
@@ -39,7 +39,7 @@ protected:
 
 
 TEST_F(StarWeather, FactorsAreMergedAndKeptInBounds) {
-    for (auto [id, own] : StarInfluence::config().record("stars")) {
+    for (Text id : StarInfluence::star_ids()) {
         const StarInfluence::Factors& star = StarInfluence::factors_for(id);
         EXPECT_GE(star.energy, 0.05) << id.c_str();
         EXPECT_LE(star.hazard, 4.5) << id.c_str();
@@ -109,10 +109,12 @@ TEST_F(StarWeather, ShieldsAndResearchSoftenLosses) {
 
     pass(moment_of("flare"));
     EXPECT_TRUE(StarInfluence::shielded(domed));
-    EXPECT_DOUBLE_EQ(StarInfluence::colony_mult(0, StarInfluence::Energy, bare), 0.5);
-    EXPECT_DOUBLE_EQ(StarInfluence::colony_mult(0, StarInfluence::Energy, domed), 0.75);
-    EXPECT_DOUBLE_EQ(StarInfluence::colony_mult(0, StarInfluence::Plasma, bare), 2);   // gains stay whole
-    EXPECT_DOUBLE_EQ(StarInfluence::colony_mult(0, StarInfluence::Science, bare), 1);
+    EXPECT_DOUBLE_EQ(StarInfluence::event_mult(0, StarInfluence::Energy, bare), 0.5);
+    EXPECT_DOUBLE_EQ(StarInfluence::event_mult(0, StarInfluence::Energy, domed), 0.75);
+    EXPECT_DOUBLE_EQ(StarInfluence::event_mult(0, StarInfluence::Plasma, bare), 2);   // gains stay whole
+    EXPECT_DOUBLE_EQ(StarInfluence::event_mult(0, StarInfluence::Science, bare), 1);
+    EXPECT_TRUE(StarInfluence::comms_blackout(0, bare));
+    EXPECT_FALSE(StarInfluence::comms_blackout(0, domed));
 
     new_game();
     shine("wild");

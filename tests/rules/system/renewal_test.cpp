@@ -41,30 +41,30 @@ protected:
 
 TEST_F(Renewal, AMinedOutPlanetBecomesAnotherWorld) {
     PlanetRenewLogic::process();
-    EXPECT_TRUE(PlanetRenewLogic::renewal(body(mined_)).empty()) << "there is still something to dig";
+    EXPECT_TRUE(PlanetRenewLogic::renew_of(body(mined_)).empty()) << "there is still something to dig";
 
     exhaust();
     PlanetRenewLogic::process();
     Record world = body(mined_);
-    const PlanetRenewLogic::Renewal renewal = PlanetRenewLogic::renewal(world);
-    ASSERT_TRUE(!renewal.empty() && !renewal.hot());
+    const PlanetRenewLogic::Renewal renewal = PlanetRenewLogic::renew_of(world);
+    ASSERT_TRUE(!renewal.empty() && !renewal.is_hot());
     double delay = renewal.hit_at() - Clock::base_seconds();
     EXPECT_TRUE(delay >= 90 && delay <= 240) << delay;
     EXPECT_EQ(ColonyLogic::check_found({0, mined_}), "renewing");
 
     pass(delay / 2);
-    EXPECT_NEAR(renewal.flown(), 0.5, 0.01);
+    EXPECT_NEAR(renewal.incoming_progress(), 0.5, 0.01);
     pass(delay / 2);
     double metal = Sim::get_resource("metal");
     PlanetRenewLogic::process();
-    ASSERT_TRUE(renewal.hot());
+    ASSERT_TRUE(renewal.is_hot());
     EXPECT_EQ(PlanetRenewLogic::visual_id(world), "b_lava");
     EXPECT_TRUE(ColonyLogic::get_colony(key(mined_)).empty());
     EXPECT_GT(Sim::get_resource("metal"), metal) << "a share of what the buildings cost";
 
     pass(12 * 3600);
     PlanetRenewLogic::process();
-    EXPECT_TRUE(PlanetRenewLogic::renewal(world).empty());
+    EXPECT_TRUE(PlanetRenewLogic::renew_of(world).empty());
     EXPECT_NE(world.text("id"), "b_mars");
     EXPECT_EQ(world.whole("renew_era"), 1);
     EXPECT_TRUE(logged("log.renew.reborn"));

@@ -21,7 +21,7 @@ protected:
     static std::vector<OrbitalSurvey::Section> report_of(int64_t world, int64_t level) {
         Record levels;
         for (Text section : OrbitalSurvey::sections()) levels.set(section, level);
-        Sim::state().ensure_record("orbital_surveys").set(key(world), Record{{"levels", levels}});
+        OrbitalSurvey::section().set(key(world), Record{{"levels", levels}});
         return OrbitalSurvey::report({0, world});
     }
 };
@@ -127,7 +127,7 @@ TEST_F(Surveys, AScoutBringsTwoLevelsAtMost) {
     research("planets", 3);
     EXPECT_EQ(OrbitalSurvey::grant_capped({0, world}, 2), 2);
     EXPECT_EQ(OrbitalSurvey::grant_capped({0, world}, 2), 2);
-    EXPECT_EQ(Sim::state().record("orbital_surveys").record(key(world)).whole("runs"), 1);
+    EXPECT_EQ(OrbitalSurvey::get_entry({0, world}).whole("runs"), 1);
     EXPECT_EQ(OrbitalSurvey::stored_level({0, world}, "anomalies"), 2);
 }
 
@@ -146,14 +146,13 @@ TEST_F(Surveys, RowsOpenWithTheLevels) {
     int64_t world = planet("b_earthlike");
     const int64_t open[] = {0, 4, 15, 19, 28, 33};
     for (int64_t level = 0; level <= 5; ++level) {
-        int64_t rows = 0;
-        for (const auto& section : report_of(world, level))
+        const auto report = report_of(world, level);
+        EXPECT_EQ(OrbitalSurvey::open_rows(report), open[level]) << level;
+        for (const auto& section : report)
             for (const auto& row : section.rows) {
-                rows += row.open;
                 EXPECT_EQ(row.value.empty(), !row.open) << row.id.view();
                 EXPECT_FALSE(row.is_new);
             }
-        EXPECT_EQ(rows, open[level]) << level;
     }
 }
 

@@ -3,6 +3,7 @@
 #include "rules/core/Sim.h"
 #include "screens/system/map/MapCamera.h"
 #include "screens/system/map/MapLabels.h"
+#include "screens/system/map/MapScene.h"
 #include "screens/system/map/OrbitLayout.h"
 #include "screens/system/marks/CometView.h"
 #include "screens/system/marks/HalfRingView.h"
@@ -81,9 +82,9 @@ TEST(MapCamera, SeesOrbitsFromTheSideWhereTheViewIsLonger) {
         MapCamera camera;
         camera.look_at(240);
         camera.resize(view);
-        const Vec2 far = camera.to_screen({0, 200}) - camera.star(), right = camera.to_screen({200, 0}) - camera.star();
+        const Vec2 far = camera.world_to_screen({0, 200}) - camera.star(), right = camera.world_to_screen({200, 0}) - camera.star();
         EXPECT_EQ(far.length() > right.length() + 1, view.y > view.x) << view.x;
-        EXPECT_NEAR(camera.to_world(camera.to_screen({70, -30})).distance({70, -30}), 0, 0.01);
+        EXPECT_NEAR(camera.to_world(camera.world_to_screen({70, -30})).distance({70, -30}), 0, 0.01);
         camera.lean(false);
         EXPECT_FLOAT_EQ(camera.stretch(), 1);
     }
@@ -151,19 +152,19 @@ TEST(SystemMap, ADoubleTapGoesCloserAndABeltIsHitOnItsRing) {
     shown.robot.press(star - (belt - star));           // the far side of the ring
     EXPECT_EQ(shown.told, " 1");
 
-    const float before = shown.map->zoom();
+    const float before = shown.map->scene().camera.zoom();
     const Vec2 world = shown.map->body_screen(0).at;
     shown.robot.press(world);
     shown.robot.press(world);
     shown.robot.seconds(2);
     EXPECT_EQ(shown.told, " 1 0 0");
-    EXPECT_GT(shown.map->zoom(), 1.5f * before);
+    EXPECT_GT(shown.map->scene().camera.zoom(), 1.5f * before);
     EXPECT_LT(shown.map->body_screen(0).at.distance({400, 300}), 5);
 }
 
 TEST(SystemMap, TwoFingersPinchAndNeverTap) {
     Shown shown(List::of(planet(1)));
-    const float before = shown.map->zoom();
+    const float before = shown.map->scene().camera.zoom();
     shown.robot.touch(0, {350, 300});
     shown.robot.touch(1, {450, 300});
     for (int i = 0; i < 20; ++i) {
@@ -172,7 +173,7 @@ TEST(SystemMap, TwoFingersPinchAndNeverTap) {
     }
     shown.robot.lift(1);
     shown.robot.lift(0);
-    EXPECT_GT(shown.map->zoom(), 1.5f * before);
+    EXPECT_GT(shown.map->scene().camera.zoom(), 1.5f * before);
     EXPECT_EQ(shown.told, "");
 
     shown.robot.touch(0, {20, 20});
@@ -190,9 +191,9 @@ TEST(SystemMap, ShowsThreeMoonsUntilTheirWorldIsInFocus) {
     EXPECT_GT(shown.map->body_screen(1).radius, 0);
 
     shown.map->auto_focus();
-    const float before = shown.map->zoom();
+    const float before = shown.map->scene().camera.zoom();
     shown.robot.seconds(1.5);
-    EXPECT_GT(shown.map->zoom(), before);
+    EXPECT_GT(shown.map->scene().camera.zoom(), before);
     EXPECT_LT(shown.map->body_screen(0).at.distance({400, 300}), 5);
 }
 

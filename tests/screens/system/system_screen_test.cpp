@@ -29,6 +29,7 @@
 #include "screens/system/cards/BodyCard.h"
 #include "screens/system/cards/LevelCard.h"
 #include "screens/system/cards/SurveyReport.h"
+#include "screens/system/map/MapScene.h"
 #include "screens/system/marks/BattleBox.h"
 #include "screens/system/wheel/ObjectWheel.h"
 
@@ -330,9 +331,9 @@ TEST_F(SystemView, ShowsAllOfItWhileTheVessaWaitsOutside) {
     for (Vec2 window : {Vec2{1600, 900}, Vec2{1100, 500}, Vec2{390, 844}}) {
         stage.resize(window);
         robot.frames(3);
-        const Rect view = map->view_area();
-        EXPECT_LT(map->world_radius() * map->zoom(), std::min(view.w, view.h) / 2) << window.x;
-        EXPECT_GT(map->world_radius() * map->zoom(), std::min(view.w, view.h) * 0.45f) << window.x;
+        const Rect view = map->scene().camera.view();
+        EXPECT_LT(map->scene().orbits.world_radius * map->scene().camera.zoom(), std::min(view.w, view.h) / 2) << window.x;
+        EXPECT_GT(map->scene().orbits.world_radius * map->scene().camera.zoom(), std::min(view.w, view.h) * 0.45f) << window.x;
     }
 }
 

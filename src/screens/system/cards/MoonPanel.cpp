@@ -147,7 +147,7 @@ void MoonPanel::fill() {
 
 void MoonPanel::fill_head() {
     const Body planet = SystemGen::body({at_.system, SystemGen::body(at_).parent()});
-    Text head = planet.empty() ? tr("ui.moons.small_body") : fmt(tr("ui.moons.moon_of"), planet.text("name", "?"));
+    Text head = planet.empty() ? tr("ui.moons.small_body") : fmt(tr("ui.moons.moon_of"), planet.name());
     Text rich = MoonLogic::richness_text(at_);
     head_->text(rich.empty() ? head : head + "\n" + rich);
     head_->colour(MoonLogic::richness(at_) >= Richness::Lavish ? CYAN : WHITE);
@@ -156,7 +156,7 @@ void MoonPanel::fill_head() {
 // Whatever is built here comes up from a landing pad.
 void MoonPanel::fill_link() {
     int64_t pad = MoonLogic::spaceport_level(at_);
-    Text colony = MoonLogic::parent_colony(at_), name = ColonyLogic::get_colony(colony).text("name");
+    Text colony = MoonLogic::parent_colony(at_), name = ColonyLogic::colony(colony).name;
     if (pad > 0) link_->text(fmt(tr("moon.link.ok"), colony.empty() ? tr("moon.link.system") : name, pad));
     else link_->text(colony.empty() ? tr("moon.link.no_colony") : fmt(tr("moon.link.no_pad"), name));
     link_->colour(pad > 0 ? CYAN : ORANGE);

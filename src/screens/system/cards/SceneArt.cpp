@@ -1,60 +1,50 @@
 #include "screens/system/cards/SceneArt.h"
 
-#include "base/catalogue.h"
 #include "base/numbers.h"
+#include "base/palette.h"
 #include "base/random.h"
+#include "base/table.h"
+#include "base/text.h"
 #include "platform/canvas/Canvas.h"
 
 namespace {
 
 constexpr float CUT = 10, TOP_LIGHT = 0.9f, LIGHT_LOST = 0.25f;
 
-const std::vector<Record>& scenes() {
-    static const std::vector<Record> ALL = [] {
-        std::vector<Record> scenes;
-        for (Record scene : Catalogue("data/scenes.json")().list("scenes"))
-            if (!scene.text("file").empty()) scenes.push_back(scene);
-        std::stable_sort(scenes.begin(), scenes.end(), [](const Record& a, const Record& b) { return a.text("id") < b.text("id"); });
-        return scenes;
-    }();
-    return ALL;
-}
+struct Scene { Text id, file, kind; List worlds, tags; };
+
+Catalogue catalogue("data/scenes.json");
+
+Table<Scene> scenes(catalogue, "scenes", [](const Record& row) -> Scene {
+    return {row.text("id"), row.text("file"), row.text("kind"), row.list("planet_types"), row.list("tags")};
+});
 
 // One of those that suit, or of all of their kind when none does.
-template <class Suits> Text choose(const char* kind, const Text& key, Suits suits) {
+template <class Suits> Texture choose(const char* kind, const Text& key, Suits suits) {
     std::vector<Text> all, suited;
-    for (const Record& scene : scenes()) {
-        if (scene.text("kind") != kind) continue;
-        all.push_back(scene.text("id"));
-        if (suits(scene)) suited.push_back(scene.text("id"));
+    for (const Scene& scene : scenes.all()) {
+        if (scene.kind != kind) continue;
+        all.push_back(scene.file);
+        if (suits(scene)) suited.push_back(scene.file);
     }
-    const auto& pool = suited.empty() ? all : suited;
-    return pool.empty() ? Text() : pool[hash_text(key) % pool.size()];
+    const std::vector<Text>& pool = suited.empty() ? all : suited;
+    const Text file = pool.empty() ? Text() : pool[size_t(hash_text(key)) % pool.size()];
+    return Texture::exists(file) ? Texture::load(file) : Texture();
 }
 
 }
 
-Text SceneArt::land_for(const Text& world_type, const Text& world_name) {
-    return choose("landscape", world_name, [&](const Record& scene) { return scene.list("planet_types").has(world_type); });
+Texture SceneArt::land_of(const Text& world_type, const Text& world_name) {
+    return choose("landscape", world_name, [&](const Scene& scene) { return scene.worlds.has(world_type); });
 }
 
-Text SceneArt::struct_for(const Text& key, const List& tags) {
-    return choose("structure", key, [&](const Record& scene) {
-        for (Text tag : scene.list("tags"))
-            if (tags.has(tag)) return true;
-        return false;
-    });
+Texture SceneArt::ring_of(int64_t system) {
+    auto suits = [](const Scene& scene) { return scene.tags.has("ring") || scene.tags.has("orbit"); };
+    return choose("structure", fmt("station:%d", system), suits);
 }
 
-Texture SceneArt::texture_of(const Text& scene) {
-    for (const Record& entry : scenes())
-        if (entry.text("id") == scene) return Texture::exists(entry.text("file")) ? Texture::load(entry.text("file")) : Texture();
-    return {};
-}
-
-void SceneArt::show_picture(const Texture& picture, const Colour& edge) {
+void SceneArt::show_picture(const Texture& picture) {
     picture_ = picture;
-    edge_ = edge;
     visible(bool(picture_));
     redraw();
 }
@@ -76,5 +66,5 @@ void SceneArt::draw(Canvas& canvas) {
         light.push_back({grey, grey, grey, 1});
     }
     canvas.polygon(outline, light, places, picture_);
-    canvas.polyline(outline, edge_.with_alpha(0.85f), 1.5f, true);
+    canvas.polyline(outline, palette::NEON_BLUE.with_alpha(0.85f), 1.5f, true);
 }

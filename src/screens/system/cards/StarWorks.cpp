@@ -76,7 +76,7 @@ std::vector<LevelCard::Line> ring_conditions(int64_t system) {
     auto need = [&](bool met, const Text& text) {
         if (!met) lines.push_back({"• " + text, ORANGE});
     };
-    const HalfRingLogic::Plan plan = HalfRingLogic::plan();
+    const HalfRingLogic::Plan plan = HalfRingLogic::cfg();
     const int64_t centre = StationLogic::best_cc(system), yard = StationLogic::yard_built(system);
     need(ResearchLogic::is_done(plan.tech()), fmt(tr("space.ring.cond.tech"), tr("tech." + plan.tech() + ".name")));
     need(StationLogic::vessa_here(system), tr("space.ring.cond.vessa"));
@@ -129,7 +129,7 @@ Text station_effect(const StationLogic::Type& type, int64_t level) {
 }
 
 LevelCard::Offer station(Place at, const StationLogic::Type& type) {
-    const StationLogic::Station standing = StationLogic::station(at, type.id);
+    const StationLogic::Station standing = StationLogic::entry(at, type.id);
     const int64_t level = standing.level(), next = level + 1;
     const Text id = type.id, refusal = StationLogic::check_build(at, id);
     const bool rising = standing.task() > 0, done = level >= type.max_level;
@@ -138,7 +138,7 @@ LevelCard::Offer station(Place at, const StationLogic::Type& type) {
     if (level > 0) offer.level = fmt(tr("space.st.level"), level, type.max_level);
     offer.lines.push_back({station_effect(type, std::max<int64_t>(level, 1)), WHITE});
     offer.act = done ? tr("ui.moons.max") : level > 0 ? fmt(tr("ui.moons.upgrade"), next) : tr("space.st.build");
-    offer.task = [at, id] { return Clock::task(StationLogic::station(at, id).task()); };
+    offer.task = [at, id] { return StationLogic::active_task(at, id); };
     offer.start = [at, id] { StationLogic::start_build(at, id); };
     if (rising || done) return offer;
 
@@ -151,13 +151,13 @@ LevelCard::Offer station(Place at, const StationLogic::Type& type) {
 // Those that stand here, and the next one if there is a place for it. A kind that has none is shown too, and says why.
 std::vector<LevelCard::Offer> stations(int64_t system) {
     std::vector<LevelCard::Offer> offers;
-    for (const StationLogic::Type& type : StationLogic::types()) {
+    for (const StationLogic::Type& type : StationLogic::stations()) {
         std::set<int64_t> bodies;
         for (Place at : StationLogic::targets(system, type.id)) bodies.insert(at.body);
         for (const auto& station : StationLogic::built(system, type.id)) bodies.insert(station.body());    // its place may count no longer
         int64_t free = -1, standing = 0;
         for (int64_t body : bodies) {
-            if (StationLogic::station({system, body}, type.id).empty()) {
+            if (StationLogic::entry({system, body}, type.id).empty()) {
                 if (free < 0) free = body;
                 continue;
             }

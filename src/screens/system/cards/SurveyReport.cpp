@@ -34,7 +34,8 @@ MapWindow& SurveyReport::open(Node& host, Place at) {
 void SurveyReport::refresh() {
     if (!report_ || !Sim::started()) return;
     refresh_action();
-    if (!shown_.anew(OrbitalSurvey::edition(at_))) return;
+    const OrbitalSurvey::Entry known = OrbitalSurvey::get_entry(at_);
+    if (!shown_.anew(known.levels(), known.before())) return;
     report_->free_children();
     fill_report();
 }
@@ -72,7 +73,7 @@ void SurveyReport::refresh_action() {
     const Text running = fmt(tr("ui.orbs.running"), Clock::format_duration(Clock::task_remaining(task)));
     action_->variant(can ? NeonButton::Primary : NeonButton::Ghost).text(busy ? running : title(refusal)).enabled(can).visible(!complete);
     progress_->visible(busy);
-    if (busy) progress_->value(Clock::task_progress(task));
+    if (busy) progress_->value(OrbitalSurvey::progress(at_));
     hint_->text(busy ? Text() : hint(refusal)).visible(!busy && !complete);
 }
 

@@ -58,8 +58,8 @@ void heat(Record shader) {
 // Nothing circles a moon.
 int64_t host_of(const Body& body, const Bodies& bodies) {
     int64_t parent = body.parent();
-    Record host = bodies.at(parent);
-    return host.missing() || host.whole("parent", -1) >= 0 ? -1 : parent;
+    const Body host = bodies.at(parent);
+    return host.missing() || host.parent() >= 0 ? -1 : parent;
 }
 
 // Moons without a distance of their own are spread by their rank.
@@ -80,7 +80,7 @@ BodyLook look_of(const Body& body, int64_t index) {
         look.rings = RING_SHARE * look.room;
     }
     if (look.tail) look.room = std::max(look.room, std::min(look.extent, LONGEST_TAIL));
-    if (PlanetRenewLogic::renewal(body).hot()) heat(look.shader);
+    if (PlanetRenewLogic::renew_of(body).is_hot()) heat(look.shader);
     look.glow = glow_of(look.shader, look.gas);
     return look;
 }

@@ -24,7 +24,7 @@ public:
     float least_zoom() const;
     float most_zoom() const;
     Vec2 star() const { return offset_; }
-    Vec2 to_screen(Vec2 world) const { return offset_ + leant(world * zoom_); }
+    Vec2 world_to_screen(Vec2 world) const { return offset_ + leant(world * zoom_); }
     Vec2 to_world(Vec2 screen) const { return flat(screen - offset_) / zoom_; }
 
     // The plane of the orbits: circles about its origin are drawn as ellipses about the star.

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "rules/galaxy/SystemGen.h"
+#include "screens/system/map/MapStrokes.h"
 
 namespace {
 
@@ -33,16 +34,10 @@ void draw_wake(Canvas& canvas, const MapScene& scene, float radius, Vec2 world, 
     constexpr int PIECES = 40;
     const float turn = std::min(WAKE_TURN, WAKE_LENGTH / std::max(radius, 1.0f)),
                 start = scene.camera.flat(world - scene.camera.star()).angle();
-    Vec2 points[PIECES + 1];
-    Colour colours[PIECES + 1];
-    float widths[PIECES + 1];
-    for (int i = 0; i <= PIECES; ++i) {
+    draw_tail<PIECES>(canvas, [&](int i) {
         const float gone = float(i) / PIECES, left = 1 - gone;
-        points[i] = scene.on_orbit(radius, start - turn * gone);
-        colours[i] = colour.with_alpha(0.75f * left * left);
-        widths[i] = 0.8f + 1.8f * left;
-    }
-    canvas.tapered(points, colours, widths);
+        return TailPart{scene.on_orbit(radius, start - turn * gone), colour.with_alpha(0.75f * left * left), 0.8f + 1.8f * left};
+    });
 }
 
 // One looks at it from the side: what is nearer is brighter.

@@ -8,6 +8,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/pirates/PirateLogic.h"
+#include "screens/system/map/MapStrokes.h"
 
 namespace {
 
@@ -52,16 +53,10 @@ void find_danger(MapScene& scene, const Text& system) {
 
 // A lamp on its way, with the way it has come behind it.
 template <class Way> void draw_lamp(Canvas& canvas, const Way& way, float share, float step, float size, const Colour& colour) {
-    Vec2 points[TRAIL + 1];
-    Colour colours[TRAIL + 1];
-    float widths[TRAIL + 1];
-    for (int i = 0; i <= TRAIL; ++i) {
+    draw_tail<TRAIL>(canvas, [&](int i) {
         const float left = 1 - float(i) / (TRAIL + 1);
-        points[i] = way(share - step * float(i));
-        colours[i] = colour.with_alpha(colour.a * left * left);
-        widths[i] = size * (0.35f + 0.65f * left);
-    }
-    canvas.tapered(points, colours, widths);
+        return TailPart{way(share - step * float(i)), colour.with_alpha(colour.a * left * left), size * (0.35f + 0.65f * left)};
+    });
 }
 
 // Round the world; what is behind it is not seen.
@@ -89,10 +84,7 @@ void draw_ferries(Canvas& canvas, const MapScene& scene, Vec2 from, Vec2 to, flo
     for (int i = 0; i < 2 * FERRIES; ++i) {
         const bool home = i % 2 == 1;
         const Vec2 a = home ? to : from, b = home ? from : to, bend = middle + outward * (home ? WIDE_BEND : BEND);
-        auto way = [&](float share) {
-            const float t = clamp(share, 0.0f, 1.0f);
-            return a.lerp(bend, t).lerp(bend.lerp(b, t), t);
-        };
+        auto way = [&](float share) { return on_bow(a, bend, b, clamp(share, 0.0f, 1.0f)); };
         if (i < 2) {
             Vec2 lane[LANE + 1];
             for (int k = 0; k <= LANE; ++k) lane[k] = way(float(k) / LANE);

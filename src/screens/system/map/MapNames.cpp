@@ -11,6 +11,7 @@
 #include "rules/moons/MoonLogic.h"
 #include "rules/system/PlanetRenewLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/system/map/MapStrokes.h"
 
 #include <optional>
 
@@ -105,36 +106,31 @@ void draw_reticle(Canvas& canvas, const MapBody& body, double time) {
 
 // --- A comet strikes a worn-out world, and it glows until it is another one
 
-void draw_renewal_text(Canvas& canvas, const MapBody& body, const char* key, double until, const Colour& colour) {
+void draw_renewal_text(Canvas& canvas, const MapBody& body, const char* key, double seconds, const Colour& colour) {
     float radius = std::max(body.radius, 5.0f), size = clamp(std::floor(0.9f * radius), 11.0f, 15.0f);
-    Text text = fill(tr(key), {{"t", Clock::format_duration(std::max(until - Clock::base_seconds(), 0.0))}});
+    Text text = fill(tr(key), {{"t", Clock::format_duration(std::max(seconds, 0.0))}});
     float width = UiKit::FONT_REGULAR.width(text, size);
     outlined(canvas, body.at + Vec2{-width / 2, 1.6f * radius + size + 2}, text, size, colour, 0.8f);
 }
 
 void draw_incoming_comet(Canvas& canvas, const MapScene& scene, const MapBody& body, const PlanetRenewLogic::Renewal& renewal) {
     constexpr int PIECES = 22;
-    const float angle = float(body.phase) + 2.2f, left = 1 - float(renewal.flown());
+    const float angle = float(body.phase) + 2.2f, left = 1 - float(renewal.incoming_progress());
     const Vec2 from = Vec2{std::cos(angle), -std::fabs(std::sin(angle)) - 0.2f}.normalized();
     const float distance = std::max(scene.size.length() / 2, 260.0f);
     const Vec2 head = body.at + from * (distance * std::pow(left, 1.6f) + 0.6f * std::max(body.radius, 5.0f));
 
-    Vec2 points[PIECES + 1];
-    Colour colours[PIECES + 1];
-    float widths[PIECES + 1];
-    for (int i = 0; i <= PIECES; ++i) {
-        float u = float(i) / PIECES;
-        points[i] = head + from * (110 * u);
-        colours[i] = palette::CYAN.mix_rgb({1, 1, 1}, 0.4f).with_alpha(0.8f * (1 - u));
-        widths[i] = std::max(5 * (1 - u), 0.8f);
-    }
-    canvas.tapered(points, colours, widths);
+    draw_tail<PIECES>(canvas, [&](int i) {
+        const float u = float(i) / PIECES;
+        const Colour light = palette::CYAN.mix_rgb({1, 1, 1}, 0.4f).with_alpha(0.8f * (1 - u));
+        return TailPart{head + from * (110 * u), light, std::max(5 * (1 - u), 0.8f)};
+    });
     UiKit::draw_glow_circle(canvas, head, 4, {1, 1, 1, 0.95f}, 1.4f);
-    draw_renewal_text(canvas, body, "renew.incoming", renewal.hit_at(), palette::CYAN);
+    draw_renewal_text(canvas, body, "renew.incoming", renewal.hit_at() - Clock::base_seconds(), palette::CYAN);
 }
 
 void draw_glowing_world(Canvas& canvas, const MapBody& body, const PlanetRenewLogic::Renewal& renewal, double time) {
-    const float radius = std::max(body.radius, 5.0f), t = float(std::max(Clock::base_seconds() - renewal.hit_at(), 0.0)) / 3;
+    const float radius = std::max(body.radius, 5.0f), t = float(renewal.since_hit()) / 3;
     if (t < 1) {
         canvas.disc(body.at, radius * (1 + 7 * t), {1, 1, 1, 0.55f * (1 - t) * (1 - t)});
         canvas.circle(body.at, radius * (1.2f + 9 * t), palette::ORANGE.with_alpha(0.9f * (1 - t)), 2);
@@ -142,7 +138,7 @@ void draw_glowing_world(Canvas& canvas, const MapBody& body, const PlanetRenewLo
     const float pulse = 0.5f + 0.5f * float(std::sin(2.2 * time));
     canvas.circle(body.at, 1.18f * radius, palette::ORANGE.with_alpha(0.35f + 0.35f * pulse), 2);
     canvas.circle(body.at, 1.45f * radius, palette::RED.with_alpha(0.12f + 0.18f * pulse), 1.5f);
-    draw_renewal_text(canvas, body, "renew.cooling", renewal.cool_at(), palette::ORANGE);
+    draw_renewal_text(canvas, body, "renew.cooling", renewal.cool_left(), palette::ORANGE);
 }
 
 
@@ -225,8 +221,9 @@ void draw_marks(Canvas& canvas, const MapScene& scene, size_t index) {
     const bool known = body.scanned();
     if (known && scene.surfaces.count(int64_t(index))) draw_surface_mark(canvas, body);
     if (!known && body.radius >= MARKED_GLOBE && !scene.wheel.has(body.at)) draw_question_mark(canvas, body);
-    if (const auto renewal = PlanetRenewLogic::renewal(body.record); renewal.hot()) draw_glowing_world(canvas, body, renewal, scene.time);
-    else if (!renewal.empty()) draw_incoming_comet(canvas, scene, body, renewal);
+    const PlanetRenewLogic::Renewal renewal = PlanetRenewLogic::renew_of(body.record);
+    if (renewal.is_incoming()) draw_incoming_comet(canvas, scene, body, renewal);
+    if (renewal.is_hot()) draw_glowing_world(canvas, body, renewal, scene.time);
     if (MoonLogic::terminal_level({scene.system, int64_t(index)}) > 0) draw_terminal(canvas, body);
 }
 

@@ -30,13 +30,13 @@ void MapOverlay::draw(Canvas& canvas) { idle_ = !paint(canvas); }
 
 
 MapSpot MapOverlay::berth(double bearing, float distance, float radius) const {
-    const Vec2 at = map().world_to_screen({}) + Vec2::from_angle(float(bearing), distance * std::min(width(), height()));
+    const Vec2 at = scene().camera.star() + Vec2::from_angle(float(bearing), distance * std::min(width(), height()));
     const Vec2 inside = {clamp(at.x, radius + 8, width() - radius - 8), clamp(at.y, radius + ROOM_ABOVE, height() - radius - ROOM_BELOW)};
     return {beside_controls(inside, radius), radius};
 }
 
 Vec2 MapOverlay::beside_controls(Vec2 at, float radius) const {
-    const Rect buttons = map().controls().grown(radius + 8);
+    const Rect buttons = scene().controls.grown(radius + 8);
     return buttons.has(at) ? Vec2{buttons.x, at.y} : at;
 }
 

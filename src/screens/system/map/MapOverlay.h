@@ -1,6 +1,7 @@
 // A view over the whole system map that draws one kind of object and takes no input: the screen asks it where its
 // marker stands. While it has nothing to show, it looks again four times a second only.
 #pragma once
+#include "screens/system/map/MapScene.h"
 #include "screens/system/map/SystemMap.h"
 
 class MapOverlay : public Node {
@@ -18,6 +19,7 @@ protected:
     Rect name_below(Canvas& canvas, const MapSpot& place, const Text& name, const Colour& colour) const;
 
     SystemMap& map() const { return *map_; }
+    const MapScene& scene() const { return map_->scene(); }
     float clock() const { return float(clock_); }      // stands still while motion is reduced
 
 private:

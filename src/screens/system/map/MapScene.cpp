@@ -135,16 +135,18 @@ float MapScene::moons_reach(int64_t host) const {
 }
 
 
-double MapScene::game_time() const { return Sim::started() ? Clock::base_seconds() - (time - orbit_time) : orbit_time; }
+double MapScene::game_time() const {
+    if (UiKit::reduce_motion()) return 0;
+    return Sim::started() ? Clock::base_seconds() - (time - orbit_time) : orbit_time;
+}
 
 double MapScene::orbit_angle(double phase, double au) const {
-    if (multiple_)
-        return StellarArchitecture::planet_angle(star.id(), phase, au, game_time(), UiKit::reduce_motion(), star.mass());
+    if (multiple_) return StellarArchitecture::planet_angle(star.id(), star.mass(), phase, au, game_time());
     return phase + orbit_time * ORBIT_SPEED / std::sqrt(std::max(au, 0.001));
 }
 
 double MapScene::moon_angle(const MapBody& moon) const {
-    if (multiple_) return StellarArchitecture::moon_angle(moon.dot_angle, moon.separation, game_time(), UiKit::reduce_motion());
+    if (multiple_) return StellarArchitecture::moon_angle(moon.dot_angle, moon.separation, game_time());
     if (moon.mode != MoonMode::Full) return moon.dot_angle;
     double period = clamp(20 + 24 * spread(moon.separation), 20.0, 90.0);
     return std::fmod(moon.phase + orbit_time * TAU / period, TAU);
@@ -282,17 +284,28 @@ double MapScene::inner_planet_au() const {
     return least > 0 ? least : 1;
 }
 
-std::vector<SystemMap::Sun> MapScene::suns() const {
+std::vector<MapScene::Sun> MapScene::stellar_components() const {
     if (!multiple_) return {};
 
-    bool three = star.id() == "triple_system";
+    const bool three = star.id() == "triple_system";
     float extent = three ? std::max(86.0f, 112 * body_scale()) : std::max(64.0f, 84 * body_scale());
     if (float inner = innermost_orbit(); inner > 0) extent = clamp(extent, 0.5f * inner, 0.58f * inner);
-    int64_t seed = Sim::seed();
 
-    std::vector<SystemMap::Sun> suns;
-    for (const auto& part : StellarArchitecture::components(star.id(), seed, system, game_time(), double(extent), UiKit::reduce_motion(),
-                                                            true, inner_planet_au(), star.mass()))
-        suns.push_back({part.id, part.mass, camera.star() + part.offset});
+    std::vector<Sun> suns;
+    for (const auto& part : StellarArchitecture::components(star.id(), star.mass(), system, game_time(), double(extent), inner_planet_au()))
+        suns.push_back({part.id, camera.star() + part.offset});
     return suns;
+}
+
+int64_t MapScene::stellar_component_at(Vec2 point) const {
+    const std::vector<Sun> all = stellar_components();
+    float nearest = std::max(12.0f, 0.75f * star_radius);
+    int64_t found = -1;
+    for (size_t i = 0; i < all.size(); ++i) {
+        const float distance = all[i].at.distance(point);
+        if (distance > nearest || (found >= 0 && distance == nearest)) continue;
+        nearest = distance;
+        found = int64_t(i);
+    }
+    return found;
 }

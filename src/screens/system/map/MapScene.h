@@ -1,8 +1,10 @@
 // What all layers of the system map share: the system shown, the view, and where everything stands in this frame.
 #pragma once
 #include "screens/system/map/MapCamera.h"
+#include "screens/system/map/MapHits.h"
 #include "screens/system/map/OrbitLayout.h"
-#include "screens/system/map/SystemMap.h"
+
+#include <set>
 
 class MapScene {
 public:
@@ -59,7 +61,13 @@ public:
     float zoom_for_moons(int64_t host) const;          // they fill a third of the map
     Vec2 spot(int64_t body) const;                     // on the screen, as if nobody swallowed it
     double orbit_angle(double phase, double au) const;
-    std::vector<SystemMap::Sun> suns() const;          // of double and triple stars
+
+    struct Sun {
+        Text id;
+        Vec2 at;
+    };
+    std::vector<Sun> stellar_components() const;                     // of double and triple stars, the largest first; else empty
+    int64_t stellar_component_at(Vec2 point) const;                  // -1 for none
 
 private:
     void order_moons();

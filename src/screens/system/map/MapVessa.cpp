@@ -11,6 +11,7 @@
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/system/map/MapLabels.h"
+#include "screens/system/map/MapStrokes.h"
 #include "screens/vessa/VessaHullArt.h"
 
 namespace {
@@ -26,8 +27,6 @@ constexpr float FROM_AFAR = 0.7f;                      // of the first look: fro
 constexpr float TILT = -0.35f, SQUASH = 0.42f, EDGE_SQUASH = 0.78f;
 constexpr float EDGE_ANGLE = -0.3f, UPRIGHT_EDGE_ANGLE = 2.36f, EDGE_ROOM = 34;
 constexpr int DASHES = 56, TRAIL = 14;
-
-float eased(float t) { return t * t * (3 - 2 * t); }
 
 float lap_angle(const MapScene& scene, double start) { return float(std::fmod(scene.orbit_time * TAU / LAP + start, TAU)); }
 
@@ -51,14 +50,14 @@ float MapVessa::Orbit::towards(Vec2 way) const {
 
 Vec2 MapVessa::Orbit::along(float angle) const { return Vec2{-std::sin(angle), squash * std::cos(angle)}.rotated(TILT).normalized(); }
 
-Vec2 MapVessa::Path::at(float share) const { return from.lerp(bend, share).lerp(bend.lerp(to, share), share); }
+Vec2 MapVessa::Path::at(float share) const { return on_bow(from, bend, to, share); }
 
 
 // Clear of rings and moons; without a body just outside of the system.
 MapVessa::Orbit MapVessa::orbit_of(const MapScene& scene, int64_t index) const {
     if (!scene.has(index) || scene.bodies[size_t(index)].devoured() || scene.bodies[size_t(index)].belt) {
         float angle = scene.upright() ? UPRIGHT_EDGE_ANGLE : EDGE_ANGLE;
-        Vec2 edge = scene.camera.to_screen(Vec2::from_angle(angle, scene.orbits.world_radius + EDGE_ROOM));
+        Vec2 edge = scene.camera.world_to_screen(Vec2::from_angle(angle, scene.orbits.world_radius + EDGE_ROOM));
         return {edge, 0.35f * width_, EDGE_SQUASH, true};
     }
     const MapBody& body = scene.bodies[size_t(index)];
@@ -202,16 +201,11 @@ void MapVessa::draw_course(Canvas& canvas) const {
 }
 
 void MapVessa::draw_trail(Canvas& canvas) const {
-    Vec2 points[TRAIL + 1];
-    Colour colours[TRAIL + 1];
-    float widths[TRAIL + 1];
-    for (int i = 0; i <= TRAIL; ++i) {
-        float left = 1 - float(i) / (TRAIL + 1);
-        points[i] = path_.at(eased(std::max(progress_ - 0.012f * float(i), 0.0f)));
-        colours[i] = palette::CYAN.with_alpha(0.55f * left);
-        widths[i] = 0.6f + 2.2f * left;
-    }
-    canvas.tapered(points, colours, widths);
+    draw_tail<TRAIL>(canvas, [&](int i) {
+        const float left = 1 - float(i) / (TRAIL + 1);
+        return TailPart{path_.at(eased(std::max(progress_ - 0.012f * float(i), 0.0f))), palette::CYAN.with_alpha(0.55f * left),
+                        0.6f + 2.2f * left};
+    });
 }
 
 void MapVessa::draw_sister(Canvas& canvas, const MapScene& scene) {

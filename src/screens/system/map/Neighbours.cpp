@@ -52,7 +52,7 @@ void Neighbours::find(const MapScene& scene) {
     const double farthest = found.empty() ? 1 : std::max(found.back().light_years, 0.01);
     for (const Candidate& other : found) {
         Random random(other.index);                    // its star looks the same on every visit
-        Star star = SystemGen::make_star(other.system.text("star_id", "star_m"), random);
+        Star star = SystemGen::make_star(other.system.star_id(), random);
         float share = float(clamp(other.light_years / farthest, 0.0, 1.0));
         all_.push_back({fmt("%s · %.1f %s", other.system.name(), other.light_years, tr("ui.sysmap.ly")),
                         (GalaxyGen::pos_of(other.system) - here).normalized(),
@@ -71,10 +71,10 @@ void Neighbours::draw(Canvas& canvas, const MapScene& scene) {
 
 void Neighbours::draw_one(Canvas& canvas, const MapScene& scene, const Neighbour& neighbour, float opacity) {
     constexpr int PIECES = 18;
-    const Vec2 at = scene.camera.to_screen(neighbour.way * neighbour.distance);
+    const Vec2 at = scene.camera.world_to_screen(neighbour.way * neighbour.distance);
     if (!scene.in_view(at, 60)) return;
 
-    const Vec2 edge = scene.camera.to_screen(neighbour.way * (scene.orbits.world_radius + 30));
+    const Vec2 edge = scene.camera.world_to_screen(neighbour.way * (scene.orbits.world_radius + 30));
     draw_pieces(canvas, edge, at, PIECES, palette::MUTED.with_alpha(0.18f * opacity));
     canvas.disc(at, 14, neighbour.colour.with_alpha(0.06f * opacity));
     canvas.disc(at, 7, neighbour.colour.with_alpha(0.18f * opacity));

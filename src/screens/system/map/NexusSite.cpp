@@ -56,10 +56,10 @@ void NexusSite::build() {
 // An old structure stands beside the star of its system, where the orbits leave more room.
 void NexusSite::place() {
     const bool beside = site_.shared;
-    const float inner = map().bodies().empty() ? ANYWHERE : map().orbit_radius(0) * map().zoom();
+    const float inner = map().bodies().empty() ? ANYWHERE : scene().orbit_radius(0);
     radius_ = beside ? std::max(inner, LEAST_BESIDE) : inner;
     const Vec2 aside = map().height() > map().width() ? Vec2{0, 1} : Vec2{1, 0};
-    center_ = map().world_to_screen(beside ? aside * (BESIDE_STAR * radius_ / map().zoom()) : Vec2());
+    center_ = scene().camera.world_to_screen(beside ? aside * (BESIDE_STAR * radius_ / scene().camera.zoom()) : Vec2());
 }
 
 float NexusSite::sun() const { return float(NexusLogic::sun_radius()) * radius_; }
@@ -77,7 +77,7 @@ void NexusSite::step(double dt) {
     if (!visible_in_tree()) return;
     looked_ += dt;
     turned_ += dt;
-    if (looked_ >= LOOK_AGAIN || system_ != map().system_index()) look();
+    if (looked_ >= LOOK_AGAIN || system_ != scene().system) look();
     if (site_.empty() || !map().beats()) return;
     place();
     if (!throne_here_) return;
@@ -93,7 +93,7 @@ void NexusSite::step(double dt) {
 // Who holds what.
 void NexusSite::look() {
     looked_ = 0;
-    system_ = map().system_index();
+    system_ = scene().system;
     site_ = NexusLogic::known_at(system_);
     const Text id = site_.id, core = NexusLogic::node_id(id, "core", 0);
     throne_here_ = site_.nexus();

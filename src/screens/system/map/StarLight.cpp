@@ -58,7 +58,7 @@ float face(const Star& star) {
     }
 }
 
-float drawn_radius(const MapScene& scene, const std::vector<SystemMap::Sun>& suns) {
+float drawn_radius(const MapScene& scene, const std::vector<MapScene::Sun>& suns) {
     if (scene.star.built()) {
         float inner = scene.orbits.innermost();
         return float(NexusLogic::sun_radius()) * (inner > 0 ? inner : 200) * scene.camera.zoom();
@@ -106,8 +106,8 @@ void StarLight::follow(MapScene& scene) {
     }
     if (!scene.shown()) return;
 
-    std::vector<SystemMap::Sun> suns = scene.suns();
-    if (suns.empty()) suns.push_back({{}, 1, scene.camera.star()});
+    std::vector<MapScene::Sun> suns = scene.stellar_components();
+    if (suns.empty()) suns.push_back({{}, scene.camera.star()});
     scene.star_radius = drawn_radius(scene, suns);
     const int64_t seed = hash_text(scene.star.id());
     for (size_t i = 0; i < suns.size() && i < suns_.size(); ++i) {
@@ -142,7 +142,7 @@ void StarLight::keep(Sun& sun, float side, double time) {
 
 
 void draw_barycentre(Canvas& canvas, const MapScene& scene) {
-    std::vector<SystemMap::Sun> suns = scene.suns();
+    std::vector<MapScene::Sun> suns = scene.stellar_components();
     if (suns.size() < 2 || suns[0].at.distance(suns[1].at) <= 32) return;
     canvas.line(suns[0].at, suns[1].at, {0.62f, 0.79f, 1, 0.14f});
     canvas.circle(scene.camera.star(), 3, {0.73f, 0.85f, 1, 0.32f});

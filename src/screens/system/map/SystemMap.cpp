@@ -145,17 +145,11 @@ void SystemMap::Parts::read_bodies() {
     if (worlds) worlds->read(scene);
 }
 
-int64_t SystemMap::system_index() const { return parts_->scene.system; }
-
-const Star& SystemMap::star() const { return parts_->scene.star; }
-
 const Bodies& SystemMap::bodies() const { return parts_->scene.records; }
 
 void SystemMap::mark_surfaces(std::set<int64_t> bodies) { parts_->scene.surfaces = std::move(bodies); }
 
 void SystemMap::set_arc_level(int64_t level) { parts_->arc_level = level; }
-
-int64_t SystemMap::selected() const { return parts_->scene.selected(); }
 
 void SystemMap::select(int64_t body) { parts_->scene.select(body); }
 
@@ -216,7 +210,7 @@ void SystemMap::Parts::check_looks(double dt) {
     std::string now;
     for (Record body : scene.records) {
         now += PlanetRenewLogic::visual_id(body).view();
-        now += PlanetRenewLogic::renewal(body).hot() ? "!" : "|";
+        now += PlanetRenewLogic::renew_of(body).is_hot() ? "!" : "|";
     }
     bool changed = !looks.empty() && looks != now;
     looks = now;
@@ -307,8 +301,6 @@ void SystemMap::Parts::tap(Vec2 point) {
 
 int64_t SystemMap::body_at(Vec2 point) const { return parts_->scene.body_at(point); }
 
-int64_t SystemMap::next_body(int64_t from, int step) const { return parts_->scene.next_body(from, step); }
-
 
 // The camera
 
@@ -329,10 +321,8 @@ void SystemMap::Parts::place_buttons() {
     constexpr float MARGIN = 12;
     if (!buttons) return;
     buttons->pin({1, 1}, Vec2{-MARGIN, -MARGIN} - inset);
-    buttons->visible(map.height() - inset.y - 2 * MARGIN - map.view_area().y >= buttons->least_height(buttons->least_width()));
+    buttons->visible(map.height() - inset.y - 2 * MARGIN - scene.camera.view().y >= buttons->least_height(buttons->least_width()));
 }
-
-Vec2 SystemMap::view_center() const { return parts_->scene.camera.center(); }
 
 void SystemMap::zoom_at(Vec2 point, float factor) { parts_->scene.camera.zoom_at(point, factor); }
 
@@ -392,7 +382,7 @@ MapSpot SystemMap::body_screen(int64_t index) const {
 MapSpot SystemMap::star_screen() const {
     const MapScene& scene = parts_->scene;
     if (!scene.shown() || scene.star_radius <= 0) return {};
-    const std::vector<Sun> suns = scene.suns();
+    const std::vector<MapScene::Sun> suns = scene.stellar_components();
     return {suns.empty() ? scene.camera.star() : suns[0].at, scene.star_radius};
 }
 
@@ -406,42 +396,7 @@ const MapHits<int64_t>& SystemMap::scouts_drawn() const { return parts_->flights
 
 const MapHits<Text>& SystemMap::expeditions_drawn() const { return parts_->flights.expeditions(); }
 
-std::vector<SystemMap::Sun> SystemMap::stellar_components() const { return parts_->scene.suns(); }
-
-int64_t SystemMap::stellar_component_at(Vec2 point) const {
-    const std::vector<Sun> suns = stellar_components();
-    float nearest = std::max(12.0f, 0.75f * parts_->scene.star_radius);
-    int64_t found = -1;
-    for (size_t i = 0; i < suns.size(); ++i) {
-        float distance = suns[i].at.distance(point);
-        if (distance > nearest || (found >= 0 && distance == nearest)) continue;
-        nearest = distance;
-        found = int64_t(i);
-    }
-    return found;
-}
-
-Vec2 SystemMap::world_to_screen(Vec2 world) const { return parts_->scene.camera.to_screen(world); }
-
-float SystemMap::zoom() const { return parts_->scene.camera.zoom(); }
-
-float SystemMap::start_zoom() const { return parts_->scene.camera.start_zoom(); }
-
-float SystemMap::body_scale() const { return parts_->scene.body_scale(); }
-
-float SystemMap::earth_width() const { return parts_->scene.earth_width(); }
-
-float SystemMap::star_radius() const { return parts_->scene.star_radius; }
-
-float SystemMap::innermost_orbit() const { return parts_->scene.innermost_orbit(); }
-
-float SystemMap::world_radius() const { return parts_->scene.orbits.world_radius; }
-
-float SystemMap::orbit_radius(int64_t body) const { return parts_->scene.has(body) ? parts_->scene.orbits.radius[size_t(body)] : 0; }
-
-Rect SystemMap::view_area() const { return parts_->scene.camera.view(); }
-
-Rect SystemMap::controls() const { return parts_->scene.controls; }
+const MapScene& SystemMap::scene() const { return parts_->scene; }
 
 bool SystemMap::beats() const { return parts_->due; }
 

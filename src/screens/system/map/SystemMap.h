@@ -10,6 +10,8 @@
 #include <set>
 #include <vector>
 
+class MapScene;
+
 class SystemMap : public Fluent<SystemMap> {
 public:
     SystemMap();
@@ -17,8 +19,6 @@ public:
 
     // What it shows. The list is the system's own, so that scans and losses are seen at once.
     void set_system(int64_t index, const Star& star, const Bodies& bodies);
-    int64_t system_index() const;
-    const Star& star() const;
     const Bodies& bodies() const;
     void mark_surfaces(std::set<int64_t> bodies);      // worlds with operations on the ground
     void set_arc_level(int64_t level);                 // collectors around the star, 0 for none
@@ -29,15 +29,12 @@ public:
     std::function<std::vector<Rect>()> marks_hook;     // what others draw beside worlds: names keep clear of it
     std::function<MapSpot()> wheel_hook;               // the open wheel: no name shines through it
     int64_t body_at(Vec2 point) const;                 // -1 for none
-    int64_t next_body(int64_t from, int step) const;   // the way arrow keys go through the system
-    int64_t selected() const;
     void select(int64_t body);
 
     // The part of the map that no panel covers, and the room that a card takes at the right and at the bottom.
     void set_view_area(const Rect& area);
     void set_inset(Vec2 inset);
     void set_card(const Rect& card);                   // names don't shine through it; empty for none
-    Vec2 view_center() const;
 
     // The camera.
     void zoom_at(Vec2 point, float factor);            // at once
@@ -58,26 +55,8 @@ public:
     const MapHits<int64_t>& scouts_drawn() const;      // by the body they fly to
     const MapHits<Text>& expeditions_drawn() const;    // by the expedition's key, while they set out
 
-    struct Sun {
-        Text id;
-        double mass = 0;                               // solar masses
-        Vec2 at;
-    };
-    std::vector<Sun> stellar_components() const;       // of double and triple stars, the largest first; else empty
-    int64_t stellar_component_at(Vec2 point) const;    // -1 for none
-
     // For views that draw on the map. They are its children: `map.add<CometView>(map)`.
-    Vec2 world_to_screen(Vec2 world) const;
-    float zoom() const;                                // units of the screen for one of the world
-    float start_zoom() const;                          // of the first look at this system
-    float body_scale() const;                          // units of the screen for one body unit
-    float earth_width() const;                         // of an Earth as drawn now
-    float star_radius() const;                         // as drawn, 0 at first
-    float innermost_orbit() const;                     // its radius on the screen, 0 without orbits
-    float world_radius() const;                        // of the whole system, in the world
-    float orbit_radius(int64_t body) const;            // in the world
-    Rect view_area() const;
-    Rect controls() const;                             // the buttons for its zoom
+    const MapScene& scene() const;
     bool beats() const;                                // in this frame it draws itself anew: they do so together
     Node& star_layer();                                // what comes right after it lies above the star, below worlds.
                                                        // Who draws a sun of his own hides it

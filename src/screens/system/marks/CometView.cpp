@@ -9,6 +9,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "screens/system/map/MapLabels.h"
+#include "screens/system/map/MapStrokes.h"
 
 namespace {
 
@@ -34,16 +35,11 @@ void draw_ion_tail(Canvas& canvas, Vec2 head, Vec2 away, float length, float sca
 
 // Heavier grains stay behind: the tail bends.
 void draw_dust_tail(Canvas& canvas, Vec2 head, Vec2 away, float length, float scale, float bend) {
-    Vec2 points[TAIL_PIECES + 1];
-    Colour colours[TAIL_PIECES + 1];
-    float widths[TAIL_PIECES + 1];
-    for (int i = 0; i <= TAIL_PIECES; ++i) {
-        float t = float(i) / TAIL_PIECES;
-        points[i] = head + (away - away.across() * (1.6f * t * bend)).normalized() * (length * t);
-        colours[i] = DUST.with_alpha(0.55f * (1 - t));
-        widths[i] = (7 - 5 * t) * 0.6f * scale;
-    }
-    canvas.tapered(points, colours, widths);
+    draw_tail<TAIL_PIECES>(canvas, [&](int i) {
+        const float t = float(i) / TAIL_PIECES;
+        const Vec2 way = (away - away.across() * (1.6f * t * bend)).normalized();
+        return TailPart{head + way * (length * t), DUST.with_alpha(0.55f * (1 - t)), (7 - 5 * t) * 0.6f * scale};
+    });
 }
 
 void draw_coma(Canvas& canvas, Vec2 head, float scale, float time) {
@@ -84,14 +80,14 @@ MapSpot CometView::comet_screen() const { return head_; }
 
 bool CometView::paint(Canvas& canvas) {
     head_ = {};
-    const CometLogic::Comet comet = Sim::started() ? CometLogic::active_visible(map().system_index()) : CometLogic::Comet();
+    const CometLogic::Comet comet = Sim::started() ? CometLogic::active_visible(scene().system) : CometLogic::Comet();
     if (comet.empty()) return false;
 
     const double now = Clock::base_seconds();
     const int64_t seed = comet.seed;
     const float u = float((now - comet.appear) / (comet.until - comet.appear));
     const float nearest = clamp(0.17f * std::min(width(), height()), 60.0f, 190.0f), scale = UiKit::is_phone() ? 0.85f : 1.25f;
-    const Vec2 star = map().world_to_screen({}), from_star = world_pos(seed, u, nearest), head = star + from_star;
+    const Vec2 star = scene().camera.star(), from_star = world_pos(seed, u, nearest), head = star + from_star;
     const Vec2 away = from_star.length() > 0.001f ? from_star.normalized() : Vec2{1, 0};
     const float length = (70 + 150 * clamp(1 - from_star.length() / (4 * nearest + 1), 0.0f, 1.0f)) * scale;
     head_ = {head, TAP_REACH};

@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "base/palette.h"
-#include "base/random.h"
 #include "base/text.h"
 #include "kit/Motion.h"
 #include "rules/core/Clock.h"
@@ -87,27 +86,27 @@ float HalfRingView::orbit_radius(float star, float innermost_orbit, float width)
 }
 
 float HalfRingView::angle() const {
-    const double start = double(hash_text(fmt("ring:%d:%d", Sim::seed(), map().system_index())) % 6283) / 1000;
+    const double start = HalfRingLogic::angle(scene().system, 0);
     if (UiKit::reduce_motion()) return float(start);
     return float(std::fmod(start + TAU * std::fmod(wall_seconds(), LAP) / LAP, TAU));
 }
 
 // A third of an Earth, but easy to see when the player looks closer.
 float HalfRingView::picture_width() const {
-    const bool zoomed = map().zoom() > 0.0001f && map().start_zoom() > 0.0001f;
-    const float boost = zoomed ? clamp(map().zoom() / map().start_zoom(), 1.0f, MOST_BOOST) : 1;
-    return std::max(map().earth_width() / 3, LEAST_WIDTH * boost);
+    const bool zoomed = scene().camera.zoom() > 0.0001f && scene().camera.start_zoom() > 0.0001f;
+    const float boost = zoomed ? clamp(scene().camera.zoom() / scene().camera.start_zoom(), 1.0f, MOST_BOOST) : 1;
+    return std::max(scene().earth_width() / 3, LEAST_WIDTH * boost);
 }
 
 bool HalfRingView::paint(Canvas& canvas) {
     station_ = {};
-    const int64_t system = map().system_index(), level = Sim::started() ? HalfRingLogic::level(system) : 0;
-    const float star_radius = map().star_radius();
+    const int64_t system = scene().system, level = Sim::started() ? HalfRingLogic::level(system) : 0;
+    const float star_radius = scene().star_radius;
     if (level < 1 || star_radius <= 1) return false;
 
-    const float width = picture_width(), radius = orbit_radius(star_radius, map().innermost_orbit(), width);
+    const float width = picture_width(), radius = orbit_radius(star_radius, scene().innermost_orbit(), width);
     const float angle = this->angle(), turn = angle + float(PI) / 2, pulse = 0.5f + 0.5f * std::sin(1.6f * clock());
-    const Vec2 star = map().world_to_screen({}), at = star + Vec2::from_angle(angle, radius);
+    const Vec2 star = scene().camera.star(), at = star + Vec2::from_angle(angle, radius);
     station_ = {at, std::max(width / 2, TAP_REACH)};
 
     canvas.circle(star, radius, palette::CYAN.with_alpha(0.05f));

@@ -5,40 +5,22 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "rules/core/Sim.h"
 #include "screens/pirates/PirateShapes.h"
 
-namespace {
-constexpr float TAP_REACH = 24;
-constexpr double LOOK_AGAIN = 0.5;
-constexpr Vec2 MOST_BOX = {720, 320}, BOX_SHARE = {0.93f, 0.54f};   // of the battle's close-up: units, shares of the view
-}
-
-// The close-up lies above all that others add to the map.
-void LairMarker::build() {
-    later([this] { box_ = &map().add<BattleBox>(MOST_BOX, BOX_SHARE); });
-}
-
-void LairMarker::step(double dt) {
-    looked_ += dt;
-    if (visible_in_tree() && (looked_ >= LOOK_AGAIN || system_ != map().system_index())) look();
-    MapOverlay::step(dt);
-    if (visible_in_tree()) follow_assault();
-}
+static constexpr float TAP_REACH = 24;
 
 void LairMarker::look() {
-    looked_ = 0;
-    system_ = map().system_index();
     lair_ = {};
-    if (!Sim::started() || !PirateLogic::known(system_)) return;
+    const int64_t system = scene().system;
+    if (!PirateLogic::known(system)) return;
 
     PirateLogic::advance_replay();
-    const PirateLogic::Lair lair = PirateLogic::lair_at(system_);
+    const PirateLogic::Lair lair = PirateLogic::lair_at(system);
     if (lair.empty()) return;
     lair_ = PirateLogic::lair_info(lair.id);
-    if (const Record report = PirateLogic::report_for_system(system_); !report.empty()) report_waits(report);
+    if (const Record report = PirateLogic::report_for_system(system); !report.empty()) report_waits(report);
     resting_.clear();
-    for (const auto& group : PirateLogic::groups_at(system_)) resting_.push_back(group.faction);
+    for (const auto& group : PirateLogic::groups_at(system)) resting_.push_back(group.faction);
 }
 
 // The bearing is that of the planet behind which it hides.
@@ -55,13 +37,11 @@ MapSpot LairMarker::lair_screen() const {
 // The fleet on its way; then the battle, here and in the close-up.
 void LairMarker::follow_assault() {
     const PirateLogic::Replay replay = PirateLogic::replay();
-    const bool here = !lair_.empty() && replay.system() == system_ && !PirateLogic::replay_ready();
+    const bool here = !lair_.empty() && replay.system() == scene().system && !PirateLogic::replay_ready();
     if (!here) assault_ = {};
     else if (!assault_.is(replay))
         assault_ = {replay, BattleSide::of_pirates(replay.enemy(), replay.faction()), replay.arrives(), replay.ends()};
     if (here) assault_.follow(replay, map(), place_of(lair_.id), clock());
-    if (assault_.arrived()) redraw();                  // fire is faster than the beats of the map
-    if (box_) box_->follow(assault_);
 }
 
 bool LairMarker::paint(Canvas& canvas) {

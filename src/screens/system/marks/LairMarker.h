@@ -1,12 +1,11 @@
 // The pirates' lair of the system, with the groups that rest beside it.
 #pragma once
 #include "rules/pirates/PirateLogic.h"
-#include "screens/system/map/MapOverlay.h"
-#include "screens/system/marks/BattleBox.h"
+#include "screens/system/marks/BattleMarker.h"
 
-class LairMarker : public MapOverlay {
+class LairMarker : public BattleMarker {
 public:
-    using MapOverlay::MapOverlay;
+    explicit LairMarker(SystemMap& map) : BattleMarker(map, 0.5, {720, 320}, {0.93f, 0.54f}) {}
 
     const PirateLogic::Siege& current_lair() const { return lair_; }   // empty when there is none, or none that the player knows of
     MapSpot lair_screen() const;
@@ -15,21 +14,15 @@ public:
     bool has_group_at(Vec2 point, float reach) const { return groups_.nearest(point, reach).has_value(); }
 
 protected:
-    void build() override;
-    void step(double dt) override;
+    void look() override;
+    void follow_assault() override;
     bool paint(Canvas& canvas) override;
 
 private:
-    void look();
     MapSpot place_of(const Text& id) const;
-    void follow_assault();
 
     PirateLogic::Siege lair_;                                    // as it was at the last look: asking may change it
-    int64_t system_ = -1;
     std::vector<Text> resting_;                        // the clans of the groups beside it
-    double looked_ = 0;
-    MapAssault assault_;
-    Handle<BattleBox> box_;
     Rect mark_;
     MapHits<int64_t> groups_;                          // as drawn last
 };

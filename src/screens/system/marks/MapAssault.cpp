@@ -7,6 +7,8 @@
 #include "kit/Type.h"
 #include "rules/core/Clock.h"
 #include "screens/system/map/MapLabels.h"
+#include "screens/system/map/MapScene.h"
+#include "screens/system/map/MapStrokes.h"
 
 #include <algorithm>
 
@@ -18,20 +20,18 @@ constexpr float APART = 5.6f, HALF = 1.6f;             // between the middles of
 constexpr float WHOLE = 2 * HALF + APART + 3.2f;       // with a way to be flown
 constexpr double QUIET = -18;                          // decibels of the first hit
 
-float eased(float t) { return t * t * (3 - 2 * t); }
-
 Vec2 direction(Vec2 from, Vec2 to) { return from.distance(to) < 0.1f ? Vec2{1, 0} : (to - from).normalized(); }
 
 }
 
-MapAssault::MapAssault(const Record& attack, BattleSide enemy, double arrives, double ends)
-    : attack_(attack), player_(BattleSide::of_player(attack.record("group"))), enemy_(std::move(enemy)), starts_(attack.real("started_at")),
-      arrives_(arrives), ends_(ends) {}
+MapAssault::MapAssault(const Attack& attack, BattleSide enemy, double arrives, double ends)
+    : attack_(attack), player_(BattleSide::of_player(attack.group())), enemy_(std::move(enemy)), arrives_(arrives), ends_(ends) {}
 
-void MapAssault::follow(const Record& attack, const SystemMap& map, const MapSpot& target, float time) {
+void MapAssault::follow(const Attack& attack, const SystemMap& map, const MapSpot& target, float time) {
     attack_ = attack;                                  // another one after loading
+    system_ = map.scene().system;
     const MapSpot vessa = map.vessa_screen();
-    view_ = map.view_area().w < 10 || map.view_area().h < 10 ? map.area() : map.view_area();
+    view_ = map.scene().camera.view();
     home_ = vessa.shown() ? vessa.at : view_.center();
     home_reach_ = vessa.radius;
     target_ = target;
@@ -57,12 +57,12 @@ void MapAssault::draw(Canvas& canvas) const {
 
 
 void MapAssault::draw_flight(Canvas& canvas, Vec2 to, float unit) const {
-    const float share = eased(float(clamp((now_ - starts_) / std::max(arrives_ - starts_, 0.01), 0.0, 1.0)));
+    const float share = eased(float(clamp((now_ - attack_.started_at()) / std::max(arrives_ - attack_.started_at(), 0.01), 0.0, 1.0)));
     const Vec2 at = home_.lerp(to, share), heading = direction(home_, to);
     const FleetFormation::EdgeAim aim = FleetFormation::edge_aim(view_, home_, to, EDGE);
     if (!aim.clipped || view_.has(at)) draw_way(canvas, at, aim.clipped ? aim.at : to, share);
     if (view_.grown(-8).has(at))
-        FleetFormation::paint_flight(canvas, attack_.record("group"), at, heading, unit,
+        FleetFormation::paint_flight(canvas, attack_.group(), at, heading, unit,
                                      UiKit::reduce_motion() ? 1 : 0.85f + 0.15f * std::sin(19 * time_));
     if (aim.clipped) draw_arrow(canvas, aim);
     write_time(canvas, aim.clipped ? aim.at - aim.heading * 18 + Vec2{0, -10} : at + Vec2{1.9f * unit, -1.2f * unit},

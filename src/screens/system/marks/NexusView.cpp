@@ -64,7 +64,7 @@ MapSpot NexusView::place_of(const NexusLogic::Node& node) const {
     const Text& stage = node.stage_id;
     const int64_t index = node.idx;
     const bool alone = site().shared;
-    const float star = alone ? below_->sun() : map().star_radius();
+    const float star = alone ? below_->sun() : scene().star_radius;
     if (stage == "micro") return {below_->lamp(index).at, 0.95f * marker()};
     if (stage == "bastion" && alone)
         return {center() + Vec2::from_angle(TOP + TURN * float(index) / 3, 0.55f * below_->radius()), marker()};
@@ -122,7 +122,8 @@ void NexusView::draw_fortress(Canvas& canvas, const Text& id) const {
         const MapSpot a = map().body_screen(node.from), b = map().body_screen(node.to);
         if (a.shown() && b.shown()) draw_bond(canvas, a.at, b.at, colour, clock(), 0.22f + 0.03f * float(node.tether));
     }
-    if (NexusLogic::site_complete(id)) canvas.circle(center(), 0.9f * map().world_radius() * map().zoom(), GOLD.with_alpha(0.5f), 1.6f);
+    if (!NexusLogic::site_complete(id)) return;
+    canvas.circle(center(), 0.9f * scene().orbits.world_radius * scene().camera.zoom(), GOLD.with_alpha(0.5f), 1.6f);
 }
 
 
@@ -180,7 +181,7 @@ void NexusView::draw_progress(Canvas& canvas) const {
     if (stages.empty()) return;
 
     const float size = map_text_size(), gap = 5, high = UiKit::touchable(STAGE);
-    const Rect view = map().view_area(), row = {view.x + 10, view.y - high - 8, view.w - 20, high};
+    const Rect view = scene().camera.view(), row = {view.x + 10, view.y - high - 8, view.w - 20, high};
     Text title = NexusLogic::site_name(id);
     if (site().shared) title = title + " · " + tr("nexus.legacy_structure");
     const Vec2 baseline = {row.x, row.y - 7};

@@ -8,6 +8,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "screens/system/map/MapStrokes.h"
 
 using namespace palette;
 
@@ -23,12 +24,12 @@ constexpr float QUARTER = float(TAU) / 4;
 // Out and home in a bow, so that ships keep clear of each other.
 Vec2 on_way(Vec2 from, Vec2 to, float side, float s) {
     Vec2 way = to - from, bend = (from + to) / 2 + Vec2{way.y, -way.x} * (BEND * side);
-    return from.lerp(bend, s).lerp(bend.lerp(to, s), s);
+    return on_bow(from, bend, to, s);
 }
 
 }
 
-float OrbitalView::size() const { return std::max(map().body_scale(), 4.0f); }
+float OrbitalView::size() const { return std::max(scene().body_scale(), 4.0f); }
 
 MapSpot OrbitalView::station_screen(int64_t body) const {
     for (const Station& station : stations_)
@@ -59,10 +60,10 @@ bool OrbitalView::paint(Canvas& canvas) {
     if (!Sim::started()) return false;
 
     const float gap = GAP * clamp(size() / USUAL_SCALE, 0.8f, 1.4f);
-    for (const Value& body : OrbitalLogic::bodies_in(map().system_index())) {
+    for (const Value& body : OrbitalLogic::bodies_in(scene().system)) {
         MapSpot world = map().body_screen(body.whole());
         if (!world.shown()) continue;
-        const Place at = {map().system_index(), body.whole()};
+        const Place at = {scene().system, body.whole()};
         const Text key = at.key();
         const OrbitalLogic::Work work = OrbitalLogic::work_at(key);
         float angle = float(hash_text(key) % 6283) / 1000 + ROUND * clock();
@@ -86,7 +87,7 @@ std::vector<Vec2> OrbitalView::harbours(int64_t from) const {
     std::vector<Vec2> harbours;
     if (MapSpot vessa = map().vessa_screen(); vessa.shown()) harbours.push_back(vessa.at);
     for (int64_t body = 0; body < int64_t(map().bodies().size()); ++body) {
-        if (body == from || ColonyLogic::get_colony(Place{map().system_index(), body}.key()).empty()) continue;
+        if (body == from || ColonyLogic::get_colony(Place{scene().system, body}.key()).empty()) continue;
         if (MapSpot colony = map().body_screen(body); colony.shown()) harbours.push_back(colony.at);
     }
     if (MapSpot star = map().star_screen(); harbours.empty() && star.shown()) harbours.push_back(star.at);
@@ -98,7 +99,7 @@ Vec2 OrbitalView::place_of(const Station& station) const {
     const MapSpot vessa = map().vessa_screen();
     if (!station.large || station.level > 0 || flown >= FLIGHT || !vessa.shown() || UiKit::reduce_motion()) return station.at;
     const float u = clamp(float(flown / FLIGHT), 0.0f, 1.0f);
-    return on_way(vessa.at, station.at, 1, u * u * (3 - 2 * u));
+    return on_way(vessa.at, station.at, 1, eased(u));
 }
 
 void OrbitalView::draw_carriers(Canvas& canvas, const Station& station) {
@@ -111,12 +112,12 @@ void OrbitalView::draw_carriers(Canvas& canvas, const Station& station) {
         draw_carrier(canvas, station.at, harbour, flight);
         const float u = flight.way;
         if (std::min(u, 1 - u) <= 0.1f * SEEN) continue;
-        carriers_.record({station.body, flight.number}, on_way(station.at, harbour, flight.side, u * u * (3 - 2 * u)));
+        carriers_.record({station.body, flight.number}, on_way(station.at, harbour, flight.side, eased(u)));
     }
 }
 
 void OrbitalView::draw_carrier(Canvas& canvas, Vec2 from, Vec2 to, const OrbitalLogic::Carrier& flight) {
-    const float u = flight.way, side = flight.side, s = u * u * (3 - 2 * u), scale = size() / USUAL_SCALE;
+    const float u = flight.way, side = flight.side, s = eased(u), scale = size() / USUAL_SCALE;
     const float seen = clamp(std::min(u, 1 - u) / 0.1f, 0.0f, 1.0f);
     const Vec2 at = on_way(from, to, side, s), ahead = on_way(from, to, side, std::min(s + 0.01f, 1.0f));
     const float step = std::min(TRAIL_STEP, LONGEST_STEP * scale / std::max(from.distance(to), 1.0f));

@@ -6,38 +6,22 @@
 #include "base/translate.h"
 #include "kit/pictures/CosmicAtlas.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "screens/cyber/CyberLegend.h"
 
 namespace {
 
 constexpr Colour ACID = Colour::hex(0xff3355), ELITE = Colour::hex(0xffc44d), BONE = Colour::hex(0xe4e2d6);
-constexpr double LOOK_AGAIN = 0.2;
 constexpr float TAP_REACH = 22, LAP = 0.05f;           // radians a second
 constexpr int64_t MOST_DRAWN = 7;
-constexpr Vec2 MOST_BOX = {520, 190}, BOX_SHARE = {0.82f, 0.36f};   // of the battle's close-up: units, shares of the view
 
-}
-
-// The close-up lies above all that others add to the map.
-void WaveMarker::build() {
-    later([this] { box_ = &map().add<BattleBox>(MOST_BOX, BOX_SHARE); });
-}
-
-void WaveMarker::step(double dt) {
-    looked_ += dt;
-    if (visible_in_tree() && Sim::started() && looked_ >= LOOK_AGAIN) look();
-    MapOverlay::step(dt);
-    if (visible_in_tree()) follow_sortie();
 }
 
 void WaveMarker::look() {
-    looked_ = 0;
     CyberLogic::advance();
     CyberLegend::note_wave();
     const CyberLogic::Info info = CyberLogic::info();
     wave_.clear();
-    if (info.live && info.system == map().system_index()) wave_ = info.contacts;
+    if (info.live && info.system == scene().system) wave_ = info.contacts;
     if (CyberLogic::has_report()) report_waits();
 }
 
@@ -59,7 +43,7 @@ MapSpot WaveMarker::place_of(const CyberLogic::Contact& contact, int number) con
         const Vec2 way = at - other.at;
         at = other.at + (way.length() < 0.5f ? Vec2::from_angle(turn) : way.normalized()) * apart;
     }
-    const Rect view = map().view_area();
+    const Rect view = scene().camera.view();
     auto inside = [](float v, float from, float to) { return clamp(v, from, std::max(from, to)); };
     at = {inside(at.x, view.x + radius + 8, view.right() - radius - 8), inside(at.y, view.y + radius + 8, view.bottom() - radius - 30)};
     return {beside_controls(at, radius), radius};
@@ -106,7 +90,7 @@ bool WaveMarker::paint(Canvas& canvas) {
 }
 
 // The fleet on its way; then the battle, here and in the close-up. The saved sortie remembers its sounds.
-void WaveMarker::follow_sortie() {
+void WaveMarker::follow_assault() {
     const CyberLogic::Sortie sortie = wave_.empty() ? CyberLogic::Sortie() : CyberLogic::sortie();
     const auto target = std::find_if(wave_.begin(), wave_.end(), [&](auto& contact) { return contact.id == sortie.contact(); });
     if (sortie.empty() || target == wave_.end()) assault_ = {};
@@ -116,8 +100,6 @@ void WaveMarker::follow_sortie() {
     }
     for (const auto& [id, place] : places_)
         if (assault_.under_way() && id == sortie.contact()) assault_.follow(sortie, map(), place, clock());
-    if (assault_.arrived()) redraw();                  // fire is faster than the beats of the map
-    if (box_) box_->follow(assault_);
 }
 
 // A wedge of its machines, from which rings go out. Those that fight have left it.

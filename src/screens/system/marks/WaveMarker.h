@@ -1,12 +1,11 @@
 // The machines that gather around the worlds of this system, and the ships sent against them.
 #pragma once
 #include "rules/cyber/CyberLogic.h"
-#include "screens/system/map/MapOverlay.h"
-#include "screens/system/marks/BattleBox.h"
+#include "screens/system/marks/BattleMarker.h"
 
-class WaveMarker : public MapOverlay {
+class WaveMarker : public BattleMarker {
 public:
-    using MapOverlay::MapOverlay;
+    explicit WaveMarker(SystemMap& map) : BattleMarker(map, 0.2, {520, 190}, {0.82f, 0.36f}) {}
 
     Text contact_at(Vec2 point) const;                 // "" for none
     MapSpot contact_screen(const Text& id) const;      // with the reach of taps
@@ -14,21 +13,16 @@ public:
     Signal<> report_waits;                             // until somebody takes it
 
 protected:
-    void build() override;
-    void step(double dt) override;
+    void look() override;
+    void follow_assault() override;
     bool paint(Canvas& canvas) override;
 
 private:
-    void look();
     void place_all();
     MapSpot place_of(const CyberLogic::Contact& contact, int number) const;
-    void follow_sortie();
     void draw_contact(Canvas& canvas, const CyberLogic::Contact& contact, const MapSpot& place, bool at_rest);
 
     std::vector<CyberLogic::Contact> wave_;            // at the last look; none while it is not here
-    MapAssault assault_;
-    Handle<BattleBox> box_;
-    double looked_ = 0;
     std::vector<std::pair<Text, MapSpot>> places_;     // by contact, as drawn last
     std::vector<Rect> marks_;
 };

@@ -190,8 +190,7 @@ Specs half_ring(int64_t system, const ShowWorks& show_works) {
 }
 
 Info half_ring_info(int64_t system) {
-    const Text scene = SceneArt::struct_for(fmt("station:%d", system), List::of("ring", "orbit"));
-    return {tr("space.ring.title"), ring_level(system), {}, SceneArt::texture_of(scene)};
+    return {tr("space.ring.title"), ring_level(system), {}, SceneArt::ring_of(system)};
 }
 
 Specs comet(int64_t system) {

@@ -155,7 +155,7 @@ bool ObjectWheel::tap_marker(Vec2 point, float reach) {
 }
 
 ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const {
-    const int64_t system = map_->system_index();
+    const int64_t system = map_->scene().system;
     auto meant = [&](const MapSpot& spot) { return spot.has(point) && spot.at.distance(point) < world_distance; };
     auto choose = [this](int64_t body) { body_chosen(body); };
     if (meant(map_->sister_screen())) {
@@ -215,7 +215,7 @@ void ObjectWheel::open_pirate_window() const {
     auto panel = make<PiratePanel>(PiratePanel::System);
     PiratePanel& pirates = *panel;
     MapWindow& window = MapWindow::open(*map_, {tr("pirates.title"), "pirate", {}}, std::move(panel));
-    pirates.set_system(map_->system_index());
+    pirates.set_system(map_->scene().system);
     pirates.replay_started.connect(&window, [&window] { window.close(); });   // the flight is seen on the map
 }
 
@@ -234,20 +234,20 @@ void ObjectWheel::open_wave_report() {
 
 // One sun of several, or the only one.
 ObjectWheel::Thing ObjectWheel::star_at(Vec2 point, bool on_world) const {
-    const int64_t sun = on_world ? -1 : map_->stellar_component_at(point);
+    const int64_t sun = on_world ? -1 : map_->scene().stellar_component_at(point);
     const MapSpot spot = map_->star_screen();
     bool hit = spot.shown() && spot.at.distance(point) <= std::max(spot.radius, STAR);
     return sun >= 0 || (hit && !on_world) ? star(sun) : Thing();
 }
 
 ObjectWheel::Thing ObjectWheel::star(int64_t sun) const {
-    const int64_t system = map_->system_index();
+    const int64_t system = map_->scene().system;
     auto spot = [this, sun] {
-        auto suns = map_->stellar_components();
+        auto suns = map_->scene().stellar_components();
         if (sun < 0 || sun >= int64_t(suns.size())) return map_->star_screen();
-        return MapSpot{suns[size_t(sun)].at, std::max(5.0f, map_->star_radius() * (sun == 0 ? 1 : SMALLER_SUNS))};
+        return MapSpot{suns[size_t(sun)].at, std::max(5.0f, map_->scene().star_radius * (sun == 0 ? 1 : SMALLER_SUNS))};
     };
-    Text id = sun < 0 ? Text() : map_->stellar_components()[size_t(sun)].id;
+    Text id = sun < 0 ? Text() : map_->scene().stellar_components()[size_t(sun)].id;
     return {fmt("star:%d", sun), [this, system, id] {
                 return ObjectActions::star(system, id, [this] { influence_chosen(); }, [this](const Text& first) { works_chosen(first); });
             }, spot,

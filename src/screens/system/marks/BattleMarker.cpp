@@ -1,0 +1,25 @@
+#include "screens/system/marks/BattleMarker.h"
+
+#include "rules/core/Sim.h"
+
+BattleMarker::BattleMarker(SystemMap& map, double pause, Vec2 most, Vec2 share)
+    : MapOverlay(map), pause_(pause), most_(most), share_(share) {}
+
+void BattleMarker::build() {
+    later([this] { box_ = &map().add<BattleBox>(most_, share_); });
+}
+
+void BattleMarker::step(double dt) {
+    looked_ += dt;
+    if (visible_in_tree() && Sim::started() && (looked_ >= pause_ || system_ != scene().system)) {
+        looked_ = 0;
+        system_ = scene().system;
+        look();
+    }
+    MapOverlay::step(dt);
+    if (!visible_in_tree()) return;
+
+    follow_assault();
+    if (assault_.arrived()) redraw();                  // fire is faster than the beats of the map
+    if (box_) box_->follow(assault_);
+}
