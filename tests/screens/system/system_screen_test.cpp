@@ -5,6 +5,7 @@
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonDialog.h"
 #include "platform/input/Robot.h"
+#include "rules/battle/BattleLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
@@ -367,11 +368,14 @@ TEST_F(SystemView, MachinesAreMetFoughtAndReported) {
     ASSERT_FALSE(contact.empty());
 
     FleetLogic::add_ships("heavy_2", 20);
+    Sim::state().record("research").list("done").append("mil_guncraft");
     ASSERT_TRUE(robot.press("Waves"));
     robot.seconds(0.5);
     auto* things = screen->find<ObjectWheel>()->find<PlanetRadial>();
     ASSERT_TRUE(things->item("attack"));
-    ASSERT_TRUE(things->activate("attack")) << things->item("attack")->sub.view();
+    const Text offered = things->item("attack")->sub, strength = text::number(nearest(CyberLogic::forecast(contact).power_me));
+    ASSERT_TRUE(things->activate("attack")) << offered.view();
+    EXPECT_TRUE(text::has(offered, strength + ",")) << "as the question does: " << strength.view() << ", not " << offered.view();
     EXPECT_TRUE(CyberLogic::peek().record("sortie").empty()) << "nobody leaves before the player has agreed";
     ASSERT_TRUE(robot.find<NeonDialog>());
     robot.find<NeonDialog>()->close("ok");
@@ -392,7 +396,7 @@ TEST_F(SystemView, MachinesAreMetFoughtAndReported) {
     EXPECT_TRUE(robot.find<BattleReport>());
     EXPECT_TRUE(CyberLogic::peek().list("pending_reports").empty()) << "it is shown once";
 
-    CyberLogic::section().list("pending_reports").append(FleetLogic::section().record("last_battle").copy());
+    CyberLogic::section().list("pending_reports").append(BattleLogic::last().copy());
     robot.key(Keys::Escape);
     robot.seconds(1);
     EXPECT_TRUE(robot.find<BattleReport>()) << "the next one follows";

@@ -285,8 +285,8 @@ static RadialSpec lair_assault(const PirateLogic::Siege& lair, double win_chance
     return spec;
 }
 
-double lair_chance(const Text& lair) {
-    return PirateLogic::check_attack(lair).empty() ? PirateLogic::attack_forecast(lair, true).win : -1;
+Battle::Forecast lair_odds(const Text& lair) {
+    return PirateLogic::check_attack(lair).empty() ? PirateLogic::attack_forecast(lair, true) : Battle::Forecast();
 }
 
 Specs pirates(const PirateLogic::Siege& lair, double win_chance, const std::function<void()>& open_window) {

@@ -31,14 +31,14 @@ Specs nexus_node(const Text& node);
 Info nexus_info(const Text& node);
 Specs pirates(const PirateLogic::Siege& lair, double win_chance, const std::function<void()>& open_window);   // the chance below 0: unknown
 Info pirates_info(const PirateLogic::Siege& lair);
-double lair_chance(const Text& lair);                  // of the next stage; fights it out, so ask rarely
+Battle::Forecast lair_odds(const Text& lair);          // of the next stage; fights it out, so ask rarely
 Text chances(double win, double power, double seconds);    // of an attack: its outcome, our strength and how long it takes
 Text machines_lore(const CyberLogic::Contact& contact);    // what is known of their type, and what this one has of its own
 Text sortie_times(const CyberLogic::Contact& contact);     // of the flight and of the battle
 void ask_to_attack(Node& host, const Text& contact, std::function<void(const Text& refusal)> ordered = {});
-Specs machines(const Text& contact, double win_chance, Node& host);     // the host asks, and shows their dossier
+Specs machines(const Text& contact, const Battle::Forecast& odds, Node& host);         // the host asks, and shows their dossier
 Info machines_info(const Text& contact);
-double machines_chance(const Text& contact);           // ask rarely too
+Battle::Forecast machines_odds(const Text& contact);   // ask rarely too
 Specs expedition();
 Info expedition_info();
 

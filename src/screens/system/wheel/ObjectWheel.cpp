@@ -6,6 +6,7 @@
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "rules/cyber/CyberLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/cyber/CyberLegend.h"
 #include "screens/fleet/BattleReport.h"
@@ -35,11 +36,11 @@ Text id_after(std::string_view kind, const Text& thing) {
 // A chance is fought out once for each state of the enemy, not on every glance at the wheel.
 struct Odds {
     Text state;
-    double chance = -1;
+    Battle::Forecast forecast;
 
-    double of(const Text& now, const std::function<double()>& fight) {
-        if (now != state) *this = {now, fight()};
-        return chance;
+    const Battle::Forecast& of(const List& now, const std::function<Battle::Forecast()>& fight) {
+        if (Text told = canonical(now); told != state) *this = {told, fight()};
+        return forecast;
     }
 };
 
@@ -193,8 +194,8 @@ ObjectWheel::Thing ObjectWheel::nexus_node(const Text& id) const {
 
 ObjectWheel::Thing ObjectWheel::machines(const Text& contact) const {
     auto specs = [this, contact, odds = Odds()]() mutable {
-        const Text state = canonical(List::of(CyberLogic::contact_info(contact).count, CyberLogic::check_attack(contact)));
-        return ObjectActions::machines(contact, odds.of(state, [&] { return ObjectActions::machines_chance(contact); }), *map_);
+        const List state = List::of(CyberLogic::contact_info(contact).count, CyberLogic::check_attack(contact), FleetLogic::strike_group());
+        return ObjectActions::machines(contact, odds.of(state, [&] { return ObjectActions::machines_odds(contact); }), *map_);
     };
     return {Text(CONTACT) + contact, specs, [this, contact] { return waves_->contact_screen(contact); },
             [contact] { return ObjectActions::machines_info(contact); }};
@@ -203,9 +204,9 @@ ObjectWheel::Thing ObjectWheel::machines(const Text& contact) const {
 ObjectWheel::Thing ObjectWheel::pirates() const {
     auto specs = [this, odds = Odds()]() mutable {
         const PirateLogic::Siege lair = lair_->current_lair();
-        const Text state = canonical(List::of(lair.id, lair.level, lair.stage, lair.cleared));
-        const double chance = odds.of(state, [&] { return ObjectActions::lair_chance(lair.id); });
-        return ObjectActions::pirates(lair, chance, [this] { open_pirate_window(); });
+        const List state = List::of(lair.id, lair.level, lair.stage, lair.cleared, FleetLogic::strike_group());
+        const Battle::Forecast& forecast = odds.of(state, [&] { return ObjectActions::lair_odds(lair.id); });
+        return ObjectActions::pirates(lair, forecast.win, [this] { open_pirate_window(); });
     };
     return {"pirates", specs, [this] { return lair_->lair_screen(); },
             [this] { return ObjectActions::pirates_info(lair_->current_lair()); }};
@@ -228,8 +229,8 @@ void ObjectWheel::open_report(const Record& report) {
 // Several are told one after the other.
 void ObjectWheel::open_wave_report() {
     if (report_ || !visible_in_tree() || Navigator::current()->modal_open()) return;
-    const Record battle = CyberLogic::take_report();
-    report_ = &MapWindow::open(*map_, {tr("cyber.last_battle"), "robot", battle.text("target")}, make<BattleReport>(battle));
+    const Battle::Report battle = CyberLogic::take_report();
+    report_ = &MapWindow::open(*map_, {tr("cyber.last_battle"), "robot", battle.target()}, make<BattleReport>(battle));
 }
 
 // One sun of several, or the only one.
