@@ -25,7 +25,6 @@ double strength(const Record& side, Battle::Kind kind = Battle::Kind::Space, Sid
 
 void apply_result(const Battle::Report& result, Side side = Battle::ATTACKER, int64_t system = -1);
 Battle::Report record(const Battle::Report& result, Side side, int64_t system, const Record& extra = {});
-inline Side winner(const Battle::Report& battle) { return battle.winner(); }
 Battle::Report last();                                 // the fleet's; empty before the first
 void annotate_last(const Record& extra);
 

@@ -309,7 +309,7 @@ int64_t start_level() {
 
 
 double fleet_strength() {
-    Record group = strike_group();
+    Record group = FleetLogic::strike_group();
     return group.empty() ? 0 : BattleLogic::strength(group);
 }
 

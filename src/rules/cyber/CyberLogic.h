@@ -72,7 +72,6 @@ std::vector<Contact> contacts();
 Contact contact_info(const Text& id);
 
 Text check_attack(const Text& id);
-Record strike_group();
 double intercept_seconds(const Contact& contact);
 double travel_seconds(const Record& group, const Contact& contact);
 Battle::Forecast forecast(const Text& id);

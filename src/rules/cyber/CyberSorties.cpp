@@ -7,7 +7,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/cyber/cyber_state.h"
-#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/SystemFlight.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -51,7 +50,7 @@ Record enemy_side(const Stack& stack) {
                                    {"loot", Record{{"metal", 0.0}}}}}};
 }
 
-Record resolve(const Record& fight, const Stack& stack) {
+Battle::Report resolve(const Record& fight, const Stack& stack) {
     const int64_t seed = hash_value(List::of(Sim::seed(), "cyber", live_wave().number(), stack.id(), peek().whole("battles")));
     return BattleLogic::resolve(fight, enemy_side(stack), BattleLogic::player_terms(fight), seed);
 }
@@ -64,7 +63,7 @@ void lock_battle(Sortie sortie) {
 
     FleetLogic::return_away(sortie.group());
     sortie.set("returned", true);
-    Record fight = ThreatLogic::still_active(sortie.group());
+    Record fight = FleetLogic::still_active(sortie.group());
     if (fight.empty()) return;
 
     sortie.set("battle", resolve(fight, target));
@@ -74,8 +73,8 @@ void lock_battle(Sortie sortie) {
 }
 
 
-Record docked(const Record& result) {
-    Record gentler = PirateLogic::dock_result(result, "attacker", LOST_FOR_GOOD);
+Battle::Report docked(const Battle::Report& result) {
+    Battle::Report gentler = PirateLogic::dock_result(result, Battle::ATTACKER, LOST_FOR_GOOD);
     gentler.set("loot", Record());
     gentler.set("debris", Record{{"res", Record()}, {"mat", Record()}});
     return gentler;
@@ -127,13 +126,13 @@ void clear_wave(Record state, int64_t level) {
 }
 
 
-void settle_battle(Record state, Stack stack, const Record& result) {
+void settle_battle(Record state, Stack stack, const Battle::Report& result) {
     const Wave wave = live_wave();
     const int64_t level = wave.level();
     BattleLogic::apply_result(result, Battle::ATTACKER, wave.system());
     state.add("battles", 1);
 
-    const int64_t lost = result.record("losses").record("defender").whole(key_of(stack));
+    const int64_t lost = result.losses(Battle::DEFENDER).whole(key_of(stack));
     const int64_t killed = clamp<int64_t>(lost, 0, stack.count());
     stack.set("n", stack.count() - killed);
     state.add("kills", killed);
@@ -149,7 +148,7 @@ void settle_battle(Record state, Stack stack, const Record& result) {
     }
     const Text type_key = "cyber.type." + stack.type() + ".name";
     BattleLogic::annotate_last({{"source", "cyber"}, {"level", level}, {"line", stack.line()}, {"target", tr(type_key)}, {"rewards", pay}});
-    state.list("pending_reports").append(FleetLogic::section().record("last_battle").copy());
+    state.list("pending_reports").append(BattleLogic::last().copy());
     if (dead) Sim::log_event("log.cyber.down", {{"level", level}, {"type_tr", type_key}});
     if (wave.stacks().empty()) clear_wave(state, level);
 }
@@ -161,7 +160,7 @@ void finish_sortie(Record state, const Sortie& sortie) {
 
     const Stack target = target_of(sortie);
     const bool locked = sortie.flag("locked");
-    const Record fight = locked ? sortie.record("fight") : ThreatLogic::still_active(sortie.group());
+    const Record fight = locked ? sortie.record("fight") : FleetLogic::still_active(sortie.group());
     if (target.empty() || fight.empty())
         Sim::log_event("log.cyber.void");
     else
@@ -236,11 +235,8 @@ Text check_attack(const Text& id) {
     if (!sortie().empty()) return "busy";
     if (GalaxyLogic::is_traveling()) return "travel";
     if (wave.system() != GalaxyLogic::here()) return "away";
-    return strike_group().empty() ? "no_fleet" : "";
+    return FleetLogic::strike_group().empty() ? "no_fleet" : "";
 }
-
-
-Record strike_group() { return ThreatLogic::strike_group(1); }
 
 
 double intercept_seconds(const Contact& contact) { return clamp(1 + std::max(contact.power - 20, 0.0) / 40, 1.0, 15.0); }
@@ -255,7 +251,7 @@ Battle::Forecast forecast(const Text& id) {
     const Stack stack = stack_of(live_wave(), id);
     if (stack.empty()) return {};
 
-    const Record group = strike_group();
+    const Record group = FleetLogic::strike_group();
     const int64_t seed = hash_value(List::of(Sim::seed(), live_wave().number(), id, stack.count()));
     Battle::Forecast forecast = BattleLogic::forecast(group, enemy_side(stack), BattleLogic::player_terms(group), FORECAST_RUNS, seed);
     forecast.loot = Record();
@@ -267,7 +263,7 @@ Battle::Forecast forecast(const Text& id) {
 
 Text attack(const Text& id) {
     if (const Text code = check_attack(id); !code.empty()) return code;
-    const Record group = strike_group();
+    const Record group = FleetLogic::strike_group();
     const Contact contact = contact_info(id);
     if (!FleetLogic::send_away(group)) return "no_fleet";
 

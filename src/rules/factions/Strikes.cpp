@@ -64,10 +64,10 @@ int64_t home_of(const Text& fid) {
 bool is_alive(const Record& base) { return base.real("respawn_at") <= Clock::base_seconds(); }
 
 
-Record fight(const Record& group, const Text& fid, int64_t level) {
+Battle::Report fight(const Record& group, const Text& fid, int64_t level) {
     const int64_t seed = hash_value(List::of(Sim::seed(), fid, level, to_whole(Clock::base_seconds())));
-    Record result = BattleLogic::resolve(group, garrison_side(fid, level),
-                                         BattleLogic::player_terms(group, Battle::ATTACKER, Battle::Kind::Siege), seed);
+    Battle::Report result = BattleLogic::resolve(group, garrison_side(fid, level),
+                                                 BattleLogic::player_terms(group, Battle::ATTACKER, Battle::Kind::Siege), seed);
     BattleLogic::apply_result(result);
     BattleLogic::annotate_last({{"source", "strike"}, {"faction", fid}, {"level", level}});
     return result;
@@ -143,25 +143,6 @@ Base base_info(const Text& fid) {
 }
 
 
-Record strike_group(double fraction) {
-    Record group;
-    for (const FleetLogic::Ship& ship : FleetLogic::ships()) {
-        if (!ship.is_warship()) continue;
-        const int64_t count = to_whole(double(FleetLogic::active(ship.id)) * clamp(fraction, 0.0, 1.0));
-        if (count > 0) group.set(ship.id, count);
-    }
-    return group;
-}
-
-
-Record still_active(const Record& group) {
-    Record ready;
-    for (auto [id, count] : group)
-        if (const int64_t n = std::min(count.whole(), FleetLogic::active(id)); n > 0) ready.set(id, n);
-    return ready;
-}
-
-
 Record garrison_side(const Text& fid, int64_t level) {
     return compose(fid, level, garrison_power(fid, level)).stacks;
 }
@@ -180,7 +161,7 @@ double strike_seconds(const Text& fid) {
 Battle::Forecast strike_preview(const Text& fid, double fraction) {
     const Base base = base_info(fid);
     if (base.empty()) return {};
-    const Record group = strike_group(fraction);
+    const Record group = FleetLogic::strike_group(fraction);
     return BattleLogic::forecast(group, garrison_side(fid, base.level),
                                  BattleLogic::player_terms(group, Battle::ATTACKER, Battle::Kind::Siege), FORECAST_RUNS, hash_text(fid));
 }
@@ -195,7 +176,7 @@ Text check_strike(const Text& fid, double fraction) {
     if (base.window_left <= 0) return "window";
     if (!base.tech.empty() && !ResearchLogic::is_done(base.tech)) return "tech";
     if (!FactionLogic::active_task(FactionLogic::KIND_STRIKE, -1, fid).empty()) return "busy";
-    return strike_group(fraction).empty() ? "no_fleet" : "";
+    return FleetLogic::strike_group(fraction).empty() ? "no_fleet" : "";
 }
 
 
@@ -203,7 +184,7 @@ Record start_strike(const Text& fid, double fraction) {
     if (!check_strike(fid, fraction).empty()) return {};
 
     const Base base = base_info(fid);
-    const Record group = strike_group(fraction);
+    const Record group = FleetLogic::strike_group(fraction);
     const double seconds = strike_seconds(fid);
     if (!FleetLogic::send_away(group)) return {};
     return FactionLogic::start_task(FactionLogic::KIND_STRIKE,
@@ -218,10 +199,10 @@ void finish_strike(const Record& payload) {
     FleetLogic::return_away(payload.record("group"));   // whatever follows, the ships are home
 
     const Base base = base_info(fid);
-    const Record group = still_active(payload.record("group"));
+    const Record group = FleetLogic::still_active(payload.record("group"));
     if (!base.alive || group.empty()) return FactionLogic::tell("log.threat.strike_void", fid);
 
-    if (BattleLogic::winner(fight(group, fid, base.level)) != Battle::ATTACKER) {
+    if (fight(group, fid, base.level).winner() != Battle::ATTACKER) {
         FactionLogic::tell("log.threat.strike_lost", fid, {{"system", base.system}, {"level", base.level}});
         return Sim::state_changed("factions");
     }

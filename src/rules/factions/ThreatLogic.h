@@ -118,8 +118,6 @@ struct Base {
     bool within_reach() const { return alive && window_left > 0; }
 };
 Base base_info(const Text& fid);
-Record strike_group(double fraction = 1);              // heavy, agile and lance ships at hand
-Record still_active(const Record& group);              // the ships that came home and can fight
 Record garrison_side(const Text& fid, int64_t level);
 double strike_seconds(const Text& fid);
 Battle::Forecast strike_preview(const Text& fid, double fraction = 1);

@@ -154,11 +154,11 @@ Record clear(const Text& id, const LairState& lair) {
 }
 
 
-Record fight_stage(const Text& id, const LairState& lair, const Side& side, const Record& group) {
+Battle::Report fight_stage(const Text& id, const LairState& lair, const Side& side, const Record& group) {
     const Record run = lair.run();
     const int64_t seed = hash_value(List::of(Sim::seed(), id, lair.level(), lair.stage(), run.whole("n"), run.whole("fights")));
-    Record result = BattleLogic::resolve(group, side.stacks, BattleLogic::player_terms(group, Battle::ATTACKER, side.kind), seed);
-    result = dock_result(result, "attacker");
+    const Battle::Terms terms = BattleLogic::player_terms(group, Battle::ATTACKER, side.kind);
+    const Battle::Report result = dock_result(BattleLogic::resolve(group, side.stacks, terms, seed), Battle::ATTACKER);
     BattleLogic::apply_result(result, Battle::ATTACKER, lair_def(id).system);
     return result;
 }
@@ -234,7 +234,7 @@ Text check_attack(const Text& id) {
     if (lair.cleared()) return "cleared";
     if (GalaxyLogic::is_traveling()) return "travel";
     if (GalaxyLogic::here() != lair_def(id).system) return "away";
-    return ThreatLogic::strike_group(1).empty() ? "no_fleet" : "";
+    return FleetLogic::strike_group().empty() ? "no_fleet" : "";
 }
 
 
@@ -243,7 +243,7 @@ Battle::Forecast attack_forecast(const Text& id, bool known) {
     if (lair.empty() || lair.cleared()) return {};
 
     const int64_t stage = lair.stage();
-    const Record group = ThreatLogic::strike_group(1);
+    const Record group = FleetLogic::strike_group();
     const Side side = stage_side(id, stage);
     const Battle::Terms terms = BattleLogic::player_terms(group, Battle::ATTACKER, side.kind);
     const int64_t seed = hash_value(List::of(id, lair.level(), stage));
@@ -260,13 +260,13 @@ Record attack_stage(const Text& id, const Record& selected) {
 
     const int64_t stage = lair.stage(), level = lair.level();
     const Side side = stage_side(id, stage);
-    Record result = fight_stage(id, lair, side, selected);
+    const Battle::Report result = fight_stage(id, lair, side, selected);
     run.add("fights", 1);
     run.set("last", Clock::base_seconds());
 
-    const Battle::Side winner = BattleLogic::winner(result);
+    const Battle::Side winner = result.winner();
     const bool won = winner == Battle::ATTACKER, draw = winner == Battle::NOBODY, cleared = won && stage + 1 >= STAGES;
-    credit(run, side.power * (1 - clamp(result.real("defender_left"), 0.0, 1.0)), won);
+    credit(run, side.power * (1 - clamp(result.share_left(Battle::DEFENDER), 0.0, 1.0)), won);
     BattleLogic::annotate_last({{"source", "lair"}, {"faction", lair_def(id).faction}, {"level", level}, {"stage", stage + 1}});
 
     Record paid;

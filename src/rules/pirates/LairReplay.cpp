@@ -53,7 +53,7 @@ Text launch_replay(const Text& id) {
     if (!replay().empty()) shelve(replay());
 
     const Siege lair = lair_info(id);
-    const Record group = ThreatLogic::strike_group(1);
+    const Record group = FleetLogic::strike_group();
     const double rounds = attack_forecast(id).rounds;
     if (!FleetLogic::send_away(group)) return "no_fleet";
 
@@ -101,7 +101,7 @@ void advance_replay() {
 
     current.set("phase", "resolving");   // signals of the fight may lead back here
     FleetLogic::return_away(current.record("group"));
-    Record ready = ThreatLogic::still_active(current.record("group")), outcome = attack_stage(current.text("id"), ready);
+    Record ready = FleetLogic::still_active(current.record("group")), outcome = attack_stage(current.text("id"), ready);
     if (!outcome.flag("ok")) {
         current.set("phase", "cancelled");
         current.set("battle_seconds", 0.0);
@@ -110,7 +110,7 @@ void advance_replay() {
     }
 
     if (Record paid = outcome.record("paid"); !paid.empty()) BattleLogic::annotate_last({{"rewards", paid.copy()}});
-    current.set("battle", FleetLogic::section().record("last_battle").copy());
+    current.set("battle", BattleLogic::last().copy());
     current.set("outcome", outcome);
     current.set("group", ready);
     current.set("phase", "battle");

@@ -56,10 +56,10 @@ struct Hunters {
 bool fight_off(const Hunters& hunters, const Record& convoy) {
     Record pirates = lair_stacks(hunters.group.faction, hunters.lair.level(), hunters.power);
     const int64_t seed = hash_value(List::of(Sim::seed(), hunters.group.id, to_whole(Clock::base_seconds() / MINUTE)));
-    Record result = dock_result(
-        BattleLogic::resolve(pirates, convoy, BattleLogic::player_terms(convoy, Battle::DEFENDER), seed), "defender");
+    const Battle::Report result = dock_result(
+        BattleLogic::resolve(pirates, convoy, BattleLogic::player_terms(convoy, Battle::DEFENDER), seed), Battle::DEFENDER);
     BattleLogic::apply_result(result, Battle::DEFENDER, hunters.system);
-    return BattleLogic::winner(result) == Battle::DEFENDER;
+    return result.winner() == Battle::DEFENDER;
 }
 
 
@@ -99,9 +99,10 @@ Record lair_stacks(const Text& fid, int64_t lv, double power, double boss) {
 }
 
 
-Record dock_result(const Record& res, const Text& side, double permanent_cap_percent) {
-    Record result = res.copy(), destroyed = result.record("destroyed").record(side);
-    const double losses = sum_of(result.record("losses").record(side));
+Battle::Report dock_result(const Battle::Report& fought, Battle::Side side, double permanent_cap_percent) {
+    const Battle::Report result = fought.copy();
+    Record destroyed = result.destroyed(side);
+    const double losses = sum_of(result.losses(side));
     int64_t allowance = to_whole(losses * permanent_cap_percent / 100);
 
     for (auto [id, count] : destroyed) {
@@ -111,9 +112,9 @@ Record dock_result(const Record& res, const Text& side, double permanent_cap_per
             destroyed.set(id, kept);
         else
             destroyed.erase(id);
-        if (spared > 0) result.ensure_record("damaged").ensure_record(side).add(id, spared);
+        if (spared > 0) result.damaged(side).add(id, spared);
 
-        Record hits = result.record("rank_hits").record(side).record(id);
+        Record hits = result.rank_hits(side).record(id);
         if (!hits.missing()) spare_ranks(hits, kept);
     }
     return result;

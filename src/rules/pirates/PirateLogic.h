@@ -1,8 +1,10 @@
 // Pirate clans in flesh and blood: lairs, roaming groups, announced raids, ambushes and assaults on lairs.
 // Owner of the section `pirates`.
 #pragma once
+#include "base/catalogue.h"
 #include "base/terms.h"
 #include "base/typed_record.h"
+#include "rules/battle/BattleReport.h"
 #include "rules/factions/ThreatLogic.h"
 
 #include <vector>
@@ -87,7 +89,7 @@ Text hunter_at(int64_t system);
 // Battles.
 Record lair_stacks(const Text& fid, int64_t lv, double power, double boss = 0);
 Text ship_of(const Text& stack_key);                   // the ship that a stack of pirates flies
-Record dock_result(const Record& res, const Text& side, double permanent_cap_percent = 0);
+Battle::Report dock_result(const Battle::Report& fought, Battle::Side side, double permanent_cap_percent = 0);
 struct Ambush {
     bool met = false, won = false;                     // met: hunters lay in wait
     Record taken, bounty, loot;                        // loot: what comes home

@@ -5,6 +5,7 @@
 #include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/resources/ReqLink.h"
+#include "rules/battle/BattleLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -21,9 +22,9 @@ namespace {
 
 constexpr float COLUMN = 260, HOLOGRAM = 220, SMALL_HOLOGRAM = 84, SIGNAL = 40, NOTCHES = 20, NOTCHES_WIDE = 160;
 
-Record last_battle() {
-    const Record last = FleetLogic::section().record("last_battle");
-    return last.text("source") == "cyber" ? last : Record();
+Battle::Report last_battle() {
+    const Battle::Report last = BattleLogic::last();
+    return last.source() == "cyber" ? last : Battle::Report();
 }
 
 }
@@ -39,7 +40,7 @@ Text MachinesPanel::signature() const {
     const CyberLogic::Info now = CyberLogic::info();
     if (!now.on) return "off";
     List parts = List::of(now.started, now.level, now.cleared, now.live, now.wave_n, now.sortie.ends(),
-                          GalaxyLogic::here(), GalaxyLogic::is_traveling(), FleetLogic::player_fleet(), last_battle().get("seq"),
+                          GalaxyLogic::here(), GalaxyLogic::is_traveling(), FleetLogic::player_fleet(), last_battle().number(),
                           said_);
     for (const CyberLogic::Contact& contact : now.contacts) parts.append(List::of(contact.id, contact.count));
     return canonical(parts);
@@ -153,7 +154,7 @@ void MachinesPanel::add_attack(Node& column, const CyberLogic::Contact& contact,
 }
 
 void MachinesPanel::add_last_battle() {
-    const Record last = last_battle();
+    const Battle::Report last = last_battle();
     if (last.empty()) return;
     HubWidgets::sec(*this, tr("cyber.last_battle"));
     HubWidgets::card(*this).add<BattleReport>(last);

@@ -6,7 +6,7 @@
 #include "kit/Navigator.h"
 #include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
-#include "rules/fleet/FleetLogic.h"
+#include "rules/battle/BattleLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/npc/NpcPortrait.h"
 
@@ -30,7 +30,7 @@ Text last_raid(const Text& faction) {
 }
 
 // Then its report can be read.
-bool is_last_battle_a_raid() { return FleetLogic::section().record("last_battle").text("source") == "raid"; }
+bool is_last_battle_a_raid() { return BattleLogic::last().source() == "raid"; }
 
 void add_face(Node& row, const Text& faction, float side) {
     row.add<NpcPortrait>().show_by_use(faction, hash_text(faction)).min_size(HubKit::u(side), HubKit::u(side)).center_y();

@@ -8,6 +8,7 @@
 #include "kit/resources/ReqLink.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/factions/FactionLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/fleet/BattleForecast.h"
 #include "screens/fleet/ReconBar.h"
@@ -34,7 +35,7 @@ Record running_strike(const Text& faction) { return FactionLogic::active_task(Fa
 
 
 Text StrikeCards::signature() const {
-    List parts = List::of(ReconLogic::ui_sig(), ThreatLogic::strike_group());
+    List parts = List::of(ReconLogic::ui_sig(), FleetLogic::strike_group());
     for (const ThreatLogic::Base& base : known_bases())
         parts.append(List::of(base.faction, base.level, base.alive, base.window_left > 0, base.quiet_left > 0, nearest_whole(base.garrison),
                               running_strike(base.faction).whole("id")));

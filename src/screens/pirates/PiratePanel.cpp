@@ -13,7 +13,6 @@
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/factions/FactionLogic.h"
-#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/shop/ShopLogic.h"
@@ -246,7 +245,7 @@ void PiratePanel::add_way_out(const Text& refusal, const Lair& lair) {
 }
 
 void PiratePanel::attack(const Text& lair) {
-    BattleQuestion::ask(*this, {ThreatLogic::strike_group(), PirateLogic::attack_forecast(lair, true)}, [this, lair] {
+    BattleQuestion::ask(*this, {FleetLogic::strike_group(), PirateLogic::attack_forecast(lair, true)}, [this, lair] {
         const Text refusal = PirateLogic::launch_replay(lair);
         if (refusal.empty()) return replay_started();
         say(lair, tr("pirates.lair.err." + refusal));

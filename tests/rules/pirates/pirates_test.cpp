@@ -68,7 +68,7 @@ TEST_F(Pirates, DockSparesWhatWasDestroyed) {
     const Record battle = read_json(R"({"losses": {"attacker": {"heavy_1": 10}, "defender": {"x": 3}},
         "destroyed": {"attacker": {"heavy_1": 10}, "defender": {"x": 3}}, "damaged": {"attacker": {}, "defender": {}},
         "rank_hits": {"attacker": {"heavy_1": {"destroyed": [4, 3, 2, 1], "damaged": [0, 0, 0, 0]}}}})");
-    Record spared = PirateLogic::dock_result(battle, "attacker", 18);
+    Record spared = PirateLogic::dock_result(battle, Battle::ATTACKER, 18);
     EXPECT_EQ(spared.record("destroyed").record("attacker").whole("heavy_1"), 1);
     EXPECT_EQ(spared.record("damaged").record("attacker").whole("heavy_1"), 9);
     EXPECT_EQ(spared.record("destroyed").record("defender").whole("x"), 3);
@@ -78,7 +78,7 @@ TEST_F(Pirates, DockSparesWhatWasDestroyed) {
     for (Value n : ranks.list("damaged")) damaged += n.whole();
     EXPECT_EQ(destroyed, 1);
     EXPECT_EQ(damaged, 9);
-    EXPECT_TRUE(PirateLogic::dock_result(battle, "attacker").record("destroyed").record("attacker").empty());
+    EXPECT_TRUE(PirateLogic::dock_result(battle, Battle::ATTACKER).destroyed(Battle::ATTACKER).empty());
     EXPECT_EQ(battle.record("destroyed").record("attacker").whole("heavy_1"), 10);
 }
 
