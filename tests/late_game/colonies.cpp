@@ -19,7 +19,7 @@ bool fits(const Text& key, const ColonyLogic::Building& kind) {
     const bool choosy = std::any_of(kind.needs.begin(), kind.needs.end(),
                                     [](Need need) { return need == Need::Habitable || need == Need::Lifeless; });
     if (kind.id == ColonyLogic::CC_ID || choosy) return false;
-    if ((kind.unique || kind.unique_system) && ColonyLogic::colony(key).count(kind.id) > 0) return false;
+    if ((kind.unique || kind.unique_system) && ColonyLogic::colony(key).count_built(kind.id) > 0) return false;
     return kind.needs_group.empty() || ColonyLogic::colony_groups(key).has(kind.needs_group);
 }
 
@@ -30,7 +30,7 @@ bool is_free(const Record& cells, const std::vector<Cell>& place) {
 }
 
 void place(const Text& key, const Text& id, int64_t level) {
-    Cell at = ColonyLogic::auto_place(key, id).at;
+    Cell at = ColonyLogic::probe_cell(key, id);
     Record cells = ColonyLogic::get_colony(key).record("cells");
     auto parts = ColonyLogic::footprint_cells(at, id);
     if (!is_free(cells, parts)) return;

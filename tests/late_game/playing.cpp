@@ -96,7 +96,7 @@ void build_colonies(Random& random) {
     for (Text colony : ColonyLogic::keys()) {
         List ids;
         for (const ColonyLogic::Building& building : ColonyLogic::buildings()) ids.append(building.id);
-        for (Text id : shuffled(ids, random)) ColonyLogic::start_build(colony, ColonyLogic::auto_place(colony, id).at, id);
+        for (Text id : shuffled(ids, random)) ColonyLogic::start_build(colony, ColonyLogic::probe_cell(colony, id), id);
         const int64_t row = random.whole(0, ColonyLogic::GRID - 1), column = random.whole(0, ColonyLogic::GRID - 1);
         ColonyLogic::start_upgrade(colony, {column, row});
     }

@@ -61,7 +61,7 @@ void first_hour(Node& root, const Text& screen) {
     for (int minute = 0; minute < 60; minute += 3) {
         const ColonyLogic::Step step = ColonyLogic::next_step(colony);
         const Text& wanted = step.building;
-        const Cell place = ColonyLogic::auto_place(colony, wanted).at;
+        const Cell place = ColonyLogic::probe_cell(colony, wanted);
         if (step.kind == step.Build) ColonyLogic::start_build(colony, place, wanted);
         else ColonyLogic::start_upgrade(colony, step.at);
         Clock::skip(180);

@@ -118,7 +118,7 @@ Page lived("map_lived", [](Node& root) {
     ColonyLogic::found({0, home}, true);
     const Text key = Place{0, home}.key();
     for (const char* wanted : {"power_solar", "mine", "depot", "water_intake"}) {
-        const Cell place = ColonyLogic::auto_place(key, wanted).at;
+        const Cell place = ColonyLogic::probe_cell(key, wanted);
         ColonyLogic::start_build(key, place, wanted);
     }
     const int64_t giant = index_of(SystemGen::ensure(0).list("bodies"), "b_cold_jovian");

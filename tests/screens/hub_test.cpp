@@ -160,11 +160,11 @@ TEST_F(Headquarters, AnAlloyIsCraftedFromTheTable) {
     ASSERT_TRUE(robot.press("Workshop"));
     robot.seconds(1);
     for (const MaterialsLogic::Material& material : MaterialsLogic::all())
-        EXPECT_EQ(bool(robot.find("Card " + material.id)), material.craftable()) << material.id.view();
+        EXPECT_EQ(bool(robot.find("Card " + material.id)), material.is_craftable()) << material.id.view();
     auto* craft = robot.find<NeonButton>("Craft " + alloy);
     ASSERT_TRUE(craft);
     craft->press();
-    EXPECT_EQ(MaterialsLogic::craft_of(alloy).whole("n"), 1);
+    EXPECT_EQ(MaterialsLogic::pending_task(alloy).record("payload").whole("n"), 1);
     robot.seconds(1);
     EXPECT_FALSE(robot.find<NeonButton>("Craft " + alloy)) << "one order at a time";
 }

@@ -121,7 +121,7 @@ bool ReqLink::bind_resource(Node& node, const Text& resource, double need) {
 
     tap(node, [&node, resource, need] { open_resource(node, resource, need); });
     underline_of(node)->mark(StorageLogic::color(resource));
-    node.tooltip(StorageLogic::name_of(resource));
+    node.tooltip(ResSources::res_name(resource));
     return true;
 }
 
@@ -136,7 +136,7 @@ void ReqLink::bind_link(Node& node, const Text& kind, const Text& id, double nee
 
 Owned<Label> ReqLink::make_req(const Text& kind, const Text& id, int64_t level, Callback closer) {
     Text name = kind == "tech" ? ResSources::tech_name(id) : kind == "building" ? ResSources::building_name(id)
-              : kind == "ship" ? ResSources::ship_name(id) : StorageLogic::name_of(id);
+              : kind == "ship" ? ResSources::ship_name(id) : ResSources::res_name(id);
     if (level > 1) name = name + " " + fill(tr("rc.req.level"), {{"n", level}});
     Text key = kind == "tech" || kind == "building" || kind == "ship" ? "rc.req." + kind : Text("rc.req.resource");
 

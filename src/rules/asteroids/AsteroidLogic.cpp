@@ -153,7 +153,7 @@ Rock asteroid(int64_t system, int64_t id) {
 
 bool has_scope(int64_t system) {
     for (Text colony : StationLogic::colonies_in(system))
-        if (ColonyLogic::colony(colony).count(SCOPE_BUILDING) > 0) return true;
+        if (ColonyLogic::colony(colony).count_built(SCOPE_BUILDING) > 0) return true;
     return false;
 }
 

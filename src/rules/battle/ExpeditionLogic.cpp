@@ -184,7 +184,7 @@ void add_fuel_finds(Record loot, const Record& goal, const Text& key) {
 
     Random random(fmt("expedition_vantorium:%d:%s:%s", Sim::seed(), goal.text("id"), key));
     double roll = random.real(), amount = random.real();
-    double found = FuelLogic::trophy(FuelLogic::Finder::Expeditions, roll, amount);
+    double found = FuelLogic::trophy("expedition_chance", "expedition_amount", roll, amount);
     if (found <= 0) return;
     FuelLogic::discover_with_log();
     loot.add("vantorium", found);

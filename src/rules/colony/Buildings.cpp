@@ -13,6 +13,8 @@ namespace ColonyLogic {
 
 namespace {
 
+constexpr const char *SYNTH = "quanta_synth", *SOLAR = "power_solar";
+
 // What a level adds to the one before it.
 constexpr double COST_GROWTH = 1.8, TIME_GROWTH = 2.5;
 constexpr std::array<double, MAX_CC> TIME_FLOOR = {0, 0, 300, 1800, 7200};
@@ -48,6 +50,20 @@ Numbers& numbers() {
     return all;
 }
 
+// The synthesiser takes its numbers from the fuel catalogue.
+Record with_fuel_numbers(Record entry) {
+    const Record synth = FuelLogic::synth_def();
+    if (entry.text("id") != SYNTH || synth.empty()) return entry;
+
+    for (const char* name : {"step", "max_level", "time", "cost"})
+        if (synth.has(name)) entry.set(name, synth.get(name));
+    entry.set("effect", Record{{"mat_produces", synth.record("produces")},
+                               {"energy_use", synth.real("energy_use")},
+                               {"workers", synth.whole("workers")},
+                               {"fuel", synth.record("inputs")}});
+    return entry;
+}
+
 void add_flows(std::vector<Flow>& flows, const Record& amounts, bool material = false) {
     for (auto [id, amount] : amounts) flows.push_back({number_of(id), amount.real(), material});
 }
@@ -78,8 +94,7 @@ Level read_level(const Record& row, const Record& effect) {
                    .pop_cap = effect.real("pop_cap"), .life_cap = effect.real("life_cap"),
                    .growth = effect.real("growth"), .workers = effect.real("workers"),
                    .extract_mult = effect.real("extract_mult", 1), .science_mult = effect.real("science_mult", 1),
-                   .ship_discount = effect.real("ship_discount"),
-                   .tech = row.text("tech"), .need_count = row.whole("need_count"), .need_level = row.whole("need_level")};
+                   .ship_discount = effect.real("ship_discount")};
     add_flows(level.yields, effect.record("produces"));
     add_flows(level.yields, effect.record("mat_produces"), true);
     add_flows(level.consumes, effect.record("consumes"));
@@ -102,14 +117,24 @@ Level grown(const Level& first, int64_t number, bool unique) {
     return level;
 }
 
+Level center_level(const Record& row, int64_t number) {
+    Level level = read_level(row, row);
+    level.yields = {{number_of("metal"), row.real("metal")}};
+    level.tech = row.text("tech");
+    level.need_count = row.whole("need_count", 3);
+    level.need_level = row.whole("need_level", number - 1);
+    return level;
+}
+
 Building read_building(const Record& entry) {
     const Record effect = entry.record("effect");
     Building kind = {.id = entry.text("id"), .category = entry.text("category"), .needs_group = entry.text("needs_group"),
                      .tech = entry.text("tech"), .size = CellSize::of(entry), .step = entry.whole("step", 1),
                      .max_level = entry.whole("max_level", MAX_CC), .exclusive_with = entry.list("exclusive_with"),
                      .unique = entry.flag("unique"), .unique_system = entry.flag("unique_system"), .hidden = entry.flag("hidden"),
-                     .by_fuel_rules = entry.text("requires_flag") == "fuel", .solar = entry.flag("solar"), .reactor = entry.flag("reactor"),
-                     .trickle = effect.real("deposit_trickle")};
+                     .by_fuel_rules = entry.text("requires_flag") == "fuel", .trickle = effect.real("deposit_trickle")};
+    kind.solar = kind.id == SOLAR;
+    kind.reactor = FuelLogic::is_reactor(kind.id);
     for (size_t i = 0; i < WORDS<Need>.size(); ++i)
         if (entry.flag(text::replace(WORDS<Need>[i], "need_", "needs_"))) kind.needs.push_back(Need(i));
     add_flows(kind.fuel, effect.record("fuel"));
@@ -119,14 +144,14 @@ Building read_building(const Record& entry) {
     kind.levels[0] = read_level(entry, effect);
     for (int64_t i = 0; i < MAX_CC; ++i) {
         Level& level = kind.levels[size_t(i)];
-        if (!rows.empty()) level = read_level(rows.at(i), rows.at(i));
+        if (!rows.empty()) level = center_level(rows.at(i), i + 1);
         else if (i > 0) level = grown(kind.levels[0], i + 1, kind.unique);
     }
     return kind;
 }
 
 struct Table {
-    int64_t version = -1;
+    int64_t version = -1, fuel = -1;
     std::vector<Building> kinds;
     Record places;
     Buildings all, offered, offered_without_fuel;
@@ -135,10 +160,13 @@ struct Table {
 const Table& table() {
     static Table table;
     const Record& content = catalogue().get();
-    if (table.version == catalogue().version()) return table;
+    FuelLogic::catalogue().get();
+    if (table.version == catalogue().version() && table.fuel == FuelLogic::catalogue().version()) return table;
 
-    table = {catalogue().version(), {}, {}, {}, {}, {}};
-    for (Record entry : content.list("buildings")) {
+    table = {catalogue().version(), FuelLogic::catalogue().version(), {}, {}, {}, {}, {}};
+    for (Record row : content.list("buildings")) {
+        const Record entry = with_fuel_numbers(row.copy());
+        freeze(entry);
         table.places.set(entry.text("id"), int64_t(table.kinds.size()));
         table.kinds.push_back(read_building(entry));
     }
@@ -164,7 +192,7 @@ Text resource_of(int number) { return numbers().ids[size_t(number)]; }
 
 int resource_count() { return int(numbers().ids.size()); }
 
-const Level& Building::at(int64_t level) const { return levels[size_t(clamp<int64_t>(level, 1, MAX_CC) - 1)]; }
+const Level& Building::effect_at(int64_t level) const { return levels[size_t(clamp<int64_t>(level, 1, MAX_CC) - 1)]; }
 
 
 Catalogue& catalogue() {
@@ -181,6 +209,12 @@ const Building& building(Key id) {
 const Buildings& buildings(bool include_hidden) {
     if (include_hidden) return table().all;
     return FuelLogic::enabled() ? table().offered : table().offered_without_fuel;
+}
+
+Buildings buildings_of(const Text& category) {
+    Buildings found = buildings();
+    std::erase_if(found, [&](const Building& kind) { return kind.category != category; });
+    return found;
 }
 
 }

@@ -50,13 +50,14 @@ struct Building {
 
     bool empty() const { return id.empty(); }
     bool digs() const { return category == "extraction"; }
-    const Level& at(int64_t level) const;
+    const Level& effect_at(int64_t level) const;
 };
 using Buildings = std::vector<std::reference_wrapper<const Building>>;
 
 Catalogue& catalogue();                                // tests replace it
 const Building& building(Key id);                      // empty when unknown
 const Buildings& buildings(bool include_hidden = false);
+Buildings buildings_of(const Text& category);
 
 }
 

@@ -34,7 +34,7 @@ std::vector<Cell> Standing::cells() const { return cells_from(at, size()); }
 Colony::Colony(const Text& key, const SavedColony& saved)
     : key(key), name(saved.name()), body_id(saved.body_id()), role(saved.role()),
       place{saved.system(), saved.whole("body_index")}, habitable(saved.flag("habitable")), orders(BuildWork::all(saved.pending())) {
-    covered.fill(FREE);
+    occupancy.fill(FREE);
     const Record cells = saved.cells();
     built = int64_t(cells.size());
     buildings.reserve(cells.size() + orders.size());
@@ -70,11 +70,11 @@ Colony::Colony(const Text& key, const SavedColony& saved)
 }
 
 void Colony::cover(Cell cell, int building) {
-    if (in_grid(cell)) covered[size_t(cell.y * GRID + cell.x)] = building;
+    if (in_grid(cell)) occupancy[size_t(cell.y * GRID + cell.x)] = building;
 }
 
 const Standing* Colony::on(Cell cell) const {
-    const int building = in_grid(cell) ? covered[size_t(cell.y * GRID + cell.x)] : FREE;
+    const int building = in_grid(cell) ? occupancy[size_t(cell.y * GRID + cell.x)] : FREE;
     return building < 0 ? nullptr : &buildings[size_t(building)];
 }
 
@@ -82,7 +82,7 @@ bool Colony::has(const Text& building) const {
     return std::any_of(buildings.begin(), buildings.end(), [&](const Standing& one) { return one.module == building; });
 }
 
-int64_t Colony::count(const Text& building) const {
+int64_t Colony::count_built(const Text& building) const {
     return std::count_if(buildings.begin(), buildings.end(), [&](const Standing& one) { return !one.rising && one.module == building; });
 }
 

@@ -42,7 +42,7 @@ struct Standing : Built {
 };
 
 struct Colony {
-    Colony() { covered.fill(FREE); }
+    Colony() { occupancy.fill(FREE); }
     Colony(const Text& key, const SavedColony& saved);
 
     Text key, name, body_id, role;
@@ -54,17 +54,19 @@ struct Colony {
     int64_t built = 0, ordered = 0;                    // cells
 
     bool empty() const { return key.empty(); }
-    bool is_free(Cell cell) const { return in_grid(cell) && covered[size_t(cell.y * GRID + cell.x)] == FREE; }
+    bool is_free(Cell cell) const { return in_grid(cell) && occupancy[size_t(cell.y * GRID + cell.x)] == FREE; }
     const Standing* on(Cell cell) const;               // null when nothing is there
     bool has(const Text& building) const;              // stands or rises
-    int64_t count(const Text& building) const;         // that stand
+    int64_t count_built(const Text& building) const;
+    int64_t area_used() const { return built + ordered; }
+    bool has_settlement() const { return mode != Mode::None; }
     double neighbor_bonus(const Standing& building) const;
 
 private:
     static constexpr int FREE = -1, LOST = -2;         // lost: part of something that is gone
     void cover(Cell cell, int building);
 
-    std::array<int, GRID * GRID> covered;              // the building on each cell
+    std::array<int, GRID * GRID> occupancy;            // the building on each cell
 };
 
 Colony colony(const Text& key);                        // empty when there is none

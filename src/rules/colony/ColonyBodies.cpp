@@ -2,6 +2,7 @@
 
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Data.h"
+#include "rules/galaxy/SystemGen.h"
 
 #include "base/numbers.h"
 
@@ -46,6 +47,8 @@ Text body_role(const Text& body_id) { return places().role_of_body.text(body_id)
 
 }
 
+
+Body body_info(Place at) { return SystemGen::body(at); }
 
 List body_groups(const Text& body_id) {
     List groups;

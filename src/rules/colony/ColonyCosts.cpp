@@ -39,7 +39,7 @@ double vessa_build_mult(int64_t system) {
 
 
 Record cost_at(const Text& id, int64_t level) {
-    const Record cost = building(id).at(level).cost.copy();
+    const Record cost = building(id).effect_at(level).cost.copy();
     if (id == CC_ID) return level <= 1 ? Record() : cost;
     return level <= 1 ? FuelLogic::building_price(building(id).step, with_research_discount(cost)) : with_research_discount(cost);
 }
@@ -53,7 +53,7 @@ Record refund_at(const Text& id, int64_t level) {
 }
 
 double build_seconds(const Text& id, const Text& key, int64_t level) {
-    double seconds = building(id).at(level).seconds * PowerLogic::mult(PowerLogic::Build);
+    double seconds = building(id).effect_at(level).seconds * PowerLogic::mult(PowerLogic::Build);
     const int64_t system = get_colony(key).system();
     if (system >= 0) seconds *= StarInfluence::colony_mult(system, StarInfluence::Build, key);
     seconds *= 1 - clamp(BiocodeLogic::bonus("build_speed"), 0.0, 0.5);

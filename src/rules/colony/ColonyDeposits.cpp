@@ -42,7 +42,7 @@ List with_deposits(const List& groups) {
     List found;
     for (const Building& kind : buildings(true))
         if (kind.digs() && groups.has(kind.needs_group))
-            for (const Flow& flow : kind.at(1).yields)
+            for (const Flow& flow : kind.effect_at(1).yields)
                 if (Text id = resource_of(flow.resource); !NON_DEPOSIT.has(id) && !found.has(id)) found.append(id);
     return found;
 }

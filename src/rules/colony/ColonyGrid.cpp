@@ -62,7 +62,7 @@ int64_t tech_needed(const Text& id) {
     const Building& kind = building(id);
     if (!kind.digs()) return 0;
 
-    const std::vector<Flow>& yields = kind.at(1).yields;
+    const std::vector<Flow>& yields = kind.effect_at(1).yields;
     const bool plain = std::any_of(yields.begin(), yields.end(), [](const Flow& flow) { return !flow.material; });
     int64_t level = RESEARCH_BY_GROUP.whole(kind.needs_group);
     if (plain || kind.trickle > 0) return level;

@@ -4,6 +4,7 @@
 #include "rules/colony/Colony.h"
 #include "rules/control/PlanetControl.h"
 #include "rules/economy/EnergyLogic.h"
+#include "rules/galaxy/StarSystem.h"
 
 namespace ColonyLogic {
 
@@ -109,6 +110,13 @@ Text check_found(Place at, bool free = false);         // "" or the code of the 
 Text check_surface_found(Place at, bool free = false);
 Text found(Place at, bool free = false);               // the new key; "" when refused
 
+// For those who know a colony, its body or a cell by their numbers alone.
+inline Text key_for(int64_t system, int64_t body) { return Place{system, body}.key(); }
+inline Text cell_key(int64_t x, int64_t y) { return Cell{x, y}.key(); }
+inline Cell parse_cell(const Text& key) { return Cell::of(key); }
+inline Cell anchor_of(const Text& key, Cell cell) { return building_at(key, cell).at; }
+Body body_info(Place at);
+
 // The grid.
 std::vector<Cell> footprint_cells(Cell at, const Text& id, bool turned = false);
 int64_t cc_level(const Text& key);
@@ -128,6 +136,7 @@ bool is_lock_code(const Text& code);
 bool is_place_code(const Text& code);                  // another place may do
 Spot find_placement(const Text& key, Cell at, const Text& id, bool turned = false);
 Spot auto_place(const Text& key, const Text& id, Cell hint = {});      // at the hint or where there is room
+inline Cell probe_cell(const Text& key, const Text& id) { return auto_place(key, id).at; }
 Text building_code(const Text& key, const Text& id);
 
 // Costs, times and effects by level.
@@ -152,6 +161,7 @@ double roll_deposit(Place at, const Text& resource, int64_t layer = 1);
 Record deposits(const Text& key);                      // as saved; makes the missing ones
 std::vector<Deposit> ground(const Text& key);
 Deposit deposit(const Text& key, const Text& resource);
+inline double deposit_share(const Text& key, const Text& resource) { return deposit(key, resource).share(); }
 Record peek_deposit(const Text& key, const Text& resource);            // makes nothing
 double deposit_factor(const Text& key, const Text& resource, double trickle = 0);
 bool has_layers(const Text& key);
@@ -178,6 +188,10 @@ double water_per_pop();
 bool is_dry(const Text& key);
 bool is_material(const Text& id);
 
+// Colonies once had a depot of their own; it stays empty.
+inline Record collect(const Text&) { return {}; }
+inline double depot_total(const Text&) { return 0; }
+
 // People.
 Text check_hire(const Text& key);
 Record hire_cost(const Text& key);
@@ -185,6 +199,7 @@ bool hire(const Text& key);
 
 // What colonies give to the rest of the game.
 EnergyLogic::Figures energy_provider();
+double storage_total();
 void register_providers();
 double ship_discount(int64_t system = -1);
 double space_discount(int64_t system);

@@ -15,7 +15,7 @@ const Record CYBORG_HIRE_COST = {{"metal", 40}};
 
 
 Text check_hire(const Text& key) {
-    if (colony(key).mode == Mode::None) return "no_settlement";
+    if (!colony(key).has_settlement()) return "no_settlement";
 
     const Stats now = stats(key);
     if (now.pop + HIRE_BATCH > std::min(now.pop_cap, now.life_cap)) return "full";

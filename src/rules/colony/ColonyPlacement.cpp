@@ -26,9 +26,9 @@ Text check_ground(const Colony& colony, const std::vector<Cell>& cells) {
 bool provides(const Colony& colony, Need need) {
     switch (need) {
         case Need::Habitable: return colony.habitable;
-        case Need::Settlement: return colony.mode != Mode::None;
+        case Need::Settlement: return colony.has_settlement();
         case Need::Lifeless: return !colony.habitable;
-        case Need::Life: return colony.habitable || colony.count("life_dome") > 0;
+        case Need::Life: return colony.habitable || colony.count_built("life_dome") > 0;
     }
     return true;
 }
@@ -71,7 +71,7 @@ Text check_build(const Text& key, Cell at, const Text& id, bool turned) {
     if (Sim::research_level("resources") < tech_needed(id)) return "need_tech";
     if (breaks_uniqueness(now, kind)) return "unique";
     if (sector_rule(key) && !in_sector(cells, sector_for_building(id))) return "wrong_sector";
-    if (now.built + now.ordered + int64_t(cells.size()) > area_total(key)) return "area";
+    if (now.area_used() + int64_t(cells.size()) > area_total(key)) return "area";
     if (int64_t(now.orders.size()) >= slots_total(key)) return "slots";
     return Sim::can_afford(build_cost(id)) ? "" : "resources";
 }

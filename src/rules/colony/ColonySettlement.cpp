@@ -108,7 +108,7 @@ public:
         picture_.emplace(Colony(key_, colony_), common);
         show_in_this_tick(key_, *picture_);
         const Surroundings& place = picture_->place;
-        has_homes_ = picture_->site.count("habitat_module") > 0;
+        has_homes_ = picture_->site.count_built("habitat_module") > 0;
         depletion_ = std::max(1 + place.vessa.of_planet("depletion"), MIN_DEPLETION);
         storm_chance_ = place.world == WorldClass::Gas ? PlanetControl::storm_chance(key_) : 0;
         if (common.fuel_rules) burn_reactor_fuel(periods);

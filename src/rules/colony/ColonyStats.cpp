@@ -103,12 +103,6 @@ double rest_storage_source() {
     return Sim::started() ? VessaLogic::stats().storage + FleetLogic::transport_capacity() : 0;
 }
 
-double storage_total() {
-    double sum = 0;
-    each_building(-1, [&](const Standing& building) { sum += building.kind->at(building.level).storage; });
-    return sum;
-}
-
 }
 
 
@@ -161,6 +155,12 @@ EnergyLogic::Figures energy_provider() {
     return sum;
 }
 
+double storage_total() {
+    double sum = 0;
+    each_building(-1, [&](const Standing& building) { sum += building.kind->effect_at(building.level).storage; });
+    return sum;
+}
+
 void register_providers() {
     StorageLogic::register_source("colonies", storage_total);
     StorageLogic::register_source("legacy", rest_storage_source);
@@ -170,7 +170,7 @@ void register_providers() {
 double ship_discount(int64_t system) {
     double best = 0;
     each_building(system, [&](const Standing& building) {
-        if (building.module == "landing_pad") best = std::max(best, building.kind->at(building.level).ship_discount);
+        if (building.module == "landing_pad") best = std::max(best, building.kind->effect_at(building.level).ship_discount);
     });
     return std::min(best, MAX_SHIP_DISCOUNT);
 }

@@ -51,7 +51,7 @@ void finish_build(const Text& key, const BuildWork& order) {
     const std::vector<Cell> cells = one_cell ? std::vector{order.at} : footprint_cells(order.at, module, order.turned);
     const Record taken = colony.cells();
     if (std::any_of(cells.begin(), cells.end(), [&](Cell cell) { return taken.has(cell.key()); })) {
-        for (auto [id, amount] : building(module).at(1).cost) Sim::add_resource(id, amount.real());
+        for (auto [id, amount] : building(module).effect_at(1).cost) Sim::add_resource(id, amount.real());
     } else if (!building(module).empty()) {
         advance(key);                                  // the time before belongs to the colony without it
         place(colony, order, module, cells);
@@ -189,7 +189,7 @@ CoreNeeds core_requirements(const Text& key) {
     const int64_t next = cc_level(key) + 1;
     if (get_colony(key).empty() || next > MAX_CC) return {};
 
-    const Level& wanted = building(CC_ID).at(next);
+    const Level& wanted = building(CC_ID).effect_at(next);
     return {next, wanted.need_count, wanted.need_level, buildings_at_level(key, wanted.need_level), wanted.tech,
             wanted.tech.empty() || ResearchLogic::is_done(wanted.tech)};
 }

@@ -160,7 +160,7 @@ void Picture::count_buildings(const Common& common) {
     for (const Standing& building : site.buildings) {
         if (!building.works()) continue;
 
-        const Level& work = building.kind->at(building.level);
+        const Level& work = building.kind->effect_at(building.level);
         extract_mult *= work.extract_mult;
         science_mult *= work.science_mult;
         storage += work.storage;
@@ -182,7 +182,7 @@ void Picture::count_buildings(const Common& common) {
 
 void Picture::house_people(const Common& common) {
     pop_cap = std::floor(pop_cap * common.housing);
-    if (site.habitable && site.mode != Mode::None)
+    if (site.habitable && site.has_settlement())
         life_cap += std::floor(NATURAL_LIFE * StarInfluence::colony_mult(site.place.system, StarInfluence::Life, site.key) *
                                (1 + place.vessa.of_star("life")));
     if (StarInfluence::is_scorched(site.place)) life_cap = 0;
@@ -195,7 +195,7 @@ void Picture::house_people(const Common& common) {
 
 std::vector<Flow> Picture::yields_of(const Standing& building, const Common& common) const {
     const Building& kind = *building.kind;
-    std::vector<Flow> yields = kind.at(building.level).yields;
+    std::vector<Flow> yields = kind.effect_at(building.level).yields;
     if (yields.empty()) return yields;
 
     double base = (1 + site.neighbor_bonus(building)) * (is_starved(kind) ? NO_FUEL : 1);
@@ -279,7 +279,7 @@ Energy energy_of(const Colony& site, double solar, double reactors) {
     for (const Standing& building : site.buildings) {
         if (!building.works()) continue;
 
-        const Level& work = building.kind->at(building.level);
+        const Level& work = building.kind->effect_at(building.level);
         sum.use += work.energy_use;
         if (work.energy_gen <= 0) continue;
         sum.gen += work.energy_gen * (building.kind->solar ? solar : 1) * (building.kind->reactor ? reactors : 1) *

@@ -82,8 +82,8 @@ Record build_cat(const Template&, Random& random) {
     for (const ColonyLogic::Building& building : ColonyLogic::buildings()) add_once(categories, building.category);
     for (Text category : categories) {
         if (DailyMeasures::build_count(category) > 0) continue;
-        auto can = [&](const ColonyLogic::Building& building) { return building.category == category && can_build(building.id); };
-        if (any(ColonyLogic::buildings(), can)) open.append(category);
+        auto can = [](const ColonyLogic::Building& building) { return can_build(building.id); };
+        if (any(ColonyLogic::buildings_of(category), can)) open.append(category);
     }
     return one_by_chance("cat", open, random);
 }

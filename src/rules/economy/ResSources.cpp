@@ -127,7 +127,7 @@ template <class Amount> std::vector<Found> by_step(Amount amount_of, bool hidden
 
 void add_colonies(Rows& rows, const Text& resource) {
     auto made = [&](const ColonyLogic::Building& building) {           // the command centre gives a little of everything
-        const ColonyLogic::Level& level = building.at(1);
+        const ColonyLogic::Level& level = building.effect_at(1);
         const double energy = resource == "energy" ? level.energy_gen : 0;
         return building.id == ColonyLogic::CC_ID ? 0 : sum_of(level.yields, resource) + energy;
     };
@@ -177,7 +177,7 @@ void add_harvesters(Rows& rows, const Text& resource) {
 
 void add_recipe(Rows& rows, const Text& resource) {
     const MaterialsLogic::Material& material = MaterialsLogic::def(resource);
-    if (!material.craftable()) return;
+    if (!material.is_craftable()) return;
     List parts;
     for (auto [id, amount] : material.recipe) parts.append(StorageLogic::name_of(id) + " " + fmt_num(amount.real()));
     Record values = {{"list", text::join(parts, ", ")}, {"t", Clock::format_duration(material.craft_seconds)}};
@@ -188,7 +188,8 @@ void add_adventures(Rows& rows, const Text& resource) {
     static const List BROUGHT = List::of("metal", "water", "he3", "ancient_knowledge", "tech_core", "biomodule", "dark_matter");
     if (BROUGHT.has(resource) || is_one_of(resource, ExpeditionLogic::MATERIAL_POOL))
         rows.add("expedition", "expedition", tr("res.src.expedition"), tr("rc.s.expedition"), hangar("expedition"));
-    if (resource == RARE_MATERIAL || MaterialsLogic::def(resource).in_asteroids) {
+    const MaterialsLogic::Material& material = MaterialsLogic::def(resource);
+    if (resource == RARE_MATERIAL || (!material.source_tags.empty() && material.random)) {
         Text line = tr(resource == RARE_MATERIAL ? "rc.s.asteroid_rare" : "rc.s.asteroid");
         rows.add("asteroid", "asteroid", tr("res.src.asteroid"), line, hangar("asteroids"));
     }
@@ -238,13 +239,13 @@ Text cost_line(const char* key, double amount) { return fill(tr(key), {{"n", fmt
 void use_in_buildings(Rows& rows, const Text& resource) {
     size_t place = 0;
     auto price = [&](const ColonyLogic::Building& building) {
-        return (building.id == ColonyLogic::CC_ID ? ColonyLogic::FOUND_COST : building.at(1).cost).real(resource);
+        return (building.id == ColonyLogic::CC_ID ? ColonyLogic::FOUND_COST : building.effect_at(1).cost).real(resource);
     };
     for (const auto& [building, cost] : by_step(price, true))
         rows.add("build", "build", ResSources::building_name(building->id), cost_line("rc.u.build", cost), {"building", building->id},
                  missing_tech(*building), place++ < TOP_BUILD);
     for (const ColonyLogic::Building& building : ColonyLogic::buildings(true)) {
-        const double eaten = sum_of(building.at(1).consumes, resource) + sum_of(building.fuel, resource);
+        const double eaten = sum_of(building.effect_at(1).consumes, resource) + sum_of(building.fuel, resource);
         if (eaten <= 0 || needs_fuel_rules(building)) continue;
         const Text line = fill(tr("rc.u.upkeep"), {{"n", amount_text(eaten)}});
         rows.add("upkeep", "bolt", ResSources::building_name(building.id), line, {"building", building.id});
@@ -380,3 +381,5 @@ Text ResSources::ship_name(const Text& id) { return tr_or("starfleet.ship." + id
 Text ResSources::tech_name(const Text& id) { return tr_or(ResearchLogic::node(id).name_key, id); }
 
 Text ResSources::vessa_module_name(const Text& id) { return tr_or("vessa.m." + id, id); }
+
+Text ResSources::res_name(const Text& id) { return StorageLogic::name_of(id); }

@@ -23,5 +23,6 @@ Text building_name(const Text& id);
 Text ship_name(const Text& id);
 Text tech_name(const Text& id);
 Text vessa_module_name(const Text& id);
+Text res_name(const Text& id);
 
 }

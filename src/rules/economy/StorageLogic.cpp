@@ -40,12 +40,6 @@ Resource read_resource(const Record& row) {
     return resource;
 }
 
-struct Tier {
-    int64_t number = 0;
-    Colour color = Resource().color;
-    double cap_factor = -1;                            // of the capacity; below 0 it has no limit
-};
-
 Tier read_tier(const Record& row) {
     return {row.whole("tier"), Colour::from(row.text("color"), Tier().color), row.real("cap_factor", -1)};
 }
@@ -55,15 +49,13 @@ Table<Resource>& table() {
     return resources;
 }
 
-Tier tier_of(int64_t number) {
-    static Table<Tier> tiers(catalogue(), "tiers", read_tier);
-    for (const Tier& tier : tiers.all())
-        if (tier.number == number) return tier;
-    return {};
-}
-
 Registry<Source>& storage_sources() {
     static Registry<Source> all;
+    return all;
+}
+
+Registry<Income>& income_sources() {
+    static Registry<Income> all;
     return all;
 }
 
@@ -116,7 +108,14 @@ std::vector<Resource> all_defs() {
 
 const Resource& def(const Text& id) { return table().find(id); }
 
-Colour tier_color(int64_t tier) { return tier_of(tier).color; }
+Tier tier_def(int64_t number) {
+    static Table<Tier> tiers(catalogue(), "tiers", read_tier);
+    for (const Tier& tier : tiers.all())
+        if (tier.number == number) return tier;
+    return {};
+}
+
+Colour tier_color(int64_t tier) { return tier_def(tier).color; }
 
 Colour color(const Text& id) { return def(id).color; }
 
@@ -176,7 +175,7 @@ double capacity() {
 
 double cap(const Text& id) {
     int64_t tier = StorageLogic::tier(id);
-    double share = tier < 1 ? -1 : tier_of(tier).cap_factor;
+    double share = tier < 1 ? -1 : tier_def(tier).cap_factor;
     return share < 0 ? -1 : std::floor(capacity() * share);
 }
 
@@ -209,6 +208,10 @@ double protected_amount(const Text& id) {
 }
 
 
+void register_income(const Text& id, Income income) { income_sources().put(id, std::move(income)); }
+
+void unregister_income(const Text& id) { income_sources().remove(id); }
+
 Record income_all() {
     Record income;
     if (!Sim::started()) return income;
@@ -218,6 +221,7 @@ Record income_all() {
                                 StationLogic::income_per_min(), HalfRingLogic::income_per_min(), NativesLogic::income_per_min()})
         add_per_minute(income, rates);
     add_per_minute(income, OrbitalLogic::income_per_hour(), 1);
+    for (auto& [id, source] : income_sources()) add_per_minute(income, source(), 1);
     return income;
 }
 

@@ -21,10 +21,17 @@ struct Resource {
     bool empty() const { return id.empty(); }
 };
 
+struct Tier {
+    int64_t number = 0;
+    Colour color = Resource().color;
+    double cap_factor = -1;                            // of the capacity; below 0 it has no limit
+};
+
 Catalogue& catalogue();                                // data/resources.json
 const std::vector<Resource>& all();
 std::vector<Resource> all_defs();                      // without those whose time has not come
 const Resource& def(const Text& id);                   // empty when unknown
+Tier tier_def(int64_t tier);
 Colour tier_color(int64_t tier);
 Colour color(const Text& id);
 Text icon(const Text& id);
@@ -50,6 +57,9 @@ double protected_share();
 double protected_amount(const Text& id);               // what pirates cannot take
 
 // Income, by the hour.
+using Income = std::function<Record()>;
+void register_income(const Text& id, Income income);
+void unregister_income(const Text& id);
 Record income_all();                                   // of colonies, ships, moons, stations and neighbours
 double income_per_hour(const Text& id);
 double minutes_to_full(const Text& id, std::optional<double> per_hour = {});                  // -1 for never

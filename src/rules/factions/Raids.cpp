@@ -156,7 +156,7 @@ Text best_colony() {
 
 
 bool has_building(const Text& colony_key, const Text& building_id) {
-    return ColonyLogic::colony(colony_key).count(building_id) > 0;
+    return ColonyLogic::colony(colony_key).count_built(building_id) > 0;
 }
 
 

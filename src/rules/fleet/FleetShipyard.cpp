@@ -13,6 +13,7 @@
 #include "rules/fleet/Roster.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/materials/MaterialsLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
@@ -94,7 +95,7 @@ Text check_build(const Text& id) {
     if (is_full(wanted.role)) return "max";
     if (cp_used() + wanted.cp > cp_max()) return "cp";
     if (!Sim::can_afford(build_cost(id))) return "resources";
-    return wanted.materials.empty() || Sim::can_afford(wanted.materials) ? "" : "materials";
+    return wanted.materials.empty() || MaterialsLogic::can_spend(wanted.materials) ? "" : "materials";
 }
 
 double ship_discount() {
@@ -134,7 +135,7 @@ Record start_build(const Text& id) {
 
     Record price = build_cost(id), materials = ship(id).materials;
     if (!Sim::spend(price)) return {};
-    if (!materials.empty() && !Sim::spend(materials)) {
+    if (!materials.empty() && !MaterialsLogic::spend(materials)) {
         for (auto [resource, amount] : price) Sim::add_resource(resource, amount.real());
         return {};
     }

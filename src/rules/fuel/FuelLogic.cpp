@@ -5,7 +5,6 @@
 #include "rules/core/Sim.h"
 
 #include "base/numbers.h"
-#include "base/table.h"
 #include "base/text.h"
 
 #include <algorithm>
@@ -23,18 +22,6 @@ int64_t& forced() {
     return value;
 }
 
-Fuel read_fuel(const Record& row) {
-    return {.id = row.text("id"), .resource = row.text("res"), .known = row.flag("known"), .automatic = row.flag("auto"),
-            .power = row.real("power", 1), .burn = row.real("burn_per_min"), .wear = row.real("wear"),
-            .decay = clamp(row.real("decay_per_day"), 0.0, 1.0), .flight_time = row.real("flight_time", 1),
-            .flight_cost = row.real("flight_cost", 1), .per_knowledge = row.real("per_knowledge")};
-}
-
-Table<Fuel>& table() {
-    static Table<Fuel> fuels(catalogue(), "fuels", read_fuel);
-    return fuels;
-}
-
 // Read without making or mending anything.
 Record saved() { return Sim::state().record("fuel"); }
 
@@ -42,13 +29,13 @@ void decay(Record section) {
     if (!section.has("decay_at")) return;
 
     double now = Clock::base_seconds(), elapsed = now - section.real("decay_at");
-    if (elapsed >= 0 && elapsed < catalogue()().real("decay_min_step_s", 60)) return;
+    if (elapsed >= 0 && elapsed < doc().real("decay_min_step_s", 60)) return;
 
     section.set("decay_at", now);
     Record wallet = Sim::state().record("resources");
-    for (const Fuel& fuel : all()) {
-        const double stock = wallet.real(fuel.resource);
-        if (elapsed > 0 && fuel.decay > 0 && stock > 0) wallet.set(fuel.resource, stock * std::pow(1 - fuel.decay, elapsed / 86400));
+    for (Text id : fuel_ids()) {
+        double rate = def(id).decay_per_day(), stock = wallet.real(res_of(id));
+        if (elapsed > 0 && rate > 0 && stock > 0) wallet.set(res_of(id), stock * std::pow(1 - rate, elapsed / 86400));
     }
 }
 
@@ -57,14 +44,16 @@ struct Burning {
     bool starved = false;
 };
 
+double power_of(const Text& id) { return def(id).power(); }
+
 // Burns for the minutes after the grace period; a short stock gives part of the power.
-Burning burn(const Fuel& fuel, double minutes, double units) {
+Burning burn(const Text& fuel, double minutes, double units) {
     if (fuel.empty()) return {0, eco_share(), true};
 
-    double need = fuel.burn * minutes * units;
-    double cover = need > 0 ? clamp(Sim::get_resource(fuel.resource) / need, 0.0, 1.0) : 1;
-    if (need * cover > 0) Sim::add_resource(fuel.resource, -need * cover);
-    return {need * cover, cover * fuel.power + (1 - cover) * eco_share(), cover < 1};
+    double need = def(fuel).burn_per_min() * minutes * units;
+    double cover = need > 0 ? clamp(Sim::get_resource(res_of(fuel)) / need, 0.0, 1.0) : 1;
+    if (need * cover > 0) Sim::add_resource(res_of(fuel), -need * cover);
+    return {need * cover, cover * power_of(fuel) + (1 - cover) * eco_share(), cover < 1};
 }
 
 Text shown_fuel(const Text& consumer, const Text& fuel) {
@@ -72,7 +61,13 @@ Text shown_fuel(const Text& consumer, const Text& fuel) {
     return fuel.empty() && chosen != AUTO ? chosen : fuel;
 }
 
-double grace_seconds() { return std::max(catalogue()().real("grace_hours", 24), 0.0) * 3600; }
+Text fuel_of_res(const Text& resource) {
+    for (Text id : fuel_ids())
+        if (res_of(id) == resource) return id;
+    return {};
+}
+
+double grace_seconds() { return std::max(doc().real("grace_hours", 24), 0.0) * 3600; }
 
 }
 
@@ -82,13 +77,23 @@ Catalogue& catalogue() {
     return file;
 }
 
-const std::vector<Fuel>& all() { return table().all(); }
+Record doc() { return catalogue()(); }
 
-const Fuel& def(const Text& id) { return table().find(id); }
+Record section_cfg(Key name) { return doc().record(name); }
 
 void set_override(int64_t value) { forced() = value; }
 
-bool enabled() { return forced() >= 0 ? forced() == 1 : catalogue()().flag("enabled"); }
+bool enabled() { return forced() >= 0 ? forced() == 1 : doc().flag("enabled"); }
+
+List fuel_ids() { return doc().list("order"); }
+
+Fuel def(const Text& id) { return doc().record("fuels").record(id); }
+
+Text res_of(const Text& id) { return def(id).res(); }
+
+bool is_reactor(const Text& building) { return doc().list("reactor_ids").has(building); }
+
+double eco_share() { return clamp(doc().real("eco_share", 0.5), 0.0, 1.0); }
 
 
 Record section() {
@@ -98,8 +103,8 @@ Record section() {
     section.set("v", 1);
     if (section.list("known").missing()) {
         List known;
-        for (const Fuel& fuel : all())
-            if (fuel.known) known.append(fuel.id);
+        for (Text id : fuel_ids())
+            if (def(id).known()) known.append(id);
         section.set("known", known);
     }
     for (const char* name : {"sel", "wear", "last"}) section.ensure_record(name);
@@ -108,18 +113,18 @@ Record section() {
 
 bool is_known(const Text& id) {
     List known = saved().list("known");
-    return known.missing() ? def(id).known : known.has(id);
+    return known.missing() ? def(id).known() : known.has(id);
 }
 
 List known_ids() {
     List known;
-    for (const Fuel& fuel : all())
-        if (is_known(fuel.id)) known.append(fuel.id);
+    for (Text id : fuel_ids())
+        if (is_known(id)) known.append(id);
     return known;
 }
 
 bool discover(const Text& id) {
-    if (def(id).empty() || !Sim::started() || is_known(id)) return false;
+    if (def(id).missing() || !Sim::started() || is_known(id)) return false;
 
     section().list("known").append(id);
     Sim::state_changed("fuel");
@@ -129,14 +134,13 @@ bool discover(const Text& id) {
 bool visible_resource(const Text& resource) {
     if (!enabled()) return false;
 
-    for (const Fuel& fuel : all())
-        if (fuel.resource == resource) return is_known(fuel.id);
-    return true;
+    Text fuel = fuel_of_res(resource);
+    return fuel.empty() || is_known(fuel);
 }
 
 double stock(const Text& id) {
     if (enabled()) start_clock();
-    return std::max(Sim::get_resource(def(id).resource), 0.0);
+    return std::max(Sim::get_resource(res_of(id)), 0.0);
 }
 
 // The first use of fuel starts the grace period and brings a little to begin with.
@@ -148,7 +152,8 @@ void start_clock() {
         section.set("started", true);
         section.set("t0", Clock::base_seconds());
         section.set("decay_at", Clock::base_seconds());
-        Sim::add_resource(def(DEUTERIUM).resource, catalogue()().real("start_deuterium"));
+        double gift = doc().real("start_deuterium");
+        if (gift > 0 && !res_of(DEUTERIUM).empty()) Sim::add_resource(res_of(DEUTERIUM), gift);
     }
     decay(section);
 }
@@ -157,8 +162,8 @@ void start_clock() {
 Text colony_consumer(const Text& key) { return "colony:" + key; }
 
 double colony_base_units(int64_t cc_level) {
-    const double per_level = catalogue()().real("colony_base_per_cc") * double(std::max<int64_t>(cc_level - 1, 0));
-    return catalogue()().real("colony_base_units") + per_level;
+    double per_level = doc().real("colony_base_per_cc") * double(std::max<int64_t>(cc_level - 1, 0));
+    return std::max(doc().real("colony_base_units") + per_level, 0.0);
 }
 
 Text selection(const Text& consumer) {
@@ -167,7 +172,7 @@ Text selection(const Text& consumer) {
 }
 
 bool set_selection(const Text& consumer, const Text& fuel) {
-    if (!Sim::started() || (fuel != AUTO && (def(fuel).empty() || !is_known(fuel)))) return false;
+    if (!Sim::started() || (fuel != AUTO && (def(fuel).missing() || !is_known(fuel)))) return false;
 
     section().record("sel").set(consumer, fuel);
     section().record("last").erase(consumer);
@@ -176,15 +181,14 @@ bool set_selection(const Text& consumer, const Text& fuel) {
 }
 
 Text resolve(const Text& consumer) {
-    const Text chosen = selection(consumer);
-    for (const Fuel& fuel : all()) {
-        const bool wanted = chosen == AUTO ? fuel.automatic && is_known(fuel.id) : fuel.id == chosen;
-        if (wanted && Sim::get_resource(fuel.resource) > 0) return fuel.id;
-    }
+    auto in_stock = [](const Text& id) { return Sim::get_resource(res_of(id)) > 0; };
+    Text chosen = selection(consumer);
+    if (chosen != AUTO) return in_stock(chosen) ? chosen : Text();
+
+    for (Text id : fuel_ids())
+        if (def(id).automatic() && is_known(id) && in_stock(id)) return id;
     return {};
 }
-
-double eco_share() { return clamp(catalogue()().real("eco_share", 0.5), 0.0, 1.0); }
 
 bool in_grace() {
     Record section = saved();
@@ -199,7 +203,8 @@ Supply preview(const Text& consumer) {
     if (!last.missing() && Clock::base_seconds() - last.real("at", -1e18) < FRESH_SECONDS)
         return {last.real("power", 1), last.flag("starved")};
 
-    if (const Text fuel = resolve(consumer); !fuel.empty()) return {def(fuel).power};
+    const Text fuel = resolve(consumer);
+    if (!fuel.empty()) return {power_of(fuel)};
     return in_grace() ? Supply() : Supply{eco_share(), true};
 }
 
@@ -207,14 +212,18 @@ void consume(const Text& consumer, double minutes, double units, double ended_ag
     if (!enabled() || !Sim::started() || minutes <= 0 || units <= 0) return;
 
     start_clock();
-    const Fuel& fuel = def(resolve(consumer));
+    Text fuel = resolve(consumer);
     double end = Clock::base_seconds() - ended_ago * 60, grace_end = section().real("t0") + grace_seconds();
     double graced = clamp((grace_end - (end - minutes * 60)) / 60, 0.0, minutes), paid = minutes - graced;
     Burning burning = paid > 0 ? burn(fuel, paid, units) : Burning();
-    double power = (graced * fuel.power + paid * burning.power) / minutes;
-    if (double wear = fuel.wear * burning.burned; wear > 0) section().record("wear").add(consumer, wear);
+    double full = fuel.empty() ? 1 : power_of(fuel), power = (graced * full + paid * burning.power) / minutes;
+    double wear = def(fuel).wear() * burning.burned;
+    if (wear > 0) section().record("wear").add(consumer, wear);
+
     section().record("last").set(
-        consumer, Record{{"fuel", shown_fuel(consumer, fuel.id)}, {"power", power}, {"starved", burning.starved}, {"at", end}});
+        consumer, Record{{"fuel", shown_fuel(consumer, fuel)}, {"power", power}, {"starved", burning.starved}, {"at", end}});
 }
+
+double wear(const Text& consumer) { return saved().record("wear").real(consumer); }
 
 }

@@ -1,31 +1,37 @@
 // Fuel: kinds, stock and burning, what it changes in prices, and how it pays for flights. Owner of the section `fuel`.
 #pragma once
 #include "base/catalogue.h"
-#include "base/terms.h"
-
-#include <vector>
+#include "base/numbers.h"
+#include "base/typed_record.h"
 
 namespace FuelLogic {
 
 constexpr const char* AUTO = "auto";
 extern const List PAY_MODES;                           // "auto", "vantorium", "classic"
 
-struct Fuel {
-    Text id, resource;                                 // that holds it
-    bool known = false, automatic = false;             // from the start; burnt where no other one was chosen
-    double power = 1, burn = 0;                        // of what burns it; units a minute
-    double wear = 0, decay = 0;                        // by unit; a day, as a share of the stock
-    double flight_time = 1, flight_cost = 1;           // as shares
-    double per_knowledge = 0;                          // of each ancient knowledge that it replaces in prices
+struct Fuel : TypedRecord {
+    using TypedRecord::TypedRecord;
 
-    bool empty() const { return id.empty(); }
+    Text res() const { return text("res"); }           // the resource that holds it
+    bool known() const { return flag("known"); }       // from the start
+    bool automatic() const { return flag("auto"); }    // burnt where no other one was chosen
+    double power() const { return real("power", 1); }  // of what burns it
+    double burn_per_min() const { return real("burn_per_min"); }
+    double wear() const { return real("wear"); }       // by unit
+    double decay_per_day() const { return clamp(real("decay_per_day"), 0.0, 1.0); }        // as a share of the stock
 };
 
+// The document and the kinds of fuel.
 Catalogue& catalogue();                                // data/fuel.json
-const std::vector<Fuel>& all();
-const Fuel& def(const Text& id);                       // empty when unknown
+Record doc();
+Record section_cfg(Key name);
 void set_override(int64_t value);                      // -1 none, 0 off, 1 on
 bool enabled();
+List fuel_ids();
+Fuel def(const Text& id);                              // missing when unknown
+Text res_of(const Text& id);                           // the resource that holds it
+bool is_reactor(const Text& building);
+double eco_share();
 
 // Discovery and stock.
 Record section();
@@ -35,7 +41,6 @@ bool discover(const Text& id);
 bool visible_resource(const Text& resource);
 double stock(const Text& id);
 void start_clock();                                    // at the first use or question: the grace period, and decay
-bool in_grace();
 
 // Burning. Consumers are "fleet", "vessa" and each colony.
 Text colony_consumer(const Text& key);
@@ -43,10 +48,11 @@ double colony_base_units(int64_t cc_level);
 Text selection(const Text& consumer);
 bool set_selection(const Text& consumer, const Text& fuel);
 Text resolve(const Text& consumer);
-double eco_share();                                    // of its power that is left without fuel
+bool in_grace();
 struct Supply { double power = 1; bool starved = false; };
 Supply preview(const Text& consumer);
 void consume(const Text& consumer, double minutes, double units = 1, double ended_ago = 0);    // minutes
+double wear(const Text& consumer);
 
 // Prices: part of the ancient knowledge is paid in fuel.
 Record overlay_quanta(const Record& cost, const Text& fuel);
@@ -55,28 +61,44 @@ Text devourer_fuel(int64_t tier);
 Record vessa_price(const Record& cost);
 Record building_price(int64_t step, const Record& cost);
 Record ship_price(const Text& ship, const Record& cost);
+Record synth_def();
 double expedition_quanta(int64_t n, int64_t band);
 
 // Vantorium.
-enum class Finder : uint8_t { Expeditions, Pirates };
+Record vantorium_cfg();
 bool discover_with_log();
 double grant_vantorium(double amount);
 double on_arrival(int64_t system);
-double trophy(Finder finder, double roll, double roll2);
+double trophy(Key chance_key, Key amount_key, double roll, double roll2);
 double dock_vantorium_per_min(int64_t system, int64_t level, double eff_ratio);
 
 // Flights.
+struct Travel : TypedRecord {                          // paid in vantorium
+    using TypedRecord::TypedRecord;
+
+    double intra_per_ly() const { return real("intra_per_ly", 0.15); }
+    double intra_min() const { return real("intra_min", 0.5); }
+    double intra_time_mult() const { return clamp(real("intra_time_mult", 1), 0.1, 1.0); }
+    double galaxy(const Text& id) const { return record("galaxy").real(id); }              // the way there
+};
+Travel travel_cfg();
+
+struct Flights : TypedRecord {                         // on other fuel
+    using TypedRecord::TypedRecord;
+
+    double vessa_per_ly() const { return real("vessa_per_ly"); }
+    double vessa_galaxy() const { return real("vessa_galaxy"); }
+    double expedition_per_hour() const { return real("expedition_per_hour"); }
+    double speed(const Text& fuel) const { return record("speed").real(fuel, 1); }         // share of the usual time
+    double cost_mult(const Text& fuel) const { return record("cost_mult").real(fuel, 1); }
+};
+Flights flights_cfg();
+
 Text pay_mode();
 bool set_pay_mode(const Text& mode);
 struct Trip { double time_mult = 1; bool starved = false, paid = false; };
 Trip trip_preview(const Text& consumer, double base_units);
 Trip trip_pay(const Text& consumer, double base_units);
 double expedition_units(double seconds);
-double vessa_units(double ly, bool intergalactic);
-double vantorium_for(double ly);                       // that takes her there instead
-double vantorium_to(const Text& galaxy);
-double vantorium_time();                               // of such a flight, as a share
 
 }
-
-template <> inline constexpr std::array WORDS<FuelLogic::Finder>{"expeditions", "pirates"};

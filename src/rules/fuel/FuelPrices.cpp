@@ -20,13 +20,9 @@ constexpr const char* VANTORIUM = "vantorium";
 constexpr double ROUNDING_SLACK = 0.0001;
 constexpr double MIN_SPEED = 0.1;   // as a share of a flight's time
 
-Record quanta_cfg(Key part) { return catalogue()().record("quanta").record(part); }
+Record price_cfg() { return section_cfg("quanta").record("price"); }
 
-Record price_cfg() { return quanta_cfg("price"); }
-
-Record vantorium_cfg() { return catalogue()().record("vantorium"); }
-
-Record flights_cfg() { return catalogue()().record("flights"); }
+Record cores_cfg() { return section_cfg("quanta").record("cores"); }
 
 double round_up(double amount) { return std::ceil(amount - ROUNDING_SLACK); }
 
@@ -38,19 +34,28 @@ Record with_cores(const Record& cost, double cores) {
     return price;
 }
 
+double slow_flight() { return 1 / std::max(eco_share(), MIN_SPEED); }
+
 Trip trip(const Text& consumer, double base_units, bool pay) {
     if (!enabled() || !Sim::started() || base_units <= 0) return {};
 
     start_clock();
-    const Fuel& fuel = def(resolve(consumer));
-    const double amount = base_units * fuel.flight_cost, stock = Sim::get_resource(fuel.resource);
-    const bool covered = !fuel.empty() && stock + 1e-9 >= amount;
-    if (!covered && !in_grace()) return {1 / std::max(eco_share(), MIN_SPEED), true};
+    Text fuel = resolve(consumer);
+    double amount = base_units * flights_cfg().cost_mult(fuel);
+    bool covered = !fuel.empty() && Sim::get_resource(res_of(fuel)) + 1e-9 >= amount;
+    if (!covered && !in_grace()) return {slow_flight(), true};
 
-    const Trip trip = {clamp(fuel.flight_time, MIN_SPEED, 1.0)};
+    Trip trip;
+    if (!fuel.empty()) trip.time_mult = clamp(flights_cfg().speed(fuel), MIN_SPEED, 1.0);
     if (!pay || in_grace()) return trip;
-    Sim::add_resource(fuel.resource, -std::min(amount, stock));
-    return {trip.time_mult, false, true};
+    Sim::add_resource(res_of(fuel), -std::min(amount, Sim::get_resource(res_of(fuel))));
+    trip.paid = true;
+    return trip;
+}
+
+Text research_fuel(const Text& node, const Text& branch) {
+    Text of_branch = price_cfg().record("branch_fuel").text(branch);
+    return price_cfg().record("tech_fuel").text(node, of_branch);
 }
 
 bool is_vantor_system(int64_t system) {
@@ -61,18 +66,19 @@ bool is_vantor_system(int64_t system) {
 
 
 Record overlay_quanta(const Record& cost, const Text& fuel) {
-    const double knowledge = cost.real(KNOWLEDGE);
-    const Fuel& kind = def(fuel);
-    if (!enabled() || kind.empty() || !cost.has(KNOWLEDGE) || knowledge < price_cfg().real("min_ak", 30)) return cost;
+    double knowledge = cost.real(KNOWLEDGE);
+    if (!enabled() || fuel.empty() || !cost.has(KNOWLEDGE)) return cost;
+    if (knowledge < price_cfg().real("min_ak", 30) || def(fuel).missing()) return cost;
 
     Record price = cost.copy();
     price.set(KNOWLEDGE, round_up(knowledge * price_cfg().real("ak_mult", 0.5)));
-    if (kind.per_knowledge > 0) price.add(kind.resource, round_up(knowledge * kind.per_knowledge));
+    double units = price_cfg().record("fuel_per_ak").real(fuel);
+    if (units > 0) price.add(res_of(fuel), round_up(knowledge * units));
     return price;
 }
 
 Record research_price(const Text& node, const Text& branch, const Record& cost) {
-    return overlay_quanta(cost, price_cfg().record("tech_fuel").text(node, price_cfg().record("branch_fuel").text(branch)));
+    return overlay_quanta(cost, research_fuel(node, branch));
 }
 
 Text devourer_fuel(int64_t tier) { return price_cfg().record("devourer_fuel").text(fmt("%d", tier)); }
@@ -80,21 +86,25 @@ Text devourer_fuel(int64_t tier) { return price_cfg().record("devourer_fuel").te
 Record vessa_price(const Record& cost) { return overlay_quanta(cost, price_cfg().text("vessa_fuel")); }
 
 Record building_price(int64_t step, const Record& cost) {
-    return with_cores(cost, step >= 5 ? quanta_cfg("cores").real("tier5_building") : 0);
+    return with_cores(cost, step >= 5 ? cores_cfg().real("tier5_building") : 0);
 }
 
 Record ship_price(const Text& ship, const Record& cost) {
-    return with_cores(cost, quanta_cfg("cores").record("ship").real(ship));
+    return with_cores(cost, cores_cfg().record("ship").real(ship));
 }
 
+Record synth_def() { return section_cfg("quanta").record("synth"); }
+
 double expedition_quanta(int64_t n, int64_t band) {
-    Record cfg = quanta_cfg("expedition");
+    Record cfg = section_cfg("quanta").record("expedition");
     int64_t every = cfg.whole("every_n");
     List amounts = cfg.list("amount");
     if (!enabled() || every <= 0 || n <= 0 || n % every != 0 || amounts.empty()) return 0;
     return amounts.at(clamp<int64_t>(band, 0, int64_t(amounts.size()) - 1)).real();
 }
 
+
+Record vantorium_cfg() { return section_cfg("vantorium_src"); }
 
 bool discover_with_log() {
     if (!enabled() || !discover(VANTORIUM)) return false;
@@ -108,7 +118,7 @@ double grant_vantorium(double amount) {
 
     start_clock();
     discover_with_log();
-    return Sim::add_resource(def(VANTORIUM).resource, amount);
+    return Sim::add_resource(res_of(VANTORIUM), amount);
 }
 
 double on_arrival(int64_t system) {
@@ -121,11 +131,10 @@ double on_arrival(int64_t system) {
     return grant_vantorium(vantorium_cfg().real("sample_on_arrival"));
 }
 
-double trophy(Finder finder, double roll, double roll2) {
-    const Record find = vantorium_cfg().record(word_of(finder));
-    if (!enabled() || roll >= find.real("chance")) return 0;
+double trophy(Key chance_key, Key amount_key, double roll, double roll2) {
+    if (!enabled() || roll >= vantorium_cfg().real(chance_key)) return 0;
 
-    List range = find.list("amount");
+    List range = vantorium_cfg().list(amount_key);
     int64_t low = range.at(0).whole(1), high = range.at(int64_t(range.size()) - 1).whole(1);
     return double(low) + std::floor(roll2 * double(high - low + 1));
 }
@@ -135,9 +144,14 @@ double dock_vantorium_per_min(int64_t system, int64_t level, double eff_ratio) {
 }
 
 
+Travel travel_cfg() { return section_cfg("travel"); }
+
+Flights flights_cfg() { return section_cfg("flights"); }
+
 Text pay_mode() {
-    const Text mode = Sim::state().record("galaxy").text("pay");
-    return PAY_MODES.has(mode) ? mode : Text(AUTO);
+    for (const Text& mode : {Sim::state().record("galaxy").text("pay"), travel_cfg().text("pay")})
+        if (PAY_MODES.has(mode)) return mode;
+    return AUTO;
 }
 
 bool set_pay_mode(const Text& mode) {
@@ -153,19 +167,6 @@ Trip trip_preview(const Text& consumer, double base_units) { return trip(consume
 
 Trip trip_pay(const Text& consumer, double base_units) { return trip(consumer, base_units, true); }
 
-double expedition_units(double seconds) { return flights_cfg().real("expedition_per_hour") * seconds / 3600; }
-
-double vessa_units(double ly, bool intergalactic) {
-    return intergalactic ? flights_cfg().real("vessa_galaxy") : flights_cfg().real("vessa_per_ly") * ly;
-}
-
-double vantorium_for(double ly) {
-    const double price = std::ceil(ly * flights_cfg().real("vantorium_per_ly") * 10 - 1e-9) / 10;
-    return std::max(price, flights_cfg().real("vantorium_least"));
-}
-
-double vantorium_to(const Text& galaxy) { return flights_cfg().record("vantorium_galaxy").real(galaxy); }
-
-double vantorium_time() { return flights_cfg().real("vantorium_time", 1); }
+double expedition_units(double seconds) { return flights_cfg().expedition_per_hour() * seconds / 3600; }
 
 }

@@ -82,12 +82,13 @@ double drives_above_first() { return double(std::max<int64_t>(VessaLogic::distri
 // What the mothership's own fuel has to carry.
 double fuel_units(const Trip& trip, const Payment& payment) {
     if (!FuelLogic::enabled() || trip.leads_nowhere() || payment.in_vantorium) return 0;
-    return FuelLogic::vessa_units(trip.distance_ly(), trip.intergalactic());
+    const FuelLogic::Flights flights = FuelLogic::flights_cfg();
+    return trip.intergalactic() ? flights.vessa_galaxy() : flights.vessa_per_ly() * trip.distance_ly();
 }
 
 double fuel_time_mult(const Trip& trip, const Payment& payment) {
     if (!FuelLogic::enabled()) return 1;
-    if (payment.in_vantorium) return FuelLogic::vantorium_time();
+    if (payment.in_vantorium) return FuelLogic::travel_cfg().intra_time_mult();
     return FuelLogic::trip_preview("vessa", fuel_units(trip, payment)).time_mult;
 }
 
@@ -98,7 +99,10 @@ Record classic_cost(const Trip& trip) {
 
 double vantorium_cost(const Trip& trip) {
     if (trip.leads_nowhere()) return 0;
-    return trip.intergalactic() ? FuelLogic::vantorium_to(trip.priced_by()) : FuelLogic::vantorium_for(trip.distance_ly());
+
+    const FuelLogic::Travel prices = FuelLogic::travel_cfg();
+    if (trip.intergalactic()) return prices.galaxy(trip.priced_by());
+    return std::max(round_up(trip.distance_ly() * prices.intra_per_ly() * 10) / 10, prices.intra_min());
 }
 
 Text check_gates(const Trip& trip) {
@@ -196,7 +200,7 @@ Payment payment_to(int64_t to) {
     const bool possible = payment.vantorium > 0 && FuelLogic::is_known("vantorium") && stock + GRAIN >= payment.vantorium;
     const Text preferred = FuelLogic::pay_mode();
     payment.in_vantorium = possible && (preferred == "vantorium" || (preferred == FuelLogic::AUTO && trip.intergalactic()));
-    if (payment.in_vantorium) payment.cost = Record{{FuelLogic::def("vantorium").resource, std::min(payment.vantorium, stock)}};
+    if (payment.in_vantorium) payment.cost = Record{{FuelLogic::res_of("vantorium"), std::min(payment.vantorium, stock)}};
     return payment;
 }
 

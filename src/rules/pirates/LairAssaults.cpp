@@ -109,7 +109,7 @@ Record vantorium_trophy(const Text& id, int64_t clearings) {
     if (!FuelLogic::enabled()) return {};
     Random random(fmt("pirate_vantorium:%d:%s:%d", Sim::seed(), id, clearings));
     const double roll = random.real(), roll2 = random.real();
-    const double amount = FuelLogic::trophy(FuelLogic::Finder::Pirates, roll, roll2);
+    const double amount = FuelLogic::trophy("pirate_log_chance", "pirate_log_amount", roll, roll2);
     const double kept = amount > 0 ? FuelLogic::grant_vantorium(amount) : 0;
     return kept > 0 ? Record{{"vantorium", kept}} : Record();
 }

@@ -45,7 +45,7 @@ Type read_type(const Record& row) {
             .max_level = row.whole("max_level", 1), .most = row.whole("most_in_system"),
             .cost = row.record("cost"), .extra = row.record("extra"), .seconds = row.real("time"),
             .ship_discount = effect.real("ship_discount"), .defense = effect.real("defense"), .harvest = effect.real("harvest"),
-            .he3 = effect.real("he3"), .tritium = effect.real("tritium"), .xenon = effect.real("xenon"),
+            .tritium = effect.real("tritium"), .xenon = effect.real("xenon"),
             .harvesters = effect.whole("extra_harvesters"), .giant_level = effect.whole("giant_level", 1)};
 }
 

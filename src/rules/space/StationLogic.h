@@ -18,7 +18,7 @@ struct Type {
     int64_t max_level = 1, most = 0;                   // most: in one system; 0: one at each place
     Record cost, extra;                                // extra: by level
     double seconds = 0;
-    double ship_discount = 0, defense = 0, harvest = 0, he3 = 0, tritium = 0, xenon = 0;
+    double ship_discount = 0, defense = 0, harvest = 0, tritium = 0, xenon = 0;
     int64_t harvesters = 0, giant_level = 1;           // from which level on it draws gases from giants
 
     bool empty() const { return id.empty(); }

@@ -329,7 +329,7 @@ double next_event_in(int64_t system) {
 
 bool shielded(const Text& colony_key) {
     const ColonyLogic::Colony colony = ColonyLogic::colony(colony_key);
-    if (colony.count(config().record("meta").text("shield_building", "shield_gen")) == 0) return false;
+    if (colony.count_built(config().record("meta").text("shield_building", "shield_gen")) == 0) return false;
     return !active_event(colony.place.system).shields_down;
 }
 

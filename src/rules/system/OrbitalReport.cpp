@@ -167,7 +167,7 @@ std::vector<Seam> deposits(Place at, bool with_hidden) {
     std::vector<Seam> all;
     for (const ColonyLogic::Building& building : ColonyLogic::buildings(true)) {
         if (!building.digs() || !found.has(building.needs_group)) continue;
-        for (const ColonyLogic::Flow& flow : building.at(1).yields) {
+        for (const ColonyLogic::Flow& flow : building.effect_at(1).yields) {
             const Text id = ColonyLogic::resource_of(flow.resource);
             if (seen.has(id) || (!flow.material && NOT_DUG.has(id))) continue;
             seen.append(id);

@@ -48,7 +48,7 @@ bool building(const Record& asked) {
 
 bool settlement(const Record&) {
     for (Text key : ColonyLogic::keys())
-        if (ColonyLogic::colony(key).mode != ColonyLogic::Mode::None) return true;
+        if (ColonyLogic::colony(key).has_settlement()) return true;
     return false;
 }
 

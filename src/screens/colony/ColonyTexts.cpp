@@ -39,7 +39,7 @@ struct Effect {
 };
 
 std::vector<Effect> effects_of(const Text& id, int64_t level) {
-    const ColonyLogic::Level& effect = ColonyLogic::building(id).at(level);
+    const ColonyLogic::Level& effect = ColonyLogic::building(id).effect_at(level);
     std::vector<Effect> all;
     for (const ColonyLogic::Flow& flow : effect.yields)
         all.push_back({StorageLogic::name_of(ColonyLogic::resource_of(flow.resource)) + tr("colonyui.per_min"), flow.amount});

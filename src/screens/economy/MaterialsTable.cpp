@@ -104,8 +104,8 @@ void MaterialsTable::notified(Notice notice) {
 Text MaterialsTable::signature() const {
     List parts = List::of(open_, Sim::research_level("resources"));
     for (const MaterialsLogic::Material& material : MaterialsLogic::all()) {
-        parts.append(to_whole(10 * Sim::get_resource(material.id)));
-        if (material.craftable()) parts.append(MaterialsLogic::check_craft(material.id));
+        parts.append(to_whole(10 * MaterialsLogic::amount(material.id)));
+        if (material.is_craftable()) parts.append(MaterialsLogic::check_craft(material.id));
     }
     return canonical(parts);
 }
@@ -131,7 +131,7 @@ void MaterialsTable::fill() {
     if (open_) {
         for (const char* group : {"alloy", "composite", "stone", "gas"})       // diamonds and tritium are made, too
             for (const MaterialsLogic::Material& material : MaterialsLogic::of_group(group))
-                if (material.craftable()) add_alloy(material.id);
+                if (material.is_craftable()) add_alloy(material.id);
     }
     add_premium();
 }
@@ -155,7 +155,7 @@ void MaterialsTable::add_chip(Node& in, const Text& id) {
     auto& row = chip.add<Row>(6);
     add_mark(row, id, CHIP_MARK, !open);
     words(row, tr("mat." + id), 13, open ? WHITE : MUTED);
-    double amount = Sim::get_resource(id);
+    double amount = MaterialsLogic::amount(id);
     if (open) words(row, fmt_num(amount), 13, amount > 0 ? WHITE : MUTED, UiKit::FONT_MONO);
     else words(row, fmt(tr("ui.mat.locked_short"), MaterialsLogic::def(id).research_level), 12, MUTED.with_alpha(0.7f));
 }
@@ -177,7 +177,7 @@ void MaterialsTable::add_alloy(const Text& id) {
     auto& head = column.add<Row>(8);
     add_mark(head, id, ALLOY_MARK, !open);
     words(head, tr("mat." + id), 15, open ? WHITE : MUTED).shorten().expand_x();
-    words(head, "×" + fmt_num(Sim::get_resource(id)), 14, WHITE, UiKit::FONT_MONO);
+    words(head, "×" + fmt_num(MaterialsLogic::amount(id)), 14, WHITE, UiKit::FONT_MONO);
     words(column, tr("mat." + id + ".desc"), 12, MUTED).wrap();
     add_recipe(column, id);
     add_order(column, id);
@@ -186,7 +186,7 @@ void MaterialsTable::add_alloy(const Text& id) {
 void MaterialsTable::add_recipe(Node& in, const Text& id) {
     Text time = time_text(MaterialsLogic::craft_seconds(id));
     words(in, fmt("%s: %s · %s %s", tr("ui.mat.recipe"), recipe_text(id), tr("ui.mat.time"), time), 12, HubKit::TEXT_SOFT).wrap();
-    if (!MaterialsLogic::craft_of(id).empty()) running_.push_back({id, &in.add<NeonProgress>(CYAN)});
+    if (!MaterialsLogic::pending_task(id).empty()) running_.push_back({id, &in.add<NeonProgress>(CYAN)});
 }
 
 void MaterialsTable::add_order(Node& in, const Text& id) {

@@ -47,7 +47,7 @@ List FuelPick::choices() {
 }
 
 Text FuelPick::label_of(const Text& choice) {
-    return choice == FuelLogic::AUTO ? tr("fuel.auto") : tr("res." + FuelLogic::def(choice).resource);
+    return choice == FuelLogic::AUTO ? tr("fuel.auto") : tr("res." + FuelLogic::res_of(choice));
 }
 
 void FuelPick::refresh() {

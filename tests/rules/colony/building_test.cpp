@@ -42,7 +42,7 @@ int64_t area_used(const Text& key) { return ColonyLogic::colony(key).built + Col
 
 size_t slots_used(const Text& key) { return ColonyLogic::colony(key).orders.size(); }
 
-int64_t count_built(const Text& key, const char* id) { return ColonyLogic::colony(key).count(id); }
+int64_t count_built(const Text& key, const char* id) { return ColonyLogic::colony(key).count_built(id); }
 
 }
 
@@ -63,7 +63,7 @@ TEST_F(Builders, CostsAndTimesGrowWithTheLevel) {
     };
     for (const Case& c : cases) {
         EXPECT_EQ(Value(cost_at("hut", c.level)), c.cost) << c.level;
-        EXPECT_DOUBLE_EQ(building("hut").at(c.level).seconds, c.seconds) << c.level;
+        EXPECT_DOUBLE_EQ(building("hut").effect_at(c.level).seconds, c.seconds) << c.level;
     }
 }
 

@@ -124,7 +124,7 @@ TEST(EconomyCatalogues, WhatRulesNameExists) {
         EXPECT_FALSE(ColonyLogic::building(id).empty()) << id;
     for (Text id : ColonyLogic::RECOMMEND_ORDER) EXPECT_FALSE(ColonyLogic::building(id).empty()) << id.c_str();
     EXPECT_FALSE(MaterialsLogic::def("dark_matter").empty());
-    for (const char* id : {"deuterium", "vantorium"}) EXPECT_FALSE(FuelLogic::def(id).empty()) << id;
+    for (const char* id : {"deuterium", "vantorium"}) EXPECT_FALSE(FuelLogic::def(id).missing()) << id;
 }
 
 
@@ -151,7 +151,7 @@ TEST(EconomyCatalogues, BuildingsNameOnlyWhatExists) {
     for (auto [role, definition] : ColonyLogic::catalogue()().record("body_roles").record("roles"))
         for (Text body : definition.record().list("bodies")) EXPECT_TRUE(Data::has_entry(body)) << body.c_str();
     for (int64_t level = 1; level <= ColonyLogic::MAX_CC; ++level) {
-        Text tech = ColonyLogic::building(ColonyLogic::CC_ID).at(level).tech;
+        Text tech = ColonyLogic::building(ColonyLogic::CC_ID).effect_at(level).tech;
         EXPECT_TRUE(tech.empty() || !ResearchLogic::node(tech).empty()) << tech.c_str();
     }
 }
@@ -177,9 +177,9 @@ TEST(EconomyCatalogues, EveryResourceHasASourceAndAUse) {
     Ids sources = gather(files, {"produces", "mat_produces", "yield_per_hour", "rewards", "claim_reward"});
     Ids uses = gather(files, {"cost", "recipe", "fuel", "materials", "requires_materials"});
     for (const MaterialsLogic::Material& material : MaterialsLogic::all())
-        if (material.craftable()) sources.insert(plain(material.id));
-    for (const FuelLogic::Fuel& fuel : FuelLogic::all()) uses.insert(plain(fuel.resource));
-    sources.insert("vantorium");  // its stars give some on arrival
+        if (material.is_craftable()) sources.insert(plain(material.id));
+    for (Text fuel : FuelLogic::fuel_ids()) uses.insert(plain(FuelLogic::res_of(fuel)));
+    if (FuelLogic::vantorium_cfg().real("sample_on_arrival") > 0) sources.insert("vantorium");
     uses.insert("dark_matter");   // the shop takes nothing else
 
     for (Record resource : StorageLogic::catalogue()().list("resources")) {

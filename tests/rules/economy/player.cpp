@@ -129,13 +129,13 @@ void Player::procure(const Record& cost) {
     for (auto [id, amount] : cost) {
         const double missing = amount.real() - Sim::get_resource(id);
         if (missing <= 0) continue;
-        if (MaterialsLogic::def(id).craftable()) {
-            if (MaterialsLogic::start_craft(id).empty() && MaterialsLogic::craft_of(id).empty())
+        if (MaterialsLogic::def(id).is_craftable()) {
+            if (MaterialsLogic::start_craft(id).empty() && MaterialsLogic::pending_task(id).empty())
                 procure(MaterialsLogic::def(id).recipe);
             continue;
         }
         for (const ColonyLogic::Building& building : ColonyLogic::buildings()) {
-            const std::vector<ColonyLogic::Flow>& yields = building.at(1).yields;
+            const std::vector<ColonyLogic::Flow>& yields = building.effect_at(1).yields;
             const int wanted = ColonyLogic::number_of(id);
             if (std::none_of(yields.begin(), yields.end(), [&](const ColonyLogic::Flow& flow) { return flow.resource == wanted; }))
                 continue;

@@ -88,7 +88,7 @@ Player::Outcome Player::pursue(const Text& colony, const Wish& wish) {
     if (wish.is_new()) {
         const Text code = ColonyLogic::building_code(colony, wish.id);
         if (code == "resources") return wait_for(ColonyLogic::build_cost(wish.id));
-        const Cell at = ColonyLogic::auto_place(colony, wish.id).at;
+        const Cell at = ColonyLogic::probe_cell(colony, wish.id);
         const ColonyLogic::Spot spot = ColonyLogic::find_placement(colony, at, wish.id);
         return ColonyLogic::start_build(colony, spot.at, wish.id, spot.turned).empty()
                    ? Outcome::Hopeless

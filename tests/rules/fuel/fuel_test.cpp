@@ -14,13 +14,17 @@ protected:
     Fuels() {
         catalogue().replace(
             {{"enabled", true},
+             {"order", List::of("deuterium", "fine")},
              {"grace_hours", 1},
-             {"fuels", List::of(Record{{"id", "deuterium"}, {"res", "he3"}, {"known", true}, {"auto", true}, {"power", 1.5},
-                                       {"burn_per_min", 1}, {"flight_time", 0.8}, {"per_knowledge", 0.2}},
-                                Record{{"id", "fine"}, {"res", "exotic"}, {"power", 2}, {"decay_per_day", 0.1}})},
-             {"quanta", Record{{"cores", Record{{"tier5_building", 1}}},
+             {"fuels",
+              Record{{"deuterium",
+                      Record{{"res", "he3"}, {"known", true}, {"auto", true}, {"power", 1.5}, {"burn_per_min", 1}}},
+                     {"fine", Record{{"res", "exotic"}, {"power", 2}, {"decay_per_day", 0.1}}}}},
+             {"quanta", Record{{"price", Record{{"fuel_per_ak", Record{{"deuterium", 0.2}}}}},
+                               {"cores", Record{{"tier5_building", 1}}},
                                {"expedition", Record{{"every_n", 5}, {"amount", List::of(1, 2)}}}}},
-             {"vantorium", Record{{"pirates", Record{{"chance", 0.2}, {"amount", List::of(2, 4)}}}}}});
+             {"vantorium_src", Record{{"chance", 0.2}, {"amount", List::of(2, 4)}}},
+             {"flights", Record{{"speed", Record{{"deuterium", 0.8}}}}}});
     }
     void after_grace() {
         start_clock();
@@ -102,8 +106,8 @@ TEST_F(Fuels, PricesTakeFuelForPartOfTheKnowledge) {
     EXPECT_EQ(building_price(5, {{"metal", 1}}).real("tech_core"), 1);
     EXPECT_EQ(expedition_quanta(10, 7), 2);
     EXPECT_EQ(expedition_quanta(11, 0), 0);
-    EXPECT_EQ(trophy(Finder::Pirates, 0.2, 0), 0);
-    EXPECT_EQ(trophy(Finder::Pirates, 0.1, 0.99), 4);
+    EXPECT_EQ(trophy("chance", "amount", 0.2, 0), 0);
+    EXPECT_EQ(trophy("chance", "amount", 0.1, 0.99), 4);
 
     set_override(0);
     EXPECT_DOUBLE_EQ(price(45).real("ancient_knowledge"), 45);

@@ -37,7 +37,7 @@ inline void learn() {
 }
 
 inline bool build_in(const Text& colony, const Text& id) {
-    const auto cell = ColonyLogic::auto_place(colony, id).at;
+    const auto cell = ColonyLogic::probe_cell(colony, id);
     return !ColonyLogic::start_build(colony, cell, id).empty();
 }
 

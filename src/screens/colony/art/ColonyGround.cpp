@@ -122,7 +122,7 @@ void ColonyGround::show_colony(const ColonyLogic::Colony& colony, const ColonyPl
     plan_ = plan;
     terrain_ = terrain_of(colony.body_id, colony.habitable);
     seed_ = hash_text(colony.key);
-    ground_ = GroundMaterials::texture(GroundMaterials::pick(colony.body_id, colony.key, TERRAIN_NAMES[size_t(terrain_)]));
+    ground_ = GroundMaterials::body_texture(colony.body_id, colony.key, TERRAIN_NAMES[size_t(terrain_)]);
     redraw();
 }
 
@@ -148,7 +148,8 @@ void ColonyGround::draw(Canvas& canvas) {
 // What a building digs up shows round its foot.
 void ColonyGround::draw_deposits(Canvas& canvas) {
     for (const ColonyLogic::Standing& building : colony_.buildings) {
-        const Texture ore = building.rising ? Texture() : GroundMaterials::dug_by(building.module);
+        const Text ore_id = building.rising ? Text() : GroundMaterials::module_deposit(building.module);
+        const Texture ore = GroundMaterials::overlay_texture(ore_id);
         if (ore) draw_texture(canvas, ore, plan_.diamond(building.at), {1, 1, 1, 0.9f});
     }
 }

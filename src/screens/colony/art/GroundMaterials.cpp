@@ -64,15 +64,25 @@ const Record MATERIALS = {{"metal", "ore_rare_metal"}, {"stone", "ore_stone"}, {
                           {"alloy", "ore_alloy"},      {"composite", "ore_alloy"}, {"premium", "ore_premium"}};
 const List NO_DEPOSIT = List::of("energy", "science", "plasma");
 
-List candidates(const Text& body_id, const Text& kind) {
+void add_names(List& names, const List& entries) {
+    for (Text entry : entries) {
+        List all;
+        for (Text number : VARIANTS.list(entry)) all.append(entry + "_" + number);
+        if (all.empty()) all.append(entry);
+        for (Text name : all)
+            if (!names.has(name)) names.append(name);
+    }
+}
+
+}
+
+
+List GroundMaterials::candidates(const Text& body_id, const Text& kind) {
     if (BY_BODY.has(body_id)) return BY_BODY.list(body_id);
     const Text type = word_of(Data::get_entry(body_id).family());
     if (BY_CLASS.has(type)) return BY_CLASS.list(type);
     return BY_KIND.list(BY_KIND.has(kind) ? kind : Text("ore"));
 }
-
-}
-
 
 Text GroundMaterials::pick(const Text& body_id, const Text& colony, const Text& kind) {
     const List all = candidates(body_id, kind);
@@ -85,16 +95,32 @@ Texture GroundMaterials::texture(const Text& name) {
     return name.empty() ? Texture() : Texture::load(fmt("assets/art/ground/%s.webp", name));
 }
 
+Texture GroundMaterials::body_texture(const Text& body_id, const Text& colony, const Text& kind) {
+    return texture(pick(body_id, colony, kind));
+}
+
 Texture GroundMaterials::deck_texture() { return texture(DECK); }
 
 
-Texture GroundMaterials::ore(const Text& resource) {
-    return texture(DEPOSITS.has(resource) ? DEPOSITS.text(resource) : MATERIALS.text(MaterialsLogic::def(resource).group));
+Text GroundMaterials::deposit_overlay(const Text& resource) {
+    return DEPOSITS.has(resource) ? DEPOSITS.text(resource) : MATERIALS.text(MaterialsLogic::def(resource).group);
 }
 
-Texture GroundMaterials::dug_by(const Text& building) {
+Texture GroundMaterials::overlay_texture(const Text& resource) { return texture(deposit_overlay(resource)); }
+
+Text GroundMaterials::module_deposit(const Text& building) {
     if (building == ColonyLogic::CC_ID) return {};
-    for (const ColonyLogic::Flow& flow : ColonyLogic::building(building).at(1).yields)
-        if (const Text resource = ColonyLogic::resource_of(flow.resource); flow.material || !NO_DEPOSIT.has(resource)) return ore(resource);
+    for (const ColonyLogic::Flow& flow : ColonyLogic::building(building).effect_at(1).yields)
+        if (const Text resource = ColonyLogic::resource_of(flow.resource); flow.material || !NO_DEPOSIT.has(resource)) return resource;
     return {};
+}
+
+List GroundMaterials::all_names() {
+    List names;
+    for (const Record& table : {BY_BODY, BY_CLASS, BY_KIND})
+        for (auto [key, entries] : table) add_names(names, entries.list());
+    add_names(names, List::of(DECK));
+    for (const Record& table : {DEPOSITS, MATERIALS})
+        for (auto [key, name] : table) add_names(names, List::of(name));
+    return names;
 }

@@ -5,12 +5,17 @@
 
 namespace GroundMaterials {
 
-// The name of its picture. `kind` of terrain helps where the world is not known: "green", "desert", "ice", "lava", "ore", "deck".
-Text pick(const Text& body_id, const Text& colony, const Text& kind = "ore");
+// `kind` of terrain helps where the world is not known: "green", "desert", "ice", "lava", "ore" or "deck".
+List candidates(const Text& body_id, const Text& kind = "ore");
+Text pick(const Text& body_id, const Text& colony, const Text& kind = "ore");      // the name of a picture
 Texture texture(const Text& name);                     // empty when there is none
+Texture body_texture(const Text& body_id, const Text& colony, const Text& kind = "ore");
 Texture deck_texture();                                // the floor of the mothership
 
-Texture ore(const Text& resource);
-Texture dug_by(const Text& building);                  // what it takes out of the ground
+Text deposit_overlay(const Text& resource);
+Texture overlay_texture(const Text& resource);
+Text module_deposit(const Text& building);             // the resource that it takes out of the ground
+
+List all_names();
 
 }

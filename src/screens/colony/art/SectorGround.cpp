@@ -446,10 +446,10 @@ void SectorGround::draw_deposits(Canvas& canvas) {
         if (is_taken(cell)) {
             const ColonyLogic::Standing* building = colony_.on(cell);
             if (!building || !building->kind->digs()) continue;
-            const Texture ore = GroundMaterials::dug_by(building->module);
+            const Texture ore = GroundMaterials::overlay_texture(GroundMaterials::module_deposit(building->module));
             if (ore) canvas.texture(ore, pad.grown(0.06f * pad.w), lit({1, 1, 1}).with_alpha(0.95f));
         } else if (ColonyLogic::sector_of_cell(cell) == "industrial" && !resources.empty()) {
-            const Texture ore = GroundMaterials::ore(resources.at((free++ + cell.x + cell.y) % int64_t(resources.size())));
+            const Texture ore = GroundMaterials::overlay_texture(resources.at((free++ + cell.x + cell.y) % int64_t(resources.size())));
             if (ore) canvas.texture(ore, pad.grown(-0.06f * pad.w), lit({1, 1, 1}).with_alpha(0.6f));
         }
     }

@@ -29,7 +29,7 @@ BuildItem item_of(const Text& colony, const ColonyLogic::Building& kind, const T
     item.group_title = BuildItems::step_title(item.group);
     List facts = List::of(item.group_title);
     if (kind.size.cells() > 1) facts.append(tr("col.size.two"));
-    if (int64_t built = ColonyLogic::colony(colony).count(id)) facts.append(fill(tr("b156.built"), {{"n", built}}));
+    if (int64_t built = ColonyLogic::colony(colony).count_built(id)) facts.append(fill(tr("b156.built"), {{"n", built}}));
     item.step_line = text::join(facts, " · ");
     return item;
 }
@@ -59,10 +59,10 @@ std::vector<BuildItem> BuildItems::all(const Text& colony) {
     std::vector<BuildItem> items;
     for (const Category& category : categories())
         for (Text part : category.parts) {
-            ColonyLogic::Buildings kinds = ColonyLogic::buildings();
+            ColonyLogic::Buildings kinds = ColonyLogic::buildings_of(part);
             std::stable_sort(kinds.begin(), kinds.end(), [](const auto& a, const auto& b) { return a.get().step < b.get().step; });
             for (const ColonyLogic::Building& kind : kinds)
-                if (kind.category == part && kind.id != ColonyLogic::CC_ID) items.push_back(item_of(colony, kind, recommended));
+                if (kind.id != ColonyLogic::CC_ID) items.push_back(item_of(colony, kind, recommended));
         }
     return items;
 }

@@ -196,7 +196,7 @@ void BuildPanel::fill_head(Node& column, const BuildItem& item) {
     const ColonyLogic::Building& kind = ColonyLogic::building(item.id);
     const int64_t most = kind.max_level, cap = std::min(most, ColonyLogic::cc_level(colony_));
     List badges = List::of(BuildItems::step_title(kind.step), fill(tr("build.confirm.cells"), {{"n", kind.size.cells()}}));
-    if (int64_t built = ColonyLogic::colony(colony_).count(item.id)) badges.append(fill(tr("b156.built"), {{"n", built}}));
+    if (int64_t built = ColonyLogic::colony(colony_).count_built(item.id)) badges.append(fill(tr("b156.built"), {{"n", built}}));
     badges.append(fill(tr("b156.info.cap"), {{"n", cap}, {"max", most}}));
     chips(about, badges, palette::MUTED);
     if (item.blocked) condition(about, item.reason, false, item.link, [this](const Destination& link) { link_pressed(link); });

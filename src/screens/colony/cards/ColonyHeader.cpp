@@ -45,14 +45,14 @@ void ColonyHeader::refresh(const Text& colony) {
     now_ = ColonyLogic::colony(colony);
     const ColonyLogic::Stats stats = ColonyLogic::stats(colony);
     const bool changed = !(stats == std::exchange(stats_, stats));
-    if (!shown_.anew(colony, word_of(now_.mode), ColonyLogic::check_hire(colony), now_.built + now_.ordered,
+    if (!shown_.anew(colony, word_of(now_.mode), ColonyLogic::check_hire(colony), now_.area_used(),
                      ColonyLogic::keys().size() == 1,
                      ColonyLogic::is_dry(colony), NativesLogic::marauder()) && !changed) return;
     list_->free_children();
     fill_kind(*list_);
     fill_stats(*list_);
     fill_yield(*list_);
-    if (now_.mode != ColonyLogic::Mode::None) fill_hiring(*list_);
+    if (now_.has_settlement()) fill_hiring(*list_);
 }
 
 void ColonyHeader::fill_kind(Node& column) {
@@ -65,7 +65,7 @@ void ColonyHeader::fill_kind(Node& column) {
         row.add<Chip>(tr("control.class." + word_of(world)), palette::NEON_BLUE).tooltip(tr("colonyux.class.hint"));
 
     static constexpr const char* SIGNS[] = {"", "users", "heart", "robot"};        // by mode
-    if (now_.mode == ColonyLogic::Mode::None) row.add<Chip>(tr("col.mode.auto"), palette::MUTED, "build").tooltip(tr("col.mode.hint"));
+    if (!now_.has_settlement()) row.add<Chip>(tr("col.mode.auto"), palette::MUTED, "build").tooltip(tr("col.mode.hint"));
     else row.add<Chip>(tr("colonyux.mode." + word_of(now_.mode)), palette::CYAN, SIGNS[size_t(now_.mode)])
         .tooltip(tr("colonyux.mode.hint"));
     if (int64_t count = NativesLogic::marauder(); count > 0)
@@ -73,9 +73,9 @@ void ColonyHeader::fill_kind(Node& column) {
 }
 
 void ColonyHeader::fill_stats(Node& column) {
-    const int64_t area = ColonyLogic::area_total(now_.key), used = now_.built + now_.ordered;
+    const int64_t area = ColonyLogic::area_total(now_.key), used = now_.area_used();
     const double pop = double(stats_.pop), eff = stats_.eff, work = stats_.work;
-    const double cap = double(now_.mode != ColonyLogic::Mode::None ? std::min(stats_.pop_cap, stats_.life_cap) : stats_.pop_cap);
+    const double cap = double(now_.has_settlement() ? std::min(stats_.pop_cap, stats_.life_cap) : stats_.pop_cap);
     auto& grid = column.add<HubWidgets::AutoGrid>(148.0f, 3);
     auto add = [&](const char* icon, const Text& caption, const Text& value, double ratio, bool warns = false, bool muted = false) {
         grid.add<MiniStat>(MiniStat::Content{caption, value, icon, ratio, warns, muted});
