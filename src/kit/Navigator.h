@@ -1,15 +1,7 @@
 // What the main screen offers to links and panels anywhere in the interface, and what screens may offer to it.
 #pragma once
 #include "platform/tree/Node.h"
-
-// Where a link leads: a screen, and what it opens there.
-struct Destination {
-    Text screen = {};                                  // "" leads nowhere
-    Text card = {}, id = {};                           // "section" and "daily", "tech" and "eng_frames", "body" and "3:2"
-
-    bool empty() const { return screen.empty(); }
-    friend bool operator==(const Destination&, const Destination&) = default;
-};
+#include "rules/core/Destination.h"
 
 class Navigator {
 public:

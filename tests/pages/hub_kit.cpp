@@ -19,7 +19,7 @@ void values(Node& page) {
     chip(chips, "shield", "12", "Calm");
     chip(chips, "crate", "0", "Empty", false, true);
     for (const char* tone : {"", "lit", "gold", "rose", "dim"}) tag(chips, "energy", "320", "stock", tone);
-    HubKit::reward_chips(chips, {{"resources", Record{{"metal", 1500}}}, {"science", 40}, {"items", Record{{"box", 2}}}}, true);
+    HubKit::reward_chips(chips, {{{"metal", 1500}, {"science", 40}}, {{"box", 2}}}, true);
     cost_tags(chips, {{"metal", 1500}, {"water", 12345}}, "-");
     chips.add<Pips>(7, 3);
     auto& cards = hbox(column);
@@ -60,7 +60,7 @@ void cards(Node& page) {
     auto& strike = column.add<HubKit::ActionCard>("sword", "Strike back").arrow(true).selected(true, true);
     strike.tags({{"attack ×1.25", "lit", {}}, {"yield ×0.85", "gold", {}}});
     auto& goal = column.add<HubKit::ProgressRow>("Scan three systems", 0.66, "2/3").lit(true);
-    HubKit::reward_chips(goal.rewards(), {{"resources", Record{{"metal", 500}}}});
+    HubKit::reward_chips(goal.rewards(), {{{"metal", 500}}, {}});
     goal.action("Claim", {});
     column.add<HubKit::ProgressRow>("Smelt 500 alloy", 0.4, "200/500").action("Go", {}, false);
     lbl(card(column, "warn"), "A card that warns, with a text that is long enough to break into a second line in narrow columns.");

@@ -14,7 +14,7 @@ void panel(Node& root, int64_t chapters, const Text& press = {}, bool earlier = 
     Sim::new_game(7);
     List opened = StoryLogic::state().list("unlocked");
     for (int64_t i = 0; i < chapters; ++i) {
-        opened.append(StoryLogic::chapters().at(i).record().get("id"));
+        opened.append(StoryLogic::chapters()[size_t(i)].id);
         if (earlier ? i != chapters - 2 : i < chapters - 2) StoryLogic::claim(opened.last().text());
     }
     auto& sky = root.add<UiBackground>();
@@ -28,8 +28,8 @@ void panel(Node& root, int64_t chapters, const Text& press = {}, bool earlier = 
     });
 }
 
-void reader(Node& root, int64_t chapter, int page) {
-    ChapterReader::open(root, StoryLogic::Chapter(StoryLogic::chapters().at(chapter))).show_page(page);
+void reader(Node& root, size_t chapter, int page) {
+    ChapterReader::open(root, StoryLogic::chapters()[chapter]).show_page(page);
 }
 
 Page pages[] = {{"story", [](Node& root) { panel(root, 4); }}, {"story_new", [](Node& root) { panel(root, 0); }},

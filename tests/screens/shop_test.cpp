@@ -112,7 +112,8 @@ TEST_F(ShopSections, WhatIsGoneForTodaySaysSo) {
 TEST(GiftCodeField, GroupsLettersAndTellsWhatCameOfThem) {
     wall::pretend(1.9e9);
     Sim::new_game(7);
-    GiftCodeLogic::catalogue().replace({{"codes", List::of(Record{{"id", "one"}, {"hash", sha256("ABCDEFGH")},
+    GiftCodeLogic::catalogue().replace({{"max_fails", 5}, {"pause_seconds", 60},
+                                        {"codes", List::of(Record{{"id", "one"}, {"hash", sha256("ABCDEFGH")},
                                                                   {"reward", Record{{"items", Record{{"skip_build_1h", 2}}}}}})}});
     Stage stage;
     Robot robot(stage);

@@ -78,7 +78,7 @@ TEST(StoryPanel, OpensTheEarlierChapterThatStillPays) {
 
 TEST(StoryPanel, ShowsTheCurrentChapterFromItsRow) {
     Sim::new_game(7);
-    for (Record chapter : StoryLogic::chapters()) StoryLogic::state().list("unlocked").append(chapter.text("id"));
+    for (const StoryLogic::Chapter& chapter : StoryLogic::chapters()) StoryLogic::state().list("unlocked").append(chapter.id);
     Stage stage;
     Robot robot(stage);
     stage.resize({1280, 600});

@@ -69,9 +69,9 @@ private:
 
     void links() {
         for (Text id : AchievementLogic::ids_of_group({})) show<AchievementCard>("achievement " + id, id);
-        for (StoryLogic::Chapter chapter : StoryLogic::chapters()) {
+        for (const StoryLogic::Chapter& chapter : StoryLogic::chapters()) {
             auto& reader = ChapterReader::open(*main_, chapter);
-            for (int page = 0; reader.page() == page; reader.show_page(++page)) read(fmt("chapter %s, page %d", chapter.id(), page));
+            for (int page = 0; reader.page() == page; reader.show_page(++page)) read(fmt("chapter %s, page %d", chapter.id, page));
             reader.parent()->free();
         }
         for (const FleetLogic::Ship& ship : FleetLogic::ships()) look_up("ship " + ship.id, [&] { ReqLink::open_ship(ship.id); });

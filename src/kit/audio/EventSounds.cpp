@@ -4,7 +4,7 @@
 #include "kit/audio/VoiceVariants.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Rewards.h"
+#include "rules/core/Reward.h"
 #include "rules/core/Sim.h"
 
 namespace {
@@ -23,7 +23,7 @@ void EventSounds::build() {
     });
     Clock::task_finished.connect(this, [this] { raise("timer"); });
     AsteroidLogic::harvest_credited.connect(this, [this] { raise("harvest_credit"); });
-    Rewards::claimed.connect(this, [this] { raise("credit"); });
+    Reward::claimed.connect(this, [this] { raise("credit"); });
 }
 
 void EventSounds::log_changed() {

@@ -28,16 +28,12 @@ Chip& tag(Node& in, const Text& icon, const Text& value, const Text& caption, co
     return in.add<Chip>(tag_of(icon, value, caption, tone));
 }
 
-void reward_chips(Node& in, const Record& reward, bool lit) {
+void reward_chips(Node& in, const Reward& reward, bool lit) {
     auto chip = [&](const Text& icon, const Text& text, const Text& caption = {}) -> Chip& {
         return tag(in, has_icon(icon) ? icon : Text("gift"), text, caption, lit ? "gold" : "");
     };
-    auto amount = [](const Value& value) { return "+" + fmt_num(value.real()); };
-    auto stock = [&](const Text& id, const Value& value) { chip("res." + id, amount(value)).tooltip(tr("res." + id)); };
-    for (auto [id, value] : reward.record("resources")) stock(id, value);
-    if (reward.has("science")) stock("science", reward.get("science"));
-    for (auto [id, value] : reward.record("materials")) stock(id, value);
-    for (auto [id, count] : reward.record("items")) {
+    for (auto [id, amount] : reward.resources) chip("res." + id, "+" + fmt_num(amount.real())).tooltip(tr("res." + id));
+    for (auto [id, count] : reward.items) {
         const Text name = tr("shop.item." + id);       // phones have no room for it
         chip("shop." + id, fmt("×%d", count.whole()), UiKit::is_phone() ? Text() : name).tooltip(name);
     }

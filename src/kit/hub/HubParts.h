@@ -6,6 +6,7 @@
 #include "kit/widgets/NeonIcon.h"
 #include "kit/widgets/NeonProgress.h"
 #include "platform/layout/Containers.h"
+#include "rules/core/Reward.h"
 
 namespace HubKit {
 
@@ -14,7 +15,7 @@ Chip::Content chip_of(const Text& icon, const Text& value, const Text& caption =
 Chip::Content tag_of(const Text& icon, const Text& value, const Text& caption = {}, const Text& tone = {});
 Chip& chip(Node& in, const Text& icon, const Text& value, const Text& caption = {}, bool lit = false, bool dim = false);
 Chip& tag(Node& in, const Text& icon, const Text& value, const Text& caption = {}, const Text& tone = {});
-void reward_chips(Node& in, const Record& reward, bool lit = false);   // a tag for each thing that is given
+void reward_chips(Node& in, const Reward& reward, bool lit = false);   // a tag for each thing that is given
 
 
 // A button that draws all of itself.

@@ -233,17 +233,7 @@ bool LegendWindow::input(const Event& event) {
 }
 
 bool LegendWindow::input_last(const Event& event) {
-    if (done_ || event.kind != Event::KeyPress) return false;
-
-    if (event.cancel()) close();
-    else if (event.accept() || event.pressed(Keys::Right)) next();
-    else if (event.pressed(Keys::Left)) back();
-    else return false;
-    return true;
-}
-
-void LegendWindow::notified(Notice notice) {
-    if (notice == Notice::BackRequest) close();
+    return !done_ && turn_by_key(*this, event);
 }
 
 // --- drawing

@@ -11,6 +11,15 @@
 
 #include <optional>
 
+// What keys do in anything that is read page by page; false for all others.
+template <class Book> bool turn_by_key(Book& book, const Event& event) {
+    if (event.cancel()) book.close();
+    else if (event.accept() || event.pressed(Keys::Right)) book.next();
+    else if (event.pressed(Keys::Left)) book.back();
+    else return false;
+    return true;
+}
+
 class LegendWindow : public Fluent<LegendWindow> {
 public:
     struct Page {
@@ -62,7 +71,6 @@ protected:
     void step(double dt) override;
     bool input(const Event& event) override;
     bool input_last(const Event& event) override;
-    void notified(Notice notice) override;
 
 private:
     bool quiet() const;

@@ -2,7 +2,8 @@
 
 #include "base/clock.h"
 #include "base/numbers.h"
-#include "base/rows.h"
+#include "base/table.h"
+#include "base/terms.h"
 #include "base/translate.h"
 #include "rules/achievements/AchievementStore.h"
 #include "rules/core/Sim.h"
@@ -19,74 +20,73 @@ constexpr int PASSES = 3;                              // achievements that coun
 constexpr size_t BEST = 3;
 constexpr int64_t ABOVE_ALL_POINTS = 1000;             // a rarer material outweighs any number of points
 
-Rows& rows() {
-    static Rows all(catalogue(), "achievements");
-    return all;
+const Material& material(const Text& id) {
+    return *std::find_if(MATERIALS.begin(), MATERIALS.end() - 1, [&](const Material& known) { return id == known.id; });
 }
 
-int64_t tiers_reached(const Record& definition, double value) {
+Achievement read_achievement(const Record& row) {
+    Achievement one = {row.text("id"), row.text("group"), row.text("metric"), row.text("emblem"), named(SHAPES, row.text("shape"), 0)};
     int64_t tier = 0;
-    for (const Value& need : definition.list("tiers")) {
-        if (value < need.real()) break;
+    for (const Value& need : row.list("tiers")) {
+        one.tiers.push_back({need.real(), row.list("points").at(tier).whole(), &material(row.list("mats").at(tier).text())});
         ++tier;
     }
-    return tier;
+    if (row.flag("title")) one.title_tier = row.whole("title_tier", tier);
+    return one;
 }
 
-bool raise(const Record& definition) {
-    const Text id = definition.text("id");
-    Record store = AchievementStore::get(), got = store.record("got");
-    if (got.whole(id) >= tier_count(id)) return false;
+Table<Achievement> table(catalogue(), "achievements", read_achievement);
+Table<Group> group_table(catalogue(), "groups", [](const Record& row) { return Group{row.text("id"), row.text("icon")}; });
 
-    const int64_t tier = tiers_reached(definition, metric(definition.text("metric")));
-    if (tier <= got.whole(id)) return false;
-    got.set(id, tier);
-    store.record("at").set(id, int64_t(wall::now()));
+int64_t tiers_reached(const Achievement& one, double value) {
+    return std::count_if(one.tiers.begin(), one.tiers.end(), [&](const Tier& tier) { return value >= tier.need; });
+}
+
+bool raise(const Achievement& one) {
+    Record store = AchievementStore::get(), got = store.record("got");
+    if (got.whole(one.id) >= int64_t(one.tiers.size())) return false;
+
+    const int64_t tier = tiers_reached(one, metric(one.metric));
+    if (tier <= got.whole(one.id)) return false;
+    got.set(one.id, tier);
+    store.record("at").set(one.id, int64_t(wall::now()));
     return true;
 }
 
-bool counts_achievements(const Record& definition) { return text::starts(definition.text("metric"), "ach_"); }
+bool counts_achievements(const Achievement& one) { return text::starts(one.metric, "ach_"); }
 
 }
 
+
+int64_t Achievement::points(int64_t up_to) const {
+    int64_t sum = 0;
+    for (int64_t tier = 1; tier <= up_to; ++tier) sum += this->tier(tier).points;
+    return sum;
+}
 
 Catalogue& catalogue() {
     static Catalogue file("data/achievements.json");
     return file;
 }
 
-List all() { return rows().all(); }
+const std::vector<Achievement>& all() { return table.all(); }
 
-List groups() { return catalogue()().list("groups"); }
+const std::vector<Group>& groups() { return group_table.all(); }
+
+const Achievement& get_def(const Text& id) { return table.find(id); }
 
 List ids_of_group(const Text& group) {
     List ids;
-    for (Record definition : all())
-        if (group.empty() || definition.text("group") == group) ids.append(definition.get("id"));
+    for (const Achievement& one : all())
+        if (group.empty() || one.group == group) ids.append(one.id);
     return ids;
-}
-
-Record get_def(const Text& id) { return rows().find(id); }
-
-int64_t tier_count(const Text& id) { return int64_t(get_def(id).list("tiers").size()); }
-
-int64_t points_of(const Text& id, int64_t tier) { return get_def(id).list("points").at(tier - 1).whole(); }
-
-int64_t points_up_to(const Text& id, int64_t tier) { return tier > 0 ? points_of(id, tier) + points_up_to(id, tier - 1) : 0; }
-
-const Material& material_of(const Text& id, int64_t tier) {
-    const List materials = get_def(id).list("mats");
-    const Text name = materials.at(clamp<int64_t>(tier - 1, 0, int64_t(materials.size()) - 1)).text();
-    const auto* found = std::find_if(MATERIALS.begin(), MATERIALS.end(), [&](const Material& known) { return name == known.id; });
-    return found == MATERIALS.end() ? MATERIALS[0] : *found;
 }
 
 Text name_of(const Text& id) { return tr("ach.n." + id); }
 
 Text goal_text(const Text& id, int64_t tier) {
-    const Record definition = get_def(id);
-    const Value need = definition.list("tiers").at(tier - 1);
-    return need.is_number() ? fill(tr("ach.m." + definition.text("metric")), {{"n", fmt_num(need.real())}}) : Text();
+    const Achievement& one = get_def(id);
+    return fill(tr("ach.m." + one.metric), {{"n", fmt_num(one.tier(tier).need)}});
 }
 
 Text fmt_num(double v) { return std::fabs(nearest(v)) < 10000 ? text::number(nearest(v)) : StatsLogic::fmt_full(v); }
@@ -97,20 +97,21 @@ Text roman(int64_t tier) {
 }
 
 
-int64_t tier_of(const Text& id) { return clamp<int64_t>(AchievementStore::get().record("got").whole(id), 0, tier_count(id)); }
+int64_t tier_of(const Text& id) {
+    return clamp<int64_t>(AchievementStore::get().record("got").whole(id), 0, int64_t(get_def(id).tiers.size()));
+}
 
 Progress progress(const Text& id) {
-    const Record definition = get_def(id);
-    const List tiers = definition.list("tiers");
+    const Achievement& one = get_def(id);
     Progress now;
-    if (tiers.empty()) return now;
+    if (one.tiers.empty()) return now;
 
-    now.value = metric(definition.text("metric"));
-    now.tiers = int64_t(tiers.size());
-    now.tier = std::max(tier_of(id), tiers_reached(definition, now.value));
+    now.value = metric(one.metric);
+    now.tiers = int64_t(one.tiers.size());
+    now.tier = std::max(tier_of(id), tiers_reached(one, now.value));
     now.done = now.tier >= now.tiers;
-    now.need = tiers.at(std::min(now.tier, now.tiers - 1)).real();
-    const double before = tiers.at(now.tier - 1).real();
+    now.need = one.tier(std::min(now.tier + 1, now.tiers)).need;
+    const double before = now.tier > 0 ? one.tier(now.tier).need : 0;
     now.frac = now.done ? 1 : clamp((now.value - before) / std::max(now.need - before, 0.0001), 0.0, 1.0);
     return now;
 }
@@ -123,10 +124,10 @@ List advance() {
     List risen;
     for (int pass = 0; pass < PASSES; ++pass) {
         bool any = false;
-        for (Record definition : all()) {
-            if ((pass > 0 && !counts_achievements(definition)) || !raise(definition)) continue;
+        for (const Achievement& one : all()) {
+            if ((pass > 0 && !counts_achievements(one)) || !raise(one)) continue;
             any = true;
-            if (!risen.has(definition.get("id"))) risen.append(definition.get("id"));
+            if (!risen.has(one.id)) risen.append(one.id);
         }
         if (!any) break;
     }
@@ -138,15 +139,14 @@ Summary summary() {
     struct Worth { Text id; int64_t value; };
     std::vector<Worth> reached;
     Summary sum;
-    for (Record definition : all()) {
-        const Text id = definition.text("id");
-        const int64_t tier = tier_of(id), tiers = tier_count(id), points = points_up_to(id, tier);
+    for (const Achievement& one : all()) {
+        const int64_t tier = tier_of(one.id), tiers = int64_t(one.tiers.size()), points = one.points(tier);
         ++sum.total;
         sum.tiers_total += tiers;
         sum.tiers_done += tier;
         sum.points += points;
-        sum.points_max += points_up_to(id, tiers);
-        if (tier > 0) reached.push_back({id, material_of(id, tier).rarity * ABOVE_ALL_POINTS + points});
+        sum.points_max += one.points(tiers);
+        if (tier > 0) reached.push_back({one.id, one.tier(tier).material->rarity * ABOVE_ALL_POINTS + points});
     }
     std::stable_sort(reached.begin(), reached.end(), [](const Worth& a, const Worth& b) { return a.value > b.value; });
     sum.done = int64_t(reached.size());
@@ -155,16 +155,15 @@ Summary summary() {
 }
 
 
-bool has_title(const Text& id) { return get_def(id).flag("title"); }
-
-int64_t title_tier(const Text& id) { return get_def(id).whole("title_tier", tier_count(id)); }
-
-bool title_unlocked(const Text& id) { return has_title(id) && tier_of(id) >= title_tier(id); }
+bool title_unlocked(const Text& id) {
+    const int64_t tier = get_def(id).title_tier;
+    return tier > 0 && tier_of(id) >= tier;
+}
 
 List titles_all() {
     List ids;
-    for (Text id : ids_of_group({}))
-        if (has_title(id)) ids.append(id);
+    for (const Achievement& one : all())
+        if (one.title_tier > 0) ids.append(one.id);
     return ids;
 }
 

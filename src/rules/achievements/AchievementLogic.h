@@ -4,6 +4,7 @@
 #include "base/catalogue.h"
 
 #include <array>
+#include <vector>
 
 namespace AchievementLogic {
 
@@ -17,15 +18,27 @@ inline constexpr std::array RARITIES = {"common", "uncommon", "rare", "epic", "l
 inline constexpr std::array SHAPES = {"hex", "shield", "orbit", "rhomb"};
 
 // The catalogue.
+struct Tier {
+    double need = 0;                                   // of the figure
+    int64_t points = 0;
+    const Material* material = MATERIALS.data();
+};
+struct Achievement {
+    Text id, group, metric, emblem;
+    int shape = 0;
+    std::vector<Tier> tiers = {};
+    int64_t title_tier = 0;                            // that brings a title; 0 when none does
+
+    const Tier& tier(int64_t number) const { return tiers[size_t(std::max<int64_t>(number, 1)) - 1]; }    // a wish looks like its first
+    int64_t points(int64_t up_to) const;               // of so many tiers together
+};
+struct Group { Text id, icon; };
+
 Catalogue& catalogue();                                // data/achievements.json
-List all();
-List groups();                                         // {id, icon}
+const std::vector<Achievement>& all();
+const std::vector<Group>& groups();
+const Achievement& get_def(const Text& id);
 List ids_of_group(const Text& group);                  // of all with ""
-Record get_def(const Text& id);                        // missing when there is none
-int64_t tier_count(const Text& id);
-int64_t points_of(const Text& id, int64_t tier);
-int64_t points_up_to(const Text& id, int64_t tier);    // of all tiers together
-const Material& material_of(const Text& id, int64_t tier);
 Text name_of(const Text& id);
 Text goal_text(const Text& id, int64_t tier);
 Text fmt_num(double v);                                // "9999", "10 000"
@@ -56,8 +69,6 @@ struct Summary {
 Summary summary();
 
 // Titles.
-bool has_title(const Text& id);
-int64_t title_tier(const Text& id);                    // the tier that brings it
 bool title_unlocked(const Text& id);
 List titles_all();
 Text title_id();                                       // of the worn one, "" for none

@@ -1,19 +1,21 @@
 // The figures that achievements measure, and their memory while a batch is open.
 #include "rules/achievements/AchievementLogic.h"
-#include "base/terms.h"
 #include "rules/achievements/AchievementStore.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/daily/DailyMeasures.h"
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/journal/JournalLogic.h"
 #include "rules/mega/MegaLogic.h"
+#include "rules/missions/MissionLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/AncientLogic.h"
 #include "rules/research/BiocodeLogic.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/story/StoryLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 
 #include <algorithm>
@@ -25,6 +27,7 @@ namespace AchievementLogic {
 namespace {
 
 constexpr double DAY = 86400;
+const List SETTLED = List::of("alliance", "collaboration", "protectorate", "assimilated", "annexed");
 constexpr const char* COLLECTOR = "collector";         // counts the others
 
 struct Memory {
@@ -41,8 +44,6 @@ Memory& memory() {
 
 Record section(const char* name) { return Sim::state().record(name); }
 
-double entries(const Record& in, Key name) { return double(in.list(name).size() + in.record(name).size()); }
-
 template <class Of> double sum(const Record& records, Of of) {
     double all = 0;
     for (auto [key, record] : records) all += double(of(record.record()));
@@ -57,15 +58,6 @@ double galaxies_visited() {
     return double(seen.size());
 }
 
-double kinds_of_bodies_scanned() {
-    std::set<Text> seen;
-    for (auto [kind, scan] : section("body").record("scanned")) seen.insert(kind);
-    for (auto [index, system] : section("systems"))
-        for (Record body : system.record().list("bodies"))
-            if (body.flag("scanned")) seen.insert(body.text("id"));
-    return double(seen.size());
-}
-
 // Found of all categories, or of one.
 double journal_found(std::string_view category = {}) {
     std::vector<JournalLogic::Category> fresh, &categories = memory().open > 0 ? memory().journal : fresh;
@@ -77,20 +69,9 @@ double journal_found(std::string_view category = {}) {
 }
 
 List buildings() {
-    List modules;
-    for (auto [key, colony] : section("colonies"))
-        for (auto [cell, building] : colony.record().record("cells")) {
-            const Record anchor = building.record();
-            const Text module = anchor.text("module");
-            if (!anchor.has("part_of") && !module.empty() && module != ColonyLogic::CC_ID) modules.append(module);
-        }
+    List modules = MissionLogic::buildings();
+    while (modules.remove(ColonyLogic::CC_ID)) {}
     return modules;
-}
-
-double building_types() {
-    std::set<Text> kinds;
-    for (Text module : buildings()) kinds.insert(module);
-    return double(kinds.size());
 }
 
 double best_command_centre() {
@@ -120,20 +101,8 @@ double cosmology_techs() {
 }
 
 double faction_operations() {
-    const Record factions = section("factions");
-    double settled = entries(factions.record("threat"), "done");
-    for (auto [system, cleared] : factions.record("cleared")) settled += double(cleared.list().size() + cleared.record().size());
-    return settled;
-}
-
-double truces() {
-    double running = 0;
-    for (auto [faction, ends_at] : section("factions").record("truce")) running += ends_at.real() > Clock::base_seconds();
-    return running;
-}
-
-double natives(std::initializer_list<const char*> statuses) {
-    return sum(section("natives"), [&](const Record& people) { return is_one_of(people.text("status"), statuses); });
+    return double(section("factions").record("threat").record("done").size()) +
+           sum(section("factions").record("cleared"), [](const Record& cleared) { return cleared.size(); });
 }
 
 double levels(const Record& of) {
@@ -165,28 +134,30 @@ const Metric OF_THE_PLAYER[] = {
 };
 
 const Metric METRICS[] = {
-    {"systems_visited", [] { return entries(section("galaxy"), "visited"); }},
-    {"systems_known", [] { return entries(section("galaxy"), "known"); }},
+    {"systems_visited", [] { return double(StoryLogic::visited_count()); }},
+    {"systems_known", [] { return double(section("galaxy").list("known").size()); }},
     {"galaxies_visited", galaxies_visited},
-    {"systems_scanned", [] {
-         return sum(section("systems"), [](const Record& one) { return one.flag("scanned") || one.whole("scan_task") > 0; });
-     }},
-    {"bodies_scanned", kinds_of_bodies_scanned},
+    {"systems_scanned", [] { return double(DailyMeasures::scanned_systems()); }},
+    {"bodies_scanned", [] { return double(DailyMeasures::scanned_ids().size()); }},
     {"journal_found", [] { return journal_found(); }},
     {"journal_compact", [] { return journal_found("compact"); }},
     {"journal_black_holes", [] { return journal_found("black_holes"); }},
     {"journal_nebulae", [] { return journal_found("nebulae"); }},
     {"deep_surveys", [] { return sum(section("surveys"), [](const Record& one) { return one.flag("deep"); }); }},
     {"bio_levels", [] { return sum(section("surveys"), [](const Record& one) { return one.whole("bio_level"); }); }},
-    {"comets_taken", [] { return sum(section("comets"), [](const Record& one) { return entries(one, "taken"); }); }},
-    {"asteroids_harvested", [] { return sum(section("asteroids"), [](const Record& one) { return entries(one, "harvested"); }); }},
+    {"comets_taken", [] { return sum(section("comets"), [](const Record& one) { return one.list("taken").size(); }); }},
+    {"asteroids_harvested", [] { return sum(section("asteroids"), [](const Record& one) { return one.list("harvested").size(); }); }},
     {"moons_surveyed", [] { return sum(section("moons"), [](const Record& one) { return one.flag("surveyed"); }); }},
-    {"colonies", [] { return entries(Sim::state(), "colonies"); }},
+    {"colonies", [] { return double(ColonyLogic::keys().size()); }},
     {"cc_level_max", best_command_centre},
     {"buildings", [] { return double(buildings().size()); }},
-    {"building_types", building_types},
-    {"natives_peace", [] { return natives({"alliance", "collaboration", "protectorate", "assimilated", "annexed"}); }},
-    {"ruins_studied", [] { return natives({"studied", "studying"}); }},
+    {"building_types", [] {
+        std::set<Text> kinds;
+        for (Text module : buildings()) kinds.insert(module);
+        return double(kinds.size());
+    }},
+    {"natives_peace", [] { return double(StoryLogic::natives_count(SETTLED)); }},
+    {"ruins_studied", [] { return double(StoryLogic::natives_count(DailyMeasures::STUDIED)); }},
     {"districts_sum", [] {
         double all = 0;
         for (auto [district, level] : section("ship").record("districts")) all += level.real();
@@ -202,9 +173,9 @@ const Metric METRICS[] = {
     {"vessa_level_max", best_vessa_level},
     {"devourer_tier", [] { return double(DevourerLogic::tier()); }},
     {"expeditions_done", [] { return section("expeditions").real("done"); }},
-    {"exp_discoveries", [] { return entries(section("expeditions"), "discoveries"); }},
-    {"wormholes", [] { return entries(section("cosmology"), "holes"); }},
-    {"techs_done", [] { return entries(section("research"), "done"); }},
+    {"exp_discoveries", [] { return double(section("expeditions").list("discoveries").size()); }},
+    {"wormholes", [] { return double(section("cosmology").list("holes").size()); }},
+    {"techs_done", [] { return double(ResearchLogic::done_count()); }},
     {"cos_done", cosmology_techs},
     {"biocode_stages", [] { return double(BiocodeLogic::level()); }},
     {"ak_total", [] { return AncientLogic::ak_total(); }},
@@ -215,16 +186,16 @@ const Metric METRICS[] = {
     {"lairs_cleared", [] { return section("pirates").record("stats").real("cleared"); }},
     {"ambush_won", [] { return section("pirates").record("stats").real("ambush_won"); }},
     {"faction_ops", faction_operations},
-    {"faction_truces", truces},
+    {"faction_truces", [] { return double(DailyMeasures::truces()); }},
     {"mega_held", [] { return double(MegaLogic::held_count()); }},
     {"mega_core", [] { return double(MegaLogic::core_held()); }},
     {"station_levels", [] { return sum(section("space").record("st"), levels); }},
     {"star_arcs", [] { return levels(section("arcs")); }},
     {"orbital_stations", [] { return sum(section("orbital").record("st"), [](const Record& one) { return one.whole("level") >= 1; }); }},
     {"nav_level", [] { return double(ResearchLogic::nav_level()); }},
-    {"story_chapters", [] { return entries(section("story"), "unlocked"); }},
-    {"story_claimed", [] { return entries(section("story"), "claimed"); }},
-    {"missions_done", [] { return entries(section("missions"), "done"); }},
+    {"story_chapters", [] { return double(StoryLogic::chapter()); }},
+    {"story_claimed", [] { return double(section("story").list("claimed").size()); }},
+    {"missions_done", [] { return double(section("missions").list("done").size()); }},
     {"ending_symbiosis", [] { return ending("symbiosis"); }},
     {"ending_empire", [] { return ending("empire"); }},
     {"ending_ascension", [] { return ending("ascension"); }},

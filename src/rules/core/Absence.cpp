@@ -81,8 +81,8 @@ void add_stores(std::vector<Line>& lines) {
         if (before.has(id) && more >= 1) income.append("+" + fmt_num(std::floor(more)) + " " + StorageLogic::name_of(id));
         if (StorageLogic::fill(id) >= 1) full.append(StorageLogic::name_of(id));
     }
-    if (!income.empty()) lines.push_back({"crate", fmt(tr("away.income"), text::join(income, ", ")), "colony"});
-    if (!full.empty()) lines.push_back({"warning", fmt(tr("away.full"), text::join(full, ", ")), "storage"});
+    if (!income.empty()) lines.push_back({"crate", fmt(tr("away.income"), text::join(income, ", ")), {"colony"}});
+    if (!full.empty()) lines.push_back({"warning", fmt(tr("away.full"), text::join(full, ", ")), {"storage"}});
 }
 
 }
@@ -104,7 +104,7 @@ std::vector<Line> lines() {
     std::vector<Line> found;
     for (const Kind& kind : KINDS)
         if (const List entries = since(kind.key); !entries.empty())
-            found.push_back({kind.icon, told(entries), kind.screen, kind.card, kind.id, kind.lost});
+            found.push_back({kind.icon, told(entries), {kind.screen, kind.card, kind.id}, kind.lost});
     add_stores(found);
     return found;
 }

@@ -2,6 +2,7 @@
 // Owner of the section `away`, the game as he last saw it.
 #pragma once
 #include "base/text.h"
+#include "rules/core/Destination.h"
 
 #include <vector>
 
@@ -11,7 +12,7 @@ constexpr double LEAST = 1800;                         // seconds away that are 
 
 struct Line {
     Text icon, text;
-    Text screen, card = {}, id = {};                   // where it leads
+    Destination to;
     bool lost = false;
 };
 

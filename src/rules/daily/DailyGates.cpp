@@ -353,40 +353,38 @@ bool hire_mercs() {
 }
 
 
-struct Gate {
-    const char* kind;
-    bool (*open)();
-};
-constexpr Gate GATES[] = {
-    {"build_new", build_new},         {"found_colony", found_colony},
-    {"vessa_module", vessa_module},   {"vessa_district", vessa_district},   {"biocode", biocode},
-    {"station_build", station_build}, {"story_claim", story_claim},         {"rank_up", rank_up},
-    {"scan_system", scan_system},     {"jump_new", jump_new},               {"asteroid_harvest", asteroid_harvest},
-    {"comet_harvest", comet_harvest}, {"bio_survey", bio_survey},           {"deep_survey", deep_survey},
-    {"ruin_study", ruin_study},       {"moon_survey", moon_survey},         {"scout_send", scout_send},
-    {"harvester_build", harvester_build}, {"npc_reply", npc_reply},         {"first_contact", first_contact},
-    {"diplomacy", diplomacy},         {"hostile_op", hostile_op},           {"faction_trade", faction_trade},
-    {"truce", truce},                 {"hire_mercs", hire_mercs},           {"repair", repair},
-};
+using Gate = Record (*)(const Template& task, Random& random);
 
-struct Choice {
-    const char* kind;
-    Record (*open)(const Template& task, Random& random);
-};
-constexpr Choice CHOICES[] = {
-    {"build_cat", build_cat},         {"upgrade_bld", upgrade_bld},         {"research_branch", research_branch},
-    {"power_gain", power_gain},       {"scan_new_type", scan_new_type},     {"expedition_kind", expedition_kind},
-    {"vessa_orbit", vessa_orbit},     {"ship_new", ship_new},               {"ship_tier", ship_tier},
+// Of a task that is about nothing in particular.
+template <bool (*possible)()> Record plain(const Template&, Random&) { return possible() ? Record() : closed(); }
+
+constexpr std::pair<const char*, Gate> GATES[] = {
+    {"build_cat", build_cat},                         {"build_new", plain<build_new>},
+    {"upgrade_bld", upgrade_bld},                     {"found_colony", plain<found_colony>},
+    {"vessa_module", plain<vessa_module>},            {"vessa_district", plain<vessa_district>},
+    {"station_build", plain<station_build>},          {"harvester_build", plain<harvester_build>},
+    {"research_branch", research_branch},             {"biocode", plain<biocode>},
+    {"story_claim", plain<story_claim>},              {"power_gain", power_gain},
+    {"rank_up", plain<rank_up>},                      {"scan_new_type", scan_new_type},
+    {"scan_system", plain<scan_system>},              {"jump_new", plain<jump_new>},
+    {"expedition_kind", expedition_kind},             {"asteroid_harvest", plain<asteroid_harvest>},
+    {"comet_harvest", plain<comet_harvest>},          {"bio_survey", plain<bio_survey>},
+    {"deep_survey", plain<deep_survey>},              {"ruin_study", plain<ruin_study>},
+    {"moon_survey", plain<moon_survey>},              {"scout_send", plain<scout_send>},
+    {"vessa_orbit", vessa_orbit},                     {"ship_new", ship_new},
+    {"ship_tier", ship_tier},                         {"repair", plain<repair>},
+    {"npc_reply", plain<npc_reply>},                  {"first_contact", plain<first_contact>},
+    {"diplomacy", plain<diplomacy>},                  {"hostile_op", plain<hostile_op>},
+    {"faction_trade", plain<faction_trade>},          {"truce", plain<truce>},
+    {"hire_mercs", plain<hire_mercs>},
 };
 
 }
 
 
 Record open(const Template& task, Random& random) {
-    for (const Choice& choice : CHOICES)
-        if (task.kind == choice.kind) return choice.open(task, random);
-    for (const Gate& gate : GATES)
-        if (task.kind == gate.kind) return gate.open() ? Record() : closed();
+    for (const auto& [kind, open] : GATES)
+        if (task.kind == kind) return open(task, random);
     return closed();
 }
 

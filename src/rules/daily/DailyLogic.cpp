@@ -21,7 +21,7 @@ constexpr int64_t HISTORY_DAYS = 14;
 
 Template read_template(const Record& row) {
     return {row.text("id"), row.text("block"), row.text("kind"), row.text("act"), row.text("branch"), row.real("w", 1),
-            row.real("target", 1), row.record("reward")};
+            row.real("target", 1), Reward::of(row.record("reward"))};
 }
 
 Table<Template> table(catalogue(), "templates", read_template);
@@ -44,9 +44,7 @@ public:
     }
 
 private:
-    static List yesterday(int64_t day) {
-        return Sim::state().record("daily").record("days").record(text::number(day - 1)).list("ids");
-    }
+    static List yesterday(int64_t day) { return Day(Sim::state().record("daily").record("days").record(text::number(day - 1))).ids(); }
 
     // Every gate may draw, also for tasks that yesterday had: the order is part of the result.
     void add_block(const Record& block) {
@@ -91,16 +89,17 @@ private:
     std::vector<Candidate> left_over_;
 };
 
-Record new_day(int64_t day) {
-    Record drawn = pick(day), base, best;
-    Record record = {{"ids", drawn.list("ids")}, {"param", drawn.record("param")}, {"base", base}, {"best", best},
+Day new_day(int64_t day) {
+    const Record drawn = pick(day);
+    Record base, best;
+    const Day today = {{"ids", drawn.list("ids")}, {"param", drawn.record("param")}, {"base", base}, {"best", best},
                      {"flags", Record()}, {"snap", DailyMeasures::snapshot()}, {"claimed", List()}, {"bonus", false},
                      {"clock0", Clock::base_seconds()}};
-    for (Text id : drawn.list("ids")) {
-        base.set(id, DailyMeasures::measure(template_(id).kind, drawn.record("param").record(id), record));
+    for (Text id : today.ids()) {
+        base.set(id, DailyMeasures::measure(template_(id).kind, today.about(id), today));
         best.set(id, 0.0);
     }
-    return record;
+    return today;
 }
 
 int64_t number_of(const Value& day) {
@@ -129,7 +128,7 @@ const std::vector<Template>& templates() { return table.all(); }
 
 const Template& template_(const Text& id) { return table.find(id); }
 
-Record bonus_reward() { return catalogue()().record("bonus"); }
+Reward bonus_reward() { return Reward::of(catalogue()().record("bonus")); }
 
 
 int64_t day_id() { return utc_day(wall::now()); }
@@ -139,7 +138,7 @@ double time_left() { return DAY_SECONDS - posmod(wall::now(), DAY_SECONDS); }
 Record pick(int64_t day) { return Draw(day).all(); }
 
 // Looking for tasks can change sections, and who hears of that may ask for today's list: there is none until it is drawn.
-Record record() {
+Day record() {
     static bool drawing = false;
     if (drawing || !Sim::started() || Sim::state().empty()) return Value().record();
 
@@ -147,7 +146,7 @@ Record record() {
     if (!section.has("v")) section.set("v", 1);
     Record days = section.ensure_record("days");
     Text today = text::number(day_id());
-    if (days.record(today).list("ids").missing()) {
+    if (Day(days.record(today)).ids().missing()) {
         drawing = true;
         Record drawn = new_day(day_id());
         drawing = false;

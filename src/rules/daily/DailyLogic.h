@@ -2,6 +2,8 @@
 // list. Owner of the section `daily`. DailyGates decides what can be done, DailyMeasures how much of it was.
 #pragma once
 #include "base/catalogue.h"
+#include "base/typed_record.h"
+#include "rules/core/Reward.h"
 
 #include <vector>
 
@@ -16,27 +18,39 @@ struct Template {
     Text act;                                          // what it is about: only one such task a day
     Text branch;                                       // of research, when it is about a certain one
     double weight = 1, target = 1;
-    Record reward;
+    Reward reward;
 
     bool empty() const { return id.empty(); }
 };
 Catalogue& catalogue();                                // data/daily.json; tests replace it
 const std::vector<Template>& templates();
 const Template& template_(const Text& id);             // empty when unknown
-Record bonus_reward();
+Reward bonus_reward();
 
-// The day.
+// The day, as it is saved.
+struct Day : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    List ids() const { return list("ids"); }           // of its tasks
+    Record about(const Text& id) const { return record("param").record(id); }  // what a task is about, or asks for
+    Record base() const { return record("base"); }     // task -> its measure when the day began
+    Record best() const { return record("best"); }     // how far it has grown since
+    List claimed() const { return list("claimed"); }
+    Record flags() const { return record("flags"); }   // what was seen once
+    Record snap() const { return record("snap"); }     // what there was before
+};
 int64_t day_id();                                      // days since 1970
 double time_left();                                    // seconds to the next midnight
-Record record();                                       // of today, drawn when it is first asked for
+Day record();                                          // today, drawn when it is first asked for
 Record pick(int64_t day);                              // {ids, param}
 
 // Progress: the best growth of the day, so that what is done stays done.
 struct Task {
     Text id, kind, text;
+    Text about;                                        // the ship, or the kind of world
     double value = 0, target = 0;
     bool done = false, claimed = false;
-    Record reward;
+    Reward reward;
 };
 struct Block {
     Text id, icon;
@@ -51,7 +65,6 @@ struct Progress {
 };
 Progress progress();
 void sync(bool force = false, int64_t min_ms = 1500);
-double target_of(const Text& id, const Record& param);
 int64_t claimable_count();
 
 // Rewards.

@@ -17,16 +17,14 @@
 #include "rules/research/BiocodeLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/space/StationLogic.h"
+#include "rules/story/StoryLogic.h"
 #include "rules/system/SurveyLogic.h"
 #include "rules/vessa/VessaLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
-#include <algorithm>
-
 namespace DailyMeasures {
 
 namespace {
-
 
 Record section(Key name) { return Sim::state().record(name); }
 
@@ -52,32 +50,32 @@ template <class Visit> void each_module(Visit visit) {
     });
 }
 
-double new_of_category(const Record& param, const Record&) { return double(build_count(param.text("cat"))); }
+double new_of_category(const Record& param, const Day&) { return double(build_count(param.text("cat"))); }
 
-double new_types(const Record&, const Record&) { return double(built_types().size()); }
+double new_types(const Record&, const Day&) { return double(built_types().size()); }
 
-double upgrades(const Record&, const Record&) {
+double upgrades(const Record&, const Day&) {
     int64_t levels = 0;
     each_building([&](const ColonyLogic::Standing& building) { levels += building.level - 1 + (!building.rising && building.task > 0); });
     return double(levels);
 }
 
-double colonies(const Record&, const Record&) { return double(ColonyLogic::colonies().size() + section("captures").size()); }
+double colonies(const Record&, const Day&) { return double(ColonyLogic::colonies().size() + section("captures").size()); }
 
-double deck_upgrades(const Record&, const Record&) {
+double deck_upgrades(const Record&, const Day&) {
     int64_t levels = 0;
     for (const Built& module : VessaLogic::modules_on_deck()) levels += module.level - 1;
     for (const BuildWork& order : VessaLogic::orders()) levels += order.raises;
     return double(levels);
 }
 
-double districts(const Record&, const Record&) {
+double districts(const Record&, const Day&) {
     int64_t levels = running("district");
     for (auto [id, level] : section("ship").record("districts")) levels += level.whole();
     return double(levels);
 }
 
-double stations(const Record&, const Record&) {
+double stations(const Record&, const Day&) {
     int64_t levels = 0;
     for (auto [system, entries] : StationLogic::section().record("st"))
         for (auto [id, entry] : entries.record()) levels += entry.record().whole("level") + (entry.record().whole("task") > 0);
@@ -86,7 +84,7 @@ double stations(const Record&, const Record&) {
 
 // --- knowledge and power
 
-double techs(const Record& param, const Record&) {
+double techs(const Record& param, const Day&) {
     Text branch = param.text("branch");
     int64_t count = 0;
     for (const ResearchLogic::Tech& tech : ResearchLogic::nodes_of(branch)) count += ResearchLogic::is_done(tech.id);
@@ -94,35 +92,32 @@ double techs(const Record& param, const Record&) {
     return double(count);
 }
 
-double biocode(const Record&, const Record&) { return double(BiocodeLogic::level() + !BiocodeLogic::running_task().empty()); }
+double biocode(const Record&, const Day&) { return double(BiocodeLogic::level() + !BiocodeLogic::running_task().empty()); }
 
-double chapters(const Record&, const Record&) { return double(section("story").list("claimed").size()); }
+double chapters(const Record&, const Day&) { return double(section("story").list("claimed").size()); }
 
-double power(const Record&, const Record&) { return PowerLogic::total(); }
+double power(const Record&, const Day&) { return PowerLogic::total(); }
 
-double rank(const Record&, const Record&) { return double(PowerLogic::rank_index()); }
+double rank(const Record&, const Day&) { return double(PowerLogic::rank_index()); }
 
 // --- near and far
 
-double new_world(const Record& param, const Record&) { return scanned_ids().contains(param.text("id")); }
+double new_world(const Record& param, const Day&) { return scanned_ids().contains(param.text("id")); }
 
-double scanned_systems(const Record&, const Record&) {
-    return double(count_if(section("systems"),
-                           [](const Record& system) { return system.flag("scanned") || system.whole("scan_task") > 0; }));
-}
+double charts(const Record&, const Day&) { return double(scanned_systems()); }
 
-double systems_seen(const Record&, const Record&) {
+double systems_seen(const Record&, const Day&) {
     Record galaxy = section("galaxy");
     List visited = galaxy.list("visited");
     bool on_the_way = GalaxyLogic::is_traveling() && !visited.has(galaxy.record("travel").whole("to"));
     return double(visited.size()) + on_the_way;
 }
 
-double expedition(const Record& param, const Record& day) { return day.record("flags").flag("exp:" + param.text("kind")); }
+double expedition(const Record& param, const Day& day) { return day.flags().flag("exp:" + param.text("kind")); }
 
-double scout(const Record&, const Record& day) { return day.record("flags").flag("scout"); }
+double scout(const Record&, const Day& day) { return day.flags().flag("scout"); }
 
-double asteroids(const Record&, const Record&) {
+double asteroids(const Record&, const Day&) {
     size_t count = 0;
     for (auto [system, field] : AsteroidLogic::section())
         count += field.record().list("harvested").size() + field.record().record("pending").size();
@@ -130,72 +125,65 @@ double asteroids(const Record&, const Record&) {
 }
 
 // Only the latest comets of a system are remembered, so their number can stand still while new ones are taken.
-double comets(const Record&, const Record& day) {
-    Record before = day.record("snap").record("comets");
+double comets(const Record&, const Day& day) {
+    Record before = day.snap().record("comets");
     int64_t count = 0;
     for (auto [system, entry] : section("comets"))
         for (const Value& number : entry.record().list("taken")) count += !before.list(system).has(number);
     return double(count);
 }
 
-double life_surveys(const Record&, const Record&) {
+double life_surveys(const Record&, const Day&) {
     int64_t levels = running(SurveyLogic::BIO_KIND);
     for (auto [body, entry] : SurveyLogic::section()) levels += entry.record().whole("bio_level");
     return double(levels);
 }
 
-double deep_surveys(const Record&, const Record&) {
+double deep_surveys(const Record&, const Day&) {
     return double(running(SurveyLogic::DEEP_KIND) +
                   count_if(SurveyLogic::section(), [](const Record& entry) { return entry.flag("deep"); }));
 }
 
-double moons(const Record&, const Record&) {
+double moons(const Record&, const Day&) {
     return double(count_if(MoonLogic::section(),
                            [](const MoonLogic::Moon& moon) { return moon.surveyed() || moon.in_survey(); }));
 }
 
-double elsewhere(const Record& param, const Record&) {
+double elsewhere(const Record& param, const Day&) {
     int64_t body = VessaOrbit::body_in(GalaxyLogic::here());
     return VessaOrbit::is_moving() || (body >= 0 && body != param.whole("from", -1));
 }
 
 // --- ships
 
-double ships(const Record& param, const Record&) {
+double ships(const Record& param, const Day&) {
     return double(FleetLogic::count(param.text("id")) + FleetLogic::pending_count(param.text("id")));
 }
 
-double harvesters(const Record&, const Record&) {
+double harvesters(const Record&, const Day&) {
     return double(AsteroidLogic::harvesters() + AsteroidLogic::harvesters_rising());
 }
 
-double repairs(const Record&, const Record&) { return double(FleetLogic::repairing() - FleetLogic::total_of(FleetLogic::DAMAGED)); }
+double repairs(const Record&, const Day&) { return double(FleetLogic::repairing() - FleetLogic::total_of(FleetLogic::DAMAGED)); }
 
 // --- others
 
-double replies(const Record&, const Record&) { return double(NpcEventLogic::st().record("choices").size()); }
+double replies(const Record&, const Day&) { return double(NpcEventLogic::st().record("choices").size()); }
 
-double contacts(const Record&, const Record&) { return double(FirstContactLogic::st().record("choice").size()); }
+double contacts(const Record&, const Day&) { return double(FirstContactLogic::st().record("choice").size()); }
 
-using NativesLogic::Relation;
+double ruins(const Record&, const Day&) { return double(StoryLogic::natives_count(STUDIED)); }
 
-double count_natives(bool (*counts)(Relation now)) {
+double terms(const Record&, const Day&) {
+    using NativesLogic::Relation;
     const std::vector<Relation> all = NativesLogic::relations();
-    return double(std::count_if(all.begin(), all.end(), counts));
-}
-
-double ruins(const Record&, const Record&) {
-    return count_natives([](Relation now) { return now == Relation::Studying || now == Relation::Studied; });
-}
-
-double terms(const Record&, const Record&) {
-    return count_natives([](Relation now) {
+    return double(std::count_if(all.begin(), all.end(), [](Relation now) {
         return now == Relation::Pending || NativesLogic::is_peaceful(now) || now == Relation::Annexed;
-    });
+    }));
 }
 
 // Raids that come to an end by themselves don't count.
-double operations(const Record&, const Record&) {
+double operations(const Record&, const Day&) {
     int64_t count = 0;
     for (auto [system, cleared] : FactionLogic::st().record("cleared")) count += int64_t(cleared.record().size());
     for (const char* kind : {FactionLogic::KIND_HUNT, FactionLogic::KIND_CLEANSE, FactionLogic::KIND_QUEST, FactionLogic::KIND_STRIKE})
@@ -203,42 +191,33 @@ double operations(const Record&, const Record&) {
     return double(count);
 }
 
-double trades(const Record&, const Record&) {
+double trades(const Record&, const Day&) {
     return double(FactionLogic::st().record("trades").list(text::number(Clock::day())).size());
 }
 
-double truces(const Record&, const Record&) {
-    int64_t count = 0;
-    for (const FactionLogic::Faction& faction : FactionLogic::factions()) count += FactionLogic::is_truce(faction.id);
-    return double(count);
-}
+double at_peace(const Record&, const Day&) { return double(truces()); }
 
-double guards(const Record&, const Record&) { return mercs_active(); }
+double guards(const Record&, const Day&) { return mercs_active(); }
 
 
-struct Measure {
-    const char* kind;
-    double (*now)(const Record& param, const Record& day);
-};
-
-constexpr Measure MEASURES[] = {
+constexpr std::pair<const char*, double (*)(const Record& param, const Day& day)> MEASURES[] = {
     {"build_cat", new_of_category}, {"build_new", new_types},        {"upgrade_bld", upgrades},     {"found_colony", colonies},
     {"research_branch", techs},     {"vessa_module", deck_upgrades}, {"vessa_district", districts}, {"biocode", biocode},
     {"station_build", stations},    {"story_claim", chapters},       {"power_gain", power},         {"rank_up", rank},
-    {"scan_new_type", new_world},   {"scan_system", scanned_systems}, {"jump_new", systems_seen},   {"expedition_kind", expedition},
+    {"scan_new_type", new_world},   {"scan_system", charts}, {"jump_new", systems_seen},   {"expedition_kind", expedition},
     {"asteroid_harvest", asteroids}, {"comet_harvest", comets},      {"bio_survey", life_surveys},  {"deep_survey", deep_surveys},
     {"ruin_study", ruins},          {"moon_survey", moons},          {"scout_send", scout},         {"vessa_orbit", elsewhere},
     {"ship_new", ships},            {"ship_tier", ships},            {"harvester_build", harvesters}, {"npc_reply", replies},
     {"first_contact", contacts},    {"diplomacy", terms},            {"hostile_op", operations},    {"faction_trade", trades},
-    {"truce", truces},              {"hire_mercs", guards},          {"repair", repairs},
+    {"truce", at_peace},              {"hire_mercs", guards},          {"repair", repairs},
 };
 
 }
 
 
-double measure(const Text& kind, const Record& param, const Record& day) {
-    for (const Measure& one : MEASURES)
-        if (kind == one.kind) return one.now(param, day);
+double measure(const Text& kind, const Record& param, const Day& day) {
+    for (const auto& [known, now] : MEASURES)
+        if (kind == known) return now(param, day);
     return 0;
 }
 
@@ -270,6 +249,16 @@ std::set<Text> scanned_ids() {
         for (Record body : system.record().list("bodies"))
             if (body.flag("scanned")) ids.insert(body.text("id"));
     return ids;
+}
+
+int64_t scanned_systems() {
+    return count_if(section("systems"), [](const Record& system) { return system.flag("scanned") || system.whole("scan_task") > 0; });
+}
+
+int64_t truces() {
+    int64_t count = 0;
+    for (const FactionLogic::Faction& faction : FactionLogic::factions()) count += FactionLogic::is_truce(faction.id);
+    return count;
 }
 
 bool mercs_active() { return FactionLogic::st().record("mercs").real("until") > Clock::base_seconds(); }

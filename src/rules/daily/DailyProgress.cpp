@@ -7,7 +7,6 @@
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/battle/ScoutLogic.h"
 #include "rules/core/Data.h"
-#include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyMeasures.h"
 
@@ -17,7 +16,6 @@ namespace DailyLogic {
 
 namespace {
 
-constexpr int64_t LEAST_POWER_GAIN = 5;
 constexpr int64_t NEVER = -100000;
 
 int64_t last_sync = NEVER;                             // in milliseconds since the program began
@@ -25,8 +23,8 @@ int64_t last_sync = NEVER;                             // in milliseconds since 
 bool is_drawn() { return Sim::state().record("daily").record("days").has(text::number(day_id())); }
 
 // Flights come and go between two looks at them, so what was seen once is kept.
-void observe(const Record& today) {
-    Record flags = today.record("flags");
+void observe(const Day& today) {
+    Record flags = today.flags();
     double since = today.real("clock0") - 1;
     auto see = [&](const Text& kind, double when) {
         if (when >= since) flags.set("exp:" + kind, true);
@@ -34,14 +32,15 @@ void observe(const Record& today) {
     for (const ExpeditionLogic::Flight& flight : ExpeditionLogic::active()) see(flight.goal.kind, flight.started_at);
     if (const auto report = ExpeditionLogic::last_report()) see(report->goal.kind, report->at);
 
-    List before = today.record("snap").list("scout_tasks");
+    List before = today.snap().list("scout_tasks");
     for (const ScoutLogic::Flight& flight : ScoutLogic::flights())
         if (!before.has(flight.task)) flags.set("scout", true);
 }
 
-bool is_done(const Record& today, const Text& id) {
-    return today.record("best").real(id) >= target_of(id, today.record("param").record(id));
-}
+// Some ask for more the further the game has come.
+double target_of(const Day& today, const Text& id) { return today.about(id).real("target", template_(id).target); }
+
+bool is_done(const Day& today, const Text& id) { return today.best().real(id) >= target_of(today, id); }
 
 Value text_argument(const Text& kind, const Record& param) {
     if (kind == "build_cat") return tr("build.cat." + param.text("cat"));
@@ -49,26 +48,21 @@ Value text_argument(const Text& kind, const Record& param) {
     if (kind == "scan_new_type") return Data::display_name(param.text("id"));
     if (kind == "expedition_kind") return tr("fleet2.exp.kind." + param.text("kind"));
     if (kind == "ship_new" || kind == "ship_tier") return tr(fmt("starfleet.ship.%s.name", param.text("id")));
-    if (kind == "power_gain") return param.whole("target", LEAST_POWER_GAIN);
+    if (kind == "power_gain") return param.whole("target");
     return "";
 }
 
-Text task_text(const Text& id, const Record& param) {
-    Text kind = template_(id).kind, pattern = tr("daily.t." + kind);
-    return text::has(pattern, "%") ? fmt(pattern, text_argument(kind, param)) : pattern;
-}
-
-Task task_entry(const Record& today, const Text& id) {
+Task task_entry(const Day& today, const Text& id) {
     const Template& task = template_(id);
-    const Record param = today.record("param").record(id);
-    const double target = target_of(id, param);
-    return {id, task.kind, task_text(id, param), std::min(today.record("best").real(id), target), target,
-            is_done(today, id), today.list("claimed").has(id), task.reward};
+    const Record param = today.about(id);
+    const double target = target_of(today, id);
+    return {id, task.kind, fmt(tr("daily.t." + task.kind), text_argument(task.kind, param)), param.text("id"),
+            std::min(today.best().real(id), target), target, is_done(today, id), today.claimed().has(id), task.reward};
 }
 
-Block block_entry(const Record& today, const Record& def) {
+Block block_entry(const Day& today, const Record& def) {
     Block block = {.id = def.text("id"), .icon = def.text("icon")};
-    for (Text id : today.list("ids")) {
+    for (Text id : today.ids()) {
         if (template_(id).block != block.id) continue;
         block.tasks.push_back(task_entry(today, id));
         block.done += block.tasks.back().done;
@@ -76,17 +70,8 @@ Block block_entry(const Record& today, const Record& def) {
     return block;
 }
 
-bool can_claim_bonus() {
-    Record today = record();
-    List ids = today.list("ids");
-    if (today.flag("bonus") || ids.empty()) return false;
-    for (Text id : ids)
-        if (!today.list("claimed").has(id)) return false;
-    return true;
-}
-
-void pay(const Record& reward) {
-    Rewards::pay(reward);
+void pay(const Reward& reward) {
+    reward.claim();
     Sim::state_changed("daily");
 }
 
@@ -99,21 +84,21 @@ void sync(bool force, int64_t min_ms) {
     int64_t now = wall::milliseconds();
     if (!force && now - last_sync < min_ms && is_drawn()) return;
     last_sync = now;
-    Record today = record();
+    const Day today = record();
     if (today.empty()) return;
 
     observe(today);
-    Record best = today.record("best");
-    for (Text id : today.list("ids")) {
-        double value = DailyMeasures::measure(template_(id).kind, today.record("param").record(id), today);
-        best.set(id, std::max(best.real(id), value - today.record("base").real(id)));
+    Record best = today.best();
+    for (Text id : today.ids()) {
+        double value = DailyMeasures::measure(template_(id).kind, today.about(id), today);
+        best.set(id, std::max(best.real(id), value - today.base().real(id)));
     }
 }
 
 Progress progress() {
     Progress all = {.day = day_id()};
     sync(true);
-    const Record today = record();
+    const Day today = record();
     for (Record def : today.empty() ? List() : catalogue()().list("blocks")) {
         Block block = block_entry(today, def);
         if (block.tasks.empty()) continue;
@@ -130,30 +115,25 @@ Progress progress() {
     return all;
 }
 
-double target_of(const Text& id, const Record& param) {
-    const Template& task = template_(id);
-    return task.kind == "power_gain" ? double(param.whole("target", LEAST_POWER_GAIN)) : task.target;
-}
-
 int64_t claimable_count() { return progress().claimable; }
 
 
 bool can_claim(const Text& id) {
-    Record today = record();
-    if (!today.list("ids").has(id) || today.list("claimed").has(id)) return false;
+    const Day today = record();
+    if (!today.ids().has(id) || today.claimed().has(id)) return false;
     sync(true);
     return is_done(today, id);
 }
 
 bool claim(const Text& id) {
     if (!can_claim(id)) return false;
-    record().list("claimed").append(id);
+    record().claimed().append(id);
     pay(template_(id).reward);
     return true;
 }
 
 bool claim_bonus() {
-    if (!can_claim_bonus()) return false;
+    if (!progress().bonus_ready) return false;
     record().set("bonus", true);
     pay(bonus_reward());
     return true;

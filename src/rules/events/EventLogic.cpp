@@ -1,8 +1,7 @@
 #include "rules/events/EventLogic.h"
 
 #include "base/palette.h"
-#include "base/text.h"
-#include "base/translate.h"
+#include "base/table.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
@@ -52,13 +51,12 @@ const Archetype* archetype_of(const Event& event) {
     return nullptr;
 }
 
-bool fits(const Record& trigger, const Occasion& occasion) {
-    Text where = trigger.text("where", "random"), value = trigger.text("value");
-    if (where == "random") return true;
-    if (where == "star_class") return occasion.star_class == value;
-    if (where == "body_class") return occasion.body_classes.has(value);
-    if (where != "travel" || !occasion.trip) return false;
-    return value.empty() || value == "any" || (value == "deep_space" && occasion.deep_space);
+bool fits(const Event& event, const Occasion& occasion) {
+    if (event.where == "random") return true;
+    if (event.where == "star_class") return occasion.star_class == event.there;
+    if (event.where == "body_class") return occasion.body_classes.has(event.there);
+    if (event.where != "travel" || !occasion.trip) return false;
+    return event.there.empty() || event.there == "any" || (event.there == "deep_space" && occasion.deep_space);
 }
 
 bool levels_reached(const Record& needed) {
@@ -77,7 +75,7 @@ std::vector<MissionLogic::Member> specialists(const Event& event) {
     List wanted;
     std::vector<MissionLogic::Member> found;
     if (const Archetype* archetype = archetype_of(event)) wanted.append(archetype->direction);
-    for (auto [direction, level] : event.trigger.record("min_direction_level")) wanted.append(direction);
+    for (auto [direction, level] : event.levels) wanted.append(direction);
     for (const MissionLogic::Member& member : MissionLogic::roster())
         if (wanted.has(member.direction)) found.push_back(member);
     return found;
@@ -85,8 +83,10 @@ std::vector<MissionLogic::Member> specialists(const Event& event) {
 
 
 Event read_event(const Record& row) {
-    Event event{row.text("id"), row.text("archetype"), row.text("tone"), row.text("title_key"), row.text("text_key"), row.real("weight", 1),
-                row.record("trigger")};
+    const Record trigger = row.record("trigger");
+    Event event{row.text("id"), row.text("archetype"), row.text("tone"), row.text("title_key"), row.text("text_key"),
+                row.real("weight", 1), trigger.text("where", "random"), trigger.text("value"),
+                trigger.record("min_direction_level"), trigger.flag("follow_up_only")};
     for (Record choice : row.list("choices")) {
         const Record need = choice.record("requires");
         event.choices.push_back({choice.text("id"), choice.text("label_key"),
@@ -97,6 +97,8 @@ Event read_event(const Record& row) {
     return event;
 }
 
+Table<Event> table(catalogue(), "events", read_event);
+
 }
 
 
@@ -105,22 +107,9 @@ Catalogue& catalogue() {
     return file;
 }
 
-const std::vector<Event>& all_events() {
-    static std::vector<Event> events;
-    static int64_t version = -1;
-    const List rows = catalogue()().list("events");
-    if (std::exchange(version, catalogue().version()) == catalogue().version()) return events;
+const std::vector<Event>& all_events() { return table.all(); }
 
-    events.clear();
-    for (Record row : rows) events.push_back(read_event(row));
-    return events;
-}
-
-const Event& get_event(const Text& id) {
-    static const Event none;
-    const auto found = std::find_if(all_events().begin(), all_events().end(), [&](const Event& event) { return event.id == id; });
-    return found == all_events().end() ? none : *found;
-}
+const Event& get_event(const Text& id) { return table.find(id); }
 
 
 Record section() {
@@ -167,24 +156,19 @@ Occasion context_for_task(const Record& task) {
     int64_t system = payload.whole(trip ? "to" : "system", -1), from = payload.whole("from", -1);
     if (system < 0) return {};
 
-    List systems = GalaxyGen::ensure();
-    Record start = systems.at(from), end = systems.at(system);
+    const SystemEntries systems = GalaxyGen::ensure();
+    const SystemEntry start = systems.at(from), end = systems.at(system);
     const bool far = trip && !start.missing() && !end.missing() && GalaxyGen::distance_ly(start, end) >= DEEP_SPACE_LY;
 
-    Record contents = SystemGen::ensure(system);
     List classes;
-    for (Record body : contents.list("bodies")) {
-        Text class_ = Data::get_entry(body.text("id")).text("class");
-        if (!class_.empty() && !classes.has(class_)) classes.append(class_);
-    }
-    return {trip, far, system, Data::get_entry(end.text("star_id")).text("class"), classes};
+    for (Body body : SystemGen::ensure(system).bodies()) classes.append(word_of(Data::get_entry(body.id()).family()));
+    return {trip, far, system, word_of(Data::get_entry(end.star_id()).family()), classes};
 }
 
 std::vector<Event> candidates(const Occasion& occasion) {
     std::vector<Event> found;
     for (const Event& event : all_events())
-        if (!event.trigger.flag("follow_up_only") && fits(event.trigger, occasion) &&
-            levels_reached(event.trigger.record("min_direction_level")) && !was_seen_recently(event.id))
+        if (!event.only_follows && fits(event, occasion) && levels_reached(event.levels) && !was_seen_recently(event.id))
             found.push_back(event);
     return found;
 }

@@ -36,7 +36,9 @@ struct Choice {
 struct Event {
     Text id, archetype, tone, title_key, text_key;
     double weight = 1;
-    Record trigger = {};
+    Text where = "random", there = {};     // "star_class" and the class, "travel" and how far
+    Record levels = {};                    // of research that it takes, by direction
+    bool only_follows = false;             // another event
     std::vector<Choice> choices = {};
 
     bool empty() const { return id.empty(); }
@@ -74,6 +76,11 @@ Text pick(const std::vector<Event>& events, Random& rng);      // by weight
 Need missing_requirement(const Choice& choice);        // the part that is not met
 bool can_choose(const Choice& choice);
 Text requirement_label(const Need& need);
+struct Range {                             // of what a choice may change, over all its results
+    Text id;
+    double low = 0, high = 0;
+};
+std::vector<Range> ranges(const Choice& choice);
 
 struct Outcome {
     Text text_key;

@@ -51,6 +51,25 @@ void grant(const Record& effects, Record deltas, Random& rng) {
         AncientLogic::set_discount(discount.text("id"), discount.text("kind", "ak"), discount.real("mult", 0.5));
 }
 
+// What a result gives of each thing, at least and at most.
+struct Bounds { Record least, most; };
+
+Bounds bounds_of(const Record& effects) {
+    Bounds bounds;
+    auto add = [&](const Text& id, double least, double most) {
+        bounds.least.add(id, least);
+        bounds.most.add(id, most);
+    };
+    for (auto [id, amount] : effects.record("resources")) add(id, amount.real(), amount.real());
+    if (effects.has("science")) add("science", effects.real("science"), effects.real("science"));
+    for (auto [id, reward] : effects.record("rewards")) {
+        const Record odds = reward.record();
+        const double n = reward.is_number() ? reward.real() : odds.real("n", 1), chance = odds.real("p", 1);
+        add(id, chance >= 1 ? n : 0, chance > 0 ? n : 0);
+    }
+    return bounds;
+}
+
 }
 
 
@@ -69,6 +88,27 @@ bool can_choose(const Choice& choice) { return missing_requirement(choice).empty
 Text requirement_label(const Need& need) {
     if (!need.resource.empty()) return fmt("%s %d", tr("res." + need.resource), int64_t(need.amount));
     return need.empty() ? Text() : fmt(tr("ui.eventsui.dirlevel"), tr("dir." + need.direction), need.level);
+}
+
+// A result that says nothing about a thing leaves it as it is.
+std::vector<Range> ranges(const Choice& choice) {
+    std::vector<Bounds> all;
+    Record ids;
+    for (const Result& result : choice.results) {
+        if (result.weight <= 0) continue;
+        all.push_back(bounds_of(result.effects));
+        for (auto [id, amount] : all.back().least) ids.set(id, true);
+    }
+    std::vector<Range> found;
+    for (auto [id, known] : ids) {
+        Range range = {id, all[0].least.real(id), all[0].most.real(id)};
+        for (const Bounds& one : all) {
+            range.low = std::min(range.low, one.least.real(id));
+            range.high = std::max(range.high, one.most.real(id));
+        }
+        found.push_back(range);
+    }
+    return found;
 }
 
 std::optional<Outcome> resolve(const Text& id, const Text& choice_id, Random& rng) {

@@ -2,10 +2,10 @@
 
 #include "base/clock.h"
 #include "base/numbers.h"
+#include "base/table.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
-#include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
@@ -22,6 +22,18 @@ constexpr size_t REMEMBERED_WEEKS = 26;
 
 const List LOWER_IS_BETTER = List::of("diplomacy_cost", "diplomacy_speed", "ship_build_time", "biocode_speed");
 const List THREATS = List::of("pirate_spawn", "swarm_spawn");       // fewer of them are also less loot
+
+Tier read_tier(const Record& row) { return {row.whole("points"), Reward::of(row.record("reward"))}; }
+
+Week read_week(const Record& row) {
+    Week week = {row.text("id"), row.text("name_key"), row.text("theme_key"), row.record("art").text("emoji"), row.record("mods"), {}};
+    for (Record goal : row.list("goals")) week.goals.push_back({read_tier(goal), goal.text("kind"), goal.real("target")});
+    return week;
+}
+
+Catalogue file("data/weekly_events.json");
+Table<Week> weeks(file, "events", read_week);
+Table<Tier> tiers(file, "tiers", read_tier);
 
 // What goals measure as growth.
 struct Figure {
@@ -50,8 +62,6 @@ const OnFreshStart hook([] { follow_calendar(false); });
 
 int64_t week_number() { return to_whole(std::floor(wall::now() / WEEK_SECONDS)); }
 
-Record event() { return catalogue()().list("events").at(week_index()).record(); }
-
 Record new_week() {
     Record base;
     for (const Figure& figure : FIGURES) base.set(figure.kind, figure.now());
@@ -75,14 +85,15 @@ Record state() {
     if (!Sim::started()) return {};
 
     Record section = Sim::state().ensure_record("weekly");
-    Text key = fmt("%d:%s", week_number(), event().text("id"));
+    Text key = fmt("%d:%s", week_number(), current().id);
     if (section.text("key") != key || section.list("claimed").missing()) turn_to(key, section);
     return section;
 }
 
-// {index, points, reward} and whether it is done and claimed.
-Tier entry(size_t index, const Record& of, bool done, const List& claimed) {
-    return {int64_t(index), of.whole("points"), of.record("reward"), done, claimed.has(int64_t(index))};
+template <class Entry> void mark(std::vector<Entry>& in, Entry& entry, bool done, const List& claimed) {
+    entry.index = &entry - in.data();
+    entry.done = done;
+    entry.claimed = claimed.has(entry.index);
 }
 
 // Marked before it is paid: whoever hears of the new stocks may ask again.
@@ -90,7 +101,7 @@ template <class Entry> bool take(const std::vector<Entry>& entries, int64_t inde
     if (index < 0 || index >= int64_t(entries.size()) || !entries[size_t(index)].ready()) return false;
 
     state().list(claimed).append(index);
-    Rewards::pay(entries[size_t(index)].reward);
+    entries[size_t(index)].reward.claim();
     Sim::state_changed("weekly");
     return true;
 }
@@ -98,18 +109,12 @@ template <class Entry> bool take(const std::vector<Entry>& entries, int64_t inde
 }
 
 
-Catalogue& catalogue() {
-    static Catalogue file("data/weekly_events.json");
-    return file;
-}
-
-
 int64_t week_index() { return posmod(week_number(), EVENT_COUNT); }
 
-Week current() {
-    const Record week = event();
-    return {week_index(), double(week_number()) * WEEK_SECONDS, week.text("name_key"), week.text("theme_key"),
-            week.record("art").text("emoji", "star"), week.record("mods")};
+const Week& current() {
+    static const Week none;
+    const size_t index = size_t(week_index());
+    return index < weeks.all().size() ? weeks.all()[index] : none;
 }
 
 double time_left() { return WEEK_SECONDS - posmod(wall::now(), WEEK_SECONDS); }
@@ -119,7 +124,7 @@ void advance() { state(); }
 
 void follow_calendar(bool follow) { follows_calendar = follow; }
 
-double mult(const Text& name) { return follows_calendar ? event().record("mods").real(name, 1) : 1; }
+double mult(const Text& name) { return follows_calendar ? current().rules.real(name, 1) : 1; }
 
 bool is_beneficial(const Text& name, double value) {
     if (THREATS.has(name)) return false;
@@ -146,15 +151,14 @@ Progress progress() {
     const Record week = state();
     if (week.empty()) return {};
 
-    Progress now;
-    for (Record goal : event().list("goals")) {
-        const double reached = value(goal.text("kind")), target = goal.real("target");
-        now.goals.push_back({entry(now.goals.size(), goal, reached >= target, week.list("claimed")), goal.text("kind"), reached, target});
-        now.total_points += now.goals.back().points;
-        if (now.goals.back().done) now.points += now.goals.back().points;
+    Progress now = {.goals = current().goals, .tiers = tiers.all()};
+    for (Goal& goal : now.goals) {
+        goal.value = value(goal.kind);
+        mark(now.goals, goal, goal.value >= goal.target, week.list("claimed"));
+        now.total_points += goal.points;
+        if (goal.done) now.points += goal.points;
     }
-    for (Record tier : catalogue()().list("tiers"))
-        now.tiers.push_back(entry(now.tiers.size(), tier, now.points >= tier.whole("points"), week.list("tiers")));
+    for (Tier& tier : now.tiers) mark(now.tiers, tier, now.points >= tier.points, week.list("tiers"));
     return now;
 }
 

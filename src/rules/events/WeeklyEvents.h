@@ -1,26 +1,38 @@
 // Each week, counted in UTC from Thursday on, has its own event, which bends some rules and sets goals. Goals bring
 // points, and points open tiers of rewards. Owner of the section `weekly`.
 #pragma once
-#include "base/catalogue.h"
+#include "rules/core/Reward.h"
+
+#include <vector>
 
 namespace WeeklyEvents {
 
 constexpr int64_t EVENT_COUNT = 8;
 constexpr double WEEK_SECONDS = 604800;
 
-Catalogue& catalogue();                    // data/weekly_events.json; tests replace it
+struct Tier {
+    int64_t points = 0;
+    Reward reward;
+    int64_t index = 0;
+    bool done = false, claimed = false;
+
+    bool ready() const { return done && !claimed; }
+};
+struct Goal : Tier {
+    Text kind;
+    double target = 0, value = 0;
+};
 
 // The week.
 int64_t week_index();                      // which of the events it has
 struct Week {
-    int64_t index = 0;                     // of its event
-    double starts_at = 0;                  // of the device's clock
-    Text name_key, theme_key, icon;
+    Text id, name_key, theme_key, icon;
     Record rules;                          // that it bends: name -> factor
+    std::vector<Goal> goals;
 
-    bool empty() const { return name_key.empty(); }
+    bool empty() const { return id.empty(); }
 };
-Week current();                            // empty when there is none
+const Week& current();                     // empty when there is none
 double time_left();
 void advance();                            // a new week begins to count
 
@@ -33,17 +45,6 @@ Text modifier_text(const Text& name, double value);    // "Ship build time −25
 // Goals: some are reported, the others are the growth of a figure of the game since the week began.
 void track(const Text& kind, double amount = 1);
 double value(const Text& kind);
-struct Tier {
-    int64_t index = 0, points = 0;
-    Record reward;
-    bool done = false, claimed = false;
-
-    bool ready() const { return done && !claimed; }
-};
-struct Goal : Tier {
-    Text kind;
-    double value = 0, target = 0;
-};
 struct Progress {
     int64_t points = 0, total_points = 0;
     std::vector<Goal> goals;

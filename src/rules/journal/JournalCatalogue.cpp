@@ -1,6 +1,5 @@
 // Categories and kinds, and how much of each is found.
-#include "base/numbers.h"
-#include "base/translate.h"
+#include "base/rows.h"
 #include "rules/core/Sim.h"
 #include "rules/journal/JournalSlots.h"
 
@@ -8,31 +7,12 @@ namespace JournalLogic {
 
 namespace {
 
-struct Index {
-    int64_t version = -1;
-    std::unordered_map<Text, Record, NameHash> kinds, categories;
-};
-
-const Index& index() {
-    static Index index;
-    const Record& data = catalogue().get();
-    if (index.version == catalogue().version()) return index;
-
-    index = {catalogue().version(), {}, {}};
-    for (Record kind : data.list("kinds")) index.kinds.emplace(kind.text("id"), kind);
-    for (Record category : data.list("categories")) index.categories.emplace(category.text("id"), category);
-    return index;
-}
-
-Record found_in(const std::unordered_map<Text, Record, NameHash>& records, const Text& id) {
-    auto at = records.find(id);
-    return at == records.end() ? Record() : at->second;
-}
+Rows kind_rows(catalogue(), "kinds"), category_rows(catalogue(), "categories");
 
 using Counts = std::unordered_map<Text, Found, NameHash>;
 
 Counts count(const JournalSlots::Slots& slots, Text JournalSlots::Slot::* by) {
-    Record section = state(), seen = section.record("seen"), unread = section.record("unread");
+    const Record seen = state().seen(), unread = state().unread();
     Counts counts;
     for (const auto& slot : slots) {
         Found& count = counts[slot.*by];
@@ -51,10 +31,11 @@ Catalogue& catalogue() {
     return catalogue;
 }
 
-Record kind_def(const Text& id) { return found_in(index().kinds, id); }
-Record category_def(const Text& id) { return found_in(index().categories, id); }
+KindDef kind_def(const Text& id) { return kind_rows.find(id); }
 
-Record state() {
+CategoryDef category_def(const Text& id) { return category_rows.find(id); }
+
+State state() {
     Record game = Sim::state();
     Record section = game.empty() ? Record() : game.ensure_record("journal");
     section.set("v", 1);
@@ -68,8 +49,8 @@ std::vector<Category> categories() {
     Counts catalogued = count(JournalSlots::catalogued(), &JournalSlots::Slot::category);
     Counts named = count(JournalSlots::named(), &JournalSlots::Slot::category);
     std::vector<Category> all;
-    for (Record category : catalogue().get().list("categories")) {
-        const Text id = category.text("id");
+    for (CategoryDef category : category_rows.all()) {
+        const Text id = category.id();
         const Found &of_kinds = catalogued[id], &of_names = named[id];
         all.push_back({{of_kinds.found, of_kinds.total, of_kinds.unread + of_names.unread, of_names.found, of_names.total}, id});
     }
@@ -93,11 +74,8 @@ std::vector<KindOfFind> kinds(const Text& category) {
 
     Counts counts = count(JournalSlots::catalogued(), &JournalSlots::Slot::kind);
     std::vector<KindOfFind> all;
-    for (Record kind : catalogue().get().list("kinds")) {
-        if (kind.text("category") != category) continue;
-        const Text id = kind.text("id");
-        all.push_back({id, tr(kind.text("name_key")), counts[id].found, counts[id].total});
-    }
+    for (KindDef kind : kind_rows.all())
+        if (kind.category() == category) all.push_back({kind.id(), kind.name(), counts[kind.id()].found, counts[kind.id()].total});
     return all;
 }
 

@@ -21,23 +21,23 @@ bool is_body(const Slot& slot) {
 }
 
 void be_of(Find& find, const Text& id) {
-    const Record kind = kind_def(id);
+    const KindDef kind = kind_def(id);
     find.kind = id;
-    find.kind_name = tr(kind.text("name_key"));
+    find.kind_name = kind.name();
     find.about = tr("journal.desc." + kind.text("desc"));
     find.icon = kind.text("icon", find.icon);
 }
 
 // Before it is found.
-Find blank(const Slot& slot, const Record& section) {
-    const Record category = category_def(slot.category);
+Find blank(const Slot& slot, const State& state) {
+    const CategoryDef category = category_def(slot.category);
     Find find;
     find.id = slot.id;
     find.category = slot.category;
-    find.icon = category.text("icon");
-    find.known = section.record("seen").has(slot.id);
-    find.unread = section.record("unread").has(slot.id);
-    find.seen_at = section.record("seen").whole(slot.id);
+    find.icon = category.icon();
+    find.known = state.seen().has(slot.id);
+    find.unread = state.unread().has(slot.id);
+    find.seen_at = state.seen().whole(slot.id);
     const Text hint = slot.is_named() ? Text("named_body") : kind_def(slot.kind).text("hint");
     find.whereabouts = tr("jrnui.where") + ": " + tr("journal.hint." + hint);
     if (slot.is_named()) {
@@ -45,14 +45,14 @@ Find blank(const Slot& slot, const Record& section) {
         return find;
     }
     be_of(find, slot.kind);
-    find.first_reward = section.record("kinds").has(slot.kind) ? 0 : category.whole("reward");
+    find.first_reward = state.kinds().has(slot.kind) ? 0 : category.reward();
     return find;
 }
 
-Text system_name(const Find& find) { return find.at.system >= 0 ? GalaxyGen::ensure().at(find.at.system).text("name") : Text(); }
+Text system_name(const Find& find) { return GalaxyGen::ensure().at(find.at.system).name(); }
 
 void tell_place(Find& find, Place at) {
-    if (at.system >= 0 && at.system < int64_t(GalaxyGen::ensure().size())) find.at = at;
+    if (at.system < int64_t(GalaxyGen::ensure().size())) find.at = at;
     const Text system = system_name(find);
     find.whereabouts = system.empty() ? Text() : fmt(tr("jrnui.system"), system);
 }
@@ -63,62 +63,55 @@ Text name_of(const Slot& slot, const Find& find) {
     if (slot.source == Source::Landmark || slot.source == Source::Star) return or_kind(system_name(find), find);
     if (slot.source == Source::Ruin) return tr("p3.obj.type." + slot.thing);
     if (slot.source == Source::Mega) return MegaLogic::display_name(slot.thing);
-    if (is_body(slot) && find.at.body >= 0) return or_kind(SystemGen::body(find.at).text("name"), find);
-    return find.kind_name;
+    return is_body(slot) ? or_kind(SystemGen::body(find.at).name(), find) : find.kind_name;
 }
 
 JournalFacts::Facts facts_of(const Slot& slot, Place at) {
     if (slot.source == Source::Extra) return JournalFacts::of_extra(slot.facts);
     if (at.system < 0) return {};
     if (slot.source == Source::Star || slot.source == Source::Landmark) return JournalFacts::of_star(slot.kind, at.system);
-    if (is_body(slot) && at.body >= 0) return JournalFacts::of_body(at.system, at.body);
-    return {};
+    return is_body(slot) ? JournalFacts::of_body(at) : JournalFacts::Facts();
 }
 
-void tell(const Slot& slot, Find& find, const Record& section) {
-    const Record place = section.record("src").record(slot.id);
-    tell_place(find, {place.whole("s", slot.system), place.whole("b", -1)});
+void tell(const Slot& slot, Find& find, const State& state) {
+    const Record place = state.places().record(slot.id);
+    tell_place(find, {place.whole("s", slot.at.system), place.whole("b", -1)});
     find.name = name_of(slot, find);
     find.facts = facts_of(slot, find.at);
 }
 
 // The most special kind that fits a body names it.
 Text shown_kind(const Slot& slot) {
-    if (slot.body < 0) return slot.kind;
-    for (Text kind : derived_kinds(slot.system, slot.body))
-        if (kind_def(kind).text("category") == slot.category) return kind;
+    for (Text kind : derived_kinds(slot.at))
+        if (kind_def(kind).category() == slot.category) return kind;
     return slot.kind;
 }
 
 void tell_star(const Slot& slot, Find& find) {
     find.name = or_kind(system_name(find), find);
-    find.facts = JournalFacts::of_star(JournalSlots::contents(slot.system).text("star_id", find.kind), slot.system);
-    JournalFacts::add_company(find.facts, slot.system);
+    find.facts = JournalFacts::of_star(JournalSlots::contents(slot.at.system).text("star_id", find.kind), slot.at.system);
+    JournalFacts::add_company(find.facts, slot.at.system);
 }
 
 void tell_body(const Slot& slot, Find& find) {
-    const Record body = JournalSlots::contents(slot.system).list("bodies").at(slot.body);
+    const Body body = JournalSlots::contents(slot.at.system).bodies().at(slot.at.body);
     if (body.empty()) return;
 
-    find.name = body.text("name", "?");
-    find.facts = JournalFacts::of_body(slot.system, slot.body);
-    if (body.text("kind", "planet") == "planet") JournalFacts::add_world(find.facts, slot.system, slot.body, find.kind);
+    find.name = body.name();
+    find.facts = JournalFacts::of_body(slot.at);
+    if (body.is_planet()) JournalFacts::add_world(find.facts, slot.at, find.kind);
 }
 
-void tell_named(const Slot& slot, Find& find) {
-    tell_place(find, {slot.system, slot.body});
-    be_of(find, shown_kind(slot));
-    find.icon_kind = slot.kind;
-    if (slot.body < 0) tell_star(slot, find);
-    else tell_body(slot, find);
-}
-
-Find find_of(const Slot& slot, const Record& section) {
-    Find find = blank(slot, section);
+Find find_of(const Slot& slot, const State& state) {
+    Find find = blank(slot, state);
     if (!find.known) return find;
 
-    if (slot.is_named()) tell_named(slot, find);
-    else tell(slot, find, section);
+    if (slot.is_named()) {
+        tell_place(find, slot.at);
+        be_of(find, shown_kind(slot));
+        find.icon_kind = slot.kind;
+        slot.at.body < 0 ? tell_star(slot, find) : tell_body(slot, find);
+    } else tell(slot, find, state);
     JournalFacts::add_distance(find.facts, find.at.system);
     return find;
 }
@@ -137,10 +130,10 @@ Text raised(int64_t power) {
 std::vector<Find> entries(const Text& category, Scope scope) {
     if (!Sim::started()) return {};
 
-    const Record section = state();
+    const State known = state();
     std::vector<Find> finds;
     for (const Slot& slot : scope == Scope::Named ? JournalSlots::named() : JournalSlots::catalogued())
-        if (slot.category == category) finds.push_back(find_of(slot, section));
+        if (slot.category == category) finds.push_back(find_of(slot, known));
     std::stable_sort(finds.begin(), finds.end(), [](const Find& a, const Find& b) { return a.seen_at > b.seen_at; });
     return finds;
 }
@@ -151,13 +144,13 @@ Find entry(const Text& id) {
 }
 
 void mark_read(const Text& id) {
-    if (Sim::started() && state().record("unread").erase(id)) Sim::state_changed("journal");
+    if (Sim::started() && state().unread().erase(id)) Sim::state_changed("journal");
 }
 
 void mark_all_read(const Text& category) {
     if (!Sim::started()) return;
 
-    Record unread = state().record("unread");
+    Record unread = state().unread();
     size_t before = unread.size();
     if (category.empty()) unread.clear();
     for (const auto* slots : {&JournalSlots::catalogued(), &JournalSlots::named()})

@@ -34,12 +34,12 @@ Text with_unit(double value, const char* unit) { return num(value) + " " + tr(fm
 
 double draw(Random& random, Span span) { return std::exp(random.real(std::log(span.from), std::log(span.to))); }
 
-Text radius_of_star(const Record& star, const Text& kind, Random& random) {
-    double mass = star.real("mass");
-    if (kind == "hole") return with_unit(HORIZON_KM * std::max(mass, 1e-9), "km");
-    if (kind == "neutron" || kind == "vantor") return with_unit(random.real(10, 13), "km");
-    if (kind == "wd") return with_unit(SUN_KM * DWARF_SIZE / std::cbrt(std::max(mass, LEAST_DWARF)), "km");
-    return num(star.real("radius", 1)) + " R☉";
+Text radius_of_star(const Star& star, StarKind kind, Random& random) {
+    const double mass = star.mass();
+    if (kind == StarKind::BlackHole) return with_unit(HORIZON_KM * std::max(mass, 1e-9), "km");
+    if (kind == StarKind::Neutron || kind == StarKind::Vantor) return with_unit(random.real(10, 13), "km");
+    if (kind == StarKind::WhiteDwarf) return with_unit(SUN_KM * DWARF_SIZE / std::cbrt(std::max(mass, LEAST_DWARF)), "km");
+    return num(star.radius()) + " R☉";
 }
 
 void add_spin(Facts& facts, const Text& star, Random& random) {
@@ -54,71 +54,68 @@ void add_spin(Facts& facts, const Text& star, Random& random) {
     }
 }
 
-void add_orbit(Facts& facts, int64_t system, int64_t index, const Record& body) {
-    if (body.text("kind") == "moon") {
-        Record host = SystemGen::body({system, body.whole("parent", -1)});
-        add(facts, "parent", host.text("name", "?"));
-        add(facts, "orbit", num(body.real("moon_a")) + " R");
+void add_orbit(Facts& facts, Place at, const Body& body) {
+    if (body.is_moon()) {
+        add(facts, "parent", SystemGen::body({at.system, body.parent()}).name());
+        add(facts, "orbit", num(body.moon_orbit()) + " R");
         return;
     }
-    add(facts, "orbit", with_unit(body.real("orbit_au"), "au"));
-    add(facts, "year", with_unit(OrbitalSurvey::year_days({system, index}), "day"));
+    add(facts, "orbit", with_unit(body.orbit_au(), "au"));
+    add(facts, "year", with_unit(OrbitalSurvey::year_days(at), "day"));
 }
 
 }
 
 
 Facts of_star(const Text& id, int64_t system) {
-    Record star = JournalSlots::contents(system).record("star");
-    Text kind = star.text("kind", word_of(SystemGen::star_kind(id)));
+    const Star star = JournalSlots::contents(system).star();
+    const StarKind kind = star.has("kind") ? star.kind() : SystemGen::star_kind(id);
     Random random = JournalSlots::random(fmt("star:%d", system));
     Facts facts;
-    if (star.real("mass") > 0) add(facts, "mass", num(star.real("mass")) + " M☉");
+    if (star.mass() > 0) add(facts, "mass", num(star.mass()) + " M☉");
     add(facts, "radius", radius_of_star(star, kind, random));
-    if (kind != "hole") add(facts, "temp", num(star.real("temp_k")) + " K");
-    if (kind == "star" || kind == "giant" || kind == "brown") add(facts, "lum", num(star.real("lum")) + " L☉");
+    if (kind != StarKind::BlackHole) add(facts, "temp", num(star.kelvin()) + " K");
+    if (kind == StarKind::Ordinary || kind == StarKind::Giant || kind == StarKind::BrownDwarf) add(facts, "lum", num(star.light()) + " L☉");
     add_spin(facts, id, random);
     return facts;
 }
 
-Facts of_body(int64_t system, int64_t index) {
-    Record body = SystemGen::body({system, index});
+Facts of_body(Place at) {
+    const Body body = SystemGen::body(at);
     Facts facts;
     if (body.empty()) return facts;
 
-    bool solid = body.text("kind") != "belt";
-    if (solid) {
-        add(facts, "radius", num(OrbitalSurvey::radius_rel({system, index})) + " R⊕");
-        add(facts, "mass", num(OrbitalSurvey::mass({system, index})) + " M⊕");
-        add(facts, "temp", num(OrbitalSurvey::temperature_k({system, index})) + " K");
+    if (!body.is_belt()) {
+        add(facts, "radius", num(OrbitalSurvey::radius_rel(at)) + " R⊕");
+        add(facts, "mass", num(OrbitalSurvey::mass(at)) + " M⊕");
+        add(facts, "temp", num(OrbitalSurvey::temperature_k(at)) + " K");
     }
-    add_orbit(facts, system, index, body);
-    if (solid) {
-        List gases = OrbitalSurvey::atmosphere({system, index}).gases;
+    add_orbit(facts, at, body);
+    if (!body.is_belt()) {
+        const List gases = OrbitalSurvey::atmosphere(at).gases;
         add(facts, "comp", gases.empty() ? tr("journal.fact.noatm") : text::join(gases, ", "));
     }
     return facts;
 }
 
-void add_world(Facts& facts, int64_t system, int64_t index, const Text& kind) {
-    add(facts, "gravity", num(OrbitalSurvey::gravity({system, index})) + " g");
+void add_world(Facts& facts, Place at, const Text& kind) {
+    add(facts, "gravity", num(OrbitalSurvey::gravity(at)) + " g");
     int64_t moons = 0;
-    for (Record body : JournalSlots::contents(system).list("bodies"))
-        if (body.text("kind") == "moon" && body.whole("parent", -1) == index) ++moons;
+    for (Body body : JournalSlots::contents(at.system).bodies()) moons += body.is_moon() && body.parent() == at.body;
     if (moons > 0) add(facts, "moons", fmt("%d", moons));
-    if (kind == "p_eccentric_jupiter") add(facts, "ecc", num(JournalSlots::random(fmt("ecc:%d:%d", system, index)).real(0.35, 0.8)));
+    if (kind == "p_eccentric_jupiter") add(facts, "ecc", num(JournalSlots::random("ecc:" + at.key()).real(0.35, 0.8)));
 }
 
 void add_company(Facts& facts, int64_t system) {
     int64_t planets = 0, moons = 0;
-    for (Record body : JournalSlots::contents(system).list("bodies")) ++(body.text("kind") == "moon" ? moons : planets);
+    for (Body body : JournalSlots::contents(system).bodies()) ++(body.is_moon() ? moons : planets);
     add(facts, "bodies", fmt("%d", planets));
     if (moons > 0) add(facts, "moons", fmt("%d", moons));
 }
 
 void add_distance(Facts& facts, int64_t system) {
-    List systems = GalaxyGen::ensure();
-    Record first = systems.at(0), there = systems.at(system);
+    const SystemEntries systems = GalaxyGen::ensure();
+    const SystemEntry first = systems.at(0), there = systems.at(system);
     if (system <= 0 || there.empty() || GalaxyGen::galaxy_of(there) != GalaxyGen::galaxy_of(first)) return;
 
     double distance = GalaxyGen::distance_ly(first, there);

@@ -2,6 +2,8 @@
 // has come to know. Owner of the section `journal`. The first find of a kind pays science.
 #pragma once
 #include "base/catalogue.h"
+#include "base/translate.h"
+#include "base/typed_record.h"
 #include "rules/core/places.h"
 
 namespace JournalLogic {
@@ -9,15 +11,40 @@ namespace JournalLogic {
 constexpr int64_t CONTENT_V = 2;                       // with a new one, what is known already is entered silently
 
 // The catalogue.
-Catalogue& catalogue();                                // data/journal.json
-Record kind_def(const Text& id);
-Record category_def(const Text& id);
+struct KindDef : TypedRecord {
+    using TypedRecord::TypedRecord;
 
-Record state();
+    Text id() const { return text("id"); }
+    Text category() const { return text("category"); }
+    Text name() const { return tr(text("name_key")); }
+    Record rule() const { return record("rule"); }     // by which a body is of this kind, too; missing for most
+};
+struct CategoryDef : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    Text id() const { return text("id"); }
+    Text icon() const { return text("icon"); }
+    Text colour() const { return text("color"); }
+    int64_t reward() const { return whole("reward"); } // science for the first find of a kind
+};
+Catalogue& catalogue();                                // data/journal.json
+KindDef kind_def(const Text& id);                      // missing when there is none, as the next
+CategoryDef category_def(const Text& id);
+
+// What is saved. Each of these is keyed by entries, but `kinds`.
+struct State : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    Record seen() const { return record("seen"); }     // when
+    Record unread() const { return record("unread"); }
+    Record kinds() const { return record("kinds"); }   // that have paid
+    Record places() const { return record("src"); }
+};
+State state();
 
 // Kinds of a body that lies in the saved game.
-List derived_kinds(int64_t system, int64_t body);      // by the rules of the catalogue
-List body_kinds(int64_t system, int64_t body);         // its own kind first
+List derived_kinds(Place at);                          // by the rules of the catalogue
+List body_kinds(Place at);                             // its own kind first
 
 // How much is found.
 struct Found {

@@ -23,21 +23,18 @@ using Places = std::unordered_map<Text, Place, NameHash>;
 
 // Only counts: as long as they stay the same there is nothing to look for.
 Text signature() {
-    Record game = Sim::state(), galaxy = game.record("galaxy"), systems = game.record("systems");
+    const Record game = Sim::state(), galaxy = game.record("galaxy"), systems = game.record("systems");
     int64_t scanned = 0;
     for (auto [key, system] : systems)
-        for (Record body : system.record().list("bodies")) scanned += body.flag("scanned");
+        for (Body body : StarSystem(system).bodies()) scanned += body.scanned();
 
-    List counts = List::of(game.whole("seed"), int64_t(GalaxyGen::ensure().size()), int64_t(galaxy.list("visited").size()),
-                           int64_t(galaxy.list("known").size()), int64_t(systems.size()), scanned,
-                           int64_t(std::floor(Clock::base_seconds() / SIG_BUCKET)));
-    if (game.has("ancient")) counts.append(int64_t(game.record("ancient").list("objects").size()));
-    if (game.has("mega")) counts.append(int64_t(game.record("mega").list("revealed").size()));
-    if (game.has("debris")) counts.append(int64_t(game.record("debris").size()));
-
-    List words;
-    for (const Value& count : counts) words.append(fmt("%d", count));
-    return text::join(words, "|");
+    List counts = List::of(game.whole("seed"), GalaxyGen::ensure().size(), galaxy.list("visited").size(), galaxy.list("known").size(),
+                           systems.size(), scanned, int64_t(std::floor(Clock::base_seconds() / SIG_BUCKET)));
+    if (game.has("ancient")) counts.append(game.record("ancient").list("objects").size());
+    if (game.has("mega")) counts.append(game.record("mega").list("revealed").size());
+    if (game.has("debris")) counts.append(game.record("debris").size());
+    for (int64_t i = 0; i < int64_t(counts.size()); ++i) counts.set(i, fmt("%d", counts.at(i)));
+    return text::join(counts, "|");
 }
 
 
@@ -64,8 +61,8 @@ private:
         order.insert(order.end(), known_.begin(), known_.end());
 
         for (int64_t i : order) {
-            Record system = GalaxyGen::ensure().at(i);
-            Text star = system.text("star_id"), landmark = system.text("landmark");
+            const SystemEntry system = GalaxyGen::ensure().at(i);
+            const Text star = system.star_id(), landmark = system.landmark();
             if (JournalSlots::source_of(star) == Source::Star) find(JournalSlots::id_of(star), {i});
             if (JournalSlots::is_told_landmark(landmark)) find("lm:" + landmark, {i});
         }
@@ -73,23 +70,22 @@ private:
 
     void look_for_placed_finds() {
         for (const auto& slot : JournalSlots::catalogued()) {
-            const bool near = slot.system >= 0 && known_.count(slot.system), mega = slot.source == Source::Mega;
+            const bool near = slot.at.system >= 0 && known_.count(slot.at.system), mega = slot.source == Source::Mega;
             const bool told = mega && game_.has("mega") && MegaLogic::is_known(slot.thing);
-            if ((near && (slot.source == Source::Extra || mega)) || told) find(slot.id, {slot.system});
+            if ((near && (slot.source == Source::Extra || mega)) || told) find(slot.id, slot.at);
         }
     }
 
-    void look_at_bodies(const Text& key, const Record& contents) {
-        const int64_t system = system_index(key);
-        if (system < 0) return;
+    void look_at_bodies(const Text& key, const StarSystem& contents) {
+        Place at = {system_index(key)};
+        if (at.system < 0) return;
 
-        int64_t index = -1;
-        for (Record body : contents.list("bodies")) {
-            ++index;
-            if (!body.flag("scanned")) continue;
+        for (Body body : contents.bodies()) {
+            ++at.body;
+            if (!body.scanned()) continue;
 
-            find(JournalSlots::body_id(system, index), {system, index});
-            for (Text kind : body_kinds(system, index)) find(JournalSlots::id_of(kind), {system, index});
+            find(JournalSlots::body_id(at), at);
+            for (Text kind : body_kinds(at)) find(JournalSlots::id_of(kind), at);
         }
     }
 
@@ -100,7 +96,7 @@ private:
 
     void look_for_comets() {
         const char* slot = "small:s_comet";
-        if (state().record("seen").has(slot) || found_.count(slot)) return;
+        if (state().seen().has(slot) || found_.count(slot)) return;
 
         for (int64_t system : known_)
             if (!CometLogic::active_visible(system).empty()) return find(slot, {system});
@@ -137,18 +133,19 @@ public:
 private:
     void add(const JournalSlots::Slot& slot, const Place& place) {
         seen_.set(slot.id, now_);
-        section_.record("src").set(slot.id, Record{{"s", place.system}, {"b", place.body}});
+        state_.places().set(slot.id, Record{{"s", place.system}, {"b", place.body}});
         bool first = !slot.is_named() && !kinds_.has(slot.kind);
         if (first) kinds_.set(slot.kind, true);
         if (silent_) return;
 
-        section_.record("unread").set(slot.id, true);
+        state_.unread().set(slot.id, true);
         fresh.append(slot.id);
-        if (first) reward += category_def(slot.category).real("reward");
+        if (first) reward += double(category_def(slot.category).reward());
     }
 
     bool silent_;
-    Record section_ = state(), seen_ = section_.record("seen"), kinds_ = section_.record("kinds");
+    State state_ = state();
+    Record seen_ = state_.seen(), kinds_ = state_.kinds();
     int64_t now_ = int64_t(wall::now());
 };
 

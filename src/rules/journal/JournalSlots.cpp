@@ -13,6 +13,8 @@
 #include <array>
 #include <map>
 
+using JournalLogic::CategoryDef, JournalLogic::KindDef;
+
 namespace JournalSlots {
 
 namespace {
@@ -25,7 +27,7 @@ struct Made {
     Slots slots;
 };
 Made catalogued_slots, named_slots;
-std::map<int64_t, Record> computed;                    // contents of systems that nobody has looked into yet
+std::map<int64_t, StarSystem> computed;                // contents of systems that nobody has looked into yet
 
 const OnReset hook([] {
     catalogued_slots = {};
@@ -37,17 +39,17 @@ const OnReset hook([] {
 // --- finds that lie somewhere in each game
 
 // The first that there are: a fitting star in the right zone, any fitting star, any in the zone, any at all.
-std::vector<int64_t> candidates(const Record& extra, const List& systems, const std::set<int64_t>& taken) {
+std::vector<int64_t> candidates(const Record& extra, const SystemEntries& systems, const std::set<int64_t>& taken) {
     GalaxyGen::Range range = GalaxyGen::galaxy_def(extra.text("galaxy")).range;
     if (range.to > int64_t(systems.size())) return {};
 
     List hosts = extra.list("hosts");
     std::array<std::vector<int64_t>, 4> by_fit;
     for (int64_t i = std::max<int64_t>(range.from, 1); i < range.to; ++i) {
-        Record system = systems.at(i);
-        if (!system.text("landmark").empty() || taken.count(i)) continue;
+        const SystemEntry system = systems.at(i);
+        if (!system.landmark().empty() || taken.count(i)) continue;
 
-        bool right_star = hosts.has(system.text("star_id")), right_zone = system.text("zone", "arm") == extra.text("zone");
+        bool right_star = hosts.has(system.star_id()), right_zone = word_of(system.zone()) == extra.text("zone");
         by_fit[3].push_back(i);
         if (right_zone) by_fit[2].push_back(i);
         if (right_star) by_fit[1].push_back(i);
@@ -58,7 +60,7 @@ std::vector<int64_t> candidates(const Record& extra, const List& systems, const 
     return {};
 }
 
-int64_t place(const Record& extra, const Text& salt, const List& systems, std::set<int64_t>& taken) {
+int64_t place(const Record& extra, const Text& salt, const SystemEntries& systems, std::set<int64_t>& taken) {
     std::vector<int64_t> fitting = candidates(extra, systems, taken);
     if (fitting.empty()) return -1;
 
@@ -71,71 +73,55 @@ int64_t place(const Record& extra, const Text& salt, const List& systems, std::s
 // --- slots of the catalogue
 
 struct Builder {
-    List systems = GalaxyGen::ensure();
+    SystemEntries systems = GalaxyGen::ensure();
     std::unordered_map<Text, std::vector<Slot>, NameHash> by_category;
     std::set<int64_t> taken;
 
-    void add(const Record& kind, const Text& suffix, Slot slot) {
-        slot.category = kind.text("category");
-        slot.kind = kind.text("id");
+    void add(const KindDef& kind, const Text& suffix, Slot slot) {
+        slot.category = kind.category();
+        slot.kind = kind.id();
         slot.source = source_of(slot.kind);
-        slot.id = slot.category + ":" + slot.kind + suffix;
+        slot.id = id_of(slot.kind) + suffix;
         by_category[slot.category].push_back(std::move(slot));
     }
 
-    void add_extras(const Record& kind) {
+    void add_extras(const KindDef& kind) {
         int64_t count = 0;
-        for (Record extra : JournalLogic::catalogue().get().list("extras")) {
-            if (extra.text("kind") != kind.text("id")) continue;
+        for (Record extra : JournalLogic::catalogue()().list("extras")) {
+            if (extra.text("kind") != kind.id()) continue;
 
-            Slot slot;
-            slot.system = place(extra, fmt("%s:%d", kind.text("id"), count), systems, taken);
-            slot.facts = extra.list("facts");
-            add(kind, fmt(":%d", count++), std::move(slot));
+            const Text suffix = fmt(":%d", count++);
+            add(kind, suffix, {.at = {place(extra, kind.id() + suffix, systems, taken)}, .facts = extra.list("facts")});
         }
     }
 
-    void add_ruins(const Record& kind) {
-        for (Text type : AncientLogic::TYPE_ORDER) {
-            Slot slot;
-            slot.thing = type;
-            add(kind, ":" + type, std::move(slot));
-        }
-    }
-
-    void add_structures(const Record& kind) {
-        for (const MegaLogic::Structure& structure : MegaLogic::objects()) {
-            Slot slot;
-            slot.thing = structure.id;
-            slot.system = structure.system;
-            add(kind, ":" + structure.id, std::move(slot));
-        }
-    }
-
-    void add_kind(const Record& kind) {
-        switch (source_of(kind.text("id"))) {
+    void add_kind(const KindDef& kind) {
+        switch (source_of(kind.id())) {
         case Source::Extra: return add_extras(kind);
-        case Source::Ruin: return add_ruins(kind);
-        case Source::Mega: return add_structures(kind);
+        case Source::Ruin:
+            for (Text type : AncientLogic::TYPE_ORDER) add(kind, ":" + type, {.thing = type});
+            return;
+        case Source::Mega:
+            for (const MegaLogic::Structure& one : MegaLogic::objects()) add(kind, ":" + one.id, {.at = {one.system}, .thing = one.id});
+            return;
         default: add(kind, {}, {});
         }
     }
 
     void add_landmarks() {
         for (int64_t i = 0; i < int64_t(systems.size()); ++i) {
-            Record system = systems.at(i);
-            Text landmark = system.text("landmark"), star = system.text("star_id");
+            const Text landmark = systems.at(i).landmark(), star = systems.at(i).star_id();
             if (!is_told_landmark(landmark) || source_of(star) != Source::Star) continue;
 
-            Text category = JournalLogic::kind_def(star).text("category");
-            by_category[category].push_back({"lm:" + landmark, category, star, Source::Landmark, i, -1, {}, {}});
+            const Text category = JournalLogic::kind_def(star).category();
+            by_category[category].push_back({"lm:" + landmark, category, star, Source::Landmark, {i}});
         }
     }
 
     Slots in_order() {
         Slots slots;
-        for (Record category : JournalLogic::catalogue().get().list("categories"))
-            for (Slot& slot : by_category[category.text("id")]) slots.add(std::move(slot));
+        for (CategoryDef category : JournalLogic::catalogue()().list("categories"))
+            for (Slot& slot : by_category[category.id()]) slots.add(std::move(slot));
         return slots;
     }
 };
@@ -146,16 +132,15 @@ struct Kind { Text category, id; };
 
 Kind kind_of_star(const Text& star) {
     Text id = source_of(star) == Source::Star ? star : star == "black_dwarf" ? "white_dwarf" : OTHER_STAR;
-    return {JournalLogic::kind_def(id).text("category", "stars"), id};
+    return {JournalLogic::kind_def(id).category(), id};
 }
 
-Kind kind_of_body(const Record& body) {
+Kind kind_of_body(const Body& body) {
     if (int64_t size = SystemGen::moon_class(body)) return {"moons", fmt("moon_m%d", size)};
 
-    Text id = body.text("id");
-    if (const Source source = source_of(id); source == Source::Body || source == Source::Comet)
-        return {JournalLogic::kind_def(id).text("category"), id};
-    if (body.text("kind") == "belt" || Data::get_entry(id).text("class") == "small_body") return {"small", OTHER_BELT};
+    const Text id = body.id();
+    if (is_own_kind(id)) return {JournalLogic::kind_def(id).category(), id};
+    if (body.is_belt() || Data::get_entry(id).family() == Family::SmallBody) return {"small", OTHER_BELT};
     return {"planets", OTHER_WORLD};
 }
 
@@ -175,17 +160,17 @@ struct Explored {
         visited.insert(GalaxyLogic::here());
         all = known;
         all.insert(visited.begin(), visited.end());
-        for (auto [key, system] : Sim::state().record("systems")) look_into(key, system.record().list("bodies"));
+        for (auto [key, system] : Sim::state().record("systems")) look_into(system_index(key), StarSystem(system).bodies());
     }
 
-    void look_into(const Text& key, const List& inside) {
-        int64_t index = -1, scanned_before = scanned;
-        if (!text::read_whole(key, index) || inside.missing()) return;
+    void look_into(int64_t index, const Bodies& inside) {
+        const int64_t scanned_before = scanned;
+        if (index < 0 || inside.missing()) return;
 
         stored.insert(index);
         bodies += int64_t(inside.size());
-        for (Record body : inside) {
-            if (body.flag("scanned")) ++scanned;
+        for (Body body : inside) {
+            scanned += body.scanned();
             renewed += PlanetRenewLogic::era(body);
         }
         if (scanned > scanned_before) all.insert(index);
@@ -198,20 +183,20 @@ struct Explored {
 };
 
 void add_names(Slots& slots, int64_t i, const Explored& explored) {
-    Record system = GalaxyGen::ensure().at(i);
+    const SystemEntry system = GalaxyGen::ensure().at(i);
     if (system.empty()) return;
 
-    if (explored.known.count(i) && !catalogued().find("lm:" + system.text("landmark"))) {
-        Kind kind = kind_of_star(system.text("star_id"));
-        slots.add({star_id(i), kind.category, kind.id, Source::Named, i, -1, {}, {}});
+    if (explored.known.count(i) && !catalogued().find("lm:" + system.landmark())) {
+        Kind kind = kind_of_star(system.star_id());
+        slots.add({star_id(i), kind.category, kind.id, Source::Named, {i}});
     }
     if (!explored.stored.count(i) && !explored.visited.count(i)) return;
 
-    int64_t index = 0;
-    for (Record body : contents(i).list("bodies")) {
+    Place at = {i, 0};
+    for (Body body : contents(i).bodies()) {
         Kind kind = kind_of_body(body);
-        slots.add({body_id(i, index), kind.category, kind.id, Source::Named, i, index, {}, {}});
-        ++index;
+        slots.add({body_id(at), kind.category, kind.id, Source::Named, at});
+        ++at.body;
     }
 }
 
@@ -237,7 +222,7 @@ const Slots& catalogued() {
     if (key == catalogued_slots.key && !catalogued_slots.slots.empty()) return catalogued_slots.slots;
 
     Builder builder;
-    for (Record kind : JournalLogic::catalogue().get().list("kinds")) builder.add_kind(kind);
+    for (KindDef kind : JournalLogic::catalogue()().list("kinds")) builder.add_kind(kind);
     builder.add_landmarks();
     catalogued_slots = {key, builder.in_order()};
     return catalogued_slots.slots;
@@ -262,9 +247,9 @@ const Slot* find(const Text& id) {
 }
 
 
-Text id_of(const Text& kind) { return JournalLogic::kind_def(kind).text("category") + ":" + kind; }
+Text id_of(const Text& kind) { return JournalLogic::kind_def(kind).category() + ":" + kind; }
 Text star_id(int64_t system) { return fmt("n:%d:s", system); }
-Text body_id(int64_t system, int64_t body) { return fmt("n:%d:%d", system, body); }
+Text body_id(Place at) { return "n:" + at.key(); }
 
 bool is_told_landmark(const Text& landmark) {
     return !landmark.empty() && landmark != GalaxyGen::START_LANDMARK && landmark != "nexus";
@@ -272,23 +257,25 @@ bool is_told_landmark(const Text& landmark) {
 
 Source source_of(const Text& kind) { return ::named(JournalLogic::kind_def(kind).text("src"), Source::None); }
 
+bool is_own_kind(const Text& body) { return source_of(body) == Source::Body || source_of(body) == Source::Comet; }
+
 std::set<int64_t> known_systems() {
     std::set<int64_t> known = systems_in("visited");
     known.merge(systems_in("known"));
     return known;
 }
 
-Record contents(int64_t system) {
-    Record saved = Sim::state().record("systems").record(text::number(double(system)));
-    if (!saved.list("bodies").missing()) return saved;
+StarSystem saved(int64_t system) { return Sim::state().record("systems").record(text::number(double(system))); }
 
-    Record place = GalaxyGen::ensure().at(system);
+StarSystem contents(int64_t system) {
+    if (const StarSystem known = saved(system); !known.bodies().missing()) return known;
+
+    const SystemEntry place = GalaxyGen::ensure().at(system);
     if (place.empty()) return {};
     if (auto known = computed.find(system); known != computed.end()) return known->second;
 
     if (computed.size() >= MOST_COMPUTED) computed.clear();
-    return computed[system] = SystemGen::generate(Sim::seed(), system, place.text("star_id", GalaxyGen::START_STAR),
-                                                  place.text("name"), place.text("landmark"));
+    return computed[system] = SystemGen::generate(Sim::seed(), system, place.star_id(), place.name(), place.landmark());
 }
 
 Random random(const Text& key) { return Random(fmt("journal:%d:%s", Sim::seed(), key)); }

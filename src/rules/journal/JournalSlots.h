@@ -3,6 +3,7 @@
 #pragma once
 #include "base/random.h"
 #include "base/terms.h"
+#include "rules/galaxy/StarSystem.h"
 #include "rules/journal/JournalLogic.h"
 
 #include <set>
@@ -13,13 +14,14 @@ namespace JournalSlots {
 
 enum class Source : uint8_t { None, Star, Body, Moon, Comet, Rule, Ruin, Mega, Extra, Debris, Landmark, Named };
 Source source_of(const Text& kind);                    // as the catalogue says it; none of what isn't there
+bool is_own_kind(const Text& body);                    // worlds and comets of the sky's catalogue
 
 struct Slot {
-    Text id, category, kind;
+    Text id = {}, category = {}, kind = {};
     Source source = Source::None;                      // that of the kind, or one of the two last
-    int64_t system = -1, body = -1;
-    Text thing;                                        // the type of an ancient object, or a megastructure
-    List facts;
+    Place at = {};
+    Text thing = {};                                   // the type of an ancient object, or a megastructure
+    List facts = {};
 
     bool is_named() const { return source == Source::Named; }
 };
@@ -43,12 +45,13 @@ const Slot* find(const Text& id);                      // in either
 
 Text id_of(const Text& kind);                          // "stars:star_m", the plain slot of a kind
 Text star_id(int64_t system);                          // of the named slots
-Text body_id(int64_t system, int64_t body);
+Text body_id(Place at);
 bool is_told_landmark(const Text& landmark);           // the first harbour and the Nexus have no slots of their own
 
 // What the slots are made from.
 std::set<int64_t> known_systems();
-Record contents(int64_t system);                       // as saved, else as the seed would make them; never saved here
+StarSystem contents(int64_t system);                   // as saved, else as the seed would make them; never saved here
+StarSystem saved(int64_t system);
 Random random(const Text& key);                        // the same in each run of one game
 
 }

@@ -1,18 +1,16 @@
 #include "rules/missions/MissionAim.h"
 
+#include "base/terms.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
-#include "rules/core/places.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
-#include "rules/missions/MissionLogic.h"
 #include "rules/research/ResearchLogic.h"
-#include "rules/tutorial/TipLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
 #include <cmath>
@@ -22,7 +20,7 @@ namespace {
 using GalaxyLogic::here;
 
 // What has to be known first; a tier that is still closed opens with any other tech.
-MissionAim tech(Text id) {
+Destination tech(Text id) {
     for (List missing = ResearchLogic::missing_requires(id); !missing.empty(); missing = ResearchLogic::missing_requires(id))
         id = missing.at(0).text();
     const bool closed = ResearchLogic::done_count() < ResearchLogic::tier_gate(ResearchLogic::node(id).tier);
@@ -36,13 +34,13 @@ bool rises(const Text& key, const Text& id) {
 }
 
 // A higher command centre brings ground and buildings: the colony's own advice leads to it, or Science has to know how.
-MissionAim growth(const Text& key) {
+Destination growth(const Text& key) {
     const ColonyLogic::Step step = ColonyLogic::next_step(key);
-    return step.kind == step.Tech ? tech(step.tech) : MissionAim{"colony", "colony", key};
+    return step.kind == step.Tech ? tech(step.tech) : Destination{"colony", "colony", key};
 }
 
 // In the oldest colony whose ground will do. What is being built already is not ordered twice.
-MissionAim building(const Text& id) {
+Destination building(const Text& id) {
     const List colonies = ColonyLogic::keys();
     Text key = colonies.at(0).text();
     for (Text other : colonies)
@@ -51,18 +49,18 @@ MissionAim building(const Text& id) {
 
     const Text code = ColonyLogic::building_code(key, id), wanted = ColonyLogic::building(id).tech;
     if (code == "need_tech" && !wanted.empty()) return tech(wanted);
-    return code == "core_level" || code == "area" || code == "no_cell" ? growth(key) : MissionAim{"colony", "site", key + "/" + id};
+    return code == "core_level" || code == "area" || code == "no_cell" ? growth(key) : Destination{"colony", "site", key + "/" + id};
 }
 
-MissionAim ship(const List& roles) {
-    MissionAim locked;
+Destination ship(const List& roles) {
+    Destination locked;
     for (const FleetLogic::Ship& ship : FleetLogic::ships()) {
         if (!ship.buildable || !(roles.empty() || roles.has(word_of(ship.role)))) continue;
         const Text missing = FleetLogic::missing_tech(ship.id);
         if (missing.empty()) return {"fleet", "ship", ship.id};
         if (locked.empty()) locked = tech(missing);
     }
-    return locked.empty() ? MissionAim{"fleet"} : locked;
+    return locked.empty() ? Destination{"fleet"} : locked;
 }
 
 // The most habitable world on which people can land.
@@ -79,15 +77,15 @@ int64_t best_world(int64_t system) {
 }
 
 // With the order that is due there: to moor, then to settle.
-MissionAim world(int64_t system, int64_t body) {
+Destination world(int64_t system, int64_t body) {
     if (body < 0) return {"system"};
     return {"system", VessaOrbit::is_orbiting({system, body}) ? "base" : "orbit", Place{system, body}.key()};
 }
 
-MissionAim new_colony(const MissionLogic::Condition& asked) {
+Destination new_colony(const MissionLogic::Condition& asked) {
     if (!asked.but_the_first()) return {"colony"};
     const int64_t body = best_world(here());
-    return body < 0 ? MissionAim{"galaxy"} : world(here(), body);
+    return body < 0 ? Destination{"galaxy"} : world(here(), body);
 }
 
 // The nearest star that she can reach and has not seen yet; -1 for none.
@@ -105,23 +103,22 @@ int64_t next_star() {
 }
 
 // Without a star in reach, the tech that carries the ship further.
-MissionAim flight(int64_t to = -1) {
+Destination flight(int64_t to = -1) {
     if (to < 0) to = next_star();
     const int64_t next = GalaxyLogic::research_nav() + 1;
     if (to < 0 || !GalaxyLogic::check_route(to).empty())
         for (const ResearchLogic::Tech& node : ResearchLogic::techs())
             if (node.unlocks.nav == next) return tech(node.id);
-    return to < 0 ? MissionAim{"galaxy"} : MissionAim{"galaxy", "system", text::number(double(to))};
+    return to < 0 ? Destination{"galaxy"} : Destination{"galaxy", "system", text::number(double(to))};
 }
 
-MissionAim landmark(const Text& name) {
-    for (Record system : GalaxyGen::ensure())
-        if (system.text("landmark") == name) return flight(system.whole("index"));
-    return {"galaxy"};
+Destination landmark(const Text& name) {
+    const int64_t system = MissionLogic::system_of(name);
+    return system < 0 ? Destination{"galaxy"} : flight(system);
 }
 
 // Surveys need the ship in the system; the first colony is the one that is asked about.
-MissionAim survey() {
+Destination survey() {
     const Place place = Place::of(ColonyLogic::keys().at(0).text());
     if (place.system < 0) return {"system"};
     if (place.system != here()) return {"galaxy", "system", text::number(double(place.system))};
@@ -129,7 +126,7 @@ MissionAim survey() {
 }
 
 // Rocks are seen where a long glass stands; the harvesters come along.
-MissionAim rock() {
+Destination rock() {
     if (!AsteroidLogic::has_scope(here()))
         for (Text key : ColonyLogic::keys())
             if (const int64_t star = Place::of(key).system; AsteroidLogic::has_scope(star))
@@ -138,11 +135,11 @@ MissionAim rock() {
 }
 
 // What can be ordered comes before what only has to be waited for.
-MissionAim part_of(const MissionLogic::Condition& asked) {
-    MissionAim first;
+Destination part_of(const MissionLogic::Condition& asked) {
+    Destination first;
     for (MissionLogic::Condition part : asked.parts()) {
         if (MissionLogic::check_condition(part)) continue;
-        const MissionAim aim = MissionAim::of(part);
+        const Destination aim = MissionAim::of(part);
         if (!aim.card.empty()) return aim;
         if (first.empty()) first = aim;
     }
@@ -152,7 +149,9 @@ MissionAim part_of(const MissionLogic::Condition& asked) {
 }
 
 
-MissionAim MissionAim::of(const MissionLogic::Condition& asked) {
+Destination MissionAim::now() { return of(MissionLogic::active_step().condition); }
+
+Destination MissionAim::of(const MissionLogic::Condition& asked) {
     const Text type = asked.type(), id = asked.id();
     if (type == "all" || type == "any") return part_of(asked);
     if (type == "system_scanned") return {"system", "scan", text::number(double(here()))};
@@ -164,7 +163,7 @@ MissionAim MissionAim::of(const MissionLogic::Condition& asked) {
     if (type == "defense_ready") return building("turret");
     if (type == "fleet_role") return ship(asked.roles());
     if (type == "visited") return flight();
-    if (type == "landmark_visited") return landmark(asked.text("name", "nexus"));
+    if (type == "landmark_visited") return landmark(asked.landmark());
     if (const int64_t star = star_of(asked); star >= 0) return flight(star);
     if (type == "survey_deep") return survey();
     if (type == "expedition") return {"fleet", "part", "expedition"};
@@ -173,7 +172,10 @@ MissionAim MissionAim::of(const MissionLogic::Condition& asked) {
     if (type == "power_rank") return {"hub", "section", "power"};
     if (type == "weekly_claimed") return {"hub", "section", "weekly"};
     if (type == "story") return {"hub", "section", "story"};
-    return {TipLogic::mission_screen(asked)};
+    if (type == "fleet_healthy") return {"fleet"};
+    if (type == "natives_policy") return {"galaxy"};
+    if (is_one_of(type, {"building", "colony_pop", "colony_stock", "sector_spread", "raid_settled"})) return {"colony"};
+    return type == "flag" && asked.name() == "planet_selected" ? Destination{"system"} : Destination();
 }
 
 int64_t MissionAim::star_of(const MissionLogic::Condition& asked) {

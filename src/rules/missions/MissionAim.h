@@ -1,13 +1,12 @@
 // The very thing that the mission's step still lacks: its button leads there.
 #pragma once
+#include "rules/core/Destination.h"
 #include "rules/missions/MissionLogic.h"
 
-struct MissionAim {
-    Text screen;                                       // "" when there is nowhere to go
-    Text card = {}, id = {};                           // what to open there: "tech" and "spc_tide", "site" and "0:2/mine"
+namespace MissionAim {
 
-    bool empty() const { return screen.empty(); }
+Destination now();                                     // of the active step
+Destination of(const MissionLogic::Condition& condition);
+int64_t star_of(const MissionLogic::Condition& condition);     // of the megastructure that a text calls {place}; -1 for none
 
-    static MissionAim of(const MissionLogic::Condition& condition);
-    static int64_t star_of(const MissionLogic::Condition& condition);   // of the megastructure that a text calls {place}; -1 for none
-};
+}

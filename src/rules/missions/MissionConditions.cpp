@@ -8,6 +8,7 @@
 #include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/power/PowerLogic.h"
+#include "rules/story/StoryLogic.h"
 
 #include "base/text.h"
 
@@ -21,11 +22,6 @@ namespace {
 const List SETTLED_POLICIES = List::of("collaboration", "protectorate", "alliance", "assimilated", "annexed", "emptied", "destroyed");
 
 Record section(Key name) { return Sim::state().record(name); }
-
-// Some fields are lists in one save and records in another.
-bool filled(const Record& record, Key name) { return !record.list(name).empty() || !record.record(name).empty(); }
-
-int64_t amount(const Record& record, Key name) { return int64_t(std::max(record.list(name).size(), record.record(name).size())); }
 
 // Colonies from the oldest on; the first may be left out.
 template <class Test> bool any_colony(bool but_the_first, Test test) {
@@ -41,10 +37,7 @@ void add_buildings(const Text& colony, List to) {
 }
 
 
-bool acknowledged(const Condition&) {
-    Record missions = ensure();
-    return has_flag(fmt("ack_%s_%d", missions.text("active"), missions.whole("step")));
-}
+bool acknowledged(const Condition&) { return has_flag(step_flag("ack")); }
 
 bool flag(const Condition& asked) { return has_flag(asked.name()); }
 
@@ -122,10 +115,9 @@ bool defense_ready(const Condition& asked) {
 }
 
 bool raid_settled(const Condition&) {
-    Record factions = section("factions");
-    for (Record raid : factions.list("raids"))
+    for (Record raid : section("factions").list("raids"))
         if (raid.flag("won")) return true;
-    return filled(factions, "truce");
+    return !section("factions").record("truce").empty();
 }
 
 bool fleet_role(const Condition& asked) {
@@ -142,49 +134,37 @@ bool fleet_healthy(const Condition& asked) {
 
 bool asteroid_harvest(const Condition&) {
     for (auto [system, field] : section("asteroids"))
-        if (filled(field.record(), "pending") || filled(field.record(), "harvested")) return true;
+        if (!field.record().record("pending").empty() || !field.record().list("harvested").empty()) return true;
     return false;
 }
 
 bool expedition(const Condition& asked) {
-    Record trips = section("expeditions");
-    return std::max(amount(trips, "sent"), trips.whole("done") + amount(trips, "active")) >= asked.least();
+    const Record trips = section("expeditions");
+    return std::max(int64_t(trips.list("sent").size()), trips.whole("done") + int64_t(trips.record("active").size())) >= asked.least();
 }
 
-bool visited(const Condition& asked) { return amount(section("galaxy"), "visited") >= asked.least(2); }
+bool visited(const Condition& asked) { return StoryLogic::visited_count() >= asked.least(2); }
 
-bool natives_policy(const Condition& asked) {
-    int64_t settled = 0;
-    for (auto [body, people] : section("natives")) settled += SETTLED_POLICIES.has(people.record().text("status"));
-    return settled >= asked.least();
-}
+bool natives_policy(const Condition& asked) { return StoryLogic::natives_count(SETTLED_POLICIES) >= asked.least(); }
 
-bool landmark_visited(const Condition& asked) {
-    List been = section("galaxy").list("visited");
-    for (Record system : GalaxyGen::ensure())
-        if (system.text("landmark") == asked.text("name", "nexus") && been.has(system.get("index"))) return true;
-    return false;
-}
+bool landmark_visited(const Condition& asked) { return GalaxyLogic::been_to(system_of(asked.landmark())); }
 
 bool mega_discovered(const Condition&) {
-    if (filled(section("mega"), "revealed")) return true;
-    List been = section("galaxy").list("visited");
-    for (const MegaLogic::Structure& object : MegaLogic::objects())
-        if (been.has(object.system)) return true;
-    return false;
+    const std::vector<MegaLogic::Structure>& all = MegaLogic::objects();
+    return !section("mega").list("revealed").empty() ||
+           std::any_of(all.begin(), all.end(), [](const MegaLogic::Structure& one) { return GalaxyLogic::been_to(one.system); });
 }
 
-bool npc_choice(const Condition& asked) { return amount(section("npc").record("ev"), "choices") >= asked.least(); }
+bool npc_choice(const Condition& asked) { return int64_t(section("npc").record("ev").record("choices").size()) >= asked.least(); }
 
 // The list is emptied each week; a goal once claimed counts for good.
 bool weekly_claimed(const Condition&) {
-    if (!has_flag("weekly_claimed_once") && filled(section("weekly"), "claimed")) set_flag("weekly_claimed_once");
+    if (!section("weekly").list("claimed").empty()) set_flag("weekly_claimed_once");
     return has_flag("weekly_claimed_once");
 }
 
 bool story(const Condition& asked) {
-    Record chapters = section("story");
-    return amount(chapters, "unlocked") >= asked.whole("min_chapter") && (!asked.flag("choice") || filled(chapters, "choices"));
+    return StoryLogic::chapter() >= asked.whole("min_chapter") && (!asked.flag("choice") || !section("story").record("choices").empty());
 }
 
 
@@ -225,6 +205,13 @@ constexpr Kind KINDS[] = {
 
 }
 
+
+int64_t system_of(const Text& landmark) {
+    const SystemEntries systems = GalaxyGen::ensure();
+    for (int64_t i = 0; i < int64_t(systems.size()); ++i)
+        if (systems.at(i).landmark() == landmark) return i;
+    return -1;
+}
 
 List buildings(bool but_the_first_colony) {
     List modules;

@@ -2,6 +2,7 @@
 
 #include "base/table.h"
 #include "base/text.h"
+#include "base/translate.h"
 #include "rules/core/Sim.h"
 
 #include <algorithm>
@@ -12,11 +13,13 @@ Signal<Text, int64_t> step_changed;
 
 namespace {
 
+constexpr int MOST_AT_ONCE = 20;           // steps that a game far ahead of its missions finishes in one go
+
 Mission read_mission(const Record& row) {
     Mission mission = {row.text("id"), row.text("name_key"), row.text("next"), {}};
     for (Record step : row.list("steps"))
         mission.steps.push_back({step.text("title_key"), step.text("text_key"), step.text("hint_key"), step.text("speaker"),
-                                 step.record("condition"), step.record("reward")});
+                                 step.record("condition"), Reward::of(step.record("reward"))});
     return mission;
 }
 
@@ -30,13 +33,32 @@ Catalogue crew_file("data/crew.json");
 Table<Member> members(crew_file, "crew", read_member);
 Table<Mission> missions(catalogue(), "missions", read_mission);
 
-// "ack_first_base_0"
-Text step_flag(const char* what) {
+void go_on_after(const Mission& finished) {
     Record section = ensure();
-    return fmt("%s_%s_%d", what, section.text("active"), section.whole("step"));
+    List done = section.list("done");
+    if (!done.has(finished.id)) done.append(finished.id);
+
+    const bool goes_on = !done.has(finished.next) && !mission(finished.next).empty();
+    section.set("active", goes_on ? finished.next : Text());
+    section.set("step", 0);
 }
 
-Text seen_flag() { return step_flag("seen"); }
+void finish_step() {
+    Record section = ensure();
+    const Mission current = active_mission();
+    const Step step = active_step();
+    int64_t number = section.whole("step") + 1;
+    bool complete = number == int64_t(current.steps.size());
+    step.reward.claim();
+    Sim::log_event("log.mission_step", {{"mission", current.id},
+                                        {"step", number},
+                                        {"title", tr(step.title_key)},
+                                        {"mission_complete", complete}});
+    section.set("step", number);
+    if (complete) go_on_after(current);
+    step_changed(section.text("active"), section.whole("step"));
+    Sim::state_changed("missions");
+}
 
 }
 
@@ -86,20 +108,41 @@ Progress progress() {
 bool is_done(const Text& id) { return ensure().list("done").has(id); }
 
 
-void set_flag(const Text& name, bool value) {
-    if (Sim::started()) ensure().record("flags").set(name, value);
+void set_flag(const Text& name) {
+    if (Sim::started()) ensure().record("flags").set(name, true);
 }
 
 bool has_flag(const Text& name) { return ensure().record("flags").flag(name); }
+
+Text step_flag(const char* what) {
+    Record section = ensure();
+    return fmt("%s_%s_%d", what, section.text("active"), section.whole("step"));
+}
 
 void ack() {
     if (!active_step().empty()) set_flag(step_flag("ack"));
 }
 
 void mark_seen() {
-    if (!active_step().empty()) set_flag(seen_flag());
+    if (!active_step().empty()) set_flag(step_flag("seen"));
 }
 
-bool is_seen() { return has_flag(seen_flag()); }
+bool is_seen() { return has_flag(step_flag("seen")); }
+
+
+// Rewards announce themselves at once, and whoever listens may ask again: the step is paid only once.
+bool evaluate() {
+    static bool running = false;
+    if (running || ensure().empty()) return false;
+
+    running = true;
+    int finished = 0;
+    while (finished < MOST_AT_ONCE && check_condition(active_step().condition)) {
+        finish_step();
+        ++finished;
+    }
+    running = false;
+    return finished > 0;
+}
 
 }

@@ -2,8 +2,8 @@
 // it brings. Owner of the section `missions`.
 #pragma once
 #include "base/catalogue.h"
-#include "base/signal.h"
 #include "base/typed_record.h"
+#include "rules/core/Reward.h"
 
 #include <vector>
 
@@ -19,7 +19,8 @@ struct Condition : TypedRecord {
 
     Text type() const { return text("type"); }
     Text id() const { return text("id"); }
-    Text name() const { return text("name"); }         // of a flag or a landmark
+    Text name() const { return text("name"); }         // of a flag
+    Text landmark() const { return text("name", "nexus"); }
     Text category() const { return text("category"); }
     Text role() const { return text("role"); }
     List roles() const { return list("roles"); }
@@ -32,7 +33,7 @@ struct Step {
     Text title_key, text_key, hint_key;
     Text speaker;                          // of the crew
     Condition condition;
-    Record reward;
+    Reward reward;
 
     bool empty() const { return condition.empty(); }
 };
@@ -64,8 +65,9 @@ struct Progress { int64_t step = 0, total = 0; };      // the step counted from 
 Progress progress();
 bool is_done(const Text& id);
 
-void set_flag(const Text& name, bool value = true);
+void set_flag(const Text& name);
 bool has_flag(const Text& name);
+Text step_flag(const char* what);          // of the active step: "ack_first_base_0"
 void ack();                                // the player has read and understood the step
 void mark_seen();
 bool is_seen();
@@ -73,7 +75,7 @@ bool is_seen();
 // Progress.
 bool check_condition(const Condition& condition);
 List buildings(bool but_the_first_colony = false);     // their ids, one for each that stands
+int64_t system_of(const Text& landmark);   // -1 when there is none
 bool evaluate();                           // true when at least one step was finished
-Text reward_text(const Record& reward);    // "+100 Metal, +50 Water"
 
 }

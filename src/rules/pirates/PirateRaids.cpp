@@ -174,7 +174,7 @@ void advance_raid(const SavedRaid& raid) {
 
 double shield_seconds(const Text& item) {
     const ShopLogic::Effect effect = ShopLogic::effect_of(item);
-    return effect.rules.text("effect") == ShopLogic::SHIELD_PLANET ? effect.seconds : 0;
+    return effect.of == ShopLogic::SHIELD_PLANET ? effect.seconds : 0;
 }
 
 // Behind its walls a colony also holds when nobody wins.

@@ -6,7 +6,6 @@
 #include "base/table.h"
 #include "base/translate.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/power/PowerLogic.h"
@@ -216,9 +215,9 @@ bool advance() {
     return new_day || new_week;
 }
 
-Record pending_reward() {
+Reward pending_reward() {
     const Text settled = Sim::state().record("rating").record("pending").text("league");
-    return catalogue().record("rewards").record(settled.empty() ? league().id : settled).copy();
+    return Reward::of(catalogue().record("rewards").record(settled.empty() ? league().id : settled));
 }
 
 Text check_claim() {
@@ -229,15 +228,14 @@ Text check_claim() {
 }
 
 // Marked before it is paid: whoever hears of the new stocks may ask again.
-Record claim() {
+Reward claim() {
     if (!check_claim().empty()) return {};
 
-    const Record reward = pending_reward(), result = section().record("pending");
+    const Reward reward = pending_reward();
+    const Record result = section().record("pending");
     section().set("claimed_week", result.whole("week"));
-    for (const char* part : {"resources", "materials"})
-        for (auto [id, amount] : reward.record(part)) Sim::add_resource(id, amount.real());
+    reward.claim();
     Sim::log_event("log.rating_claim", {{"league", result.text("league")}});
-    Rewards::claimed();
     Sim::state_changed("rating");
     return reward;
 }

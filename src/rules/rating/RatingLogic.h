@@ -2,6 +2,7 @@
 // powers hold. Each week of the game pays by the league in which it ended. Owner of the section `rating`.
 #pragma once
 #include "base/terms.h"
+#include "rules/core/Reward.h"
 
 #include <functional>
 #include <unordered_map>
@@ -49,9 +50,9 @@ struct League {
 League league();
 
 bool advance();                                        // once a day a snapshot, once a week a result
-Record pending_reward();                               // {resources, materials}; before the first result what is in sight
+Reward pending_reward();                               // before the first result what is in sight
 Text check_claim();                                    // "", "no_game", "not_ready", "claimed"
-Record claim();
+Reward claim();
 double claim_seconds_left();                           // until the next weighing
 
 }

@@ -13,13 +13,12 @@ namespace GiftCodeLogic {
 
 namespace {
 
-constexpr int64_t MOST_FAILURES = 5;                   // unless the catalogue says otherwise, as the next
-constexpr double PAUSE = 60, DAY = 86400, HOUR = 3600;
+constexpr double DAY = 86400, HOUR = 3600;
 constexpr std::u32string_view BETWEEN_LETTERS = U"-_.\u2010\u2011\u2012\u2013\u2014\u2212";
 
 Record section() { return Sim::state().ensure_record("gift"); }
 
-double pause_seconds() { return catalogue()().real("pause_seconds", PAUSE); }
+double pause_seconds() { return catalogue()().real("pause_seconds"); }
 
 Text hash_of(const Text& typed) { return sha256(catalogue()().text("salt") + normalize(typed)); }
 
@@ -48,7 +47,7 @@ double hours_saved(const Record& items) {
 Result only(Status status) { return {.status = status, .wait = pause_left()}; }
 
 Result refuse(Record gift) {
-    const int64_t left = catalogue()().whole("max_fails", MOST_FAILURES) - gift.whole("fails") - 1;
+    const int64_t left = catalogue()().whole("max_fails") - gift.whole("fails") - 1;
     gift.set("fails", left > 0 ? gift.whole("fails") + 1 : 0);
     if (left <= 0) gift.set("pause_until", wall::now() + pause_seconds());
     Result result = only(Status::Bad);
@@ -57,12 +56,12 @@ Result refuse(Record gift) {
 }
 
 Result give(const Record& code) {
-    const Record items = code.record("reward").record("items").copy();
+    const Reward gift = Reward::of(code.record("reward"));
     List used = section().ensure_list("used");
     if (!used.has(code.get("id"))) used.append(code.get("id"));
-    ShopLogic::receive({items, {}});
+    gift.give();
     Sim::state_changed("shop");
-    return {.status = Status::Ok, .items = items, .hours = hours_saved(items)};
+    return {.status = Status::Ok, .items = gift.items, .hours = hours_saved(gift.items)};
 }
 
 }

@@ -4,7 +4,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
-#include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/shop/TaskSpeedUps.h"
@@ -17,7 +16,6 @@ namespace ShopLogic {
 
 namespace {
 
-constexpr double MIN_FACTOR = 0.7;
 constexpr int64_t HOME = 0;
 
 Record effects() { return Sim::state().ensure_record("effects"); }
@@ -43,11 +41,7 @@ Text check_task(const Text& id, const Effect& effect, const Target& target) {
 
 // Leaps of the Vessa.
 
-int64_t system_of(const Target& target) { return target.system >= 0 ? target.system : GalaxyLogic::here(); }
-
-Text check_orbit(const Target& target) {
-    return target.body >= 0 ? VessaOrbit::check_leap({system_of(target), target.body}) : Text("bad_target");
-}
+Place world_of(const Target& target) { return {target.system >= 0 ? target.system : GalaxyLogic::here(), target.body}; }
 
 Text check_system(int64_t to) {
     if (to < 0) return "bad_target";
@@ -57,20 +51,19 @@ Text check_system(int64_t to) {
 }
 
 Text check_leap(Leap leap, const Target& target) {
-    if (leap == Leap::Orbit) return check_orbit(target);
+    if (leap == Leap::Orbit) return target.body >= 0 ? VessaOrbit::check_leap(world_of(target)) : Text("bad_target");
     if (leap == Leap::System) return check_system(target.system);
-    const bool home = leap == Leap::Recall && GalaxyLogic::here() == HOME && !GalaxyLogic::is_traveling();
-    return home ? "already_home" : "";
+    return GalaxyLogic::here() == HOME && !GalaxyLogic::is_traveling() ? "already_home" : "";
 }
 
-bool leap_to_body(int64_t system, int64_t body) {
+bool leap_to_body(Place world) {
     if (VessaOrbit::is_moving()) Clock::cancel_task(VessaOrbit::now().task);
-    const Record flight = VessaOrbit::start_move({system, body});
+    const Record flight = VessaOrbit::start_move(world);
     if (flight.empty()) return false;
 
     TaskSpeedUps::finish_now(flight);
     VessaOrbit::reconcile();
-    return VessaOrbit::body_in(system) == body || VessaOrbit::is_deploying_at({system, body});
+    return VessaOrbit::body_in(world.system) == world.body || VessaOrbit::is_deploying_at(world);
 }
 
 bool leap_to_system(int64_t to) {
@@ -89,8 +82,8 @@ bool recall() {
 }
 
 bool go(Leap leap, const Target& target) {
-    if (leap == Leap::Orbit) return leap_to_body(system_of(target), target.body);
-    return leap == Leap::System ? leap_to_system(target.system) : leap == Leap::Recall && recall();
+    if (leap == Leap::Orbit) return leap_to_body(world_of(target));
+    return leap == Leap::System ? leap_to_system(target.system) : recall();
 }
 
 
@@ -98,13 +91,13 @@ bool go(Leap leap, const Target& target) {
 
 void start_haste(const Effect& effect) {
     extend(HASTE, effect.seconds);
-    shop().set("haste_factor", std::min(shop().real("haste_factor", 1), effect.rules.real("factor", 1)));
+    shop().set("haste_factor", std::min(shop().real("haste_factor", 1), effect.amount));
 }
 
 // A second tap adds its time, and both drip at the pace of the faster one.
 void start_generator(const Effect& effect) {
     shop().set("gen_at", Clock::base_seconds());
-    shop().set("gen_rate", std::max(shop().real("gen_rate"), effect.rules.real("per_min")));
+    shop().set("gen_rate", std::max(shop().real("gen_rate"), effect.amount));
     extend(PLASMA_GEN, effect.seconds);
 }
 
@@ -124,11 +117,9 @@ void forget(const Text& effect) {
 }
 
 
-Text slot_flag(const Effect& effect) { return "slot_" + effect.rules.text("slot"); }
-
-void add_slot(const Effect& effect) {
-    shop().set(slot_flag(effect), true);
-    if (effect.rules.text("slot") == "research") Sim::state().ensure_record("research").add("bonus_slots", 1);
+void add_slot(const Text& slot) {
+    shop().set("slot_" + slot, true);
+    if (slot == "research") Sim::state().ensure_record("research").add("bonus_slots", 1);
 }
 
 // What has run out meanwhile is settled first, or it would pass into what begins now.
@@ -139,11 +130,11 @@ bool apply(const Text& id, const Target& target) {
     case Use::Reduce:
     case Use::Finish: TaskSpeedUps::shorten(id, task_for(effect, target)); break;
     case Use::Haste: start_haste(effect); break;
-    case Use::Shield: extend(effect.rules.text("effect"), effect.seconds); break;
+    case Use::Shield: extend(effect.of, effect.seconds); break;
     case Use::Leap: return go(effect.leap, target);
     case Use::Tap: start_generator(effect); break;
-    case Use::Slot: add_slot(effect); break;
-    default: receive(gains(id));
+    case Use::Slot: add_slot(effect.of); break;
+    default: gains(id).give();
     }
     return true;
 }
@@ -173,27 +164,19 @@ bool use(const Text& id, const Target& target) {
     return worked;
 }
 
-Gains gains(const Text& id) {
+// What was paid for with resources gives the least of an income only.
+Reward gains(const Text& id) {
     const Effect effect = effect_of(id);
-    Gains all;
-    for (auto [item, count] : effect.rules.record("items")) all.items.add(item, count.whole());
-    for (const char* given : {"give", "give_materials"})
-        for (auto [resource, amount] : effect.rules.record(given)) all.resources.add(resource, amount.real());
-    if (effect.use == Use::Plasma) all.resources.set("plasma", effect.rules.real("amount"));
-    if (effect.use == Use::Income) all.resources.set(effect.rules.text("res"), income_amount(id));
-    return all;
-}
+    if (effect.use != Use::Income) return effect.gives;
 
-void receive(const Gains& gains) {
-    for (auto [item, count] : gains.items) add_item(item, count.whole());
-    for (auto [resource, amount] : gains.resources) Sim::add_resource(resource, amount.real());
-    if (!gains.resources.empty()) Sim::state_changed("materials");
+    const double hourly = text::ends(id, EXCHANGED) ? 0 : StorageLogic::income_per_hour(effect.of);
+    return {{{effect.of, std::max(effect.amount, std::floor(hourly * effect.hours))}}, {}};
 }
 
 bool kept_for_good(const Text& id) {
     const Effect effect = effect_of(id);
-    if (effect.use == Use::Coat) return SkinLogic::owned("vessa", effect.rules.text("skin"));
-    return effect.use == Use::Slot && shop().flag(slot_flag(effect));
+    if (effect.use == Use::Coat) return SkinLogic::owned("vessa", effect.of);
+    return effect.use == Use::Slot && shop().flag("slot_" + effect.of);
 }
 
 
@@ -209,18 +192,7 @@ int64_t colony_slots_bonus() { return Sim::started() && shop().flag("slot_build"
 
 double speed_factor(const Text& kind) {
     if (effect_remaining(HASTE) <= 0 || group_of(kind).empty()) return 1;
-    return clamp(shop().real("haste_factor", MIN_FACTOR), catalogue()().record("speed").real("min_factor", MIN_FACTOR), 1.0);
-}
-
-// What was paid for with resources gives its least amount only.
-double income_amount(const Text& id) {
-    const Effect effect = effect_of(id);
-    if (effect.use != Use::Income) return 0;
-
-    const double least = effect.rules.real("min");
-    if (text::ends(id, EXCHANGED) || !Sim::started()) return least;
-    const double hourly = std::max(0.0, StorageLogic::income_per_hour(effect.rules.text("res")));
-    return std::max(least, std::floor(hourly * effect.rules.real("hours")));
+    return clamp(shop().real("haste_factor"), catalogue()().record("speed").real("min_factor"), 1.0);
 }
 
 void advance() {

@@ -36,22 +36,21 @@ Text ShopLogic::amounts(const Record& give) {
 
 Text ShopLogic::describe(const Text& id) {
     const Effect effect = effect_of(id);
-    const Record rules = effect.rules;
     const Text says = tr("shop.fx." + word_of(effect.use)), time = period(effect.seconds);
+    const Reward gives = gains(id);
     switch (effect.use) {
     case Use::None: return {};
     case Use::Reduce:
     case Use::Finish: return fmt(says, tr("shop.grp." + effect.group), time);
     case Use::Haste: return fmt(says, time);
-    case Use::Shield: return fmt(tr("shop.fx." + rules.text("effect")), time);
+    case Use::Shield: return fmt(tr("shop.fx." + effect.of), time);
     case Use::Leap: return tr("shop.fx.tp_" + word_of(effect.leap));
-    case Use::Plasma: return fmt(says, rules.whole("amount"));
-    case Use::Tap: return fmt(says, text::fixed(rules.real("per_min"), 1), time);
-    case Use::Resources: return fmt(says, amounts(rules.record(rules.has("give_materials") ? "give_materials" : "give")));
-    case Use::Income:
-        return fmt(tr("e.shop.fx.income"), amounts({{rules.text("res"), income_amount(id)}}), period(rules.real("hours") * 3600));
-    case Use::Slot: return tr("e.shop.fx.slot_" + rules.text("slot", "build"));
-    case Use::Pack: return fmt(says, contents(rules.record("items")), amounts(rules.record("give")));
+    case Use::Plasma: return fmt(says, gives.resources.whole("plasma"));
+    case Use::Tap: return fmt(says, text::fixed(effect.amount, 1), time);
+    case Use::Resources: return fmt(says, amounts(gives.resources));
+    case Use::Income: return fmt(tr("e.shop.fx.income"), amounts(gives.resources), period(effect.hours * 3600));
+    case Use::Slot: return tr("e.shop.fx.slot_" + effect.of);
+    case Use::Pack: return fmt(says, contents(gives.items), amounts(gives.resources));
     case Use::Coat: return says;
     }
     return {};

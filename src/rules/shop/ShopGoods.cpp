@@ -1,30 +1,48 @@
 // The goods of the catalogue, the bag they lie in, and the tasks that they may speed up.
-#include "base/rows.h"
+#include "base/table.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/vessa/SkinLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 
+namespace ShopLogic {
+
 namespace {
 
 constexpr const char* COAT = "skin_";                  // begins the ids of coats
 
-Text plain_id(const Text& id) { return text::ends(id, ShopLogic::EXCHANGED) ? text::cut(id, 0, int64_t(text::length(id)) - 2) : id; }
+Record dark(double price) { return price > 0 ? Record{{"dark_matter", price}} : Record(); }
 
-// A coat as the shop sells it; empty for those that can't be bought.
-Record coat(const SkinLogic::Skin& skin) {
-    if (skin.empty() || skin.base || skin.coming) return {};
-
-    const Record pattern = ShopLogic::catalogue()().record("skin");
-    Record price = pattern.record("price").copy();
-    if (skin.price > 0) price.set("dm", skin.price);
-    return {{"id", COAT + skin.id}, {"category", "cosmetics"}, {"icon", pattern.text("icon", "crown")}, {"price", price}, {"limit", 1},
-            {"once", true}, {"effect", Record{{"type", "unlock"}, {"key", "skin:" + skin.id}, {"skin", skin.id}}}};
+Effect read_effect(const Record& row) {
+    Effect effect = {.use = named(row.text("type"), Use::None), .leap = named(row.text("mode"), Leap::None), .group = row.text("group"),
+                     .seconds = row.real("seconds"), .hours = row.real("hours"), .gives = Reward::of(row)};
+    for (const char* what : {"effect", "slot", "res"}) effect.of = row.text(what, effect.of);
+    for (const char* much : {"factor", "per_min", "min"}) effect.amount = row.real(much, effect.amount);
+    for (const char* given : {"give", "give_materials"})
+        for (auto [id, amount] : row.record(given)) effect.gives.resources.set(id, amount);
+    if (row.has("amount")) effect.gives.resources.set("plasma", row.get("amount"));
+    return effect;
 }
+
+Item read_item(const Record& row) {
+    const Record price = row.record("price");
+    return {row.text("id"), row.text("category"), row.text("icon"), read_effect(row.record("effect")),
+            {dark(price.real("dm")), price.record("res")}, row.whole("limit", -1), row.flag("once"), row.flag("dm_cap")};
+}
+
+Table<Item> table(catalogue(), "items", read_item);
+Table<Category> category_table(catalogue(), "categories", [](const Record& row) { return Category{row.text("id"), row.text("icon")}; });
+
+// As the shop sells it; empty for those that can't be bought.
+Item coat(const SkinLogic::Skin& skin) {
+    if (skin.empty() || skin.base || skin.coming) return {};
+    return {COAT + skin.id, "cosmetics", "skin", {.use = Use::Coat, .of = skin.id}, {dark(double(skin.price)), {}}, 1, true};
+}
+
+Text plain_id(const Text& id) { return text::ends(id, EXCHANGED) ? text::cut(id, 0, int64_t(text::length(id)) - 2) : id; }
 
 // Where the name of what a task works on is found.
 Text name_key(const Text& kind, const Text& field, const Text& value) {
@@ -39,12 +57,12 @@ Text name_key(const Text& kind, const Text& field, const Text& value) {
 }
 
 
-Catalogue& ShopLogic::catalogue() {
+Catalogue& catalogue() {
     static Catalogue file("data/shop.json");
     return file;
 }
 
-Record ShopLogic::shop() {
+Record shop() {
     Record section = Sim::state().ensure_record("shop");
     section.ensure_record("bought");
     Record daily = section.ensure_record("daily");
@@ -53,51 +71,47 @@ Record ShopLogic::shop() {
     return section;
 }
 
-Record ShopLogic::unlocks() { return Sim::state().ensure_record("unlocks"); }
+double dark_matter() { return Sim::get_resource("dark_matter"); }
 
-double ShopLogic::dark_matter() { return Sim::get_resource("dark_matter"); }
-
-void ShopLogic::add_dark_matter(double amount) {
+void add_dark_matter(double amount) {
     Sim::add_resource("dark_matter", amount);
     Sim::state_changed("materials");
 }
 
 
-List ShopLogic::goods() {
-    List all = catalogue()().list("items").shallow_copy();
+const std::vector<Category>& categories() { return category_table.all(); }
+
+Goods goods() {
+    Goods all = table.all();
     for (const SkinLogic::Skin& skin : SkinLogic::coats())
-        if (const Record sold = coat(skin); !sold.empty()) all.append(sold);
+        if (Item sold = coat(skin); !sold.empty()) all.push_back(sold);
     return all;
 }
 
-Record ShopLogic::item(const Text& id) {
-    static Rows items(ShopLogic::catalogue(), "items");
-    return text::starts(id, COAT) ? coat(SkinLogic::item("vessa", text::cut(id, int64_t(text::length(COAT))))) : items.find(plain_id(id));
+Item item(const Text& id) {
+    return text::starts(id, COAT) ? coat(SkinLogic::item("vessa", text::cut(id, int64_t(text::length(COAT))))) : table.find(plain_id(id));
 }
 
-bool ShopLogic::exists(const Text& id) { return !item(id).empty(); }
+Effect effect_of(const Text& id) { return item(id).effect; }
 
-Text ShopLogic::item_name(const Text& id) {
+bool exists(const Text& id) { return !item(id).empty(); }
+
+Text item_name(const Text& id) {
     const Effect effect = effect_of(id);
-    if (effect.use == Use::Coat) return tr("shop.skin_prefix") + " " + tr("skin." + effect.rules.text("skin"));
+    if (effect.use == Use::Coat) return tr("shop.skin_prefix") + " " + tr("skin." + effect.of);
     return tr_or("shop.item." + plain_id(id), id);
 }
 
-ShopLogic::Effect ShopLogic::effect_of(const Text& id) {
-    const Record rules = item(id).record("effect");
-    return {named(rules.text("type"), Use::None), named(rules.text("mode"), Leap::None), rules.text("group"), rules.real("seconds"), rules};
-}
 
+Record inventory() { return Sim::state().ensure_record("inventory"); }
 
-Record ShopLogic::inventory() { return Sim::state().ensure_record("inventory"); }
+int64_t owned(const Text& id) { return Sim::started() ? inventory().whole(id) : 0; }
 
-int64_t ShopLogic::owned(const Text& id) { return Sim::started() ? inventory().whole(id) : 0; }
-
-void ShopLogic::add_item(const Text& id, int64_t n) {
+void add_item(const Text& id, int64_t n) {
     if (Sim::started() && n > 0) inventory().add(id, n);
 }
 
-bool ShopLogic::take_item(const Text& id, int64_t n) {
+bool take_item(const Text& id, int64_t n) {
     if (owned(id) < n) return false;
 
     inventory().add(id, -n);
@@ -105,15 +119,15 @@ bool ShopLogic::take_item(const Text& id, int64_t n) {
     return true;
 }
 
-std::vector<ShopLogic::Stack> ShopLogic::inventory_list() {
+std::vector<Stack> inventory_list() {
     std::vector<Stack> all;
-    for (Record one : goods())
-        for (const Text& id : {one.text("id"), one.text("id") + EXCHANGED})
+    for (const Item& one : table.all())
+        for (const Text& id : {one.id, one.id + EXCHANGED})
             if (const int64_t count = owned(id); count > 0) all.push_back({id, count});
     return all;
 }
 
-int64_t ShopLogic::unopened_packs() {
+int64_t unopened_packs() {
     int64_t packs = 0;
     for (const Stack& one : inventory_list())
         if (effect_of(one.id).use == Use::Pack) packs += one.count;
@@ -121,18 +135,15 @@ int64_t ShopLogic::unopened_packs() {
 }
 
 
-Text ShopLogic::group_of(const Text& kind) {
-    const Record groups = ShopLogic::catalogue()().record("task_groups");
-    if (groups.has(kind)) return kind;
-    for (auto [group, rule] : groups)
-        if (rule.record().list("kinds").has(kind)) return group;
-    for (auto [group, rule] : groups)
-        for (Text prefix : rule.record().list("prefixes"))
-            if (text::starts(kind, prefix)) return group;
+Record task_groups() { return catalogue()().record("task_groups"); }
+
+Text group_of(const Text& kind) {
+    for (auto [group, kinds] : task_groups())
+        if (kinds.list().has(kind)) return group;
     return {};
 }
 
-Text ShopLogic::task_name(const Record& task) {
+Text task_name(const Record& task) {
     const Text kind = task.text("kind"), group = group_of(kind);
     const Text general = fmt("%s #%d", group.empty() ? kind : tr("shop.grp." + group), task.whole("id"));
     const Record payload = task.record("payload");
@@ -145,4 +156,6 @@ Text ShopLogic::task_name(const Record& task) {
         return general + ": " + (has_tr(key) ? tr(key) : known);
     }
     return general;
+}
+
 }

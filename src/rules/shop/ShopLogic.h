@@ -3,6 +3,7 @@
 #pragma once
 #include "base/catalogue.h"
 #include "base/terms.h"
+#include "rules/core/Reward.h"
 
 #include <vector>
 
@@ -17,24 +18,38 @@ constexpr const char* EXCHANGED = "@x";    // ends the id of goods that were pai
 Catalogue& catalogue();                     // data/shop.json
 Record shop();
 Record inventory();                        // item -> count
-Record unlocks();                          // "skin:forge" -> true
 
 // Goods: those of the catalogue, and each coat that the wardrobe sells.
-List goods();
-Record item(const Text& id);
-bool exists(const Text& id);
-Text item_name(const Text& id);
-
 enum class Use : uint8_t { None, Reduce, Finish, Haste, Shield, Leap, Plasma, Tap, Resources, Income, Slot, Pack, Coat };
 enum class Leap : uint8_t { None, Orbit, System, Recall };
+enum class Pay : uint8_t { DarkMatter, Resources };
 struct Effect {
     Use use = Use::None;
     Leap leap = Leap::None;
-    Text group;                            // of the tasks that it shortens
+    Text group = {};                       // of the tasks that it shortens
+    Text of = {};                          // the shield, slot, coat or resource that it is about
     double seconds = 0;                    // that it saves or lasts
-    Record rules;                          // all that the catalogue says
+    double amount = 0;                     // of haste the factor, of a tap what drips in a minute, of income the least
+    double hours = 0;                      // of income
+    Reward gives = {};                     // at once
 };
+struct Item {
+    Text id, category, icon;
+    Effect effect;
+    std::array<Record, 2> prices;          // by way of paying; empty when it is not sold for that
+    int64_t limit = -1;                    // so many a day; -1 without one
+    bool once = false, capped = false;     // had for good; limited by what a day may cost
+
+    bool empty() const { return id.empty(); }
+};
+struct Category { Text id, icon; };
+const std::vector<Category>& categories();
+using Goods = std::vector<Item>;
+Goods goods();
+Item item(const Text& id);
 Effect effect_of(const Text& id);
+bool exists(const Text& id);
+Text item_name(const Text& id);
 
 // The bag.
 struct Stack { Text id; int64_t count = 0; };
@@ -50,18 +65,11 @@ struct Target { int64_t task = -1, system = -1, body = -1; };          // most g
 Text check_use(const Text& id, const Target& target = {});             // "" or the code of the refusal
 bool use(const Text& id, const Target& target = {});
 
-struct Gains {
-    Record items, resources;
-    bool empty() const { return items.empty() && resources.empty(); }
-    friend bool operator==(const Gains&, const Gains&) = default;
-};
-Gains gains(const Text& id);               // what using one brings
-void receive(const Gains& gains);
+Reward gains(const Text& id);              // what using one brings
 bool kept_for_good(const Text& id);        // it is a slot or a coat, and the player has it already
 
 // Buying, for dark matter or for resources.
-enum class Pay { DarkMatter, Resources };
-Record price(const Text& id, Pay pay);     // empty when it is not sold for that
+Record price(const Text& id, Pay pay);
 int64_t left_today(const Text& id);        // however it is paid for; -1 without a limit
 double capped_spent();                     // dark matter that went on supplies today
 double capped_most();                      // and how much may
@@ -73,7 +81,6 @@ void add_dark_matter(double amount);       // a negative amount takes it
 
 // Effects.
 double effect_remaining(const Text& effect);           // seconds
-double income_amount(const Text& id);      // what a share of the income pays now
 bool shield_active(const Text& colony_key = {});       // one shield covers every colony
 bool vessa_shield_active();
 int64_t colony_slots_bonus();
@@ -81,14 +88,15 @@ double speed_factor(const Text& kind);     // of the duration of tasks of this k
 void advance();
 
 // Speeding up what is under way.
+Record task_groups();                      // "build" and others -> kinds of tasks
 Text group_of(const Text& kind);           // "" when such tasks cannot be sped up
 Text task_name(const Record& task);        // "Building #12: Sun field"
 
 // The daily find: the same for everybody, and better on every day in a row.
 Text check_daily();                        // "", "claimed" or "no_game"
 int64_t daily_streak();                    // the day in a row that today's find is
-double daily_seconds_left();               // until the next one, at 00:00 UTC
-Gains claim_daily();                       // empty when refused
+int64_t longest_streak();                  // finds grow until then
+Reward claim_daily();                      // empty when refused
 
 }
 

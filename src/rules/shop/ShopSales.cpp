@@ -3,48 +3,41 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/text.h"
-#include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
 
-using ShopLogic::Pay;
+namespace ShopLogic {
 
 namespace {
 
 constexpr const char *DAY = "day", *SPENT = "dm";
-constexpr int64_t DARK_MATTER_CAP = 30, WEEK = 7;      // unless the catalogue says otherwise
 constexpr int64_t STEP = 10;                           // in which the amounts of a find vary
 
 int64_t today() { return utc_day(wall::now()); }
 
 // What was bought today: item -> count, and the dark matter that went on capped goods. Empty before the first.
 Record bought_today() {
-    const Record bought = ShopLogic::shop().record("bought");
+    const Record bought = shop().record("bought");
     return bought.whole(DAY, -1) == today() ? bought : Record();
 }
 
-double price_in_dark_matter(const Text& id) { return ShopLogic::price(id, Pay::DarkMatter).real("dark_matter"); }
-
-bool above_cap(const Text& id) {
-    if (!ShopLogic::item(id).flag("dm_cap")) return false;
-    return ShopLogic::capped_spent() + price_in_dark_matter(id) > ShopLogic::capped_most();
-}
+double price_in_dark_matter(const Text& id) { return price(id, Pay::DarkMatter).real("dark_matter"); }
 
 void note_sale(const Text& id, Pay pay) {
     Record bought = bought_today();
-    if (bought.empty()) ShopLogic::shop().set("bought", bought = {{DAY, today()}});
+    if (bought.empty()) shop().set("bought", bought = {{DAY, today()}});
     bought.add(id, 1);
-    if (pay == Pay::DarkMatter && ShopLogic::item(id).flag("dm_cap")) bought.add(SPENT, price_in_dark_matter(id));
+    if (pay == Pay::DarkMatter && item(id).capped) bought.add(SPENT, price_in_dark_matter(id));
 }
 
-Record daily() { return ShopLogic::shop().record("daily"); }
+Record daily() { return shop().record("daily"); }
 
 // On one day the same for everybody.
-ShopLogic::Gains find_of(int64_t day, int64_t streak) {
-    const Record rules = ShopLogic::catalogue()().record("daily");
+Reward find_of(int64_t day, int64_t streak) {
+    const Record rules = catalogue()().record("daily");
     Random random(day * 7919 + 13);
     const double more = 1 + rules.real("mult_per_streak") * double(streak - 1);
-    ShopLogic::Gains found;
+    Reward found;
     for (auto [resource, range] : rules.record("base")) {
         const int64_t least = range.list().at(0).whole(), steps = (range.list().at(1).whole() - least) / STEP;
         found.resources.set(resource, nearest(more * double(steps > 0 ? least + STEP * random.whole(0, steps) : least)));
@@ -61,23 +54,19 @@ ShopLogic::Gains find_of(int64_t day, int64_t streak) {
 }
 
 
-Record ShopLogic::price(const Text& id, Pay pay) {
-    const Record both = item(id).record("price");
-    if (pay == Pay::Resources) return both.record("res");
-    return both.has("dm") ? Record{{"dark_matter", both.real("dm")}} : Record();
-}
+Record price(const Text& id, Pay pay) { return item(id).prices[size_t(pay)]; }
 
-double ShopLogic::capped_spent() { return bought_today().real(SPENT); }
+double capped_spent() { return bought_today().real(SPENT); }
 
-double ShopLogic::capped_most() { return double(ShopLogic::catalogue()().whole("dm_res_day_cap", DARK_MATTER_CAP)); }
+double capped_most() { return catalogue()().real("dm_res_day_cap"); }
 
-int64_t ShopLogic::left_today(const Text& id) {
+int64_t left_today(const Text& id) {
     if (kept_for_good(id)) return 0;
-    const int64_t limit = item(id).whole("limit", -1);
+    const int64_t limit = item(id).limit;
     return limit < 0 ? -1 : std::max<int64_t>(0, limit - bought_today().whole(id));
 }
 
-Text ShopLogic::check_buy(const Text& id, Pay pay) {
+Text check_buy(const Text& id, Pay pay) {
     if (!Sim::started()) return "no_game";
     if (!exists(id)) return "unknown";
     if (kept_for_good(id)) return "owned";
@@ -85,19 +74,19 @@ Text ShopLogic::check_buy(const Text& id, Pay pay) {
     const Record cost = price(id, pay);
     if (cost.empty()) return "no_price";
     if (left_today(id) == 0) return "limit";
-    if (pay == Pay::DarkMatter && above_cap(id)) return "dm_cap";
+    if (pay == Pay::DarkMatter && item(id).capped && capped_spent() + price_in_dark_matter(id) > capped_most()) return "dm_cap";
     return Sim::can_afford(cost) ? "" : "funds";
 }
 
 // A slot works from the moment it is paid for, a coat hangs in the wardrobe, everything else goes into the bag. Goods that
 // bring income are worth less when resources paid for them, and are kept apart.
-Text ShopLogic::buy(const Text& id, Pay pay) {
+Text buy(const Text& id, Pay pay) {
     if (const Text refused = check_buy(id, pay); !refused.empty()) return refused;
 
     Sim::spend(price(id, pay));
     note_sale(id, pay);
     const Effect effect = effect_of(id);
-    if (effect.use == Use::Coat) unlocks().set(effect.rules.text("key"), true);
+    if (effect.use == Use::Coat) Sim::state().ensure_record("unlocks").set("skin:" + effect.of, true);
     else add_item(effect.use == Use::Income && pay == Pay::Resources ? id + EXCHANGED : id);
     if (effect.use == Use::Slot) use(id);
     Sim::state_changed("shop");
@@ -105,29 +94,29 @@ Text ShopLogic::buy(const Text& id, Pay pay) {
 }
 
 
-double ShopLogic::daily_seconds_left() { return 86400 - posmod(wall::now(), 86400.0); }
-
-Text ShopLogic::check_daily() {
+Text check_daily() {
     if (!Sim::started()) return "no_game";
     return daily().whole("last", -1) == today() ? "claimed" : "";
 }
 
-int64_t ShopLogic::daily_streak() {
-    const int64_t most = ShopLogic::catalogue()().record("daily").whole("max_streak", WEEK);
+int64_t longest_streak() { return catalogue()().record("daily").whole("max_streak"); }
+
+int64_t daily_streak() {
     const int64_t last = daily().whole("last", -1), streak = daily().whole("streak");
     if (last == today()) return streak;
-    return last == today() - 1 ? std::min(streak + 1, most) : 1;
+    return last == today() - 1 ? std::min(streak + 1, longest_streak()) : 1;
 }
 
-ShopLogic::Gains ShopLogic::claim_daily() {
+Reward claim_daily() {
     if (!check_daily().empty()) return {};
 
     const int64_t streak = daily_streak();
     daily().set("last", today());
     daily().set("streak", streak);
-    const Gains found = find_of(today(), streak);
-    receive(found);
-    Rewards::claimed();
+    const Reward found = find_of(today(), streak);
+    found.claim();
     Sim::state_changed("shop");
     return found;
+}
+
 }

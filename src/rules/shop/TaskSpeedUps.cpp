@@ -14,10 +14,11 @@ namespace TaskSpeedUps {
 
 namespace {
 
-constexpr double DAY_CAP = 21600, CUT_SHARE = 0.3, FINISH_MAX = 14400;     // unless the catalogue says otherwise
 constexpr double SLACK = 0.5;                          // seconds
 
-double rule(const char* name, double otherwise) { return ShopLogic::catalogue()().record("speed").real(name, otherwise); }
+double rule(const char* name) { return ShopLogic::catalogue()().record("speed").real(name); }
+
+bool is_too_long(double seconds) { return seconds > rule("finish_max_seconds"); }      // for a thing that finishes a task
 
 // Each day begins with a fresh allowance; what was cut from a task is remembered for as long as it runs.
 Record speed_state() { return ShopLogic::shop().record("speed"); }
@@ -85,17 +86,15 @@ public:
     }
 
     void settle(Plan& plan) {
-        if (!finisher_.empty()) {
-            for (const Way& way : ways_) {
-                if (left_ - double(way.seconds) > rule("finish_max_seconds", FINISH_MAX) || day_ - double(way.seconds) <= 0) continue;
-                Way next = {way.seconds, way.count + 1, way.spend.shallow_copy()};
-                next.spend.set(finisher_, 1);
-                offer(next, left_);
-            }
+        for (const Way& way : ways_) {
+            if (finisher_.empty() || is_too_long(left_ - double(way.seconds)) || day_ - double(way.seconds) <= 0) continue;
+            Way next = {way.seconds, way.count + 1, way.spend.shallow_copy()};
+            next.spend.set(finisher_, 1);
+            offer(next, left_);
         }
         if (best_.count == 0) {
             const bool finishers_only = !finisher_.empty() && plan.owned == ShopLogic::owned(finisher_);
-            plan.reason = finishers_only && left_ > rule("finish_max_seconds", FINISH_MAX) ? "too_long" : "insufficient_stock";
+            plan.reason = finishers_only && is_too_long(left_) ? "too_long" : "insufficient_stock";
             return;
         }
         plan.count = best_.count;
@@ -183,7 +182,7 @@ double task_cut(const Record& task) { return Sim::started() ? speed_state().reco
 }
 
 
-double speed_most() { return rule("day_cap_seconds", DAY_CAP); }
+double speed_most() { return rule("day_cap_seconds"); }
 
 double speed_left(const Text& group) {
     if (!Sim::started()) return 0;
@@ -193,7 +192,7 @@ double speed_left(const Text& group) {
 
 double cut_room(const Record& task) {
     const double cut = task_cut(task), length = task.real("ends_at") - task.real("started_at") + cut;
-    return std::max(0.0, std::min(length * rule("task_cut_share", CUT_SHARE) - cut, speed_left(group_of(task))));
+    return std::max(0.0, std::min(length * rule("task_cut_share") - cut, speed_left(group_of(task))));
 }
 
 List tasks(const Text& group) {
@@ -209,7 +208,7 @@ Text check(const Text& item, const Record& task) {
     if (!code.empty() || ShopLogic::effect_of(item).use != Use::Finish) return code;
 
     const double left = Clock::task_remaining(task);
-    if (left > rule("finish_max_seconds", FINISH_MAX)) return "too_long";
+    if (is_too_long(left)) return "too_long";
     if (left > speed_left(group_of(task)) + SLACK) return "day_cap";
     return left > cut_room(task) + SLACK ? "task_cap" : "";
 }
@@ -230,14 +229,13 @@ std::vector<Plan> options(int64_t id) {
     std::vector<Plan> plans;
     std::vector<Goods> goods;
     Text finisher;
-    for (Record item : ShopLogic::catalogue()().list("items")) {
-        const Text name = item.text("id");
-        const ShopLogic::Effect effect = ShopLogic::effect_of(name);
-        if (effect.group != group) continue;
-        if (effect.use == Use::Finish && ShopLogic::owned(name) > 0) finisher = name;
-        if (effect.use != Use::Reduce) continue;
+    for (const ShopLogic::Item& item : ShopLogic::goods()) {
+        if (item.effect.group != group) continue;
+        const int64_t stock = ShopLogic::owned(item.id);
+        if (item.effect.use == Use::Finish && stock > 0) finisher = item.id;
+        if (item.effect.use != Use::Reduce) continue;
 
-        goods.push_back({name, to_whole(effect.seconds), ShopLogic::owned(name)});
+        goods.push_back({item.id, to_whole(item.effect.seconds), stock});
         plans.push_back(plan_with(task, goods.back(), Mode::Single));
         if (Plan batch = plan_with(task, goods.back(), Mode::Batch); batch.count > 1) plans.push_back(batch);
     }

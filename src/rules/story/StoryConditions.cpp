@@ -23,8 +23,7 @@ const List PEACEFUL = List::of("collaboration", "protectorate", "alliance");
 struct Condition {
     const char* type;
     double (*have)(const Record& asked);
-    const char* field = "";                // what it can't do without
-    const char* names = "";                // the text that names it in the hint, "%s" for the field
+    const char *field = "", *names = "";   // what the hint names, and the text that does, "%s" for the field
     bool counted = true;                   // up to `min`; else it is a matter of yes or no
 };
 
@@ -33,17 +32,17 @@ constexpr Condition CONDITIONS[] = {
     {"colonies", [](const Record&) { return double(ColonyLogic::keys().size()); }},
     {"research", [](const Record& asked) { return double(Sim::research_level(asked.text("dir"))); }, "dir", "dir.%s"},
     {"research_total", [](const Record&) { return double(research_total()); }},
-    {"flag", [](const Record& asked) { return double(has_flag(asked.text("name"))); }, "name", "", false},
+    {"flag", [](const Record& asked) { return double(has_flag(asked.text("name"))); }, "", "", false},
     {"visited", [](const Record&) { return double(visited_count()); }},
     {"mega", [](const Record&) { return double(MegaLogic::held_count()); }},
     {"marauder", [](const Record&) { return double(NativesLogic::marauder()); }},
     {"biocode", [](const Record&) { return double(BiocodeLogic::level()); }},
-    {"natives", [](const Record& asked) { return double(natives_count(asked.list("statuses"))); }, "statuses"},
+    {"natives", [](const Record& asked) { return double(natives_count(asked.list("statuses"))); }},
     {"treaties", [](const Record&) { return double(treaties_count()); }},
     {"material", [](const Record& asked) { return Sim::get_resource(asked.text("id")); }, "id", "mat.%s"},
     {"fleet", [](const Record&) { return FleetLogic::power(); }},
     {"mission", [](const Record& asked) { return double(MissionLogic::is_done(asked.text("id"))); }, "id", "mission.%s.name", false},
-    {"counter", [](const Record& asked) { return counter(asked.text("name")); }, "name"},
+    {"counter", [](const Record& asked) { return counter(asked.text("name")); }},
     {"time", [](const Record&) { return Clock::base_seconds(); }},
 };
 
@@ -53,34 +52,15 @@ const Condition* find(const Text& type) {
     return nullptr;
 }
 
-bool is_group(const Record& condition) { return condition.text("type") == "any" || condition.text("type") == "all"; }
-
-bool group_valid(const List& parts) {
-    for (Record part : parts)
-        if (!cond_valid(part)) return false;
-    return !parts.empty();
-}
-
-bool check_group(const Record& condition) {
-    List parts = condition.list("of");
-    bool one_is_enough = condition.text("type") == "any";
-    for (Record part : parts)
-        if (check(part) == one_is_enough) return one_is_enough;
-    return !one_is_enough && !parts.empty();
-}
+bool is_group(const Text& type) { return type == "any" || type == "all"; }
 
 // Of all parts the first that still lacks something; of several ways the one that is nearest to its end.
-Progress group_progress(const Record& condition) {
-    auto share = [](const Progress& progress) { return progress.have / std::max(progress.need, 0.001); };
-    List parts = condition.list("of");
-    if (parts.empty()) return {};
-
-    Progress shown = cond_progress(parts.at(0).record());
-    bool any = condition.text("type") == "any";
-    for (Record part : parts) {
-        Progress progress = cond_progress(part);
-        if (!any && !check(part)) return progress;
-        if (any && share(progress) > share(shown)) shown = progress;
+Progress group_progress(const List& parts, bool any) {
+    Progress shown;
+    for (bool first = true; Record part : parts) {
+        const Progress progress = cond_progress(part);
+        if (!any && !progress.done()) return progress;
+        if (std::exchange(first, false) || (any && progress.share() > shown.share())) shown = progress;
     }
     return shown;
 }
@@ -96,49 +76,32 @@ Text group_hint(const List& parts) {
 }
 
 
-bool cond_valid(const Record& condition) {
-    if (is_group(condition)) return group_valid(condition.list("of"));
-
-    const Condition* known = find(condition.text("type"));
-    if (!known || (known->counted && !condition.has("min"))) return false;
-    Text field = known->field;
-    if (field.empty()) return true;
-    if (field == "statuses") return condition.get(field).kind() == Kind::List;
-    if (field == "dir") return std::count(Sim::DIRECTIONS.begin(), Sim::DIRECTIONS.end(), condition.text(field).view()) > 0;
-    return !condition.text(field).empty();
-}
-
 Progress cond_progress(const Record& condition) {
-    if (is_group(condition)) return group_progress(condition);
-
-    const Condition* known = find(condition.text("type"));
-    double least = condition.real("min", 1);
-    if (!known) return {0, least};
-    return {known->have(condition), known->counted ? least : 1};
-}
-
-bool check(const Record& condition) {
-    if (is_group(condition)) return check_group(condition);
-
-    Progress progress = cond_progress(condition);
-    return progress.have >= progress.need;
-}
-
-Text hint(const Record& condition) {
-    Text type = condition.text("type");
-    if (type.empty() || type == "always") return {};
-    if (is_group(condition)) return group_hint(condition.list("of"));
-
-    Progress progress = cond_progress(condition);
-    Text pattern = tr("story.hint." + type);
-    progress.have = std::min(progress.have, progress.need);
-    if (type == "time") return fmt(pattern, Clock::format_duration(progress.have), Clock::format_duration(progress.need));
+    const Text type = condition.text("type");
+    if (is_group(type)) return group_progress(condition.list("of"), type == "any");
 
     const Condition* known = find(type);
+    const double least = condition.real("min", 1);
+    return known ? Progress{known->have(condition), known->counted ? least : 1} : Progress{0, least};
+}
+
+bool check(const Record& condition) { return cond_progress(condition).done(); }
+
+Text hint(const Record& condition) {
+    const Text type = condition.text("type");
+    if (is_group(type)) return group_hint(condition.list("of"));
+    const Condition* known = find(type);
+    if (!known || type == "always") return {};
+
+    const Progress progress = cond_progress(condition);
+    const double have = std::min(progress.have, progress.need);
+    const Text pattern = tr("story.hint." + type);
+    if (type == "time") return fmt(pattern, Clock::format_duration(have), Clock::format_duration(progress.need));
+
     List values;
-    if (known && *known->names) values.append(tr(fmt(known->names, condition.text(known->field))));
-    if (!known || known->counted) {
-        values.append(int64_t(progress.have));
+    if (*known->names) values.append(tr(fmt(known->names, condition.text(known->field))));
+    if (known->counted) {
+        values.append(int64_t(have));
         values.append(int64_t(progress.need));
     }
     return format(pattern, values);
@@ -168,20 +131,18 @@ Record scores() {
     Record all = {{"symbiosis", 0.0}, {"empire", 0.0}, {"ascension", 0.0}};
     if (!Sim::started()) return all;
 
-    Record weights = catalogue().get().record("ending_weights");
-    auto add = [&](const char* ending, const char* weight, double usual, int64_t amount) {
-        all.add(ending, weights.real(weight, usual) * double(amount));
-    };
-    int64_t marauder = NativesLogic::marauder();
-    add("symbiosis", "sym_treaty", 2, treaties_count());
-    add("symbiosis", "sym_ally", 1, natives_count(List::of("alliance")));
-    add("symbiosis", "sym_marauder", 1, -marauder);
-    add("empire", "emp_marauder", 2, marauder);
-    add("empire", "emp_mega", 2, MegaLogic::held_count());
-    add("ascension", "asc_biocode", 1, BiocodeLogic::level());
-    add("ascension", "asc_cyber", 0.5, Sim::research_level("hybrid") + Sim::research_level("cybernetics"));
+    const Record weights = catalogue()().record("ending_weights");
+    auto add = [&](const char* ending, const char* weight, int64_t amount) { all.add(ending, weights.real(weight) * double(amount)); };
+    const int64_t marauder = NativesLogic::marauder();
+    add("symbiosis", "sym_treaty", treaties_count());
+    add("symbiosis", "sym_ally", natives_count(List::of("alliance")));
+    add("symbiosis", "sym_marauder", -marauder);
+    add("empire", "emp_marauder", marauder);
+    add("empire", "emp_mega", MegaLogic::held_count());
+    add("ascension", "asc_biocode", BiocodeLogic::level());
+    add("ascension", "asc_cyber", Sim::research_level("hybrid") + Sim::research_level("cybernetics"));
 
-    for (auto [flag, bonus] : catalogue().get().record("flag_scores")) {
+    for (auto [flag, bonus] : catalogue()().record("flag_scores")) {
         if (!has_flag(flag)) continue;
         for (const char* ending : {"symbiosis", "empire", "ascension"}) all.add(ending, bonus.record().real(ending));
     }

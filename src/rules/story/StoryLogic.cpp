@@ -1,9 +1,7 @@
 #include "rules/story/StoryLogic.h"
 
-#include "base/rows.h"
-#include "base/text.h"
+#include "base/table.h"
 #include "base/translate.h"
-#include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
 #include "rules/events/EventLogic.h"
 #include "rules/missions/MissionLogic.h"
@@ -12,11 +10,24 @@ namespace StoryLogic {
 
 namespace {
 
-Rows act_rows(catalogue(), "acts");
-Rows chapter_rows(catalogue(), "chapters");
-Rows ending_rows(catalogue(), "endings");
+Chapter read_chapter(const Record& row) {
+    Chapter chapter = {row.text("id"), row.text("act"), row.text("speaker"), row.text("title_key"), row.text("body_key"),
+                       row.record("unlock"), Reward::of(row.record("reward")), {}};
+    for (Record option : row.record("choice").list("options")) chapter.options.push_back({option.text("id"), option.text("label_key")});
+    return chapter;
+}
 
-bool all_open() { return total() > 0 && chapter() >= total(); }
+Act read_act(const Record& row) { return {row.text("id"), row.text("name_key")}; }
+
+Ending read_ending(const Record& row) { return {row.text("id"), row.text("name_key"), row.text("text_key")}; }
+
+Table<Act> act_table(catalogue(), "acts", read_act);
+Table<Chapter> chapter_table(catalogue(), "chapters", read_chapter);
+Table<Ending> ending_table(catalogue(), "endings", read_ending);
+
+List unlocked() { return state().list("unlocked"); }
+
+bool all_open() { return !chapters().empty() && next_chapter().empty(); }
 
 Text compute_ending() {
     Record all = scores();
@@ -24,12 +35,6 @@ Text compute_ending() {
     for (const char* rival : {"ascension", "empire"})
         if (all.real(rival) > all.real(best)) best = rival;
     return best;
-}
-
-void settle_ending() {
-    Text ending = compute_ending();
-    state().set("ending", ending);
-    Sim::log_event("log.story_ending", {{"name", tr(ending_def(ending).text("name_key"))}});
 }
 
 }
@@ -40,26 +45,17 @@ Catalogue& catalogue() {
     return file;
 }
 
-List acts() { return act_rows.all(); }
+const std::vector<Act>& acts() { return act_table.all(); }
 
-Record act_def(const Text& id) { return act_rows.find(id); }
+const Act& act_def(const Text& id) { return act_table.find(id); }
 
-List chapters() { return chapter_rows.all(); }
+const std::vector<Chapter>& chapters() { return chapter_table.all(); }
 
-List chapters_of(const Text& act) {
-    List found;
-    for (Chapter chapter : chapters())
-        if (chapter.act() == act) found.append(chapter);
-    return found;
-}
+const Chapter& chapter_def(const Text& id) { return chapter_table.find(id); }
 
-Chapter chapter_def(const Text& id) { return chapter_rows.find(id); }
+const Ending& ending_def(const Text& id) { return ending_table.find(id); }
 
-int64_t total() { return int64_t(chapters().size()); }
-
-Record ending_def(const Text& id) { return ending_rows.find(id); }
-
-Text portrait(const Text& speaker) { return catalogue().get().record("portraits").text(speaker, "user"); }
+Text portrait(const Text& speaker) { return catalogue()().record("portraits").text(speaker, "user"); }
 
 
 Record state() {
@@ -74,34 +70,30 @@ Record state() {
     return section;
 }
 
-int64_t chapter() { return int64_t(state().list("unlocked").size()); }
+int64_t chapter() { return int64_t(unlocked().size()); }
 
-bool is_unlocked(const Text& id) { return state().list("unlocked").has(id); }
+bool is_unlocked(const Text& id) { return unlocked().has(id); }
 
-Chapter current() { return chapter_def(state().list("unlocked").last().text()); }
+const Chapter& current() { return chapter_def(unlocked().last().text()); }
 
-Chapter next_chapter() { return chapters().at(chapter()).record(); }
+const Chapter& next_chapter() {
+    static const Chapter none;
+    const size_t open = unlocked().size();
+    return open < chapters().size() ? chapters()[open] : none;
+}
 
-bool check_advance() { return Sim::started() && check(next_chapter().unlock()); }
+bool check_advance() { return Sim::started() && check(next_chapter().unlock); }
 
 Text advance() {
     if (!check_advance()) return {};
 
     const Chapter opened = next_chapter();
-    state().list("unlocked").append(opened.id());
-    Sim::log_event("log.story_chapter", {{"title", tr(opened.title_key())}});
-    if (all_open() && state().text("ending").empty()) settle_ending();
+    unlocked().append(opened.id);
+    Sim::log_event("log.story_chapter", {{"title", tr(opened.title_key)}});
+    if (all_open() && state().text("ending").empty()) Sim::log_event("log.story_ending", {{"name", tr(ending_def(ending()).name_key)}});
     Sim::state_changed("story");
-    return opened.id();
+    return opened.id;
 }
-
-int64_t reconcile() {
-    int64_t opened = 0;
-    while (opened < MOST_AT_ONCE && !advance().empty()) ++opened;
-    return opened;
-}
-
-Text objective_hint() { return hint(next_chapter().unlock()); }
 
 
 bool has_flag(const Text& name) {
@@ -120,21 +112,19 @@ void note(const Text& counter, double amount) {
 double counter(const Text& name) { return state().record("counters").real(name); }
 
 
-List options_of(const Text& chapter) { return chapter_def(chapter).options(); }
-
 Text choice_of(const Text& chapter) { return state().record("choices").text(chapter); }
 
 bool choice_pending(const Text& chapter) {
-    return is_unlocked(chapter) && !options_of(chapter).empty() && choice_of(chapter).empty();
+    return is_unlocked(chapter) && !chapter_def(chapter).options.empty() && choice_of(chapter).empty();
 }
 
 bool choose(const Text& chapter, const Text& option) {
     if (!choice_pending(chapter)) return false;
 
-    for (Record offered : options_of(chapter)) {
-        if (offered.text("id") != option) continue;
+    for (const Option& offered : chapter_def(chapter).options) {
+        if (offered.id != option) continue;
         state().record("choices").set(chapter, option);
-        Sim::log_event("log.story_choice", {{"title", tr(offered.text("label_key"))}});
+        Sim::log_event("log.story_choice", {{"title", tr(offered.label_key)}});
         Sim::state_changed("story");
         return true;
     }
@@ -142,42 +132,28 @@ bool choose(const Text& chapter, const Text& option) {
 }
 
 
-Record reward_of(const Text& chapter) { return chapter_def(chapter).reward(); }
-
 bool is_claimed(const Text& chapter) { return state().list("claimed").has(chapter); }
 
-bool can_claim(const Text& chapter) { return is_unlocked(chapter) && !is_claimed(chapter) && !reward_of(chapter).empty(); }
+bool can_claim(const Text& chapter) { return is_unlocked(chapter) && !is_claimed(chapter) && !chapter_def(chapter).reward.empty(); }
 
 // Marked before it is paid: whoever hears of the new stocks may ask again.
 bool claim(const Text& chapter) {
     if (!can_claim(chapter)) return false;
 
     state().list("claimed").append(chapter);
-    Rewards::pay(reward_of(chapter));
+    chapter_def(chapter).reward.claim();
     Sim::state_changed("story");
     return true;
 }
 
 int64_t unclaimed_count() {
     int64_t waiting = 0;
-    for (Text chapter : state().list("unlocked")) waiting += can_claim(chapter);
+    for (Text chapter : unlocked()) waiting += can_claim(chapter);
     return waiting;
 }
 
-Text reward_text(const Record& reward) {
-    List parts;
-    auto add = [&](const char* names, const Text& id, const Value& amount) {
-        parts.append(fmt("+%d %s", amount.whole(), tr(names + id)));
-    };
-    for (auto [id, amount] : reward.record("resources")) add("res.", id, amount);
-    if (reward.has("science")) add("res.", "science", reward.get("science"));
-    for (auto [id, amount] : reward.record("materials")) add("mat.", id, amount);
-    for (auto [id, count] : reward.record("items")) add("shop.item.", id, count);
-    return text::join(parts, ", ");
-}
 
-
-// A save whose last chapter opened before it had an ending gets one here.
+// Settled when the last chapter opens, also for a save in which it opened before there were endings.
 Text ending() {
     if (all_open() && state().text("ending").empty()) state().set("ending", compute_ending());
     return state().text("ending");

@@ -1,12 +1,12 @@
 // Which tips a player sees, and when: one at a time, only what applies now, and never in the way of anything else.
 // Owner of the section `tips`, and of the preferences of tips and tour.
 #pragma once
-#include "base/catalogue.h"
 #include "base/colour.h"
-
-#include <vector>
+#include "rules/missions/MissionLogic.h"
 
 namespace TipLogic {
+
+using MissionLogic::Condition;
 
 constexpr double TOUR_SKIP_AFTER = 600;    // seconds of game time; whoever plays longer is not offered the tour
 
@@ -25,7 +25,7 @@ struct Tip {
     Text icon;
     Colour accent;
     int64_t priority = 0;
-    Record trigger;
+    Condition trigger;
 };
 
 // Catalogue.
@@ -59,9 +59,8 @@ bool types_due();
 
 // What applies now.
 extern bool reveal_hold;                   // no new tip may come up
-bool is_known_trigger(const Record& trigger);
-bool check_trigger(const Record& trigger, const Text& screen);
+bool is_known_trigger(const Condition& trigger);
+bool check_trigger(const Condition& trigger, const Text& screen);
 std::vector<Page> screen_pages(const Text& screen);    // may reveal one tip more than last time
-Text mission_screen(const Record& condition);          // where that of a step is met; "" when that is nowhere in particular
 
 }

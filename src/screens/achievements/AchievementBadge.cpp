@@ -1,7 +1,6 @@
 #include "screens/achievements/AchievementBadge.h"
 
 #include "base/random.h"
-#include "base/terms.h"
 #include "base/text.h"
 #include "kit/widgets/NeonIcon.h"
 #include "platform/tree/Snapshot.h"
@@ -74,7 +73,7 @@ AchievementBadge::AchievementBadge(const Text& id, float side, bool moves) : id_
 }
 
 Colour AchievementBadge::rarity_colour(const Text& id, int64_t tier) {
-    return RARITIES[AchievementLogic::material_of(id, std::max<int64_t>(tier, 1)).rarity];
+    return RARITIES[AchievementLogic::get_def(id).tier(tier).material->rarity];
 }
 
 void AchievementBadge::build() {
@@ -103,16 +102,16 @@ void AchievementBadge::notified(Notice notice) {
 
 void AchievementBadge::add_layers(Node& in, float pixels) {
     const AchievementLogic::Progress now = AchievementLogic::progress(id_);
-    const Record definition = AchievementLogic::get_def(id_);
+    const AchievementLogic::Achievement& one = AchievementLogic::get_def(id_);
+    const AchievementLogic::Material* material = one.tier(now.tier).material;
     const int64_t shown = std::max<int64_t>(now.tier, 1), tiers = now.tiers;
-    const AchievementLogic::Material& material = AchievementLogic::material_of(id_, shown);
-    const int number = int(&material - AchievementLogic::MATERIALS.data());
+    const int number = int(material - AchievementLogic::MATERIALS.data());
     const bool pips = tiers > 1 && side_ >= SMALLEST_WITH_PIPS, lively = moves_ && !UiKit::reduce_motion();
 
     auto face = face_ = Material::of("ach_badge");
     face->set("mat", number);
-    face->set("shape", named(AchievementLogic::SHAPES, definition.text("shape"), 0));
-    face->set("grade", int(material.rarity));
+    face->set("shape", one.shape);
+    face->set("grade", int(material->rarity));
     face->set("tier_k", tiers > 1 ? float(shown - 1) / float(tiers - 1) : 1.0f);
     face->set("lock_k", now.tier == 0 ? 1.0f : 0.0f);
     face->set("prog", now.done ? 0.0f : float(now.frac));
@@ -125,7 +124,7 @@ void AchievementBadge::add_layers(Node& in, float pixels) {
     face->set("pips", pips ? int(tiers) : 0);
     in.add<Drawing>([](Canvas& canvas, Vec2 size) { canvas.rect({Vec2(), size}, palette::WHITE); }).cover().material(face);
 
-    in.add<Drawing>([emblem = definition.text("emblem", "dot"), number, tier = now.tier, tiers, pips](Canvas& canvas, Vec2 size) {
+    in.add<Drawing>([emblem = one.emblem, number, tier = now.tier, tiers, pips](Canvas& canvas, Vec2 size) {
         draw_signs(canvas, size.x, emblem, PAINTS[number], tier, tiers, pips);
     }).cover();
 }

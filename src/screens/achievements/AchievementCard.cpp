@@ -90,7 +90,7 @@ void AchievementCard::fill(Node& content) {
     auto& left = halves.add<Column>(std::round(u(6)));
     if (wide) left.min_width(u(LEFT));
     add_portrait(left, wide);
-    if (AchievementLogic::has_title(id_)) add_title(left);
+    if (AchievementLogic::get_def(id_).title_tier > 0) add_title(left);
     auto& right = halves.add<Column>(std::round(u(7))).expand_x();
     add_tiers(right);
     right.spacer();
@@ -99,10 +99,9 @@ void AchievementCard::fill(Node& content) {
 
 void AchievementCard::add_portrait(Node& in, bool wide) {
     const AchievementLogic::Progress now = AchievementLogic::progress(id_);
-    const int64_t shown = std::max<int64_t>(now.tier, 1);
-    const AchievementLogic::Material& material = AchievementLogic::material_of(id_, shown);
-    const Colour colour = AchievementBadge::rarity_colour(id_, shown);
-    const int64_t earned = AchievementLogic::points_up_to(id_, now.tier), all = AchievementLogic::points_up_to(id_, now.tiers);
+    const AchievementLogic::Achievement& one = AchievementLogic::get_def(id_);
+    const AchievementLogic::Material& material = *one.tier(now.tier).material;
+    const Colour colour = AchievementBadge::rarity_colour(id_, now.tier);
     auto line = [&](const Text& text, float size, const Colour& ink, const Font& font) {
         HubKit::label(in, text, size, ink).font(font).wrap().text_align(Align::Center);
     };
@@ -110,7 +109,7 @@ void AchievementCard::add_portrait(Node& in, bool wide) {
     line(AchievementLogic::name_of(id_), 20, WHITE, UiKit::FONT_DISPLAY);
     const Text rarity = tr(Text("ach.r.") + AchievementLogic::RARITIES[size_t(material.rarity)]);
     line(rarity + "  ·  " + tr(Text("ach.mat.") + material.id), 14, colour, UiKit::FONT_REGULAR);
-    line(::fill(tr("ach.ui.pts_of"), {{"a", earned}, {"b", all}}), 13, MUTED, UiKit::FONT_MONO);
+    line(::fill(tr("ach.ui.pts_of"), {{"a", one.points(now.tier)}, {"b", one.points(now.tiers)}}), 13, MUTED, UiKit::FONT_MONO);
     if (now.done) return;
     in.add<NeonProgress>(colour).value(std::min(now.value / std::max(now.need, 1.0), 1.0));
     line(fmt("%s / %s", fmt_num(now.value), fmt_num(now.need)), 13, WHITE, UiKit::FONT_MONO);
@@ -122,7 +121,7 @@ void AchievementCard::add_title(Node& in) {
     HubKit::label(block, tr("ach.ui.title_label"), 12, MUTED).wrap();
     HubKit::label(block, AchievementLogic::title_text(id_), 16, unlocked ? TITLE : MUTED).font(UiKit::FONT_DISPLAY).wrap();
     if (!unlocked) {
-        HubKit::note(block, ::fill(tr("ach.ui.title_locked"), {{"n", AchievementLogic::title_tier(id_)}}), MUTED);
+        HubKit::note(block, ::fill(tr("ach.ui.title_locked"), {{"n", AchievementLogic::get_def(id_).title_tier}}), MUTED);
         return;
     }
     auto& button = HubWidgets::btn(block, tr(worn ? "ach.ui.unwear" : "ach.ui.wear"), {}, !worn).name("Wear").expand_x();
@@ -134,6 +133,7 @@ void AchievementCard::add_title(Node& in) {
 
 void AchievementCard::add_tiers(Node& in) {
     const AchievementLogic::Progress now = AchievementLogic::progress(id_);
+    const AchievementLogic::Achievement& one = AchievementLogic::get_def(id_);
     const Colour colour = AchievementBadge::rarity_colour(id_, now.tier);
     HubKit::label(in, tr("ach.ui.tiers"), 15).font(UiKit::FONT_DISPLAY);
     for (int64_t tier = 1; tier <= now.tiers; ++tier) {
@@ -141,11 +141,11 @@ void AchievementCard::add_tiers(Node& in) {
         const Colour ink = reached ? colour : MUTED;
         const Colour fill = colour.with_alpha(reached ? 0.1f : 0), edge = colour.with_alpha(reached ? 0.85f : next ? 0.42f : 0.18f);
         auto& plate = in.add<Panel>(glass(fill, edge, u(8), std::round(u(9))));
-        auto& row = plate.tooltip(tr(Text("ach.mat.") + AchievementLogic::material_of(id_, tier).id)).add<Row>(u(10));
+        auto& row = plate.tooltip(tr(Text("ach.mat.") + one.tier(tier).material->id)).add<Row>(u(10));
         HubKit::label(row, AchievementLogic::roman(tier), 14, ink).font(UiKit::FONT_DISPLAY).min_width(u(24)).center_y();
         auto& goal = HubKit::label(row, AchievementLogic::goal_text(id_, tier), 13, reached ? WHITE : next ? CYAN : MUTED);
         goal.font(UiKit::FONT_REGULAR).wrap().expand_x().center_y();
-        HubKit::label(row, fmt("+%d", AchievementLogic::points_of(id_, tier)), 13, ink, true).center_y();
+        HubKit::label(row, fmt("+%d", one.tier(tier).points), 13, ink, true).center_y();
     }
 }
 

@@ -105,16 +105,15 @@ void AchievementPanel::fill_summary() {
 }
 
 void AchievementPanel::fill_tabs() {
-    List groups = List::of(Record{{"id", ""}, {"icon", "all"}});
-    for (Record group : AchievementLogic::groups()) groups.append(group);
+    std::vector<AchievementLogic::Group> groups = AchievementLogic::groups();
+    groups.insert(groups.begin(), {"", "all"});
     tabs_->free_children();
-    for (Record group : groups) {
-        const Text id = group.text("id");
+    for (const auto& [id, icon] : groups) {
         const Begun count = begun_in(id);
-        auto& tab = tabs_->add<NeonTab>(group.text("icon"), group_name(id), fmt("%d/%d", count.begun, count.all));
+        auto& tab = tabs_->add<NeonTab>(icon, group_name(id), fmt("%d/%d", count.begun, count.all));
         tab.active(id == group_).dim(count.begun == 0 && !id.empty()).name("group:" + id);
         tab.look(UiKit::readable(14), 6, UiKit::touchable(38));
-        tab.pressed.connect(this, [this, id] {
+        tab.pressed.connect(this, [this, id = id] {
             group_ = id;
             for (NeonTab* other : tabs_->children<NeonTab>()) other->active(other->name() == "group:" + id);
             later_once("grid", [this] { fill_grid(); });

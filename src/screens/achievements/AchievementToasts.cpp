@@ -53,7 +53,7 @@ protected:
         line(words, AchievementLogic::name_of(id_), UiKit::FONT_DISPLAY, 18, WHITE);
         line(words, points(), UiKit::FONT_MONO, 13, MUTED);
         const Text title = fill(tr("ach.ui.toast_title"), {{"t", AchievementLogic::title_text(id_)}});
-        if (AchievementLogic::title_unlocked(id_) && tier_ >= AchievementLogic::title_tier(id_))
+        if (AchievementLogic::title_unlocked(id_) && tier_ >= AchievementLogic::get_def(id_).title_tier)
             line(words, title, UiKit::FONT_REGULAR, 12, LILAC.lightened(0.3f));
         after(SECONDS, [this] { leave(); });
         come_in();
@@ -85,8 +85,9 @@ private:
     }
 
     Text points() const {
-        const Text points = fill(tr("ach.ui.pts_n"), {{"n", AchievementLogic::points_of(id_, tier_)}});
-        if (AchievementLogic::tier_count(id_) <= 1) return points;
+        const AchievementLogic::Achievement& one = AchievementLogic::get_def(id_);
+        const Text points = fill(tr("ach.ui.pts_n"), {{"n", one.tier(tier_).points}});
+        if (one.tiers.size() <= 1) return points;
         return fmt("%s %s  ·  %s", tr("ach.ui.tier_word"), AchievementLogic::roman(tier_), points);
     }
 

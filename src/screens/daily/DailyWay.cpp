@@ -4,11 +4,11 @@
 #include "rules/core/places.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/missions/MissionAim.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/system/SurveyLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
-#include "screens/missions/MissionWay.h"
 
 namespace {
 
@@ -68,11 +68,10 @@ Destination to_world(const Order& order) {
 
 Destination DailyWay::of(const DailyLogic::Task& task) {
     const Text& kind = task.kind;
-    if (kind == "found_colony") return MissionWay::of({{"type", "colony_exists"}, {"other_than_first", true}});
+    if (kind == "found_colony") return MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}});
     if (kind == "scan_system" || kind == "scan_new_type")
         return {SystemLogic::is_scanned(GalaxyLogic::here()) ? "galaxy" : "system"};
-    if (kind == "ship_tier" || kind == "ship_new")
-        return {"fleet", "ship", DailyLogic::record().record("param").record(task.id).text("id")};
+    if (kind == "ship_tier" || kind == "ship_new") return {"fleet", "ship", task.about};
     for (const Order& order : ORDERS)
         if (kind == order.kind) return to_world(order);
     for (const Way& way : WAYS)

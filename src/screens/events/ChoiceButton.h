@@ -1,16 +1,12 @@
-// An answer in a story: a broad button whose text breaks into lines. With it comes what a choice may bring.
+// An answer in a story: a broad button whose text breaks into lines.
 #pragma once
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonButton.h"
-#include "rules/events/EventLogic.h"
 
 class ChoiceButton : public Fluent<ChoiceButton, NeonButton> {
 public:
-    explicit ChoiceButton(const Text& text, bool open = true);
-
-    // What an event's choice may change, over all its outcomes.
-    struct Range {
-        Text id;
-        double low = 0, high = 0;
-    };
-    static std::vector<Range> event_ranges(const EventLogic::Choice& choice);
+    explicit ChoiceButton(const Text& text, bool open = true) : Fluent(text, Ghost, palette::NEON_BLUE) {
+        wrap().enabled(open).expand_x();
+        least_height(UiKit::touchable(48));
+    }
 };

@@ -74,13 +74,13 @@ void EventDialog::add_choice(Node& list, const EventLogic::Choice& choice) {
         return;
     }
     auto& tags = slot.add<Flow>(6);
-    for (const ChoiceButton::Range& range : ChoiceButton::event_ranges(choice)) add_range(tags, range, choice.need);
+    for (const EventLogic::Range& range : EventLogic::ranges(choice)) add_range(tags, range, choice.need);
     if (const Text needed = EventLogic::requirement_label(choice.need); !needed.empty())
         HubWidgets::tag(tags, "state.done", {}, fmt(tr("hubb.ev.needs"), needed), "dim");
 }
 
 // "−5…+10"
-void EventDialog::add_range(Node& in, const ChoiceButton::Range& range, const EventLogic::Need& need) {
+void EventDialog::add_range(Node& in, const EventLogic::Range& range, const EventLogic::Need& need) {
     int64_t low = to_whole(range.low), high = to_whole(range.high);
     Text amount = low == high ? signed_text(low) : signed_text(low) + "…" + signed_text(high);
     Text name = tr_or("res." + range.id, range.id);

@@ -16,7 +16,7 @@ private:
     void add_head(Node& body, const char* kicker);
     void add_remark(Node& body);
     void add_choice(Node& list, const EventLogic::Choice& choice);
-    void add_range(Node& in, const ChoiceButton::Range& range, const EventLogic::Need& need);
+    void add_range(Node& in, const EventLogic::Range& range, const EventLogic::Need& need);
     void tell_event(Node& body);
     void tell_outcome(Node& body);
     void choose(const Text& choice);

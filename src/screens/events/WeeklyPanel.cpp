@@ -57,11 +57,11 @@ TermPanel::Term WeeklyPanel::term() const {
 }
 
 List WeeklyPanel::content() {
-    return List::of(WeeklyEvents::current().starts_at, steps_of(WeeklyEvents::progress()));
+    return List::of(WeeklyEvents::current().id, steps_of(WeeklyEvents::progress()));
 }
 
 void WeeklyPanel::show() {
-    const WeeklyEvents::Week week = WeeklyEvents::current();
+    const WeeklyEvents::Week& week = WeeklyEvents::current();
     if (week.empty()) {
         add<HubKit::EmptyState>("shop.weekly_event", tr("ui.v5hub.week.none"), tr("ui.hq.hint.weekly"));
         return;
@@ -77,7 +77,7 @@ void WeeklyPanel::add_banner(const WeeklyEvents::Week& week) {
     auto& row = add<HubKit::GlassBox>(12.0f, 0.4f, true).expand_x().add<Row>(u(12)).center_y();
     row.add<NeonIcon>(week.icon, u(52)).animated().center_y();
     auto& texts = row.add<Column>(u(3)).expand_x().center_y();
-    HubKit::label(texts, fmt(tr("weekly.ui.week"), week.index + 1), 12, MUTED);
+    HubKit::label(texts, fmt(tr("weekly.ui.week"), WeeklyEvents::week_index() + 1), 12, MUTED);
     HubKit::label(texts, tr(week.name_key), 20).font(UiKit::FONT_DISPLAY).wrap();
     HubKit::label(texts, tr(week.theme_key), 13, HubKit::TEXT_SOFT).wrap();
     add_time(texts);

@@ -20,7 +20,7 @@
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/journal/JournalLogic.h"
-#include "rules/missions/MissionLogic.h"
+#include "rules/missions/MissionAim.h"
 #include "rules/orbital/OrbitalLogic.h"
 #include "rules/planetary_ops/Sortie.h"
 #include "rules/planetary_ops/Worlds.h"
@@ -31,7 +31,6 @@
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/daily/DailyWay.h"
-#include "screens/missions/MissionWay.h"
 #include "screens/space/SpaceTexts.h"
 
 #include <algorithm>
@@ -178,7 +177,7 @@ void add_mission(Content& content) {
     content.lines.push_back({.icon = "flag", .text = tr(mission.name_key), .right = fmt("%d/%d", step, total),
                              .ratio = double(step - 1) / double(total)});
     if (const MissionLogic::Step now = MissionLogic::active_step(); !now.empty())
-        content.lines.push_back({.text = tr(now.title_key), .to = MissionWay::now()});
+        content.lines.push_back({.text = tr(now.title_key), .to = MissionAim::now()});
 }
 
 void add_daily(Content& content) {
@@ -202,14 +201,15 @@ void add_daily(Content& content) {
 }
 
 void add_story(Content& content) {
-    const StoryLogic::Chapter chapter = StoryLogic::next_chapter();
+    const StoryLogic::Chapter& chapter = StoryLogic::next_chapter();
     if (chapter.empty()) return;
 
     int64_t unclaimed = StoryLogic::unclaimed_count();
-    content.lines.push_back({.icon = "book", .text = fmt(tr("ui.hubw.story"), tr(chapter.title_key())),
+    content.lines.push_back({.icon = "book", .text = fmt(tr("ui.hubw.story"), tr(chapter.title_key)),
                              .right = unclaimed > 0 ? fmt(tr("ui.hubw.claim"), unclaimed) : Text(),
                              .tone = unclaimed > 0 ? "lit" : "", .to = {"hub", "section", "story"}});
-    if (Text hint = StoryLogic::objective_hint(); !hint.empty()) content.lines.push_back({.text = hint, .to = {"hub", "section", "story"}});
+    if (const Text hint = StoryLogic::hint(chapter.unlock); !hint.empty())
+        content.lines.push_back({.text = hint, .to = {"hub", "section", "story"}});
 }
 
 // --- stores

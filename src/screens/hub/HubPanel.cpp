@@ -17,10 +17,6 @@ Offer::Offer(const char* section, Maker maker) { makers()[section] = maker; }
 
 bool exists(const Text& section) { return makers().count(section.view()) > 0; }
 
-Owned<Node> make(const Text& section) {
-    auto panel = makers().at(section.view())();
-    panel->meta().set("hub_embedded", true);
-    return panel;
-}
+Owned<Node> make(const Text& section) { return makers().at(section.view())(); }
 
 }

@@ -2,8 +2,7 @@
 //
 //     static HubSections::Offer offer("shop", [] { return Owned<Node>(new ShopPanel); });
 //
-// A section without a panel has no place in the navigation. Panels stand below a header that names them: their meta
-// record says "hub_embedded", and they leave out their own title then.
+// A section without a panel has no place in the navigation. Panels have no title: they stand below a header that names them.
 #pragma once
 #include "platform/tree/Node.h"
 

@@ -60,7 +60,7 @@ const Section& section_of(const Text& id) {
 Text counter_of(const Text& section) {
     if (!Sim::started()) return {};
     if (section == "weekly") return fmt("%d/%d", WeeklyEvents::week_index() + 1, WeeklyEvents::EVENT_COUNT);
-    if (section == "story") return fmt("%d/%d", StoryLogic::chapter(), StoryLogic::total());
+    if (section == "story") return fmt("%d/%d", StoryLogic::chapter(), StoryLogic::chapters().size());
     if (section == "shop") return tr("shop.dm") + " " + fmt_num(ShopLogic::dark_matter());
     return {};
 }

@@ -31,7 +31,7 @@ Texture painted(const JournalLogic::Find& find) {
 FindPicture::FindPicture(const JournalLogic::Find& find, bool lively) : find_(find), lively_(lively) { pointer(Pointer::Ignore); }
 
 void FindPicture::build() {
-    if (!bodies().empty()) return;                     // it comes in its turn
+    if (is_world()) return;                            // it comes in its turn
 
     steps(false);
     picture_ = add_star();
@@ -58,17 +58,14 @@ void FindPicture::lively(bool lively) {
     else if (picture_) picture_->steps(lively);
 }
 
-List FindPicture::bodies() const {
-    if (!find_.known || find_.at.system < 0 || find_.at.body < 0) return {};
-
-    List bodies = JournalSlots::contents(find_.at.system).list("bodies");
-    return find_.at.body < int64_t(bodies.size()) ? bodies : List();
+bool FindPicture::is_world() const {
+    return find_.known && find_.at.body >= 0 && !JournalSlots::contents(find_.at.system).bodies().at(find_.at.body).empty();
 }
 
 Node& FindPicture::add_world() {
-    const int64_t system = find_.at.system;
+    const StarSystem system = JournalSlots::contents(find_.at.system);
     auto& globe = add<BodyGlobe>().cover();
-    globe.show_world(bodies(), find_.at.body, SystemGen::display_star(JournalSlots::contents(system), system));
+    globe.show_world(system.bodies(), find_.at.body, SystemGen::display_star(system, find_.at.system));
     return globe;
 }
 
@@ -79,7 +76,7 @@ Node* FindPicture::add_star() {
     const bool sun = slot && (slot->source == Source::Star || slot->source == Source::Landmark || slot->is_named());
     if (!sun || !find_.known || system < 0) return nullptr;
 
-    Record star = SystemGen::display_star(JournalSlots::contents(system), system);
+    const Star star = SystemGen::display_star(JournalSlots::contents(system), system);
     return &add<StarPortrait>(star).zoom(STAR_ZOOM).pin({0.5f, 0.5f});
 }
 

@@ -14,7 +14,7 @@ protected:
     void step(double dt) override;
 
 private:
-    List bodies() const;                               // around the star where a world was found; else none
+    bool is_world() const;
     Node& add_world();
     Node* add_star();
     Node* add_icon();

@@ -300,7 +300,7 @@ Text FindSketch::shape_of(const JournalLogic::Find& find) {
 }
 
 Colour FindSketch::tint_of(const Text& category) {
-    const Text colour = JournalLogic::category_def(category).text("color");
+    const Text colour = JournalLogic::category_def(category).colour();
     return Colour::valid(colour) ? Colour::from(colour).mix(palette::COSMIC, 0.2f) : palette::COSMIC;
 }
 

@@ -41,7 +41,7 @@ void ReturnSheet::add_line(const Absence::Line& line) {
     HubKit::label(row, "›", 18, CYAN).center_y();
     static_cast<HubKit::Pressable*>(row.parent())->pressed.connect(this, [this, line] {
         close();
-        if (line.screen == "storage") Navigator::current()->open_storage({});
-        else Navigator::go({line.screen, line.card, line.id});
+        if (line.to.screen == "storage") Navigator::current()->open_storage({});
+        else Navigator::go(line.to);
     });
 }

@@ -53,9 +53,7 @@ void LobbySheet::close() {
 
 
 PanelSheet::PanelSheet(const Text& title, const Text& icon, Owned<Node> panel)
-    : Fluent(title, icon, 720.0f, true), panel_(std::move(panel)) {
-    panel_->meta().set("hub_embedded", true);
-}
+    : Fluent(title, icon, 720.0f, true), panel_(std::move(panel)) {}
 
 void PanelSheet::build() {
     LobbySheet::build();

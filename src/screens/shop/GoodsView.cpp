@@ -35,7 +35,7 @@ bool is_coat(const Text& id) { return ShopLogic::effect_of(id).use == ShopLogic:
 void add_picture(Node& in, const Text& id) {
     const float high = HubKit::u(PICTURE);
     if (!is_coat(id)) in.add<NeonIcon>(GoodsView::icon_of(id), high).ring().colour(rarity_of(id).colour);
-    else in.add<TextureRect>(VessaHullArt::in_coat(ShopLogic::effect_of(id).rules.text("skin"))).min_size(HubKit::u(COAT), high);
+    else in.add<TextureRect>(VessaHullArt::in_coat(ShopLogic::effect_of(id).of)).min_size(HubKit::u(COAT), high);
 }
 
 }
@@ -45,9 +45,9 @@ namespace GoodsView {
 Text reason(const Text& code) { return tr_or("shop.reason." + code, tr("shop.reason.failed")); }
 
 Text icon_of(const Text& id) {
-    const Record item = ShopLogic::item(id);
-    const Text own = "shop." + item.text("id");
-    return HubKit::has_icon(own) ? own : "shop." + item.text("icon");
+    const ShopLogic::Item item = ShopLogic::item(id);
+    const Text own = "shop." + item.id;
+    return HubKit::has_icon(own) ? own : "shop." + item.icon;
 }
 
 // In a row of cards the buttons stand on one line, however long the texts are.
@@ -63,7 +63,7 @@ Column& card(Node& in, const Text& id, const Text& count) {
     return column;
 }
 
-void show_gains(Node& from, const Text& icon, const Text& title, const ShopLogic::Gains& gains) {
+void show_gains(Node& from, const Text& icon, const Text& title, const Reward& gains) {
     NeonDialog::Options options;
     options.title = title;
     options.icon = icon;

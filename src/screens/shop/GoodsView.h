@@ -9,7 +9,7 @@ Text reason(const Text& code);                         // why something can't be
 Text icon_of(const Text& id);
 
 Column& card(Node& in, const Text& id, const Text& count = {});                // a new card; buttons go below its text
-void show_gains(Node& from, const Text& icon, const Text& title, const ShopLogic::Gains& gains);
+void show_gains(Node& from, const Text& icon, const Text& title, const Reward& gains);
 
 // Buttons of which one is chosen; `pick` hears its id.
 struct Choice { Text id, text, icon; };

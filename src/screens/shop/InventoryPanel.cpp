@@ -160,20 +160,19 @@ std::vector<InventoryPanel::Target> InventoryPanel::worlds(const Text& id) {
     std::vector<Target> found;
     const int64_t system = GalaxyLogic::here();
     int64_t index = 0;
-    for (Record body : SystemGen::ensure(system).list("bodies")) {
+    for (Body body : SystemGen::ensure(system).bodies()) {
         const ShopLogic::Target target = {.system = system, .body = index++};
-        if (body.text("kind") == "belt" || body.flag("devoured")) continue;
-        found.push_back({body.text("name"), target, ShopLogic::check_use(id, target)});
+        if (body.is_belt() || body.devoured()) continue;
+        found.push_back({body.name(), target, ShopLogic::check_use(id, target)});
     }
     return found;
 }
 
 std::vector<InventoryPanel::Target> InventoryPanel::systems(const Text& id) {
     std::vector<Target> found;
-    const List all = GalaxyGen::ensure();
     for (const Value& visited : GalaxyLogic::visited()) {
         const ShopLogic::Target target = {.system = visited.whole()};
-        found.push_back({all.at(visited.whole()).record().text("name"), target, ShopLogic::check_use(id, target)});
+        found.push_back({GalaxyGen::ensure().at(visited.whole()).name(), target, ShopLogic::check_use(id, target)});
     }
     return found;
 }
@@ -215,7 +214,7 @@ void InventoryPanel::use_on(const Text& id, const Target& target) {
 }
 
 void InventoryPanel::use(const Text& id, const ShopLogic::Target& where) {
-    const ShopLogic::Gains gains = ShopLogic::gains(id);
+    const Reward gains = ShopLogic::gains(id);
     const Text refused = ShopLogic::check_use(id, where);
     if (!refused.empty() || !ShopLogic::use(id, where)) NeonToast::toast(*this, GoodsView::reason(refused), palette::ORANGE);
     else if (is_pack(id)) GoodsView::show_gains(*this, "shop." + id, ShopLogic::item_name(id), gains);

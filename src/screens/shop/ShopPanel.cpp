@@ -8,12 +8,13 @@
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "rules/core/Sim.h"
+#include "rules/daily/DailyLogic.h"
 #include "rules/shop/TaskSpeedUps.h"
 #include "screens/shop/GoodsView.h"
 
 using HubKit::u;
 using HubWidgets::Role;
-using ShopLogic::Pay;
+using ShopLogic::Goods, ShopLogic::Pay;
 
 namespace {
 
@@ -23,21 +24,16 @@ constexpr float BUY = 92;
 
 bool can_buy(const Text& id) { return ShopLogic::check_buy(id, WAYS[0]).empty() || ShopLogic::check_buy(id, WAYS[1]).empty(); }
 
-List of_category(const Text& category) {
-    List all;
-    for (Record one : ShopLogic::goods())
-        if (one.text("category") == category) all.append(one.text("id"));
+Goods of_category(const Text& category) {
+    Goods all = ShopLogic::goods();
+    std::erase_if(all, [&](const ShopLogic::Item& one) { return one.category != category; });
     return all;
 }
-
-constexpr double DAY = 86400;
-
-Text group_of(const Text& id) { return ShopLogic::effect_of(id).group; }
 
 // What may still be saved today, to the minute: bars needn't be drawn more often.
 List allowances() {
     List left = List::of(ShopLogic::capped_spent());
-    for (auto [group, rules] : ShopLogic::catalogue()().record("task_groups")) left.append(to_whole(TaskSpeedUps::speed_left(group) / 60));
+    for (auto [group, kinds] : ShopLogic::task_groups()) left.append(to_whole(TaskSpeedUps::speed_left(group) / 60));
     return left;
 }
 
@@ -60,11 +56,11 @@ void ShopPanel::build() {
 void ShopPanel::refresh() {
     if (!in_tree() || !Sim::started()) return;
 
-    const List ids = of_category(category_);
+    const Goods goods = of_category(category_);
     List state = List::of(category_, ShopLogic::check_daily(), allowances(), int64_t(ShopLogic::dark_matter()));
-    for (Text id : ids) {
-        state.append(List::of(ShopLogic::owned(id), ShopLogic::left_today(id)));
-        for (const Pay pay : WAYS) state.append(ShopLogic::check_buy(id, pay));
+    for (const ShopLogic::Item& one : goods) {
+        state.append(List::of(ShopLogic::owned(one.id), ShopLogic::left_today(one.id)));
+        for (const Pay pay : WAYS) state.append(ShopLogic::check_buy(one.id, pay));
     }
     if (!shown_.anew(state)) return;
 
@@ -72,21 +68,21 @@ void ShopPanel::refresh() {
     add_wallet();
     add_find();
     std::vector<GoodsView::Choice> categories;
-    for (Record one : ShopLogic::catalogue()().list("categories"))
-        if (const Text id = one.text("id"); !of_category(id).empty()) categories.push_back({id, tr("shop.cat." + id), one.text("icon")});
+    for (const ShopLogic::Category& one : ShopLogic::categories())
+        if (!of_category(one.id).empty()) categories.push_back({one.id, tr("shop.cat." + one.id), one.icon});
     GoodsView::choices(*this, categories, category_, [this](const Text& id) {
         category_ = id;
         later_once("refresh", [this] { refresh(); });
     });
-    add_allowances(ids);
+    add_allowances(goods);
     if (category_ == COATS) add_wardrobe();
-    add_shelves(ids);
+    add_shelves(goods);
 }
 
 void ShopPanel::follow_time() {
     if (!next_find_) return;
-    const double left = ShopLogic::daily_seconds_left();
-    next_find_->ratio(1 - left / DAY).value(HubWidgets::dur(left));
+    const double left = DailyLogic::time_left();       // both days end at midnight
+    next_find_->ratio(1 - left / DailyLogic::DAY_SECONDS).value(HubWidgets::dur(left));
 }
 
 // It can't be bought, and the button says why.
@@ -105,7 +101,7 @@ void ShopPanel::add_find() {
     auto& texts = HubWidgets::vbox(row, 2).center_y();
     HubWidgets::title(texts, tr("hubb.shop.daily"), Role::Title);
     const bool ready = ShopLogic::check_daily().empty();
-    const int64_t most = ShopLogic::catalogue()().record("daily").whole("max_streak"), streak = ShopLogic::daily_streak();
+    const int64_t most = ShopLogic::longest_streak(), streak = ShopLogic::daily_streak();
     HubWidgets::lbl(texts, fmt(tr(ready ? "shop.daily_ready" : "hubb.shop.daily_streak"), streak, most), Role::Caption, HubKit::TEXT_SOFT);
     texts.add<HubWidgets::Pips>(int(most), int(streak)).align_x(Align::Begin);
     if (!ready) {
@@ -115,18 +111,15 @@ void ShopPanel::add_find() {
     }
     auto& claim = HubWidgets::cta(HubWidgets::btn(row, tr("shop.daily_claim")).center_y());
     claim.pressed.connect(this, [this] {
-        const ShopLogic::Gains found = ShopLogic::claim_daily();
+        const Reward found = ShopLogic::claim_daily();
         if (!found.empty()) GoodsView::show_gains(*this, "shop.gift_box", tr("hubb.shop.daily"), found);
     });
 }
 
 // How much of the day's measure is left: of dark matter for supplies, or of time that can be saved.
-void ShopPanel::add_allowances(const List& goods) {
-    bool capped = false, grouped = false;
-    for (Text id : goods) {
-        capped = capped || ShopLogic::item(id).flag("dm_cap");
-        grouped = grouped || !group_of(id).empty();
-    }
+void ShopPanel::add_allowances(const Goods& goods) {
+    const bool capped = std::any_of(goods.begin(), goods.end(), [](const ShopLogic::Item& one) { return one.capped; });
+    const bool grouped = std::any_of(goods.begin(), goods.end(), [](const ShopLogic::Item& one) { return !one.effect.group.empty(); });
     if (capped) {
         const double spent = ShopLogic::capped_spent(), most = std::max(ShopLogic::capped_most(), 1.0);
         HubWidgets::bar(*this, tr("hubb.shop.cap_dm"), fmt("%d / %d", spent, most), spent / most, spent < most ? "" : "gold")
@@ -135,7 +128,7 @@ void ShopPanel::add_allowances(const List& goods) {
     if (!grouped) return;
     HubWidgets::sec(*this, tr("hubb.shop.cap_speed"));
     auto& bars = add<HubWidgets::AutoGrid>(150.0f, 6);
-    for (auto [group, rules] : ShopLogic::catalogue()().record("task_groups")) {
+    for (auto [group, kinds] : ShopLogic::task_groups()) {
         const double left = TaskSpeedUps::speed_left(group);
         HubWidgets::bar(bars, tr("shop.grp." + group), HubWidgets::dur(left), left / std::max(TaskSpeedUps::speed_most(), 1.0),
                                   left > 0 ? "" : "dim");
@@ -143,15 +136,15 @@ void ShopPanel::add_allowances(const List& goods) {
 }
 
 // Goods for one kind of work stand together.
-void ShopPanel::add_shelves(const List& goods) {
+void ShopPanel::add_shelves(const Goods& goods) {
     List groups;
-    for (Text id : goods)
-        if (!groups.has(group_of(id))) groups.append(group_of(id));
+    for (const ShopLogic::Item& one : goods)
+        if (!groups.has(one.effect.group)) groups.append(one.effect.group);
     for (Text group : groups) {
         if (groups.size() > 1) HubWidgets::sec(*this, tr(group.empty() ? Text("hubb.shop.misc") : "shop.grp." + group));
         auto& grid = add<HubWidgets::AutoGrid>(300.0f, 3);
-        for (Text id : goods)
-            if (group_of(id) == group) add_goods(grid, id);
+        for (const ShopLogic::Item& one : goods)
+            if (one.effect.group == group) add_goods(grid, one);
     }
 }
 
@@ -165,16 +158,16 @@ void ShopPanel::add_wardrobe() {
     open.pressed.connect(this, [] { Navigator::go({"ship", "coats", "vessa"}); });
 }
 
-void ShopPanel::add_goods(Node& grid, const Text& id) {
+void ShopPanel::add_goods(Node& grid, const ShopLogic::Item& item) {
+    const Text id = item.id;
     const int64_t owned = ShopLogic::owned(id);
     auto& card = GoodsView::card(grid, id, owned > 0 ? fmt("×%d", owned) : Text());
     auto& counter = HubWidgets::hbox(card);
     auto& terms = HubWidgets::vbox(counter, 0).center_y();
     const int64_t left = ShopLogic::left_today(id);
     if (left >= 0) {
-        const bool once = ShopLogic::item(id).flag("once");
-        const Text caption = tr(once ? "hubb.shop.left_once" : "hubb.shop.left_today");
-        HubWidgets::tag(HubWidgets::flow(terms), once ? "star" : "clock", fmt("%d", left), caption, left > 0 ? "" : "dim");
+        const Text caption = tr(item.once ? "hubb.shop.left_once" : "hubb.shop.left_today");
+        HubWidgets::tag(HubWidgets::flow(terms), item.once ? "star" : "clock", fmt("%d", left), caption, left > 0 ? "" : "dim");
     }
     add_prices(terms, id);
 

@@ -19,10 +19,10 @@ private:
     void follow_time();
     void add_wallet();
     void add_find();
-    void add_allowances(const List& goods);
-    void add_shelves(const List& goods);
+    void add_allowances(const ShopLogic::Goods& goods);
+    void add_shelves(const ShopLogic::Goods& goods);
     void add_wardrobe();
-    void add_goods(Node& grid, const Text& id);
+    void add_goods(Node& grid, const ShopLogic::Item& item);
     void add_prices(Node& in, const Text& id);
     void ask(const Text& id);
     void buy(const Text& id, ShopLogic::Pay pay);

@@ -6,9 +6,10 @@
 #include "kit/audio/AudioHub.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/pictures/IllustrationAtlas.h"
+#include "kit/widgets/LegendWindow.h"
 #include "platform/sound/Speech.h"
 #include "platform/tree/Layer.h"
-#include "rules/story/StoryLogic.h"
+#include "rules/missions/MissionLogic.h"
 #include "screens/events/TaleWindow.h"
 #include "screens/story/StoryPages.h"
 
@@ -28,11 +29,8 @@ constexpr float VOLUME = 0.7f, SPEED = 0.9f;           // of the system's voice
 constexpr float NEARER = 1.08f, ASIDE = 12, DIM_PICTURE = 0.65f, DIM_TEXT = 0.35f;
 constexpr double MOVE = 0.55, BRIGHTEN = 0.4, PER_LETTER = 0.012, SHORTEST = 0.45, LONGEST = 1.8;
 
-struct Line { const char *chapter, *speaker, *clip; };
-constexpr Line LINES[] = {
-    {"c01", "tamm", "tamm_kettle"}, {"c03", "adeyin", "adeyin_sheet_two"}, {"c04", "salm", "salm_bread"},
-    {"c05", "okuri", "okuri_lamps"}, {"c19", "nona", "nona_knock"}, {"c23", "tamm", "tamm_sheet_one"},
-};
+const Record LINES = {{"c01", "tamm_kettle"}, {"c03", "adeyin_sheet_two"}, {"c04", "salm_bread"},
+                      {"c05", "okuri_lamps"}, {"c19", "nona_knock"}, {"c23", "tamm_sheet_one"}};
 
 // Where the thing that a picture shows stands in it, for windows that cut off its sides.
 float focus_of(const Text& chapter) {
@@ -67,28 +65,19 @@ void draw_foreground(Canvas& canvas, Vec2 size) {
 }
 
 
-Chapter::Chapter(const StoryLogic::Chapter& told) {
-    if (told.empty()) return;
-
-    number = StoryLogic::chapters().find(told) + 1;
-    id = told.id();
-    title = tr(told.title_key());
-    body = tr(told.body_key());
-    speaker = told.speaker();
-    speaker_name = tr(fmt("crew.%s.name", speaker));
-    for (const Line& line : LINES)
-        if (id == line.chapter && speaker == line.speaker && !AudioHub::voice_path(line.clip).empty()) voice = line.clip;
-}
-
-
-ChapterReader& ChapterReader::open(Node& from, const Chapter& chapter) {
+ChapterReader& ChapterReader::open(Node& from, const StoryLogic::Chapter& chapter) {
     return from.top().add<Layer>(LAYER).add<ChapterReader>(chapter);
 }
 
-ChapterReader::ChapterReader(const Chapter& chapter) : chapter_(chapter), pages_(StoryPages::split(chapter.body)) {
-    if (!chapter.voice.empty()) pages_.insert(pages_.begin(), TaleWindow::quoted(tr("story.voice." + chapter.id)));
+ChapterReader::ChapterReader(const StoryLogic::Chapter& chapter) : chapter_(chapter), pages_(StoryPages::split(tr(chapter.body_key))) {
+    if (!clip_of(chapter.id).empty()) pages_.insert(pages_.begin(), TaleWindow::quoted(tr("story.voice." + chapter.id)));
     cover().pointer(Pointer::Stop).focus(Focus::All);
     keep_focus(true);
+}
+
+Text ChapterReader::clip_of(const Text& chapter) {
+    const Text clip = LINES.text(chapter);
+    return AudioHub::voice_path(clip).empty() ? Text() : clip;
 }
 
 // --- what it is made of
@@ -114,7 +103,7 @@ void ChapterReader::add_header() {
     shade_ = &add<Drawing>(draw_shade);
     header_ = &add<Margin>(u(PADDING));
     head_ = &header_->add<Box>(false, u(10));
-    auto& title = head_->add<Label>(chapter_.title).wrap().expand_x().center_y();
+    auto& title = head_->add<Label>(tr(chapter_.title_key)).wrap().expand_x().center_y();
     UiKit::style_label(title, UiKit::Role::H2);
     auto& row = head_->add<Row>(u(14));
     counter_ = &row.add<Label>().center_y();
@@ -130,13 +119,13 @@ void ChapterReader::add_text() {
     text_ = &scroll_->add<Label>().wrap().line_spacing(4).text_align(Align::Begin, Align::Begin).name("Page");
     text_->style({UiKit::FONT_REGULAR, HubKit::fs(LETTERS), palette::WHITE});
 
-    Text listen = fmt("%s · %s", tr("story.legend.listen"), chapter_.speaker_name);
+    Text listen = fmt("%s · %s", tr("story.legend.listen"), tr(MissionLogic::crew(chapter_.speaker).name_key));
     auto& foot = column.add<Row>(u(10)).upright_below(u(SIDE_BY_SIDE));
     auto& aloud = foot.add<Flow>(u(10)).expand_x();
     listen_ = &add_button(aloud, "story.legend.listen", "Listen").text(listen);
     listen_->pressed.connect(this, [this] {
         hush();
-        AudioHub::voice(chapter_.voice, VOICE_PRIORITY, "story_legend", true);
+        AudioHub::voice(clip_of(chapter_.id), VOICE_PRIORITY, "story_legend", true);
     });
     read_ = &add_button(aloud, "story.legend.tts", "ReadAloud");
     read_->pressed.connect(this, [this] { read_aloud(); });
@@ -194,7 +183,7 @@ void ChapterReader::show_page(int page) {
     text_->text(text::trim(pages_[size_t(page_)]));
     scroll_->value({});
     counter_->text(fmt("%d / %d", page_ + 1, pages_.size()));
-    listen_->visible(page_ == 0 && !chapter_.voice.empty());
+    listen_->visible(page_ == 0 && !clip_of(chapter_.id).empty());
     back_->enabled(page_ > 0);
     next_->text(tr(page_ == last() ? "story.legend.done" : "story.legend.next"));
     place_text();
@@ -262,15 +251,5 @@ void ChapterReader::leaving() { hush(); }
 // --- what players do
 
 bool ChapterReader::input_last(const Event& event) {
-    if (closing_ || event.kind != Event::KeyPress) return false;
-
-    if (event.cancel()) close();
-    else if (event.accept() || event.pressed(Keys::Right)) next();
-    else if (event.pressed(Keys::Left)) back();
-    else return false;
-    return true;
-}
-
-void ChapterReader::notified(Notice notice) {
-    if (notice == Notice::BackRequest) close();
+    return !closing_ && turn_by_key(*this, event);
 }

@@ -7,20 +7,11 @@
 #include "platform/widgets/Picture.h"
 #include "rules/story/StoryLogic.h"
 
-// In the player's language.
-struct Chapter {
-    Chapter(const StoryLogic::Chapter& told = Record());                // of the catalogue
-
-    int64_t number = 0;                                // counted over all acts, from 1; 0: there is none
-    Text id, title, body;
-    Text speaker, speaker_name;                        // of the crew
-    Text voice;                                        // the clip of a line; "" when nobody has recorded one
-};
-
 class ChapterReader : public Fluent<ChapterReader> {
 public:
-    static ChapterReader& open(Node& from, const Chapter& chapter);    // above all that is shown
-    explicit ChapterReader(const Chapter& chapter);
+    static ChapterReader& open(Node& from, const StoryLogic::Chapter& chapter);    // above all that is shown
+    static Text clip_of(const Text& chapter);          // of its spoken line; "" when nobody has recorded one
+    explicit ChapterReader(const StoryLogic::Chapter& chapter);
 
     void show_page(int page);
     void next();                                       // closes after the last page
@@ -33,7 +24,6 @@ protected:
     void resized() override;
     void leaving() override;
     bool input_last(const Event& event) override;
-    void notified(Notice notice) override;
 
 private:
     void add_picture();
@@ -48,7 +38,7 @@ private:
     void hush();
     int last() const { return int(pages_.size()) - 1; }
 
-    Chapter chapter_;
+    StoryLogic::Chapter chapter_;
     Text narrator_;                                    // a voice of the system
     std::vector<Text> pages_;
     int page_ = 0;

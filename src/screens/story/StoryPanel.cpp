@@ -10,19 +10,22 @@
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Sim.h"
+#include "rules/missions/MissionLogic.h"
 #include "rules/npc/NpcLogic.h"
-#include "rules/story/StoryLogic.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/hub/HubPanel.h"
 #include "screens/npc/NpcPortrait.h"
 
 using HubKit::u;
 using HubWidgets::Role;
+using StoryLogic::Chapter;
 
 namespace {
 
 constexpr float PICTURE_HEIGHT = 148, PICTURE_WIDTH = 263, GLYPH = 44, FACE = 56, BUTTON = 48;
 constexpr int VOICE_PRIORITY = 25;
+
+Text name_of(const Text& speaker) { return tr(MissionLogic::crew(speaker).name_key); }
 
 // Two who speak as one have no face.
 void add_speaker(Node& in, const Text& speaker) {
@@ -47,35 +50,26 @@ void StoryPanel::build() {
 
 // Whoever comes for a reward finds it open, also that of an earlier chapter.
 void StoryPanel::shown() {
-    if (StoryLogic::unclaimed_count() == 0 || StoryLogic::can_claim(StoryLogic::current().id())) return;
+    if (StoryLogic::unclaimed_count() == 0 || StoryLogic::can_claim(StoryLogic::current().id)) return;
 
-    for (StoryLogic::Chapter chapter : StoryLogic::chapters()) {
-        const Text id = chapter.id();
-        if (!StoryLogic::can_claim(id)) continue;
-        if (!open_.flag(id)) unfold(id);
-        return show_row(id);
+    for (const Chapter& chapter : StoryLogic::chapters()) {
+        if (!StoryLogic::can_claim(chapter.id)) continue;
+        if (!open_.flag(chapter.id)) unfold(chapter.id);
+        return show_row(chapter.id);
     }
 }
 
 void StoryPanel::refresh() {
-    if (!in_tree()) return;
+    if (!in_tree() || !Sim::started()) return;
 
-    Record state = StoryLogic::state();
-    if (shown_.anew(Sim::started(), state.get("unlocked"), state.get("choices"), state.get("claimed"), StoryLogic::ending(), open_,
-                    UiKit::is_phone(), u(1))) rebuild();
-    else show_objective();
-}
+    const Record state = StoryLogic::state();
+    const List told = List::of(state.get("unlocked"), state.get("choices"), state.get("claimed"));
+    if (!shown_.anew(told, open_, UiKit::is_phone(), u(1))) return show_objective();
 
-void StoryPanel::rebuild() {
     free_children();
-    if (!Sim::started()) {
-        add<HubKit::EmptyState>("shop.story_book", tr("rating.no_game"), tr("ui.hq.hint.story"));
-        return;
-    }
-    if (!meta().flag("hub_embedded")) UiKit::style_header(add<Label>(tr("story.ui.title")));
     if (!StoryLogic::ending().empty()) add_ending();
     add_current();
-    for (Record act : StoryLogic::acts()) add_act(act);
+    for (const StoryLogic::Act& act : StoryLogic::acts()) add_act(act);
 }
 
 void StoryPanel::unfold(const Text& chapter) {
@@ -99,54 +93,54 @@ void StoryPanel::show_row(const Text& chapter) {
 // --- how it ended, and where it stands
 
 void StoryPanel::add_ending() {
-    Record ending = StoryLogic::ending_def(StoryLogic::ending());
+    const StoryLogic::Ending& ending = StoryLogic::ending_def(StoryLogic::ending());
     auto& row = HubWidgets::card(*this, {}, 0.7f).add<Row>(u(14));
     row.add<NeonIcon>("ach.crown", u(GLYPH)).align_y(Align::Begin);
     auto& column = row.add<Column>(u(6)).expand_x();
     HubWidgets::sec(column, tr("story.ui.ending"));
-    HubWidgets::title(column, tr(ending.text("name_key")), Role::H2);
-    HubWidgets::lbl(column, tr(ending.text("text_key")));
+    HubWidgets::title(column, tr(ending.name_key), Role::H2);
+    HubWidgets::lbl(column, tr(ending.text_key));
 }
 
 void StoryPanel::add_current() {
-    const Chapter chapter = StoryLogic::current();
+    const Chapter& chapter = StoryLogic::current();
     auto& card = HubWidgets::card(*this, {}, 0.35f);
     add_head(card, chapter);
     add_objective(card);
-    if (chapter.number == 0) return;
+    if (chapter.empty()) return;
 
     const Text id = chapter.id;
     auto& actions = card.add<Flow>(u(8));
     Text label = tr(open_.flag(id) ? "ui.v5hub.story.hide" : "ui.v5hub.story.read");
     HubWidgets::btn(actions, label, "shop.story_book").name("Read").pressed.connect(this, [this, id] { unfold(id); });
-    add_reward(actions, id);
-    if (open_.flag(id)) add_body(*this, chapter, false);
+    add_reward(actions, chapter);
+    if (open_.flag(id)) add_body(chapter);
 }
 
 void StoryPanel::add_head(Node& card, const Chapter& chapter) {
     auto& row = card.add<Row>(u(12));
-    if (chapter.number > 0) add_speaker(row, chapter.speaker);
+    if (!chapter.empty()) add_speaker(row, chapter.speaker);
 
-    int64_t number = StoryLogic::chapter(), total = StoryLogic::total();
+    int64_t number = StoryLogic::chapter(), total = int64_t(StoryLogic::chapters().size());
     auto& words = row.add<Column>(u(2)).expand_x().center_y();
     HubWidgets::lbl(words, fmt(tr("ui.v5hub.story.current"), number), Role::Caption, palette::CYAN);
-    if (chapter.number == 0) {
+    if (chapter.empty()) {
         HubWidgets::lbl(words, tr("ui.v5hub.story.not_started"));
     } else {
-        HubWidgets::title(words, chapter.title, Role::H2);
-        HubWidgets::lbl(words, chapter.speaker_name, Role::Caption, HubKit::TEXT_SOFT);
+        HubWidgets::title(words, tr(chapter.title_key), Role::H2);
+        HubWidgets::lbl(words, name_of(chapter.speaker), Role::Caption, HubKit::TEXT_SOFT);
     }
-    double share = double(number) / double(std::max<int64_t>(total, 1));
+    double share = double(number) / double(total);
     row.add<HubKit::Ring>(68.0f).value(fmt("%d/%d", number, total)).ratio(share).expand_x(0).center_y();
 }
 
 void StoryPanel::add_objective(Node& card) {
-    const StoryLogic::Chapter next = StoryLogic::next_chapter();
-    if (next.missing()) {
+    const Chapter& next = StoryLogic::next_chapter();
+    if (next.empty()) {
         HubWidgets::lbl(card, tr("story.ui.finished"));
         return;
     }
-    Text act = tr(StoryLogic::act_def(next.act()).text("name_key"));
+    Text act = tr(StoryLogic::act_def(next.act).name_key);
     const Text chapter = fmt(tr("ui.v5hub.story.next"), StoryLogic::chapter() + 1, act);
     if (UiKit::is_phone()) HubWidgets::sec(card, chapter);       // no room for both
     else HubWidgets::sec(card, tr("story.ui.objective"), chapter);
@@ -158,11 +152,11 @@ void StoryPanel::add_objective(Node& card) {
 
 // Changes by itself as the days pass.
 void StoryPanel::show_objective() {
-    const StoryLogic::Chapter next = StoryLogic::next_chapter();
-    if (!hint_ || next.missing()) return;
+    const Chapter& next = StoryLogic::next_chapter();
+    if (!hint_ || next.empty()) return;
 
-    Text hint = StoryLogic::objective_hint();
-    StoryLogic::Progress progress = StoryLogic::cond_progress(next.unlock());
+    Text hint = StoryLogic::hint(next.unlock);
+    StoryLogic::Progress progress = StoryLogic::cond_progress(next.unlock);
     hint_->text(hint).visible(!hint.empty());
     way_->value(progress.have / std::max(progress.need, 1.0)).visible(progress.need > 1);
     ready_->visible(StoryLogic::check_advance());
@@ -170,30 +164,34 @@ void StoryPanel::show_objective() {
 
 // --- the acts
 
-void StoryPanel::add_act(const Record& act) {
-    List chapters = StoryLogic::chapters_of(act.text("id"));
+void StoryPanel::add_act(const StoryLogic::Act& act) {
+    std::vector<const Chapter*> chapters;
     int64_t done = 0;
-    for (StoryLogic::Chapter chapter : chapters) done += StoryLogic::is_unlocked(chapter.id());
-
-    HubWidgets::sec(*this, tr(act.text("name_key")), fmt("%d/%d", done, chapters.size()));
+    for (const Chapter& chapter : StoryLogic::chapters()) {
+        if (chapter.act != act.id) continue;
+        chapters.push_back(&chapter);
+        done += StoryLogic::is_unlocked(chapter.id);
+    }
+    HubWidgets::sec(*this, tr(act.name_key), fmt("%d/%d", done, chapters.size()));
     if (done == 0) {
         Text title = fmt(tr("ui.v5hub.story.act_locked"), chapters.size());
         add<HubKit::ActionCard>("state.locked", title).dim(true).enabled(false);
         return;
     }
-    for (StoryLogic::Chapter chapter : chapters) add_row(chapter);
+    for (const Chapter* chapter : chapters) add_row(*chapter);
 }
 
 void StoryPanel::add_row(const Chapter& chapter) {
     const Text id = chapter.id;
+    const int64_t number = &chapter - StoryLogic::chapters().data() + 1;
     if (!StoryLogic::is_unlocked(id)) {
-        add<HubKit::ActionCard>("state.locked", fmt(tr("story.ui.locked"), chapter.number)).dim(true).enabled(false);
+        add<HubKit::ActionCard>("state.locked", fmt(tr("story.ui.locked"), number)).dim(true).enabled(false);
         return;
     }
-    bool is_current = id == StoryLogic::current().id(), pays = StoryLogic::can_claim(id);
+    bool is_current = id == StoryLogic::current().id, pays = StoryLogic::can_claim(id);
     Text icon = pays ? "ach.medal_gold" : is_current ? "ui.play" : "state.done";
-    auto& card = add<HubKit::ActionCard>(icon, fmt("%d. %s", chapter.number, chapter.title));
-    card.subtitle(chapter.speaker_name).selected(is_current, true).name(id);
+    auto& card = add<HubKit::ActionCard>(icon, fmt("%d. %s", number, tr(chapter.title_key)));
+    card.subtitle(name_of(chapter.speaker)).selected(is_current, true).name(id);
     if (pays) card.tag({tr("ui.v5hub.story.reward"), "gold", {}});
     else if (StoryLogic::choice_pending(id)) card.tag({tr("ui.v5hub.story.choose"), "lit", {}});
     else card.arrow(true);
@@ -203,20 +201,20 @@ void StoryPanel::add_row(const Chapter& chapter) {
         if (is_current) show_top();
         else show_row(id);
     });
-    if (open_.flag(id) && !is_current) add_body(*this, chapter, true);
+    if (open_.flag(id) && !is_current) add_body(chapter);
 }
 
 // --- one chapter
 
-void StoryPanel::add_body(Node& in, const Chapter& chapter, bool with_reward) {
-    auto& card = HubWidgets::card(in);
+void StoryPanel::add_body(const Chapter& chapter) {
+    auto& card = HubWidgets::card(*this);
     auto& sides = card.add<Box>(UiKit::is_phone(), u(16));
     add_art(sides, chapter);
 
     auto& words = sides.add<Column>(u(10)).expand_x();
-    if (with_reward) add_reward(words.add<Flow>(u(8)), chapter.id);
-    HubWidgets::lbl(words, chapter.body);
-    if (!StoryLogic::options_of(chapter.id).empty()) add_choice(words, chapter.id);
+    if (chapter.id != StoryLogic::current().id) add_reward(words.add<Flow>(u(8)), chapter);
+    HubWidgets::lbl(words, tr(chapter.body_key));
+    if (!chapter.options.empty()) add_choice(words, chapter);
 }
 
 void StoryPanel::add_art(Node& in, const Chapter& chapter) {
@@ -228,28 +226,30 @@ void StoryPanel::add_art(Node& in, const Chapter& chapter) {
     watch.least_height(u(BUTTON)).name("ChapterLegend");
     watch.pressed.connect(this, [this, chapter] { ChapterReader::open(*this, chapter); });
 
-    if (chapter.voice.empty()) return;
-    auto& listen = HubWidgets::btn(column, fmt(tr("story.ui.listen_en"), chapter.speaker_name), "ui.play").name("ChapterVoice");
-    listen.pressed.connect(this, [clip = chapter.voice] { AudioHub::voice(clip, VOICE_PRIORITY, "story", true); });
+    const Text clip = ChapterReader::clip_of(chapter.id);
+    if (clip.empty()) return;
+    auto& listen = HubWidgets::btn(column, fmt(tr("story.ui.listen_en"), name_of(chapter.speaker)), "ui.play").name("ChapterVoice");
+    listen.pressed.connect(this, [clip] { AudioHub::voice(clip, VOICE_PRIORITY, "story", true); });
 }
 
-void StoryPanel::add_choice(Node& in, const Text& chapter) {
-    const Text chosen = StoryLogic::choice_of(chapter);
+void StoryPanel::add_choice(Node& in, const Chapter& chapter) {
+    const Text chosen = StoryLogic::choice_of(chapter.id);
     if (chosen.empty()) {
         HubWidgets::title(in, tr("story.ui.choose"));
         HubWidgets::lbl(in, tr("ui.choice.story_note"), Role::Caption, HubKit::TEXT_SOFT);
     }
-    for (Record option : StoryLogic::options_of(chapter)) {
-        Text answer = option.text("id"), label = tr(option.text("label_key"));
-        if (chosen.empty()) in.add<ChoiceButton>(label).pressed.connect(this, [chapter, answer] { StoryLogic::choose(chapter, answer); });
-        else if (answer == chosen) HubWidgets::lbl(in, fmt(tr("story.ui.chosen"), label), Role::Body, palette::CYAN);
+    for (const StoryLogic::Option& option : chapter.options) {
+        const Text label = tr(option.label_key);
+        if (option.id == chosen) HubWidgets::lbl(in, fmt(tr("story.ui.chosen"), label), Role::Body, palette::CYAN);
+        if (!chosen.empty()) continue;
+        in.add<ChoiceButton>(label).pressed.connect(this, [id = chapter.id, answer = option.id] { StoryLogic::choose(id, answer); });
     }
 }
 
-void StoryPanel::add_reward(Node& in, const Text& chapter) {
-    bool waits = StoryLogic::can_claim(chapter);
-    HubKit::reward_chips(in, StoryLogic::reward_of(chapter), waits);
-    if (waits) HubKit::claim_button(in, tr("ui.v5hub.story.claim"), [chapter] { StoryLogic::claim(chapter); }).name("Claim");
-    else if (StoryLogic::is_claimed(chapter))
+void StoryPanel::add_reward(Node& in, const Chapter& chapter) {
+    bool waits = StoryLogic::can_claim(chapter.id);
+    HubKit::reward_chips(in, chapter.reward, waits);
+    if (waits) HubKit::claim_button(in, tr("ui.v5hub.story.claim"), [id = chapter.id] { StoryLogic::claim(id); }).name("Claim");
+    else if (StoryLogic::is_claimed(chapter.id))
         HubWidgets::lbl(in, tr("story.ui.claimed"), Role::Caption, HubKit::TEXT_SOFT, false).center_y();
 }

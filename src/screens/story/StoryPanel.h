@@ -16,18 +16,17 @@ protected:
     void translated() override { refresh(); }
 
 private:
-    void rebuild();
     void add_ending();
     void add_current();
-    void add_head(Node& card, const Chapter& chapter);
+    void add_head(Node& card, const StoryLogic::Chapter& chapter);
     void add_objective(Node& card);
     void show_objective();
-    void add_act(const Record& act);
-    void add_row(const Chapter& chapter);
-    void add_body(Node& in, const Chapter& chapter, bool with_reward);
-    void add_art(Node& in, const Chapter& chapter);
-    void add_choice(Node& in, const Text& chapter);
-    void add_reward(Node& in, const Text& chapter);
+    void add_act(const StoryLogic::Act& act);
+    void add_row(const StoryLogic::Chapter& chapter);
+    void add_body(const StoryLogic::Chapter& chapter);
+    void add_art(Node& in, const StoryLogic::Chapter& chapter);
+    void add_choice(Node& in, const StoryLogic::Chapter& chapter);
+    void add_reward(Node& in, const StoryLogic::Chapter& chapter);
     void unfold(const Text& chapter);
     void show_top();
     void show_row(const Text& chapter);

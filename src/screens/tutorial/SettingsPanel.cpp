@@ -325,7 +325,3 @@ bool SettingsPanel::input_last(const Event& event) {
     close();
     return true;
 }
-
-void SettingsPanel::notified(Notice notice) {
-    if (notice == Notice::BackRequest) close();
-}

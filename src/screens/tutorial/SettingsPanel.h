@@ -19,7 +19,6 @@ protected:
     void translated() override;
     bool input(const Event& event) override;
     bool input_last(const Event& event) override;
-    void notified(Notice notice) override;
 
 private:
     void fill();

@@ -6,8 +6,7 @@
 #include "kit/widgets/NeonToast.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
-#include "rules/missions/MissionLogic.h"
-#include "screens/missions/MissionWay.h"
+#include "rules/missions/MissionAim.h"
 
 #include <algorithm>
 #include <cmath>
@@ -123,7 +122,7 @@ void TipBlock::suppress(bool on) {
 void TipBlock::refresh() {
     if (Sim::started()) pages_.merge(TipLogic::screen_pages(screen_));
     else pages_.clear();
-    way_ = pages_.has_mission() && visible_in_tree() ? MissionWay::now() : Destination();
+    way_ = pages_.has_mission() && visible_in_tree() ? MissionAim::now() : Destination();
     update();
 }
 

@@ -143,7 +143,7 @@ void TipPanel::show_mission() {
     face_->tooltip(fmt("%s · %s", tr(speaker.name_key), tr(speaker.role_key)));
     title_->text(step_title()).colour(palette::CYAN);
     const Record named = {{"place", GalaxyGen::ensure().at(MissionAim::star_of(step.condition)).name()}};
-    show_texts(fill(tr(step.text_key), named), fill(tr(step.hint_key), named), MissionLogic::reward_text(step.reward), {});
+    show_texts(fill(tr(step.text_key), named), fill(tr(step.hint_key), named), step.reward.text(), {});
 }
 
 void TipPanel::show_tip(const Text& id) {

@@ -39,15 +39,15 @@ TEST_F(Achievements, EveryTierOpensAtTheFigureThatItsTextNames) {
     AchievementLogic::advance();
     const List known = AchievementLogic::metric_ids();
     int open = 0;
-    for (Record one : AchievementLogic::all()) {
-        const Text id = one.text("id");
-        ASSERT_TRUE(known.has(one.get("metric"))) << id.view();
-        const double value = AchievementLogic::metric(one.text("metric"));
-        for (int64_t tier = 1; tier <= AchievementLogic::tier_count(id); ++tier) {
-            const double need = one.list("tiers").at(tier - 1).real();
+    for (const AchievementLogic::Achievement& one : AchievementLogic::all()) {
+        const Text id = one.id;
+        ASSERT_TRUE(known.has(one.metric)) << id.view();
+        const double value = AchievementLogic::metric(one.metric);
+        for (int64_t tier = 1; tier <= int64_t(one.tiers.size()); ++tier) {
+            const double need = one.tier(tier).need;
             EXPECT_TRUE(text::has(AchievementLogic::goal_text(id, tier), AchievementLogic::fmt_num(need))) << id.view() << " " << tier;
             EXPECT_EQ(AchievementLogic::tier_of(id) >= tier, value >= need) << id.view() << " " << tier << ": " << value;
-            EXPECT_GT(AchievementLogic::points_of(id, tier), 0) << id.view() << " " << tier;
+            EXPECT_GT(one.tier(tier).points, 0) << id.view() << " " << tier;
         }
         open += AchievementLogic::tier_of(id) > 0;
     }

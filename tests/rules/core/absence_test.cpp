@@ -21,7 +21,7 @@ TEST_F(Away, IsToldAfterALongTimeAndWhenARaidWasLost) {
     const auto lines = Absence::lines();
     ASSERT_GE(lines.size(), 3u);
     EXPECT_TRUE(lines[0].lost);
-    EXPECT_EQ(lines[1].screen, "research");
+    EXPECT_EQ(lines[1].to.screen, "research");
     Absence::see();
     EXPECT_FALSE(Absence::is_due());
     EXPECT_TRUE(Absence::lines().empty());

@@ -89,7 +89,7 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "repair")
         for (const FleetLogic::Ship& ship : FleetLogic::ships()) FleetLogic::start_repair(ship.id);
     if (kind == "story_claim")
-        for (Record chapter : StoryLogic::chapters()) StoryLogic::claim(chapter.text("id"));
+        for (const StoryLogic::Chapter& chapter : StoryLogic::chapters()) StoryLogic::claim(chapter.id);
 }
 
 std::vector<DailyLogic::Task> open_tasks() {

@@ -149,11 +149,9 @@ void Player::earn() {
     MissionLogic::ack();
     while (MissionLogic::evaluate()) MissionLogic::ack();
     if (asks_for("doctrine_chosen")) PowerLogic::set_doctrine(named(habits_.course, PowerLogic::Doctrine::Balanced));
-    for (Record chapter : StoryLogic::chapters()) {
-        const Text id = chapter.text("id");
-        if (StoryLogic::choice_pending(id))
-            StoryLogic::choose(id, StoryLogic::options_of(id).at(0).record().text("id"));
-        StoryLogic::claim(id);
+    for (const StoryLogic::Chapter& chapter : StoryLogic::chapters()) {
+        if (StoryLogic::choice_pending(chapter.id)) StoryLogic::choose(chapter.id, chapter.options[0].id);
+        StoryLogic::claim(chapter.id);
     }
     DailyLogic::sync(true);
     const bool new_day = std::exchange(day_id_, DailyLogic::day_id()) != DailyLogic::day_id();
@@ -169,7 +167,7 @@ void Player::earn() {
 
 void Player::follow_week() {
     const WeeklyEvents::Progress progress = WeeklyEvents::progress();
-    if (const int64_t week = int64_t(WeeklyEvents::current().starts_at); std::exchange(week_, week) != week) {
+    if (const Text week = WeeklyEvents::current().id; std::exchange(week_, week) != week) {
         diary.weekly_goals += goals_;
         diary.weekly_done += goals_done_;
     }

@@ -102,7 +102,8 @@ private:
     bool dark_ = false;        // so is what the game warns of
     double metal_ = 0, travelled_at_ = 0;
     int64_t day_id_ = 0, trips_ = 0;
-    int64_t week_ = -1, goals_ = 0, goals_done_ = 0;   // how this week stood when he last looked
+    Text week_;                                        // of which he has seen so much:
+    int64_t goals_ = 0, goals_done_ = 0;
 };
 
 Record asked();                             // what the mission wants

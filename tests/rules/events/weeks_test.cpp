@@ -87,7 +87,7 @@ TEST_F(Weeks, EachGoalCanBeReachedAndAllPayOnce) {
     for (int64_t week = FIRST; week < FIRST + WeeklyEvents::EVENT_COUNT; ++week) {
         go_to(week);
         WeeklyEvents::advance();
-        EXPECT_EQ(WeeklyEvents::current().index, week - FIRST);
+        EXPECT_EQ(WeeklyEvents::week_index(), week - FIRST);
         EXPECT_EQ(claim_all(), 0) << "nothing was done yet";
 
         go_to(week, 7 * 24 - 1);
@@ -155,7 +155,7 @@ TEST_F(Weeks, LetTheLastMissionEnd) {
     late_game::build();
     MissionLogic::ensure().set("active", "longer_table");
     MissionLogic::ensure().set("step", 0);
-    StoryLogic::reconcile();
+    while (!StoryLogic::advance().empty()) {}
     MissionLogic::evaluate();
     EXPECT_EQ(MissionLogic::progress().step, 1);
 

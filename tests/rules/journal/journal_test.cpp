@@ -11,8 +11,8 @@ class Journal : public HomeGame {
 protected:
     Journal() { JournalLogic::reconcile(); }
 
-    static Record seen() { return JournalLogic::state().record("seen"); }
-    static Record unread() { return JournalLogic::state().record("unread"); }
+    static Record seen() { return JournalLogic::state().seen(); }
+    static Record unread() { return JournalLogic::state().unread(); }
     static Record system(int64_t i) { return GalaxyGen::ensure().at(i); }
 
     static void visit(int64_t i) { Sim::state().record("galaxy").list("visited").append(i); }
@@ -20,7 +20,7 @@ protected:
     // Without a landmark and without anything placed in it, so that only its star is found.
     static int64_t plain_system_of(const Text& star) {
         std::set<int64_t> taken;
-        for (const auto& slot : JournalSlots::catalogued()) taken.insert(slot.system);
+        for (const auto& slot : JournalSlots::catalogued()) taken.insert(slot.at.system);
         for (int64_t i = 1; i < GalaxyGen::COUNT; ++i)
             if (system(i).text("star_id") == star && system(i).text("landmark").empty() && !taken.count(i)) return i;
         return -1;
@@ -50,7 +50,7 @@ TEST_F(Journal, AFindIsEnteredOnceAndItsKindPaidOnce) {
     double before = Sim::get_resource("science");
     visit(first);
     EXPECT_EQ(JournalLogic::reconcile(), List::of("stars:star_k", JournalSlots::star_id(first)));
-    EXPECT_DOUBLE_EQ(Sim::get_resource("science") - before, JournalLogic::category_def("stars").real("reward"));
+    EXPECT_DOUBLE_EQ(Sim::get_resource("science") - before, JournalLogic::category_def("stars").reward());
     EXPECT_TRUE(JournalLogic::reconcile().empty());
 
     system(first).set("landmark", "-");   // no candidate any more
@@ -58,7 +58,7 @@ TEST_F(Journal, AFindIsEnteredOnceAndItsKindPaidOnce) {
     ASSERT_GT(second, 0);
     visit(second);
     EXPECT_EQ(JournalLogic::reconcile(), List::of(JournalSlots::star_id(second)));
-    EXPECT_DOUBLE_EQ(Sim::get_resource("science") - before, JournalLogic::category_def("stars").real("reward"));
+    EXPECT_DOUBLE_EQ(Sim::get_resource("science") - before, JournalLogic::category_def("stars").reward());
     EXPECT_EQ(JournalLogic::entry("stars:star_k").at.system, first);
 }
 
@@ -74,7 +74,7 @@ TEST_F(Journal, AnOldSaveLearnsSilentlyWhatItKnows) {
     EXPECT_TRUE(JournalLogic::reconcile().empty());
     EXPECT_TRUE(unread().empty());
     EXPECT_DOUBLE_EQ(Sim::get_resource("science"), before);
-    EXPECT_TRUE(seen().has(JournalSlots::body_id(system, 0)));
+    EXPECT_TRUE(seen().has(JournalSlots::body_id({system, 0})));
     EXPECT_EQ(JournalLogic::state().whole("cv"), JournalLogic::CONTENT_V);
 }
 
@@ -83,13 +83,13 @@ TEST_F(Journal, ABodyShowsWhatItIsNow) {
     Record body = SystemGen::ensure(0).list("bodies").at(0);
     body.set("id", "b_puffy");
     body.set("radius_rel", 14);
-    EXPECT_TRUE(JournalLogic::body_kinds(0, 0).has("p_foam"));
+    EXPECT_TRUE(JournalLogic::body_kinds({0, 0}).has("p_foam"));
 
     body.set("id", "b_lava");   // struck and born anew
     body.set("renew_era", 1);
-    EXPECT_EQ(JournalLogic::body_kinds(0, 0).at(0), "b_lava");
-    EXPECT_FALSE(JournalLogic::body_kinds(0, 0).has("p_foam"));
-    EXPECT_TRUE(JournalLogic::body_kinds(0, 999).empty());
+    EXPECT_EQ(JournalLogic::body_kinds({0, 0}).at(0), "b_lava");
+    EXPECT_FALSE(JournalLogic::body_kinds({0, 0}).has("p_foam"));
+    EXPECT_TRUE(JournalLogic::body_kinds({0, 999}).empty());
 }
 
 
@@ -103,9 +103,9 @@ TEST_F(Journal, PlacedFindsShareNoSystem) {
     std::set<int64_t> taken{0};
     size_t placed = 0;
     for (const auto& slot : JournalSlots::catalogued()) {
-        if (slot.source != JournalSlots::Source::Extra || slot.system < 0) continue;
-        EXPECT_TRUE(taken.insert(slot.system).second) << slot.id.view();
-        EXPECT_EQ(system(slot.system).text("landmark"), "") << slot.id.view();
+        if (slot.source != JournalSlots::Source::Extra || slot.at.system < 0) continue;
+        EXPECT_TRUE(taken.insert(slot.at.system).second) << slot.id.view();
+        EXPECT_EQ(system(slot.at.system).text("landmark"), "") << slot.id.view();
         ++placed;
     }
     EXPECT_GT(placed, 5u);

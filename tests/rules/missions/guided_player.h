@@ -111,9 +111,8 @@ inline void pursue(const Record& asked) {
             if (building.category == "defense") build(building.id);
     if (type == "weekly_claimed") Sim::state().ensure_record("weekly").set("claimed", List::of("any"));
     if (type == "story")
-        for (Record chapter : StoryLogic::chapters())
-            if (StoryLogic::choice_pending(chapter.text("id")))
-                StoryLogic::choose(chapter.text("id"), StoryLogic::options_of(chapter.text("id")).at(0).record().text("id"));
+        for (const StoryLogic::Chapter& chapter : StoryLogic::chapters())
+            if (StoryLogic::choice_pending(chapter.id)) StoryLogic::choose(chapter.id, chapter.options[0].id);
     if (NpcEventLogic::has_pending() && !NpcEventLogic::choose(0).ok) NpcEventLogic::walk_away();
 }
 

@@ -111,7 +111,7 @@ protected:
 
     static bool listen() {
         bool any = false;
-        for (Record chapter : StoryLogic::chapters()) any |= StoryLogic::claim(chapter.text("id"));
+        for (const StoryLogic::Chapter& chapter : StoryLogic::chapters()) any |= StoryLogic::claim(chapter.id);
         return any;
     }
 
@@ -155,7 +155,7 @@ protected:
 
     // Presses what the mission's button opens.
     static bool follow_mission() {
-        const MissionAim aim = MissionAim::of(MissionLogic::active_step().condition);
+        const Destination aim = MissionAim::of(MissionLogic::active_step().condition);
         const int64_t here = GalaxyLogic::here();
         const Place place = Place::of(aim.id);
         if (aim.card == "scan") return !SystemLogic::start_scan(here).empty();

@@ -66,9 +66,9 @@ TEST_F(Standing, AWeekEndsWithOneReward) {
     EXPECT_TRUE(RatingLogic::advance());
     EXPECT_EQ(RatingLogic::check_claim(), "");
     const double metal = Sim::get_resource("metal");
-    const Record reward = RatingLogic::claim();
-    EXPECT_EQ(Sim::get_resource("metal") - metal, reward.record("resources").real("metal"));
-    EXPECT_GT(reward.record("resources").real("metal"), 0);
+    const Reward reward = RatingLogic::claim();
+    EXPECT_EQ(Sim::get_resource("metal") - metal, reward.resources.real("metal"));
+    EXPECT_GT(reward.resources.real("metal"), 0);
     EXPECT_TRUE(RatingLogic::claim().empty());
     EXPECT_EQ(RatingLogic::check_claim(), "claimed");
     EXPECT_NEAR(RatingLogic::claim_seconds_left(), 7 * DAY - 100, 1);

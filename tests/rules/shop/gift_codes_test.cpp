@@ -20,7 +20,7 @@ struct GiftCodes : testing::Test {
                           {"reward", Record{{"items", Record{{"skip_build_1h", 2}, {"finish_build", 1}}}}}};
         };
         const List codes = List::of(code("one", "ABCDEFGH", true), code("two", "AGAIN", false));
-        GiftCodeLogic::catalogue().replace({{"salt", "salt"}, {"codes", codes}});
+        GiftCodeLogic::catalogue().replace({{"salt", "salt"}, {"max_fails", 5}, {"pause_seconds", 60}, {"codes", codes}});
     }
 
     static Status type(const char* code) { return GiftCodeLogic::activate(code).status; }

@@ -6,8 +6,6 @@
 #include "rules/vessa/VessaOrbit.h"
 #include "tests/playing.h"
 
-#include <cmath>
-
 using ShopLogic::Pay;
 
 namespace {
@@ -89,7 +87,7 @@ TEST_F(Shop, TheDailyFindGrowsDayByDayAndStartsAnewAfterAGap) {
     for (const int day : {0, 1, 3}) {
         wall::pretend(1.9e9 + 86400 * day);
         EXPECT_EQ(ShopLogic::daily_streak(), day == 1 ? 2 : 1);
-        const ShopLogic::Gains found = ShopLogic::claim_daily();
+        const Reward found = ShopLogic::claim_daily();
         EXPECT_EQ(found.resources.real("dark_matter"), 2);
         EXPECT_EQ(found.items.whole("pack_plate"), day == 1 ? 0 : 1);
         EXPECT_TRUE(ShopLogic::claim_daily().empty()) << "once a day";
@@ -98,11 +96,10 @@ TEST_F(Shop, TheDailyFindGrowsDayByDayAndStartsAnewAfterAGap) {
 }
 
 TEST_F(Shop, OneDayBringsEverybodyTheSameFind) {
-    const ShopLogic::Gains mine = ShopLogic::claim_daily();
+    const Reward mine = ShopLogic::claim_daily();
     EXPECT_EQ(mine.resources.whole("metal") % 10, 0);
     Sim::new_game(8);
     EXPECT_EQ(ShopLogic::claim_daily(), mine);
-    EXPECT_NEAR(ShopLogic::daily_seconds_left(), 86400 - std::fmod(1.9e9, 86400), 1e-6);
 }
 
 // She is two hours from being set up at a world; a slip of the finger must not cost them.

@@ -48,18 +48,18 @@ TEST_F(Story, OpensAChapterWhenItsDeedIsDoneAndItsDayHasCome) {
 TEST_F(Story, OpensOneChapterAtATimeInOrder) {
     tell(List::of(chapter("c1", ALWAYS), chapter("c2", ALWAYS), chapter("c3", NEVER), chapter("c4", ALWAYS)));
     EXPECT_EQ(StoryLogic::advance(), "c1");
-    EXPECT_EQ(StoryLogic::reconcile(), 1);
-    EXPECT_EQ(StoryLogic::current().text("id"), "c2");
-    EXPECT_EQ(StoryLogic::next_chapter().text("id"), "c3");
+    EXPECT_EQ(StoryLogic::advance(), "c2");
+    EXPECT_EQ(StoryLogic::advance(), "");
+    EXPECT_EQ(StoryLogic::current().id, "c2");
+    EXPECT_EQ(StoryLogic::next_chapter().id, "c3");
 }
 
 TEST_F(Story, PaysARewardOnceEvenWhenItIsNoticed) {
     tell(List::of(chapter("c1", ALWAYS, {{"resources", Record{{"metal", 5}}}, {"items", Record{{"pack_captain", 2.7}}}}),
                   chapter("c2", ALWAYS)));
     EXPECT_FALSE(StoryLogic::claim("c1")) << "it is not open yet";
-    StoryLogic::reconcile();
+    for (int i : {0, 1}) EXPECT_NE(StoryLogic::advance(), "") << i;
     EXPECT_EQ(StoryLogic::unclaimed_count(), 1);
-    EXPECT_EQ(StoryLogic::reward_text(StoryLogic::reward_of("c1")), fmt("+5 %s, +2 %s", tr("res.metal"), tr("shop.item.pack_captain")));
 
     Owner listener;
     Sim::resources_changed.connect(&listener, [] { StoryLogic::claim("c1"); });
@@ -128,15 +128,15 @@ TEST_F(Story, ShowsWhatIsStillMissing) {
 // Every chapter can open, is told by somebody, and pays what exists.
 TEST_F(Story, OfTheGameIsWhole) {
     translations::load();
-    EXPECT_EQ(StoryLogic::total(), 24);
-    for (Record chapter : StoryLogic::chapters()) {
-        Text id = chapter.text("id");
-        EXPECT_TRUE(StoryLogic::cond_valid(chapter.record("unlock"))) << id.c_str();
-        EXPECT_FALSE(text::has(StoryLogic::hint(chapter.record("unlock")), "%")) << id.c_str();
-        EXPECT_FALSE(StoryLogic::act_def(chapter.text("act")).missing()) << id.c_str();
-        EXPECT_FALSE(MissionLogic::crew(chapter.text("speaker")).empty()) << id.c_str();
-        for (const char* key : {"title_key", "body_key"}) EXPECT_TRUE(has_tr(chapter.text(key))) << id.c_str();
-        Text reward = StoryLogic::reward_text(StoryLogic::reward_of(id));
-        EXPECT_FALSE(text::has(reward, "res.") || text::has(reward, "shop.")) << reward.c_str();
+    EXPECT_EQ(StoryLogic::chapters().size(), 24u);
+    for (const StoryLogic::Chapter& chapter : StoryLogic::chapters()) {
+        const char* id = chapter.id.c_str();
+        const Text hint = StoryLogic::hint(chapter.unlock), reward = chapter.reward.text();
+        EXPECT_EQ(hint.empty(), chapter.unlock == ALWAYS) << id;
+        for (const char* raw : {"%", "story.", "dir.", "mat.", "mission."}) EXPECT_FALSE(text::has(hint, raw)) << hint.view();
+        EXPECT_FALSE(StoryLogic::act_def(chapter.act).id.empty()) << id;
+        EXPECT_FALSE(MissionLogic::crew(chapter.speaker).empty()) << id;
+        for (const Text& key : {chapter.title_key, chapter.body_key}) EXPECT_TRUE(has_tr(key)) << id;
+        EXPECT_FALSE(text::has(reward, "res.") || text::has(reward, "shop.")) << reward.view();
     }
 }

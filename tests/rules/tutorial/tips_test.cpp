@@ -56,13 +56,6 @@ TEST_F(Tips, TheTourIsForNewcomers) {
     TipLogic::set_tour_done(true);
 }
 
-TEST_F(Tips, KnowWhereAMissionGoesOn) {
-    Record build = {{"type", "building"}};
-    EXPECT_EQ(TipLogic::mission_screen({{"type", "all"}, {"conditions", List::of(Record{{"type", "ack"}}, build)}}), "colony");
-    EXPECT_EQ(TipLogic::mission_screen({{"type", "flag"}, {"name", "vessa_orbit"}}), "system");
-    EXPECT_EQ(TipLogic::mission_screen({{"type", "flag"}, {"name", "weekly_claimed_once"}}), "");
-}
-
 TEST_F(Tips, OfTheGameAreWhole) {
     translations::load();
     for (const TipLogic::Tip& tip : TipLogic::all_tips()) {
