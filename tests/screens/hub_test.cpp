@@ -124,7 +124,6 @@ TEST_F(Headquarters, TheQueueShowsWhatEndsFirst) {
     EXPECT_EQ(HubDash::fleet_data().lines.front().to.screen, "system");
 
     auto* dash = robot.find<Dashboard>();
-    dash->mark_dirty();
     dash->tick();
     EXPECT_EQ(robot.find<DashBox>()->lines_shown(), 6);
 }

@@ -14,8 +14,8 @@
 #include "rules/rating/RatingLogic.h"
 #include "screens/achievements/AchievementPanel.h"
 #include "screens/achievements/AchievementToasts.h"
-#include "screens/hub/HubPanel.h"
 #include "screens/profile/Lobby.h"
+#include "screens/rating/RatingPanel.h"
 
 #include <gtest/gtest.h>
 
@@ -71,8 +71,7 @@ TEST_F(StandingScreens, TheWeeklyRewardIsClaimedWhereTheScalesStand) {
     RatingLogic::advance();
     Clock::skip(8 * 86400);
     RatingLogic::advance();
-    auto panel = HubSections::make("rating");
-    stage.root().adopt(std::move(panel)).cover();
+    stage.root().add<RatingPanel>().cover();
     robot.seconds(0.3);
     ASSERT_TRUE(robot.press("Claim"));
     EXPECT_EQ(RatingLogic::check_claim(), "claimed");

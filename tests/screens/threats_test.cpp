@@ -198,5 +198,4 @@ TEST_F(Threats, TheRoomStandsInAnEmptyGame) {
     auto& room = stage.root().add<ThreatsPanel>().cover();
     robot.seconds(1);
     EXPECT_TRUE(room.find<ThreatOutlook>()->visible());
-    EXPECT_TRUE(HubSections::exists("factions"));
 }

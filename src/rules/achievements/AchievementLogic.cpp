@@ -5,7 +5,6 @@
 #include "base/table.h"
 #include "base/terms.h"
 #include "base/translate.h"
-#include "rules/achievements/AchievementStore.h"
 #include "rules/core/Sim.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/stats/StatsLogic.h"
@@ -16,6 +15,8 @@ namespace AchievementLogic {
 
 namespace {
 
+constexpr const char* SECTION = "achievements";
+constexpr int64_t VERSION = 1;
 constexpr int PASSES = 3;                              // achievements that count achievements may open one another
 constexpr size_t BEST = 3;
 constexpr int64_t ABOVE_ALL_POINTS = 1000;             // a rarer material outweighs any number of points
@@ -38,12 +39,45 @@ Achievement read_achievement(const Record& row) {
 Table<Achievement> table(catalogue(), "achievements", read_achievement);
 Table<Group> group_table(catalogue(), "groups", [](const Record& row) { return Group{row.text("id"), row.text("icon")}; });
 
+// Games once kept their achievements themselves. The better of the two counts.
+void adopt_from_game(Record store) {
+    Record old = Sim::state().record(SECTION);
+    if (old.missing()) return;
+
+    Record got = store.record("got"), at = store.record("at"), visits = store.record("vis"), before = old.record("vis");
+    for (auto [id, tier] : old.record("got")) {
+        if (tier.whole() <= got.whole(id)) continue;
+        got.set(id, tier.whole());
+        at.set(id, old.record("at").whole(id, int64_t(wall::now())));
+    }
+    for (const char* most : {"n", "best"}) visits.set(most, std::max(visits.whole(most), before.whole(most)));
+    if (before.whole("last") > visits.whole("last"))
+        for (const char* latest : {"last", "streak"}) visits.set(latest, before.whole(latest));
+    if (store.text("title").empty()) store.set("title", old.text("title"));
+    Sim::state().erase(SECTION);
+    ProfileLogic::save();
+}
+
+// False when today is counted already.
+bool count_visit() {
+    Record visits = kept().record("vis");
+    const int64_t day = utc_day(wall::now()), last = visits.whole("last");
+    if (day == last || day == last - 1) return false;  // what lies further ahead was a wrong clock
+
+    const int64_t streak = last > 0 && day == last + 1 ? visits.whole("streak") + 1 : 1;
+    visits.add("n", 1);
+    visits.set("last", day);
+    visits.set("streak", streak);
+    visits.set("best", std::max(visits.whole("best"), streak));
+    return true;
+}
+
 int64_t tiers_reached(const Achievement& one, double value) {
     return std::count_if(one.tiers.begin(), one.tiers.end(), [&](const Tier& tier) { return value >= tier.need; });
 }
 
 bool raise(const Achievement& one) {
-    Record store = AchievementStore::get(), got = store.record("got");
+    Record store = kept(), got = store.record("got");
     if (got.whole(one.id) >= int64_t(one.tiers.size())) return false;
 
     const int64_t tier = tiers_reached(one, metric(one.metric));
@@ -97,8 +131,16 @@ Text roman(int64_t tier) {
 }
 
 
+Record kept() {
+    Record store = ProfileLogic::section(SECTION);
+    store.set("v", VERSION);
+    for (const char* part : {"got", "at", "vis"}) store.ensure_record(part);
+    adopt_from_game(store);
+    return store;
+}
+
 int64_t tier_of(const Text& id) {
-    return clamp<int64_t>(AchievementStore::get().record("got").whole(id), 0, int64_t(get_def(id).tiers.size()));
+    return clamp<int64_t>(kept().record("got").whole(id), 0, int64_t(get_def(id).tiers.size()));
 }
 
 Progress progress(const Text& id) {
@@ -120,7 +162,7 @@ List advance() {
     if (!Sim::started()) return {};
 
     Batch batch;
-    const bool new_day = AchievementStore::count_visit();
+    const bool new_day = count_visit();
     List risen;
     for (int pass = 0; pass < PASSES; ++pass) {
         bool any = false;
@@ -146,7 +188,7 @@ Summary summary() {
         sum.tiers_done += tier;
         sum.points += points;
         sum.points_max += one.points(tiers);
-        if (tier > 0) reached.push_back({one.id, one.tier(tier).material->rarity * ABOVE_ALL_POINTS + points});
+        if (tier > 0) reached.push_back({one.id, one.material_of(tier).material_class * ABOVE_ALL_POINTS + points});
     }
     std::stable_sort(reached.begin(), reached.end(), [](const Worth& a, const Worth& b) { return a.value > b.value; });
     sum.done = int64_t(reached.size());
@@ -163,12 +205,12 @@ bool title_unlocked(const Text& id) {
 List titles_all() {
     List ids;
     for (const Achievement& one : all())
-        if (one.title_tier > 0) ids.append(one.id);
+        if (one.has_title()) ids.append(one.id);
     return ids;
 }
 
 Text title_id() {
-    const Text worn = AchievementStore::get().text("title");
+    const Text worn = kept().text("title");
     return title_unlocked(worn) ? worn : Text();
 }
 
@@ -179,7 +221,7 @@ Text title_text(const Text& id) { return tr("ach.t." + id); }
 bool set_title(const Text& id) {
     if (!id.empty() && !title_unlocked(id)) return false;
 
-    AchievementStore::get().set("title", id);
+    kept().set("title", id);
     ProfileLogic::save();
     Sim::state_changed("profile");
     return true;

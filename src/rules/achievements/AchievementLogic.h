@@ -9,7 +9,7 @@
 namespace AchievementLogic {
 
 // The number of a material is its place here, that of a shape as well: the shader of the badges knows them by it.
-struct Material { const char* id; int64_t rarity; };
+struct Material { const char* id; int64_t material_class; };     // its place among the rarities
 inline constexpr std::array<Material, 18> MATERIALS = {{
     {"carbon", 0}, {"ceramic", 0}, {"titanium", 1}, {"gold", 1}, {"superalloy", 2}, {"black_glass", 1}, {"emerald", 2}, {"sapphire", 2},
     {"diamond", 3}, {"neon_blue", 3}, {"neon_red", 3}, {"neon_yellow", 3}, {"neon_violet", 3}, {"neon_lime", 3}, {"dark_matter", 4},
@@ -29,7 +29,9 @@ struct Achievement {
     std::vector<Tier> tiers = {};
     int64_t title_tier = 0;                            // that brings a title; 0 when none does
 
+    bool has_title() const { return title_tier > 0; }
     const Tier& tier(int64_t number) const { return tiers[size_t(std::max<int64_t>(number, 1)) - 1]; }    // a wish looks like its first
+    const Material& material_of(int64_t tier) const { return *this->tier(tier).material; }
     int64_t points(int64_t up_to) const;               // of so many tiers together
 };
 struct Group { Text id, icon; };
@@ -50,6 +52,7 @@ double metric(const Text& name);                       // 0 without a game, but 
 List metric_ids();
 
 // Tiers.
+Record kept();                                         // {got, at, vis, title} of the profile, healed on every access
 struct Progress {
     double value = 0, need = 1;                        // the figure now, and that of the next tier
     double frac = 0;                                   // of the way there from the tier before

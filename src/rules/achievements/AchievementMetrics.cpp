@@ -1,6 +1,5 @@
 // The figures that achievements measure, and their memory while a batch is open.
 #include "rules/achievements/AchievementLogic.h"
-#include "rules/achievements/AchievementStore.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -105,17 +104,15 @@ double faction_operations() {
            sum(section("factions").record("cleared"), [](const Record& cleared) { return cleared.size(); });
 }
 
-double levels(const Record& of) {
-    return sum(of, [](const Record& one) { return one.whole("level"); });
-}
+double levels(const Record& of) { return sum(of, [](const Record& one) { return one.whole("level"); }); }
 
 double achievements_begun() {
     double begun = 0;
-    for (auto [id, tier] : AchievementStore::get().record("got")) begun += tier.whole() > 0 && id != COLLECTOR;
+    for (auto [id, tier] : kept().record("got")) begun += tier.whole() > 0 && id != COLLECTOR;
     return begun;
 }
 
-double visits(Key figure) { return AchievementStore::get().record("vis").real(figure); }
+double visits(Key figure) { return kept().record("vis").real(figure); }
 
 double ending(const char* name) { return section("story").text("ending") == name; }
 

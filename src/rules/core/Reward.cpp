@@ -24,7 +24,7 @@ void Reward::claim() const {
     if (!empty()) claimed();
 }
 
-Text Reward::text() const {
+Text Reward::reward_text() const {
     List parts;
     for (auto [id, amount] : resources) parts.append(fmt("+%d %s", amount.whole(), StorageLogic::name_of(id)));
     for (auto [id, count] : items) parts.append(fmt("%s ×%d", ShopLogic::item_name(id), count.whole()));

@@ -12,7 +12,7 @@ struct Reward {
 
     void give() const;
     void claim() const;                    // the same, and it is heard: the player has taken it himself
-    Text text() const;                     // "+100 Metal, Settler's box ×1"
+    Text reward_text() const;              // "+100 Metal, Settler's box ×1"
 
     static Signal<> claimed;
 };

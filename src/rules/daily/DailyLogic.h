@@ -64,6 +64,7 @@ struct Progress {
     bool bonus_ready = false, bonus_claimed = false;
 };
 Progress progress();
+double target_of(const Text& id, const Record& about);
 void sync(bool force = false, int64_t min_ms = 1500);
 int64_t claimable_count();
 

@@ -37,10 +37,7 @@ void observe(const Day& today) {
         if (!before.has(flight.task)) flags.set("scout", true);
 }
 
-// Some ask for more the further the game has come.
-double target_of(const Day& today, const Text& id) { return today.about(id).real("target", template_(id).target); }
-
-bool is_done(const Day& today, const Text& id) { return today.best().real(id) >= target_of(today, id); }
+bool is_done(const Day& today, const Text& id) { return today.best().real(id) >= target_of(id, today.about(id)); }
 
 Value text_argument(const Text& kind, const Record& param) {
     if (kind == "build_cat") return tr("build.cat." + param.text("cat"));
@@ -55,7 +52,7 @@ Value text_argument(const Text& kind, const Record& param) {
 Task task_entry(const Day& today, const Text& id) {
     const Template& task = template_(id);
     const Record param = today.about(id);
-    const double target = target_of(today, id);
+    const double target = target_of(id, param);
     return {id, task.kind, fmt(tr("daily.t." + task.kind), text_argument(task.kind, param)), param.text("id"),
             std::min(today.best().real(id), target), target, is_done(today, id), today.claimed().has(id), task.reward};
 }
@@ -114,6 +111,9 @@ Progress progress() {
     all.claimable += all.bonus_ready;
     return all;
 }
+
+// Some ask for more the further the game has come.
+double target_of(const Text& id, const Record& about) { return about.real("target", template_(id).target); }
 
 int64_t claimable_count() { return progress().claimable; }
 

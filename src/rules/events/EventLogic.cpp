@@ -111,6 +111,12 @@ const std::vector<Event>& all_events() { return table.all(); }
 
 const Event& get_event(const Text& id) { return table.find(id); }
 
+Choice get_choice(const Event& event, const Text& id) {
+    for (const Choice& choice : event.choices)
+        if (choice.id == id) return choice;
+    return {};
+}
+
 
 Record section() {
     Record events = Sim::state().ensure_record("events");

@@ -46,6 +46,7 @@ struct Event {
 Catalogue& catalogue();                    // data/events.json; tests replace it
 const std::vector<Event>& all_events();
 const Event& get_event(const Text& id);    // empty when there is none
+Choice get_choice(const Event& event, const Text& id);
 
 // State.
 Record section();                          // {seen, queue, rolls}
@@ -80,7 +81,7 @@ struct Range {                             // of what a choice may change, over 
     Text id;
     double low = 0, high = 0;
 };
-std::vector<Range> ranges(const Choice& choice);
+std::vector<Range> event_ranges(const Choice& choice);
 
 struct Outcome {
     Text text_key;

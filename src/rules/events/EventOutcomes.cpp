@@ -91,7 +91,7 @@ Text requirement_label(const Need& need) {
 }
 
 // A result that says nothing about a thing leaves it as it is.
-std::vector<Range> ranges(const Choice& choice) {
+std::vector<Range> event_ranges(const Choice& choice) {
     std::vector<Bounds> all;
     Record ids;
     for (const Result& result : choice.results) {
@@ -113,11 +113,11 @@ std::vector<Range> ranges(const Choice& choice) {
 
 std::optional<Outcome> resolve(const Text& id, const Text& choice_id, Random& rng) {
     const Event& event = get_event(id);
-    const auto choice = std::find_if(event.choices.begin(), event.choices.end(), [&](const Choice& one) { return one.id == choice_id; });
-    if (choice == event.choices.end() || choice->results.empty() || !can_choose(*choice)) return {};
+    const Choice choice = get_choice(event, choice_id);
+    if (choice.results.empty() || !can_choose(choice)) return {};
 
     pass_over(id);
-    const Result& result = drawn(choice->results, rng);
+    const Result& result = drawn(choice.results, rng);
     const Record effects = result.effects;
     Outcome outcome;
     outcome.text_key = result.text_key;

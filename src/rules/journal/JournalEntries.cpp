@@ -143,6 +143,8 @@ Find entry(const Text& id) {
     return slot ? find_of(*slot, state()) : Find();
 }
 
+Place locate(const Text& id) { return entry(id).at; }
+
 void mark_read(const Text& id) {
     if (Sim::started() && state().unread().erase(id)) Sim::state_changed("journal");
 }

@@ -87,6 +87,7 @@ enum class Scope : uint8_t { Kinds, Named };
 List reconcile();                                      // the ids of new finds
 std::vector<Find> entries(const Text& category, Scope scope = Scope::Kinds);       // the latest finds first
 Find entry(const Text& id);                            // empty when there is none
+Place locate(const Text& id);                          // where it was found
 void mark_read(const Text& id);
 void mark_all_read(const Text& category = {});
 

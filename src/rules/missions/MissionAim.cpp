@@ -4,13 +4,13 @@
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Data.h"
-#include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/tutorial/TipLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
 #include <cmath>
@@ -172,10 +172,7 @@ Destination MissionAim::of(const MissionLogic::Condition& asked) {
     if (type == "power_rank") return {"hub", "section", "power"};
     if (type == "weekly_claimed") return {"hub", "section", "weekly"};
     if (type == "story") return {"hub", "section", "story"};
-    if (type == "fleet_healthy") return {"fleet"};
-    if (type == "natives_policy") return {"galaxy"};
-    if (is_one_of(type, {"building", "colony_pop", "colony_stock", "sector_spread", "raid_settled"})) return {"colony"};
-    return type == "flag" && asked.name() == "planet_selected" ? Destination{"system"} : Destination();
+    return {TipLogic::mission_screen({.condition = asked})};
 }
 
 int64_t MissionAim::star_of(const MissionLogic::Condition& asked) {

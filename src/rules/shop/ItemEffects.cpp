@@ -165,12 +165,17 @@ bool use(const Text& id, const Target& target) {
 }
 
 // What was paid for with resources gives the least of an income only.
-Reward gains(const Text& id) {
+double income_amount(const Text& id) {
     const Effect effect = effect_of(id);
-    if (effect.use != Use::Income) return effect.gives;
+    if (effect.use != Use::Income) return 0;
 
     const double hourly = text::ends(id, EXCHANGED) ? 0 : StorageLogic::income_per_hour(effect.of);
-    return {{{effect.of, std::max(effect.amount, std::floor(hourly * effect.hours))}}, {}};
+    return std::max(effect.amount, std::floor(hourly * effect.hours));
+}
+
+Reward gains(const Text& id) {
+    const Effect effect = effect_of(id);
+    return effect.use == Use::Income ? Reward{{{effect.of, income_amount(id)}}, {}} : effect.gives;
 }
 
 bool kept_for_good(const Text& id) {

@@ -23,7 +23,7 @@ const List PEACEFUL = List::of("collaboration", "protectorate", "alliance");
 struct Condition {
     const char* type;
     double (*have)(const Record& asked);
-    const char *field = "", *names = "";   // what the hint names, and the text that does, "%s" for the field
+    const char *field = "", *names = "";   // what it can't do without, and the text that names it in the hint, "%s" for the field
     bool counted = true;                   // up to `min`; else it is a matter of yes or no
 };
 
@@ -32,17 +32,17 @@ constexpr Condition CONDITIONS[] = {
     {"colonies", [](const Record&) { return double(ColonyLogic::keys().size()); }},
     {"research", [](const Record& asked) { return double(Sim::research_level(asked.text("dir"))); }, "dir", "dir.%s"},
     {"research_total", [](const Record&) { return double(research_total()); }},
-    {"flag", [](const Record& asked) { return double(has_flag(asked.text("name"))); }, "", "", false},
+    {"flag", [](const Record& asked) { return double(has_flag(asked.text("name"))); }, "name", "", false},
     {"visited", [](const Record&) { return double(visited_count()); }},
     {"mega", [](const Record&) { return double(MegaLogic::held_count()); }},
     {"marauder", [](const Record&) { return double(NativesLogic::marauder()); }},
     {"biocode", [](const Record&) { return double(BiocodeLogic::level()); }},
-    {"natives", [](const Record& asked) { return double(natives_count(asked.list("statuses"))); }},
+    {"natives", [](const Record& asked) { return double(natives_count(asked.list("statuses"))); }, "statuses"},
     {"treaties", [](const Record&) { return double(treaties_count()); }},
     {"material", [](const Record& asked) { return Sim::get_resource(asked.text("id")); }, "id", "mat.%s"},
     {"fleet", [](const Record&) { return FleetLogic::power(); }},
     {"mission", [](const Record& asked) { return double(MissionLogic::is_done(asked.text("id"))); }, "id", "mission.%s.name", false},
-    {"counter", [](const Record& asked) { return counter(asked.text("name")); }},
+    {"counter", [](const Record& asked) { return counter(asked.text("name")); }, "name"},
     {"time", [](const Record&) { return Clock::base_seconds(); }},
 };
 
@@ -75,6 +75,18 @@ Text group_hint(const List& parts) {
 
 }
 
+
+bool cond_valid(const Record& condition) {
+    const Text type = condition.text("type");
+    if (is_group(type)) {
+        const List parts = condition.list("of");
+        for (Record part : parts)
+            if (!cond_valid(part)) return false;
+        return !parts.empty();
+    }
+    const Condition* known = find(type);
+    return known && (!known->counted || condition.has("min")) && (!*known->field || condition.has(known->field));
+}
 
 Progress cond_progress(const Record& condition) {
     const Text type = condition.text("type");

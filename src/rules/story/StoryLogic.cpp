@@ -10,6 +10,8 @@ namespace StoryLogic {
 
 namespace {
 
+constexpr int64_t MOST_AT_ONCE = 40;
+
 Chapter read_chapter(const Record& row) {
     Chapter chapter = {row.text("id"), row.text("act"), row.text("speaker"), row.text("title_key"), row.text("body_key"),
                        row.record("unlock"), Reward::of(row.record("reward")), {}};
@@ -51,7 +53,16 @@ const Act& act_def(const Text& id) { return act_table.find(id); }
 
 const std::vector<Chapter>& chapters() { return chapter_table.all(); }
 
+std::vector<const Chapter*> chapters_of(const Text& act) {
+    std::vector<const Chapter*> found;
+    for (const Chapter& chapter : chapters())
+        if (chapter.act == act) found.push_back(&chapter);
+    return found;
+}
+
 const Chapter& chapter_def(const Text& id) { return chapter_table.find(id); }
+
+int64_t total() { return int64_t(chapters().size()); }
 
 const Ending& ending_def(const Text& id) { return ending_table.find(id); }
 
@@ -94,6 +105,14 @@ Text advance() {
     Sim::state_changed("story");
     return opened.id;
 }
+
+int64_t reconcile() {
+    int64_t opened = 0;
+    while (opened < MOST_AT_ONCE && !advance().empty()) ++opened;
+    return opened;
+}
+
+Text objective_hint() { return hint(next_chapter().unlock); }
 
 
 bool has_flag(const Text& name) {

@@ -24,7 +24,9 @@ Catalogue& catalogue();                    // data/story.json; tests replace it
 const std::vector<Act>& acts();
 const Act& act_def(const Text& id);
 const std::vector<Chapter>& chapters();    // in the order of the story
+std::vector<const Chapter*> chapters_of(const Text& act);
 const Chapter& chapter_def(const Text& id);
+int64_t total();                           // how many there are
 const Ending& ending_def(const Text& id);
 Text portrait(const Text& speaker);        // an icon
 
@@ -36,6 +38,8 @@ const Chapter& current();                  // the last that opened
 const Chapter& next_chapter();
 bool check_advance();
 Text advance();                            // the chapter that opened, or ""
+int64_t reconcile();                       // opens all that are due; how many
+Text objective_hint();                     // what the next chapter waits for
 
 // What has been done. An answer once given counts as a flag of its name.
 bool has_flag(const Text& name);
@@ -49,6 +53,7 @@ struct Progress {
     bool done() const { return have >= need; }
     double share() const { return have / std::max(need, 0.001); }
 };
+bool cond_valid(const Record& condition);  // has all that its type asks for
 Progress cond_progress(const Record& condition);
 bool check(const Record& condition);
 Text hint(const Record& condition);

@@ -166,6 +166,13 @@ bool types_due() {
 }
 
 
+std::vector<Tip> pending(const Text& screen) {
+    std::vector<Tip> found;
+    for (const Tip& tip : by_priority())
+        if (is_enabled() && !is_seen(tip.id) && check_trigger(tip.trigger, screen)) found.push_back(tip);
+    return found;
+}
+
 std::vector<Page> screen_pages(const Text& screen) {
     std::vector<Page> pages;
     if (!Sim::started()) return pages;

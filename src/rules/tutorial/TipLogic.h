@@ -61,6 +61,8 @@ bool types_due();
 extern bool reveal_hold;                   // no new tip may come up
 bool is_known_trigger(const Condition& trigger);
 bool check_trigger(const Condition& trigger, const Text& screen);
+std::vector<Tip> pending(const Text& screen);          // unread ones, the most important first
+Text mission_screen(const MissionLogic::Step& step);    // where it is done; "" when that is nowhere in particular
 std::vector<Page> screen_pages(const Text& screen);    // may reveal one tip more than last time
 
 }

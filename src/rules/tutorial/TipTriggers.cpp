@@ -113,6 +113,26 @@ const Check* check_of(const Condition& trigger) {
     return nullptr;
 }
 
+
+// Where conditions of missions are met.
+const std::pair<const char*, List> PLACES[] = {
+    {"system", List::of("system_scanned")},
+    {"colony", List::of("colony_exists", "building", "colony_pop", "settlement_or_habitat", "colony_stock", "sector_spread", "survey_deep",
+                        "defense_ready", "raid_settled")},
+    {"fleet", List::of("fleet_role", "fleet_healthy", "asteroid_harvest", "expedition")},
+    {"hub", List::of("doctrine_chosen", "power_rank", "weekly_claimed", "story")},
+    {"galaxy", List::of("visited", "natives_policy", "landmark_visited", "mega_discovered")},
+};
+
+Text screen_of(const Condition& asked) {
+    if (asked.type() == "flag") return asked.name() == "planet_selected" || asked.name() == "vessa_orbit" ? "system" : "";
+    for (const auto& [screen, types] : PLACES)
+        if (types.has(asked.type())) return screen;
+    for (Condition part : asked.parts())
+        if (const Text screen = screen_of(part); !screen.empty()) return screen;
+    return {};
+}
+
 }
 
 
@@ -132,5 +152,7 @@ bool check_trigger(const Condition& trigger, const Text& screen) {
     const Check* check = type == "state" ? check_of(trigger) : nullptr;
     return check && check->holds(trigger);
 }
+
+Text mission_screen(const MissionLogic::Step& step) { return screen_of(step.condition); }
 
 }

@@ -73,7 +73,7 @@ AchievementBadge::AchievementBadge(const Text& id, float side, bool moves) : id_
 }
 
 Colour AchievementBadge::rarity_colour(const Text& id, int64_t tier) {
-    return RARITIES[AchievementLogic::get_def(id).tier(tier).material->rarity];
+    return RARITIES[AchievementLogic::get_def(id).material_of(tier).material_class];
 }
 
 void AchievementBadge::build() {
@@ -103,15 +103,15 @@ void AchievementBadge::notified(Notice notice) {
 void AchievementBadge::add_layers(Node& in, float pixels) {
     const AchievementLogic::Progress now = AchievementLogic::progress(id_);
     const AchievementLogic::Achievement& one = AchievementLogic::get_def(id_);
-    const AchievementLogic::Material* material = one.tier(now.tier).material;
+    const AchievementLogic::Material& material = one.material_of(now.tier);
     const int64_t shown = std::max<int64_t>(now.tier, 1), tiers = now.tiers;
-    const int number = int(material - AchievementLogic::MATERIALS.data());
+    const int number = int(&material - AchievementLogic::MATERIALS.data());
     const bool pips = tiers > 1 && side_ >= SMALLEST_WITH_PIPS, lively = moves_ && !UiKit::reduce_motion();
 
     auto face = face_ = Material::of("ach_badge");
     face->set("mat", number);
     face->set("shape", one.shape);
-    face->set("grade", int(material->rarity));
+    face->set("grade", int(material.material_class));
     face->set("tier_k", tiers > 1 ? float(shown - 1) / float(tiers - 1) : 1.0f);
     face->set("lock_k", now.tier == 0 ? 1.0f : 0.0f);
     face->set("prog", now.done ? 0.0f : float(now.frac));

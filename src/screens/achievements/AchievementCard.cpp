@@ -90,7 +90,7 @@ void AchievementCard::fill(Node& content) {
     auto& left = halves.add<Column>(std::round(u(6)));
     if (wide) left.min_width(u(LEFT));
     add_portrait(left, wide);
-    if (AchievementLogic::get_def(id_).title_tier > 0) add_title(left);
+    if (AchievementLogic::get_def(id_).has_title()) add_title(left);
     auto& right = halves.add<Column>(std::round(u(7))).expand_x();
     add_tiers(right);
     right.spacer();
@@ -100,14 +100,14 @@ void AchievementCard::fill(Node& content) {
 void AchievementCard::add_portrait(Node& in, bool wide) {
     const AchievementLogic::Progress now = AchievementLogic::progress(id_);
     const AchievementLogic::Achievement& one = AchievementLogic::get_def(id_);
-    const AchievementLogic::Material& material = *one.tier(now.tier).material;
+    const AchievementLogic::Material& material = one.material_of(now.tier);
     const Colour colour = AchievementBadge::rarity_colour(id_, now.tier);
     auto line = [&](const Text& text, float size, const Colour& ink, const Font& font) {
         HubKit::label(in, text, size, ink).font(font).wrap().text_align(Align::Center);
     };
     in.add<AchievementBadge>(id_, std::min(std::round(u(wide ? BADGE : 0.85f * BADGE)), width() / 2), true);
     line(AchievementLogic::name_of(id_), 20, WHITE, UiKit::FONT_DISPLAY);
-    const Text rarity = tr(Text("ach.r.") + AchievementLogic::RARITIES[size_t(material.rarity)]);
+    const Text rarity = tr(Text("ach.r.") + AchievementLogic::RARITIES[size_t(material.material_class)]);
     line(rarity + "  ·  " + tr(Text("ach.mat.") + material.id), 14, colour, UiKit::FONT_REGULAR);
     line(::fill(tr("ach.ui.pts_of"), {{"a", one.points(now.tier)}, {"b", one.points(now.tiers)}}), 13, MUTED, UiKit::FONT_MONO);
     if (now.done) return;
@@ -141,7 +141,7 @@ void AchievementCard::add_tiers(Node& in) {
         const Colour ink = reached ? colour : MUTED;
         const Colour fill = colour.with_alpha(reached ? 0.1f : 0), edge = colour.with_alpha(reached ? 0.85f : next ? 0.42f : 0.18f);
         auto& plate = in.add<Panel>(glass(fill, edge, u(8), std::round(u(9))));
-        auto& row = plate.tooltip(tr(Text("ach.mat.") + one.tier(tier).material->id)).add<Row>(u(10));
+        auto& row = plate.tooltip(tr(Text("ach.mat.") + one.material_of(tier).id)).add<Row>(u(10));
         HubKit::label(row, AchievementLogic::roman(tier), 14, ink).font(UiKit::FONT_DISPLAY).min_width(u(24)).center_y();
         auto& goal = HubKit::label(row, AchievementLogic::goal_text(id_, tier), 13, reached ? WHITE : next ? CYAN : MUTED);
         goal.font(UiKit::FONT_REGULAR).wrap().expand_x().center_y();

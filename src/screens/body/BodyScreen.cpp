@@ -24,7 +24,6 @@
 #include "screens/body/BodyPanel.h"
 #include "screens/body/BodyView.h"
 #include "screens/body/PlanetMaps.h"
-#include "screens/main/Screens.h"
 
 using namespace palette;
 
@@ -33,8 +32,6 @@ namespace {
 constexpr float MARGIN = 16, UPRIGHT = 1.1f, TOAST_HEIGHT = 40, SHADE_HEIGHT = 190;
 constexpr int BEHIND_BARS = UiBackground::ORDER + 1;
 constexpr double TOAST_SECONDS = 3;
-
-Screens::Offer offer("body", [] { return Owned<Node>(new BodyScreen); });
 
 // What is written at the foot stays legible before bright rings.
 void shade_foot(Canvas& canvas, Vec2 size) {

@@ -19,15 +19,12 @@
 #include "rules/social/SocialLogic.h"
 #include "screens/chat/FriendsPanel.h"
 #include "screens/chat/Wheel.h"
-#include "screens/main/Screens.h"
 
 using namespace palette;
 using HubKit::fs;
 using HubKit::u;
 
 namespace {
-
-Screens::Offer offer("chat", [] { return Owned<Node>(new ChatScreen); });
 
 constexpr float LEFT = 300, RIGHT = 320, GAP = 10;
 constexpr double FOLLOW_SECONDS = 1, LIVE_SECONDS = 4;

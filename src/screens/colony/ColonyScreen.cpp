@@ -22,14 +22,11 @@
 #include "screens/colony/founding/WorldPreview.h"
 #include "screens/colony/plan/ColonyGrid.h"
 #include "screens/colony/plan/SectorGrid.h"
-#include "screens/main/Screens.h"
 
 namespace {
 
 constexpr float GAP = 12;
 constexpr double PERIOD = 5;
-
-Screens::Offer offer("colony", [] { return Owned<Node>(new ColonyScreen); });
 
 }
 

@@ -8,7 +8,6 @@
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Stage.h"
 #include "screens/daily/DailyWay.h"
-#include "screens/hub/HubPanel.h"
 
 #include <utility>
 
@@ -33,8 +32,6 @@ Label& heading(Node& in, const Text& text, float size, const Colour& colour = WH
 }
 
 }
-
-static HubSections::Offer offer("daily", [] { return Owned<Node>(new DailyPanel); });
 
 TermPanel::Term DailyPanel::term() const { return {DailyLogic::time_left(), DailyLogic::DAY_SECONDS, tr("daily.ui.next")}; }
 

@@ -74,7 +74,7 @@ void EventDialog::add_choice(Node& list, const EventLogic::Choice& choice) {
         return;
     }
     auto& tags = slot.add<Flow>(6);
-    for (const EventLogic::Range& range : EventLogic::ranges(choice)) add_range(tags, range, choice.need);
+    for (const EventLogic::Range& range : EventLogic::event_ranges(choice)) add_range(tags, range, choice.need);
     if (const Text needed = EventLogic::requirement_label(choice.need); !needed.empty())
         HubWidgets::tag(tags, "state.done", {}, fmt(tr("hubb.ev.needs"), needed), "dim");
 }

@@ -33,8 +33,6 @@ void EventDirector::build() {
 // Events of the saved game that nobody has answered yet come again.
 void EventDirector::take_up() {
     rolled_ = 0;
-    if (!Sim::started()) return;
-
     reseed();
     retry_.restart(LATER);
 }
@@ -46,7 +44,7 @@ void EventDirector::reseed() {
 // What waits is kept with the game until it is answered: an event that comes only once must not be lost when the
 // program ends.
 void EventDirector::roll(const Record& task) {
-    const EventLogic::Occasion occasion = Sim::started() ? EventLogic::context_for_task(task) : EventLogic::Occasion();
+    const EventLogic::Occasion occasion = EventLogic::context_for_task(task);
     if (occasion.empty()) return;
 
     EventLogic::section().add("rolls", 1);
@@ -60,7 +58,7 @@ void EventDirector::roll(const Record& task) {
 }
 
 void EventDirector::show_next() {
-    Text event = dialog_ || !Sim::started() ? Text() : EventLogic::next_pending();
+    Text event = dialog_ ? Text() : EventLogic::next_pending();
     if (event.empty()) return;
     if (Navigator::current()->modal_open()) return retry_.restart(LATER);
 
@@ -71,9 +69,8 @@ void EventDirector::show_next() {
 void EventDirector::open(const Text& event) {
     if (EventLogic::get_event(event).empty()) return;
 
-    auto& dialog = add<EventDialog>(event, rng_);
-    dialog_ = &dialog;
-    dialog.closed.connect(this, [this] {
+    dialog_ = &add<EventDialog>(event, rng_);
+    dialog_->closed.connect(this, [this] {
         dialog_ = nullptr;
         rolled_ = std::max(0, rolled_ - 1);
         retry_.restart(NEXT);

@@ -5,7 +5,6 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
-#include "screens/hub/HubPanel.h"
 
 using namespace palette;
 using HubKit::u;
@@ -50,15 +49,11 @@ void add_tier(Node& in, const WeeklyEvents::Tier& tier) {
 
 }
 
-static HubSections::Offer offer("weekly", [] { return Owned<Node>(new WeeklyPanel); });
-
 TermPanel::Term WeeklyPanel::term() const {
     return {WeeklyEvents::time_left(), WeeklyEvents::WEEK_SECONDS, tr("weekly.ui.time_left")};
 }
 
-List WeeklyPanel::content() {
-    return List::of(WeeklyEvents::current().id, steps_of(WeeklyEvents::progress()));
-}
+List WeeklyPanel::content() { return List::of(WeeklyEvents::current().id, steps_of(WeeklyEvents::progress())); }
 
 void WeeklyPanel::show() {
     const WeeklyEvents::Week& week = WeeklyEvents::current();

@@ -9,8 +9,6 @@
 #include "screens/factions/ThreatOutlook.h"
 #include "screens/pirates/PiratePanel.h"
 
-static HubSections::Offer offer("factions", [] { return Owned<Node>(new ThreatsPanel); });
-
 
 ThreatsPanel::ThreatsPanel() : Fluent(HubKit::u(14)) { expand_x(); }
 

@@ -17,7 +17,6 @@
 #include "screens/fleet/FleetSummary.h"
 #include "screens/fleet/ShipCard.h"
 #include "screens/fleet/Shipyard.h"
-#include "screens/main/Screens.h"
 
 namespace {
 
@@ -25,8 +24,6 @@ constexpr float GAP = 12, PADDING = 16, WIDE = 880, YARD_SHARE = 2.3f, SUMMARY =
 constexpr double SCROLL_SECONDS = 0.3;
 
 }
-
-static Screens::Offer offer("fleet", [] { return Owned<Node>(new FleetScreen); });
 
 
 void FleetScreen::build() {

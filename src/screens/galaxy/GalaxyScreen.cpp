@@ -18,7 +18,6 @@
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/galaxy/GalaxySky.h"
 #include "screens/galaxy/GalaxySwitches.h"
-#include "screens/main/Screens.h"
 
 using namespace palette;
 
@@ -27,8 +26,6 @@ namespace {
 constexpr float GAP = 12, TOOL_HEIGHT = 40, BELOW_TOOLS = 8, WIDEST_CARD = 404, WIDEST_LIST = 380, CARD_SHARE = 0.45f;
 constexpr float NARROW = 760;                          // the card spans the bottom of a screen that is less wide
 constexpr double WARP_CHANGE = 2.2, WARP_SEEN = 0.004, WARP_JOINS = 3600;
-
-Screens::Offer offer("galaxy", [] { return Owned<Node>(new GalaxyScreen); });
 
 float tool_height() { return UiKit::touchable(TOOL_HEIGHT); }
 

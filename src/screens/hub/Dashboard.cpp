@@ -7,8 +7,7 @@
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "rules/core/Clock.h"
-#include "rules/shop/ShopLogic.h"
-#include "screens/hub/HubPanel.h"
+#include "rules/core/Sim.h"
 #include "screens/shop/TaskBoost.h"
 
 using namespace palette;
@@ -62,33 +61,23 @@ void draw_signals(Canvas& canvas, Vec2 size) {
 
 }
 
-static HubSections::Offer offer("dash", [] { return Owned<Node>(new Dashboard); });
-
 // --- the whole
-
-Dashboard::Dashboard() : Fluent(u(8)) { expand_x(); }
 
 void Dashboard::build() {
     now_ = &add<DashLine>(true).hide();
     add<Drawing>(draw_signals).min_size(u(96), u(18)).pointer(Pointer::Ignore);
     grid_ = &add<HubWidgets::AutoGrid>(300.0f, UiKit::is_phone() ? 1 : 2);
-    for (Text id : HubDash::IDS) {
-        auto& box = grid_->add<DashBox>(id).expand_x();
-        box.fold(DashBox::is_collapsed(id));
-        box.toggled.connect(this, [id](bool folded) { DashBox::set_collapsed(id, folded); });
-        boxes_.push_back(&box);
-    }
+    for (Text id : HubDash::IDS) boxes_.push_back(&grid_->add<DashBox>(id).expand_x());
+    Sim::state_changed.connect(this, [this] { mark_dirty(); });
+    Clock::task_finished.connect(this, [this] { mark_dirty(); });
     refresh();
 }
 
 void Dashboard::tick() {
     if (!visible_in_tree()) return;
 
-    bool slow = ++age_ >= SLOW_EVERY || dirty_;
-    if (slow) {
-        age_ = 0;
-        dirty_ = false;
-    }
+    const bool slow = std::exchange(dirty_, false) || ++age_ >= SLOW_EVERY;
+    if (slow) age_ = 0;
     refresh(slow);
 }
 
@@ -153,7 +142,7 @@ void DashBox::build() {
     empty_ = &HubWidgets::lbl(room, tr("ui.hubw.empty." + id_), Role::Body, MUTED).font_size(fs(14));
     lines_ = &body_->add<DashLines>().expand();
     if (id_ == "queue") add_queue_buttons();
-    fold(folded_);
+    fold(is_collapsed(id_));
 }
 
 void DashBox::add_header(Node& column) {
@@ -169,7 +158,7 @@ void DashBox::add_header(Node& column) {
     summary_ = &HubWidgets::lbl(texts, "", Role::Caption, MUTED).lines_at_most(2).font_size(fs(14)).pointer(Pointer::Ignore);
     header.pressed.connect(this, [this] {
         fold(!folded_);
-        toggled(folded_);
+        set_collapsed(id_, folded_);
     });
 }
 
@@ -187,8 +176,6 @@ void DashBox::add_queue_buttons() {
 
 void DashBox::fold(bool folded) {
     folded_ = folded;
-    if (!body_) return;
-
     body_->visible(!folded);
     summary_->visible(folded);
     banner_->opacity(folded ? 0.5f : 1);               // the summary may run over it
@@ -204,7 +191,7 @@ void DashBox::apply(const HubDash::Content& content) {
     empty_->parent()->visible(content.lines.empty());
     lines_->visible(!content.lines.empty());
     if (screens_) screens_->visible(content.lines.empty());
-    if (boost_room_) boost_room_->visible(content.boostable && HubSections::exists("inventory"));
+    if (boost_room_) boost_room_->visible(content.boostable);
 
     lines_shown_ = int(content.lines.size());
     for (size_t i = 0; i < std::max(made_.size(), content.lines.size()); ++i)

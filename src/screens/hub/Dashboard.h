@@ -2,7 +2,6 @@
 #pragma once
 #include "kit/hub/HubWidgets.h"
 #include "screens/hub/HubDash.h"
-#include "screens/hub/HubPanel.h"
 
 class DashBanner;
 class DashBox;
@@ -10,12 +9,12 @@ class DashLine;
 class DashLines;
 class TaskBoost;
 
-class Dashboard : public Fluent<Dashboard, Column>, public HubPanel {
+class Dashboard : public Fluent<Dashboard, Column> {
 public:
-    Dashboard();
+    Dashboard() : Fluent(HubKit::u(8)) {}
 
-    void mark_dirty() override { dirty_ = true; }
-    void tick() override;
+    void mark_dirty() { dirty_ = true; }               // something in the game has changed
+    void tick();                                       // each second while it is seen
     void refresh(bool slow = true);
     void fill_height(float height);                    // lines grow a little where there is room
 
@@ -37,12 +36,9 @@ public:
     explicit DashBox(const Text& id);
 
     void apply(const HubDash::Content& content);
-    void fold(bool folded);
     bool folded() const { return folded_; }
     int lines_shown() const { return lines_shown_; }
     void line_height(float height);
-
-    Signal<bool> toggled;
 
     static bool is_collapsed(const Text& id);          // as the player left it; folded on phones at first
     static void set_collapsed(const Text& id, bool folded);
@@ -51,6 +47,7 @@ protected:
     void build() override;
 
 private:
+    void fold(bool folded);
     void add_header(Node& column);
     void add_queue_buttons();
     void show_line(size_t index, const HubDash::Line* data);

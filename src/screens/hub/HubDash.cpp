@@ -4,7 +4,6 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/Refusals.h"
 #include "rules/battle/ScoutLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
@@ -208,7 +207,7 @@ void add_story(Content& content) {
     content.lines.push_back({.icon = "book", .text = fmt(tr("ui.hubw.story"), tr(chapter.title_key)),
                              .right = unclaimed > 0 ? fmt(tr("ui.hubw.claim"), unclaimed) : Text(),
                              .tone = unclaimed > 0 ? "lit" : "", .to = {"hub", "section", "story"}});
-    if (const Text hint = StoryLogic::hint(chapter.unlock); !hint.empty())
+    if (const Text hint = StoryLogic::objective_hint(); !hint.empty())
         content.lines.push_back({.text = hint, .to = {"hub", "section", "story"}});
 }
 

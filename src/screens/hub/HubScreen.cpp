@@ -3,10 +3,8 @@
 #include "base/numbers.h"
 #include "base/preferences.h"
 #include "base/short_texts.h"
-#include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
-#include "kit/widgets/NeonEmoji.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
@@ -18,29 +16,37 @@
 #include "rules/shop/ShopLogic.h"
 #include "rules/story/StoryLogic.h"
 #include "screens/cyber/CyberLegend.h"
+#include "screens/daily/DailyPanel.h"
+#include "screens/events/WeeklyPanel.h"
+#include "screens/factions/ThreatsPanel.h"
 #include "screens/hub/Dashboard.h"
-#include "screens/main/Screens.h"
+#include "screens/journal/JournalPanel.h"
+#include "screens/npc/NpcRoster.h"
+#include "screens/power/PowerPanel.h"
+#include "screens/rating/RatingPanel.h"
+#include "screens/shop/InventoryPanel.h"
+#include "screens/shop/ShopPanel.h"
+#include "screens/star/StarInfluencePanel.h"
+#include "screens/story/StoryPanel.h"
 
 using HubKit::u;
 
 namespace {
 
+template <class Panel> Owned<Node> fresh() { return make<Panel>(); }
+
 struct Section {
     const char *id, *icon;
     Vec2 art_cell;                                     // in the pictures of the rail and of the rooms
+    Owned<Node> (*make_panel)();
 };
-const Section SECTIONS[] = {
-    {"dash", "star", {0, 0}},  {"power", "bolt", {1, 0}},  {"daily", "flag", {1, 1}},      {"weekly", "calendar", {2, 1}},
-    {"story", "book", {0, 2}}, {"factions", "pirate", {2, 0}}, {"star", "sun", {0, 1}},    {"shop", "cart", {2, 2}},
-    {"inventory", "crate", {0, 3}}, {"rating", "trophy", {1, 3}}, {"npc", "users", {2, 3}}, {"journal", "telescope", {1, 2}},
-};
-
-struct GroupOf { const char *id, *sections; };
-constexpr GroupOf GROUPS[] = {
-    {"command", "dash power factions star"},
-    {"cases", "daily weekly story journal"},
-    {"supply", "shop inventory"},
-    {"ties", "rating npc"},
+const std::pair<const char*, std::vector<Section>> GROUPS[] = {
+    {"command", {{"dash", "star", {0, 0}, fresh<Dashboard>}, {"power", "bolt", {1, 0}, fresh<PowerPanel>},
+                 {"factions", "pirate", {2, 0}, fresh<ThreatsPanel>}, {"star", "sun", {0, 1}, fresh<StarInfluencePanel>}}},
+    {"cases", {{"daily", "flag", {1, 1}, fresh<DailyPanel>}, {"weekly", "calendar", {2, 1}, fresh<WeeklyPanel>},
+               {"story", "book", {0, 2}, fresh<StoryPanel>}, {"journal", "telescope", {1, 2}, fresh<JournalPanel>}}},
+    {"supply", {{"shop", "cart", {2, 2}, fresh<ShopPanel>}, {"inventory", "crate", {0, 3}, fresh<InventoryPanel>}}},
+    {"ties", {{"rating", "trophy", {1, 3}, fresh<RatingPanel>}, {"npc", "users", {2, 3}, fresh<NpcRoster>}}},
 };
 
 constexpr const char *PREFERENCES = "hub", *LAST = "section";
@@ -50,24 +56,15 @@ constexpr float RAIL_WIDTH = 294, STRIP_HEIGHT = 84, GAP = 8, PANEL_PADDING = 18
 constexpr Vec2 ROOM = {95, 81}, ROOM_OF_ALL = {60, 66};                            // tiles of the strip
 constexpr float SHADE = 26, LEAST_SHARE = 30, MOST_SHARE = 46, SHARE = 1.5f;       // of the rail, for each item
 
-const Section& section_of(const Text& id) {
-    for (const Section& section : SECTIONS)
-        if (id == section.id) return section;
-    return SECTIONS[0];
-}
-
 // How far a section is, beside its name.
 Text counter_of(const Text& section) {
-    if (!Sim::started()) return {};
     if (section == "weekly") return fmt("%d/%d", WeeklyEvents::week_index() + 1, WeeklyEvents::EVENT_COUNT);
-    if (section == "story") return fmt("%d/%d", StoryLogic::chapter(), StoryLogic::chapters().size());
+    if (section == "story") return fmt("%d/%d", StoryLogic::chapter(), StoryLogic::total());
     if (section == "shop") return tr("shop.dm") + " " + fmt_num(ShopLogic::dark_matter());
     return {};
 }
 
 }
-
-static Screens::Offer offer("hub", [] { return Owned<Node>(new HubScreen); });
 
 void HubScreen::build() {
     unit_ = u(1);
@@ -87,8 +84,7 @@ void HubScreen::add_navigation() {
     rail_scroll_ = &root_->add<HubNavScroll>().clip();
     rail_scroll_->index(1);
     rail_ = &rail_scroll_->add<Box>(true, u(6));
-    int place = 0;
-    for (const GroupOf& group : GROUPS) add_group(group.id, group.sections, place++);
+    for (size_t place = 0; place < std::size(GROUPS); ++place) add_group(place);
     UiKit::mark_cascade(*rail_);
     rail_scroll_->when(Notice::Resized).connect(this, [this] {
         fit_rail();
@@ -113,23 +109,22 @@ List HubScreen::sections() const {
     return ids;
 }
 
-void HubScreen::add_group(const Text& id, const Text& sections, int place) {
+void HubScreen::add_group(size_t place) {
+    const auto& [id, sections] = GROUPS[place];
     Group group;
     group.id = id;
     group.box = &rail_->add<Column>(2).hide();
     group.head = &group.box->add<HubKit::NavGroupHead>();
     group.items = &group.box->add<Box>(true, 3);
-    for (const Text& name : text::split(sections, " ")) {
-        if (!HubSections::exists(name)) continue;
-        const Section& section = section_of(name);
-        Text icon = NeonEmoji::has(section.icon) ? section.icon : "star";
-        auto& button = group.items->add<HubKit::NavItem>(HubKit::NavItem::Look{icon, {}, place, section.art_cell});
+    for (const Section& section : sections) {
+        const Text name = section.id;
+        auto& button = group.items->add<HubKit::NavItem>(HubKit::NavItem::Look{section.icon, {}, int(place), section.art_cell});
         button.name(name);
         button.pressed.connect(this, [this, name] {
             if (expanded_) expand(false);
             show_section(name);
         });
-        group.sections.push_back({name, section.art_cell, &button});
+        group.sections.push_back({name, section.art_cell, section.make_panel, &button});
     }
     groups_.push_back(group);
 }
@@ -151,13 +146,9 @@ void HubScreen::add_content() {
 
 void HubScreen::listen() {
     Sim::state_changed.connect(this, [this](const Text& section) {
-        if (HubPanel* dash = known_panel("dash")) dash->mark_dirty();
         DailyLogic::sync();
         if (section == "galaxy" || section == "all") sync_system();
         if (visible_in_tree()) later_once("refresh", [this] { refresh(); });
-    });
-    Clock::task_finished.connect(this, [this](const Record&) {
-        if (HubPanel* dash = known_panel("dash")) dash->mark_dirty();
     });
     Clock::tick.connect(this, [](double, double) { DailyLogic::sync(false, 15000); });
     every(1, [this] { tick(); });
@@ -165,14 +156,8 @@ void HubScreen::listen() {
 
 Text HubScreen::first_section() {
     Text wanted = DebugArgs::value("--hub=");
-    if (wanted.empty()) wanted = preferences::get(PREFERENCES, LAST, "dash").text();
-    if (item(wanted)) return wanted;
-
-    Text first;
-    each_item([&](Item& item) {
-        if (first.empty()) first = item.id;
-    });
-    return first;
+    if (wanted.empty()) wanted = preferences::get(PREFERENCES, LAST).text();
+    return item(wanted) ? wanted : "dash";
 }
 
 template <class Do> void HubScreen::each_item(Do what) {
@@ -248,19 +233,13 @@ void HubScreen::arrange_phone() {
 
 // Items share the height of the rail, one and a half times over: what is chosen needs room for a second line.
 void HubScreen::fit_rail() {
-    int items = 0, groups = 0;
-    float heads = 0;
-    for (Group& group : groups_) {
-        if (group.sections.empty()) continue;
-        ++groups;
-        items += int(group.sections.size());
-        heads += group.head->least_height(0) + 2;
-    }
-    if (wide_ != 1 || items == 0 || rail_scroll_->height() < 10) return;
+    if (wide_ != 1 || rail_scroll_->height() < 10) return;
 
-    float room = rail_scroll_->height() - heads - 6 * float(groups - 1) - 3 * float(items - groups) - 13;
+    const auto items = float(sections().size()), groups = float(groups_.size());
+    float room = rail_scroll_->height() - 6 * (groups - 1) - 3 * (items - groups) - 13;
+    for (Group& group : groups_) room -= group.head->least_height(0) + 2;
     const float least = std::max(LEAST_SHARE, std::ceil(UiKit::for_thumb() / SHARE));
-    float share = std::floor(clamp(room / float(items), least, MOST_SHARE));
+    float share = std::floor(clamp(room / items, least, MOST_SHARE));
     each_item([&](Item& item) { item.button->base_height(SHARE * share / std::max(u(1), 0.001f)); });
 }
 
@@ -326,7 +305,7 @@ void HubScreen::show_section(const Text& id, bool remember) {
         preferences::set(PREFERENCES, LAST, id);
         preferences::save();
     }
-    show_panel(panel(id), remember);
+    show_panel(*item(id), remember);
     each_item([&](Item& item) { item.button->active(item.id == id); });
     later_once("reveal", [this] { reveal_chosen(); });
     sync_system();
@@ -337,27 +316,15 @@ void HubScreen::show_section(const Text& id, bool remember) {
     });
 }
 
-Node& HubScreen::panel(const Text& id) {
-    for (auto& [known, panel] : panels_)
-        if (known == id && panel) return *panel;
-
-    auto made = HubSections::make(id);
-    made->hide().expand_x();
-    Node& panel = host_->adopt(std::move(made));
-    panels_.push_back({id, &panel});
-    return panel;
-}
-
-HubPanel* HubScreen::known_panel(const Text& id) const {
-    for (auto& [known, panel] : panels_)
-        if (known == id && panel) return dynamic_cast<HubPanel*>(panel.get());
-    return nullptr;
-}
-
-void HubScreen::show_panel(Node& panel, bool lively) {
+void HubScreen::show_panel(Item& item, bool lively) {
+    if (!item.panel) {
+        Owned<Node> fresh = item.make_panel();
+        fresh->hide().expand_x();
+        item.panel = &host_->adopt(std::move(fresh));
+    }
+    Node& panel = *item.panel;
     bool changed = !panel.visible();
-    for (auto& [id, other] : panels_)
-        if (other) other->visible(other.get() == &panel);
+    for (Node* other : host_->children()) other->visible(other == &panel);
     if (!lively || !changed || !visible_in_tree()) return;
     UiKit::reveal(panel, {0, UiKit::SHIFT_S / 2});
     UiKit::cascade(panel, UiKit::SHIFT_S, UiKit::STAGGER, 0.02);
@@ -365,7 +332,7 @@ void HubScreen::show_panel(Node& panel, bool lively) {
 
 void HubScreen::display_room() {
     summary_->visible(current_ == "dash");
-    room_->display(current_, section_of(current_).art_cell, !history_.empty(), counter_of(current_));
+    room_->display(current_, item(current_)->art_cell, !history_.empty(), counter_of(current_));
 }
 
 void HubScreen::go_back() {
@@ -387,14 +354,14 @@ void HubScreen::tick() {
     if (!visible_in_tree()) return;
 
     refresh();
-    if (HubPanel* dash = known_panel("dash")) dash->tick();
+    if (auto* dash = host_->find<Dashboard>()) dash->tick();
     fit_dashboard();
     CyberLegend::note_wave();
 }
 
 // Most seconds nothing of it has changed.
 void HubScreen::refresh() {
-    if (!summary_ || !Sim::started()) return;
+    if (!summary_) return;
     if (room_->visible()) room_->refresh_step();
 
     Record badges = HubDash::badges();
@@ -421,7 +388,6 @@ void HubScreen::translated() {
 void HubScreen::make_panels_anew() {
     unit_ = u(1);
     host_->free_children();
-    panels_.clear();
     show_section(current_, false);
     shown_ = {};
     refresh();
@@ -446,12 +412,10 @@ void HubScreen::request(const Text& section) {
 
     offsets_.set("inventory", 0);
     show_section("inventory");
-    if (HubPanel* inventory = known_panel("inventory")) inventory->show_boosters();
+    host_->find<InventoryPanel>()->show_boosters();
 }
 
 void HubScreen::sync_system() {
-    if (!Sim::started()) return;
-    int64_t here = GalaxyLogic::here();
-    for (const char* section : {"factions", "star"})
-        if (HubPanel* panel = known_panel(section)) panel->set_system(here);
+    if (auto* threats = host_->find<ThreatsPanel>()) threats->set_system(GalaxyLogic::here());
+    if (auto* star = host_->find<StarInfluencePanel>()) star->set_system(GalaxyLogic::here());
 }

@@ -1,11 +1,10 @@
 // The headquarters: twelve sections in four groups, a rail to choose among them, and above the chosen one either the
-// player's standing or the header of its room. Panels offer themselves; see HubPanel.h.
+// player's standing or the header of its room. Panels have no title: they stand below it.
 #pragma once
-#include "kit/widgets/NeonPanel.h"
 #include "kit/Navigator.h"
 #include "kit/Shown.h"
+#include "kit/widgets/NeonPanel.h"
 #include "screens/hub/HubNavScroll.h"
-#include "screens/hub/HubPanel.h"
 #include "screens/hub/HubRoom.h"
 #include "screens/hub/HubSummary.h"
 
@@ -27,7 +26,9 @@ private:
     struct Item {
         Text id;
         Vec2 art_cell;
+        Owned<Node> (*make_panel)();
         Handle<HubKit::NavItem> button;
+        Handle<Node> panel;                            // made when it is shown first
     };
     struct Group {
         Text id;
@@ -38,7 +39,7 @@ private:
     };
 
     void add_navigation();
-    void add_group(const Text& id, const Text& sections, int place);
+    void add_group(size_t place);
     void add_content();
     void listen();
     Text first_section();
@@ -58,10 +59,8 @@ private:
     void retitle();
 
     // What is shown.
-    Node& panel(const Text& id);
     void make_panels_anew();
-    HubPanel* known_panel(const Text& id) const;
-    void show_panel(Node& panel, bool lively);
+    void show_panel(Item& item, bool lively);
     void display_room();
     void refresh();
     void tick();
@@ -74,7 +73,6 @@ private:
     Shown shown_;
     std::vector<Text> history_;
     Record offsets_;                                   // section -> where it was scrolled to
-    std::vector<std::pair<Text, Handle<Node>>> panels_;
     std::vector<Group> groups_;
     int wide_ = -1;                                    // not laid out yet, phone, wide
     float unit_ = 1;                                   // that the panels were made for

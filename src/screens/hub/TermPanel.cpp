@@ -8,8 +8,6 @@
 
 using HubKit::u;
 
-TermPanel::TermPanel() : Fluent(u(10)) { expand_x(); }
-
 void TermPanel::build() {
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     every(1, [this] {
@@ -20,14 +18,12 @@ void TermPanel::build() {
     refresh();
 }
 
-void TermPanel::resized() {
-    later_once("refresh", [this] { refresh(); });
-}
+void TermPanel::resized() { later_once("refresh", [this] { refresh(); }); }
 
 void TermPanel::translated() { refresh(); }
 
 void TermPanel::refresh() {
-    if (!in_tree() || !Sim::started()) return;
+    if (!in_tree()) return;
 
     if (!shown_.anew(content(), UiKit::is_phone(), u(1))) return;
     free_children();

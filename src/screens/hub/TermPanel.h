@@ -6,7 +6,7 @@
 
 class TermPanel : public Fluent<TermPanel, Column> {
 public:
-    TermPanel();
+    TermPanel() : Fluent(HubKit::u(10)) {}
     void refresh();
 
 protected:

@@ -1,6 +1,5 @@
 #include "screens/journal/FindSheet.h"
 
-#include "kit/Surfaces.h"
 #include "kit/hub/HubKit.h"
 
 using namespace palette;

@@ -19,8 +19,6 @@ using UiKit::Role;
 
 namespace {
 
-HubSections::Offer offer("journal", [] { return Owned<Node>(new JournalPanel); });
-
 constexpr const char *KINDS = "kinds", *NAMED = "named";
 constexpr int SHEET_LAYER = 80;
 constexpr float NARROW = 1000;                         // a window without room for cards and an open entry side by side
@@ -39,8 +37,6 @@ bool is_narrow() { return UiKit::is_phone() || stage().size().x < u(NARROW); }
 
 }
 
-
-JournalPanel::JournalPanel() : Fluent(u(12)) { expand_x(); }
 
 // --- what it is made of
 
@@ -140,7 +136,6 @@ void JournalPanel::load_category() {
         tab->choose(tab->name() == category_);
         if (tab->active()) later([this, shown = Handle<Node>(tab)] { if (shown) tab_strip_->reveal(*shown); });
     }
-    kinds_ = JournalLogic::kinds(category_);
     show_kinds();
     show_cards();
 }
@@ -172,11 +167,12 @@ void JournalPanel::show_head() {
 }
 
 void JournalPanel::show_kinds() {
+    const std::vector<JournalLogic::KindOfFind> kinds = JournalLogic::kinds(category_);
     kind_row_->free_children();
-    kind_strip_->visible(scope_ == Scope::Kinds && kinds_.size() > 1);
+    kind_strip_->visible(scope_ == Scope::Kinds && kinds.size() > 1);
     if (!kind_strip_->visible()) return;
 
-    for (const JournalLogic::KindOfFind& kind : kinds_) {
+    for (const JournalLogic::KindOfFind& kind : kinds) {
         auto& chip = HubWidgets::btn(*kind_row_, fmt("%s  %d/%d", kind.name, kind.found, kind.total));
         chip.active(kind.id == kind_).opacity(kind.found > 0 ? 1 : DIM).name(kind.id);
         chip.pressed.connect(this, [this, id = kind.id] { pick_kind(id); });
@@ -265,19 +261,15 @@ void JournalPanel::close_entry() {
 void JournalPanel::show_detail(const Find& find) {
     drop_detail();
     if (narrow_) {
-        auto& layer = add<Layer>(SHEET_LAYER);
-        sheet_ = &layer;
-        auto& sheet = layer.add<FindSheet>();
+        sheet_ = &add<Layer>(SHEET_LAYER);
+        auto& sheet = sheet_->add<FindSheet>();
         sheet.closed.connect(this, [this] { close_entry(); });
-        return listen_to(sheet.tell(find));
+        sheet.tell(find).closed.connect(this, [this] { close_entry(); });
+        return;
     }
     aside_->show();
-    listen_to(glass_->add<FindDetail>(find));
+    glass_->add<FindDetail>(find).closed.connect(this, [this] { close_entry(); });
     UiKit::fade(*aside_, 0, 1, UiKit::T_APPEAR);
-}
-
-void JournalPanel::listen_to(FindDetail& detail) {
-    detail.closed.connect(this, [this] { close_entry(); });
 }
 
 void JournalPanel::drop_detail() {

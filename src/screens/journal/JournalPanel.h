@@ -3,14 +3,13 @@
 #include "kit/hub/HubCards.h"
 #include "platform/layout/LongGrid.h"
 #include "platform/layout/Scroll.h"
-#include "screens/hub/HubPanel.h"
 #include "screens/journal/CategoryTab.h"
 #include "screens/journal/FindCard.h"
 #include "screens/journal/FindDetail.h"
 
-class JournalPanel : public Fluent<JournalPanel, Column>, public HubPanel {
+class JournalPanel : public Fluent<JournalPanel, Column> {
 public:
-    JournalPanel();
+    JournalPanel() : Fluent(HubKit::u(12)) {}
     void select_category(const Text& id);
     void select_scope(JournalLogic::Scope scope);
     void open_entry(const Text& id);
@@ -44,7 +43,6 @@ private:
 
     // The open entry: beside the cards, or on phones in a sheet.
     void show_detail(const JournalLogic::Find& find);
-    void listen_to(FindDetail& detail);
     void drop_detail();
     void mark_cards();
     void keep_in_sight();
@@ -52,7 +50,6 @@ private:
     Text category_, kind_, open_;
     JournalLogic::Scope scope_ = JournalLogic::Scope::Kinds;
     std::vector<JournalLogic::Category> categories_;   // as the cards show them
-    std::vector<JournalLogic::KindOfFind> kinds_;
     std::vector<JournalLogic::Find> entries_;
     bool narrow_ = false;
 

@@ -16,7 +16,6 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/profile/AvatarLogic.h"
 #include "screens/economy/HudChipOverlay.h"
-#include "screens/hub/HubPanel.h"
 #include "screens/main/WeekChip.h"
 #include "screens/profile/AvatarView.h"
 
@@ -37,17 +36,15 @@ List header_ids() {
 Hud::Hud() : Fluent(palette::NEON_BLUE) { name("Hud"); }
 
 void Hud::build_panel() {
-    auto& column = add<Column>(5);
-    auto& row = column.add<Row>(8).name("HudRow");
-    column_ = &column;
-    row_ = &row;
-    avatar_ = &row.add<AvatarView>(AvatarLogic::current(), MINI).clickable(true).center_y();
+    column_ = &add<Column>(5);
+    row_ = &column_->add<Row>(8).name("HudRow");
+    avatar_ = &row_->add<AvatarView>(AvatarLogic::current(), MINI).clickable(true).center_y();
     avatar_->pressed.connect(this, [this] { avatar_pressed(); });
-    add_title(row);
-    chips_ = &row.add<Row>(6).name("Chips");
+    add_title();
+    chips_ = &row_->add<Row>(6).name("Chips");
     chips_->justify(Align::End).expand_x();
     chips_->when(Notice::Arranged).connect(this, [this] { later_once("chips", [this] { align_chips(); }); });
-    add_buttons(row);
+    add_buttons();
     make_chips();
     fit();
 
@@ -62,46 +59,41 @@ void Hud::build_panel() {
     refresh_clock();
 }
 
-void Hud::add_title(Node& row) {
-    auto& box = row.add<Column>(0).name("TitleBox").center_y();
-    auto& title = box.add<Label>().name("ScreenTitle").shorten();
-    title.style({UiKit::FONT_LOGO, 20, palette::WHITE, {}, 0, palette::NEON_BLUE.with_alpha(0.44f), 4});
-    auto& clock = box.add<Label>().name("ClockLabel").shorten();
-    clock.style({UiKit::FONT_MONO, 13, palette::MUTED});
-    title_ = &title;
-    clock_ = &clock;
+void Hud::add_title() {
+    auto& box = row_->add<Column>(0).name("TitleBox").center_y();
+    title_ = &box.add<Label>().name("ScreenTitle").shorten();
+    title_->style({UiKit::FONT_LOGO, 20, palette::WHITE, {}, 0, palette::NEON_BLUE.with_alpha(0.44f), 4});
+    clock_ = &box.add<Label>().name("ClockLabel").shorten();
+    clock_->style({UiKit::FONT_MONO, 13, palette::MUTED});
 
-    auto& back = title.add<Button>().bare().cover();
-    back.pressed.connect(this, [this] { back_pressed(); });
-    back_ = &back;
-    open_clock_ = &clock.add<Button>().bare().cover();
+    back_ = &title_->add<Button>().bare().cover();
+    back_->pressed.connect(this, [this] { back_pressed(); });
+    open_clock_ = &clock_->add<Button>().bare().cover();
     open_clock_->pressed.connect(this, [this] { clock_pressed(); });
 }
 
-void Hud::add_buttons(Node& row) {
-    auto mini = [&](const char* emoji) -> NeonButton& {
-        return row.add<NeonButton>(Text(), NeonButton::Ghost, palette::NEON_BLUE).emoji(emoji).cut(40).least_height(0).center_y();
+void Hud::add_buttons() {
+    auto mini = [this](const char* emoji) -> NeonButton& {
+        return row_->add<NeonButton>(Text(), NeonButton::Ghost, palette::NEON_BLUE).emoji(emoji).cut(40).least_height(0).center_y();
     };
-    week_ = &row.add<WeekChip>();
+    week_ = &row_->add<WeekChip>();
     week_->pressed.connect(this, [] { Navigator::open_hub("weekly"); });
     shop_ = &mini("cart");
-    shop_->visible(HubSections::exists("shop"));
     shop_->pressed.connect(this, [] { Navigator::open_hub("shop"); });
     clan_ = &mini("united");
     clan_->pressed.connect(this, [] { Navigator::go({"united"}); });
     help_ = &mini("question");
     help_->pressed.connect(this, [this] { help_pressed(); });
 
-    auto& language = row.add<Choice>().name("LocaleButton").arrow(false).menu_style(UiKit::menu_style()).center_y();
+    language_ = &row_->add<Choice>().name("LocaleButton").arrow(false).menu_style(UiKit::menu_style()).center_y();
     std::vector<MenuItem> items;
     for (Text code : Loc::locales()) items.push_back({.text = fmt("%s  %s", text::upper(code), Loc::display_name(code)), .value = code});
-    language.items(std::move(items));
+    language_->items(std::move(items));
     for (auto state : {Button::State::Normal, Button::State::Hover, Button::State::Pressed, Button::State::HoverPressed}) {
         float fill = state == Button::State::Normal ? 0.07f : 0.16f;
-        language.colours(state, UiKit::bevel_style(palette::NEON_BLUE.with_alpha(fill), palette::LINE), palette::WHITE);
+        language_->colours(state, UiKit::bevel_style(palette::NEON_BLUE.with_alpha(fill), palette::LINE), palette::WHITE);
     }
-    language.chosen.connect(this, [this] { Loc::set_locale(language_->value()); });
-    language_ = &language;
+    language_->chosen.connect(this, [this] { Loc::set_locale(language_->value()); });
 }
 
 void Hud::make_chips() {
@@ -109,7 +101,7 @@ void Hud::make_chips() {
     ids_ = header_ids();
     for (Text id : ids_) {
         auto& chip = chips_->add<ResourceChip>(id).expand_x().center_y();
-        auto& overlay = HudChipOverlay::attach(chip, id, id == "dark_matter" && HubSections::exists("shop"));
+        auto& overlay = HudChipOverlay::attach(chip, id, id == "dark_matter");
         ReqLink::tap(chip, [this, &overlay, id] { tap_chip(id, overlay); });
     }
 }
@@ -198,7 +190,7 @@ void Hud::show_title(const Text& screen, bool can_go_back) {
 }
 
 void Hud::refresh() {
-    if (!Sim::started() || !chips_) return;
+    if (!chips_) return;
 
     Record incomes = StorageLogic::income_all();
     for (ResourceChip* chip : chips_->children<ResourceChip>()) {

@@ -25,8 +25,8 @@ protected:
     void notified(Notice notice) override;
 
 private:
-    void add_title(Node& row);
-    void add_buttons(Node& row);
+    void add_title();
+    void add_buttons();
     void make_chips();
     void tap_chip(const Text& resource, const HudChipOverlay& overlay);
     void fit();

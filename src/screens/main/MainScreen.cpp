@@ -1,12 +1,10 @@
 #include "screens/main/MainScreen.h"
 
-#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/pictures/IconLib.h"
 #include "kit/widgets/NeonDialog.h"
-#include "kit/widgets/NeonToast.h"
 #include "platform/delivery/Delivery.h"
 #include "platform/sound/SoundOutput.h"
 #include "platform/tree/Stage.h"
@@ -100,23 +98,19 @@ void MainScreen::add_shell() {
     backdrop_ = &add<MenuBackdrop>().order(UiBackground::ORDER);
     add<Node>().cover().pointer(Pointer::Ignore).order(UiBackground::ORDER).backdrop(true);
 
-    auto& shell = add<Row>(6).name("Margins").cover(10);
-    shell_ = &shell;
-    auto& layout = shell.add<Column>().name("Layout").expand_x();
-    layout_ = &layout;
-    auto& hud = layout.add<Hud>();
-    hud_ = &hud;
-    hud.back_pressed.connect(this, [this] { go_back(); });
-    hud.clock_pressed.connect(this, [this] { open_clock(); });
-    hud.avatar_pressed.connect(this, [this] { open_lobby(); });
-    hud.help_pressed.connect(this, [this] { if (tips_) tips_->open_settings(); });
-    layout.add<SaveNotice>();
-    layout.add<MissionTracker>();
-    layout.add<Node>().name("ToastTop");               // notices hang below it
+    shell_ = &add<Row>(6).name("Margins").cover(10);
+    layout_ = &shell_->add<Column>().name("Layout").expand_x();
+    hud_ = &layout_->add<Hud>();
+    hud_->back_pressed.connect(this, [this] { go_back(); });
+    hud_->clock_pressed.connect(this, [this] { open_clock(); });
+    hud_->avatar_pressed.connect(this, [this] { open_lobby(); });
+    hud_->help_pressed.connect(this, [this] { if (tips_) tips_->open_settings(); });
+    layout_->add<SaveNotice>();
+    layout_->add<MissionTracker>();
+    layout_->add<Node>().name("ToastTop");               // notices hang below it
 
-    auto& host = layout.add<Margin>(0, 8).name("ScreenHost").expand();
-    host_ = &host;
-    nav_ = &layout.add<NavBar>();
+    host_ = &layout_->add<Margin>(0, 8).name("ScreenHost").expand();
+    nav_ = &layout_->add<NavBar>();
     nav_->chosen.connect(this, [this](const Text& station) { show_screen(station); });
     handheld_ = UiKit::is_handheld();
     place_nav();
@@ -335,17 +329,6 @@ void MainScreen::follow_window() {
 void MainScreen::make_screens_anew() {
     for (Node* shown : host_->children()) shown->free();
     if (!current_.empty()) show_screen(std::exchange(current_, Text()), false);
-}
-
-// A screen that is still being built says so in the new language.
-void MainScreen::translated() {
-    if (!host_) return;
-
-    Node* here = screen(current_);
-    bool again = here && here->name() == "Placeholder";
-    for (Node* shown : host_->children())
-        if (shown->name() == "Placeholder") shown->free();
-    if (again) show_screen(std::exchange(current_, Text()), false);
 }
 
 void MainScreen::notified(Notice notice) {

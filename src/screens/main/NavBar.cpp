@@ -59,9 +59,8 @@ BridgeTab::BridgeTab(const Text& station) : Fluent(Text(), Tab, palette::NEON_BL
 
 void BridgeTab::build() {
     NeonButton::build();
-    auto& label = add<Label>().shorten().name("SubLabel").pointer(Pointer::Ignore);
-    label.font(UiKit::FONT_BOLD).colour(QUIET);
-    label_ = &label;
+    label_ = &add<Label>().shorten().name("SubLabel").pointer(Pointer::Ignore);
+    label_->font(UiKit::FONT_BOLD).colour(QUIET);
 }
 
 Rect BridgeTab::label_room() const {
@@ -116,15 +115,12 @@ void BridgeTab::draw(Canvas& canvas) {
 }
 
 
-NavOrb::NavOrb(Mode mode) : mode_(mode) { cursor(Cursor::Hand).pointer(Pointer::Stop).focus(Focus::All); }
+NavOrb::NavOrb(Mode mode) : mode_(mode) {
+    pressed.connect(this, [this] { UiKit::bump(*this); });
+}
 
 void NavOrb::mode(Mode mode) {
     mode_ = mode;
-    redraw();
-}
-
-void NavOrb::active(bool active) {
-    active_ = active;
     redraw();
 }
 
@@ -134,36 +130,19 @@ void NavOrb::texts(const Text& title, const Text& subtitle) {
     redraw();
 }
 
-void NavOrb::notified(Notice notice) {
-    if (notice == Notice::PointerIn || notice == Notice::PointerOut) redraw();
-}
-
-bool NavOrb::input(const Event& event) {
-    if (event.accept()) return pressed(), true;
-    if (event.press(Mouse::Left)) return down_ = true;
-    if (!event.release(Mouse::Left)) return false;
-
-    bool counts = std::exchange(down_, false) && !event.cancelled && covers(event.at);
-    if (counts) {
-        UiKit::bump(*this);
-        pressed();
-    }
-    return true;
-}
-
 void NavOrb::draw(Canvas& canvas) {
     if (mode_ == System) return draw_system(canvas);
     if (mode_ == Compact) return draw_compact(canvas);
 
     float side = 0.98f * std::min(width(), height());
     Vec2 center = area().center();
-    if (active_) canvas.disc(center, 0.46f * side, palette::NEON_BLUE.with_alpha(0.12f));
+    if (on()) canvas.disc(center, 0.46f * side, palette::NEON_BLUE.with_alpha(0.12f));
     draw_station(canvas, "galaxy", {center - Vec2{side, side} / 2, {side, side}});
 }
 
 void NavOrb::draw_system(Canvas& canvas) {
     Rect frame = area().grown(-1);
-    float k = active_ ? 1 : hovered() ? 0.7f : 0;
+    float k = on() ? 1 : hovered() ? 0.7f : 0;
     auto outline = UiKit::chamfer(frame, 12);
     canvas.polygon(outline, Colour{0.03f, 0.04f, 0.08f, 0.9f});
     canvas.polygon(outline, palette::NEON_BLUE.with_alpha(0.06f + 0.12f * k));
@@ -174,14 +153,14 @@ void NavOrb::draw_system(Canvas& canvas) {
     float room = frame.w - 70 * u, x = frame.x + 62 * u, size = 15 * u;
     if (room <= 30) return;
     if (const float needed = UiKit::FONT_DISPLAY.width(title_, size); needed > room) size = std::max(size * room / needed - 0.1f, 9 * u);
-    canvas.text(UiKit::FONT_DISPLAY, {x, frame.y + 26 * u}, title_, size, active_ ? palette::WHITE : palette::WHITE.darkened(0.15f),
+    canvas.text(UiKit::FONT_DISPLAY, {x, frame.y + 26 * u}, title_, size, on() ? palette::WHITE : palette::WHITE.darkened(0.15f),
                 Align::Begin, room);
     Colour below = palette::NEON_BLUE.mix(palette::WHITE, 0.3f).with_alpha(0.85f);
     canvas.text(UiKit::FONT_MONO, {x, frame.y + 43 * u}, subtitle_, 10 * u, below, Align::Begin, room);
 }
 
 void NavOrb::draw_compact(Canvas& canvas) {
-    float u = unit(), k = active_ ? 1 : hovered() ? 0.7f : 0;
+    float u = unit(), k = on() ? 1 : hovered() ? 0.7f : 0;
     Rect frame = area().grown(-1);
     auto outline = UiKit::chamfer(frame, 14 * u);
     canvas.polygon(outline, Colour{0.03f, 0.04f, 0.08f, 0.9f});
@@ -194,7 +173,7 @@ void NavOrb::draw_compact(Canvas& canvas) {
     float size = std::round(11 * u);
     while (size > 9 * u && UiKit::FONT_DISPLAY.width(label, size) > frame.w - 2 * u) --size;
     Vec2 at = {frame.x, frame.bottom() - 6 * u};
-    canvas.text(UiKit::FONT_DISPLAY, at, label, size, active_ ? palette::WHITE : QUIET, Align::Center, frame.w);
+    canvas.text(UiKit::FONT_DISPLAY, at, label, size, on() ? palette::WHITE : QUIET, Align::Center, frame.w);
 }
 
 
@@ -241,12 +220,10 @@ private:
 NavBar::NavBar() : Fluent(6) { name("Nav"); }
 
 void NavBar::build() {
-    auto& galaxy = add<NavOrb>(NavOrb::Galaxy).name("galaxy");
-    auto& system = add<NavOrb>(NavOrb::System).name("system");
-    galaxy_ = &galaxy;
-    system_ = &system;
-    galaxy.pressed.connect(this, [this] { chosen("galaxy"); });
-    system.pressed.connect(this, [this] { chosen("system"); });
+    galaxy_ = &add<NavOrb>(NavOrb::Galaxy).name("galaxy");
+    system_ = &add<NavOrb>(NavOrb::System).name("system");
+    galaxy_->pressed.connect(this, [this] { chosen("galaxy"); });
+    system_->pressed.connect(this, [this] { chosen("system"); });
     for (Text station : Screens::order()) {
         if (station == "galaxy" || station == "system") continue;
         add<BridgeTab>(station).pressed.connect(this, [this, station] { chosen(station); });
@@ -314,7 +291,7 @@ void NavBar::fit_phone(bool flat) {
 }
 
 void NavBar::refresh_orbs() {
-    if (!system_ || !Sim::started()) return;
+    if (!system_) return;
 
     int64_t index = GalaxyLogic::here();
     Text name = GalaxyGen::ensure().at(index).text("name");
@@ -336,8 +313,8 @@ void NavBar::show_active(const Text& screen, bool animated) {
     screen_ = screen;
     Text station = Screens::station_of(screen);
     for (BridgeTab* tab : children<BridgeTab>()) tab->light(tab->name() == station, animated);
-    if (galaxy_) galaxy_->active(station == "galaxy");
-    if (system_) system_->active(station == "system");
+    if (galaxy_) galaxy_->on(station == "galaxy");
+    if (system_) system_->on(station == "system");
     refresh_orbs();
     follow(animated);
 }

@@ -32,20 +32,15 @@ private:
     Tween recolour_;
 };
 
-class NavOrb : public Fluent<NavOrb> {
+class NavOrb : public Fluent<NavOrb, Button> {
 public:
     enum Mode : unsigned char { Galaxy, System, Compact };
 
     explicit NavOrb(Mode mode);
     void mode(Mode mode);
-    void active(bool active);
     void texts(const Text& title, const Text& subtitle);
 
-    Signal<> pressed;
-
 protected:
-    bool input(const Event& event) override;
-    void notified(Notice notice) override;
     void draw(Canvas& canvas) override;
 
 private:
@@ -54,7 +49,6 @@ private:
 
     Mode mode_;
     Text title_, subtitle_;
-    bool active_ = false, down_ = false;
 };
 
 class NavBar : public Fluent<NavBar, Row> {

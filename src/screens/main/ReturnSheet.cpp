@@ -4,7 +4,6 @@
 #include "kit/Navigator.h"
 #include "kit/hub/HubParts.h"
 #include "kit/hub/HubWidgets.h"
-#include "kit/widgets/NeonEmoji.h"
 #include "screens/hub/HubDash.h"
 
 using namespace palette;
@@ -35,11 +34,12 @@ void ReturnSheet::build() {
 }
 
 void ReturnSheet::add_line(const Absence::Line& line) {
-    auto& row = content->add<HubKit::Pressable>().min_height(u(HIGH)).add<Row>(u(12));
+    auto& way = content->add<HubKit::Pressable>().min_height(u(HIGH));
+    auto& row = way.add<Row>(u(12));
     row.add<NeonIcon>(line.icon, u(ICON)).animated().center_y();
     HubKit::label(row, line.text, 15, line.lost ? RED.lightened(0.35f) : WHITE).font(UiKit::FONT_REGULAR).wrap().expand_x().center_y();
     HubKit::label(row, "›", 18, CYAN).center_y();
-    static_cast<HubKit::Pressable*>(row.parent())->pressed.connect(this, [this, line] {
+    way.pressed.connect(this, [this, line] {
         close();
         if (line.to.screen == "storage") Navigator::current()->open_storage({});
         else Navigator::go(line.to);

@@ -1,8 +1,15 @@
 #include "screens/main/Screens.h"
 
-#include "base/translate.h"
-#include "kit/Type.h"
-#include "platform/layout/Containers.h"
+#include "screens/body/BodyScreen.h"
+#include "screens/chat/ChatScreen.h"
+#include "screens/colony/ColonyScreen.h"
+#include "screens/fleet/FleetScreen.h"
+#include "screens/galaxy/GalaxyScreen.h"
+#include "screens/hub/HubScreen.h"
+#include "screens/research/ResearchScreen.h"
+#include "screens/system/SystemScreen.h"
+#include "screens/united/UnitedScreen.h"
+#include "screens/vessa/ShipScreen.h"
 
 #include <map>
 
@@ -10,25 +17,16 @@ namespace Screens {
 
 namespace {
 
-std::map<std::string_view, Maker>& makers() {
-    static std::map<std::string_view, Maker> all;
-    return all;
-}
+template <class Screen> Owned<Node> fresh() { return ::make<Screen>(); }
 
 }
-
-Offer::Offer(const char* name, Maker maker) { makers()[name] = maker; }
-
-bool exists(const Text& name) { return makers().count(name.view()) > 0; }
 
 Owned<Node> make(const Text& name) {
-    if (auto known = makers().find(name.view()); known != makers().end()) return known->second();
-
-    auto page = ::make<Center>();
-    auto& text = page->add<Label>(tr("ui.screen." + name) + "\n" + tr("ui.placeholder"));
-    UiKit::style_label(text, UiKit::Role::H2, palette::MUTED).text_align(Align::Center);
-    page->name("Placeholder");
-    return page;
+    static const std::map<Text, Owned<Node> (*)()> makers = {
+        {"body", fresh<BodyScreen>}, {"chat", fresh<ChatScreen>},     {"colony", fresh<ColonyScreen>},     {"fleet", fresh<FleetScreen>},
+        {"galaxy", fresh<GalaxyScreen>}, {"hub", fresh<HubScreen>},   {"research", fresh<ResearchScreen>}, {"ship", fresh<ShipScreen>},
+        {"system", fresh<SystemScreen>}, {"united", fresh<UnitedScreen>}};
+    return makers.at(name)();
 }
 
 const List& order() {

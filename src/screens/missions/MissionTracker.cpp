@@ -24,8 +24,6 @@ void MissionTracker::build() {
 }
 
 void MissionTracker::refresh() {
-    if (!Sim::started()) return;
-
     MissionLogic::evaluate();
     note_briefing();
 }

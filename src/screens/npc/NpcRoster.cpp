@@ -18,8 +18,6 @@ using namespace HubWidgets;
 
 namespace {
 
-HubSections::Offer offer("npc", [] { return Owned<Node>(new NpcRoster); });
-
 constexpr float CARD = 290, GAP = 8, PORTRAIT = 76, LARGE_PORTRAIT = 132;
 constexpr float TWO_HALVES = 620;                      // from this width on the past stands beside the words
 constexpr int MOST_COLUMNS = 3;

@@ -2,9 +2,8 @@
 #pragma once
 #include "kit/hub/HubWidgets.h"
 #include "rules/npc/NpcLogic.h"
-#include "screens/hub/HubPanel.h"
 
-class NpcRoster : public Fluent<NpcRoster, Column>, public HubPanel {
+class NpcRoster : public Fluent<NpcRoster, Column> {
 public:
     NpcRoster();
     void show_all(bool all);                           // also those whom nobody has met yet

@@ -11,7 +11,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/power/PowerLogic.h"
-#include "screens/hub/HubPanel.h"
 
 using namespace palette;
 using HubKit::u;
@@ -39,8 +38,6 @@ Text gain_text(Doctrine doctrine, Gain gain) {
 Text kind_name(size_t kind) { return tr("ui.v5.power." + word_of(Side(kind))); }
 
 }
-
-static HubSections::Offer offer("power", [] { return Owned<Node>(new PowerPanel); });
 
 PowerPanel::PowerPanel() : Fluent(u(10)) { expand_x(); }
 

@@ -192,8 +192,6 @@ private:
 }
 
 
-static HubSections::Offer offer("rating", [] { return Owned<Node>(new RatingPanel); });
-
 void RatingPanel::build() {
     refresh();
     every(REFRESH_SECONDS, [this] {

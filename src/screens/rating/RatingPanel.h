@@ -4,9 +4,8 @@
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Label.h"
 #include "rules/rating/RatingLogic.h"
-#include "screens/hub/HubPanel.h"
 
-class RatingPanel : public Fluent<RatingPanel, Column>, public HubPanel {
+class RatingPanel : public Fluent<RatingPanel, Column> {
 public:
     RatingPanel() { name("RatingPanel").expand_x(); }
 

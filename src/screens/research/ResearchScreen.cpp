@@ -4,7 +4,6 @@
 #include "platform/tree/Stage.h"
 #include "rules/research/BiocodeLogic.h"
 #include "rules/research/ResearchLogic.h"
-#include "screens/main/Screens.h"
 #include "screens/research/BiocodePanel.h"
 #include "screens/research/ControlPanel.h"
 
@@ -28,8 +27,6 @@ void draw_terrace(Canvas& canvas, Vec2 size) {
     constexpr uint32_t triangles[] = {0, 1, 2, 0, 2, 5, 5, 2, 3, 5, 3, 4};
     canvas.mesh(points, triangles, colours, uvs, terrace);
 }
-
-Screens::Offer offer("research", [] { return Owned<Node>(new ResearchScreen); });
 
 }
 

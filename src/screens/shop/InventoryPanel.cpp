@@ -56,10 +56,6 @@ bool needs_target(const Text& id) { return shortens_tasks(id) || leap_of(id) == 
 
 }
 
-static HubSections::Offer offer("inventory", [] { return Owned<Node>(new InventoryPanel); });
-
-InventoryPanel::InventoryPanel() : Fluent(u(10)) { expand_x(); }
-
 void InventoryPanel::build() {
     effects_ = &add<Column>(u(6));
     goods_ = &add<Column>(u(10));
@@ -78,7 +74,7 @@ void InventoryPanel::filter(const Text& kind) {
 }
 
 void InventoryPanel::refresh() {
-    if (!goods_ || !Sim::started()) return;
+    if (!goods_) return;
 
     show_effects();
     List state = List::of(filter_);

@@ -1,14 +1,13 @@
 // The bag: what the player owns, what of it is at work, and one button for each thing.
 #pragma once
 #include "kit/Shown.h"
-#include "platform/layout/Containers.h"
+#include "kit/hub/HubParts.h"
 #include "rules/shop/ShopLogic.h"
-#include "screens/hub/HubPanel.h"
 
-class InventoryPanel : public Fluent<InventoryPanel, Column>, public HubPanel {
+class InventoryPanel : public Fluent<InventoryPanel, Column> {
 public:
-    InventoryPanel();
-    void show_boosters() override;
+    InventoryPanel() : Fluent(HubKit::u(10)) {}
+    void show_boosters();
 
 protected:
     void build() override;

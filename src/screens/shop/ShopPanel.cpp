@@ -39,10 +39,6 @@ List allowances() {
 
 }
 
-static HubSections::Offer offer("shop", [] { return Owned<Node>(new ShopPanel); });
-
-ShopPanel::ShopPanel() : Fluent(u(10)) { expand_x(); }
-
 void ShopPanel::build() {
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     every(1, [this] {
@@ -54,7 +50,7 @@ void ShopPanel::build() {
 }
 
 void ShopPanel::refresh() {
-    if (!in_tree() || !Sim::started()) return;
+    if (!in_tree()) return;
 
     const Goods goods = of_category(category_);
     List state = List::of(category_, ShopLogic::check_daily(), allowances(), int64_t(ShopLogic::dark_matter()));

@@ -3,11 +3,10 @@
 #include "kit/Shown.h"
 #include "kit/hub/HubParts.h"
 #include "rules/shop/ShopLogic.h"
-#include "screens/hub/HubPanel.h"
 
-class ShopPanel : public Fluent<ShopPanel, Column>, public HubPanel {
+class ShopPanel : public Fluent<ShopPanel, Column> {
 public:
-    ShopPanel();
+    ShopPanel() : Fluent(HubKit::u(10)) {}
 
 protected:
     void build() override;

@@ -1,6 +1,5 @@
 #include "screens/shop/TaskBoost.h"
 
-#include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Clock.h"
 #include "rules/shop/ShopLogic.h"

@@ -17,8 +17,6 @@ using namespace palette;
 
 namespace {
 
-HubSections::Offer offer("star", [] { return Owned<Node>(new StarInfluencePanel); });
-
 using StarInfluence::Factors;
 struct Factor { double Factors::*value; const char *id, *icon; bool less_is_better; };
 constexpr Factor FACTORS[] = {

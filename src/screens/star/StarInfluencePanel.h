@@ -3,18 +3,17 @@
 #pragma once
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
-#include "screens/hub/HubPanel.h"
 
 namespace HubKit { class Ring; }
 class Label;
 
-class StarInfluencePanel : public Fluent<StarInfluencePanel, Column>, public HubPanel {
+class StarInfluencePanel : public Fluent<StarInfluencePanel, Column> {
 public:
     StarInfluencePanel();
 
-    void set_system(int64_t system) override;
+    void set_system(int64_t system);
     void set_body(int64_t body);                       // -1 for none
-    void tick() override;
+    void tick();
 
 protected:
     void build() override;

@@ -250,6 +250,4 @@ void ChapterReader::leaving() { hush(); }
 
 // --- what players do
 
-bool ChapterReader::input_last(const Event& event) {
-    return !closing_ && turn_by_key(*this, event);
-}
+bool ChapterReader::input_last(const Event& event) { return !closing_ && turn_by_key(*this, event); }

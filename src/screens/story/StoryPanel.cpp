@@ -13,7 +13,6 @@
 #include "rules/missions/MissionLogic.h"
 #include "rules/npc/NpcLogic.h"
 #include "screens/events/ChoiceButton.h"
-#include "screens/hub/HubPanel.h"
 #include "screens/npc/NpcPortrait.h"
 
 using HubKit::u;
@@ -36,10 +35,6 @@ void add_speaker(Node& in, const Text& speaker) {
 
 }
 
-static HubSections::Offer offer("story", [] { return Owned<Node>(new StoryPanel); });
-
-StoryPanel::StoryPanel() : Fluent(u(10)) { expand_x(); }
-
 void StoryPanel::build() {
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     every(1, [this] {
@@ -60,7 +55,7 @@ void StoryPanel::shown() {
 }
 
 void StoryPanel::refresh() {
-    if (!in_tree() || !Sim::started()) return;
+    if (!in_tree()) return;
 
     const Record state = StoryLogic::state();
     const List told = List::of(state.get("unlocked"), state.get("choices"), state.get("claimed"));
@@ -121,7 +116,7 @@ void StoryPanel::add_head(Node& card, const Chapter& chapter) {
     auto& row = card.add<Row>(u(12));
     if (!chapter.empty()) add_speaker(row, chapter.speaker);
 
-    int64_t number = StoryLogic::chapter(), total = int64_t(StoryLogic::chapters().size());
+    int64_t number = StoryLogic::chapter(), total = StoryLogic::total();
     auto& words = row.add<Column>(u(2)).expand_x().center_y();
     HubWidgets::lbl(words, fmt(tr("ui.v5hub.story.current"), number), Role::Caption, palette::CYAN);
     if (chapter.empty()) {
@@ -155,7 +150,7 @@ void StoryPanel::show_objective() {
     const Chapter& next = StoryLogic::next_chapter();
     if (!hint_ || next.empty()) return;
 
-    Text hint = StoryLogic::hint(next.unlock);
+    Text hint = StoryLogic::objective_hint();
     StoryLogic::Progress progress = StoryLogic::cond_progress(next.unlock);
     hint_->text(hint).visible(!hint.empty());
     way_->value(progress.have / std::max(progress.need, 1.0)).visible(progress.need > 1);
@@ -165,13 +160,8 @@ void StoryPanel::show_objective() {
 // --- the acts
 
 void StoryPanel::add_act(const StoryLogic::Act& act) {
-    std::vector<const Chapter*> chapters;
-    int64_t done = 0;
-    for (const Chapter& chapter : StoryLogic::chapters()) {
-        if (chapter.act != act.id) continue;
-        chapters.push_back(&chapter);
-        done += StoryLogic::is_unlocked(chapter.id);
-    }
+    const std::vector<const Chapter*> chapters = StoryLogic::chapters_of(act.id);
+    const int64_t done = std::count_if(chapters.begin(), chapters.end(), [](auto* one) { return StoryLogic::is_unlocked(one->id); });
     HubWidgets::sec(*this, tr(act.name_key), fmt("%d/%d", done, chapters.size()));
     if (done == 0) {
         Text title = fmt(tr("ui.v5hub.story.act_locked"), chapters.size());

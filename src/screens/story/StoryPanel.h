@@ -6,7 +6,7 @@
 
 class StoryPanel : public Fluent<StoryPanel, Column> {
 public:
-    StoryPanel();
+    StoryPanel() : Fluent(HubKit::u(10)) {}
     void refresh();
 
 protected:

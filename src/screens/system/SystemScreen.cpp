@@ -19,7 +19,6 @@
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/system/PlanetRenewLogic.h"
 #include "rules/system/SystemLogic.h"
-#include "screens/main/Screens.h"
 #include "screens/system/SystemSwitches.h"
 #include "screens/system/cards/BodyCard.h"
 #include "screens/system/cards/StarWorks.h"
@@ -37,8 +36,6 @@ constexpr double MOON_SECONDS = 5;
 
 const List WISHES = List::of("scan", "body", "orbital", "surface");
 const List ORDERS = List::of("orbit", "base", "deep", "bio", "ruins", "scout");       // of a world's wheel
-
-Screens::Offer offer("system", [] { return Owned<Node>(new SystemScreen); });
 
 }
 

@@ -4,7 +4,6 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
-#include "kit/widgets/NeonEmoji.h"
 #include "platform/tree/Stage.h"
 #include "rules/tutorial/TipLogic.h"
 

@@ -116,13 +116,17 @@ void SettingsPanel::fill_head() {
 
 void SettingsPanel::add_rule() { rows_->add<ColourRect>(palette::LINE).min_height(1); }
 
-void SettingsPanel::add_switch(const Text& name, const Text& title, const Text& line, bool on, std::function<void(bool)> setter) {
+Row& SettingsPanel::add_row(const Text& name, const Text& title, const Text& line) {
     auto& row = rows_->add<Row>(12).name(name);
     auto& words = row.add<Column>(2).expand_x().center_y();
     UiKit::style_label(words.add<Label>(title).wrap());
     UiKit::style_label(words.add<Label>(line).wrap(), UiKit::Role::Caption, palette::MUTED);
+    return row;
+}
 
-    auto& button = row.add<NeonButton>().least_height(UiKit::touchable(40)).min_width(84).center_y().name("Switch").accessible(title);
+void SettingsPanel::add_switch(const Text& name, const Text& title, const Text& line, bool on, std::function<void(bool)> setter) {
+    auto& button = add_row(name, title, line).add<NeonButton>().name("Switch").accessible(title);
+    button.least_height(UiKit::touchable(40)).min_width(84).center_y();
     show_state(button, on);
     button.pressed.connect(this, [&button, on, setter = std::move(setter)]() mutable {
         on = !on;
@@ -132,12 +136,8 @@ void SettingsPanel::add_switch(const Text& name, const Text& title, const Text& 
 }
 
 void SettingsPanel::add_buildings() {
-    auto& row = rows_->add<Row>(12).name("BuildingStyle");
-    row.upright_below();
-    auto& words = row.add<Column>(2).expand_x().center_y();
-    UiKit::style_label(words.add<Label>(tr("settings.building_style")).wrap());
-    UiKit::style_label(words.add<Label>(tr("settings.building_style_desc")).wrap(), UiKit::Role::Caption, palette::MUTED);
-    auto& tabs = row.add<Row>(8).center_y();
+    auto& row = add_row("BuildingStyle", tr("settings.building_style"), tr("settings.building_style_desc"));
+    auto& tabs = row.upright_below().add<Row>(8).center_y();
     for (Text style : BuildingStyle::ALL) {
         auto& tab = tabs.add<NeonButton>(tr("settings.building_style." + style), NeonButton::Tab);
         tab.least_height(UiKit::touchable(40)).name(style);
@@ -219,10 +219,7 @@ void SettingsPanel::add_keys() {
 }
 
 void SettingsPanel::add_tour() {
-    auto& row = rows_->add<Row>(12).name("TourRow");
-    auto& words = row.add<Column>(2).expand_x().center_y();
-    UiKit::style_label(words.add<Label>(tr("tips.tour.restart")).wrap());
-    UiKit::style_label(words.add<Label>(tr("tips.tour.restart_desc")).wrap(), UiKit::Role::Caption, palette::MUTED);
+    auto& row = add_row("TourRow", tr("tips.tour.restart"), tr("tips.tour.restart_desc"));
     auto& restart = row.add<NeonButton>(tr("tips.tour.restart_btn")).least_height(UiKit::touchable(40)).min_width(84).center_y();
     restart.pressed.connect(this, [this] {
         TipLogic::tour_restart();
@@ -260,7 +257,6 @@ void SettingsPanel::reset_tips() {
     was_reset_ = reset_armed_;
     reset_armed_ = !reset_armed_;
     fill();
-    later_once("fit", [this] { fit(); });
 }
 
 // So that the gift code stays above a phone's keyboard while it is written.
@@ -292,10 +288,7 @@ void SettingsPanel::fit() {
 void SettingsPanel::resized() { fit(); }
 
 void SettingsPanel::translated() {
-    if (!rows_) return;
-
-    fill();
-    later_once("fit", [this] { fit(); });
+    if (rows_) fill();
 }
 
 void SettingsPanel::close() {

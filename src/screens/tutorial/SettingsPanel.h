@@ -23,6 +23,7 @@ protected:
 private:
     void fill();
     void fill_head();
+    Row& add_row(const Text& name, const Text& title, const Text& line);
     void add_switch(const Text& name, const Text& title, const Text& line, bool on, std::function<void(bool)> setter);
     void add_volume(const Text& channel);
     void add_credits();

@@ -9,7 +9,6 @@
 #include "rules/missions/MissionAim.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 
@@ -78,13 +77,12 @@ void TipBlock::build() {
 void TipBlock::make_panel() {
     move_.finish();
     if (panel_) panel_->free();
-    auto& panel = add<TipPanel>().visible(shown_ == Full);
-    panel_ = &panel;
+    panel_ = &add<TipPanel>().visible(shown_ == Full);
     phone_ = UiKit::is_phone();
-    panel.turned.connect(this, [this](int by) { turn(by); });
-    panel.acted.connect(this, [this] { act(); });
-    panel.hidden_by_player.connect(this, [this] { set_collapsed(true); });
-    panel.resized_by_player.connect(this, [this] { update(true); });
+    panel_->turned.connect(this, [this](int by) { turn(by); });
+    panel_->acted.connect(this, [this] { act(); });
+    panel_->hidden_by_player.connect(this, [this] { set_collapsed(true); });
+    panel_->resized_by_player.connect(this, [this] { update(true); });
 }
 
 void TipBlock::resized() { later_once("fit", [this] { update(true); }); }
@@ -120,8 +118,7 @@ void TipBlock::suppress(bool on) {
 }
 
 void TipBlock::refresh() {
-    if (Sim::started()) pages_.merge(TipLogic::screen_pages(screen_));
-    else pages_.clear();
+    pages_.merge(TipLogic::screen_pages(screen_));
     way_ = pages_.has_mission() && visible_in_tree() ? MissionAim::now() : Destination();
     update();
 }

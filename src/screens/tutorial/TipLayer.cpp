@@ -3,7 +3,6 @@
 #include "kit/Navigator.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/DebugArgs.h"
-#include "rules/core/Sim.h"
 #include "screens/tutorial/PlanetGuide.h"
 #include "screens/tutorial/SettingsPanel.h"
 #include "screens/tutorial/TourOverlay.h"
@@ -21,10 +20,8 @@ bool poses_for_pictures() { return !DebugArgs::value("--shot=").empty() || !Debu
 TipLayer::TipLayer(Node& shell) : Fluent(NUMBER), shell_(&shell) { name("TipLayer"); }
 
 void TipLayer::build() {
-    Node& layout = *shell_->find("Margins/Layout");
-    auto& block = layout.adopt(make<TipBlock>(), 1);
-    block_ = &block;
-    block.go_requested.connect(this, [](const Destination& to) { Navigator::go(to); });
+    block_ = &shell_->find("Margins/Layout")->adopt(make<TipBlock>(), 1);
+    block_->go_requested.connect(this, [](const Destination& to) { Navigator::go(to); });
     every(POLL, [this] { poll(); });
 }
 
@@ -53,9 +50,7 @@ void TipLayer::poll() {
     else if (TipLogic::types_due()) PlanetGuide::open(*this);
 }
 
-bool TipLayer::blocked() const {
-    return !Sim::started() || before_the_game() || Navigator::current()->modal_open();
-}
+bool TipLayer::blocked() const { return before_the_game() || Navigator::current()->modal_open(); }
 
 void TipLayer::start_tour() {
     if (tour_) return;

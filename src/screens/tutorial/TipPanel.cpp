@@ -53,9 +53,8 @@ void TipPanel::add_head(Node& in) {
         face_ = &head.add<NpcPortrait>().min_size(face, 1.12f * face).center_y().pointer(Pointer::Pass);
     }
     icon_ = &head.add<NeonIcon>("info", UiKit::touchable(ICON)).animated().center_y();
-    auto& title = head.add<Label>().wrap().expand_x().center_y();
-    title.style({UiKit::font_tracked(UiKit::FONT_DISPLAY, 1), UiKit::font_size(Role::Caption) + UiKit::touchable(1), palette::CYAN});
-    title_ = &title;
+    title_ = &head.add<Label>().wrap().expand_x().center_y();
+    title_->style({UiKit::font_tracked(UiKit::FONT_DISPLAY, 1), UiKit::font_size(Role::Caption) + UiKit::touchable(1), palette::CYAN});
 
     auto sign = [&](SignButton::Sign what) -> SignButton& { return head.add<SignButton>(what).min_size(side, side).center_y(); };
     more_ = &sign(SignButton::More);
@@ -72,9 +71,8 @@ void TipPanel::add_head(Node& in) {
 
 void TipPanel::add_texts(Node& in) {
     const bool phone = UiKit::is_phone();
-    auto& row = in.add<Row>(UiKit::touchable(10));
-    row_ = &row;
-    scroll_ = &row.add<Scroll>(Scrolling::Off, phone ? Scrolling::Automatic : Scrolling::WithoutBar).expand_x().center_y();
+    row_ = &in.add<Row>(UiKit::touchable(10));
+    scroll_ = &row_->add<Scroll>(Scrolling::Off, phone ? Scrolling::Automatic : Scrolling::WithoutBar).expand_x().center_y();
     texts_ = &scroll_->add<HubKit::Pressable>().focus(Focus::None);
     texts_->pressed.connect(this, [this] { expand(!expanded_); });
     auto& column = texts_->add<Column>(UiKit::touchable(2));
@@ -82,22 +80,19 @@ void TipPanel::add_texts(Node& in) {
         return place.add<Label>().style({UiKit::FONT_REGULAR, UiKit::font_size(Role::Body) - smaller, colour}).wrap();
     };
     text_ = &line(column, palette::WHITE.with_alpha(0.95f));
-    auto& asides = column.add<Row>(24).upright_below(SIDE_BY_SIDE);
-    asides_ = &asides;
-    hint_ = &line(asides, palette::CYAN).expand_x();
+    asides_ = &column.add<Row>(24).upright_below(SIDE_BY_SIDE);
+    hint_ = &line(*asides_, palette::CYAN).expand_x();
 
-    auto& fact_row = column.add<Row>(7);
-    fact_row.add<ColourRect>(palette::LILAC).min_width(3);
-    fact_ = &line(fact_row, palette::LILAC_SMALL, 1).expand_x();
-    fact_row_ = &fact_row;
+    fact_row_ = &column.add<Row>(7);
+    fact_row_->add<ColourRect>(palette::LILAC).min_width(3);
+    fact_ = &line(*fact_row_, palette::LILAC_SMALL, 1).expand_x();
 
-    auto& foot = phone ? in.add<Row>(UiKit::touchable(10)) : row;
-    reward_ = &(phone ? foot : asides).add<Label>().style({UiKit::FONT_BOLD, UiKit::font_size(Role::Body) - 1, palette::ORANGE});
+    auto& foot = phone ? in.add<Row>(UiKit::touchable(10)) : *row_;
+    reward_ = &(phone ? foot : *asides_).add<Label>().style({UiKit::FONT_BOLD, UiKit::font_size(Role::Body) - 1, palette::ORANGE});
     if (phone) reward_->wrap().expand_x().center_y();
-    auto& go = foot.add<NeonButton>(Text(), NeonButton::Primary, palette::NEON_BLUE).center_y().align_x(Align::End).least_height(0);
-    go.text_size(UiKit::font_size(Role::Body)).min_size(UiKit::touchable(LEAST_BUTTON), UiKit::on_phone(44, BUTTON_HEIGHT));
-    go.pressed.connect(this, [this] { acted(); });
-    go_ = &go;
+    go_ = &foot.add<NeonButton>(Text(), NeonButton::Primary, palette::NEON_BLUE).center_y().align_x(Align::End).least_height(0);
+    go_->text_size(UiKit::font_size(Role::Body)).min_size(UiKit::touchable(LEAST_BUTTON), UiKit::on_phone(44, BUTTON_HEIGHT));
+    go_->pressed.connect(this, [this] { acted(); });
 }
 
 
@@ -143,7 +138,7 @@ void TipPanel::show_mission() {
     face_->tooltip(fmt("%s · %s", tr(speaker.name_key), tr(speaker.role_key)));
     title_->text(step_title()).colour(palette::CYAN);
     const Record named = {{"place", GalaxyGen::ensure().at(MissionAim::star_of(step.condition)).name()}};
-    show_texts(fill(tr(step.text_key), named), fill(tr(step.hint_key), named), step.reward.text(), {});
+    show_texts(fill(tr(step.text_key), named), fill(tr(step.hint_key), named), step.reward.reward_text(), {});
 }
 
 void TipPanel::show_tip(const Text& id) {

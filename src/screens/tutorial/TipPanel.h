@@ -1,10 +1,9 @@
 // One page of guidance, opened: who speaks, what he says, what to do, what it brings, and the button that leads there.
 #pragma once
-#include "kit/Navigator.h"
-#include "kit/widgets/NeonEmoji.h"
 #include "kit/widgets/NeonIcon.h"
 #include "kit/widgets/NeonPanel.h"
 #include "platform/layout/Scroll.h"
+#include "rules/core/Destination.h"
 #include "screens/npc/NpcPortrait.h"
 #include "screens/tutorial/SignButton.h"
 #include "screens/tutorial/TipPages.h"

@@ -2,10 +2,7 @@
 
 #include "rules/core/Sim.h"
 #include "rules/united/UnitedLogic.h"
-#include "screens/main/Screens.h"
 #include "screens/united/ClanView.h"
-
-static Screens::Offer offer("united", [] { return Owned<Node>(new UnitedScreen); });
 
 void UnitedScreen::build() {
     scroll_ = &add<Scroll>().cover();

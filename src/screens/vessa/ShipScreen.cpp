@@ -16,7 +16,6 @@
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
 #include "screens/economy/MaterialsTable.h"
-#include "screens/main/Screens.h"
 #include "screens/vessa/DeckPanel.h"
 #include "screens/vessa/DistrictList.h"
 #include "screens/vessa/ShipBox.h"
@@ -52,8 +51,6 @@ void draw_shade(Canvas& canvas, Vec2 size) {
 }
 
 }
-
-static Screens::Offer offer("ship", [] { return Owned<Node>(new ShipScreen); });
 
 void ShipScreen::build() {
     page_ = &add<Row>(GAP).cover();

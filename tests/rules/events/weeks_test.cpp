@@ -155,7 +155,7 @@ TEST_F(Weeks, LetTheLastMissionEnd) {
     late_game::build();
     MissionLogic::ensure().set("active", "longer_table");
     MissionLogic::ensure().set("step", 0);
-    while (!StoryLogic::advance().empty()) {}
+    StoryLogic::reconcile();
     MissionLogic::evaluate();
     EXPECT_EQ(MissionLogic::progress().step, 1);
 

@@ -59,7 +59,7 @@ TEST_F(Journal, AFindIsEnteredOnceAndItsKindPaidOnce) {
     visit(second);
     EXPECT_EQ(JournalLogic::reconcile(), List::of(JournalSlots::star_id(second)));
     EXPECT_DOUBLE_EQ(Sim::get_resource("science") - before, JournalLogic::category_def("stars").reward());
-    EXPECT_EQ(JournalLogic::entry("stars:star_k").at.system, first);
+    EXPECT_EQ(JournalLogic::locate("stars:star_k").system, first);
 }
 
 

@@ -103,7 +103,7 @@ TEST_F(Missions, OfTheGameAreWhole) {
             for (const Text& key : {step.title_key, step.text_key, step.hint_key}) EXPECT_TRUE(has_tr(key)) << key.c_str();
             EXPECT_FALSE(MissionLogic::crew(step.speaker).empty()) << step.title_key.c_str();
             EXPECT_FALSE(step.condition.text("type").empty()) << step.title_key.c_str();
-            EXPECT_FALSE(text::has(step.reward.text(), "res.")) << step.title_key.c_str();
+            EXPECT_FALSE(text::has(step.reward.reward_text(), "res.")) << step.title_key.c_str();
         }
     }
 }

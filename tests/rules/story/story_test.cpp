@@ -48,8 +48,7 @@ TEST_F(Story, OpensAChapterWhenItsDeedIsDoneAndItsDayHasCome) {
 TEST_F(Story, OpensOneChapterAtATimeInOrder) {
     tell(List::of(chapter("c1", ALWAYS), chapter("c2", ALWAYS), chapter("c3", NEVER), chapter("c4", ALWAYS)));
     EXPECT_EQ(StoryLogic::advance(), "c1");
-    EXPECT_EQ(StoryLogic::advance(), "c2");
-    EXPECT_EQ(StoryLogic::advance(), "");
+    EXPECT_EQ(StoryLogic::reconcile(), 1);
     EXPECT_EQ(StoryLogic::current().id, "c2");
     EXPECT_EQ(StoryLogic::next_chapter().id, "c3");
 }
@@ -58,7 +57,7 @@ TEST_F(Story, PaysARewardOnceEvenWhenItIsNoticed) {
     tell(List::of(chapter("c1", ALWAYS, {{"resources", Record{{"metal", 5}}}, {"items", Record{{"pack_captain", 2.7}}}}),
                   chapter("c2", ALWAYS)));
     EXPECT_FALSE(StoryLogic::claim("c1")) << "it is not open yet";
-    for (int i : {0, 1}) EXPECT_NE(StoryLogic::advance(), "") << i;
+    StoryLogic::reconcile();
     EXPECT_EQ(StoryLogic::unclaimed_count(), 1);
 
     Owner listener;
@@ -128,10 +127,11 @@ TEST_F(Story, ShowsWhatIsStillMissing) {
 // Every chapter can open, is told by somebody, and pays what exists.
 TEST_F(Story, OfTheGameIsWhole) {
     translations::load();
-    EXPECT_EQ(StoryLogic::chapters().size(), 24u);
+    EXPECT_EQ(StoryLogic::total(), 24);
     for (const StoryLogic::Chapter& chapter : StoryLogic::chapters()) {
         const char* id = chapter.id.c_str();
-        const Text hint = StoryLogic::hint(chapter.unlock), reward = chapter.reward.text();
+        const Text hint = StoryLogic::hint(chapter.unlock), reward = chapter.reward.reward_text();
+        EXPECT_TRUE(StoryLogic::cond_valid(chapter.unlock)) << id;
         EXPECT_EQ(hint.empty(), chapter.unlock == ALWAYS) << id;
         for (const char* raw : {"%", "story.", "dir.", "mat.", "mission."}) EXPECT_FALSE(text::has(hint, raw)) << hint.view();
         EXPECT_FALSE(StoryLogic::act_def(chapter.act).id.empty()) << id;

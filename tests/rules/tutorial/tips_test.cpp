@@ -34,9 +34,10 @@ TEST_F(Tips, ComeOneAtATime) {
     Record first = {{"id", "a"}, {"trigger", Record{{"type", "screen_first"}, {"screen", "colony"}}}, {"priority", 1}};
     Record second = {{"id", "b"}, {"trigger", Record{{"type", "state"}, {"check", "playtime"}, {"min", 0}}}, {"priority", 9}};
     TipLogic::catalogue().replace({{"tips", List::of(first, second)}});
+    EXPECT_EQ(TipLogic::pending("system").size(), 1u);
+    EXPECT_EQ(TipLogic::pending("colony").at(0).id, "b") << "the more important one first";
 
     EXPECT_EQ(shown("colony"), 1);
-    EXPECT_EQ(TipLogic::screen_pages("colony").back().id, "b") << "the more important one first";
     ToastHub::clock_override += 100;
     EXPECT_EQ(shown("colony"), 1) << "the next one takes its time";
     TipLogic::reveal_hold = true;
@@ -54,6 +55,14 @@ TEST_F(Tips, TheTourIsForNewcomers) {
     TipLogic::tour_restart();
     EXPECT_TRUE(TipLogic::tour_due()) << "asked for";
     TipLogic::set_tour_done(true);
+}
+
+TEST_F(Tips, KnowWhereAMissionGoesOn) {
+    auto place = [](const Record& condition) { return TipLogic::mission_screen({.condition = condition}); };
+    const Record build = {{"type", "building"}};
+    EXPECT_EQ(place({{"type", "all"}, {"conditions", List::of(Record{{"type", "ack"}}, build)}}), "colony");
+    EXPECT_EQ(place({{"type", "flag"}, {"name", "vessa_orbit"}}), "system");
+    EXPECT_EQ(place({{"type", "flag"}, {"name", "weekly_claimed_once"}}), "");
 }
 
 TEST_F(Tips, OfTheGameAreWhole) {
