@@ -23,10 +23,10 @@ int lines(const char* key) {
 
 TEST(CyberLegend, TellsEachThingOnce) {
     Sim::new_game(7);
-    EXPECT_TRUE(CyberLogic::is_told()) << "there is nothing to tell yet";
+    EXPECT_TRUE(CyberLegend::seen()) << "there is nothing to tell yet";
 
     Sim::state().set("cyber", Record{{"wave_n", 3}, {"wave", wave(3)}});
-    EXPECT_FALSE(CyberLogic::is_told());
+    EXPECT_FALSE(CyberLegend::seen());
     CyberLegend::note_wave();                          // nobody knows what they are yet
     CyberLegend::mark_seen();
     CyberLegend::mark_seen();

@@ -33,14 +33,6 @@ const Record FRESH = frozen({{"v", 1}, {"armed_at", -1.0}, {"next_at", -1.0}, {"
                              {"kills", 0}, {"battles", 0}, {"wave", Record()}, {"sortie", Record()}, {"loot", Record()},
                              {"notified", 0}, {"pending_reports", List()}});
 
-struct Machine {
-    Text id, line;
-    double weight = 0;                                 // how often it comes
-    double hull = 0, atk = 0, def = 0, shield = 0;     // shield: as a share of the hull
-    double share = 0;                                  // of a wave, always; 0: what the others leave
-    int64_t min_level = 0, fewest = 0, most = 0;
-};
-
 Machine read_machine(const Record& row) {
     const List pack = row.list("pack");
     const int64_t fewest = std::max<int64_t>(pack.at(0).whole(), 1);
@@ -91,7 +83,7 @@ int64_t contacts_for(int64_t level) {
 std::vector<Machine> pick_machines(int64_t level, bool opening, Random& random) {
     if (opening) return {machines.find(DRONE)};
 
-    std::vector<Machine> pool = machines.all(), picked;
+    std::vector<Machine> pool = types(), picked;
     std::erase_if(pool, [&](const Machine& machine) { return machine.min_level > level; });
     for (int64_t n = contacts_for(level); n > 0 && !pool.empty(); --n) picked.push_back(take_one(pool, random));
     return picked;
@@ -127,21 +119,25 @@ void skew(Machine& drone, bool opening, Random& random) {
 }
 
 
-double power_of(double atk, double def, double hull, double shield) { return std::sqrt(std::max(atk * (hull + 2 * def + shield), 0.0)); }
-
-
-Record make_contact(Machine machine, int64_t level, double wanted, bool opening, Random& random) {
+Machine unit_profile(Machine machine, int64_t level) {
     const double growth = steady::pow(num("unit_growth"), double(clamp<int64_t>(level, 1, level_cap()) - 1));
     for (double* stat : {&machine.atk, &machine.def, &machine.hull}) *stat *= growth;
-    const double shield = machine.hull * machine.shield;
+    machine.shield *= machine.hull;
+    return machine;
+}
+
+double unit_power(double atk, double def, double hull, double shield) { return std::sqrt(std::max(atk * (hull + 2 * def + shield), 0.0)); }
+
+Record make_contact(const Machine& type, int64_t level, double wanted, bool opening, Random& random) {
+    Machine machine = unit_profile(type, level);
     if (machine.id == DRONE) skew(machine, opening, random);
 
-    const double unit = std::max(power_of(machine.atk, machine.def, machine.hull, shield), 0.001);
+    const double unit = std::max(unit_power(machine.atk, machine.def, machine.hull, machine.shield), 0.001);
     const int64_t n = opening ? random.whole(2, 4) : clamp(nearest_whole(wanted / unit), machine.fewest, machine.most);
     const double scale = wanted / (double(n) * unit);   // the stack is as strong as wanted, whatever its number
     auto scaled = [&](double stat) { return to_hundredth(stat * scale); };
     return {{"type", machine.id}, {"line", machine.line}, {"n", n}, {"n0", n}, {"atk", scaled(machine.atk)},
-            {"def", scaled(machine.def)}, {"hull", scaled(machine.hull)}, {"shield", scaled(shield)}};
+            {"def", scaled(machine.def)}, {"hull", scaled(machine.hull)}, {"shield", scaled(machine.shield)}};
 }
 
 
@@ -256,6 +252,16 @@ void set_override(int64_t value) { override_ = value; }
 int64_t level_cap() { return std::max<int64_t>(to_whole(num("level_cap")), 1); }
 
 
+const std::vector<Machine>& types() { return machines.all(); }
+
+
+std::vector<Text> type_ids() {
+    std::vector<Text> ids;
+    for (const Machine& type : types()) ids.push_back(type.id);
+    return ids;
+}
+
+
 double wave_power(int64_t level) { return by_level(cfg().list("power"), level); }
 
 
@@ -277,6 +283,12 @@ Record section() { return Sim::started() && enabled() ? healed(Sim::state(), SEC
 
 void migrate() {
     if (!peek().empty()) section();
+}
+
+
+void hook() {
+    static bool hooked = false;
+    if (!std::exchange(hooked, true)) Clock::tick.connect([] { advance(); });
 }
 
 
@@ -315,7 +327,7 @@ double fleet_strength() {
 
 
 double wave_power_of(const Record& contact) {
-    return contact.real("n") * power_of(contact.real("atk"), contact.real("def"), contact.real("hull"), contact.real("shield"));
+    return contact.real("n") * unit_power(contact.real("atk"), contact.real("def"), contact.real("hull"), contact.real("shield"));
 }
 
 
@@ -370,6 +382,7 @@ Info info() {
         info.next_left = std::max(next_at - Clock::base_seconds(), 0.0);
     info.cleared = state.whole("cleared");
     info.kills = state.whole("kills");
+    info.battles = state.whole("battles");
     info.wave_n = state.whole("wave_n");
     if (info.live) info.system = wave.system();
     info.contacts = contacts();

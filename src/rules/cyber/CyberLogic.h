@@ -36,12 +36,20 @@ struct Sortie : TypedRecord {
     double ends() const { return real("ends_at"); }    // after the battle
 };
 
+struct Machine {                                       // a type of the catalogue, or one of its kind at some level
+    Text id, line;
+    double weight = 0;                                 // how often it comes
+    double hull = 0, atk = 0, def = 0, shield = 0;     // shield: as a share of the hull in the catalogue
+    double share = 0;                                  // of a wave, always; 0: what the others leave
+    int64_t min_level = 0, fewest = 0, most = 0;
+};
+
 // What has come so far, and what is here.
 struct Info {
     bool on = false, started = false, live = false;
     int64_t level = 0, next_level = 1, cap = 0;
     double next_left = -1;                             // seconds; none while a wave is here
-    int64_t cleared = 0, kills = 0, wave_n = 0;
+    int64_t cleared = 0, kills = 0, battles = 0, wave_n = 0;
     int64_t system = -1;                               // of the live wave
     std::vector<Contact> contacts;
     Sortie sortie;
@@ -55,6 +63,8 @@ double num(const Text& key);
 bool enabled();
 void set_override(int64_t value);                      // 1 on, 0 off, -1 as the catalogue says
 int64_t level_cap();
+const std::vector<Machine>& types();
+std::vector<Text> type_ids();
 double wave_power(int64_t level);
 Record wave_reward(int64_t level);
 
@@ -62,6 +72,7 @@ Record peek();                                         // never makes the sectio
 Record section();
 Sortie sortie();
 void migrate();
+void hook();                                           // follow the clock more closely while it is watched
 void advance();
 int64_t start_level();
 double fleet_strength();
@@ -71,13 +82,14 @@ Info info();
 std::vector<Contact> contacts();
 Contact contact_info(const Text& id);
 
+Text stack_key(const Record& contact);                 // in the report of a battle
 Text check_attack(const Text& id);
 double intercept_seconds(const Contact& contact);
 double travel_seconds(const Record& group, const Contact& contact);
 Battle::Forecast forecast(const Text& id);
 Text attack(const Text& id);                           // "" or the code of the refusal
 bool has_report();                                     // of a battle, that nobody has read
-Record take_report();
+Record take_pending_report();
 
 // What the player has been told of the machines.
 bool is_told();                                        // also while there is nothing to tell

@@ -39,13 +39,9 @@ void bring_home(Sortie sortie) {
 }
 
 
-// In the report of a battle.
-Text key_of(const Stack& stack) { return "cyber_" + stack.type() + (stack.elite() ? "_elite" : ""); }
-
-
 Record enemy_side(const Stack& stack) {
     if (stack.count() <= 0) return {};
-    return {{key_of(stack), Record{{"n", stack.count()}, {"atk", stack.real("atk")}, {"siege", 0.0}, {"def", stack.real("def")},
+    return {{stack_key(stack), Record{{"n", stack.count()}, {"atk", stack.real("atk")}, {"siege", 0.0}, {"def", stack.real("def")},
                                    {"hull", stack.real("hull")}, {"shield", stack.real("shield")}, {"line", stack.line()},
                                    {"loot", Record{{"metal", 0.0}}}}}};
 }
@@ -132,7 +128,7 @@ void settle_battle(Record state, Stack stack, const Battle::Report& result) {
     BattleLogic::apply_result(result, Battle::ATTACKER, wave.system());
     state.add("battles", 1);
 
-    const int64_t lost = result.losses(Battle::DEFENDER).whole(key_of(stack));
+    const int64_t lost = result.losses(Battle::DEFENDER).whole(stack_key(stack));
     const int64_t killed = clamp<int64_t>(lost, 0, stack.count());
     stack.set("n", stack.count() - killed);
     state.add("kills", killed);
@@ -210,6 +206,12 @@ void recall_sortie() {
 
 // --- what the player sees of a contact
 
+Text stack_key(const Record& contact) {
+    const Stack stack = contact;
+    return "cyber_" + stack.type() + (stack.elite() ? "_elite" : "");
+}
+
+
 std::vector<Contact> contacts() {
     const Wave wave = live_wave();
     std::vector<Contact> contacts;
@@ -284,7 +286,7 @@ Text attack(const Text& id) {
 bool has_report() { return !peek().list("pending_reports").empty(); }
 
 
-Record take_report() {
+Record take_pending_report() {
     if (!has_report()) return {};
     List reports = peek().list("pending_reports");
     const Record report = reports.at(0);

@@ -316,7 +316,7 @@ bool first_contact() { return FirstContactLogic::has_pending() || !FirstContactL
 
 bool diplomacy() {
     return any_body([](Place at) {
-        return any(NativesLogic::POLICIES, [&](NativesLogic::Policy policy) {
+        return any(NativesLogic::policies(), [&](NativesLogic::Policy policy) {
             return !NativesLogic::is_violent(policy) && payable(NativesLogic::check_policy(at, policy));
         });
     });

@@ -331,7 +331,7 @@ bool start_trade(int64_t system, int64_t idx) {
 
 Text glyph_message(int64_t system) {
     const int64_t base = system * 131 + to_whole(Clock::base_seconds() / MESSAGE_SECONDS);
-    const Text alphabet = catalogue().get().text("glyphs");
+    const Text alphabet = glyph_alphabet();
     const int64_t signs = int64_t(text::length(alphabet));
 
     std::string message;

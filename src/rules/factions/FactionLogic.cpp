@@ -4,6 +4,7 @@
 #include "base/numbers.h"
 #include "base/table.h"
 #include "base/translate.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
@@ -11,11 +12,14 @@
 #include "rules/events/WeeklyEvents.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/natives/NativesLogic.h"
 #include "rules/story/StoryLogic.h"
+
+#include <algorithm>
 
 namespace FactionLogic {
 
-double force_power = -1;
+double force_roll = -1, force_power = -1;
 
 namespace {
 
@@ -112,6 +116,12 @@ Kind kind_of(const Text& id) { return faction(id).kind; }
 Record first_contact_cfg() { return document.get().record("first_contact"); }
 
 
+Record threat_cfg() { return document.get().record("threat"); }
+
+
+Text glyph_alphabet() { return document.get().text("glyphs"); }
+
+
 // --- the section
 
 Record peek() { return Sim::state().record("factions"); }
@@ -143,6 +153,15 @@ double seeded(int64_t b, int64_t c) { return mix(Sim::seed(), b, c); }
 
 int64_t choice(int64_t count, int64_t b, int64_t c) {
     return count > 0 ? to_whole(seeded(b, c) * double(count)) % count : 0;
+}
+
+
+double roll() {
+    if (force_roll >= 0) return clamp(force_roll, 0.0, 1.0);
+    Record section = st();
+    const int64_t n = section.whole("rolls");
+    section.set("rolls", n + 1);
+    return seeded(n, 9091);
 }
 
 
@@ -242,6 +261,12 @@ double merc_defense() {
 double fleet_power() { return force_power >= 0 ? force_power : FleetLogic::power(); }
 
 
+double fleet_defense() { return FleetLogic::defense() + NativesLogic::ally_power(); }
+
+
+double colony_defense(const Text& colony_key) { return ColonyLogic::stats(colony_key).defense; }
+
+
 void note_kill(const Text& id) {
     const Kind kind = kind_of(id);
     if (kind == Kind::Pirate) {
@@ -255,6 +280,20 @@ void note_kill(const Text& id) {
 
 
 double loot_mult(const Text& id) { return weekly(id, "bounty", "swarm_loot"); }
+
+
+double raid_strength(const Presence& raider) { return 12 * double(raider.strength) * faction(raider.faction).raid; }
+
+
+std::vector<Presence> raiders(int64_t system) {
+    std::vector<Presence> found = presence(system);
+    std::erase_if(found, [](const Presence& guest) { return !guest.hostile() || faction(guest.faction).raid <= 0; });
+    std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return raid_strength(a) > raid_strength(b); });
+    return found;
+}
+
+
+Record raid(const Text& colony_key, const Text& faction_id) { return ThreatLogic::fire(colony_key, faction_id); }
 
 
 List raid_log(size_t limit) {

@@ -19,7 +19,7 @@ inline constexpr const char* KIND_CLEANSE = "faction_cleanse";
 inline constexpr const char* KIND_QUEST = "faction_quest";
 inline constexpr const char* KIND_STRIKE = "faction_strike";
 
-extern double force_power;                             // of the fleet, in tests; -1 when off
+extern double force_roll, force_power;                 // tests and developer switches; -1 when off
 
 enum class Kind : uint8_t { None, Pirate, Biomorph, Cyborg };
 enum class Manner : uint8_t { None, Clan, Swarm, Neutral, Friendly, Aggressive };  // how it takes what the player does
@@ -46,6 +46,8 @@ Text name_key(const Text& id);                         // for the log, which is 
 Text name_of(const Text& id);
 Kind kind_of(const Text& id);
 Record first_contact_cfg();
+Record threat_cfg();
+Text glyph_alphabet();
 
 Record st();                                           // the section; made on first use, healed on every access
 Record peek();                                         // the same as it is
@@ -79,8 +81,14 @@ double threat(int64_t system);
 
 double merc_defense();
 double fleet_power();
+double fleet_defense();
+double colony_defense(const Text& colony_key);
 void note_kill(const Text& id);
 double loot_mult(const Text& id);
+double raid_strength(const Presence& raider);
+std::vector<Presence> raiders(int64_t system);         // the strongest first
+Record raid(const Text& colony_key, const Text& faction_id = {});
+double roll();                                         // the next of the game
 struct PastRaid : TypedRecord {                        // an entry of the log
     using TypedRecord::TypedRecord;
 

@@ -9,7 +9,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
-#include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
@@ -39,7 +38,7 @@ double to_tenth(double value) { return nearest(value * 10) / 10; }
 Record steal(double share, bool spares) {
     Record stolen;
     for (Text id : cfg().list("stealable")) {
-        const double within_reach = Sim::get_resource(id) - (spares ? StorageLogic::protected_amount(id) : 0);
+        const double within_reach = Sim::get_resource(id) - (spares ? PirateLogic::safe_amount(id) : 0);
         const double amount = std::floor(std::max(within_reach, 0.0) * share);
         if (amount <= 0) continue;
         Sim::add_resource(id, -amount);
@@ -105,7 +104,7 @@ Record fleet_units() {
 double colony_def(const Text& colony_key) {
     if (colony_key.empty()) return 0;
     const int64_t system = ColonyLogic::get_colony(colony_key).whole("system", -1);
-    double defense = ColonyLogic::stats(colony_key).defense;
+    double defense = FactionLogic::colony_defense(colony_key);
     if (system >= 0) defense = (defense + StationLogic::defense(system)) * VessaLogic::defense_mult(system);
     return defense * (1 + ResearchLogic::effect("colony_def"));
 }
@@ -188,10 +187,15 @@ FleetLogic::Ship raider_ship(const Text& line, int64_t tier) {
 }
 
 
+List lines_of(const Text& faction_id) {
+    const List lines = cfg().record("lines").list(FactionLogic::faction(faction_id).tactics);
+    return lines.empty() ? List::of("heavy") : lines;
+}
+
+
 Raiders compose(const Text& faction_id, int64_t tier, double r) {
     const int64_t of = clamp<int64_t>(tier, 1, MAX_TIER), n = std::max<int64_t>(nearest_whole(r / tier_power(of)), 1);
-    List lines = cfg().record("lines").list(FactionLogic::faction(faction_id).tactics);
-    if (lines.empty()) lines = List::of("heavy");
+    const List lines = lines_of(faction_id);
     const int64_t kinds = int64_t(lines.size()), first = kinds == 1 ? n : (n + kinds - 1) / kinds;
 
     Record stacks;
@@ -214,24 +218,28 @@ double quiet_left(const Text& faction_id) {
 }
 
 
-static bool may_come(const FactionLogic::Faction& faction, const std::vector<Text>& pool) {
-    return faction.has_base() && FactionLogic::stance_of(faction.id) == FactionLogic::Stance::Hostile && quiet_left(faction.id) <= 0 &&
-           std::any_of(pool.begin(), pool.end(), [&](const Text& beginning) { return text::starts(faction.id, beginning); });
+std::vector<Text> candidates(const Text& pool) {
+    const std::vector<Text> beginnings = text::split(pool, "+");
+    std::vector<Text> found = base_factions();
+    std::erase_if(found, [&](const Text& id) {
+        return std::none_of(beginnings.begin(), beginnings.end(), [&](const Text& beginning) { return text::starts(id, beginning); });
+    });
+    return found;
 }
 
+
 Text pick_faction(const Band& band, int64_t salt) {
-    std::vector<const FactionLogic::Faction*> willing;
+    std::vector<Text> willing = candidates(band.raiders);
+    std::erase_if(willing, [](const Text& id) {
+        return FactionLogic::stance_of(id) != FactionLogic::Stance::Hostile || quiet_left(id) > 0;
+    });
     double total = 0;
-    for (const FactionLogic::Faction& faction : FactionLogic::factions()) {
-        if (!may_come(faction, text::split(band.raiders, "+"))) continue;
-        willing.push_back(&faction);
-        total += faction.weight;
-    }
+    for (const Text& id : willing) total += FactionLogic::faction(id).weight;
     double x = FactionLogic::seeded(salt, 91) * total;
     Text picked;
-    for (const FactionLogic::Faction* faction : willing) {
-        picked = faction->id;
-        x -= faction->weight;
+    for (const Text& id : willing) {
+        picked = id;
+        x -= FactionLogic::faction(id).weight;
         if (x <= 0) break;
     }
     return picked;
@@ -272,7 +280,7 @@ RaidPlan raid_plan(const Text& colony_key, const Text& faction_id, const Slot& s
     if (colony.empty() || faction_id.empty()) return {};
 
     const int64_t system = colony.whole("system", -1);
-    const Band band = ThreatLogic::band(std::max<int64_t>(slot.day, 2));
+    const Band band = ThreatLogic::band(band_day(std::max<int64_t>(slot.day, 2)));
     const bool offline = offline_at(slot.at);
     const double p = defense_power(colony_key);
     double r = std::min(strength_from(p, band, FactionLogic::threat(system), slot.elite, offline), terms.most);
@@ -288,7 +296,7 @@ Record fire(const Text& colony_key, const Text& faction_id, const Slot& slot, co
     if (!Sim::started() || ColonyLogic::get_colony(colony_key).empty() || ShopLogic::shield_active(colony_key))
         return {};
 
-    const Band band = ThreatLogic::band(std::max<int64_t>(slot.day, 2));
+    const Band band = ThreatLogic::band(band_day(std::max<int64_t>(slot.day, 2)));
     const Text id = faction_id.empty() ? pick_faction(band, slot.salt()) : faction_id;
     if (id.empty()) return {};
 

@@ -114,22 +114,34 @@ Text level_tech(int64_t level) {
 }
 
 
+std::vector<Text> base_factions() {
+    std::vector<Text> found;
+    for (const FactionLogic::Faction& faction : FactionLogic::factions())
+        if (faction.has_base()) found.push_back(faction.id);
+    return found;
+}
+
+
 Record bases() {
     if (!Sim::started()) return {};
 
     Record bases = FactionLogic::st().record("bases");
     const int64_t level = base_level_for_day(day());
-    for (const FactionLogic::Faction& faction : FactionLogic::factions()) {
-        if (!faction.has_base()) continue;
-        if (bases.record(faction.id).missing()) {
-            const int64_t system = home_of(faction.id);
+    for (const Text& fid : base_factions()) {
+        if (bases.record(fid).missing()) {
+            const int64_t system = home_of(fid);
             if (system < 0) continue;
-            bases.set(faction.id, Record{{"system", system}, {"level", level}, {"respawn_at", 0.0}});
+            bases.set(fid, Record{{"system", system}, {"level", level}, {"respawn_at", 0.0}});
         }
-        Record base = bases.record(faction.id);
+        Record base = bases.record(fid);
         if (is_alive(base) && base.whole("level") != level) base.set("level", level);
     }
     return bases;
+}
+
+
+double retaliation_left(const Text& fid) {
+    return std::max(ts().record("retal").record(fid).real("until") - Clock::base_seconds(), 0.0);
 }
 
 
@@ -137,9 +149,9 @@ Base base_info(const Text& fid) {
     const Record base = bases().record(fid);
     if (base.missing()) return {};
     const int64_t level = base.whole("level");
-    auto left = [](double moment) { return std::max(moment - Clock::base_seconds(), 0.0); };
-    return {fid, base.whole("system"), level, is_alive(base), garrison_power(fid, level), left(base.real("respawn_at")),
-            left(ts().record("retal").record(fid).real("until")), quiet_left(fid), level_tech(level)};
+    const double respawn_left = std::max(base.real("respawn_at") - Clock::base_seconds(), 0.0);
+    return {fid, base.whole("system"), level, is_alive(base), garrison_power(fid, level), respawn_left, retaliation_left(fid),
+            quiet_left(fid), level_tech(level)};
 }
 
 

@@ -37,9 +37,7 @@ void demo_setup() {
         Sim::add_resource(id, STOCK - Sim::get_resource(id));
     for (const char* ship : {"heavy_1", "agile_1", "lance_1"}) FleetLogic::add_ships(ship, 4);
     const Text colony = some_colony();
-    std::vector<Text> raiders;
-    for (const FactionLogic::Faction& faction : FactionLogic::factions())
-        if (faction.has_base()) raiders.push_back(faction.id);
+    const std::vector<Text> raiders = base_factions();
     for (size_t i = 0; i < std::size(RAIDS); ++i) {
         force_strength = RAIDS[i];
         fire(colony, raiders.at(i + 1));

@@ -114,9 +114,13 @@ void forget_before(int64_t day) {
 
 
 int64_t raids_per_day(int64_t d) {
-    const Band band = ThreatLogic::band(d);
+    const Band band = ThreatLogic::band(band_day(d));
     return std::min(band.fewest + FactionLogic::choice(band.most - band.fewest + 1, d, 77), MOST_RAIDS);
 }
+
+bool is_elite_day(int64_t d) { return cfg().list("elite_days").has(d); }
+
+double warn_minutes(int64_t d) { return band(band_day(d)).warning + ResearchLogic::effect("raid_warning"); }
 
 // The player's time of day when the game began.
 double sod0() {
@@ -133,10 +137,13 @@ double sod0() {
 void reset_hooks() { force_strength = force_defense = force_sod = -1; }
 
 
-Record cfg() { return FactionLogic::catalogue().get().record("threat"); }
+Record cfg() { return FactionLogic::threat_cfg(); }
 
 
-int64_t day() { return Clock::day() + 1; }
+int64_t day_of(double seconds) { return to_whole(std::floor(seconds / DAY)) + 1; }
+
+
+int64_t day() { return day_of(Clock::base_seconds()); }
 
 
 void migrate(Record section, bool legacy) {
@@ -166,6 +173,9 @@ bool in_grace() { return grace_left() > 0; }
 
 // --- bands of days
 
+int64_t band_day(int64_t d) { return in_grace() ? std::min(d, cfg().whole("grace_cap_day")) : d; }
+
+
 static Band read_band(const Record& row) {
     const List per = row.list("per"), tiers = row.list("tiers");
     return {false, per.at(0).whole(), per.at(1).whole(), row.real("warn"), row.real("k"), row.real("rmin"), row.real("rmax"),
@@ -173,7 +183,6 @@ static Band read_band(const Record& row) {
 }
 
 Band band(int64_t d) {
-    if (in_grace()) d = std::min(d, cfg().whole("grace_cap_day"));
     if (d <= 1) return {};
     for (Record row : cfg().list("bands"))
         if (d >= row.whole("d0") && d <= row.whole("d1")) return read_band(row);
@@ -193,8 +202,8 @@ std::vector<Slot> schedule(int64_t d) {
 
     List window = cfg().list("window");
     const double from = window.at(0).real() * HOUR, to = window.at(1).real() * HOUR;
-    const double share = (to - from) / double(raids), lead = (band(d).warning + ResearchLogic::effect("raid_warning")) * MINUTE;
-    const bool elite = cfg().list("elite_days").has(d);
+    const double share = (to - from) / double(raids), lead = warn_minutes(d) * MINUTE;
+    const bool elite = is_elite_day(d);
 
     // The player's day, turned into a day of the game that began when the game did.
     std::vector<Slot> slots;
@@ -216,7 +225,7 @@ Slot unplanned() { return {.day = day(), .at = Clock::base_seconds()}; }
 Text raider_for(const Slot& slot, const Text& announced) {
     if (!announced.empty() && FactionLogic::stance_of(announced) == FactionLogic::Stance::Hostile && quiet_left(announced) <= 0)
         return announced;
-    return pick_faction(band(slot.day), slot.salt());
+    return pick_faction(band(band_day(slot.day)), slot.salt());
 }
 
 
@@ -232,7 +241,7 @@ Plan plan_for(const Slot& slot) {
     if (!plan.colony.empty()) plan.system = ColonyLogic::get_colony(plan.colony).whole("system", -1);
 
     const double threat = plan.system >= 0 ? FactionLogic::threat(plan.system) : 1;
-    plan.strength = strength_from(defense_power(plan.colony), band(slot.day), threat, slot.elite, offline_at(slot.at));
+    plan.strength = strength_from(defense_power(plan.colony), band(band_day(slot.day)), threat, slot.elite, offline_at(slot.at));
     return plan;
 }
 
@@ -279,7 +288,7 @@ Outlook outlook() {
     const Threat next = coming.empty() ? Threat() : coming.front();
     const Record stats = ts().record("stats");
     const Text colony = next.colony.empty() ? best_colony() : next.colony;
-    return {.day = day(), .per_day = raids_per_day(day()), .calm = band(day()).calm,
+    return {.day = day(), .per_day = raids_per_day(day()), .calm = band(band_day(day())).calm,
             .fleet = FactionLogic::fleet_power(), .garrison = garrison_def(colony), .mercenaries = FactionLogic::merc_defense(),
             .power = defense_power(colony), .next = next, .won = stats.whole("won"), .lost = stats.whole("lost"),
             .shield = ShopLogic::shield_active()};

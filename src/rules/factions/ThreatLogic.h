@@ -18,6 +18,7 @@ void demo_setup();                                     // `--threat-demo`
 
 // The schedule. Days count from 1.
 Record cfg();
+int64_t day_of(double seconds);
 int64_t day();
 void migrate(Record section, bool legacy);             // of the factions; who played before there were raids is spared
 Record ts();
@@ -32,7 +33,8 @@ struct Band {                                          // what the days of the g
     int64_t lowest_tier = 1, highest_tier = 1;
     Text raiders = "pirate";                           // who comes: how their ids begin, as in "pirate+bio"
 };
-Band band(int64_t d);                                  // that of an earlier day while the player is spared
+int64_t band_day(int64_t d);                           // an earlier one while the player is spared
+Band band(int64_t d);
 
 struct Slot {                                          // when a raid comes
     int64_t day = 0, number = 0;
@@ -73,12 +75,14 @@ double offline_hours();                                // after which raids are 
 bool offline_at(double t);
 double tier_power(int64_t tier);
 FleetLogic::Ship raider_ship(const Text& line, int64_t tier);
+List lines_of(const Text& faction_id);
 struct Raiders {
     int64_t tier = 0, ships = 0;
     Record stacks;                                     // a side of a battle
 };
 Raiders compose(const Text& faction_id, int64_t tier, double r);
 
+std::vector<Text> candidates(const Text& pool);       // who may come, as a band has it
 double quiet_left(const Text& faction_id);
 Text pick_faction(const Band& band, int64_t salt);
 Text raider_for(const Slot& slot, const Text& announced);     // another one if he has made peace meanwhile; "" for nobody
@@ -106,7 +110,9 @@ RaidPlan raid_plan(const Text& colony_key, const Text& faction_id, const Slot& s
 Record fire(const Text& colony_key, const Text& faction_id = {}, const Slot& slot = unplanned(), const Terms& terms = {});   // in the log
 
 // Bases and the strikes that answer a beaten raid.
+std::vector<Text> base_factions();
 Record bases();                                        // as saved; founds the missing ones and sets the level of the day
+double retaliation_left(const Text& fid);
 struct Base {
     Text faction;
     int64_t system = -1, level = 0;

@@ -2,10 +2,10 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
-#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
+#include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -27,7 +27,7 @@ bool is_count(const Text& bonus) { return bonus == "life_cap" || bonus == "revea
 // Fleet and colonies.
 double defense_in(int64_t system) {
     double defense = MegaLogic::fleet_defense() * (FleetLogic::can_hold_mega() ? 1.5 : 1);
-    for (Text colony : StationLogic::colonies_in(system)) defense += ColonyLogic::stats(colony).defense + COLONY_WALLS;
+    for (Text colony : StationLogic::colonies_in(system)) defense += FactionLogic::colony_defense(colony) + COLONY_WALLS;
     return defense * (1 + MegaLogic::bonus("colony_defense"));
 }
 

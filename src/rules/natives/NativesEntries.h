@@ -9,7 +9,6 @@ namespace NativesLogic {
 Record make_entry(const Text& key);                    // the saved one, created when missing
 Relation relation_of(const Record& entry, const char* field = "status");
 void set_status(Record entry, Relation status);
-Record special_of(Place at);                           // what the catalogue says of those who live in special places
 Random generator(const char* salt, Place at);
 
 }

@@ -18,7 +18,7 @@ int64_t uprising_override = -1;
 
 namespace {
 
-Record uprising() { return rule(Policy::Annexation).uprising(); }
+Record uprising() { return policy_def(Policy::Annexation).uprising(); }
 
 double per_minute(const PolicyRule& rule, const char* what, double strength) {
     return rule.real(fmt("%s_per_min_base", what)) + rule.real(fmt("%s_per_min_per_strength", what)) * strength;
@@ -49,7 +49,7 @@ bool uprising_roll(const Text& key, int64_t number) {
 
 // One roll for each period that has passed; a body that is up already cannot rise again.
 void roll_uprisings(const Text& key, Record entry) {
-    double period = rule(Policy::Annexation).uprising_period();
+    double period = policy_def(Policy::Annexation).uprising_period();
     double last = entry.real("uprising_check_at", Clock::base_seconds());
     int64_t periods = settle(entry, "uprising_check_at", Clock::base_seconds(), period, uprising().whole("max_periods"));
     if (periods == 0) return;
@@ -93,8 +93,8 @@ Record income_per_min() {
 }
 
 Record policy_income(Place at, Policy policy) {
-    const PolicyRule def = rule(policy);
-    const double power = double(people(at).strength);
+    const PolicyRule def = policy_def(policy);
+    const double power = double(archetype(at).strength);
     if (policy == Policy::Collaboration) return {{income_resource(at), per_minute(def, "income", power)}};
     if (policy != Policy::Protectorate && policy != Policy::Alliance) return {};
 
@@ -103,26 +103,28 @@ Record policy_income(Place at, Policy policy) {
     return income;
 }
 
-Text income_resource(Place at) { return rule(Policy::Collaboration).record("focus_resource").text(people(at).focus, "metal"); }
+Text income_resource(Place at) { return policy_def(Policy::Collaboration).record("focus_resource").text(archetype(at).focus, "metal"); }
 
 
 double yield_factor(const Text& key) {
     const Relation now = status(key);
-    const double full = now >= Relation::Collaboration ? rule(policy_behind(now)).yield() : 1;
+    const double full = now >= Relation::Collaboration ? policy_def(policy_behind(now)).yield() : 1;
     return uprising_active(key) ? (1 + full) / 2 : full;
 }
 
-int64_t pop_cap_bonus(const Text& key) { return status(key) == Relation::Assimilated ? rule(Policy::Assimilation).pop_cap_bonus() : 0; }
+int64_t pop_cap_bonus(const Text& key) {
+    return status(key) == Relation::Assimilated ? policy_def(Policy::Assimilation).pop_cap_bonus() : 0;
+}
 
 double defense_bonus(const Text& key) {
-    return status(key) == Relation::Protectorate ? rule(Policy::Protectorate).real("defense_bonus") : 0;
+    return status(key) == Relation::Protectorate ? policy_def(Policy::Protectorate).real("defense_bonus") : 0;
 }
 
 double ally_power() {
     double power = 0;
     for (auto [key, entry] : section())
         if (relation_of(entry) == Relation::Alliance)
-            power += rule(Policy::Alliance).ally_power() * double(people(Place::of(key)).strength);
+            power += policy_def(Policy::Alliance).ally_power() * double(archetype(Place::of(key)).strength);
     return power;
 }
 

@@ -25,11 +25,11 @@ constexpr double NEAR_START_LY = 4;
 
 Catalogue catalogue("data/natives.json");
 
-People read_people(const Record& row) {
+Archetype read_archetype(const Record& row) {
     return {row.text("id"), row.text("name"), row.text("focus"), row.text("temperament"), row.whole("strength", 1)};
 }
 
-Table<People> peoples(catalogue, "archetypes", read_people);
+Table<Archetype> peoples(catalogue, "archetypes", read_archetype);
 
 // Relations once had other names.
 void migrate(Record entry) {
@@ -50,20 +50,6 @@ void migrate(Record entry) {
     entry.set("v", ENTRY_VERSION);
 }
 
-
-// Those who live in special places.
-Record special_def(const Body& body) {
-    return body.has("special") ? data().record("special_bodies").record(body.text("special")) : Record();
-}
-
-bool is_candidate(const Body& body) {
-    if (body.empty() || !body.is_planet()) return false;
-    if (!special_def(body).empty()) return true;
-    const Data::Entry entry = Data::get_entry(body.id());
-    const Family family = entry.family();
-    const bool bears_nobody = family == Family::Moon || family == Family::SmallBody || family == Family::GasGiant;
-    return !bears_nobody && entry.habitability() >= data().whole("min_habitability");
-}
 
 Life drawn_kind(Place at) {
     Record weights = data().record("weights");
@@ -157,9 +143,12 @@ Relation lasting_status(const Text& key) {
     return status(key) == Relation::Pending ? relation_of(get_entry(key), "prev") : status(key);
 }
 
-bool is_pending(const Text& key, Policy policy) {
-    return status(key) == Relation::Pending && get_entry(key).text("pending") == word_of(policy);
+std::optional<Policy> pending_policy(const Text& key) {
+    if (status(key) != Relation::Pending) return {};
+    return named(get_entry(key).text("pending"), Policy::Collaboration);
 }
+
+bool is_free(const Text& key) { return status(key) == Relation::Emptied; }
 
 std::vector<Relation> relations() {
     std::vector<Relation> all;
@@ -177,10 +166,21 @@ Record reputation() {
 
 int64_t marauder() { return reputation().whole("marauder"); }
 
+bool is_marauder() { return marauder() > 0; }
+
 void add_marauder(int64_t delta) {
     if (Sim::started()) reputation().set("marauder", std::max<int64_t>(marauder() + delta, 0));
 }
 
+
+bool is_candidate(const Body& body) {
+    if (body.empty() || !body.is_planet()) return false;
+    if (!special_def(body).empty()) return true;
+    const Data::Entry entry = Data::get_entry(body.id());
+    const Family family = entry.family();
+    const bool bears_nobody = family == Family::Moon || family == Family::SmallBody || family == Family::GasGiant;
+    return !bears_nobody && entry.habitability() >= data().whole("min_habitability");
+}
 
 Life kind(Place at) {
     if (!Sim::started()) return Life::None;
@@ -196,14 +196,18 @@ bool has_living_civ(Place at) {
     return now != Relation::Emptied && now != Relation::Destroyed && kind(at) == Life::People;
 }
 
+Record special_def(const Body& body) {
+    return body.has("special") ? data().record("special_bodies").record(body.text("special")) : Record();
+}
+
 Record special_of(Place at) { return Sim::started() ? special_def(SystemGen::body(at)) : Record(); }
 
-bool is_special(Place at) { return !special_of(at).empty(); }
+const std::vector<Archetype>& archetypes() { return peoples.all(); }
 
-People people(Place at) {
+Archetype archetype(Place at) {
     if (kind(at) != Life::People) return {};
-    if (Record special = special_of(at); !special.empty()) return read_people(special.record("archetype"));
-    return peoples.all()[generator("arch", at).raw() % peoples.all().size()];
+    if (Record special = special_of(at); !special.empty()) return read_archetype(special.record("archetype"));
+    return archetypes()[generator("arch", at).raw() % archetypes().size()];
 }
 
 double bio_bonus(Place at) {

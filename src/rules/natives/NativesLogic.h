@@ -5,6 +5,12 @@
 #include "base/typed_record.h"
 #include "rules/core/places.h"
 
+#include <array>
+#include <optional>
+#include <vector>
+
+struct Body;
+
 namespace NativesLogic {
 
 constexpr const char* POLICY_KIND = "natives_policy";
@@ -16,9 +22,10 @@ enum class Relation : uint8_t {
     Untouched, Pending, Studying, Studied, Destroyed,                          // pending: a policy is under way
     Collaboration, Protectorate, Alliance, Assimilated, Annexed, Emptied       // what each policy leads to, in their order
 };
-inline constexpr std::array POLICIES = {Policy::Collaboration, Policy::Protectorate, Policy::Alliance,
-                                        Policy::Assimilation,  Policy::Annexation,   Policy::Xenocide};
 
+constexpr std::array<Policy, 6> policies() {
+    return {Policy::Collaboration, Policy::Protectorate, Policy::Alliance, Policy::Assimilation, Policy::Annexation, Policy::Xenocide};
+}
 constexpr bool is_violent(Policy policy) { return policy >= Policy::Annexation; }
 constexpr Relation result_of(Policy policy) { return Relation(size_t(Relation::Collaboration) + size_t(policy)); }
 constexpr Policy policy_behind(Relation now) { return Policy(size_t(now) - size_t(Relation::Collaboration)); }
@@ -32,15 +39,17 @@ Record section();
 Record get_entry(const Text& key);
 Relation status(const Text& key);
 Relation lasting_status(const Text& key);              // as it was before a policy that is still under way
-bool is_pending(const Text& key, Policy policy);
+std::optional<Policy> pending_policy(const Text& key);  // the one under way
+bool is_free(const Text& key);                         // of all who lived there
 std::vector<Relation> relations();                     // with all whom the player has met
 
 Record reputation();
 int64_t marauder();                                    // the bad name, never below 0
+bool is_marauder();
 void add_marauder(int64_t delta);
 
 // What lives there.
-struct People {
+struct Archetype {
     Text id, name_key, focus, temperament;             // focus: the direction of research that they know best
     int64_t strength = 1;                              // to 5
 
@@ -48,8 +57,11 @@ struct People {
 };
 Life kind(Place at);
 bool has_living_civ(Place at);
-bool is_special(Place at);
-People people(Place at);                               // empty where nobody lives
+bool is_candidate(const Body& body);                   // whether anybody may live there
+Record special_def(const Body& body);                  // of those who live in special places
+Record special_of(Place at);
+const std::vector<Archetype>& archetypes();
+Archetype archetype(Place at);                         // empty where nobody lives
 double bio_bonus(Place at);
 double fleet_power();
 
@@ -65,7 +77,7 @@ struct PolicyRule : TypedRecord {
     Record uprising() const { return record("uprising"); }
     double uprising_period() const { return uprising().real("period_seconds"); }       // after which they may rise
 };
-PolicyRule rule(Policy policy);
+PolicyRule policy_def(Policy policy);
 Record policy_cost(Policy policy);
 double policy_seconds(Place at, Policy policy);
 double power_needed(Place at, Policy policy = Policy::Annexation);

@@ -64,7 +64,7 @@ Text check_relation(const Text& key, Policy policy) {
 }
 
 Text check_alliance(const Text& key) {
-    const PolicyRule def = rule(Policy::Alliance);
+    const PolicyRule def = policy_def(Policy::Alliance);
     if (!def.list("requires").has(word_of(status(key)))) return "need_pact";
     for (auto [direction, level] : def.record("research"))
         if (Sim::research_level(direction) < level.whole()) return "need_research";
@@ -172,7 +172,7 @@ void befriend(const Text& key, Record entry, Policy policy, int64_t reputation) 
 // Whoever shared with the player before calls it treason.
 int64_t reputation_after(Policy policy, Relation before) {
     const bool betrayal = is_violent(policy) && (before == Relation::Collaboration || before == Relation::Protectorate);
-    return rule(policy).reputation() + (betrayal ? data().whole("betrayal_reputation") : 0);
+    return policy_def(policy).reputation() + (betrayal ? data().whole("betrayal_reputation") : 0);
 }
 
 void finish_policy(const Text& key, Record entry) {
@@ -209,7 +209,7 @@ const Orders orders({POLICY_KIND, STUDY_KIND, "natives_contact", "natives_attack
 
 // They are best at what the player knows least.
 bool focus_matches(Place at) {
-    int64_t level = Sim::research_level(people(at).focus);
+    int64_t level = Sim::research_level(archetype(at).focus);
     return std::all_of(Sim::DIRECTIONS.begin(), Sim::DIRECTIONS.end(),
                        [&](const char* d) { return level <= Sim::research_level(d); });
 }
@@ -217,10 +217,10 @@ bool focus_matches(Place at) {
 }
 
 
-PolicyRule rule(Policy policy) { return data().record("policies").record(word_of(policy)); }
+PolicyRule policy_def(Policy policy) { return data().record("policies").record(word_of(policy)); }
 
 Record policy_cost(Policy policy) {
-    Record cost = rule(policy).record("cost"), scaled;
+    Record cost = policy_def(policy).record("cost"), scaled;
     double week = is_violent(policy) ? 1 : WeeklyEvents::mult("diplomacy_cost");
     if (week == 1) return cost;
     for (auto [resource, amount] : cost) scaled.set(resource, std::ceil(amount.real() * week));
@@ -228,8 +228,8 @@ Record policy_cost(Policy policy) {
 }
 
 double policy_seconds(Place at, Policy policy) {
-    const PolicyRule def = rule(policy);
-    const People who = people(at);
+    const PolicyRule def = policy_def(policy);
+    const Archetype who = archetype(at);
     double seconds = def.real("seconds_base") + def.real("seconds_per_strength") * double(who.strength);
     if (!is_violent(policy)) {
         seconds *= data().record("temperaments").record(who.temperament).real("contact_factor", 1);
@@ -240,13 +240,13 @@ double policy_seconds(Place at, Policy policy) {
 
 double power_needed(Place at, Policy policy) {
     if (!is_violent(policy)) return 0;
-    return double(people(at).strength) * data().real("power_per_strength") * rule(policy).real("power_mult", 1) *
+    return double(archetype(at).strength) * data().real("power_per_strength") * policy_def(policy).real("power_mult", 1) *
            special_of(at).real("power_mult", 1);
 }
 
 Record policy_gift(Place at, Policy policy) {
-    const PolicyRule def = rule(policy);
-    double power = double(people(at).strength);
+    const PolicyRule def = policy_def(policy);
+    double power = double(archetype(at).strength);
     if (is_violent(policy)) return multiplied(def.record("loot_per_strength"), power);
     if (policy == Policy::Assimilation)
         return {{"science", def.real("gift_science_per_strength") * power}, {"bio_points", def.real("gift_bio_points")}};
@@ -256,7 +256,7 @@ Record policy_gift(Place at, Policy policy) {
 
 int64_t policy_reputation(Place at, Policy policy) { return reputation_after(policy, status_of(at)); }
 
-double destroy_chance() { return rule(Policy::Xenocide).real("destroy_chance"); }
+double destroy_chance() { return policy_def(Policy::Xenocide).real("destroy_chance"); }
 
 Text check_policy(Place at, Policy policy) {
     if (Text refusal = check_place(at, Life::People); !refusal.empty()) return refusal;

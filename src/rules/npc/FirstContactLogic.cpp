@@ -43,7 +43,7 @@ Record config(const Text& id) {
     return (is_faction(id) ? FactionLogic::first_contact_cfg() : NativesLogic::first_contact_cfg()).record(key_of(id));
 }
 
-bool is_new(const Text& id) { return !config(id).empty() && !seen(id); }
+bool is_new(const Text& id) { return is_valid(id) && !seen(id); }
 
 std::vector<int64_t> visited_systems() {
     std::vector<int64_t> systems;
@@ -62,7 +62,7 @@ Text unmet_people(int64_t system) {
     const Bodies bodies = SystemGen::ensure(system).bodies();
     for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
         if (!bodies.at(i).scanned() || !NativesLogic::has_living_civ({system, i})) continue;
-        if (Text id = "n:" + NativesLogic::people({system, i}).id; is_new(id)) return id;
+        if (Text id = "n:" + NativesLogic::archetype({system, i}).id; is_new(id)) return id;
     }
     return {};
 }
@@ -80,7 +80,7 @@ void forget_pending(const Text& id) {
 }
 
 
-int64_t relation_to(const Text& id) { return is_faction(id) ? FactionLogic::rep(key_of(id)) : st().record("mood").whole(id); }
+int64_t relation_to(const Text& id) { return is_faction(id) ? FactionLogic::rep(key_of(id)) : mood(id); }
 
 int64_t change_relation(const Text& id, int64_t delta) {
     const int64_t before = relation_to(id);
@@ -95,6 +95,15 @@ int64_t change_relation(const Text& id, int64_t delta) {
 Record st() { return Sim::started() ? healed(Sim::state(), "first_contact", FRESH) : Record(); }
 
 bool seen(const Text& id) { return st().record("seen").has(id); }
+
+Text choice_made(const Text& id) { return st().record("choice").text(id); }
+
+int64_t mood(const Text& id) { return st().record("mood").whole(id); }
+
+void reset() {
+    forced = {};
+    Sim::state().erase("first_contact");
+}
 
 
 Text pending() { return forced.empty() ? st().text("pending") : forced; }
@@ -138,12 +147,17 @@ Text normalize(const Text& raw) {
     return (FactionLogic::first_contact_cfg().has(raw) ? "f:" : "n:") + raw;
 }
 
-Contact contact(const Text& id) {
-    const Record cfg = config(id);
-    if (cfg.empty()) return {};
+bool is_valid(const Text& id) { return !config(id).empty(); }
+
+Entry entry(const Text& id) {
+    if (!is_valid(id)) return {};
     const Text key = key_of(id);
-    return {id, is_faction(id) ? FactionLogic::name_of(key) : tr("natives.arch." + key), tr("fc.line." + key), cfg.text("bg"),
-            is_faction(id), relation_to(id), NpcFaces::pick(cfg.list("tags"), hash_text("fc:" + id) % 100003 + 1, cfg.text("sex"))};
+    return {id, is_faction(id) ? FactionLogic::name_of(key) : tr("natives.arch." + key), tr("fc.line." + key), config(id).text("bg"),
+            is_faction(id), relation_to(id)};
+}
+
+NpcAtlasLib::Cell portrait_pick(const Text& id) {
+    return NpcAtlasLib::pick(config(id).list("tags"), hash_text("fc:" + id) % 100003 + 1, config(id).text("sex"));
 }
 
 std::vector<Option> options(const Text& id) {

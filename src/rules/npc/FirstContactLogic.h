@@ -1,17 +1,16 @@
 // The first meeting with each faction and each native people: one at a time, one answer, remembered for good.
 // Owner of the section `first_contact`. A contact is "f:" and a faction, or "n:" and a native people.
 #pragma once
-#include "rules/npc/NpcFaces.h"
+#include "rules/npc/NpcAtlasLib.h"
 
 #include <vector>
 
 namespace FirstContactLogic {
 
-struct Contact {
+struct Entry {
     Text id, name, line, background;
     bool of_faction = false;                           // else a native people
     int64_t relation = 0;
-    NpcFaces::Face face;                               // of who speaks for them
 
     bool empty() const { return id.empty(); }
 };
@@ -32,6 +31,9 @@ struct Result {
 
 Record st();
 bool seen(const Text& id);
+Text choice_made(const Text& id);                      // the answer
+int64_t mood(const Text& id);                          // of a native people
+void reset();                                          // as if nobody had been met
 
 extern Text forced;                                    // developer switch: goes before the stored one
 Text pending();
@@ -41,7 +43,9 @@ bool check();                                          // whether a contact is w
 void postpone(const Text& id = {});                    // "later": offered again after the usual pause
 
 Text normalize(const Text& raw);                       // of a developer's switch, which needn't say of which kind it is
-Contact contact(const Text& id);                       // empty when there is none
+bool is_valid(const Text& id);
+Entry entry(const Text& id);                           // empty when there is none
+NpcAtlasLib::Cell portrait_pick(const Text& id);       // who speaks for them
 std::vector<Option> options(const Text& id);
 Text block_reason(const Option& option);
 Result choose(const Text& option, const Text& id = pending());

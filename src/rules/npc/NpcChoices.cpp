@@ -37,9 +37,9 @@ Text with_name(const Text& key, const Event& event) {
 
 Text check_cost(const Choice& choice) {
     for (auto [id, amount] : choice.resources())
-        if (Sim::get_resource(id) < amount.real()) return fmt(tr("npc.ui.need.res"), tr("res." + id));
+        if (Sim::get_resource(id) < amount.real()) return fmt(tr("npc.ui.need.res"), name_res(id));
     for (auto [id, amount] : choice.materials())
-        if (Sim::get_resource(id) < amount.real()) return fmt(tr("npc.ui.need.mat"), tr("mat." + id));
+        if (Sim::get_resource(id) < amount.real()) return fmt(tr("npc.ui.need.mat"), name_mat(id));
     return {};
 }
 
@@ -110,15 +110,14 @@ Text check_needs(const Event& event, const Record& needs) {
     for (auto [direction, level] : needs.record("research"))
         if (Sim::research_level(direction) < level.whole())
             return fmt(tr("npc.ui.need.research"), tr("dir." + direction), level.whole());
-    const int64_t colonies = needs.whole("min_colonies");
-    if (int64_t(Sim::state().record("colonies").size()) < colonies) return fmt(tr("npc.ui.need.col"), colonies);
+    if (colonies_count() < needs.whole("min_colonies")) return fmt(tr("npc.ui.need.col"), needs.whole("min_colonies"));
     if (needs.has("min_relation") && NpcLogic::relation(event.npc()) < needs.whole("min_relation"))
         return fmt(tr("npc.ui.need.rel"), needs.whole("min_relation"));
     const int64_t fame = NativesLogic::marauder(), least_fame = needs.whole("marauder_min");
     if (fame < least_fame) return fmt(tr("npc.ui.need.mar_min"), least_fame);
     if (needs.has("marauder_max") && fame > needs.whole("marauder_max")) return tr("npc.ui.need.mar_max");
     for (auto [faction, least] : needs.record("rep_min"))
-        if (FactionLogic::rep(faction) < least.whole()) return fmt(tr("npc.ui.need.rep"), FactionLogic::name_of(faction), least.whole());
+        if (faction_rep(faction) < least.whole()) return fmt(tr("npc.ui.need.rep"), name_fac(faction), least.whole());
     return {};
 }
 
@@ -131,6 +130,11 @@ bool all_blocked(const Event& event) {
     for (Choice choice : event.choices())
         if (block_reason(event, choice).empty()) return false;
     return true;
+}
+
+Text choice_block(const Text& event, int64_t choice) {
+    const List choices = get_event(event).choices();
+    return choice < 0 || choice >= int64_t(choices.size()) ? Text("?") : block_reason(get_event(event), choices.at(choice));
 }
 
 Result choose(int64_t index) {
@@ -187,19 +191,18 @@ Text body_text(const Event& event) { return with_name(event.text("text_key"), ev
 Text hint_text(const Choice& choice) {
     const Effects effects = choice.promised();
     List price, gain;
-    auto add = [](List to, const Record& amounts, const char* names, double sign) {
-        for (auto [id, amount] : amounts)
-            to.append(fmt(sign * amount.real() > 0 ? "+%d %s" : "−%d %s", std::fabs(amount.real()), tr(names + id)));
+    auto add = [](List to, const Record& amounts, Text (*name)(const Text& id), double sign) {
+        for (auto [id, amount] : amounts) to.append(signed_(sign * amount.real()) + " " + name(id));
     };
-    add(price, choice.resources(), "res.", -1);
-    add(price, choice.materials(), "mat.", -1);
-    add(gain, effects.resources, "res.", 1);
-    add(gain, effects.materials, "mat.", 1);
-    for (auto [id, delta] : effects.rep) gain.append(fmt(tr("npc.ui.hint.rep"), FactionLogic::name_of(id), delta));
+    add(price, choice.resources(), name_res, -1);
+    add(price, choice.materials(), name_mat, -1);
+    add(gain, effects.resources, name_res, 1);
+    add(gain, effects.materials, name_mat, 1);
+    for (auto [id, delta] : effects.rep) gain.append(fmt(tr("npc.ui.hint.rep"), name_fac(id), delta));
     if (effects.marauder != 0) gain.append(fmt(tr("npc.ui.hint.mar"), effects.marauder));
-    for (auto [id, count] : effects.items) gain.append(fmt(tr("npc.ui.hint.item"), tr("shop.item." + id), count));
+    for (auto [id, count] : effects.items) gain.append(fmt(tr("npc.ui.hint.item"), name_item(id), count));
     if (!effects.buff.empty())
-        gain.append(fmt(tr("npc.ui.hint.buff"), tr("npc.ui.fx." + effects.buff), to_whole(effects.buff_seconds / 60)));
+        gain.append(fmt(tr("npc.ui.hint.buff"), name_fx(effects.buff), to_whole(effects.buff_seconds / 60)));
     if (!effects.follow_up.empty()) gain.append(tr("npc.ui.hint.follow"));
 
     List groups;
@@ -207,5 +210,18 @@ Text hint_text(const Choice& choice) {
     if (!gain.empty()) groups.append(text::join(gain, " · "));
     return text::join(groups, " → ");
 }
+
+
+Text name_res(const Text& id) { return tr("res." + id); }
+
+Text name_mat(const Text& id) { return tr("mat." + id); }
+
+Text name_fac(const Text& id) { return FactionLogic::name_of(id); }
+
+Text name_fx(const Text& id) { return tr("npc.ui.fx." + id); }
+
+Text name_item(const Text& id) { return tr("shop.item." + id); }
+
+Text signed_(double v) { return fmt(v > 0 ? "+%d" : "−%d", std::fabs(v)); }
 
 }

@@ -4,6 +4,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
+#include "rules/factions/FactionLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/natives/NativesLogic.h"
@@ -28,10 +29,7 @@ Rows rows(catalogue, "events");
 const Record FRESH = frozen({{"pending", ""}, {"next_at", -1.0}, {"rolls", 0}, {"seen", Record()}, {"choices", Record()},
                              {"follow", List()}, {"log", List()}});
 
-bool has_friends() {
-    const std::vector<NativesLogic::Relation> all = NativesLogic::relations();
-    return std::any_of(all.begin(), all.end(), NativesLogic::is_peaceful);
-}
+Text current_star_class() { return Data::get_entry(SystemGen::ensure(GalaxyLogic::here()).star_id()).text("class"); }
 
 bool is_follow_up(const Event& event) { return st().list("follow").has(event.id()); }
 
@@ -68,11 +66,9 @@ bool trigger_ok(const Event& event) {
     for (auto [id, least] : trigger.record("materials"))
         if (Sim::get_resource(id) < least.real()) return false;
 
-    const Text star = trigger.text("star_class");
-    if (!star.empty() && Data::get_entry(SystemGen::ensure(GalaxyLogic::here()).star_id()).text("class") != star) return false;
-
     return Clock::base_seconds() >= trigger.real("min_time") && check_needs(event, trigger).empty() &&
-           (!trigger.flag("natives_peaceful") || has_friends()) &&
+           (!trigger.has("star_class") || current_star_class() == trigger.text("star_class")) &&
+           (!trigger.flag("natives_peaceful") || natives_peaceful()) &&
            (before.missing() || choice_made(before.text("event")) == before.text("choice"));
 }
 
@@ -126,6 +122,13 @@ bool is_eligible(const Event& event) {
     return trigger_ok(event);
 }
 
+List eligible() {
+    List found;
+    for (Event event : events())
+        if (is_eligible(event)) found.append(event);
+    return found;
+}
+
 // What an earlier answer has called for comes first.
 Text pick(const List& events, Random rng) {
     List weights;
@@ -150,14 +153,12 @@ bool advance() {
     if (now < next_at()) return false;
 
     st().add("rolls", 1);
-    List eligible;
-    for (Event event : events())
-        if (is_eligible(event)) eligible.append(event);
-    if (eligible.empty()) {
+    const Text next = pick(spread(eligible()), lot(Lot::Pick));
+    if (next.empty()) {
         set_next_at(now + RETRY);
         return false;
     }
-    begin(pick(spread(eligible), lot(Lot::Pick)));
+    begin(next);
     return true;
 }
 
@@ -165,6 +166,16 @@ bool force_pending(const Text& event, bool replace) {
     if (!Sim::started() || get_event(event).empty() || (has_pending() && !replace)) return false;
     begin(event);
     return true;
+}
+
+
+int64_t faction_rep(const Text& faction) { return FactionLogic::rep(faction); }
+
+int64_t colonies_count() { return int64_t(Sim::state().record("colonies").size()); }
+
+bool natives_peaceful() {
+    const std::vector<NativesLogic::Relation> all = NativesLogic::relations();
+    return std::any_of(all.begin(), all.end(), NativesLogic::is_peaceful);
 }
 
 }

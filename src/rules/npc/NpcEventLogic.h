@@ -53,9 +53,14 @@ void reset();
 
 // Schedule.
 bool is_eligible(const Event& event);
+List eligible();
 Text pick(const List& events, Random rng);
 bool advance();                                        // true when an encounter has begun
 bool force_pending(const Text& event, bool replace = false);
+
+int64_t faction_rep(const Text& faction);
+int64_t colonies_count();
+bool natives_peaceful();                               // anywhere
 
 struct Result {
     bool ok = false;
@@ -69,6 +74,7 @@ struct Result {
 // Answers to the pending encounter.
 Text block_reason(const Event& event, const Choice& choice);    // "" when the choice is open
 bool all_blocked(const Event& event);
+Text choice_block(const Text& event, int64_t choice);  // "?" for one that there isn't
 Result choose(int64_t choice);
 Result walk_away();                                    // only when no choice is open
 
@@ -76,5 +82,11 @@ Result walk_away();                                    // only when no choice is
 Text title_text(const Event& event);
 Text body_text(const Event& event);
 Text hint_text(const Choice& choice);
+Text name_res(const Text& id);
+Text name_mat(const Text& id);
+Text name_fac(const Text& id);
+Text name_fx(const Text& id);
+Text name_item(const Text& id);
+Text signed_(double v);                                // "+3", "−3"
 
 }

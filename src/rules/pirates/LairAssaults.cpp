@@ -22,31 +22,16 @@ namespace {
 constexpr const char *PLAYER = "p:local", *MERCENARIES = "npc:mercs";      // who may share in an assault
 constexpr int64_t FORECAST_RUNS = 16;
 
-// What each player has dealt, as a part of all that players have. Who has done too little gets nothing.
-Record shares(const Record& contrib) {
-    Record kept, shares;
-    double total = 0, kept_sum = 0;
-    for (auto [id, part] : contrib)
-        if (!part.record().flag("npc")) total += part.record().real("dealt");
-    if (total <= 0) return shares;
-
-    for (auto [id, part] : contrib) {
-        const double share = part.record().real("dealt") / total;
-        if (part.record().flag("npc") || share < num("reward", "min_share")) continue;
-        kept.set(id, share);
-        kept_sum += share;
-    }
-    for (auto [id, share] : kept) shares.set(id, share.real() / kept_sum);
-    return shares;
+// Players who fight together earn more.
+double coop_mult(int64_t players) {
+    return 1 + std::min(num("reward", "coop_bonus") * double(players - 1), num("reward", "coop_bonus_cap"));
 }
 
 
-// The player's part of everything that a run has earned. Players who fight together earn more.
+// The player's part of everything that a run has earned.
 double claim_of(const Record& run) {
     const Record parts = shares(run.record("contrib"));
-    if (parts.empty()) return 1;
-    const double bonus = num("reward", "coop_bonus") * double(parts.size() - 1);
-    return (1 + std::min(bonus, num("reward", "coop_bonus_cap"))) * parts.real(PLAYER);
+    return parts.empty() ? 1 : coop_mult(int64_t(parts.size())) * parts.real(PLAYER);
 }
 
 
@@ -116,7 +101,7 @@ Record vantorium_trophy(const Text& id, int64_t clearings) {
 
 
 Record boss_item(int64_t level) {
-    const Text item = catalogue().get().record("reward").text("boss_item");
+    const Text item = cfg().record("reward").text("boss_item");
     if (double(level) < num("reward", "boss_item_min_level") || !ShopLogic::exists(item)) return {};
     ShopLogic::add_item(item, 1);
     return {{"item:" + item, 1}};
@@ -172,7 +157,7 @@ Record lose_run(const Text& id, LairState lair) {
 }
 
 Record stage_reward(int64_t lv, int64_t stage) {
-    Record reward, rules = catalogue().get().record("reward");
+    Record reward, rules = cfg().record("reward");
     const double k = (1 + num("reward", "level_step") * double(lv - 1)) * num_at("reward", "stage_share", stage);
     for (auto [id, amount] : rules.record("base")) reward.set(id, std::floor(amount.real() * k));
     if (stage == STAGES - 1)
@@ -197,11 +182,28 @@ Side stage_side(const Text& id, int64_t stage) {
     const LairState lair = lair_state(id);
     if (lair.empty()) return {};
     const int64_t s = clamp<int64_t>(stage, 0, STAGES - 1), level = lair.level();
-    const double power = std::min(lair_power(level) * num_at("strength", "stage_mult", s),
-                                  player_ref() * num_at("strength", "stage_cap", s));
-    const double boss = s == STAGES - 1 ? num("strength", "boss_share") : 0;
+    const double power = stage_power(level, s), boss = s == STAGES - 1 ? num("strength", "boss_share") : 0;
     return {lair_stacks(lair_def(id).faction, level, power, boss), power,
-            named(catalogue().get().record("strength").list("stage_kind").at(s).text(), Battle::Kind::Space)};
+            named(cfg().record("strength").list("stage_kind").at(s).text(), Battle::Kind::Space)};
+}
+
+
+// Who has done too little gets nothing.
+Record shares(const Record& contrib) {
+    Record kept, shares;
+    double total = 0, kept_sum = 0;
+    for (auto [id, part] : contrib)
+        if (!part.record().flag("npc")) total += part.record().real("dealt");
+    if (total <= 0) return shares;
+
+    for (auto [id, part] : contrib) {
+        const double share = part.record().real("dealt") / total;
+        if (part.record().flag("npc") || share < num("reward", "min_share")) continue;
+        kept.set(id, share);
+        kept_sum += share;
+    }
+    for (auto [id, share] : kept) shares.set(id, share.real() / kept_sum);
+    return shares;
 }
 
 

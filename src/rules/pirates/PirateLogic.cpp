@@ -127,7 +127,9 @@ void reset_hooks() {
 Catalogue& catalogue() { return document; }
 
 
-static Record part(const Text& section) { return section.empty() ? document.get() : document.get().record(section); }
+Record cfg() { return document.get(); }
+
+static Record part(const Text& section) { return section.empty() ? cfg() : cfg().record(section); }
 
 double num(const Text& section, const Text& key) { return part(section).real(key); }
 
@@ -233,14 +235,24 @@ void settle_lairs() {
 
 // --- strength
 
+double growth() { return clamp(1 + num("strength", "day_growth") * double(Clock::day()), 1.0, num("strength", "day_cap")); }
+
+
 double player_ref() {
     return std::max(force_player_power >= 0 ? force_player_power : FleetLogic::power(), num("strength", "floor_power"));
 }
 
 
 double lair_power(int64_t lv) {
-    const double growth = clamp(1 + num("strength", "day_growth") * double(Clock::day()), 1.0, num("strength", "day_cap"));
-    return num("lairs", "base_power") * (1 + num("lairs", "level_step") * double(std::max<int64_t>(lv, 1) - 1)) * growth;
+    return num("lairs", "base_power") * (1 + num("lairs", "level_step") * double(std::max<int64_t>(lv, 1) - 1)) * growth();
 }
+
+
+double stage_power(int64_t lv, int64_t stage) {
+    return std::min(lair_power(lv) * num_at("strength", "stage_mult", stage), player_ref() * num_at("strength", "stage_cap", stage));
+}
+
+
+double raid_cap(double p_def) { return std::max(p_def, num("strength", "floor_power")) * num("strength", "raid_cap"); }
 
 }

@@ -21,6 +21,7 @@ void reset_hooks();
 void maybe_demo();                                     // `--pirate-demo`
 
 Catalogue& catalogue();                                // tests replace it
+Record cfg();
 double num(const Text& section, const Text& key);      // a setting; those of no section stand under ""
 double protection_left();                              // newcomers are left alone for so many seconds
 bool is_protected();
@@ -55,6 +56,11 @@ struct LairState : TypedRecord {                       // as saved
     int64_t stage() const { return run().whole("stage"); }
 };
 LairState lair_state(const Text& id);
+double growth();                                       // of all pirates, with the days
+double player_ref();                                   // the player's strength, to which they keep
+double lair_power(int64_t lv);
+double stage_power(int64_t lv, int64_t stage);
+double raid_cap(double p_def);
 void settle_lairs();                                   // cleared ones rise again, and sieges that nobody came back to end
 
 // Roaming groups.
@@ -106,8 +112,10 @@ struct Raid {
     Stance stance = Stance::Fight;
     bool elite = false, alarmed = false;
 };
+double safe_amount(const Text& res);                   // what raids cannot steal
+Record raids();                                        // as saved
 std::vector<Text> targets();                           // colonies to which raiders are on their way
-Record raid_rec(const Text& key);                      // as saved
+Record raid_rec(const Text& key);
 Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& plan);
 void delay_raid(ThreatLogic::Slot slot, const ThreatLogic::Plan& plan, double until);   // while every colony rests after another one
 std::vector<Raid> inbound();                           // the next one first
@@ -119,6 +127,7 @@ Battle::Forecast raid_forecast(const Text& key);       // as far as it is known,
 bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, const Text& colony_key);   // was it fought?
 
 // Assaults on lairs, in three stages.
+Record shares(const Record& contrib);                  // what each player has dealt, as a part of all that players have
 struct Siege : Lair {                                  // a lair as it is now
     int64_t level = 1, stage = 0;
     bool cleared = false, running = false;             // running: some stages are won, or were tried

@@ -8,6 +8,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
+#include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/pirates/pirate_state.h"
 #include "rules/shop/ShopLogic.h"
@@ -23,9 +24,7 @@ constexpr double KEPT = 3 * DAY;
 constexpr int64_t FORECAST_RUNS = 16;
 
 // Raids answer the defence that they meet.
-double cap_for(const Text& colony) {
-    return std::max(ThreatLogic::defense_power(colony), num("strength", "floor_power")) * num("strength", "raid_cap");
-}
+double cap_for(const Text& colony) { return raid_cap(ThreatLogic::defense_power(colony)); }
 
 
 // The raiders whose lair is nearest, unless they are dead or on another raid.
@@ -191,7 +190,11 @@ Battle::Forecast with_fortress(Battle::Forecast odds, const Text& colony) {
 bool handles(const Text& fid) { return enabled && Sim::started() && FactionLogic::kind_of(fid) == FactionLogic::Kind::Pirate; }
 
 
-static Record raids() { return st().record("raids"); }
+double safe_amount(const Text& res) { return StorageLogic::protected_amount(res); }
+
+
+Record raids() { return st().record("raids"); }
+
 
 Record raid_rec(const Text& key) { return raids().record(key); }
 

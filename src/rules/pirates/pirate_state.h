@@ -29,8 +29,6 @@ Side stage_side(const Text& id, int64_t stage);
 double num_at(const Text& section, const Text& key, int64_t i);        // of a list in the catalogue
 double distance(int64_t a, int64_t b);                 // light years; endless outside the systems in play
 int64_t systems_in_play();
-double player_ref();                                   // the player's strength, to which pirates keep
-double lair_power(int64_t lv);
 
 void count(const Text& outcome);                       // one more in `stats`
 void note(Record entry);                               // into the history

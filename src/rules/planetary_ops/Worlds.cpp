@@ -105,7 +105,7 @@ void tell_place(Dossier& dossier, const World& world) {
     dossier.own_colony = world.own_colony;
     dossier.natives = NativesLogic::kind({world.system_index, world.index});
     if (dossier.natives == NativesLogic::Life::People && world.natives_survive())
-        dossier.native_name_key = NativesLogic::people({world.system_index, world.index}).name_key;
+        dossier.native_name_key = NativesLogic::archetype({world.system_index, world.index}).name_key;
 }
 
 void tell_rule(Dossier& dossier, const Rule& rule, const Record& history) {

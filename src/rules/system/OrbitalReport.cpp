@@ -236,12 +236,12 @@ Text inhabitants(const Subject& s) {
     if (s.natives() != Life::People) return none_found();
 
     if (!NativesLogic::has_living_civ(s.at)) return tr("ui.pmenu.st." + word_of(NativesLogic::status(s.key())));
-    return filled("orbs.civ_power", NativesLogic::people(s.at).strength);
+    return filled("orbs.civ_power", NativesLogic::archetype(s.at).strength);
 }
 
 Text life_detail(const Subject& s) {
     List parts;
-    if (const NativesLogic::People people = NativesLogic::people(s.at); !people.empty())
+    if (const NativesLogic::Archetype people = NativesLogic::archetype(s.at); !people.empty())
         parts = List::of(tr(people.name_key), tr("dir." + people.focus), tr("ui.natives.temper." + people.temperament));
     double bonus = NativesLogic::bio_bonus(s.at);
     if (bonus > 0) parts.append(filled("orbs.bio_bonus", nearest_whole(bonus * 100)));
@@ -289,7 +289,7 @@ Text miners(const Subject& s) {
 // Anomalies.
 Text anomalies(const Subject& s) {
     List found;
-    if (NativesLogic::is_special(s.at)) found.append(tr("orbs.anom.special"));
+    if (!NativesLogic::special_of(s.at).empty()) found.append(tr("orbs.anom.special"));
     if (s.world() == WorldClass::Super) found.append(tr("orbs.anom.super"));
     if (s.natives() == Life::Ruins) found.append(tr("orbs.anom.ruins"));
     if (s.entry.real("rarity", 1) < RARE) found.append(tr("orbs.anom.rare"));

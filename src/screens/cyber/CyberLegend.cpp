@@ -46,13 +46,15 @@ std::vector<LegendWindow::Page> pages() {
 }
 
 
-bool CyberLegend::should_show() { return !CyberLogic::is_told() && CyberLogic::enabled() && CyberLogic::info().started; }
+bool CyberLegend::seen() { return CyberLogic::is_told(); }
 
-void CyberLegend::mark_seen() {
-    if (CyberLogic::is_told()) return;
+bool CyberLegend::should_show() { return !seen() && CyberLogic::enabled() && CyberLogic::info().started; }
+
+void CyberLegend::mark_seen(bool log_it) {
+    if (seen()) return;
 
     CyberLogic::set_told();
-    Sim::log_event("log.cyberlore.dossier", {{"q_tr", "cyberlore.icpt.02"}});
+    if (log_it) Sim::log_event("log.cyberlore.dossier", {{"q_tr", "cyberlore.icpt.02"}});
 }
 
 void CyberLegend::gate(Node& from) {

@@ -6,8 +6,9 @@
 
 namespace CyberLegend {
 
+bool seen();                                           // also while there is nothing to tell
 bool should_show();
-void mark_seen();
+void mark_seen(bool log_it = true);
 void gate(Node& from);                                 // shows it when it is time and nothing else is in the way
 LegendWindow& open(Node& from, int page = 0);          // the open one when there is one
 bool is_open();

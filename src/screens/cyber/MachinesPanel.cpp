@@ -30,6 +30,11 @@ Battle::Report last_battle() {
 }
 
 
+void MachinesPanel::build() {
+    CyberLogic::hook();
+    CardSection::build();
+}
+
 void MachinesPanel::tick() {
     CyberLogic::advance();
     refresh();

@@ -24,8 +24,8 @@ constexpr double SHARES[] = {0.5, 1};
 
 std::vector<ThreatLogic::Base> known_bases() {
     std::vector<ThreatLogic::Base> known;
-    for (const FactionLogic::Faction& faction : FactionLogic::factions())
-        if (const auto base = ThreatLogic::base_info(faction.id); !base.empty()) known.push_back(base);
+    for (const Text& faction : ThreatLogic::base_factions())
+        if (const auto base = ThreatLogic::base_info(faction); !base.empty()) known.push_back(base);
     return known;
 }
 

@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-FirstContactDialog::FirstContactDialog(const FirstContactLogic::Contact& contact)
+FirstContactDialog::FirstContactDialog(const FirstContactLogic::Entry& contact)
     : Fluent(Scene{"fc:" + contact.id, contact.name, contact.background, {0.18f, 0.7f}, 260}, Room{980, 0.86f}), contact_(contact) {
     name("FirstContactDialog");
 }

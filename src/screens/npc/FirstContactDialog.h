@@ -5,11 +5,11 @@
 
 class FirstContactDialog : public Fluent<FirstContactDialog, EncounterWindow> {
 public:
-    explicit FirstContactDialog(const FirstContactLogic::Contact& contact = FirstContactLogic::contact(FirstContactLogic::pending()));
+    explicit FirstContactDialog(const FirstContactLogic::Entry& contact = FirstContactLogic::entry(FirstContactLogic::pending()));
 
 protected:
     Text kicker() const override;
-    void show_face(NpcPortrait& portrait) override { portrait.show(contact_.face).lit(true); }
+    void show_face(NpcPortrait& portrait) override { portrait.show(FirstContactLogic::portrait_pick(contact_.id)).lit(true); }
     void add_identity(Node& in) override;
     void add_content(Node& in) override;
 
@@ -18,6 +18,6 @@ private:
     void tell_result(Node& in);
     void choose(const Text& option);
 
-    FirstContactLogic::Contact contact_;
+    FirstContactLogic::Entry contact_;
     FirstContactLogic::Result result_;
 };

@@ -36,20 +36,6 @@ int64_t score(const Scene& scene, const List& wanted) {
     return score;
 }
 
-// One of those that suit best.
-Text pick_scene(int64_t seed, const List& wanted) {
-    std::vector<Scene> best;
-    int64_t highest = 1;
-    for (const Scene& scene : scenes.all()) {
-        const int64_t points = score(scene, wanted);
-        if (points > highest) best.clear();
-        if (points >= highest) best.push_back(scene);
-        highest = std::max(highest, points);
-    }
-    std::sort(best.begin(), best.end(), [](const Scene& a, const Scene& b) { return a.id < b.id; });
-    return best.empty() ? Text() : best[size_t(seed) % best.size()].file;
-}
-
 // The part of a picture that covers a rectangle of this size, from 0 to 1.
 Rect covering(Vec2 picture, Vec2 size) {
     float factor = std::max(size.x / picture.x, size.y / picture.y);
@@ -61,8 +47,22 @@ Rect covering(Vec2 picture, Vec2 size) {
 
 
 NpcBackdrop::NpcBackdrop(const Text& background, Dim dim, int64_t seed)
-    : picture_(Texture::load(pick_scene(seed, CONTEXTS.list(background)))), dim_(dim) {
+    : picture_(Texture::load(pick_scene(seed, background))), dim_(dim) {
     pointer(Pointer::Ignore).clip(true, CORNER);
+}
+
+Text NpcBackdrop::pick_scene(int64_t seed, const Text& background) {
+    const List wanted = CONTEXTS.list(background);
+    std::vector<Scene> best;
+    int64_t highest = 1;
+    for (const Scene& scene : scenes.all()) {
+        const int64_t points = score(scene, wanted);
+        if (points > highest) best.clear();
+        if (points >= highest) best.push_back(scene);
+        highest = std::max(highest, points);
+    }
+    std::sort(best.begin(), best.end(), [](const Scene& a, const Scene& b) { return a.id < b.id; });
+    return best.empty() ? Text() : best[size_t(seed) % best.size()].file;
 }
 
 void NpcBackdrop::draw(Canvas& canvas) {

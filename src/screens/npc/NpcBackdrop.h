@@ -8,6 +8,8 @@ public:
 
     NpcBackdrop(const Text& background, Dim dim, int64_t seed);
 
+    static Text pick_scene(int64_t seed, const Text& background);   // one of those that suit best
+
 protected:
     void draw(Canvas& canvas) override;
 

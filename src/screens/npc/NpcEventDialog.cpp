@@ -3,7 +3,6 @@
 #include "base/numbers.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/hub/HubWidgets.h"
-#include "rules/factions/FactionLogic.h"
 #include "rules/npc/NpcPast.h"
 
 namespace {
@@ -46,20 +45,20 @@ void NpcEventDialog::add_choice(Node& in, const Choice& choice, int64_t index) {
     Flow* tags = add_answer(in, tr(choice.label_key()), block_reason(event_, choice), [this, index] { answer(choose(index)); },
                             hint_text(choice));
     if (!tags) return;
-    for (const auto& [cost, names] : {std::pair(choice.resources(), "res."), std::pair(choice.materials(), "mat.")})
-        for (auto [id, amount] : cost) add_cost(*tags, id, amount.whole(), fmt("%s: %s", tr("ui.choice.cost"), tr(names + id)));
+    for (const auto& [cost, name] : {std::pair(choice.resources(), &name_res), std::pair(choice.materials(), &name_mat)})
+        for (auto [id, amount] : cost) add_cost(*tags, id, amount.whole(), fmt("%s: %s", tr("ui.choice.cost"), name(id)));
     add_changes(*tags, choice.promised());
 }
 
 void NpcEventDialog::add_changes(Node& in, const Effects& changes) {
-    for (const auto& [amounts, names] : {std::pair(changes.resources, "res."), std::pair(changes.materials, "mat.")})
+    for (const auto& [amounts, name] : {std::pair(changes.resources, &name_res), std::pair(changes.materials, &name_mat)})
         for (auto [id, amount] : amounts)
-            if (int64_t whole = nearest_whole(amount.real()); whole != 0) add_change(in, "res." + id, whole, tr(names + id));
-    for (auto [id, amount] : changes.rep) add_change(in, {}, amount.whole(), FactionLogic::name_of(id));
+            if (int64_t whole = nearest_whole(amount.real()); whole != 0) add_change(in, "res." + id, whole, name(id));
+    for (auto [id, amount] : changes.rep) add_change(in, {}, amount.whole(), name_fac(id));
     if (changes.marauder != 0) HubWidgets::tag(in, "state.danger", signed_text(changes.marauder), tr("hubb.npc.marauder"), "gold");
-    for (auto [id, count] : changes.items) HubWidgets::tag(in, "shop.gift", fmt("×%d", count.whole()), tr("shop.item." + id), "lit");
+    for (auto [id, count] : changes.items) HubWidgets::tag(in, "shop.gift", fmt("×%d", count.whole()), name_item(id), "lit");
     if (!changes.buff.empty())
-        HubWidgets::tag(in, "state.buff", fmt("%d′", to_whole(changes.buff_seconds / 60)), tr("npc.ui.fx." + changes.buff), "lit");
+        HubWidgets::tag(in, "state.buff", fmt("%d′", to_whole(changes.buff_seconds / 60)), name_fx(changes.buff), "lit");
     if (changes.relation != 0) add_change(in, "faction", changes.relation, tr("npc.ui.relation"));
     if (!result_.ok && !changes.follow_up.empty()) HubWidgets::tag(in, "ui.history", {}, tr("npc.ui.hint.follow"), "dim");
 }

@@ -13,9 +13,9 @@ constexpr Colour BACKGROUND = {0.02f, 0.025f, 0.035f};
 
 NpcPortrait::NpcPortrait() { min_size(SIDE, SIDE).pointer(Pointer::Ignore).clip(); }
 
-NpcPortrait& NpcPortrait::show(const NpcFaces::Face& face, const Colour& accent) {
+NpcPortrait& NpcPortrait::show(const NpcAtlasLib::Cell& face, const Colour& accent) {
     accent_ = accent;
-    picture_ = face.empty() ? Texture() : Texture::load(face.file).cell(face.region);
+    picture_ = face.empty() ? Texture() : Texture::load(face.file).cell(face.rect);
     redraw();
     return *this;
 }

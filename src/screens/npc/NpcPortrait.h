@@ -10,10 +10,10 @@ public:
 
     NpcPortrait();
 
-    NpcPortrait& show(const NpcFaces::Face& face, const Colour& accent = palette::NEON_BLUE);
-    NpcPortrait& show_npc(const NpcLogic::Person& npc) { return show(NpcFaces::of(npc), NpcLogic::race_color(npc.race)); }
-    NpcPortrait& show_native(const Text& body_id, int64_t seed) { return show(NpcFaces::of_native(body_id, seed)); }
-    NpcPortrait& show_by_use(const Text& tag, int64_t seed) { return show(NpcFaces::pick(List::of(tag), seed)); }
+    NpcPortrait& show(const NpcAtlasLib::Cell& face, const Colour& accent = palette::NEON_BLUE);
+    NpcPortrait& show_npc(const NpcLogic::Person& npc) { return show(NpcFaces::face(npc), NpcLogic::race_color(npc.race)); }
+    NpcPortrait& show_native(const Text& body_id, int64_t seed) { return show(NpcFaces::native_pick(body_id, seed)); }
+    NpcPortrait& show_by_use(const Text& tag, int64_t seed) { return show(NpcAtlasLib::pick(List::of(tag), seed)); }
     NpcPortrait& lit(bool lit) { return redraw_with(lit_, lit); } // somebody with something to say
 
     static int64_t native_seed(int64_t system, int64_t body);   // one face speaks for each world

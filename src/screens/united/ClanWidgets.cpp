@@ -10,8 +10,13 @@ using namespace palette;
 using HubKit::fs;
 using HubKit::u;
 
-TagChip::TagChip(const Text& text, const Colour& accent, const Text& icon) : text_(text), icon_(icon), accent_(accent) {
-    pointer(Pointer::Pass);
+TagChip& TagChip::set_content(const Text& text, const Colour& accent, const Text& icon) {
+    text_ = text;
+    icon_ = icon;
+    accent_ = accent;
+    content_changed();
+    redraw();
+    return *this;
 }
 
 float TagChip::content_width() { return std::ceil(font().width(text_, fs(14)) + u(icon_.empty() ? 24 : 50)); }

@@ -9,7 +9,8 @@
 // A label with an optional icon.
 class TagChip : public Fluent<TagChip> {
 public:
-    explicit TagChip(const Text& text = {}, const Colour& accent = palette::CYAN, const Text& icon = {});
+    TagChip() { pointer(Pointer::Pass); }
+    TagChip& set_content(const Text& text, const Colour& accent, const Text& icon = {});
 
 protected:
     float content_width() override;
@@ -20,7 +21,7 @@ private:
     const Font& font() const { return icon_.empty() ? UiKit::FONT_DISPLAY : UiKit::FONT_MONO; }
 
     Text text_, icon_;
-    Colour accent_;
+    Colour accent_ = palette::CYAN;
 };
 
 // The tag, as it stands on a door.

@@ -75,8 +75,8 @@ TEST_F(Cyber, PaysByTheMachine) {
     EXPECT_EQ(CyberLogic::info().cleared, 1);
     EXPECT_GT(CyberLogic::info().next_left, 0);
     EXPECT_NEAR(Sim::get_resource("metal") - before, metal * 0.75, 2);   // the rest lies among the wrecks
-    EXPECT_FALSE(CyberLogic::take_report().empty());
-    EXPECT_TRUE(CyberLogic::take_report().empty());
+    EXPECT_FALSE(CyberLogic::take_pending_report().empty());
+    EXPECT_TRUE(CyberLogic::take_pending_report().empty());
 }
 
 

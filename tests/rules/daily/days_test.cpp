@@ -79,7 +79,7 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "npc_reply")
         for (int64_t choice = 0; choice < 4 && NpcEventLogic::has_pending(); ++choice) NpcEventLogic::choose(choice);
     if (kind == "diplomacy")
-        for (NativesLogic::Policy policy : NativesLogic::POLICIES)
+        for (NativesLogic::Policy policy : NativesLogic::policies())
             if (!NativesLogic::is_violent(policy))
                 on_all_bodies([&](Place at) { NativesLogic::start_policy(at, policy); });
     if (kind == "truce")

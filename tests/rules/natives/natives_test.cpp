@@ -54,7 +54,7 @@ TEST_F(Natives, LiveWhereTheSeedPutsThem) {
     EXPECT_EQ(NativesLogic::kind({0, planet("b_ocean", {{"kind", "moon"}, {"special", "cyborg_world"}})}), Life::None);
     int64_t special = planet("b_iron", {{"special", "cyborg_world"}});
     EXPECT_EQ(NativesLogic::kind({0, special}), Life::People);
-    EXPECT_EQ(NativesLogic::people({0, special}).id, "ninth_room");
+    EXPECT_EQ(NativesLogic::archetype({0, special}).id, "ninth_room");
 }
 
 TEST_F(Natives, ARuinLiesNearEveryStart) {
@@ -90,7 +90,7 @@ TEST_F(Natives, FriendshipGrowsStepByStep) {
     EXPECT_TRUE(logged("log.natives_protectorate"));
 
     EXPECT_EQ(NativesLogic::check_policy({0, people}, Policy::Alliance), "need_research");
-    for (auto [direction, level] : NativesLogic::rule(Policy::Alliance).record("research"))
+    for (auto [direction, level] : NativesLogic::policy_def(Policy::Alliance).record("research"))
         ResearchLogic::raise_level(direction, level.whole());
     double science = Sim::get_resource("science"),
            gift = NativesLogic::policy_gift({0, people}, Policy::Alliance).real("science");

@@ -14,7 +14,7 @@ protected:
     static Text people() {
         for (;;)
             if (int64_t body = planet("b_ocean"); NativesLogic::kind({0, body}) == NativesLogic::Life::People)
-                return "n:" + NativesLogic::people({0, body}).id;
+                return "n:" + NativesLogic::archetype({0, body}).id;
     }
     static int64_t system_with_faction() {
         for (int64_t i = 1; i < GalaxyGen::COUNT; ++i)
@@ -35,6 +35,7 @@ TEST_F(FirstContact, NobodyCallsInTheFirstMinutesNorSoonAfterAnother) {
     EXPECT_EQ(FirstContactLogic::pending(), id);
 
     EXPECT_TRUE(FirstContactLogic::choose("greet").ok);
+    EXPECT_EQ(FirstContactLogic::choice_made(id), "greet");
     EXPECT_EQ(FirstContactLogic::choose("greet", id).reason, "seen");
     while (people() == id) {}
     pass(590);
@@ -59,7 +60,7 @@ TEST_F(FirstContact, AStaleContactIsForgotten) {
     FirstContactLogic::st().set("pending", "n:gone");
     FirstContactLogic::forced = "f:gone";
     EXPECT_TRUE(FirstContactLogic::check());
-    EXPECT_FALSE(FirstContactLogic::contact(FirstContactLogic::pending()).empty());
+    EXPECT_TRUE(FirstContactLogic::is_valid(FirstContactLogic::pending()));
 }
 
 TEST_F(FirstContact, GoesOnAfterTheClockWasLost) {
@@ -85,7 +86,7 @@ TEST_F(FirstContact, EveryoneHasTheirWordsAndAFreeAnswer) {
     for (auto [faction, cfg] : FactionLogic::first_contact_cfg()) ids.push_back("f:" + faction);
     for (auto [people, cfg] : NativesLogic::first_contact_cfg()) ids.push_back("n:" + people);
     for (const Text& id : ids) {
-        const FirstContactLogic::Contact contact = FirstContactLogic::contact(id);
+        const FirstContactLogic::Entry contact = FirstContactLogic::entry(id);
         EXPECT_FALSE(text::has(contact.line, "fc.line.")) << id.view();
         EXPECT_FALSE(text::has(contact.name, "natives.") || text::has(contact.name, "fac.")) << contact.name.view();
         int free = 0;
@@ -120,4 +121,12 @@ TEST_F(FirstContact, ShortNames) {
     EXPECT_EQ(FirstContactLogic::normalize("a:b"), "a:b");
     EXPECT_EQ(FirstContactLogic::normalize("pirate_skarn"), "f:pirate_skarn");
     EXPECT_EQ(FirstContactLogic::normalize("well_singers"), "n:well_singers");
+}
+
+TEST_F(FirstContact, CanStartAnew) {
+    const Text id = people();
+    ASSERT_TRUE(FirstContactLogic::choose("greet", id).ok);
+    FirstContactLogic::reset();
+    EXPECT_FALSE(FirstContactLogic::seen(id));
+    EXPECT_EQ(FirstContactLogic::mood(id), 0);
 }

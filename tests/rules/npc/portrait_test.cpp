@@ -14,25 +14,44 @@ TEST(Faces, ArePickedByWhatTheyCanStandFor) {
     const List tags = List::of("pirate_skarn", "envoy");
     std::set<float> few, many;
     for (int64_t seed = 0; seed < 500; ++seed) {
-        const NpcFaces::Face face = NpcFaces::pick(tags, seed);
+        const NpcAtlasLib::Cell face = NpcAtlasLib::pick(tags, seed);
         EXPECT_TRUE(face.use.has("pirate_skarn") && face.use.has("envoy")) << "the best match is tried first";
-        EXPECT_EQ(face.region, NpcFaces::pick(tags, seed).region);
-        EXPECT_EQ(NpcFaces::pick(List::of("pirate_skarn"), seed, "f").sex, "f");
-        EXPECT_EQ(NpcFaces::pick(tags, seed, "nobody").region, face.region) << "a wish that nobody meets is forgotten";
-        few.insert(face.region.y * 8 + face.region.x);
-        many.insert(NpcFaces::pick(tags, seed, {}, 8).region.y * 8 + NpcFaces::pick(tags, seed, {}, 8).region.x);
+        EXPECT_EQ(face.rect, NpcAtlasLib::pick(tags, seed).rect);
+        EXPECT_EQ(NpcAtlasLib::pick(List::of("pirate_skarn"), seed, "f").sex, "f");
+        EXPECT_EQ(NpcAtlasLib::pick(tags, seed, "nobody").rect, face.rect) << "a wish that nobody meets is forgotten";
+        few.insert(face.rect.y * 8 + face.rect.x);
+        many.insert(NpcAtlasLib::pick(tags, seed, {}, 8).rect.y * 8 + NpcAtlasLib::pick(tags, seed, {}, 8).rect.x);
     }
     EXPECT_GT(many.size(), few.size()) << "worse matches are taken for more choice";
-    EXPECT_TRUE(NpcFaces::pick(List::of("nobody"), 1).empty());
+    EXPECT_TRUE(NpcAtlasLib::pick(List::of("nobody"), 1).empty());
+}
+
+TEST(Faces, EachGetsOneOfTheirOwnWhileThereAreAny) {
+    const List tags = List::of("pirate_skarn");
+    NpcAtlasLib::Taken taken;
+    for (int64_t i = 0; i <= NpcAtlasLib::cell_count(tags); ++i)
+        EXPECT_TRUE(NpcAtlasLib::unique_pick(tags, i, taken).use.has("pirate_skarn"));
+    EXPECT_EQ(int64_t(taken.size()), NpcAtlasLib::cell_count(tags));
+}
+
+TEST(Faces, ComeFromTheFolderThatIsAskedFor) {
+    const int64_t before = NpcAtlasLib::generation();
+    NpcAtlasLib::set_dir("nowhere");
+    EXPECT_GT(NpcAtlasLib::generation(), before);
+    EXPECT_TRUE(NpcAtlasLib::pick(List::of("human"), 1).empty());
+    NpcAtlasLib::set_dir("data");
+    EXPECT_FALSE(NpcAtlasLib::pick(List::of("human"), 1).empty());
 }
 
 TEST(Faces, EverybodyHasOne) {
     Sim::new_game(7);
-    for (const auto& npc : NpcLogic::all()) EXPECT_TRUE(packaged::exists(NpcFaces::of(npc).file)) << npc.id.view();
+    for (const auto& npc : NpcLogic::all()) EXPECT_TRUE(packaged::exists(NpcFaces::face(npc).file)) << npc.id.view();
+    EXPECT_EQ(NpcFaces::native_group("b_mars"), "desert");
+    EXPECT_EQ(NpcFaces::native_group("b_cold_jovian"), "mixed");
     for (const char* body : {"b_mars", "b_ice", "b_ocean", "b_carbon", "b_lava", "b_iron", "b_cold_jovian", "b_machine"})
-        EXPECT_TRUE(packaged::exists(NpcFaces::of_native(body, 5).file)) << body;
+        EXPECT_TRUE(packaged::exists(NpcFaces::native_pick(body, 5).file)) << body;
     for (auto [faction, contact] : FactionLogic::first_contact_cfg()) {
-        const NpcFaces::Face face = FirstContactLogic::contact("f:" + faction).face;
+        const NpcAtlasLib::Cell face = FirstContactLogic::portrait_pick("f:" + faction);
         EXPECT_TRUE(packaged::exists(face.file)) << faction.view();
         EXPECT_TRUE(contact.record().text("sex").empty() || face.sex == contact.record().text("sex")) << faction.view();
     }

@@ -55,7 +55,7 @@ void PlanetMenu::add_founding(Specs& list) {
     Text cost = NativesLogic::cost_text(CaptureLogic::capture_cost(military));
     allow(spec, refusal, fmt(tr("ui.pmenu.found_hint"), cost),
           joined({orbit_refusal(refusal, {"colony.err", "ui.pmenu.err"}), cost}));
-    if (NativesLogic::status(key_) == NativesLogic::Relation::Emptied) spec.sub = spec.sub + " " + tr("ui.pmenu.free_planet");
+    if (NativesLogic::is_free(key_)) spec.sub = spec.sub + " " + tr("ui.pmenu.free_planet");
     spec.action = [at = at_] { CaptureLogic::settle(at); };
     list.push_back(std::move(spec));
 }

@@ -75,7 +75,7 @@ void PlanetMenu::add_full(Specs& list) {
     const NativesLogic::Life natives = NativesLogic::kind(at_);
     if (natives == NativesLogic::Life::People) add_civilisation(list);
     if (natives == NativesLogic::Life::Ruins) add_ruins(list);
-    if (NativesLogic::marauder() > 0) notes_.append(fmt(tr("ui.pmenu.marauder"), NativesLogic::marauder()));
+    if (NativesLogic::is_marauder()) notes_.append(fmt(tr("ui.pmenu.marauder"), NativesLogic::marauder()));
 }
 
 

@@ -24,7 +24,7 @@ int64_t percent(double share) { return int64_t(std::round(share * 100)); }
 void PlanetMenu::add_civilisation(Specs& list) {
     const Relation status = NativesLogic::status(key_), shown = NativesLogic::lasting_status(key_);
     if (SurveyLogic::natives_revealed(at_)) {
-        const NativesLogic::People who = NativesLogic::people(at_);
+        const NativesLogic::Archetype who = NativesLogic::archetype(at_);
         natives_ = true;
         notes_.append(fmt(tr("ui.natives.civ"), tr(who.name_key)));
         notes_.append(fmt(tr("ui.natives.civ_info"), who.strength, tr("dir." + who.focus), tr("ui.natives.temper." + who.temperament)));
@@ -35,7 +35,7 @@ void PlanetMenu::add_civilisation(Specs& list) {
     if (is_over(status)) return;
 
     add_uprising(list);
-    for (Policy policy : NativesLogic::POLICIES) add_policy(list, policy);
+    for (Policy policy : NativesLogic::policies()) add_policy(list, policy);
     if (status == Relation::Alliance) add_pact(list);
 }
 
@@ -56,9 +56,10 @@ void PlanetMenu::add_policy(Specs& list, Policy policy) {
     if (NativesLogic::status(key_) == NativesLogic::result_of(policy)) return;
 
     const Text id = word_of(policy), name = tr("ui.pmenu.p." + id);
-    RadialSpec spec = {.id = "p_" + id, .emoji = NativesLogic::rule(policy).emoji(), .title = name, .harms = policy == Policy::Xenocide};
+    RadialSpec spec = {.id = "p_" + id, .emoji = NativesLogic::policy_def(policy).emoji(), .title = name,
+                       .harms = policy == Policy::Xenocide};
     Record task = NativesLogic::active_task(key_);
-    if (NativesLogic::is_pending(key_, policy) && !task.empty()) {
+    if (NativesLogic::pending_policy(key_) == policy && !task.empty()) {
         spec.sub = policy_effect(policy);
         show_running(spec, task, name);
         return list.push_back(std::move(spec));
@@ -75,7 +76,7 @@ void PlanetMenu::add_policy(Specs& list, Policy policy) {
 }
 
 Text PlanetMenu::policy_effect(Policy policy) const {
-    const NativesLogic::PolicyRule rule = NativesLogic::rule(policy);
+    const NativesLogic::PolicyRule rule = NativesLogic::policy_def(policy);
     const Record income = NativesLogic::policy_income(at_, policy);
     const int64_t bad_name = NativesLogic::policy_reputation(at_, policy);
     const Text hint = tr("ui.pmenu.p." + word_of(policy) + ".hint"), yield = text::trimmed(rule.yield(), 2);
@@ -85,7 +86,7 @@ Text PlanetMenu::policy_effect(Policy policy) const {
         case Policy::Collaboration: return fmt(hint, amount(resource), tr("res." + resource), yield);
         case Policy::Protectorate: return fmt(hint, amount("science"), NativesLogic::amount_text(-income.real("energy")));
         case Policy::Alliance:
-            return fmt(hint, amount("science"), yield, rule.ally_power() * double(NativesLogic::people(at_).strength));
+            return fmt(hint, amount("science"), yield, rule.ally_power() * double(NativesLogic::archetype(at_).strength));
         case Policy::Assimilation: return fmt(hint, yield, rule.pop_cap_bonus());
         case Policy::Annexation: return fmt(hint, yield, bad_name);
         case Policy::Xenocide: return fmt(hint, percent(NativesLogic::destroy_chance()), bad_name);
@@ -98,7 +99,7 @@ void PlanetMenu::start_policy(Policy policy) {
     auto start = [at = at_, policy] { NativesLogic::start_policy(at, policy); };
     if (!NativesLogic::is_violent(policy)) return (void)start();
 
-    const NativesLogic::PolicyRule rule = NativesLogic::rule(policy);
+    const NativesLogic::PolicyRule rule = NativesLogic::policy_def(policy);
     const int64_t bad_name = NativesLogic::policy_reputation(at_, policy);
     const Text id = word_of(policy), name = tr("ui.pmenu.p." + id), question = tr("ui.pm3." + id + ".warn");
     const Text warning = policy == Policy::Xenocide ? fmt(question, percent(NativesLogic::destroy_chance()), bad_name)
