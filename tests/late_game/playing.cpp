@@ -78,9 +78,7 @@ void gather(Random& random) {
     List materials;
     for (const MaterialsLogic::Material& material : MaterialsLogic::all()) materials.append(material.id);
     for (Text material : shuffled(materials, random)) MaterialsLogic::start_craft(material);
-    List stations;
-    for (const StationLogic::Type& type : StationLogic::stations()) stations.append(type.id);
-    for (Text station : shuffled(stations, random)) StationLogic::start_build({here, random.whole(-1, 8)}, station);
+    for (Text station : shuffled(StationLogic::own_ids(), random)) StationLogic::start_build({here, random.whole(-1, 8)}, station);
     for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i) ExpeditionLogic::send(i, ExpeditionLogic::auto_group());
     BiocodeLogic::start();
 }

@@ -3,6 +3,7 @@
 #pragma once
 #include "base/catalogue.h"
 #include "rules/core/places.h"
+#include "rules/galaxy/StarSystem.h"
 
 #include <array>
 
@@ -11,6 +12,7 @@ namespace StarInfluence {
 Catalogue& catalogue();                                // tests replace it
 Record config();                                       // data/star_influence.json
 Text star_id(int64_t system);
+Star star_dict(int64_t system);
 List star_ids();                                       // of the catalogue
 
 inline constexpr const char* SWEEP = "vantor_sweep";   // the beam of a star that comes round, and the weather that it is

@@ -115,4 +115,6 @@ Atmosphere atmosphere(Place at) {
     return known != air_of_worlds().end() ? known->second : air_of(entry.family());
 }
 
+bool has_atmosphere(Place at) { return atmosphere(at).pressure != "none"; }
+
 }

@@ -92,7 +92,7 @@ Text size(const Subject& s) {
     return tr(fmt("orbs.size.%s", word));
 }
 
-Text air(const Subject& s) { return tr(atmosphere(s.at).pressure == "none" ? "orbs.no" : "orbs.yes"); }
+Text air(const Subject& s) { return tr(has_atmosphere(s.at) ? "orbs.yes" : "orbs.no"); }
 
 Text temperature(const Subject& s) {
     double k = temperature_k(s.at);

@@ -49,6 +49,7 @@ double temperature_k(Place at);
 double year_days(Place at);
 double day_hours(Place at);
 bool tidally_locked(Place at);
+bool has_atmosphere(Place at);
 Atmosphere atmosphere(Place at);
 
 // The report in the language of the player.

@@ -71,11 +71,7 @@ Text texture_of(const List& bodies, int64_t index) {
 
 bool is_scanned(int64_t index) { return SystemGen::ensure(index).scanned(); }
 
-Record active_scan(int64_t index) {
-    for (Record task : Clock::tasks_of_kind(TASK_KIND))
-        if (task.record("payload").whole("system", -1) == index) return task;
-    return {};
-}
+Record active_scan(int64_t index) { return scans.running({text::number(index)}); }
 
 
 Record start_scan(int64_t index) {

@@ -1,4 +1,4 @@
-// The system scan, the body shown on the body screen, and where other screens want the player to look.
+// The system scan, and the body shown on the body screen.
 #pragma once
 #include "rules/core/places.h"
 #include "rules/galaxy/StarSystem.h"

@@ -179,5 +179,5 @@ TEST_F(Surveys, PhysicsOfBodies) {
     EXPECT_DOUBLE_EQ(OrbitalSurvey::day_hours({0, moon}), OrbitalSurvey::year_days({0, moon}) * 24);
     EXPECT_EQ(OrbitalSurvey::temperature_k({0, planet("unknown")}), 316);
     EXPECT_EQ(OrbitalSurvey::atmosphere({0, world}).pressure, "normal");
-    EXPECT_EQ(OrbitalSurvey::atmosphere({0, planet("b_iron")}).pressure, "none");
+    EXPECT_FALSE(OrbitalSurvey::has_atmosphere({0, planet("b_iron")}));
 }

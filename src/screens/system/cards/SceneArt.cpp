@@ -34,11 +34,11 @@ template <class Suits> Texture choose(const char* kind, const Text& key, Suits s
 
 }
 
-Texture SceneArt::land_of(const Text& world_type, const Text& world_name) {
+Texture SceneArt::land_for(const Text& world_type, const Text& world_name) {
     return choose("landscape", world_name, [&](const Scene& scene) { return scene.worlds.has(world_type); });
 }
 
-Texture SceneArt::ring_of(int64_t system) {
+Texture SceneArt::struct_for(int64_t system) {
     auto suits = [](const Scene& scene) { return scene.tags.has("ring") || scene.tags.has("orbit"); };
     return choose("structure", fmt("station:%d", system), suits);
 }

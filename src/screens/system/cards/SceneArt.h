@@ -6,8 +6,8 @@
 
 class SceneArt : public Fluent<SceneArt> {
 public:
-    static Texture land_of(const Text& world_type, const Text& world_name);
-    static Texture ring_of(int64_t system);            // around its star
+    static Texture land_for(const Text& world_type, const Text& world_name);
+    static Texture struct_for(int64_t system);            // around its star
 
     SceneArt() { min_height(56).pointer(Pointer::Ignore).hide(); }
     void show_picture(const Texture& picture);         // hidden without one

@@ -223,7 +223,7 @@ void StarWorks::fill(Column& list, const std::vector<LevelCard::Offer>& offers) 
 
 void StarWorks::show_ring() {
     const int64_t level = HalfRingLogic::level(system_);
-    picture_->texture(HalfRingView::hero_texture(std::max<int64_t>(HalfRingView::tier_for_level(level), 1), std::max<int64_t>(level, 1)));
+    picture_->texture(HalfRingView::hero_texture(std::max<int64_t>(level, 1)));
     picture_->opacity(level > 0 ? 1 : UNBUILT);
     pips_->show(level, HalfRingLogic::max_level(), HalfRingLogic::building_segment(system_) > 0);
     output_->free_children();

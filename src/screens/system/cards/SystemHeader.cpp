@@ -204,17 +204,11 @@ bool SystemHeader::folded() const {
 void SystemHeader::fold(bool folded) {
     folded_ = folded;
     only_name_ = false;
-    body_->visible(!folded);
-    refresh_name();
     refresh();
-    fold_changed();
 }
 
 void SystemHeader::only_name(bool on) {
-    if (on == std::exchange(only_name_, on)) return;
-    body_->visible(!folded());
-    refresh_name();
-    refresh();
+    if (on != std::exchange(only_name_, on)) refresh();
 }
 
 void SystemHeader::show_system(int64_t system) {

@@ -15,6 +15,24 @@ namespace {
 
 Text name_or_id(const Text& family, const Text& id) { return tr_or(family + "." + id, text::replace(id, "_", " ")); }
 
+Text hazard_icon(const Text& id) { return id == "none" ? "" : "warning"; }
+
+// A word in the id tells; the first row that knows one decides.
+Text resource_icon(const Text& group) {
+    static const std::pair<const char*, std::vector<const char*>> WORDS[] = {
+        {"he3", {"he3", "helium3"}},
+        {"exotic", {"exotic"}},
+        {"energy", {"energy", "solar", "geothermal"}},
+        {"science", {"science", "anomaly", "_data"}},
+        {"water", {"water", "ice"}},
+        {"metal", {"metal", "iron", "nickel", "pgm", "platinum", "gold"}},
+    };
+    for (const auto& [icon, words] : WORDS)
+        for (const char* word : words)
+            if (text::has(group, word)) return icon;
+    return {};
+}
+
 void fill_chips(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, Text (*icon)(const Text&)) {
     box.free_children();
     for (Text id : ids) box.add<Chip>(name(id), accent, icon(id));
@@ -33,29 +51,10 @@ Text resource_name(const Text& group) { return name_or_id("resource", group); }
 
 Text hazard_name(const Text& id) { return name_or_id("hazard", id); }
 
-Text hazard_icon(const Text& id) { return id == "none" ? "" : "warning"; }
-
-// A word in the id tells; the first row that knows one decides.
-Text resource_icon(const Text& group) {
-    static const std::pair<const char*, std::vector<const char*>> WORDS[] = {
-        {"he3", {"helium3"}},
-        {"exotic", {"exotic"}},
-        {"energy", {"energy", "solar", "geothermal"}},
-        {"science", {"science", "anomaly", "_data"}},
-        {"water", {"water", "ice"}},
-        {"metal", {"metal", "iron", "nickel", "pgm", "platinum", "gold"}},
-    };
-    if (group == "he3") return group;
-    for (const auto& [icon, words] : WORDS)
-        for (const char* word : words)
-            if (text::has(group, word)) return icon;
-    return {};
-}
-
 // A scene of its own, or the landscape that its colonies have. Giants and belts have no ground to stand on.
 Texture landscape(const Body& body) {
     Text id = body.id();
-    if (Texture scene = SceneArt::land_of(id, body.name())) return scene;
+    if (Texture scene = SceneArt::land_for(id, body.name())) return scene;
 
     auto terrain = ColonyGround::terrain_of(id, ColonyLogic::is_habitable(id));
     if (terrain == ColonyGround::Terrain::Deck || body.is_belt()) return {};

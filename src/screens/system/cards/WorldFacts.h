@@ -10,9 +10,7 @@ namespace WorldFacts {
 Text star_name(const StarSystem& system);
 Text au(double distance);                              // "0.72", "12.3"
 Text resource_name(const Text& group);                 // of a body's riches
-Text resource_icon(const Text& group);                 // "" for none
 Text hazard_name(const Text& id);
-Text hazard_icon(const Text& id);
 Texture landscape(const Body& body);                   // a view from its ground; none of giants and belts
 
 // Of an entry of the catalogue of worlds.

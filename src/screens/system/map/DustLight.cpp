@@ -43,7 +43,7 @@ void DustLight::follow(const MapScene& scene) {
     const float longer = std::max(scene.size.x, scene.size.y), shorter = std::min(scene.size.x, scene.size.y);
     const float half = clamp(REACH * scene.orbits.world_radius * camera.zoom(), LEAST_REACH * shorter,
                              MOST_REACH * longer / camera.stretch());
-    const bool wide = camera.view().w >= camera.view().h;   // it lies in the plane of the orbits
+    const bool wide = camera.view_area().w >= camera.view_area().h;   // it lies in the plane of the orbits
     const Vec2 reach = wide ? Vec2{camera.stretch(), 1} * half : Vec2{1, camera.stretch()} * half;
     const Rect square = {camera.star() - reach, reach * 2};
     rect(square);

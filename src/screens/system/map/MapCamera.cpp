@@ -27,7 +27,7 @@ void MapCamera::look_at(float world_radius) {
 
 void MapCamera::fit() {
     if (!ready()) return;
-    const Rect view = this->view();
+    const Rect view = view_area();
     const float longer = std::max(view.w, view.h), shorter = std::min(view.w, view.h);
     fit_ = shorter / (2 * (world_radius_ + MARGIN));
     stretch_ = leans_ ? clamp((longer - SIDES) / shorter, 1.0f, MOST_STRETCH) : 1;
@@ -77,7 +77,7 @@ void MapCamera::set_view_area(const Rect& area) {
     else reset();
 }
 
-Rect MapCamera::view() const { return area_.w > 1 && area_.h > 1 ? area_ : Rect({}, size_); }
+Rect MapCamera::view_area() const { return area_.w > 1 && area_.h > 1 ? area_ : Rect({}, size_); }
 
 float MapCamera::least_zoom() const { return LEAST_ZOOM * fit_; }
 

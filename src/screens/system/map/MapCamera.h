@@ -34,8 +34,8 @@ public:
     Vec2 flat(Vec2 leant) const { return leant + along_ * ((1 / stretch_ - 1) * leant.dot(along_)); }
     Transform plane() const;
     Vec2 near_side() const { return stretch_ > 1 ? along_.across() : Vec2(); }   // which way the orbits come toward us
-    Rect view() const;
-    Vec2 center() const { return view().center(); }
+    Rect view_area() const;
+    Vec2 center() const { return view_area().center(); }
     float body_scale() const { return body_scale(zoom_); }
     float body_scale(float zoom) const;                // worlds grow more slowly than orbits until one looks closely
 

@@ -1,7 +1,8 @@
 #include "screens/system/map/MapGestures.h"
 
+#include "base/clock.h"
+
 #include <algorithm>
-#include <chrono>
 
 namespace {
 
@@ -9,8 +10,6 @@ constexpr float SLOP = 8;                              // a press that travels f
 constexpr float WHEEL_STEP = 1.1f, PINCH_POWER = 0.75f;
 constexpr double DOUBLE_TAP_SECONDS = 0.38;
 constexpr float DOUBLE_TAP_REACH = 36;
-
-double steady_seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 }
 
@@ -84,7 +83,7 @@ void MapGestures::pinch(MapCamera& camera) {
 
 
 bool DoubleTap::completed_by(Vec2 point) {
-    const double now = steady_seconds();
+    const double now = wall::seconds();
     const bool completed = since_ >= 0 && now - since_ <= DOUBLE_TAP_SECONDS && point.distance(at_) < DOUBLE_TAP_REACH;
     since_ = completed ? -1 : now;
     at_ = point;

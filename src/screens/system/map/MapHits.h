@@ -55,8 +55,6 @@ public:
         return {};
     }
 
-    const std::vector<std::pair<Key, Vec2>>& marks() const { return marks_; }
-
 private:
     std::vector<std::pair<Key, Vec2>> marks_;
 };

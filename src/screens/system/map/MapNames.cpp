@@ -34,7 +34,7 @@ void outlined(Canvas& canvas, Vec2 at, const Text& text, float size, const Colou
 }
 
 float name_size(const MapScene& scene) {
-    const Rect view = scene.camera.view();
+    const Rect view = scene.camera.view_area();
     return map_text_size() * clamp(std::min(view.w, view.h) / FULL_SIZE * LARGEST_NAMES, 1.0f, LARGEST_NAMES);
 }
 
@@ -174,7 +174,7 @@ void draw_label(Canvas& canvas, const MapLabel& label, float size) {
 // Where a belt is seen: at its own place, or the next one along its ring that lies in the view.
 std::optional<Vec2> seen_part(const MapScene& scene, const MapBody& belt) {
     constexpr int STEPS = 90;
-    const Rect view = scene.camera.view().grown(-30);
+    const Rect view = scene.camera.view_area().grown(-30);
     const Vec2 place = scene.camera.flat(belt.at - scene.camera.star());
     for (int i = 0; i <= STEPS; ++i) {
         for (float side : {1.0f, -1.0f}) {

@@ -68,7 +68,7 @@ void MapScene::select(int64_t body) {
 
 
 float MapScene::face(float size) const {
-    const Rect view = camera.view();
+    const Rect view = camera.view_area();
     const float earth = clamp(FACE * std::sqrt(view.w * view.h), LEAST_FACE, MOST_FACE);
     const float crowd = std::sqrt(std::min(FEW_ORBITS / std::max(float(orbits.order.size()), 1.0f), 1.0f));
     return earth * crowd * std::pow(size / EARTH_SIZE, size < EARTH_SIZE ? SMALLER : LARGER);
@@ -260,7 +260,7 @@ float MapScene::first_zoom() const {
 
     const size_t last = size_t(orbits.order[std::min(START_ORBITS, orbits.order.size()) - 1]);
     const float reach = orbits.radius[last] + orbits.extent[last];
-    const Rect view = camera.view();
+    const Rect view = camera.view_area();
     return clamp(std::min(view.w, view.h) / 2 * START_SHARE / std::max(reach, 1.0f), fit, fit * ROOMY / room);
 }
 

@@ -321,7 +321,7 @@ void SystemMap::Parts::place_buttons() {
     constexpr float MARGIN = 12;
     if (!buttons) return;
     buttons->pin({1, 1}, Vec2{-MARGIN, -MARGIN} - inset);
-    buttons->visible(map.height() - inset.y - 2 * MARGIN - scene.camera.view().y >= buttons->least_height(buttons->least_width()));
+    buttons->visible(map.height() - inset.y - 2 * MARGIN - scene.camera.view_area().y >= buttons->least_height(buttons->least_width()));
 }
 
 void SystemMap::zoom_at(Vec2 point, float factor) { parts_->scene.camera.zoom_at(point, factor); }

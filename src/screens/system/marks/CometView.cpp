@@ -76,8 +76,6 @@ void CometView::draw_comet(Canvas& canvas, const Look& look) {
     draw_coma(canvas, look.head, look.scale, look.time);
 }
 
-MapSpot CometView::comet_screen() const { return head_; }
-
 bool CometView::paint(Canvas& canvas) {
     head_ = {};
     const CometLogic::Comet comet = Sim::started() ? CometLogic::active_visible(scene().system) : CometLogic::Comet();

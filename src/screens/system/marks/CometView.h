@@ -6,7 +6,7 @@ class CometView : public MapOverlay {
 public:
     using MapOverlay::MapOverlay;
 
-    MapSpot comet_screen() const;                      // as last drawn
+    MapSpot comet_screen() const { return head_; }     // as last drawn
     static Vec2 world_pos(int64_t seed, float u, float nearest);   // from the star; u from 0 to 1, nearest at 0.5
 
     struct Look {

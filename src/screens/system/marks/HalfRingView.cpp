@@ -1,5 +1,6 @@
 #include "screens/system/marks/HalfRingView.h"
 
+#include "base/clock.h"
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "base/text.h"
@@ -8,17 +9,11 @@
 #include "rules/core/Sim.h"
 #include "rules/space/HalfRingLogic.h"
 
-#include <chrono>
-
 namespace {
 
 constexpr double LAP = 1500;                           // seconds of the wall clock
 constexpr float WIDENED = 3, INSIDE_ORBITS = 0.88f;    // the innermost world's orbit stays free
 constexpr float LEAST_WIDTH = 14, MOST_BOOST = 9, TAP_REACH = 22;
-
-double wall_seconds() { return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count(); }
-
-Texture existing(const Text& file) { return Texture::exists(file) ? Texture::load(file) : Texture(); }
 
 void draw_trail(Canvas& canvas, Vec2 star, float radius, float angle) {
     constexpr int PIECES = 12;
@@ -58,19 +53,11 @@ HalfRingView& HalfRingView::attach(SystemMap& map) {
     return view;
 }
 
-MapSpot HalfRingView::station_screen() const { return station_; }
-
-
 int64_t HalfRingView::tier_for_level(int64_t level) { return level <= 0 ? 0 : level <= 2 ? 1 : level <= 4 ? 2 : 3; }
 
-Texture HalfRingView::texture_for(int64_t tier) { return existing(fmt("assets/space/halfring_t%d.webp", clamp<int64_t>(tier, 1, 3))); }
+Texture HalfRingView::texture_for(int64_t tier) { return Texture::load(fmt("assets/space/halfring_t%d.webp", tier)); }
 
-Texture HalfRingView::hero_texture(int64_t tier, int64_t level) {
-    Texture own = level > 0 ? existing(fmt("assets/space/halfring_hero_l%d.webp", clamp<int64_t>(level, 1, HalfRingLogic::MAX_LEVEL)))
-                            : Texture();
-    if (!own) own = existing(fmt("assets/space/halfring_hero_t%d.webp", clamp<int64_t>(tier, 1, 3)));
-    return own ? own : texture_for(tier);
-}
+Texture HalfRingView::hero_texture(int64_t level) { return Texture::load(fmt("assets/space/halfring_hero_l%d.webp", level)); }
 
 
 // Between star and worlds, and never over the star.
@@ -88,7 +75,7 @@ float HalfRingView::orbit_radius(float star, float innermost_orbit, float width)
 float HalfRingView::angle() const {
     const double start = HalfRingLogic::angle(scene().system, 0);
     if (UiKit::reduce_motion()) return float(start);
-    return float(std::fmod(start + TAU * std::fmod(wall_seconds(), LAP) / LAP, TAU));
+    return float(std::fmod(start + TAU * std::fmod(wall::now(), LAP) / LAP, TAU));
 }
 
 // A third of an Earth, but easy to see when the player looks closer.
@@ -112,15 +99,12 @@ bool HalfRingView::paint(Canvas& canvas) {
     canvas.circle(star, radius, palette::CYAN.with_alpha(0.05f));
     draw_trail(canvas, star, radius, angle);
     draw_halo(canvas, at, width, pulse);
-    if (const Texture picture = texture_for(tier_for_level(level))) {
-        const Vec2 size = {width, width * picture.size().y / picture.size().x};
-        canvas.push(at, turn);
-        canvas.texture(picture, {size / -2, size});
-        canvas.pop();
-        if (width >= 12) draw_running_lights(canvas, at, width, angle, clock());
-    } else {
-        canvas.arc(at, width / 2, turn - float(PI), turn, palette::CYAN, 2);
-    }
+    const Texture picture = texture_for(tier_for_level(level));
+    const Vec2 size = {width, width * picture.size().y / picture.size().x};
+    canvas.push(at, turn);
+    canvas.texture(picture, {size / -2, size});
+    canvas.pop();
+    if (width >= 12) draw_running_lights(canvas, at, width, angle, clock());
     if (HalfRingLogic::building_segment(system) > 0)
         draw_construction(canvas, at, width, Clock::task_progress(HalfRingLogic::active_task(system)));
     return true;

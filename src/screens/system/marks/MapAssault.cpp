@@ -31,7 +31,7 @@ void MapAssault::follow(const Attack& attack, const SystemMap& map, const MapSpo
     attack_ = attack;                                  // another one after loading
     system_ = map.scene().system;
     const MapSpot vessa = map.vessa_screen();
-    view_ = map.scene().camera.view();
+    view_ = map.scene().camera.view_area();
     home_ = vessa.shown() ? vessa.at : view_.center();
     home_reach_ = vessa.radius;
     target_ = target;

@@ -28,14 +28,14 @@ MapSpot MegaMarker::place_of(const Text& id) const {
 }
 
 MapSpot MegaMarker::mega_screen() const {
-    const MegaLogic::Structure object = MegaLogic::known_at(scene().system);
+    const MegaLogic::Structure object = current_object();
     if (object.empty() || width() < 10) return {};
     MapSpot place = place_of(object.id);
     return {place.at, std::max(place.radius + 8, TAP_REACH)};
 }
 
 bool MegaMarker::paint(Canvas& canvas) {
-    const MegaLogic::Structure object = MegaLogic::known_at(scene().system);
+    const MegaLogic::Structure object = current_object();
     if (object.empty()) return false;
 
     const Text& id = object.id;

@@ -13,5 +13,6 @@ protected:
     bool paint(Canvas& canvas) override;
 
 private:
+    MegaLogic::Structure current_object() const { return MegaLogic::known_at(scene().system); }
     MapSpot place_of(const Text& id) const;
 };

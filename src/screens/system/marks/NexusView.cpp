@@ -181,7 +181,7 @@ void NexusView::draw_progress(Canvas& canvas) const {
     if (stages.empty()) return;
 
     const float size = map_text_size(), gap = 5, high = UiKit::touchable(STAGE);
-    const Rect view = scene().camera.view(), row = {view.x + 10, view.y - high - 8, view.w - 20, high};
+    const Rect view = scene().camera.view_area(), row = {view.x + 10, view.y - high - 8, view.w - 20, high};
     Text title = NexusLogic::site_name(id);
     if (site().shared) title = title + " · " + tr("nexus.legacy_structure");
     const Vec2 baseline = {row.x, row.y - 7};

@@ -43,7 +43,7 @@ MapSpot WaveMarker::place_of(const CyberLogic::Contact& contact, int number) con
         const Vec2 way = at - other.at;
         at = other.at + (way.length() < 0.5f ? Vec2::from_angle(turn) : way.normalized()) * apart;
     }
-    const Rect view = scene().camera.view();
+    const Rect view = scene().camera.view_area();
     auto inside = [](float v, float from, float to) { return clamp(v, from, std::max(from, to)); };
     at = {inside(at.x, view.x + radius + 8, view.right() - radius - 8), inside(at.y, view.y + radius + 8, view.bottom() - radius - 30)};
     return {beside_controls(at, radius), radius};

@@ -190,7 +190,7 @@ Specs half_ring(int64_t system, const ShowWorks& show_works) {
 }
 
 Info half_ring_info(int64_t system) {
-    return {tr("space.ring.title"), ring_level(system), {}, SceneArt::ring_of(system)};
+    return {tr("space.ring.title"), ring_level(system), {}, SceneArt::struct_for(system)};
 }
 
 Specs comet(int64_t system) {

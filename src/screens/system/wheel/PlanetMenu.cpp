@@ -212,17 +212,9 @@ void PlanetMenu::ask(const Question& question, std::function<void()> then) {
     if (!host_) return;
     if (question_) question_->free();
 
-    NeonDialog::Options options;
-    options.title = question.title;
-    options.icon = question.icon;
-    options.text = question.text;
-    options.ok = question.ok;
-    options.accent = question.accent;
-    options.cost = question.cost;
-    options.art = question.art;
-    options.art_sprite = question.thing;
-    options.danger = options.hold = question.grave;
-    options.cancel = tr("ui.cancel");
+    const NeonDialog::Options options = {.title = question.title, .text = question.text, .icon = question.icon, .danger = question.grave,
+                                         .accent = question.accent, .ok = question.ok, .cancel = tr("ui.cancel"),
+                                         .hold = question.grave, .cost = question.cost, .art = question.art, .art_sprite = question.thing};
     question_ = &NeonDialog::confirm(host_->top(), options);
     question_->confirmed.connect(host_.get(), std::move(then));
 }
