@@ -18,7 +18,7 @@ using State = TechFacts::State;
 
 namespace {
 
-constexpr float SIDE = 10, MARK_ROOM = 28, RING_EDGE = 3, LEAST_HEIGHT = 108, TITLE = 14, PHONE_TITLE = 18, SMALL = 11, SMALLEST = 9;
+constexpr float SIDE = 10, MARK_ROOM = 28, RING_EDGE = 3, LEAST_HEIGHT = 108, TITLE = 14, PHONE_TITLE = 15, SMALL = 11, SMALLEST = 9;
 constexpr float LINE_HEIGHT = 1.3f, LEAST_PICTURE = 40;
 constexpr float GLASS_CUT = 6;                         // the outline is round: a larger cut leaves bare corners
 constexpr float TAP = 14;                              // further than that and the finger was scrolling
@@ -208,19 +208,20 @@ void TechCard::draw_price(Canvas& canvas) {
         Text text, icon;
     };
     const std::array<Chip, 3> chips{{{facts_.science, "research"}, {facts_.time, "hourglass"}, {facts_.left, "hourglass"}}};
-    float size = scale_.font(SMALL), u = scale_.unit(), high = 1.7f * size, x = SIDE * u;
+    const float size = scale_.font(SMALL), u = scale_.unit(), high = 1.7f * size, edge = (UiKit::is_handheld() ? 4 : 7) * u;
+    float x = SIDE * u;
     Colour ink = facts_.state == State::Poor ? WHITE.with_alpha(0.8f) : WHITE;
     for (const Chip& chip : chips) {
         if (chip.text.empty()) continue;
-        float wide = UiKit::FONT_MONO.width(chip.text, size) + 14 * u + size + 3 * u;
+        float wide = UiKit::FONT_MONO.width(chip.text, size) + 2 * edge + size + 3 * u;
         if (x + wide > width() - 8 * u) break;
 
         Rect plate = {x, height() - 8 * u - high, wide, high};
         std::vector<Vec2> outline = UiKit::chamfer(plate, 7 * u);
         canvas.polygon(outline, GRAPHITE_3.with_alpha(0.9f));
         canvas.polyline(outline, NEON_BLUE.with_alpha(0.35f), u, true);
-        NeonEmoji::draw(canvas, chip.icon, {x + 7 * u, plate.center().y - size / 2, size, size}, 0, false, 0.6f);
-        canvas.text(UiKit::FONT_MONO, {x + 10 * u + size, plate.center().y + 0.36f * size}, chip.text, size, ink);
+        NeonEmoji::draw(canvas, chip.icon, {x + edge, plate.center().y - size / 2, size, size}, 0, false, 0.6f);
+        canvas.text(UiKit::FONT_MONO, {x + edge + 3 * u + size, plate.center().y + 0.36f * size}, chip.text, size, ink);
         x += wide + 5 * u;
     }
 }
