@@ -5,7 +5,6 @@
 #include "kit/hub/HubParts.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/Scrim.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -23,7 +22,6 @@ using UiKit::Role;
 
 namespace {
 
-constexpr int LAYER = 60;
 constexpr float WIDEST = 980, HIGHEST = 720, EDGE = 24, PHONE_EDGE = 8, PHONE_SHARE = 0.85f, TWO_HALVES = 700;
 constexpr float BANNER = 250, INSET = 14, FACT = 150;
 constexpr const char* BACKDROPS = "assets/scenes/fleet/dossiers/backdrops.webp";
@@ -67,37 +65,16 @@ private:
 }
 
 
-ShipDossier::ShipDossier(const Text& ship) : Fluent(LAYER), ship_(ship) {}
+ShipDossier::ShipDossier(const Text& ship) : Fluent(ShipTexts::name(ship)), ship_(ship) {}
 
-void ShipDossier::build() {
-    keep_focus(true);
-    auto& scrim = add<Scrim>(0.8f).cover();
-    scrim.pressed.connect(this, [this](Vec2) { close(); });
-    scrim_ = &scrim;
-    window_ = &add<NeonPanel>(NEON_BLUE).glow(1).white_tick(false).padding(20).floating(true).pointer(Pointer::Stop);
-    auto& column = window_->add<Column>(10);
-    add_head(column);
+void ShipDossier::add_tags(Node& head) { ShipCard::add_tags(head.add<Row>(6).center_y(), ship_); }
+
+void ShipDossier::furnish(Column& column) {
     halves_ = &column.add<Scroll>().expand().add<Box>(false, 16.0f);
     add_story(halves_->add<Column>(10).expand_x());
     add_numbers(halves_->add<Column>(10).expand_x());
     orders_ = &column.add<ShipOrders>(ship_, false);
-
-    Sim::state_changed.connect(this, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
-    Sim::resources_changed.connect(this, [this](const Record&) { later_once("refresh", [this] { refresh(); }); });
     Clock::tick.connect(this, [this](double, double) { orders_->follow_work(); });
-    refresh();
-    resized();
-    UiKit::fade(*scrim_, 0, 1);
-    UiKit::pop_in(*window_);
-}
-
-void ShipDossier::add_head(Node& column) {
-    auto& head = column.add<Row>(10);
-    UiKit::style_header(head.add<Label>(ShipTexts::name(ship_)).shorten(), Role::H2, CYAN).expand_x().center_y();
-    auto& tags = head.add<Row>(6).center_y();
-    ShipCard::add_tags(tags, ship_);
-    auto& leave = button(head, {}, "cross", NeonButton::Ghost, MUTED);
-    leave.name("CloseDossier").accessible(tr("build.close")).pressed.connect(this, [this] { close(); });
 }
 
 void ShipDossier::add_story(Node& column) {
@@ -120,8 +97,6 @@ void ShipDossier::add_numbers(Node& column) {
 }
 
 void ShipDossier::refresh() {
-    if (!Sim::started() || closing_) return;
-
     std::vector<ResourceCostLedger::Item> items;
     const Record price = ShipTexts::price(ship_);
     for (Text id : Price::ids(price))
@@ -143,26 +118,6 @@ void ShipDossier::show_counts() {
         if (fact.marked) shown.edge = shown.value_colour = ORANGE;
         counts_->add<Chip>(shown);
     }
-}
-
-
-void ShipDossier::close() {
-    if (std::exchange(closing_, true)) return;
-    UiKit::fade(*scrim_, 1, 0, UiKit::D_EXIT);
-    UiKit::pop_out(*window_, [this] { free(); });
-}
-
-// It is made for one language; whoever changes that opens it again.
-void ShipDossier::translated() { close(); }
-
-bool ShipDossier::input_last(const Event& event) {
-    if (!event.cancel()) return false;
-    close();
-    return true;
-}
-
-void ShipDossier::notified(Notice notice) {
-    if (notice == Notice::BackRequest) close();
 }
 
 // In the middle of a desktop, along the lower edge of a phone; no higher than what there is to read.

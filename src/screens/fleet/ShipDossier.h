@@ -2,34 +2,26 @@
 // are, its price beside the stocks, and the orders for it.
 #pragma once
 #include "kit/resources/ResourceCostLedger.h"
-#include "platform/tree/Layer.h"
+#include "screens/fleet/YardWindow.h"
 
-class NeonPanel;
 class ShipOrders;
 
-class ShipDossier : public Fluent<ShipDossier, Layer> {
+class ShipDossier : public Fluent<ShipDossier, YardWindow> {
 public:
     explicit ShipDossier(const Text& ship);
-    void close();
 
 protected:
-    void build() override;
     void resized() override;
-    void translated() override;
-    bool input_last(const Event& event) override;
-    void notified(Notice notice) override;
+    void add_tags(Node& head) override;
+    void furnish(Column& column) override;
+    void refresh() override;
 
 private:
-    void add_head(Node& column);
     void add_story(Node& column);
     void add_numbers(Node& column);
-    void refresh();
     void show_counts();
 
     Text ship_, counts_shown_;
-    bool closing_ = false;
-    Handle<Node> scrim_;
-    Handle<NeonPanel> window_;
     Handle<Box> halves_;
     Handle<Grid> counts_;
     Handle<ResourceCostLedger> price_;

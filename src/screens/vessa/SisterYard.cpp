@@ -8,10 +8,7 @@
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/Scrim.h"
 #include "platform/layout/Scroll.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/vessa/SisterTexts.h"
@@ -23,7 +20,6 @@ using UiKit::Role;
 
 namespace {
 
-constexpr int LAYER = 60;
 constexpr float WIDEST = 760, LEAST_HIGH = 200, HULL = 96, HULL_CLOSED = 64;
 
 // What can be begun, else what is at least known.
@@ -45,37 +41,11 @@ Text missing_techs(const Text& type) {
 }
 
 
-SisterYard::SisterYard() : Fluent(LAYER) {}
+SisterYard::SisterYard() : Fluent(tr("vessa.ui.build_title")), selected_(best_type()) {}
 
-void SisterYard::build() {
-    keep_focus(true);
-    add<Scrim>(0.8f).cover().pressed.connect(this, [this](Vec2) { close(); });
-    window_ = &add<NeonPanel>(NEON_BLUE).glow(1).white_tick(false).padding(20).floating(true).pointer(Pointer::Stop);
-    auto& column = window_->add<Column>(10);
-    auto& head = column.add<Row>(10);
-    UiKit::style_header(head.add<Label>(tr("vessa.ui.build_title")).shorten(), Role::H2, CYAN).expand_x().center_y();
-    auto& leave = button(head, {}, "cross", NeonButton::Ghost, MUTED);
-    leave.name("CloseYard").accessible(tr("build.close")).pressed.connect(this, [this] { close(); });
+void SisterYard::furnish(Column& column) {
     line(column, tr("vessa.ui.build_hint"), Role::Caption, MUTED);
     types_ = &column.add<Scroll>().expand().add<Column>(8);
-
-    Sim::state_changed.connect(this, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
-    Sim::resources_changed.connect(this, [this](const Record&) { later_once("refresh", [this] { refresh(); }); });
-    selected_ = best_type();
-    refresh();
-    resized();
-    UiKit::pop_in(*window_);
-}
-
-void SisterYard::close() { free(); }
-
-// It is made for one language; whoever changes that opens it again.
-void SisterYard::translated() { close(); }
-
-bool SisterYard::input_last(const Event& event) {
-    if (!event.cancel()) return false;
-    close();
-    return true;
 }
 
 void SisterYard::resized() {
@@ -85,8 +55,6 @@ void SisterYard::resized() {
 }
 
 void SisterYard::refresh() {
-    if (!Sim::started()) return;
-
     List parts = List::of(selected_);
     for (const VessaFleetLogic::Type& type : VessaFleetLogic::types())
         parts.append(List::of(VessaFleetLogic::check_construct(type.id), VessaFleetLogic::count_type_all(type.id)));
