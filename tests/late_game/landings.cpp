@@ -13,14 +13,14 @@ constexpr int64_t VICTORIES = 4;
 Landing::Dossier settled_world(int64_t system) {
     const int64_t bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
     for (int64_t body = 0; body < bodies; ++body)
-        if (const Landing::Dossier dossier = Worlds::describe(system, body); !dossier.empty()) return dossier;
+        if (const Landing::Dossier dossier = Worlds::describe({system, body}); !dossier.empty()) return dossier;
     return {};
 }
 
 void win(const Landing::Dossier& dossier, Random& random) {
     Landing::Report report = {.outcome = Landing::Outcome::Victory, .delivered = int(random.whole(12, 60))};
     report.elapsed = int(random.whole(60, 300));
-    Worlds::finish(dossier.system_index, dossier.body_index, report);
+    Worlds::finish(dossier.at, report);
 }
 
 void land(Random& random) {

@@ -149,7 +149,7 @@ Page vehicles("landing_vehicles", [](Node& root) { catalogue(root, true); }, 1);
 // A real world of a new game, dressed for the picture.
 Dossier dossier(int biome, const char* name, const char* body) {
     Sim::new_game(7);
-    Dossier d = Worlds::describe(0, std::max<int64_t>(Worlds::available_planet(0), 0));
+    Dossier d = Worlds::describe({0, std::max<int64_t>(Worlds::available_planet(0), 0)});
     d.name = name;
     d.body_id = body;
     d.biome = biome;

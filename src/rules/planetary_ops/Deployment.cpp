@@ -50,7 +50,7 @@ void suspend(Field& field) {
 // The campaign saves the game with the result and without the checkpoint, so that neither can come twice.
 Report finish(const Dossier& dossier, const Report& report) {
     Sortie::forget(dossier.key);
-    return Worlds::finish(dossier.system_index, dossier.body_index, report);
+    return Worlds::finish(dossier.at, report);
 }
 
 }

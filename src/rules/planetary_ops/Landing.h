@@ -1,6 +1,7 @@
 // The terms of a landing, and what its rules and pages hand each other: choices, dossier and report.
 #pragma once
 #include "base/terms.h"
+#include "rules/core/places.h"
 #include "rules/natives/NativesLogic.h"
 
 #include <optional>
@@ -57,7 +58,7 @@ struct Report {
 // What is known of a world where a landing is worth while.
 struct Dossier {
     Text key, name, body_id;                           // key: "system:body"; empty where nobody can land
-    int64_t system_index = -1, body_index = -1;
+    Place at;
     int biome = 0;                                     // its place in WorldKinds
 
     List population_ids;

@@ -19,21 +19,21 @@ namespace {
 constexpr double SHARE = 0.32;                         // of the solid planets is settled
 constexpr const char* ADDED_PLANET = "b_ice";
 
-bool is_planet(const Record& body) { return body.text("kind", "planet") == "planet" && is_solid(body.text("id")); }
+bool is_planet(const Body& body) { return body.is_planet() && is_solid(body.id()); }
 
 // Nobody is left to fight for where the planet is eaten or its natives are gone.
-bool is_intact(const Record& body, int64_t system, int64_t index) {
-    if (!is_planet(body) || body.flag("devoured")) return false;
+bool is_intact(const Body& body, int64_t system, int64_t index) {
+    if (!is_planet(body) || body.devoured()) return false;
     Record natives = Sim::state().record("natives");
     if (!Sim::started() || natives.empty()) return true;
     Text status = natives.record(fmt("%d:%d", system, index)).text("status");
     return status != "destroyed" && status != "emptied";
 }
 
-double beyond_all(const List& bodies) {
+double beyond_all(const Bodies& bodies) {
     double au = 0.3;
-    for (Record body : bodies)
-        if (body.text("kind") != "moon") au = std::max(au, 1.25 * body.real("orbit_au"));
+    for (const Body body : bodies)
+        if (!body.is_moon()) au = std::max(au, 1.25 * body.orbit_au());
     return std::min(au, SystemGen::A_MAX);
 }
 

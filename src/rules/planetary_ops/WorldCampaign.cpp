@@ -75,10 +75,7 @@ double transfer_d2(Record history) {
 // Nobody can ask for it any more where the natives have died out since, and it is owed all the same.
 void pay_lost_worlds() {
     for (auto [key, history] : section().record("worlds")) {
-        auto parts = text::split(key, ":");
-        int64_t system = -1, body = -1;
-        if (parts.size() != 2 || !text::read_whole(parts[0], system) || !text::read_whole(parts[1], body)) continue;
-        if (history.record().real("pending_d2") > 0 && describe(system, body).empty()) transfer_d2(history);
+        if (history.record().real("pending_d2") > 0 && describe(Place::of(key)).empty()) transfer_d2(history);
     }
 }
 
@@ -162,8 +159,8 @@ bool research(Branch branch) {
     return true;
 }
 
-Report finish(int64_t system, int64_t body, Report report) {
-    const Dossier dossier = describe(system, body);
+Report finish(Place at, Report report) {
+    const Dossier dossier = describe(at);
     if (dossier.empty()) return report;
 
     Record history = history_of(dossier.key);
@@ -186,8 +183,8 @@ Report finish(int64_t system, int64_t body, Report report) {
     return close_report(report, history);
 }
 
-Report collect_d2(int64_t system, int64_t body) {
-    const Dossier dossier = describe(system, body);
+Report collect_d2(Place at) {
+    const Dossier dossier = describe(at);
     if (!dossier.won || !dossier.last_report) return {};
 
     pay_lost_worlds();

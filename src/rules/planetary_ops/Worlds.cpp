@@ -30,8 +30,9 @@ struct Rule {
 };
 
 struct World {
-    Record system, body;
-    int64_t system_index = 0, index = 0;
+    Place at;
+    StarSystem system;
+    Body body;
     int biome = 0;
     Text key;
     NativesLogic::Relation natives = {};
@@ -40,14 +41,11 @@ struct World {
     bool natives_survive() const { return natives != NativesLogic::Relation::Destroyed && natives != NativesLogic::Relation::Emptied; }
 };
 
-World world_at(int64_t system, int64_t body) {
-    World world;
-    world.system = SystemGen::ensure(system);
-    world.body = world.system.list("bodies").at(body);
-    world.system_index = system;
-    world.index = body;
-    world.biome = WorldKinds::named(world.body.text("id"));
-    world.key = fmt("%d:%d", system, body);
+World world_at(Place at) {
+    World world{.at = at, .system = SystemGen::ensure(at.system)};
+    world.body = world.system.bodies().at(at.body);
+    world.biome = WorldKinds::named(world.body.id());
+    world.key = at.key();
     world.natives = NativesLogic::status(world.key);
     world.own_colony = Sim::state().record("colonies").has(world.key);
     return world;
@@ -55,12 +53,12 @@ World world_at(int64_t system, int64_t body) {
 
 // Cheap questions first: the map asks for every body.
 bool offers_operation(const World& world) {
-    const Text id = world.body.text("id");
-    if (world.body.missing() || !(SettlementSites::is_solid(id) || Data::get_entry(id).text("class") == "moon")) return false;
+    const Text id = world.body.id();
+    if (world.body.missing() || !(SettlementSites::is_solid(id) || Data::get_entry(id).family() == Family::Moon)) return false;
     if (!world.natives_survive() && !world.own_colony) return false;
 
-    const bool site = world.system.record(SettlementSites::SITES).has(text::number(double(world.index)));
-    return site || world.own_colony || NativesLogic::kind({world.system_index, world.index}) == NativesLogic::Life::People;
+    const bool site = world.system.record(SettlementSites::SITES).has(text::number(double(world.at.body)));
+    return site || world.own_colony || NativesLogic::kind(world.at) == NativesLogic::Life::People;
 }
 
 // The Nexus, a colony of ours and a treaty each put an end to the quarrel.
@@ -72,7 +70,7 @@ void settle(Rule& rule, const World& world) {
         rule.governor = !site.empty() && NexusLogic::site_complete(site) ? "vessa" : "nexus";
         rule.council = "nexus";
         if (cyborgs) rule.peoples = List::of("machine", "augmented");
-        else if (world.body.text("id") == "b_machine") rule.peoples = List::of("machine");
+        else if (world.body.id() == "b_machine") rule.peoples = List::of("machine");
     } else if (world.own_colony) {
         rule.governor = "vessa";
     } else if (world.natives != NativesLogic::Relation::Untouched) {
@@ -97,15 +95,14 @@ Rule rule_of(const World& world) {
 // The dossier, page by page.
 void tell_place(Dossier& dossier, const World& world) {
     dossier.key = world.key;
-    dossier.system_index = world.system_index;
-    dossier.body_index = world.index;
-    dossier.body_id = world.body.text("id");
+    dossier.at = world.at;
+    dossier.body_id = world.body.id();
     dossier.name = world.body.text("name", dossier.body_id);
     dossier.biome = world.biome;
     dossier.own_colony = world.own_colony;
-    dossier.natives = NativesLogic::kind({world.system_index, world.index});
+    dossier.natives = NativesLogic::kind(world.at);
     if (dossier.natives == NativesLogic::Life::People && world.natives_survive())
-        dossier.native_name_key = NativesLogic::archetype({world.system_index, world.index}).name_key;
+        dossier.native_name_key = NativesLogic::archetype(world.at).name_key;
 }
 
 void tell_rule(Dossier& dossier, const Rule& rule, const Record& history) {
@@ -140,8 +137,6 @@ void tell_prize(Dossier& dossier) {
     if (!section().list("blueprints").has(kind.blueprint)) dossier.preview_blueprint = kind.blueprint;
 }
 
-bool is_marked_planet(const Body& body) { return body.is_planet() && body.scanned() && !body.devoured(); }
-
 }
 
 
@@ -158,9 +153,9 @@ int chapter() { return int(std::min<int64_t>(section().whole("wins"), CAMPAIGN_W
 
 bool is_completed() { return section().whole("wins") >= CAMPAIGN_WINS; }
 
-Dossier describe(int64_t system, int64_t body) {
-    if (!Sim::started() || system < 0 || body < 0) return {};
-    const World world = world_at(system, body);
+Dossier describe(Place at) {
+    if (!Sim::started() || at.system < 0 || at.body < 0) return {};
+    const World world = world_at(at);
     if (!offers_operation(world)) return {};
 
     const Rule rule = rule_of(world);
@@ -174,19 +169,20 @@ Dossier describe(int64_t system, int64_t body) {
     return dossier;
 }
 
-Dossier visible_planet(int64_t system, int64_t body) {
-    if (!Sim::started() || system < 0 || body < 0) return {};
-    const Record record = SystemGen::ensure(system), world = record.list("bodies").at(body);
-    return record.flag("scanned") && !world.missing() && is_marked_planet(world) ? describe(system, body) : Dossier();
+Dossier visible_planet(Place at) {
+    if (!Sim::started() || at.system < 0) return {};
+    const StarSystem system = SystemGen::ensure(at.system);
+    const Body body = system.bodies().at(at.body);
+    return system.scanned() && body.is_planet() && body.scanned() && !body.devoured() ? describe(at) : Dossier();
 }
 
 // A contested world before one to hold, and that before one to fight for again.
 int64_t available_planet(int64_t system) {
     if (!Sim::started() || system < 0) return -1;
     int64_t to_hold = -1, to_repeat = -1;
-    const int64_t bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
+    const int64_t bodies = int64_t(SystemGen::ensure(system).bodies().size());
     for (int64_t i = 0; i < bodies; ++i) {
-        const Dossier dossier = visible_planet(system, i);
+        const Dossier dossier = visible_planet({system, i});
         if (dossier.empty()) continue;
         if (dossier.contested) return i;
         int64_t& place = dossier.won ? to_repeat : to_hold;

@@ -12,13 +12,13 @@ constexpr const char* SECTION = "surface_campaign";
 constexpr int VESSA_RESERVE_LIMIT = 6;                 // D₂ that one first victory sends to the Vessa at most
 constexpr int CAMPAIGN_WINS = 6, MOST_RANKS = 3;
 
-Dossier describe(int64_t system, int64_t body);        // empty when the body offers no operation
-Dossier visible_planet(int64_t system, int64_t body);  // the same, when the system map may mark the body
+Dossier describe(Place at);                            // empty when the body offers no operation
+Dossier visible_planet(Place at);                      // the same, when the system map may mark the body
 int64_t available_planet(int64_t system);              // the body to offer first; -1 when there is none
 
 bool research(Landing::Branch branch);                 // buys its next rank with intel
-Report finish(int64_t system, int64_t body, Report report);    // settles a sortie that ended; as it was when the world is lost
-Report collect_d2(int64_t system, int64_t body);       // what had no room before; the report of that world, brought up to date
+Report finish(Place at, Report report);                // settles a sortie that ended; as it was when the world is lost
+Report collect_d2(Place at);                           // what had no room before; the report of that world, brought up to date
 
 // The campaign as a whole.
 Record section();                                      // made on first use

@@ -71,7 +71,7 @@ void draw_sketch(Canvas& canvas, Vec2 size, int biome) {
 
 // A landing that goes on keeps the choices with which it began.
 DossierPage::DossierPage(const Dossier& dossier, const Choices& choices)
-    : Fluent(dossier), closed_(Worlds::describe(dossier.system_index, dossier.body_index).empty()),
+    : Fluent(dossier), closed_(Worlds::describe(dossier.at).empty()),
       sortie_(Sortie::standing(dossier.key)), choices_(sortie_.underway ? sortie_.choices : choices) {
     if (!underway() && choices_.loadout == Kit::Standard) choices_.loadout = Kit::Survey;   // of old landings
 }
@@ -233,7 +233,7 @@ void DossierPage::add_archive(Node& in) {
 
 void DossierPage::research(Branch branch) {
     if (!Worlds::research(branch)) return;
-    const Dossier now = Worlds::describe(dossier_.system_index, dossier_.body_index);
+    const Dossier now = Worlds::describe(dossier_.at);
     closed_ = now.empty();
     if (!closed_) dossier_ = now;
     refresh();

@@ -25,9 +25,9 @@ void announce(const Landing::Report& report) {
 
 }
 
-OperationOverlay* OperationOverlay::open(Node& host, int64_t system, int64_t body) {
-    const Body info = SystemGen::body({system, body});
-    const Landing::Dossier dossier = Worlds::describe(system, body);
+OperationOverlay* OperationOverlay::open(Node& host, Place at) {
+    const Body info = SystemGen::body(at);
+    const Landing::Dossier dossier = Worlds::describe(at);
     if (stage().group_size(GROUP) > 0 || !info.scanned() || info.devoured() || dossier.empty()) return nullptr;
     return &host.top().add<Layer>(LAYER).add<OperationOverlay>(dossier);
 }
@@ -67,7 +67,7 @@ template <class Page, class... Args> Page& OperationOverlay::turn_to(Args&&... a
 
 // The campaign may have gone on since the page was last open; a world that has lost its dossier keeps the old one.
 void OperationOverlay::show_dossier() {
-    const Landing::Dossier now = Worlds::describe(dossier_.system_index, dossier_.body_index);
+    const Landing::Dossier now = Worlds::describe(dossier_.at);
     if (!now.empty()) dossier_ = now;
     auto& page = turn_to<DossierPage>(dossier_, choices_);
     page.deploy_asked.connect(this, [this, &page] { deploy(page.choices()); });

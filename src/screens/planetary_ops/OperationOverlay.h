@@ -7,7 +7,7 @@ class OperationOverlay : public Fluent<OperationOverlay> {
 public:
     static constexpr const char* GROUP = "planetary_operation_overlay";
 
-    static OperationOverlay* open(Node& host, int64_t system, int64_t body);   // null where nobody can land now
+    static OperationOverlay* open(Node& host, Place at);             // null where nobody can land now
 
     explicit OperationOverlay(const Landing::Dossier& dossier) : dossier_(dossier) { cover().pointer(Pointer::Stop); }
     void back();                                       // a running sortie is never closed by it

@@ -147,7 +147,7 @@ void ReportPage::add_deuterium(Node& in) {
         text(in, fmt(tr("surface.ui.pending_d2"), text::trimmed(report_.pending_d2, 2)), GOLD);
         if (StorageLogic::room("he3") <= 0) text(in, tr("surface.ui.full_d2"), SOFT);
         else button(in, tr("surface.ui.collect_d2")).pressed.connect(this, [this] {
-            const Report report = Worlds::collect_d2(dossier_.system_index, dossier_.body_index);
+            const Report report = Worlds::collect_d2(dossier_.at);
             if (report.settled) report_ = report;
             refresh();
         });

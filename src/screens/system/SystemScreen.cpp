@@ -202,14 +202,14 @@ void SystemScreen::refresh_surfaces() {
 
     std::set<int64_t> settled;
     for (int64_t i = 0; i < int64_t(map_->bodies().size()); ++i)
-        if (!Worlds::visible_planet(system_, i).empty()) settled.insert(i);
+        if (!Worlds::visible_planet({system_, i}).empty()) settled.insert(i);
     surface_target_ = settled.count(selected_) ? selected_ : settled.empty() ? -1 : Worlds::available_planet(system_);
-    header_->show_surface(Worlds::visible_planet(system_, surface_target_));
+    header_->show_surface(Worlds::visible_planet({system_, surface_target_}));
     map_->mark_surfaces(std::move(settled));
 }
 
 void SystemScreen::go_to_surface() {
-    if (Worlds::visible_planet(system_, surface_target_).empty()) return;
+    if (Worlds::visible_planet({system_, surface_target_}).empty()) return;
     select(surface_target_);
     wheel_->activate("surface_operation");
 }

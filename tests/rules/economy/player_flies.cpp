@@ -304,9 +304,9 @@ void Player::fight() {
 // One world a visit. Who keeps his wits about him wins it, and brings home what the expedition could carry.
 void Player::land() {
     const int64_t here = GalaxyLogic::here(), world = Worlds::available_planet(here);
-    const Landing::Dossier dossier = Worlds::describe(here, world);
+    const Landing::Dossier dossier = Worlds::describe({here, world});
     if (dossier.empty() || dossier.won) return;
-    Worlds::finish(here, world, {.outcome = Landing::Outcome::Victory, .delivered = 24, .reserved_d2 = Worlds::VESSA_RESERVE_LIMIT});
+    Worlds::finish({here, world}, {.outcome = Landing::Outcome::Victory, .delivered = 24, .reserved_d2 = Worlds::VESSA_RESERVE_LIMIT});
     for (Landing::Branch branch : Landing::BRANCHES) Worlds::research(branch);
     ++diary.landings;
 }

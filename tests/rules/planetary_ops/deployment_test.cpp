@@ -26,7 +26,7 @@ protected:
         world_ = planet("b_desert");
         SystemGen::ensure(0).record(SettlementSites::SITES).set(text::number(double(world_)), true);
     }
-    Dossier dossier() const { return Worlds::describe(0, world_); }
+    Dossier dossier() const { return Worlds::describe({0, world_}); }
     Text key() const { return dossier().key; }
 
     // As the overlay does, until the sortie or the time ends; answers the campaign's report, settled when it has ended.

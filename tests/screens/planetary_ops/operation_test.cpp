@@ -30,7 +30,7 @@ struct Operation : testing::Test {
         SystemLogic::debug_mark_scanned(0);
         world = Worlds::available_planet(0);
         stage.resize({1280, 720});
-        ASSERT_TRUE(OperationOverlay::open(stage.root(), 0, world));
+        ASSERT_TRUE(OperationOverlay::open(stage.root(), {0, world}));
         robot.seconds(0.5);
     }
 
@@ -53,7 +53,7 @@ struct Operation : testing::Test {
 }
 
 TEST_F(Operation, IsPlayedFromTheDossierToTheReport) {
-    EXPECT_FALSE(OperationOverlay::open(stage.root(), 0, world)) << "one at a time";
+    EXPECT_FALSE(OperationOverlay::open(stage.root(), {0, world})) << "one at a time";
     ASSERT_TRUE(robot.press("Cargo: more alloy to start with"));
     robot.frames(2);
     deploy();
@@ -79,8 +79,8 @@ TEST_F(Operation, IsPlayedFromTheDossierToTheReport) {
     }
     auto* report = robot.find<ReportPage>();
     ASSERT_TRUE(report);
-    EXPECT_TRUE(Worlds::describe(0, world).won);
-    EXPECT_TRUE(Sortie::read(Worlds::describe(0, world).key).empty());
+    EXPECT_TRUE(Worlds::describe({0, world}).won);
+    EXPECT_TRUE(Sortie::read(Worlds::describe({0, world}).key).empty());
 
     ASSERT_TRUE(robot.press("Open dossier"));
     robot.frames(2);
@@ -128,7 +128,7 @@ TEST_F(Operation, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
     EXPECT_TRUE(field().paused);
     robot.find<OperationOverlay>()->close();
     robot.frames(2);
-    ASSERT_TRUE(OperationOverlay::open(stage.root(), 0, world));
+    ASSERT_TRUE(OperationOverlay::open(stage.root(), {0, world}));
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("Resume operation"));
     robot.frames(2);
@@ -140,7 +140,7 @@ TEST_F(Operation, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
     ASSERT_TRUE(robot.press("Confirm"));
     robot.frames(2);
     EXPECT_TRUE(robot.find<ReportPage>());
-    EXPECT_FALSE(Worlds::describe(0, world).won);
+    EXPECT_FALSE(Worlds::describe({0, world}).won);
 }
 
 TEST(FieldNews, NamesWhatIsAskedNow) {

@@ -304,7 +304,7 @@ TEST_F(SystemView, LeadsToTheGroundOfASettledWorld) {
 TEST_F(SystemView, ALandingThatGoesOnIsTakenUpFromTheHeadquarters) {
     SystemLogic::debug_mark_scanned(0);
     const int64_t world = Worlds::available_planet(0);
-    Deployment::start(Worlds::describe(0, world), {});
+    Deployment::start(Worlds::describe({0, world}), {});
     screen->open_card("surface", fmt("0:%d", world));
     pass(1);
     robot.seconds(0.5);

@@ -189,14 +189,14 @@ void PlanetMenu::add_report(Specs& list) {
 
 // What waits down there, and the way to it.
 void PlanetMenu::add_surface(Specs& list) {
-    const Landing::Dossier dossier = Worlds::describe(at_.system, at_.body);
+    const Landing::Dossier dossier = Worlds::describe(at_);
     if (dossier.empty()) return;
 
     const Sortie::Standing sortie = Sortie::standing(dossier.key);
     const Text goal = joined({OperationTexts::map_title(dossier, sortie), OperationTexts::goal_summary(dossier, sortie)});
     list.push_back({"surface_operation", "users", tr("surface.radial.battle"), goal + "\n" + OperationTexts::reward_summary(dossier),
                     [this, at = at_] {
-                        if (host_) OperationOverlay::open(*host_, at.system, at.body);
+                        if (host_) OperationOverlay::open(*host_, at);
                     }});
 }
 
