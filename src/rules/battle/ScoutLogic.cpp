@@ -30,21 +30,21 @@ int64_t origin_in(int64_t system) {
     return orbit.phase == VessaOrbit::Phase::Deploy ? orbit.target : orbit.task > 0 ? orbit.from : -1;
 }
 
-void arrive(int64_t system, int64_t index) {
-    Record body = SystemGen::body({system, index});
-    if (body.empty() || body.flag("devoured")) return;
+void arrive(Place at) {
+    Body body = SystemGen::body(at);
+    if (body.empty() || body.devoured()) return;
 
     body.set("scanned", true);
-    int64_t level = OrbitalSurvey::grant_capped({system, index}, report_cap());
-    Sim::log_event("log.scout_arrived", {{"name", body.text("name", body.text("id"))}, {"level", level}});
+    int64_t level = OrbitalSurvey::grant_capped(at, report_cap());
+    Sim::log_event("log.scout_arrived", {{"name", body.text("name", body.id())}, {"level", level}});
     Sim::state_changed("systems");
 }
 
 List rows() { return state().list("flights"); }
 
 Flight read(const Record& row) {
-    return {{row.whole("system"), row.whole("body")}, row.whole("task"), row.text("leg") == BACK, row.real("started_at"),
-            row.real("ends_at")};
+    return {.to = {row.whole("system"), row.whole("body")}, .task = row.whole("task"), .homeward = row.text("leg") == BACK,
+            .started_at = row.real("started_at"), .ends_at = row.real("ends_at")};
 }
 
 void finish_leg(const Record& flight, double at);
@@ -64,19 +64,19 @@ void turn_back(Record flight, double arrived) {
         rows().remove(flight);
         return;
     }
-    Record task = orders.begin({KIND, end - Clock::base_seconds(),
-                                {{"system", flight.whole("system")}, {"body", flight.whole("body")}, {"leg", BACK}}});
+    const Place from = read(flight).to;
+    Record task = orders.begin({KIND, end - Clock::base_seconds(), {{"system", from.system}, {"body", from.body}, {"leg", BACK}}});
     task.set("started_at", start);
     task.set("ends_at", end);
     flight.set("task", task.whole("id"));
 }
 
 void finish_leg(const Record& flight, double at) {
-    if (flight.text("leg") == OUT) {
-        arrive(flight.whole("system"), flight.whole("body"));
-        turn_back(flight, at);
-    } else {
+    if (read(flight).homeward) {
         rows().remove(flight);
+    } else {
+        arrive(read(flight).to);
+        turn_back(flight, at);
     }
     Sim::state_changed("scouts");
 }
@@ -85,7 +85,7 @@ void finish_leg(const Record& flight, double at) {
 
 
 Record state() {
-    if (!Sim::started() || Sim::state().empty()) return {};
+    if (!Sim::started()) return {};
 
     Record section = Sim::state().ensure_record("scouts");
     section.ensure_list("flights");
@@ -141,17 +141,14 @@ double flight_seconds(Place at) {
 int64_t report_cap() { return std::min(MAX_REPORT, OrbitalSurvey::current_level()); }
 
 Text check_send(Place at) {
-    const auto [system, index] = at;
-    if (state().empty()) return "no_game";
-    if (system != GalaxyLogic::here()) return "other_system";
-    Record body = SystemGen::body({system, index});
-    if (body.empty() || body.flag("devoured") || body.flag("devouring")) return "no_body";
+    if (!Sim::started()) return "no_game";
+    if (at.system != GalaxyLogic::here()) return "other_system";
+    const Body body = SystemGen::body(at);
+    if (body.empty() || body.devoured() || body.flag("devouring")) return "no_body";
     if (const Flight flight = flight_to(at); !flight.empty() && !flight.homeward) return "en_route";
 
-    Text kind = body.text("kind", "planet");
-    bool has_report = kind == "planet" || kind == "moon";
-    bool known = !has_report || OrbitalSurvey::report_level({system, index}) >= report_cap();
-    if (body.flag("scanned") && known) return "no_new";
+    const bool known = body.is_belt() || OrbitalSurvey::report_level(at) >= report_cap();
+    if (body.scanned() && known) return "no_new";
     return free_count() == 0 ? "no_free" : "";
 }
 
@@ -178,20 +175,18 @@ double Flight::progress() const {
 double Flight::left() const { return std::max(ends_at - Clock::base_seconds(), 0.0); }
 
 
-int64_t reconcile() {
-    int64_t handled = 0;
-    for (Record flight : rows()) {
-        if (!Clock::task(flight.whole("task")).empty()) continue;
+void reconcile() {
+    for (Record row : rows()) {
+        const Flight flight = read(row);
+        if (!Clock::task(flight.task).empty()) continue;
 
-        if (Clock::base_seconds() + SLACK >= flight.real("ends_at")) {
-            finish_leg(flight, flight.real("ends_at"));
+        if (Clock::base_seconds() + SLACK >= flight.ends_at) {
+            finish_leg(row, flight.ends_at);
         } else {
-            rows().remove(flight);                  // called off: the scout is free again
+            rows().remove(row);                        // called off: the scout is free again
             Sim::state_changed("scouts");
         }
-        ++handled;
     }
-    return handled;
 }
 
 }

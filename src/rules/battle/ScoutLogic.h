@@ -36,6 +36,6 @@ int64_t report_cap();
 Text check_send(Place at);
 Record send(Place at);
 
-int64_t reconcile();
+void reconcile();
 
 }

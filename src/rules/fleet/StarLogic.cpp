@@ -34,7 +34,7 @@ void finish(const Orders::Done& done) {
     const int64_t system = system_index(done.at[0]), built = own.whole("level") + 1;
     advance(system);
     own.set("level", built);
-    Sim::log_event("log.arc_built", {{"level", built}, {"system", SystemGen::ensure(system).text("name")}});
+    Sim::log_event("log.arc_built", {{"level", built}, {"system", SystemGen::ensure(system).name()}});
     Sim::state_changed("arcs");
 }
 
@@ -43,14 +43,11 @@ const Orders orders({KIND}, "arcs.*.pending_task", finish);
 }
 
 
-Record star_of(int64_t system) { return SystemGen::ensure(system).record("star"); }
-
 int64_t star_tier(int64_t system) {
-    Record star = star_of(system);
-    Text kind = star.text("kind", "star");
-    if (kind == "hole" || kind == "vantor" || kind == "neutron") return 4;
+    const Star star = SystemGen::ensure(system).star();
+    if (star.is_neutron() || star.kind() == StarKind::BlackHole) return 4;
 
-    double light = star.real("lum");
+    double light = star.light();
     return 1 + std::count_if(std::begin(BRIGHT), std::end(BRIGHT), [&](double from) { return light >= from; });
 }
 

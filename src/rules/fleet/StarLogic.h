@@ -11,7 +11,6 @@ constexpr const char* KIND = "star_arc";
 constexpr int64_t MAX_LEVEL = 3;
 inline constexpr std::array<double, 4> CAPTURE = {0, 0.4, 0.7, 1}, ACTIVITY = {1, 0.8, 0.6, 0.4};
 
-Record star_of(int64_t system);
 int64_t star_tier(int64_t system);                     // 1..4
 Record arcs();
 Record arc(int64_t system);
