@@ -78,7 +78,7 @@ int64_t tiers_reached(const Achievement& one, double value) {
 
 bool raise(const Achievement& one) {
     Record store = kept(), got = store.record("got");
-    if (got.whole(one.id) >= int64_t(one.tiers.size())) return false;
+    if (got.whole(one.id) >= one.tier_count()) return false;
 
     const int64_t tier = tiers_reached(one, metric(one.metric));
     if (tier <= got.whole(one.id)) return false;
@@ -140,7 +140,7 @@ Record kept() {
 }
 
 int64_t tier_of(const Text& id) {
-    return clamp<int64_t>(kept().record("got").whole(id), 0, int64_t(get_def(id).tiers.size()));
+    return clamp<int64_t>(kept().record("got").whole(id), 0, get_def(id).tier_count());
 }
 
 Progress progress(const Text& id) {
@@ -149,7 +149,7 @@ Progress progress(const Text& id) {
     if (one.tiers.empty()) return now;
 
     now.value = metric(one.metric);
-    now.tiers = int64_t(one.tiers.size());
+    now.tiers = one.tier_count();
     now.tier = std::max(tier_of(id), tiers_reached(one, now.value));
     now.done = now.tier >= now.tiers;
     now.need = one.tier(std::min(now.tier + 1, now.tiers)).need;
@@ -182,7 +182,7 @@ Summary summary() {
     std::vector<Worth> reached;
     Summary sum;
     for (const Achievement& one : all()) {
-        const int64_t tier = tier_of(one.id), tiers = int64_t(one.tiers.size()), points = one.points(tier);
+        const int64_t tier = tier_of(one.id), tiers = one.tier_count(), points = one.points(tier);
         ++sum.total;
         sum.tiers_total += tiers;
         sum.tiers_done += tier;

@@ -30,6 +30,7 @@ struct Achievement {
     int64_t title_tier = 0;                            // that brings a title; 0 when none does
 
     bool has_title() const { return title_tier > 0; }
+    int64_t tier_count() const { return int64_t(tiers.size()); }
     const Tier& tier(int64_t number) const { return tiers[size_t(std::max<int64_t>(number, 1)) - 1]; }    // a wish looks like its first
     const Material& material_of(int64_t tier) const { return *this->tier(tier).material; }
     int64_t points(int64_t up_to) const;               // of so many tiers together

@@ -2,6 +2,7 @@
 #include "base/table.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
@@ -142,6 +143,8 @@ Text group_of(const Text& kind) {
         if (kinds.list().has(kind)) return group;
     return {};
 }
+
+Record find_task(int64_t id) { return Clock::task(id); }
 
 Text task_name(const Record& task) {
     const Text kind = task.text("kind"), group = group_of(kind);

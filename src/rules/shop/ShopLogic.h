@@ -91,10 +91,12 @@ void advance();
 // Speeding up what is under way.
 Record task_groups();                      // "build" and others -> kinds of tasks
 Text group_of(const Text& kind);           // "" when such tasks cannot be sped up
+Record find_task(int64_t id);              // empty when it has ended
 Text task_name(const Record& task);        // "Building #12: Sun field"
 
 // The daily find: the same for everybody, and better on every day in a row.
 Text check_daily();                        // "", "claimed" or "no_game"
+double daily_seconds_left();               // until the next one
 int64_t daily_streak();                    // the day in a row that today's find is
 int64_t longest_streak();                  // finds grow until then
 Reward claim_daily();                      // empty when refused

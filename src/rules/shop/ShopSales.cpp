@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "rules/core/Sim.h"
+#include "rules/daily/DailyLogic.h"
 #include "rules/shop/ShopLogic.h"
 
 namespace ShopLogic {
@@ -98,6 +99,8 @@ Text check_daily() {
     if (!Sim::started()) return "no_game";
     return daily().whole("last", -1) == today() ? "claimed" : "";
 }
+
+double daily_seconds_left() { return DailyLogic::time_left(); }       // both days end at midnight
 
 int64_t longest_streak() { return catalogue()().record("daily").whole("max_streak"); }
 

@@ -151,16 +151,18 @@ bool choose(const Text& chapter, const Text& option) {
 }
 
 
+const Reward& reward_of(const Text& chapter) { return chapter_def(chapter).reward; }
+
 bool is_claimed(const Text& chapter) { return state().list("claimed").has(chapter); }
 
-bool can_claim(const Text& chapter) { return is_unlocked(chapter) && !is_claimed(chapter) && !chapter_def(chapter).reward.empty(); }
+bool can_claim(const Text& chapter) { return is_unlocked(chapter) && !is_claimed(chapter) && !reward_of(chapter).empty(); }
 
 // Marked before it is paid: whoever hears of the new stocks may ask again.
 bool claim(const Text& chapter) {
     if (!can_claim(chapter)) return false;
 
     state().list("claimed").append(chapter);
-    chapter_def(chapter).reward.claim();
+    reward_of(chapter).claim();
     Sim::state_changed("story");
     return true;
 }

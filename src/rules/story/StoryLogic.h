@@ -64,6 +64,7 @@ bool choice_pending(const Text& chapter);
 bool choose(const Text& chapter, const Text& option);
 
 // Rewards.
+const Reward& reward_of(const Text& chapter);
 bool is_claimed(const Text& chapter);
 bool can_claim(const Text& chapter);
 bool claim(const Text& chapter);

@@ -87,7 +87,7 @@ private:
     Text points() const {
         const AchievementLogic::Achievement& one = AchievementLogic::get_def(id_);
         const Text points = fill(tr("ach.ui.pts_n"), {{"n", one.tier(tier_).points}});
-        if (one.tiers.size() <= 1) return points;
+        if (one.tier_count() <= 1) return points;
         return fmt("%s %s  ·  %s", tr("ach.ui.tier_word"), AchievementLogic::roman(tier_), points);
     }
 

@@ -8,6 +8,7 @@
 #include "kit/PhoneSizes.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/shop/ShopLogic.h"
 #include "screens/shop/TaskBoost.h"
 
 using namespace palette;
@@ -209,7 +210,7 @@ void DashBox::show_line(size_t index, const HubDash::Line* data) {
     made.holder->visible(data != nullptr);
     if (!data) return;
     made.line->set_data(*data);
-    if (made.boost) made.boost->bind_task(Clock::task(data->task));
+    if (made.boost) made.boost->bind_task(ShopLogic::find_task(data->task));
 }
 
 // --- lines

@@ -294,8 +294,8 @@ void NavBar::refresh_orbs() {
     if (!system_) return;
 
     int64_t index = GalaxyLogic::here();
-    Text name = GalaxyGen::ensure().at(index).text("name");
-    size_t bodies = SystemGen::ensure(index).list("bodies").size();
+    Text name = GalaxyGen::ensure().at(index).name();
+    size_t bodies = SystemGen::ensure(index).bodies().size();
     Text label = capitals(name_of("system"));
     system_->texts(capitals(name), fmt("%s · %d", label, bodies));
     system_->accessible(name_of("system") + " · " + name).tooltip(tip_of(name, "system"));

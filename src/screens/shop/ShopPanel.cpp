@@ -77,7 +77,7 @@ void ShopPanel::refresh() {
 
 void ShopPanel::follow_time() {
     if (!next_find_) return;
-    const double left = DailyLogic::time_left();       // both days end at midnight
+    const double left = ShopLogic::daily_seconds_left();
     next_find_->ratio(1 - left / DailyLogic::DAY_SECONDS).value(HubWidgets::dur(left));
 }
 

@@ -129,7 +129,7 @@ const SpeedSheet::Plan* SpeedSheet::plan(const Text& key) const {
 void SpeedSheet::refresh() {
     if (done_) return;
 
-    const Record task = Clock::task(task_);
+    const Record task = ShopLogic::find_task(task_);
     title_->text(tr("shop.speed.action") + (task.empty() ? Text() : " · " + ShopLogic::task_name(task)));
     plans_ = TaskSpeedUps::options(task_);
     if (first_) choose_first();
@@ -218,7 +218,7 @@ void SpeedSheet::show_cards(const std::vector<const Plan*>& plans) {
 }
 
 void SpeedSheet::show_time() {
-    const double before = Clock::task_remaining(Clock::task(task_));
+    const double before = Clock::task_remaining(ShopLogic::find_task(task_));
     const double after = chosen_.key.empty() ? before : std::max(0.0, before - chosen_.cut);
     dial_->display(left_text(before), left_text(after), 1 - after / std::max(0.001, before));
 }

@@ -43,7 +43,7 @@ TEST_F(Achievements, EveryTierOpensAtTheFigureThatItsTextNames) {
         const Text id = one.id;
         ASSERT_TRUE(known.has(one.metric)) << id.view();
         const double value = AchievementLogic::metric(one.metric);
-        for (int64_t tier = 1; tier <= int64_t(one.tiers.size()); ++tier) {
+        for (int64_t tier = 1; tier <= one.tier_count(); ++tier) {
             const double need = one.tier(tier).need;
             EXPECT_TRUE(text::has(AchievementLogic::goal_text(id, tier), AchievementLogic::fmt_num(need))) << id.view() << " " << tier;
             EXPECT_EQ(AchievementLogic::tier_of(id) >= tier, value >= need) << id.view() << " " << tier << ": " << value;
