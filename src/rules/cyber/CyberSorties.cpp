@@ -271,10 +271,10 @@ Text attack(const Text& id) {
 
     const double flight = travel_seconds(group, contact), combat = intercept_seconds(contact), total = flight + combat;
     const Wave wave = live_wave();
-    const Record task = Clock::start_task(KIND, total, {{"contact", id}, {"wave", wave.number()}});
+    const Clock::Task task = Clock::start_task(KIND, total, {{"contact", id}, {"wave", wave.number()}});
     const double now = Clock::base_seconds();
-    section().set("sortie", Record{{"task", task.whole("id")}, {"contact", id}, {"group", group.copy()}, {"wave", wave.number()},
-                                   {"ends_at", task.real("ends_at", now + total)}, {"system", wave.system()},
+    section().set("sortie", Record{{"task", task.id()}, {"contact", id}, {"group", group.copy()}, {"wave", wave.number()},
+                                   {"ends_at", task.ends_at()}, {"system", wave.system()},
                                    {"started_at", now}, {"arrives_at", now + flight}, {"travel_seconds", flight},
                                    {"combat_seconds", combat}});
     Sim::log_event("log.cyber.sortie", {{"level", wave.level()}});

@@ -48,7 +48,7 @@ void pay(const Record& cost) {
 double strength_of(int64_t system, const Text& id) { return double(std::max<int64_t>(present(system, id).strength, 1)); }
 
 
-Record start(const char* kind, int64_t system, const Text& id, double seconds) {
+Clock::Task start(const char* kind, int64_t system, const Text& id, double seconds) {
     return start_task(kind, {{"kind", kind}, {"system", system}, {"faction", id}}, seconds);
 }
 
@@ -205,7 +205,7 @@ Text check_hunt(int64_t system, const Text& id) {
 }
 
 
-Record start_hunt(int64_t system, const Text& id) {
+Clock::Task start_hunt(int64_t system, const Text& id) {
     if (!check_hunt(system, id).empty()) return {};
     pay(hunt_cost(system, id));
     return start(KIND_HUNT, system, id, hunt_seconds(system, id));
@@ -232,7 +232,7 @@ Text check_cleanse(int64_t system) {
 }
 
 
-Record start_cleanse(int64_t system) {
+Clock::Task start_cleanse(int64_t system) {
     if (!check_cleanse(system).empty()) return {};
     const double seconds = cleanse_seconds(system);
     pay(cleanse_cost(system));
@@ -262,7 +262,7 @@ Text check_quest(int64_t system) {
 }
 
 
-Record start_quest(int64_t system) {
+Clock::Task start_quest(int64_t system) {
     if (!check_quest(system).empty()) return {};
     pay(quest_def(system).need);
     return start(KIND_QUEST, system, GUARDIANS, QUEST_SECONDS);
@@ -347,19 +347,19 @@ Text glyph_message(int64_t system) {
 
 // --- tasks
 
-Record active_task(const Text& kind, int64_t system, const Text& fid) {
+Clock::Task active_task(const Text& kind, int64_t system, const Text& fid) {
     for (auto [id, value] : peek().record("pending")) {
         Record order = value;
         if (order.text("kind") != kind || (system >= 0 && order.whole("system") != system)) continue;
         if (!fid.empty() && order.text("faction") != fid) continue;
-        if (Record task = Orders::task(id); !task.empty()) return task;
+        if (Clock::Task task = Orders::task(id); !task.empty()) return task;
     }
     return {};
 }
 
 
-Record start_task(const char* kind, const Record& payload, double seconds) {
-    Record task = orders.begin({kind, seconds, payload}, payload.copy());
+Clock::Task start_task(const char* kind, const Record& payload, double seconds) {
+    const Clock::Task task = orders.begin({kind, seconds, payload}, payload.copy());
     Sim::state_changed("factions");
     return task;
 }

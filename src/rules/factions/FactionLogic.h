@@ -4,6 +4,7 @@
 #include "base/catalogue.h"
 #include "base/terms.h"
 #include "base/typed_record.h"
+#include "rules/core/Clock.h"
 
 #include <vector>
 
@@ -112,17 +113,17 @@ double hunt_need(int64_t system, const Text& id);
 Record hunt_cost(int64_t system, const Text& id);
 double hunt_seconds(int64_t system, const Text& id);
 Text check_hunt(int64_t system, const Text& id);
-Record start_hunt(int64_t system, const Text& id);
+Clock::Task start_hunt(int64_t system, const Text& id);
 double cleanse_need(int64_t system);
 Record cleanse_cost(int64_t system);
 double cleanse_seconds(int64_t system);
 Text check_cleanse(int64_t system);
-Record start_cleanse(int64_t system);
+Clock::Task start_cleanse(int64_t system);
 struct Errand { Record need, gift; };
 Errand quest_def(int64_t system);
 bool quest_done(int64_t system);
 Text check_quest(int64_t system);
-Record start_quest(int64_t system);
+Clock::Task start_quest(int64_t system);
 struct Offer {
     Text good;
     int64_t amount = 0;
@@ -134,8 +135,8 @@ Text check_trade(int64_t system, int64_t idx);
 bool start_trade(int64_t system, int64_t idx);
 Text glyph_message(int64_t system);
 
-Record active_task(const Text& kind, int64_t system = -1, const Text& fid = {});
-Record start_task(const char* kind, const Record& payload, double seconds);
+Clock::Task active_task(const Text& kind, int64_t system = -1, const Text& fid = {});
+Clock::Task start_task(const char* kind, const Record& payload, double seconds);
 
 }
 

@@ -180,7 +180,7 @@ double tier_power(int64_t tier) {
 }
 
 
-FleetLogic::Ship raider_ship(const Text& line, int64_t tier) {
+FleetLogic::Ship line_stats(const Text& line, int64_t tier) {
     const FleetLogic::Ship& ship = FleetLogic::ship(fmt("%s_%d", line, tier));
     const double q = tier_power(tier) / 10;
     return ship.empty() ? FleetLogic::Ship{.power = 10 * q, .atk = 12 * q, .siege = 8 * q, .def = 10 * q, .hull = 40 * q} : ship;
@@ -203,7 +203,7 @@ Raiders compose(const Text& faction_id, int64_t tier, double r) {
         const int64_t ships = i == 0 ? first : n - first;
         if (ships <= 0) continue;
         const Text line = lines.at(i);
-        const FleetLogic::Ship ship = raider_ship(line, of);
+        const FleetLogic::Ship ship = line_stats(line, of);
         stacks.set(fmt("raid_%s_%d", line, of), Record{{"n", ships}, {"atk", ship.atk}, {"siege", ship.siege}, {"def", ship.def},
                                                        {"hull", ship.hull}, {"line", line}, {"loot", Record()}});
     }

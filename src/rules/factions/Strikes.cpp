@@ -192,7 +192,7 @@ Text check_strike(const Text& fid, double fraction) {
 }
 
 
-Record start_strike(const Text& fid, double fraction) {
+Clock::Task start_strike(const Text& fid, double fraction) {
     if (!check_strike(fid, fraction).empty()) return {};
 
     const Base base = base_info(fid);

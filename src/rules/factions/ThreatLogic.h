@@ -2,6 +2,7 @@
 // Its bookkeeping is the record `threat` of the section `factions`.
 #pragma once
 #include "rules/battle/BattleTerms.h"
+#include "rules/core/Clock.h"
 
 #include <cmath>
 #include <vector>
@@ -74,7 +75,7 @@ double strength_from(double p, const Band& band, double threat_mult = 1, bool el
 double offline_hours();                                // after which raids are gentler
 bool offline_at(double t);
 double tier_power(int64_t tier);
-FleetLogic::Ship raider_ship(const Text& line, int64_t tier);
+FleetLogic::Ship line_stats(const Text& line, int64_t tier);
 List lines_of(const Text& faction_id);
 struct Raiders {
     int64_t tier = 0, ships = 0;
@@ -128,7 +129,7 @@ Record garrison_side(const Text& fid, int64_t level);
 double strike_seconds(const Text& fid);
 Battle::Forecast strike_preview(const Text& fid, double fraction = 1);
 Text check_strike(const Text& fid, double fraction = 1);
-Record start_strike(const Text& fid, double fraction = 1);
+Clock::Task start_strike(const Text& fid, double fraction = 1);
 void finish_strike(const Record& payload);
 Record strike_loot(const Text& fid, int64_t level);
 

@@ -3,6 +3,7 @@
 #pragma once
 #include "base/terms.h"
 #include "base/typed_record.h"
+#include "rules/core/Clock.h"
 #include "rules/core/places.h"
 
 #include <array>
@@ -85,7 +86,7 @@ Record policy_gift(Place at, Policy policy);
 int64_t policy_reputation(Place at, Policy policy);
 double destroy_chance();
 Text check_policy(Place at, Policy policy);
-Record start_policy(Place at, Policy policy);          // the started task; empty when refused
+Clock::Task start_policy(Place at, Policy policy);          // the started task; empty when refused
 int64_t break_reputation();                            // what the end of an alliance does to the player's name
 Text check_break(Place at);
 bool break_pact(Place at);
@@ -96,9 +97,9 @@ Finds finds();                                         // usually
 Record study_cost();
 double study_seconds(Place at);
 Text check_study(Place at);
-Record start_study(Place at);
+Clock::Task start_study(Place at);
 
-Record active_task(const Text& key);
+Clock::Task active_task(const Text& key);
 int64_t advance();                                     // how many minutes of income were paid, over all bodies
 
 // What a relation brings.

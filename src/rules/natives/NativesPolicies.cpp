@@ -269,13 +269,13 @@ Text check_policy(Place at, Policy policy) {
     return Sim::can_afford(policy_cost(policy)) ? "" : "resources";
 }
 
-Record start_policy(Place at, Policy policy) {
+Clock::Task start_policy(Place at, Policy policy) {
     if (!check_policy(at, policy).empty()) return {};
     Sim::spend(policy_cost(policy));
 
     const Text key = at.key(), id = word_of(policy);
     Record entry = make_entry(key);
-    Record task = orders.begin({POLICY_KIND, policy_seconds(at, policy), {{"key", key}, {"policy", id}}},
+    const Clock::Task task = orders.begin({POLICY_KIND, policy_seconds(at, policy), {{"key", key}, {"policy", id}}},
                                Record{{"prev", entry.text("status")}, {"status", word_of(Relation::Pending)}, {"pending", id}}, {key});
     if (is_violent(policy)) entry.set("violent_past", true);
     Sim::state_changed("natives");
@@ -320,19 +320,20 @@ Text check_study(Place at) {
     return Sim::can_afford(study_cost()) ? "" : "resources";
 }
 
-Record start_study(Place at) {
+Clock::Task start_study(Place at) {
     if (!check_study(at).empty()) return {};
     Sim::spend(study_cost());
 
     const Text key = at.key();
     make_entry(key);
-    Record task = orders.begin({STUDY_KIND, study_seconds(at), {{"key", key}}}, Record{{"status", word_of(Relation::Studying)}}, {key});
+    const Clock::Task task = orders.begin({STUDY_KIND, study_seconds(at), {{"key", key}}},
+                                         Record{{"status", word_of(Relation::Studying)}}, {key});
     Sim::state_changed("natives");
     return task;
 }
 
 
-Record active_task(const Text& key) { return orders.running({key}); }
+Clock::Task active_task(const Text& key) { return orders.running({key}); }
 
 
 Text cost_text(const Record& cost) {

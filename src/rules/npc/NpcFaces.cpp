@@ -25,6 +25,8 @@ NpcAtlasLib::Cell face(const NpcLogic::Person& npc) {
 
 Text native_group(const Text& body_id) { return text::split(native_tags(body_id).at(0).text(), ":").back(); }
 
+int64_t native_cells(const Text& body_id) { return NpcAtlasLib::cell_count(native_tags(body_id)); }
+
 NpcAtlasLib::Cell native_pick(const Text& body_id, int64_t seed) {
     return NpcAtlasLib::pick(native_tags(body_id), seed, {}, ENOUGH_NATIVES);
 }

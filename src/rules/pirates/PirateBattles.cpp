@@ -18,7 +18,7 @@ constexpr int64_t MAX_TIER = 5;
 
 // Stacks are named "raid_" or "pirate_" and the ship; the boss has a name of its own.
 Record boss_stack(int64_t tier, double power) {
-    const FleetLogic::Ship ship = ThreatLogic::raider_ship("heavy", tier);
+    const FleetLogic::Ship ship = ThreatLogic::line_stats("heavy", tier);
     const double scale = std::max(power / std::max(ship.power, 1.0), 1.0);
     return {{"n", 1}, {"line", "heavy"}, {"loot", Record()}, {"atk", ship.atk * scale}, {"siege", ship.siege * scale},
             {"def", ship.def * scale}, {"hull", ship.hull * scale}};

@@ -46,7 +46,7 @@ Text FactionCards::signature() const {
         const Text& id = present.faction;
         parts.append(List::of(id, present.strength, int(present.stance), FactionLogic::rep(id), last_raid(id)));
         for (const FactionDeals::Deal& deal : FactionDeals::with(system(), present)) parts.append(List::of(deal.about, deal.refusal));
-        for (const char* kind : WORK) parts.append(FactionLogic::active_task(kind, system(), id).whole("id"));
+        for (const char* kind : WORK) parts.append(FactionLogic::active_task(kind, system(), id).id());
     }
     return canonical(parts);
 }
@@ -107,7 +107,7 @@ void FactionCards::add_state(Node& column, const Presence& present) {
     if (present.kind == FactionLogic::Kind::Pirate && crews > 0)
         HubWidgets::tag(tags, "shield", fmt("+%d", nearest_whole(crews)), tr("hubb.fac.merc_on"), "lit");
     for (const char* kind : WORK) {
-        const Record task = FactionLogic::active_task(kind, system(), id);
+        const Clock::Task task = FactionLogic::active_task(kind, system(), id);
         if (!task.empty()) follow(HubWidgets::bar(column, tr(fmt("hubb.fac.task.%s", kind)), Text()), task);
     }
 }

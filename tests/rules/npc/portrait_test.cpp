@@ -49,7 +49,7 @@ TEST(Faces, EverybodyHasOne) {
     EXPECT_EQ(NpcFaces::native_group("b_mars"), "desert");
     EXPECT_EQ(NpcFaces::native_group("b_cold_jovian"), "mixed");
     for (const char* body : {"b_mars", "b_ice", "b_ocean", "b_carbon", "b_lava", "b_iron", "b_cold_jovian", "b_machine"})
-        EXPECT_TRUE(packaged::exists(NpcFaces::native_pick(body, 5).file)) << body;
+        EXPECT_TRUE(NpcFaces::native_cells(body) >= 24 && packaged::exists(NpcFaces::native_pick(body, 5).file)) << body;
     for (auto [faction, contact] : FactionLogic::first_contact_cfg()) {
         const NpcAtlasLib::Cell face = FirstContactLogic::portrait_pick("f:" + faction);
         EXPECT_TRUE(packaged::exists(face.file)) << faction.view();
