@@ -72,7 +72,7 @@ void show_expeditions(Node& root) {
     late_game::build();
     ExpeditionLogic::targets();                        // are drawn when first asked for
     const Record group = ExpeditionLogic::auto_group(), goal = ExpeditionLogic::section().list("targets").at(1);
-    Record back = ExpeditionLogic::roll({{"target", goal}, {"ships", group}}, "1", "ship");
+    Record back = ExpeditionLogic::roll({{"target", goal}, {"ships", group}}, "1", "ship").saved();
     back.set("target", goal);
     ExpeditionLogic::section().set("last", back);
     ExpeditionLogic::send(0, group);

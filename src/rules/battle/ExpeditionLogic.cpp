@@ -49,10 +49,9 @@ struct Trip {
     Random random;
     Record group;
     int64_t distance, band;
-    Record result;   // {kind, outcome, loot, lost, damaged, discovery, extra, weights}
+    Result result;
 
-    Record part(const char* name) { return result.record(name); }
-    void find(const char* resource, int64_t amount) { part("loot").set(resource, amount); }
+    void find(const char* resource, int64_t amount) { result.loot.set(resource, amount); }
 };
 
 void find_resources(Trip& trip) {
@@ -82,12 +81,12 @@ void find_dark_matter(Trip& trip) { trip.find("dark_matter", DARK_MATTER[trip.ba
 
 void find_ship(Trip& trip) {
     const char* line = SALVAGED_LINES[size_t(trip.random.whole(0, 2))];
-    trip.part("extra").set("ship", fmt("%s_%d", line, clamp<int64_t>((trip.distance + 1) / 2, 1, 3)));
+    trip.result.extra.set("ship", fmt("%s_%d", line, clamp<int64_t>((trip.distance + 1) / 2, 1, 3)));
 }
 
 void find_anomaly(Trip& trip) {
-    trip.part("extra").set("anomaly", true);
-    trip.result.set("discovery", true);
+    trip.result.extra.set("anomaly", true);
+    trip.result.discovery = true;
 }
 
 // Half of the unarmed ships that were shot up can still be towed home.
@@ -106,7 +105,7 @@ void tow_unarmed(const Battle::Report& battle, Random& random) {
 
 void meet_pirates(Trip& trip) {
     int64_t seed = trip.random.raw();
-    Record own = clean(trip.group), extra = trip.part("extra");
+    Record own = clean(trip.group), extra = trip.result.extra;
     bool won = !own.empty();
     if (won && escort_ok(own, trip.distance)) {
         extra.set("escort", true);
@@ -114,8 +113,8 @@ void meet_pirates(Trip& trip) {
         const Battle::Report battle = BattleLogic::resolve(pirate_fleet(trip.distance), own, pirate_terms(own), seed);
         won = battle.winner() == Battle::DEFENDER;
         tow_unarmed(battle, trip.random);
-        trip.result.set("lost", battle.destroyed(Battle::DEFENDER).copy());
-        trip.result.set("damaged", battle.damaged(Battle::DEFENDER).copy());
+        trip.result.lost = battle.destroyed(Battle::DEFENDER).copy();
+        trip.result.damaged = battle.damaged(Battle::DEFENDER).copy();
         extra.set("battle", battle);
     }
     extra.set("win", won);
@@ -135,12 +134,12 @@ void lose_some(Trip& trip) {
     int64_t lost = hit / 2 + (trip.random.chance(0.5) ? hit % 2 : 0);
     for (int64_t i = 0; i < hit && !ships.empty(); ++i) {
         auto ship = ships.begin() + trip.random.whole(0, int64_t(ships.size()) - 1);
-        trip.part(i < lost ? "lost" : "damaged").add(*ship, 1);
+        (i < lost ? trip.result.lost : trip.result.damaged).add(*ship, 1);
         ships.erase(ship);
     }
 }
 
-void lose_all(Trip& trip) { trip.result.set("lost", trip.group.copy()); }
+void lose_all(Trip& trip) { trip.result.lost = trip.group.copy(); }
 
 struct Event {
     const char* kind;
@@ -154,13 +153,11 @@ constexpr Event EVENTS[] = {
     {"partial", lose_some},        {"full", lose_all},
 };
 
-Text outcome_word(const Record& result) {
-    Text kind = result.text("kind");
-    if (kind == "full") return "disaster";
+Text outcome_word(const Result& result) {
+    if (result.kind == "full") return "disaster";
 
-    bool beaten = kind == "pirates" && (!result.record("extra").flag("win") || !result.record("lost").empty() ||
-                                        !result.record("damaged").empty());
-    return kind == "partial" || beaten ? "damaged" : "success";
+    bool beaten = result.kind == "pirates" && (!result.extra.flag("win") || !result.lost.empty() || !result.damaged.empty());
+    return result.kind == "partial" || beaten ? "damaged" : "success";
 }
 
 
@@ -176,13 +173,13 @@ void spare(Record lost, Record damaged) {
     }
 }
 
-void add_fuel_finds(Record loot, const Record& goal, const Text& key) {
+void add_fuel_finds(Record loot, const Goal& goal, const Text& key) {
     if (!FuelLogic::enabled()) return;
 
-    double fragments = FuelLogic::expedition_quanta(section().whole("done") + 1, band(goal.whole("distance", 1)));
+    double fragments = FuelLogic::expedition_quanta(section().whole("done") + 1, band(goal.distance));
     if (fragments > 0) loot.add("ancient_knowledge", fragments);
 
-    Random random(fmt("expedition_vantorium:%d:%s:%s", Sim::seed(), goal.text("id"), key));
+    Random random(fmt("expedition_vantorium:%d:%s:%s", Sim::seed(), goal.id, key));
     double roll = random.real(), amount = random.real();
     double found = FuelLogic::trophy("expedition_chance", "expedition_amount", roll, amount);
     if (found <= 0) return;
@@ -239,49 +236,46 @@ void bring_ship(Record extra, int64_t home) {
     extra.set("ship_kept", fits);
 }
 
-void find_object(Record extra, const Record& goal, const Text& key) {
+void find_object(Record extra, const Goal& goal, const Text& key) {
     if (!extra.flag("anomaly")) return;
-    Text place = goal.text("id") + ":" + key.view();
-    extra.set("object", AncientLogic::spawn_object(place, goal.whole("distance")).copy());
+    extra.set("object", AncientLogic::spawn_object(goal.id + ":" + key.view(), goal.distance).copy());
 }
 
-void report(const Record& entry, const Record& result) {
-    Record own = section(), goal = entry.record("target"), last = result.copy();
-    Text code = goal.text("code"), outcome = result.text("outcome"), kind = "p3.exp.res." + result.text("kind");
-    double now = Clock::base_seconds();
-    if (result.flag("discovery"))
-        own.list("discoveries").append(Record{{"target", code}, {"kind", goal.text("kind")}, {"at", now}});
-    last.erase("weights");
-    last.set("target", goal.copy());
+void report(const Record& entry, const Result& result) {
+    Record own = section(), last = result.saved();
+    const Goal goal = Goal::of(entry.record("target"));
+    const Text kind = "p3.exp.res." + result.kind;
+    const double now = Clock::base_seconds();
+    if (result.discovery) own.list("discoveries").append(Record{{"target", goal.code}, {"kind", goal.kind}, {"at", now}});
+    last.set("target", entry.record("target").copy());
     last.set("ships", entry.record("ships").copy());
     last.set("at", now);
     own.set("last", last);
     own.add("done", 1);
 
     Sim::log_event("log.expedition_done",
-                   {{"target", code}, {"outcome", outcome}, {"outcome_tr", "fleet2.exp.outcome." + outcome}});
-    Sim::log_event("log.expedition_result", {{"target", code}, {"result", tr(kind)}, {"result_tr", kind}});
+                   {{"target", goal.code}, {"outcome", result.outcome}, {"outcome_tr", "fleet2.exp.outcome." + result.outcome}});
+    Sim::log_event("log.expedition_result", {{"target", goal.code}, {"result", tr(kind)}, {"result_tr", kind}});
     Sim::state_changed("expeditions");
     Sim::state_changed("fleet");
 }
 
 void finish(const Orders::Done& done) {
-    const Text key = done.key;
-    Record entry = done.order, goal = entry.record("target"), result = roll(entry, key), extra = result.record("extra");
-    Record loot = result.record("loot"), lost = result.record("lost"), damaged = result.record("damaged");
+    const Record entry = done.order;
+    const Goal goal = Goal::of(entry.record("target"));
+    Result result = roll(entry, done.key);
     int64_t home = entry.whole("system", GalaxyLogic::here());
     bool shielded = is_shielded(entry);
-    add_fuel_finds(loot, goal, key);
-    if (shielded) spare(lost, damaged);
+    add_fuel_finds(result.loot, goal, done.key);
+    if (shielded) spare(result.lost, result.damaged);
 
-    Record back = settle_ships(entry.record("ships"), lost, damaged);
-    if (result.text("kind") != "pirates") loot = meet_hunters(home, back, loot, shielded, extra);
-    result.set("loot", loot);
-    pay(loot);
-    book_battle(extra, home, goal.text("code"), loot, shielded);
-    DebrisLogic::add(home, extra.record("debris"));
-    bring_ship(extra, home);
-    find_object(extra, goal, key);
+    Record back = settle_ships(entry.record("ships"), result.lost, result.damaged);
+    if (result.kind != "pirates") result.loot = meet_hunters(home, back, result.loot, shielded, result.extra);
+    pay(result.loot);
+    book_battle(result.extra, home, goal.code, result.loot, shielded);
+    DebrisLogic::add(home, result.extra.record("debris"));
+    bring_ship(result.extra, home);
+    find_object(result.extra, goal, done.key);
     report(entry, result);
 }
 
@@ -345,19 +339,21 @@ Record send(int64_t index, const Record& group) {
     return task;
 }
 
-Record roll(const Record& entry, const Text& key, const Text& forced) {
-    Record goal = entry.record("target");
-    int64_t distance = goal.whole("distance", 1);
-    Trip trip{Random(fmt("expedition_result:%d:%s:%s", Sim::seed(), goal.text("id"), key)),
-              entry.record("ships"), distance, band(distance), {}};
-    Record chances = weights(distance, trip.group);
-    Text drawn = pick_outcome(chances, trip.random.real()), kind = forced.empty() ? drawn : forced;
-    trip.result = Record{{"kind", kind},         {"outcome", ""},       {"loot", Record()},  {"lost", Record()},
-                         {"damaged", Record()},  {"discovery", false},  {"extra", Record()}, {"weights", chances}};
+Result roll(const Record& entry, const Text& key, const Text& forced) {
+    const Goal goal = Goal::of(entry.record("target"));
+    const Text lot = fmt("expedition_result:%d:%s:%s", Sim::seed(), goal.id, key);
+    Trip trip{Random(lot), entry.record("ships"), goal.distance, band(goal.distance), {}};
+    const Text drawn = pick_outcome(weights(goal.distance, trip.group), trip.random.real());
+    trip.result.kind = forced.empty() ? drawn : forced;
     for (const Event& event : EVENTS)
-        if (kind == event.kind) event.happen(trip);
-    trip.result.set("outcome", outcome_word(trip.result));
+        if (trip.result.kind == event.kind) event.happen(trip);
+    trip.result.outcome = outcome_word(trip.result);
     return trip.result;
+}
+
+Record Result::saved() const {
+    return {{"kind", kind},       {"outcome", outcome},     {"loot", loot},   {"lost", lost},
+            {"damaged", damaged}, {"discovery", discovery}, {"extra", extra}};
 }
 
 std::optional<Report> last_report() {

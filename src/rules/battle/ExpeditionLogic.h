@@ -50,9 +50,18 @@ struct Flight {                                        // one that is out
     double started_at;
 };
 
+struct Result {                                        // what came of one
+    Text kind, outcome;                                // one of OUTCOMES; "success", "damaged" or "disaster"
+    Record loot, lost, damaged;
+    bool discovery = false;
+    Record extra;                                      // more about some kinds, as it is saved
+
+    Record saved() const;
+};
+
 struct Report {                                        // one that came home
     Goal goal;
-    Text kind, outcome;                                // one of OUTCOMES; "success", "damaged" or "disaster"
+    Text kind, outcome;
     Record loot, lost, damaged;
     Text ship;                                         // found on the way
     bool ship_kept, won, escort, discovery;            // won: against pirates
@@ -96,7 +105,7 @@ Text check_send(int64_t index, const Record& group);
 std::vector<Flight> active();
 Record auto_group();
 Record send(int64_t index, const Record& group);
-Record roll(const Record& entry, const Text& key, const Text& forced = {});
+Result roll(const Record& entry, const Text& key, const Text& forced = {});
 std::optional<Report> last_report();
 List discoveries();
 

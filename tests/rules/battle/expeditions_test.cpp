@@ -136,19 +136,19 @@ TEST_F(Expeditions, EndTheSameWayWheneverTheyAreSettled) {
         {"full", "{}"},
     };
     for (auto [kind, found] : loot) {
-        EXPECT_EQ(write_json(roll(entry, "7", kind).get("loot")), found) << kind;
+        EXPECT_EQ(write_json(roll(entry, "7", kind).loot), found) << kind;
         pass(5000);
     }
-    EXPECT_EQ(write_json(roll(entry, "7", "pirates")), write_json(roll(entry, "7", "pirates")));
+    EXPECT_EQ(write_json(roll(entry, "7", "pirates").saved()), write_json(roll(entry, "7", "pirates").saved()));
 }
 
 
 TEST_F(Expeditions, AQuarterIsHitAndHalfOfThatIsLost) {
     const std::pair<int64_t, int64_t> hits[] = {{4, 1}, {5, 2}, {8, 2}, {9, 3}};
     for (auto [ships, hit] : hits) {
-        Record result = roll({{"target", Record{{"id", "x"}}}, {"ships", Record{{"heavy_1", ships}}}}, "1", "partial");
-        int64_t lost = result.record("lost").whole("heavy_1");
-        EXPECT_EQ(lost + result.record("damaged").whole("heavy_1"), hit);
+        const Result result = roll({{"target", Record{{"id", "x"}}}, {"ships", Record{{"heavy_1", ships}}}}, "1", "partial");
+        int64_t lost = result.lost.whole("heavy_1");
+        EXPECT_EQ(lost + result.damaged.whole("heavy_1"), hit);
         EXPECT_TRUE(lost == hit / 2 || lost == (hit + 1) / 2);
     }
 }
