@@ -98,18 +98,14 @@ void return_away(const Record& group);
 Text check_build(const Text& id);
 Record start_build(const Text& id);
 Text missing_tech(const Text& id);                     // that it needs; "" when it is known
-double ship_discount();
 Record build_cost(const Text& id);
 double build_seconds(const Text& id);
-double build_mult();
 double speed_factor(const Text& task_kind);            // the shop's haste, within bounds
 Record build_task(const Text& id);                     // the one that ends first
 Record take_legacy_vessas();                           // ships that have become sister motherships
 EnergyLogic::Figures energy_provider();
 
 // --- repairs: FleetRepairs.cpp
-
-extern bool auto_repair_enabled;
 
 Record repair_cost(const Text& id);
 int64_t repair_slots();
@@ -146,7 +142,7 @@ Record income_per_min();                               // of collectors and mine
 int64_t miners_at();
 void assign_miners(int64_t system = -1);
 bool has_role(Role role);
-int64_t advance();                                     // whole minutes settled
+void advance();                                        // settles whole minutes
 
 double body_mass(const Body& body);
 

@@ -13,8 +13,6 @@
 
 namespace FleetLogic {
 
-bool auto_repair_enabled = true;
-
 namespace {
 
 constexpr double COST_SHARE = 0.2, TIME_SHARE = 0.2, FORGE_COST = 0.5;
@@ -176,7 +174,7 @@ List auto_repair_order() {
 
 int64_t auto_repair(double at) {
     static bool running = false;                       // starting a task can finish another and lead back here
-    if (!auto_repair_enabled || running || counts(DAMAGED).empty()) return 0;
+    if (running || counts(DAMAGED).empty()) return 0;
 
     running = true;
     Clock::advance_to_now();
@@ -188,7 +186,7 @@ int64_t auto_repair(double at) {
 }
 
 Text auto_repair_status(const Text& id) {
-    if (!auto_repair_enabled || waiting_repair(id) == 0) return {};
+    if (waiting_repair(id) == 0) return {};
 
     int64_t free = repair_slots() - repairing();
     if (free <= 0) return "queue";

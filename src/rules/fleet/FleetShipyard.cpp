@@ -78,6 +78,18 @@ bool yard_ok(const Ship& ship) {
     return StationLogic::shipyard_level(GalaxyLogic::here()) >= needed;
 }
 
+double ship_discount() {
+    int64_t here = GalaxyLogic::here();
+    return clamp(StationLogic::ship_discount(here) + ColonyLogic::ship_discount(here), 0.0, MAX_DISCOUNT);
+}
+
+double build_mult() {
+    double cut = 0;
+    for (const Ship& vessa : ships_of(Role::Vessa))
+        if (active(vessa.id) > 0) cut = std::max(cut, vessa.build);
+    return 1 - std::min(cut, MAX_ROLE_CUT);
+}
+
 }
 
 
@@ -98,11 +110,6 @@ Text check_build(const Text& id) {
     return wanted.materials.empty() || MaterialsLogic::can_spend(wanted.materials) ? "" : "materials";
 }
 
-double ship_discount() {
-    int64_t here = GalaxyLogic::here();
-    return clamp(StationLogic::ship_discount(here) + ColonyLogic::ship_discount(here), 0.0, MAX_DISCOUNT);
-}
-
 Record build_cost(const Text& id) {
     Record price = ship(id).cost.copy();
     double discount = ship_discount();
@@ -110,13 +117,6 @@ Record build_cost(const Text& id) {
         for (auto [resource, amount] : price)
             price.set(resource, std::ceil(amount.real() * (1 - discount) - ROUNDING_SLACK));
     return FuelLogic::ship_price(id, price);
-}
-
-double build_mult() {
-    double cut = 0;
-    for (const Ship& vessa : ships_of(Role::Vessa))
-        if (active(vessa.id) > 0) cut = std::max(cut, vessa.build);
-    return 1 - std::min(cut, MAX_ROLE_CUT);
 }
 
 double speed_factor(const Text& task_kind) {

@@ -193,18 +193,17 @@ bool has_role(Role role) {
     return std::any_of(ships_of(role).begin(), ships_of(role).end(), [](const Ship& ship) { return count(ship.id) > 0; });
 }
 
-int64_t advance() {
-    if (!Sim::started()) return 0;
+void advance() {
+    if (!Sim::started()) return;
 
     auto_repair();
     int64_t minutes = settle(section(), "last_tick_at", Clock::base_seconds());
-    if (minutes == 0) return 0;
+    if (minutes == 0) return;
 
     if (!section().has("miners_at") && has_role(Role::Miner)) section().set("miners_at", GalaxyLogic::here());
     pay_upkeep(double(minutes));
     earn(double(minutes));
     repair_for_free(minutes);
-    return minutes;
 }
 
 

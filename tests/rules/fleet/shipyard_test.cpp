@@ -134,7 +134,7 @@ TEST_F(Upkeep, SettlesWholeMinutesAndADayAtMost) {
     for (const Case& c : {Case{150, 2}, Case{29, 0}, Case{1, 1}, Case{3 * 86400, 1440}}) {
         grant(R"({"energy": 100000})");
         pass(c.away);
-        EXPECT_EQ(advance(), c.minutes);
+        advance();
         EXPECT_NEAR(Sim::get_resource("energy"), 100000 - upkeep * double(c.minutes), 1e-6);
     }
     EXPECT_EQ(fleet().real("last_tick_at"), start + 180 + 3 * 86400);
