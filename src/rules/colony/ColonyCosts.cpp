@@ -41,7 +41,7 @@ double vessa_build_mult(int64_t system) {
 Record cost_at(const Text& id, int64_t level) {
     const Record cost = building(id).effect_at(level).cost.copy();
     if (id == CC_ID) return level <= 1 ? Record() : cost;
-    return level <= 1 ? FuelLogic::building_price(building(id).step, with_research_discount(cost)) : with_research_discount(cost);
+    return level <= 1 ? FuelLogic::building_price(building_step(id), with_research_discount(cost)) : with_research_discount(cost);
 }
 
 Record build_cost(const Text& id) { return cost_at(id, 1); }

@@ -115,6 +115,9 @@ inline Text key_for(int64_t system, int64_t body) { return Place{system, body}.k
 inline Text cell_key(int64_t x, int64_t y) { return Cell{x, y}.key(); }
 inline Cell parse_cell(const Text& key) { return Cell::of(key); }
 inline Cell anchor_of(const Text& key, Cell cell) { return building_at(key, cell).at; }
+inline int64_t level_at(const Text& key, Cell cell) { return building_at(key, cell).level; }
+inline int64_t building_step(const Text& id) { return building(id).step; }
+inline Mode auto_mode(const Text& key) { return colony(key).mode; }
 Body body_info(Place at);
 
 // The grid.
@@ -161,6 +164,8 @@ double roll_deposit(Place at, const Text& resource, int64_t layer = 1);
 Record deposits(const Text& key);                      // as saved; makes the missing ones
 std::vector<Deposit> ground(const Text& key);
 Deposit deposit(const Text& key, const Text& resource);
+inline double deposit_total(const Text& key, const Text& resource) { return deposit(key, resource).total; }
+inline double deposit_left(const Text& key, const Text& resource) { return deposit(key, resource).left; }
 inline double deposit_share(const Text& key, const Text& resource) { return deposit(key, resource).share(); }
 Record peek_deposit(const Text& key, const Text& resource);            // makes nothing
 double deposit_factor(const Text& key, const Text& resource, double trickle = 0);

@@ -22,7 +22,7 @@ Text check_hire(const Text& key) {
     return Sim::can_afford(hire_cost(key)) ? "" : "resources";
 }
 
-Record hire_cost(const Text& key) { return colony(key).mode == Mode::Cyborg ? CYBORG_HIRE_COST : HIRE_COST; }
+Record hire_cost(const Text& key) { return auto_mode(key) == Mode::Cyborg ? CYBORG_HIRE_COST : HIRE_COST; }
 
 bool hire(const Text& key) {
     if (!check_hire(key).empty() || !Sim::spend(hire_cost(key))) return false;

@@ -41,6 +41,8 @@ struct Surroundings : Daylight {
     double of(const Flow& flow, const Common& common) const;
 };
 
+inline Surroundings external_mults(const Text& key) { return {colony(key), common_now()}; }
+
 struct Energy { double gen = 0, use = 0; };            // before doctrine, research and control have their say
 
 // A deposit and what is dug from it at full work.

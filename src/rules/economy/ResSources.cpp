@@ -60,11 +60,6 @@ Link go_for_kind(const Text& kind) {
 
 Text missing_tech(const Text& id) { return id.empty() || ResearchLogic::is_done(id) ? Text() : id; }
 
-// What opens a building: the tech that it names itself, or the first that names it.
-Text missing_tech(const ColonyLogic::Building& building) {
-    return missing_tech(building.tech.empty() ? ResearchLogic::tech_of_building(building.id) : building.tech);
-}
-
 // The rows of a card, and which kinds have one.
 class Rows {
 public:
@@ -134,7 +129,8 @@ void add_colonies(Rows& rows, const Text& resource) {
     for (const auto& [building, amount] : by_step(made, false)) {
         Text line = fill(tr("rc.s.building"), {{"n", amount_text(amount)}, {"cc", std::max<int64_t>(building->step, 1)}});
         if (!building->needs_group.empty()) line = line + " · " + tr("rc.s.deposit");
-        rows.add("colony", "build", ResSources::building_name(building->id), line, {"building", building->id}, missing_tech(*building));
+        rows.add("colony", "build", ResSources::building_name(building->id), line, {"building", building->id},
+                 missing_tech(ResSources::building_tech(*building)));
     }
 }
 
@@ -243,7 +239,7 @@ void use_in_buildings(Rows& rows, const Text& resource) {
     };
     for (const auto& [building, cost] : by_step(price, true))
         rows.add("build", "build", ResSources::building_name(building->id), cost_line("rc.u.build", cost), {"building", building->id},
-                 missing_tech(*building), place++ < TOP_BUILD);
+                 missing_tech(ResSources::building_tech(*building)), place++ < TOP_BUILD);
     for (const ColonyLogic::Building& building : ColonyLogic::buildings(true)) {
         const double eaten = sum_of(building.effect_at(1).consumes, resource) + sum_of(building.fuel, resource);
         if (eaten <= 0 || needs_fuel_rules(building)) continue;
@@ -377,6 +373,10 @@ bool ResSources::hidden(const Text& resource) {
 Text ResSources::building_name(const Text& id) { return tr_or("colony.b." + id + ".name", id); }
 
 Text ResSources::ship_name(const Text& id) { return tr_or("starfleet.ship." + id + ".name", text::id_to_words(id)); }
+
+Text ResSources::building_tech(const ColonyLogic::Building& building) {
+    return building.tech.empty() ? ResearchLogic::tech_of_building(building.id) : building.tech;
+}
 
 Text ResSources::tech_name(const Text& id) { return tr_or(ResearchLogic::node(id).name_key, id); }
 

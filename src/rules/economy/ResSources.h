@@ -1,6 +1,6 @@
 // Where a resource comes from and what it is spent on, read from the catalogues; and what things are called.
 #pragma once
-#include "base/values.h"
+#include "rules/colony/Buildings.h"
 
 #include <vector>
 
@@ -24,5 +24,6 @@ Text ship_name(const Text& id);
 Text tech_name(const Text& id);
 Text vessa_module_name(const Text& id);
 Text res_name(const Text& id);
+Text building_tech(const ColonyLogic::Building& building);      // that opens it, "" for none
 
 }

@@ -196,7 +196,7 @@ bool ColonyTexts::is_blocked(const Text& code) { return is_locked(code) || BLOCK
 
 Text ColonyTexts::lock_reason(const Text& id, const Text& code) {
     if (code == "need_resource") return refusal(code) + " (" + tr("res." + ColonyLogic::building(id).needs_group) + ")";
-    if (code == "core_level") return fill(tr("col.lock.core_level"), {{"n", ColonyLogic::building(id).step}});
+    if (code == "core_level") return fill(tr("col.lock.core_level"), {{"n", ColonyLogic::building_step(id)}});
     if (code == "need_tech" && !ColonyLogic::building_unlocked(id))
         return fill(tr("col.lock.need_tech"), {{"name", tech(ColonyLogic::building(id).tech)}});
     return refusal(code);

@@ -179,7 +179,7 @@ TEST_F(Builders, TheCommandCentreLeadsTheWay) {
     start_upgrade(key, step.at);
     EXPECT_TRUE(demolish(key, step.at).empty());
     pass(150);
-    EXPECT_EQ(building_at(key, step.at).level, 2);
+    EXPECT_EQ(level_at(key, step.at), 2);
 }
 
 

@@ -96,7 +96,7 @@ Player::Outcome Player::pursue(const Text& colony, const Wish& wish) {
     }
     const Text code = ColonyLogic::check_upgrade(colony, wish.at);
     if (code == "resources")
-        return wait_for(ColonyLogic::cost_at(wish.id, ColonyLogic::building_at(colony, wish.at).level + 1));
+        return wait_for(ColonyLogic::cost_at(wish.id, ColonyLogic::level_at(colony, wish.at) + 1));
     return ColonyLogic::start_upgrade(colony, wish.at).empty() ? Outcome::Hopeless : Outcome::Begun;
 }
 

@@ -155,7 +155,7 @@ TEST_F(ColonyView, RaisesWhatStandsByFinger) {
     ASSERT_TRUE(confirm());
     EXPECT_GT(ColonyLogic::building_at(key, mine).task, 0);
     pass(3600);
-    EXPECT_EQ(ColonyLogic::building_at(key, mine).level, 2);
+    EXPECT_EQ(ColonyLogic::level_at(key, mine), 2);
 }
 
 TEST_F(ColonyView, TurnsALongBuildingBeforeItStands) {

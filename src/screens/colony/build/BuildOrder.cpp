@@ -47,7 +47,7 @@ BuildRequest upgrade_request(const BuildOrder& order) {
 }
 
 BuildRequest demolish_request(const BuildOrder& order) {
-    const int64_t level = ColonyLogic::building_at(order.colony, order.at).level;
+    const int64_t level = ColonyLogic::level_at(order.colony, order.at);
     BuildRequest request;
     request.level = level;
     request.badge = fill(tr("build.confirm.badge_demolish"), {{"n", level}});
