@@ -11,25 +11,17 @@ void push(List rows, const Value& newest, size_t most) {
     while (rows.size() > most) rows.erase(0);
 }
 
-List Rows::all() {
-    refresh();
-    return rows_;
-}
+Rows::Rows(Catalogue& catalogue, const char* list)
+    : read_(catalogue, [list](const Record& content) {
+          Read read{content.list(list), {}};
+          for (int64_t i = 0; i < int64_t(read.rows.size()); ++i) {
+              const Text id = read.rows.at(i).record().text("id");
+              if (!id.empty() && !read.places.has(id)) read.places.set(id, i);
+          }
+          return read;
+      }) {}
 
 Record Rows::find(Key id) {
-    refresh();
-    return rows_.at(places_.whole(id, -1)).record();
-}
-
-void Rows::refresh() {
-    catalogue_.get();
-    if (version_ == catalogue_.version()) return;
-
-    version_ = catalogue_.version();
-    rows_ = catalogue_.get().list(list_);
-    places_ = Record();
-    for (int64_t i = 0; i < int64_t(rows_.size()); ++i) {
-        Text id = rows_.at(i).record().text("id");
-        if (!id.empty() && !places_.has(id)) places_.set(id, i);
-    }
+    const Read& read = read_();
+    return read.rows.at(read.places.whole(id, -1)).record();
 }

@@ -1,6 +1,8 @@
 #include "rules/core/Data.h"
 
-#include "base/catalogue.h"
+#include "rules/core/healing.h"
+
+#include "base/digest.h"
 #include "base/numbers.h"
 #include "base/translate.h"
 
@@ -14,20 +16,13 @@ Catalogue& heavens() {
 }
 
 // Every entry by its id; a later list wins.
-const Record& index() {
-    static Record by_id;
-    static int64_t built_from = -1;
-    heavens().get();
-    if (built_from == heavens().version()) return by_id;
-
-    built_from = heavens().version();
-    by_id = Record();
-    for (const List& list : {stars(), bodies(), phenomena()})
-        for (Record entry : list)
+Digest<Record> index(heavens(), [](const Record& content) {
+    Record by_id;
+    for (const char* list : {"stars", "bodies", "phenomena"})
+        for (Record entry : content.list(list))
             if (entry.has("id")) by_id.set(entry.text("id"), entry);
-    freeze(by_id);
-    return by_id;
-}
+    return frozen(by_id);
+});
 
 }
 

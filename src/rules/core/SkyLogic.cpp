@@ -1,9 +1,10 @@
 #include "rules/core/SkyLogic.h"
 
 #include "rules/core/Sim.h"
+#include "rules/core/healing.h"
 #include "rules/galaxy/GalaxyGen.h"
 
-#include "base/catalogue.h"
+#include "base/digest.h"
 #include "base/numbers.h"
 #include "base/random.h"
 
@@ -24,19 +25,12 @@ Catalogue& catalogue() {
 }
 
 // Star id -> preset; a later preset wins.
-const Record& presets() {
-    static Record by_star;
-    static int64_t built_from = -1;
-    catalogue().get();
-    if (built_from == catalogue().version()) return by_star;
-
-    built_from = catalogue().version();
-    by_star = Record();
-    for (Record group : catalogue()().list("groups"))
+Digest<Record> presets(catalogue(), [](const Record& content) {
+    Record by_star;
+    for (Record group : content.list("groups"))
         for (Text id : group.list("ids")) by_star.set(id, group);
-    freeze(by_star);
-    return by_star;
-}
+    return frozen(by_star);
+});
 
 // A row of random numbers that belongs to one place in one game.
 class Rolls {

@@ -1,4 +1,5 @@
 // The ship catalogue, and the section that holds the player's ships.
+#include "base/digest.h"
 #include "base/numbers.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -56,16 +57,11 @@ struct Index {
     std::vector<Ship> ships;
     std::map<Role, std::vector<Ship>> by_role;
     std::unordered_map<Text, Ship, NameHash> by_id;
-    int64_t built_from = -1;
 };
 
-Index& index() {
-    static Index known;
-    catalogue().get();
-    if (known.built_from == catalogue().version()) return known;
-
-    known = {.built_from = catalogue().version()};
-    for (const Record row : catalogue()().list("ships")) {
+Digest<Index> index(catalogue(), [](const Record& content) {
+    Index known;
+    for (const Record row : content.list("ships")) {
         known.ships.push_back(read_ship(row));
         known.by_id[known.ships.back().id] = known.ships.back();
         known.by_role[known.ships.back().role].push_back(known.ships.back());
@@ -73,7 +69,7 @@ Index& index() {
     for (auto& [role, ships] : known.by_role)
         std::stable_sort(ships.begin(), ships.end(), [](const Ship& a, const Ship& b) { return a.tier < b.tier; });
     return known;
-}
+});
 
 const Tab* find_tab(const Text& id) {
     for (const Tab& tab : TABS)
