@@ -22,6 +22,16 @@ void glow_stroke(Canvas& canvas, Points points, const Colour& colour, float widt
     canvas.glow_line(points, colour, glow, closed);
 }
 
+// Places one character after the other; the width of them all.
+template <class Place> float set_apart(const Font& font, std::string_view text, float size, float spacing, const Place& place) {
+    float x = 0;
+    for (const Text& character : text::split(text, "")) {
+        place(x, character);
+        x += font.width(character, size) + spacing;
+    }
+    return std::max(0.0f, x - spacing);
+}
+
 }
 
 std::vector<Vec2> chamfer(const Rect& rect, float cut) {
@@ -99,25 +109,13 @@ void draw_white_tick(Canvas& canvas, Vec2 at, float length, float thickness, con
 
 float draw_spaced(Canvas& canvas, const Font& font, Vec2 baseline, std::string_view text, float size, const Colour& colour,
                   float spacing) {
-    float x = 0;
-    while (!text.empty()) {
-        const char* from = text.data();
-        text::next(text);
-        std::string_view character(from, size_t(text.data() - from));
+    return set_apart(font, text, size, spacing, [&](float x, std::string_view character) {
         canvas.text(font, {baseline.x + x, baseline.y}, character, size, colour);
-        x += font.width(character, size) + spacing;
-    }
-    return std::max(0.0f, x - spacing);
+    });
 }
 
 float spaced_width(const Font& font, std::string_view text, float size, float spacing) {
-    float x = 0;
-    while (!text.empty()) {
-        const char* from = text.data();
-        text::next(text);
-        x += font.width({from, size_t(text.data() - from)}, size) + spacing;
-    }
-    return std::max(0.0f, x - spacing);
+    return set_apart(font, text, size, spacing, [](float, std::string_view) {});
 }
 
 }

@@ -38,7 +38,6 @@ Font font_for(Role role) {
         case Role::H2:
         case Role::Title: return FONT_DISPLAY;
         case Role::Mono: return FONT_MONO;
-        case Role::Caption: return FONT_REGULAR;
         default: return FONT_REGULAR;
     }
 }

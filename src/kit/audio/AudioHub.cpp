@@ -1,6 +1,7 @@
 #include "kit/audio/AudioHub.h"
 
 #include "base/files.h"
+#include "base/terms.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/audio/Background.h"
@@ -128,9 +129,7 @@ void AudioHub::voice(const Text& id, int64_t priority, const Text& group, bool f
 }
 
 int64_t AudioHub::voice_priority(const Text& id) {
-    for (const char* threat : THREATS)
-        if (id == threat) return 100;
-    return 20;
+    return is_one_of(id, THREATS) ? 100 : 20;
 }
 
 // The ship speaks the player's language where she has learned it, and English elsewhere.

@@ -2,9 +2,9 @@
 
 #include "base/clock.h"
 #include "base/random.h"
+#include "base/rows.h"
+#include "base/terms.h"
 #include "kit/audio/AudioHub.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -32,10 +32,7 @@ constexpr Habit HABITS[] = {
 // The last one of those asked for in a frame is heard: a button that closes a dialog closes, it does not confirm.
 constexpr std::array CLICKS{"ui_confirm", "tab_switch", "ui_decline", "ui_close"};
 
-int64_t click_rank(const Text& id) {
-    auto found = std::find_if(CLICKS.begin(), CLICKS.end(), [&](const char* click) { return id == click; });
-    return found == CLICKS.end() ? -1 : found - CLICKS.begin();
-}
+int64_t click_rank(const Text& id) { return named(CLICKS, id, int64_t(-1)); }
 
 Habit habit(const Text& id) {
     for (const Habit& known : HABITS)
@@ -46,10 +43,7 @@ Habit habit(const Text& id) {
 }
 
 
-void remember_played(List& played, const Text& id) {
-    played.append(id);
-    if (played.size() > REMEMBERED) played.erase(0);
-}
+void remember_played(List& played, const Text& id) { push(played, id, REMEMBERED); }
 
 void Effects::build() {
     for (auto& player : players_) player = &add<SoundPlayer>(AudioHub::BUS_SFX);

@@ -327,11 +327,10 @@ Node& ProgressRow::rewards() { return rewards_->show(); }
 Button& ProgressRow::action(const Text& text, std::function<void()> press, bool primary) {
     if (action_) action_->free();
     side_->show();
-    if (primary) action_ = &claim_button(*side_, text, press);
-    else action_ = &btn(*side_, text);
-    if (!primary && press) action_->pressed.connect(&*action_, std::move(press));
-    action_->min_width(std::max(u(116), primary ? u(120) : 0));
-    return *action_;
+    auto& button = primary ? claim_button(*side_, text) : btn(*side_, text).min_width(u(116));
+    button.pressed.connect(&button, std::move(press));
+    action_ = &button;
+    return button;
 }
 
 void ProgressRow::state(const Text& text) {

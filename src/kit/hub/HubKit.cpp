@@ -105,9 +105,8 @@ Texture tex(const Text& id) { return text::has(id, ".") && IconLib::has(id) ? Ic
 
 Texture painted(const Text& id) {
     if (id.empty()) return {};
-    if (text::has(id, ".")) return IconLib::has(id) ? IconLib::texture(id) : Texture();
     if (IconLib::has_emoji(id)) return IconLib::load_file(IconLib::emoji_file(id));
-    return IconLib::has("res." + id) ? IconLib::texture("res." + id) : Texture();
+    return tex(text::has(id, ".") ? id : "res." + id);
 }
 
 bool has_icon(const Text& id) { return IconLib::has(id) || NeonIcon::has(line_icon(id)); }

@@ -38,7 +38,7 @@ private:
 
     std::shared_ptr<Material> space_, pattern_;
     bool weak_ = false, crisp_ = false;
-    Mood mood_, target_;
+    Mood mood_;
     float dim_ = 1, mood_dim_ = 1, glow_ = 0.8f;
     Vec2 star_ = {0.84f, 0.1f}, shift_;
     bool shown_ = false, has_sky_ = false, open_ = false;

@@ -86,12 +86,7 @@ NeonProgress& CardSection::add_bar(const Text& caption, const Text& value, doubl
 }
 
 Chip& CardSection::add_tag(Flow& tags, const Tag& tag) {
-    Chip::Content content;
-    content.icon = tag.icon;
-    content.value = tag.value;
-    content.caption = tag.caption;
-    content.edge = content.caption_colour = tag.colour;
-    content.size = readable(13);
-    content.mono = false;
+    const Chip::Content content{.value = tag.value, .caption = tag.caption, .icon = tag.icon, .edge = tag.colour,
+                                .caption_colour = tag.colour, .size = readable(13), .mono = false};
     return tags.add<Chip>(content).widest(touchable(WIDEST_TAG)).tooltip(tag.caption);
 }

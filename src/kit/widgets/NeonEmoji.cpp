@@ -4,6 +4,7 @@
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "base/random.h"
+#include "base/terms.h"
 #include "base/text.h"
 #include "kit/Motion.h"
 #include "kit/pictures/IconLib.h"
@@ -15,6 +16,7 @@ namespace {
 Catalogue table("data/emoji.json");
 
 enum class Move : unsigned char { None, Pulse, Spin, Bob, Blink, Shake, Orbit };
+constexpr std::array MOVES{"none", "pulse", "spin", "bob", "blink", "shake", "orbit"};
 
 struct Emoji {
     Colour accent;
@@ -34,13 +36,6 @@ Colour accent_of(const Text& name) {
     return Colour::from(name, palette::WHITE);
 }
 
-Move move_of(const Text& name) {
-    constexpr const char* NAMES[] = {"none", "pulse", "spin", "bob", "blink", "shake", "orbit"};
-    for (int i = 0; i < 7; ++i)
-        if (name == NAMES[i]) return Move(i);
-    return Move::None;
-}
-
 const Emoji* find(const Text& id) {
     static std::unordered_map<std::string, Emoji> made;
     if (auto known = made.find(std::string(id.view())); known != made.end()) return &known->second;
@@ -48,7 +43,7 @@ const Emoji* find(const Text& id) {
     List entry = table().list(id);
     if (entry.empty()) return nullptr;
     float phase = float(hash_text(id) % 1000) * 0.01f;
-    Emoji emoji{accent_of(entry.at(0)), move_of(entry.at(1)), phase, StrokeShape::of(entry.at(2))};
+    Emoji emoji{accent_of(entry.at(0)), named(MOVES, entry.at(1).view(), Move::None), phase, StrokeShape::of(entry.at(2))};
     return &made.emplace(std::string(id.view()), std::move(emoji)).first->second;
 }
 

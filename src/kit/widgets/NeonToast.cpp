@@ -125,11 +125,7 @@ NeonToast* NeonToast::push(Node& from, const Toast& toast) {
 }
 
 NeonToast* NeonToast::toast(Node& from, const Text& text, const Colour& accent, double seconds) {
-    Toast toast;
-    toast.icon = icon_for(accent);
-    toast.text = text;
-    toast.accent = accent;
-    toast.seconds = seconds;
+    Toast toast{.icon = icon_for(accent), .text = text, .accent = accent, .seconds = seconds};
     if (!ToastHub::shared) return push(from, toast);
 
     bool refused = accent == palette::RED || accent == palette::ORANGE;

@@ -4,6 +4,7 @@
 
 #include "base/clock.h"
 #include "base/numbers.h"
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 
@@ -244,11 +245,10 @@ void skip(double seconds) {
 
 Text format_duration(double seconds) {
     int64_t s = std::max<int64_t>(0, to_whole(std::ceil(seconds)));
-    int64_t days = s / 86400, hours = s / 3600 % 24, minutes = s / 60 % 60;
-    if (days > 0 && s % 86400 == 0) return days_text(days);
-    if (days > 0) return fmt("%d%s %02d:%02d:%02d", days, tr("ui.time.day_short"), hours, minutes, s % 60);
-    if (hours > 0) return fmt("%d:%02d:%02d", hours, minutes, s % 60);
-    return fmt("%d:%02d", minutes, s % 60);
+    int64_t days = s / 86400;
+    if (days == 0) return fmt_time(double(s));
+    if (s % 86400 == 0) return days_text(days);
+    return fmt("%d%s %02d:%02d:%02d", days, tr("ui.time.day_short"), s / 3600 % 24, s / 60 % 60, s % 60);
 }
 
 Text days_text(int64_t days) {

@@ -3,6 +3,7 @@
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
 
+#include "base/rows.h"
 #include "base/text.h"
 #include "base/translate.h"
 
@@ -36,8 +37,7 @@ void log_event(const Text& key, const Record& params) {
         last.set("n", last.times() + 1);
         last.set("t", Clock::base_seconds());
     } else {
-        log.append(Record{{"t", Clock::base_seconds()}, {"key", key}, {"params", params}});
-        if (log.size() > LOG_MAX) log.erase(0);
+        push(log, Record{{"t", Clock::base_seconds()}, {"key", key}, {"params", params}}, LOG_MAX);
     }
     state_changed("log");
 }

@@ -2,9 +2,9 @@
 
 #include "rules/core/Sim.h"
 
+#include "base/terms.h"
 #include "base/text.h"
 
-#include <algorithm>
 #include <map>
 #include <unordered_map>
 
@@ -123,4 +123,4 @@ void Orders::finish(Record in, const std::vector<Text>& at, const Text& key, con
     finish_(done);
 }
 
-bool Orders::owns(const Clock::Task& task) const { return std::find(kinds_.begin(), kinds_.end(), task.kind()) != kinds_.end(); }
+bool Orders::owns(const Clock::Task& task) const { return is_one_of(task.kind(), kinds_); }

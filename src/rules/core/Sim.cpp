@@ -14,8 +14,7 @@
 #include "base/catalogue.h"
 #include "base/clock.h"
 #include "base/numbers.h"
-
-#include <algorithm>
+#include "base/terms.h"
 
 namespace Sim {
 
@@ -44,12 +43,10 @@ Game& game() {
     return one;
 }
 
-bool is_hull(const Text& hull) { return std::find(HULLS.begin(), HULLS.end(), hull) != HULLS.end(); }
-
 Record fresh_ship(const Text& hull) {
     Record districts{{"habitat", 1}, {"industry", 1}, {"science", 1},   {"power", 1},  {"drive", 1},
                      {"defense", 0}, {"command", 1},  {"biosphere", 1}, {"digital", 0}};
-    return {{"name", "Весса"},        {"hull", is_hull(hull) ? hull : Text(HULLS[0])}, {"population", 2000},
+    return {{"name", "Весса"},        {"hull", is_one_of(hull, HULLS) ? hull : Text(HULLS[0])}, {"population", 2000},
             {"districts", districts}, {"velocity_c", 0.0},                             {"skin", "forge"}};
 }
 

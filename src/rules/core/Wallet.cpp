@@ -8,6 +8,8 @@
 #include "rules/space/StationLogic.h"
 #include "rules/vessa/VessaLogic.h"
 
+#include "base/terms.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -132,9 +134,7 @@ double what_fits(const Text& id, double amount) {
 }
 
 
-bool is_resource(const Text& id) {
-    return std::find(ALL_RESOURCES.begin(), ALL_RESOURCES.end(), id.view()) != ALL_RESOURCES.end();
-}
+bool is_resource(const Text& id) { return is_one_of(id, ALL_RESOURCES); }
 
 double get_resource(const Text& id) {
     Wallet::drain_old_materials();
