@@ -1,12 +1,11 @@
 #include "base/numbers.h"
 
+#include "base/values.h"
+
 #include <algorithm>
 
 int64_t to_whole(double v) {
-    if (std::isnan(v)) return 0;
-    if (v >= 0x1p63) return INT64_MAX;
-    if (v < -0x1p63) return INT64_MIN;
-    return int64_t(v);
+    return detail::cut(v);
 }
 
 

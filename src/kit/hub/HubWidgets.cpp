@@ -4,7 +4,6 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/pictures/IconLib.h"
 #include "rules/core/Clock.h"
 
 using namespace palette;
@@ -20,8 +19,6 @@ Text hint_for(const Text& icon, const Text& head) {
     if (icon != "state.scanned") return {};
     return tr(head == tr("pirates.none") ? "ui.hq.hint.raids" : "ui.hq.hint.quiet");
 }
-
-Text resource_name(const Text& id) { return tr_or("res." + id, tr_or("mat." + id, id)); }
 
 }
 
@@ -57,10 +54,7 @@ HubKit::StatCard& stat(Node& in, const Text& icon, const Text& value, const Text
 }
 
 void cost_tags(Node& in, const Record& cost, const Text& sign) {
-    for (auto [id, amount] : cost) {
-        bool pictured = IconLib::has("res." + id);
-        tag(in, pictured ? "res." + id : Text(), sign + fmt_num(amount.real()), pictured ? Text() : resource_name(id));
-    }
+    for (auto [id, amount] : cost) tag(in, "res." + id, sign + fmt_num(amount.real()));
 }
 
 // --- room

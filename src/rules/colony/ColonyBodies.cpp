@@ -4,6 +4,7 @@
 #include "rules/core/Data.h"
 #include "rules/galaxy/SystemGen.h"
 
+#include "base/digest.h"
 #include "base/numbers.h"
 
 #include <algorithm>
@@ -25,22 +26,17 @@ void join(List groups, const List& more) {
 
 // Resource tag -> its groups, and body id -> its role, in the order of the file.
 struct Places {
-    int64_t catalogue = -1;
     Record groups_of_tag, role_of_body;
 };
 
-const Places& places() {
-    static Places known;
-    const Record& file = catalogue().get();
-    if (known.catalogue == catalogue().version()) return known;
-
-    known = {catalogue().version(), {}, {}};
+Digest<Places> places(catalogue(), [](const Record& file) {
+    Places known;
     for (auto [group, tags] : file.record("resource_groups"))
         for (Text tag : tags.list()) known.groups_of_tag.ensure_list(tag).append(group);
     for (auto [role, definition] : file.record("body_roles").record("roles"))
         for (Text body : definition.record().list("bodies")) known.role_of_body.set(body, role);
     return known;
-}
+});
 
 // Its row in the catalogue, "" without one.
 Text body_role(const Text& body_id) { return places().role_of_body.text(body_id); }

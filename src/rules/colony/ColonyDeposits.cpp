@@ -8,6 +8,7 @@
 #include "rules/system/PlanetRenewLogic.h"
 #include "rules/system/SurveyLogic.h"
 
+#include "base/digest.h"
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/text.h"
@@ -62,15 +63,10 @@ double growth_over_layers(Key name, double otherwise, int64_t layer) {
 
 // The same for all worlds of a kind, so it is worked out once for each.
 List deposit_resources(const Text& key) {
-    static Record known;
-    static int64_t version = -1;
-    if (version != catalogue().version()) {
-        version = catalogue().version();
-        known = Record();
-    }
+    static Digest<Record> known(catalogue(), [](const Record&) { return Record(); });
     Text place = get_colony(key).body_id() + (control_class(key) == WorldClass::Super ? "*" : "");
-    if (!known.has(place)) known.set(place, with_deposits(colony_groups(key)));
-    return known.list(place);
+    if (!known().has(place)) known().set(place, with_deposits(colony_groups(key)));
+    return known().list(place);
 }
 
 double roll_deposit(Place at, const Text& resource, int64_t layer) {

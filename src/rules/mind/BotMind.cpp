@@ -1,7 +1,7 @@
 #include "rules/mind/BotMind.h"
 
-#include "base/catalogue.h"
 #include "base/clock.h"
+#include "base/digest.h"
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/rows.h"
@@ -177,14 +177,8 @@ std::optional<Mind> mind_of(const Captain& captain) {
 double worth(const Goods& goods) { return double(goods.amount) * BotTrade::value(goods.res); }
 
 // Those of whom the player hears most have a mind from the start: of each temper the first in the clan's story, then others.
-const std::vector<Captain>& leaders() {
-    static std::vector<Captain> chosen;
-    static int64_t version = -1;
-    if (version == BotMind::catalogue().version() && !chosen.empty()) return chosen;
-    version = BotMind::catalogue().version();
-    chosen.clear();
-
-    std::vector<Captain> all = SocialLogic::captains();
+Digest<std::vector<Captain>> leaders(BotMind::catalogue(), [](const Record&) {
+    std::vector<Captain> chosen, all = SocialLogic::captains();
     std::stable_sort(all.begin(), all.end(), [](const Captain& a, const Captain& b) {
         return std::tie(a.joins_clan, a.id) < std::tie(b.joins_clan, b.id);
     });
@@ -198,7 +192,7 @@ const std::vector<Captain>& leaders() {
             chosen.push_back(captain);
         }
     return chosen;
-}
+});
 
 std::vector<Captain> captains_with_minds() {
     std::vector<Captain> captains = SocialLogic::captains();

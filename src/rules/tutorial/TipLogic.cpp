@@ -1,5 +1,6 @@
 #include "rules/tutorial/TipLogic.h"
 
+#include "base/digest.h"
 #include "base/palette.h"
 #include "base/preferences.h"
 #include "base/table.h"
@@ -61,17 +62,11 @@ void switch_to(Key name, bool on) {
 }
 
 // The catalogue, the most important tips first.
-const std::vector<Tip>& by_priority() {
-    static std::vector<Tip> sorted;
-    static int64_t version = -1;
-    const std::vector<Tip>& all = all_tips();
-    if (version != catalogue().version()) {
-        version = catalogue().version();
-        sorted = all;
-        std::stable_sort(sorted.begin(), sorted.end(), [](const Tip& a, const Tip& b) { return a.priority > b.priority; });
-    }
+Digest<std::vector<Tip>> by_priority(catalogue(), [](const Record&) {
+    std::vector<Tip> sorted = all_tips();
+    std::stable_sort(sorted.begin(), sorted.end(), [](const Tip& a, const Tip& b) { return a.priority > b.priority; });
     return sorted;
-}
+});
 
 bool may_reveal() { return !reveal_hold && !tour_active && ToastHub::tip_allowed_static() && !tour_due(); }
 
