@@ -24,7 +24,7 @@ void draw_coats(Canvas& canvas, Vec2 size) {
     const Vec2 each = size / Vec2{COLUMNS, ROWS};
     canvas.rect({{}, size}, palette::GRAPHITE);
     int number = 0;
-    for (Text coat : SkinLogic::ids("vessa")) {
+    for (Text coat : SkinLogic::vessa_ids()) {
         const Vec2 at = each * Vec2{float(number % COLUMNS), float(number / COLUMNS)};
         ++number;
         const float side = std::min(0.62f * each.x, each.y - 30);

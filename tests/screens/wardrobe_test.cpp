@@ -79,7 +79,7 @@ TEST_F(Wardrobe, LinesOfTheFleetHaveATabOfTheirOwn) {
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("agile"));
     robot.seconds(0.5);
-    Sim::state().ensure_record("skins_owned").ensure_list("fleet").append("manta");
+    SkinLogic::st().list("fleet").append("manta");
     robot.key(Keys::Right);
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("PutOn"));

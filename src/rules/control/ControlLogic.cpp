@@ -154,7 +154,7 @@ LocalBonuses bonuses_at(Place at) {
     const Text planet = pl_type(at);
     return {VessaFleetLogic::star_bonus(vessa.type, VessaFleetLogic::sys_type(at.system)),
             VessaFleetLogic::planet_bonus(vessa.type, planet),
-            VessaFleetLogic::planet_kind(planet).pop_growth + VessaFleetLogic::type_passive(vessa.type, planet).real("pop_growth"),
+            VessaFleetLogic::pl_types()[planet].pop_growth + VessaFleetLogic::type_passive(vessa.type, planet).real("pop_growth"),
             vessa.level_mult()};
 }
 
@@ -168,7 +168,7 @@ Record passive_totals() {
         const Text planet = vessa.empty() ? Text() : pl_type(at);
         if (planet.empty() || planet == "pl_moon") continue;
 
-        for (const Record& table : {VessaFleetLogic::planet_kind(planet).passive, VessaFleetLogic::type_passive(vessa.type, planet)})
+        for (const Record& table : {VessaFleetLogic::pl_types()[planet].passive, VessaFleetLogic::type_passive(vessa.type, planet)})
             for (auto [bonus, share] : table) totals.add(bonus, share.real() * vessa.level_mult());
     }
     return totals;

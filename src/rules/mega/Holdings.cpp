@@ -24,17 +24,6 @@ constexpr double COLONY_WALLS = 5;   // what any colony adds to its defence
 
 bool is_count(const Text& bonus) { return bonus == "life_cap" || bonus == "reveal" || bonus == "relic"; }
 
-// Fleet and colonies.
-double defense_in(int64_t system) {
-    double defense = MegaLogic::fleet_defense() * (FleetLogic::can_hold_mega() ? 1.5 : 1);
-    for (Text colony : StationLogic::colonies_in(system)) defense += FactionLogic::colony_defense(colony) + COLONY_WALLS;
-    return defense * (1 + MegaLogic::bonus("colony_defense"));
-}
-
-double losses_share(bool won, double chance) {
-    return won ? clamp(0.3 * (1 - chance), 0.02, 0.25) : clamp(0.2 + 0.25 * (1 - chance), 0.2, 0.45);
-}
-
 }
 
 
@@ -101,6 +90,17 @@ void note(const Record& section, const Record& entry) {
 }
 
 
+std::vector<MegaLogic::Event> log_of(const Record& section, const Text& id, size_t limit) {
+    std::vector<MegaLogic::Event> found;
+    const List log = section.list("log");
+    for (int64_t i = int64_t(log.size()) - 1; i >= 0 && found.size() < limit; --i)
+        if (const Record entry = log.at(i); entry.text("id") == id)
+            found.push_back({entry.text("kind"), entry.text("rival"), nearest_whole(100 * entry.real("chance")),
+                             nearest_whole(100 * entry.real("losses"))});
+    return found;
+}
+
+
 double chance_against(double strength) {
     if (strength <= 0) return BEST_CHANCE;
     const double ratio = MegaLogic::attack_power() / strength;
@@ -110,6 +110,16 @@ double chance_against(double strength) {
 
 double seconds_of(double hours) {
     return clamp(hours * HOUR * ShopLogic::speed_factor(MegaLogic::ASSAULT_KIND), HOUR / 2, 6 * HOUR);
+}
+
+
+bool any_assault() { return !MegaLogic::active_assault().empty() || !NexusLogic::active_assault().empty(); }
+
+
+Record assault_on(const char* kind, const Text& id) {
+    for (Record task : Clock::tasks_of_kind(kind))
+        if (task.record("payload").text("id") == id) return task;
+    return {};
 }
 
 
@@ -138,7 +148,7 @@ Record launch(const Orders& assaults, const Orders::Work& work, Record section, 
 Outcome fight(const Record& section, const Record& payload, const Text& from) {
     const double chance = payload.real("chance", 0.5);
     const bool won = payload.real("roll", 1) < chance;
-    const double losses = losses_share(won, chance) * (ShopLogic::vessa_shield_active() ? 0.5 : 1);
+    const double losses = MegaLogic::losses_fraction(won, chance) * (ShopLogic::vessa_shield_active() ? 0.5 : 1);
     FleetLogic::apply_losses_fraction(losses);
     note(section, {{"t", Clock::base_seconds()}, {"id", payload.text("id")}, {"kind", won ? "win" : "lose"}, {"chance", chance},
                    {"losses", losses}, {"from", from}});
@@ -146,23 +156,30 @@ Outcome fight(const Record& section, const Record& payload, const Text& from) {
 }
 
 
-Text rival_of(double roll) {
-    const std::vector<MegaLogic::Rival>& rivals = MegaLogic::rivals();
-    return rivals.empty() ? Text() : rivals[size_t(roll * double(rivals.size())) % rivals.size()].id;
+double defense_in(int64_t system) {
+    double defense = MegaLogic::fleet_defense() * (1 + MegaLogic::citadel_bonus());
+    for (Text colony : StationLogic::colonies_in(system)) defense += FactionLogic::colony_defense(colony) + COLONY_WALLS;
+    return defense * (1 + MegaLogic::bonus("colony_defense"));
 }
 
 
-std::optional<Attack> attack_on(Roll roll, const Target& target, double t, int64_t hour, double chance) {
-    auto rolled = [&](const char* salt) { return roll(fmt("%s:%s:%d", salt, target.id, hour)); };
-    if (rolled("ca") >= chance) return {};
-    Attack attack = {rival_of(rolled("cr"))};
-    if (attack.rival.empty()) return {};
+bool under_shield(int64_t system) { return ShopLogic::vessa_shield_active() && GalaxyLogic::here() == system; }
 
-    const double strength = target.strength * (0.6 + 0.8 * rolled("cs"));
-    const bool shielded = ShopLogic::vessa_shield_active() && GalaxyLogic::here() == target.system;
-    attack.lost = !shielded && strength > defense_in(target.system) + target.holder.strength();
-    if (attack.lost) hand_over(target.holder, attack.rival, strength, t);
-    return attack;
+
+Text rival_of(double roll) {
+    const List rivals = MegaLogic::rival_ids();
+    const int64_t count = int64_t(rivals.size());
+    return count > 0 ? rivals.at(to_whole(roll * double(count)) % count).text() : Text();
+}
+
+
+Text attacker_of(Roll roll, const Text& id, int64_t hour, double chance) {
+    return roll(fmt("ca:%s:%d", id, hour)) < chance ? rival_of(roll(fmt("cr:%s:%d", id, hour))) : Text();
+}
+
+
+double counter_strength(Roll roll, const Text& id, int64_t hour, double strength) {
+    return strength * (0.6 + 0.8 * roll(fmt("cs:%s:%d", id, hour)));
 }
 
 }

@@ -4,9 +4,9 @@
 #include "base/typed_record.h"
 #include "rules/core/Orders.h"
 #include "rules/core/settlement.h"
+#include "rules/mega/MegaLogic.h"
 
 #include <cmath>
-#include <optional>
 #include <vector>
 
 namespace Holdings {
@@ -42,10 +42,13 @@ template <class Thing, class Value> const Thing& find(const std::vector<Thing>& 
 }
 
 void note(const Record& section, const Record& entry);
+std::vector<MegaLogic::Event> log_of(const Record& section, const Text& id, size_t limit);
 
 // Assaults: the outcome is fixed when they start.
 double chance_against(double strength);
 double seconds_of(double hours);
+bool any_assault();
+Record assault_on(const char* kind, const Text& id);   // its task; empty when nobody attacks
 Text check_way_to(int64_t system);                     // "", "traveling", "wrong_system" or "no_power"
 
 // Sends the fleet. The payload names at least id, target (the strength it meets) and from (the holder).
@@ -56,16 +59,11 @@ struct Outcome { bool won = false; int64_t losses = 0; };              // losses
 Outcome fight(const Record& section, const Record& payload, const Text& from);
 
 // Counter-attacks of the rivals. Every choice comes from a roll.
+double defense_in(int64_t system);                     // fleet and colonies
+bool under_shield(int64_t system);
 Text rival_of(double roll);
-
-struct Target {
-    Text id;
-    int64_t system;
-    double strength;                                   // of who was there first
-    Holder holder;
-};
-struct Attack { Text rival; bool lost = false; };      // lost: it is the rival's now
-std::optional<Attack> attack_on(Roll roll, const Target& target, double t, int64_t hour, double chance);
+Text attacker_of(Roll roll, const Text& id, int64_t hour, double chance);      // mostly nobody
+double counter_strength(Roll roll, const Text& id, int64_t hour, double strength);
 
 // Calls `each` for every hour since the last time, with its end and its number. How many there were.
 template <class Each> int64_t catch_up(const Record& section, double now, Each each) {

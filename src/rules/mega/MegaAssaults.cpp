@@ -68,10 +68,14 @@ void apply_claims(const std::vector<Claim>& schedule, double t) {
 
 void counter_attacks(double t, int64_t hour) {
     for (const Structure& object : objects()) {
-        if (!is_player(object.id)) continue;
-        const Holdings::Target target = {object.id, object.system, object.strength, holder(object.id)};
-        if (const auto attack = Holdings::attack_on(roll, target, t, hour, COUNTER_PER_HOUR))
-            tell_of_rival(object.id, attack->lost ? "lost" : "repelled", attack->rival, t);
+        const Text& id = object.id;
+        const Text rival = is_player(id) ? Holdings::attacker_of(roll, id, hour, COUNTER_PER_HOUR) : Text();
+        if (rival.empty()) continue;
+
+        const double strength = counter_strength(id, hour);
+        const bool lost = !shielded(id) && strength > defense_of(id) + holder_strength(id);
+        if (lost) Holdings::hand_over(holder(id), rival, strength, t);
+        tell_of_rival(id, lost ? "lost" : "repelled", rival, t);
     }
 }
 
@@ -104,12 +108,21 @@ double fleet_defense() {
 }
 
 
+double citadel_bonus() { return FleetLogic::can_hold_mega() ? 0.5 : 0; }
+
+
+double defense_of(const Text& id) {
+    const int64_t system = get_object(id).system;
+    return system < 0 ? 0 : Holdings::defense_in(system);
+}
+
+
 Text check_assault(const Text& id) {
     const Structure& object = get_object(id);
     if (!is_known(id)) return "unknown";
     if (is_player(id)) return "owned";
-    if (!active_assault().empty()) return "busy";
-    if (object.core && held_regular() < core_requires()) return "core_locked";
+    if (Holdings::any_assault()) return "busy";
+    if (object.core && !core_unlocked()) return "core_locked";
     return Holdings::check_way_to(object.system);
 }
 
@@ -120,18 +133,10 @@ double win_chance(const Text& id) { return Holdings::chance_against(holder_stren
 double assault_seconds(const Text& id) { return Holdings::seconds_of(get_object(id).assault_hours); }
 
 
-Record active_assault() {
-    const List own = Clock::tasks_of_kind(ASSAULT_KIND);
-    return (own.empty() ? Clock::tasks_of_kind(NexusLogic::ASSAULT_KIND) : own).at(0);
-}
+Record active_assault() { return Clock::tasks_of_kind(ASSAULT_KIND).at(0); }
 
 
-Record assault_task_of(const Text& id) {
-    for (const char* kind : {ASSAULT_KIND, NexusLogic::ASSAULT_KIND})
-        for (Record task : Clock::tasks_of_kind(kind))
-            if (task.record("payload").text("id") == id) return task;
-    return {};
-}
+Record assault_task_of(const Text& id) { return Holdings::assault_on(ASSAULT_KIND, id); }
 
 
 Record start_assault(const Text& id, double roll_override) {
@@ -142,15 +147,12 @@ Record start_assault(const Text& id, double roll_override) {
 }
 
 
-std::vector<Event> log_of(const Text& id, size_t limit) {
-    std::vector<Event> found;
-    const List log = section().list("log");
-    for (int64_t i = int64_t(log.size()) - 1; i >= 0 && found.size() < limit; --i)
-        if (const Record entry = log.at(i); entry.text("id") == id)
-            found.push_back({entry.text("kind"), entry.text("rival"), nearest_whole(100 * entry.real("chance")),
-                             nearest_whole(100 * entry.real("losses"))});
-    return found;
+double losses_fraction(bool won, double chance) {
+    return won ? clamp(0.3 * (1 - chance), 0.02, 0.25) : clamp(0.2 + 0.25 * (1 - chance), 0.2, 0.45);
 }
+
+
+std::vector<Event> log_of(const Text& id, size_t limit) { return Holdings::log_of(section(), id, limit); }
 
 
 int64_t advance() {
@@ -165,6 +167,17 @@ int64_t advance() {
     });
     if (hours > 0) Sim::state_changed("mega");
     return hours;
+}
+
+
+double counter_strength(const Text& id, int64_t hour_index) {
+    return Holdings::counter_strength(roll, id, hour_index, get_object(id).strength);
+}
+
+
+bool shielded(const Text& id) {
+    const int64_t system = get_object(id).system;
+    return system >= 0 && Holdings::under_shield(system);
 }
 
 }

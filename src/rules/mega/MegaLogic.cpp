@@ -131,6 +131,13 @@ Catalogue& catalogue() { return document; }
 const std::vector<Rival>& rivals() { return known_rivals.all(); }
 
 
+List rival_ids() {
+    List ids;
+    for (const Rival& rival : rivals()) ids.append(rival.id);
+    return ids;
+}
+
+
 int64_t core_requires() { return document.get().whole("core_requires", 3); }
 
 
@@ -194,6 +201,9 @@ int64_t held_regular() {
     for_held([&](const Structure& object) { held += !object.core; });
     return held;
 }
+
+
+bool core_unlocked() { return held_regular() >= core_requires(); }
 
 
 bool core_held() { return is_player(Holdings::find(objects(), &Structure::core, true).id); }

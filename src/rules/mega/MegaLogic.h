@@ -18,6 +18,7 @@ struct Rival {
     Colour colour = Colour::hex(0x9aa3b2);
 };
 const std::vector<Rival>& rivals();
+List rival_ids();
 int64_t core_requires();
 
 struct Structure {
@@ -43,6 +44,7 @@ double holder_strength(const Text& id);
 bool is_player(const Text& id);
 int64_t held_count();
 int64_t held_regular();
+bool core_unlocked();
 bool core_held();
 
 Text display_name(const Text& id);
@@ -62,12 +64,15 @@ List bonus_lines(const Text& id);
 // Assaults: the outcome is fixed when they start. There is one at a time, on a structure or on a node of the Nexus.
 double attack_power();
 double fleet_defense();
+double citadel_bonus();
+double defense_of(const Text& id);
 Text check_assault(const Text& id);
 double win_chance(const Text& id);
 double assault_seconds(const Text& id);
 Record active_assault();
-Record assault_task_of(const Text& id);                // also of a node
+Record assault_task_of(const Text& id);
 Record start_assault(const Text& id, double roll_override = -1);
+double losses_fraction(bool won, double chance);
 
 // What came of an assault, or what a rival did.
 struct Event {
@@ -77,5 +82,7 @@ struct Event {
 std::vector<Event> log_of(const Text& id, size_t limit = 4);   // the newest first
 
 int64_t advance();                                     // settled hours
+double counter_strength(const Text& id, int64_t hour_index);
+bool shielded(const Text& id);
 
 }

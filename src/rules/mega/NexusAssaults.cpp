@@ -118,14 +118,19 @@ double truce_until(const Text& id) { return Sim::state().record("nexus").record(
 
 
 void counter_attack(const Node& node, double t, int64_t hour) {
-    const Holdings::Target target = {node.id, system_of(node), node.strength, holder(node.id)};
-    const auto attack = Holdings::attack_on(roll, target, t, hour, COUNTER_PER_HOUR);
-    if (!attack) return;
+    const Text& id = node.id;
+    const Text rival = Holdings::attacker_of(roll, id, hour, COUNTER_PER_HOUR);
+    if (rival.empty()) return;
 
-    if (attack->lost && decides_control(node)) lose_control(t, attack->rival);
-    const Text kind = attack->lost ? "lost" : "repelled";
-    Holdings::note(section(), {{"t", t}, {"id", node.id}, {"kind", kind}, {"rival", attack->rival}});
-    Sim::log_event("log.nexus_" + kind, {{"name", node_name(node.id)}, {"rival", MegaLogic::rival_name(attack->rival)}});
+    const double strength = counter_strength(id, hour);
+    const bool lost = !shielded(id) && strength > defense_of(id) + Holdings::Holder(holder(id)).strength();
+    if (lost) {
+        Holdings::hand_over(holder(id), rival, strength, t);
+        if (decides_control(node)) lose_control(t, rival);
+    }
+    const Text kind = lost ? "lost" : "repelled";
+    Holdings::note(section(), {{"t", t}, {"id", id}, {"kind", kind}, {"rival", rival}});
+    Sim::log_event("log.nexus_" + kind, {{"name", node_name(id)}, {"rival", MegaLogic::rival_name(rival)}});
 }
 
 
@@ -138,7 +143,33 @@ void counter_attacks(double t, int64_t hour) {
 }
 
 
+double defense_of(const Text& id) {
+    const int64_t system = system_of(node_def(id));
+    return system < 0 ? 0 : Holdings::defense_in(system);
+}
+
+
+bool shielded(const Text& id) {
+    const int64_t system = system_of(node_def(id));
+    return system >= 0 && Holdings::under_shield(system);
+}
+
+
+double counter_strength(const Text& id, int64_t hour_index) {
+    return Holdings::counter_strength(roll, id, hour_index, node_def(id).strength);
+}
+
+
 // --- assaults
+
+Record active_assault() { return Clock::tasks_of_kind(ASSAULT_KIND).at(0); }
+
+
+Record assault_task_of(const Text& id) { return Holdings::assault_on(ASSAULT_KIND, id); }
+
+
+std::vector<MegaLogic::Event> log_of(const Text& id, size_t limit) { return Holdings::log_of(section(), id, limit); }
+
 
 bool site_under_assault(const Text& site) {
     for (Record task : Clock::tasks_of_kind(ASSAULT_KIND))
@@ -151,7 +182,7 @@ Text check_assault(const Text& id) {
     const Node& node = node_def(id);
     if (node.empty() || !is_known(node.site)) return "unknown";
     if (is_player(id)) return "owned";
-    if (!MegaLogic::active_assault().empty()) return "busy";
+    if (Holdings::any_assault()) return "busy";
     if (node.nexus() && !nexus_unlocked()) return "sealed";
     if (!stage_open(node.site, node.stage)) return "locked";
     return Holdings::check_way_to(system_of(node));
@@ -203,7 +234,7 @@ List control_lines() { return Holdings::lines_of(control_bonuses(), "nexus.contr
 bool control_held() { return Sim::state().record("nexus").record("control").text("holder") == PLAYER; }
 
 
-bool is_keeper() { return section().record("control").list("titles").has(TITLE); }
+List titles() { return section().record("control").list("titles"); }
 
 
 std::vector<Stage> progress(const Text& site) {

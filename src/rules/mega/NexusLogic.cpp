@@ -29,7 +29,7 @@ const Record FRESH_CONTROL = frozen({{"holder", ""}, {"since", 0.0}, {"titles", 
 // What was made from the catalogue, as long as that stays the same.
 struct Made {
     int64_t version = -1;
-    std::vector<Lamp> lamps;
+    std::vector<Micro> micros;
     std::map<Text, Node> nodes;
 };
 
@@ -39,19 +39,10 @@ Made& made() {
     if (made.version == document.version()) return made;
 
     made = {document.version(), {}, {}};
-    for (Record lamp : data.record("nexus").list("micro"))
-        made.lamps.push_back({Colour::from(lamp.text("color")), lamp.real("frac"), lamp.real("speed"), lamp.real("phase")});
+    for (Record micro : data.record("nexus").list("micro"))
+        made.micros.push_back({Colour::from(micro.text("color")), micro.real("frac"), micro.real("speed"), micro.real("phase")});
     return made;
 }
-
-
-List stages(const Text& site) {
-    const bool fortress = text::starts(site, "fort:");
-    return fortress || site == SITE_NEXUS ? cfg(fortress ? "fortress" : SITE_NEXUS).list("stages") : List();
-}
-
-
-int64_t stage_count(const Text& site) { return int64_t(stages(site).size()); }
 
 
 // "nexus:core:0" or "fort:57:outer:2"
@@ -64,7 +55,7 @@ Node make_node(const Text& id) {
     if (parts.size() != 3) return {};
 
     const int64_t idx = system_index(parts[2]);
-    const List all = stages(parts[0]);
+    const List all = stages(kind_of_site(parts[0]));
     for (int64_t i = 0; i < int64_t(all.size()); ++i) {
         const Record stage = all.at(i);
         const int64_t count = stage.whole("count", 1), tether = stage.list("tethers").at(idx).whole(-1);
@@ -115,7 +106,13 @@ Catalogue& catalogue() { return document; }
 Record cfg(const Text& kind) { return document.get().record(kind); }
 
 
-const std::vector<Lamp>& lamps() { return made().lamps; }
+List stages(const Text& kind) { return cfg(kind).list("stages"); }
+
+
+Text kind_of_site(const Text& site) { return site == SITE_NEXUS ? site : text::starts(site, "fort:") ? Text("fortress") : Text(); }
+
+
+const std::vector<Micro>& micros() { return made().micros; }
 
 
 Text site_name(const Text& id) {
@@ -145,11 +142,14 @@ std::vector<Node> site_nodes(const Text& site) {
 
 std::vector<Node> stage_nodes(const Text& site, int64_t stage) {
     std::vector<Node> nodes;
-    const Record rules = stages(site).at(stage);
+    const Record rules = stages(kind_of_site(site)).at(stage);
     const int64_t count = rules.missing() ? 0 : rules.whole("count", 1);
     for (int64_t idx = 0; idx < count; ++idx) nodes.push_back(node_def(node_id(site, rules.text("id"), idx)));
     return nodes;
 }
+
+
+int64_t stage_count(const Text& site) { return int64_t(stages(kind_of_site(site)).size()); }
 
 
 // --- holders
@@ -205,10 +205,17 @@ double defender_strength(const Text& id) {
 }
 
 
+bool holds_any() {
+    for (auto [id, node] : seen_nodes())
+        if (Holdings::Holder(node).owner() == PLAYER) return true;
+    return false;
+}
+
+
 // --- bonuses
 
 double bonus(const Text& name) {
-    if (!Sim::started()) return 0;
+    if (!Sim::started() || !holds_any()) return 0;
     double sum = control_held() ? control_bonuses().real(name) : 0;
     for_held([&](const Node& node) { sum += node.bonus.real(name); });
     return sum;
@@ -217,7 +224,7 @@ double bonus(const Text& name) {
 
 Record bonuses() {
     Record sum;
-    if (!Sim::started()) return sum;
+    if (!Sim::started() || !holds_any()) return sum;
     for_held([&](const Node& node) {
         for (auto [name, value] : node.bonus) sum.add(name, value);
     });

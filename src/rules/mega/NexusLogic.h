@@ -15,17 +15,19 @@ inline constexpr int64_t FORT_SALT = 20056;            // in the seed of fortres
 
 Catalogue& catalogue();                                // tests replace it
 Record cfg(const Text& kind);                          // of "nexus" or "fortress"
+List stages(const Text& kind);
+Text kind_of_site(const Text& site);
 
 // A small structure that circles the artificial sun. Lengths are shares of the radius of the innermost orbit.
-struct Lamp {
-    Colour colour;
-    double orbit = 0, speed = 0, phase = 0;        // speed: radians a second
+struct Micro {
+    Colour color;
+    double frac = 0, speed = 0, phase = 0;             // frac: of its orbit; speed: radians a second
 
     double angle(double t) const;
-    Vec2 at(double t) const { return Vec2::from_angle(float(angle(t)), float(orbit)); }
+    Vec2 pos(double t) const { return Vec2::from_angle(float(angle(t)), float(frac)); }
 };
-const std::vector<Lamp>& lamps();
-double sun_radius();
+const std::vector<Micro>& micros();
+double sun_frac();
 int64_t planet_count_nexus();
 List planet_phases(double base, int64_t n = 3);
 double base_phase(int64_t seed_value);
@@ -62,6 +64,7 @@ Text node_id(const Text& site, const Text& stage_id, int64_t idx);
 const Node& node_def(const Text& id);                  // empty when there is none
 std::vector<Node> site_nodes(const Text& site);
 std::vector<Node> stage_nodes(const Text& site, int64_t stage);
+int64_t stage_count(const Text& site);
 
 Record section();
 Record holder(const Text& id);                         // {owner, strength, since}
@@ -73,6 +76,7 @@ bool stage_open(const Text& site, int64_t stage);
 bool stage_done(const Text& site, int64_t stage);
 bool site_complete(const Text& site);
 double defender_strength(const Text& id);
+bool holds_any();
 double bonus(const Text& name);
 Record bonuses();
 List bonus_lines(const Text& id);
@@ -82,20 +86,26 @@ std::vector<Site> known_sites();
 void reveal(const Text& site);
 void reveal_all();
 
+double defense_of(const Text& id);
+bool shielded(const Text& id);
+Record active_assault();
+Record assault_task_of(const Text& id);
 bool site_under_assault(const Text& site);
 Text check_assault(const Text& id);
 double win_chance(const Text& id);
 double assault_seconds(const Text& id);
 Record start_assault(const Text& id, double roll_override = -1);
+std::vector<MegaLogic::Event> log_of(const Text& id, size_t limit = 4);
 Text node_name(const Text& id);
 bool in_truce(const Text& id);
 void advance();                                        // settles whole hours
+double counter_strength(const Text& id, int64_t hour_index);
 
 // Whoever holds the whole Nexus holds control.
 Record control_bonuses();
 List control_lines();
 bool control_held();
-bool is_keeper();                                      // the title of who has ever held it
+List titles();
 struct Stage {
     Text id;
     int64_t held = 0, total = 0;                       // nodes

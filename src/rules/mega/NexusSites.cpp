@@ -178,10 +178,10 @@ std::vector<Site> pick_sites(const List& systems, int64_t seed_value, Systems ta
 
 // --- the small structures
 
-double Lamp::angle(double t) const { return std::fmod(phase + speed * t, TAU); }         // precise also after months
+double Micro::angle(double t) const { return std::fmod(phase + speed * t, TAU); }         // precise also after months
 
 
-double sun_radius() { return cfg(SITE_NEXUS).record("sun").real("frac", 0.2); }
+double sun_frac() { return cfg(SITE_NEXUS).record("sun").real("frac", 0.2); }
 
 
 int64_t planet_count_nexus() { return cfg(SITE_NEXUS).record("planets").whole("count", 3); }

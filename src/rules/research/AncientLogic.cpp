@@ -110,6 +110,11 @@ bool condition(const Text& code) {
     return true;
 }
 
+bool revealed(const Text& id) {
+    const ResearchLogic::Tech& tech = ResearchLogic::node(id);
+    return !tech.secret || condition(tech.reveal);
+}
+
 double tech_grant(const Text& id, const Text& source) {
     const ResearchLogic::Tech& tech = ResearchLogic::node(id);
     if (!Sim::started() || tech.empty() || ResearchLogic::is_done(id)) return 0;

@@ -22,6 +22,7 @@ bool bio_once(const Text& key, double amount, const Text& source);
 
 // Secret techs, gifts of techs and discounts.
 bool condition(const Text& code);                      // what brings a secret tech to light
+bool revealed(const Text& id);
 double tech_grant(const Text& id, const Text& source = "event");                             // or knowledge instead: how much
 void set_discount(const Text& id, const Text& kind, double mult);
 double discount(const Text& id, const Text& kind);
@@ -34,8 +35,6 @@ void ruin_done();
 void claim_mega(const Text& id, const Record& reward);
 
 // Ancient objects and the chains that decode them.
-constexpr int64_t CHAIN_ENERGY = 100;
-
 enum class ObjectState : uint8_t { Found, Decoding, Done };
 
 struct Object : TypedRecord {
@@ -51,6 +50,7 @@ struct Object : TypedRecord {
 List objects();
 Object get_object(const Text& id);
 Object spawn_object(const Text& key, int64_t distance);
+int64_t chain_cost();                                  // energy
 Text check_chain(const Text& id);
 double chain_seconds();
 Record start_chain(const Text& id);

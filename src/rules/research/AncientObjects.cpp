@@ -24,7 +24,6 @@ namespace {
 constexpr const char* KIND = "ancient_chain";
 constexpr double CHAIN_SECONDS = 3 * 3600, MIN_CHAIN_TIME = 0.5;
 constexpr double CORE_CHANCE = 0.4, MAX_CORE_MULT = 2;
-const Record CHAIN_COST = {{"energy", CHAIN_ENERGY}};
 
 // What decoding an object brings, at least and at most. The order belongs to the seeded choice.
 struct Kind {
@@ -95,6 +94,8 @@ Object spawn_object(const Text& key, int64_t distance) {
 }
 
 
+int64_t chain_cost() { return 100; }
+
 Text check_chain(const Text& id) {
     if (!Sim::started()) return "no_game";
 
@@ -102,7 +103,7 @@ Text check_chain(const Text& id) {
     if (object.empty()) return "unknown";
     if (object.state() == ObjectState::Done) return "done";
     if (object.state() == ObjectState::Decoding) return "busy";
-    return Sim::can_afford(CHAIN_COST) ? "" : "resources";
+    return Sim::can_afford({{"energy", chain_cost()}}) ? "" : "resources";
 }
 
 double chain_seconds() {
@@ -110,7 +111,7 @@ double chain_seconds() {
 }
 
 Record start_chain(const Text& id) {
-    if (!check_chain(id).empty() || !Sim::spend(CHAIN_COST)) return {};
+    if (!check_chain(id).empty() || !Sim::spend({{"energy", chain_cost()}})) return {};
 
     Record object = get_object(id);
     object.set("state", word_of(ObjectState::Decoding));

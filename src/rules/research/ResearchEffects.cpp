@@ -29,7 +29,7 @@ constexpr Tech::Repeat PASSIVE_REPEAT = {1.8, 1.35, 0.5};
 
 // How many times its first level a tech gives at this one: each further level adds less.
 double repeat_sum(const Tech& tech, int64_t level) {
-    const auto repeat = repeat_of(tech);
+    const auto repeat = repeat_config(tech);
     if (!repeat || level <= 1) return level < 1 ? 0 : 1;
 
     double decay = clamp(repeat->decay, 0.0, 1.0);
@@ -88,10 +88,10 @@ bool repeatable(const Text& id) {
     const Tech& tech = node(id);
     for (auto [effect, value] : tech.effects)
         if (!is_one_of(effect, LEVEL_EFFECTS)) return false;
-    return !tech.effects.empty() && !tech.unlocks.any();
+    return !tech.effects.empty() && !tech.has_unlocks();
 }
 
-std::optional<Tech::Repeat> repeat_of(const Tech& tech) {
+std::optional<Tech::Repeat> repeat_config(const Tech& tech) {
     if (!repeatable(tech.id)) return {};
     return tech.repeat.value_or(PASSIVE_REPEAT);
 }
@@ -103,7 +103,7 @@ bool at_max_level(const Text& id) { return max_level(id) > 0 && level_of(id) >= 
 int64_t level_of(const Text& id) { return is_done(id) ? 1 + data().record("rep").whole(id) : 0; }
 
 double repeat_mult(const Text& id, double Tech::Repeat::* growth) {
-    const auto repeat = repeat_of(node(id));
+    const auto repeat = repeat_config(node(id));
     return repeat ? std::pow(std::max((*repeat).*growth, 1.0), double(level_of(id))) : 1;
 }
 
@@ -113,8 +113,8 @@ int64_t nav_level() {
 }
 
 int64_t slots() {
-    const int64_t least = tree()().whole("base_slots"), more = to_whole(effect("research_slots")) + data().whole("bonus_slots");
-    return clamp(least + more, least, tree()().whole("max_slots"));
+    const int64_t wanted = base_slots() + to_whole(effect("research_slots")) + data().whole("bonus_slots");
+    return clamp(wanted, base_slots(), max_slots());
 }
 
 Text tech_of_building(const Text& id) {

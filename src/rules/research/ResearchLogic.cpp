@@ -153,6 +153,15 @@ int64_t tier_gate(int64_t tier) {
     return gates.at(clamp<int64_t>(tier - 1, 0, int64_t(gates.size()) - 1)).whole();
 }
 
+int64_t base_slots() { return tree()().whole("base_slots"); }
+
+int64_t max_slots() { return tree()().whole("max_slots"); }
+
+bool Tech::has_unlocks() const {
+    const auto& [buildings, ships, vessas, ship_tiers, nav] = unlocks;
+    return nav != 0 || !(buildings.empty() && ships.empty() && vessas.empty() && ship_tiers.empty());
+}
+
 List legacy_list(const Text& direction) { return tree()().record("legacy").list(direction); }
 
 

@@ -13,8 +13,6 @@ struct Tech {
     struct Unlocks {
         List buildings, ships, vessas, ship_tiers;
         int64_t nav = 0;                               // how far the mothership finds her way
-
-        bool any() const { return nav != 0 || !(buildings.empty() && ships.empty() && vessas.empty() && ship_tiers.empty()); }
     };
 
     Text id, branch, name_key, desc_key;
@@ -28,6 +26,7 @@ struct Tech {
     Text reveal, blueprint;                            // what brings a secret one to light; what an army has to find first
 
     bool empty() const { return id.empty(); }
+    bool has_unlocks() const;
 };
 
 // The catalogue, in file order.
@@ -37,6 +36,8 @@ List branches();
 const Tech& node(const Text& id);                      // empty when unknown
 std::vector<Tech> nodes_of(const Text& branch);        // by tier
 int64_t tier_gate(int64_t tier);                       // finished techs that open a tier
+int64_t base_slots();
+int64_t max_slots();
 List legacy_list(const Text& direction);               // the techs behind one of the ten directions
 
 // The section.
@@ -59,7 +60,7 @@ double effect(Key id);                                 // the sum over all finis
 Text effect_value(const Text& id, double value);       // "+10%"; empty for what a tech just makes possible
 Text effect_text(const Text& id, double value);        // "Metal +10%"
 bool repeatable(const Text& id);
-std::optional<Tech::Repeat> repeat_of(const Tech& tech);           // nothing for what is researched only once
+std::optional<Tech::Repeat> repeat_config(const Tech& tech);       // nothing for what is researched only once
 int64_t max_level(const Text& id);                     // 0 without a limit
 bool at_max_level(const Text& id);
 int64_t level_of(const Text& id);
@@ -70,6 +71,7 @@ Text tech_of_building(const Text& id);                 // the first that names i
 bool unlocked_building(const Text& id);
 
 // Research under way, in the mothership's own time.
+extern std::function<bool(const Text&)> reveal_hook;   // when set, decides whether a secret tech is seen
 bool revealed(const Text& id);
 List missing_requires(const Text& id);
 Record cost_of(const Text& id);

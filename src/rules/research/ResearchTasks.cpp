@@ -18,6 +18,8 @@
 
 namespace ResearchLogic {
 
+std::function<bool(const Text&)> reveal_hook;
+
 namespace {
 
 constexpr const char* KIND = "research";
@@ -83,8 +85,8 @@ const Orders laboratories({KIND, SINGULARITY_KIND}, "", finish);
 
 
 bool revealed(const Text& id) {
-    const Tech& tech = node(id);
-    return !tech.secret || is_done(id) || AncientLogic::condition(tech.reveal);
+    if (!node(id).secret || is_done(id)) return true;
+    return reveal_hook ? reveal_hook(id) : AncientLogic::revealed(id);
 }
 
 List missing_requires(const Text& id) {

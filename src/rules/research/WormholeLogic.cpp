@@ -119,6 +119,12 @@ int64_t hole_between(int64_t a, int64_t b) {
 }
 
 
+int64_t other_end(int64_t index, int64_t system) {
+    const Wormhole link = holes().at(index);
+    return link.a() == system ? link.b() : link.b() == system ? link.a() : -1;
+}
+
+
 int64_t discover(int64_t from, const Text& src) {
     int64_t count = int64_t(stored().size()), target = count >= MAX_HOLES ? -1 : pick_target(from, src);
     if (target < 0) return -1;

@@ -39,7 +39,7 @@ Table<Category> category_table(catalogue(), "categories", [](const Record& row) 
 
 // As the shop sells it; empty for those that can't be bought.
 Item coat(const SkinLogic::Skin& skin) {
-    if (skin.empty() || skin.base || skin.coming) return {};
+    if (skin.empty() || skin.base || skin.is_coming) return {};
     return {COAT + skin.id, "cosmetics", "skin", {.use = Use::Coat, .of = skin.id}, {dark(double(skin.price)), {}}, 1, true};
 }
 

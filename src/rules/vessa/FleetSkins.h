@@ -11,12 +11,14 @@ namespace FleetSkins {
 struct Line {
     Text id, cls, owner;                               // cls: "heavy" or "agile"; owner: who flies it, "player" for one's own
     int64_t price = 0;                                 // of one's own; 0: worn from the beginning
+    bool trophy = false;                               // can be won from who flies it
 
     bool empty() const { return id.empty(); }
 };
 
 const std::vector<Line>& lines();
 const Line& line(const Text& id);                      // empty when unknown
+std::vector<Line> player_lines(const Text& cls);       // that players can have
 
 Text class_of(const Text& ship_id);                    // "heavy", "agile" or empty
 int64_t tier_of(const Text& ship_id);
@@ -24,6 +26,7 @@ Text selected(const Text& cls);                        // the line that the clas
 
 Text line_texture(const Text& line_id, int64_t tier);
 Text texture_for(const Text& ship_id);
+Text enemy_line(const Text& faction_id, int64_t tier = 1);
 Text enemy_texture(const Text& faction_id, int64_t tier);
 
 Rect fit_rect(Vec2 texture, const Rect& box);          // the largest of that shape, in the middle of the box

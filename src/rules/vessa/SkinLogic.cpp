@@ -49,14 +49,14 @@ double count(Deed deed, const Text& what) {
 Skin read_coat(const Record& row) {
     const List glow = row.list("glow");
     return {.id = row.text("id"), .race = row.text("race"), .rarity = named(row.text("rarity"), Rarity::Common),
-            .base = row.flag("base"), .coming = row.flag("coming"), .price = row.whole("price"),
+            .base = row.flag("base"), .is_coming = row.flag("coming"), .price = row.whole("price"),
             .light = {float(glow.at(0).real()), float(glow.at(1).real()), float(glow.at(2).real())}};
 }
 
 Skin of_line(const FleetSkins::Line& line) {
     Skin skin = {.id = line.id, .cls = line.cls, .owner = line.owner, .base = line.owner == "player" && line.price == 0,
-                 .trophy = find_trophy(line.id) != nullptr, .price = line.price};
-    if (skin.trophy || skin.price >= LEGENDARY_FROM) skin.rarity = Rarity::Legendary;
+                 .is_trophy = line.trophy, .price = line.price};
+    if (skin.is_trophy || skin.price >= LEGENDARY_FROM) skin.rarity = Rarity::Legendary;
     else if (skin.price > 0) skin.rarity = skin.price < EPIC_FROM ? Rarity::Rare : Rarity::Epic;
     return skin;
 }
@@ -70,17 +70,10 @@ const std::vector<Skin>& all(const Text& kind) {
     return kind == VESSA ? coats() : lines;
 }
 
-Record saved() {
-    Record own = Sim::state().ensure_record("skins_owned");
-    own.ensure_list(VESSA);
-    own.ensure_list(FLEET);
-    return own;
-}
-
 Text unlock_key(const Text& id) { return "skin:" + id; }
 
 void grant(const Text& kind, const Text& id) {
-    List own = saved().list(kind);
+    List own = st().list(kind);
     if (!own.has(id)) own.append(id);
     if (kind == VESSA) Sim::state().ensure_record("unlocks").set(unlock_key(id), true);
     Sim::state_changed("skins");
@@ -89,11 +82,11 @@ void grant(const Text& kind, const Text& id) {
 // A skin that is gone or not out yet comes off; one that is worn without being owned is hers.
 void repair_skin() {
     const Text worn = current(VESSA);
-    if (item(VESSA, worn).empty() || item(VESSA, worn).coming) {
+    if (item(VESSA, worn).empty() || item(VESSA, worn).is_coming) {
         Sim::state().record("ship").set("skin", BASE_SKIN);
         Sim::state_changed("ship");
     } else if (!owned(VESSA, worn)) {
-        saved().list(VESSA).append(worn);
+        st().list(VESSA).append(worn);
     }
 }
 
@@ -105,6 +98,13 @@ void repair_lines() {
 
 }
 
+
+Record st() {
+    Record own = Sim::state().ensure_record("skins_owned");
+    own.ensure_list(VESSA);
+    own.ensure_list(FLEET);
+    return own;
+}
 
 const std::vector<Skin>& coats() {
     static const std::vector<Skin> all = [] {
@@ -122,22 +122,27 @@ const Skin& item(const Text& kind, const Text& id) {
     return none;
 }
 
-List ids(const Text& kind, const Text& cls) {
+List vessa_ids() {
     List found;
-    for (const Skin& skin : all(kind))
-        if (skin.offered() && (skin.coat() || skin.cls == cls)) found.append(skin.id);
+    for (const Skin& coat : coats()) found.append(coat.id);
     return found;
 }
 
-Colour Skin::colour() const { return rarity == Rarity::Common ? palette::MUTED : palette::of_tier(int64_t(rarity) + 1); }
+List fleet_list(const Text& cls) {
+    List found;
+    for (const FleetSkins::Line& line : FleetSkins::player_lines(cls)) found.append(line.id);
+    return found;
+}
 
-Colour Skin::accent() const { return rarity == Rarity::Common ? palette::NEON_BLUE : colour(); }
+Colour rarity_color(Rarity rarity) { return rarity == Rarity::Common ? palette::MUTED : palette::of_tier(int64_t(rarity) + 1); }
+
+Colour Skin::accent() const { return rarity == Rarity::Common ? palette::NEON_BLUE : rarity_color(rarity); }
 
 
 bool owned(const Text& kind, const Text& id) {
     const Skin& skin = item(kind, id);
     if (skin.empty() || !Sim::started()) return false;
-    if (skin.base || saved().list(kind).has(id)) return true;
+    if (skin.base || st().list(kind).has(id)) return true;
     return kind == VESSA && Sim::state().record("unlocks").flag(unlock_key(id));   // bought in the shop
 }
 
@@ -154,9 +159,9 @@ Text check_buy(const Text& kind, const Text& id) {
     if (!Sim::started()) return "no_game";
     const Skin& skin = item(kind, id);
     if (skin.empty() || !skin.offered()) return "unknown";
-    if (skin.coming) return "coming";
+    if (skin.is_coming) return "coming";
     if (owned(kind, id)) return "owned";
-    if (skin.trophy) return "trophy";
+    if (skin.is_trophy) return "trophy";
     return ShopLogic::dark_matter() + SLACK < double(skin.price) ? "funds" : "";
 }
 
@@ -172,7 +177,7 @@ Text check_apply(const Text& kind, const Text& id) {
     if (!Sim::started()) return "no_game";
     const Skin& skin = item(kind, id);
     if (skin.empty()) return "unknown";
-    if (skin.coming) return "coming";
+    if (skin.is_coming) return "coming";
     if (!owned(kind, id)) return "locked";
     return is_applied(kind, id) ? "applied" : "";
 }
@@ -207,13 +212,15 @@ Text trophy_text(const Text& id) {
 }
 
 
-void advance() {
+void reconcile() {
     if (!Sim::started()) return;
 
     repair_skin();
     for (const Trophy& trophy : TROPHIES)
-        if (!saved().list(FLEET).has(trophy.line) && trophy_value(trophy.line) + SLACK >= double(trophy.need)) grant(FLEET, trophy.line);
+        if (!st().list(FLEET).has(trophy.line) && trophy_value(trophy.line) + SLACK >= double(trophy.need)) grant(FLEET, trophy.line);
     repair_lines();
 }
+
+void advance() { reconcile(); }
 
 }

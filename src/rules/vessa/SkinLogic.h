@@ -8,6 +8,8 @@
 
 namespace SkinLogic {
 
+Record st();                                           // the section `skins_owned`
+
 enum class Rarity : uint8_t { Common, Rare, Epic, Legendary };
 
 // A coat or a line.
@@ -16,19 +18,20 @@ struct Skin {
     Text race;                                         // whose taste a coat is
     Text cls, owner;                                   // of a line: the ships that wear it, and who flies them
     Rarity rarity = Rarity::Common;
-    bool base = false, coming = false, trophy = false; // base: had from the beginning
+    bool base = false, is_coming = false, is_trophy = false;           // base: had from the beginning
     int64_t price = 0;
     Colour light = palette::CYAN;                      // of her windows and engines in that coat
 
     bool empty() const { return id.empty(); }
     bool coat() const { return cls.empty(); }
-    bool offered() const { return coat() || trophy || owner == "player"; }     // to players
-    Colour colour() const;                             // of its rarity
-    Colour accent() const;                             // the same, and blue for common ones
+    bool offered() const { return coat() || is_trophy || owner == "player"; }  // to players
+    Colour accent() const;                             // the colour of its rarity, and blue for common ones
 };
 const std::vector<Skin>& coats();
 const Skin& item(const Text& kind, const Text& id);    // empty when unknown
-List ids(const Text& kind, const Text& cls = {});      // that players can have; cls: of lines
+List vessa_ids();                                      // of coats
+List fleet_list(const Text& cls);                      // of lines that players can have
+Colour rarity_color(Rarity rarity);
 
 bool owned(const Text& kind, const Text& id);
 Text current(const Text& kind, const Text& cls = "heavy");
@@ -42,7 +45,8 @@ double trophy_value(const Text& id);
 int64_t trophy_need(const Text& id);
 Text trophy_text(const Text& id);
 
-void advance();                                        // repairs what is worn and grants trophies
+void reconcile();                                      // repairs what is worn and grants trophies
+void advance();
 
 }
 

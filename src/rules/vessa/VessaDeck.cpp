@@ -85,8 +85,10 @@ void upgrade(Record own) {
     for (Record holder : {own.record("mods"), own.record("pending")})
         for (auto [key, value] : holder) {
             Record module = value;
+            const Text id = module.text("module");
+            module.set("module", renames().text(id, id));
             module.set("level", 1);
-            const Record old_cost = OLD_COSTS.record(module.text("module"));
+            const Record old_cost = OLD_COSTS.record(id);
             if (old_cost.empty()) continue;
             give(old_cost);
             holder.erase(key);
@@ -127,7 +129,8 @@ void place(const BuildWork& work) {
 
 // An order for a module that the catalogue has given up frees its slot.
 void finish(const Orders::Done& done) {
-    const BuildWork work(done.order);
+    BuildWork work(done.order);
+    work.module = renames().text(work.module, work.module);
     if (module_def(work.module).empty()) return;
     advance();                                         // so far the deck was as it was
     work.raises ? raise(work) : place(work);
@@ -194,6 +197,8 @@ const std::vector<Level>& levels() {
     return table.all();
 }
 
+Record renames() { return catalogue()().record("renames"); }
+
 CellSize grid_size() { return {int64_t(layout().at(0).text().view().size()), int64_t(layout().size())}; }
 
 Text zone_at(Cell at) {
@@ -213,6 +218,14 @@ const Module& module_def(const Text& id) { return module_table().find(id); }
 const Level& level_def(int64_t level) {
     static const Level none;
     return levels().empty() ? none : levels()[size_t(clamp<int64_t>(level, 1, int64_t(levels().size())) - 1)];
+}
+
+int64_t max_planets() { return level_def(5).planets; }
+
+int64_t level_for_planets(int64_t n) {
+    for (const Level& level : levels())
+        if (level.planets >= n) return level.level;
+    return 5;
 }
 
 void Gains::add(const Gains& more, double mult) {

@@ -55,8 +55,6 @@ double star_energy() {
     return home < 0 ? 0 : main.star_bonus(home, "energy");
 }
 
-double science_mult() { return 1 + effect_of("science", "science") + VessaFleetLogic::global_bonus("science"); }
-
 void add_districts(Stats& sum) {
     sum.pop_cap *= 1 + effect_of("habitat", "pop");
     sum.life_cap *= 1 + effect_of("biosphere", "life");
@@ -91,6 +89,8 @@ double district_effect(const char* district, const char* name, int64_t level) {
     return district_cfg(district).real(name) * double(std::max<int64_t>(level - (Text(district) == "drive"), 0));
 }
 
+int64_t district_max() { return std::min(level_def(vessa_level()).district_max, MAX_DISTRICT); }
+
 Record district_cost(int64_t target, const Text& id) {
     const Record rules = district_cfg("cost");
     double growth = 1;
@@ -112,7 +112,7 @@ Text check_district(const Text& id) {
     if (!districts().has(id)) return "unknown";
     int64_t next = district_level(id) + 1;
     if (next > MAX_DISTRICT) return "max";
-    if (next > level_def(vessa_level()).district_max) return "vessa_level";
+    if (next > district_max()) return "vessa_level";
     if (!Sim::district_task(id).empty()) return "busy";
     return Sim::can_afford(district_cost(next, id)) ? "" : "resources";
 }
@@ -155,12 +155,9 @@ Stats stats() {
     return sum;
 }
 
-void register_providers() {
-    EnergyLogic::register_provider("vessa", [] {
-        const Stats deck = total();
-        return EnergyLogic::Figures{deck.yield.real("energy"), deck.energy_use};
-    });
-}
+EnergyLogic::Figures energy_provider() { return {total().yield.real("energy"), total().energy_use}; }
+
+void register_providers() { EnergyLogic::register_provider("vessa", energy_provider); }
 
 int64_t advance() {
     Record own = deck();
@@ -189,6 +186,8 @@ double research_time_mult() {
 }
 
 double travel_plasma_mult() { return clamp(1 - effect_of("drive", "plasma") - total().travel_plasma_cut, 0.4, 1.0); }
+
+double science_mult() { return 1 + effect_of("science", "science") + VessaFleetLogic::global_bonus("science"); }
 
 double capture_time_mult() { return clamp(1 - total().capture_cut, 0.3, 1.0); }
 

@@ -80,14 +80,6 @@ Text add_sister(Record own, const Text& type, State state) {
     return id;
 }
 
-// The level that leads so many colonies, or as many as any does.
-int64_t level_leading(int64_t colonies) {
-    colonies = std::min(colonies, VessaLogic::level_def(MAX_LEVEL).planets);
-    for (const VessaLogic::Level& step : VessaLogic::levels())
-        if (step.planets >= colonies) return step.level;
-    return 1;
-}
-
 // As far as deck and colonies of an older save have come.
 int64_t earned_level() {
     int64_t level = 1, modules = int64_t(VessaLogic::modules_on_deck().size());
@@ -97,7 +89,7 @@ int64_t earned_level() {
     std::map<int64_t, int64_t> colonies;
     for (auto [key, colony] : Sim::state().record("colonies"))
         if (colony.record().text("control") != word_of(WorldClass::Moon)) ++colonies[Place::of(key).system];
-    for (auto [system, n] : colonies) level = std::max(level, level_leading(n));
+    for (auto [system, n] : colonies) level = std::max(level, VessaLogic::level_for_planets(std::min(n, VessaLogic::max_planets())));
     return level;
 }
 
@@ -217,11 +209,14 @@ const std::vector<Type>& types() { return type_table().all(); }
 
 const Type& type_def(const Text& id) { return type_table().find(id); }
 
+double familiar_seconds() { return catalogue()().real("familiar_minutes") * 60; }
+
 double passive_cap() { return catalogue()().record("meta").real("passive_cap"); }
 
-PlanetKind planet_kind(const Text& pl) {
-    const Record row = catalogue()().record("pl_types").record(pl);
-    return {row.record("passive"), row.real("pop_growth")};
+std::map<Text, PlanetKind> pl_types() {
+    std::map<Text, PlanetKind> all;
+    for (auto [pl, row] : catalogue()().record("pl_types")) all[pl] = {row.record().record("passive"), row.record().real("pop_growth")};
+    return all;
 }
 
 // Whatever its star is: where ruins or the relic lie, a system is ancient.
@@ -420,15 +415,15 @@ Record start_level(const Text& id) {
 
 bool is_familiar(const Text& id, Place at) { return entry(id).list("deployed_bodies").has(at.key()); }
 
-double setup_seconds(int64_t n) {
+double deploy_base_seconds(int64_t n) {
     const List minutes = catalogue()().list("deploy_minutes");
-    const double usual = n > 0 ? minutes.at(std::min(n, int64_t(minutes.size())) - 1).real() : catalogue()().real("familiar_minutes");
-    return usual * 60 * FleetLogic::speed_factor(VessaOrbit::DEPLOY_KIND);
+    return minutes.at(clamp<int64_t>(n, 1, int64_t(minutes.size())) - 1).real() * 60;
 }
 
 double deploy_seconds(const Text& id, Place at) {
     const Vessa own = vessa(id);
-    return (own.home() == at.system ? TRANSIT_SAME : TRANSIT_FAR) + setup_seconds(is_familiar(id, at) ? 0 : own.deploys + 1);
+    const double setting_up = is_familiar(id, at) ? familiar_seconds() : deploy_base_seconds(own.deploys + 1);
+    return (own.home() == at.system ? TRANSIT_SAME : TRANSIT_FAR) + setting_up * FleetLogic::speed_factor(VessaOrbit::DEPLOY_KIND);
 }
 
 Text check_deploy(const Text& id, Place at) {
@@ -457,6 +452,14 @@ Record start_deploy(const Text& id, Place at) {
     Sim::log_event("log.vessa_send", type_tr(vessa(id).type));
     Sim::state_changed("vessa");
     return task;
+}
+
+bool reaches(int64_t body, Place at) { return body >= 0 && at.body >= 0 && (body == at.body || body == SystemGen::body(at).parent()); }
+
+bool orbiting(Place at) {
+    for (const Vessa& sister : vessas())
+        if (!sister.main && sister.home() == at.system && reaches(sister.post.body, at)) return true;
+    return false;
 }
 
 }

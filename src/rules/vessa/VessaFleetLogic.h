@@ -5,6 +5,7 @@
 #include "base/terms.h"
 #include "rules/core/places.h"
 
+#include <map>
 #include <vector>
 
 namespace VessaFleetLogic {
@@ -52,8 +53,9 @@ struct PlanetKind {
 Catalogue& catalogue();                                // tests replace it
 const std::vector<Type>& types();
 const Type& type_def(const Text& id);
+double familiar_seconds();
 double passive_cap();
-PlanetKind planet_kind(const Text& pl);
+std::map<Text, PlanetKind> pl_types();
 Text sys_type(int64_t system);
 
 // --- the motherships
@@ -101,10 +103,12 @@ Record start_level(const Text& id);
 // --- sending sisters to other systems
 
 bool is_familiar(const Text& id, Place at);
-double setup_seconds(int64_t n);                       // of a ship's deployment of that number; 0: where she has been before
+double deploy_base_seconds(int64_t n);                 // of a ship's deployment of that number
 double deploy_seconds(const Text& id, Place at);
 Text check_deploy(const Text& id, Place at);
 Record start_deploy(const Text& id, Place at);
+bool reaches(int64_t body, Place at);                  // whoever is at a planet is at its moons, too
+bool orbiting(Place at);                               // a sister is there
 
 }
 

@@ -4,6 +4,7 @@
 #include "base/catalogue.h"
 #include "base/colour.h"
 #include "rules/colony/Cells.h"
+#include "rules/economy/EnergyLogic.h"
 
 namespace VessaLogic {
 
@@ -59,12 +60,15 @@ List layout();
 Record zones();
 const std::vector<Module>& modules();
 const std::vector<Level>& levels();
+Record renames();                                      // old id -> new id
 CellSize grid_size();
 Text zone_at(Cell at);                                 // empty for a shaft and outside the grid
 Text zone_id(const Text& letter);
 Colour zone_color(const Text& letter);
 const Module& module_def(const Text& id);              // empty when unknown
 const Level& level_def(int64_t level);
+int64_t max_planets();
+int64_t level_for_planets(int64_t n);
 
 // --- who is aboard, and how fast she flies
 
@@ -101,6 +105,7 @@ bool demolish(Cell at);
 // --- districts
 
 int64_t district_level(const Text& id);
+int64_t district_max();
 double district_effect(const char* district, const char* name, int64_t level);         // a share, or command points
 Record district_cost(int64_t target, const Text& id = {});
 double district_seconds(int64_t target);
@@ -111,6 +116,7 @@ Record upgrade_district(const Text& id);
 
 const Stats& total();                                         // before energy is short: how short it is follows from this
 Stats stats();                                         // whole people, guns and ships
+EnergyLogic::Figures energy_provider();
 void register_providers();
 int64_t advance();                                     // whole minutes paid since the last settlement
 
@@ -119,6 +125,7 @@ int64_t advance();                                     // whole minutes paid sin
 double fleet_cp_bonus();
 double research_time_mult();
 double travel_plasma_mult();
+double science_mult();
 double capture_time_mult();
 double colony_build_mult(int64_t system);
 int64_t pop_growth_bonus(int64_t system);

@@ -28,11 +28,6 @@ Body body_at(Place at) {
     return body.devoured() ? Body() : body;
 }
 
-// Whoever is at a planet is at its moons, too.
-bool reaches(int64_t from, Place at) {
-    return from >= 0 && at.body >= 0 && (from == at.body || from == SystemGen::body(at).parent());
-}
-
 
 // --- the record, which outlives the tasks it waits for
 
@@ -164,13 +159,6 @@ int64_t planets_before(const Bodies& bodies, int64_t end) {
     return planets;
 }
 
-// Planets before this one, or before that of a moon; -1 for no body.
-int64_t orbit_rank(const Bodies& bodies, int64_t body) {
-    if (body < 0 || body >= int64_t(bodies.size())) return -1;
-    const int64_t parent = bodies.at(body).parent();
-    return planets_before(bodies, parent >= 0 ? parent : body);
-}
-
 }
 
 
@@ -192,28 +180,29 @@ int64_t body_in(int64_t system) {
     return orbit.body >= 0 && orbit.system == system && !body_at({system, orbit.body}).empty() ? orbit.body : -1;
 }
 
-bool is_orbiting(Place at) {
-    if (reaches(body_in(at.system), at)) return true;
-    for (const VessaFleetLogic::Vessa& sister : VessaFleetLogic::vessas())
-        if (!sister.main && sister.home() == at.system && reaches(sister.post.body, at)) return true;
-    return false;
-}
+bool is_orbiting(Place at) { return VessaFleetLogic::reaches(body_in(at.system), at) || VessaFleetLogic::orbiting(at); }
 
 bool is_moving() { return now().task > 0; }
 
 bool is_deploying() { return now().phase == Phase::Deploy; }
 
-bool is_deploying_at(Place at) { return is_deploying() && now().system == at.system && reaches(now().target, at); }
+bool is_deploying_at(Place at) { return is_deploying() && now().system == at.system && VessaFleetLogic::reaches(now().target, at); }
 
+
+Record deploy_task() { return is_deploying() ? Clock::task(now().task) : Record(); }
 
 int64_t deploys_done() { return state().whole("deploys"); }
 
-static bool is_familiar(Place at) { return state().list("deployed_bodies").has(at.key()); }
+double deploy_seconds(int64_t n) { return VessaFleetLogic::deploy_base_seconds(n) * FleetLogic::speed_factor(DEPLOY_KIND); }
+
+double familiar_seconds() { return VessaFleetLogic::familiar_seconds() * FleetLogic::speed_factor(DEPLOY_KIND); }
+
+bool is_familiar(Place at) { return state().list("deployed_bodies").has(at.key()); }
 
 int64_t next_deploy_number(Place at) { return is_familiar(at) ? std::max<int64_t>(deploys_done(), 1) : deploys_done() + 1; }
 
 double next_deploy_seconds(Place at) {
-    const double seconds = VessaFleetLogic::setup_seconds(is_familiar(at) ? 0 : deploys_done() + 1);
+    const double seconds = is_familiar(at) ? familiar_seconds() : deploy_seconds(deploys_done() + 1);
     return at.body < 0 ? seconds : seconds * SurveyBenefit::factor(at, SurveyBenefit::Kind::Planet);
 }
 
@@ -223,11 +212,21 @@ double progress() { return Clock::task_progress(Clock::task(now().task)); }
 double remaining_seconds() { return Clock::task_remaining(Clock::task(now().task)); }
 
 
-int64_t orbit_steps(Place at, int64_t from) {
+int64_t orbit_rank(Place at) {
     const Bodies bodies = SystemGen::ensure(at.system).bodies();
-    const int64_t rank = orbit_rank(bodies, at.body);
-    if (from >= 0) return std::abs(rank - orbit_rank(bodies, from));
+    if (at.body < 0 || at.body >= int64_t(bodies.size())) return -1;
+    const int64_t parent = bodies.at(at.body).parent();
+    return planets_before(bodies, parent >= 0 ? parent : at.body);
+}
+
+int64_t edge_steps(Place at) {
+    const int64_t rank = orbit_rank(at);
+    const Bodies bodies = SystemGen::ensure(at.system).bodies();
     return rank < 0 ? 1 : std::max<int64_t>(planets_before(bodies, int64_t(bodies.size())) - rank, 1);
+}
+
+int64_t orbit_steps(Place at, int64_t from) {
+    return from < 0 ? edge_steps(at) : std::abs(orbit_rank(at) - orbit_rank({at.system, from}));
 }
 
 double move_seconds(Place at) {

@@ -29,14 +29,20 @@ bool is_moving();
 bool is_deploying();
 bool is_deploying_at(Place at);
 
+Record deploy_task();                                  // empty while she does something else
 int64_t deploys_done();
 int64_t next_deploy_number(Place at = {});
+double deploy_seconds(int64_t n);
+double familiar_seconds();
+bool is_familiar(Place at);
 double next_deploy_seconds(Place at = {});
 
 double progress();                                     // of what she is about
 double remaining_seconds();
 
-int64_t orbit_steps(Place at, int64_t from);           // orbits on the way there from another body; from the edge for -1
+int64_t orbit_rank(Place at);                          // planets before this one; -1 for no body
+int64_t edge_steps(Place at);
+int64_t orbit_steps(Place at, int64_t from);           // on the way there from another body; from the edge for -1
 double move_seconds(Place at);
 
 Text check_move(Place at);

@@ -45,7 +45,7 @@ void AncientFinds::add_find(const AncientLogic::Object& find) {
     }
     column.add<NeonProgress>(CYAN).visible(busy);
     if (code == "resources") line(column, tr("p3.obj.err.resources"), Role::Caption, ORANGE);
-    const Record price = {{"t", Clock::format_duration(AncientLogic::chain_seconds())}, {"e", AncientLogic::CHAIN_ENERGY}};
+    const Record price = {{"t", Clock::format_duration(AncientLogic::chain_seconds())}, {"e", AncientLogic::chain_cost()}};
     const Text label = busy ? tr("p3.obj.running") : fill(tr("p3.obj.start"), price);
     auto& order = button(column, label, "telescope", NeonButton::Ghost, NEON_BLUE).enabled(code.empty());
     order.pressed.connect(this, [id] { AncientLogic::start_chain(id); });

@@ -55,7 +55,7 @@ void skip(double part) {
 // Structures in the hands of the player and four rivals, one of them under assault.
 int64_t show_owners() {
     std::vector<Text> owners = {MegaLogic::PLAYER};
-    for (const MegaLogic::Rival& rival : MegaLogic::rivals()) owners.push_back(rival.id);
+    for (Text rival : MegaLogic::rival_ids()) owners.push_back(rival);
     const std::vector<MegaLogic::Structure> objects = MegaLogic::objects();
     size_t handed = 0;
     for (const MegaLogic::Structure& object : objects) {

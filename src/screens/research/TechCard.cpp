@@ -65,7 +65,7 @@ struct TechCard::Title {
     std::vector<Text> lines;
 };
 
-TechCard::TechCard(const ResearchLogic::Tech& tech) : id_(tech.id), needs_(tech.needs), opens_(tech.unlocks.any()) {
+TechCard::TechCard(const ResearchLogic::Tech& tech) : id_(tech.id), needs_(tech.needs), opens_(tech.has_unlocks()) {
     name_ = title_of(id_);
     pointer(Pointer::Pass).cursor(Cursor::Hand).steps(false);
 }

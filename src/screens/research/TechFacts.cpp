@@ -56,7 +56,7 @@ Text building_name(const Text& id) {
 }
 
 Text repeat_line(const ResearchLogic::Tech& tech) {
-    const auto rule = ResearchLogic::repeat_of(tech);
+    const auto rule = ResearchLogic::repeat_config(tech);
     const char* key = ResearchLogic::max_level(tech.id) > 0 ? "ui.tech.fx_repeat_capped" : "ui.tech.fx_repeat";
     return rule ? fmt(tr(key), text::fixed(rule->cost_growth, 1), nearest_whole(rule->decay * 100)) : Text();
 }

@@ -64,7 +64,7 @@ void SkinInfo::fill() {
 void SkinInfo::add_words(const SkinLogic::Skin& skin) {
     UiKit::glow_text(UiKit::style_label(add<Label>(name_of(skin)).wrap(), Role::H1), skin.accent(), 0.7f);
     auto& chips = add<Flow>(8);
-    chips.add<Chip>(capitals(tr("skins.rarity." + word_of(skin.rarity))), skin.colour());
+    chips.add<Chip>(capitals(tr("skins.rarity." + word_of(skin.rarity))), SkinLogic::rarity_color(skin.rarity));
     UiKit::style_label(chips.add<Label>(origin_of(skin)), Role::Caption, MUTED.lightened(0.2f)).center_y();
     line(*this, skin.coat() ? tr("skin." + id_ + ".short") : tr("fleet.line." + id_ + ".desc"));
     if (skin.coat() && !UiKit::is_phone()) line(*this, tr("skin." + id_ + ".desc"), Role::Body, MUTED);

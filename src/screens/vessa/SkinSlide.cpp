@@ -38,7 +38,7 @@ SkinSlide::SkinSlide(const Text& kind, const Text& id) : kind_(kind), id_(id), s
 
 void SkinSlide::build() {
     for (int tier = 1; !skin_.coat() && tier <= TIERS; ++tier) tiers_.push_back(Texture::load(FleetSkins::line_texture(id_, tier)));
-    if (!skin_.coming) ship_ = &add<TextureRect>(skin_.coat() ? VessaHullArt::in_coat(id_) : tiers_.back());
+    if (!skin_.is_coming) ship_ = &add<TextureRect>(skin_.coat() ? VessaHullArt::in_coat(id_) : tiers_.back());
     add<Drawing>([this](Canvas& canvas, Vec2 size) { draw_standing(canvas, size); }).cover();
     resized();
 }
@@ -57,7 +57,7 @@ SkinSlide& SkinSlide::nearness(float share) {
 // Ships ride at anchor.
 void SkinSlide::step(double dt) {
     if (!time_.passes(*this, dt)) return;
-    if (skin_.coming) redraw();
+    if (skin_.is_coming) redraw();
     else VessaHullArt::ride(*ship_, time_);
 }
 
@@ -75,7 +75,7 @@ void SkinSlide::draw(Canvas& canvas) {
         canvas.pop();
     }
     if (!tiers_.empty()) draw_tiers(canvas);
-    if (skin_.coming) draw_sphere(canvas);
+    if (skin_.is_coming) draw_sphere(canvas);
     UiKit::draw_glow_outline(canvas, outline, accent.with_alpha(0.35f + 0.55f * nearness_), 1.4f, nearness_);
 }
 
@@ -126,13 +126,13 @@ void SkinSlide::draw_tiers(Canvas& canvas) const {
 void SkinSlide::draw_standing(Canvas& canvas, Vec2 size) const {
     const float letters = letters_in(size), edge = 14;
     const bool owned = SkinLogic::owned(kind_, id_);
-    if (!skin_.coming && !owned) draw_padlock(canvas, {edge + 1.5f * letters, edge + 1.2f * letters}, 1.2f * letters);
+    if (!skin_.is_coming && !owned) draw_padlock(canvas, {edge + 1.5f * letters, edge + 1.2f * letters}, 1.2f * letters);
 
     struct Standing { bool holds; const char* text; Colour colour; };
-    const Standing standings[] = {{skin_.coming, "skins.coming", MUTED},
+    const Standing standings[] = {{skin_.is_coming, "skins.coming", MUTED},
                                   {SkinLogic::is_applied(kind_, id_), "skins.applied", CYAN},
                                   {owned, "skins.owned", CYAN},
-                                  {skin_.trophy, "skins.trophy_label", CYAN},
+                                  {skin_.is_trophy, "skins.trophy_label", CYAN},
                                   {skin_.coat(), "skins.tryon", NEON_BLUE}};
     const Standing* standing = std::find_if(std::begin(standings), std::end(standings), [](const Standing& one) { return one.holds; });
     if (standing == std::end(standings)) return;       // a line that is for sale

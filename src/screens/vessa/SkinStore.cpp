@@ -101,7 +101,7 @@ void SkinStore::choose(const Text& tab, const Text& cls) {
     for (Tab& each : tabs_) each.button->active(tab_ == each.id);
     for (Tab& each : classes_) each.button->active(cls_ == each.id);
     class_row_->visible(tab_ == "fleet");
-    ids_ = SkinLogic::ids(tab_, cls_);
+    ids_ = tab_ == "fleet" ? SkinLogic::fleet_list(cls_) : SkinLogic::vessa_ids();
     int first = 0;
     for (int64_t i = 0; i < int64_t(ids_.size()); ++i)
         if (ids_.at(i).text() == SkinLogic::current(tab_, cls_)) first = int(i);
@@ -121,7 +121,7 @@ void SkinStore::draw_room(Canvas& canvas, Vec2 size) const {
     const Colour top = Colour::hex(0x0b1222), floor = Colour::hex(0x04050a), colours[] = {top, top, floor, floor};
     canvas.polygon(corners, colours);
     const Text id = carousel_ ? ids_.at(carousel_->current()).text() : Text();
-    const Colour light = SkinLogic::item(tab_, id).colour().mix(NEON_BLUE, 0.4f);
+    const Colour light = SkinLogic::rarity_color(SkinLogic::item(tab_, id).rarity).mix(NEON_BLUE, 0.4f);
     canvas.disc({0.36f * size.x, 0.5f * size.y}, 0.75f * std::min(size.x, size.y), light.with_alpha(0.16f), light.with_alpha(0));
 }
 

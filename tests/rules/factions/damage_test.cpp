@@ -67,8 +67,8 @@ void look_at_holdings() {
         for (const NexusLogic::Node& node : NexusLogic::site_nodes(site.id)) NexusLogic::check_assault(node.id);
     }
     MegaLogic::bonuses();
-    NexusLogic::is_keeper();
-    for (const NexusLogic::Lamp& lamp : NexusLogic::lamps()) lamp.at(100);
+    NexusLogic::titles();
+    for (const NexusLogic::Micro& micro : NexusLogic::micros()) micro.pos(100);
 }
 
 void look_at_threats() {

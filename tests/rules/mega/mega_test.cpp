@@ -142,7 +142,7 @@ TEST_F(Nexus, WhoHoldsItAllHoldsControl) {
         MegaLogic::advance();
     }
     EXPECT_FALSE(NexusLogic::control_held());
-    EXPECT_TRUE(NexusLogic::is_keeper());
+    EXPECT_TRUE(NexusLogic::titles().has("keeper"));
 }
 
 

@@ -42,7 +42,7 @@ TEST_F(Cosmology, AJumpCostsExoticAndRest) {
           {"wormhole_cost", -0.5},
           {"wormhole_cooldown", -0.8},
           {"wormhole_stabilize", 1}});
-    int64_t to = WormholeLogic::Wormhole(WormholeLogic::holes().at(0)).b();
+    int64_t to = WormholeLogic::other_end(0, GalaxyLogic::here());
     EXPECT_EQ(WormholeLogic::can_jump(GalaxyLogic::here()), "none");
     hold("exotic", 0);
     EXPECT_EQ(WormholeLogic::can_jump(to), "exotic");

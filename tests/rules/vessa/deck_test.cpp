@@ -22,6 +22,7 @@ protected:
                 {"id": "palace", "zone": "A", "cost": {"metal": 1e9}}],
             "module_levels": {"cost": [1, 2.5, 6], "composite_pct": [0, 0.02, 0.04], "time": [1, 3, 9], "max_seconds": 172800,
                               "effect": [1, 1.8, 2.6], "use": [1, 1.4, 1.8]},
+            "renames": {"hut": "shed"},
             "districts": {"cost": {"metal": 400, "energy": 200, "growth": 3}}})")
                                 .record());
         grant(R"({"metal": 5000, "energy": 5000, "composite": 1000})");
@@ -91,7 +92,7 @@ TEST_F(Deck, ModulesGrowAndAreTakenDown) {
 
 
 TEST_F(Deck, FreesTheSlotOfAModuleThatIsNoMore) {
-    deck().record("pending").set("98", Record{{"cell", "0,0"}, {"module", "shed"}, {"task", 98}});
+    deck().record("pending").set("98", Record{{"cell", "0,0"}, {"module", "hut"}, {"task", 98}});
     deck().record("pending").set("99", Record{{"cell", "1,0"}, {"module", "gone"}, {"task", 99}});
     Orders::reconcile();
     EXPECT_TRUE(deck().record("pending").empty());
@@ -101,7 +102,7 @@ TEST_F(Deck, FreesTheSlotOfAModuleThatIsNoMore) {
 
 TEST_F(Deck, PaysBackWhatOlderDecksHad) {
     grant(R"({"metal": 0, "energy": 0})");
-    Sim::state().set("vessa", read_json(R"({"mods": {"0,0": {"module": "drill"}, "1,0": {"module": "shed"}},
+    Sim::state().set("vessa", read_json(R"({"mods": {"0,0": {"module": "drill"}, "1,0": {"module": "hut"}},
         "pending": {"77": {"cell": "0,1", "module": "drill"}}})"));
     EXPECT_EQ(mods(), R"({"1,0":{"module":"shed","level":1}})");
     EXPECT_TRUE(deck().record("pending").empty());

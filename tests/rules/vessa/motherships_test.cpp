@@ -68,7 +68,7 @@ TEST_F(Sisters, ArriveWhileTheGameIsClosed) {
     using namespace VessaFleetLogic;
     add_sister("k2", {{"state", "orbit"}, {"home_system", 0}, {"body", 2}});
     double seconds = deploy_seconds("k2", {0, 1});
-    EXPECT_EQ(seconds, TRANSIT_SAME + setup_seconds(1));
+    EXPECT_EQ(seconds, TRANSIT_SAME + deploy_base_seconds(1));
     ASSERT_FALSE(start_deploy("k2", {0, 1}).empty());
     EXPECT_EQ(vessa("k2").state, State::Moving);
 

@@ -27,14 +27,14 @@ TEST_F(Skins, SayWhyTheyCannotBeHad) {
 
 
 TEST_F(Skins, AreWornOnceOwned) {
-    Sim::state().ensure_record("skins_owned").ensure_list("fleet").append("glacier");
+    SkinLogic::st().list("fleet").append("glacier");
     EXPECT_TRUE(SkinLogic::apply("fleet", "glacier"));
     EXPECT_EQ(FleetSkins::selected("heavy"), "glacier");
     EXPECT_EQ(FleetSkins::selected("agile"), "falcon");
 
     Sim::state().record("fleet_skin").set("agile", "glacier");
     Sim::state().record("ship").set("skin", "no_such_skin");
-    SkinLogic::advance();
+    SkinLogic::reconcile();
     EXPECT_EQ(write_json(Sim::state().record("fleet_skin")), R"({"heavy":"glacier"})");
     EXPECT_EQ(SkinLogic::current("vessa"), "forge");
 }

@@ -62,7 +62,7 @@ void NexusSite::place() {
     center_ = scene().camera.world_to_screen(beside ? aside * (BESIDE_STAR * radius_ / scene().camera.zoom()) : Vec2());
 }
 
-float NexusSite::sun() const { return float(NexusLogic::sun_radius()) * radius_; }
+float NexusSite::sun() const { return float(NexusLogic::sun_frac()) * radius_; }
 
 MapSpot NexusSite::lamp(int64_t number) const {
     const float size = (UiKit::is_phone() ? 6 : 6.5f) * clamp(radius_ / 150, 0.85f, 1.5f);
@@ -106,11 +106,11 @@ void NexusSite::look() {
     control_ = NexusLogic::control_held();
     accent_ = NexusLogic::owner(core) == NexusLogic::DORMANT ? AIR : NexusLogic::owner_color(NexusLogic::owner(core));
     glow_->set("tint", core_held_ ? GOLD : accent_);
-    lamps_.resize(NexusLogic::lamps().size());
+    lamps_.resize(NexusLogic::micros().size());
     for (size_t i = 0; i < lamps_.size(); ++i) {
         lamps_[i].held = NexusLogic::is_player(NexusLogic::node_id(id, "micro", int64_t(i)));
-        lamps_[i].colour = NexusLogic::lamps()[i].colour;
-        lamps_[i].orbit = float(NexusLogic::lamps()[i].orbit);
+        lamps_[i].colour = NexusLogic::micros()[i].color;
+        lamps_[i].orbit = float(NexusLogic::micros()[i].frac);
     }
     rooms_.resize(size_t(NexusLogic::planet_count_nexus()));
     for (size_t i = 0; i < rooms_.size(); ++i) {
@@ -122,7 +122,7 @@ void NexusSite::look() {
 void NexusSite::place_lamps() {
     for (size_t i = 0; i < lamps_.size(); ++i) {
         Lamp& lamp = lamps_[i];
-        lamp.angle = float(NexusLogic::lamps()[i].angle(double(clock())));
+        lamp.angle = float(NexusLogic::micros()[i].angle(double(clock())));
         const Vec3 at = ThroneOrbit::point(int64_t(i), lamp.angle, lamp.orbit);
         lamp.at = center_ + ThroneOrbit::project(at) * radius_;
         lamp.depth = at.z;

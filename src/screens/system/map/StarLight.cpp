@@ -61,7 +61,7 @@ float face(const Star& star) {
 float drawn_radius(const MapScene& scene, const std::vector<MapScene::Sun>& suns) {
     if (scene.star.built()) {
         float inner = scene.orbits.innermost();
-        return float(NexusLogic::sun_radius()) * (inner > 0 ? inner : 200) * scene.camera.zoom();
+        return float(NexusLogic::sun_frac()) * (inner > 0 ? inner : 200) * scene.camera.zoom();
     }
     float radius = star_size(scene.star) * scene.body_scale(), inner = scene.innermost_orbit();
     if (suns.size() > 1) return std::min(std::max(0.35f * radius, ONE_OF_MANY * inner), 0.49f * suns[0].at.distance(suns[1].at));

@@ -22,7 +22,7 @@ constexpr float TAP_REACH = 24, STAGE = 40;
 // What nobody holds shines like its bonds.
 Colour colour_of(const NexusLogic::Node& node) {
     const Text owner = NexusLogic::owner(node.id);
-    if (node.stage_id == "micro" && owner != NexusLogic::PLAYER) return NexusLogic::lamps()[size_t(node.idx)].colour;
+    if (node.stage_id == "micro" && owner != NexusLogic::PLAYER) return NexusLogic::micros()[size_t(node.idx)].color;
     return owner == NexusLogic::DORMANT ? TETHER.mix_rgb(MUTED, 0.35f) : NexusLogic::owner_color(owner);
 }
 
@@ -134,7 +134,7 @@ void NexusView::draw_node(Canvas& canvas, const NexusLogic::Node& node) {
     const Text &id = node.id, &stage = node.stage_id;
     const Colour colour = colour_of(node);
     const bool open = NexusLogic::stage_open(node.site, node.stage), ours = NexusLogic::is_player(id);
-    const bool attacked = !MegaLogic::assault_task_of(id).empty(), core = stage == "core";
+    const bool attacked = !NexusLogic::assault_task_of(id).empty(), core = stage == "core";
     const float opacity = open ? 0.9f : 0.4f, pulse = 0.5f + 0.5f * std::sin(clock() * (attacked ? 7 : 1.8f)), radius = place.radius;
     if (stage == "bastion" || stage == "outer" || stage == "link") marks_.push_back(Rect(place.at, {}).grown(radius));
     if (core) {

@@ -248,7 +248,7 @@ static RadialSpec node_assault(const Text& id) {
     const Text refusal = NexusLogic::check_assault(id);
     return assault(refusal, is_one_of(refusal, {"sealed", "locked"}) ? "nexus.err" : "mega.err",
                    chances(NexusLogic::win_chance(id), NexusLogic::attack_power(), NexusLogic::assault_seconds(id)),
-                   MegaLogic::assault_task_of(id), [id] { NexusLogic::start_assault(id); });
+                   NexusLogic::assault_task_of(id), [id] { NexusLogic::start_assault(id); });
 }
 
 Specs nexus_node(const Text& id) {

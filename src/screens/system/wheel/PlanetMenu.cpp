@@ -15,7 +15,6 @@
 #include "rules/planetary_ops/Sortie.h"
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/system/OrbitalSurvey.h"
-#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/planetary_ops/OperationOverlay.h"
 #include "screens/planetary_ops/OperationTexts.h"
@@ -149,7 +148,7 @@ void PlanetMenu::move_vessa() {
     if (takes < VessaOrbit::DEPLOY_CONFIRM_SECONDS || !VessaOrbit::check_move(at_).empty()) return go();
 
     int64_t number = VessaOrbit::next_deploy_number(at_);
-    const Text later = Clock::format_duration(VessaFleetLogic::setup_seconds(number + 1));
+    const Text later = Clock::format_duration(VessaOrbit::deploy_seconds(number + 1));
     const Text text = fmt(tr("ui.radial.deploy_warn.text"), number, Clock::format_duration(takes), later);
     ask({tr("ui.radial.deploy_warn.title"), "satellite", text, tr("ui.radial.deploy_warn.ok")}, go);
 }
