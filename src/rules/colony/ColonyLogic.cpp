@@ -38,7 +38,7 @@ Record fresh_colony(Place at) {
             {"body_id", id},
             {"name", body.name()},
             {"role", role(id)},
-            {"habitable", is_habitable(id) || PlanetControl::control_class(at) == WorldClass::Super},
+            {"habitable", is_habitable(id) || PlanetControl::is_super(at)},
             {"control", word_of(PlanetControl::control_class(at))},
             {"founded_at", now},
             {"last_tick_at", now},

@@ -75,6 +75,8 @@ WorldClass control_class(Place at) {
     return super ? WorldClass::Super : plain;
 }
 
+bool is_super(Place at) { return control_class(at) == WorldClass::Super; }
+
 
 bool has_miner(Place at) { return control_class(at) == WorldClass::Ore && roll(at, "miner") < MINER_CHANCE; }
 

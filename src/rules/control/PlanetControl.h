@@ -14,6 +14,7 @@ extern const Record EVICT_COST;
 
 Record ensure();                                       // the section `control`
 WorldClass control_class(Place at);
+bool is_super(Place at);
 
 // What became of those who dug there first.
 enum class Miners : uint8_t { None, Present, Contract, Evicted };

@@ -114,6 +114,8 @@ Text kind_of_site(const Text& site) { return site == SITE_NEXUS ? site : text::s
 
 const std::vector<Micro>& micros() { return made().micros; }
 
+int64_t micro_count() { return int64_t(micros().size()); }
+
 
 Text site_name(const Text& id) {
     return id == SITE_NEXUS ? tr("nexus.site.nexus") : tr(fmt("nexus.fort.n%d", get_site(id).ordinal % 6));

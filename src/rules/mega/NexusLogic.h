@@ -27,6 +27,7 @@ struct Micro {
     Vec2 pos(double t) const { return Vec2::from_angle(float(angle(t)), float(frac)); }
 };
 const std::vector<Micro>& micros();
+int64_t micro_count();
 double sun_frac();
 int64_t planet_count_nexus();
 List planet_phases(double base, int64_t n = 3);

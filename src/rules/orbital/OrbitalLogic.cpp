@@ -229,7 +229,7 @@ bool is_gas(Place at) { return PlanetControl::control_class(at) == WorldClass::G
 List body_groups(Place at) {
     List groups;
     for (Text group : ColonyLogic::body_groups(SystemGen::body(at).text("id"))) groups.append(group);
-    if (PlanetControl::control_class(at) != WorldClass::Super) return groups;
+    if (!PlanetControl::is_super(at)) return groups;
 
     for (const char* group : {"metal", "water"})
         if (!groups.has(group)) groups.append(group);

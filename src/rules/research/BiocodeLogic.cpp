@@ -129,13 +129,13 @@ Text check_start() {
     if (stage.empty()) return "done";
     if (!running_task().empty()) return "busy";
     if (!missing_requires(stage).empty()) return "requires";
-    if (!Sim::can_afford({{"science", stage.science}})) return "science";
+    if (!Sim::can_afford({{"science", stage.science_cost}})) return "science";
     return missing_materials(stage).empty() ? "" : "materials";
 }
 
 Record start() {
     const Stage& stage = next_stage();
-    if (!check_start().empty() || !Sim::spend({{"science", stage.science}})) return {};
+    if (!check_start().empty() || !Sim::spend({{"science", stage.science_cost}})) return {};
 
     for (auto [id, amount] : stage.materials) Sim::add_resource(id, -amount.real());
     const Record order{{"stage", stage.id}};

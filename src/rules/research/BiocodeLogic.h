@@ -9,7 +9,7 @@ namespace BiocodeLogic {
 struct Stage {
     Text id, chapter;
     Record levels, materials, effects;                 // levels of research and materials that it asks for
-    double science = 0, seconds = 3600;
+    double science_cost = 0, seconds = 3600;
 
     bool empty() const { return id.empty(); }
 };

@@ -140,7 +140,7 @@ Text gases(const Subject& s) { return joined(atmosphere(s.at).gases); }
 // What can be dug for, with what lies below the surface if it is known.
 List groups(Place at, bool with_hidden = false) {
     List all = ColonyLogic::body_groups(SystemGen::body(at).id());
-    if (!with_hidden || PlanetControl::control_class(at) != WorldClass::Super) return all;
+    if (!with_hidden || !PlanetControl::is_super(at)) return all;
     for (Text group : ColonyLogic::SUPER_GROUPS)
         if (!all.has(group)) all.append(group);
     return all;

@@ -25,7 +25,7 @@ Text effect_text(const Text& id, const Value& value) {
     return value.kind() == Kind::Flag ? tr("bc.flag." + id) : bonus_text(id, value.real());
 }
 
-Text missing_science() { return fmt_num(std::ceil(BiocodeLogic::next_stage().science - Sim::get_resource("science"))); }
+Text missing_science() { return fmt_num(std::ceil(BiocodeLogic::next_stage().science_cost - Sim::get_resource("science"))); }
 
 ScaledLabel* add_text(Node& column, float base, const Colour& colour, const Font& font = UiKit::FONT_REGULAR) {
     auto& label = column.add<ScaledLabel>(base, colour, font);
@@ -143,13 +143,13 @@ void BiocodePanel::show_next() {
 // What it gives, what it costs, and what is missing for it.
 void BiocodePanel::add_conditions(const BiocodeLogic::Stage& stage) {
     float size = scale_.font(13);
-    bool enough = Sim::get_resource("science") >= stage.science;
+    bool enough = Sim::get_resource("science") >= stage.science_cost;
     std::vector<ChipGroup::Entry> effects, price, missing;
     for (auto [id, value] : stage.effects) {
         effects.push_back({{.value = effect_text(id, value), .size = size, .mono = false}, {}});
     }
     Colour edge = enough ? NEON_BLUE : ORANGE.with_alpha(0.6f);
-    price.push_back({{.value = fmt_num(stage.science), .icon = "research", .edge = edge, .size = size}, {}});
+    price.push_back({{.value = fmt_num(stage.science_cost), .icon = "research", .edge = edge, .size = size}, {}});
     price.push_back({{.value = Clock::format_duration(stage.seconds), .icon = "hourglass", .size = size}, {}});
 
     auto lack = [&](const Text& what, const Text& tech = {}) {

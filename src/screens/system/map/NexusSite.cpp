@@ -106,7 +106,7 @@ void NexusSite::look() {
     control_ = NexusLogic::control_held();
     accent_ = NexusLogic::owner(core) == NexusLogic::DORMANT ? AIR : NexusLogic::owner_color(NexusLogic::owner(core));
     glow_->set("tint", core_held_ ? GOLD : accent_);
-    lamps_.resize(NexusLogic::micros().size());
+    lamps_.resize(size_t(NexusLogic::micro_count()));
     for (size_t i = 0; i < lamps_.size(); ++i) {
         lamps_[i].held = NexusLogic::is_player(NexusLogic::node_id(id, "micro", int64_t(i)));
         lamps_[i].colour = NexusLogic::micros()[i].color;
