@@ -84,12 +84,13 @@ int64_t away(const Text& id) { return held(AWAY, id); }
 
 int64_t disabled(const Text& id) { return held(DISABLED, id); }
 
-int64_t active(const Text& id) {
-    const Record fleet = section();
+static int64_t ready_in(const Record& fleet, const Text& id) {
     int64_t ready = fleet.record("ships").whole(id);
     for (State state : {DAMAGED, AWAY, DISABLED}) ready -= fleet.record(word_of(state)).whole(id);
     return std::max<int64_t>(ready, 0);
 }
+
+int64_t active(const Text& id) { return ready_in(section(), id); }
 
 Record counts(State state) { return section().record(word_of(state)); }
 
@@ -108,9 +109,10 @@ int64_t pending_count(const Text& id) {
 }
 
 Record player_fleet() {
+    const Record fleet = section();
     Record ready;
-    for (auto [id, n] : counts())
-        if (int64_t at_hand = active(id)) ready.set(id, at_hand);
+    for (auto [id, n] : fleet.record("ships"))
+        if (int64_t at_hand = ready_in(fleet, id)) ready.set(id, at_hand);
     return ready;
 }
 

@@ -163,8 +163,10 @@ bool can_hold_mega() { return total(&Ship::hold_mega) > 0; }
 
 
 double upkeep_per_min() {
+    const Record off = counts(DISABLED), docked = counts(DAMAGED);
     double upkeep = 0;
-    for (auto [id, n] : counts()) upkeep += ship(id).upkeep * double(drawing_power(id));
+    for (auto [id, n] : counts())
+        upkeep += ship(id).upkeep * double(std::max<int64_t>(n.whole() - off.whole(id) - docked.whole(id), 0));
     return upkeep * std::max(1 + ResearchLogic::effect("pop_upkeep"), MIN_UPKEEP);
 }
 
