@@ -1,5 +1,6 @@
 #include "rules/colony/Buildings.h"
 
+#include "rules/core/Clock.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fuel/FuelLogic.h"
 
@@ -142,6 +143,7 @@ Building read_building(const Record& entry) {
 
     const List rows = entry.list("levels");            // the command centre's; all others grow
     kind.levels[0] = read_level(entry, effect);
+    if (!entry.has("time")) kind.levels[0].seconds = Clock::tier_duration(entry.whole("build_tier", 1));
     for (int64_t i = 0; i < MAX_CC; ++i) {
         Level& level = kind.levels[size_t(i)];
         if (!rows.empty()) level = center_level(rows.at(i), i + 1);

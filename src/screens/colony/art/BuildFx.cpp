@@ -29,9 +29,7 @@ double held_phase() {
     return held;
 }
 
-double duration(Kind kind) { return kind == Kind::Start ? 0.9 : kind == Kind::Upgrade ? 1.5 : 1.3; }
-
-double share_of(double phase, Kind kind) { return clamp(phase / duration(kind), 0.0, 1.0); }
+double share_of(double phase, Kind kind) { return clamp(phase / BuildFx::duration(kind), 0.0, 1.0); }
 
 float ease_out(double k) { return float(1 - std::pow(1 - clamp(k, 0.0, 1.0), 3)); }
 
@@ -140,6 +138,8 @@ void draw_demolish(Canvas& canvas, Points outline, double phase, int64_t seed, f
 }
 
 
+double BuildFx::duration(Kind kind) { return kind == Kind::Start ? 0.9 : kind == Kind::Upgrade ? 1.5 : 1.3; }
+
 const Built* BuildFx::Snapshot::on(Cell at) const {
     const auto found = std::find_if(built.begin(), built.end(), [&](const Built& one) { return one.at == at; });
     return found == built.end() ? nullptr : &*found;
@@ -164,7 +164,8 @@ void BuildFx::Tracker::start(const Effect& effect) {
     effects_.push_back(effect);
 }
 
-void BuildFx::Tracker::update(Snapshot snapshot, double now) {
+bool BuildFx::Tracker::update(Snapshot snapshot, double now) {
+    const size_t before = effects_.size();
     if (primed_) {
         for (const BuildWork& order : snapshot.orders)
             if (!order.raises && !last_.runs(order.task)) start({Kind::Start, order.at, order.module, order.turned, 1, 1, now});
@@ -178,8 +179,9 @@ void BuildFx::Tracker::update(Snapshot snapshot, double now) {
     }
     primed_ = true;
     last_ = std::move(snapshot);
-    if (held_phase() < 0)
-        std::erase_if(effects_, [&](const Effect& effect) { return now - effect.began > duration(effect.kind) + LINGER; });
+    const bool began = effects_.size() != before;
+    auto is_over = [&](const Effect& effect) { return now - effect.began > duration(effect.kind) + LINGER; };
+    return (held_phase() < 0 && std::erase_if(effects_, is_over) > 0) || began;
 }
 
 // A task that ended without a building was called off.
@@ -218,7 +220,7 @@ double BuildFx::Tracker::reveal(Cell at, double now) const {
 
 
 // Closes round the footprint; then a spark runs along it.
-void BuildFx::draw_outline(Canvas& canvas, Points outline, float share, double now) {
+void BuildFx::draw_outline(Canvas& canvas, Points outline, float share, double now, const Colour& accent) {
     float around = 0;
     for (size_t i = 0; i < outline.size(); ++i) around += outline[i].distance(outline[(i + 1) % outline.size()]);
 
@@ -235,8 +237,8 @@ void BuildFx::draw_outline(Canvas& canvas, Points outline, float share, double n
     std::vector<Vec2> drawn;
     const Vec2 end = walk(around * share, &drawn);
     drawn.push_back(end);
-    canvas.polyline(drawn, palette::NEON_BLUE.with_alpha(0.2f), 6);
-    canvas.polyline(drawn, palette::NEON_BLUE.with_alpha(0.95f), 2);
+    canvas.polyline(drawn, accent.with_alpha(0.2f), 6);
+    canvas.polyline(drawn, accent.with_alpha(0.95f), 2);
     if (share < 0.999f || UiKit::reduce_motion()) return;
 
     const Vec2 spark = walk(around * float(std::fmod(now * 0.5, 1.0)), nullptr);
@@ -244,14 +246,15 @@ void BuildFx::draw_outline(Canvas& canvas, Points outline, float share, double n
     canvas.disc(spark, 1.5f, {1, 1, 1, 0.9f});
 }
 
-void BuildFx::draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size) {
+void BuildFx::draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size,
+                        const Colour& accent) {
     const double done = clamp(progress, 0.0, 1.0);
     const float small = std::floor(0.82f * text_size), least = UiKit::px(11);         // of what can be read
     if (small >= least) canvas.disc(centre, radius + 3, INK.with_alpha(0.78f));
     canvas.circle(centre, radius, {1, 1, 1, 0.12f}, 3);
     if (done > 0.002) {
         const float end = -QUARTER + 4 * QUARTER * float(done);
-        canvas.arc(centre, radius, -QUARTER, end, palette::NEON_BLUE.with_alpha(0.3f), 6);
+        canvas.arc(centre, radius, -QUARTER, end, accent.with_alpha(0.3f), 6);
         canvas.arc(centre, radius, -QUARTER, end, ICE, 2.6f);
     }
     if (text_size <= 0) return;

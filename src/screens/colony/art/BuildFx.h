@@ -31,7 +31,7 @@ class Tracker {
 public:
     void reset(const Text& place = {});
     const Text& place() const { return place_; }
-    void update(Snapshot snapshot, double now);        // the first one only remembers
+    bool update(Snapshot snapshot, double now);        // true: something began or ended. The first one only remembers
     void start(const Effect& effect);
 
     const std::vector<Effect>& effects() const { return effects_; }
@@ -49,9 +49,12 @@ private:
     std::vector<Effect> effects_;
 };
 
+double duration(Kind kind);
+
 // On any footprint, its corners in order. `flat` squashes circles: a half for a view at an angle.
-void draw_outline(Canvas& canvas, Points outline, float share, double now);
-void draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size);
+void draw_outline(Canvas& canvas, Points outline, float share, double now, const Colour& accent = palette::NEON_BLUE);
+void draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size,
+               const Colour& accent = palette::NEON_BLUE);
 void draw_end(Canvas& canvas, Points outline, const Effect& effect, double now, const Text& label, float text_size, float flat = 1);
 
 }

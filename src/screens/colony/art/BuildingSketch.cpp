@@ -173,35 +173,48 @@ void BuildingSketch::frustum(double cx, double cy, double r0, double r1, double 
     raise_to(z1);
 }
 
-// Of glass: it lets through what was drawn before it.
-void BuildingSketch::dome(double cx, double cy, double r, double z0, double h) {
+// Of metal, or of glass, which lets through what was drawn before it.
+void BuildingSketch::dome(double cx, double cy, double r, double z0, double h, bool glass, bool rim, double tone) {
     const Vec2 foot = at(cx, cy, z0);
     const double rx = wide(r), hs = h * size_ * 0.5;
-    const Colour glass = darken(accent_, 0.74);
+    const Colour pane = darken(accent_, 0.74);
     Skin skin;
     Outline profile;
-    add_rim(skin, foot, rx, PI, 0, [&](double) { return fade(mix(glass, accent_, 0.1), 0.6); });
+    add_rim(skin, foot, rx, PI, 0, [&](double u) {
+        return glass ? fade(mix(pane, accent_, 0.1), 0.6) : lighten(darken(metal_round(u), 0.12), tone);
+    });
     for (int i = 0; i <= 24; i++) {
         const double f = PI * i / 24, lift = sin(f);
         profile.push_back(xy(foot.x + rx * cos(f), foot.y - hs * lift));
-        if (i > 0 && i < 24) skin.add(profile.back(), fade(mix(glass, accent_, 0.08 + 0.16 * lift * (1 - cos(f))), 0.55));
+        if (i == 0 || i == 24) continue;
+        skin.add(profile.back(), glass ? fade(mix(pane, accent_, 0.08 + 0.16 * lift * (1 - cos(f))), 0.55)
+                                       : lighten(metal_round(0.9 * cos(f) - 0.2 * lift), 0.1 * lift + tone));
     }
     shaded(skin.points, skin.colours);
-    arc(xy(foot.x, foot.y - 0.5 * hs), 0.866 * rx, 0, PI, fade(accent_, 0.4), width_);
-    stroke(profile, fade(mix(accent_, WHITE, 0.2), 0.55), width_);
-    oval(xy(foot.x - 0.36 * rx, foot.y - 0.62 * hs), 0.24 * rx, fade(WHITE, 0.2));
-    arc(foot, rx, 0, PI, fade(accent_, 0.95), 1.5 * width_);
+    if (glass) {
+        arc(xy(foot.x, foot.y - 0.5 * hs), 0.866 * rx, 0, PI, fade(accent_, 0.4), width_);
+        stroke(profile, fade(mix(accent_, WHITE, 0.2), 0.55), width_);
+    }
+    oval(xy(foot.x - 0.36 * rx, foot.y - 0.62 * hs), 0.24 * rx, fade(WHITE, glass ? 0.2 : 0.08));
+    if (rim) arc(foot, rx, 0, PI, fade(accent_, 0.95), 1.5 * width_);
     raise_to(z0 + h);
 }
 
-// A ball of light.
-void BuildingSketch::sphere(double cx, double cy, double z, double r) {
+// A ball of light, or of dark metal.
+void BuildingSketch::sphere(double cx, double cy, double z, double r, bool emissive) {
     const Vec2 c = at(cx, cy, z);
     const double rr = 0.62 * r * size_;
-    glow(c, rr, accent_, 0, 2.2);
-    disc(c, rr, darken(accent_, 0.25));
-    disc(xy(c.x - 0.22 * rr, c.y - 0.22 * rr), 0.68 * rr, mix(accent_, WHITE, 0.25));
-    disc(xy(c.x - 0.35 * rr, c.y - 0.38 * rr), 0.25 * rr, fade(WHITE, 0.75));
+    if (emissive) {
+        glow(c, rr, accent_, 0, 2.2);
+        disc(c, rr, darken(accent_, 0.25));
+        disc(xy(c.x - 0.22 * rr, c.y - 0.22 * rr), 0.68 * rr, mix(accent_, WHITE, 0.25));
+        disc(xy(c.x - 0.35 * rr, c.y - 0.38 * rr), 0.25 * rr, fade(WHITE, 0.75));
+    } else {
+        disc(c, rr, tint(RIGHT, 0.08));
+        disc(xy(c.x - 0.2 * rr, c.y - 0.2 * rr), 0.74 * rr, lighten(tint(LEFT, 0.08), 0.05));
+        disc(xy(c.x - 0.36 * rr, c.y - 0.38 * rr), 0.3 * rr, lighten(tint(TOP, 0.1), 0.12));
+        arc(c, rr, 0.15, PI - 0.15, fade(accent_, 0.85), 1.2 * width_);
+    }
     raise_to(z + r);
 }
 
@@ -242,12 +255,12 @@ void BuildingSketch::round_windows(double cx, double cy, double r, double z, dou
     flicker(pairs, fade(mix(accent_, WHITE, 0.35), 0.85), thin(0.02), ph, 1.6);
 }
 
-void BuildingSketch::ring(double cx, double cy, double r, double z, const Colour& c, double w, Part part) {
-    arc(at(cx, cy, z), wide(r), 0, part == Front ? PI : TAU, c, w);
+void BuildingSketch::ring(double cx, double cy, double r, double z, const Colour& c, double w, Part part, double turn) {
+    arc(at(cx, cy, z), wide(r), turn, turn + (part == Front ? PI : TAU), c, w);
 }
 
-void BuildingSketch::pulse_ring(double cx, double cy, double r, double z, Part part, double sp) {
-    pulse_arc(at(cx, cy, z), 1.01 * wide(r), part == Back ? PI : 0, part == Front ? PI : TAU, accent_, max(1.2, 0.022 * size_), 0, sp);
+void BuildingSketch::pulse_ring(double cx, double cy, double r, double z, Part part, double sp, double ph) {
+    pulse_arc(at(cx, cy, z), 1.01 * wide(r), part == Back ? PI : 0, part == Front ? PI : TAU, accent_, max(1.2, 0.022 * size_), ph, sp);
 }
 
 // Lights that run round a body.

@@ -114,14 +114,14 @@ protected:
     void box(const Lot& lot, double z0, double z1, double inset = 0, bool rim = true, const Colour& top_c = NONE);
     void frustum(double cx, double cy, double r0, double r1, double z0, double z1, bool rim = true, bool cap = true,
                  const Colour& cap_c = NONE);
-    void dome(double cx, double cy, double r, double z0, double h);
-    void sphere(double cx, double cy, double z, double r);
+    void dome(double cx, double cy, double r, double z0, double h, bool glass = true, bool rim = true, double tone = 0);
+    void sphere(double cx, double cy, double z, double r, bool emissive = true);
     void beam(const Spot& a, const Spot& b, const Colour& c, double w);
     void mast(double x, double y, double z0, double z1, double ph = 0);
     void windows(int face, const Lot& lot, double z0, double z1, double rows, double cols, double ph);
     void round_windows(double cx, double cy, double r, double z, double count, double ph);
-    void ring(double cx, double cy, double r, double z, const Colour& c, double w, Part part = Whole);
-    void pulse_ring(double cx, double cy, double r, double z, Part part, double sp = 2.4);
+    void ring(double cx, double cy, double r, double z, const Colour& c, double w, Part part = Whole, double turn = 0);
+    void pulse_ring(double cx, double cy, double r, double z, Part part, double sp = 2.4, double ph = 0);
     void orbit(double cx, double cy, double r, double z, Part part, double sp, double turn = 0);
     void field(int face, const Lot& lot, double u0, double u1, double z0, double z1, const Colour& c);
     void lit(int face, const Lot& lot, double u0, double u1, double z0, double z1, const Colour& c, double ph = 0, double sp = 1.7,
