@@ -51,7 +51,7 @@ const Orders crews({StationLogic::KIND}, "space.ring.*.task", finish);
 }
 
 
-Plan cfg() { return StationLogic::config().record("halfring"); }
+Plan cfg() { return StationLogic::config().record("space").record("halfring"); }
 
 
 Record ring(int64_t system) { return rings().record(text::number(system)); }
@@ -79,7 +79,9 @@ Record cost_at(int64_t lvl, int64_t system) {
 }
 
 
-double build_seconds(int64_t lvl, int64_t system) { return of_level("hours", lvl, 24) * HOUR * StationLogic::time_mult(system); }
+double build_seconds(int64_t lvl, int64_t system) {
+    return of_level("hours", lvl, 24) * HOUR * (system < 0 ? 1 : StationLogic::time_mult(system));
+}
 
 
 Text check_build(int64_t system) {

@@ -24,8 +24,8 @@ Record ring(int64_t system);
 int64_t level(int64_t system);                         // finished segments
 int64_t building_segment(int64_t system);
 int64_t max_level();
-Record cost_at(int64_t lvl, int64_t system);
-double build_seconds(int64_t lvl, int64_t system);
+Record cost_at(int64_t lvl, int64_t system = -1);      // without a system nothing makes it cheaper or quicker
+double build_seconds(int64_t lvl, int64_t system = -1);
 
 Text check_build(int64_t system);
 Record start_build(int64_t system);

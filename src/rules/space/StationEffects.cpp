@@ -54,7 +54,7 @@ EnergyLogic::Figures collector_provider() {
 }
 
 
-int64_t yard_built(int64_t system) { return level(system, SHIPYARD); }
+int64_t yard_built(int64_t system) { return level({system}, SHIPYARD); }
 
 
 int64_t shipyard_level(int64_t system) {
@@ -72,18 +72,18 @@ double ship_discount(int64_t system) { return discount_at(yard_built(system)); }
 
 double defense(int64_t system) {
     double sum = 0;
-    for (const Station& platform : built(system, PLATFORM)) sum += def(PLATFORM).defense * eff(platform.level());
+    for (const Station& platform : built(system, PLATFORM)) sum += meta("defense_per_eff", 120) * eff(platform.level());
     return sum;
 }
 
 
 double harvest_mult(int64_t system) {
-    const int64_t dock = level(system, DOCK);
+    const int64_t dock = level({system}, DOCK);
     return dock > 0 ? 1 + def(DOCK).harvest * eff(dock) : 1;
 }
 
 
-int64_t extra_harvesters(int64_t system) { return def(DOCK).harvesters * int64_t(built(system, DOCK).size()); }
+int64_t extra_harvesters(int64_t system) { return int64_t(built(system, DOCK).size()); }
 
 
 Record dock_yield(int64_t system) {

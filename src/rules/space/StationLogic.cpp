@@ -3,18 +3,19 @@
 
 #include "base/numbers.h"
 #include "base/steady.h"
-#include "base/table.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
+#include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
+#include "rules/space/HalfRingLogic.h"
 #include "rules/star/StarInfluence.h"
 #include "rules/system/SurveyBenefit.h"
 
@@ -24,6 +25,7 @@ namespace {
 
 Catalogue document("data/space_structures.json");
 
+constexpr const char* COLLECTOR = "sp_solar_collector";   // built and run by StarLogic
 constexpr double ROUND_FROM = 25;
 constexpr double LEAST_HASTE = 0.7;
 
@@ -41,15 +43,32 @@ constexpr Surcharge SURCHARGES[] = {
 
 Type read_type(const Record& row) {
     const Record effect = row.record("effect");
-    return {.id = row.text("id"), .name_key = row.text("name_key"), .target = row.text("target"),
-            .max_level = row.whole("max_level", 1), .most = row.whole("most_in_system"),
+    const Text id = row.text("id");
+    return {.id = id, .name_key = row.text("name_key", id), .target = row.text("target"), .own = !row.has("handler"),
+            .max_level = row.whole("max_level", 1), .most = row.text("limit") == "system" ? row.whole("limit_n", 1) : 0,
             .cost = row.record("cost"), .extra = row.record("extra"), .seconds = row.real("time"),
-            .ship_discount = effect.real("ship_discount"), .defense = effect.real("defense"), .harvest = effect.real("harvest"),
-            .tritium = effect.real("tritium"), .xenon = effect.real("xenon"),
-            .harvesters = effect.whole("extra_harvesters"), .giant_level = effect.whole("giant_level", 1)};
+            .ship_discount = effect.real("ship_discount", 0.1), .shown_defense = effect.real("defense_ui", 40),
+            .harvest = effect.real("harvest", 0.2), .tritium = effect.real("tritium", 0.02), .xenon = effect.real("xenon", 0.03),
+            .harvesters = effect.whole("extra_harvesters", 1), .giant_level = effect.whole("giant_level", 3)};
 }
 
-Table<Type> table(document, "stations", read_type);
+
+struct Types {
+    std::vector<Type> stations;
+    Type ring;
+};
+
+const Types& types() {
+    static Types known;
+    static int64_t version = -1;
+    const Record space = config().record("space");
+    if (version == document.version()) return known;
+
+    version = document.version();
+    known = {{}, read_type(HalfRingLogic::cfg())};
+    for (Record row : space.list("stations")) known.stations.push_back(read_type(row));
+    return known;
+}
 
 
 void finish(const Orders::Done& done) {
@@ -86,17 +105,23 @@ double meta(const Text& name, double fallback) { return config().record("meta").
 int64_t min_cc() { return int64_t(meta("min_cc", 3)); }
 
 
-const std::vector<Type>& stations() { return table.all(); }
+const std::vector<Type>& stations() { return types().stations; }
 
 
 List own_ids() {
     List ids;
-    for (const Type& type : stations()) ids.append(type.id);
+    for (const Type& type : stations())
+        if (type.own) ids.append(type.id);
     return ids;
 }
 
 
-const Type& def(const Text& id) { return table.find(id); }
+const Type& def(const Text& id) {
+    static const Type none;
+    for (const Type& type : stations())
+        if (type.id == id) return type;
+    return types().ring.id == id ? types().ring : none;
+}
 
 
 double eff(int64_t level) { return 1 + meta("eff_step", 0.75) * double(std::max<int64_t>(level, 1) - 1); }
@@ -120,9 +145,13 @@ Text uid(const Text& id, int64_t body) { return fmt("%s:%d", id, body); }
 Station entry(Place at, const Text& id) { return section().record("st").record(text::number(at.system)).record(uid(id, at.body)); }
 
 
-int64_t level(int64_t system, const Text& id) {
+int64_t level(Place at, const Text& id) {
+    if (id == COLLECTOR) return StarLogic::level(at.system);
+    if (id == HalfRingLogic::ID) return HalfRingLogic::level(at.system);
+    if (at.body >= 0) return entry(at, id).level();
+
     int64_t best = 0;
-    for (const Station& station : all_of(system, id)) best = std::max(best, station.level());
+    for (const Station& station : all_of(at.system, id)) best = std::max(best, station.level());
     return best;
 }
 
@@ -244,7 +273,8 @@ double time_mult(int64_t system) {
 
 
 double time_at(const Text& id, int64_t lvl, Place at) {
-    return scaled_time(def(id).seconds, lvl) * time_mult(at.system) * SurveyBenefit::factor(at, SurveyBenefit::Kind::Gas);
+    return scaled_time(def(id).seconds, lvl) * (at.system < 0 ? 1 : time_mult(at.system)) *
+           SurveyBenefit::factor(at, SurveyBenefit::Kind::Gas);
 }
 
 
@@ -254,6 +284,9 @@ Text check_build(Place at, const Text& id) {
     const Type& type = def(id);
     if (!Sim::started()) return "no_game";
     if (type.empty()) return "unknown";
+    if (id == COLLECTOR) return StarLogic::check_build(at.system);
+    if (id == HalfRingLogic::ID) return HalfRingLogic::check_build(at.system);
+
     if (!ResearchLogic::unlocked_building(id)) return "tech";
     if (!vessa_here(at.system)) return "vessa";
     if (best_cc(at.system) < min_cc()) return "colony";
@@ -268,6 +301,8 @@ Text check_build(Place at, const Text& id) {
 
 
 Record start_build(Place at, const Text& id) {
+    if (id == COLLECTOR) return StarLogic::start_build(at.system);
+    if (id == HalfRingLogic::ID) return HalfRingLogic::start_build(at.system);
     if (!check_build(at, id).empty()) return {};
 
     const int64_t next = entry(at, id).level() + 1;
@@ -286,6 +321,10 @@ Record start_build(Place at, const Text& id) {
 }
 
 
-Record active_task(Place at, const Text& id) { return crews.running({text::number(at.system), uid(id, at.body)}); }
+Record active_task(Place at, const Text& id) {
+    if (id == COLLECTOR) return StarLogic::active_task(at.system);
+    if (id == HalfRingLogic::ID) return HalfRingLogic::active_task(at.system);
+    return crews.running({text::number(at.system), uid(id, at.body)});
+}
 
 }

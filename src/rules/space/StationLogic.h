@@ -15,10 +15,11 @@ inline constexpr const char* SPEED_KIND = "star_arc";  // whose haste also quick
 // A kind of station. What it does is that of its first level, and grows by `eff`.
 struct Type {
     Text id, name_key, target;                         // target: where it may stand
+    bool own = true;                                   // others build and run the collectors
     int64_t max_level = 1, most = 0;                   // most: in one system; 0: one at each place
     Record cost, extra;                                // extra: by level
     double seconds = 0;
-    double ship_discount = 0, defense = 0, harvest = 0, tritium = 0, xenon = 0;
+    double ship_discount = 0, shown_defense = 0, harvest = 0, tritium = 0, xenon = 0;
     int64_t harvesters = 0, giant_level = 1;           // from which level on it draws gases from giants
 
     bool empty() const { return id.empty(); }
@@ -39,16 +40,16 @@ Catalogue& catalogue();                                // tests replace it
 Record config();
 double meta(const Text& name, double fallback = 0);
 int64_t min_cc();                                      // the command centre that a system needs for its first station
-const std::vector<Type>& stations();                   // their kinds
-List own_ids();
-const Type& def(const Text& id);
+const std::vector<Type>& stations();                   // their kinds, with that of the collectors
+List own_ids();                                        // those built and kept here
+const Type& def(const Text& id);                       // also of the half ring
 double eff(int64_t level);                             // 1, 1.75, 2.5 and so on
 
 Record section();
 Record entries(int64_t system);
 Text uid(const Text& id, int64_t body);
 Station entry(Place at, const Text& id);               // empty when there is none
-int64_t level(int64_t system, const Text& id);         // of the best one
+int64_t level(Place at, const Text& id);               // without a body the best of the system
 std::vector<Station> all_of(int64_t system, const Text& id);
 std::vector<Station> built(int64_t system, const Text& id);
 int64_t count(int64_t system);                         // of all that are built there
@@ -66,10 +67,11 @@ Record scaled_cost(const Record& base, int64_t lvl);
 double scaled_time(double t1, int64_t lvl);
 double round5(double amount);                          // whole below 25, steps of 5 from there
 Record discounted(const Record& cost, double discount);
-Record cost_at(const Text& id, int64_t lvl, int64_t system);
+Record cost_at(const Text& id, int64_t lvl, int64_t system = -1);         // without a system nothing makes it cheaper
 double time_mult(int64_t system);
-double time_at(const Text& id, int64_t lvl, Place at);
+double time_at(const Text& id, int64_t lvl, Place at = {});
 
+// Collectors and half rings, too, which their own rules build.
 Text check_build(Place at, const Text& id);            // "" or the code of the refusal
 Record start_build(Place at, const Text& id);          // the task; empty when refused
 Record active_task(Place at, const Text& id);

@@ -23,21 +23,19 @@ Text tech_name(const Text& building) { return tr(ResearchLogic::node(ResearchLog
 
 
 Text progress(const char* key, const Record& task) {
+    if (task.empty()) return fill(tr(key), {{"pct", 0}, {"time", "—"}});
     const Text left = Clock::format_duration(Clock::task_remaining(task));
     return fill(tr(key), {{"pct", int64_t(100 * Clock::task_progress(task))}, {"time", left}});
 }
 
 Text station_refusal(const Text& code, const Text& id, int64_t system) {
-    return refusal_text(code, {"space.err"},
-                        {{"tech", tech_name(id)}, {"n", StationLogic::min_cc()}, {"cur", StationLogic::best_cc(system)}});
-}
-
-Text ring_refusal(const Text& code, int64_t system) {
+    const bool ring = id == HalfRingLogic::ID;
     const HalfRingLogic::Plan plan = HalfRingLogic::cfg();
-    if (code == "building") return progress("space.err.building", HalfRingLogic::active_task(system));
+    if (code == "building") return progress("space.err.building", StationLogic::active_task({system}, id));
     if (code == "yard") return fill(tr("space.err.yard"), {{"n", plan.min_yard()}, {"cur", StationLogic::yard_built(system)}});
     return refusal_text(code, {"space.err"},
-                        {{"tech", tr("tech." + plan.tech() + ".name")}, {"n", plan.min_cc()}, {"cur", StationLogic::best_cc(system)}});
+                        {{"tech", ring ? tr("tech." + plan.tech() + ".name") : tech_name(id)},
+                         {"n", ring ? plan.min_cc() : StationLogic::min_cc()}, {"cur", StationLogic::best_cc(system)}});
 }
 
 Text moon_refusal(const Text& code, const Text& id) {

@@ -123,9 +123,9 @@ LevelCard::Offer ring(int64_t system) {
 
 Text station_effect(const StationLogic::Type& type, int64_t level) {
     const double eff = StationLogic::eff(level);
-    if (type.harvest > 0) return fmt(tr("space.eff.harvest"), std::round(100 * type.harvest * eff), type.harvesters);
-    if (type.ship_discount > 0) return fmt(tr("space.eff.shipyard"), std::round(100 * StationLogic::discount_at(level)));
-    return fmt(tr("space.eff.defense"), fmt_amount(type.defense * eff));
+    if (type.id == "sp_harvester_dock") return fmt(tr("space.eff.harvest"), std::round(100 * type.harvest * eff), type.harvesters);
+    if (type.id == "sp_shipyard") return fmt(tr("space.eff.shipyard"), std::round(100 * StationLogic::discount_at(level)));
+    return type.id == "sp_defense" ? fmt(tr("space.eff.defense"), fmt_amount(type.shown_defense * eff)) : Text();
 }
 
 LevelCard::Offer station(Place at, const StationLogic::Type& type) {
@@ -151,7 +151,8 @@ LevelCard::Offer station(Place at, const StationLogic::Type& type) {
 // Those that stand here, and the next one if there is a place for it. A kind that has none is shown too, and says why.
 std::vector<LevelCard::Offer> stations(int64_t system) {
     std::vector<LevelCard::Offer> offers;
-    for (const StationLogic::Type& type : StationLogic::stations()) {
+    for (Text id : StationLogic::own_ids()) {
+        const StationLogic::Type& type = StationLogic::def(id);
         std::set<int64_t> bodies;
         for (Place at : StationLogic::targets(system, type.id)) bodies.insert(at.body);
         for (const auto& station : StationLogic::built(system, type.id)) bodies.insert(station.body());    // its place may count no longer
@@ -223,7 +224,7 @@ void StarWorks::fill(Column& list, const std::vector<LevelCard::Offer>& offers) 
 
 void StarWorks::show_ring() {
     const int64_t level = HalfRingLogic::level(system_);
-    picture_->texture(HalfRingView::hero_texture(std::max<int64_t>(level, 1)));
+    picture_->texture(HalfRingView::hero_texture(std::max<int64_t>(HalfRingView::tier_for_level(level), 1), std::max<int64_t>(level, 1)));
     picture_->opacity(level > 0 ? 1 : UNBUILT);
     pips_->show(level, HalfRingLogic::max_level(), HalfRingLogic::building_segment(system_) > 0);
     output_->free_children();

@@ -15,6 +15,8 @@ constexpr double LAP = 1500;                           // seconds of the wall cl
 constexpr float WIDENED = 3, INSIDE_ORBITS = 0.88f;    // the innermost world's orbit stays free
 constexpr float LEAST_WIDTH = 14, MOST_BOOST = 9, TAP_REACH = 22;
 
+Texture existing(const Text& file) { return Texture::exists(file) ? Texture::load(file) : Texture(); }
+
 void draw_trail(Canvas& canvas, Vec2 star, float radius, float angle) {
     constexpr int PIECES = 12;
     for (int i = 0; i < PIECES; ++i) {
@@ -55,9 +57,14 @@ HalfRingView& HalfRingView::attach(SystemMap& map) {
 
 int64_t HalfRingView::tier_for_level(int64_t level) { return level <= 0 ? 0 : level <= 2 ? 1 : level <= 4 ? 2 : 3; }
 
-Texture HalfRingView::texture_for(int64_t tier) { return Texture::load(fmt("assets/space/halfring_t%d.webp", tier)); }
+Texture HalfRingView::texture_for(int64_t tier) { return existing(fmt("assets/space/halfring_t%d.webp", clamp<int64_t>(tier, 1, 3))); }
 
-Texture HalfRingView::hero_texture(int64_t level) { return Texture::load(fmt("assets/space/halfring_hero_l%d.webp", level)); }
+Texture HalfRingView::hero_texture(int64_t tier, int64_t level) {
+    Texture own = level > 0 ? existing(fmt("assets/space/halfring_hero_l%d.webp", clamp<int64_t>(level, 1, HalfRingLogic::MAX_LEVEL)))
+                            : Texture();
+    if (!own) own = existing(fmt("assets/space/halfring_hero_t%d.webp", clamp<int64_t>(tier, 1, 3)));
+    return own ? own : texture_for(tier);
+}
 
 
 // Between star and worlds, and never over the star.
@@ -99,12 +106,15 @@ bool HalfRingView::paint(Canvas& canvas) {
     canvas.circle(star, radius, palette::CYAN.with_alpha(0.05f));
     draw_trail(canvas, star, radius, angle);
     draw_halo(canvas, at, width, pulse);
-    const Texture picture = texture_for(tier_for_level(level));
-    const Vec2 size = {width, width * picture.size().y / picture.size().x};
-    canvas.push(at, turn);
-    canvas.texture(picture, {size / -2, size});
-    canvas.pop();
-    if (width >= 12) draw_running_lights(canvas, at, width, angle, clock());
+    if (const Texture picture = texture_for(tier_for_level(level))) {
+        const Vec2 size = {width, width * picture.size().y / picture.size().x};
+        canvas.push(at, turn);
+        canvas.texture(picture, {size / -2, size});
+        canvas.pop();
+        if (width >= 12) draw_running_lights(canvas, at, width, angle, clock());
+    } else {
+        canvas.arc(at, width / 2, turn - float(PI), turn, palette::CYAN, 2);
+    }
     if (HalfRingLogic::building_segment(system) > 0)
         draw_construction(canvas, at, width, Clock::task_progress(HalfRingLogic::active_task(system)));
     return true;

@@ -12,7 +12,7 @@ public:
     // Pictures of a station by its level, for this map and for panels.
     static int64_t tier_for_level(int64_t level);      // 0 to 3
     static Texture texture_for(int64_t tier);
-    static Texture hero_texture(int64_t level);
+    static Texture hero_texture(int64_t tier, int64_t level = 0);      // of the level, if it has one
 
     static float orbit_radius(float star, float innermost_orbit, float width);
 

@@ -73,7 +73,7 @@ RadialSpec ring(int64_t system) {
         return spec;
     }
     Text price = joined({Price::text(HalfRingLogic::cost_at(next, system)), duration(HalfRingLogic::build_seconds(next, system))});
-    allow(spec, refusal, price, joined({SpaceTexts::ring_refusal(refusal, system), price}));
+    allow(spec, refusal, price, joined({SpaceTexts::station_refusal(refusal, HalfRingLogic::ID, system), price}));
     show_work(spec, HalfRingLogic::active_task(system));
     spec.action = [system] { HalfRingLogic::start_build(system); };
     return spec;
