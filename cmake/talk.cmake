@@ -2,7 +2,8 @@
 # every program of this tree finds it there.
 set(talk ${CMAKE_SOURCE_DIR}/data/bots)
 file(GLOB phrases CONFIGURE_DEPENDS ${talk}/*.json)
-add_executable(pack_talk forge/talk/main.cpp forge/talk/PhrasePacker.cpp src/rules/bots/PhraseIndex.cpp src/rules/bots/Wording.cpp)
+add_executable(pack_talk forge/talk/main.cpp src/rules/bots/PhraseIndex.cpp src/rules/bots/PhrasePacker.cpp
+               src/rules/bots/Speech.cpp src/rules/bots/Wording.cpp)
 target_include_directories(pack_talk PRIVATE src)
 target_link_libraries(pack_talk PRIVATE base)
 target_precompile_headers(pack_talk REUSE_FROM base)

@@ -1,8 +1,7 @@
 // Packs what captains know of language: pack_talk FOLDER INDEX. The build runs it whenever a file of data/bots has changed.
-#include "PhrasePacker.h"
-
 #include "base/files.h"
 #include "base/text.h"
+#include "rules/bots/PhrasePacker.h"
 
 #include <cstdio>
 

@@ -3,6 +3,7 @@
 #include "base/catalogue.h"
 #include "base/files.h"
 #include "rules/bots/BotVoice.h"
+#include "rules/bots/PhrasePacker.h"
 #include "rules/bots/Wording.h"
 
 namespace {
@@ -10,10 +11,34 @@ namespace {
 Catalogue forms_file("data/bots/res_forms.json"), names_file("data/bots/names.json"), clan_file("data/bots/bm.json"),
     lines_file("data/bots/fixed.json");
 
-PhraseIndex opened(std::shared_ptr<const std::string_view> block) {
+std::string source(const char* name) { return fmt("data/bots/%s.json", name).c_str(); }
+
+// Sources that don't ship with this build are not compared.
+bool is_fresh(const std::string_view& block) {
+    PhraseIndex::Head head;
+    if (block.size() < sizeof head) return false;
+    std::copy_n(block.data(), sizeof head, reinterpret_cast<char*>(&head));
+    for (size_t i = 0; i < PhraseIndex::SOURCES.size(); ++i) {
+        const int64_t size = packaged::size(source(PhraseIndex::SOURCES[i]));
+        if (size >= 0 && size != head.sizes[i]) return false;
+    }
+    return true;
+}
+
+PhraseIndex held(std::string block) {
+    struct Held { std::string block; std::string_view view; };
+    auto kept = std::make_shared<Held>(Held{std::move(block), {}});
+    kept->view = kept->block;
     PhraseIndex index;
-    index.open(std::move(block));
+    index.open({kept, &kept->view});
     return index;
+}
+
+PhraseIndex load() {
+    PhraseIndex index;
+    const auto block = packaged::view(PhrasePacker::FILE);
+    if (block && is_fresh(*block) && index.open(block)) return index;
+    return held(PhrasePacker::pack([](const char* name) { return packaged::read(source(name)).value_or(""); }).block);
 }
 
 std::optional<PhraseIndex> replaced;
@@ -22,16 +47,13 @@ std::optional<PhraseIndex> replaced;
 
 
 const PhraseIndex& BotData::index() {
-    static const PhraseIndex loaded = opened(packaged::view(PhraseIndex::FILE));
+    static const PhraseIndex loaded = load();
     return replaced ? *replaced : loaded;
 }
 
 void BotData::use_index(std::string block) {
     static const OnFreshStart hook([] { replaced.reset(); });
-    struct Held { std::string block; std::string_view view; };
-    auto kept = std::make_shared<Held>(Held{std::move(block), {}});
-    kept->view = kept->block;
-    replaced = opened({kept, &kept->view});
+    replaced = held(std::move(block));
 }
 
 Text BotData::res_name(const Text& id, Language language, const char* form) {

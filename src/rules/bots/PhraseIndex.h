@@ -15,6 +15,7 @@ struct Hours {
     uint8_t days = 0x7F;                               // Sunday is the first
     bool weekend = false;                              // begins on Friday at three
 
+    static Hours of(std::string_view small_letters);
     bool fit(int64_t hour, int64_t weekday) const;
 };
 
@@ -23,6 +24,7 @@ struct Side {
     bool over = false;                                 // the sale is past: nobody offers with it
     bool buys = false, sells = false;                  // only a buyer, only a seller says this
 
+    static Side of(std::string_view small_letters);
     bool fits(std::optional<bool> seller) const;       // who speaks; nothing: outside a negotiation
 };
 
@@ -98,11 +100,14 @@ template <class Item> using Viewed = std::span<const Item>;
 
 class PhraseIndex : public PhraseTables<Viewed> {
 public:
-    static constexpr const char* FILE = "data/bots/talk.index";
+    // What the block begins with. An index is stale when its files have other sizes now.
     static constexpr uint32_t VERSION = 2;
-    struct Head {                                      // what the block begins with
+    static constexpr std::array SOURCES{"phrases_chat", "phrases_core", "phrases_deal", "phrases_more", "phrases_mind", "kb",
+                                        "slang", "intents", "lang"};
+    struct Head {
         char name[8] = {'c', 'a', 'p', 't', 'a', 'l', 'k', 0};
         uint32_t version = VERSION;
+        int32_t sizes[SOURCES.size()] = {};
         Run tables[10];                                // places in the block
     };
 

@@ -16,6 +16,8 @@ template <> inline constexpr std::array WORDS<Tone>{"neutral", "warm", "dry", "p
 template <> inline constexpr std::array WORDS<Slot>{"nick", "res", "amount", "price", "building", "ship", "planet", "system", "clan",
                                                     "tech", "n"};
 
+Arch arch_named(std::string_view name);                // also by what older lists call it: "merchant"; Any when unknown
+
 // Some of a few things, by their place in the enumeration.
 template <class Thing> class Some {
 public:

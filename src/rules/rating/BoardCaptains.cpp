@@ -35,8 +35,7 @@ Catalogue catalogue("data/boards.json");
 Table<Group> all_groups(catalogue, "groups", [](const Record& row) -> Group { return {row.text("id"), row.text("icon")}; });
 Table<Board> all_boards(catalogue, "boards", [](const Record& row) -> Board {
     return {row.text("id"), row.text("group"), row.text("icon"), row.text("metric"), row.text("base"),
-            named(row.text("kind"), Board::Span::All), row.text("trait"), row.real("s0"), row.real("tau"), row.real("lin"),
-            row.real("cap")};
+            named(row.text("kind"), Board::Span::All), row.text("trait"), row.real("s0"), row.real("tau"), row.real("lin"), row.real("cap")};
 });
 
 

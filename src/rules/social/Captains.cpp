@@ -23,7 +23,7 @@ constexpr Shift SHIFTS[] = {{}, {}, {6, 12}, {9, 18}, {18, 24}, {22, 28}, {10, 2
 Catalogue file("data/captains.json");
 Table<Captain> roster(file, "captains", [](const Record& row) -> Captain {
     const Record about = row.record("about");
-    return {.id = row.text("public_id"), .nick = row.text("nick"), .server = row.text("server"), .arch = named(row.text("arch"), Arch::Any),
+    return {.id = row.text("public_id"), .nick = row.text("nick"), .server = row.text("server"), .arch = arch_named(row.text("arch")),
             .language = named(row.text("lang"), Language::Russian), .schedule = named(row.text("schedule"), Schedule::Sporadic),
             .joins_clan = row.whole("bm_stage_join", Captain::NEVER), .about = {about.text("ru"), about.text("en")}};
 });

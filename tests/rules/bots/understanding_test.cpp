@@ -1,8 +1,8 @@
 #include "base/files.h"
-#include "forge/talk/PhrasePacker.h"
 #include "rules/bots/BotBrain.h"
 #include "rules/bots/BotData.h"
 #include "rules/bots/BotMemory.h"
+#include "rules/bots/PhrasePacker.h"
 #include "rules/bots/Reading.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "PhrasePacker.h"
+#include "rules/bots/PhrasePacker.h"
 
 #include "base/numbers.h"
 #include "base/random.h"
@@ -10,106 +10,36 @@
 #include <map>
 #include <set>
 
-using Wording::has_any, Wording::norm;
+using Wording::norm;
 
 namespace {
 
 constexpr uint32_t FORM = 50, SLANG = 40, MARKER = 30, HEAVIEST = 100000;   // how much a word of each kind weighs
 constexpr int64_t HIGHEST_STAGE = 7, HEAVIEST_TENTHS = 31;
 constexpr auto LANGUAGES = WORDS<Language>;
-constexpr const char* PHRASES[] = {"phrases_chat", "phrases_core", "phrases_deal", "phrases_more", "phrases_mind"};
 
 // Latin words that players of both languages use.
 constexpr const char* NEUTRAL[] = {"wtb", "wts", "wtt", "pls", "plz", "gg", "wp", "ok", "okay", "lol", "afk", "brb", "clan", "build",
                                    "scan", "bot", "ai", "xd", "xdd", "lmao", "rofl", "omg", "gz"};
-
-
-// --- what phrases say by their words
-
-constexpr uint32_t hours_from(int from, int to) {
-    uint32_t hours = 0;
-    for (int hour = from; hour < to; ++hour) hours |= 1u << (hour % 24);
-    return hours;
-}
-
-struct PartOfDay { uint32_t hours; std::initializer_list<const char*> words; };
-const PartOfDay PARTS[] = {
-    {hours_from(5, 12), {"утр", "завтрак", "рассвет", "morning", "breakfast", "sunrise", "dawn"}},
-    {hours_from(16, 24), {"вечер", "evening", "sunset", "ужин", "dinner", "supper"}},
-    {hours_from(11, 16), {"обед", "lunch"}},
-    {hours_from(21, 30), {"ночь", "ночи", "ночью", "ночн", "полноч", "спать", "спит", "сплю", "засып", "бессонн", "постел", "night",
-                          "midnight", "asleep", "sleep", "insomnia", "bedtime", "going to bed", "tonight"}}};
-
-constexpr const char* DAYS[7][2] = {{"воскресень", "sunday"}, {"понедельник", "monday"}, {"вторник", "tuesday"},
-                                    {"сред", "wednesday"}, {"четверг", "thursday"}, {"пятниц", "friday"}, {"суббот", "saturday"}};
-constexpr uint8_t WORKDAYS = 0b0111110;
-
-const std::initializer_list<const char*> OVER = {
-    "ушло", "ушёл", "ушла", "ушли", "продал", "продан", "распродан", "раскупил", "уже взяли", "уже забрал", "уже отдал", "разобрали",
-    "забрали", "купил", "купили", "отдали", "кончилось", "закончилось", "sold", "gone", "already taken", "got taken", "was taken",
-    "ran out", "yesterday", "вчера", "bought"};
-const std::initializer_list<const char*> SELLS = {
-    "wts", "продаю", "продам", "отдам", "отдаю", "sell", "есть лишн", "лишнее", "лишний", "сбагр", "отдаём", "на продажу", "spare",
-    "surplus", "скину", "скидк", "скидок", "уступлю", "уступаю", "уступка", "снижу", "в наличии", "девать некуда", "горами", "акция",
-    "лишн", "не отдам", "не опущусь", "ниже не", "discount", "in stock", "ill drop", "i'll drop", "drop it", "drop to",
-    "can't go below", "cant go below", "lowest i'll go", "lowest ill go", "for sale"};
-const std::initializer_list<const char*> BUYS = {
-    "wtb", "куплю", "покупаю", "нужн", "ищу", "беру", "платёж", "платеж", "приму", "need", "buy", "looking for", "берём", "возьму",
-    "дороговато", "дорого", "многовато", "слишком много", "подешевле", "давай дешевле", "ниже?", "меньше можно", "потолок",
-    "больше не дам", "дороже рынка", "накину", "добавлю", "доплач", "плачу", "заплачу", "поднимусь", "дам {price}", "pricey",
-    "too much", "too high", "expensive", "cheaper", "lower?", "how about", "ill add", "i'll add", "add a bit", "go up to", "from me",
-    "my ceiling", "ill pay", "i'll pay", "paying"};
-
-Hours hours_of(std::string_view text) {
-    Hours when;
-    for (const PartOfDay& part : PARTS)
-        if (has_any(text, part.words)) when.hours &= part.hours;
-    for (int day = 0; day < 7; ++day)
-        if (has_any(text, {DAYS[day][0], DAYS[day][1]})) when.days &= uint8_t(1 << day);
-    when.weekend = has_any(text, {"выходн", "weekend"});
-    if (has_any(text, {"будн", "weekday", "workday"})) when.days &= WORKDAYS;
-    return when;
-}
-
-Side side_of(std::string_view text) {
-    const Text plain = text::replace(text, "’", "'");
-    return {has_any(plain, OVER), has_any(plain, BUYS), has_any(plain, SELLS)};
-}
-
-// What older lists call the tempers.
-struct Alias { const char* name; Arch arch; };
-constexpr Alias ALIASES[] = {
-    {"braggart", Arch::Boaster}, {"bragger", Arch::Boaster}, {"show_off", Arch::Boaster}, {"showoff", Arch::Boaster},
-    {"brag", Arch::Boaster}, {"talker", Arch::Chatty}, {"talkative", Arch::Chatty}, {"joker", Arch::Troll},
-    {"prankster", Arch::Troll}, {"veteran", Arch::Mentor}, {"teacher", Arch::Mentor}, {"newcomer", Arch::Newbie},
-    {"rookie", Arch::Newbie}, {"noob", Arch::Newbie}, {"complainer", Arch::Whiner}, {"grumbler", Arch::Whiner},
-    {"raid", Arch::Raider}, {"pirate", Arch::Raider}, {"quiet", Arch::Silent}, {"taciturn", Arch::Silent},
-    {"tactician", Arch::Strategist}, {"scout", Arch::Explorer}, {"dreamer", Arch::Romantic}, {"generous", Arch::Donor},
-    {"giver", Arch::Donor}, {"suspicious", Arch::Paranoid}, {"merchant", Arch::Trader}};
-
-Arch arch_named(std::string_view name) {
-    const Text plain = text::lower(text::trim(name));
-    for (const Alias& alias : ALIASES)
-        if (plain == alias.name) return alias.arch;
-    return named(plain, Arch::Any);
-}
-
-
-// --- the block
 
 template <class Item> using Drafted = std::vector<Item>;
 
 class Packer : PhraseTables<Drafted> {
 public:
     explicit Packer(const std::function<std::string(const char*)>& read) {
-        const Record intents = read_json(read("intents"));
-        add_intents(intents);
-        add_resources(intents);
-        add_language(read_json(read("lang")));
-        add_slang(read_json(read("slang")));
-        for (const char* name : PHRASES) read_phrases(read_json(read(name)), text::ends(name, "_mind"));
+        for (size_t i = 0; i < PhraseIndex::SOURCES.size(); ++i) {
+            const std::string file = read(PhraseIndex::SOURCES[i]);
+            head_.sizes[i] = int32_t(file.size());
+            files_[i] = read_json(file);
+        }
+        add_intents(file("intents").record());
+        add_resources(file("intents").record());
+        add_language(file("lang").record());
+        add_slang(file("slang").list());
+        for (size_t i = 0; i < PhraseIndex::SOURCES.size(); ++i)
+            if (text::starts(PhraseIndex::SOURCES[i], "phrases_")) read_phrases(files_[i].list(), i);
         add_columns();
-        add_facts(read_json(read("kb")));
+        add_facts(file("kb").list());
         add_entries();
     }
 
@@ -130,6 +60,12 @@ public:
     }
 
 private:
+    Value file(std::string_view name) const {
+        for (size_t i = 0; i < PhraseIndex::SOURCES.size(); ++i)
+            if (name == PhraseIndex::SOURCES[i]) return files_[i];
+        return {};
+    }
+
     void fault(const char* what, const Text& which) { faults_.push_back(fmt("%s: %s", what, which)); }
 
     // Equal texts are kept once.
@@ -278,7 +214,8 @@ private:
         return texts;
     }
 
-    void read_phrases(const List& rows, bool of_mind) {
+    void read_phrases(const List& rows, size_t source) {
+        const bool of_mind = text::ends(PhraseIndex::SOURCES[source], "_mind");
         for (Record row : rows) {
             const Text language = row.text("lang"), text = row.text("text");
             if (language != "ru" && language != "en") continue;
@@ -287,8 +224,8 @@ private:
             phrase.text = put(text.view());
             phrase.plain = put(plain.view());
             phrase.hash = uint32_t(hash_text(text));
-            phrase.hours = hours_of(plain);
-            phrase.side = side_of(plain);
+            phrase.hours = Hours::of(plain);
+            phrase.side = Side::of(plain);
             phrase.length = uint16_t(text::length(text));
             phrase.arch = arch_named(row.text("arch", "any"));
             if (phrase.arch == Arch::Any && row.text("arch", "any") != "any") fault("no such temper", row.text("arch"));
@@ -349,6 +286,7 @@ private:
     using Word = std::pair<Lookup, std::string>;
 
     PhraseIndex::Head head_;
+    Value files_[PhraseIndex::SOURCES.size()];
     std::vector<Text> faults_;
     std::map<std::string, Run> known_;
     std::map<Word, Run> words_;

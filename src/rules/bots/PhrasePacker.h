@@ -8,12 +8,14 @@
 
 namespace PhrasePacker {
 
+constexpr const char* FILE = "data/bots/talk.index";
+
 struct Packed {
     std::string block;
     std::vector<Text> faults;                          // rows that can't be meant as they are
 };
 
-// `read` gives what data/bots/NAME.json holds, or nothing.
+// `read` gives a file of PhraseIndex::SOURCES, or nothing.
 Packed pack(const std::function<std::string(const char* name)>& read);
 
 }
