@@ -166,7 +166,7 @@ CogWorkspace::Decision decide(Record agent, const Text& ctx, const std::vector<C
 }
 
 
-Lesson feedback(Record agent, const Text& ctx, const Text& action, double reward, double now) {
+Lesson feedback_info(Record agent, const Text& ctx, const Text& action, double reward, double now) {
     make_ready(agent);
     const Lesson lesson = learn(agent, ctx, action, reward, now);
     log(agent, {{"t", now}, {"level", "feedback"}, {"ctx", ctx}, {"pick", action}, {"rpe", shown(lesson.err)},

@@ -35,7 +35,10 @@ CogWorkspace::Decision decide(Record agent, const Text& ctx, const std::vector<C
                               const Record& hive = {});
 
 struct Lesson { double err = 0, dopa = 0, rate = 0; };                 // better than expected, how it felt, how fast it learned
-Lesson feedback(Record agent, const Text& ctx, const Text& action, double reward, double now);
+Lesson feedback_info(Record agent, const Text& ctx, const Text& action, double reward, double now);
+inline void feedback(Record agent, const Text& ctx, const Text& action, double reward, double now) {
+    feedback_info(agent, ctx, action, reward, now);
+}
 
 Record observe(Record agent);                          // {conscious, subconscious, unconscious}
 

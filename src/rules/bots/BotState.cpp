@@ -5,7 +5,6 @@
 #include "base/random.h"
 #include "base/steady.h"
 #include "rules/bots/BotTrade.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/profile/ProfileLogic.h"
@@ -34,7 +33,7 @@ int64_t roll(const Text& text) { return fnv1a32_points(text); }
 // From two days younger than the player's game to two weeks older; newcomers are younger.
 int64_t age(const Captain& captain) {
     const int64_t offset = roll(captain.id + "|age") % 17 - 4;
-    return std::max<int64_t>(1, Clock::day() + 2 + (captain.arch == Arch::Newbie ? -std::abs(offset) - 1 : offset));
+    return std::max<int64_t>(1, BotState::player_day() + 2 + (captain.arch == Arch::Newbie ? -std::abs(offset) - 1 : offset));
 }
 
 Record base_stock(const Captain& captain, double t) {

@@ -2,6 +2,7 @@
 // day. Nothing of it is saved but what trades have changed.
 #pragma once
 #include "rules/bots/BotVoice.h"
+#include "rules/core/Clock.h"
 #include "rules/social/People.h"
 
 namespace BotState {
@@ -9,6 +10,7 @@ namespace BotState {
 std::vector<Captain> server_captains();                // those of the player's world
 int64_t stage_for(const Captain& captain);             // how far the story clan has come, 1 to 6; 0 for who isn't in it
 
+inline int64_t player_day() { return Clock::day(); }
 int64_t level(const Captain& captain);                 // 1 to 45
 Record stock_of(const Captain& captain, double t = -1);        // resource -> amount; changes by the hour
 SlotValues slots_for(const Captain& captain, double t, const Text& salt);      // what a phrase may name now

@@ -9,7 +9,6 @@
 #include "rules/bots/BotState.h"
 #include "rules/bots/Wording.h"
 #include "rules/chat/ChatLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/mind/BotMind.h"
 #include "rules/profile/ProfileLogic.h"
@@ -146,7 +145,7 @@ void BotWorld::update_bm_stage() {
     if (!Sim::started()) return;
     int64_t reached = 0;
     for (List step : BotData::clan_days())
-        if (step.at(0).whole() <= Clock::day()) reached = step.at(1).whole();
+        if (step.at(0).whole() <= BotState::player_day()) reached = step.at(1).whole();
     Record story = Sim::state().ensure_record("black_mirror");
     story.set("stage", clamp<int64_t>(std::max(reached, story.whole("stage")), 0, HIGHEST_STAGE));     // it never goes back
 }

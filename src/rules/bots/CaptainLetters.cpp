@@ -21,7 +21,7 @@ constexpr const char* BEGGED = "he3";
 
 Record budget() {
     Record dm = BotMemory::world().ensure_record("dm");
-    const int64_t today = Clock::day();
+    const int64_t today = BotState::player_day();
     if (!dm.has("day") || dm.whole("day") != today) {
         dm.set("day", today);
         dm.set("n", 0);
@@ -109,7 +109,7 @@ const char* reason_of(Arch arch) {
 
 bool welcome(const std::vector<Captain>& online, double t) {
     Record sent = budget().ensure_record("sent");
-    if (Clock::day() > WELCOME_DAYS || sent.flag("welcome") || Clock::base_seconds() < WELCOME_AFTER) return false;
+    if (BotState::player_day() > WELCOME_DAYS || sent.flag("welcome") || Clock::base_seconds() < WELCOME_AFTER) return false;
     for (const Captain& captain : online) {
         if (captain.arch != Arch::Mentor || !BotMind::initiative_ok(captain, "welcome")) continue;
         if (!Letter(captain, "welcome", t).send()) continue;

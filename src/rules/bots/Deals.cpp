@@ -7,7 +7,6 @@
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/BotState.h"
 #include "rules/bots/BotTrade.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/profile/ProfileLogic.h"
@@ -87,7 +86,7 @@ void enter_in_books(const Text& captain, const Deal& deal) {
     } else if (deal.kind == DealKind::Loan) {
         BotMemory::add_promise(captain, BotMemory::Promised::Debt, deal.get);
     } else {
-        BotMemory::world().set("gift_day", Clock::day());
+        BotMemory::world().set("gift_day", BotState::player_day());
     }
 }
 

@@ -92,7 +92,7 @@ ChatMessages messages(const Text& channel) {
         const Captain& captain = SocialLogic::bot(from);
         if (mute_left(from, scope) > 0) continue;
         shown.push_back({.id = message.text("id"), .from = from, .nick = from == "me" ? SocialLogic::my_nick() : captain.nick,
-                         .text = message.text("text"), .t = message.real("t"), .is_bot = !captain.empty(),
+                         .text = message.text("text"), .t = message.real("t"), .is_bot = captain.is_bot,
                          .in_clan = SocialLogic::in_clan(captain)});
     }
     return shown;

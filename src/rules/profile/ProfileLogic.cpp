@@ -7,6 +7,9 @@
 #include "base/table.h"
 #include "base/text.h"
 
+#include <algorithm>
+#include <cctype>
+
 namespace ProfileLogic {
 
 bool memory_only = false;
@@ -26,6 +29,12 @@ struct Held {
     Record profile;
     bool read = false;
 } held;
+
+// Ids become names of files.
+char file_letter(char letter) {
+    const char small = char(std::tolower((unsigned char)letter));
+    return (small >= 'a' && small <= 'z') || (small >= '0' && small <= '9') || small == '-' ? small : '_';
+}
 
 // A new game and a load leave the profile alone.
 const OnFreshStart hook([] {
@@ -100,7 +109,11 @@ Text server_name(const Text& server) {
 }
 
 Text save_path(const Text& server) {
-    return worlds.find(server).id.empty() || server == servers().front().id ? Text(FIRST_GAME) : fmt("save_%s.json", server);
+    if (worlds.find(server).id.empty() || server == servers().front().id) return FIRST_GAME;
+
+    std::string name(server);
+    std::transform(name.begin(), name.end(), name.begin(), file_letter);
+    return "save_" + Text(name) + ".json";
 }
 
 bool has_game(const Text& server) { return Sim::has_save(save_path(server)); }

@@ -7,7 +7,6 @@
 #include "rules/core/Sim.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
-#include "rules/stats/StatsLogic.h"
 
 #include <algorithm>
 #include <array>
@@ -19,7 +18,7 @@ namespace BoardCaptains {
 namespace {
 
 constexpr size_t PER_WORLD = 90;
-constexpr double DAY = 86400;
+constexpr double DAY = 86400, WEEK_DAYS = 7;
 constexpr double WEAKEST = 0.04, STEEPNESS = 2.4;      // most are weak, a few come near 1
 constexpr double HEAD_START = 45;
 constexpr double LEAST_SPREAD = 0.82, SPREAD = 0.36, NOISE = 0.04;
@@ -35,7 +34,8 @@ Catalogue catalogue("data/boards.json");
 Table<Group> all_groups(catalogue, "groups", [](const Record& row) -> Group { return {row.text("id"), row.text("icon")}; });
 Table<Board> all_boards(catalogue, "boards", [](const Record& row) -> Board {
     return {row.text("id"), row.text("group"), row.text("icon"), row.text("metric"), row.text("base"),
-            named(row.text("kind"), Board::Span::All), row.text("trait"), row.real("s0"), row.real("tau"), row.real("lin"), row.real("cap")};
+            named(row.text("kind", "all"), Board::Span::Season), row.text("trait", "all"), row.real("s0"),
+            std::max(row.real("tau", 30), 1.0), row.real("lin"), row.real("cap", 1)};
 });
 
 
@@ -98,8 +98,8 @@ private:
 
     void add_known() {
         for (const ::Captain& captain : SocialLogic::captains()) {
-            used_.insert(captain.id);
-            add(home_of(captain.server, captain.id), captain.id, captain.nick, word_of(captain.arch), captain.id);
+            if (captain.nick.empty() || text::length(captain.id) != 6 || !used_.insert(captain.id).second) continue;
+            add(home_of(captain.server, captain.id), captain.id, captain.nick, word_of(captain.arch), captain.id).is_bot = captain.is_bot;
         }
     }
 
@@ -243,7 +243,7 @@ std::vector<int64_t> scores(const Board& board, double base_seconds) {
         for (const Captain& captain : all()) all_scores.push_back(nearest_whole(now.value(captain)));
         return all_scores;
     }
-    const double period = DAY * double(board.span == Board::Span::Week ? StatsLogic::WEEK_DAYS : StatsLogic::SEASON_DAYS);
+    const double period = DAY * catalogue().real(board.span == Board::Span::Week ? "week_days" : "season_days", WEEK_DAYS);
     const Board& base = BoardCaptains::board(board.base);
     const Curve now(base, base_seconds), then(base, std::floor(base_seconds / period) * period);
     for (const Captain& captain : all()) all_scores.push_back(nearest_whole(std::max(now.value(captain) - then.value(captain), 0.0)));

@@ -19,6 +19,7 @@ namespace {
 
 constexpr double DAY = 86400, WEEK = 7 * DAY;
 constexpr size_t SNAPSHOTS = 8;                        // one a day
+constexpr double BOOST_MOST = 0.6;                     // unless the catalogue says otherwise
 constexpr double LEAST_SCALE = 0.92, SCALE_SPREAD = 0.16;
 
 struct Step { Text id; double share = 1; };            // of the ladder of leagues, and how many stand there or above
@@ -27,10 +28,10 @@ Catalogue catalogue("data/rating_rivals.json");
 Table<Step> leagues(catalogue, "leagues", [](const Record& row) -> Step { return {row.text("id"), row.real("max_pct")}; });
 Table<Rival> all_rivals(catalogue, "rivals", [](const Record& row) {
     Rival rival{row.text("id"), row.text("name"), row.text("npc"), row.text("race"), row.text("archetype"), row.text("power"),
-                row.real("offset"), row.real("noise"), {}};
+                row.real("offset"), row.real("noise", 0.05), {}};
     for (const Scale axis : SCALES) {
         const Record curve = row.record("curve").record(word_of(axis));
-        rival.curves[size_t(axis)] = {curve.real("s"), curve.real("c"), curve.real("tau")};
+        rival.curves[size_t(axis)] = {curve.real("s"), curve.real("c"), std::max(curve.real("tau"), 0.1)};
     }
     return rival;
 });
@@ -147,7 +148,7 @@ Boosts boosts() {
         for (const Scale scale : SCALES) {
             const double each = rules.record("per_object").real(word_of(scale));
             const double bonus = each * double(holdings.objects) + holdings.core * rules.real("core");
-            all[power][size_t(scale)] = 1 + std::min(bonus, rules.real("max"));
+            all[power][size_t(scale)] = 1 + std::min(bonus, rules.real("max", BOOST_MOST));
         }
     return all;
 }

@@ -25,7 +25,8 @@ Table<Captain> roster(file, "captains", [](const Record& row) -> Captain {
     const Record about = row.record("about");
     return {.id = row.text("public_id"), .nick = row.text("nick"), .server = row.text("server"), .arch = arch_named(row.text("arch")),
             .language = named(row.text("lang"), Language::Russian), .schedule = named(row.text("schedule"), Schedule::Sporadic),
-            .joins_clan = row.whole("bm_stage_join", Captain::NEVER), .about = {about.text("ru"), about.text("en")}};
+            .joins_clan = row.whole("bm_stage_join", Captain::NEVER), .about = {about.text("ru"), about.text("en")},
+            .is_bot = row.flag("is_bot")};
 });
 
 int64_t roll(const Text& text) { return fnv1a32(text); }
@@ -62,7 +63,7 @@ bool is_valid_id(const Text& id) {
 Person info(const Captain& captain) {
     return {.public_id = captain.id, .nick = captain.nick, .server_name = ProfileLogic::server_name(captain.server),
             .title = tr(fmt("social.title.t%d", roll(captain.id) % TITLES + 1)), .about = captain.about[size_t(BotChat::ui_language())],
-            .avatar = AvatarLogic::rival_avatar(captain.id), .online = is_online(captain), .is_bot = true,
+            .avatar = AvatarLogic::rival_avatar(captain.id), .online = is_online(captain), .is_bot = captain.is_bot,
             .is_friend = is_friend(captain.id), .blocked = is_blocked(captain.id), .in_clan = in_clan(captain)};
 }
 

@@ -14,6 +14,7 @@ struct Captain {
     Schedule schedule = Schedule::Sporadic;
     int64_t joins_clan = NEVER;                        // at which stage of the story clan
     std::array<Text, 2> about;                         // in each language
+    bool is_bot = false;                               // and is marked as one
 
     bool empty() const { return id.empty(); }
 };

@@ -10,7 +10,7 @@ namespace StatsLogic {
 bool active();                                         // there is a game to count in
 Record section();
 
-enum class Counter : uint8_t { BattlesWon, BattlesLost, ShipsLost, ShipsBuilt, BuildingsBuilt };
+enum class Counter : uint8_t { BattlesWon, BattlesLost, ShipsLost, ShipsBuilt, BuildingsBuilt, ResourcesGained };
 void note(Counter counter, int64_t n = 1);
 int64_t counter(Counter counter);                      // -1 when never
 
@@ -59,4 +59,4 @@ int64_t max_core_level();
 }
 
 template <> inline constexpr std::array WORDS<StatsLogic::Counter>{"battles_won", "battles_lost", "ships_lost", "ships_built",
-                                                                   "buildings_built"};
+                                                                   "buildings_built", "resources_gained"};

@@ -75,6 +75,7 @@ FigureGroup economy() {
         for (auto [id, amount] : Sim::state().record("resources")) kinds += amount.real() > 0;
         group.number("res_kinds", double(kinds));
     }
+    group.counter(Counter::ResourcesGained);
     group.counter(Counter::BuildingsBuilt);
     return group;
 }

@@ -18,6 +18,8 @@ namespace PlanetRenewLogic {
 
 namespace {
 
+constexpr double NEVER = 1e9;
+
 Record settings() { return ColonyLogic::dep_cfg().record("renew"); }
 
 // Solid, not fit for people, and nobody's machine: such worlds are renewed, and such they become.
@@ -107,13 +109,14 @@ double begin(Body body, Place at, const Text& phase, double since) {
 
 
 double Renewal::incoming_progress() const {
+    if (!is_incoming()) return is_hot() ? 1 : 0;
     const double begun = real("t0"), flight = std::max(hit_at() - begun, 0.001);
     return clamp((Clock::base_seconds() - begun) / flight, 0.0, 1.0);
 }
 
-double Renewal::since_hit() const { return std::max(Clock::base_seconds() - hit_at(), 0.0); }
+double Renewal::since_hit() const { return is_hot() ? std::max(Clock::base_seconds() - hit_at(), 0.0) : NEVER; }
 
-double Renewal::cool_left() const { return std::max(cool_at() - Clock::base_seconds(), 0.0); }
+double Renewal::cool_left() const { return is_hot() ? std::max(cool_at() - Clock::base_seconds(), 0.0) : 0; }
 
 Renewal renew_of(const Body& body) { return body.record("renew"); }
 
@@ -197,6 +200,8 @@ void process() {
 
 void debug_force(Place at, const Text& phase, double fraction) {
     Body body = SystemGen::body(at);
+    if (body.missing()) return;
+
     const double delay = hit_delay(at, era(body)), gone = phase == "hot" ? delay + fraction * cool_seconds() : fraction * delay;
     begin(body, at, phase, Clock::base_seconds() - gone);
     Sim::state_changed("systems");

@@ -15,8 +15,8 @@ struct Renewal : TypedRecord {
     double hit_at() const { return real("hit_at"); }
     double cool_at() const { return real("cool_at"); }
     double incoming_progress() const;                  // 0 to 1
-    double since_hit() const;                          // both in seconds
-    double cool_left() const;
+    double since_hit() const;                          // seconds; 1e9 when there is no impact to draw
+    double cool_left() const;                          // seconds; 0 unless it is hot
 };
 Renewal renew_of(const Body& body);
 bool is_renewing(const Body& body);

@@ -137,8 +137,9 @@ double science_of_complete() { return bio_cfg().real("max_level_science_bonus", 
 
 
 Record deep_cost(Place at) {
-    Record cost = deep_cfg().record("cost_base").copy();
-    cost.set("science", nearest(cost.real("science") + deep_cfg().real("cost_per_mass_sqrt", 40) * size_of(at)));
+    const Record base = deep_cfg().record("cost_base");
+    Record cost = base.missing() ? Record{{"science", 120}} : base.copy();
+    if (cost.has("science")) cost.set("science", nearest(cost.real("science") + deep_cfg().real("cost_per_mass_sqrt", 40) * size_of(at)));
     return cost;
 }
 
@@ -166,8 +167,9 @@ Record start_deep(Place at) {
 int64_t max_bio_level() { return bio_cfg().whole("max_level", 5); }
 
 Record bio_cost(Place at) {
+    const Record each = bio_cfg().record("cost_per_level");
     Record cost;
-    for (auto [resource, amount] : bio_cfg().record("cost_per_level")) cost.set(resource, amount.real() * double(bio_level(at) + 1));
+    for (auto [resource, amount] : each.missing() ? Record{{"science", 100}} : each) cost.set(resource, amount.real() * double(bio_level(at) + 1));
     return cost;
 }
 

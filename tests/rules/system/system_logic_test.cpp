@@ -67,20 +67,23 @@ double weighed(const StellarArchitecture::Component& star) { return star.mass * 
 
 TEST(StellarArchitecture, TheCentreOfMassesStaysPut) {
     for (double time : {0.0, 1e4, 1e8}) {
-        auto pair = StellarArchitecture::components("binary_system", -1, 2, time, 100, 1);
+        auto pair = StellarArchitecture::components("binary_system", 1, 2, time, 100, false);
         ASSERT_EQ(pair.size(), 2u);
         EXPECT_NEAR(weighed(pair[0]), weighed(pair[1]), 0.01);
 
         Vec2 centre;
-        for (const auto& star : StellarArchitecture::components("triple_system", -1, 2, time, 100, 1))
+        for (const auto& star : StellarArchitecture::components("triple_system", 1, 2, time, 100, false, true))
             centre += star.offset * float(star.mass);
         EXPECT_NEAR(centre.length(), 0, 0.01);
     }
 }
 
-TEST(StellarArchitecture, WorldsKeepTheirPace) {
-    EXPECT_EQ(StellarArchitecture::planet_angle("binary_system", -1, 1.5, 1, 0), 1.5);
-    EXPECT_EQ(StellarArchitecture::moon_angle(1.5, 0, 1e6), 1.5);
-    EXPECT_NEAR(StellarArchitecture::moon_angle(0, 1, 1), 1.62018, 1e-4);
-    EXPECT_EQ(StellarArchitecture::components("binary_system", 3.54, 2, 0, 100, 1)[0].mass, 2.1);
+TEST(StellarArchitecture, SingleStarsAndReducedMotionStandStill) {
+    EXPECT_TRUE(StellarArchitecture::components("star_g", 1, 2, 0, 100, false).empty());
+    EXPECT_TRUE(StellarArchitecture::components("binary_system", 1, 2, 0, 100, false, false, 0).empty());
+    EXPECT_EQ(StellarArchitecture::planet_angle("star_g", 1.5, 1, 1e6, false), 1.5);
+    EXPECT_EQ(StellarArchitecture::planet_angle("binary_system", 1.5, 1, 1e6, true), 1.5);
+    EXPECT_EQ(StellarArchitecture::moon_angle(1.5, 0, 1e6, false), 1.5);
+    EXPECT_NEAR(StellarArchitecture::moon_angle(0, 1, 1, false), 1.62018, 1e-4);
+    EXPECT_EQ(StellarArchitecture::components("binary_system", 1, 2, 0, 100, false, false, 1, 3.54)[0].mass, 2.1);
 }

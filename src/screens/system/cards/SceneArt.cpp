@@ -1,10 +1,8 @@
 #include "screens/system/cards/SceneArt.h"
 
+#include "base/catalogue.h"
 #include "base/numbers.h"
-#include "base/palette.h"
 #include "base/random.h"
-#include "base/table.h"
-#include "base/text.h"
 #include "platform/canvas/Canvas.h"
 
 namespace {
@@ -13,38 +11,54 @@ constexpr float CUT = 10, TOP_LIGHT = 0.9f, LIGHT_LOST = 0.25f;
 
 struct Scene { Text id, file, kind; List worlds, tags; };
 
-Catalogue catalogue("data/scenes.json");
-
-Table<Scene> scenes(catalogue, "scenes", [](const Record& row) -> Scene {
-    return {row.text("id"), row.text("file"), row.text("kind"), row.list("planet_types"), row.list("tags")};
-});
+// Those that have a picture, by their ids.
+const std::vector<Scene>& scenes() {
+    static const std::vector<Scene> ALL = [] {
+        std::vector<Scene> scenes;
+        for (Record row : Catalogue("data/scenes.json")().list("scenes"))
+            if (!row.text("file").empty())
+                scenes.push_back({row.text("id"), row.text("file"), row.text("kind"), row.list("planet_types"), row.list("tags")});
+        std::stable_sort(scenes.begin(), scenes.end(), [](const Scene& a, const Scene& b) { return a.id < b.id; });
+        return scenes;
+    }();
+    return ALL;
+}
 
 // One of those that suit, or of all of their kind when none does.
-template <class Suits> Texture choose(const char* kind, const Text& key, Suits suits) {
+template <class Suits> Text choose(const char* kind, const Text& key, Suits suits) {
     std::vector<Text> all, suited;
-    for (const Scene& scene : scenes.all()) {
+    for (const Scene& scene : scenes()) {
         if (scene.kind != kind) continue;
-        all.push_back(scene.file);
-        if (suits(scene)) suited.push_back(scene.file);
+        all.push_back(scene.id);
+        if (suits(scene)) suited.push_back(scene.id);
     }
     const std::vector<Text>& pool = suited.empty() ? all : suited;
-    const Text file = pool.empty() ? Text() : pool[size_t(hash_text(key)) % pool.size()];
-    return Texture::exists(file) ? Texture::load(file) : Texture();
+    return pool.empty() ? Text() : pool[size_t(hash_text(key)) % pool.size()];
 }
 
 }
 
-Texture SceneArt::land_for(const Text& world_type, const Text& world_name) {
+Text SceneArt::land_for(const Text& world_type, const Text& world_name) {
     return choose("landscape", world_name, [&](const Scene& scene) { return scene.worlds.has(world_type); });
 }
 
-Texture SceneArt::struct_for(int64_t system) {
-    auto suits = [](const Scene& scene) { return scene.tags.has("ring") || scene.tags.has("orbit"); };
-    return choose("structure", fmt("station:%d", system), suits);
+Text SceneArt::struct_for(const Text& key, const List& tags) {
+    return choose("structure", key, [&](const Scene& scene) {
+        for (Text tag : scene.tags)
+            if (tags.has(tag)) return true;
+        return false;
+    });
 }
 
-void SceneArt::show_picture(const Texture& picture) {
+Texture SceneArt::texture_of(const Text& scene) {
+    for (const Scene& one : scenes())
+        if (one.id == scene) return Texture::exists(one.file) ? Texture::load(one.file) : Texture();
+    return {};
+}
+
+void SceneArt::show_picture(const Texture& picture, const Colour& edge) {
     picture_ = picture;
+    edge_ = edge;
     visible(bool(picture_));
     redraw();
 }
@@ -66,5 +80,5 @@ void SceneArt::draw(Canvas& canvas) {
         light.push_back({grey, grey, grey, 1});
     }
     canvas.polygon(outline, light, places, picture_);
-    canvas.polyline(outline, palette::NEON_BLUE.with_alpha(0.85f), 1.5f, true);
+    canvas.polyline(outline, edge_.with_alpha(0.85f), 1.5f, true);
 }

@@ -54,7 +54,7 @@ Text hazard_name(const Text& id) { return name_or_id("hazard", id); }
 // A scene of its own, or the landscape that its colonies have. Giants and belts have no ground to stand on.
 Texture landscape(const Body& body) {
     Text id = body.id();
-    if (Texture scene = SceneArt::land_for(id, body.name())) return scene;
+    if (Texture scene = SceneArt::texture_of(SceneArt::land_for(id, body.name()))) return scene;
 
     auto terrain = ColonyGround::terrain_of(id, ColonyLogic::is_habitable(id));
     if (terrain == ColonyGround::Terrain::Deck || body.is_belt()) return {};

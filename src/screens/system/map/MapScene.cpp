@@ -135,18 +135,16 @@ float MapScene::moons_reach(int64_t host) const {
 }
 
 
-double MapScene::game_time() const {
-    if (UiKit::reduce_motion()) return 0;
-    return Sim::started() ? Clock::base_seconds() - (time - orbit_time) : orbit_time;
-}
+double MapScene::game_time() const { return Sim::started() ? Clock::base_seconds() - (time - orbit_time) : orbit_time; }
 
 double MapScene::orbit_angle(double phase, double au) const {
-    if (multiple_) return StellarArchitecture::planet_angle(star.id(), star.mass(), phase, au, game_time());
+    if (multiple_)
+        return StellarArchitecture::planet_angle(star.id(), phase, au, game_time(), UiKit::reduce_motion(), star.mass());
     return phase + orbit_time * ORBIT_SPEED / std::sqrt(std::max(au, 0.001));
 }
 
 double MapScene::moon_angle(const MapBody& moon) const {
-    if (multiple_) return StellarArchitecture::moon_angle(moon.dot_angle, moon.separation, game_time());
+    if (multiple_) return StellarArchitecture::moon_angle(moon.dot_angle, moon.separation, game_time(), UiKit::reduce_motion());
     if (moon.mode != MoonMode::Full) return moon.dot_angle;
     double period = clamp(20 + 24 * spread(moon.separation), 20.0, 90.0);
     return std::fmod(moon.phase + orbit_time * TAU / period, TAU);
@@ -292,7 +290,8 @@ std::vector<MapScene::Sun> MapScene::stellar_components() const {
     if (float inner = innermost_orbit(); inner > 0) extent = clamp(extent, 0.5f * inner, 0.58f * inner);
 
     std::vector<Sun> suns;
-    for (const auto& part : StellarArchitecture::components(star.id(), star.mass(), system, game_time(), double(extent), inner_planet_au()))
+    for (const auto& part : StellarArchitecture::components(star.id(), Sim::seed(), system, game_time(), double(extent),
+                                                            UiKit::reduce_motion(), true, inner_planet_au(), star.mass()))
         suns.push_back({part.id, camera.star() + part.offset});
     return suns;
 }

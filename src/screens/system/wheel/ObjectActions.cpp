@@ -190,7 +190,8 @@ Specs half_ring(int64_t system, const ShowWorks& show_works) {
 }
 
 Info half_ring_info(int64_t system) {
-    return {tr("space.ring.title"), ring_level(system), {}, SceneArt::struct_for(system)};
+    const Text scene = SceneArt::struct_for(fmt("station:%d", system), List::of("ring", "orbit"));
+    return {tr("space.ring.title"), ring_level(system), {}, SceneArt::texture_of(scene)};
 }
 
 Specs comet(int64_t system) {
