@@ -1,6 +1,7 @@
 // What stations there are, where they may stand, what they cost, and building them.
 #include "rules/space/StationLogic.h"
 
+#include "base/digest.h"
 #include "base/numbers.h"
 #include "base/steady.h"
 #include "base/translate.h"
@@ -58,17 +59,12 @@ struct Types {
     Type ring;
 };
 
-const Types& types() {
-    static Types known;
-    static int64_t version = -1;
-    const Record space = config().record("space");
-    if (version == document.version()) return known;
-
-    version = document.version();
-    known = {{}, read_type(HalfRingLogic::cfg())};
+Digest<Types> types(document, [](const Record& content) {
+    const Record space = content.record("space");
+    Types known{{}, read_type(space.record("halfring"))};
     for (Record row : space.list("stations")) known.stations.push_back(read_type(row));
     return known;
-}
+});
 
 
 void finish(const Orders::Done& done) {

@@ -365,7 +365,8 @@ int64_t advance() {
         if (active.empty() || logged.real(key, -1) >= active.starts_at) continue;
 
         logged.set(key, active.starts_at);
-        Sim::log_event("log.starinf.event", {{"event_tr", "starinf.ev." + active.kind}, {"system", SystemGen::ensure(system).name()}});
+        const Text name = SystemGen::ensure(system).text("name", fmt("Sys-%d", system));
+        Sim::log_event("log.starinf.event", {{"event_tr", "starinf.ev." + active.kind}, {"system", name}});
         ++written;
     }
     return written;

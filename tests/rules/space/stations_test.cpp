@@ -3,6 +3,7 @@
 #include "rules/core/Orders.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/space/HalfRingLogic.h"
@@ -149,11 +150,29 @@ TEST_F(Stations, WhatDocksRingsAndShipsBringIsInTheIncomeShown) {
 }
 
 
+// The half ring and the collectors have rules of their own, and are asked for in the same way.
+TEST_F(Stations, AllThatSurroundsAStarIsAskedAlike) {
+    const char* collector = "sp_solar_collector";
+    EXPECT_FALSE(StationLogic::own_ids().has(collector));
+    EXPECT_EQ(StationLogic::check_build({0}, HalfRingLogic::ID), HalfRingLogic::check_build(0));
+    EXPECT_EQ(StationLogic::def(HalfRingLogic::ID).max_level, HalfRingLogic::max_level());
+    EXPECT_EQ(StationLogic::check_build({0}, collector), StarLogic::check_build(0));
+
+    be_rich();
+    for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) ResearchLogic::complete(tech.id);
+    const Record task = StationLogic::start_build({0}, collector);
+    EXPECT_EQ(StationLogic::active_task({0}, collector).whole("id"), task.whole("id"));
+    pass(task.real("ends_at") - Clock::base_seconds());
+    EXPECT_EQ(StationLogic::level({0}, collector), 1);
+}
+
+
 TEST_F(Stations, HalfRingPaysByTheStar) {
     const double hours = HalfRingLogic::cfg().list("hours").at(0).real();
     EXPECT_EQ(canonical(HalfRingLogic::cost_at(0, 0)), canonical(HalfRingLogic::cost_at(1, 0)));
     EXPECT_EQ(canonical(HalfRingLogic::cost_at(9, 0)), canonical(HalfRingLogic::cost_at(5, 0)));
     EXPECT_DOUBLE_EQ(HalfRingLogic::build_seconds(1, 0), hours * 3600 * StationLogic::time_mult(0));
+    EXPECT_DOUBLE_EQ(HalfRingLogic::build_seconds(1), hours * 3600);
     EXPECT_EQ(HalfRingLogic::check_build(0), "tech");
 
     StationLogic::section().record("ring").set(

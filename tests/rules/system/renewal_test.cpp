@@ -54,6 +54,8 @@ TEST_F(Renewal, AMinedOutPlanetBecomesAnotherWorld) {
 
     pass(delay / 2);
     EXPECT_NEAR(renewal.incoming_progress(), 0.5, 0.01);
+    EXPECT_EQ(renewal.since_hit(), 1e9) << "there is no impact to draw";
+    EXPECT_EQ(renewal.cool_left(), 0);
     pass(delay / 2);
     double metal = Sim::get_resource("metal");
     PlanetRenewLogic::process();
