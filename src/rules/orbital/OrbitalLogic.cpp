@@ -1,8 +1,8 @@
 #include "rules/orbital/OrbitalLogic.h"
 
+#include "base/digest.h"
 #include "base/numbers.h"
 #include "base/random.h"
-#include "base/table.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Clock.h"
@@ -31,10 +31,17 @@ Record cfg() { return document(); }
 
 
 Level read_level(const Record& row) {
-    return {row.record("cost"), row.real("hours") * HOUR, row.real("mult"), row.whole("min_vessa")};
+    return {row.record("cost"), row.real("hours", 1) * HOUR, row.real("mult", 1), row.whole("min_vessa", 1)};
 }
 
-Table<Level> level_table(document, "levels", read_level);
+// Those that can be reached.
+Digest<std::vector<Level>> level_table(document, [](const Record& content) {
+    const int64_t highest = content.whole("max_level", 3);
+    std::vector<Level> levels;
+    for (Record row : content.list("levels"))
+        if (int64_t(levels.size()) < highest) levels.push_back(read_level(row));
+    return levels;
+});
 
 
 Record stations() { return Sim::state().record("orbital").record("st"); }
@@ -48,8 +55,11 @@ int64_t gate_of(const Text& group) { return cfg().record("tech_gate").whole(grou
 
 Record resources_of(const List& groups, bool with_locked) {
     Record found;
-    for (Text id : groups)
-        if (yields().has(id) && (with_locked || resource_research() >= gate_of(id))) found.set(id, yields().real(id));
+    for (Text group : groups) {
+        if (!with_locked && resource_research() < gate_of(group)) continue;
+        for (Text id : cfg().record("group_resources").list(group))
+            if (yields().has(id) && !found.has(id)) found.set(id, yields().real(id));
+    }
     return found;
 }
 
@@ -144,7 +154,7 @@ Record body_resources(Place at) { return resources_of(body_groups(at), true); }
 Catalogue& catalogue() { return document; }
 
 
-const std::vector<Level>& levels() { return level_table.all(); }
+const std::vector<Level>& levels() { return level_table(); }
 
 
 const Level& level_def(int64_t level) {
@@ -158,7 +168,7 @@ Record yields() { return cfg().record("yield_per_hour"); }
 
 Record refund_of(int64_t level) {
     Record refund;
-    const double share = cfg().real("refund");
+    const double share = cfg().real("refund", 0.25);
     for (int64_t i = 1; i <= level; ++i)
         for (auto [id, amount] : level_def(i).cost) refund.add(id, std::floor(amount.real() * share));
     return refund;
@@ -429,7 +439,7 @@ std::vector<Carrier> carriers(const Text& key, double t, int64_t harbours) {
     std::vector<Carrier> flying;
     if (!is_working(key)) return flying;
 
-    const double period = std::max(cfg().real("ship_period"), 10.0), flight = cfg().real("ship_flight");
+    const double period = std::max(cfg().real("ship_period", 180), 10.0), flight = std::max(cfg().real("ship_flight", 200), 10.0);
     const double offset = double(hash_text(key) % 1000) / 1000 * period;
     const int64_t last = to_whole(std::floor((t - offset) / period));
     const int64_t spin = hash_text(key + "d") % 7;
