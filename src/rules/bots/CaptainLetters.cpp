@@ -124,10 +124,10 @@ bool welcome(const std::vector<Captain>& online, double t) {
 
 void BotWorld::tick_letters(double t) {
     const Record rules = BotTrade::letter_rules();
-    if (!Sim::started() || Clock::base_seconds() < rules.real("quiet_first_s")) return;
+    if (!Sim::started() || Clock::base_seconds() < rules.real("quiet_first_s", 600)) return;
     Record budget = ::budget();
     const auto minute = int64_t(t / 60);
-    if (budget.whole("n") >= rules.whole("per_game_day") || budget.whole("minute") == minute) return;
+    if (budget.whole("n") >= rules.whole("per_game_day", 2) || budget.whole("minute") == minute) return;
     budget.set("minute", minute);                      // a minute brings one letter at most
 
     const std::vector<Captain> online = online_at(t);

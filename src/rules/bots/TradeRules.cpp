@@ -17,13 +17,13 @@ Record gift_rules() { return rules().record("gift"); }
 }
 
 
-double BotTrade::fee() { return rules().real("fee"); }
-double BotTrade::volume_share() { return rules().real("volume_share"); }
-int64_t BotTrade::deals_per_day() { return rules().whole("max_deals_per_day"); }
+double BotTrade::fee() { return rules().real("fee", 0.3); }
+double BotTrade::volume_share() { return rules().real("volume_share", 0.1); }
+int64_t BotTrade::deals_per_day() { return rules().whole("max_deals_per_day", 3); }
 Record BotTrade::letter_rules() { return rules().record("dm_budget"); }
 
-double BotTrade::action_seconds() { return rules().real("action_ttl_s"); }
-int64_t BotTrade::least_amount() { return rules().whole("min_amount"); }
+double BotTrade::action_seconds() { return rules().real("action_ttl_s", 900); }
+int64_t BotTrade::least_amount() { return rules().whole("min_amount", 10); }
 
 BotTrade::Temper BotTrade::temper_of(Arch arch) {
     const Record own = rules().record("arch").record(word_of(arch));
@@ -82,14 +82,14 @@ Text BotTrade::best_seller(const Record& stock, double worth, const Text& skip) 
 
 int64_t BotTrade::gift_amount(const Text& res, bool from_captain) {
     const Record gift = gift_rules();
-    const double share = gift.real(from_captain ? "bot_cap_share" : "player_cap_share");
+    const double share = gift.real(from_captain ? "bot_cap_share" : "player_cap_share", 0.02);
     const int64_t amount = to_whole(std::floor(StorageLogic::cap(res) * share));
-    return amount < gift.whole("min") ? 0 : std::min(amount, gift.whole(from_captain ? "bot_max" : "max"));
+    return amount < gift.whole("min", 10) ? 0 : std::min(amount, gift.whole(from_captain ? "bot_max" : "max", 60));
 }
 
 bool BotTrade::is_generous(Arch arch) { return gift_rules().list("bot_archs").has(word_of(arch)); }
 
 bool BotTrade::may_give() {
     const int64_t since = Clock::day() - BotMemory::world().whole("gift_day", -999);
-    return Clock::day() <= gift_rules().whole("newbie_days") && since >= gift_rules().whole("bot_every_days");
+    return Clock::day() <= gift_rules().whole("newbie_days", 7) && since >= gift_rules().whole("bot_every_days", 4);
 }
