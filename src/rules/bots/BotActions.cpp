@@ -54,3 +54,5 @@ Text BotActions::button_text(const Record& action) {
     default: return fmt(tr("bots.trade.accept"), gives, gets, fmt(tr("bots.trade.fee"), deal.fee));
     }
 }
+
+Text BotActions::error_text(const Text& code) { return tr_or("bots.err." + code, tr("bots.err.bad")); }

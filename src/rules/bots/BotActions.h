@@ -8,5 +8,6 @@ Text perform(const Text& captain, const Record& action);       // "" when it is 
 void decline(const Text& captain, const Record& action);
 
 Text button_text(const Record& action);
+Text error_text(const Text& code);                     // of `perform`
 
 }

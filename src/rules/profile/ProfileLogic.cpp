@@ -23,7 +23,9 @@ constexpr std::string_view NOT_IN_NAMES = "<>{}[]\\|`";
 constexpr int64_t LOWEST_PUBLIC_ID = 100000, HIGHEST_PUBLIC_ID = 999999;
 
 Catalogue servers_file("data/servers.json");
-Table<Server> worlds(servers_file, "rows", [](const Record& row) -> Server { return {row.text("id"), row.text("name"), row.flag("open")}; });
+Table<Server> worlds(servers_file, "rows", [](const Record& row) -> Server {
+    return {row.text("id"), row.text("name"), row.flag("open")};
+});
 
 struct Held {
     Record profile;

@@ -167,9 +167,9 @@ Record start_deep(Place at) {
 int64_t max_bio_level() { return bio_cfg().whole("max_level", 5); }
 
 Record bio_cost(Place at) {
-    const Record each = bio_cfg().record("cost_per_level");
-    Record cost;
-    for (auto [resource, amount] : each.missing() ? Record{{"science", 100}} : each) cost.set(resource, amount.real() * double(bio_level(at) + 1));
+    Record each = bio_cfg().record("cost_per_level"), cost;
+    if (each.missing()) each = Record{{"science", 100}};
+    for (auto [resource, amount] : each) cost.set(resource, amount.real() * double(bio_level(at) + 1));
     return cost;
 }
 

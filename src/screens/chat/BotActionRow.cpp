@@ -4,7 +4,6 @@
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/PhoneSizes.h"
-#include "kit/Refusals.h"
 #include "rules/bots/BotActions.h"
 #include "rules/bots/BotTrade.h"
 
@@ -70,7 +69,7 @@ void BotActionRow::accept() {
     const Text error = BotActions::perform(peer_, action_);
     if (!BotTrade::is_open(action_)) return settled();
     if (!error_) return;
-    error_->text(refusal_text(error, {"bots.err"}));
+    error_->text(BotActions::error_text(error));
     error_->show();
 }
 
