@@ -16,6 +16,7 @@ namespace DailyLogic {
 
 namespace {
 
+constexpr int64_t LEAST_POWER_GAIN = 5;
 constexpr int64_t NEVER = -100000;
 
 int64_t last_sync = NEVER;                             // in milliseconds since the program began
@@ -45,7 +46,7 @@ Value text_argument(const Text& kind, const Record& param) {
     if (kind == "scan_new_type") return Data::display_name(param.text("id"));
     if (kind == "expedition_kind") return tr("fleet2.exp.kind." + param.text("kind"));
     if (kind == "ship_new" || kind == "ship_tier") return tr(fmt("starfleet.ship.%s.name", param.text("id")));
-    if (kind == "power_gain") return param.whole("target");
+    if (kind == "power_gain") return param.whole("target", LEAST_POWER_GAIN);
     return "";
 }
 
@@ -112,8 +113,11 @@ Progress progress() {
     return all;
 }
 
-// Some ask for more the further the game has come.
-double target_of(const Text& id, const Record& about) { return about.real("target", template_(id).target); }
+// Power asks for more the further the game has come.
+double target_of(const Text& id, const Record& about) {
+    const Template& task = template_(id);
+    return task.kind == "power_gain" ? double(about.whole("target", LEAST_POWER_GAIN)) : task.target;
+}
 
 int64_t claimable_count() { return progress().claimable; }
 

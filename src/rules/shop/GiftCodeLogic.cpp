@@ -13,12 +13,13 @@ namespace GiftCodeLogic {
 
 namespace {
 
-constexpr double DAY = 86400, HOUR = 3600;
+constexpr int64_t MOST_FAILURES = 5;                   // unless the catalogue says otherwise, as the next
+constexpr double PAUSE = 60, DAY = 86400, HOUR = 3600;
 constexpr std::u32string_view BETWEEN_LETTERS = U"-_.\u2010\u2011\u2012\u2013\u2014\u2212";
 
 Record section() { return Sim::state().ensure_record("gift"); }
 
-double pause_seconds() { return catalogue()().real("pause_seconds"); }
+double pause_seconds() { return catalogue()().real("pause_seconds", PAUSE); }
 
 Text hash_of(const Text& typed) { return sha256(catalogue()().text("salt") + normalize(typed)); }
 
@@ -47,7 +48,7 @@ double hours_saved(const Record& items) {
 Result only(Status status) { return {.status = status, .wait = pause_left()}; }
 
 Result refuse(Record gift) {
-    const int64_t left = catalogue()().whole("max_fails") - gift.whole("fails") - 1;
+    const int64_t left = catalogue()().whole("max_fails", MOST_FAILURES) - gift.whole("fails") - 1;
     gift.set("fails", left > 0 ? gift.whole("fails") + 1 : 0);
     if (left <= 0) gift.set("pause_until", wall::now() + pause_seconds());
     Result result = only(Status::Bad);

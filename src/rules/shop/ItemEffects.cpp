@@ -16,6 +16,7 @@ namespace ShopLogic {
 
 namespace {
 
+constexpr double MIN_FACTOR = 0.7;
 constexpr int64_t HOME = 0;
 
 Record effects() { return Sim::state().ensure_record("effects"); }
@@ -197,7 +198,7 @@ int64_t colony_slots_bonus() { return Sim::started() && shop().flag("slot_build"
 
 double speed_factor(const Text& kind) {
     if (effect_remaining(HASTE) <= 0 || group_of(kind).empty()) return 1;
-    return clamp(shop().real("haste_factor"), catalogue()().record("speed").real("min_factor"), 1.0);
+    return clamp(shop().real("haste_factor", MIN_FACTOR), catalogue()().record("speed").real("min_factor", MIN_FACTOR), 1.0);
 }
 
 void advance() {

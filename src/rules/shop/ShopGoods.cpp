@@ -20,6 +20,7 @@ Record dark(double price) { return price > 0 ? Record{{"dark_matter", price}} : 
 Effect read_effect(const Record& row) {
     Effect effect = {.use = named(row.text("type"), Use::None), .leap = named(row.text("mode"), Leap::None), .group = row.text("group"),
                      .seconds = row.real("seconds"), .hours = row.real("hours"), .gives = Reward::of(row)};
+    if (effect.use == Use::Slot) effect.of = "build";  // unless it says otherwise
     for (const char* what : {"effect", "slot", "res"}) effect.of = row.text(what, effect.of);
     for (const char* much : {"factor", "per_min", "min"}) effect.amount = row.real(much, effect.amount);
     for (const char* given : {"give", "give_materials"})
@@ -40,7 +41,9 @@ Table<Category> category_table(catalogue(), "categories", [](const Record& row) 
 // As the shop sells it; empty for those that can't be bought.
 Item coat(const SkinLogic::Skin& skin) {
     if (skin.empty() || skin.base || skin.is_coming) return {};
-    return {COAT + skin.id, "cosmetics", "skin", {.use = Use::Coat, .of = skin.id}, {dark(double(skin.price)), {}}, 1, true};
+    const Record pattern = catalogue()().record("skin"), price = pattern.record("price");
+    return {COAT + skin.id, "cosmetics", pattern.text("icon", "crown"), {.use = Use::Coat, .of = skin.id},
+            {dark(skin.price > 0 ? double(skin.price) : price.real("dm")), price.record("res")}, 1, true};
 }
 
 Text plain_id(const Text& id) { return text::ends(id, EXCHANGED) ? text::cut(id, 0, int64_t(text::length(id)) - 2) : id; }
@@ -139,8 +142,13 @@ int64_t unopened_packs() {
 Record task_groups() { return catalogue()().record("task_groups"); }
 
 Text group_of(const Text& kind) {
-    for (auto [group, kinds] : task_groups())
-        if (kinds.list().has(kind)) return group;
+    const Record groups = task_groups();
+    if (groups.has(kind)) return kind;
+    for (auto [group, rule] : groups)
+        if (rule.record().list("kinds").has(kind)) return group;
+    for (auto [group, rule] : groups)
+        for (Text prefix : rule.record().list("prefixes"))
+            if (text::starts(kind, prefix)) return group;
     return {};
 }
 

@@ -89,7 +89,7 @@ double speed_factor(const Text& kind);     // of the duration of tasks of this k
 void advance();
 
 // Speeding up what is under way.
-Record task_groups();                      // "build" and others -> kinds of tasks
+Record task_groups();                      // "build" and others -> {kinds, prefixes} of their tasks
 Text group_of(const Text& kind);           // "" when such tasks cannot be sped up
 Record find_task(int64_t id);              // empty when it has ended
 Text task_name(const Record& task);        // "Building #12: Sun field"

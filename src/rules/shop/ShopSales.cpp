@@ -12,6 +12,7 @@ namespace ShopLogic {
 namespace {
 
 constexpr const char *DAY = "day", *SPENT = "dm";
+constexpr int64_t DARK_MATTER_CAP = 30, WEEK = 7;      // unless the catalogue says otherwise
 constexpr int64_t STEP = 10;                           // in which the amounts of a find vary
 
 int64_t today() { return utc_day(wall::now()); }
@@ -59,7 +60,7 @@ Record price(const Text& id, Pay pay) { return item(id).prices[size_t(pay)]; }
 
 double capped_spent() { return bought_today().real(SPENT); }
 
-double capped_most() { return catalogue()().real("dm_res_day_cap"); }
+double capped_most() { return catalogue()().real("dm_res_day_cap", DARK_MATTER_CAP); }
 
 int64_t left_today(const Text& id) {
     if (kept_for_good(id)) return 0;
@@ -102,7 +103,7 @@ Text check_daily() {
 
 double daily_seconds_left() { return DailyLogic::time_left(); }       // both days end at midnight
 
-int64_t longest_streak() { return catalogue()().record("daily").whole("max_streak"); }
+int64_t longest_streak() { return catalogue()().record("daily").whole("max_streak", WEEK); }
 
 int64_t daily_streak() {
     const int64_t last = daily().whole("last", -1), streak = daily().whole("streak");

@@ -16,9 +16,11 @@ namespace {
 
 constexpr double SLACK = 0.5;                          // seconds
 
-double rule(const char* name) { return ShopLogic::catalogue()().record("speed").real(name); }
+constexpr double DAY_CAP = 21600, CUT_SHARE = 0.3, FINISH_MAX = 14400;     // unless the catalogue says otherwise
 
-bool is_too_long(double seconds) { return seconds > rule("finish_max_seconds"); }      // for a thing that finishes a task
+double rule(const char* name, double otherwise) { return ShopLogic::catalogue()().record("speed").real(name, otherwise); }
+
+bool is_too_long(double seconds) { return seconds > rule("finish_max_seconds", FINISH_MAX); }      // for a thing that finishes a task
 
 // Each day begins with a fresh allowance; what was cut from a task is remembered for as long as it runs.
 Record speed_state() { return ShopLogic::shop().record("speed"); }
@@ -182,7 +184,7 @@ double task_cut(const Record& task) { return Sim::started() ? speed_state().reco
 }
 
 
-double speed_most() { return rule("day_cap_seconds"); }
+double speed_most() { return rule("day_cap_seconds", DAY_CAP); }
 
 double speed_left(const Text& group) {
     if (!Sim::started()) return 0;
@@ -192,7 +194,7 @@ double speed_left(const Text& group) {
 
 double cut_room(const Record& task) {
     const double cut = task_cut(task), length = task.real("ends_at") - task.real("started_at") + cut;
-    return std::max(0.0, std::min(length * rule("task_cut_share") - cut, speed_left(group_of(task))));
+    return std::max(0.0, std::min(length * rule("task_cut_share", CUT_SHARE) - cut, speed_left(group_of(task))));
 }
 
 List tasks(const Text& group) {

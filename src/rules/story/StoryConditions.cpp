@@ -85,7 +85,12 @@ bool cond_valid(const Record& condition) {
         return !parts.empty();
     }
     const Condition* known = find(type);
-    return known && (!known->counted || condition.has("min")) && (!*known->field || condition.has(known->field));
+    if (!known || (known->counted && !condition.has("min"))) return false;
+    const Text field = known->field;
+    if (field.empty()) return true;
+    if (field == "statuses") return !condition.list(field).missing();
+    if (field == "dir") return std::count(Sim::DIRECTIONS.begin(), Sim::DIRECTIONS.end(), condition.text(field).view()) > 0;
+    return !condition.text(field).empty();
 }
 
 Progress cond_progress(const Record& condition) {
@@ -102,17 +107,17 @@ bool check(const Record& condition) { return cond_progress(condition).done(); }
 Text hint(const Record& condition) {
     const Text type = condition.text("type");
     if (is_group(type)) return group_hint(condition.list("of"));
-    const Condition* known = find(type);
-    if (!known || type == "always") return {};
+    if (type.empty() || type == "always") return {};
 
+    const Condition* known = find(type);
     const Progress progress = cond_progress(condition);
     const double have = std::min(progress.have, progress.need);
     const Text pattern = tr("story.hint." + type);
     if (type == "time") return fmt(pattern, Clock::format_duration(have), Clock::format_duration(progress.need));
 
     List values;
-    if (*known->names) values.append(tr(fmt(known->names, condition.text(known->field))));
-    if (known->counted) {
+    if (known && *known->names) values.append(tr(fmt(known->names, condition.text(known->field))));
+    if (!known || known->counted) {
         values.append(int64_t(have));
         values.append(int64_t(progress.need));
     }
@@ -144,15 +149,17 @@ Record scores() {
     if (!Sim::started()) return all;
 
     const Record weights = catalogue()().record("ending_weights");
-    auto add = [&](const char* ending, const char* weight, int64_t amount) { all.add(ending, weights.real(weight) * double(amount)); };
+    auto add = [&](const char* ending, const char* weight, double usual, int64_t amount) {
+        all.add(ending, weights.real(weight, usual) * double(amount));
+    };
     const int64_t marauder = NativesLogic::marauder();
-    add("symbiosis", "sym_treaty", treaties_count());
-    add("symbiosis", "sym_ally", natives_count(List::of("alliance")));
-    add("symbiosis", "sym_marauder", -marauder);
-    add("empire", "emp_marauder", marauder);
-    add("empire", "emp_mega", MegaLogic::held_count());
-    add("ascension", "asc_biocode", BiocodeLogic::level());
-    add("ascension", "asc_cyber", Sim::research_level("hybrid") + Sim::research_level("cybernetics"));
+    add("symbiosis", "sym_treaty", 2, treaties_count());
+    add("symbiosis", "sym_ally", 1, natives_count(List::of("alliance")));
+    add("symbiosis", "sym_marauder", 1, -marauder);
+    add("empire", "emp_marauder", 2, marauder);
+    add("empire", "emp_mega", 2, MegaLogic::held_count());
+    add("ascension", "asc_biocode", 1, BiocodeLogic::level());
+    add("ascension", "asc_cyber", 0.5, Sim::research_level("hybrid") + Sim::research_level("cybernetics"));
 
     for (auto [flag, bonus] : catalogue()().record("flag_scores")) {
         if (!has_flag(flag)) continue;

@@ -97,6 +97,12 @@ TEST_F(Story, EndsInOneWayForGood) {
     }
 }
 
+TEST_F(Story, WeighsDeedsAsUsualUnlessItSaysOtherwise) {
+    StoryLogic::catalogue().replace({{"ending_weights", Record{{"emp_marauder", 5}}}});
+    Sim::state().set("natives", Record{{"0:1", Record{{"status", "alliance"}}}});
+    EXPECT_EQ(StoryLogic::scores().real("symbiosis"), 3) << "two for the treaty, one for the friends";
+}
+
 TEST_F(Story, HasNoEndingWithoutChapters) {
     tell({});
     EXPECT_EQ(StoryLogic::advance(), "");
@@ -122,6 +128,19 @@ TEST_F(Story, ShowsWhatIsStillMissing) {
         EXPECT_EQ(progress.have, have) << condition;
         EXPECT_EQ(progress.need, need) << condition;
     }
+}
+
+TEST_F(Story, KnowsConditionsThatLackSomething) {
+    struct { Record condition; bool valid; } cases[] = {
+        {{{"type", "research"}, {"dir", "life"}, {"min", 2}}, true},
+        {{{"type", "research"}, {"dir", "cooking"}, {"min", 2}}, false},
+        {{{"type", "natives"}, {"statuses", List()}, {"min", 1}}, true},
+        {{{"type", "natives"}, {"statuses", "alliance"}, {"min", 1}}, false},
+        {{{"type", "flag"}, {"name", ""}}, false},
+        {{{"type", "colonies"}}, false},
+        {{{"type", "weather"}, {"min", 1}}, false},
+    };
+    for (const auto& [condition, valid] : cases) EXPECT_EQ(StoryLogic::cond_valid(condition), valid) << condition;
 }
 
 // Every chapter can open, is told by somebody, and pays what exists.
