@@ -2,6 +2,8 @@
 
 #include "base/translate.h"
 #include "platform/tree/Stage.h"
+#include "rules/core/DebugArgs.h"
+#include "rules/core/Sim.h"
 #include "rules/research/BiocodeLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "screens/research/BiocodePanel.h"
@@ -28,18 +30,37 @@ void draw_terrace(Canvas& canvas, Vec2 size) {
     canvas.mesh(points, triangles, colours, uvs, terrace);
 }
 
+// A game in which much is known and two researches run, for pictures.
+void play_demo() {
+    Sim::add_resource("science", 20000);
+    for (const char* id : {"titanium", "tungsten", "iridium"}) Sim::add_resource(id, 200);
+    List done = ResearchLogic::finished();
+    for (Text id : {"eng_frames", "eng_habitat", "res_mining", "res_salvage", "spc_confinement", "spc_survey", "bio_biosig", "bio_torpor",
+                    "cyb_prosthetics", "cyb_ml", "mil_lasers", "mil_armor", "eng_docks", "res_he3", "bio_extremo", "cyb_bci", "spc_plasma",
+                    "mil_shields", "sec_fragments"})
+        if (!done.has(id)) done.append(id);
+    ResearchLogic::recompute(ResearchLogic::data());
+    Sim::state_changed("research");
+    ResearchLogic::start("eng_printing");
+    ResearchLogic::start("bio_senolytics");
+}
+
 }
 
 ResearchScreen::ResearchScreen() { name("Research"); }
 
 void ResearchScreen::build() {
-    add<Drawing>(draw_terrace).pointer(Pointer::Ignore).anchors({0, 0, 1, 1}, -EDGE, 0, EDGE, EDGE);
-    overview_ = &add<ResearchOverview>().cover();
-    branch_ = &add<Margin>(EDGE, 0).cover().hide();
+    auto& column = add<Column>().cover();
+    if (DebugArgs::has("--debug-ui")) add_gift(column);
+    auto& levels = column.add<Node>().expand();
+    levels.add<Drawing>(draw_terrace).pointer(Pointer::Ignore).anchors({0, 0, 1, 1}, -EDGE, 0, EDGE, EDGE);
+    overview_ = &levels.add<ResearchOverview>().cover();
+    branch_ = &levels.add<Margin>(EDGE, 0).cover().hide();
     tree_ = &branch_->add<TechTreeView>();
     add_tabs();
     overview_->opened.connect(this, [this](const Text& section, const Text& tech) { open_section(section, tech); });
     tree_->back_requested.connect(this, [this] { back_to_overview(); });
+    read_switches();
     if (visible_in_tree()) later_once("enter", [this] { enter(); });
 }
 
@@ -50,6 +71,20 @@ void ResearchScreen::add_tabs() {
     tree_->add_extra_tab("control", "ui.tech.tab.control", make<ControlPanel>(), palette::COSMIC);
 }
 
+// Science for developers.
+void ResearchScreen::add_gift(Node& column) {
+    auto& button = column.add<NeonButton>(tr("ui.research.debug_science"), NeonButton::Ghost, palette::NEON_BLUE).least_height(34);
+    button.min_width(190).align_x(Align::End).pressed.connect(this, [] { Sim::add_resource("science", 100); });
+}
+
+void ResearchScreen::read_switches() {
+    if (!DebugArgs::enabled()) return;
+    if (DebugArgs::has("--research-demo") && Sim::started()) play_demo();
+    first_section_ = DebugArgs::value("--research-branch=");
+    if (first_section_.empty()) first_section_ = DebugArgs::value("--tech-branch=");
+    first_tech_ = DebugArgs::value("--tech-select=");
+}
+
 void ResearchScreen::shown() {
     if (overview_) later_once("enter", [this] { enter(); });
 }
@@ -57,7 +92,11 @@ void ResearchScreen::shown() {
 // It always comes back on the overview, whatever was open when it was left.
 void ResearchScreen::enter() {
     stop_sliding();
-    show_at_once(false);
+    const Text section = std::exchange(first_section_, {}), tech = std::exchange(first_tech_, {});
+    const bool branch = tree_->has_section(section);
+    show_at_once(branch);
+    if (branch) return tree_->open_section(section, tech);
+
     overview_->opacity(0);
     after_frames(1, [this] {
         overview_->opacity(1);

@@ -20,13 +20,16 @@ protected:
     bool input_last(const Event& event) override;
 
 private:
+    void add_gift(Node& column);
     void add_tabs();
+    void read_switches();
     void enter();
     void show_at_once(bool branch);
     void slide(Node& from, Node& to, bool forward);
     void stop_sliding();
 
     bool in_branch_ = false;
+    Text first_section_, first_tech_;                  // asked for by a developer
     Handle<ResearchOverview> overview_;
     Handle<Margin> branch_;
     Handle<TechTreeView> tree_;

@@ -48,11 +48,28 @@ Texture cell_of(const char* sheet, Vec2 size, int64_t columns, int64_t index) {
     return all ? all.cell({Vec2{float(index % columns), float(index / columns)} * size, size}) : all;
 }
 
-// On a planet, in space or on a moon.
-Text building_name(const Text& id) {
-    for (const char* pattern : {"colony.b.%s.name", "space.st.%s.name", "moon.b.%s.name"})
+// The first of several keys that has a text.
+Text named(const Text& id, std::initializer_list<const char*> patterns) {
+    for (const char* pattern : patterns)
         if (const Text key = fmt(pattern, id); has_tr(key)) return tr(key);
-    return {};
+    return text::replace(id, "_", " ");
+}
+
+Text ship_name(const Text& id) {
+    const auto parts = text::split(id, "_");
+    if (parts[0] != "devourer" || parts.size() < 2 || has_tr("starfleet.ship." + id + ".name"))
+        return named(id, {"starfleet.ship.%s.name", "ship.%s.name"});
+
+    constexpr const char* NUMERALS[] = {"I", "II", "III", "IV", "V"};
+    int64_t number = 1;
+    text::read_whole(parts[1], number);
+    return tr("starfleet.ship.devourer.name") + " " + NUMERALS[clamp<int64_t>(number, 1, 5) - 1];
+}
+
+Text vessa_name(const Text& id) { return named(id, {"vessa.type.%s", "vessa.type.%s.name", "vessa.types.%s", "vessa.%s.name"}); }
+
+Text building_name(const Text& id) {
+    return named(id, {"colony.b.%s.name", "col.b.%s.name", "space.st.%s.name", "moon.b.%s.name", "vessa.m.%s"});
 }
 
 Text repeat_line(const ResearchLogic::Tech& tech) {
@@ -133,8 +150,8 @@ List TechTexts::effects(const ResearchLogic::Tech& tech) {
 List TechTexts::unlocks(const ResearchLogic::Tech& tech) {
     List names;
     for (Value tier : tech.unlocks.ship_tiers) names.append(fmt(tr("ui.tech.un.ship_tier"), tier.whole()));
-    for (Text id : tech.unlocks.ships) names.append(tr("starfleet.ship." + id + ".name"));
-    for (Text id : tech.unlocks.vessas) names.append(fmt(tr("ui.tech.un.vessa"), tr("vessa.type." + id)));
+    for (Text id : tech.unlocks.ships) names.append(ship_name(id));
+    for (Text id : tech.unlocks.vessas) names.append(fmt(tr("ui.tech.un.vessa"), vessa_name(id)));
     for (Text id : tech.unlocks.buildings) names.append(building_name(id));
     for (const auto& vehicle : FieldOrders::VEHICLES)
         if (ColonialArmy::tech_of(word_of(vehicle.role)) == tech.id) names.append(tr("surface.item." + word_of(vehicle.role)));
