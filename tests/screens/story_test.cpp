@@ -42,6 +42,20 @@ TEST(StoryPages, EndWhereASentenceDoes) {
 }
 
 
+TEST(StoryPanel, HasATitleWhereNothingAboveItNamesIt) {
+    Sim::new_game(7);
+    for (const bool embedded : {false, true}) {
+        Stage stage;
+        Robot robot(stage);
+        auto panel = make<StoryPanel>();
+        panel->meta().set("hub_embedded", embedded);
+        Node& shown = stage.root().adopt(std::move(panel));
+        robot.frames(2);
+        ASSERT_FALSE(shown.children().empty());
+        EXPECT_EQ(dynamic_cast<Label*>(shown.children()[0]) == nullptr, embedded);
+    }
+}
+
 TEST(StoryPanel, PaysAndTakesAnAnswer) {
     Sim::new_game(7);
     for (const char* id : {"c01", "c02", "c03", "c04"}) StoryLogic::state().list("unlocked").append(id);

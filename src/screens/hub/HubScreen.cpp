@@ -320,6 +320,7 @@ void HubScreen::show_panel(Item& item, bool lively) {
     if (!item.panel) {
         Owned<Node> fresh = item.make_panel();
         fresh->hide().expand_x();
+        fresh->meta().set("hub_embedded", true);
         item.panel = &host_->adopt(std::move(fresh));
     }
     Node& panel = *item.panel;

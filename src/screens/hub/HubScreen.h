@@ -1,5 +1,6 @@
 // The headquarters: twelve sections in four groups, a rail to choose among them, and above the chosen one either the
-// player's standing or the header of its room. Panels have no title: they stand below it.
+// player's standing or the header of its room. Panels stand below it: their meta
+// record says "hub_embedded", and they leave out their own title then.
 #pragma once
 #include "kit/Navigator.h"
 #include "kit/Shown.h"

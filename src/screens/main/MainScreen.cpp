@@ -331,6 +331,17 @@ void MainScreen::make_screens_anew() {
     if (!current_.empty()) show_screen(std::exchange(current_, Text()), false);
 }
 
+// A screen that is still being built says so in the new language.
+void MainScreen::translated() {
+    if (!host_) return;
+
+    const Node* here = screen(current_);
+    const bool again = here && here->name() == Screens::PLACEHOLDER;
+    for (Node* shown : host_->children())
+        if (shown->name() == Screens::PLACEHOLDER) shown->free();
+    if (again) show_screen(std::exchange(current_, Text()), false);
+}
+
 void MainScreen::notified(Notice notice) {
     switch (notice) {
         case Notice::CloseRequest:

@@ -32,6 +32,7 @@ public:
 protected:
     void build() override;
     void notified(Notice notice) override;
+    void translated() override;
     bool input_last(const Event& event) override;
 
 private:

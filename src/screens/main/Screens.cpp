@@ -1,5 +1,8 @@
 #include "screens/main/Screens.h"
 
+#include "base/translate.h"
+#include "kit/Type.h"
+#include "platform/layout/Containers.h"
 #include "screens/body/BodyScreen.h"
 #include "screens/chat/ChatScreen.h"
 #include "screens/colony/ColonyScreen.h"
@@ -19,6 +22,14 @@ namespace {
 
 template <class Screen> Owned<Node> fresh() { return ::make<Screen>(); }
 
+Owned<Node> placeholder(const Text& name) {
+    auto page = ::make<Center>();
+    auto& text = page->add<Label>(tr("ui.screen." + name) + "\n" + tr("ui.placeholder"));
+    UiKit::style_label(text, UiKit::Role::H2, palette::MUTED).text_align(Align::Center);
+    page->name(PLACEHOLDER);
+    return page;
+}
+
 }
 
 Owned<Node> make(const Text& name) {
@@ -26,7 +37,8 @@ Owned<Node> make(const Text& name) {
         {"body", fresh<BodyScreen>}, {"chat", fresh<ChatScreen>},     {"colony", fresh<ColonyScreen>},     {"fleet", fresh<FleetScreen>},
         {"galaxy", fresh<GalaxyScreen>}, {"hub", fresh<HubScreen>},   {"research", fresh<ResearchScreen>}, {"ship", fresh<ShipScreen>},
         {"system", fresh<SystemScreen>}, {"united", fresh<UnitedScreen>}};
-    return makers.at(name)();
+    const auto known = makers.find(name);
+    return known == makers.end() ? placeholder(name) : known->second();
 }
 
 const List& order() {

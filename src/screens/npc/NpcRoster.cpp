@@ -86,6 +86,7 @@ Node& add_details(Node& in, const NpcLogic::Person& npc) {
 NpcRoster::NpcRoster() : Fluent(u(10)) { expand_x(); }
 
 void NpcRoster::build() {
+    if (!meta().flag("hub_embedded")) title(*this, tr("npc.ui.roster.title"));
     body_ = &add<Column>(u(10));
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text& section) {
         if (section == "npc" || section == "all") later_once("refresh", [this] { refresh(); });

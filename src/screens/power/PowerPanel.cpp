@@ -67,6 +67,7 @@ std::vector<HubKit::ActionCard::Label> PowerPanel::effect_tags(Doctrine doctrine
 // --- what it is made of
 
 void PowerPanel::build() {
+    title_ = &UiKit::style_header(add<Label>()).visible(!meta().flag("hub_embedded"));
     const bool flat = UiKit::is_flat_phone();          // little of the page is seen there: what can be chosen comes first
     if (!flat) add_top();
     add_doctrines();
@@ -118,6 +119,7 @@ void PowerPanel::add_doctrines() {
 }
 
 void PowerPanel::name_all() {
+    title_->text(capitals(tr("ui.power.title")));
     caption_->text(tr("ui.v5hub.power.total"));
     doctrine_header_->title(tr("ui.power.doctrine"));
     factor_header_->title(tr("ui.power.factors"));

@@ -46,7 +46,7 @@ private:
     std::array<Handle<HubKit::ActionCard>, KINDS> heads_;
     std::array<bool, KINDS> open_ = {};
     Handle<Box> top_, doctrines_;
-    Handle<Label> caption_, total_, rank_, rank_note_, note_;
+    Handle<Label> title_, caption_, total_, rank_, rank_note_, note_;
     Handle<NeonProgress> progress_;
     Handle<HubKit::SectionHeader> doctrine_header_, factor_header_;
     Handle<Column> factors_;

@@ -53,7 +53,9 @@ void LobbySheet::close() {
 
 
 PanelSheet::PanelSheet(const Text& title, const Text& icon, Owned<Node> panel)
-    : Fluent(title, icon, 720.0f, true), panel_(std::move(panel)) {}
+    : Fluent(title, icon, 720.0f, true), panel_(std::move(panel)) {
+    panel_->meta().set("hub_embedded", true);
+}
 
 void PanelSheet::build() {
     LobbySheet::build();

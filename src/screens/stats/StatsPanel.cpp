@@ -56,6 +56,7 @@ void StatsPanel::fill() {
     middle_ = &add<Center>().expand_x();
     resized();
     auto& column = middle_->add<Column>(u(GAP));
+    if (!meta().flag("hub_embedded")) column.add<HubKit::SectionHeader>(tr("stats.title"));
     add_head(column);
     if (!StatsLogic::active()) HubKit::label(column, tr("stats.empty"), 12, ORANGE).wrap();
     grid_ = &column.add<HubWidgets::AutoGrid>(LEAST_CARD, 2, GAP);

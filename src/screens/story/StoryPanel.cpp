@@ -59,9 +59,14 @@ void StoryPanel::refresh() {
 
     const Record state = StoryLogic::state();
     const List told = List::of(state.get("unlocked"), state.get("choices"), state.get("claimed"));
-    if (!shown_.anew(told, open_, UiKit::is_phone(), u(1))) return show_objective();
+    if (!shown_.anew(Sim::started(), told, open_, UiKit::is_phone(), u(1))) return show_objective();
 
     free_children();
+    if (!Sim::started()) {
+        add<HubKit::EmptyState>("shop.story_book", tr("rating.no_game"), tr("ui.hq.hint.story"));
+        return;
+    }
+    if (!meta().flag("hub_embedded")) UiKit::style_header(add<Label>(tr("story.ui.title")));
     if (!StoryLogic::ending().empty()) add_ending();
     add_current();
     for (const StoryLogic::Act& act : StoryLogic::acts()) add_act(act);
@@ -125,7 +130,7 @@ void StoryPanel::add_head(Node& card, const Chapter& chapter) {
         HubWidgets::title(words, tr(chapter.title_key), Role::H2);
         HubWidgets::lbl(words, name_of(chapter.speaker), Role::Caption, HubKit::TEXT_SOFT);
     }
-    double share = double(number) / double(total);
+    double share = double(number) / double(std::max<int64_t>(total, 1));
     row.add<HubKit::Ring>(68.0f).value(fmt("%d/%d", number, total)).ratio(share).expand_x(0).center_y();
 }
 

@@ -143,6 +143,20 @@ TEST_F(Shell, TheStripLeadsToTheNextStep) {
     TipLogic::set_collapsed(false);
 }
 
+TEST_F(Shell, AScreenThatIsStillBeingBuiltSaysSoInEveryLanguage) {
+    start(List::of("--no-start"));
+    robot->seconds(1);
+    main->show_screen("cellar");
+    for (const char* language : {"en", "de"}) {
+        Loc::set_locale(language);
+        robot->seconds(1);
+        auto* page = robot->find<Center>(Screens::PLACEHOLDER);
+        ASSERT_TRUE(page) << language;
+        EXPECT_TRUE(text::has(page->find<Label>()->text(), tr("ui.placeholder"))) << language;
+        EXPECT_EQ(main->current_screen(), "cellar");
+    }
+}
+
 TEST_F(Shell, ANewGameOverASavedOneAsksFirst) {
     ASSERT_TRUE(Sim::save());
     int64_t seed = Sim::seed();
