@@ -26,7 +26,8 @@ const List THREATS = List::of("pirate_spawn", "swarm_spawn");       // fewer of 
 Tier read_tier(const Record& row) { return {row.whole("points"), Reward::of(row.record("reward"))}; }
 
 Week read_week(const Record& row) {
-    Week week = {row.text("id"), row.text("name_key"), row.text("theme_key"), row.record("art").text("emoji", "star"), row.record("mods"), {}};
+    Week week = {row.text("id"), row.text("name_key"), row.text("theme_key"),
+                 row.record("art").text("emoji", "star"), row.record("mods"), {}};
     for (Record goal : row.list("goals")) week.goals.push_back({read_tier(goal), goal.text("kind"), goal.real("target")});
     return week;
 }

@@ -139,9 +139,10 @@ TEST_F(Shop, TheWayHomeLeadsHomeAlsoFromHalfway) {
 
 TEST_F(Shop, TasksBelongToAGroupByNameKindOrPrefix) {
     const Record known = ShopLogic::catalogue()();
-    ShopLogic::catalogue().replace({{"task_groups", Record{{"fleet", Record{{"kinds", List::of("repair")}, {"prefixes", List::of("ship_")}}},
-                                                           {"build", Record{{"kinds", List::of("ship_yard")}}}}}});
-    struct { const char *kind, *group; } cases[] = {{"fleet", "fleet"}, {"repair", "fleet"}, {"ship_two", "fleet"}, {"ship_yard", "build"}, {"nap", ""}};
+    const Record fleet = {{"kinds", List::of("repair")}, {"prefixes", List::of("ship_")}}, build = {{"kinds", List::of("ship_yard")}};
+    ShopLogic::catalogue().replace({{"task_groups", Record{{"fleet", fleet}, {"build", build}}}});
+    struct { const char *kind, *group; } cases[] = {
+        {"fleet", "fleet"}, {"repair", "fleet"}, {"ship_two", "fleet"}, {"ship_yard", "build"}, {"nap", ""}};
     for (const auto& [kind, group] : cases) EXPECT_EQ(ShopLogic::group_of(kind), group) << kind;
     EXPECT_EQ(ShopLogic::capped_most(), 30) << "a catalogue that doesn't say otherwise";
     ShopLogic::catalogue().replace(known);
