@@ -16,7 +16,7 @@ constexpr int NATIVES_OF_A_LAND = 24;
 struct Face {
     Record recipe;
     List tags;                                         // what the face can stand for
-    Text sex;
+    Text age, sex;
 };
 
 using Faces = std::vector<Face>;
@@ -41,6 +41,8 @@ void lay_over(Record recipe, const Record& part, int64_t seed) {
     }
 }
 
+Text age_word(double years) { return years < 30 ? "young" : years < 58 ? "adult" : "old"; }
+
 Face of_the_crew(const Record& person) {
     Face face;
     lay_over(face.recipe, book().record("crew").record(person.text("id")), 0);
@@ -63,6 +65,7 @@ Face face_of(const Record& person) {
     Face face = book().record("crew").has(person.text("id")) ? of_the_crew(person) : of_the_people(person);
     for (const char* tag : {"race", "faction", "role"})
         if (Text known = person.text(tag); !known.empty()) face.tags.append(known);
+    face.age = age_word(face.recipe.real("age"));
     face.sex = person.text("gender");
     return face;
 }
@@ -91,6 +94,7 @@ Faces natives(const Text& land) {
         face.recipe.set("age", age);
         face.recipe.set("sex", woman ? 1 : 0);
         face.tags.append("native:" + land);
+        face.age = age_word(age);
         face.sex = woman ? "f" : "m";
         faces.push_back(face);
     }
@@ -106,6 +110,19 @@ Image paint(const Face& face) {
 
 std::string paint_sheet(const Faces& faces, int columns = COLUMNS) {
     return webp(sheet_of(int(faces.size()), columns, CELL, CELL, [&](int cell) { return paint(faces[size_t(cell)]); }), QUALITY);
+}
+
+// One entry for each face, since neighbours in a sheet have little in common.
+std::string table(const Text& file, const Faces& faces) {
+    List columns, rows;
+    for (int i = 0; i < COLUMNS; ++i) columns.append(i * CELL);
+    for (int i = 0; i < int(faces.size()); ++i) {
+        const Face& face = faces[size_t(i)];
+        const int row = i / COLUMNS;
+        rows.append(Record{{"row", row}, {"y", List::of(row * CELL, (row + 1) * CELL)}, {"use", face.tags},
+                           {"cells", List::of(Record{{"col", i % COLUMNS}, {"age", face.age}, {"sex", face.sex}})}});
+    }
+    return write_json(Record{{"file", file}, {"col_x", columns}, {"col_w", CELL}, {"rows", rows}});
 }
 
 Text stamp(const Faces& faces) {
@@ -132,13 +149,14 @@ Jobs portraits() {
     for (auto [land, recipe] : book().record("natives")) sheets["native_" + land] = natives(land);
 
     Jobs jobs;
-    List all;                                          // the game picks from them by their tags
+    List index;
     for (const auto& [name, faces] : sheets) {
-        for (size_t i = 0; i < faces.size(); ++i)
-            all.append(Record{{"sheet", name}, {"cell", i}, {"sex", faces[i].sex}, {"use", faces[i].tags}});
-        jobs.push_back({fmt("assets/npc/%s.webp", name), stamp(faces), [faces = faces] { return paint_sheet(faces); }});
+        const Text picture = fmt("assets/npc/%s.webp", name);
+        index.append(Record{{"id", name}});
+        jobs.push_back({picture, stamp(faces), [faces = faces] { return paint_sheet(faces); }});
+        jobs.push_back({fmt("data/npc_atlas/%s.json", name), {}, [faces = faces, picture] { return table(picture, faces); }});
     }
-    jobs.push_back({"data/faces.json", {}, [all] { return write_json(Record{{"faces", all}}); }});
+    jobs.push_back({"data/npc_atlas/index.json", {}, [index] { return write_json(Record{{"sheets", index}}); }});
     add_listed(jobs);
     return jobs;
 }

@@ -18,6 +18,7 @@
 #include "base/translate.h"
 
 #include <algorithm>
+#include <array>
 
 namespace FirstContactLogic {
 
@@ -25,6 +26,7 @@ Text forced;
 
 namespace {
 
+constexpr std::array OPTIONS{"greet", "gift", "wary"};
 constexpr double MIN_START = 240;                      // of game time, before anybody calls
 constexpr double COOLDOWN = 600;
 constexpr int64_t MOOD_MAX = 10;
@@ -40,7 +42,8 @@ bool is_faction(const Text& id) { return text::starts(id, "f:"); }
 Text key_of(const Text& id) { return text::cut(id, 2); }
 
 Record config(const Text& id) {
-    return (is_faction(id) ? FactionLogic::first_contact_cfg() : NativesLogic::first_contact_cfg()).record(key_of(id));
+    if (is_faction(id)) return FactionLogic::first_contact_cfg().record(key_of(id));
+    return text::starts(id, "n:") ? NativesLogic::first_contact_cfg().record(key_of(id)) : Record();
 }
 
 bool is_new(const Text& id) { return is_valid(id) && !seen(id); }
@@ -102,7 +105,7 @@ int64_t mood(const Text& id) { return st().record("mood").whole(id); }
 
 void reset() {
     forced = {};
-    Sim::state().erase("first_contact");
+    if (Sim::started()) Sim::state().erase("first_contact");
 }
 
 
@@ -152,19 +155,20 @@ bool is_valid(const Text& id) { return !config(id).empty(); }
 Entry entry(const Text& id) {
     if (!is_valid(id)) return {};
     const Text key = key_of(id);
-    return {id, is_faction(id) ? FactionLogic::name_of(key) : tr("natives.arch." + key), tr("fc.line." + key), config(id).text("bg"),
+    return {id, is_faction(id) ? FactionLogic::name_of(key) : tr("natives.arch." + key), tr("fc.line." + key), config(id).text("bg", "void"),
             is_faction(id), relation_to(id)};
 }
 
 NpcAtlasLib::Cell portrait_pick(const Text& id) {
-    return NpcAtlasLib::pick(config(id).list("tags"), hash_text("fc:" + id) % 100003 + 1, config(id).text("sex"));
+    const Record wanted = config(id);
+    return NpcAtlasLib::pick(wanted.list("tags"), hash_text("fc:" + id) % 100003 + 1, wanted.text("age"), wanted.text("sex"));
 }
 
 std::vector<Option> options(const Text& id) {
     std::vector<Option> all;
-    for (auto [name, value] : config(id).record("opts")) {
-        const Record settings = value;
-        all.push_back({name, "fc.opt." + name, settings.record("cost"), settings.whole("rep", settings.whole("mood")),
+    for (const char* name : OPTIONS) {
+        const Record settings = config(id).record("opts").record(name);
+        all.push_back({name, fmt("fc.opt.%s", name), settings.record("cost"), settings.whole("rep", settings.whole("mood")),
                        settings.whole("science")});
     }
     return all;
@@ -172,28 +176,29 @@ std::vector<Option> options(const Text& id) {
 
 Text block_reason(const Option& option) {
     for (auto [id, amount] : option.cost)
-        if (Sim::get_resource(id) < amount.real()) return fmt(tr("npc.ui.need.res"), tr("res." + id));
+        if (Sim::get_resource(id) < amount.real()) return fmt(tr("npc.ui.need.res"), tr_or("res." + id, text::first_upper(id)));
     return {};
 }
 
 Result choose(const Text& choice, const Text& id) {
     const std::vector<Option> all = options(id);
     const auto option = std::find_if(all.begin(), all.end(), [&](const Option& o) { return o.id == choice; });
-    if (all.empty()) return {.reason = "invalid"};
+    if (!Sim::started() || !is_valid(id)) return {.reason = "invalid"};
     if (seen(id)) return {.reason = "seen"};
     if (option == all.end()) return {.reason = "option"};
     if (const Text reason = block_reason(*option); !reason.empty()) return {.reason = reason};
 
     Sim::spend(option->cost);
     const int64_t change = change_relation(id, option->relation);
-    Sim::add_resource("science", double(option->science));
+    const int64_t science = std::max<int64_t>(option->science, 0);
+    Sim::add_resource("science", double(science));
     if (BotMind::enabled())
         MindMemory::remember("fc:" + id, "meet", "player", clamp(double(option->relation) / 5, -1.0, 1.0), 0.6, choice);
 
     st().record("seen").set(id, Clock::base_seconds());
     st().record("choice").set(id, choice);
     postpone(id);
-    return {true, {}, change, option->science, option->cost, tr("fc.res." + choice)};
+    return {true, {}, change, science, option->cost, tr("fc.res." + choice)};
 }
 
 }

@@ -1,32 +1,44 @@
-// Painted faces, tagged with what they can stand for: race, faction, trade. The same seed picks the same face.
+// Sheets of portraits, tagged row by row. Picks a face for tags, age and sex; the same seed gives the same face.
 #pragma once
 #include "base/geometry.h"
 #include "base/values.h"
 
 #include <set>
+#include <vector>
 
 namespace NpcAtlasLib {
 
+// One face. An empty key is no face.
 struct Cell {
-    Text key, file;                                    // "" for none
+    Text sheet, file;                                  // id and picture of the sheet
+    int64_t row = 0, col = 0;
+    Text race_id, age, sex;
     Rect rect;                                         // in the picture
-    Text sex;
-    List use;                                          // its tags
-
-    bool empty() const { return file.empty(); }
+    Text key;
+    bool empty() const { return key.empty(); }
 };
 
-void set_dir(const Text& folder);                      // reads the faces of another folder
-void reset();                                          // reads them again
-int64_t generation();                                  // grows with every reading
+struct Row {
+    Text sheet;
+    int64_t row = 0;
+    List use;                                          // its tags
+    std::vector<Cell> cells;
+};
 
-Cell cell_of(const Text& sheet, int64_t number);
-int64_t cell_count(const List& tags);                  // with any of these
+void set_dir(const Text& folder);
+void reset();
+int64_t generation();                                  // grows with every load: drop what was derived before
 
-// Earlier tags weigh more. Worse matches are taken, too, until there is a choice of so many.
-Cell pick(const List& tags, int64_t seed, const Text& sex = {}, size_t min_cells = 1);
+const std::vector<Row>& all_rows();
+List sheet_ids();
+std::vector<const Row*> rows_for(const List& tags);    // with any of these
+int64_t cell_count(const List& tags);
+bool sheet_available(const Text& id);                  // whether its picture exists
 
-using Taken = std::set<Text>;                          // keys of faces in use
-Cell unique_pick(const List& tags, int64_t seed, Taken& taken, const Text& sex = {});
+// Earlier tags weigh more. Worse matches are taken, too, until there is a choice of so many. Ages are joined by "|".
+Cell pick(const List& tags, int64_t seed, const Text& age = {}, const Text& sex = {}, size_t min_cells = 1);
+
+using Taken = std::set<Text>;                          // keys of cells that are in use
+Cell unique_pick(const List& tags, int64_t seed, Taken& taken, const Text& age = {}, const Text& sex = {});
 
 }

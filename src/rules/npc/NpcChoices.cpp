@@ -35,18 +35,28 @@ Text with_name(const Text& key, const Event& event) {
     return fill(tr(key), {{"n", NpcLogic::display_name(NpcLogic::get_npc(event.npc()))}});
 }
 
+void add_up(Record sum, const Record& amounts, double sign = 1) {
+    for (auto [id, amount] : amounts) sum.add(id, sign * amount.real());
+}
+
+// Materials lie in the same wallet, so one payment takes both parts or nothing.
+Record whole_cost(const Choice& choice) {
+    Record all;
+    add_up(all, choice.resources());
+    add_up(all, choice.materials());
+    return all;
+}
+
 Text check_cost(const Choice& choice) {
+    const Record all = whole_cost(choice);
     for (auto [id, amount] : choice.resources())
-        if (Sim::get_resource(id) < amount.real()) return fmt(tr("npc.ui.need.res"), name_res(id));
+        if (Sim::get_resource(id) < all.real(id)) return fmt(tr("npc.ui.need.res"), name_res(id));
     for (auto [id, amount] : choice.materials())
-        if (Sim::get_resource(id) < amount.real()) return fmt(tr("npc.ui.need.mat"), name_mat(id));
+        if (Sim::get_resource(id) < all.real(id)) return fmt(tr("npc.ui.need.mat"), name_mat(id));
     return {};
 }
 
 
-void add_up(Record sum, const Record& amounts, double sign = 1) {
-    for (auto [id, amount] : amounts) sum.add(id, sign * amount.real());
-}
 
 // What is taken goes down to nothing.
 void change_stock(const Effects& effects) {
@@ -143,6 +153,7 @@ Result choose(int64_t index) {
     const Choice choice = event.choices().at(index);
     if (choice.missing()) return {.reason = "bad_index"};
     if (const Text reason = block_reason(event, choice); !reason.empty()) return {.reason = reason};
+    if (const Record cost = whole_cost(choice); !cost.empty() && !Sim::spend(cost)) return {.reason = "spend"};
 
     const Effects effects = choice.promised();
     Effects applied = effects;
@@ -152,8 +163,6 @@ Result choose(int64_t index) {
     add_up(applied.materials, choice.materials(), -1);
     add_up(applied.resources, effects.resources);
     add_up(applied.materials, effects.materials);
-    Sim::spend(choice.resources());
-    Sim::spend(choice.materials());
     change_stock(effects);
     change_standing(effects);
 
@@ -171,7 +180,8 @@ Result choose(int64_t index) {
     const bool speaks = BotMind::enabled() && MindCore::has_a(npc);
     const Text line = speaks ? MindThought::reaction_line(npc, reaction.value) : Text();
     close(event.id(), choice.id());
-    return {true, {}, choice.id(), with_name(choice.result_key(), event), applied, reaction.value, line};
+    const Text result = choice.result_key();
+    return {true, {}, event.id(), choice.id(), npc, result, with_name(result, event), applied, reaction.value, line};
 }
 
 Result walk_away() {
@@ -179,8 +189,9 @@ Result walk_away() {
     const Event event = pending_event();
     if (!event.empty() && !all_blocked(event)) return {.reason = "not_blocked"};
 
-    close(pending(), LEFT);
-    return {.ok = true, .choice = LEFT, .text = tr("npc.res.leave")};
+    const Text id = pending(), result = "npc.res.leave";
+    close(id, LEFT);
+    return {.ok = true, .event = id, .choice = LEFT, .npc = event.npc(), .result_key = result, .text = tr(result)};
 }
 
 
@@ -212,15 +223,15 @@ Text hint_text(const Choice& choice) {
 }
 
 
-Text name_res(const Text& id) { return tr("res." + id); }
+Text name_res(const Text& id) { return tr_or("res." + id, text::id_to_words(id)); }
 
-Text name_mat(const Text& id) { return tr("mat." + id); }
+Text name_mat(const Text& id) { return tr_or("mat." + id, text::id_to_words(id)); }
 
-Text name_fac(const Text& id) { return FactionLogic::name_of(id); }
+Text name_fac(const Text& id) { return tr_or(fmt("fac.%s.name", id), id); }
 
-Text name_fx(const Text& id) { return tr("npc.ui.fx." + id); }
+Text name_fx(const Text& id) { return tr_or("npc.ui.fx." + id, text::id_to_words(id)); }
 
-Text name_item(const Text& id) { return tr("shop.item." + id); }
+Text name_item(const Text& id) { return tr_or("shop.item." + id, text::replace(id, "_", " ")); }
 
 Text signed_(double v) { return fmt(v > 0 ? "+%d" : "−%d", std::fabs(v)); }
 

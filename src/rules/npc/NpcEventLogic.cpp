@@ -14,8 +14,11 @@
 #include "base/rows.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace NpcEventLogic {
+
+Text force_event;
 
 namespace {
 
@@ -29,14 +32,12 @@ Rows rows(catalogue, "events");
 const Record FRESH = frozen({{"pending", ""}, {"next_at", -1.0}, {"rolls", 0}, {"seen", Record()}, {"choices", Record()},
                              {"follow", List()}, {"log", List()}});
 
-Text current_star_class() { return Data::get_entry(SystemGen::ensure(GalaxyLogic::here()).star_id()).text("class"); }
-
 bool is_follow_up(const Event& event) { return st().list("follow").has(event.id()); }
 
 
 // Not the same speaker twice, nor the same faction, while there is somebody else.
 List spread(const List& candidates) {
-    const Event event = get_event(st().list("log").last().record().text("id"));
+    const Event event = get_event(history(1).at(0).record().text("id"));
     if (candidates.size() < 2 || event.empty()) return candidates;
     for (Event candidate : candidates)
         if (is_follow_up(candidate)) return candidates;
@@ -61,15 +62,8 @@ void begin(const Text& id) {
     Sim::state_changed("npc");
 }
 
-bool trigger_ok(const Event& event) {
-    const Record trigger = event.trigger(), before = trigger.record("prev");
-    for (auto [id, least] : trigger.record("materials"))
-        if (Sim::get_resource(id) < least.real()) return false;
-
-    return Clock::base_seconds() >= trigger.real("min_time") && check_needs(event, trigger).empty() &&
-           (!trigger.has("star_class") || current_star_class() == trigger.text("star_class")) &&
-           (!trigger.flag("natives_peaceful") || natives_peaceful()) &&
-           (before.missing() || choice_made(before.text("event")) == before.text("choice"));
+Text next_event() {
+    return get_event(force_event).empty() ? pick(spread(eligible()), lot(Lot::Pick)) : std::exchange(force_event, {});
 }
 
 }
@@ -83,6 +77,8 @@ Random lot(Lot salt) {
 List events() { return rows.all(); }
 
 Event get_event(const Text& id) { return rows.find(id); }
+
+List backgrounds() { return catalogue().list("backgrounds"); }
 
 
 Record st() { return Sim::started() ? healed(NpcLogic::section(), "ev", FRESH) : Record(); }
@@ -101,14 +97,29 @@ void set_next_at(double base_seconds) {
 
 Text choice_made(const Text& event) { return st().record("choices").text(event); }
 
-List history() {
+List history(int64_t limit) {
+    const List log = st().list("log");
     List newest;
-    for (const Value& entry : st().list("log")) newest.insert(0, entry);
+    for (int64_t i = int64_t(log.size()) - 1; i >= 0 && int64_t(newest.size()) < limit; --i) newest.append(log.at(i));
     return newest;
 }
 
-void reset() { NpcLogic::section().set("ev", Record()); }
+void reset() {
+    if (Sim::started()) NpcLogic::section().set("ev", Record());
+    force_event = {};
+}
 
+
+bool trigger_ok(const Event& event) {
+    const Record trigger = event.trigger(), before = trigger.record("prev");
+    for (auto [id, least] : trigger.record("materials"))
+        if (Sim::get_resource(id) < least.real()) return false;
+
+    return Clock::base_seconds() >= trigger.real("min_time") && check_needs(event, trigger).empty() &&
+           (!trigger.has("star_class") || current_star_class() == trigger.text("star_class")) &&
+           (!trigger.flag("natives_peaceful") || natives_peaceful()) &&
+           (before.missing() || choice_made(before.text("event")) == before.text("choice"));
+}
 
 bool is_eligible(const Event& event) {
     const Text id = event.id();
@@ -153,7 +164,7 @@ bool advance() {
     if (now < next_at()) return false;
 
     st().add("rolls", 1);
-    const Text next = pick(spread(eligible()), lot(Lot::Pick));
+    const Text next = next_event();
     if (next.empty()) {
         set_next_at(now + RETRY);
         return false;
@@ -172,6 +183,8 @@ bool force_pending(const Text& event, bool replace) {
 int64_t faction_rep(const Text& faction) { return FactionLogic::rep(faction); }
 
 int64_t colonies_count() { return int64_t(Sim::state().record("colonies").size()); }
+
+Text current_star_class() { return Data::get_entry(SystemGen::ensure(GalaxyLogic::here()).star_id()).text("class"); }
 
 bool natives_peaceful() {
     const std::vector<NativesLogic::Relation> all = NativesLogic::relations();

@@ -39,6 +39,7 @@ struct Event : TypedRecord {
 };
 List events();
 Event get_event(const Text& id);
+List backgrounds();                                    // that encounters may have
 
 // State.
 Record st();
@@ -48,24 +49,27 @@ Event pending_event();
 double next_at();
 void set_next_at(double base_seconds);
 Text choice_made(const Text& event);
-List history();                                        // newest first
+List history(int64_t limit = 10);                      // newest first
 void reset();
 
 // Schedule.
+bool trigger_ok(const Event& event);
 bool is_eligible(const Event& event);
 List eligible();
 Text pick(const List& events, Random rng);
 bool advance();                                        // true when an encounter has begun
 bool force_pending(const Text& event, bool replace = false);
+extern Text force_event;                               // developer switch: the next one to come
 
 int64_t faction_rep(const Text& faction);
 int64_t colonies_count();
+Text current_star_class();
 bool natives_peaceful();                               // anywhere
 
 struct Result {
     bool ok = false;
     Text reason;                                       // of a refusal
-    Text choice, text;
+    Text event, choice, npc, result_key, text;
     Effects applied;
     double mind_val = 0;                               // how it was taken, and what was said to it
     Text mind_line;

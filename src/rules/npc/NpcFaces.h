@@ -1,14 +1,39 @@
-// Which face shows whom: people of the catalogue and native peoples.
+// Which picture shows whom: people of the catalogue, native peoples, and backgrounds of encounters.
 #pragma once
 #include "rules/npc/NpcAtlasLib.h"
 #include "rules/npc/NpcLogic.h"
 
 namespace NpcFaces {
 
-NpcAtlasLib::Cell face(const NpcLogic::Person& npc);
+// A region of a picture: given in pixels, or as a numbered square cell of a sheet eight cells wide.
+struct Picture {
+    Text file;                                         // "" for none
+    Rect region;
+    int64_t cell = -1;
+    bool empty() const { return file.empty(); }
+};
 
+constexpr int64_t COLS = 8, ROWS = 5;
+
+struct Query { List use; Text age, sex; };
+Query portrait_query(const NpcLogic::Person& npc);     // which faces suit them
+
+NpcAtlasLib::Cell face_cell(const NpcLogic::Person& npc);          // everyone of the catalogue has one of their own
+Picture face_texture(const NpcLogic::Person& npc);
+Picture portrait_texture(const NpcLogic::Person& npc); // from the sheet of their race
+
+Text native_sheet(const Text& body_id);
+List native_tags(const Text& body_id);
 Text native_group(const Text& body_id);                // "ice"
-int64_t native_cells(const Text& body_id);             // how many faces they have
-NpcAtlasLib::Cell native_pick(const Text& body_id, int64_t seed);   // somebody who may live on such a world
+NpcAtlasLib::Cell native_pick(const Text& body_id, int64_t seed);  // somebody who may live on such a world
+Picture native_texture(const Text& body_id, int64_t seed);
+
+Picture pick_texture(const NpcAtlasLib::Cell& cell);
+Picture background_texture(const Text& id);
+
+// For sheets whose picture has been loaded.
+int64_t native_cells(Vec2 sheet_size);
+Rect portrait_region(int64_t cell, Vec2 sheet_size);
+Rect region_in(const Picture& picture, Vec2 sheet_size);
 
 }

@@ -7,7 +7,6 @@
 #include "rules/mind/MindMemory.h"
 
 #include "base/numbers.h"
-#include "base/palette.h"
 #include "base/rows.h"
 #include "base/table.h"
 #include "base/translate.h"
@@ -22,8 +21,8 @@ Catalogue people("data/npcs.json");
 Rows race_rows(people, "races");
 
 Person read_person(const Record& row) {
-    return {row.text("id"), row.text("race"), row.text("role"), row.text("role_key"), row.text("temperament"), row.text("bio_key"),
-            row.text("faction"), row.whole("cell")};
+    return {row.text("id"), row.text("name"), row.text("race"), row.text("gender", "n"), row.text("role"), row.text("role_key"),
+            row.text("temperament"), row.text("bio_key"), row.text("faction"), row.text("atlas", row.text("race")), row.whole("cell")};
 }
 
 Table<Person> persons(people, "npcs", read_person);
@@ -49,10 +48,10 @@ std::vector<Person> of_race(const Text& race) {
     return found;
 }
 
-Colour race_color(const Text& race) { return Colour::from(race_rows.find(race).text("color"), palette::NEON_BLUE); }
+Colour race_color(const Text& race) { return Colour::from(race_rows.find(race).text("color"), FALLBACK_COLOR); }
 
 
-Text display_name(const Person& npc) { return tr("npc.name." + npc.id); }
+Text display_name(const Person& npc) { return npc.empty() ? npc.name : tr_or("npc.name." + npc.id, npc.name); }
 
 Text role_text(const Person& npc) { return tr(npc.role_key); }
 

@@ -10,11 +10,13 @@ namespace NpcLogic {
 
 constexpr int64_t REL_MIN = -10, REL_MAX = 10;
 constexpr int64_t PER_RACE = 40;
+constexpr Colour FALLBACK_COLOR = Colour::hex(0x5b7cff);
 
 // Catalogue, in the order of the file.
 struct Person {
-    Text id, race, role, role_key, temperament, bio_key, faction;
-    int64_t cell = 0;                                  // of the sheet of his race
+    Text id, name, race, gender, role, role_key, temperament, bio_key, faction;
+    Text atlas;                                        // sheet with their face, unless they have one of their own
+    int64_t cell = 0;
 
     bool empty() const { return id.empty(); }
 };

@@ -14,11 +14,12 @@ namespace NpcPast {
 
 namespace {
 
+constexpr int64_t NEWEST = 60;                         // answers that are looked through
 constexpr int64_t REMARKS = 3;                         // ways to put it
 
 List answers_to(const Text& npc) {
     List answers;
-    for (Record entry : NpcEventLogic::history())
+    for (Record entry : NpcEventLogic::history(NEWEST))
         if (NpcEventLogic::get_event(entry.text("id")).npc() == npc) answers.append(entry);
     return answers;
 }

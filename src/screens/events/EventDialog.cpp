@@ -45,7 +45,7 @@ void EventDialog::add_remark(Node& body) {
     if (remark_.key.empty()) return;
 
     auto& row = HubWidgets::card(body, {}, 0.35f).add<Row>(12);
-    row.add<NpcPortrait>().min_size(FACE, 1.12f * FACE).show_npc(NpcLogic::get_npc(remark_.speaker));
+    row.add<NpcPortrait>().min_size(FACE, 1.12f * FACE).set_npc(NpcLogic::get_npc(remark_.speaker));
     auto& card = row.add<Column>(4).expand_x().center_y();
     Text who = fmt("%s · %s", tr(remark_.name_key), tr("ui.eventsui.crew"));
     UiKit::style_label(card.add<Label>(who), UiKit::Role::Caption, palette::of_direction(remark_.direction));

@@ -33,7 +33,7 @@ Text last_raid(const Text& faction) {
 bool is_last_battle_a_raid() { return BattleLogic::last().source() == "raid"; }
 
 void add_face(Node& row, const Text& faction, float side) {
-    row.add<NpcPortrait>().show_by_use(faction, hash_text(faction)).min_size(HubKit::u(side), HubKit::u(side)).center_y();
+    row.add<NpcPortrait>().set_by_use(List::of(faction), hash_text(faction)).min_size(HubKit::u(side), HubKit::u(side)).center_y();
 }
 
 }

@@ -56,7 +56,7 @@ void StrikeCards::add_base(Node& cards, const ThreatLogic::Base& base) {
     auto& card = cards.add<HubWidgets::Card>().lit(base.within_reach() ? 0.45f : 0).expand_x().name("Base " + faction);
     auto& column = HubWidgets::vbox(card, 8);
     auto& head = HubWidgets::hbox(column, 12);
-    head.add<NpcPortrait>().show_by_use(faction, hash_text(faction)).min_size(HubKit::u(FACE), HubKit::u(FACE)).center_y();
+    head.add<NpcPortrait>().set_by_use(List::of(faction), hash_text(faction)).min_size(HubKit::u(FACE), HubKit::u(FACE)).center_y();
     auto& words = HubWidgets::vbox(head, 2).center_y();
     HubWidgets::title(words, FactionLogic::name_of(faction));
     HubWidgets::lbl(words, fmt(tr("hubb.retal.base"), base.level, PirateLogic::system_name(base.system)), Role::Caption, MUTED);

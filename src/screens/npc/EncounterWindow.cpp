@@ -12,7 +12,7 @@ constexpr float ASPECT = 1.12f, SMALL_PORTRAIT = 96;
 }
 
 void EncounterWindow::add_backdrop(Node& frame) {
-    frame.add<NpcBackdrop>(scene_.background, scene_.dim, hash_text(scene_.occasion));
+    frame.add<NpcBackdrop>().setup(scene_.background, palette::NEON_BLUE, hash_text(scene_.occasion)).dim(scene_.dim);
 }
 
 void EncounterWindow::resized() {

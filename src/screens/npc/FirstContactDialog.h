@@ -9,7 +9,7 @@ public:
 
 protected:
     Text kicker() const override;
-    void show_face(NpcPortrait& portrait) override { portrait.show(FirstContactLogic::portrait_pick(contact_.id)).lit(true); }
+    void show_face(NpcPortrait& portrait) override { portrait.set_v2(FirstContactLogic::portrait_pick(contact_.id)).lit(true); }
     void add_identity(Node& in) override;
     void add_content(Node& in) override;
 

@@ -11,7 +11,7 @@ public:
 
 protected:
     Text kicker() const override { return tr("npc.kind." + event_.kind()); }
-    void show_face(NpcPortrait& portrait) override { portrait.show_npc(npc_); }
+    void show_face(NpcPortrait& portrait) override { portrait.set_npc(npc_); }
     void add_identity(Node& in) override;
     void add_content(Node& in) override;
 

@@ -61,7 +61,7 @@ Node& add_details(Node& in, const NpcLogic::Person& npc) {
     auto& card = in.add<Card>(16.0f).lit(0.5f).expand_x();
     auto& column = vbox(card, 12);
     auto& head = hbox(column, 16);
-    head.add<NpcPortrait>().show_npc(npc).min_size(u(LARGE_PORTRAIT), u(LARGE_PORTRAIT)).align_y(Align::Begin);
+    head.add<NpcPortrait>().set_npc(npc).min_size(u(LARGE_PORTRAIT), u(LARGE_PORTRAIT)).align_y(Align::Begin);
     auto& who = vbox(head, 8);
     title(who, NpcLogic::display_name(npc), Role::H2).wrap();
     auto& tags = flow(who);
@@ -184,7 +184,7 @@ void NpcRoster::add_card(Node& grid, const NpcLogic::Person& npc) {
     card.pressed.connect(this, [this, id] { select(id); });
 
     auto& row = hbox(card, 12);
-    row.add<NpcPortrait>().show_npc(npc).lit(waits).min_size(u(PORTRAIT), u(PORTRAIT)).align_y(Align::Begin);
+    row.add<NpcPortrait>().set_npc(npc).lit(waits).min_size(u(PORTRAIT), u(PORTRAIT)).align_y(Align::Begin);
     auto& words = vbox(row, 4);
     title(words, NpcLogic::display_name(npc), Role::Body, met ? WHITE : MUTED).shorten();
     lbl(words, fmt("%s · %s", NpcLogic::role_text(npc), NpcLogic::race_text(npc.race)), Role::Caption, MUTED, false).shorten();

@@ -189,7 +189,7 @@ void PiratePanel::fill_answers(const Raid& raid) {
 void PiratePanel::fill_lair(const Lair& lair) {
     const Text id = lair.id;
     auto& head = place().add<Row>(12);
-    head.add<NpcPortrait>().show_by_use(lair.faction, hash_text(id)).min_size(FACE, FACE).center_y();
+    head.add<NpcPortrait>().set_by_use(List::of(lair.faction), hash_text(id)).min_size(FACE, FACE).center_y();
     auto& words = head.add<Column>(2).expand_x().center_y();
     add_name(fmt(tr("pirates.lair.name"), FactionLogic::name_of(lair.faction))).move_to(words, -1);
     add_caption(fmt(tr("pirates.lair.where"), PirateLogic::system_name(lair.system), lair.level)).move_to(words, -1);

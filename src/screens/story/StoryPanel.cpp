@@ -30,7 +30,7 @@ Text name_of(const Text& speaker) { return tr(MissionLogic::crew(speaker).name_k
 void add_speaker(Node& in, const Text& speaker) {
     const NpcLogic::Person& who = NpcLogic::get_npc(speaker);
     if (who.empty()) in.add<NeonIcon>(StoryLogic::portrait(speaker), u(GLYPH)).ring().center_y();
-    else in.add<NpcPortrait>().min_size(u(FACE), u(1.12f * FACE)).center_y().show_npc(who);
+    else in.add<NpcPortrait>().min_size(u(FACE), u(1.12f * FACE)).center_y().set_npc(who);
 }
 
 }

@@ -134,7 +134,7 @@ void TipPanel::show_mission() {
     const MissionLogic::Member& speaker = MissionLogic::crew(step.speaker);
     icon_->hide();
     face_->visible(!speaker.empty());
-    face_->show_npc(NpcLogic::get_npc(speaker.id));
+    face_->set_npc(NpcLogic::get_npc(speaker.id));
     face_->tooltip(fmt("%s · %s", tr(speaker.name_key), tr(speaker.role_key)));
     title_->text(step_title()).colour(palette::CYAN);
     const Record named = {{"place", GalaxyGen::ensure().at(MissionAim::star_of(step.condition)).name()}};

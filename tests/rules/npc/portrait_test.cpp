@@ -8,51 +8,100 @@
 #include "rules/npc/NpcLogic.h"
 
 #include <gtest/gtest.h>
-#include <set>
 
-TEST(Faces, ArePickedByWhatTheyCanStandFor) {
-    const List tags = List::of("pirate_skarn", "envoy");
-    std::set<float> few, many;
-    for (int64_t seed = 0; seed < 500; ++seed) {
-        const NpcAtlasLib::Cell face = NpcAtlasLib::pick(tags, seed);
-        EXPECT_TRUE(face.use.has("pirate_skarn") && face.use.has("envoy")) << "the best match is tried first";
-        EXPECT_EQ(face.rect, NpcAtlasLib::pick(tags, seed).rect);
-        EXPECT_EQ(NpcAtlasLib::pick(List::of("pirate_skarn"), seed, "f").sex, "f");
-        EXPECT_EQ(NpcAtlasLib::pick(tags, seed, "nobody").rect, face.rect) << "a wish that nobody meets is forgotten";
-        few.insert(face.rect.y * 8 + face.rect.x);
-        many.insert(NpcAtlasLib::pick(tags, seed, {}, 8).rect.y * 8 + NpcAtlasLib::pick(tags, seed, {}, 8).rect.x);
+namespace {
+
+// Two sheets: three rows of ten faces, and one whose picture is missing.
+class Portraits : public testing::Test {
+protected:
+    Portraits() {
+        packaged::mount(user::root());
+        List columns;
+        for (int i = 0; i < 10; ++i) columns.append(i * 200);
+        write("index",
+              Record{{"sheets", List::of(Record{{"id", "one"}}, Record{{"id", "lost"}}, Record{{"id", "absent"}})}});
+        write("one", Record{{"file", "atlas/one.webp"},
+                            {"col_x", columns},
+                            {"excluded", List::of(Record{{"row", 0}, {"col", 9}})},
+                            {"rows", List::of(row(0, List::of("human", "pilot")), row(1, List::of("pilot", "judge")),
+                                              row(2, List::of("judge")))}});
+        write("lost",
+              Record{{"file", "atlas/lost.webp"}, {"col_x", columns}, {"rows", List::of(row(0, List::of("human")))}});
+        user::write("atlas/one.webp", "a picture");
+        NpcAtlasLib::set_dir("atlas");
     }
-    EXPECT_GT(many.size(), few.size()) << "worse matches are taken for more choice";
-    EXPECT_TRUE(NpcAtlasLib::pick(List::of("nobody"), 1).empty());
+    ~Portraits() override {
+        NpcAtlasLib::set_dir("data/npc_atlas");
+    }
+
+    static void write(const char* name, const Record& content) {
+        user::write(fmt("atlas/%s.json", name), write_json(content));
+    }
+    static Record row(int64_t number, const List& use) {
+        Record row{{"row", number}, {"y", List::of(number * 240, number * 240 + 240)}, {"use", use}};
+        if (number > 0) return row;
+        for (int i = 0; i < 10; ++i)
+            row.ensure_list("cells").append(
+                Record{{"col", i}, {"age", i < 3 ? "old" : "young"}, {"sex", i % 2 ? "f" : "m"}});
+        return row;
+    }
+};
+
 }
 
-TEST(Faces, EachGetsOneOfTheirOwnWhileThereAreAny) {
-    const List tags = List::of("pirate_skarn");
+
+TEST_F(Portraits, TheBestMatchIsTriedFirst) {
+    List tags = List::of("human", "judge", "pilot");
+    for (int64_t seed = 0; seed < 50; ++seed) {
+        EXPECT_EQ(NpcAtlasLib::pick(tags, seed).row, 0) << "3 + 1 beats 2 + 1";
+        EXPECT_EQ(NpcAtlasLib::pick(tags, seed).key, NpcAtlasLib::pick(tags, seed).key);
+        EXPECT_EQ(NpcAtlasLib::pick(tags, seed, "old|ancient").age, "old");
+        EXPECT_EQ(NpcAtlasLib::pick(tags, seed, "newborn", "f").sex, "f") << "a wish that nobody meets is forgotten";
+    }
+    EXPECT_TRUE(NpcAtlasLib::pick(List::of("cyborg"), 1).empty());
+    EXPECT_EQ(NpcAtlasLib::cell_count(List::of("human")), 19) << "one cell is left out";
+}
+
+TEST_F(Portraits, MoreFacesAreFoundAmongWorseMatches) {
+    std::set<Text> few, many;
+    for (int64_t seed = 0; seed < 2000; ++seed) {
+        few.insert(NpcAtlasLib::pick(List::of("human", "judge", "pilot"), seed).key);
+        many.insert(NpcAtlasLib::pick(List::of("human", "judge", "pilot"), seed, {}, {}, 24).key);
+    }
+    EXPECT_EQ(few.size(), 9u);
+    EXPECT_EQ(many.size(), 29u);
+}
+
+TEST_F(Portraits, EachGetsAFaceOfTheirOwnWhileThereAreAny) {
+    EXPECT_FALSE(NpcAtlasLib::sheet_available("lost"));
     NpcAtlasLib::Taken taken;
-    for (int64_t i = 0; i <= NpcAtlasLib::cell_count(tags); ++i)
-        EXPECT_TRUE(NpcAtlasLib::unique_pick(tags, i, taken).use.has("pirate_skarn"));
-    EXPECT_EQ(int64_t(taken.size()), NpcAtlasLib::cell_count(tags));
+    for (int64_t i = 0; i < 19; ++i) NpcAtlasLib::unique_pick(List::of("human", "pilot"), i, taken);
+    EXPECT_EQ(taken.size(), 19u);
+    EXPECT_EQ(NpcAtlasLib::unique_pick(List::of("human", "pilot"), 5, taken).row, 0);
+    EXPECT_EQ(taken.size(), 19u);
 }
 
-TEST(Faces, ComeFromTheFolderThatIsAskedFor) {
-    const int64_t before = NpcAtlasLib::generation();
-    NpcAtlasLib::set_dir("nowhere");
-    EXPECT_GT(NpcAtlasLib::generation(), before);
-    EXPECT_TRUE(NpcAtlasLib::pick(List::of("human"), 1).empty());
-    NpcAtlasLib::set_dir("data");
-    EXPECT_FALSE(NpcAtlasLib::pick(List::of("human"), 1).empty());
-}
-
-TEST(Faces, EverybodyHasOne) {
-    Sim::new_game(7);
-    for (const auto& npc : NpcLogic::all()) EXPECT_TRUE(packaged::exists(NpcFaces::face(npc).file)) << npc.id.view();
+TEST_F(Portraits, OlderSheetsServeWhereTheAtlasHasNobody) {
+    user::make_folder("assets/npc");
+    user::write("assets/npc/human.webp", "a picture");
+    packaged::mount(user::root());
+    NpcFaces::Picture face = NpcFaces::face_texture(NpcLogic::get_npc("tamm"));
+    EXPECT_EQ(face.file, "assets/npc/human.webp");
+    EXPECT_EQ(NpcFaces::region_in({face.file, {}, 9}, {800, 500}), Rect(100, 100, 100, 100));
+    EXPECT_EQ(NpcFaces::native_cells({800, 250}), 16);
+    EXPECT_EQ(NpcFaces::native_cells({800, 50}), 8);
     EXPECT_EQ(NpcFaces::native_group("b_mars"), "desert");
     EXPECT_EQ(NpcFaces::native_group("b_cold_jovian"), "mixed");
+}
+
+TEST(PaintedFaces, EverybodyHasOne) {
+    Sim::new_game(7);
+    for (const auto& npc : NpcLogic::all()) EXPECT_TRUE(packaged::exists(NpcFaces::face_texture(npc).file)) << npc.id.view();
     for (const char* body : {"b_mars", "b_ice", "b_ocean", "b_carbon", "b_lava", "b_iron", "b_cold_jovian", "b_machine"})
-        EXPECT_TRUE(NpcFaces::native_cells(body) >= 24 && packaged::exists(NpcFaces::native_pick(body, 5).file)) << body;
+        EXPECT_FALSE(NpcFaces::native_pick(body, 5).empty()) << body;
     for (auto [faction, contact] : FactionLogic::first_contact_cfg()) {
         const NpcAtlasLib::Cell face = FirstContactLogic::portrait_pick("f:" + faction);
-        EXPECT_TRUE(packaged::exists(face.file)) << faction.view();
+        EXPECT_GE(NpcAtlasLib::pick(contact.record().list("tags"), 1).rect.w, 200) << faction.view();
         EXPECT_TRUE(contact.record().text("sex").empty() || face.sex == contact.record().text("sex")) << faction.view();
     }
 }

@@ -138,7 +138,7 @@ private:
         face_->visible(!info.people_of.empty());
         if (info.people_of.empty() || people_ == info.people_seed) return;
         people_ = info.people_seed;
-        face_->show_native(info.people_of, info.people_seed);
+        face_->set_native(info.people_of, info.people_seed);
     }
 
     std::optional<int64_t> people_;                    // whose face was drawn last
