@@ -3,7 +3,6 @@
 
 #include "base/numbers.h"
 #include "base/steady.h"
-#include "base/table.h"
 #include "base/translate.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/core/Clock.h"
@@ -17,6 +16,7 @@
 #include "rules/research/ResearchLogic.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace CyberLogic {
 
@@ -33,22 +33,21 @@ const Record FRESH = frozen({{"v", 1}, {"armed_at", -1.0}, {"next_at", -1.0}, {"
                              {"kills", 0}, {"battles", 0}, {"wave", Record()}, {"sortie", Record()}, {"loot", Record()},
                              {"notified", 0}, {"pending_reports", List()}});
 
-Machine read_machine(const Record& row) {
+Machine read_machine(const Text& id, const Record& row) {
     const List pack = row.list("pack");
-    const int64_t fewest = std::max<int64_t>(pack.at(0).whole(), 1);
-    return {row.text("id"), row.text("line"), row.real("weight"), row.real("hull"), row.real("atk"), row.real("def"), row.real("shield"),
-            row.real("share"), row.whole("min_level"), fewest, std::max(pack.at(1).whole(), fewest)};
+    const int64_t fewest = std::max<int64_t>(pack.at(0).whole(1), 1);
+    return {id, row.text("line", "light"), std::max(row.real("weight", 1), 0.0), row.real("hull", 20), row.real("atk", 5),
+            row.real("def", 2), clamp(row.real("shield"), 0.0, 0.6), std::max(row.real("share"), 0.0), row.whole("min_level", 1), fewest,
+            std::max(pack.at(1).whole(), fewest)};
 }
-
-Table<Machine> machines(document, "types", read_machine);
 
 
 double to_hundredth(double value) { return nearest(value * 100) / 100; }
 
 
 // Lists by level repeat their last element.
-double by_level(const List& list, int64_t level) {
-    return list.at(std::min(clamp<int64_t>(level, 1, level_cap()), int64_t(list.size())) - 1).real();
+double by_level(const List& list, int64_t level, double otherwise = 0) {
+    return list.at(std::min(clamp<int64_t>(level, 1, level_cap()), int64_t(list.size())) - 1).real(otherwise);
 }
 
 
@@ -64,7 +63,7 @@ bool may_arm() {
 Machine take_one(std::vector<Machine>& pool, Random& random) {
     double total = 0;
     for (const Machine& machine : pool) total += machine.weight;
-    double x = random.real() * total;
+    double x = random.real() * std::max(total, 0.0001);
     size_t at = 0;
     while (at + 1 < pool.size() && (x -= pool[at].weight) > 0) ++at;
     const Machine taken = pool[at];
@@ -81,10 +80,10 @@ int64_t contacts_for(int64_t level) {
 }
 
 std::vector<Machine> pick_machines(int64_t level, bool opening, Random& random) {
-    if (opening) return {machines.find(DRONE)};
-
     std::vector<Machine> pool = types(), picked;
-    std::erase_if(pool, [&](const Machine& machine) { return machine.min_level > level; });
+    std::erase_if(pool, [&](const Machine& machine) { return opening ? machine.id != DRONE : machine.min_level > level; });
+    if (opening) return pool;
+    if (pool.empty()) pool = types();
     for (int64_t n = contacts_for(level); n > 0 && !pool.empty(); --n) picked.push_back(take_one(pool, random));
     return picked;
 }
@@ -108,10 +107,11 @@ int64_t pick_place(const std::vector<int64_t>& places, Random& random) {
 // A drone fights in any line, now harder and frailer, now the other way round.
 void skew(Machine& drone, bool opening, Random& random) {
     const Record rules = cfg().record("glitch");
-    const List lines = rules.list("lines");
-    if (!opening && !lines.empty()) drone.line = lines.at(random.raw() % int64_t(lines.size()));
+    const List lines = rules.has("lines") ? rules.list("lines") : List::of("heavy", "agile", "lance", "light");
+    if (opening) drone.line = "light";
+    else if (!lines.empty()) drone.line = lines.at(random.raw() % int64_t(lines.size()));
 
-    const double by = random.real(rules.real("skew_lo"), rules.real("skew_hi"));
+    const double by = random.real(rules.real("skew_lo", 0.6), rules.real("skew_hi", 1.5));
     if (by <= 0) return;
     drone.atk *= by;
     drone.hull /= by;
@@ -120,7 +120,7 @@ void skew(Machine& drone, bool opening, Random& random) {
 
 
 Machine unit_profile(Machine machine, int64_t level) {
-    const double growth = steady::pow(num("unit_growth"), double(clamp<int64_t>(level, 1, level_cap()) - 1));
+    const double growth = steady::pow(std::max(num("unit_growth", 1.2), 1.0), double(clamp<int64_t>(level, 1, level_cap()) - 1));
     for (double* stat : {&machine.atk, &machine.def, &machine.hull}) *stat *= growth;
     machine.shield *= machine.hull;
     return machine;
@@ -143,7 +143,7 @@ Record make_contact(const Machine& type, int64_t level, double wanted, bool open
 
 int64_t pick_elite(const List& contacts, int64_t level, Random& random) {
     const Record rules = cfg().record("elite");
-    if (level < rules.whole("min_level") || random.real() >= rules.real("chance")) return -1;
+    if (level < rules.whole("min_level", 99) || random.real() >= rules.real("chance")) return -1;
     for (int64_t i = 0; i < int64_t(contacts.size()); ++i)
         if (Stack(contacts.at(i)).type() != SWARM) return i;
     return -1;
@@ -153,16 +153,16 @@ int64_t pick_elite(const List& contacts, int64_t level, Random& random) {
 void make_elite(Record contact, Random& random) {
     Record rules = cfg().record("elite");
     for (Key stat : {"atk", "def", "hull", "shield"})
-        contact.set(stat, to_hundredth(contact.real(stat) * rules.real("mult")));
+        contact.set(stat, to_hundredth(contact.real(stat) * rules.real("mult", 1.5)));
     List names = rules.list("names");
     contact.set("elite", true);
-    contact.set("name", names.empty() ? Text() : names.at(random.raw() % int64_t(names.size())).text());
+    contact.set("name", names.empty() ? Text("X-1") : names.at(random.raw() % int64_t(names.size())).text());
 }
 
 
 void add_reward(Stack contact, int64_t level, double share) {
     Record reward;
-    const double more = contact.elite() ? cfg().record("elite").real("reward_mult") : 1;
+    const double more = contact.elite() ? cfg().record("elite").real("reward_mult", 2) : 1;
     for (auto [id, amount] : wave_reward(level))
         if (const int64_t whole = to_whole(amount.real() * share * more); whole > 0) reward.set(id, whole);
     contact.set("reward", reward);
@@ -178,7 +178,8 @@ void announce(const Wave& wave) {
     Sim::log_event("log.cyber.wave", {{"level", wave.level()}, {"n", units}, {"system", wave.system()}});
 
     const Record notify = cfg().record("notify");
-    wave_sighted(notify.text("sfx"), notify.text("voice"));
+    const Text voice = notify.text("voice");
+    wave_sighted(notify.text("sfx"), wave.number() == 1 && !voice.empty() ? Text("cyber_patrol_detected") : voice);
     if (ToastHub::shared)
         ToastHub::shared->submit({.icon = "robot",
                                   .title = tr("cyber.toast.title"),
@@ -219,7 +220,7 @@ bool arm(Record state) {
     if (state.real("armed_at") >= 0) return true;
     if (!may_arm()) return false;
     state.set("armed_at", Clock::base_seconds());
-    state.set("next_at", Clock::base_seconds() + num("first_delay_s"));
+    state.set("next_at", Clock::base_seconds() + num("first_delay_s", 600));
     Sim::state_changed(SECTION);
     return true;
 }
@@ -240,7 +241,7 @@ Catalogue& catalogue() { return document; }
 Record cfg() { return document.get(); }
 
 
-double num(const Text& key) { return cfg().real(key); }
+double num(const Text& key, double otherwise) { return cfg().real(key, otherwise); }
 
 
 bool enabled() { return override_ >= 0 ? override_ == 1 : cfg().flag("enabled"); }
@@ -249,10 +250,20 @@ bool enabled() { return override_ >= 0 ? override_ == 1 : cfg().flag("enabled");
 void set_override(int64_t value) { override_ = value; }
 
 
-int64_t level_cap() { return std::max<int64_t>(to_whole(num("level_cap")), 1); }
+int64_t level_cap() { return std::max<int64_t>(to_whole(num("level_cap", 15)), 1); }
 
 
-const std::vector<Machine>& types() { return machines.all(); }
+const std::vector<Machine>& types() {
+    static std::vector<Machine> all;
+    static int64_t version = -1;
+    const Record rows = cfg().record("types");
+    if (std::exchange(version, document.version()) == document.version()) return all;
+
+    all.clear();
+    for (auto [id, row] : rows) all.push_back(read_machine(id, row));
+    std::sort(all.begin(), all.end(), [](const Machine& a, const Machine& b) { return a.id < b.id; });
+    return all;
+}
 
 
 std::vector<Text> type_ids() {
@@ -262,7 +273,7 @@ std::vector<Text> type_ids() {
 }
 
 
-double wave_power(int64_t level) { return by_level(cfg().list("power"), level); }
+double wave_power(int64_t level) { return by_level(cfg().list("power"), level, 12); }
 
 
 Record wave_reward(int64_t level) {
@@ -288,7 +299,11 @@ void migrate() {
 
 void hook() {
     static bool hooked = false;
-    if (!std::exchange(hooked, true)) Clock::tick.connect([] { advance(); });
+    if (std::exchange(hooked, true)) return;
+    Clock::tick.connect([] { advance(); });
+    Clock::task_finished.connect([](const Clock::Task& task) {
+        if (task.kind() == KIND) advance();
+    });
 }
 
 
@@ -313,8 +328,8 @@ void advance() {
 
 int64_t start_level() {
     int64_t best = 1;
-    const double within_reach = fleet_strength() * num("start_frac");
-    for (int64_t level = 1; level <= std::min(to_whole(num("start_max")), level_cap()); ++level)
+    const double within_reach = fleet_strength() * num("start_frac", 0.4);
+    for (int64_t level = 1; level <= std::min(to_whole(num("start_max", 5)), level_cap()); ++level)
         if (wave_power(level) <= within_reach) best = level;
     return best;
 }
@@ -344,7 +359,8 @@ List compose(int64_t level, int64_t wave, int64_t system) {
 
     List contacts;
     for (const Machine& machine : picked) {
-        const double wanted = wave_power(level) * (machine.share > 0 ? machine.share : rest / others);
+        const double share = picked.size() == 1 ? 1 : machine.share > 0 ? machine.share : std::max(rest, 0.0) / others;
+        const double wanted = wave_power(level) * share;
         total += wanted;
         Record contact = make_contact(machine, level, wanted, opening, random);
         contact.set("id", fmt("c%d_%d", wave, int64_t(contacts.size())));

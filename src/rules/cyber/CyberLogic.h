@@ -41,7 +41,7 @@ struct Machine {                                       // a type of the catalogu
     double weight = 0;                                 // how often it comes
     double hull = 0, atk = 0, def = 0, shield = 0;     // shield: as a share of the hull in the catalogue
     double share = 0;                                  // of a wave, always; 0: what the others leave
-    int64_t min_level = 0, fewest = 0, most = 0;
+    int64_t min_level = 1, fewest = 1, most = 1;
 };
 
 // What has come so far, and what is here.
@@ -59,11 +59,11 @@ extern Signal<Text, Text> wave_sighted;                // sound and voice that g
 
 Catalogue& catalogue();                                // tests replace it
 Record cfg();
-double num(const Text& key);
+double num(const Text& key, double otherwise = 0);
 bool enabled();
 void set_override(int64_t value);                      // 1 on, 0 off, -1 as the catalogue says
 int64_t level_cap();
-const std::vector<Machine>& types();
+const std::vector<Machine>& types();                   // by their ids
 std::vector<Text> type_ids();
 double wave_power(int64_t level);
 Record wave_reward(int64_t level);

@@ -70,6 +70,7 @@ void lock_battle(Sortie sortie) {
 
 
 Battle::Report docked(const Battle::Report& result) {
+    if (!cfg().flag("losses_to_dock", true)) return result;
     Battle::Report gentler = PirateLogic::dock_result(result, Battle::ATTACKER, LOST_FOR_GOOD);
     gentler.set("loot", Record());
     gentler.set("debris", Record{{"res", Record()}, {"mat", Record()}});
@@ -93,8 +94,9 @@ Record pay_due(Stack stack) {
 
 
 void grant(const Record& pay, int64_t system) {
+    const double to_debris = system < 0 ? 0 : clamp(num("debris_share", 0.25), 0.0, 1.0);
     for (auto [id, amount] : pay) {
-        const double wreck = id == "metal" ? std::floor(amount.real() * num("debris_share")) : 0;
+        const double wreck = id == "metal" ? std::floor(amount.real() * to_debris) : 0;
         if (wreck > 0) DebrisLogic::add(system, {{"metal", wreck}});
         Sim::add_resource(id, amount.real() - wreck);
     }
@@ -104,7 +106,7 @@ void grant(const Record& pay, int64_t system) {
 Text roll_item(const Stack& stack, const Wave& wave) {
     const Record rules = cfg().record("item");
     const Text id = rules.text("id");
-    if (wave.level() < rules.whole("min_level") || !ShopLogic::exists(id)) return {};
+    if (wave.level() < rules.whole("min_level", 1) || !ShopLogic::exists(id)) return {};
 
     const double chance = rules.real(stack.elite() ? "elite_chance" : "chance");
     if (!cyber_random("item:" + stack.id(), wave.number()).chance(chance)) return {};
@@ -116,7 +118,7 @@ Text roll_item(const Stack& stack, const Wave& wave) {
 void clear_wave(Record state, int64_t level) {
     state.add("cleared", 1);
     state.set("level", std::min(level + 1, level_cap()));
-    state.set("next_at", Clock::base_seconds() + num("respawn_s"));
+    state.set("next_at", Clock::base_seconds() + num("respawn_s", 600));
     state.set("wave", Record());
     Sim::log_event("log.cyber.cleared", {{"level", level}});
 }

@@ -11,7 +11,7 @@ struct Stack : TypedRecord {
 
     Text id() const { return text("id"); }
     Text type() const { return text("type"); }
-    Text line() const { return text("line"); }
+    Text line() const { return text("line", "light"); }
     int64_t count() const { return whole("n"); }
     bool elite() const { return flag("elite"); }
     Record reward() const { return record("reward"); } // for all of its machines

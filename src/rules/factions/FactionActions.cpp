@@ -329,8 +329,8 @@ bool start_trade(int64_t system, int64_t idx) {
 }
 
 
-Text glyph_message(int64_t system) {
-    const int64_t base = system * 131 + to_whole(Clock::base_seconds() / MESSAGE_SECONDS);
+Text glyph_message(int64_t system, int64_t slot) {
+    const int64_t base = system * 131 + (slot < 0 ? to_whole(Clock::base_seconds() / MESSAGE_SECONDS) : slot);
     const Text alphabet = glyph_alphabet();
     const int64_t signs = int64_t(text::length(alphabet));
 

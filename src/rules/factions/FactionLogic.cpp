@@ -25,15 +25,24 @@ namespace {
 
 Catalogue document("data/factions.json");
 
+// What fills the bases of a faction: the first of its goods that can be carried off.
+Text material_of(const List& goods) {
+    constexpr std::array MATERIALS = {"titanium", "tungsten", "neodymium", "rovideze", "ruby", "carbon", "xenon", "krypton"};
+    for (Text id : goods)
+        if (is_one_of(id, MATERIALS)) return id;
+    return "titanium";
+}
+
 Faction read_faction(const Record& row) {
     return {row.text("id"), named(row.text("kind"), Kind::None), named(row.text("sub"), Manner::None),
-            named(row.text("stance"), Stance::Neutral), row.real("spawn"), row.real("weight"), row.real("raid"), row.flag("negotiable"),
-            row.text("temper"), row.list("loot").at(0), row.list("enemies")};
+            named(row.text("stance"), Stance::Neutral), row.real("spawn"), row.real("weight", 1), row.real("raid"),
+            row.flag("negotiable"), row.text("temper", "brutal"), material_of(row.list("loot")), row.list("enemies")};
 }
 
 Table<Faction> table(document, "factions", read_faction);
 
 constexpr int64_t REP_MIN = -100, REP_MAX = 100;
+constexpr const char* GLYPHS = "◐◑◒◓△▽◇◆○●□■⬡⬢◈⟁";
 constexpr double INFEST_RATE = 1.5;         // points an hour
 
 const Record FRESH = frozen({{"rep", Record()}, {"truce", Record()}, {"bounties", Record()}, {"cleared", Record()},
@@ -119,7 +128,7 @@ Record first_contact_cfg() { return document.get().record("first_contact"); }
 Record threat_cfg() { return document.get().record("threat"); }
 
 
-Text glyph_alphabet() { return document.get().text("glyphs"); }
+Text glyph_alphabet() { return document.get().text("glyphs", GLYPHS); }
 
 
 // --- the section

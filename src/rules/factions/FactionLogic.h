@@ -133,7 +133,7 @@ std::vector<Offer> offers(int64_t day = -1);           // what the traders sell 
 int64_t offer_price(const Offer& offer);
 Text check_trade(int64_t system, int64_t idx);
 bool start_trade(int64_t system, int64_t idx);
-Text glyph_message(int64_t system);
+Text glyph_message(int64_t system, int64_t slot = -1);  // slot: one every six hours
 
 Clock::Task active_task(const Text& kind, int64_t system = -1, const Text& fid = {});
 Clock::Task start_task(const char* kind, const Record& payload, double seconds);

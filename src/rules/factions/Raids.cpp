@@ -37,7 +37,9 @@ double to_tenth(double value) { return nearest(value * 10) / 10; }
 
 Record steal(double share, bool spares) {
     Record stolen;
+    const List kept = cfg().list("protected");
     for (Text id : cfg().list("stealable")) {
+        if (kept.has(id)) continue;
         const double within_reach = Sim::get_resource(id) - (spares ? PirateLogic::safe_amount(id) : 0);
         const double amount = std::floor(std::max(within_reach, 0.0) * share);
         if (amount <= 0) continue;
@@ -88,7 +90,7 @@ void win(FactionLogic::PastRaid raid, double r) {
     FactionLogic::add_rep(id, -2);
     FactionLogic::note_kill(id);
 
-    const double until = Clock::base_seconds() + cfg().real("retaliation_h") * HOUR;
+    const double until = Clock::base_seconds() + cfg().real("retaliation_h", 24) * HOUR;
     ts().record("retal").set(id, Record{{"until", until}, {"R", r}, {"system", system}});
     ts().record("stats").add("won", 1);
     FactionLogic::tell("log.fac.raid_won", id, {{"system", system}, {"metal", raid.loot().whole("metal")}});
@@ -164,11 +166,11 @@ bool has_building(const Text& colony_key, const Text& building_id) {
 double strength_from(double p, const Band& band, double threat_mult, bool elite, bool offline) {
     if (band.calm) return 0;
     const double r = clamp(band.share * p * clamp(threat_mult, 0.8, 1.5), band.weakest, band.strongest);
-    return r * (elite ? cfg().real("elite_mult") : 1) * (offline ? cfg().real("offline_mult") : 1);
+    return r * (elite ? cfg().real("elite_mult", 1.5) : 1) * (offline ? cfg().real("offline_mult", 0.75) : 1);
 }
 
 
-double offline_hours() { return cfg().real("offline_h"); }
+double offline_hours() { return cfg().real("offline_h", 8); }
 
 
 bool offline_at(double t) { return t - ts().real("seen_at", t) > offline_hours() * HOUR; }
@@ -219,10 +221,14 @@ double quiet_left(const Text& faction_id) {
 
 
 std::vector<Text> candidates(const Text& pool) {
-    const std::vector<Text> beginnings = text::split(pool, "+");
+    using FactionLogic::Kind;
     std::vector<Text> found = base_factions();
     std::erase_if(found, [&](const Text& id) {
-        return std::none_of(beginnings.begin(), beginnings.end(), [&](const Text& beginning) { return text::starts(id, beginning); });
+        const Kind kind = FactionLogic::kind_of(id);
+        if (pool == "pirate_skarn") return id != pool;
+        if (pool == "pirate") return kind != Kind::Pirate;
+        if (pool == "pirate+bio") return kind != Kind::Pirate && kind != Kind::Biomorph;
+        return pool == "pirate+bio+cyb" && kind == Kind::None;
     });
     return found;
 }
@@ -233,13 +239,14 @@ Text pick_faction(const Band& band, int64_t salt) {
     std::erase_if(willing, [](const Text& id) {
         return FactionLogic::stance_of(id) != FactionLogic::Stance::Hostile || quiet_left(id) > 0;
     });
+    auto weight_of = [](const Text& id) { return std::max(FactionLogic::faction(id).weight, 0.1); };
     double total = 0;
-    for (const Text& id : willing) total += FactionLogic::faction(id).weight;
+    for (const Text& id : willing) total += weight_of(id);
     double x = FactionLogic::seeded(salt, 91) * total;
     Text picked;
     for (const Text& id : willing) {
         picked = id;
-        x -= FactionLogic::faction(id).weight;
+        x -= weight_of(id);
         if (x <= 0) break;
     }
     return picked;
@@ -247,7 +254,7 @@ Text pick_faction(const Band& band, int64_t salt) {
 
 
 static double rest_of(const Text& colony) {
-    return ts().record("last_col").real(colony, -INFINITY) + cfg().real("cooldown_h") * HOUR;
+    return ts().record("last_col").real(colony, -INFINITY) + cfg().real("cooldown_h", 6) * HOUR;
 }
 
 List eligible_colonies(bool ignore_cooldown, double at) {
@@ -310,7 +317,7 @@ Record fire(const Text& colony_key, const Text& faction_id, const Slot& slot, co
     ts().record("last_R").set(id, r);
 
     if (terms.evacuated) {
-        plunder(raid, band.loss * PirateLogic::num("raid", "evac_loss"), terms.spares, "log.pirate.evac");
+        plunder(raid, band.loss * PirateLogic::num("raid", "evac_loss", 0.35), terms.spares, "log.pirate.evac");
         raid.set("evac", true);
     } else {
         raid.set("won", fight(colony_key, plan, slot, terms.spares));

@@ -90,8 +90,8 @@ void pay(const Record& loot) {
 
 
 void destroy(const Text& fid) {
-    bases().record(fid).set("respawn_at", Clock::base_seconds() + cfg().real("base_respawn_h") * HOUR);
-    ts().record("quiet").set(fid, Clock::base_seconds() + cfg().real("quiet_h") * HOUR);
+    bases().record(fid).set("respawn_at", Clock::base_seconds() + cfg().real("base_respawn_h", 72) * HOUR);
+    ts().record("quiet").set(fid, Clock::base_seconds() + cfg().real("quiet_h", 36) * HOUR);
     ts().record("retal").erase(fid);
     FactionLogic::please_enemies(fid, 5);
     FactionLogic::note_kill(fid);

@@ -150,7 +150,7 @@ void migrate(Record section, bool legacy) {
     const double now = Clock::base_seconds();
     section.set("threat_v", 1);
     section.set("raid_at", now);
-    if (legacy || now >= DAY) ts().set("grace_until", now + cfg().real("grace_h") * HOUR);
+    if (legacy || now >= DAY) ts().set("grace_until", now + cfg().real("grace_h", 48) * HOUR);
 }
 
 
@@ -173,13 +173,13 @@ bool in_grace() { return grace_left() > 0; }
 
 // --- bands of days
 
-int64_t band_day(int64_t d) { return in_grace() ? std::min(d, cfg().whole("grace_cap_day")) : d; }
+int64_t band_day(int64_t d) { return in_grace() ? std::min(d, cfg().whole("grace_cap_day", 7)) : d; }
 
 
 static Band read_band(const Record& row) {
     const List per = row.list("per"), tiers = row.list("tiers");
     return {false, per.at(0).whole(), per.at(1).whole(), row.real("warn"), row.real("k"), row.real("rmin"), row.real("rmax"),
-            row.real("loss"), tiers.at(0).whole(1), tiers.at(1).whole(1), row.text("fac")};
+            row.real("loss", 0.05), tiers.at(0).whole(1), tiers.at(1).whole(1), row.text("fac", "pirate")};
 }
 
 Band band(int64_t d) {
@@ -188,6 +188,7 @@ Band band(int64_t d) {
         if (d >= row.whole("d0") && d <= row.whole("d1")) return read_band(row);
 
     const Record tail = cfg().record("tail");          // the rest of the game: a little more each day
+    if (tail.missing()) return {};
     Band band = read_band(tail);
     const double over = double(std::max<int64_t>(d - 30, 0));
     band.weakest += tail.real("rmin_step") * over;
@@ -201,7 +202,7 @@ std::vector<Slot> schedule(int64_t d) {
     if (raids <= 0) return {};
 
     List window = cfg().list("window");
-    const double from = window.at(0).real() * HOUR, to = window.at(1).real() * HOUR;
+    const double from = window.at(0).real(8) * HOUR, to = window.at(1).real(23) * HOUR;
     const double share = (to - from) / double(raids), lead = warn_minutes(d) * MINUTE;
     const bool elite = is_elite_day(d);
 
@@ -252,7 +253,7 @@ int64_t advance() {
     PirateLogic::settle_lairs();
     Record section = FactionLogic::st();
     section.set("raid_at", std::min(section.real("raid_at"), Clock::base_seconds()));   // the clock may have begun anew
-    const double quiet_until = section.real("raid_at") + cfg().real("start_quiet_s");
+    const double quiet_until = section.real("raid_at") + cfg().real("start_quiet_s", 600);
 
     int64_t fired = 0;
     const int64_t today = day();

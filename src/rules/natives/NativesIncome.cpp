@@ -33,9 +33,9 @@ void receive(const Record& income, double minutes) {
 
 
 void rise_up(const Text& key, Record entry, double at) {
-    entry.set("uprising_until", at + uprising().real("duration_seconds"));
+    entry.set("uprising_until", at + uprising().real("duration_seconds", 7200));
     entry.add("uprisings", 1);
-    double lost = Sim::get_resource("metal") * uprising().real("metal_loss");
+    double lost = Sim::get_resource("metal") * uprising().real("metal_loss", 0.1);
     if (lost > 0) Sim::add_resource("metal", -lost);
     Sim::log_event("log.natives_uprising", {{"name", SystemGen::body(Place::of(key)).text("name")}});
 }
@@ -51,7 +51,7 @@ bool uprising_roll(const Text& key, int64_t number) {
 void roll_uprisings(const Text& key, Record entry) {
     double period = policy_def(Policy::Annexation).uprising_period();
     double last = entry.real("uprising_check_at", Clock::base_seconds());
-    int64_t periods = settle(entry, "uprising_check_at", Clock::base_seconds(), period, uprising().whole("max_periods"));
+    int64_t periods = settle(entry, "uprising_check_at", Clock::base_seconds(), period, uprising().whole("max_periods", 28));
     if (periods == 0) return;
 
     for (int64_t i = 1; i <= periods; ++i) {
@@ -131,13 +131,14 @@ double ally_power() {
 double research_discount() {
     const std::vector<Relation> all = relations();
     const double studied = double(std::count(all.begin(), all.end(), Relation::Studied));
-    return std::min(studied * finds().discount, data().record("ruins").real("discount_cap"));
+    return std::min(studied * finds().discount, data().record("ruins").real("discount_cap", 0.3));
 }
 
 
 double uprising_chance(const Text& key) {
     const double defense = ColonyLogic::stats(key).defense;
-    return std::max(uprising().real("chance") - defense * uprising().real("defense_factor"), uprising().real("chance_min"));
+    const double chance = uprising().real("chance", 0.3) - defense * uprising().real("defense_factor", 0.01);
+    return std::max(chance, uprising().real("chance_min", 0.05));
 }
 
 bool uprising_active(const Text& key) { return uprising_remaining(key) > 0; }
@@ -147,7 +148,9 @@ double uprising_remaining(const Text& key) {
     return std::max(get_entry(key).real("uprising_until") - Clock::base_seconds(), 0.0);
 }
 
-Record suppress_cost() { return uprising().record("suppress_cost"); }
+Record suppress_cost() {
+    return uprising().has("suppress_cost") ? uprising().record("suppress_cost") : Record{{"energy", 150}};
+}
 
 Text check_suppress(const Text& key) {
     if (!uprising_active(key)) return "not_active";
@@ -155,8 +158,7 @@ Text check_suppress(const Text& key) {
 }
 
 bool suppress(const Text& key) {
-    if (!check_suppress(key).empty()) return false;
-    Sim::spend(suppress_cost());
+    if (!check_suppress(key).empty() || !Sim::spend(suppress_cost())) return false;
     make_entry(key).set("uprising_until", Clock::base_seconds());
     Sim::state_changed("natives");
     return true;

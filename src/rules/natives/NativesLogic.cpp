@@ -22,11 +22,13 @@ constexpr int64_t ENTRY_VERSION = 2;
 constexpr int64_t START_SYSTEM = 0;
 constexpr const char* START_BODY = "b_earthlike";
 constexpr double NEAR_START_LY = 4;
+constexpr int64_t MAX_STRENGTH = 5;
 
 Catalogue catalogue("data/natives.json");
 
 Archetype read_archetype(const Record& row) {
-    return {row.text("id"), row.text("name"), row.text("focus"), row.text("temperament"), row.whole("strength", 1)};
+    return {row.text("id"), row.text("name"), row.text("focus"), row.text("temperament", "cautious"),
+            clamp<int64_t>(row.whole("strength", 1), 1, MAX_STRENGTH)};
 }
 
 Table<Archetype> peoples(catalogue, "archetypes", read_archetype);
@@ -54,7 +56,7 @@ void migrate(Record entry) {
 Life drawn_kind(Place at) {
     Record weights = data().record("weights");
     std::vector<Weight> kinds;
-    for (const char* kind : WORDS<Life>) kinds.push_back({kind, weights.real(kind)});
+    for (const char* kind : WORDS<Life>) kinds.push_back({kind, std::max(weights.real(kind), 0.0)});
     kinds.back().weight *= GalaxyGen::galaxy_at(at.system).ruins_mult;
     Random rng = generator("kind", at);
     return named(weighted(kinds, rng), Life::None);
@@ -179,7 +181,7 @@ bool is_candidate(const Body& body) {
     const Data::Entry entry = Data::get_entry(body.id());
     const Family family = entry.family();
     const bool bears_nobody = family == Family::Moon || family == Family::SmallBody || family == Family::GasGiant;
-    return !bears_nobody && entry.habitability() >= data().whole("min_habitability");
+    return !bears_nobody && entry.habitability() >= data().whole("min_habitability", 3);
 }
 
 Life kind(Place at) {
@@ -207,14 +209,14 @@ const std::vector<Archetype>& archetypes() { return peoples.all(); }
 Archetype archetype(Place at) {
     if (kind(at) != Life::People) return {};
     if (Record special = special_of(at); !special.empty()) return read_archetype(special.record("archetype"));
-    return archetypes()[generator("arch", at).raw() % archetypes().size()];
+    return archetypes().empty() ? Archetype() : archetypes()[generator("arch", at).raw() % archetypes().size()];
 }
 
 double bio_bonus(Place at) {
     const Record bonus = data().record("bio_bonus");
     const Life lives = kind(at);
-    if (lives == Life::Wild) return bonus.real("life");
-    return lives == Life::People && is_peaceful(status(at.key())) ? bonus.real("civ_peaceful") : 0;
+    if (lives == Life::Wild) return bonus.real("life", 0.5);
+    return lives == Life::People && is_peaceful(status(at.key())) ? bonus.real("civ_peaceful", 0.25) : 0;
 }
 
 double fleet_power() { return FleetLogic::power(); }

@@ -6,7 +6,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/places.h"
 
-#include <array>
+#include <algorithm>
 #include <optional>
 #include <vector>
 
@@ -24,10 +24,6 @@ enum class Relation : uint8_t {
     Collaboration, Protectorate, Alliance, Assimilated, Annexed, Emptied       // what each policy leads to, in their order
 };
 
-constexpr std::array<Policy, 6> policies() {
-    return {Policy::Collaboration, Policy::Protectorate, Policy::Alliance, Policy::Assimilation, Policy::Annexation, Policy::Xenocide};
-}
-constexpr bool is_violent(Policy policy) { return policy >= Policy::Annexation; }
 constexpr Relation result_of(Policy policy) { return Relation(size_t(Relation::Collaboration) + size_t(policy)); }
 constexpr Policy policy_behind(Relation now) { return Policy(size_t(now) - size_t(Relation::Collaboration)); }
 constexpr bool is_peaceful(Relation now) { return now >= Relation::Collaboration && now <= Relation::Assimilated; }
@@ -71,14 +67,17 @@ struct PolicyRule : TypedRecord {
     using TypedRecord::TypedRecord;
 
     Text emoji() const { return text("emoji"); }
+    Text accent() const { return text("accent", "cyan"); }
     double yield() const { return real("yield", 1); }  // what colonies there extract, as a factor
     int64_t reputation() const { return whole("reputation"); }
     int64_t pop_cap_bonus() const { return whole("pop_cap_bonus"); }
-    double ally_power() const { return real("ally_power_per_strength"); }
+    double ally_power() const { return real("ally_power_per_strength", 10); }
     Record uprising() const { return record("uprising"); }
-    double uprising_period() const { return uprising().real("period_seconds"); }       // after which they may rise
+    double uprising_period() const { return std::max(uprising().real("period_seconds", 21600), 60.0); }   // after which they may rise
 };
+std::vector<Policy> policies();                        // in the order of the catalogue
 PolicyRule policy_def(Policy policy);
+bool is_violent(Policy policy);                        // needs a fleet, and is never forgotten
 Record policy_cost(Policy policy);
 double policy_seconds(Place at, Policy policy);
 double power_needed(Place at, Policy policy = Policy::Annexation);

@@ -59,13 +59,15 @@ Text check_place(Place at, Life wanted) {
 Text check_relation(const Text& key, Policy policy) {
     const Relation now = status(key);
     if (now == result_of(policy) || now == Relation::Assimilated || now == Relation::Emptied) return "done";
-    if (now == Relation::Alliance && policy != Policy::Assimilation) return "allied";
+    const bool betrays = is_violent(policy) || policy == Policy::Collaboration || policy == Policy::Protectorate;
+    if (now == Relation::Alliance && betrays) return "allied";
     return !is_violent(policy) && (now == Relation::Annexed || get_entry(key).flag("violent_past")) ? "violent_past" : "";
 }
 
 Text check_alliance(const Text& key) {
     const PolicyRule def = policy_def(Policy::Alliance);
-    if (!def.list("requires").has(word_of(status(key)))) return "need_pact";
+    const List before = def.list("requires");
+    if (!before.empty() && !before.has(word_of(status(key)))) return "need_pact";
     for (auto [direction, level] : def.record("research"))
         if (Sim::research_level(direction) < level.whole()) return "need_research";
     return "";
@@ -172,15 +174,19 @@ void befriend(const Text& key, Record entry, Policy policy, int64_t reputation) 
 // Whoever shared with the player before calls it treason.
 int64_t reputation_after(Policy policy, Relation before) {
     const bool betrayal = is_violent(policy) && (before == Relation::Collaboration || before == Relation::Protectorate);
-    return policy_def(policy).reputation() + (betrayal ? data().whole("betrayal_reputation") : 0);
+    return policy_def(policy).reputation() + (betrayal ? data().whole("betrayal_reputation", 1) : 0);
 }
+
+bool takes_freedom(Policy policy) { return policy == Policy::Annexation || policy == Policy::Xenocide; }
 
 void finish_policy(const Text& key, Record entry) {
     const Policy policy = named(entry.text("pending"), Policy::Collaboration);
+    if (word_of(policy) != entry.text("pending")) return set_status(entry, lasting_status(key));   // there is no such policy any more
+
     const int64_t reputation = reputation_after(policy, lasting_status(key));
     if (!is_violent(policy)) AncientLogic::bio_once("contact:" + key, FIRST_FRIENDS_GIFT, "contact");
     entry.set("last_tick_at", Clock::base_seconds());
-    (is_violent(policy) ? conquer : befriend)(key, entry, policy, reputation);
+    (takes_freedom(policy) ? conquer : befriend)(key, entry, policy, reputation);
 }
 
 void finish_study(const Text& key, Record entry) {
@@ -209,7 +215,9 @@ const Orders orders({POLICY_KIND, STUDY_KIND, "natives_contact", "natives_attack
 
 // They are best at what the player knows least.
 bool focus_matches(Place at) {
-    int64_t level = Sim::research_level(archetype(at).focus);
+    const Text focus = archetype(at).focus;
+    if (focus.empty()) return false;
+    int64_t level = Sim::research_level(focus);
     return std::all_of(Sim::DIRECTIONS.begin(), Sim::DIRECTIONS.end(),
                        [&](const char* d) { return level <= Sim::research_level(d); });
 }
@@ -217,7 +225,19 @@ bool focus_matches(Place at) {
 }
 
 
+std::vector<Policy> policies() {
+    using enum Policy;
+    const List order = data().list("policy_order");
+    if (order.missing()) return {Collaboration, Protectorate, Alliance, Assimilation, Annexation, Xenocide};
+
+    std::vector<Policy> all;
+    for (Text id : order) all.push_back(named(id, Collaboration));
+    return all;
+}
+
 PolicyRule policy_def(Policy policy) { return data().record("policies").record(word_of(policy)); }
+
+bool is_violent(Policy policy) { return policy_def(policy).flag("violent"); }
 
 Record policy_cost(Policy policy) {
     Record cost = policy_def(policy).record("cost"), scaled;
@@ -230,36 +250,35 @@ Record policy_cost(Policy policy) {
 double policy_seconds(Place at, Policy policy) {
     const PolicyRule def = policy_def(policy);
     const Archetype who = archetype(at);
-    double seconds = def.real("seconds_base") + def.real("seconds_per_strength") * double(who.strength);
-    if (!is_violent(policy)) {
-        seconds *= data().record("temperaments").record(who.temperament).real("contact_factor", 1);
-        seconds *= WeeklyEvents::mult("diplomacy_speed") * sister_factor(at, "contact_time");
-    }
+    double seconds = def.real("seconds_base", 1800) + def.real("seconds_per_strength") * double(who.strength);
+    if (def.flag("temperament")) seconds *= data().record("temperaments").record(who.temperament).real("contact_factor", 1);
+    if (!is_violent(policy)) seconds *= WeeklyEvents::mult("diplomacy_speed") * sister_factor(at, "contact_time");
     return seconds * ShopLogic::speed_factor(POLICY_KIND);
 }
 
 double power_needed(Place at, Policy policy) {
     if (!is_violent(policy)) return 0;
-    return double(archetype(at).strength) * data().real("power_per_strength") * policy_def(policy).real("power_mult", 1) *
+    return double(archetype(at).strength) * data().real("power_per_strength", 20) * policy_def(policy).real("power_mult", 1) *
            special_of(at).real("power_mult", 1);
 }
 
 Record policy_gift(Place at, Policy policy) {
     const PolicyRule def = policy_def(policy);
     double power = double(archetype(at).strength);
-    if (is_violent(policy)) return multiplied(def.record("loot_per_strength"), power);
+    if (takes_freedom(policy)) return multiplied(def.record("loot_per_strength"), power);
     if (policy == Policy::Assimilation)
-        return {{"science", def.real("gift_science_per_strength") * power}, {"bio_points", def.real("gift_bio_points")}};
+        return {{"science", def.real("gift_science_per_strength", 80) * power}, {"bio_points", def.real("gift_bio_points", 15)}};
     if (policy != Policy::Alliance) return {};
-    return {{"science", def.real("gift_per_strength") * power * (focus_matches(at) ? def.real("gift_focus_mult") : 1)}};
+    return {{"science", def.real("gift_per_strength", 120) * power * (focus_matches(at) ? def.real("gift_focus_mult", 2) : 1)}};
 }
 
 int64_t policy_reputation(Place at, Policy policy) { return reputation_after(policy, status_of(at)); }
 
-double destroy_chance() { return policy_def(Policy::Xenocide).real("destroy_chance"); }
+double destroy_chance() { return policy_def(Policy::Xenocide).real("destroy_chance", data().real("destroy_chance", 0.15)); }
 
 Text check_policy(Place at, Policy policy) {
     if (Text refusal = check_place(at, Life::People); !refusal.empty()) return refusal;
+    if (policy_def(policy).empty()) return "unknown";
     if (special_of(at).list("immune").has(word_of(policy))) return "immune";
 
     Text key = at.key();
@@ -270,8 +289,7 @@ Text check_policy(Place at, Policy policy) {
 }
 
 Clock::Task start_policy(Place at, Policy policy) {
-    if (!check_policy(at, policy).empty()) return {};
-    Sim::spend(policy_cost(policy));
+    if (!check_policy(at, policy).empty() || !Sim::spend(policy_cost(policy))) return {};
 
     const Text key = at.key(), id = word_of(policy);
     Record entry = make_entry(key);
@@ -283,7 +301,7 @@ Clock::Task start_policy(Place at, Policy policy) {
 }
 
 
-int64_t break_reputation() { return data().whole("break_pact_reputation"); }
+int64_t break_reputation() { return data().whole("break_pact_reputation", 2); }
 
 Text check_break(Place at) {
     if (Text refusal = check_place(at, Life::People); !refusal.empty()) return refusal;
@@ -305,13 +323,13 @@ bool break_pact(Place at) {
 }
 
 
-Finds finds() { return {ruins().real("science"), ruins().real("ancient_knowledge"), ruins().real("discount_per")}; }
+Finds finds() { return {ruins().real("science", 400), ruins().real("ancient_knowledge", 15), ruins().real("discount_per", 0.05)}; }
 
 Record study_cost() { return ruins().record("cost"); }
 
 double study_seconds(Place at) {
     const double factor = (1 + ResearchLogic::effect("ruin_time")) * sister_factor(at, "ruin_study_time");
-    return ruins().real("seconds") * ShopLogic::speed_factor(STUDY_KIND) * factor;
+    return ruins().real("seconds", 7200) * ShopLogic::speed_factor(STUDY_KIND) * factor;
 }
 
 Text check_study(Place at) {
@@ -321,8 +339,7 @@ Text check_study(Place at) {
 }
 
 Clock::Task start_study(Place at) {
-    if (!check_study(at).empty()) return {};
-    Sim::spend(study_cost());
+    if (!check_study(at).empty() || !Sim::spend(study_cost())) return {};
 
     const Text key = at.key();
     make_entry(key);

@@ -155,8 +155,8 @@ bool is_valid(const Text& id) { return !config(id).empty(); }
 Entry entry(const Text& id) {
     if (!is_valid(id)) return {};
     const Text key = key_of(id);
-    return {id, is_faction(id) ? FactionLogic::name_of(key) : tr("natives.arch." + key), tr("fc.line." + key), config(id).text("bg", "void"),
-            is_faction(id), relation_to(id)};
+    const Text name = is_faction(id) ? FactionLogic::name_of(key) : tr("natives.arch." + key);
+    return {id, name, tr("fc.line." + key), config(id).text("bg", "void"), is_faction(id), relation_to(id)};
 }
 
 NpcAtlasLib::Cell portrait_pick(const Text& id) {

@@ -24,7 +24,7 @@ constexpr int64_t FORECAST_RUNS = 16;
 
 // Players who fight together earn more.
 double coop_mult(int64_t players) {
-    return 1 + std::min(num("reward", "coop_bonus") * double(players - 1), num("reward", "coop_bonus_cap"));
+    return 1 + std::min(num("reward", "coop_bonus", 0.1) * double(players - 1), num("reward", "coop_bonus_cap", 0.5));
 }
 
 
@@ -102,14 +102,14 @@ Record vantorium_trophy(const Text& id, int64_t clearings) {
 
 Record boss_item(int64_t level) {
     const Text item = cfg().record("reward").text("boss_item");
-    if (double(level) < num("reward", "boss_item_min_level") || !ShopLogic::exists(item)) return {};
+    if (double(level) < num("reward", "boss_item_min_level", 3) || !ShopLogic::exists(item)) return {};
     ShopLogic::add_item(item, 1);
     return {{"item:" + item, 1}};
 }
 
 
 void empty_lair(const Text& id, Record lair) {
-    const double back_at = Clock::base_seconds() + num("lairs", "respawn_hours") * HOUR;
+    const double back_at = Clock::base_seconds() + num("lairs", "respawn_hours", 24) * HOUR;
     lair.set("hoard", Record());
     lair.set("run", Record());
     lair.set("cleared", true);
@@ -150,7 +150,7 @@ Battle::Report fight_stage(const Text& id, const LairState& lair, const Side& si
 
 
 Record lose_run(const Text& id, LairState lair) {
-    Record paid = pay_run(lair.run(), num("reward", "defeat_keep"));
+    Record paid = pay_run(lair.run(), num("reward", "defeat_keep", 0.5));
     lair.set("run", Record());
     Sim::log_event("log.pirate.lair_lost", {{"system", lair_def(id).system}, {"level", lair.level()}});
     return paid;
@@ -158,7 +158,7 @@ Record lose_run(const Text& id, LairState lair) {
 
 Record stage_reward(int64_t lv, int64_t stage) {
     Record reward, rules = cfg().record("reward");
-    const double k = (1 + num("reward", "level_step") * double(lv - 1)) * num_at("reward", "stage_share", stage);
+    const double k = (1 + num("reward", "level_step", 0.25) * double(lv - 1)) * num_at("reward", "stage_share", stage, 0.33);
     for (auto [id, amount] : rules.record("base")) reward.set(id, std::floor(amount.real() * k));
     if (stage == STAGES - 1)
         for (auto [id, amount] : rules.record("boss_drop"))
@@ -182,7 +182,7 @@ Side stage_side(const Text& id, int64_t stage) {
     const LairState lair = lair_state(id);
     if (lair.empty()) return {};
     const int64_t s = clamp<int64_t>(stage, 0, STAGES - 1), level = lair.level();
-    const double power = stage_power(level, s), boss = s == STAGES - 1 ? num("strength", "boss_share") : 0;
+    const double power = stage_power(level, s), boss = s == STAGES - 1 ? num("strength", "boss_share", 0.3) : 0;
     return {lair_stacks(lair_def(id).faction, level, power, boss), power,
             named(cfg().record("strength").list("stage_kind").at(s).text(), Battle::Kind::Space)};
 }
@@ -198,7 +198,7 @@ Record shares(const Record& contrib) {
 
     for (auto [id, part] : contrib) {
         const double share = part.record().real("dealt") / total;
-        if (part.record().flag("npc") || share < num("reward", "min_share")) continue;
+        if (part.record().flag("npc") || share < num("reward", "min_share", 0.05)) continue;
         kept.set(id, share);
         kept_sum += share;
     }
@@ -216,7 +216,7 @@ Siege lair_info(const Text& id) {
     siege.hoard = lair.hoard().copy();
     if (siege.running) {
         siege.earned = run.record("earned").copy();
-        siege.hold_left = std::max(run.real("last") + num("lairs", "hold_hours") * HOUR - Clock::base_seconds(), 0.0);
+        siege.hold_left = std::max(run.real("last") + num("lairs", "hold_hours", 2) * HOUR - Clock::base_seconds(), 0.0);
     }
     if (siege.cleared) siege.respawn_left = std::max(lair.real("respawn_at") - Clock::base_seconds(), 0.0);
     else {
@@ -282,7 +282,7 @@ Record attack_stage(const Text& id, const Record& selected) {
         paid = lose_run(id, lair);
 
     Sim::state_changed("pirates");
-    return {{"ok", true}, {"won", won}, {"draw", draw}, {"stage", stage}, {"cleared", cleared}, {"paid", paid}};
+    return {{"ok", true}, {"won", won}, {"draw", draw}, {"stage", stage}, {"cleared", cleared}, {"paid", paid}, {"battle", result.copy()}};
 }
 
 

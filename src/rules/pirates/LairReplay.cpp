@@ -86,6 +86,11 @@ Replay report_for_system(int64_t system) {
 }
 
 
+void acknowledge_replay() {
+    if (st().erase("lair_replay")) Sim::state_changed("pirates");
+}
+
+
 void acknowledge_report(int64_t serial) {
     List reports = st().list("lair_reports");
     for (Replay report : reports)
@@ -110,6 +115,7 @@ void advance_replay() {
     }
 
     if (Record paid = outcome.record("paid"); !paid.empty()) BattleLogic::annotate_last({{"rewards", paid.copy()}});
+    outcome.erase("battle");
     current.set("battle", BattleLogic::last().copy());
     current.set("outcome", outcome);
     current.set("group", ready);

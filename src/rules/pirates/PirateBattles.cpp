@@ -66,7 +66,7 @@ bool fight_off(const Hunters& hunters, const Record& convoy) {
 Record take_cargo(const Hunters& hunters, Record cargo) {
     Record taken;
     for (auto [id, amount] : cargo) {
-        const double share = std::floor(amount.real() * num("ambush", "loot_share"));
+        const double share = std::floor(amount.real() * num("ambush", "loot_share", 0.5));
         taken.set(id, share);
         cargo.set(id, amount.real() - share);
         hunters.lair.hoard().add(id, share);
@@ -123,7 +123,7 @@ Battle::Report dock_result(const Battle::Report& fought, Battle::Side side, doub
 
 Ambush ambush_on_return(int64_t home, const Record& back, const Record& loot, bool shielded) {
     if (!enabled || !Sim::started() || is_protected() || shielded || back.empty()) return {};
-    if (sum_of(loot) < num("ambush", "min_cargo")) return {};
+    if (sum_of(loot) < num("ambush", "min_cargo", 30)) return {};
 
     const Group group = group_def(hunter_at(home));
     if (group.empty()) return {};
@@ -133,9 +133,9 @@ Ambush ambush_on_return(int64_t home, const Record& back, const Record& loot, bo
     Record bounty, taken, kept = loot.copy();
     const bool won = fight_off(hunters, back);
     if (won) {
-        bounty.set("metal", std::floor(num("ambush", "bounty_metal") * hunters.power / 10));
+        bounty.set("metal", std::floor(num("ambush", "bounty_metal", 90) * hunters.power / 10));
         Sim::add_resource("metal", bounty.real("metal"));
-        kill_group(group.id, Clock::base_seconds() + num("groups", "respawn_min") * MINUTE);
+        kill_group(group.id, Clock::base_seconds() + num("groups", "respawn_min", 120) * MINUTE);
     } else
         taken = take_cargo(hunters, kept);
 

@@ -25,12 +25,12 @@ const Record FRESH_COURSE = frozen({{"leg", 0}, {"from", 0}, {"to", 0}, {"dep", 
                                     {"dead_until", 0.0}, {"mission", Record()}});
 
 double flight_seconds(int64_t from, int64_t to) {
-    return std::max(distance(from, to) * HOUR / std::max(num("", "speed_ly_h"), 0.1), LEAST_FLIGHT);
+    return std::max(distance(from, to) * HOUR / std::max(num("", "speed_ly_h", 6), 0.1), LEAST_FLIGHT);
 }
 
 
 double dwell(const Text& gid, int64_t leg) {
-    return num("", "dwell_min") * MINUTE * (0.6 + 0.8 * FactionLogic::seeded(group_number(gid), 7 * leg + 3));
+    return num("", "dwell_min", 45) * MINUTE * (0.6 + 0.8 * FactionLogic::seeded(group_number(gid), 7 * leg + 3));
 }
 
 
@@ -51,7 +51,7 @@ std::set<int64_t> prey_systems() {
 
 int64_t next_stop(const Group& group, int64_t here, int64_t leg) {
     const int64_t home = group.home, number = group_number(group.id);
-    const double jump = num("", "jump_ly"), leash = num("", "leash_ly");
+    const double jump = num("", "jump_ly", 12), leash = num("", "leash_ly", 25);
     if (distance(here, home) > leash) return home;
 
     std::vector<int64_t> within, prey;
@@ -62,7 +62,7 @@ int64_t next_stop(const Group& group, int64_t here, int64_t leg) {
     auto one_of = [&](const std::vector<int64_t>& systems, int64_t salt) {
         return systems[size_t(FactionLogic::choice(int64_t(systems.size()), number, salt))];
     };
-    if (group.band == Band::Hunters && FactionLogic::seeded(number, 11 * leg + 5) < num("groups", "hunter_bias")) {
+    if (group.band == Band::Hunters && FactionLogic::seeded(number, 11 * leg + 5) < num("groups", "hunter_bias", 0.5)) {
         const std::set<int64_t> hunted = prey_systems();
         std::set_intersection(within.begin(), within.end(), hunted.begin(), hunted.end(), std::back_inserter(prey));
         if (!prey.empty()) return one_of(prey, 13 * leg + 7);
@@ -106,7 +106,7 @@ void bring_up_to(Course course, const Group& group, double t) {
         if (t <= mission.real("arr") + PATIENCE) return;
         fly_home(course, group.id);
     }
-    const int64_t most = to_whole(num("", "max_legs"));
+    const int64_t most = to_whole(num("", "max_legs", 48));
     for (int64_t legs = 0; legs < most && course.real("leave") <= t; ++legs) fly_on(course, group);
     if (course.real("leave") <= t) add_leg(course, group.id, group.home, group.home, t, t);    // too far behind: it waits at its lair
 }
@@ -131,7 +131,7 @@ int64_t group_number(const Text& gid) { return hash_text(gid) % 100003; }
 
 std::vector<Text> group_ids() {
     std::vector<Text> ids;
-    const int64_t per_lair = to_whole(num("groups", "per_lair"));
+    const int64_t per_lair = to_whole(num("groups", "per_lair", 2));
     for (const Lair& lair : lairs())
         for (int64_t k = 0; k < per_lair; ++k) ids.push_back(fmt("G%d_%d", lair.system, k));
     return ids;
@@ -165,8 +165,8 @@ double group_power(const Text& gid) {
     const Group group = group_def(gid);
     if (group.empty()) return 0;
     const bool hunter = group.band == Band::Hunters;
-    const double share = num("groups", hunter ? "hunter_share" : "raider_share");
-    const double most = player_ref() * num("strength", hunter ? "ambush_cap" : "raid_cap");
+    const double share = num("groups", hunter ? "hunter_share" : "raider_share", 1);
+    const double most = player_ref() * num("strength", hunter ? "ambush_cap" : "raid_cap", 1);
     return std::min(lair_power(lair_state(group.lair).level()) * share, most);
 }
 

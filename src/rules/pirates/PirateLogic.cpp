@@ -71,15 +71,15 @@ std::vector<Lair> place_lairs(const List& systems, int64_t count) {
     };
     std::vector<Candidate> candidates;
     for (int64_t i = 1; i < count; ++i)
-        if (distance(0, i) >= num("lairs", "min_home_ly"))
+        if (distance(0, i) >= num("lairs", "min_home_ly", 5))
             candidates.push_back({systems.at(i).record().real("danger") * 10 + FactionLogic::seeded(i, 913) * 9, i});
     std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.score > b.score; });
 
-    const int64_t most = to_whole(num("lairs", "count"));
+    const int64_t most = to_whole(num("lairs", "count", 4));
     for (auto& candidate : candidates) {
         if (int64_t(lairs.size()) >= most) break;
         const bool crowded = std::any_of(lairs.begin(), lairs.end(), [&](const Lair& other) {
-            return distance(candidate.system, other.system) < num("lairs", "min_sep_ly");
+            return distance(candidate.system, other.system) < num("lairs", "min_sep_ly", 7);
         });
         if (!crowded) lairs.push_back({fmt("L%d", candidate.system), clans[lairs.size() % clans.size()], candidate.system});
     }
@@ -100,7 +100,7 @@ const Map& current_map() {
 
 
 void respawn(const Text& id, LairState lair) {
-    lair.set("lv", std::min(lair.level() + 1, to_whole(num("lairs", "max_level"))));
+    lair.set("lv", std::min(lair.level() + 1, to_whole(num("lairs", "max_level", 10))));
     lair.set("cleared", false);
     lair.set("hoard", Record());
     Sim::log_event("log.pirate.respawn", {{"system", lair_def(id).system}, {"level", lair.level()}});
@@ -108,8 +108,8 @@ void respawn(const Text& id, LairState lair) {
 
 
 int64_t start_level() {
-    const int64_t days = std::max<int64_t>(to_whole(num("lairs", "start_level_per_days")), 1);
-    return clamp<int64_t>(1 + Clock::day() / days, 1, to_whole(num("lairs", "start_level_max")));
+    const int64_t days = std::max<int64_t>(to_whole(num("lairs", "start_level_per_days", 8)), 1);
+    return clamp<int64_t>(1 + Clock::day() / days, 1, to_whole(num("lairs", "start_level_max", 4)));
 }
 
 }
@@ -131,14 +131,14 @@ Record cfg() { return document.get(); }
 
 static Record part(const Text& section) { return section.empty() ? cfg() : cfg().record(section); }
 
-double num(const Text& section, const Text& key) { return part(section).real(key); }
+double num(const Text& section, const Text& key, double otherwise) { return part(section).real(key, otherwise); }
 
-double num_at(const Text& section, const Text& key, int64_t i) { return part(section).list(key).at(i).real(); }
+double num_at(const Text& section, const Text& key, int64_t i, double otherwise) { return part(section).list(key).at(i).real(otherwise); }
 
 
 // --- time and the section
 
-double protection_left() { return std::max(num("", "newbie_hours") * HOUR - Clock::base_seconds(), 0.0); }
+double protection_left() { return std::max(num("", "newbie_hours", 24) * HOUR - Clock::base_seconds(), 0.0); }
 
 
 bool is_protected() { return protection_left() > 0; }
@@ -228,31 +228,32 @@ void settle_lairs() {
         const LairState lair = lair_state(id);
         const double now = Clock::base_seconds();
         if (lair.cleared() && now >= lair.real("respawn_at")) respawn(id, lair);
-        if (!lair.run().empty() && now - lair.run().real("last") > num("lairs", "hold_hours") * HOUR) end_run(id, lair, true);
+        if (!lair.run().empty() && now - lair.run().real("last") > num("lairs", "hold_hours", 2) * HOUR) end_run(id, lair, true);
     }
 }
 
 
 // --- strength
 
-double growth() { return clamp(1 + num("strength", "day_growth") * double(Clock::day()), 1.0, num("strength", "day_cap")); }
+double growth() { return clamp(1 + num("strength", "day_growth", 0.04) * double(Clock::day()), 1.0, num("strength", "day_cap", 2.5)); }
 
 
 double player_ref() {
-    return std::max(force_player_power >= 0 ? force_player_power : FleetLogic::power(), num("strength", "floor_power"));
+    return std::max(force_player_power >= 0 ? force_player_power : FleetLogic::power(), num("strength", "floor_power", 20));
 }
 
 
 double lair_power(int64_t lv) {
-    return num("lairs", "base_power") * (1 + num("lairs", "level_step") * double(std::max<int64_t>(lv, 1) - 1)) * growth();
+    return num("lairs", "base_power", 60) * (1 + num("lairs", "level_step", 0.35) * double(std::max<int64_t>(lv, 1) - 1)) * growth();
 }
 
 
 double stage_power(int64_t lv, int64_t stage) {
-    return std::min(lair_power(lv) * num_at("strength", "stage_mult", stage), player_ref() * num_at("strength", "stage_cap", stage));
+    return std::min(lair_power(lv) * num_at("strength", "stage_mult", stage, 1),
+                    player_ref() * num_at("strength", "stage_cap", stage, 1));
 }
 
 
-double raid_cap(double p_def) { return std::max(p_def, num("strength", "floor_power")) * num("strength", "raid_cap"); }
+double raid_cap(double p_def) { return std::max(p_def, num("strength", "floor_power", 20)) * num("strength", "raid_cap", 1.4); }
 
 }

@@ -22,7 +22,7 @@ void maybe_demo();                                     // `--pirate-demo`
 
 Catalogue& catalogue();                                // tests replace it
 Record cfg();
-double num(const Text& section, const Text& key);      // a setting; those of no section stand under ""
+double num(const Text& section, const Text& key, double otherwise = 0);    // a setting; those of no section stand under ""
 double protection_left();                              // newcomers are left alone for so many seconds
 bool is_protected();
 Record st();
@@ -160,6 +160,7 @@ Replay replay();
 bool replay_ready();
 bool assault_running();
 Replay report_for_system(int64_t system);
+void acknowledge_replay();
 void acknowledge_report(int64_t serial);
 void advance_replay();
 

@@ -102,7 +102,7 @@ Text lair_behind(const SavedRaid& raid) {
 Record take_trophy(Record hoard) {
     Record trophy;
     for (auto [id, amount] : hoard) {
-        const double won_back = std::floor(amount.real() * num("raid", "win_hoard_take"));
+        const double won_back = std::floor(amount.real() * num("raid", "win_hoard_take", 0.5));
         if (won_back <= 0) continue;
         Sim::add_resource(id, won_back);
         hoard.add(id, -won_back);
@@ -123,12 +123,12 @@ const char* settle_fought(const SavedRaid& raid, FactionLogic::PastRaid battle) 
         const Record trophy = take_trophy(hoard);
         battle.set("trophy", trophy);
         BattleLogic::annotate_last({{"trophy", trophy.copy()}});
-        kill_group(raid.group(), Clock::base_seconds() + num("groups", "respawn_min") * MINUTE);
+        kill_group(raid.group(), Clock::base_seconds() + num("groups", "respawn_min", 120) * MINUTE);
         return "won";
     }
     count("missed");
     if (!hoard.missing())
-        for (auto [id, amount] : battle.stolen()) hoard.add(id, std::floor(amount.real() * num("raid", "hoard_share")));
+        for (auto [id, amount] : battle.stolen()) hoard.add(id, std::floor(amount.real() * num("raid", "hoard_share", 0.5)));
     return "lost";
 }
 
@@ -210,7 +210,7 @@ Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& pla
 
     raids().set(slot.key, Record{{"key", slot.key}, {"fid", plan.faction}, {"colony", plan.colony}, {"system", plan.system},
                                  {"power", std::min(plan.strength, cap_for(plan.colony))}, {"arrive_at", slot.at},
-                                 {"alarm_at", std::max(slot.at - num("", "alarm_min") * MINUTE, t)}, {"announced_at", t},
+                                 {"alarm_at", std::max(slot.at - num("", "alarm_min", 20) * MINUTE, t)}, {"announced_at", t},
                                  {"group", gid}, {"from", from}, {"stance", "fight"}, {"status", "inbound"}, {"alarmed", false},
                                  {"day", slot.day}, {"i", slot.number}, {"elite", slot.elite}});
     if (slot.at > t)                                   // nobody saw those that came while the game was closed
@@ -336,6 +336,10 @@ bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, const Text& co
     }
     raid.set("fid", fid);                              // another one than was announced, if he has made peace
     set_course(raid, colony_key);
+    if (is_protected()) {
+        end_raid(raid, "gone");
+        return false;
+    }
     if (ShopLogic::shield_active()) {
         FactionLogic::tell("log.pirate.shield", fid, {{"system", raid.system()}});
         end_shielded(raid);

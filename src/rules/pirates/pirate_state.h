@@ -26,7 +26,7 @@ struct Side {                                          // that waits in a stage 
 };
 Side stage_side(const Text& id, int64_t stage);
 
-double num_at(const Text& section, const Text& key, int64_t i);        // of a list in the catalogue
+double num_at(const Text& section, const Text& key, int64_t i, double otherwise);  // of a list in the catalogue
 double distance(int64_t a, int64_t b);                 // light years; endless outside the systems in play
 int64_t systems_in_play();
 

@@ -26,8 +26,8 @@ struct Bounds {
     int64_t least, most;
     bool hold(const Text& text) const { return int64_t(text::length(text)) >= least && int64_t(text::length(text)) <= most; }
 };
-Bounds name_bounds() { return {clans().whole("name_min"), clans().whole("name_max")}; }
-Bounds tag_bounds() { return {clans().whole("tag_min"), clans().whole("tag_max")}; }
+Bounds name_bounds() { return {clans().whole("name_min", 3), clans().whole("name_max", 24)}; }
+Bounds tag_bounds() { return {clans().whole("tag_min", 3), clans().whole("tag_max", 5)}; }
 
 }
 
@@ -60,13 +60,13 @@ Record cost() { return clans().record("cost"); }
 Government government(const Text& id) {
     const Record row = row_with(id, clans().list("governments"));
     if (row.missing()) return {.name = tr("ui.united.gov_label"), .about = tr("ui.united.gov_label"), .accent = palette::CYAN};
-    auto word = [&](const char* what) { return tr(fmt("ui.united.gov.%s.%s", id, what)); };
-    return {id, word("name"), word("desc"), word("bonus"), word("malus"), accent_color(row.text("accent"))};
+    return {id, tr(row.text("name_key")), tr(row.text("desc_key")), tr(row.record("bonus").text("key")),
+            tr(row.record("malus").text("key")), accent_color(row.text("accent"))};
 }
 
 Role role(const Text& id) {
     const Record row = row_with(id, clans().list("roles"));
-    return {row.text("id"), tr("ui.united.role." + id), row.text("emoji"), accent_color(row.text("accent"))};
+    return {row.text("id"), tr(row.text("name_key", "ui.united.role.member")), row.text("emoji", "user"), accent_color(row.text("accent"))};
 }
 
 template <class Thing> std::vector<Thing> all_of(const char* list, Thing (*named)(const Text&)) {

@@ -9,11 +9,19 @@
 #include "screens/system/wheel/PlanetMenu.h"
 #include "screens/system/wheel/SpecTexts.h"
 
+#include <map>
+
 using namespace palette;
 using NativesLogic::Policy;
 using NativesLogic::Relation;
 
 namespace {
+
+Colour policy_colour(const Text& name) {
+    static const std::map<Text, Colour> COLOURS = {{"red", RED}, {"orange", ORANGE}, {"lilac", LILAC}, {"lime", LIME}, {"cosmic", COSMIC}};
+    const auto found = COLOURS.find(name);
+    return found == COLOURS.end() ? CYAN : found->second;
+}
 
 bool is_over(Relation now) { return now == Relation::Destroyed || now == Relation::Emptied || now == Relation::Assimilated; }
 
@@ -106,7 +114,7 @@ void PlanetMenu::start_policy(Policy policy) {
                          : fmt(question, percent(NativesLogic::uprising_chance(key_)), int64_t(std::round(rule.uprising_period() / 3600)),
                                bad_name);
     ask({name, rule.emoji(), warning + "\n\n[color=#9aa3b2]" + policy_effect(policy) + "[/color]", name,
-         policy == Policy::Xenocide ? RED : ORANGE, NativesLogic::policy_cost(policy)}, start);
+         policy_colour(rule.accent()), NativesLogic::policy_cost(policy)}, start);
 }
 
 void PlanetMenu::add_pact(Specs& list) {
