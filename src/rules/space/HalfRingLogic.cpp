@@ -147,7 +147,7 @@ Record income_per_min() {
 EnergyLogic::Figures energy_provider() {
     EnergyLogic::Figures figures;
     if (Sim::started())
-        for (auto [system, ring] : rings()) figures.output += output(system_index(system), "energy");
+        for (auto [system, ring] : rings()) figures.output += energy_per_min(system_index(system));
     return figures;
 }
 

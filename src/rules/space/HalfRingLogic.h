@@ -36,6 +36,7 @@ double base_output(int64_t lvl, const char* what);     // per minute, before the
 bool is_sweeping(int64_t system);
 double star_mult(int64_t system, const char* what);
 double output(int64_t system, const char* what);       // per minute, now
+inline double energy_per_min(int64_t system) { return output(system, "energy"); }
 Record income_per_min();                               // plasma and tritium of all rings
 EnergyLogic::Figures energy_provider();
 int64_t advance(int64_t system);                       // settled minutes

@@ -47,12 +47,6 @@ struct Metric {
     double (*value)();
 };
 
-double population() {
-    double sum = 0;
-    for (auto [key, colony] : ColonyLogic::colonies()) sum += colony.record().real("pop");
-    return std::floor(sum);
-}
-
 int64_t vessa_levels() {
     int64_t sum = 0;
     for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas()) sum += vessa.level;
@@ -76,18 +70,18 @@ const Metric METRICS[] = {
     {"techs_done", [] { return double(ResearchLogic::done_count()); }},
     {"biocode_level", [] { return double(BiocodeLogic::level()); }},
     {"income_rate", [] { return colony_income() + vessa_income(); }},
-    {"stock_total", [] { return positive(Sim::state().record("resources")); }},
+    {"stock_total", stock_total},
     {"battles_total", [] { return FleetLogic::section().real("battle_seq"); }},
     {"colonies_count", [] { return double(ColonyLogic::colonies().size()); }},
-    {"colonies_pop", population},
+    {"colonies_pop", [] { return double(colonies_pop()); }},
     {"fleet_power", [] { return FleetLogic::power(); }},
-    {"ships_count", [] { return double(FleetLogic::total_of(FleetLogic::OWNED)); }},
+    {"ships_count", [] { return double(ships_total()); }},
     {"expeditions_done", [] { return ExpeditionLogic::section().real("done"); }},
     {"discoveries", [] { return double(ExpeditionLogic::discoveries().size()); }},
     {"defense_total", defense_total},
     {"raids_repelled", [] { return double(pirates("repelled")); }},
     {"pirate_lairs_cleared", [] { return double(pirates("cleared")); }},
-    {"pirate_victories", [] { return double(pirates("repelled") + pirates("cleared") + pirates("ambush_won")); }},
+    {"pirate_victories", [] { return double(pirate_victories()); }},
     {"mega_held", [] { return double(MegaLogic::held_count()); }},
     {"systems_visited", [] { return double(GalaxyLogic::visited().size()); }},
     {"journal_found", [] { return double(JournalLogic::summary().found); }},
@@ -146,6 +140,18 @@ double vessa_income() {
     return sum;
 }
 
+double stock_total() { return positive(Sim::state().record("resources")); }
+
+int64_t colonies_pop() {
+    double sum = 0;
+    for (auto [key, colony] : ColonyLogic::colonies()) sum += colony.record().real("pop");
+    return int64_t(sum);
+}
+
+int64_t ships_total() { return FleetLogic::total_of(FleetLogic::OWNED); }
+
 int64_t pirates(const Text& key) { return PirateLogic::stats().whole(key); }
+
+int64_t pirate_victories() { return pirates("repelled") + pirates("cleared") + pirates("ambush_won"); }
 
 }

@@ -104,7 +104,7 @@ int64_t ships_ready() {
 
 FigureGroup fleet() {
     Group group("fleet", "flt.battle");
-    double total = double(in_game(FleetLogic::total_of(FleetLogic::OWNED)));
+    double total = double(in_game(ships_total()));
     group.row("ships", digits(total));
     if (active()) {
         double ready = double(ships_ready());

@@ -22,6 +22,7 @@ namespace {
 
 using NativesLogic::Life;
 
+constexpr double ENDLESS_RICH = 9;
 constexpr double KELVIN = 273;
 constexpr double RARE = 0.05;
 constexpr int64_t HIDDEN_FROM = 5;                     // the level that looks below the surface
@@ -137,44 +138,14 @@ Text gases(const Subject& s) { return joined(atmosphere(s.at).gases); }
 
 
 // Resources.
-// What can be dug for, with what lies below the surface if it is known.
-List groups(Place at, bool with_hidden = false) {
-    List all = ColonyLogic::body_groups(SystemGen::body(at).id());
-    if (!with_hidden || !PlanetControl::is_super(at)) return all;
-    for (Text group : ColonyLogic::SUPER_GROUPS)
-        if (!all.has(group)) all.append(group);
-    return all;
-}
-
-struct Seam {
-    ColonyLogic::Deposit ground;
-    bool material = false;
-    double rich = 0;                                   // compared with what a world of its size usually holds
-};
-
 Seam seam_of(Place at, const Text& id, bool material) {
     const Record cfg = ColonyLogic::dep_cfg();
     const double fresh = ColonyLogic::roll_deposit(at, id);
     const bool settled = ColonyLogic::colonies().has(at.key());
     const ColonyLogic::Deposit ground = settled ? ColonyLogic::deposit(at.key(), id) : ColonyLogic::Deposit{id, fresh, fresh};
     const double size = clamp(std::sqrt(std::max(mass(at), 0.0)), cfg.real("size_min", 0.35), cfg.real("size_max", 3));
-    return {ground, material, ground.total / std::max(cfg.record("base").real(id, 10000) * size, 1.0)};
-}
-
-std::vector<Seam> deposits(Place at, bool with_hidden) {
-    static const List NOT_DUG = List::of("energy", "science", "plasma");
-    List found = groups(at, with_hidden), seen;
-    std::vector<Seam> all;
-    for (const ColonyLogic::Building& building : ColonyLogic::buildings(true)) {
-        if (!building.digs() || !found.has(building.needs_group)) continue;
-        for (const ColonyLogic::Flow& flow : building.effect_at(1).yields) {
-            const Text id = ColonyLogic::resource_of(flow.resource);
-            if (seen.has(id) || (!flow.material && NOT_DUG.has(id))) continue;
-            seen.append(id);
-            all.push_back(seam_of(at, id, flow.material));
-        }
-    }
-    return all;
+    const double usual = std::max(cfg.record("base").real(id, 10000) * size, 1.0);
+    return {ground, material, ground.endless() ? ENDLESS_RICH : ground.total / usual};
 }
 
 template <class Line> Text list_seams(const Subject& s, bool materials, Line line) {
@@ -352,14 +323,16 @@ constexpr RowRule ROWS[] = {
 }
 
 
-std::vector<Section> report(Place at) {
+std::vector<Section> report(Place at, const Record& levels) {
     Body body = Sim::started() ? SystemGen::body(at) : Body();
     if (body.empty()) return {};
 
+    const Entry saved = get_entry(at);
+    const Record now = levels.empty() ? saved.levels() : levels, last = levels.empty() ? saved.before() : Record();
     std::vector<Section> report;
     for (Text id : sections()) {
-        const Subject subject{at, stored_level(at, id), body, Data::get_entry(body.id())};
-        const int64_t before = get_entry(at).before().whole(id);
+        const Subject subject{at, now.whole(id), body, Data::get_entry(body.id())};
+        const int64_t before = last.whole(id);
         Section section{id, subject.level, {}};
         for (const RowRule& rule : ROWS) {
             if (id != rule.section) continue;
@@ -378,6 +351,31 @@ int64_t open_rows(const std::vector<Section>& report) {
     for (const Section& section : report)
         open += std::count_if(section.rows.begin(), section.rows.end(), [](const Row& row) { return row.open; });
     return open;
+}
+
+
+List groups(Place at, bool with_hidden) {
+    List all = ColonyLogic::body_groups(SystemGen::body(at).id());
+    if (!with_hidden || !PlanetControl::is_super(at)) return all;
+    for (Text group : ColonyLogic::SUPER_GROUPS)
+        if (!all.has(group)) all.append(group);
+    return all;
+}
+
+std::vector<Seam> deposits(Place at, bool with_hidden) {
+    static const List NOT_DUG = List::of("energy", "science", "plasma");
+    List found = groups(at, with_hidden), seen;
+    std::vector<Seam> all;
+    for (const ColonyLogic::Building& building : ColonyLogic::buildings(true)) {
+        if (!building.digs() || !found.has(building.needs_group)) continue;
+        for (const ColonyLogic::Flow& flow : building.effect_at(1).yields) {
+            const Text id = ColonyLogic::resource_of(flow.resource);
+            if (seen.has(id) || (!flow.material && NOT_DUG.has(id))) continue;
+            seen.append(id);
+            all.push_back(seam_of(at, id, flow.material));
+        }
+    }
+    return all;
 }
 
 }

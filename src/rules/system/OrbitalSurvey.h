@@ -2,6 +2,7 @@
 // Owner of the section `orbital_surveys`. The report itself is built from the living game whenever it is shown.
 #pragma once
 #include "base/typed_record.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/places.h"
 
 #include <vector>
@@ -55,7 +56,16 @@ Atmosphere atmosphere(Place at);
 // The report in the language of the player.
 struct Row { Text id, label, value; int64_t need = 1; bool open = false, is_new = false; };
 struct Section { Text id; int64_t level = 0; std::vector<Row> rows; };
-std::vector<Section> report(Place at);
+std::vector<Section> report(Place at, const Record& levels = {});         // as saved, or as it would read with these levels
 int64_t open_rows(const std::vector<Section>& report);
+
+// What can be dug for, with what lies below the surface if that is known.
+struct Seam {
+    ColonyLogic::Deposit ground;
+    bool material = false;
+    double rich = 0;                                   // compared with what a world of its size usually holds; 9 when endless
+};
+List groups(Place at, bool with_hidden = false);
+std::vector<Seam> deposits(Place at, bool with_hidden = false);
 
 }

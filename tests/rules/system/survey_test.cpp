@@ -18,11 +18,10 @@ protected:
         ResearchLogic::data().set("done", List());
         ResearchLogic::raise_level(direction, level);
     }
-    static std::vector<OrbitalSurvey::Section> report_of(int64_t world, int64_t level) {
-        Record levels;
-        for (Text section : OrbitalSurvey::sections()) levels.set(section, level);
-        OrbitalSurvey::section().set(key(world), Record{{"levels", levels}});
-        return OrbitalSurvey::report({0, world});
+    static Record levels(int64_t level) {
+        Record all;
+        for (Text section : OrbitalSurvey::sections()) all.set(section, level);
+        return all;
     }
 };
 
@@ -146,7 +145,7 @@ TEST_F(Surveys, RowsOpenWithTheLevels) {
     int64_t world = planet("b_earthlike");
     const int64_t open[] = {0, 4, 15, 19, 28, 33};
     for (int64_t level = 0; level <= 5; ++level) {
-        const auto report = report_of(world, level);
+        const auto report = OrbitalSurvey::report({0, world}, levels(level));
         EXPECT_EQ(OrbitalSurvey::open_rows(report), open[level]) << level;
         for (const auto& section : report)
             for (const auto& row : section.rows) {
@@ -161,7 +160,7 @@ TEST_F(Surveys, EveryWorldHasACompleteReportInEveryLanguage) {
         translations::set_locale(locale);
         for (Record kind : Data::bodies()) {
             int64_t world = planet(kind.text("id"));
-            for (const auto& section : report_of(world, 5))
+            for (const auto& section : OrbitalSurvey::report({0, world}, levels(5)))
                 for (const auto& row : section.rows)
                     for (const char* raw :
                          {"orbs.", "res.", "mat.", "ui.", "dir.", "hazard.", "starinf.", "natives.", "%s", "%d"})
