@@ -92,12 +92,12 @@ void show_forecasts(Node& root) {
         if (!target.empty()) column.add<ReconBar>(target);
     };
     const Text id = lair.view().substr(5);
-    show(PirateLogic::raid_forecast("demo"), raid);
+    show(PirateLogic::raid_forecast("demo", true), raid);
     show(MegaPanel::odds_against(mega), "mega:" + mega);
     scout(raid);
     scout(lair);
     scout("mega:" + mega);
-    show(PirateLogic::raid_forecast("demo"), raid);
+    show(PirateLogic::raid_forecast("demo", true), raid);
     show(PirateLogic::attack_forecast(id, true), lair);
     show(MegaPanel::odds_against(mega), "mega:" + mega);
     show(PirateLogic::attack_forecast(id, true), {}, BattleForecast::Short);

@@ -249,8 +249,9 @@ Battle::Forecast attack_forecast(const Text& id, bool known) {
     const Side side = stage_side(id, stage);
     const Battle::Terms terms = BattleLogic::player_terms(group, Battle::ATTACKER, side.kind);
     const int64_t seed = hash_value(List::of(id, lair.level(), stage));
-    return known ? ReconLogic::forecast_for("lair:" + id, group, terms, FORECAST_RUNS, seed)
-                 : BattleLogic::forecast(group, side.stacks, terms, FORECAST_RUNS, seed);
+    Battle::Forecast odds;
+    if (known) odds = ReconLogic::forecast_for("lair:" + id, group, terms, FORECAST_RUNS, seed);
+    return odds.empty() ? BattleLogic::forecast(group, side.stacks, terms, FORECAST_RUNS, seed) : odds;
 }
 
 

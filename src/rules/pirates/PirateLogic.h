@@ -123,7 +123,7 @@ void advance();
 bool set_stance(const Text& key, Stance stance);       // to fight or to leave; shields are bought
 Text shield_item(const Text& key);
 Text use_shield(const Text& key);
-Battle::Forecast raid_forecast(const Text& key);       // as far as it is known, too
+Battle::Forecast raid_forecast(const Text& key, bool known = false);   // known: no more than scouts have seen
 bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, const Text& colony_key);   // was it fought?
 
 // Assaults on lairs, in three stages.

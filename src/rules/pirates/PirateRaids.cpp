@@ -311,11 +311,16 @@ Text use_shield(const Text& key) {
 }
 
 
-Battle::Forecast raid_forecast(const Text& key) {
+Battle::Forecast raid_forecast(const Text& key, bool known) {
     const SavedRaid raid = raid_rec(key);
-    const Record defenders = raid_plan(raid).defenders;
-    const Battle::Terms terms = BattleLogic::player_terms(defenders, Battle::DEFENDER, Battle::Kind::Siege);
-    return with_fortress(ReconLogic::forecast_for("raid:" + key, defenders, terms, FORECAST_RUNS, hash_text(key)), raid.colony());
+    const ThreatLogic::RaidPlan plan = raid.missing() ? ThreatLogic::RaidPlan() : raid_plan(raid);
+    if (plan.empty()) return {};
+
+    const Battle::Terms terms = BattleLogic::player_terms(plan.defenders, Battle::DEFENDER, Battle::Kind::Siege);
+    Battle::Forecast odds;
+    if (known) odds = ReconLogic::forecast_for("raid:" + key, plan.defenders, terms, FORECAST_RUNS, hash_text(key));
+    if (odds.empty()) odds = BattleLogic::forecast(plan.fleet.stacks, plan.defenders, terms, FORECAST_RUNS, hash_text(key));
+    return with_fortress(odds, raid.colony());
 }
 
 

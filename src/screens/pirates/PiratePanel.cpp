@@ -154,7 +154,7 @@ void PiratePanel::fill_raid(const Raid& raid, bool with_forecast) {
     }
     if (raid.elite) add_tag(tags, {"bolt", tr("ui.threat.elite"), "", ORANGE});
     if (with_forecast) {
-        place().add<BattleForecast>(PirateLogic::raid_forecast(key));
+        place().add<BattleForecast>(PirateLogic::raid_forecast(key, true));
         place().add<ReconBar>("raid:" + key);
     }
     fill_answers(raid);
