@@ -92,11 +92,12 @@ Effect effect(const Text& id, int64_t level) {
 
     const Record first = building(id).record("effect");
     const double further = double(level - 1), power = StationLogic::eff(level);
-    return {.storage = first.real("storage") * steady::pow(StationLogic::meta("cost_growth", 1.8), further),
-            .cyborgs = first.real("cyborgs") * power,
-            .all = first.real("parent_extract") * power,
-            .first = first.real("parent_t1") * power,
-            .terminal = first.has("terminal_mult") ? 1 + first.real("terminal_mult") + DOME_STEP * further : 1,
+    auto usual = [&](Key name, const char* building, double amount) { return first.real(name, id == building ? amount : 0); };
+    return {.storage = usual("storage", DEPOT, 400) * steady::pow(StationLogic::meta("cost_growth", 1.8), further),
+            .cyborgs = usual("cyborgs", DOME, 30) * power,
+            .all = usual("parent_extract", DOME, 0.05) * power,
+            .first = usual("parent_t1", DRIVER, 0.1) * power,
+            .terminal = id == DOME ? 1 + first.real("terminal_mult", 0.25) + DOME_STEP * further : 1,
             .energy_use = first.real("energy_use") * (1 + StationLogic::meta("use_step", 0.5) * further)};
 }
 

@@ -15,7 +15,7 @@ struct Reply : TypedRecord {
     using TypedRecord::TypedRecord;
     bool ok() const { return flag("ok"); }
     Text error() const { return text("error"); }
-    double retry_after() const { return real("retry_after"); }
+    double retry_after(double otherwise = 0) const { return real("retry_after", otherwise); }
     bool brings(Key rows) const { return ok() && get(rows).kind() == Kind::List; }
 };
 using Answer = std::function<void(const Reply&)>;

@@ -105,7 +105,7 @@ void take_answer(const Text& letter, const Net::Reply& reply) {
     const Text error = reply.error();
     if (!is_one_of(error, WORTH_TRYING) || sending->tries == std::size(PAUSES)) return fail(letter);
     sending->unsure = is_one_of(error, MAY_HAVE_ARRIVED);
-    const double limited = std::max(1.0, reply.retry_after() + 0.3);
+    const double limited = std::max(1.0, reply.retry_after(1) + 0.3);
     sending->next = wall::now() + (error == "rate_limited" ? limited : PAUSES[sending->tries]);
     ++sending->tries;
 }

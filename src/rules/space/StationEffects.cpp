@@ -28,7 +28,7 @@ void add_dock_yield(Record yield, int64_t system, const Station& dock) {
         const double share = eff(level) / eff(type.giant_level);
         yield.add("tritium", type.tritium * share);
         yield.add("xenon", type.xenon * share);
-        if (FuelLogic::enabled()) yield.add("he3", FuelLogic::doc().real("giant_dock_per_min") * share);
+        if (FuelLogic::enabled()) yield.add("he3", FuelLogic::doc().real("giant_dock_per_min", 0.4) * share);
     }
     if (!FuelLogic::enabled()) return;
     const double vantorium = FuelLogic::dock_vantorium_per_min(system, level, eff(level) / eff(1));
