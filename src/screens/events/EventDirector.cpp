@@ -33,6 +33,8 @@ void EventDirector::build() {
 // Events of the saved game that nobody has answered yet come again.
 void EventDirector::take_up() {
     rolled_ = 0;
+    if (!Sim::started()) return;
+
     reseed();
     retry_.restart(LATER);
 }
@@ -44,7 +46,7 @@ void EventDirector::reseed() {
 // What waits is kept with the game until it is answered: an event that comes only once must not be lost when the
 // program ends.
 void EventDirector::roll(const Record& task) {
-    const EventLogic::Occasion occasion = EventLogic::context_for_task(task);
+    const EventLogic::Occasion occasion = Sim::started() ? EventLogic::context_for_task(task) : EventLogic::Occasion();
     if (occasion.empty()) return;
 
     EventLogic::section().add("rolls", 1);
@@ -58,7 +60,7 @@ void EventDirector::roll(const Record& task) {
 }
 
 void EventDirector::show_next() {
-    Text event = dialog_ ? Text() : EventLogic::next_pending();
+    Text event = dialog_ || !Sim::started() ? Text() : EventLogic::next_pending();
     if (event.empty()) return;
     if (Navigator::current()->modal_open()) return retry_.restart(LATER);
 

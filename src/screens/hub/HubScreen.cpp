@@ -58,6 +58,7 @@ constexpr float SHADE = 26, LEAST_SHARE = 30, MOST_SHARE = 46, SHARE = 1.5f;    
 
 // How far a section is, beside its name.
 Text counter_of(const Text& section) {
+    if (!Sim::started()) return {};
     if (section == "weekly") return fmt("%d/%d", WeeklyEvents::week_index() + 1, WeeklyEvents::EVENT_COUNT);
     if (section == "story") return fmt("%d/%d", StoryLogic::chapter(), StoryLogic::total());
     if (section == "shop") return tr("shop.dm") + " " + fmt_num(ShopLogic::dark_matter());
@@ -362,7 +363,7 @@ void HubScreen::tick() {
 
 // Most seconds nothing of it has changed.
 void HubScreen::refresh() {
-    if (!summary_) return;
+    if (!summary_ || !Sim::started()) return;
     if (room_->visible()) room_->refresh_step();
 
     Record badges = HubDash::badges();
@@ -417,6 +418,7 @@ void HubScreen::request(const Text& section) {
 }
 
 void HubScreen::sync_system() {
+    if (!Sim::started()) return;
     if (auto* threats = host_->find<ThreatsPanel>()) threats->set_system(GalaxyLogic::here());
     if (auto* star = host_->find<StarInfluencePanel>()) star->set_system(GalaxyLogic::here());
 }

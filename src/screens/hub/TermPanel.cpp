@@ -23,7 +23,7 @@ void TermPanel::resized() { later_once("refresh", [this] { refresh(); }); }
 void TermPanel::translated() { refresh(); }
 
 void TermPanel::refresh() {
-    if (!in_tree()) return;
+    if (!in_tree() || !Sim::started()) return;
 
     if (!shown_.anew(content(), UiKit::is_phone(), u(1))) return;
     free_children();

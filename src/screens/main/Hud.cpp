@@ -190,7 +190,7 @@ void Hud::show_title(const Text& screen, bool can_go_back) {
 }
 
 void Hud::refresh() {
-    if (!chips_) return;
+    if (!Sim::started() || !chips_) return;
 
     Record incomes = StorageLogic::income_all();
     for (ResourceChip* chip : chips_->children<ResourceChip>()) {

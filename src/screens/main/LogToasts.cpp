@@ -118,7 +118,7 @@ LogToasts::~LogToasts() {
 
 void LogToasts::hear_log(const Text& section) {
     if (section == "all") hub_.forget();               // another game
-    if (section != "log") return;
+    if (section != "log" || !Sim::started()) return;
 
     if (auto toast = toast_for(Sim::log().last())) hub_.submit(*toast);
 }

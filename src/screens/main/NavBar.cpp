@@ -291,7 +291,7 @@ void NavBar::fit_phone(bool flat) {
 }
 
 void NavBar::refresh_orbs() {
-    if (!system_) return;
+    if (!system_ || !Sim::started()) return;
 
     int64_t index = GalaxyLogic::here();
     Text name = GalaxyGen::ensure().at(index).name();

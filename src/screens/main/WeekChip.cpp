@@ -5,6 +5,7 @@
 #include "kit/Type.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
 #include "rules/events/WeeklyEvents.h"
 
 #include <cmath>
@@ -46,7 +47,7 @@ void WeekChip::place(bool wide) {
 }
 
 void WeekChip::refresh(bool room) {
-    const WeeklyEvents::Week event = room ? WeeklyEvents::current() : WeeklyEvents::Week();
+    const WeeklyEvents::Week event = Sim::started() && room ? WeeklyEvents::current() : WeeklyEvents::Week();
     visible(!event.empty());
     if (event.empty() || !label_) return;
 

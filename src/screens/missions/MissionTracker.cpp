@@ -24,6 +24,8 @@ void MissionTracker::build() {
 }
 
 void MissionTracker::refresh() {
+    if (!Sim::started()) return;
+
     MissionLogic::evaluate();
     note_briefing();
 }

@@ -74,7 +74,7 @@ void InventoryPanel::filter(const Text& kind) {
 }
 
 void InventoryPanel::refresh() {
-    if (!goods_) return;
+    if (!goods_ || !Sim::started()) return;
 
     show_effects();
     List state = List::of(filter_);

@@ -50,7 +50,7 @@ void ShopPanel::build() {
 }
 
 void ShopPanel::refresh() {
-    if (!in_tree()) return;
+    if (!in_tree() || !Sim::started()) return;
 
     const Goods goods = of_category(category_);
     List state = List::of(category_, ShopLogic::check_daily(), allowances(), int64_t(ShopLogic::dark_matter()));

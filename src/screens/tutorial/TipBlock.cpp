@@ -118,7 +118,8 @@ void TipBlock::suppress(bool on) {
 }
 
 void TipBlock::refresh() {
-    pages_.merge(TipLogic::screen_pages(screen_));
+    if (Sim::started()) pages_.merge(TipLogic::screen_pages(screen_));
+    else pages_.clear();
     way_ = pages_.has_mission() && visible_in_tree() ? MissionAim::now() : Destination();
     update();
 }

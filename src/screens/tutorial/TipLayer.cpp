@@ -3,6 +3,7 @@
 #include "kit/Navigator.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/DebugArgs.h"
+#include "rules/core/Sim.h"
 #include "screens/tutorial/PlanetGuide.h"
 #include "screens/tutorial/SettingsPanel.h"
 #include "screens/tutorial/TourOverlay.h"
@@ -50,7 +51,7 @@ void TipLayer::poll() {
     else if (TipLogic::types_due()) PlanetGuide::open(*this);
 }
 
-bool TipLayer::blocked() const { return before_the_game() || Navigator::current()->modal_open(); }
+bool TipLayer::blocked() const { return !Sim::started() || before_the_game() || Navigator::current()->modal_open(); }
 
 void TipLayer::start_tour() {
     if (tour_) return;
