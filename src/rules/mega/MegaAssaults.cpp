@@ -34,7 +34,7 @@ void resolve(const Orders::Done& done) {
     const Holdings::Outcome outcome = Holdings::fight(section(), done.order.record().record("payload"), owner(id));
     if (outcome.won) {
         Holdings::hand_over(holder(id), PLAYER, object.strength * 0.5, Clock::base_seconds());
-        AncientLogic::claim_mega(id, object.claim_reward);
+        if (!object.claim_reward.empty()) AncientLogic::claim_mega(id, object.claim_reward);
     }
     Sim::log_event(outcome.won ? "log.mega_won" : "log.mega_failed", {{"id", id}, {"name", display_name(id)}, {"losses", outcome.losses}});
     Sim::state_changed("mega");

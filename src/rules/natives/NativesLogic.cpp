@@ -57,7 +57,7 @@ Life drawn_kind(Place at) {
     Record weights = data().record("weights");
     std::vector<Weight> kinds;
     for (const char* kind : WORDS<Life>) kinds.push_back({kind, std::max(weights.real(kind), 0.0)});
-    kinds.back().weight *= GalaxyGen::galaxy_at(at.system).ruins_mult;
+    kinds.back().weight *= AncientLogic::galaxy_mult(&GalaxyGen::Galaxy::ruins_mult, at.system);
     Random rng = generator("kind", at);
     return named(weighted(kinds, rng), Life::None);
 }

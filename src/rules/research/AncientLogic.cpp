@@ -6,6 +6,8 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/events/EventLogic.h"
 #include "rules/fleet/DevourerLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/research/ResearchLogic.h"
 
@@ -51,12 +53,12 @@ int64_t artifact_day() { return Random(fmt("artifact_day:%d", Sim::seed()).view(
 Record section() { return Sim::state().empty() ? FRESH.copy() : healed(Sim::state(), "ancient", FRESH); }
 
 
-double gain(const Text& resource, double amount, const Text& source) {
+double gain(const Text& resource, double amount, const Text& source, bool log) {
     if (RARE.has(resource)) amount = std::floor(amount + ROUNDING_SLACK);
     if (!Sim::started() || amount <= 0) return 0;
 
     double added = Sim::add_resource(resource, amount);
-    note(resource, added, source);
+    note(resource, added, source, log);
     return added;
 }
 
@@ -85,6 +87,10 @@ Record grant_rewards(const Record& rewards, const Text& source, Random& rng) {
 double ak_total() { return Sim::started() ? total(KNOWLEDGE) : 0; }
 
 double tc_total() { return Sim::started() ? total("tech_core") : 0; }
+
+double galaxy_mult(double GalaxyGen::Galaxy::* mult, int64_t system) {
+    return Sim::started() ? std::max(GalaxyGen::galaxy_at(system < 0 ? GalaxyLogic::here() : system).*mult, 0.0) : 1;
+}
 
 bool bio_once(const Text& key, double amount, const Text& source) {
     if (!Sim::started() || section().record("bio_once").has(key)) return false;
@@ -152,12 +158,15 @@ void ruin_done() {
     Sim::state_changed("ancient");
 }
 
-void claim_mega(const Text& id, const Record& reward) {
-    if (reward.empty() || section().record("claimed").has(id)) return;
+Record claim_mega(const Text& id, const Record& reward) {
+    Record paid;
+    if (!Sim::started() || section().record("claimed").has(id)) return paid;
 
     section().record("claimed").set(id, true);
     section().add("mega_claimed", 1);
-    for (auto [resource, amount] : reward) gain(resource, amount.real(), "mega");
+    for (auto [resource, amount] : reward)
+        if (const double added = gain(resource, amount.real(), "mega"); added > 0) paid.set(resource, added);
+    return paid;
 }
 
 }

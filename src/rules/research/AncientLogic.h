@@ -5,6 +5,8 @@
 #include "base/terms.h"
 #include "base/typed_record.h"
 
+namespace GalaxyGen { struct Galaxy; }
+
 namespace AncientLogic {
 
 extern const List RARE;                                // the three resources counted here
@@ -13,11 +15,12 @@ extern const List TYPE_ORDER;                          // kinds of ancient objec
 Record section();
 
 // Gains, by source.
-double gain(const Text& resource, double amount, const Text& source);                         // adds; what was added
+double gain(const Text& resource, double amount, const Text& source, bool log = true);       // adds; what was added
 void note(const Text& resource, double amount, const Text& source, bool log = true);         // the caller has added it
 Record grant_rewards(const Record& rewards, const Text& source, Random& rng);
 double ak_total();
 double tc_total();
+double galaxy_mult(double GalaxyGen::Galaxy::* mult, int64_t system = -1);                  // -1: where the mothership is
 bool bio_once(const Text& key, double amount, const Text& source);
 
 // Secret techs, gifts of techs and discounts.
@@ -32,7 +35,7 @@ Text forced_event();                       // on a trip
 void mark_event_shown(const Text& id);
 
 void ruin_done();
-void claim_mega(const Text& id, const Record& reward);
+Record claim_mega(const Text& id, const Record& reward);                                     // what was added
 
 // Ancient objects and the chains that decode them.
 enum class ObjectState : uint8_t { Found, Decoding, Done };

@@ -127,7 +127,7 @@ Record chain_task(const Text& id) { return Clock::task(get_object(id).whole("tas
 Record roll_chain(const Object& object) {
     const Kind& kind = kind_of(object.type());
     Random random = seeded("ancient_chain:%d:%s", object.id());
-    const double galaxy = GalaxyGen::galaxy_at(object.system()).ancient_mult;
+    const double galaxy = galaxy_mult(&GalaxyGen::Galaxy::ancient_mult, object.system());
     Record reward{{"ancient_knowledge", std::floor(double(random.whole(kind.knowledge_from, kind.knowledge_to)) * galaxy)}};
     if (random.chance(CORE_CHANCE * std::min(galaxy, MAX_CORE_MULT))) reward.set("tech_core", 1.0);
     int64_t biomodules = random.whole(0, kind.biomodules);

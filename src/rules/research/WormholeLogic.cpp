@@ -8,7 +8,6 @@
 #include "rules/system/SystemLogic.h"
 
 #include "base/numbers.h"
-#include "base/random.h"
 
 #include <algorithm>
 #include <cmath>
@@ -73,7 +72,7 @@ int64_t pick_target(int64_t from, const Text& salt) {
 
 double scan_chance() { return clamp(ResearchLogic::effect("wormhole_scan"), 0.0, MAX_SCAN_CHANCE); }
 
-Record white_hole_burst(Random rng) {
+Record white_hole_burst(Random& rng) {
     double strength = std::max(ResearchLogic::effect("white_hole"), 0.0);
     Record burst{{"exotic", 0}, {"energy", 0}, {"plasma", 0}};
     if (strength == 0) return burst;
@@ -170,7 +169,7 @@ Text can_jump(int64_t to) {
     return Sim::can_afford({{"exotic", jump_cost(index)}}) ? "" : "exotic";
 }
 
-Record jump(int64_t to) {
+Record jump(int64_t to, Random* rng) {
     int64_t from = GalaxyLogic::here(), index = hole_between(from, to);
     if (!can_jump(to).empty() || !Sim::spend({{"exotic", jump_cost(index)}})) return {};
 
@@ -179,8 +178,10 @@ Record jump(int64_t to) {
     sky.set("ready_at", Clock::base_seconds() + cooldown_seconds(index));
     sky.add("jumps", 1);
     Sim::log_event("log.cos.wormhole_jump", both_names(from, to));
-    if (ResearchLogic::effect("white_hole") > 0)
-        sky.set("burst", white_hole_burst(Random(hash_value(List::of(Sim::seed(), sky.whole("jumps"), "white_hole")))));
+    if (ResearchLogic::effect("white_hole") > 0) {
+        Random own(hash_value(List::of(Sim::seed(), sky.whole("jumps"), "white_hole")));
+        sky.set("burst", white_hole_burst(rng ? *rng : own));
+    }
     Sim::state_changed("galaxy");
     return task;
 }

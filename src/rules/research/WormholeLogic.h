@@ -1,5 +1,6 @@
 // Wormholes between systems: found by research, scans and events, and jumped through. Owner of the section `cosmology`.
 #pragma once
+#include "base/random.h"
 #include "base/typed_record.h"
 
 namespace WormholeLogic {
@@ -26,7 +27,7 @@ double jump_cost(int64_t index);                       // exotic matter
 double cooldown_seconds(int64_t index);
 double ready_in();
 Text can_jump(int64_t to);
-Record jump(int64_t to);
+Record jump(int64_t to, Random* rng = nullptr);        // rng: for the burst of a white hole, else one of its own
 
 Text check_stabilize(int64_t index);
 bool stabilize(int64_t index);
