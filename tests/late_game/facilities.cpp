@@ -87,7 +87,7 @@ void build(Random& random) {
 
     FleetLogic::add_ships("harvester_3", 4);
     AsteroidLogic::advance();
-    for (int64_t system : colonised()) AsteroidLogic::start_harvest({system, 0});
+    for (int64_t system : colonised()) AsteroidLogic::start_harvest(system, 0);
 }
 
 const late_game::Part part(late_game::Turn::Facilities, "facilities", build);

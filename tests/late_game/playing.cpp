@@ -74,7 +74,7 @@ void explore(Random& random) {
 
 void gather(Random& random) {
     int64_t here = GalaxyLogic::here();
-    for (const AsteroidLogic::Rock& asteroid : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest({here, asteroid.id});
+    for (const AsteroidLogic::Rock& asteroid : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, asteroid.id);
     List materials;
     for (const MaterialsLogic::Material& material : MaterialsLogic::all()) materials.append(material.id);
     for (Text material : shuffled(materials, random)) MaterialsLogic::start_craft(material);

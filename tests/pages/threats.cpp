@@ -57,7 +57,7 @@ void show_full(Node& root) {
     AsteroidLogic::advance();
     AsteroidLogic::field_entry(here).list("harvested").append(0);
     AsteroidLogic::field_entry(here).record("loot").set("0", AsteroidLogic::roll_loot(here, 0));
-    AsteroidLogic::start_harvest({here, 1});
+    AsteroidLogic::start_harvest(here, 1);
     DebrisLogic::add(here, {{"metal", 1240}, {"energy", 300}}, {{"titanium", 35}, {"iridium", 8}});
     CometLogic::debug_force(here);
     show_asteroids(root, here);

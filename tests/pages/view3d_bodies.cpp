@@ -17,7 +17,7 @@ protected:
     void build() override {
         BodyView::build();
         const BodyPreset preset = BodyPresets::preset_for(Data::get_entry(id_));
-        show_body(preset, painted_ ? PlanetTextures::pick(preset.name, SEED) : PlanetTextures::Maps());
+        show_body(preset, painted_ ? PlanetTextures::render_pick(preset.name, SEED) : PlanetTextures::Maps());
         add<Label>(id_).position({8, 8});
     }
     void resized() override {

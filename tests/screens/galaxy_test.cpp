@@ -66,7 +66,7 @@ TEST_F(GalaxyView, ChooseFlyArrive) {
     EXPECT_TRUE(GalaxyLogic::is_traveling());
     EXPECT_FALSE(robot.find<NeonButton>("Travel")) << "nobody can leave twice";
 
-    double seconds = Clock::task_remaining(GalaxyLogic::voyage().task);
+    double seconds = Clock::task_remaining(GalaxyLogic::active_travel().task);
     pass(seconds / 2);
     ASSERT_TRUE(map->ship().there);
     EXPECT_NEAR(map->ship().progress, 0.5, 0.01);

@@ -63,7 +63,7 @@ TEST_F(Threats, RocksAndWrecksAreGatheredUnderTheFleet) {
     ASSERT_TRUE(rock);
     ASSERT_TRUE(press("Harvest", rock));
     pass(20000);
-    EXPECT_TRUE(AsteroidLogic::is_harvested(0, 0));
+    EXPECT_TRUE(AsteroidLogic::asteroid(0, 0).is_harvested);
 }
 
 TEST_F(Threats, AChanceIsToldOnceScoutsHaveLooked) {

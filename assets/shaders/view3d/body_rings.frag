@@ -11,6 +11,8 @@ uniform float opacity;            // = 0.85
 uniform float seed;
 uniform vec3 col_a;               // = 1 1 1
 uniform vec3 col_b;               // = 0.745 0.745 0.745
+uniform sampler2D ring_profile;
+uniform bool ring_profile_enabled;
 
 void main() {
     float r = length(place.xz), x = (r - r_in) / (r_out - r_in);
@@ -19,6 +21,11 @@ void main() {
 
     sow(seed);
     vec2 matter = ring_matter(x, px, seed);
+    if (ring_profile_enabled) {
+        vec4 t = texture(ring_profile, vec2(x, 0.5));
+        matter = vec2(t.a, dot(t.rgb, vec3(0.3, 0.6, 0.1)) / max(t.a, 0.004));
+    }
+
     if (matter.x < 0.03) discard;    // gaps leave no depth behind
 
     vec3 normal = normalize(model[1].xyz), view = normalize(camera - scene), at = scene - model[3].xyz;

@@ -8,6 +8,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/healing.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/research/ResearchLogic.h"
@@ -26,7 +27,7 @@ constexpr std::array BASE_RES = {"metal", "water", "volatiles"};
 constexpr std::array MATERIALS = {"iridium", "tungsten", "titanium", "neodymium", "carbon", "diamond"};
 constexpr double RARE_CHANCE = 0.01;
 
-Text ship_of(int64_t tier) { return fmt("harvester_%d", clamp<int64_t>(tier, 1, MAX_TIER)); }
+Text ship_of(int64_t tier) { return fmt("harvester_%d", tier); }
 
 
 template <class Count>
@@ -43,18 +44,22 @@ Random field_random(int64_t system) { return Random(fmt("asteroids:%d:%d", Sim::
 int64_t field_size(int64_t system) { return field_random(system).whole(MIN_FIELD, MAX_FIELD); }
 
 
-bool discover(int64_t system) {
+bool has_scope_in(const Text& colony) { return ColonyLogic::colony(colony).count_built(SCOPE_BUILDING) > 0; }
+
+
+// How many more its scope has found since the last look.
+int64_t discover(int64_t system) {
     Record known = field_entry(system);
     if (known.real("since") < 0) known.set("since", Clock::base_seconds());
 
     List found = known.list("found");
+    const int64_t before = int64_t(found.size());
     const int64_t due = to_whole(std::floor((Clock::base_seconds() - known.real("since")) / DISCOVER_SECONDS));
-    if (due <= int64_t(found.size())) return false;
+    if (due <= before) return 0;
 
-    const int64_t target = std::min(due, field_size(system));
-    const bool news = int64_t(found.size()) < target;
-    while (int64_t(found.size()) < target) found.append(int64_t(found.size()));
-    return news;
+    const int64_t all = std::min(due, field_size(system));
+    for (int64_t id = before; id < all; ++id) found.append(id);
+    return std::max<int64_t>(all - before, 0);
 }
 
 }
@@ -70,6 +75,11 @@ int64_t harvesters() { return over_tiers(harvesters_of); }
 
 double harvester_speed(int64_t tier) {
     return std::max(FleetLogic::ship(ship_of(tier)).harvest_speed, 0.1);
+}
+
+
+double speed_of(int64_t tier, int64_t system) {
+    return harvester_speed(tier) * (1 + ResearchLogic::effect("harvest_speed")) * StationLogic::harvest_mult(system);
 }
 
 
@@ -102,10 +112,22 @@ int64_t best_free_tier() {
 }
 
 
-int64_t harvesters_rising() {
-    int64_t rising = int64_t(Sim::state().record("asteroids_hbuild").size());
-    for (auto [task, ship] : FleetLogic::pending()) rising += text::starts(ship.text(), "harvester_");
-    return rising;
+Text check_build_harvester(int64_t tier) { return Sim::started() ? FleetLogic::check_build(ship_of(tier)) : Text("no_game"); }
+
+
+Record build_harvester(int64_t tier) {
+    const Record task = FleetLogic::start_build(ship_of(tier));
+    if (!task.empty()) Sim::state_changed("asteroids");
+    return task;
+}
+
+
+List harvester_build_tasks() {
+    List tasks = Clock::tasks_of_kind("harvester_build").shallow_copy();
+    const Record pending = FleetLogic::pending();
+    for (Record task : Clock::tasks_of_kind("fleet_build"))
+        if (text::starts(pending.text(text::number(task.whole("id"))), "harvester_")) tasks.append(task);
+    return tasks;
 }
 
 
@@ -115,13 +137,9 @@ Record section() { return Sim::started() ? Sim::state().ensure_record("asteroids
 
 
 Record field_entry(int64_t system) {
-    Record known = section().ensure_record(text::number(system));
-    if (!known.has("since")) known.set("since", -1.0);
-    known.ensure_list("found");
-    known.ensure_list("harvested");
-    known.ensure_record("pending");
-    known.ensure_record("loot");
-    return known;
+    static const Record FRESH =
+        frozen({{"since", -1.0}, {"found", List()}, {"harvested", List()}, {"pending", Record()}, {"loot", Record()}});
+    return healed(section(), text::number(system), FRESH);
 }
 
 
@@ -129,9 +147,10 @@ Record seen_field(int64_t system) { return section().record(text::number(system)
 
 
 std::vector<Rock> field(int64_t system) {
+    const Record seen = seen_field(system);
+    const List found = seen.list("found"), harvested = seen.list("harvested");
     Random random = field_random(system);
     const int64_t size = random.whole(MIN_FIELD, MAX_FIELD);
-
     std::vector<Rock> rocks;
     std::vector<int64_t> numbers;
     for (int64_t id = 0; id < size; ++id) {
@@ -139,7 +158,7 @@ std::vector<Rock> field(int64_t system) {
         while (std::count(numbers.begin(), numbers.end(), number)) number = number < 999 ? number + 1 : 100;
         numbers.push_back(number);
         const int64_t extent = random.whole(1, 3), richness = random.whole(1, 3);
-        rocks.push_back({id, extent, richness, fmt("A-%d", number)});
+        rocks.push_back({id, extent, richness, fmt("A-%d", number), found.has(id), harvested.has(id)});
     }
     return rocks;
 }
@@ -153,15 +172,14 @@ Rock asteroid(int64_t system, int64_t id) {
 
 bool has_scope(int64_t system) {
     for (Text colony : StationLogic::colonies_in(system))
-        if (ColonyLogic::colony(colony).count_built(SCOPE_BUILDING) > 0) return true;
+        if (has_scope_in(colony)) return true;
     return false;
 }
 
 
 std::vector<Rock> discovered(int64_t system) {
     std::vector<Rock> rocks = field(system);
-    const List found = seen_field(system).list("found");
-    std::erase_if(rocks, [&](const Rock& rock) { return !found.has(rock.id); });
+    std::erase_if(rocks, [](const Rock& rock) { return !rock.is_found; });
     return rocks;
 }
 
@@ -169,12 +187,6 @@ std::vector<Rock> discovered(int64_t system) {
 int64_t hidden_count(int64_t system) {
     return std::max<int64_t>(field_size(system) - int64_t(seen_field(system).list("found").size()), 0);
 }
-
-
-bool is_found(int64_t system, int64_t id) { return seen_field(system).list("found").has(id); }
-
-
-bool is_harvested(int64_t system, int64_t id) { return seen_field(system).list("harvested").has(id); }
 
 
 double next_discovery_in(int64_t system) {
@@ -186,21 +198,14 @@ double next_discovery_in(int64_t system) {
 
 
 int64_t advance() {
-    if (!Sim::started()) return 0;
-
-    List systems;
+    List watched;
     for (Text colony : ColonyLogic::keys()) {
         const int64_t system = Place::of(colony).system;
-        if (!systems.has(system)) systems.append(system);
+        if (!watched.has(system) && has_scope_in(colony)) watched.append(system);
     }
     int64_t news = 0;
-    for (Value system : systems) {
-        if (!has_scope(system.whole())) continue;
-        const int64_t before = int64_t(seen_field(system.whole()).list("found").size());
-        if (!discover(system.whole())) continue;
-        news += int64_t(seen_field(system.whole()).list("found").size()) - before;
-        Sim::state_changed("asteroids");
-    }
+    for (Value system : watched) news += discover(system.whole());
+    if (news > 0) Sim::state_changed("asteroids");
     return news;
 }
 

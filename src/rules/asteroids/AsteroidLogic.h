@@ -17,13 +17,16 @@ extern Signal<> harvest_credited;                      // a harvest brought some
 int64_t harvesters_of(int64_t tier);
 int64_t harvesters();
 double harvester_speed(int64_t tier);
+double speed_of(int64_t tier, int64_t system);
 double harvester_loot(int64_t tier);
 int64_t busy_of(int64_t tier);
 int64_t busy_harvesters();
 int64_t free_of(int64_t tier);
 int64_t free_harvesters();
 int64_t best_free_tier();                              // 0 when none is free
-int64_t harvesters_rising();
+Text check_build_harvester(int64_t tier = 1);
+Record build_harvester(int64_t tier = 1);
+List harvester_build_tasks();
 
 Record section();                                      // system -> {since, found, harvested, pending, loot}
 Record field_entry(int64_t system);                    // made and healed
@@ -32,16 +35,15 @@ Record seen_field(int64_t system);                     // makes nothing
 struct Rock {
     int64_t id = -1, size = 0, richness = 0;           // both 1 to 3
     Text name = {};
+    bool is_found = false, is_harvested = false;
 
     bool empty() const { return id < 0; }
 };
-std::vector<Rock> field(int64_t system);               // from the seed
+std::vector<Rock> field(int64_t system);
 Rock asteroid(int64_t system, int64_t id);             // empty when there is none
 bool has_scope(int64_t system);
 std::vector<Rock> discovered(int64_t system);
 int64_t hidden_count(int64_t system);
-bool is_found(int64_t system, int64_t id);
-bool is_harvested(int64_t system, int64_t id);
 double next_discovery_in(int64_t system);              // -1 when nothing is to come
 int64_t advance();                                     // new finds
 
@@ -52,10 +54,15 @@ struct Goal {
     int64_t system = -1, id = 0;                       // id: of the rock, or the number of the comet
     Kind kind = Asteroid;
 };
-Text check_harvest(const Goal& goal);
-double harvest_seconds(const Goal& goal);
+Text check_harvest_task(const Goal& goal);
+double harvest_task_seconds(const Goal& goal);
 Record running_harvest(const Goal& goal);              // its task on the clock
-Record start_harvest(const Goal& goal);
+Record start_harvest_task(const Goal& goal);
+
+// The same for a rock.
+Text check_harvest(int64_t system, int64_t id);
+Record active_task(int64_t system, int64_t id);
+Record start_harvest(int64_t system, int64_t id);
 Record roll_loot(int64_t system, int64_t id, int64_t tier = 1);
 Record last_loot(int64_t system, int64_t id);
 

@@ -10,6 +10,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
+#include "rules/core/healing.h"
 #include "rules/core/settlement.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/space/StationLogic.h"
@@ -35,14 +36,8 @@ const OnReset hook([] { schedules.clear(); });
 
 
 Record entry(int64_t system) {
-    Record known = Sim::state().ensure_record("comets").ensure_record(text::number(system));
-    if (!known.has("n")) {
-        known.set("n", -1);
-        known.set("next_at", 0);
-        known.set("active", Record());
-    }
-    known.ensure_list("taken");
-    return known;
+    static const Record FRESH = frozen({{"n", -1}, {"next_at", 0}, {"active", Record()}, {"taken", List()}});
+    return healed(Sim::state().ensure_record("comets"), text::number(system), FRESH);
 }
 
 double gap_hours(int64_t system, int64_t n) {

@@ -16,7 +16,6 @@
 #include "rules/research/AncientLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
-#include "rules/space/StationLogic.h"
 
 namespace AsteroidLogic {
 
@@ -53,9 +52,10 @@ Text order_of(const Goal& goal) {
 
 Text check_goal(const Goal& goal) {
     if (goal.kind == Goal::Asteroid) {
-        if (asteroid(goal.system, goal.id).empty()) return "unknown";
-        if (is_harvested(goal.system, goal.id)) return "done";
-        if (!is_found(goal.system, goal.id)) return "hidden";
+        const Rock rock = asteroid(goal.system, goal.id);
+        if (rock.empty()) return "unknown";
+        if (rock.is_harvested) return "done";
+        if (!rock.is_found) return "hidden";
     } else if (goal.kind == Goal::Debris) {
         if (DebrisLogic::field(goal.system).empty()) return "no_debris";
     } else {
@@ -108,7 +108,7 @@ void finish_asteroid(const Orders::Done& done) {
     Record harvest = done.order, known = field_entry(system);
     const int64_t id = harvest.whole("asteroid", -1), tier = harvest.whole("tier", 1);
     const Rock rock = asteroid(system, id);
-    if (rock.empty() || is_harvested(system, id) || lose_on_the_way(system, done.key, tier, 1)) return;
+    if (rock.empty() || rock.is_harvested || lose_on_the_way(system, done.key, tier, 1)) return;
 
     Record loot = asteroid_loot(system, id, tier);
     double units = 0;
@@ -168,7 +168,7 @@ const Orders old_builds({BUILD_KIND}, "asteroids_hbuild.#", finish_old_build);
 }
 
 
-Text check_harvest(const Goal& goal) {
+Text check_harvest_task(const Goal& goal) {
     if (!Sim::started()) return "no_game";
     if (Text refusal = check_goal(goal); !refusal.empty()) return refusal;
 
@@ -176,13 +176,12 @@ Text check_harvest(const Goal& goal) {
     if (tier < 1) return "no_harvester";
     if (goal.kind != Goal::Comet) return "";
     if (tier < COMET_MIN_TIER) return "tier";
-    return Clock::base_seconds() + harvest_seconds(goal) > CometLogic::current(goal.system).until ? "late" : "";
+    return Clock::base_seconds() + harvest_task_seconds(goal) > CometLogic::current(goal.system).until ? "late" : "";
 }
 
 
-double harvest_seconds(const Goal& goal) {
-    const double speed = harvester_speed(std::max<int64_t>(best_free_tier(), 1)) * (1 + ResearchLogic::effect("harvest_speed")) *
-                         StationLogic::harvest_mult(goal.system);
+double harvest_task_seconds(const Goal& goal) {
+    const double speed = speed_of(std::max<int64_t>(best_free_tier(), 1), goal.system);
     if (goal.kind == Goal::Asteroid)
         return double(asteroid(goal.system, goal.id).size) * SECONDS_PER_SIZE / speed * ShopLogic::speed_factor(ROCK_KIND);
 
@@ -195,11 +194,11 @@ double harvest_seconds(const Goal& goal) {
 Record running_harvest(const Goal& goal) { return Orders::task(order_of(goal)); }
 
 
-Record start_harvest(const Goal& goal) {
-    if (!check_harvest(goal).empty()) return {};
+Record start_harvest_task(const Goal& goal) {
+    if (!check_harvest_task(goal).empty()) return {};
 
     const int64_t tier = best_free_tier(), system = goal.system, id = goal.id;
-    const double seconds = harvest_seconds(goal);
+    const double seconds = harvest_task_seconds(goal);
     Record task;
     if (goal.kind == Goal::Asteroid) {
         field_entry(system);
@@ -213,6 +212,15 @@ Record start_harvest(const Goal& goal) {
     Sim::state_changed("asteroids");
     return task;
 }
+
+
+Text check_harvest(int64_t system, int64_t id) { return check_harvest_task({system, id}); }
+
+
+Record active_task(int64_t system, int64_t id) { return running_harvest({system, id}); }
+
+
+Record start_harvest(int64_t system, int64_t id) { return start_harvest_task({system, id}); }
 
 
 Record harvest_tasks() {

@@ -67,7 +67,7 @@ BodyPreset read(const Record& look) {
 }
 
 void add_rings(BodyPreset& preset) {
-    preset.rings = PlanetStyle::rings_of(preset.id);
+    preset.rings = PlanetStyle::ring_spec(preset.id);
     if (!preset.rings) return;
 
     preset.rings.opacity = std::max(preset.rings.opacity, 0.55);
@@ -146,10 +146,10 @@ void attach_moons(BodyPreset& preset, const Bodies& bodies) {
 
 Bodies preview_moons(const BodyPreset& preset) {
     Body host{{"id", preset.id}, {"name", ""}};
-    const Text host_class = SystemGen::moon_planet_class(host);
-    if (host_class != "gas_giant" && host_class != "ice_giant") return {};
+    const PlanetClass kind = SystemGen::moon_planet_class(host);
+    if (kind != PlanetClass::GasGiant && kind != PlanetClass::IceGiant) return {};
 
-    host.set("radius_rel", host_class == "gas_giant" ? 9.5 : 4.2);
+    host.set("radius_rel", kind == PlanetClass::GasGiant ? 9.5 : 4.2);
     return SystemGen::generate_moons(host, SystemGen::moon_rng(to_whole(preset.seed * 1000), {0, 0}));
 }
 

@@ -1,6 +1,7 @@
 #include "rules/body/PlanetStyle.h"
 
 #include "base/catalogue.h"
+#include "base/files.h"
 #include "base/numbers.h"
 #include "base/random.h"
 #include "rules/body/looks.h"
@@ -9,6 +10,7 @@
 
 namespace {
 
+constexpr const char* RING_PROFILE = "assets/space_art/ring-profile.png";
 constexpr double COMET_REACH = 3.2, RING_MARGIN = 0.06, RING_LABEL = 0.85;
 constexpr double JITTER = 0.035;
 
@@ -41,6 +43,10 @@ void shift_colours(Record look, double by) {
 }
 
 void vary_rings(Record look, Random& random) {
+    if (Text profile = PlanetStyle::ring_profile(); !profile.empty()) {
+        look.set("ring_profile", profile);
+        look.set("ring_profile_enabled", true);
+    }
     look.set("open", random.real(0.28, 0.48));
     look.set("ring_in", look.real("ring_in") * random.real(0.95, 1.05));
     look.set("ring_out", look.real("ring_out") * random.real(0.94, 1.04));
@@ -62,7 +68,7 @@ double reach_of(const Record& look) {
 }
 
 
-PlanetStyle PlanetStyle::of(const Text& body, int64_t seed) {
+PlanetStyle PlanetStyle::style_for(const Text& body, int64_t seed) {
     Random random(std::abs(hash_text(body) * 31 + seed * 7919 + 17));
     Record look = look_of(body);
     const bool gas = look.whole("mode") > 0, ringed = look.real("ring") > 0;
@@ -92,7 +98,7 @@ PlanetStyle PlanetStyle::of(const Text& body, int64_t seed) {
             .ring = rings_in(look)};
 }
 
-Rings PlanetStyle::rings_of(const Text& body) { return rings_in(look_of(body)); }
+Rings PlanetStyle::ring_spec(const Text& body) { return rings_in(look_of(body)); }
 
 Colour PlanetStyle::texture_tint(int64_t seed) {
     Random random(seed);
@@ -100,3 +106,5 @@ Colour PlanetStyle::texture_tint(int64_t seed) {
     float red = channel(), green = channel(), blue = channel();
     return {red, green, blue};
 }
+
+Text PlanetStyle::ring_profile() { return packaged::exists(RING_PROFILE) ? Text(RING_PROFILE) : Text(); }

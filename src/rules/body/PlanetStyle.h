@@ -20,7 +20,8 @@ struct PlanetStyle {
     Colour dark_rock, light_rock;                      // of a belt
     Rings ring;
 
-    static PlanetStyle of(const Text& body, int64_t seed);
-    static Rings rings_of(const Text& body);           // without a seed
+    static PlanetStyle style_for(const Text& body, int64_t seed);
+    static Rings ring_spec(const Text& body);          // of its kind, before a seed varies them
     static Colour texture_tint(int64_t seed);
+    static Text ring_profile();                        // the picture of ring bands; without one each planet has its own
 };

@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/text.h"
 #include "rules/body/BodyLogic.h"
 #include "rules/core/Data.h"
 #include "rules/galaxy/SystemGen.h"
@@ -24,7 +25,7 @@ bool is_gas(const BodyPreset& preset) { return preset.kind == BodyPreset::Kind::
 
 // The same seeded style that the system map draws it in.
 void wear_colours(BodyPreset& preset, int64_t seed) {
-    const PlanetStyle style = PlanetStyle::of(preset.id, seed);
+    const PlanetStyle style = PlanetStyle::style_for(preset.id, seed);
     const Colour tint = PlanetStyle::texture_tint(seed);
     preset.surface.set("texture_tint", List::of(tint.r, tint.g, tint.b));
     for (auto& [its, ours] : is_gas(preset) ? GAS_COLOURS : ROCK_COLOURS) preset.surface.set(ours, style.shader.list(its));
@@ -88,9 +89,11 @@ BodyPreset preset(const Text& id) {
 }
 
 PlanetTextures::Maps maps(const BodyPreset& preset) {
+    if (text::starts(preset.name, "brown_dwarf")) return {};     // they glow by themselves and have no ground
+
     const BodyLogic::Shown shown = BodyLogic::section();
     const int64_t seed = shown.has_seed() ? shown.seed() : hash_text(shown.name().empty() ? preset.id : shown.name());
-    return PlanetTextures::pick(preset.name, seed, shown.text("texture_id"));
+    return PlanetTextures::render_pick(preset.name, seed, shown.text("texture_id"));
 }
 
 }

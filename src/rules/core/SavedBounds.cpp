@@ -105,7 +105,7 @@ const Bound BOUNDS[] = {
     {"moons.*.composition.*", share},
     {"moons.*.terminal.level", [](const Spot&) { return Range{0, double(MoonLogic::max_level("moon_terminal"))}; }},
     {"moons.*.b.*.level", on_moon},
-    {"orbital.st.*.level", [](const Spot&) { return Range{0, double(OrbitalLogic::levels().size())}; }},
+    {"orbital.st.*.level", [](const Spot&) { return Range{0, double(OrbitalLogic::max_level())}; }},
     {"space.st.*.*.level", station},
     {"space.ring.*.level", [](const Spot&) { return Range{0, double(HalfRingLogic::max_level())}; }},
     {"vessa.mods.*.level", up_to<VessaLogic::MAX_MODULE_LEVEL>},

@@ -151,7 +151,7 @@ bool station_build() {
     });
 }
 
-bool harvester_build() { return short_of_means(FleetLogic::check_build("harvester_1")); }
+bool harvester_build() { return short_of_means(AsteroidLogic::check_build_harvester()); }
 
 // --- knowledge and power
 
@@ -231,14 +231,14 @@ Record expedition_kind(const Template&, Random& random) {
 bool asteroid_harvest() {
     int64_t system = GalaxyLogic::here();
     return any(AsteroidLogic::discovered(system), [&](const AsteroidLogic::Rock& rock) {
-        return AsteroidLogic::check_harvest({system, rock.id}).empty();
+        return AsteroidLogic::check_harvest(system, rock.id).empty();
     });
 }
 
 bool comet_harvest() {
     int64_t system = GalaxyLogic::here();
     const CometLogic::Comet comet = CometLogic::active_visible(system);
-    return !comet.empty() && AsteroidLogic::check_harvest({system, comet.n, AsteroidLogic::Goal::Comet}).empty();
+    return !comet.empty() && AsteroidLogic::check_harvest_task({system, comet.n, AsteroidLogic::Goal::Comet}).empty();
 }
 
 bool bio_survey() {
@@ -257,7 +257,7 @@ bool moon_survey() {
     return any_body([](Place at) {
         Record system = SystemGen::ensure(at.system), body = system.list("bodies").at(at.body);
         if (!MoonLogic::is_target(body) || !(body.flag("scanned") || system.flag("scanned"))) return false;
-        return !MoonLogic::is_surveyed(at) && MoonLogic::survey_task(at).empty();
+        return !MoonLogic::is_surveyed(at) && MoonLogic::active_task(MoonLogic::SURVEY_KIND, at).empty();
     });
 }
 

@@ -161,7 +161,7 @@ double ships(const Record& param, const Day&) {
 }
 
 double harvesters(const Record&, const Day&) {
-    return double(AsteroidLogic::harvesters() + AsteroidLogic::harvesters_rising());
+    return double(AsteroidLogic::harvesters()) + double(AsteroidLogic::harvester_build_tasks().size());
 }
 
 double repairs(const Record&, const Day&) { return double(FleetLogic::repairing() - FleetLogic::total_of(FleetLogic::DAMAGED)); }

@@ -149,7 +149,7 @@ void add_stations(Rows& rows, const Text& resource) {
     double hourly = OrbitalLogic::yields().real(resource);
     if (hourly <= 0) return;
 
-    const double best = OrbitalLogic::level_def(int64_t(OrbitalLogic::levels().size())).mult;
+    const double best = OrbitalLogic::level_def(OrbitalLogic::max_level()).level_mult;
     Text line = fill(tr("rc.s.station_line"), {{"n", amount_text(hourly)}, {"m", amount_text(hourly * best)}});
     rows.add("station", "orbit", tr("rc.s.station"), line, screen("system"));
 }

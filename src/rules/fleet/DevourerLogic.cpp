@@ -227,7 +227,7 @@ Text check_devour(Place at) {
     if (body.devoured()) return "devoured";
     int64_t size = SystemGen::moon_class(body);
     if (size == 0 || size > ready) return "class";
-    if (is_built_up(at) || MoonLogic::is_building(at)) return "terminal";
+    if (is_built_up(at) || !MoonLogic::active_task(MoonLogic::TERMINAL_KIND, at).empty()) return "terminal";
     if (has_colony(at)) return "colonized";
     if (!order_on(at).empty()) return "busy";
     if (cooldown_remaining() > 0) return "cooldown";

@@ -52,7 +52,7 @@ Record section() {
 }
 
 void create(Record galaxy, int64_t seed) {
-    if (!shape_rows.has(galaxy.text("shape"))) galaxy.set("shape", shape_of("", seed).text("id"));
+    if (!shape_rows.has(galaxy.text("shape"))) galaxy.set("shape", shape_for(seed));
     galaxy.set("systems", generate(seed, COUNT, galaxy.text("shape")));
 }
 
@@ -143,6 +143,22 @@ const std::vector<Galaxy>& galaxies() { return galaxy_table.all(); }
 
 const std::vector<Landmark>& landmarks() { return landmark_table.all(); }
 
+List shapes() { return shape_rows.all(); }
+
+List shape_ids() {
+    List ids;
+    for (Record shape : shapes()) ids.append(shape.text("id"));
+    return ids;
+}
+
+List galaxy_ids() {
+    List ids;
+    for (const Galaxy& galaxy : galaxies()) ids.append(galaxy.id);
+    return ids;
+}
+
+Record shape_def(const Text& id) { return shape_rows.find(id); }
+
 const Galaxy& galaxy_def(const Text& id) { return galaxy_table.find(id); }
 
 const Galaxy& galaxy_at(int64_t system) { return galaxy_def(galaxy_of(ensure().at(system))); }
@@ -155,13 +171,6 @@ bool readable() {
     return shapes_file.readable() && galaxies_file.readable() && landmarks_file.readable() && !Data::stars().empty();
 }
 
-Record shape_of(const Text& shape, int64_t seed) {
-    if (!shape.empty()) return shape_rows.find(shape);
-    int64_t mixed = int64_t(uint64_t(seed) * 1103515245 + 12345) >> 8;
-    List shapes = shape_rows.all();
-    return shapes.at(posmod(std::abs(mixed), shapes.size()));
-}
-
 
 SystemEntries ensure() { return stored(false); }
 
@@ -169,7 +178,7 @@ SystemEntries ensure_extras() { return stored(true); }
 
 SystemEntries systems_of(const Text& galaxy) {
     SystemEntries all = ensure(), part;
-    auto [from, to] = galaxy_def(galaxy).range;
+    auto [from, to] = galaxy_range(galaxy);
     for (int64_t i = from; i < std::min(to, int64_t(all.size())); ++i) part.append(all.at(i));
     return part;
 }
@@ -183,8 +192,10 @@ Text galaxy_of_index(int64_t index) {
     return {};
 }
 
+Range galaxy_range(const Text& id) { return galaxy_def(id).range; }
+
 int64_t gate_index(const Text& id) {
-    Range range = galaxy_def(id).range;
+    Range range = galaxy_range(id);
     SystemEntries systems = ensure();
     range.to = std::min(range.to, int64_t(systems.size()));
     if (range.from >= range.to) return -1;
@@ -221,6 +232,10 @@ Zone zone_of(const SystemEntry& system, const SystemEntry& first) {
                 is_core_landmark(system.landmark());
     if (core) return Zone::Core;
     return distance_ly(system, first) <= HOME_LY ? Zone::Home : Zone::Arm;
+}
+
+void assign_zones(const SystemEntries& systems) {
+    for (SystemEntry system : systems) system.set("zone", word_of(zone_of(system, systems.at(0))));
 }
 
 }

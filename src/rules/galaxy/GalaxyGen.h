@@ -48,6 +48,10 @@ struct Landmark {
 // Catalogues.
 const std::vector<Galaxy>& galaxies();
 const std::vector<Landmark>& landmarks();
+List shapes();
+List shape_ids();
+List galaxy_ids();
+Record shape_def(const Text& id);
 const Galaxy& galaxy_def(const Text& id);              // an empty one when there is none
 const Galaxy& galaxy_at(int64_t system);
 const Landmark& landmark(const Text& id);
@@ -62,13 +66,15 @@ SystemEntries systems_of(const Text& galaxy);
 // One system, or where a galaxy lies in the list.
 Text galaxy_of(const Record& system);
 Text galaxy_of_index(int64_t index);                   // "" outside every galaxy
+Range galaxy_range(const Text& id);
 int64_t gate_index(const Text& id);                    // where trips between galaxies begin and end; -1 without one
 Vec2 pos_of(const Record& system);
 double distance_ly(const Record& a, const Record& b);
 Zone zone_of(const SystemEntry& system, const SystemEntry& first);
+void assign_zones(const SystemEntries& systems);
 
 // New lists, not stored.
-Record shape_of(const Text& shape, int64_t seed);      // "": one that follows from the seed
+Text shape_for(int64_t seed);
 List generate(int64_t seed, int64_t count = COUNT, const Text& shape = {}, const Text& galaxy = HOME_ID);
 List generate_galaxy(int64_t world_seed, const Galaxy& galaxy);
 

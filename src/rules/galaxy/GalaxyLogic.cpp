@@ -52,11 +52,7 @@ struct Trip {
     double distance_ly() const { return GalaxyGen::distance_ly(origin, goal); }
     bool intergalactic() const { return exists && GalaxyGen::galaxy_of(origin) != GalaxyGen::galaxy_of(goal); }
 
-    // The way back to the first galaxy is as long as the way out.
-    Text priced_by() const {
-        const Text to = GalaxyGen::galaxy_of(goal);
-        return to == GalaxyGen::HOME_ID ? GalaxyGen::galaxy_of(origin) : to;
-    }
+    Text priced_by() const { return galaxy_for(GalaxyGen::galaxy_of(origin), GalaxyGen::galaxy_of(goal)); }
 };
 
 Trip trip_to(int64_t to) {
@@ -92,19 +88,6 @@ double fuel_time_mult(const Trip& trip, const Payment& payment) {
     return FuelLogic::trip_preview("vessa", fuel_units(trip, payment)).time_mult;
 }
 
-Record classic_cost(const Trip& trip) {
-    if (trip.intergalactic()) return galaxy_cost(trip.priced_by());
-    return {{"plasma", trip.leads_nowhere() ? 0 : plasma_cost(trip.distance_ly())}};
-}
-
-double vantorium_cost(const Trip& trip) {
-    if (trip.leads_nowhere()) return 0;
-
-    const FuelLogic::Travel prices = FuelLogic::travel_cfg();
-    if (trip.intergalactic()) return prices.galaxy(trip.priced_by());
-    return std::max(round_up(trip.distance_ly() * prices.intra_per_ly() * 10) / 10, prices.intra_min());
-}
-
 Text check_gates(const Trip& trip) {
     Text from = GalaxyGen::galaxy_of(trip.origin), to = GalaxyGen::galaxy_of(trip.goal);
     if (nav_level() < std::max({GALAXY_NAV_MIN, GalaxyGen::galaxy_def(from).nav, GalaxyGen::galaxy_def(to).nav})) return "nav";
@@ -129,7 +112,7 @@ int64_t nav_level() {
 int64_t research_nav() { return clamp<int64_t>(ResearchLogic::nav_level(), 1, NAV_MAX); }
 
 
-int64_t here() {
+int64_t current_index() {
     int64_t index = galaxy().whole("current_system"), count = int64_t(galaxy().list("systems").size());
     return index >= 0 && (count == 0 || index < count) ? index : 0;
 }
@@ -153,7 +136,7 @@ void make_known(int64_t system) {
 
 bool is_traveling() { return !Clock::tasks_of_kind(KIND).empty() || !Clock::tasks_of_kind(KIND_GALAXY).empty(); }
 
-Voyage voyage() {
+Voyage active_travel() {
     const List near = Clock::tasks_of_kind(KIND), far = Clock::tasks_of_kind(KIND_GALAXY);
     const Record task = near.empty() ? far.at(0) : near.at(0), payload = task.record("payload");
     return {payload.whole("from", here()), payload.whole("to", -1), near.empty(), task};
@@ -177,6 +160,14 @@ Text check_route(int64_t to) {
 }
 
 
+bool is_intergalactic(int64_t to) { return trip_to(to).intergalactic(); }
+
+GalaxyInfo galaxy_info(const Text& id) {
+    const GalaxyGen::Galaxy& galaxy = GalaxyGen::galaxy_def(id);
+    return {galaxy.nav, nav_level() >= galaxy.nav, current_galaxy() == id, galaxy.hours, galaxy_cost(id)};
+}
+
+
 int64_t plasma_cost(double distance_ly) {
     double plasma = PLASMA_BASE + PLASMA_PER_LY * std::max(distance_ly, 0.0);
     return to_whole(round_up(plasma / (1 + DRIVE_SAVING * drives_above_first()) * plasma_mult()));
@@ -189,20 +180,39 @@ Record galaxy_cost(const Text& id) {
     return cost;
 }
 
+Text galaxy_for(const Text& from, const Text& to) { return to == GalaxyGen::HOME_ID ? from : to; }
+
+Record classic_cost_to(int64_t to) {
+    const Trip trip = trip_to(to);
+    if (trip.intergalactic()) return galaxy_cost(trip.priced_by());
+    return {{"plasma", trip.leads_nowhere() ? 0 : plasma_cost(trip.distance_ly())}};
+}
+
+int64_t plasma_cost_to(int64_t to) { return classic_cost_to(to).whole("plasma"); }
+
+double vantorium_cost_to(int64_t to) {
+    const Trip trip = trip_to(to);
+    if (!FuelLogic::enabled() || trip.leads_nowhere()) return 0;
+
+    const FuelLogic::Travel prices = FuelLogic::travel_cfg();
+    if (trip.intergalactic()) return prices.galaxy(trip.priced_by());
+    return std::max(round_up(trip.distance_ly() * prices.intra_per_ly() * 10) / 10, prices.intra_min());
+}
+
 // "auto" spends the rare fuel only where the classic price hurts: between galaxies.
 Payment payment_to(int64_t to) {
-    const Trip trip = trip_to(to);
-    Payment payment{classic_cost(trip)};
-    if (!FuelLogic::enabled()) return payment;
+    Payment payment{classic_cost_to(to), vantorium_cost_to(to)};
+    if (payment.vantorium <= 0) return payment;
 
-    payment.vantorium = vantorium_cost(trip);
     const double stock = FuelLogic::stock("vantorium");
-    const bool possible = payment.vantorium > 0 && FuelLogic::is_known("vantorium") && stock + GRAIN >= payment.vantorium;
+    const bool possible = FuelLogic::is_known("vantorium") && stock + GRAIN >= payment.vantorium;
     const Text preferred = FuelLogic::pay_mode();
-    payment.in_vantorium = possible && (preferred == "vantorium" || (preferred == FuelLogic::AUTO && trip.intergalactic()));
+    payment.in_vantorium = possible && (preferred == "vantorium" || (preferred == FuelLogic::AUTO && is_intergalactic(to)));
     if (payment.in_vantorium) payment.cost = Record{{FuelLogic::res_of("vantorium"), std::min(payment.vantorium, stock)}};
     return payment;
 }
+
+Record cost_to(int64_t to) { return payment_to(to).cost; }
 
 
 double travel_duration(double distance_ly) {
@@ -303,9 +313,8 @@ double warp_intensity(double progress) {
     return smoothstep(0, WARP_RAMP_IN, progress) * (1 - smoothstep(1 - WARP_RAMP_OUT, 1, progress));
 }
 
-int64_t warp_speed_c(double progress) {
-    const double peak = WARP_BASE_C * (1 + 0.5 * drives_above_first());
-    return std::max<int64_t>(1, nearest_whole(peak * warp_intensity(progress)));
-}
+double warp_peak_c() { return WARP_BASE_C * (1 + 0.5 * drives_above_first()); }
+
+int64_t warp_speed_c(double progress) { return std::max<int64_t>(1, nearest_whole(warp_peak_c() * warp_intensity(progress))); }
 
 }

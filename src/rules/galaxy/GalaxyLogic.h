@@ -20,7 +20,8 @@ int64_t nav_level();
 int64_t research_nav();
 
 // Where the mothership is.
-int64_t here();                                        // the system; while she travels, the one that she left
+int64_t current_index();                               // the system; while she travels, the one that she left
+inline int64_t here() { return current_index(); }
 Text current_galaxy();
 List visited();                                        // systems, in the order of the trips
 List known();                                          // has been there, or seen them from afar
@@ -35,17 +36,31 @@ struct Voyage {
     bool intergalactic = false;
     Record task;                                       // empty: there is none
 };
-Voyage voyage();
+Voyage active_travel();
 
 // Reach.
 double jump_limit_ly();                                // infinite at the top level
 bool zone_open(Zone zone, int64_t level = -1);
 Text check_route(int64_t to);                          // "", "nav", "galaxy", "jump"
+bool is_intergalactic(int64_t to);
+
+struct GalaxyInfo {
+    int64_t nav = 1;                                   // navigation level it needs
+    bool open = false, current = false;
+    double hours = 0;
+    Record cost;
+};
+GalaxyInfo galaxy_info(const Text& galaxy);
 
 // Price.
 int64_t plasma_cost(double distance_ly);
 Record galaxy_cost(const Text& galaxy);
+Text galaxy_for(const Text& from, const Text& to);     // the galaxy whose definition prices the trip
+Record classic_cost_to(int64_t to);
+int64_t plasma_cost_to(int64_t to);
+double vantorium_cost_to(int64_t to);
 Payment payment_to(int64_t to);
+Record cost_to(int64_t to);
 
 // Time.
 double travel_duration(double distance_ly);
@@ -61,6 +76,7 @@ void reconcile();
 
 // The warp bubble that the galaxy screen shows, by the share of the trip.
 double warp_intensity(double progress);
+double warp_peak_c();
 int64_t warp_speed_c(double progress);
 
 }

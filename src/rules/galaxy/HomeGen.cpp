@@ -27,20 +27,10 @@ const char* const EARTH = "b_earthlike";
 const char* const GIANT = "b_cold_jovian";
 const char* const ICE_GIANT = "b_ice_giant";
 
-const std::vector<Weight>& stars() {
-    static const std::vector<Weight> all{{"star_g", 50}, {"star_k", 30}, {"star_f", 20}};
-    return all;
-}
+const std::vector<Weight> STARS{{"star_g", 50}, {"star_k", 30}, {"star_f", 20}};
 
 constexpr std::array BANNED{"b_chthonian", "b_hot_jupiter", "b_puffy",   "d_dwarf_planet", "b_eyeball",
                             "b_rogue",     "b_diamond",     "b_machine", "b_helium",       "b_earthlike"};
-
-double worth_of_group(const Text& group) {
-    static const Record USUAL{
-        {"metal", 150000}, {"water", 120000}, {"volatiles", 100000}, {"he3", 40000}, {"exotic", 15000}};
-    if (group == "energy") return ENERGY_WORTH;
-    return ColonyLogic::dep_cfg().record("base").real(group, USUAL.real(group));
-}
 
 // Every choice of a home comes from a text with its seed.
 Random generator(const Text& lot) { return Random(hash_text(lot) & 2147483647); }
@@ -215,14 +205,12 @@ Record finished(const Text& name, const Star& star, const List& bodies, double v
 }
 
 double body_value(const Body& body) {
-    Text id = body.id();
+    const Record cfg = ColonyLogic::dep_cfg(), amounts = cfg.record("base");
     double worth = 0;
-    for (Text group : ColonyLogic::body_groups(id)) worth += worth_of_group(group);
+    for (Text group : ColonyLogic::body_groups(body.id())) worth += group == "energy" ? ENERGY_WORTH : amounts.real(group);
 
-    Record cfg = ColonyLogic::dep_cfg();
-    double size = std::sqrt(std::max(FleetLogic::body_mass(body), 0.0));
-    size = clamp(size, cfg.real("size_min", 0.35), cfg.real("size_max", 3));
-    double factor = ColonyLogic::is_earthlike_body(id) ? cfg.record("earthlike").real("size_mult", 1) : 1;
+    const double size = clamp(std::sqrt(std::max(FleetLogic::body_mass(body), 0.0)), cfg.real("size_min"), cfg.real("size_max"));
+    const double factor = ColonyLogic::is_earthlike_body(body.id()) ? cfg.record("earthlike").real("size_mult") : 1;
     return worth * size * factor / 1000;
 }
 
@@ -231,7 +219,7 @@ double body_value(const Body& body) {
 
 Text star_id_for(int64_t seed) {
     Random rng = generator(fmt("home_star:%d", seed));
-    return weighted(stars(), rng);
+    return weighted(STARS, rng);
 }
 
 Record generate(int64_t seed, const Text& name) {
@@ -265,8 +253,7 @@ double system_value_of(const List& bodies) {
 List validate(const StarSystem& system) {
     List errors;
     Star star = system.star();
-    bool known =
-        std::any_of(stars().begin(), stars().end(), [&](const Weight& s) { return s.id == system.star_id(); });
+    bool known = std::any_of(STARS.begin(), STARS.end(), [&](const Weight& s) { return s.id == system.star_id(); });
     if (!known || star.kind() != StarKind::Ordinary) errors.append("star");
 
     SystemGen::HabitableZone zone = SystemGen::hz_of(star);

@@ -33,45 +33,42 @@ struct MoonRule {
     std::vector<Weight> types;
 };
 
-const std::map<Text, MoonRule>& rules() {
-    static const std::map<Text, MoonRule> by_class{
-        {"rocky", {1, List::of(60, 28, 9, 3), {0.001, 0.01}, {2.5, 10}, {{"cap", 60}, {"rock", 40}}}},
-        {"earthlike", {1, List::of(60, 25, 10, 4, 1), {0.1, 0.3}, {25, 60}, {{"rock", 60}, {"ice", 25}, {"cap", 15}}}},
-        {"super_earth",
+const std::map<PlanetClass, MoonRule>& rules() {
+    using enum PlanetClass;
+    static const std::map<PlanetClass, MoonRule> by_class{
+        {Rocky, {1, List::of(60, 28, 9, 3), {0.001, 0.01}, {2.5, 10}, {{"cap", 60}, {"rock", 40}}}},
+        {Earthlike, {1, List::of(60, 25, 10, 4, 1), {0.1, 0.3}, {25, 60}, {{"rock", 60}, {"ice", 25}, {"cap", 15}}}},
+        {SuperEarth,
          {1, List::of(25, 25, 20, 15, 10, 5), {0.02, 0.15}, {5, 40},
           {{"rock", 40}, {"ocean", 30}, {"ice", 20}, {"cap", 10}}}},
-        {"mini_neptune",
+        {MiniNeptune,
          {1, List::of(10, 15, 20, 20, 15, 10, 6, 4), {0.02, 0.1}, {4, 30},
           {{"ice", 50}, {"ocean", 20}, {"rock", 20}, {"cap", 10}}}},
-        {"ice_giant",
+        {IceGiant,
          {4, List::of(2, 3, 3, 2, 2), {0.01, 0.05}, {3, 60}, {{"ice", 60}, {"cap", 20}, {"rock", 15}, {"ocean", 5}}}},
-        {"gas_giant",
+        {GasGiant,
          {8, List::of(3, 3, 4, 3, 2), {0.003, 0.04}, {3, 60},
           {{"ice", 45}, {"cap", 15}, {"rock", 15}, {"volc", 10}, {"ocean", 10}, {"atm", 5}}}},
-        {"hot_jupiter", {1, List::of(60, 25, 10, 5), {0.001, 0.01}, {3, 8}, {{"volc", 40}, {"rock", 40}, {"cap", 20}}}},
-        {"dwarf", {1, List::of(60, 25, 10, 5), {0.2, 0.6}, {10, 30}, {{"ice", 80}, {"cap", 20}}}}};
+        {HotJupiter, {1, List::of(60, 25, 10, 5), {0.001, 0.01}, {3, 8}, {{"volc", 40}, {"rock", 40}, {"cap", 20}}}},
+        {Dwarf, {1, List::of(60, 25, 10, 5), {0.2, 0.6}, {10, 30}, {{"ice", 80}, {"cap", 20}}}}};
     return by_class;
 }
 
-const std::map<Text, Text>& body_of_type() {
-    static const std::map<Text, Text> ids{{"cap", "m_captured"},  {"rock", "m_exomoon"},
-                                          {"ice", "m_icy_ocean"}, {"ocean", "m_subsurface_ocean"},
-                                          {"volc", "m_volcanic"}, {"atm", "m_titan_like"}};
-    return ids;
-}
+const std::map<Text, Text> BODIES{{"cap", "m_captured"},          {"rock", "m_exomoon"},  {"ice", "m_icy_ocean"},
+                                  {"ocean", "m_subsurface_ocean"}, {"volc", "m_volcanic"}, {"atm", "m_titan_like"}};
 
-// Of the moon rules; other bodies follow their class in the catalogue.
-const std::map<Text, Text>& planet_classes() {
-    static const std::map<Text, Text> by_id{
-        {"b_rogue", ""},           {"b_cold_jovian", "gas_giant"}, {"b_helium", "gas_giant"},
-        {"b_hot_jupiter", "hot_jupiter"}, {"b_puffy", "hot_jupiter"},     {"b_earthlike", "earthlike"},
-        {"b_ocean", "earthlike"},  {"b_delta_ocean", "earthlike"}, {"b_eyeball", "earthlike"},
-        {"b_super_earth", "super_earth"}, {"b_mini_neptune", "mini_neptune"}, {"b_ice_giant", "ice_giant"},
-        {"d_dwarf_planet", "dwarf"}};
+// Other bodies follow their family in the catalogue.
+const std::map<Text, PlanetClass>& planet_classes() {
+    using enum PlanetClass;
+    static const std::map<Text, PlanetClass> by_id{
+        {"b_rogue", None},            {"b_cold_jovian", GasGiant},      {"b_helium", GasGiant},     {"b_hot_jupiter", HotJupiter},
+        {"b_puffy", HotJupiter},      {"b_earthlike", Earthlike},       {"b_ocean", Earthlike},     {"b_delta_ocean", Earthlike},
+        {"b_eyeball", Earthlike},     {"b_super_earth", SuperEarth},    {"b_ice_giant", IceGiant},  {"b_mini_neptune", MiniNeptune},
+        {"d_dwarf_planet", Dwarf}};
     return by_id;
 }
 
-bool is_giant(const Text& planet_class) { return planet_class == "gas_giant" || planet_class == "ice_giant"; }
+bool is_giant(PlanetClass kind) { return kind == PlanetClass::GasGiant || kind == PlanetClass::IceGiant; }
 
 
 double log_uniform(Span span, Random& rng) {
@@ -118,17 +115,17 @@ Text moon_name(const Body& planet, size_t number) {
 
 Random moon_rng(int64_t seed, Place planet) { return Random(fmt("moons:%d:%s", seed, planet.key())); }
 
-Text moon_planet_class(const Body& body) {
-    if (!body.is_planet() || is_belt(body.id())) return "";
+PlanetClass moon_planet_class(const Body& body) {
+    if (!body.is_planet() || is_belt(body.id())) return PlanetClass::None;
 
     auto known = planet_classes().find(body.id());
     if (known != planet_classes().end()) return known->second;
-    return Data::get_entry(body.id()).family() == Family::Terrestrial ? "rocky" : "";
+    return Data::get_entry(body.id()).family() == Family::Terrestrial ? PlanetClass::Rocky : PlanetClass::None;
 }
 
 List generate_moons(const Body& planet, Random rng) {
-    Text planet_class = moon_planet_class(planet);
-    auto found = rules().find(planet_class);
+    const PlanetClass kind = moon_planet_class(planet);
+    auto found = rules().find(kind);
     if (found == rules().end()) return {};
 
     const MoonRule& rule = found->second;
@@ -141,12 +138,12 @@ List generate_moons(const Body& planet, Random rng) {
         double radius = draw_radius(type, rule.ratio, planet_radius, rng);
         if (type == "ocean" && radius < OCEAN_MIN) type = "ice";
 
-        Body moon = new_body({body_of_type().at(type), moon_name(planet, moons.size()), planet.orbit_au(),
+        Body moon = new_body({BODIES.at(type), moon_name(planet, moons.size()), planet.orbit_au(),
                               snapped(std::max(radius, MOON_MIN), 0.0001), any_phase(rng), BodyKind::Moon});
         moon.set("moon_a", snapped(orbit, 0.01));
         moon.set("moon_type", type);
         if (type == "ocean") moon.set("ocean", true);
-        if (is_giant(planet_class) && moon_class(moon) <= 2) moon.set("minor", true);
+        if (is_giant(kind) && moon_class(moon) <= 2) moon.set("minor", true);
         moons.append(moon);
     }
     return moons;
@@ -281,14 +278,16 @@ Record moons_config() {
     return file();
 }
 
+List rich_tiers() { return moons_config().list("richness"); }
+
 Richness moon_richness(int64_t seed, Place moon) {
     List weights;
-    for (Record tier : moons_config().list("richness")) weights.append(tier.real("weight"));
+    for (Record tier : rich_tiers()) weights.append(tier.real("weight"));
     return Richness(std::max<int64_t>(Random(fmt("rich:%d:%s", seed, moon.key())).weighted(weights), 0));
 }
 
-double yield_of(Richness richness) {
-    return moons_config().list("richness").at(int64_t(richness)).record().real("mult");
-}
+Text rich_id(Richness richness) { return word_of(richness); }
+
+double rich_mult(Richness richness) { return rich_tiers().at(int64_t(richness)).record().real("mult"); }
 
 }

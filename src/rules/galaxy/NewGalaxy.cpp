@@ -211,15 +211,22 @@ void finish(const SystemEntries& systems, const Galaxy& galaxy) {
         if (galaxy.more_danger > 0) system.set("danger", std::min(system.danger() + galaxy.more_danger, MOST_DANGER));
     }
     if (galaxy.capital) become(systems.at(nearest_free(systems)), landmark("nexus"), galaxy.more_danger);
-    for (SystemEntry system : systems) system.set("zone", word_of(zone_of(system, systems.at(0))));
+    assign_zones(systems);
 }
 
 int64_t seed_of(int64_t world_seed, const Text& galaxy) {
     return galaxy == HOME_ID ? world_seed : hash_value(List::of(world_seed, galaxy)) % 2147483647;
 }
 
+Record shape_of(const Text& shape, int64_t seed) { return shape_def(shape.empty() ? shape_for(seed) : shape); }
+
 }
 
+
+Text shape_for(int64_t seed) {
+    int64_t mixed = int64_t(uint64_t(seed) * 1103515245 + 12345) >> 8;
+    return shape_ids().at(posmod(std::abs(mixed), shapes().size()));
+}
 
 List generate(int64_t seed, int64_t count, const Text& shape, const Text& galaxy) {
     Placement placement(seed, shape_of(shape, seed), galaxy_def(galaxy));

@@ -19,27 +19,20 @@ constexpr std::string_view LETTERS = "bcdefghijklm";
 
 struct Span { double low, high; };
 
-const std::map<Text, Span>& radii() {
-    static const std::map<Text, Span> by_id{
-        {"b_super_earth", {1.4, 2.2}},   {"b_sub_earth", {0.3, 0.6}},  {"b_chthonian", {0.4, 0.8}},
-        {"b_hot_jupiter", {9, 12}},      {"b_puffy", {10, 14}},        {"b_cold_jovian", {8, 11}},
-        {"b_ice_giant", {3.5, 5}},       {"b_mini_neptune", {2, 3.5}}, {"b_helium", {8, 10}},
-        {"c_vantor_planet", {0.3, 0.9}}, {"c_wd_planet", {0.4, 1}},    {"b_rogue", {1, 6}}};
-    return by_id;
-}
+const std::map<Text, Span> RADII{
+    {"b_super_earth", {1.4, 2.2}},   {"b_sub_earth", {0.3, 0.6}},  {"b_chthonian", {0.4, 0.8}},
+    {"b_hot_jupiter", {9, 12}},      {"b_puffy", {10, 14}},        {"b_cold_jovian", {8, 11}},
+    {"b_ice_giant", {3.5, 5}},       {"b_mini_neptune", {2, 3.5}}, {"b_helium", {8, 10}},
+    {"c_vantor_planet", {0.3, 0.9}}, {"c_wd_planet", {0.4, 1}},    {"b_rogue", {1, 6}}};
 
-const std::map<Family, Span>& radii_by_family() {
-    static const std::map<Family, Span> by_family{
-        {Family::Terrestrial, {0.5, 1.4}}, {Family::GasGiant, {3, 10}},      {Family::Moon, {0.15, 0.45}},
-        {Family::Dwarf, {0.15, 0.3}},      {Family::SmallBody, {0.05, 0.2}}, {Family::FreeFloating, {1, 6}}};
-    return by_family;
-}
+const std::map<Family, Span> USUAL_RADII{
+    {Family::GasGiant, {3, 10}},      {Family::Moon, {0.15, 0.45}},     {Family::Dwarf, {0.15, 0.3}},
+    {Family::SmallBody, {0.05, 0.2}}, {Family::FreeFloating, {1, 6}}};
 
 Span radius_span(const Text& id) {
-    auto own = radii().find(id);
-    if (own != radii().end()) return own->second;
-    auto usual = radii_by_family().find(Data::get_entry(id).family());
-    return usual != radii_by_family().end() ? usual->second : Span{0.5, 1.4};
+    if (auto own = RADII.find(id); own != RADII.end()) return own->second;
+    auto usual = USUAL_RADII.find(Data::get_entry(id).family());
+    return usual != USUAL_RADII.end() ? usual->second : Span{0.5, 1.4};
 }
 
 

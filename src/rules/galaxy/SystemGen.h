@@ -7,6 +7,8 @@
 
 #include <functional>
 
+// Of planets, by the moons that they have.
+enum class PlanetClass : uint8_t { None, Rocky, Earthlike, SuperEarth, MiniNeptune, IceGiant, GasGiant, HotJupiter, Dwarf };
 enum class Richness : uint8_t { Poor, Normal, Rich, Lavish, Seam };
 template <> inline constexpr std::array WORDS<Richness>{"poor", "normal", "rich", "lavish", "seam"};
 
@@ -56,7 +58,7 @@ void localize_names(const StarSystem& system);         // of belts and landmarks
 
 // Moons.
 Random moon_rng(int64_t seed, Place planet);
-Text moon_planet_class(const Body& body);              // "" for those without moons
+PlanetClass moon_planet_class(const Body& body);            // None for those without moons
 List generate_moons(const Body& planet, Random rng);
 void trim_moons(std::vector<List>& moons, int64_t existing = 0);
 List with_moons(const List& planets, int64_t seed, int64_t system, int64_t existing = 0);
@@ -66,7 +68,9 @@ void top_up_giant_moons(StarSystem system, int64_t seed, int64_t index);
 
 // Richness of moons: computed from the seed, never stored.
 Record moons_config();
+List rich_tiers();
 Richness moon_richness(int64_t seed, Place moon);
-double yield_of(Richness richness);                    // times that of a normal moon
+Text rich_id(Richness richness);
+double rich_mult(Richness richness);                    // times that of a normal moon
 
 }

@@ -40,7 +40,7 @@ const OnReset hook([] {
 
 // The first that there are: a fitting star in the right zone, any fitting star, any in the zone, any at all.
 std::vector<int64_t> candidates(const Record& extra, const SystemEntries& systems, const std::set<int64_t>& taken) {
-    GalaxyGen::Range range = GalaxyGen::galaxy_def(extra.text("galaxy")).range;
+    GalaxyGen::Range range = GalaxyGen::galaxy_range(extra.text("galaxy"));
     if (range.to > int64_t(systems.size())) return {};
 
     List hosts = extra.list("hosts");

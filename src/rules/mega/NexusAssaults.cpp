@@ -33,7 +33,7 @@ bool decides_control(const Node& node) { return node.last && node.nexus(); }
 // The whole home galaxy counts as known.
 void apply_map_view() {
     if (!control_held()) return;
-    const GalaxyGen::Range home = GalaxyGen::galaxy_def(GalaxyGen::HOME_ID).range;
+    const GalaxyGen::Range home = GalaxyGen::galaxy_range(GalaxyGen::HOME_ID);
     for (int64_t system = home.from; system < home.to; ++system) GalaxyLogic::make_known(system);
 }
 

@@ -27,11 +27,9 @@ namespace MoonLogic {
 
 namespace {
 
-constexpr const char* SURVEY_KIND = "moon_survey";
-constexpr const char* BUILD_KIND = "moon_build";
-constexpr const char* TERMINAL_KIND = "moon_terminal";   // only in tasks of older saves
 constexpr double UNKNOWN_KM = 100;   // of a body without a size
 constexpr double LEAST_HASTE = 0.7;
+constexpr double REFUND = 0.5;
 
 Record catalogue() { return StationLogic::config().record("moon"); }
 
@@ -61,7 +59,7 @@ int64_t pad_level(const Text& colony) {
 
 void finish_survey(const Orders::Done& done) {
     const Place at = Place::of(done.at[0]);
-    Moon entry = moon(done.at[0]);
+    Moon entry = get_entry(done.at[0]);
     if (entry.surveyed()) return;
 
     entry.set("composition", composition(at));
@@ -85,9 +83,9 @@ void finish_building(const Orders::Done& done) {
     const Text key = done.at[0], id = done.at[1];
     const Place at = Place::of(key);
     const int64_t level = done.order.record().whole("target", 1);
-    const Moon entry = moon(key);
+    const Moon entry = get_entry(key);
     entry.orders().erase(id);
-    if (entry.level(id) >= level) return;
+    if (entry.b_level(id) >= level) return;
 
     advance(at);   // what was mined until now, at the old level
     if (id == TERMINAL) entry.terminal().set("last_tick_at", Clock::base_seconds());
@@ -114,7 +112,7 @@ double radius_km(Place at) {
 // The words for how rich a moon is; none for those that nobody has scanned.
 Text told_richness(Place at, const char* family) {
     const Body moon = SystemGen::body(at);
-    return moon.is_moon() && moon.scanned() ? tr(family + word_of(richness(at))) : Text();
+    return moon.is_moon() && moon.scanned() ? tr(family + SystemGen::rich_id(richness(at))) : Text();
 }
 
 }
@@ -123,7 +121,7 @@ Text told_richness(Place at, const char* family) {
 Record section() { return Sim::started() ? Sim::state().ensure_record("moons") : Record(); }
 
 
-Moon moon(const Text& key) {
+Moon get_entry(const Text& key) {
     Record entry = section().record(key);
     if (entry.missing()) return entry;
     heal(entry, FRESH);
@@ -147,7 +145,7 @@ Richness richness(Place at) {
 }
 
 
-double richness_mult(Place at) { return SystemGen::yield_of(richness(at)); }
+double richness_mult(Place at) { return SystemGen::rich_mult(richness(at)); }
 
 
 Text richness_text(Place at) {
@@ -159,19 +157,21 @@ Text richness_text(Place at) {
 Text richness_short(Place at) { return told_richness(at, "moon.rich.s_"); }
 
 
-bool is_surveyed(Place at) { return moon(at.key()).surveyed(); }
+bool is_surveyed(Place at) { return get_entry(at.key()).surveyed(); }
 
 
-int64_t terminal_level(Place at) { return moon(at.key()).level(TERMINAL); }
+int64_t terminal_level(Place at) { return get_entry(at.key()).b_level(TERMINAL); }
 
 
 bool in_use(Place at) { return slots_used(at) > 0; }
 
 
-bool is_building(Place at) { return !moon(at.key()).orders().empty(); }
-
-
-Record survey_task(Place at) { return surveys.running({at.key()}); }
+Record active_task(const Text& kind, Place at) {
+    const Text key = at.key();
+    for (Record task : Clock::tasks_of_kind(kind))
+        if (task.record("payload").text("key") == key) return task;
+    return kind == TERMINAL_KIND ? active_task(BUILD_KIND, at) : Record();
+}
 
 
 Record building_task(Place at, const Text& id) { return crews.running({at.key(), id}); }
@@ -179,7 +179,7 @@ Record building_task(Place at, const Text& id) { return crews.running({at.key(),
 
 Record start_survey(Place at) {
     const Text key = at.key();
-    if (!Sim::started() || !is_target(SystemGen::body(at)) || is_surveyed(at) || !survey_task(at).empty()) return {};
+    if (!Sim::started() || !is_target(SystemGen::body(at)) || is_surveyed(at) || !active_task(SURVEY_KIND, at).empty()) return {};
 
     healed(section(), key, FRESH);
     const double seconds = Clock::tier_duration(1) * 2 * ShopLogic::speed_factor(SURVEY_KIND);
@@ -228,14 +228,17 @@ Record composition(Place at) {
 
 // --- buildings
 
+List buildings() { return catalogue().list("buildings"); }
+
+
 List building_ids() {
     List ids;
-    for (Building building : catalogue().list("buildings")) ids.append(building.id());
+    for (Building building : buildings()) ids.append(building.id());
     return ids;
 }
 
 
-Building building(const Text& id) { return row_with(id, catalogue().list("buildings")); }
+Building building(const Text& id) { return row_with(id, buildings()); }
 
 
 int64_t max_level(const Text& id, Place at) {
@@ -257,27 +260,29 @@ int64_t slots_total(Place at) { return catalogue().record("slots").whole(size_cl
 
 
 int64_t slots_used(Place at) {
-    const Moon entry = moon(at.key());
-    if (entry.orders().empty() && entry.buildings().empty() && entry.level(TERMINAL) <= 0) return 0;
+    const Moon entry = get_entry(at.key());
+    if (entry.orders().empty() && entry.buildings().empty() && entry.b_level(TERMINAL) <= 0) return 0;
 
     int64_t used = 0;
-    for (Text id : building_ids()) used += entry.level(id) > 0 || entry.target(id) > 0;
+    for (Text id : building_ids()) used += entry.b_level(id) > 0 || entry.b_target(id) > 0;
     return used;
 }
 
 
+Place parent_of(Place at) { return {at.system, SystemGen::body(at).parent()}; }
+
+
 Text parent_colony(Place at) {
-    const Text key = Place{at.system, SystemGen::body(at).parent()}.key();
+    const Text key = parent_of(at).key();
     return ColonyLogic::get_colony(key).empty() ? Text() : key;
 }
 
 
-int64_t spaceport_level(Place moon) {
-    const int64_t planet = SystemGen::body(moon).parent();
-    if (planet >= 0) return pad_level(Place{moon.system, planet}.key());
+int64_t spaceport_level(Place planet) {
+    if (planet.body >= 0) return pad_level(planet.key());
 
     int64_t best = 0;
-    for (Text colony : StationLogic::colonies_in(moon.system)) best = std::max(best, pad_level(colony));
+    for (Text colony : StationLogic::colonies_in(planet.system)) best = std::max(best, pad_level(colony));
     return best;
 }
 
@@ -290,22 +295,28 @@ Record building_cost(const Text& id, int64_t level) {
 }
 
 
+double build_seconds(const Text& id, int64_t level, Place at) {
+    return StationLogic::scaled_time(building(id).real("time"), level) * PowerLogic::mult(PowerLogic::Build) *
+           std::max(LEAST_HASTE, ShopLogic::speed_factor(StationLogic::SPEED_KIND)) * SurveyBenefit::factor(at, SurveyBenefit::Kind::Moon);
+}
+
+
 Text check_building(Place at, const Text& id) {
     const Body body = SystemGen::body(at);
     const Building plan = building(id);
-    const Moon entry = moon(at.key());
+    const Moon entry = get_entry(at.key());
     if (!Sim::started() || !is_target(body)) return "not_moon";
     if (!entry.surveyed()) return "not_surveyed";
     if (body.devoured() || body.flag("devouring")) return "devoured";
     if (plan.empty()) return "unknown";
     if (!ResearchLogic::unlocked_building(id)) return "tech";
 
-    const int64_t pad = spaceport_level(at);
+    const int64_t pad = spaceport_level(parent_of(at));
     if (pad < 1) return "spaceport";
     if (plan.core_needed() > 0 && ColonyLogic::cc_level(parent_colony(at)) < plan.core_needed()) return "parent_cc";
 
-    const int64_t level = entry.level(id);
-    if (entry.target(id) > 0) return "building";
+    const int64_t level = entry.b_level(id);
+    if (entry.b_target(id) > 0) return "building";
     if (level >= max_level(id, at)) return "max";
     if (level + 1 > pad) return "pad_level";
     if (level == 0 && slots_used(at) >= slots_total(at)) return "slots";
@@ -317,16 +328,32 @@ Record start_building(Place at, const Text& id) {
     if (!check_building(at, id).empty()) return {};
 
     const Text key = at.key();
-    const int64_t next = moon(key).level(id) + 1;
+    const int64_t next = get_entry(key).b_level(id) + 1;
     if (!Sim::spend(building_cost(id, next))) return {};
 
-    const double seconds = StationLogic::scaled_time(building(id).real("time"), next) * PowerLogic::mult(PowerLogic::Build) *
-                           std::max(LEAST_HASTE, ShopLogic::speed_factor(StationLogic::SPEED_KIND)) *
-                           SurveyBenefit::factor(at, SurveyBenefit::Kind::Moon);
-    Record task = crews.begin({BUILD_KIND, seconds, {{"key", key}, {"id", id}, {"level", next}}},
+    Record task = crews.begin({BUILD_KIND, build_seconds(id, next, at), {{"key", key}, {"id", id}, {"level", next}}},
                               Record{{"task", 0}, {"target", next}}, {key, id});
     Sim::state_changed("moons");
     return task;
 }
+
+
+bool demolish(Place at, const Text& id) {
+    const Moon entry = get_entry(at.key());
+    const int64_t level = entry.b_level(id);
+    if (level <= 0 || entry.b_target(id) > 0) return false;
+
+    for (auto [resource, amount] : building_cost(id, level)) Sim::add_resource(resource, std::floor(amount.real() * REFUND));
+    if (id == TERMINAL) entry.terminal().set("level", 0);
+    else entry.buildings().erase(id);
+    Sim::state_changed("moons");
+    return true;
+}
+
+
+Text check_terminal(Place at) { return check_building(at, TERMINAL); }
+
+
+Record place_terminal(Place at) { return start_building(at, TERMINAL); }
 
 }

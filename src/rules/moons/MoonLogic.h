@@ -6,6 +6,9 @@
 
 namespace MoonLogic {
 
+inline constexpr const char* SURVEY_KIND = "moon_survey";
+inline constexpr const char* TERMINAL_KIND = "moon_terminal";   // only in tasks of older saves
+inline constexpr const char* BUILD_KIND = "moon_build";
 inline constexpr const char* TERMINAL = "moon_terminal";        // the terminal among the buildings
 
 // A moon as the saved game keeps it.
@@ -17,10 +20,11 @@ struct Moon : TypedRecord {
     Record terminal() const { return record("terminal"); }
     Record buildings() const { return record("b"); }            // all but the terminal
     Record orders() const { return record("bt"); }              // by building
-    int64_t level(const Text& building) const {
+    int64_t b_level(const Text& building) const {
         return (building == TERMINAL ? terminal() : buildings().record(building)).whole("level");
     }
-    int64_t target(const Text& building) const { return orders().record(building).whole("target"); }   // under construction
+    int64_t b_target(const Text& building) const { return orders().record(building).whole("target"); }   // under construction
+    double energy_use() const;
 };
 
 struct Building : TypedRecord {
@@ -41,7 +45,7 @@ struct Effect {
 };
 
 Record section();
-Moon moon(const Text& key);                            // healed; never makes one
+Moon get_entry(const Text& key);                            // healed; never makes one
 bool is_target(const Body& body);                      // moons and small bodies
 
 Richness richness(Place at);
@@ -52,12 +56,12 @@ Text richness_short(Place at);
 bool is_surveyed(Place at);
 int64_t terminal_level(Place at);
 bool in_use(Place at);
-bool is_building(Place at);
-Record survey_task(Place at);
+Record active_task(const Text& kind, Place at);
 Record building_task(Place at, const Text& id);
 Record start_survey(Place at);
 Record composition(Place at);                          // whole percents that sum to 100
 
+List buildings();
 List building_ids();
 Building building(const Text& id);
 Effect effect(const Text& id, int64_t level);
@@ -65,19 +69,26 @@ int64_t max_level(const Text& id, Place at = {});
 Text size_class(Place at);                             // small, medium or large
 int64_t slots_total(Place at);
 int64_t slots_used(Place at);
+Place parent_of(Place at);                             // body -1: none
 Text parent_colony(Place at);
-int64_t spaceport_level(Place moon);                   // of the planet below; of a body that circles none, the best in its system
+int64_t spaceport_level(Place planet);                 // without a planet the best of the system
 Record building_cost(const Text& id, int64_t level);
+double build_seconds(const Text& id, int64_t level, Place at);
 
 Text check_building(Place at, const Text& id);
 Record start_building(Place at, const Text& id);
+bool demolish(Place at, const Text& id);
+Text check_terminal(Place at);
+Record place_terminal(Place at);
 
 Record yield_per_min(Place at, int64_t level = 0);     // of a terminal of this level; 0: the one that stands
 Record income_per_min();                               // of all moons, into the common stores
 double total_per_min(Place at, int64_t level = 0);
 EnergyLogic::Figures energy_provider();
 double storage_total();
-int64_t cyborgs(Place planet);
+int64_t cyborgs(Place planet);                         // workers lent to the colony there
+struct Help { double all = 0, first = 0; };            // shares of base yields; first: more of the simplest resources
+Help parent_bonus(Place planet);
 
 int64_t advance(Place at);                             // settled minutes
 void advance_all();

@@ -22,20 +22,8 @@ constexpr double DOME_STEP = 0.05;   // more for each further level of a dome
 constexpr const char *DEPOT = "moon_depot", *DOME = "moon_cyborg_dome", *DRIVER = "moon_mass_driver";
 constexpr std::array FIRST_RESOURCES = {"metal", "water", "energy", "volatiles"};
 
-// Without healing the entry: this is asked many times a second.
-double use_in(const Moon& moon) {
-    if (moon.level(TERMINAL) <= 0 && moon.buildings().empty()) return 0;   // most moons that were surveyed
-
-    double use = 0;
-    for (Text id : building_ids()) use += effect(id, moon.level(id)).energy_use;
-    return use;
-}
-
-
-// What a moon's dome and driver add to the colony below, as shares of its base yields.
-struct Help {
-    double all = 0, first = 0;
-};
+// What a moon's dome and driver add to the colony below.
+Help help_of(const Moon& moon) { return {effect(DOME, moon.b_level(DOME)).all, effect(DRIVER, moon.b_level(DRIVER)).first}; }
 
 
 // Everything that the moons have brought since the last settlement. The wallet is asked once for each resource, and
@@ -53,8 +41,7 @@ struct Harvest {
 void mine(Place at, Harvest& harvest, double worked) {
     for (auto [id, amount] : yield_per_min(at)) harvest.add(id, amount.real() * worked);
 
-    const Moon entry = moon(at.key());
-    const Help help = {effect(DOME, entry.level(DOME)).all, effect(DRIVER, entry.level(DRIVER)).first};
+    const Help help = help_of(get_entry(at.key()));
     const Text colony = help.all > 0 || help.first > 0 ? parent_colony(at) : Text();
     if (colony.empty()) return;
     harvest.help[colony].all += help.all * worked;
@@ -64,7 +51,7 @@ void mine(Place at, Harvest& harvest, double worked) {
 
 int64_t gather(Place at, Harvest& harvest, double efficiency) {
     if (!in_use(at)) return 0;
-    const int64_t minutes = settle(moon(at.key()).terminal(), "last_tick_at", Clock::base_seconds());
+    const int64_t minutes = settle(get_entry(at.key()).terminal(), "last_tick_at", Clock::base_seconds());
     if (minutes > 0) mine(at, harvest, double(minutes) * efficiency);
     return minutes;
 }
@@ -82,6 +69,17 @@ void add_help(Harvest& harvest) {
 void bring_in(Harvest& harvest) {
     add_help(harvest);
     for (auto [id, amount] : harvest.amounts) Sim::add_resource(id, amount.real(), true);
+}
+
+
+template <class Each>
+void for_moons_of(Place planet, Each each) {
+    for (auto [key, value] : section()) {
+        const Moon moon = value;
+        if (moon.buildings().empty()) continue;
+        const Place at = Place::of(key);
+        if (at.system == planet.system && parent_of(at).body == planet.body) each(moon);
+    }
 }
 
 }
@@ -102,12 +100,22 @@ Effect effect(const Text& id, int64_t level) {
 }
 
 
+// Of an entry that nobody has healed: this is asked many times a second.
+double Moon::energy_use() const {
+    if (b_level(TERMINAL) <= 0 && buildings().empty()) return 0;   // most moons that were surveyed
+
+    double use = 0;
+    for (Text id : building_ids()) use += effect(id, b_level(id)).energy_use;
+    return use;
+}
+
+
 Record yield_per_min(Place at, int64_t asked) {
-    const Moon entry = moon(at.key());
-    const int64_t level = asked > 0 ? asked : entry.level(TERMINAL);
+    const Moon entry = get_entry(at.key());
+    const int64_t level = asked > 0 ? asked : entry.b_level(TERMINAL);
     if (level <= 0) return {};
 
-    const double rate = BASE_RATE * StationLogic::eff(level) * effect(DOME, entry.level(DOME)).terminal * richness_mult(at) *
+    const double rate = BASE_RATE * StationLogic::eff(level) * effect(DOME, entry.b_level(DOME)).terminal * richness_mult(at) *
                         (1 + ControlLogic::planet_bonus(at, "terminals"));
 
     Record yield;
@@ -135,27 +143,33 @@ double total_per_min(Place at, int64_t level) {
 
 EnergyLogic::Figures energy_provider() {
     double use = 0;
-    for (auto [key, moon] : section()) use += use_in(moon);
+    for (auto [key, moon] : section()) use += Moon(moon).energy_use();
     return {0, use};
 }
 
 
 double storage_total() {
     double sum = 0;
-    for (auto [key, moon] : section()) sum += effect(DEPOT, Moon(moon).level(DEPOT)).storage;
+    for (auto [key, moon] : section()) sum += effect(DEPOT, Moon(moon).b_level(DEPOT)).storage;
     return sum;
 }
 
 
 int64_t cyborgs(Place planet) {
     double sum = 0;
-    for (auto [key, entry] : section()) {
-        const int64_t dome = Moon(entry).level(DOME);
-        if (dome <= 0) continue;
-        const Place at = Place::of(key);
-        if (at.system == planet.system && SystemGen::body(at).parent() == planet.body) sum += effect(DOME, dome).cyborgs;
-    }
+    for_moons_of(planet, [&](const Moon& moon) { sum += effect(DOME, moon.b_level(DOME)).cyborgs; });
     return nearest_whole(sum);
+}
+
+
+Help parent_bonus(Place planet) {
+    Help sum;
+    for_moons_of(planet, [&](const Moon& moon) {
+        const Help help = help_of(moon);
+        sum.all += help.all;
+        sum.first += help.first;
+    });
+    return sum;
 }
 
 

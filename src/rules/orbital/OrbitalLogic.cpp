@@ -64,24 +64,28 @@ Record resources_of(const List& groups, bool with_locked) {
 }
 
 
-double initial_total(const Text& key, const Text& res) {
+// What lies there before anybody has dug.
+Record untouched(const Text& key, const Text& res) {
     const Place at = Place::of(key);
-    if (is_gas(at)) return cfg().record("gas_reserve").real(res);
-    return ColonyLogic::roll_deposit(at, res);
+    const double total = is_gas(at) ? cfg().record("gas_reserve").real(res) : ColonyLogic::roll_deposit(at, res);
+    return {{"total", total}, {"left", total}};
 }
+
+
+void take(Record deposit, double amount) { deposit.set("left", std::max(deposit.real("left") - amount, 0.0)); }
 
 
 bool has_colony(const Text& key) { return !ColonyLogic::get_colony(key).empty(); }
 
 
 // What the station took before the colony was founded is missing from the colony's deposits; told once.
-void sync(const Text& key, Record station) {
-    if (station.flag("synced") || !has_colony(key)) return;
+void sync(const Text& key, Station station) {
+    if (station.synced() || !has_colony(key)) return;
 
     Record deposits = ColonyLogic::deposits(key);
-    for (auto [id, taken] : station.record("drawn")) {
+    for (auto [id, taken] : station.drawn()) {
         Record deposit = deposits.record(id);
-        if (!deposit.missing()) deposit.set("left", std::max(deposit.real("left") - taken.real(), 0.0));
+        if (!deposit.missing()) take(deposit, taken.real());
     }
     station.set("synced", true);
 }
@@ -89,8 +93,8 @@ void sync(const Text& key, Record station) {
 
 double research_mult() { return std::max(1 + ResearchLogic::effect("orbital_mult"), 0.1); }
 
-double produce(const Text& key, Record station, double until) {
-    if (station.whole("level") < 1) {
+double produce(const Text& key, Station station, double until) {
+    if (station.level() < 1) {
         station.set("tick_at", until);
         return 0;
     }
@@ -98,15 +102,15 @@ double produce(const Text& key, Record station, double until) {
     if (minutes == 0) return 0;
 
     double total = 0;
-    const double hours = level_def(station.whole("level")).mult * research_mult() * double(minutes) / 60;
+    const double hours = level_def(station.level()).level_mult * research_mult() * double(minutes) / 60;
     for (auto [id, per_hour] : active_resources(key)) {
         Record reserve = deposit(key, id);
         const double amount = std::min(per_hour.real() * hours, reserve.real("left"));
         const double kept = amount > 0 ? Sim::add_resource(id, amount, true) : 0;
         if (kept <= 0) continue;
 
-        reserve.set("left", std::max(reserve.real("left") - kept, 0.0));
-        if (station.record("res").record(id).same(reserve)) station.record("drawn").add(id, kept);
+        take(reserve, kept);
+        if (station.reserves().record(id).same(reserve)) station.drawn().add(id, kept);
         station.record("mined").add(id, kept);
         total += kept;
     }
@@ -114,15 +118,15 @@ double produce(const Text& key, Record station, double until) {
 }
 
 
-double finish_build(const Text& key, Record station) {
-    Record build = station.record("build");
+double finish_build(const Text& key, Station station) {
+    Record build = station.build();
     const double done_at = build.real("done_at");
     const double produced = produce(key, station, done_at);
 
-    station.set("level", std::max(station.whole("level"), build.whole("to")));
+    station.set("level", std::max(station.level(), build.whole("to")));
     station.set("build", Record());
     station.set("tick_at", done_at);
-    Sim::log_event("log.orbital_built", {{"level", station.whole("level")}, {"body", SystemGen::body(Place::of(key)).text("name")}});
+    Sim::log_event("log.orbital_built", {{"level", station.level()}, {"body", SystemGen::body(Place::of(key)).name()}});
     Sim::state_changed("orbital");
     return produced;
 }
@@ -130,8 +134,8 @@ double finish_build(const Text& key, Record station) {
 
 // Whoever builds here again finds what is left, not what there once was.
 void leave_deposits(const Text& key) {
-    const Record station = entry(key);
-    if (station.record("drawn").empty()) return;
+    const Station station = entry(key);
+    if (station.drawn().empty()) return;
     Record left;
     for (const char* field : {"res", "drawn", "synced"}) left.set(field, station.get(field));
     section().ensure_record("worked").set(key, left);
@@ -140,7 +144,7 @@ void leave_deposits(const Text& key) {
 
 Record order(int64_t to) {
     const double now = Clock::base_seconds();
-    return {{"to", to}, {"start_at", now}, {"done_at", now + level_def(to).seconds}};
+    return {{"to", to}, {"start_at", now}, {"done_at", now + level_def(to).build_seconds}};
 }
 
 // With their yield an hour.
@@ -157,9 +161,12 @@ Catalogue& catalogue() { return document; }
 const std::vector<Level>& levels() { return level_table(); }
 
 
+int64_t max_level() { return int64_t(levels().size()); }
+
+
 const Level& level_def(int64_t level) {
     static const Level none;
-    return levels().empty() ? none : levels()[size_t(clamp<int64_t>(level, 1, int64_t(levels().size())) - 1)];
+    return levels().empty() ? none : levels()[size_t(clamp<int64_t>(level, 1, max_level()) - 1)];
 }
 
 
@@ -185,14 +192,14 @@ Record section() {
 }
 
 
-Record entry(const Text& key) {
-    Record station = stations().record(key);
+Station entry(const Text& key) {
+    Station station = stations().record(key);
     if (!station.missing()) heal(station, FRESH);
     return station;
 }
 
 
-int64_t level(const Text& key) { return entry(key).whole("level"); }
+int64_t level(const Text& key) { return entry(key).level(); }
 
 
 bool exists(const Text& key) { return stations().has(key); }
@@ -238,7 +245,7 @@ bool is_gas(Place at) { return PlanetControl::control_class(at) == WorldClass::G
 
 List body_groups(Place at) {
     List groups;
-    for (Text group : ColonyLogic::body_groups(SystemGen::body(at).text("id"))) groups.append(group);
+    for (Text group : ColonyLogic::body_groups(SystemGen::body(at).id())) groups.append(group);
     if (!PlanetControl::is_super(at)) return groups;
 
     for (const char* group : {"metal", "water"})
@@ -259,36 +266,35 @@ int64_t locked_level(Place at) {
 
 
 Record deposit(const Text& key, const Text& res) {
-    Record station = entry(key);
+    Station station = entry(key);
     if (station.missing()) return {};
 
     sync(key, station);
     if (has_colony(key))
         if (Record shared = ColonyLogic::deposits(key).record(res); !shared.missing()) return shared;
 
-    Record own = station.record("res").record(res);
-    if (!own.missing()) return own;
-    const double total = initial_total(key, res);
-    station.record("res").set(res, Record{{"total", total}, {"left", total}});
-    return station.record("res").record(res);
+    if (!station.reserves().has(res)) station.reserves().set(res, untouched(key, res));
+    return station.reserves().record(res);
 }
 
 
 Record peek_deposit(const Text& key, const Text& res) {
-    Record station = entry(key);
+    Station station = entry(key);
     if (has_colony(key)) {
         Record shared = ColonyLogic::peek_deposit(key, res);
-        if (!station.missing() && !station.flag("synced") && !shared.empty())
-            shared.set("left", std::max(shared.real("left") - station.record("drawn").real(res), 0.0));
+        if (!station.missing() && !station.synced() && !shared.empty())
+            take(shared, station.drawn().real(res));
         if (!shared.empty()) return shared;
     }
-    if (Record own = station.record("res").record(res); !own.missing()) return own.copy();
-    const double total = initial_total(key, res);
-    return {{"total", total}, {"left", total}};
+    const Record own = station.reserves().record(res);
+    return own.missing() ? untouched(key, res) : own.copy();
 }
 
 
 double reserve_left(const Text& key, const Text& res) { return peek_deposit(key, res).real("left"); }
+
+
+double reserve_total(const Text& key, const Text& res) { return peek_deposit(key, res).real("total"); }
 
 
 Record active_resources(const Text& key) {
@@ -310,6 +316,9 @@ void renew_deposits(const Text& key) {
 }
 
 
+bool is_new_build(const Text& key) { return level(key) == 0 && work_at(key).is_building(); }
+
+
 bool is_working(const Text& key) { return level(key) >= 1 && !is_exhausted(key); }
 
 
@@ -320,7 +329,7 @@ Record rate_per_hour(const Text& key) {
     const int64_t lvl = level(key);
     if (lvl < 1) return rates;
     for (auto [id, per_hour] : active_resources(key))
-        rates.set(id, per_hour.real() * level_def(lvl).mult * research_mult());
+        rates.set(id, per_hour.real() * level_def(lvl).level_mult * research_mult());
     return rates;
 }
 
@@ -340,14 +349,23 @@ Text source_of(const Text& res) {
 }
 
 
+double hours_left(const Text& key) {
+    double longest = 0;
+    for (auto [id, per_hour] : rate_per_hour(key)) {
+        const double left = reserve_left(key, id);
+        longest = std::max(longest, left >= ColonyLogic::Deposit::ENDLESS ? INFINITY : left / per_hour.real());
+    }
+    return longest;
+}
+
+
 // --- building
 
 Text check_build(Place at) {
     if (!Sim::started()) return "no_game";
-    Record world = SystemGen::body(at);
-    const Text kind = world.text("kind", "planet");
-    if (world.empty() || (kind != "planet" && kind != "moon") || world.flag("devoured")) return "body";
-    if (!world.flag("scanned")) return "scan";
+    const Body world = SystemGen::body(at);
+    if (world.empty() || world.is_belt() || world.devoured()) return "body";
+    if (!world.scanned()) return "scan";
     if (body_resources(at).empty()) return "empty";
     if (exists(at.key())) return "exists";
     if (count() >= limit()) return "limit";
@@ -359,7 +377,8 @@ bool start_build(Place at) {
     if (!check_build(at).empty() || !Sim::spend(level_def(1).cost)) return false;
 
     const Text key = at.key();
-    Record station = FRESH.copy(), worked = section().record("worked");
+    Station station = FRESH.copy();
+    Record worked = section().record("worked");
     for (auto [field, value] : worked.record(key)) station.set(field, value);
     worked.erase(key);
     station.set("build", order(1));
@@ -374,8 +393,8 @@ Text check_upgrade(const Text& key) {
     if (!Sim::started()) return "no_game";
     const int64_t next = level(key) + 1;
     if (next < 2) return "none";
-    if (work_at(key)) return "building";
-    if (next > int64_t(levels().size())) return "max";
+    if (work_at(key).is_building()) return "building";
+    if (next > max_level()) return "max";
     if (VessaLogic::vessa_level() < level_def(next).min_vessa) return "vessa";
     return Sim::can_afford(level_def(next).cost) ? "" : "resources";
 }
@@ -405,7 +424,7 @@ bool demolish(const Text& key) {
 
 
 Work work_at(const Text& key) {
-    const Record build = entry(key).record("build");
+    const Record build = entry(key).build();
     if (build.empty()) return {};
 
     const double start = build.real("start_at"), end = build.real("done_at"), now = Clock::base_seconds();
@@ -416,13 +435,13 @@ Work work_at(const Text& key) {
 // --- settlement
 
 double advance(const Text& key) {
-    Record station = entry(key);
+    Station station = entry(key);
     if (station.missing() || !Sim::started()) return 0;
 
     sync(key, station);
     double total = 0;
     const double now = Clock::base_seconds();
-    if (const Work work = work_at(key); work && work.left <= 0) total += finish_build(key, station);
+    if (const Work work = work_at(key); work.is_building() && work.build_remaining <= 0) total += finish_build(key, station);
     total += produce(key, station, now);
     if (total > 0) Sim::state_changed("orbital");
     return total;
@@ -435,7 +454,7 @@ void advance_all() {
 }
 
 
-std::vector<Carrier> carriers(const Text& key, double t, int64_t harbours) {
+std::vector<Carrier> ship_phases(const Text& key, double t, int64_t harbours) {
     std::vector<Carrier> flying;
     if (!is_working(key)) return flying;
 

@@ -2,6 +2,7 @@
 // Owner of the section `orbital`.
 #pragma once
 #include "base/catalogue.h"
+#include "base/typed_record.h"
 #include "rules/core/places.h"
 
 #include <vector>
@@ -12,17 +13,29 @@ namespace OrbitalLogic {
 Catalogue& catalogue();                                // tests replace it
 struct Level {
     Record cost;
-    double seconds = 0;                                // that its building takes
-    double mult = 1;                                   // of the yields
+    double build_seconds = 0;
+    double level_mult = 1;                             // of the yields
     int64_t min_vessa = 1;
 };
 const std::vector<Level>& levels();
+int64_t max_level();
 const Level& level_def(int64_t level);                 // the nearest there is
 Record yields();                                       // of a first level, by the hour
 Record refund_of(int64_t level);
 
+// A station as the saved game keeps it.
+struct Station : TypedRecord {
+    using TypedRecord::TypedRecord;
+
+    int64_t level() const { return whole("level"); }
+    Record build() const { return record("build"); }   // {to, start_at, done_at}; empty when nothing is
+    Record reserves() const { return record("res"); }  // by resource, where no colony digs
+    Record drawn() const { return record("drawn"); }   // from them, by resource
+    bool synced() const { return flag("synced"); }     // a colony below knows what was drawn
+};
+
 Record section();
-Record entry(const Text& key);
+Station entry(const Text& key);
 int64_t level(const Text& key);
 bool exists(const Text& key);
 List keys();                                           // by system, then body
@@ -39,14 +52,17 @@ int64_t locked_level(Place at);
 Record deposit(const Text& key, const Text& res);
 Record peek_deposit(const Text& key, const Text& res);
 double reserve_left(const Text& key, const Text& res);
+double reserve_total(const Text& key, const Text& res);
 Record active_resources(const Text& key);
 bool is_exhausted(const Text& key);
 void renew_deposits(const Text& key);                  // the body has become another one
+bool is_new_build(const Text& key);
 bool is_working(const Text& key);
 
 Record rate_per_hour(const Text& key);
 Record income_per_hour();
 Text source_of(const Text& res);                       // a station that yields it
+double hours_left(const Text& key);                    // infinite for endless reserves
 
 Text check_build(Place at);
 bool start_build(Place at);
@@ -56,10 +72,10 @@ bool demolish(const Text& key);
 
 // What is being built there.
 struct Work {
-    int64_t to = 0;                                    // the level
-    double left = 0, progress = 0;
+    int64_t building_to = 0;                           // a level; 0: nothing
+    double build_remaining = 0, build_progress = 0;
 
-    explicit operator bool() const { return to > 0; }
+    bool is_building() const { return building_to > 0; }
 };
 Work work_at(const Text& key);
 
@@ -71,6 +87,6 @@ struct Carrier {
     int64_t number = 0, harbour = 0;
     float way = 0, side = 1;                           // how much of its way it has flown, and on which side of the straight one
 };
-std::vector<Carrier> carriers(const Text& key, double t, int64_t harbours);
+std::vector<Carrier> ship_phases(const Text& key, double t, int64_t harbours);
 
 }

@@ -10,9 +10,9 @@ Kind kind(Place at) {
     if (body.empty()) return Kind::None;
     if (body.is_moon()) return Kind::Moon;
 
-    const Text planet_class = SystemGen::moon_planet_class(body);
-    if (is_one_of(planet_class, {"gas_giant", "hot_jupiter"})) return Kind::Gas;
-    if (is_one_of(planet_class, {"ice_giant", "mini_neptune"})) return Kind::Ice;
+    const PlanetClass planet = SystemGen::moon_planet_class(body);
+    if (planet == PlanetClass::GasGiant || planet == PlanetClass::HotJupiter) return Kind::Gas;
+    if (planet == PlanetClass::IceGiant || planet == PlanetClass::MiniNeptune) return Kind::Ice;
     return body.is_planet() ? Kind::Planet : Kind::None;
 }
 

@@ -10,6 +10,7 @@ void BodyPaint::lay(Material& material, const Record& values) {
     for (auto [name, value] : values) {
         if (value.kind() == Kind::List) material.set(name, colour_of(value.list()));
         else if (value.kind() == Kind::Flag) material.set(name, value.flag());
+        else if (value.is_text()) material.set(name, Texture::load(value.view()));
         else material.set(name, float(value.real()));
     }
 }

@@ -3,6 +3,7 @@
 #include "platform/delivery/Delivery.h"
 #include "platform/textures/Image.h"
 #include "platform/textures/TexturePart.h"
+#include "rules/body/PlanetTextures.h"
 
 #include <deque>
 #include <set>
@@ -28,20 +29,21 @@ void close_ring(Image& map) {
 }
 
 // The oldest makes room for the next.
-Texture cut(const PlanetTextures::Picture& map) {
-    static std::deque<std::pair<PlanetTextures::Picture, Texture>> kept;
+Texture cut(const Text& path, const PlanetTextures::Picture& map) {
+    static std::deque<std::pair<Text, Texture>> kept;
     for (const auto& [known, texture] : kept)
-        if (known == map) return texture;
+        if (known == path) return texture;
 
     if (kept.size() == MOST_KEPT) kept.pop_front();
-    kept.emplace_back(map, texture_part::load(map.file, map.part, close_ring));
+    kept.emplace_back(path, texture_part::load(map.file, map.part, close_ring));
     return kept.back().second;
 }
 
 }
 
 
-Texture load(const PlanetTextures::Picture& map) {
+Texture load(const Text& path) {
+    const PlanetTextures::Picture map = PlanetTextures::picture(path);
     if (!map) return {};
 
     const std::string file(map.file.view());
@@ -50,7 +52,7 @@ Texture load(const PlanetTextures::Picture& map) {
         if (asked_for.insert(file).second) delivery::send_for(file, [] { arrived.emit(); });
         return {};
     }
-    return map.part == Rect(0, 0, 1, 1) ? Texture::load(file) : cut(map);
+    return map.part == Rect(0, 0, 1, 1) ? Texture::load(file) : cut(path, map);
 }
 
 }

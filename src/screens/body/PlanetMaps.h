@@ -3,11 +3,10 @@
 #pragma once
 #include "base/signal.h"
 #include "platform/textures/Texture.h"
-#include "rules/body/PlanetTextures.h"
 
 namespace PlanetMaps {
 
-Texture load(const PlanetTextures::Picture& map);      // empty when it is not here
+Texture load(const Text& path);                        // of a set of PlanetTextures; empty when it is not here
 
 extern Signal<> arrived;                               // some that were not here: ask again
 

@@ -50,8 +50,9 @@ public:
           spin_(tilt_.add()) {
         tilt_.turn(tipped(float(preset.forward), float(preset.tilt)));
         spin_.turn(turned(float(TAU) / 2, Y_AXIS));
+        choose_clouds(maps);
         add_surface(maps);
-        if (!preset.clouds.empty()) add_clouds();
+        if (!clouds_.empty()) add_clouds();
         if (air_.strength > 0) add_air();
         if (rings_) add_rings();
         for (const BodyPreset::Moon& moon : preset.moons) add_moon(moon);
@@ -72,6 +73,13 @@ private:
         double distance, speed, phase, lean;
     };
 
+    // A set that has painted clouds brings them along. Giants are clouds themselves.
+    void choose_clouds(const PlanetTextures::Maps& maps) {
+        clouds_ = preset_.clouds;
+        cloud_map_ = gas_ ? Texture() : PlanetMaps::load(maps.clouds);
+        if (cloud_map_ && clouds_.empty()) clouds_ = Record{{"coverage", 0.5}, {"density", 0.95}, {"scale", 2.6}};
+    }
+
     void shine_on(Material& material) const {
         material.set("sun_dir", as_setting(SUN_WAY));
         material.set("light_col", light_);
@@ -89,12 +97,12 @@ private:
     }
 
     void add_surface(const PlanetTextures::Maps& maps) {
-        const Texture albedo = PlanetMaps::load(maps.colour);
+        const Texture albedo = PlanetMaps::load(maps.albedo);
         const Text shader = Text(gas_ ? "body_gas" : "body_rocky") + (albedo ? "_map" : "");
         scanned_ = material(shader.c_str(), ground(maps));
         if (albedo) paint(albedo, maps);
         shine_through_air(*scanned_);
-        if (!gas_ && !preset_.clouds.empty()) cast_cloud_shadows();
+        if (!gas_ && !clouds_.empty()) cast_cloud_shadows();
         if (gas_ && rings_) cast_ring_shadows();
         spin_.add(ball(), scanned_);
     }
@@ -116,21 +124,25 @@ private:
     void paint(const Texture& albedo, const PlanetTextures::Maps& maps) {
         scanned_->set("albedo_tex", albedo);
         if (preset_.map_glow > 0 && !scanned_->find("tex_emit")) scanned_->set("tex_emit", float(preset_.map_glow));
-        wear("height_tex", "tex_height_present", maps.height);
-        wear("emit_tex", "tex_emit_present", maps.glow);
+        if (!gas_) wear("height_tex", "tex_height_present", maps.height);
+        if (!gas_) wear("rough_tex", "tex_rough_present", maps.roughness);
+        wear("emit_tex", "tex_emit_present", maps.emissive);
     }
 
-    void wear(const char* name, const char* present, const PlanetTextures::Picture& map) {
-        const Texture texture = PlanetMaps::load(map);
+    void wear(const char* name, const char* present, const Text& path) {
+        const Texture texture = PlanetMaps::load(path);
         if (!texture) return;
         scanned_->set(name, texture);
         scanned_->set(present, true);
     }
 
     void cast_cloud_shadows() {
-        for (const char* name : {"coverage", "scale", "density"}) scanned_->set(Text("cl_") + name, number(preset_.clouds, name));
-        scanned_->set("cloud_shadow", 0.55f * number(preset_.clouds, "density"));
+        for (const char* name : {"coverage", "scale", "density"}) scanned_->set(Text("cl_") + name, number(clouds_, name));
+        scanned_->set("cloud_shadow", 0.55f * number(clouds_, "density"));
         scanned_->set("cl_seed", seed_ + 5);
+        if (!cloud_map_) return;
+        scanned_->set("cl_use_tex", true);
+        scanned_->set("cloud_tex", cloud_map_);
     }
 
     void cast_ring_shadows() {
@@ -143,9 +155,13 @@ private:
 
     // They turn with the ground, or their shadows would leave them.
     void add_clouds() {
-        auto shell = material("body_clouds", preset_.clouds);
+        auto shell = material("body_clouds", clouds_);
         shine_through_air(*shell);
         shell->set("seed", seed_ + 5);
+        if (cloud_map_) {
+            shell->set("use_tex", true);
+            shell->set("cloud_tex", cloud_map_);
+        }
         spin_.add(ball(), shell).scale(CLOUD_HEIGHT).hides(false).priority(1);
     }
 
@@ -174,6 +190,10 @@ private:
         disk->set("sun_dir", as_setting(SUN_WAY));
         disk->set("light_col", times(light_, std::min(energy_, 1.2f)));
         disk->set("seed", seed_);
+        if (const Text profile = PlanetStyle::ring_profile(); !profile.empty()) {
+            disk->set("ring_profile", Texture::load(profile));
+            disk->set("ring_profile_enabled", true);
+        }
         tilt_.add(ring_disk(), disk).scale(outer).both_sides(true).priority(2);   // hides the air behind it
     }
 
@@ -225,6 +245,8 @@ private:
     const BodyPreset preset_;
     const BodyPreset::Air& air_;
     const Rings& rings_;
+    Record clouds_;
+    Texture cloud_map_;
     const bool gas_;
     const float seed_, energy_;
     const Colour light_;

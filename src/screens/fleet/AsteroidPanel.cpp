@@ -52,7 +52,7 @@ Record wrecks_in(int64_t system) {
 
 bool is_rock_waiting(int64_t system) {
     for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(system))
-        if (!AsteroidLogic::is_harvested(system, rock.id) && AsteroidLogic::running_harvest({system, rock.id}).empty()) return true;
+        if (!rock.is_harvested && AsteroidLogic::active_task(system, rock.id).empty()) return true;
     return false;
 }
 
@@ -93,9 +93,9 @@ Text AsteroidPanel::signature() const {
                           AsteroidLogic::busy_harvesters(), AsteroidLogic::best_free_tier(), wrecks_in(system_),
                           CometLogic::active_visible(system_).n, CometLogic::present(system_), CometLogic::visible_for(system_));
     for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(system_))
-        parts.append(List::of(rock.id, AsteroidLogic::check_harvest({system_, rock.id})));
-    parts.append(AsteroidLogic::check_harvest({system_, 0, Goal::Debris}));
-    parts.append(AsteroidLogic::check_harvest({system_, CometLogic::current(system_).n, Goal::Comet}));
+        parts.append(List::of(rock.id, AsteroidLogic::check_harvest(system_, rock.id)));
+    parts.append(AsteroidLogic::check_harvest_task({system_, 0, Goal::Debris}));
+    parts.append(AsteroidLogic::check_harvest_task({system_, CometLogic::current(system_).n, Goal::Comet}));
     return canonical(parts);
 }
 
@@ -181,8 +181,8 @@ void AsteroidPanel::add_comet(Node& cards) {
 }
 
 void AsteroidPanel::add_rock(Node& cards, const AsteroidLogic::Rock& rock) {
-    const auto& [id, size, richness, name] = rock;
-    const bool gone = AsteroidLogic::is_harvested(system_, id);
+    const auto& [id, size, richness, name, found, harvested] = rock;
+    const bool gone = harvested;
     const DriftArt::Rock look = {hash_numbers({system_, id}), ROCK_SIZES[size - 1], richness};
     auto& card = add_card(cards, name, [look, gone](Canvas& canvas, Vec2 room) {
         if (gone) DriftArt::draw_dust(canvas, room, look.seed);
@@ -215,11 +215,11 @@ void AsteroidPanel::add_order(Column& card, const Goal& goal) {
         work_.push_back({goal, &row});
         return;
     }
-    const Text refusal = AsteroidLogic::check_harvest(goal), time = time_of(AsteroidLogic::harvest_seconds(goal));
+    const Text refusal = AsteroidLogic::check_harvest_task(goal), time = time_of(AsteroidLogic::harvest_task_seconds(goal));
     const bool leads = refusal.empty() && !std::exchange(one_shines_, true);   // one at a time
     auto& order = button(card, fmt(tr("ui.asteroids.harvest"), time), "drill", leads ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
     order.name("Harvest").shorten().enabled(refusal.empty());
-    order.pressed.connect(this, [goal] { AsteroidLogic::start_harvest(goal); });
+    order.pressed.connect(this, [goal] { AsteroidLogic::start_harvest_task(goal); });
     if (!refusal.empty() && refusal != "no_harvester") line(card, refusal_text(refusal, {"p3.harv.err"}), Role::Caption, ORANGE);
 }
 

@@ -91,7 +91,7 @@ void GalaxyMap::galaxy(const Text& id) {
 }
 
 void GalaxyMap::set_range() {
-    GalaxyGen::Range range = GalaxyGen::galaxy_def(galaxy_).range;
+    GalaxyGen::Range range = GalaxyGen::galaxy_range(galaxy_);
     int64_t count = int64_t(chart_.suns.size());
     chart_.range = {clamp<int64_t>(range.from, 0, count), clamp<int64_t>(range.to, 0, count)};
     backdrop_.survey(chart_);
@@ -125,7 +125,7 @@ void GalaxyMap::forget_lights() {
     galaxy_ = Text();
 }
 
-void GalaxyMap::read_game() {
+void GalaxyMap::refresh_access() {
     chart_.current = GalaxyLogic::here();
     for (Sun& sun : chart_.suns) {
         sun.known = sun.visited = sun.closed = false;

@@ -16,7 +16,7 @@ public:
     void systems(const SystemEntries& systems);        // all galaxies, by index; cheap when it is the same list
     void read_names();                                 // anew, in another language
     void galaxy(const Text& id);                       // the one on view
-    void read_game();                                  // which suns are known, settled and within reach
+    void refresh_access();                             // which suns are known, settled and within reach
     void select(int64_t index, const Text& closed_hint = {});
     void trip(int64_t from, int64_t to, double progress);   // all -1: none
 

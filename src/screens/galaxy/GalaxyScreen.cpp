@@ -147,7 +147,7 @@ void GalaxyScreen::load(bool first) {
     Text here = GalaxyLogic::current_galaxy();
     if (galaxy_.empty() || first) galaxy_ = here;
     map_->galaxy(galaxy_);
-    map_->read_game();
+    map_->refresh_access();
     if (first) selected_ = GalaxyLogic::is_traveling() ? -1 : GalaxyLogic::here();
     refresh_toolbar();
     refresh_card();
@@ -157,7 +157,7 @@ void GalaxyScreen::state_changed(const Text& section) {
     if (section == "all") return load(true);
     if (section == "galaxy") return load(false);
     if (section != "research") return;
-    map_->read_game();
+    map_->refresh_access();
     refresh_toolbar();
 }
 
@@ -165,7 +165,7 @@ void GalaxyScreen::show_galaxy(const Text& id) {
     galaxy_ = id;
     map_->systems(GalaxyGen::ensure());
     map_->galaxy(id);
-    map_->read_game();
+    map_->refresh_access();
     map_->fit_anew();
     if (GalaxyGen::galaxy_of_index(selected_) != id) selected_ = -1;
     if (GalaxyLogic::current_galaxy() == id) map_->center_on(GalaxyLogic::here());
@@ -200,7 +200,7 @@ void GalaxyScreen::select(int64_t index) {
     refresh_card();
 }
 
-int64_t GalaxyScreen::system_shown() const { return selected_ >= 0 ? selected_ : GalaxyLogic::voyage().to; }
+int64_t GalaxyScreen::system_shown() const { return selected_ >= 0 ? selected_ : GalaxyLogic::active_travel().to; }
 
 void GalaxyScreen::refresh_card() {
     if (!Sim::started()) return;
@@ -301,7 +301,7 @@ void GalaxyScreen::start_trip() {
 }
 
 void GalaxyScreen::refresh_trip() {
-    const GalaxyLogic::Voyage trip = GalaxyLogic::voyage();
+    const GalaxyLogic::Voyage trip = GalaxyLogic::active_travel();
     if (trip.task.empty()) return map_->trip(-1, -1, -1);
 
     // Between galaxies there is no way to draw.

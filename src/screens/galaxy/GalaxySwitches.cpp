@@ -45,7 +45,7 @@ void know_all() {
 
 // Moves the task back in time, as if so much of it had passed.
 void skip(double part) {
-    Record trip = GalaxyLogic::voyage().task;
+    Record trip = GalaxyLogic::active_travel().task;
     if (trip.empty()) return;
     double seconds = (trip.real("ends_at") - trip.real("started_at")) * part;
     trip.add("started_at", -seconds);

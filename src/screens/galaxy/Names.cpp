@@ -87,15 +87,13 @@ Colour colour_of(const Chart& chart, int64_t index) {
 }
 
 float overlap(const Rect& a, const Rect& b) {
-    float w = std::min(a.right(), b.right()) - std::max(a.x, b.x), h = std::min(a.bottom(), b.bottom()) - std::max(a.y, b.y);
-    return w > 0 && h > 0 ? w * h : 0;
+    const Rect shared = a.clipped(b);
+    return shared.w * shared.h;
 }
 
 float distance(const Rect& box, Vec2 to) {
     return Vec2{std::max({box.x - to.x, 0.0f, to.x - box.right()}), std::max({box.y - to.y, 0.0f, to.y - box.bottom()})}.length();
 }
-
-Rect around(Vec2 at, float radius) { return {at.x - radius, at.y - radius, 2 * radius, 2 * radius}; }
 
 void write(Canvas& canvas, Vec2 baseline, const Text& text, float size, const Colour& colour, float shade = 0.85f) {
     canvas.text_outline(FONT, baseline, text, size, OUTLINE, GRAPHITE.with_alpha(shade));
@@ -200,7 +198,7 @@ float Table::cost(const Name& name, const Rect& box) const {
     cost += 12 * covered(box);
     float own = distance(box, name.at);
     for (const Obstacle& other : near) {
-        cost += other.weight * overlap(box, around(other.at, other.radius));
+        cost += other.weight * overlap(box, Rect(other.at, {}).grown(other.radius));
         if (other.known && distance(box, other.at) < own) cost += 60;      // it would seem to name the neighbour
     }
     return cost;

@@ -18,10 +18,10 @@ namespace {
 constexpr float ROW_HEIGHT = 84, ROW_HEIGHT_PHONE = 110;
 
 // What it takes to get there; nothing for the home galaxy.
-Text way_there(const GalaxyGen::Galaxy& galaxy, bool open) {
-    if (!open) return navigation_needed(galaxy.nav);
-    if (galaxy.id == GalaxyGen::HOME_ID) return {};
-    return fmt(tr("ui.galaxy.flight"), to_whole(galaxy.hours), Price::text(GalaxyLogic::galaxy_cost(galaxy.id)));
+Text way_there(const Text& galaxy, const GalaxyLogic::GalaxyInfo& info) {
+    if (!info.open) return navigation_needed(info.nav);
+    if (galaxy == GalaxyGen::HOME_ID) return {};
+    return fmt(tr("ui.galaxy.flight"), to_whole(info.hours), Price::text(info.cost));
 }
 
 Label& write(Node& column, const Text& text, float size, const Colour& colour) {
@@ -29,21 +29,21 @@ Label& write(Node& column, const Text& text, float size, const Colour& colour) {
 }
 
 void add_galaxy(Column& list, const GalaxyGen::Galaxy& galaxy, bool on_view, const std::function<void()>& choose) {
-    const bool open = GalaxyLogic::nav_level() >= galaxy.nav;
+    const GalaxyLogic::GalaxyInfo info = GalaxyLogic::galaxy_info(galaxy.id);
     auto& button = list.add<NeonButton>(Text(), on_view ? NeonButton::Primary : NeonButton::Ghost, palette::NEON_BLUE);
     button.name(galaxy.id).least_height(UiKit::is_phone() ? ROW_HEIGHT_PHONE : ROW_HEIGHT);
-    button.enabled(open);
+    button.enabled(info.open);
     button.pressed.connect(choose);
 
     auto& row = button.add<Margin>(14, 8).cover().pointer(Pointer::Ignore).add<Row>(12);
-    if (!open) row.add<NeonIcon>("lock", 20).colour(palette::MUTED).center_y();
+    if (!info.open) row.add<NeonIcon>("lock", 20).colour(palette::MUTED).center_y();
     auto& texts = row.add<Column>(3).expand_x().center_y();
     Text name = tr(galaxy.name_key);
-    if (GalaxyLogic::current_galaxy() == galaxy.id) name = name + "  ·  " + tr("ui.galaxy.here");
-    write(texts, name, 16, open ? palette::WHITE : palette::MUTED).font(UiKit::FONT_BOLD);
+    if (info.current) name = name + "  ·  " + tr("ui.galaxy.here");
+    write(texts, name, 16, info.open ? palette::WHITE : palette::MUTED).font(UiKit::FONT_BOLD);
     button.accessible(name);
-    if (Text way = way_there(galaxy, open); !way.empty()) write(texts, way, 13, palette::MUTED);
-    row.add<GalaxyMiniature>(galaxy.id, open).center_y();
+    if (Text way = way_there(galaxy.id, info); !way.empty()) write(texts, way, 13, palette::MUTED);
+    row.add<GalaxyMiniature>(galaxy.id, info.open).center_y();
 }
 
 }

@@ -275,7 +275,7 @@ Line scan_line(int64_t system) {
 
 int64_t score_of(int64_t system, const Text& key) {
     Record rates = OrbitalLogic::rate_per_hour(key);
-    if (rates.empty() && OrbitalLogic::level(key) > 0) return 0;
+    if (rates.empty() && !OrbitalLogic::is_new_build(key)) return 0;
 
     int64_t body = Place::of(key).body;
     return (rates.empty() ? 100 : 1000) + (OrbitalLogic::is_gas({system, body}) ? 20 : 0) + (VessaOrbit::body_in(system) == body ? 40 : 0) +
@@ -300,9 +300,9 @@ int64_t station_body(int64_t system) {
 
 Line station_line(const Text& key, const Text& name) {
     const Destination to = {"system", "orbital", key};
-    if (const OrbitalLogic::Work work = OrbitalLogic::work_at(key))
+    if (const OrbitalLogic::Work work = OrbitalLogic::work_at(key); work.is_building())
         return {.icon = "build", .text = tr("colony.ui.building") + " · " + name,
-                .right = Clock::format_duration(work.left), .ratio = work.progress, .to = to};
+                .right = Clock::format_duration(work.build_remaining), .ratio = work.build_progress, .to = to};
     Record rates = OrbitalLogic::rate_per_hour(key);
     if (rates.empty()) return {};
     Yield lead = lead_of(rates);

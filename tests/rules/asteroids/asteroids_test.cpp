@@ -37,10 +37,10 @@ TEST_F(Asteroids, AScopeFindsOneAfterTheOther) {
     EXPECT_DOUBLE_EQ(AsteroidLogic::next_discovery_in(0), 1200);
     pass(1200);
     EXPECT_EQ(AsteroidLogic::advance(), 1);
-    EXPECT_TRUE(AsteroidLogic::is_found(0, 0));
-    EXPECT_EQ(AsteroidLogic::check_harvest({0, 0}), "no_harvester");
-    EXPECT_EQ(AsteroidLogic::check_harvest({0, 1}), "hidden");
-    EXPECT_EQ(AsteroidLogic::check_harvest({0, 50}), "unknown");
+    EXPECT_TRUE(AsteroidLogic::asteroid(0, 0).is_found);
+    EXPECT_EQ(AsteroidLogic::check_harvest(0, 0), "no_harvester");
+    EXPECT_EQ(AsteroidLogic::check_harvest(0, 1), "hidden");
+    EXPECT_EQ(AsteroidLogic::check_harvest(0, 50), "unknown");
     pass(1e6);
     EXPECT_EQ(AsteroidLogic::advance(), int64_t(AsteroidLogic::field(0).size()) - 1);
     EXPECT_EQ(AsteroidLogic::advance(), 0);
@@ -54,10 +54,10 @@ TEST_F(Asteroids, OnlyWhatFoundRoomWasBroughtHome) {
     AsteroidLogic::advance();
     FleetLogic::add_ships("harvester_1", 1);
     for (Text id : Sim::ALL_RESOURCES) hold(id, 1e7);
-    const Record task = AsteroidLogic::start_harvest({0, 0});
+    const Record task = AsteroidLogic::start_harvest(0, 0);
     ASSERT_FALSE(task.empty());
     pass(task.real("ends_at") - Clock::base_seconds());
-    ASSERT_TRUE(AsteroidLogic::is_harvested(0, 0));
+    ASSERT_TRUE(AsteroidLogic::asteroid(0, 0).is_harvested);
     for (auto [id, amount] : AsteroidLogic::last_loot(0, 0)) EXPECT_LT(StorageLogic::cap(id), 0) << id.view() << " had no room";
 }
 
@@ -77,12 +77,12 @@ TEST_F(Asteroids, CometsComeAndGo) {
 
     pass(CometLogic::appear_at(0, 0));
     EXPECT_EQ(CometLogic::current(0).n, 0);
-    EXPECT_EQ(AsteroidLogic::check_harvest({0, 0, AsteroidLogic::Goal::Comet}), "hidden");
+    EXPECT_EQ(AsteroidLogic::check_harvest_task({0, 0, AsteroidLogic::Goal::Comet}), "hidden");
     colony({"kepler_scope"});
     EXPECT_FALSE(CometLogic::active_visible(0).empty());
-    EXPECT_EQ(AsteroidLogic::check_harvest({0, 1, AsteroidLogic::Goal::Comet}), "unknown");
+    EXPECT_EQ(AsteroidLogic::check_harvest_task({0, 1, AsteroidLogic::Goal::Comet}), "unknown");
     CometLogic::mark_taken(0, 0);
-    EXPECT_EQ(AsteroidLogic::check_harvest({0, 0, AsteroidLogic::Goal::Comet}), "busy");
+    EXPECT_EQ(AsteroidLogic::check_harvest_task({0, 0, AsteroidLogic::Goal::Comet}), "busy");
     pass(8 * 3600);
     EXPECT_TRUE(CometLogic::current(0).empty());
 }

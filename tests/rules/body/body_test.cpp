@@ -11,7 +11,16 @@ namespace {
 
 using Scans = FleetGame;
 using Looks = FleetGame;
-using Textures = FleetGame;
+
+class Textures : public FleetGame {
+protected:
+    Textures() {
+        PlanetTextures::set_index().replace(
+            read_json(R"({"earthlike": [{"id": "a"}, {"id": "b"}, {"id": "c"}], "pluto": [{"id": "p"}]})").record());
+        PlanetTextures::variant_index().replace(
+            read_json(R"({"mars": {"ids": ["m0", "m1"], "dedicated": true}, "barren": {"ids": ["r0"]}})").record());
+    }
+};
 
 Record entry(const char* id) { return Data::get_entry(id); }
 
@@ -96,21 +105,21 @@ TEST_F(Looks, StarsGlowByTheirTemperature) {
 
 
 TEST_F(Looks, OfTheMapAreTheSameForTheSameSeed) {
-    EXPECT_EQ(PlanetStyle::of("b_cold_jovian", 7).shader, PlanetStyle::of("b_cold_jovian", 7).shader);
+    EXPECT_EQ(PlanetStyle::style_for("b_cold_jovian", 7).shader, PlanetStyle::style_for("b_cold_jovian", 7).shader);
     for (int64_t seed = 0; seed < 50; ++seed) {
-        const PlanetStyle jovian = PlanetStyle::of("b_cold_jovian", seed);
+        const PlanetStyle jovian = PlanetStyle::style_for("b_cold_jovian", seed);
         EXPECT_TRUE(jovian.ring.outer >= 2.162 && jovian.ring.outer <= 2.392);
         EXPECT_NEAR(jovian.extent, jovian.ring.outer + 0.06, 1e-6);
         EXPECT_TRUE(jovian.spin >= 0.14 && jovian.spin <= 0.22);
-        EXPECT_EQ(PlanetStyle::of("b_eyeball", seed).spin, 0);
+        EXPECT_EQ(PlanetStyle::style_for("b_eyeball", seed).spin, 0);
     }
-    const PlanetStyle unknown = PlanetStyle::of("new", 1);
+    const PlanetStyle unknown = PlanetStyle::style_for("new", 1);
     EXPECT_FLOAT_EQ(unknown.extent, 1.192f);
     EXPECT_EQ(unknown.shader.real("craters"), 0.6);
-    EXPECT_FLOAT_EQ(PlanetStyle::of("s_comet", 1).extent, 3.2f);
-    EXPECT_TRUE(PlanetStyle::of("s_kuiper", 1).belt);
-    EXPECT_EQ(PlanetStyle::rings_of("b_ice_giant").outer, 2.05);
-    EXPECT_FALSE(PlanetStyle::rings_of("b_earthlike"));
+    EXPECT_FLOAT_EQ(PlanetStyle::style_for("s_comet", 1).extent, 3.2f);
+    EXPECT_TRUE(PlanetStyle::style_for("s_kuiper", 1).belt);
+    EXPECT_EQ(PlanetStyle::ring_spec("b_ice_giant").outer, 2.05);
+    EXPECT_FALSE(PlanetStyle::ring_spec("b_earthlike"));
 }
 
 
@@ -118,42 +127,49 @@ TEST_F(Looks, EveryWorldHasAMapOfItsOwnId) {
     std::set<std::string> ids;
     int64_t all = 0;
     const auto note = [&](const Text& id) { ids.emplace(id.view()), ++all; };
-    for (auto [type, sets] : read_json(*packaged::read("assets/planets/index.json")).record())
+    for (auto [type, sets] : PlanetTextures::set_index()())
         for (Record set : sets.list()) note(set.text("id"));
-    for (auto [family, page] : read_json(*packaged::read("assets/planet_variants/index.json")).record())
+    for (auto [family, page] : PlanetTextures::variant_index()())
         for (Text id : page.record().list("ids")) note(id);
     EXPECT_EQ(int64_t(ids.size()), all) << "saved games tell them apart by it";
 
-    for (Record each : Data::bodies()) {
-        const PlanetTextures::Maps maps = PlanetTextures::pick(BodyPresets::preset_name(each), 7);
-        EXPECT_TRUE(packaged::exists(maps.colour.file.view())) << each.text("id").view();
-        EXPECT_TRUE(maps.surface().has("seed")) << each.text("id").view();
+    for (auto [preset, types] : read_json(*packaged::read("data/planet_textures.json")).record().record("types")) {
+        const PlanetTextures::Maps set = PlanetTextures::render_pick(preset, 7);
+        EXPECT_TRUE(PlanetTextures::picture(set.albedo)) << preset.c_str();
+        EXPECT_TRUE(set.surface().has("seed")) << preset.c_str();
     }
 }
 
 
 TEST_F(Textures, ArePickedBySeedOrByName) {
-    using PlanetTextures::pick;
-    const std::pair<int64_t, const char*> seeded[] = {{0, "earthlike_21"}, {24, "earthlike_01"}, {-1, "earthlike_20"}};
+    using namespace PlanetTextures;
+    const std::pair<int64_t, const char*> seeded[] = {{0, "a"}, {4, "b"}, {-1, "c"}};
     for (auto [seed, id] : seeded) EXPECT_EQ(pick("terrestrial", seed).id, id);
-    EXPECT_EQ(pick("terrestrial", 0, "pluto_03").id, "pluto_03") << "another look's maps by their name";
-    EXPECT_EQ(pick("terrestrial", 0, "gone").id, "earthlike_21");
-    EXPECT_EQ(pick("mars", 3).id, "mars_04") << "its own page is the only choice";
+    EXPECT_EQ(pick("terrestrial", 0, "p").id, "p") << "another type's set by its name";
+    EXPECT_EQ(pick("terrestrial", 0, "gone").id, "a");
+    EXPECT_EQ(pick("mars", 3).id, "m1") << "its own page is the only choice";
     EXPECT_FALSE(pick("star", 3));
+    EXPECT_FALSE(render_pick("terrestrial", 0)) << "nothing is installed";
+    for (const char* path : {"variant/mars/20/albedo", "variant/mars/1", "variant/none/1/albedo", "nowhere.webp", ""})
+        EXPECT_FALSE(picture(path)) << path;
 }
 
 
 TEST_F(Textures, AreSpreadOverASystem) {
     List worlds;
-    for (int i = 0; i < 23; ++i) worlds.append(Record{{"id", "b_earthlike"}, {"name", "x"}});
-    std::set<Text> first;
-    for (int64_t i = 0; i < 22; ++i) first.insert(PlanetTextures::system_id(worlds, i, "terrestrial"));
-    EXPECT_EQ(first.size(), 22u);
-    EXPECT_EQ(PlanetTextures::system_id(worlds, 22, "terrestrial"), PlanetTextures::system_id(worlds, 0, "terrestrial"));
-    EXPECT_EQ(PlanetTextures::system_id(worlds, 30, "terrestrial"), "");
+    for (int i = 0; i < 4; ++i) worlds.append(Record{{"id", "b_earthlike"}, {"name", "x"}});
+    std::set<std::string> first_three;
+    for (int64_t i = 0; i < 3; ++i)
+        first_three.insert(std::string(PlanetTextures::system_id(worlds, i, "terrestrial").view()));
+    EXPECT_EQ(first_three.size(), 3u);
+    EXPECT_EQ(PlanetTextures::system_id(worlds, 3, "terrestrial"), PlanetTextures::system_id(worlds, 0, "terrestrial"));
+    EXPECT_EQ(PlanetTextures::system_id(worlds, 9, "terrestrial"), "");
 
-    worlds.at(1).record().set("tex", "earthlike_07");
-    worlds.at(1).record().set("tex_p", "terrestrial");
-    EXPECT_EQ(PlanetTextures::system_id(worlds, 1, "terrestrial"), "earthlike_07") << "once chosen, for ever";
-    EXPECT_NE(PlanetTextures::system_id(worlds, 1, "mars"), "earthlike_07") << "but not in a look that it no longer has";
+    Sim::state().set("tex_used", read_json(R"({"a": 2, "b": 1, "c": 1})"));
+    Record world = worlds.at(0);
+    Text chosen = PlanetTextures::assigned_id(world, "terrestrial");
+    EXPECT_TRUE(chosen == "b" || chosen == "c");
+    EXPECT_EQ(Sim::state().record("tex_used").whole(chosen), 2);
+    EXPECT_EQ(PlanetTextures::assigned_id(world, "terrestrial"), chosen);
+    EXPECT_EQ(PlanetTextures::known_id(world, "mars"), "") << "of a look that it no longer has";
 }

@@ -25,7 +25,7 @@ int64_t giant_with_moons(const List& bodies) {
         const bool has_moons = index_where(bodies, [&](const Record& moon) {
                                    return moon.whole("parent", -1) == own && moon.text("kind") == "moon";
                                }) >= 0;
-        return has_moons && PlanetStyle::of(giant.text("id"), 1).gas;
+        return has_moons && PlanetStyle::style_for(giant.text("id"), 1).gas;
     });
 }
 
@@ -36,7 +36,7 @@ TEST_F(ThisBody, WearsTheColoursOfTheMap) {
     const Record plain = ShownBody::preset("b_earthlike").surface;
     SystemLogic::select_body({0, 0});
     const Text id = BodyLogic::current_id();
-    const Record style = PlanetStyle::of(id, BodyLogic::section().seed()).shader;
+    const Record style = PlanetStyle::style_for(id, BodyLogic::section().seed()).shader;
     const BodyPreset own = ShownBody::preset(id);
     EXPECT_EQ(own.surface.list("col_low"), style.list("col_low"));
     EXPECT_EQ(own.surface.list("col_dry"), style.list("col_mid"));

@@ -52,7 +52,7 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "station_build")
         for (const StationLogic::Type& type : StationLogic::stations())
             for (Place at : StationLogic::targets(here, type.id)) StationLogic::start_build(at, type.id);
-    if (kind == "harvester_build") FleetLogic::start_build("harvester_1");
+    if (kind == "harvester_build") AsteroidLogic::build_harvester();
     if (kind == "found_colony") guided::settle();
     if (kind == "scan_system" || kind == "scan_new_type") SystemLogic::start_scan(here), BodyLogic::start_scan(param.text("id"));
     if (kind == "scout_send") on_all_bodies([](Place at) { ScoutLogic::send(at); });
@@ -62,8 +62,8 @@ void attempt(const Text& kind, const Record& param) {
         for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i)
             if (ExpeditionLogic::target(i).kind == param.text("kind")) ExpeditionLogic::send(i, ExpeditionLogic::auto_group());
     if (kind == "asteroid_harvest")
-        for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest({here, rock.id});
-    if (kind == "comet_harvest") AsteroidLogic::start_harvest({here, CometLogic::active_visible(here).n, AsteroidLogic::Goal::Comet});
+        for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, rock.id);
+    if (kind == "comet_harvest") AsteroidLogic::start_harvest_task({here, CometLogic::active_visible(here).n, AsteroidLogic::Goal::Comet});
     if (kind == "bio_survey") on_all_bodies([](Place at) { SurveyLogic::start_bio(at); });
     if (kind == "deep_survey") on_all_bodies([](Place at) { SurveyLogic::start_deep(at); });
     if (kind == "ruin_study") on_all_bodies(NativesLogic::start_study);

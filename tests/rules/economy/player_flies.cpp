@@ -242,7 +242,7 @@ void Player::survey() {
 
 void Player::build_ships() {
     for (int64_t tier = AsteroidLogic::MAX_TIER; tier > 0; --tier)
-        if (AsteroidLogic::harvesters() < 2) FleetLogic::start_build(fmt("harvester_%d", tier));
+        if (AsteroidLogic::harvesters() < 2) AsteroidLogic::build_harvester(tier);
     if (asks_for("fleet_role")) FleetLogic::start_build(best_of(asked().list("roles").at(0)));
     if (asks_for("fleet_healthy")) FleetLogic::start_build(best_of("scout"));
     const double purse = habits_.wants_everything ? 0.6 : 0.35;
@@ -261,10 +261,10 @@ void Player::send_ships() {
     for (int64_t i = 0; i < int64_t(ExpeditionLogic::targets().size()); ++i)
         ExpeditionLogic::send(i, ExpeditionLogic::auto_group());
     for (int64_t system : settled_systems()) {
-        for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(system)) AsteroidLogic::start_harvest({system, rock.id});
-        AsteroidLogic::start_harvest({system, 0, AsteroidLogic::Goal::Debris});
+        for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(system)) AsteroidLogic::start_harvest(system, rock.id);
+        AsteroidLogic::start_harvest_task({system, 0, AsteroidLogic::Goal::Debris});
         if (const CometLogic::Comet comet = CometLogic::active_visible(system); !comet.empty())
-            AsteroidLogic::start_harvest({system, comet.n, AsteroidLogic::Goal::Comet});
+            AsteroidLogic::start_harvest_task({system, comet.n, AsteroidLogic::Goal::Comet});
     }
 }
 

@@ -31,7 +31,7 @@ protected:
         Sim::state().record("galaxy").set("current_system", MegaLogic::get_object("hearth").system);
         let_time_pass(11 * DAY + 20 * HOUR, HOUR);
 
-        EXPECT_FALSE(AsteroidLogic::start_harvest({0, 0}).empty());
+        EXPECT_FALSE(AsteroidLogic::start_harvest(0, 0).empty());
         EXPECT_FALSE(MegaLogic::start_assault("hearth", 0).empty());
         EXPECT_EQ(CyberLogic::attack(CyberLogic::contacts().at(0).id), "");
         Sim::state().set("log", List());

@@ -49,7 +49,7 @@ void look_at_places() {
             for (Text id : MoonLogic::building_ids()) MoonLogic::check_building({system, body}, id);
             MoonLogic::total_per_min({system, body});
             OrbitalLogic::check_build({system, body});
-            OrbitalLogic::rate_per_hour(Place{system, body}.key());
+            OrbitalLogic::hours_left(Place{system, body}.key());
         }
         AsteroidLogic::discovered(system);
         CometLogic::active_visible(system);
@@ -148,7 +148,7 @@ protected:
             "0", Record{{"level", 2}, {"last_tick_at", 0.0}, {"task", 0}, {"target", 0}});
         NexusLogic::debug_capture("nexus", 3);
         let_time_pass(3 * 86400, 3600);
-        AsteroidLogic::start_harvest({0, 0});
+        AsteroidLogic::start_harvest(0, 0);
         live_on();
     }
 };

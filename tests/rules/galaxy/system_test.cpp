@@ -178,7 +178,7 @@ TEST(Moons, RichnessIsKnownWithoutBeingStored) {
         seen.insert(richness);
     }
     EXPECT_EQ(seen.size(), WORDS<Richness>.size());
-    EXPECT_EQ(seen.size(), SystemGen::moons_config().list("richness").size());
+    EXPECT_EQ(seen.size(), SystemGen::rich_tiers().size());
 }
 
 

@@ -105,7 +105,7 @@ inline void pursue(const Record& asked) {
         for (int64_t body = 0; body < int64_t(SystemGen::ensure(here).list("bodies").size()); ++body) SurveyLogic::start_deep({here, body});
     if (type == "asteroid_harvest" && !AsteroidLogic::has_scope(here)) GalaxyLogic::start_travel(0);
     if (type == "asteroid_harvest")
-        for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest({here, rock.id});
+        for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, rock.id);
     if (type == "defense_ready" || type == "power_rank")
         for (const ColonyLogic::Building& building : ColonyLogic::buildings())
             if (building.category == "defense") build(building.id);

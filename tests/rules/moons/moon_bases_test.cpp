@@ -30,11 +30,11 @@ protected:
 
     // A colony with a landing pad on the planet below.
     Text found_below(int64_t pad, int64_t cc = 5) {
-        return colony_at(SystemGen::body({0, moon_}).parent(), {fmt("landing_pad:%d", pad).c_str(), "mine"}, cc);
+        return colony_at(MoonLogic::parent_of({0, moon_}).body, {fmt("landing_pad:%d", pad).c_str(), "mine"}, cc);
     }
 
     void finish_building() {
-        for (Record task : Clock::tasks_of_kind("moon_build"))
+        for (Record task : Clock::tasks_of_kind(MoonLogic::BUILD_KIND))
             pass(task.real("ends_at") - Clock::base_seconds() + 1);
     }
 
@@ -59,8 +59,8 @@ TEST_F(MoonBases, CompositionSumsToAHundred) {
 
 
 TEST_F(MoonBases, RefusalsComeInTheirOrder) {
-    auto check = [&] { return MoonLogic::check_building({0, moon_}, MoonLogic::TERMINAL); };
-    EXPECT_EQ(MoonLogic::check_building({0, 999}, MoonLogic::TERMINAL), "not_moon");
+    auto check = [&] { return MoonLogic::check_terminal({0, moon_}); };
+    EXPECT_EQ(MoonLogic::check_terminal({0, 999}), "not_moon");
     EXPECT_EQ(check(), "not_surveyed");
     survey();
     EXPECT_EQ(MoonLogic::check_building({0, moon_}, "moon_nothing"), "unknown");
@@ -70,7 +70,7 @@ TEST_F(MoonBases, RefusalsComeInTheirOrder) {
     hold("metal", 0);
     EXPECT_EQ(check(), "cost");
     for (Text id : Sim::ALL_RESOURCES) hold(id, 1900);
-    EXPECT_FALSE(MoonLogic::start_building({0, moon_}, MoonLogic::TERMINAL).empty());
+    EXPECT_FALSE(MoonLogic::place_terminal({0, moon_}).empty());
     EXPECT_EQ(check(), "building");
     EXPECT_TRUE(MoonLogic::in_use({0, moon_}));   // what is being built already takes its slot
     finish_building();
@@ -82,7 +82,7 @@ TEST_F(MoonBases, RefusalsComeInTheirOrder) {
 TEST_F(MoonBases, TerminalsPayWhatTheMoonIsMadeOf) {
     survey();
     found_below(3);
-    Record entry = MoonLogic::moon(key_);
+    Record entry = MoonLogic::get_entry(key_);
     entry.set("composition", read_json(R"({"metal": 50, "iridium": 50})"));
     entry.record("terminal").set("level", 2);
     entry.record("terminal").set("last_tick_at", Clock::base_seconds());
@@ -104,7 +104,7 @@ TEST_F(MoonBases, TerminalsPayWhatTheMoonIsMadeOf) {
 TEST_F(MoonBases, FinishedUpgradeFirstPaysTheOldLevel) {
     survey();
     found_below(3);
-    Record entry = MoonLogic::moon(key_);
+    Record entry = MoonLogic::get_entry(key_);
     entry.set("composition", read_json(R"({"titanium": 100})"));
     entry.record("terminal").set("level", 1);
     entry.record("terminal").set("last_tick_at", Clock::base_seconds());
@@ -124,12 +124,13 @@ TEST_F(MoonBases, FinishedUpgradeFirstPaysTheOldLevel) {
 TEST_F(MoonBases, DomesAndDriversHelpTheColonyBelow) {
     survey();
     const Text below = found_below(3);
-    Record entry = MoonLogic::moon(key_);
+    Record entry = MoonLogic::get_entry(key_);
     entry.record("b").set("moon_cyborg_dome", Record{{"level", 1}});
     entry.record("b").set("moon_mass_driver", Record{{"level", 2}});
     entry.record("b").set("moon_depot", Record{{"level", 2}});
-    const int64_t parent = SystemGen::body({0, moon_}).parent();
+    const int64_t parent = MoonLogic::parent_of({0, moon_}).body;
     EXPECT_EQ(MoonLogic::cyborgs({0, parent}), 30);
+    EXPECT_DOUBLE_EQ(MoonLogic::parent_bonus({0, parent}).first, 0.12 * 1.75);
     EXPECT_DOUBLE_EQ(MoonLogic::storage_total(), 500 * 1.8);
     EXPECT_GT(MoonLogic::energy_provider().use, 0);
 

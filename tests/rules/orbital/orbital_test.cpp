@@ -26,7 +26,7 @@ protected:
     Text build(int64_t body) {
         EXPECT_EQ(OrbitalLogic::check_build({0, body}), "");
         EXPECT_TRUE(OrbitalLogic::start_build({0, body}));
-        pass(OrbitalLogic::level_def(1).seconds);
+        pass(OrbitalLogic::level_def(1).build_seconds);
         const Text key = Place{0, body}.key();
         OrbitalLogic::advance(key);
         EXPECT_EQ(OrbitalLogic::level(key), 1);
@@ -49,7 +49,7 @@ TEST_F(Orbital, ChecksAndLimits) {
     EXPECT_TRUE(OrbitalLogic::start_build({0, rock_}));
     EXPECT_EQ(OrbitalLogic::check_build({0, rock_}), "exists");
     EXPECT_EQ(OrbitalLogic::check_upgrade(rock_key_), "none");
-    EXPECT_EQ(OrbitalLogic::work_at(rock_key_).to, 1);
+    EXPECT_TRUE(OrbitalLogic::is_new_build(rock_key_));
     if (OrbitalLogic::limit() == 1) {
         EXPECT_EQ(OrbitalLogic::check_build({0, gas_}), "limit");
     }
@@ -121,12 +121,12 @@ TEST_F(Orbital, SharesTheGroundWithAColony) {
 TEST_F(Orbital, CargoShipsFlyOnASchedule) {
     const Text key = build(gas_);
     for (double t = 0; t < 2000; t += 50) {
-        const std::vector<OrbitalLogic::Carrier> ships = OrbitalLogic::carriers(key, t, 3);
+        const std::vector<OrbitalLogic::Carrier> ships = OrbitalLogic::ship_phases(key, t, 3);
         EXPECT_GE(ships.size(), 1u);
         EXPECT_LE(ships.size(), 2u);
         for (const OrbitalLogic::Carrier& ship : ships) EXPECT_TRUE(ship.way >= 0 && ship.way < 1);
     }
-    EXPECT_TRUE(OrbitalLogic::carriers("9:9", 0, 1).empty());
+    EXPECT_TRUE(OrbitalLogic::ship_phases("9:9", 0, 1).empty());
 }
 
 
@@ -136,7 +136,7 @@ TEST_F(Orbital, WhatWasTakenStaysTaken) {
     hold(res, -1e6);
     pass(5 * 86400);
     OrbitalLogic::advance(key);
-    const double left = OrbitalLogic::reserve_left(key, res), total = OrbitalLogic::peek_deposit(key, res).real("total");
+    const double left = OrbitalLogic::reserve_left(key, res), total = OrbitalLogic::reserve_total(key, res);
     ASSERT_LT(left, total);
     ASSERT_TRUE(OrbitalLogic::demolish(key));
     for (Text id : Sim::ALL_RESOURCES) hold(id, 1900);

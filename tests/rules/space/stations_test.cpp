@@ -13,14 +13,14 @@ namespace {
 
 class Stations : public HomeGame {
 protected:
-    int64_t body_of_class(const char* planet_class) {
+    int64_t body_of_class(PlanetClass wanted) {
         int64_t index = 0;
         for (Record body : SystemGen::ensure(0).list("bodies")) {
-            if (SystemGen::moon_planet_class(body) == planet_class)
+            if (SystemGen::moon_planet_class(body) == wanted)
                 return index;
             ++index;
         }
-        ADD_FAILURE() << "no " << planet_class;
+        ADD_FAILURE() << "no body of class " << int(wanted);
         return -1;
     }
 
@@ -99,7 +99,7 @@ TEST_F(Stations, WhatTheyDoForOthers) {
     EXPECT_EQ(StationLogic::shipyard_level(0), 3);
     EXPECT_DOUBLE_EQ(StationLogic::ship_discount(0), 0.2);
 
-    station("sp_harvester_dock", body_of_class("gas_giant"), 4);
+    station("sp_harvester_dock", body_of_class(PlanetClass::GasGiant), 4);
     Record yield = StationLogic::dock_yield(0);
     EXPECT_DOUBLE_EQ(yield.real("tritium"), StationLogic::def("sp_harvester_dock").tritium * 1.3);
     EXPECT_DOUBLE_EQ(yield.real("he3"), 0.4 * 1.3);
@@ -110,7 +110,7 @@ TEST_F(Stations, WhatTheyDoForOthers) {
 
 // Whole minutes, at most a day, whatever the clock has been through.
 TEST_F(Stations, DocksPayWholeMinutes) {
-    station("sp_harvester_dock", body_of_class("gas_giant"), 3);
+    station("sp_harvester_dock", body_of_class(PlanetClass::GasGiant), 3);
     const double per_minute = StationLogic::dock_yield(0).real("he3");
     StationLogic::advance_all();
     struct {
@@ -130,7 +130,7 @@ TEST_F(Stations, DocksPayWholeMinutes) {
 
 
 TEST_F(Stations, WhatDocksRingsAndShipsBringIsInTheIncomeShown) {
-    station("sp_harvester_dock", body_of_class("gas_giant"), 3);
+    station("sp_harvester_dock", body_of_class(PlanetClass::GasGiant), 3);
     StationLogic::section().record("ring").set("0", Record{{"level", 1}, {"last_tick_at", Clock::base_seconds()}});
     SystemGen::ensure(0).list("bodies").append(Record{{"kind", "belt"}, {"scanned", true}});
     FleetLogic::add_ships("collector", 10);

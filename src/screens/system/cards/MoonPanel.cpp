@@ -41,9 +41,9 @@ Text effect_text(Place at, const Text& id, int64_t level) {
 // The next level of one building.
 LevelCard::Offer offer_of(Place at, const Text& id) {
     const Text refusal = MoonLogic::check_building(at, id);
-    const MoonLogic::Moon moon = MoonLogic::moon(at.key());
-    const int64_t level = moon.level(id), most = MoonLogic::max_level(id, at);
-    const bool rising = moon.target(id) > 0, done = level >= most;
+    const MoonLogic::Moon moon = MoonLogic::get_entry(at.key());
+    const int64_t level = moon.b_level(id), most = MoonLogic::max_level(id, at);
+    const bool rising = moon.b_target(id) > 0, done = level >= most;
     LevelCard::Offer offer{.id = id, .title = tr(MoonLogic::building(id).name_key()), .allowed = refusal.empty(), .rising = rising};
     if (level > 0) offer.level = fmt(tr("moon.b.level"), level, most);
     offer.lines.push_back({effect_text(at, id, std::max<int64_t>(level, 1))});
@@ -105,15 +105,15 @@ void MoonPanel::refresh() {
 
 // All that the lines below were written from.
 Text MoonPanel::state() const {
-    const MoonLogic::Moon moon = MoonLogic::moon(at_.key());
-    List facts = List::of(at_.key(), moon.surveyed(), MoonLogic::slots_used(at_), MoonLogic::spaceport_level(at_));
+    const MoonLogic::Moon moon = MoonLogic::get_entry(at_.key());
+    List facts = List::of(at_.key(), moon.surveyed(), MoonLogic::slots_used(at_), MoonLogic::spaceport_level(MoonLogic::parent_of(at_)));
     for (Text id : MoonLogic::building_ids())
-        facts.append(List::of(moon.level(id), moon.target(id), MoonLogic::check_building(at_, id)));
+        facts.append(List::of(moon.b_level(id), moon.b_target(id), MoonLogic::check_building(at_, id)));
     return canonical(facts);
 }
 
 void MoonPanel::refresh_survey() {
-    Record task = MoonLogic::survey_task(at_);
+    Record task = MoonLogic::active_task(MoonLogic::SURVEY_KIND, at_);
     survey_->visible(!MoonLogic::is_surveyed(at_)).enabled(task.empty());
     survey_->text(task.empty() ? tr("ui.moons.survey")
                                : fmt(tr("ui.moons.surveying"), Clock::format_duration(Clock::task_remaining(task))));
@@ -146,7 +146,7 @@ void MoonPanel::fill() {
 }
 
 void MoonPanel::fill_head() {
-    const Body planet = SystemGen::body({at_.system, SystemGen::body(at_).parent()});
+    const Body planet = SystemGen::body(MoonLogic::parent_of(at_));
     Text head = planet.empty() ? tr("ui.moons.small_body") : fmt(tr("ui.moons.moon_of"), planet.name());
     Text rich = MoonLogic::richness_text(at_);
     head_->text(rich.empty() ? head : head + "\n" + rich);
@@ -155,7 +155,7 @@ void MoonPanel::fill_head() {
 
 // Whatever is built here comes up from a landing pad.
 void MoonPanel::fill_link() {
-    int64_t pad = MoonLogic::spaceport_level(at_);
+    int64_t pad = MoonLogic::spaceport_level(MoonLogic::parent_of(at_));
     Text colony = MoonLogic::parent_colony(at_), name = ColonyLogic::colony(colony).name;
     if (pad > 0) link_->text(fmt(tr("moon.link.ok"), colony.empty() ? tr("moon.link.system") : name, pad));
     else link_->text(colony.empty() ? tr("moon.link.no_colony") : fmt(tr("moon.link.no_pad"), name));

@@ -74,7 +74,7 @@ double separation_of(const Body& body, const std::vector<MapBody>& before) {
 
 
 BodyLook look_of(const Body& body, int64_t index) {
-    BodyLook look{PlanetStyle::of(PlanetRenewLogic::visual_id(body), SystemLogic::body_seed(body, index))};
+    BodyLook look{PlanetStyle::style_for(PlanetRenewLogic::visual_id(body), SystemLogic::body_seed(body, index))};
     if (look.ring) {
         look.room = float(look.ring.outer);
         look.rings = RING_SHARE * look.room;

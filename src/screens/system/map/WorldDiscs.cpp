@@ -52,8 +52,8 @@ bool paint_surface(Material& shader, const Bodies& bodies, int64_t index, bool f
         Text preset = BodyPresets::preset_name(Data::get_entry(look));
         int64_t seed = SystemLogic::body_seed(body, index);
         bool hot = look != body.id();
-        const auto maps = PlanetTextures::pick(preset, seed, hot ? Text() : PlanetTextures::system_id(bodies, index, preset));
-        albedo = PlanetMaps::load(maps.colour);
+        const auto maps = PlanetTextures::render_pick(preset, seed, hot ? Text() : PlanetTextures::system_id(bodies, index, preset));
+        albedo = PlanetMaps::load(maps.albedo);
         if (albedo && full_quality) height = PlanetMaps::load(maps.height);
         const bool ground = texture_part::is_read(albedo), relief = texture_part::is_read(height);
         if (!ground || !relief) return false;

@@ -69,7 +69,7 @@ bool OrbitalView::paint(Canvas& canvas) {
         float angle = float(hash_text(key) % 6283) / 1000 + ROUND * clock();
         Station station{body.whole(), OrbitalLogic::level(key), key, world.at + Vec2::from_angle(angle, std::max(world.radius, 3.0f) + gap),
                         OrbitalLogic::is_working(key), SpaceBuilderArt::is_gas_orbit(at),
-                        work ? work.progress : -1};
+                        work.is_building() ? work.build_progress : -1};
         station.at = place_of(station);
         stations_.push_back(station);
     }
@@ -95,7 +95,7 @@ std::vector<Vec2> OrbitalView::harbours(int64_t from) const {
 }
 
 Vec2 OrbitalView::place_of(const Station& station) const {
-    const double flown = OrbitalLogic::level_def(1).seconds - OrbitalLogic::work_at(station.key).left;
+    const double flown = OrbitalLogic::level_def(1).build_seconds - OrbitalLogic::work_at(station.key).build_remaining;
     const MapSpot vessa = map().vessa_screen();
     if (!station.large || station.level > 0 || flown >= FLIGHT || !vessa.shown() || UiKit::reduce_motion()) return station.at;
     const float u = clamp(float(flown / FLIGHT), 0.0f, 1.0f);
@@ -106,7 +106,7 @@ void OrbitalView::draw_carriers(Canvas& canvas, const Station& station) {
     const std::vector<Vec2> to = harbours(station.body);
     if (to.empty()) return;
 
-    for (const OrbitalLogic::Carrier& flight : OrbitalLogic::carriers(station.key, Clock::ship_seconds(), int64_t(to.size()))) {
+    for (const OrbitalLogic::Carrier& flight : OrbitalLogic::ship_phases(station.key, Clock::ship_seconds(), int64_t(to.size()))) {
         Vec2 harbour = to[size_t(flight.harbour)];
         if (harbour.distance(station.at) < TOO_CLOSE) continue;
         draw_carrier(canvas, station.at, harbour, flight);
@@ -161,7 +161,7 @@ void OrbitalView::draw_station(Canvas& canvas, const Station& station) const {
 }
 
 void OrbitalView::draw_large_station(Canvas& canvas, const Station& station) const {
-    const int64_t level = std::max<int64_t>(station.built >= 0 ? OrbitalLogic::work_at(station.key).to : station.level, 1);
+    const int64_t level = std::max<int64_t>(station.built >= 0 ? OrbitalLogic::work_at(station.key).building_to : station.level, 1);
     const Texture picture = SpaceBuilderArt::station(level);
     if (!picture) return draw_station(canvas, station);
 

@@ -200,14 +200,14 @@ Specs comet(int64_t system) {
 
     const AsteroidLogic::Goal goal = {system, comet.n, AsteroidLogic::Goal::Comet};
     RadialSpec harvest = {"harvest", "drill", tr("p3.harv.target.comet")};
-    Text refusal = AsteroidLogic::check_harvest(goal);
-    Text time = refusal.empty() ? duration(AsteroidLogic::harvest_seconds(goal)) : Text();
+    Text refusal = AsteroidLogic::check_harvest_task(goal);
+    Text time = refusal.empty() ? duration(AsteroidLogic::harvest_task_seconds(goal)) : Text();
     allow(harvest, refusal, time, refusal_text(refusal, {"p3.harv.err"}));
     if (Record task = AsteroidLogic::running_harvest(goal); !task.empty()) {
         harvest.sub = fill(tr("p3.harv.running_left"), {{"t", duration(Clock::task_remaining(task))}});
         show_work(harvest, task);
     }
-    harvest.action = [goal] { AsteroidLogic::start_harvest(goal); };
+    harvest.action = [goal] { AsteroidLogic::start_harvest_task(goal); };
     return {std::move(harvest), {"about", "info", tr("ui.radial.details"), CometLogic::loot_hint()}};
 }
 

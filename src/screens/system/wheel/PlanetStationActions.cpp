@@ -21,13 +21,13 @@ Text hourly(const Record& rates) { return rates.empty() ? tr("orb.none") : fmt(t
 
 Text hourly_at(Place at, int64_t level) {
     Record rates;
-    for (auto [id, amount] : OrbitalLogic::open_resources(at)) rates.set(id, amount.real() * OrbitalLogic::level_def(level).mult);
+    for (auto [id, amount] : OrbitalLogic::open_resources(at)) rates.set(id, amount.real() * OrbitalLogic::level_def(level).level_mult);
     return hourly(rates);
 }
 
 Text state_of(const Text& key) {
-    if (const OrbitalLogic::Work work = OrbitalLogic::work_at(key))
-        return fmt(tr(work.to > 1 ? "orb.state.upgrading" : "orb.state.building"), Clock::format_duration(work.left));
+    if (const OrbitalLogic::Work work = OrbitalLogic::work_at(key); work.is_building())
+        return fmt(tr(work.building_to > 1 ? "orb.state.upgrading" : "orb.state.building"), Clock::format_duration(work.build_remaining));
     return tr(OrbitalLogic::is_exhausted(key) ? "orb.state.empty" : "orb.state.working");
 }
 
@@ -42,7 +42,7 @@ Text stock_of(const Text& key, Place at) {
 }
 
 Text price_of(int64_t level) {
-    return joined({Price::text(OrbitalLogic::level_def(level).cost), Clock::format_duration(OrbitalLogic::level_def(level).seconds)});
+    return joined({Price::text(OrbitalLogic::level_def(level).cost), Clock::format_duration(OrbitalLogic::level_def(level).build_seconds)});
 }
 
 // At gas giants stations are large enough to be seen: the yard, and the station of this level in it.
@@ -65,7 +65,7 @@ void PlanetMenu::add_station(Specs& list) {
     RadialSpec spec = {"orbital", "satellite", tr("orb.build")};
     allow(spec, refusal, price_of(1), SpaceTexts::orbital_refusal(refusal, 1));
     spec.action = [this, at = at_, name = info_.name()] {
-        Text text = fmt(tr("orb.confirm.text"), name, hourly_at(at, 1), Clock::format_duration(OrbitalLogic::level_def(1).seconds),
+        Text text = fmt(tr("orb.confirm.text"), name, hourly_at(at, 1), Clock::format_duration(OrbitalLogic::level_def(1).build_seconds),
                         OrbitalLogic::count() + 1, OrbitalLogic::limit());
         if (int64_t locked = OrbitalLogic::locked_level(at); locked > 0) text = text + "\n" + fmt(tr("orb.locked"), locked);
         ask({tr("orb.confirm.title"), "satellite", text, tr("orb.ok.build"), CYAN, OrbitalLogic::level_def(1).cost, false, yard_of(at),
@@ -79,9 +79,9 @@ void PlanetMenu::add_station(Specs& list) {
 void PlanetMenu::add_standing_station(Specs& list, const Text& key) {
     const OrbitalLogic::Work work = OrbitalLogic::work_at(key);
     RadialSpec spec = {"orbital", "satellite", tr("orb.name"),
-                       joined({fmt(tr("orb.level"), std::max(OrbitalLogic::level(key), work.to)), state_of(key)})};
+                       joined({fmt(tr("orb.level"), std::max(OrbitalLogic::level(key), work.building_to)), state_of(key)})};
     RadialSpec state = {"state", "info", tr("orb.state"), state_of(key)};
-    if (work) spec.progress = state.progress = work.progress;
+    if (work.is_building()) spec.progress = state.progress = work.build_progress;
     spec.children = {state, {"rate", "bolt", tr("orb.rate"), hourly(OrbitalLogic::rate_per_hour(key))},
                      {"stock", "crate", tr("orb.stock"), stock_of(key, at_)}, station_upgrade(key), station_end(key)};
     list.push_back(std::move(spec));
@@ -90,15 +90,16 @@ void PlanetMenu::add_standing_station(Specs& list, const Text& key) {
 RadialSpec PlanetMenu::station_upgrade(const Text& key) {
     int64_t level = OrbitalLogic::level(key), next = level + 1;
     RadialSpec spec = {"upgrade", "booster", tr("orb.upgrade")};
-    Text refusal = level >= int64_t(OrbitalLogic::levels().size()) ? Text("max") : OrbitalLogic::check_upgrade(key);
+    Text refusal = level >= OrbitalLogic::max_level() ? Text("max") : OrbitalLogic::check_upgrade(key);
     if (!refusal.empty()) {
         allow(spec, refusal, {}, SpaceTexts::orbital_refusal(refusal, level + 1));
         return spec;
     }
     allow(spec, {}, joined({fmt(tr("orb.lv_to"), level, next), price_of(next)}), {});
     spec.action = [this, key, next, at = at_] {
-        Text text = fmt(tr("orb.upgrade.text"), next, hourly_at(at, next), Clock::format_duration(OrbitalLogic::level_def(next).seconds));
-        ask({fmt(tr("orb.upgrade.title"), next), "booster", text, tr("orb.ok.upgrade"), LIME, OrbitalLogic::level_def(next).cost, false,
+        const OrbitalLogic::Level& coming = OrbitalLogic::level_def(next);
+        Text text = fmt(tr("orb.upgrade.text"), next, hourly_at(at, next), Clock::format_duration(coming.build_seconds));
+        ask({fmt(tr("orb.upgrade.title"), next), "booster", text, tr("orb.ok.upgrade"), LIME, coming.cost, false,
              yard_of(at), station_of(at, next)},
             [key] { OrbitalLogic::start_upgrade(key); });
     };
