@@ -3,6 +3,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/SharedGalaxyGen.h"
 
 #include "base/log.h"
 #include "base/numbers.h"
@@ -23,9 +24,10 @@ Catalogue shapes_file("data/galaxy_shapes.json"), galaxies_file("data/galaxies.j
 
 Galaxy read_galaxy(const Record& row) {
     int64_t from = row.whole("offset");
-    return {.id = row.text("id"), .name_key = row.text("name_key"), .shape = row.text("shape"), .gate_name = row.text("gate_name"),
-            .gate_key = row.text("gate_key"), .range = {from, from + row.whole("count")}, .nav = row.whole("nav"),
-            .hours = row.real("hours"), .cost = row.record("cost"), .more_danger = row.whole("danger_bonus"),
+    const Text id = row.text("id");
+    return {.id = id, .name_key = row.text("name_key"), .shape = row.text("shape"), .gate_name = row.text("gate_name", id),
+            .gate_key = row.text("gate_key"), .range = {from, from + row.whole("count")}, .nav = row.whole("nav", 1),
+            .hours = row.real("hours", 12), .cost = row.record("cost"), .more_danger = row.whole("danger_bonus"),
             .capital = row.flag("capital"), .star_mult = row.record("star_mult"), .ruins_mult = row.real("ruins_mult", 1),
             .ancient_mult = row.real("ancient_mult", 1)};
 }
@@ -237,5 +239,8 @@ Zone zone_of(const SystemEntry& system, const SystemEntry& first) {
 void assign_zones(const SystemEntries& systems) {
     for (SystemEntry system : systems) system.set("zone", word_of(zone_of(system, systems.at(0))));
 }
+
+
+List generate_shared(int64_t seed, int64_t players) { return SharedGalaxyGen::generate(seed, players); }
 
 }

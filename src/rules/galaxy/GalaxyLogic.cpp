@@ -143,8 +143,8 @@ Voyage active_travel() {
 }
 
 
-double jump_limit_ly() {
-    const int64_t level = nav_level();
+double jump_limit_ly(int64_t level) {
+    level = level < 0 ? nav_level() : clamp<int64_t>(level, 1, NAV_MAX);
     return JUMP_LY[size_t(level)] + (level == 1 ? 0 : std::max(ResearchLogic::effect("jump_ly"), 0.0));
 }
 

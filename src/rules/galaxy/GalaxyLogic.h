@@ -39,7 +39,7 @@ struct Voyage {
 Voyage active_travel();
 
 // Reach.
-double jump_limit_ly();                                // infinite at the top level
+double jump_limit_ly(int64_t level = -1);              // of navigation, today's when below 0; infinite at the top level
 bool zone_open(Zone zone, int64_t level = -1);
 Text check_route(int64_t to);                          // "", "nav", "galaxy", "jump"
 bool is_intergalactic(int64_t to);

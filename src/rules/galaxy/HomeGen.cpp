@@ -23,6 +23,7 @@ constexpr size_t MIN_PLANETS = 7, MAX_PLANETS = 10, MIN_TYPES = 5;
 constexpr double OUTERMOST = 36, INNERMOST = 0.06;     // AU
 constexpr double COLD_FROM = 1.8;                      // orbit / √luminosity where the giants may lie
 constexpr double ENERGY_WORTH = 30000;
+const Record USUAL_WORTH{{"metal", 150000}, {"water", 120000}, {"volatiles", 100000}, {"he3", 40000}, {"exotic", 15000}};
 const char* const EARTH = "b_earthlike";
 const char* const GIANT = "b_cold_jovian";
 const char* const ICE_GIANT = "b_ice_giant";
@@ -207,10 +208,12 @@ Record finished(const Text& name, const Star& star, const List& bodies, double v
 double body_value(const Body& body) {
     const Record cfg = ColonyLogic::dep_cfg(), amounts = cfg.record("base");
     double worth = 0;
-    for (Text group : ColonyLogic::body_groups(body.id())) worth += group == "energy" ? ENERGY_WORTH : amounts.real(group);
+    for (Text group : ColonyLogic::body_groups(body.id()))
+        worth += group == "energy" ? ENERGY_WORTH : amounts.real(group, USUAL_WORTH.real(group));
 
-    const double size = clamp(std::sqrt(std::max(FleetLogic::body_mass(body), 0.0)), cfg.real("size_min"), cfg.real("size_max"));
-    const double factor = ColonyLogic::is_earthlike_body(body.id()) ? cfg.record("earthlike").real("size_mult") : 1;
+    const double size = clamp(std::sqrt(std::max(FleetLogic::body_mass(body), 0.0)), cfg.real("size_min", 0.35),
+                              cfg.real("size_max", 3));
+    const double factor = ColonyLogic::is_earthlike_body(body.id()) ? cfg.record("earthlike").real("size_mult", 1) : 1;
     return worth * size * factor / 1000;
 }
 

@@ -282,12 +282,12 @@ List rich_tiers() { return moons_config().list("richness"); }
 
 Richness moon_richness(int64_t seed, Place moon) {
     List weights;
-    for (Record tier : rich_tiers()) weights.append(tier.real("weight"));
+    for (Record tier : rich_tiers()) weights.append(tier.real("weight", 1));
     return Richness(std::max<int64_t>(Random(fmt("rich:%d:%s", seed, moon.key())).weighted(weights), 0));
 }
 
 Text rich_id(Richness richness) { return word_of(richness); }
 
-double rich_mult(Richness richness) { return rich_tiers().at(int64_t(richness)).record().real("mult"); }
+double rich_mult(Richness richness) { return rich_tiers().at(int64_t(richness)).record().real("mult", 1); }
 
 }

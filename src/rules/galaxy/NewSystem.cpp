@@ -57,11 +57,12 @@ double landmark_orbit(const Record& entry, const Star& star) {
 List landmark_bodies(const List& entries, const Star& star, const Text& system, Random& rng) {
     List bodies;
     for (Body entry : entries) {
+        if (int64_t(bodies.size()) == MAX_BODIES) break;
         const Text name = entry.text("name", planet_name(system, bodies.size()));
         Body body = new_body({entry.id(), name, landmark_orbit(entry, star), entry.radius(), any_phase(rng),
                               named(entry.text("kind"), usual_kind(entry.id())), entry.parent()});
         if (entry.flag("name_belt")) body.set("name_base", entry.name());
-        for (const char* optional : {"name_key", "special"})
+        for (const char* optional : {"name_key", "special", "texture_id"})
             if (entry.has(optional)) body.set(optional, entry.get(optional));
         bodies.append(body);
     }
@@ -106,13 +107,13 @@ Random system_rng(int64_t seed, int64_t index, int64_t salt) {
 StarSystem generate(int64_t seed, int64_t index, const Text& star_id, const Text& name, const Text& landmark_id) {
     Random rng = system_rng(seed, index);
     Star star = make_star(star_id, rng);
-    const List by_hand = GalaxyGen::landmark(landmark_id).bodies;
+    const GalaxyGen::Landmark& by_hand = GalaxyGen::landmark(landmark_id);
     Record system{{"name", name}, {"star_id", star_id}, {"star", star}};
-    if (by_hand.empty()) {
+    if (by_hand.id.empty()) {
         system.set("bodies", with_moons(draw_planets(star, name, rng), seed, index));
         system.set("gen_v", GEN_V);
     } else {
-        system.set("bodies", landmark_bodies(by_hand, star, name, rng));
+        system.set("bodies", landmark_bodies(by_hand.bodies, star, name, rng));
         system.set("landmark", landmark_id);
     }
     system.set("scanned", false);
