@@ -195,10 +195,10 @@ double win_chance(const Text& id) { return Holdings::chance_against(defender_str
 double assault_seconds(const Text& id) { return Holdings::seconds_of(node_def(id).assault_hours); }
 
 
-Record start_assault(const Text& id, double roll_override) {
+Record start_assault(const Text& id, double roll_override, const Text& pid) {
     if (!check_assault(id).empty()) return {};
 
-    Record payload{{"id", id}, {"target", defender_strength(id)}, {"from", owner(id)}, {"pid", PLAYER}};
+    Record payload{{"id", id}, {"target", defender_strength(id)}, {"from", owner(id)}, {"pid", pid}};
     return Holdings::launch(assaults, {ASSAULT_KIND, assault_seconds(id), payload}, section(), roll, roll_override);
 }
 

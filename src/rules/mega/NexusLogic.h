@@ -95,7 +95,7 @@ bool site_under_assault(const Text& site);
 Text check_assault(const Text& id);
 double win_chance(const Text& id);
 double assault_seconds(const Text& id);
-Record start_assault(const Text& id, double roll_override = -1);
+Record start_assault(const Text& id, double roll_override = -1, const Text& pid = PLAYER);      // pid: whose part in it is noted
 std::vector<MegaLogic::Event> log_of(const Text& id, size_t limit = 4);
 Text node_name(const Text& id);
 bool in_truce(const Text& id);
