@@ -18,7 +18,7 @@ namespace NexusLogic {
 namespace {
 
 constexpr const char* TITLE = "keeper";
-constexpr double TRUCE = 24 * HOUR, COUNTER_PER_HOUR = 0.01;
+constexpr double TRUCE_HOURS = 24, COUNTER_PER_HOUR = 0.01;   // unless the catalogue has others
 constexpr const char* NUMERALS[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII"};
 
 double roll(const Text& salt) { return Random(fmt("%d|nx|%s", Sim::seed(), salt)).real(); }
@@ -92,7 +92,7 @@ void after_capture(const Node& node, double now) {
 
 void take(const Node& node, double now) {
     Holdings::hand_over(holder(node.id), PLAYER, node.strength * 0.5, now);
-    section().record("truce").set(node.id, now + TRUCE);
+    section().record("truce").set(node.id, now + catalogue()().record("truce_hours").real(kind_of_site(node.site), TRUCE_HOURS) * HOUR);
     after_capture(node, now);
 }
 
@@ -119,7 +119,7 @@ double truce_until(const Text& id) { return Sim::state().record("nexus").record(
 
 void counter_attack(const Node& node, double t, int64_t hour) {
     const Text& id = node.id;
-    const Text rival = Holdings::attacker_of(roll, id, hour, COUNTER_PER_HOUR);
+    const Text rival = Holdings::attacker_of(roll, id, hour, catalogue()().real("counter_per_hour", COUNTER_PER_HOUR));
     if (rival.empty()) return;
 
     const double strength = counter_strength(id, hour);

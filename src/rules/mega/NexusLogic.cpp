@@ -40,7 +40,8 @@ Made& made() {
 
     made = {document.version(), {}, {}};
     for (Record micro : data.record("nexus").list("micro"))
-        made.micros.push_back({Colour::from(micro.text("color")), micro.real("frac"), micro.real("speed"), micro.real("phase")});
+        made.micros.push_back({Colour::from(micro.text("color", "#ffffff")), micro.real("frac", 0.5), micro.real("speed", 0.2),
+                               micro.real("phase")});
     return made;
 }
 

@@ -127,9 +127,10 @@ void conquer(const Text& key, Record entry, Policy policy, int64_t reputation) {
 
 // A gift stops at its highest level. Whoever has gone further by himself keeps what he knows.
 void raise_research(const Record& gift) {
+    Record levels = ResearchLogic::data().record("levels");
     for (Text direction : Sim::DIRECTIONS) {
         int64_t level = Sim::research_level(direction), given = std::min(level + gift.whole(direction), MOST_GIFT_LEVEL);
-        if (given > level) ResearchLogic::raise_level(direction, given);
+        if (given > level) levels.set(direction, given);
     }
 }
 

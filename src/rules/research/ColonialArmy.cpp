@@ -3,9 +3,23 @@
 #include "rules/core/Sim.h"
 #include "rules/research/ResearchLogic.h"
 
+#include "base/numbers.h"
 #include "base/text.h"
 
 namespace ColonialArmy {
+
+namespace {
+
+struct Bonus {
+    const char *id, *effect;
+    double lowest, highest, sign;
+};
+constexpr Bonus FIELD_BONUSES[] = {{"sight", "army_sight", 1, 1.12, 1},     {"drive", "army_drive", 1, 1.09, 1},
+                                   {"cycle", "army_cycle", 0.91, 1, -1},    {"hull", "army_hull", 1, 1.15, 1},
+                                   {"harvest", "army_harvest", 1, 1.12, 1}, {"assembly", "army_assembly", 1, 1.12, 1}};
+
+}
+
 
 bool has_blueprint(const Text& id) { return Sim::state().record("surface_campaign").list("blueprints").has(id); }
 
@@ -22,9 +36,9 @@ List researched_units() {
 }
 
 Record field_bonuses() {
-    Record bonuses = {{"cycle", 1 - ResearchLogic::effect("army_cycle")}};
-    for (const char* id : {"sight", "drive", "hull", "harvest", "assembly"})
-        bonuses.set(id, 1 + ResearchLogic::effect(Text("army_") + id));
+    Record bonuses;
+    for (const Bonus& bonus : FIELD_BONUSES)
+        bonuses.set(bonus.id, clamp(1 + bonus.sign * ResearchLogic::effect(bonus.effect), bonus.lowest, bonus.highest));
     return bonuses;
 }
 

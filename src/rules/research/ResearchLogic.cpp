@@ -19,11 +19,14 @@ constexpr const char* SINGULARITY = "singularity";
 constexpr const char* SINGULARITY_TECH = "cyb_singularity";
 constexpr int64_t SINGULARITY_LEVEL = 5;
 
+const List USUAL_GATES = List::of(0, 2, 8, 18, 30);
+
 Tech read_tech(const Record& row) {
     Tech tech = {.id = row.text("id"), .branch = row.text("branch"), .name_key = row.text("name_key"), .desc_key = row.text("desc_key"),
                  .tier = row.whole("tier", 1), .min_day = row.whole("min_day"), .seconds = row.real("seconds"),
                  .cost = row.record("cost"), .effects = row.record("effects"), .needs = row.list("requires"),
-                 .secret = row.flag("secret"), .reveal = row.text("reveal"), .blueprint = row.text("blueprint")};
+                 .secret = row.flag("secret"), .reveal = row.text("reveal"), .blueprint = row.text("blueprint"),
+                 .legacy = row.list("legacy")};
     const Record opens = row.record("unlocks");
     tech.unlocks = {opens.list("buildings"), opens.list("ships"), opens.list("vessas"), opens.list("ship_tiers"), opens.whole("nav")};
     if (const Record more = row.record("repeat"); !more.missing()) {
@@ -72,6 +75,48 @@ int64_t count_done(const List& done, const List& techs) {
 int64_t level_from(const List& done, const Text& direction) {
     if (direction == SINGULARITY) return done.has(SINGULARITY_TECH) ? SINGULARITY_LEVEL : 0;
     return count_done(done, legacy_list(direction));
+}
+
+// A raised level brings the missing techs and takes none away; a lowered one leaves exactly the first techs.
+void follow_level(List done, const List& techs, int64_t level, bool raised) {
+    int64_t missing = level - count_done(done, techs), at = 0;
+    for (Text tech : techs) {
+        const bool wanted = raised ? missing > 0 : at++ < level;
+        if (wanted && !done.has(tech)) {
+            done.append(tech);
+            --missing;
+        }
+        if (!wanted && !raised) done.remove(tech);
+    }
+}
+
+// The levels and their reference when both were last in step with `done`.
+struct InStep {
+    Value levels, counted;
+};
+
+InStep& in_step() {
+    static InStep seen;
+    static const OnReset hook([] { seen = {}; });
+    return seen;
+}
+
+// Others may write `levels`; `done` follows.
+void sync(const Record& section) {
+    const Record levels = section.record("levels"), counted = section.record("lv");
+    if (levels.missing() || (in_step().levels == levels && in_step().counted == counted)) return;
+
+    bool differs = counted.missing();
+    for (auto [direction, techs] : tree()().record("legacy")) {
+        const int64_t before = counted.whole(direction), level = levels.whole(direction, before);
+        differs |= !levels.has(direction);
+        if (level == before) continue;
+
+        differs = true;
+        follow_level(section.list("done"), techs.list(), level, level > before);
+    }
+    if (differs) recompute(section);
+    in_step() = {section.record("levels").shallow_copy(), section.record("lv").shallow_copy()};
 }
 
 // A tech as a candidate for the next step: the lowest tier first, then the least science.
@@ -149,13 +194,13 @@ std::vector<Tech> nodes_of(const Text& branch) {
 }
 
 int64_t tier_gate(int64_t tier) {
-    const List gates = tree()().list("tier_gate");
+    const List given = tree()().list("tier_gate"), gates = given.empty() ? USUAL_GATES : given;
     return gates.at(clamp<int64_t>(tier - 1, 0, int64_t(gates.size()) - 1)).whole();
 }
 
-int64_t base_slots() { return tree()().whole("base_slots"); }
+int64_t base_slots() { return tree()().whole("base_slots", 2); }
 
-int64_t max_slots() { return tree()().whole("max_slots"); }
+int64_t max_slots() { return tree()().whole("max_slots", 5); }
 
 bool Tech::has_unlocks() const {
     const auto& [buildings, ships, vessas, ship_tiers, nav] = unlocks;
@@ -171,7 +216,7 @@ Record data() {
 
     if (section.whole("v") < VERSION) migrate(Sim::state());
     section.ensure_list("done");
-    if (section.record("lv").missing()) recompute(section);
+    sync(section);
     return section;
 }
 
@@ -208,17 +253,6 @@ int64_t done_count() { return int64_t(finished().size()); }
 
 int64_t day() { return Clock::day() + 1; }
 
-void raise_level(const Text& direction, int64_t level) {
-    List done = finished();
-    int64_t missing = level - level_from(done, direction);
-    for (Text tech : legacy_list(direction))
-        if (missing > 0 && !done.has(tech)) {
-            done.append(tech);
-            --missing;
-        }
-    recompute(data());
-}
-
 int64_t legacy_level(const Text& direction) {
     return level_from(finished(), direction);
 }
@@ -233,8 +267,11 @@ Text legacy_next(const Text& direction) {
 }
 
 Legacy legacy_of(const Text& id) {
-    for (auto [direction, techs] : tree()().record("legacy"))
-        if (const int64_t place = techs.list().find(id); place >= 0 && direction != SINGULARITY) return {direction, place + 1};
+    for (Text entry : node(id).legacy) {
+        const std::vector<Text> parts = text::split(entry, ":");
+        int64_t level = 0;
+        if (parts.size() == 2 && parts[0] != SINGULARITY && text::read_whole(parts[1], level)) return {parts[0], level};
+    }
     return {};
 }
 

@@ -24,6 +24,7 @@ struct Tech {
     std::optional<Repeat> repeat;
     bool secret = false;
     Text reveal, blueprint;                            // what brings a secret one to light; what an army has to find first
+    List legacy;                                       // the old levels that it stands for: "base:1"
 
     bool empty() const { return id.empty(); }
     bool has_unlocks() const;
@@ -41,7 +42,7 @@ int64_t max_slots();
 List legacy_list(const Text& direction);               // the techs behind one of the ten directions
 
 // The section.
-Record data();                                         // upgraded; empty without a game
+Record data();                                         // upgraded, with the techs of levels that others wrote; empty without a game
 void migrate(const Record& state);
 void recompute(const Record& section);                 // after `done` was written directly
 List finished();                                       // ids of techs, as they came
@@ -50,7 +51,6 @@ int64_t done_count();
 int64_t day();                                         // of the game, from 1
 struct Legacy { Text direction; int64_t level = 0; };                 // as saved games once counted research
 int64_t legacy_level(const Text& direction);
-void raise_level(const Text& direction, int64_t level);                // brings as many of its techs as are missing
 Text legacy_next(const Text& direction);               // the first tech of a direction that is still open
 Legacy legacy_of(const Text& id);
 Text plan_for(const Text& target, const List& excluded_filler_branches = {});   // the next step towards a tech

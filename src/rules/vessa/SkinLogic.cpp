@@ -54,19 +54,21 @@ Skin read_coat(const Record& row) {
 }
 
 Skin of_line(const FleetSkins::Line& line) {
-    Skin skin = {.id = line.id, .cls = line.cls, .owner = line.owner, .base = line.owner == "player" && line.price == 0,
-                 .is_trophy = line.trophy, .price = line.price};
+    Skin skin = {.id = line.id, .cls = line.cls, .owner = line.owner,
+                 .base = line.standard && line.owner == "player", .is_coming = line.coming, .is_trophy = line.trophy, .price = line.price};
     if (skin.is_trophy || skin.price >= LEGENDARY_FROM) skin.rarity = Rarity::Legendary;
     else if (skin.price > 0) skin.rarity = skin.price < EPIC_FROM ? Rarity::Rare : Rarity::Epic;
+    skin.rarity = named(line.rarity, skin.rarity);
     return skin;
 }
 
 const std::vector<Skin>& all(const Text& kind) {
-    static const std::vector<Skin> lines = [] {
-        std::vector<Skin> made;
-        for (const FleetSkins::Line& line : FleetSkins::lines()) made.push_back(of_line(line));
-        return made;
-    }();
+    static std::vector<Skin> lines;
+    static const FleetSkins::Line* made_of = nullptr;  // others after a reload
+    if (const FleetSkins::Line* now = FleetSkins::lines().data(); std::exchange(made_of, now) != now) {
+        lines.clear();
+        for (const FleetSkins::Line& line : FleetSkins::lines()) lines.push_back(of_line(line));
+    }
     return kind == VESSA ? coats() : lines;
 }
 

@@ -36,10 +36,19 @@ constexpr std::pair<const char*, double Gains::*> GAINS[] = {
     {"ship_build", &Gains::ship_build},     {"repair_mult", &Gains::repair_mult},   {"storage_protect", &Gains::storage_protect},
     {"capture_cut", &Gains::capture_cut},   {"research_cut", &Gains::research_cut}, {"travel_plasma_cut", &Gains::travel_plasma_cut}};
 
+// Factors of a module's levels, unless the catalogue has others.
+const Record LEVEL_FACTORS{{"cost", List::of(1, 2.5, 6)},
+                           {"composite_pct", List::of(0, 0.02, 0.04)},
+                           {"time", List::of(1, 3, 9)},
+                           {"effect", List::of(1, 1.8, 2.6)},
+                           {"use", List::of(1, 1.4, 1.8)}};
+constexpr double MAX_STEP_SECONDS = 172800;
+
 Record level_rules() { return catalogue()().record("module_levels"); }
 
 double level_factor(const char* name, int64_t level) {
-    return level_rules().list(name).at(clamp(level, int64_t(1), MAX_MODULE_LEVEL) - 1).real();
+    const int64_t at = clamp(level, int64_t(1), MAX_MODULE_LEVEL) - 1;
+    return level_rules().list(name).at(at).real(LEVEL_FACTORS.list(name).at(at).real());
 }
 
 void give(const Record& amounts, double share = 1) {
@@ -48,9 +57,11 @@ void give(const Record& amounts, double share = 1) {
 
 Module read_module(const Record& row) {
     const Record effect = row.record("effect");
+    const double usual = Clock::tier_duration(row.whole("build_tier", 1));
     Module module = {.id = row.text("id"), .zone = row.text("zone"), .need_tech = row.text("need_tech"), .size = CellSize::of(row),
-                     .need_vessa = row.whole("need_vessa", 1), .seconds = row.real("seconds"), .energy_use = effect.real("energy_use"),
-                     .cost = row.record("cost"), .storage = effect.list("storage_levels")};
+                     .need_vessa = row.whole("need_vessa", 1), .seconds = row.real("seconds", usual),
+                     .energy_use = effect.real("energy_use"), .cost = row.record("cost"), .storage = effect.real("storage"),
+                     .storage_levels = effect.list("storage_levels")};
     for (auto [name, gain] : GAINS) module.gains.*gain = effect.real(name);
     module.gains.yield = effect.record("produces");
     for (Record scoop : effect.list("orbit_produces"))
@@ -82,15 +93,15 @@ Record start_modules() {
 
 // Modules that are gone are paid back, placed or under construction.
 void upgrade(Record own) {
+    const List removed = catalogue()().list("removed");
     for (Record holder : {own.record("mods"), own.record("pending")})
         for (auto [key, value] : holder) {
             Record module = value;
             const Text id = module.text("module");
             module.set("module", renames().text(id, id));
             module.set("level", 1);
-            const Record old_cost = OLD_COSTS.record(id);
-            if (old_cost.empty()) continue;
-            give(old_cost);
+            if (!removed.has(id)) continue;
+            give(OLD_COSTS.record(id));
             holder.erase(key);
             Clock::cancel_task(Orders::task(key).whole("id", -1));
         }
@@ -295,7 +306,7 @@ Record module_total_cost(const Text& id, int64_t level) {
 double module_seconds(const Text& id, int64_t level) {
     double base = module_def(id).seconds;
     if (level <= 1) return base;
-    return std::min(base * level_factor("time", level), level_rules().real("max_seconds"));
+    return std::min(base * level_factor("time", level), level_rules().real("max_seconds", MAX_STEP_SECONDS));
 }
 
 double build_mult() {

@@ -27,7 +27,23 @@ constexpr double SLACK = 0.0001;
 
 Record districts() { return Sim::state().record("ship").record("districts"); }
 
+// Where the catalogue is silent.
+const Record DISTRICTS{{"habitat", Record{{"pop", 0.1}, {"growth_levels", List::of(2, 4)}}},
+                       {"industry", Record{{"deck_build", 0.05}, {"colony_build", 0.03}}},
+                       {"science", Record{{"science", 0.05}}},
+                       {"power", Record{{"energy", 0.1}}},
+                       {"drive", Record{{"plasma", 0.04}}},
+                       {"defense", Record{{"defense", 0.1}}},
+                       {"command", Record{{"cp", 4}}},
+                       {"biosphere", Record{{"life", 0.1}, {"biomodule", 0.1}}},
+                       {"digital", Record{{"research_time", 0.03}}},
+                       {"cost", Record{{"metal", 400}, {"energy", 200}, {"growth", 3}}}};
+
 Record district_cfg(const Text& id) { return catalogue()().record("districts").record(id); }
+
+double setting(const char* district, const char* name) {
+    return district_cfg(district).real(name, DISTRICTS.record(district).real(name));
+}
 
 // A district's effect at its present level.
 double effect_of(const char* district, const char* name) { return district_effect(district, name, district_level(district)); }
@@ -43,7 +59,7 @@ void add_module(Stats& sum, const Module& module, int64_t level, const List& bel
     const double mult = effect_mult(level);
     ++sum.count;
     sum.energy_use += module.energy_use * use_mult(level);
-    sum.storage += module.storage.at(level - 1).real();
+    sum.storage += module.storage_levels.at(level - 1).real(module.storage * mult);
     sum.add(module.gains, mult);
     for (const Module::Scoop& scoop : module.scoops)
         if (below.has(scoop.group)) sum.yield.add(scoop.resource, scoop.amount * mult);
@@ -86,18 +102,17 @@ int64_t district_level(const Text& id) { return districts().whole(id); }
 
 // Every Vessa has engines: only what they are raised by counts.
 double district_effect(const char* district, const char* name, int64_t level) {
-    return district_cfg(district).real(name) * double(std::max<int64_t>(level - (Text(district) == "drive"), 0));
+    return setting(district, name) * double(std::max<int64_t>(level - (Text(district) == "drive"), 0));
 }
 
 int64_t district_max() { return std::min(level_def(vessa_level()).district_max, MAX_DISTRICT); }
 
 Record district_cost(int64_t target, const Text& id) {
-    const Record rules = district_cfg("cost");
     double growth = 1;
-    for (int64_t level = 1; level < target; ++level) growth *= rules.real("growth");
-    Record price{{"metal", rules.real("metal") * growth}, {"energy", rules.real("energy") * growth}};
+    for (int64_t level = 1; level < target; ++level) growth *= setting("cost", "growth");
+    Record price{{"metal", setting("cost", "metal") * growth}, {"energy", setting("cost", "energy") * growth}};
     Text step = std::to_string(target);
-    for (auto [resource, amount] : rules.record("extra").record(step)) price.set(resource, amount);
+    for (auto [resource, amount] : district_cfg("cost").record("extra").record(step)) price.set(resource, amount);
     Record xenon = district_cfg(id).record("xenon");
     if (xenon.has(step)) price.set("xenon", xenon.get(step));
     return price;
@@ -177,12 +192,12 @@ double fleet_cp_bonus() {
     int64_t sisters = 0;
     for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas())
         sisters += !vessa.main && vessa.state != VessaFleetLogic::State::Building;
-    return nearest(total().hangar) + effect_of("command", "cp") + catalogue()().real("cp_per_other_vessa") * double(sisters);
+    return nearest(total().hangar) + effect_of("command", "cp") + catalogue()().real("cp_per_other_vessa", 10) * double(sisters);
 }
 
 double research_time_mult() {
     const double cut = total().research_cut + effect_of("digital", "research_time") - VessaFleetLogic::global_bonus("research_time");
-    return 1 - clamp(cut, 0.0, catalogue()().real("research_cut_max"));
+    return 1 - clamp(cut, 0.0, catalogue()().real("research_cut_max", 0.3));
 }
 
 double travel_plasma_mult() { return clamp(1 - effect_of("drive", "plasma") - total().travel_plasma_cut, 0.4, 1.0); }
@@ -199,7 +214,9 @@ int64_t pop_growth_bonus(int64_t system) {
     if (!controls(system)) return 0;
 
     int64_t reached = 0;
-    for (const Value& step : district_cfg("habitat").list("growth_levels")) reached += district_level("habitat") >= step.whole();
+    const List steps = district_cfg("habitat").list("growth_levels");
+    for (const Value& step : steps.missing() ? DISTRICTS.record("habitat").list("growth_levels") : steps)
+        reached += district_level("habitat") >= step.whole();
     return reached;
 }
 

@@ -209,9 +209,9 @@ const std::vector<Type>& types() { return type_table().all(); }
 
 const Type& type_def(const Text& id) { return type_table().find(id); }
 
-double familiar_seconds() { return catalogue()().real("familiar_minutes") * 60; }
+double familiar_seconds() { return catalogue()().real("familiar_minutes", 5) * 60; }
 
-double passive_cap() { return catalogue()().record("meta").real("passive_cap"); }
+double passive_cap() { return catalogue()().record("meta").real("passive_cap", 0.3); }
 
 std::map<Text, PlanetKind> pl_types() {
     std::map<Text, PlanetKind> all;
@@ -307,7 +307,7 @@ bool system_taken(int64_t system, const Text& except_id) {
 bool main_controls(int64_t system) { return vessa_for_system(system).main; }
 
 
-double Vessa::level_mult() const { return level >= MAX_LEVEL ? catalogue()().record("meta").real("level5_mult") : 1; }
+double Vessa::level_mult() const { return level >= MAX_LEVEL ? catalogue()().record("meta").real("level5_mult", 1.5) : 1; }
 
 double Vessa::star_bonus(int64_t system, Key bonus) const {
     return VessaFleetLogic::star_bonus(type, sys_type(system)).real(bonus) * level_mult();
@@ -416,7 +416,8 @@ Record start_level(const Text& id) {
 bool is_familiar(const Text& id, Place at) { return entry(id).list("deployed_bodies").has(at.key()); }
 
 double deploy_base_seconds(int64_t n) {
-    const List minutes = catalogue()().list("deploy_minutes");
+    static const List usual = List::of(5, 5, 240, 1440, 7200, 14400);
+    const List given = catalogue()().list("deploy_minutes"), minutes = given.empty() ? usual : given;
     return minutes.at(clamp<int64_t>(n, 1, int64_t(minutes.size())) - 1).real() * 60;
 }
 

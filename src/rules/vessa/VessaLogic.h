@@ -32,7 +32,8 @@ struct Module {
     Record cost;
     Gains gains;                                       // at its first level
     std::vector<Scoop> scoops;                         // while she is in orbit
-    List storage;                                      // by level
+    double storage = 0;                                // at its first level
+    List storage_levels;                               // by level, where the catalogue tells each
 
     bool empty() const { return id.empty(); }
 };

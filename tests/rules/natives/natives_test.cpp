@@ -91,7 +91,7 @@ TEST_F(Natives, FriendshipGrowsStepByStep) {
 
     EXPECT_EQ(NativesLogic::check_policy({0, people}, Policy::Alliance), "need_research");
     for (auto [direction, level] : NativesLogic::policy_def(Policy::Alliance).record("research"))
-        ResearchLogic::raise_level(direction, level.whole());
+        ResearchLogic::data().record("levels").set(direction, level);
     double science = Sim::get_resource("science"),
            gift = NativesLogic::policy_gift({0, people}, Policy::Alliance).real("science");
     carry_out(people, Policy::Alliance);

@@ -28,7 +28,7 @@ protected:
         for (auto [id, amount] : Sim::state().record("resources")) hold(id, 0);
     }
     static void research(const Record& levels) {
-        for (auto [direction, level] : levels) ResearchLogic::raise_level(direction, level.whole());
+        for (auto [direction, level] : levels) ResearchLogic::data().record("levels").set(direction, level);
     }
     static void respect(const Record& factions) {
         for (auto [id, least] : factions) FactionLogic::add_rep(id, least.whole() - FactionLogic::rep(id));

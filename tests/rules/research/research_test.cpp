@@ -19,8 +19,7 @@ Record tech(const Text& id, Record more = {}) {
 class Research : public ColonyGame {
 protected:
     void grow(const List& techs, const Record& legacy = {}) {
-        tree().replace({{"techs", techs}, {"legacy", legacy}, {"branches", List::of("eng", "bio")}, {"base_slots", 2}, {"max_slots", 5},
-                        {"tier_gate", List::of(0, 2, 8, 18, 30)}});
+        tree().replace({{"techs", techs}, {"legacy", legacy}, {"branches", List::of("eng", "bio")}});
     }
     List done() { return data().list("done"); }
     void finish(const Text& id) {
@@ -44,24 +43,28 @@ TEST_F(Research, OldLevelsBecomeTechsWithEverythingTheyNeed) {
 }
 
 
-TEST_F(Research, ALevelThatIsGivenBringsItsTechs) {
+TEST_F(Research, TechsFollowLevelsThatOthersWrite) {
     List techs, life = List::of("l1", "l2", "l3", "l4", "l5");
     for (Text id : life) techs.append(tech(id));
     struct Case {
+        const char* name;
         List before;
         int64_t level;
         List after;
     };
-    const Case cases[] = {{List::of("l1"), 3, List::of("l1", "l2", "l3")},
-                          {List::of("l4"), 2, List::of("l4", "l1")},
-                          {List::of("l1", "l2"), 1, List::of("l1", "l2")}};
+    const Case cases[] = {
+        {"raised", List::of("l1"), 3, List::of("l1", "l2", "l3")},
+        {"raised over a gap", List::of("l4"), 2, List::of("l4", "l1")},
+        {"lowered", List::of("l1", "l2", "l3"), 1, List::of("l1")},
+        {"lowered to nothing", List::of("l2"), 0, List()},
+    };
     for (const Case& c : cases) {
         new_game();
         grow(techs, {{"life", life}});
         for (Text id : c.before) complete(id);
-        raise_level("life", c.level);
-        EXPECT_EQ(Value(done()), c.after);
-        EXPECT_EQ(legacy_level("life"), int64_t(c.after.size()));
+        data().record("levels").set("life", c.level);
+        EXPECT_EQ(Value(done()), c.after) << c.name;
+        EXPECT_EQ(legacy_level("life"), int64_t(c.after.size())) << c.name;
     }
 }
 
@@ -164,6 +167,6 @@ TEST_F(Research, OlderGamesKeepTheirGroundTroops) {
 
     grow(List::of(tech("drill", {{"effects", Record{{"army_cycle", 0.2}, {"army_hull", 0.05}}}})));
     complete("drill");
-    EXPECT_DOUBLE_EQ(ColonialArmy::field_bonuses().real("cycle"), 0.8);
+    EXPECT_DOUBLE_EQ(ColonialArmy::field_bonuses().real("cycle"), 0.91);
     EXPECT_DOUBLE_EQ(ColonialArmy::field_bonuses().real("hull"), 1.05);
 }

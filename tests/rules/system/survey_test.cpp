@@ -16,7 +16,7 @@ protected:
     static Record cfg(const char* part) { return NativesLogic::data().record("survey").record(part); }
     static void research(const Text& direction, int64_t level) {
         ResearchLogic::data().set("done", List());
-        ResearchLogic::raise_level(direction, level);
+        ResearchLogic::data().record("levels").set(direction, level);
     }
     static Record levels(int64_t level) {
         Record all;

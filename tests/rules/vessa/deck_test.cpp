@@ -15,15 +15,12 @@ protected:
             "levels": [{"level": 1, "planets": 1, "slots": 2, "module_max": 3, "district_max": 3}],
             "modules": [
                 {"id": "shed", "zone": "A", "seconds": 300, "cost": {"metal": 100, "energy": 40},
-                 "effect": {"storage_levels": [100, 250, 600]}},
-                {"id": "hall", "zone": "A", "size": [2, 1], "seconds": 86400},
+                 "effect": {"storage": 10, "storage_levels": [100, 250]}},
+                {"id": "hall", "zone": "A", "size": [2, 1], "build_tier": 4},
                 {"id": "late", "zone": "A", "need_vessa": 3},
                 {"id": "secret", "zone": "A", "need_tech": "no_such_tech"},
                 {"id": "palace", "zone": "A", "cost": {"metal": 1e9}}],
-            "module_levels": {"cost": [1, 2.5, 6], "composite_pct": [0, 0.02, 0.04], "time": [1, 3, 9], "max_seconds": 172800,
-                              "effect": [1, 1.8, 2.6], "use": [1, 1.4, 1.8]},
-            "renames": {"hut": "shed"},
-            "districts": {"cost": {"metal": 400, "energy": 200, "growth": 3}}})")
+            "renames": {"hut": "shed"}, "removed": ["drill"]})")
                                 .record());
         grant(R"({"metal": 5000, "energy": 5000, "composite": 1000})");
     }
@@ -82,7 +79,7 @@ TEST_F(Deck, ModulesGrowAndAreTakenDown) {
         EXPECT_EQ(module_at({0, 0}).level, level);
     }
     EXPECT_EQ(check_upgrade({0, 0}), "max");
-    EXPECT_EQ(stats().storage, 600);
+    EXPECT_EQ(stats().storage, 26);
 
     grant(R"({"metal": 0, "energy": 0, "composite": 0})");
     EXPECT_TRUE(demolish({0, 0}));

@@ -42,12 +42,22 @@ TEST_F(Skins, AreWornOnceOwned) {
 
 TEST_F(Skins, DressShipsByClassAndEnemiesByFaction) {
     const std::pair<const char*, const char*> classes[] = {
-        {"heavy_2", "heavy"}, {"agile_5", "agile"}, {"lance_1", ""}, {"scout", ""}};
+        {"heavy_2", "heavy"}, {"agile_7", "agile"}, {"lance_1", ""}, {"scout", ""}};
     for (auto [ship, cls] : classes) EXPECT_EQ(FleetSkins::class_of(ship), cls) << ship;
+    EXPECT_EQ(FleetSkins::tier_of("agile_7"), 5);
+
     const std::pair<const char*, const char*> pictures[] = {
         {"heavy_2", "assets/fleet_art/aurora_t2.webp"}, {"transport_3", "assets/fleet_art/hauler_t3.webp"}, {"vessa_forge", ""}};
     for (auto [ship, picture] : pictures) EXPECT_EQ(FleetSkins::texture_for(ship), picture);
-    EXPECT_EQ(FleetSkins::enemy_texture("pirate_vael", 4), "assets/fleet_art/trigon_t4.webp");
-    EXPECT_EQ(FleetSkins::enemy_texture("nobody", 1), "");
+
+    struct Case {
+        const char* faction;
+        int64_t tier;
+        const char* line;
+    };
+    const Case cases[] = {{"pirate", 1, "hammer"},  {"pirate", 4, "trigon"},           {"human", 2, "ray"},
+                          {"empire", 5, "bastion"}, {"biomorph", 3, "swarm"},          {"biomorph", 4, "reefwhale"},
+                          {"cyborg", 1, "phantom"}, {"cyb_guardians", 1, "catamaran"}, {"nobody", 1, ""}};
+    for (const Case& c : cases) EXPECT_EQ(FleetSkins::enemy_line(c.faction, c.tier), c.line) << c.faction;
     EXPECT_EQ(FleetSkins::fit_rect({200, 100}, {0, 0, 100, 100}), Rect(0, 25, 100, 50));
 }
