@@ -162,6 +162,9 @@ const Structure& at_system(int64_t i) { return Holdings::find(objects(), &Struct
 const Structure& known_at(int64_t i) { return get_object(is_known(at_system(i).id) ? at_system(i).id : Text()); }
 
 
+bool is_core(const Text& id) { return get_object(id).core; }
+
+
 double distance_ly(const Text& id) {
     const Structure& object = get_object(id);
     if (object.empty()) return 0;

@@ -33,6 +33,7 @@ struct Structure {
 };
 const std::vector<Structure>& objects();               // placed by the seed, in the order of the catalogue
 const Structure& get_object(const Text& id);           // empty when there is none
+bool is_core(const Text& id);
 const Structure& at_system(int64_t i);
 const Structure& known_at(int64_t i);                  // empty also when nobody knows of it
 double distance_ly(const Text& id);

@@ -46,23 +46,15 @@ Made& made() {
 }
 
 
-// "nexus:core:0" or "fort:57:outer:2"
 Node make_node(const Text& id) {
-    auto parts = text::split(id, ":");
-    if (parts.size() == 4 && parts[0] == "fort") {
-        parts[1] = "fort:" + parts[1];
-        parts.erase(parts.begin());
-    }
-    if (parts.size() != 3) return {};
-
-    const int64_t idx = system_index(parts[2]);
-    const List all = stages(kind_of_site(parts[0]));
+    const auto [site, kind, stage_id, idx] = parse(id);
+    const List all = stages(kind);
     for (int64_t i = 0; i < int64_t(all.size()); ++i) {
         const Record stage = all.at(i);
         const int64_t count = stage.whole("count", 1), tether = stage.list("tethers").at(idx).whole(-1);
         const List joined = cfg("fortress").list("tethers").at(tether);
-        if (stage.text("id") == parts[1] && idx >= 0 && idx < count)
-            return {.id = id, .site = parts[0], .stage_id = parts[1], .stage = i, .idx = idx, .count = count,
+        if (stage.text("id") == stage_id && idx >= 0 && idx < count)
+            return {.id = id, .site = site, .stage_id = stage_id, .stage = i, .idx = idx, .count = count,
                     .last = i + 1 == int64_t(all.size()), .strength = stage.real("strength", 100),
                     .assault_hours = stage.real("assault_hours", 2), .weaken = stage.real("weaken", 1),
                     .bonus = stage.list("bonus").at(idx), .stage_reward = stage.record("claim_reward"),
@@ -113,9 +105,20 @@ List stages(const Text& kind) { return cfg(kind).list("stages"); }
 Text kind_of_site(const Text& site) { return site == SITE_NEXUS ? site : text::starts(site, "fort:") ? Text("fortress") : Text(); }
 
 
-const std::vector<Micro>& micros() { return made().micros; }
+int64_t micro_count() { return int64_t(made().micros.size()); }
 
-int64_t micro_count() { return int64_t(micros().size()); }
+const Micro& micro(int64_t i) {
+    static const Micro none;
+    return i >= 0 && i < micro_count() ? made().micros[size_t(i)] : none;
+}
+
+Colour micro_color(int64_t i) { return micro(i).color; }
+
+double micro_frac(int64_t i) { return micro(i).frac; }
+
+double micro_angle(int64_t i, double t) { return std::fmod(micro(i).phase + micro(i).speed * t, TAU); }   // precise also after months
+
+Vec2 micro_pos(int64_t i, double t) { return Vec2::from_angle(float(micro_angle(i, t)), float(micro_frac(i))); }
 
 
 Text site_name(const Text& id) {
@@ -126,6 +129,18 @@ Text site_name(const Text& id) {
 // --- nodes
 
 Text node_id(const Text& site, const Text& stage_id, int64_t idx) { return fmt("%s:%s:%d", site, stage_id, idx); }
+
+
+// "nexus:core:0" or "fort:57:outer:2"
+NodeId parse(const Text& id) {
+    auto parts = text::split(id, ":");
+    if (parts.size() == 4 && parts[0] == "fort") {
+        parts[1] = "fort:" + parts[1];
+        parts.erase(parts.begin());
+    }
+    if (parts.size() != 3 || kind_of_site(parts[0]).empty()) return {};
+    return {parts[0], kind_of_site(parts[0]), parts[1], system_index(parts[2])};
+}
 
 
 const Node& node_def(const Text& id) {

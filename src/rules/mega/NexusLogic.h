@@ -20,14 +20,15 @@ Text kind_of_site(const Text& site);
 
 // A small structure that circles the artificial sun. Lengths are shares of the radius of the innermost orbit.
 struct Micro {
-    Colour color;
+    Colour color = Colour::hex(0xffffff);
     double frac = 0, speed = 0, phase = 0;             // frac: of its orbit; speed: radians a second
-
-    double angle(double t) const;
-    Vec2 pos(double t) const { return Vec2::from_angle(float(angle(t)), float(frac)); }
 };
-const std::vector<Micro>& micros();
 int64_t micro_count();
+const Micro& micro(int64_t i);                         // a white one in the sun when there is none
+Colour micro_color(int64_t i);
+double micro_frac(int64_t i);
+double micro_angle(int64_t i, double t);
+Vec2 micro_pos(int64_t i, double t);
 double sun_frac();
 int64_t planet_count_nexus();
 List planet_phases(double base, int64_t n = 3);
@@ -61,7 +62,14 @@ struct Node {
     bool empty() const { return id.empty(); }
     bool nexus() const { return site == SITE_NEXUS; }
 };
+struct NodeId {
+    Text site, kind, stage_id;
+    int64_t idx = -1;
+
+    bool empty() const { return site.empty(); }
+};
 Text node_id(const Text& site, const Text& stage_id, int64_t idx);
+NodeId parse(const Text& id);                          // of a node; empty when it is malformed
 const Node& node_def(const Text& id);                  // empty when there is none
 std::vector<Node> site_nodes(const Text& site);
 std::vector<Node> stage_nodes(const Text& site, int64_t stage);

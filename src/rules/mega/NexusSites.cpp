@@ -176,11 +176,6 @@ std::vector<Site> pick_sites(const List& systems, int64_t seed_value, Systems ta
 }
 
 
-// --- the small structures
-
-double Micro::angle(double t) const { return std::fmod(phase + speed * t, TAU); }         // precise also after months
-
-
 double sun_frac() { return cfg(SITE_NEXUS).record("sun").real("frac", 0.2); }
 
 

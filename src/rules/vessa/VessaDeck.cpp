@@ -86,7 +86,7 @@ Table<Module>& module_table() {
 Record start_modules() {
     Record placed;
     for (Record start : catalogue()().list("start"))
-        placed.set(Cell{start.whole("x"), start.whole("y")}.key(),
+        placed.set(cell_key(start.whole("x"), start.whole("y")),
                    Record{{"module", start.text("module")}, {"rot", false}, {"level", 1}});
     return placed;
 }
@@ -110,7 +110,7 @@ void upgrade(Record own) {
 
 
 Built read_placed(const Text& anchor, const Record& placed) {
-    return {placed.text("module"), Cell::of(anchor), clamp(placed.whole("level", 1), int64_t(1), MAX_MODULE_LEVEL), placed.flag("rot")};
+    return {placed.text("module"), parse_key(anchor), clamp(placed.whole("level", 1), int64_t(1), MAX_MODULE_LEVEL), placed.flag("rot")};
 }
 
 
@@ -281,6 +281,8 @@ Built module_at(Cell cell) {
         if (covers(module, cell)) return module;
     return {};
 }
+
+int64_t mod_level(Cell cell) { return std::max<int64_t>(module_at(cell).level, 1); }
 
 int64_t module_max_level() { return level_def(vessa_level()).module_max; }
 

@@ -162,7 +162,7 @@ void finish_deploy(Record own) {
     own.set("state", word_of(State::Orbit));
     own.set("home_system", sister.target.system);
     own.set("body", sister.target.body);
-    if (!is_familiar(sister.id, sister.target)) own.ensure_list("deployed_bodies").append(sister.target.key());
+    if (!is_familiar(sister.id, sister.target)) own.ensure_list("deployed_bodies").append(familiar_key(sister.target));
     Sim::log_event("log.vessa_home", type_tr(sister.type));
     Sim::state_changed("vessa");
 }
@@ -413,7 +413,7 @@ Record start_level(const Text& id) {
 }
 
 
-bool is_familiar(const Text& id, Place at) { return entry(id).list("deployed_bodies").has(at.key()); }
+bool is_familiar(const Text& id, Place at) { return entry(id).list("deployed_bodies").has(familiar_key(at)); }
 
 double deploy_base_seconds(int64_t n) {
     static const List usual = List::of(5, 5, 240, 1440, 7200, 14400);

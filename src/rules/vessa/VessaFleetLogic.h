@@ -102,6 +102,7 @@ Record start_level(const Text& id);
 
 // --- sending sisters to other systems
 
+inline Text familiar_key(Place world) { return world.key(); }          // as it is saved once a ship has been there
 bool is_familiar(const Text& id, Place at);
 double deploy_base_seconds(int64_t n);                 // of a ship's deployment of that number
 double deploy_seconds(const Text& id, Place at);

@@ -63,6 +63,8 @@ const std::vector<Module>& modules();
 const std::vector<Level>& levels();
 Record renames();                                      // old id -> new id
 CellSize grid_size();
+inline Text cell_key(int64_t x, int64_t y) { return Cell{x, y}.key(); }
+inline Cell parse_key(const Text& key) { return Cell::of(key); }
 Text zone_at(Cell at);                                 // empty for a shaft and outside the grid
 Text zone_id(const Text& letter);
 Colour zone_color(const Text& letter);
@@ -87,6 +89,7 @@ int64_t vessa_level();                                 // of the main mothership
 std::vector<Built> modules_on_deck();
 std::vector<BuildWork> orders();
 Built module_at(Cell cell);                            // that stands there; empty for none
+int64_t mod_level(Cell cell);                          // 1 also where nothing stands
 int64_t module_max_level();
 Record module_cost(const Text& id, int64_t level = 1);
 Record module_total_cost(const Text& id, int64_t level);

@@ -197,7 +197,7 @@ double deploy_seconds(int64_t n) { return VessaFleetLogic::deploy_base_seconds(n
 
 double familiar_seconds() { return VessaFleetLogic::familiar_seconds() * FleetLogic::speed_factor(DEPLOY_KIND); }
 
-bool is_familiar(Place at) { return state().list("deployed_bodies").has(at.key()); }
+bool is_familiar(Place at) { return state().list("deployed_bodies").has(VessaFleetLogic::familiar_key(at)); }
 
 int64_t next_deploy_number(Place at) { return is_familiar(at) ? std::max<int64_t>(deploys_done(), 1) : deploys_done() + 1; }
 

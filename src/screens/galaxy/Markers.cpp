@@ -74,9 +74,10 @@ void draw_nexus(Canvas& canvas, const Marker& marker, Vec2 at, float r, float sc
     canvas.disc(at, 0.26f * r, WARM.with_alpha(0.95f));
     canvas.circle(at, 0.26f * r + 1.5f, ring.with_alpha(0.9f), 1.2f);
 
-    for (const NexusLogic::Micro& micro : NexusLogic::micros()) {
-        canvas.circle(at, float(micro.frac) * r, micro.color.with_alpha(0.12f));
-        canvas.disc(at + micro.pos(double(time)) * r, 1.9f * scale, micro.color);
+    for (int64_t i = 0; i < NexusLogic::micro_count(); ++i) {
+        const Colour colour = NexusLogic::micro_color(i);
+        canvas.circle(at, float(NexusLogic::micro_frac(i)) * r, colour.with_alpha(0.12f));
+        canvas.disc(at + NexusLogic::micro_pos(i, double(time)) * r, 1.9f * scale, colour);
     }
     float phase = float(NexusLogic::base_phase(Sim::seed()));
     for (Vec2 planet : corners(at, r, 3, phase + 0.05f * time)) canvas.disc(planet, 2.8f * scale, ring.with_alpha(0.95f));

@@ -41,7 +41,7 @@ void describe_new(BuildRequest& request, const DeckOrder& order) {
 }
 
 void describe_upgrade(BuildRequest& request, const DeckOrder& order) {
-    const int64_t level = VessaLogic::module_at(order.at).level, next = level + 1;
+    const int64_t level = VessaLogic::mod_level(order.at), next = level + 1;
     auto factor = [](int64_t of) { return text::trimmed(VessaLogic::effect_mult(of), 2); };
     request.level = next;
     request.badge = fill(tr("build.confirm.badge_up"), {{"a", level}, {"b", next}});
@@ -53,7 +53,7 @@ void describe_upgrade(BuildRequest& request, const DeckOrder& order) {
 }
 
 void describe_end(BuildRequest& request, const DeckOrder& order) {
-    const int64_t level = VessaLogic::module_at(order.at).level;
+    const int64_t level = VessaLogic::mod_level(order.at);
     request.level = level;
     request.badge = fill(tr("build.confirm.badge_demolish"), {{"n", level}});
     request.about = tr("build.confirm.demolish_text");

@@ -68,7 +68,7 @@ void look_at_holdings() {
     }
     MegaLogic::bonuses();
     NexusLogic::titles();
-    for (const NexusLogic::Micro& micro : NexusLogic::micros()) micro.pos(100);
+    NexusLogic::micro_pos(1, 100);
 }
 
 void look_at_threats() {

@@ -109,8 +109,8 @@ void NexusSite::look() {
     lamps_.resize(size_t(NexusLogic::micro_count()));
     for (size_t i = 0; i < lamps_.size(); ++i) {
         lamps_[i].held = NexusLogic::is_player(NexusLogic::node_id(id, "micro", int64_t(i)));
-        lamps_[i].colour = NexusLogic::micros()[i].color;
-        lamps_[i].orbit = float(NexusLogic::micros()[i].frac);
+        lamps_[i].colour = NexusLogic::micro_color(int64_t(i));
+        lamps_[i].orbit = float(NexusLogic::micro_frac(int64_t(i)));
     }
     rooms_.resize(size_t(NexusLogic::planet_count_nexus()));
     for (size_t i = 0; i < rooms_.size(); ++i) {
@@ -122,7 +122,7 @@ void NexusSite::look() {
 void NexusSite::place_lamps() {
     for (size_t i = 0; i < lamps_.size(); ++i) {
         Lamp& lamp = lamps_[i];
-        lamp.angle = float(NexusLogic::micros()[i].angle(double(clock())));
+        lamp.angle = float(NexusLogic::micro_angle(int64_t(i), double(clock())));
         const Vec3 at = ThroneOrbit::point(int64_t(i), lamp.angle, lamp.orbit);
         lamp.at = center_ + ThroneOrbit::project(at) * radius_;
         lamp.depth = at.z;

@@ -22,7 +22,7 @@ constexpr float TAP_REACH = 24, STAGE = 40;
 // What nobody holds shines like its bonds.
 Colour colour_of(const NexusLogic::Node& node) {
     const Text owner = NexusLogic::owner(node.id);
-    if (node.stage_id == "micro" && owner != NexusLogic::PLAYER) return NexusLogic::micros()[size_t(node.idx)].color;
+    if (node.stage_id == "micro" && owner != NexusLogic::PLAYER) return NexusLogic::micro_color(node.idx);
     return owner == NexusLogic::DORMANT ? TETHER.mix_rgb(MUTED, 0.35f) : NexusLogic::owner_color(owner);
 }
 
