@@ -18,14 +18,14 @@ void begin() {
 double battle() {
     begin();
     Record fleet = FleetLogic::player_fleet();
-    Battle::Terms terms = BattleLogic::player_terms(fleet);
+    Battle::Terms terms = BattleLogic::player_opts(fleet);
     return bench::milliseconds([&] { bench::keep(BattleLogic::resolve(fleet, fleet, terms, 1)); });
 }
 
 double forecast() {
     begin();
     Record fleet = FleetLogic::player_fleet();
-    Battle::Terms terms = BattleLogic::player_terms(fleet);
+    Battle::Terms terms = BattleLogic::player_opts(fleet);
     return bench::milliseconds([&] { bench::keep(BattleLogic::forecast(fleet, fleet, terms, 16, 1)); });
 }
 

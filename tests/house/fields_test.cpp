@@ -13,7 +13,7 @@ const std::set<std::string, std::less<>> WRITTEN_BY_OTHERS = {
     "Retry-After", "entries", "is_me",                 // a backend answers with them
     // may stand in a catalogue, and none needs them today
     "arch_traits", "build_tier", "consumes", "default_age", "different_role", "extract_mult",
-    "min_day", "name_", "natives_age", "race_id", "ship_tiers", "spread_runs", "tech_grant",
+    "min_day", "name_", "natives_age", "need_also", "race_id", "ship_tiers", "spread_runs", "tech_grant",
 };
 
 // 3D models and the backend's answers have fields of their own; the thinking characters are told things by games to come.

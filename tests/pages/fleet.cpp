@@ -84,7 +84,7 @@ void show_expeditions(Node& root) {
 // With all ships that are ready.
 void fight(const Record& enemy, Battle::Side as, int64_t system) {
     const Record own = FleetLogic::player_fleet();
-    const Battle::Terms terms = BattleLogic::player_terms(own, as);
+    const Battle::Terms terms = BattleLogic::player_opts(own, as);
     const bool attacks = as == Battle::ATTACKER;
     BattleLogic::apply_result(BattleLogic::resolve(attacks ? own : enemy, attacks ? enemy : own, terms, 5), as, system);
 }

@@ -77,6 +77,8 @@ private:
 }
 
 
+Line line_of(const Text& ship) { return FleetLogic::ship(ship).line; }
+
 double counter_factor(Line line, Line against) { return counter(Battle::Kind::Space, ATTACKER, line, against); }
 
 Battle::Report resolve(const Record& attacker, const Record& defender, const Terms& terms, int64_t seed) {
@@ -111,16 +113,16 @@ Battle::Report resolve(const Record& attacker, const Record& defender, const Ter
 }
 
 
-Terms player_terms(const Record& fleet, Side side, Battle::Kind kind) {
+Terms player_opts(const Record& fleet, Side side, Battle::Kind kind) {
     Record ranks;
     if (Sim::started())
         for (auto [key, n] : fleet)
-            if (FleetLogic::ship(key).fights())
-                ranks.set(key, FleetLogic::rank_list(FleetLogic::ranks_active(key)));
+            if (FleetLogic::is_combat(key))
+                ranks.set(FleetLogic::canonical(key), FleetLogic::rank_list(FleetLogic::ranks_active(key)));
 
-    bool strikes_first = ResearchLogic::effect("first_strike") > 0 || ResearchLogic::is_done("mil_tactics");
+    bool strikes_first = ResearchLogic::effect("first_strike") > 0 || FleetLogic::node_done("mil_tactics");
     double retreat = ResearchLogic::effect("auto_retreat");
-    if (retreat >= 1 || (retreat <= 0 && ResearchLogic::is_done("cyb_shipmind"))) retreat = RETREAT_DEFAULT;
+    if (retreat >= 1 || (retreat <= 0 && FleetLogic::node_done("cyb_shipmind"))) retreat = RETREAT_DEFAULT;
     return {.kind = kind,
             .player = side,
             .first_strike = strikes_first ? side : NOBODY,

@@ -12,18 +12,25 @@ using Battle::Side, Battle::Line;
 // --- fighting
 
 Battle::Report resolve(const Record& attacker, const Record& defender, const Battle::Terms& terms = {}, int64_t seed = 0);
+Line line_of(const Text& ship);
 double counter_factor(Line line, Line against);        // in space
 
 // --- before a battle
 
-Battle::Terms player_terms(const Record& fleet, Side side = Battle::ATTACKER, Battle::Kind kind = Battle::Kind::Space);
+Battle::Terms player_opts(const Record& fleet, Side side = Battle::ATTACKER, Battle::Kind kind = Battle::Kind::Space);
 Battle::Forecast forecast(const Record& attacker, const Record& defender, const Battle::Terms& terms = {}, int64_t runs = 24,
                           int64_t seed = 0);
+struct Simulation {                                    // chances of the attacker, and means of all runs
+    double win_chance = 0, draw_chance = 0, avg_rounds = 0;
+    std::array<Record, 2> avg_losses;                  // by side: ships that were knocked out, by their keys
+};
+Simulation simulate(const Record& attacker, const Record& defender, const Battle::Terms& terms = {}, int64_t runs = 16, int64_t seed = 0);
 double strength(const Record& side, Battle::Kind kind = Battle::Kind::Space, Side as = Battle::ATTACKER);
 
 // --- after a battle
 
 void apply_result(const Battle::Report& result, Side side = Battle::ATTACKER, int64_t system = -1);
+void apply_losses(const Battle::Report& result, Side side = Battle::ATTACKER);    // without a field of debris
 Battle::Report record(const Battle::Report& result, Side side, int64_t system, const Record& extra = {});
 Battle::Report last();                                 // the fleet's; empty before the first
 void annotate_last(const Record& extra);

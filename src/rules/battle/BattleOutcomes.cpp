@@ -15,13 +15,13 @@ namespace {
 Record own_ships(const Record& counts) {
     Record ships;
     for (auto [id, n] : counts)
-        if (!FleetLogic::ship(id).empty()) ships.add(id, n.whole());
+        if (!FleetLogic::ship(id).empty()) ships.add(FleetLogic::canonical(id), n.whole());
     return ships;
 }
 
 Record ranks_hit(const Record& hits, const char* how) {
     Record ranks;
-    for (auto [id, hit] : hits) ranks.set(id, hit.record().list(how));
+    for (auto [id, hit] : hits) ranks.set(FleetLogic::canonical(id), hit.record().list(how));
     return ranks;
 }
 
@@ -45,6 +45,8 @@ void apply_result(const Battle::Report& result, Side side, int64_t system) {
     record(result, side, system);
     Sim::state_changed("fleet");
 }
+
+void apply_losses(const Battle::Report& result, Side side) { apply_result(result, side); }
 
 Battle::Report record(const Battle::Report& result, Side side, int64_t system, const Record& extra) {
     if (!Sim::started() || Sim::state().empty()) return {};

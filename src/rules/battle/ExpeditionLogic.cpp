@@ -93,7 +93,7 @@ void find_anomaly(Trip& trip) {
 void tow_unarmed(const Battle::Report& battle, Random& random) {
     Record destroyed = battle.destroyed(Battle::DEFENDER), damaged = battle.damaged(Battle::DEFENDER);
     for (auto [id, n] : destroyed) {                   // the battle lists them by id
-        if (FleetLogic::ship(id).fights()) continue;
+        if (FleetLogic::is_combat(id)) continue;
 
         int64_t towed = random.chance(0.5) ? (n.whole() + 1) / 2 : n.whole() / 2;
         if (towed == 0) continue;
@@ -110,7 +110,7 @@ void meet_pirates(Trip& trip) {
     if (won && escort_ok(own, trip.distance)) {
         extra.set("escort", true);
     } else if (won) {
-        const Battle::Report battle = BattleLogic::resolve(pirate_fleet(trip.distance), own, pirate_terms(own), seed);
+        const Battle::Report battle = BattleLogic::resolve(pirate_fleet(trip.distance), own, pirate_opts(own), seed);
         won = battle.winner() == Battle::DEFENDER;
         tow_unarmed(battle, trip.random);
         trip.result.lost = battle.destroyed(Battle::DEFENDER).copy();

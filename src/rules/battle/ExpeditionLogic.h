@@ -82,6 +82,7 @@ Goal target(int64_t index);
 
 double base_risk(int64_t distance);
 int64_t recon_rank(const Record& group);
+double faction_threat();                               // where the Vessa is
 
 int64_t band(int64_t distance);                        // 0..2
 double weight(const Text& outcome, int64_t band);      // before research and recon
@@ -92,7 +93,7 @@ Record pirate_fleet(int64_t distance, double growth = -1);
 bool escort_ok(const Record& group, int64_t distance); // strong enough that pirates stay away
 Battle::Forecast pirate_forecast(const Record& group, int64_t distance);
 Record clean(const Record& group);                     // current ids, known ships, counts above 0
-Battle::Terms pirate_terms(const Record& group);
+Battle::Terms pirate_opts(const Record& group);
 
 double risk(int64_t index, const Record& group);
 double duration_raw(int64_t index, const Record& group);

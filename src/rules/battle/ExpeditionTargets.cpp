@@ -10,6 +10,7 @@
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fuel/FuelLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
@@ -163,6 +164,8 @@ std::vector<Goal> targets() {
 Goal target(int64_t index) { return Goal::of(rows_of_today().at(index)); }
 
 
+double faction_threat() { return FactionLogic::threat(GalaxyLogic::here()); }
+
 double base_risk(int64_t distance) {
     int64_t at = band(distance);
     return (weight("pirates", at) + weight("partial", at) + weight("full", at)) / 100;
@@ -194,7 +197,7 @@ Record weights(int64_t distance, const Record& group, bool mods) {
             shift(chances, danger, "resources", std::min(1.0, chances.real(danger)));
 
     double cut = clamp(-ResearchLogic::effect("expedition_risk"), 0.0, MAX_RISK_CUT);
-    double full_cut = ResearchLogic::is_done("spc_gravlens") ? cut + LENS_CUT * (1 - cut) : cut;
+    double full_cut = FleetLogic::node_done("spc_gravlens") ? cut + LENS_CUT * (1 - cut) : cut;
     for (const char* danger : {"pirates", "partial"}) shift(chances, danger, "nothing", chances.real(danger) * cut);
     shift(chances, "full", "nothing", chances.real("full") * full_cut);
     shift(chances, "nothing", "fragment", clamp(ResearchLogic::effect("expedition_ak"), 0.0, chances.real("nothing")));
@@ -240,12 +243,12 @@ bool escort_ok(const Record& group, int64_t distance) {
 Record clean(const Record& group) {
     Record known;
     for (auto [id, n] : group)
-        if (n.whole() > 0 && !FleetLogic::ship(id).empty()) known.add(id, n.whole());
+        if (n.whole() > 0 && !FleetLogic::ship(id).empty()) known.add(FleetLogic::canonical(id), n.whole());
     return known;
 }
 
-Battle::Terms pirate_terms(const Record& group) {
-    return playing() ? BattleLogic::player_terms(group, Battle::DEFENDER) : Battle::Terms{.player = Battle::DEFENDER};
+Battle::Terms pirate_opts(const Record& group) {
+    return playing() ? BattleLogic::player_opts(group, Battle::DEFENDER) : Battle::Terms{.player = Battle::DEFENDER};
 }
 
 Battle::Forecast pirate_forecast(const Record& group, int64_t distance) {
@@ -254,7 +257,7 @@ Battle::Forecast pirate_forecast(const Record& group, int64_t distance) {
     if (escort_ok(own, distance)) return {.win = 1, .escort = true};
 
     double growth = pirate_growth();
-    Battle::Terms terms = pirate_terms(own);
+    Battle::Terms terms = pirate_opts(own);
     Text key = fmt("%s|%d|%.2f|%s", canonical(own), distance, growth, terms.signature());
     static auto& known = *new Answers<Battle::Forecast>(MAX_FORECASTS);
     return known.get(key, [&] {

@@ -119,13 +119,13 @@ Forecast pirate_forecast_known(const Text& target_id, const Record& group, int64
     if (plain.escort || plain.no_fleet) return plain;
 
     Record own = ExpeditionLogic::clean(group);
-    Forecast odds = forecast_for("exp:" + target_id, own, ExpeditionLogic::pirate_terms(own), RUNS, hash_text(fmt("pirates:%d", distance)));
+    Forecast odds = forecast_for("exp:" + target_id, own, ExpeditionLogic::pirate_opts(own), RUNS, hash_text(fmt("pirates:%d", distance)));
     return odds.empty() ? plain : odds;
 }
 
 Forecast strike_forecast_known(const Text& fid) {
     Record group = FleetLogic::strike_group();
-    Forecast odds = forecast_for("base:" + fid, group, BattleLogic::player_terms(group), RUNS, hash_text(fid));
+    Forecast odds = forecast_for("base:" + fid, group, BattleLogic::player_opts(group), RUNS, hash_text(fid));
     return odds.empty() ? ThreatLogic::strike_preview(fid) : odds;
 }
 

@@ -168,11 +168,11 @@ Record send(Place at) {
     return task;
 }
 
-double Flight::progress() const {
-    return clamp((Clock::base_seconds() - started_at) / std::max(ends_at - started_at, SLACK), 0.0, 1.0);
+double leg_progress(const Flight& flight) {
+    return clamp((Clock::base_seconds() - flight.started_at) / std::max(flight.ends_at - flight.started_at, SLACK), 0.0, 1.0);
 }
 
-double Flight::left() const { return std::max(ends_at - Clock::base_seconds(), 0.0); }
+double leg_remaining(const Flight& flight) { return std::max(flight.ends_at - Clock::base_seconds(), 0.0); }
 
 
 void reconcile() {

@@ -18,8 +18,6 @@ struct Flight {
     double started_at = 0, ends_at = 0;                // of this leg
 
     bool empty() const { return task == 0; }
-    double progress() const;
-    double left() const;                               // in seconds
 };
 
 Record state();
@@ -31,6 +29,8 @@ void add(int64_t n);
 void lose(int64_t n);
 
 Flight flight_to(Place at);
+double leg_progress(const Flight& flight);
+double leg_remaining(const Flight& flight);            // in seconds
 double flight_seconds(Place at);                       // one way
 int64_t report_cap();
 Text check_send(Place at);

@@ -93,8 +93,8 @@ std::vector<int64_t> places_in(int64_t system) {
     std::vector<int64_t> places;
     if (system < 0) return places;
     const Bodies bodies = SystemGen::ensure(system).bodies();
-    for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
-        if (!bodies.at(i).devoured()) places.push_back(i);
+    for (int64_t i : FleetLogic::live_body_indices(system))
+        if (!FleetLogic::is_star_body(bodies.at(i))) places.push_back(i);
     return places;
 }
 

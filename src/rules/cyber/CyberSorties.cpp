@@ -48,7 +48,7 @@ Record enemy_side(const Stack& stack) {
 
 Battle::Report resolve(const Record& fight, const Stack& stack) {
     const int64_t seed = hash_value(List::of(Sim::seed(), "cyber", live_wave().number(), stack.id(), peek().whole("battles")));
-    return BattleLogic::resolve(fight, enemy_side(stack), BattleLogic::player_terms(fight), seed);
+    return BattleLogic::resolve(fight, enemy_side(stack), BattleLogic::player_opts(fight), seed);
 }
 
 
@@ -257,7 +257,7 @@ Battle::Forecast forecast(const Text& id) {
 
     const Record group = FleetLogic::strike_group();
     const int64_t seed = hash_value(List::of(Sim::seed(), live_wave().number(), id, stack.count()));
-    Battle::Forecast forecast = BattleLogic::forecast(group, enemy_side(stack), BattleLogic::player_terms(group), FORECAST_RUNS, seed);
+    Battle::Forecast forecast = BattleLogic::forecast(group, enemy_side(stack), BattleLogic::player_opts(group), FORECAST_RUNS, seed);
     forecast.loot = Record();
     for (auto [resource, left] : contact_info(id).reward)
         if (const double share = std::floor(left.real() * forecast.win); share > 0) forecast.loot.set(resource, share);

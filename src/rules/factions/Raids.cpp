@@ -59,9 +59,9 @@ void plunder(FactionLogic::PastRaid raid, double share, bool spares, const char*
 bool fight(const Text& colony, const RaidPlan& plan, const Slot& slot, bool dock) {
     const int64_t seed = hash_value(List::of(Sim::seed(), slot.day, slot.number, colony));
     Battle::Report result = BattleLogic::resolve(plan.fleet.stacks, plan.defenders,
-                                         BattleLogic::player_terms(plan.defenders, Battle::DEFENDER, Battle::Kind::Siege), seed);
+                                         BattleLogic::player_opts(plan.defenders, Battle::DEFENDER, Battle::Kind::Siege), seed);
     const Battle::Side winner = result.winner();
-    BattleLogic::apply_result(dock ? PirateLogic::dock_result(result, Battle::DEFENDER) : result, Battle::DEFENDER);
+    BattleLogic::apply_losses(dock ? PirateLogic::dock_result(result, Battle::DEFENDER) : result, Battle::DEFENDER);
     return winner == Battle::DEFENDER || (winner == Battle::NOBODY && has_building(colony, "fortress"));
 }
 

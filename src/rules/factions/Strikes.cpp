@@ -67,8 +67,8 @@ bool is_alive(const Record& base) { return base.real("respawn_at") <= Clock::bas
 Battle::Report fight(const Record& group, const Text& fid, int64_t level) {
     const int64_t seed = hash_value(List::of(Sim::seed(), fid, level, to_whole(Clock::base_seconds())));
     Battle::Report result = BattleLogic::resolve(group, garrison_side(fid, level),
-                                                 BattleLogic::player_terms(group, Battle::ATTACKER, Battle::Kind::Siege), seed);
-    BattleLogic::apply_result(result);
+                                                 BattleLogic::player_opts(group, Battle::ATTACKER, Battle::Kind::Siege), seed);
+    BattleLogic::apply_losses(result);
     BattleLogic::annotate_last({{"source", "strike"}, {"faction", fid}, {"level", level}});
     return result;
 }
@@ -175,7 +175,7 @@ Battle::Forecast strike_preview(const Text& fid, double fraction) {
     if (base.empty()) return {};
     const Record group = FleetLogic::strike_group(fraction);
     return BattleLogic::forecast(group, garrison_side(fid, base.level),
-                                 BattleLogic::player_terms(group, Battle::ATTACKER, Battle::Kind::Siege), FORECAST_RUNS, hash_text(fid));
+                                 BattleLogic::player_opts(group, Battle::ATTACKER, Battle::Kind::Siege), FORECAST_RUNS, hash_text(fid));
 }
 
 

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/short_texts.h"
+#include "base/text.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
@@ -29,7 +30,8 @@ namespace DevourerLogic {
 
 namespace {
 
-constexpr const char* OLD_ID = "devourer";             // of the second tier, in saves from before there were others
+constexpr const char* OLD_ID = "devourer";             // in saves from before there were others
+constexpr int64_t OLD_TIER = 2;
 constexpr double CLASS_SECONDS[] = {1800, 3600, 7200, 14400, 28800};
 constexpr double TIME_CUT = 0.1, MIN_TIME = 0.6;       // per tier above the moon's class
 constexpr double MIN_MASS = 0.01;
@@ -58,8 +60,10 @@ const Tier& tier_def(int64_t t) { return TIERS[size_t(clamp(t, int64_t(1), MAX_T
 // The highest of all that are owned, or of those that are ready; 0 for none.
 int64_t highest(bool ready, int64_t most = MAX_TIER) {
     int64_t found = 0;
-    for (const FleetLogic::Ship& ship : FleetLogic::ships_of(FleetLogic::Role::Devourer))
-        if (ship.tier <= most && (ready ? FleetLogic::active(ship.id) : FleetLogic::count(ship.id)) > 0) found = ship.tier;
+    for (const FleetLogic::Ship& ship : FleetLogic::ships_of(FleetLogic::Role::Devourer)) {
+        const int64_t tier = tier_of_id(ship.id), ships = ready ? FleetLogic::active(ship.id) : FleetLogic::count(ship.id);
+        if (ships > 0 && tier <= most) found = std::max(found, tier);
+    }
     return found;
 }
 
@@ -134,7 +138,7 @@ void finish_devour(const Orders::Done& done) {
     Record order = done.order;
     const Place at = target_of(order);
     const Body body = SystemGen::body(at);
-    if (body.empty() || body.devoured()) return;
+    if (body.empty() || FleetLogic::is_devoured(body)) return;
 
     Payout meal = payout(at, order.whole("tier"));
     consume(body, meal);
@@ -181,7 +185,7 @@ Text ship_to_evolve(int64_t from) {
     return FleetLogic::active(ship_id(from)) > 0 ? ship_id(from) : Text(OLD_ID);
 }
 
-int64_t running_count() { return int64_t(pending().size() + FleetLogic::section().record("devour").size()); }
+int64_t running_count() { return int64_t(pending().size() + FleetLogic::devour_pending().size()); }
 
 bool is_evolving() { return !evolve_state().empty(); }
 
@@ -202,6 +206,12 @@ Record pending() { return state().record("pending"); }
 
 int64_t tier() { return highest(false); }
 
+int64_t count() {
+    int64_t owned = 0;
+    for (const FleetLogic::Ship& ship : FleetLogic::ships_of(FleetLogic::Role::Devourer)) owned += FleetLogic::count(ship.id);
+    return owned;
+}
+
 int64_t ready_count() {
     int64_t ready = 0;
     for (const FleetLogic::Ship& ship : FleetLogic::ships_of(FleetLogic::Role::Devourer)) ready += FleetLogic::active(ship.id);
@@ -214,6 +224,14 @@ Text ship_id(int64_t t) { return fmt("devourer_%d", clamp(t, int64_t(1), MAX_TIE
 
 Colour tier_color(int64_t t) { return tier_def(t).rim; }
 
+int64_t tier_of_id(const Text& id) {
+    if (id == OLD_ID) return OLD_TIER;
+    if (!text::starts(id, "devourer_")) return 0;
+
+    int64_t t = 0;
+    return text::read_whole(text::split(id, "_")[1], t) ? clamp(t, int64_t(0), MAX_TIER) : 0;
+}
+
 
 Text check_devour(Place at) {
     if (!Sim::started()) return "no_game";
@@ -224,7 +242,8 @@ Text check_devour(Place at) {
 
     const Body body = SystemGen::body(at);
     if (body.empty()) return "no_body";
-    if (body.devoured()) return "devoured";
+    if (FleetLogic::is_star_body(body)) return "star";
+    if (FleetLogic::is_devoured(body)) return "devoured";
     int64_t size = SystemGen::moon_class(body);
     if (size == 0 || size > ready) return "class";
     if (is_built_up(at) || !MoonLogic::active_task(MoonLogic::TERMINAL_KIND, at).empty()) return "terminal";

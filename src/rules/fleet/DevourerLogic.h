@@ -24,10 +24,12 @@ Record pending();
 // --- the roster
 
 int64_t tier();                                        // the highest owned, 0 without
+int64_t count();
 int64_t ready_count();
 int64_t limit();
 Text ship_id(int64_t t);
 Colour tier_color(int64_t t);
+int64_t tier_of_id(const Text& id);                    // 0 for all but devourers
 
 // --- devouring
 

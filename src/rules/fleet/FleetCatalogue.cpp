@@ -47,7 +47,8 @@ Ship read_ship(const Record& row) {
               .cp = row.whole("cp"), .upkeep = row.real("upkeep"),
               .build_seconds = row.real("build_seconds", Clock::tier_duration(row.whole("build_tier", 1))),
               .buildable = row.flag("buildable", true), .cost = row.record("cost"), .materials = row.record("materials"),
-              .need_node = row.text("need_node"), .legacy_vessa = row.text("legacy_vessa"),
+              .need_tech = row.record("need_tech"), .need_also = row.list("need_also"),
+              .need_ship = row.whole("need_ship"), .need_node = row.text("need_node"), .legacy_vessa = row.text("legacy_vessa"),
               .gather = effect.record("gather"), .mine = effect.record("mine")};
     for (auto [name, value] : EFFECTS) ship.*value = effect.real(name, ship.*value);
     return ship;
@@ -57,10 +58,11 @@ struct Index {
     std::vector<Ship> ships;
     std::map<Role, std::vector<Ship>> by_role;
     std::unordered_map<Text, Ship, NameHash> by_id;
+    Record aliases;
 };
 
 Digest<Index> index(catalogue(), [](const Record& content) {
-    Index known;
+    Index known{.aliases = content.record("meta").record("aliases")};
     for (const Record row : content.list("ships")) {
         known.ships.push_back(read_ship(row));
         known.by_id[known.ships.back().id] = known.ships.back();
@@ -87,6 +89,41 @@ Record complete(Record section) {
 
 
 // --- older saves
+
+void fold_counts(Record counts) {
+    for (auto [id, n] : counts) {
+        Text now = canonical(id);
+        if (now == id) continue;
+
+        counts.add(now, n.whole());
+        counts.erase(id);
+    }
+}
+
+void fold_ranks(Record lists) {
+    for (auto [id, old] : lists) {
+        Text now = canonical(id);
+        if (now == id) continue;
+
+        List sum, present = lists.list(now), added = old.list();
+        for (int64_t i = 0; i < 3; ++i)
+            sum.append(std::max<int64_t>(present.at(i).whole(), 0) + std::max<int64_t>(added.at(i).whole(), 0));
+        lists.set(now, sum);
+        lists.erase(id);
+    }
+}
+
+void fold_orders(Record orders) {
+    for (auto [task, id] : orders) orders.set(task, canonical(id.text()));
+}
+
+void fold_aliases(const Record& section) {
+    if (aliases().empty()) return;
+
+    for (const char* key : {"ships", "damaged", "away", "disabled"}) fold_counts(section.record(key));
+    for (const char* key : {"vet", "vet_dmg"}) fold_ranks(section.record(key));
+    for (const char* key : {"pending", "repairs"}) fold_orders(section.record(key));
+}
 
 // Each ship has a place in the roster, whatever number a damaged save claims.
 void keep_countable(Record ships) {
@@ -133,9 +170,18 @@ const std::vector<Ship>& ships_of(Role role) { return index().by_role[role]; }
 
 const Ship& ship(const Text& id) {
     static const Ship unknown;
-    auto found = index().by_id.find(id);
-    return found == index().by_id.end() ? unknown : found->second;
+    const auto& known = index();
+    auto found = known.by_id.find(known.aliases.text(id, id));
+    return found == known.by_id.end() ? unknown : found->second;
 }
+
+Record aliases() { return index().aliases; }
+
+Text canonical(const Text& id) { return aliases().text(id, id); }
+
+bool is_combat(const Text& id) { return ship(id).fights(); }
+
+double upkeep_of(const Text& id) { return ship(id).upkeep; }
 
 std::vector<Ship> ships_of_tab(const Text& tab) {
     std::vector<Ship> all;
@@ -168,6 +214,7 @@ Record section() {
 
     if (state.record("fleet").missing()) state.set("fleet", Record{{"last_tick_at", Clock::base_seconds()}});
     Record section = complete(state.record("fleet"));
+    fold_aliases(section);
     take_in_harvesters(section);
     keep_countable(section.record("ships"));
     upgrade(section);

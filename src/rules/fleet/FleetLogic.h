@@ -32,7 +32,9 @@ struct Ship {
     int64_t tier = 0, cp = 0;
     double upkeep = 0, build_seconds = 0;
     bool buildable = true;
-    Record cost, materials;
+    Record cost, materials, need_tech;                 // need_tech: direction of research -> level
+    List need_also;                                    // what has to be known besides need_node
+    int64_t need_ship = 0;                             // without a need_node: the level of that direction
     Text need_node, legacy_vessa;                      // legacy: a ship of older saves that now is a sister of the Vessa
 
     double power = 0, atk = 0, siege = 0, def = 0, hull = 10, speed = 1;
@@ -49,6 +51,10 @@ Catalogue& catalogue();                                // tests replace it
 const std::vector<Ship>& ships();
 const std::vector<Ship>& ships_of(Role role);          // the smallest first
 const Ship& ship(const Text& id);
+Text canonical(const Text& id);                        // ids of older saves stand for a current ship
+Record aliases();
+bool is_combat(const Text& id);
+double upkeep_of(const Text& id);
 std::vector<Ship> ships_of_tab(const Text& tab);
 std::vector<Ship> shipyard_ships(const Text& tab);
 Text tab_of(const Text& tab_or_id);
@@ -81,10 +87,11 @@ double avg_rank_bonus(const Ranks& ranks);
 Ranks apportion(int64_t total, const Ranks& weights);  // whole shares by largest remainder
 std::optional<Ranks> rank4(const Value& list);         // nothing unless it is a list of four
 List rank_list(const Ranks& ranks);
-Ranks ranks(const Text& id, State of = OWNED);         // or of the damaged ones
+Ranks ranks(const Text& id);
+Ranks ranks_damaged(const Text& id);
 Ranks ranks_active(const Text& id);
 void promote(const Record& promotions);
-Ranks crews();                                         // of all ships that fight
+Ranks vet_summary();                                   // of all ships that fight
 
 void add_ships(const Text& id, int64_t n = 1);
 void remove_ships(const Record& losses, bool from_away = false, const Record& rank_hits = {});
@@ -97,7 +104,8 @@ void return_away(const Record& group);
 
 Text check_build(const Text& id);
 Record start_build(const Text& id);
-Text missing_tech(const Text& id);                     // that it needs; "" when it is known
+List missing_nodes(const Text& id);                    // research that it still needs
+Record materials_of(const Text& id);
 Record build_cost(const Text& id);
 double build_seconds(const Text& id);
 double speed_factor(const Text& task_kind);            // the shop's haste, within bounds
@@ -138,12 +146,20 @@ bool can_hold_mega();
 
 double upkeep_per_min();
 bool has_known_belt(int64_t system);                   // collectors bring nothing elsewhere
+Record gather_rate(int64_t system);                    // every minute, as all that follows
+Record mine_rate(int64_t system);                      // nothing but where the miners and the Vessa are
 Record income_per_min();                               // of collectors and miners, where the fleet is
 int64_t miners_at();
 void assign_miners(int64_t system = -1);
 bool has_role(Role role);
 void advance();                                        // settles whole minutes
 
+bool node_done(const Text& id);                        // of research
+
+Record devour_pending();                               // orders from before there was a line of devourers
+bool is_devoured(const Body& body);
+std::vector<int64_t> live_body_indices(int64_t system);
+bool is_star_body(const Body& body);
 double body_mass(const Body& body);
 
 }

@@ -37,13 +37,13 @@ List waiting_ids() {
     return ids;
 }
 
-bool keeps_rank() { return ResearchLogic::effect("vet_keep") > 0 || ResearchLogic::is_done("cyb_upload"); }
+bool keeps_rank() { return ResearchLogic::effect("vet_keep") > 0 || node_done("cyb_upload"); }
 
 // The best crew comes out first, one rank lower unless research keeps them together.
 void return_to_service(const Text& id) {
     if (damaged(id) <= 0) return;
 
-    Ranks docked = ranks(id, DAMAGED), all = ranks(id);
+    Ranks docked = ranks_damaged(id), all = ranks(id);
     for (size_t rank = 3; rank > 0; --rank) {
         if (docked[rank] == 0) continue;
         --docked[rank];
@@ -62,7 +62,7 @@ void return_to_service(const Text& id) {
 }
 
 const Orders docks({REPAIR_KIND}, "fleet.repairs.#", [](const Orders::Done& done) {
-    return_to_service(done.order);
+    return_to_service(canonical(done.order.text()));
     auto_repair(done.task.real("ends_at", -1));
 });
 
@@ -114,7 +114,7 @@ Record repair_cost(const Text& id) {
 }
 
 int64_t repair_slots() {
-    return 1 + ResearchLogic::is_done("eng_shipyard_auto") + VessaFleetLogic::count_type("vessa_forge");
+    return 1 + node_done("eng_shipyard_auto") + VessaFleetLogic::count_type("vessa_forge");
 }
 
 double repair_seconds(const Text& id) {
@@ -131,7 +131,7 @@ int64_t repairing() { return int64_t(repairs().size()); }
 
 int64_t repairing_of(const Text& id) {
     int64_t n = 0;
-    for (auto [task, ship] : repairs()) n += ship == id;
+    for (auto [task, ship] : repairs()) n += ship == canonical(id);
     return n;
 }
 
@@ -146,7 +146,7 @@ Record start_repair(const Text& id) {
     Clock::advance_to_now();                           // a repair that ends this moment may take the ship and the slot
     if (!check_repair(id).empty() || !Sim::spend(repair_cost(id))) return {};
 
-    Record task = begin_repair(id, repair_seconds(id));
+    Record task = begin_repair(canonical(id), repair_seconds(id));
     Sim::state_changed("fleet");
     return task;
 }
@@ -191,7 +191,7 @@ Text auto_repair_status(const Text& id) {
     int64_t free = repair_slots() - repairing();
     if (free <= 0) return "queue";
     if (!repair_missing(id).empty()) return "resources";
-    return auto_repair_order().find(id) < free ? "soon" : "queue";
+    return auto_repair_order().find(canonical(id)) < free ? "soon" : "queue";
 }
 
 Record repair_missing(const Text& id) {
@@ -209,7 +209,7 @@ Record next_done(const Record& orders, const Text& id) {
     Record first;
     for (auto [key, ship] : orders) {
         Record task = Orders::task(key);
-        if (!(ship == id) || task.empty()) continue;
+        if (!(ship == canonical(id)) || task.empty()) continue;
         if (first.empty() || task.real("ends_at") < first.real("ends_at")) first = task;
     }
     return first;

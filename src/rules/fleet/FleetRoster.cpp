@@ -15,7 +15,7 @@ namespace {
 
 constexpr int64_t CP_BASE = 20, CP_PER_VESSA_LEVEL = 10;
 
-int64_t held(State state, const Text& id) { return counts(state).whole(id); }
+int64_t held(State state, const Text& id) { return counts(state).whole(canonical(id)); }
 
 Ranks operator+(Ranks a, const Ranks& b) {
     for (size_t i = 0; i < a.size(); ++i) a[i] += b[i];
@@ -58,7 +58,7 @@ void remove(const Text& id, int64_t n, bool from_away, const std::optional<Ranks
     if (known_ranks) {
         lost = *known_ranks;
     } else {
-        from_dock = apportion(source.damaged, ranks(id, DAMAGED));
+        from_dock = apportion(source.damaged, ranks_damaged(id));
         lost = from_dock + apportion(source.active, ranks_active(id)) +
                apportion(n - source.active - source.damaged, ranks(id));
     }
@@ -90,7 +90,7 @@ static int64_t ready_in(const Record& fleet, const Text& id) {
     return std::max<int64_t>(ready, 0);
 }
 
-int64_t active(const Text& id) { return ready_in(section(), id); }
+int64_t active(const Text& id) { return ready_in(section(), canonical(id)); }
 
 Record counts(State state) { return section().record(word_of(state)); }
 
@@ -104,7 +104,7 @@ Record pending() { return section().record("pending"); }
 
 int64_t pending_count(const Text& id) {
     int64_t n = 0;
-    for (auto [task, ordered] : pending()) n += ordered == id;
+    for (auto [task, ordered] : pending()) n += ordered == canonical(id);
     return n;
 }
 
@@ -196,17 +196,21 @@ std::optional<Ranks> rank4(const Value& list) {
 
 List rank_list(const Ranks& ranks) { return List::of(ranks[0], ranks[1], ranks[2], ranks[3]); }
 
-Ranks ranks(const Text& id, State of) {
+static Ranks ranks_in(State of, const Text& id) {
     Roster::settle(id);
     Ranks ranks = Roster::veterans(of, id);
     ranks[0] = std::max<int64_t>(held(of, id) - veterans_in(ranks), 0);
     return ranks;
 }
 
+Ranks ranks(const Text& id) { return ranks_in(OWNED, canonical(id)); }
+
+Ranks ranks_damaged(const Text& id) { return ranks_in(DAMAGED, canonical(id)); }
+
 // Ships away have no record of their ranks: veterans that are not in the dock count as being here.
 Ranks ranks_active(const Text& id) {
     int64_t ships = active(id);
-    Ranks here = minus(ranks(id), ranks(id, DAMAGED));
+    Ranks here = minus(ranks(id), ranks_damaged(id));
     here[0] = 0;
     if (veterans_in(here) > ships) here = apportion(ships, here);
     here[0] = ships - veterans_in(here);
@@ -214,7 +218,8 @@ Ranks ranks_active(const Text& id) {
 }
 
 void promote(const Record& promotions) {
-    for (auto [id, risen] : promotions) {
+    for (auto [named, risen] : promotions) {
+        const Text id = canonical(named);
         List up = risen.list();
         Ranks ranks = Roster::veterans(OWNED, id);
         for (int64_t i = 0; i < 3; ++i) {
@@ -228,10 +233,10 @@ void promote(const Record& promotions) {
     Sim::state_changed("fleet");
 }
 
-Ranks crews() {
+Ranks vet_summary() {
     Ranks all = {};
     for (auto [id, n] : counts())
-        if (ship(id).fights()) all = all + ranks(id);
+        if (is_combat(id)) all = all + ranks(id);
     return all;
 }
 
@@ -239,14 +244,15 @@ Ranks crews() {
 void add_ships(const Text& id, int64_t n) {
     if (n <= 0 || ship(id).empty()) return;
 
-    Roster::join(id, n);
+    Roster::join(canonical(id), n);
     Sim::state_changed("fleet");
 }
 
 void remove_ships(const Record& losses, bool from_away, const Record& rank_hits) {
     Roster::order();
     int64_t lost = 0;
-    for (auto [id, loss] : losses) {
+    for (auto [named, loss] : losses) {
+        const Text id = canonical(named);
         int64_t n = std::min(loss.whole(), count(id));
         if (n <= 0) continue;
 
@@ -278,7 +284,8 @@ Record apply_losses_fraction(double f) {
 }
 
 void damage_ships(const Record& hits, bool from_away, const Record& rank_hits) {
-    for (auto [id, hit] : hits) {
+    for (auto [named, hit] : hits) {
+        const Text id = canonical(named);
         int64_t n = std::min(hit.whole(), from_away ? away(id) : active(id));
         if (n <= 0) continue;
 
@@ -296,7 +303,7 @@ bool send_away(const Record& group) {
     Record wanted;
     for (auto [id, n] : group) {
         if (n.whole() <= 0) return false;
-        wanted.add(id, n.whole());
+        wanted.add(canonical(id), n.whole());
     }
     for (auto [id, n] : wanted)
         if (n.whole() > active(id)) return false;
@@ -307,9 +314,7 @@ bool send_away(const Record& group) {
 }
 
 void return_away(const Record& group) {
-    for (auto [id, n] : group) {
-        Roster::change(AWAY, id, -clamp<int64_t>(n.whole(), 0, away(id)));
-    }
+    for (auto [id, n] : group) Roster::change(AWAY, canonical(id), -clamp<int64_t>(n.whole(), 0, away(id)));
     Sim::state_changed("fleet");
 }
 

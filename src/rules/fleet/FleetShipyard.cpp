@@ -33,6 +33,15 @@ constexpr const char* KIND = "fleet_build";
 constexpr double MAX_DISCOUNT = 0.4, MAX_ROLE_CUT = 0.5, MAX_MEGA_CUT = 0.6, MIN_RESEARCH = 0.3;
 constexpr double ROUNDING_SLACK = 0.0001;
 
+Text research_lacking(const Ship& ship) {
+    if (!ship.need_tech.empty()) ResearchLogic::settle_singularity();
+    for (auto [direction, level] : ship.need_tech)
+        if (Sim::research_level(direction) < level.whole()) return "tech_" + direction;
+
+    const bool known = ship.need_node.empty() ? Sim::research_level("ship") >= ship.need_ship : missing_nodes(ship.id).empty();
+    return known ? "" : "tech";
+}
+
 int64_t ordered_of(Role role) {
     int64_t n = 0;
     for (auto [task, id] : pending()) n += ship(id).role == role;
@@ -47,7 +56,7 @@ int64_t owned_of(Role role) {
 }
 
 bool is_full(Role role) {
-    if (role == Role::Devourer && owned_of(role) + ordered_of(role) >= DevourerLogic::limit()) return true;
+    if (role == Role::Devourer && DevourerLogic::count() + ordered_of(role) >= DevourerLogic::limit()) return true;
 
     int64_t cap = catalogue()().record("meta").record("role_max").whole(word_of(role));
     if (cap <= 0) return false;
@@ -71,7 +80,7 @@ void commission(const Text& id) {
     Sim::state_changed("fleet");
 }
 
-const Orders yard({KIND}, "fleet.pending.#", [](const Orders::Done& done) { commission(done.order); });
+const Orders yard({KIND}, "fleet.pending.#", [](const Orders::Done& done) { commission(canonical(done.order.text())); });
 
 bool yard_ok(const Ship& ship) {
     int64_t needed = ship.tier >= 5 || ship.role == Role::Devourer ? 3 : ship.tier == 4 ? 2 : 1;
@@ -93,16 +102,24 @@ double build_mult() {
 }
 
 
-Text missing_tech(const Text& id) {
-    const Text& needed = ship(id).need_node;
-    return ResearchLogic::is_done(needed) ? Text() : needed;
+List missing_nodes(const Text& id) {
+    const Ship& wanted = ship(id);
+    List missing;
+    if (wanted.need_node.empty()) return missing;
+
+    if (!node_done(wanted.need_node)) missing.append(wanted.need_node);
+    for (Text node : wanted.need_also)
+        if (!node_done(node)) missing.append(node);
+    return missing;
 }
+
+Record materials_of(const Text& id) { return ship(id).materials; }
 
 Text check_build(const Text& id) {
     const Ship& wanted = ship(id);
     if (wanted.empty()) return "unknown";
     if (!wanted.buildable) return "legacy";
-    if (!missing_tech(id).empty()) return "tech";
+    if (const Text code = research_lacking(wanted); !code.empty()) return code;
     if (!yard_ok(wanted)) return "yard";
     if (is_full(wanted.role)) return "max";
     if (cp_used() + wanted.cp > cp_max()) return "cp";
@@ -116,7 +133,7 @@ Record build_cost(const Text& id) {
     if (discount > 0)
         for (auto [resource, amount] : price)
             price.set(resource, std::ceil(amount.real() * (1 - discount) - ROUNDING_SLACK));
-    return FuelLogic::ship_price(id, price);
+    return FuelLogic::ship_price(canonical(id), price);
 }
 
 double speed_factor(const Text& task_kind) {
@@ -133,14 +150,15 @@ double build_seconds(const Text& id) {
 Record start_build(const Text& id) {
     if (!check_build(id).empty()) return {};
 
-    Record price = build_cost(id), materials = ship(id).materials;
+    Record price = build_cost(id), materials = materials_of(id);
     if (!Sim::spend(price)) return {};
     if (!materials.empty() && !MaterialsLogic::spend(materials)) {
         for (auto [resource, amount] : price) Sim::add_resource(resource, amount.real());
         return {};
     }
 
-    Record task = yard.begin({KIND, build_seconds(id), {{"ship", id}}}, id);
+    const Text ordered = canonical(id);
+    Record task = yard.begin({KIND, build_seconds(id), {{"ship", ordered}}}, ordered);
     Sim::state_changed("fleet");
     return task;
 }

@@ -50,7 +50,7 @@ void switch_off(double minutes) {
     List order = Roster::order();
     for (int64_t i = int64_t(order.size()) - 1; i >= 0 && upkeep_per_min() * minutes > energy(); --i) {
         Text id = order.at(i);
-        if (ship(id).upkeep <= 0 || drawing_power(id) == 0) continue;
+        if (upkeep_of(id) <= 0 || drawing_power(id) == 0) continue;
         Roster::change(DISABLED, id, 1);
         ++off;
     }
@@ -67,7 +67,7 @@ void switch_on() {
     bool any = false;
     for (Text id : Roster::order()) {
         if (disabled(id) == 0) continue;
-        if (energy() < (upkeep_per_min() + ship(id).upkeep) * RESERVE_MINUTES) break;
+        if (energy() < (upkeep_per_min() + upkeep_of(id)) * RESERVE_MINUTES) break;
         Roster::change(DISABLED, id, -1);
         any = true;
     }
@@ -104,11 +104,11 @@ void finish_old_devour(const Orders::Done& done) {
     const Bodies bodies = SystemGen::ensure(order.whole("system")).bodies();
     int64_t index = order.whole("body", -1);
     const Body eaten = bodies.at(index);
-    if (eaten.missing() || eaten.devoured()) return;
+    if (eaten.missing() || is_devoured(eaten)) return;
 
     Record meal;
     for (Body body : bodies) {
-        if (body.devoured() || !(body.parent() == index || body.same(eaten))) continue;
+        if (is_devoured(body) || !(body.parent() == index || body.same(eaten))) continue;
         for (auto [resource, amount] : DevourerLogic::yield_of(body)) meal.add(resource, amount);
         body.set("devoured", true);
         body.erase("devouring");
@@ -166,7 +166,7 @@ double upkeep_per_min() {
     const Record off = counts(DISABLED), docked = counts(DAMAGED);
     double upkeep = 0;
     for (auto [id, n] : counts())
-        upkeep += ship(id).upkeep * double(std::max<int64_t>(n.whole() - off.whole(id) - docked.whole(id), 0));
+        upkeep += upkeep_of(id) * double(std::max<int64_t>(n.whole() - off.whole(id) - docked.whole(id), 0));
     return upkeep * std::max(1 + ResearchLogic::effect("pop_upkeep"), MIN_UPKEEP);
 }
 
@@ -176,11 +176,16 @@ bool has_known_belt(int64_t system) {
     return false;
 }
 
+Record gather_rate(int64_t system) { return has_known_belt(system) ? rate_of(&Ship::gather) : Record(); }
+
+Record mine_rate(int64_t system) {
+    return system == miners_at() && system == GalaxyLogic::here() ? rate_of(&Ship::mine) : Record();
+}
+
 Record income_per_min() {
     const int64_t here = GalaxyLogic::here();
-    Record income = has_known_belt(here) ? rate_of(&Ship::gather) : Record();
-    if (here == miners_at())
-        for (auto [resource, amount] : rate_of(&Ship::mine)) income.add(resource, amount);
+    Record income = gather_rate(here);
+    for (auto [resource, amount] : mine_rate(here)) income.add(resource, amount);
     return income;
 }
 
@@ -208,6 +213,27 @@ void advance() {
     repair_for_free(minutes);
 }
 
+
+bool node_done(const Text& id) { return ResearchLogic::is_done(id); }
+
+
+Record devour_pending() { return section().record("devour"); }
+
+bool is_devoured(const Body& body) { return body.devoured(); }
+
+std::vector<int64_t> live_body_indices(int64_t system) {
+    const Bodies bodies = SystemGen::ensure(system).bodies();
+    std::vector<int64_t> live;
+    for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
+        if (!is_devoured(bodies.at(i))) live.push_back(i);
+    return live;
+}
+
+bool is_star_body(const Body& body) {
+    static const List star_classes = List::of("main_sequence", "evolved", "compact", "brown_dwarf", "multiple",
+                                              "black_hole", "active_galaxy", "forming", "hypothetical");
+    return body.text("kind") == "star" || star_classes.has(Data::get_entry(body.id()).text("class"));
+}
 
 double body_mass(const Body& body) {
     if (body.is_belt()) return BELT_MASS;

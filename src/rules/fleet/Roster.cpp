@@ -38,7 +38,8 @@ void set_veterans(State of, const Text& id, const Ranks& ranks) {
 List order() {
     Record fleet = section(), ships = counts(), kept;
     List known;
-    for (Text id : fleet.list("order")) {
+    for (Text entry : fleet.list("order")) {
+        const Text id = FleetLogic::canonical(entry);
         if (kept.whole(id) >= ships.whole(id)) continue;
         kept.add(id, 1);
         known.append(id);
@@ -68,7 +69,7 @@ void settle(const Text& id) {
         if (int64_t n = counts(state).whole(id); n > owned) change(state, id, owned - n);
 
     Ranks all = {}, hurt = {};                         // whoever never fights has no veterans
-    if (owned > 0 && ship(id).fights()) {
+    if (owned > 0 && is_combat(id)) {
         all = at_most(veterans(OWNED, id), owned);
         hurt = veterans(DAMAGED, id);
         for (size_t i = 1; i < hurt.size(); ++i) hurt[i] = std::min(hurt[i], all[i]);

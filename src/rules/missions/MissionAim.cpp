@@ -56,9 +56,9 @@ Destination ship(const List& roles) {
     Destination locked;
     for (const FleetLogic::Ship& ship : FleetLogic::ships()) {
         if (!ship.buildable || !(roles.empty() || roles.has(word_of(ship.role)))) continue;
-        const Text missing = FleetLogic::missing_tech(ship.id);
+        const List missing = FleetLogic::missing_nodes(ship.id);
         if (missing.empty()) return {"fleet", "ship", ship.id};
-        if (locked.empty()) locked = tech(missing);
+        if (locked.empty()) locked = tech(missing.at(0).text());
     }
     return locked.empty() ? Destination{"fleet"} : locked;
 }

@@ -142,7 +142,7 @@ Record clear(const Text& id, const LairState& lair) {
 Battle::Report fight_stage(const Text& id, const LairState& lair, const Side& side, const Record& group) {
     const Record run = lair.run();
     const int64_t seed = hash_value(List::of(Sim::seed(), id, lair.level(), lair.stage(), run.whole("n"), run.whole("fights")));
-    const Battle::Terms terms = BattleLogic::player_terms(group, Battle::ATTACKER, side.kind);
+    const Battle::Terms terms = BattleLogic::player_opts(group, Battle::ATTACKER, side.kind);
     const Battle::Report result = dock_result(BattleLogic::resolve(group, side.stacks, terms, seed), Battle::ATTACKER);
     BattleLogic::apply_result(result, Battle::ATTACKER, lair_def(id).system);
     return result;
@@ -247,7 +247,7 @@ Battle::Forecast attack_forecast(const Text& id, bool known) {
     const int64_t stage = lair.stage();
     const Record group = FleetLogic::strike_group();
     const Side side = stage_side(id, stage);
-    const Battle::Terms terms = BattleLogic::player_terms(group, Battle::ATTACKER, side.kind);
+    const Battle::Terms terms = BattleLogic::player_opts(group, Battle::ATTACKER, side.kind);
     const int64_t seed = hash_value(List::of(id, lair.level(), stage));
     Battle::Forecast odds;
     if (known) odds = ReconLogic::forecast_for("lair:" + id, group, terms, FORECAST_RUNS, seed);

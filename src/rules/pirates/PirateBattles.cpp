@@ -57,7 +57,7 @@ bool fight_off(const Hunters& hunters, const Record& convoy) {
     Record pirates = lair_stacks(hunters.group.faction, hunters.lair.level(), hunters.power);
     const int64_t seed = hash_value(List::of(Sim::seed(), hunters.group.id, to_whole(Clock::base_seconds() / MINUTE)));
     const Battle::Report result = dock_result(
-        BattleLogic::resolve(pirates, convoy, BattleLogic::player_terms(convoy, Battle::DEFENDER), seed), Battle::DEFENDER);
+        BattleLogic::resolve(pirates, convoy, BattleLogic::player_opts(convoy, Battle::DEFENDER), seed), Battle::DEFENDER);
     BattleLogic::apply_result(result, Battle::DEFENDER, hunters.system);
     return result.winner() == Battle::DEFENDER;
 }

@@ -316,7 +316,7 @@ Battle::Forecast raid_forecast(const Text& key, bool known) {
     const ThreatLogic::RaidPlan plan = raid.missing() ? ThreatLogic::RaidPlan() : raid_plan(raid);
     if (plan.empty()) return {};
 
-    const Battle::Terms terms = BattleLogic::player_terms(plan.defenders, Battle::DEFENDER, Battle::Kind::Siege);
+    const Battle::Terms terms = BattleLogic::player_opts(plan.defenders, Battle::DEFENDER, Battle::Kind::Siege);
     Battle::Forecast odds;
     if (known) odds = ReconLogic::forecast_for("raid:" + key, plan.defenders, terms, FORECAST_RUNS, hash_text(key));
     if (odds.empty()) odds = BattleLogic::forecast(plan.fleet.stacks, plan.defenders, terms, FORECAST_RUNS, hash_text(key));

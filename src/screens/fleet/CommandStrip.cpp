@@ -56,7 +56,7 @@ void CommandStrip::refresh() {
 
 std::vector<CommandStrip::Note> CommandStrip::notes() {
     std::vector<Note> all;
-    const auto [green, first, second, third] = FleetLogic::crews();
+    const auto [green, first, second, third] = FleetLogic::vet_summary();
     if (const int64_t veterans = first + second + third; green + veterans > 0) {
         const Record counts = {{"vets", veterans}, {"combat", green + veterans}};
         const Record ranks = {{"ranks", fmt("I×%d  II×%d  III×%d", first, second, third)}};

@@ -25,7 +25,7 @@ constexpr float BERTH_WIDE = 84, BERTH_HIGH = 64;
 constexpr size_t SHORT = 18;                           // longer lists stand in the tooltip
 
 int64_t best_rank(const Text& ship) {
-    if (!FleetLogic::ship(ship).fights()) return 0;
+    if (!FleetLogic::is_combat(ship)) return 0;
     const FleetLogic::Ranks ranks = FleetLogic::ranks(ship);
     for (size_t rank = ranks.size() - 1; rank > 0; --rank)
         if (ranks[rank] > 0) return int64_t(rank);

@@ -21,7 +21,8 @@ constexpr float WAY_ON = 150;                          // of the button, and of 
 
 // Where to go for what is missing: {kind, id, need}.
 Record help_for(const Text& ship, const Text& code) {
-    if (code == "tech") return {{"kind", "tech"}, {"id", FleetLogic::missing_tech(ship)}};
+    const List missing = FleetLogic::missing_nodes(ship);
+    if (code == "tech" && !missing.empty()) return {{"kind", "tech"}, {"id", missing.at(0)}};
     if (code == "cp") return {{"kind", "screen"}, {"id", "ship"}};
     if (code == "yard") return {{"kind", "screen"}, {"id", "system"}};
     if (code != "resources" && code != "materials") return {};
@@ -67,7 +68,7 @@ void ShipOrders::build() {
 }
 
 void ShipOrders::build_ship() {
-    if (const Text tech = FleetLogic::missing_tech(ship_); !tech.empty()) ReqLink::open_tech(tech);
+    if (const List missing = FleetLogic::missing_nodes(ship_); !missing.empty()) ReqLink::open_tech(missing.at(0));
     else FleetLogic::start_build(ship_);
 }
 
@@ -78,7 +79,7 @@ void ShipOrders::refresh() {
     const double seconds = FleetLogic::build_seconds(ship_);
     price_->show_cost(ShipTexts::price(ship_), seconds);
 
-    const bool locked = code == "tech", leads_on = code.empty() || locked;
+    const bool locked = code == "tech" && !FleetLogic::missing_nodes(ship_).empty(), leads_on = code.empty() || locked;
     const Text what = tr("starfleet.fleet.build") + (with_price_ ? Text() : " · " + Clock::format_duration(seconds));
     build_->emoji(locked ? "science" : "build", UiKit::touchable(18));
     build_->text(locked ? ShipTexts::refusal(ship_, code) : what);

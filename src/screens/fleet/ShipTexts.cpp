@@ -109,9 +109,10 @@ Text combat_mission(const Ship& ship) {
                                           {"rate", ColonyTexts::amount(ship.atk / double(std::max<int64_t>(ship.cp, 1)))}});
 }
 
-Text devourer_mission(const Ship& ship) {
-    return fill(tr("yard.notes.devourer"), {{"cls", ship.tier},
-                                            {"cap", fmt_num(DevourerLogic::cap_for(ship.tier))},
+Text devourer_mission(const Text& id) {
+    const int64_t tier = DevourerLogic::tier_of_id(id);
+    return fill(tr("yard.notes.devourer"), {{"cls", tier},
+                                            {"cap", fmt_num(DevourerLogic::cap_for(tier))},
                                             {"time", Clock::format_duration(DevourerLogic::cooldown_seconds())}});
 }
 
@@ -139,7 +140,12 @@ Text rates(const Record& by_resource) {
 
 
 Text refusal(const Text& id, const Text& code) {
-    if (code == "tech") return fill(tr("p2.err.node"), {{"tech", ColonyTexts::tech(FleetLogic::missing_tech(id))}});
+    if (code == "tech") {
+        List names;
+        for (Text node : FleetLogic::missing_nodes(id)) names.append(ColonyTexts::tech(node));
+        if (!names.empty()) return fill(tr("p2.err.node"), {{"tech", text::join(names, ", ")}});
+        return fill(tr("starfleet.err.need_ship"), {{"tech", tr("starfleet.tech.ship")}, {"n", FleetLogic::ship(id).need_ship}});
+    }
     const int64_t free = std::max<int64_t>(FleetLogic::cp_free(), 0);
     if (code == "cp") return fill(tr("p2.err.cp"), {{"need", FleetLogic::ship(id).cp}, {"free", free}});
     return refusal_text(code, {"fleet2.err", "p2.err", "starfleet.err"});
@@ -156,7 +162,7 @@ Text repair_note(const Text& id) {
 Record price(const Text& id) {
     Record all;
     const Ship& ship = FleetLogic::ship(id);
-    for (const Record& part : {Sim::started() ? FleetLogic::build_cost(id) : ship.cost, ship.materials})
+    for (const Record& part : {Sim::started() ? FleetLogic::build_cost(id) : ship.cost, FleetLogic::materials_of(id)})
         for (auto [goods, amount] : part) all.set(goods, amount);
     return all;
 }
@@ -220,7 +226,7 @@ Text mission(const Text& id) {
     auto note = [&](const char* key, const Value& value) { return fill(tr("yard.notes." + word_of(ship.role)), {{key, value}}); };
     switch (ship.role) {
         case Role::Heavy: case Role::Agile: case Role::Lance: return combat_mission(ship);
-        case Role::Devourer: return devourer_mission(ship);
+        case Role::Devourer: return devourer_mission(id);
         case Role::Collector: return note("yield", hourly(ship.gather));
         case Role::Miner: return note("yield", hourly(ship.mine));
         case Role::Harvester: return note("rate", number(AsteroidLogic::DEBRIS_PER_HOUR * AsteroidLogic::harvester_speed(ship.tier)));

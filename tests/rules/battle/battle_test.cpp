@@ -122,10 +122,7 @@ TEST_F(Battles, GoesAsForecast) {
     };
     for (const Case& c : cases) {
         Record mine = side(c.mine), foe = side(c.foe);
-        const Armies armies = muster_both(mine, foe, {});
-        int64_t won = 0;
-        for (int64_t seed = 0; seed < BATTLES; ++seed) won += Battle::fight(armies, {.kind = c.kind}, -seed).winner == ATTACKER;
-        double chance = double(won) / double(BATTLES), sum = 0;
+        double chance = simulate(mine, foe, {.kind = c.kind}, BATTLES, 77).win_chance, sum = 0;
         double deviation = std::sqrt(std::max(chance * (1 - chance), 0.001) / double(RUNS));
         int64_t far_off = 0, forecasts = BATTLES / RUNS;
         for (int64_t seed = 0; seed < forecasts; ++seed) {

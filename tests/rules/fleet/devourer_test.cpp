@@ -43,6 +43,9 @@ TEST_F(Devourer, SaysWhyItDoesNotEat) {
         EXPECT_EQ(DevourerLogic::check_devour({c.system, c.body}), c.code) << c.ships << " " << c.body;
     }
     EXPECT_EQ(DevourerLogic::moon_status({0, 3}), "class");
+    const std::pair<const char*, int64_t> tiers[] = {
+        {"devourer", 2}, {"devourer_4", 4}, {"devourer_9", 5}, {"devourer_x", 0}, {"heavy_1", 0}};
+    for (auto [id, tier] : tiers) EXPECT_EQ(DevourerLogic::tier_of_id(id), tier) << id;
 }
 
 
@@ -98,7 +101,7 @@ TEST_F(Devourer, GrowsByATierInItsPlace) {
     EXPECT_EQ(fleet("order"), R"(["devourer_1","devourer_2","heavy_1"])");
     EXPECT_EQ(fleet("away"), "{}");
     Orders::settle(task);
-    EXPECT_EQ(FleetLogic::total_of(FleetLogic::OWNED), 3);
+    EXPECT_EQ(DevourerLogic::count(), 2);
 }
 
 

@@ -26,10 +26,17 @@ TEST_F(Roster, SharesWholeShipsByTheLargestRemainder) {
 
 
 TEST_F(Roster, BringsOlderSavesUpToDate) {
+    Record data = catalogue()().copy();
+    data.record("meta").set("aliases", Record{{"cruiser", "heavy_1"}, {"heavy_1", "heavy_1"}});
+    catalogue().replace(data);
     Sim::state().set("asteroids_harvesters", 3);
-    own(R"({"ships": {"heavy_1": 3, "devourer": 1}, "damaged": []})");
+    own(R"({"ships": {"cruiser": 2, "heavy_1": 1, "devourer": 1}, "vet": {"cruiser": [1, 0, 0], "heavy_1": [0, 1, 0]},
+        "pending": {"7": "cruiser"}, "damaged": []})");
 
     EXPECT_EQ(fleet("ships"), R"({"heavy_1":3,"devourer":1,"harvester_1":3})");
+    EXPECT_EQ(fleet("vet"), R"({"heavy_1":[1,1,0]})");
+    EXPECT_EQ(fleet("pending"), R"({"7":"heavy_1"})");
+    EXPECT_EQ(count("cruiser"), 3) << "also where others still call it so";
     EXPECT_EQ(fleet("damaged"), "{}");
     EXPECT_FALSE(Sim::state().has("asteroids_harvesters"));
     List known = Sim::state().record("research").list("done");

@@ -59,6 +59,15 @@ TEST_F(Shipyard, SaysWhyItRefuses) {
         own(c.fleet);
         EXPECT_EQ(check_build(c.ship), c.code) << c.ship;
     }
+
+    Record data = catalogue()().copy();
+    data.list("ships").append(Record{{"id", "x"}, {"need_node", "mil_tactics"}, {"need_also", List::of("spc_survey")}});
+    data.list("ships").append(Record{{"id", "y"}, {"need_tech", Record{{"ship", 99}}}});
+    data.list("ships").append(Record{{"id", "z"}, {"need_ship", 99}});
+    catalogue().replace(data);
+    EXPECT_EQ(write_json(missing_nodes("x")), R"(["mil_tactics","spc_survey"])");
+    EXPECT_EQ(check_build("y"), "tech_ship");
+    EXPECT_EQ(check_build("z"), "tech");
 }
 
 

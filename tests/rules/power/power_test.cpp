@@ -9,7 +9,7 @@ TEST_F(ColonyGame, ADoctrineBindsForSixHours) {
     hold("energy", 700);
     EXPECT_EQ(check_doctrine(Doctrine::Balanced), "same");
     EXPECT_TRUE(set_doctrine(Doctrine::Economy));
-    EXPECT_DOUBLE_EQ(BattleLogic::player_terms({}).atk, -0.25) << "fleets feel it in battle";
+    EXPECT_DOUBLE_EQ(BattleLogic::player_opts({}).atk, -0.25) << "fleets feel it in battle";
     EXPECT_DOUBLE_EQ(mult(Yield), 1.25);
     EXPECT_EQ(check_doctrine(Doctrine::Military), "cooldown");
     pass(6 * 3600);

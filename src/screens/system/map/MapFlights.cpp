@@ -35,7 +35,7 @@ void MapFlights::draw_scout(Canvas& canvas, const MapScene& scene, const ScoutLo
 
     Vec2 from = home, to = scene.bodies[size_t(body)].at;
     if (flight.homeward) std::swap(from, to);
-    const float share = float(flight.progress()), size = std::max(UiKit::px(5), 4.0f);
+    const float share = float(ScoutLogic::leg_progress(flight)), size = std::max(UiKit::px(5), 4.0f);
     const Vec2 at = from.lerp(to, eased(share));
     const Vec2 ahead = from.distance(to) < 0.5f ? Vec2{1, 0} : (to - from).normalized(), aside = ahead.across();
     scouts_.record(body, at);

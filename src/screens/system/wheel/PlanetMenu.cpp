@@ -87,8 +87,9 @@ void PlanetMenu::add_scout(Specs& list) {
     allow(spec, refusal, joined({fmt(tr("ui.radial.scout_hint"), flight_time, ScoutLogic::report_cap()), drones}),
           joined({refusal_text(refusal, {"ui.radial.scout_err"}), drones}));
     if (const ScoutLogic::Flight flight = ScoutLogic::flight_to(at_); !flight.empty()) {
-        spec.live = fmt(tr(flight.homeward ? "ui.radial.scout_back" : "ui.radial.scout_flying"), Clock::format_duration(flight.left()));
-        show_work(spec, flight.progress());
+        const Text left = Clock::format_duration(ScoutLogic::leg_remaining(flight));
+        spec.live = fmt(tr(flight.homeward ? "ui.radial.scout_back" : "ui.radial.scout_flying"), left);
+        show_work(spec, ScoutLogic::leg_progress(flight));
     }
     spec.action = [at = at_] { ScoutLogic::send(at); };
     list.push_back(std::move(spec));
