@@ -37,7 +37,7 @@ Forecast tagged(Forecast odds, const Knowledge& known) {
     return odds;
 }
 
-Battle::Guess compared(const Text& tid, double mine, double foe) { return guess(mine / std::max(foe, STEP), tid, Sim::seed()); }
+Battle::Guess compared(const Text& tid, double mine, double foe) { return rough_label(mine / std::max(foe, STEP), tid, Sim::seed()); }
 
 Forecast rough_forecast(const Text& tid, const Target& target, const Record& mine) {
     if (mine.empty()) return {.win = 0, .no_fleet = true};

@@ -6,6 +6,8 @@
 #include "base/typed_record.h"
 #include "rules/battle/BattleTerms.h"
 
+#include <functional>
+
 namespace ReconLogic {
 
 struct Target {                                        // as it is
@@ -36,8 +38,6 @@ struct Mission {                                       // one that is under way
     double started_at = 0, ends_at = 0;
 
     bool empty() const { return id == 0; }
-    double progress() const;
-    double left() const;                               // in seconds
 };
 
 struct Result { int64_t lost = 0, alive = 0; double at = 0; };                // of the last mission
@@ -49,7 +49,13 @@ struct Knowledge {
     bool scouted = false, stale = false;               // without a fresh report there is only a rough guess
 };
 
+using Truth = std::function<Target()>;
+
 Target truth(const Text& tid);
+void register_truth(const Text& tid, Truth truth);     // of a target that only its owner knows
+void unregister_truth(const Text& tid);
+Report report_fresh(const Text& tid);                  // empty once it is stale
+bool import_report(const Record& report);              // from elsewhere; false when it is refused
 Knowledge knowledge(const Text& tid);
 Text ui_sig();
 Result last_result(const Text& tid);
@@ -57,12 +63,15 @@ Result last_result(const Text& tid);
 // --- missions: ReconMissions.cpp
 
 struct SendLimits { int64_t fewest, most; };
-constexpr SendLimits SEND_LIMITS = {1, 6};
 
 Record state();
 int64_t busy_scouts();
+int64_t free_scouts();
+SendLimits send_limits();
 List missions();                                       // whoever asks for them settles those that are over
 Mission mission_of(const Text& tid);
+double mission_progress(const Mission& mission);
+double mission_left(const Mission& mission);           // in seconds
 double mission_seconds(const Text& tid);
 double risk_of(const Text& tid);
 double expected_accuracy(const Text& tid, int64_t n);

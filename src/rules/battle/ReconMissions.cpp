@@ -17,9 +17,6 @@ namespace {
 
 constexpr double SLACK = 0.001;                        // of times and accuracies
 
-// A flight takes longer with the distance, and less with each tier of scouts.
-constexpr double FLIGHT = 150, FLIGHT_BY_DISTANCE = 75, TIER_CUT = 0.08, MOST_CUT = 0.3, SHORTEST_FLIGHT = 90;
-
 double sum_of_known(const char* bonus) {
     double sum = 0;
     for (auto [node, value] : catalogue()().record(bonus))
@@ -35,22 +32,17 @@ int64_t tier() { return FleetLogic::recon_level(); }
 
 double now() { return Clock::base_seconds(); }
 
+// One way. It takes longer with the distance, and less with each tier of scouts.
 double flight_seconds(double distance) {
-    const double cut = std::min(TIER_CUT * double(tier()), MOST_CUT);
-    return std::max(nearest((FLIGHT + FLIGHT_BY_DISTANCE * distance) * (1 - cut)), SHORTEST_FLIGHT);
-}
-
-// The better report stays; between equals the newer one does.
-void store(const Text& tid, const Report& report) {
-    Record reports = state().record("reports");
-    const Report known = reports.record(tid);
-    if (known.left() <= 0 || known.accuracy() <= report.accuracy()) reports.set(tid, report);
+    const double cut = std::min(setting("flight", "tier_cut") * double(tier()), setting("flight", "max_cut"));
+    const double seconds = (setting("flight", "base_seconds") + setting("flight", "per_dist") * distance) * (1 - cut);
+    return std::max(nearest(seconds), setting("flight", "min_seconds"));
 }
 
 // Reports are dated at the mission's end, also when nobody looked for hours.
 void settle_mission(const Record& mission) {
     const Text tid = mission.text("tid");
-    const int64_t sent = clamp<int64_t>(mission.whole("n"), 0, SEND_LIMITS.most);      // saved games may claim anything
+    const int64_t sent = clamp<int64_t>(mission.whole("n"), 0, send_limits().most);    // saved games may claim anything
     const int64_t lost = roll_lost(fmt("%d:%s:%d", Sim::seed(), tid, mission.whole("seq")), sent, mission.real("risk"));
     const int64_t tier = mission.whole("tier");
     const double ended = mission.real("ends_at");
@@ -61,7 +53,7 @@ void settle_mission(const Record& mission) {
     const bool seen = lost < sent && target.there;
     if (seen) {
         report = build_report(tid, target, {Sim::seed(), sent, sent - lost, tier, tech_bonus(), ended, ttl_of(kind_of(tid), tier)});
-        store(tid, report);
+        store_report(tid, report);
     }
     Record told{{"name", target.there ? target.name : tid}, {"lost", lost}};
     if (seen) told.set("acc", nearest_whole(report.accuracy() * 100));
@@ -106,6 +98,8 @@ int64_t busy_scouts() {
     return busy;
 }
 
+int64_t free_scouts() { return ScoutLogic::free_count(); }
+
 List missions() {
     reconcile();
     return state().list("missions");
@@ -134,16 +128,19 @@ double expected_accuracy(const Text& tid, int64_t n) {
     return target.there ? accuracy_of(n, tier(), tech_bonus(), target.counter) : 0;
 }
 
+SendLimits send_limits() { return {to_whole(setting("send", "min")), to_whole(setting("send", "max"))}; }
+
 Text check_send(const Text& tid, int64_t n) {
     if (!Sim::started()) return "no_game";
     if (!truth(tid).there) return "unknown";
     if (!mission_of(tid).empty()) return "en_route";
-    if (const Knowledge known = knowledge(tid); known.scouted && known.report.accuracy() >= MOST_ACCURACY - SLACK) return "fresh";
-    return ScoutLogic::free_count() < std::max<int64_t>(n, 1) ? "no_free" : "";
+    if (report_fresh(tid).accuracy() >= setting("accuracy", "cap") - SLACK) return "fresh";
+    return free_scouts() < std::max<int64_t>(n, 1) ? "no_free" : "";
 }
 
 Record send(const Text& tid, int64_t n) {
-    n = std::min(clamp(n, SEND_LIMITS.fewest, SEND_LIMITS.most), ScoutLogic::free_count());
+    const SendLimits limits = send_limits();
+    n = std::min(clamp(n, limits.fewest, limits.most), free_scouts());
     if (n < 1 || !check_send(tid, n).empty()) return {};
 
     Record own = state(), numbers = own.record("seq");
@@ -159,9 +156,11 @@ Record send(const Text& tid, int64_t n) {
     return mission;
 }
 
-double Mission::progress() const { return clamp((now() - started_at) / std::max(ends_at - started_at, SLACK), 0.0, 1.0); }
+double mission_progress(const Mission& mission) {
+    return clamp((now() - mission.started_at) / std::max(mission.ends_at - mission.started_at, SLACK), 0.0, 1.0);
+}
 
-double Mission::left() const { return std::max(ends_at - now(), 0.0); }
+double mission_left(const Mission& mission) { return std::max(mission.ends_at - now(), 0.0); }
 
 
 void note_change() {

@@ -16,17 +16,35 @@ namespace {
 
 constexpr double STEP = 0.001;
 
-constexpr double ACCURACY = 0.3, SCOUTS_ADD = 0.3, NEXT_SEES = 0.6, TIER_ADDS = 0.07, MOST_TECH = 0.2, COUNTER_COSTS = 0.25;
-constexpr double LEAST_ACCURACY = 0.15, LARGEST_ERROR = 0.6;
+// Where the catalogue is silent.
+const Record DEFAULTS{
+    {"accuracy", Record{{"base", 0.3},
+                        {"scout_gain", 0.3},
+                        {"scout_decay", 0.6},
+                        {"per_tier", 0.07},
+                        {"tech_cap", 0.2},
+                        {"counter_weight", 0.25},
+                        {"floor", 0.15},
+                        {"cap", 0.95}}},
+    {"error", Record{{"max_rel", 0.6}}},
+    {"loss", Record{{"base", 0.03},
+                    {"threat_ref", 200},
+                    {"threat_weight", 0.22},
+                    {"counter_weight", 0.3},
+                    {"per_tier", 0.03},
+                    {"tech_cap", 0.1},
+                    {"floor", 0.01},
+                    {"cap", 0.6}}},
+    {"ttl", Record{{"base_seconds", 2400}, {"per_tier", 600}}},
+    {"rough", Record{{"noise", 0.3}, {"equal_high", 1.25}, {"equal_low", 0.8}}},
+    {"counter",
+     Record{{"exp_per_dist", 0.08}, {"base_per_level", 0.15}, {"mega", 0.4}, {"mega_core", 0.2}, {"cap", 0.85}}},
+    {"flight",
+     Record{{"base_seconds", 150}, {"per_dist", 75}, {"tier_cut", 0.08}, {"max_cut", 0.3}, {"min_seconds", 90}}},
+    {"send", Record{{"min", 1}, {"max", 6}}},
+};
 
-// The chance that a scout is lost.
-constexpr double LOSS = 0.03, HALF_THREAT = 200, THREAT_ADDS = 0.22, COUNTER_ADDS = 0.3, TIER_SAVES = 0.03, MOST_STEALTH = 0.1;
-constexpr double LEAST_LOSS = 0.01, MOST_LOSS = 0.6;
-
-constexpr double LIFETIME = 2400, LIFETIME_BY_TIER = 600;              // seconds
-constexpr double GUESSWORK = 0.3, WEAKER_FROM = 1.25, STRONGER_BELOW = 0.8;
-
-double unit(const Text& s) { return double(fmix32(fnv1a32(s))) / 4294967296.0; }
+double unit(const Text& s) { return double(fnv(s)) / 4294967296.0; }
 
 double noise(const Text& s) { return 2 * unit(s) - 1; }
 
@@ -77,7 +95,7 @@ Record lines_of_side(const Record& side) {
     Record lines;
     for (auto [key, value] : side) {
         Record stack = value.record();
-        if (stack.missing()) lines.add(word_of(FleetLogic::ship(key).line), value.whole());
+        if (stack.missing()) lines.add(word_of(BattleLogic::line_of(key)), value.whole());
         else lines.add(stack.text("line", "light"), stack.whole("n", 1));
     }
     return lines;
@@ -91,23 +109,37 @@ Catalogue& catalogue() {
     return file;
 }
 
+double setting(const char* part, const char* name) {
+    return catalogue()().record(part).real(name, DEFAULTS.record(part).real(name));
+}
+
+int64_t fnv(const Text& s) { return fmix32(fnv1a32(s)); }
+
 
 double accuracy_of(int64_t alive, int64_t tier, double tech, double counter) {
     if (alive <= 0) return 0;
 
     double unseen = 1;
-    for (int64_t i = 0; i < alive; ++i) unseen *= NEXT_SEES;
-    double accuracy = ACCURACY + SCOUTS_ADD * (1 - unseen) + TIER_ADDS * double(tier) + std::min(tech, MOST_TECH) -
-                      COUNTER_COSTS * counter;
-    return snapped(clamp(accuracy, LEAST_ACCURACY, MOST_ACCURACY), STEP);
+    for (int64_t i = 0; i < alive; ++i) unseen *= setting("accuracy", "scout_decay");
+    double accuracy = setting("accuracy", "base") + setting("accuracy", "scout_gain") * (1 - unseen) +
+                      setting("accuracy", "per_tier") * double(std::max<int64_t>(tier, 0)) +
+                      clamp(tech, 0.0, setting("accuracy", "tech_cap")) -
+                      setting("accuracy", "counter_weight") * clamp(counter, 0.0, 1.0);
+    return snapped(clamp(accuracy, setting("accuracy", "floor"), setting("accuracy", "cap")), STEP);
 }
 
-double rel_err(double accuracy) { return snapped(LARGEST_ERROR * (1 - accuracy), STEP); }
+double rel_err(double accuracy) {
+    return snapped(setting("error", "max_rel") * (1 - clamp(accuracy, 0.0, 1.0)), STEP);
+}
 
 double loss_chance(double power, double counter, int64_t tier, double stealth) {
-    double chance = LOSS + THREAT_ADDS * (power / (power + HALF_THREAT)) + COUNTER_ADDS * counter - TIER_SAVES * double(tier) -
-                    std::min(stealth, MOST_STEALTH);
-    return snapped(clamp(chance, LEAST_LOSS, MOST_LOSS), STEP);
+    power = std::max(power, 0.0);
+    double threat = power / (power + setting("loss", "threat_ref"));
+    double chance = setting("loss", "base") + setting("loss", "threat_weight") * threat +
+                    setting("loss", "counter_weight") * clamp(counter, 0.0, 1.0) -
+                    setting("loss", "per_tier") * double(std::max<int64_t>(tier, 0)) -
+                    clamp(stealth, 0.0, setting("loss", "tech_cap"));
+    return snapped(clamp(chance, setting("loss", "floor"), setting("loss", "cap")), STEP);
 }
 
 int64_t roll_lost(const Text& key, int64_t n, double p) {
@@ -117,7 +149,8 @@ int64_t roll_lost(const Text& key, int64_t n, double p) {
 }
 
 double ttl_of(const Text& kind, int64_t tier) {
-    return nearest((LIFETIME + LIFETIME_BY_TIER * double(tier)) * catalogue()().record("ttl").record("kind_mult").real(kind, 1));
+    double seconds = setting("ttl", "base_seconds") + setting("ttl", "per_tier") * double(std::max<int64_t>(tier, 0));
+    return nearest(seconds * catalogue()().record("ttl").record("kind_mult").real(kind, 1));
 }
 
 
@@ -130,9 +163,10 @@ Record scale_side(const Record& side, double k) {
     return scaled;
 }
 
-Battle::Guess guess(double ratio, const Text& tid, int64_t world) {
-    double seen = ratio * (1 + noise(fmt("r:%d:%s", world, tid)) * GUESSWORK);
-    return seen >= WEAKER_FROM ? Battle::Guess::Weaker : seen < STRONGER_BELOW ? Battle::Guess::Stronger : Battle::Guess::Even;
+Battle::Guess rough_label(double ratio, const Text& tid, int64_t world) {
+    double seen = ratio * (1 + noise(fmt("r:%d:%s", world, tid)) * setting("rough", "noise"));
+    if (seen >= setting("rough", "equal_high")) return Battle::Guess::Weaker;
+    return seen < setting("rough", "equal_low") ? Battle::Guess::Stronger : Battle::Guess::Even;
 }
 
 

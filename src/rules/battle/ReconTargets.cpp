@@ -4,6 +4,7 @@
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/battle/recon_reports.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
@@ -13,13 +14,23 @@
 #include "rules/pirates/PirateLogic.h"
 
 #include <algorithm>
+#include <map>
 
 namespace ReconLogic {
 
 namespace {
 
 constexpr double LY_PER_DISTANCE = 3, NEAREST = 1, FARTHEST = 6;
-constexpr double COUNTER_BY_DISTANCE = 0.08, COUNTER_BY_LEVEL = 0.15, COUNTER_OF_MEGA = 0.4, COUNTER_OF_CORE = 0.2;
+constexpr size_t MAX_REPORT_BYTES = 16384, MAX_NAME = 60;   // of a report from elsewhere
+constexpr double MAX_NUMBER = 1e12;
+constexpr int64_t MAX_TIER = 5;
+
+std::map<Text, Truth>& registry() {
+    static std::map<Text, Truth> known;
+    return known;
+}
+
+double counter_of(double counter) { return clamp(counter, 0.0, setting("counter", "cap")); }
 
 double distance_to(int64_t system) {
     const List systems = GalaxyGen::ensure();
@@ -37,7 +48,7 @@ Target expedition_truth(const Text& id) {
                 .me = Battle::DEFENDER,
                 .side = pirates,
                 .power = BattleLogic::strength(pirates),
-                .counter = COUNTER_BY_DISTANCE * double(goal.distance),
+                .counter = counter_of(setting("counter", "exp_per_dist") * double(goal.distance)),
                 .dist = double(goal.distance),
                 .name = goal.code};
     }
@@ -54,7 +65,7 @@ Target base_truth(const Text& faction) {
             .side = garrison,
             .loot = ThreatLogic::strike_loot(faction, base.level),
             .power = BattleLogic::strength(garrison, Battle::Kind::Siege, Battle::DEFENDER),
-            .counter = COUNTER_BY_LEVEL * double(base.level),
+            .counter = counter_of(setting("counter", "base_per_level") * double(base.level)),
             .dist = distance_to(base.system),
             .name = FactionLogic::name_of(faction),
             .name_key = FactionLogic::name_key(faction),
@@ -68,10 +79,65 @@ Target mega_truth(const Text& id) {
     return {.there = true,
             .counts_power = true,
             .power = MegaLogic::holder_strength(id),
-            .counter = COUNTER_OF_MEGA + (object.core ? COUNTER_OF_CORE : 0),
+            .counter = counter_of(setting("counter", "mega") + (object.core ? setting("counter", "mega_core") : 0)),
             .dist = distance_to(object.system),
             .name = MegaLogic::display_name(id),
             .name_key = "mega." + id + ".name"};
+}
+
+
+// --- reports from elsewhere
+
+bool sane(const Value& number) { return number.is_number() && std::fabs(number.real()) < MAX_NUMBER; }
+
+bool sane_amounts(const Record& amounts) {
+    for (auto [id, amount] : amounts)
+        if (!sane(amount) || amount.real() < 0) return false;
+    return true;
+}
+
+bool sane_stack(const Value& value) {
+    if (value.kind() != Kind::Record) return sane(value) && value.real() >= 0;
+
+    Record stack = value;
+    for (const char* key : {"n", "atk", "siege", "def", "hull", "shield"})
+        if (stack.has(key) && (!sane(stack.get(key)) || stack.real(key) < 0)) return false;
+    return sane_amounts(stack.record("loot"));
+}
+
+bool sane_side(const Record& side) {
+    for (auto [key, value] : side)
+        if (!sane_stack(value)) return false;
+    return true;
+}
+
+bool sane_report(const Record& report) {
+    if (report.text("tid").empty() || report.whole("v") != 1 || write_json(report).size() > MAX_REPORT_BYTES)
+        return false;
+
+    for (const char* key : {"at", "expires_at", "accuracy", "power"})
+        if (!sane(report.get(key)) || report.real(key) < 0) return false;
+    return sane_side(report.record("side")) && sane_amounts(report.record("lines")) &&
+           sane_amounts(report.record("loot"));
+}
+
+// As it would stand had the player's own scouts brought it: no better and no longer valid than they could.
+Report trimmed(const Record& foreign) {
+    const Report report = foreign.copy();
+    const Text tid = report.text("tid");
+    const double at = std::min(report.at(), Clock::base_seconds()), accuracy = std::min(report.accuracy(), setting("accuracy", "cap"));
+    const int64_t tier = clamp<int64_t>(report.whole("tier"), 0, MAX_TIER);
+    const double ttl = clamp(report.real("expires_at") - at, 0.0, ttl_of(text::split(tid, ":")[0], tier));
+    Record own = report;
+    own.set("name", text::clean(report.text("name", tid), MAX_NAME));
+    own.set("tier", tier);
+    own.set("at", at);
+    own.set("ttl", ttl);
+    own.set("expires_at", at + ttl);
+    own.set("accuracy", accuracy);
+    own.set("rel_err", rel_err(accuracy));
+    for (const char* part : {"side", "lines", "loot"}) own.ensure_record(part);
+    return own;
 }
 
 }
@@ -79,13 +145,47 @@ Target mega_truth(const Text& id) {
 
 Target truth(const Text& tid) {
     const size_t colon = tid.view().find(':');
-    if (!Sim::started() || colon == std::string_view::npos) return {};
+    if (colon == std::string_view::npos) return {};
 
     const Text kind = tid.view().substr(0, colon), key = tid.view().substr(colon + 1);
+    const bool of_pirates = kind == "raid" || kind == "lair";
+    if (of_pirates && !registry().count(tid)) PirateLogic::register_recon(tid);    // forgotten with every start of the program
+
+    if (auto known = registry().find(tid); known != registry().end()) return known->second();
+    if (!Sim::started()) return {};
     if (kind == "exp") return expedition_truth(key);
     if (kind == "base") return base_truth(key);
-    if (kind == "mega") return mega_truth(key);
-    return kind == "lair" ? PirateLogic::truth_of_lair(key) : kind == "raid" ? PirateLogic::truth_of_raid(key) : Target();
+    return kind == "mega" ? mega_truth(key) : Target();
+}
+
+void register_truth(const Text& tid, Truth truth) { registry()[tid] = std::move(truth); }
+
+void unregister_truth(const Text& tid) { registry().erase(tid); }
+
+
+Report report_fresh(const Text& tid) {
+    const Knowledge known = knowledge(tid);
+    return known.scouted ? known.report : Report();
+}
+
+// The better report stays; between equals the newer one does.
+bool store_report(const Text& tid, const Report& report) {
+    Record reports = state().record("reports");
+    const Report known = reports.record(tid);
+    if (known.left() > 0 && known.accuracy() > report.accuracy()) return false;
+
+    reports.set(tid, report);
+    return true;
+}
+
+bool import_report(const Record& foreign) {
+    if (!Sim::started() || !sane_report(foreign)) return false;
+
+    reconcile();
+    const Report report = trimmed(foreign);
+    if (report.left() <= 0 || !store_report(report.text("tid"), report)) return false;
+    note_change();
+    return true;
 }
 
 Knowledge knowledge(const Text& tid) {

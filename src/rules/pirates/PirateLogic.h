@@ -164,9 +164,7 @@ void acknowledge_replay();
 void acknowledge_report(int64_t serial);
 void advance_replay();
 
-// What scouts would find.
-ReconLogic::Target truth_of_raid(const Text& key);
-ReconLogic::Target truth_of_lair(const Text& id);
+void register_recon(const Text& tid);                  // tells what scouts find at a lair or a raid
 
 }
 

@@ -2,6 +2,7 @@
 #include "base/numbers.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/ReconLogic.h"
+#include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/pirates/pirate_state.h"
 
@@ -10,9 +11,6 @@ namespace PirateLogic {
 namespace {
 
 constexpr double RAID_COUNTER = 0.15, MOST_COUNTER = 0.85;   // how well they keep scouts away
-
-}
-
 
 ReconLogic::Target truth_of_lair(const Text& id) {
     const Siege lair = lair_info(id);
@@ -44,6 +42,18 @@ ReconLogic::Target truth_of_raid(const Text& key) {
             .name = FactionLogic::name_of(raid.faction()),
             .name_key = FactionLogic::name_key(raid.faction()),
             .system = raid.system()};
+}
+
+}
+
+
+void register_recon(const Text& tid) {
+    const auto colon = tid.view().find(':');
+    if (colon == std::string_view::npos) return;
+    const Text kind = tid.view().substr(0, colon), key = tid.view().substr(colon + 1);
+    ReconLogic::register_truth(tid, [kind, key] {
+        return !Sim::started() ? ReconLogic::Target() : kind == "lair" ? truth_of_lair(key) : truth_of_raid(key);
+    });
 }
 
 }

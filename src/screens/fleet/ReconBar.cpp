@@ -9,7 +9,6 @@
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/battle/ReconLogic.h"
-#include "rules/battle/ScoutLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "screens/fleet/BattleForecast.h"
@@ -30,7 +29,7 @@ Record& chosen() {
 }
 
 int64_t most_now() {
-    return std::max(std::min(ReconLogic::SEND_LIMITS.most, ScoutLogic::free_count()), ReconLogic::SEND_LIMITS.fewest);
+    return std::max(std::min(ReconLogic::send_limits().most, ReconLogic::free_scouts()), ReconLogic::send_limits().fewest);
 }
 
 }
@@ -55,7 +54,7 @@ void ReconBar::refresh() {
     if (!Sim::started() || !in_tree()) return;
 
     const int64_t wanted = chosen().whole(target_, USUAL);
-    scouts_ = clamp(wanted, ReconLogic::SEND_LIMITS.fewest, most_now());
+    scouts_ = clamp(wanted, ReconLogic::send_limits().fewest, most_now());
     if (!shown_.anew(signature())) return;
 
     free_children();
@@ -67,7 +66,7 @@ void ReconBar::refresh() {
 
 Text ReconBar::signature() const {
     const ReconLogic::Knowledge known = ReconLogic::knowledge(target_);
-    return canonical(List::of(ScoutLogic::free_count(), scouts_, ReconLogic::mission_of(target_).id, to_whole(known.report.left() / 60),
+    return canonical(List::of(ReconLogic::free_scouts(), scouts_, ReconLogic::mission_of(target_).id, to_whole(known.report.left() / 60),
                               known.scouted, ReconLogic::last_result(target_).at, ReconLogic::check_send(target_, scouts_)));
 }
 
@@ -88,8 +87,8 @@ void ReconBar::follow_flight() {
     const ReconLogic::Mission mission = ReconLogic::mission_of(target_);
     auto* flight = find<Label>("Flight");
     if (mission.empty() || !flight) return;
-    flight->text(fill(tr("recon.flying"), {{"n", mission.scouts}, {"t", Clock::format_duration(mission.left())}}));
-    find<NeonProgress>()->value(mission.progress());
+    flight->text(fill(tr("recon.flying"), {{"n", mission.scouts}, {"t", Clock::format_duration(ReconLogic::mission_left(mission))}}));
+    find<NeonProgress>()->value(ReconLogic::mission_progress(mission));
 }
 
 void ReconBar::add_outcome() {
@@ -107,9 +106,9 @@ void ReconBar::add_order() {
         button.least_height(UiKit::touchable(STEP)).min_width(UiKit::touchable(STEP)).name(sign).enabled(possible && !nobody);
         button.pressed.connect(this, [this, to] { choose(to); });
     };
-    step("−", scouts_ - 1, scouts_ > ReconLogic::SEND_LIMITS.fewest);
+    step("−", scouts_ - 1, scouts_ > ReconLogic::send_limits().fewest);
     auto& count = UiKit::style_label(row.add<Label>(), Role::Caption).font(UiKit::FONT_MONO).min_width(UiKit::touchable(COUNT));
-    count.text_align(Align::Center).center_y().text(fill(tr("recon.scouts_n"), {{"n", scouts_}, {"free", ScoutLogic::free_count()}}));
+    count.text_align(Align::Center).center_y().text(fill(tr("recon.scouts_n"), {{"n", scouts_}, {"free", ReconLogic::free_scouts()}}));
     step("+", scouts_ + 1, scouts_ < most_now());
     auto& send = button(row, tr("recon.send"), "scan", NeonButton::Ghost, CYAN).name("SendScouts").enabled(refusal.empty()).expand_x();
     send.shorten().pressed.connect(this, [this] { ReconLogic::send(target_, scouts_); });
