@@ -81,20 +81,12 @@ void show_expeditions(Node& root) {
     screen.after_frames(2, [&screen] { screen.open_card("part", "expedition"); });
 }
 
-// With all ships that are ready.
-void fight(const Record& enemy, Battle::Side as, int64_t system) {
-    const Record own = FleetLogic::player_fleet();
-    const Battle::Terms terms = BattleLogic::player_opts(own, as);
-    const bool attacks = as == Battle::ATTACKER;
-    BattleLogic::apply_result(BattleLogic::resolve(attacks ? own : enemy, attacks ? enemy : own, terms, 5), as, system);
-}
-
 // Pirates have been met on the way home.
 void show_battle(Node& root) {
     late_game::build();
     const Record pirates = {{"pirate_heavy_3", Record{{"n", 9}, {"atk", 30}, {"def", 12}, {"hull", 90}, {"shield", 20}, {"line", "heavy"}}},
                             {"pirate_agile_2", Record{{"n", 30}, {"atk", 12}, {"def", 5}, {"hull", 30}, {"line", "agile"}}}};
-    fight(pirates, Battle::DEFENDER, 0);
+    BattleLogic::fight(pirates, Battle::DEFENDER, 5, 0);
     BattleLogic::annotate_last({{"source", "ambush"}, {"faction", "biomorph"}, {"rewards", Record{{"metal", 1200}, {"titanium", 40}}}});
     FleetScreen& screen = show(root);
     screen.after_frames(2, [&screen] { screen.find<NeonButton>("LastBattle")->press(); });
@@ -104,7 +96,7 @@ void show_battle(Node& root) {
 void show_defeat(Node& root) {
     late_game::build();
     const Record machines = {{"cyber_glitch_drone", Record{{"n", 8}, {"atk", 900}, {"def", 300}, {"hull", 4000}, {"line", "light"}}}};
-    fight(machines, Battle::ATTACKER, -1);
+    BattleLogic::fight(machines, Battle::ATTACKER, 5, -1);
     BattleLogic::annotate_last({{"source", "cyber"}, {"level", 9}, {"line", "light"}, {"target", "Glitch drone"}});
     FleetScreen& screen = show(root);
     screen.after_frames(2, [&screen] { screen.open_card("part", "battle"); });

@@ -160,7 +160,7 @@ TEST_F(InTheYard, LinksLeadToAsteroidsAndToTheTabOfATrade) {
 TEST_F(InTheYard, ALinkOpensTheReportOfTheLastBattle) {
     FleetLogic::add_ships("heavy_1", 2);
     const Record pirate = {{"pirate_agile_1", Record{{"n", 1}, {"atk", 1}, {"hull", 5}, {"line", "agile"}}}};
-    BattleLogic::apply_result(BattleLogic::resolve(FleetLogic::player_fleet(), pirate));
+    BattleLogic::fight(pirate);
     robot.frames(2);
     ASSERT_FALSE(screen->find<BattleReport>());
     ASSERT_TRUE(screen->open_card("part", "battle"));

@@ -31,6 +31,7 @@ double strength(const Record& side, Battle::Kind kind = Battle::Kind::Space, Sid
 
 void apply_result(const Battle::Report& result, Side side = Battle::ATTACKER, int64_t system = -1);
 void apply_losses(const Battle::Report& result, Side side = Battle::ATTACKER);    // without a field of debris
+Battle::Report fight(const Record& enemy, Side as = Battle::ATTACKER, int64_t seed = 0, int64_t system = -1);   // all ready ships
 Battle::Report record(const Battle::Report& result, Side side, int64_t system, const Record& extra = {});
 Battle::Report last();                                 // the fleet's; empty before the first
 void annotate_last(const Record& extra);

@@ -48,6 +48,14 @@ void apply_result(const Battle::Report& result, Side side, int64_t system) {
 
 void apply_losses(const Battle::Report& result, Side side) { apply_result(result, side); }
 
+Battle::Report fight(const Record& enemy, Side as, int64_t seed, int64_t system) {
+    const Record own = FleetLogic::player_fleet();
+    const bool attacks = as == Battle::ATTACKER;
+    const Battle::Report result = resolve(attacks ? own : enemy, attacks ? enemy : own, player_opts(own, as), seed);
+    apply_result(result, as, system);
+    return result;
+}
+
 Battle::Report record(const Battle::Report& result, Side side, int64_t system, const Record& extra) {
     if (!Sim::started() || Sim::state().empty()) return {};
 

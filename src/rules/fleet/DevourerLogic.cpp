@@ -32,6 +32,7 @@ namespace {
 
 constexpr const char* OLD_ID = "devourer";             // in saves from before there were others
 constexpr int64_t OLD_TIER = 2;
+constexpr double NO_CAP = 1000000, COOLDOWN_HOURS = 12;                // where the catalogue is silent
 constexpr double CLASS_SECONDS[] = {1800, 3600, 7200, 14400, 28800};
 constexpr double TIME_CUT = 0.1, MIN_TIME = 0.6;       // per tier above the moon's class
 constexpr double MIN_MASS = 0.01;
@@ -302,7 +303,7 @@ Record yield_for(Place at, int64_t t) {
 
 double cap_for(int64_t t) {
     const List caps = SystemGen::moons_config().record("devourer").list("caps");
-    return caps.at(clamp<int64_t>(t, 1, int64_t(caps.size())) - 1).real();
+    return caps.empty() ? NO_CAP : caps.at(clamp<int64_t>(t, 1, int64_t(caps.size())) - 1).real();
 }
 
 Payout payout(Place at, int64_t t) {
@@ -325,7 +326,7 @@ Payout payout(Place at, int64_t t) {
 }
 
 double cooldown_seconds() {
-    return SystemGen::moons_config().record("devourer").real("cooldown_hours") * HOUR;
+    return SystemGen::moons_config().record("devourer").real("cooldown_hours", COOLDOWN_HOURS) * HOUR;
 }
 
 double cooldown_remaining() {
