@@ -57,7 +57,7 @@ double opening() {
 // The same while a fleet fights machines there, in the system of a late game.
 double battle() {
     late_game::build();
-    const int64_t system = GalaxyLogic::here();
+    const int64_t system = GalaxyLogic::current_index();
     SystemLogic::debug_mark_scanned(system);
     CyberLogic::advance();
     CyberLogic::attack(CyberLogic::contacts().at(0).id);

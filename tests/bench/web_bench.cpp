@@ -39,7 +39,7 @@ double frame_ms() {
     const std::string before = user::root(), folder = std::filesystem::temp_directory_path() / "vantor-vessa-web-bench";
     user::set_root(folder);
     Sim::new_game(SEED);
-    SystemLogic::debug_mark_scanned(GalaxyLogic::here());
+    SystemLogic::debug_mark_scanned(GalaxyLogic::current_index());
     TipLogic::mark_types_seen();
     TipLogic::set_tour_done(true);
     Sim::save();

@@ -30,7 +30,7 @@ constexpr double BETWEEN_MOVES = 3600;
 constexpr double GIFT = 400;             // of every resource, at each move
 
 List bodies_here() {
-    return SystemGen::ensure(GalaxyLogic::here()).list("bodies");
+    return SystemGen::ensure(GalaxyLogic::current_index()).list("bodies");
 }
 
 List shuffled(const List& items, Random& random) {
@@ -57,7 +57,7 @@ void improve_the_ship(Random& random) {
 
 // The Vessa circles a body, founds a colony there and moves on.
 void explore(Random& random) {
-    int64_t here = GalaxyLogic::here(), count = int64_t(bodies_here().size());
+    int64_t here = GalaxyLogic::current_index(), count = int64_t(bodies_here().size());
     SystemLogic::start_scan(here);
     if (count == 0) return;
 
@@ -73,7 +73,7 @@ void explore(Random& random) {
 }
 
 void gather(Random& random) {
-    int64_t here = GalaxyLogic::here();
+    int64_t here = GalaxyLogic::current_index();
     for (const AsteroidLogic::Rock& asteroid : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, asteroid.id);
     List materials;
     for (const MaterialsLogic::Material& material : MaterialsLogic::all()) materials.append(material.id);

@@ -50,7 +50,7 @@ void near(Node& root, float factor) {
     screen.after_frames(5, [&screen, factor] {
         auto& map = *screen.find<GalaxyMap>();
         map.zoom_at(map.chart().view.focus(), factor);
-        map.center_on(GalaxyLogic::here());
+        map.center_on(GalaxyLogic::current_index());
     });
 }
 

@@ -36,7 +36,7 @@ SystemScreen& show(Node& root) {
 
 SystemScreen& late(Node& root) {
     late_game::build();
-    SystemLogic::debug_mark_scanned(GalaxyLogic::here());
+    SystemLogic::debug_mark_scanned(GalaxyLogic::current_index());
     return show(root);
 }
 
@@ -116,7 +116,7 @@ void meet_machines(Node& root, double gone) {
     late_game::build();
     CyberLogic::advance();
     const Text first = CyberLogic::contacts().at(0).id;
-    SystemLogic::debug_mark_scanned(GalaxyLogic::here());
+    SystemLogic::debug_mark_scanned(GalaxyLogic::current_index());
     SystemScreen& screen = show(root);
     if (gone < 0) screen.after_frames(20, [&screen] { screen.find<ObjectWheel>()->open_machines(); });
     else if (const Text refusal = CyberLogic::attack(first); !refusal.empty()) std::printf("%s\n", refusal.c_str());

@@ -146,7 +146,7 @@ Page pages[] = {{"threats", [](Node& root) { show_room(root, true); }},
                 {"forecasts", show_forecasts}, {"pirates_all", show_pirates},
                 {"asteroids", show_full}, {"asteroids_new", [](Node& root) {
                     Sim::new_game(7);
-                    show_asteroids(root, GalaxyLogic::here());
+                    show_asteroids(root, GalaxyLogic::current_index());
                 }}};
 
 }

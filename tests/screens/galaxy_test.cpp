@@ -73,7 +73,7 @@ TEST_F(GalaxyView, ChooseFlyArrive) {
     EXPECT_NEAR(robot.find<NeonProgress>()->value(), 0.5, 0.01);
 
     pass(seconds / 2 + 1);
-    EXPECT_EQ(GalaxyLogic::here(), goal);
+    EXPECT_EQ(GalaxyLogic::current_index(), goal);
     EXPECT_FALSE(map->ship().there);
     EXPECT_EQ(map->chart().current, goal);
     EXPECT_FALSE(robot.find<NeonProgress>());
@@ -196,7 +196,7 @@ TEST_F(GalaxyView, ANewGameBringsItsOwnGalaxy) {
     Sim::new_game(8);
     robot.frames(2);
     EXPECT_NE(map->chart().suns[5].at, before);
-    EXPECT_EQ(screen->selected(), GalaxyLogic::here());
+    EXPECT_EQ(screen->selected(), GalaxyLogic::current_index());
 }
 
 TEST_F(GalaxyView, AnotherGalaxyMayBeLookedAt) {
@@ -211,7 +211,7 @@ TEST_F(GalaxyView, AnotherGalaxyMayBeLookedAt) {
 
     ASSERT_TRUE(robot.press("Center"));
     robot.seconds(1);
-    EXPECT_LT(map->place_of(GalaxyLogic::here()).distance(view().focus()), 1);
+    EXPECT_LT(map->place_of(GalaxyLogic::current_index()).distance(view().focus()), 1);
     EXPECT_EQ(screen->galaxy_on_view(), GalaxyGen::HOME_ID);
     EXPECT_EQ(screen->selected(), -1);
 }

@@ -154,7 +154,7 @@ void UiBackground::live(double dt) {
 void UiBackground::refresh_star() {
     if (!Sim::started()) return;
 
-    int64_t index = looks_from_ >= 0 ? looks_from_ : GalaxyLogic::here();
+    int64_t index = looks_from_ >= 0 ? looks_from_ : GalaxyLogic::current_index();
     Text star_id = SystemEntry(Sim::state().record("galaxy").list("systems").at(index)).star_id();
     Text asked = DebugArgs::value("--sky=");
     if (!asked.empty() && asked != "none") star_id = asked;

@@ -264,7 +264,7 @@ void finish(const Orders::Done& done) {
     const Record entry = done.order;
     const Goal goal = Goal::of(entry.record("target"));
     Result result = roll(entry, done.key);
-    int64_t home = entry.whole("system", GalaxyLogic::here());
+    int64_t home = entry.whole("system", GalaxyLogic::current_index());
     bool shielded = is_shielded(entry);
     add_fuel_finds(result.loot, goal, done.key);
     if (shielded) spare(result.lost, result.damaged);
@@ -320,7 +320,7 @@ Record send(int64_t index, const Record& group) {
 
     Record goal = section().list("targets").at(index).copy(), ships = clean(group);
     double seconds = duration_raw(index, ships), danger = risk(index, ships);
-    int64_t home = GalaxyLogic::here();
+    int64_t home = GalaxyLogic::current_index();
     if (!FleetLogic::send_away(ships)) return {};
 
     if (FuelLogic::enabled())

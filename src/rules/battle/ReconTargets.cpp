@@ -35,7 +35,7 @@ double counter_of(double counter) { return clamp(counter, 0.0, setting("counter"
 double distance_to(int64_t system) {
     const List systems = GalaxyGen::ensure();
     auto star = [&](int64_t index) { return systems.at(clamp<int64_t>(index, 0, int64_t(systems.size()) - 1)).record(); };
-    return clamp(GalaxyGen::distance_ly(star(GalaxyLogic::here()), star(system)) / LY_PER_DISTANCE, NEAREST, FARTHEST);
+    return clamp(GalaxyGen::distance_ly(star(GalaxyLogic::current_index()), star(system)) / LY_PER_DISTANCE, NEAREST, FARTHEST);
 }
 
 // The pirates on the way to one of today's targets.

@@ -142,7 +142,7 @@ int64_t report_cap() { return std::min(MAX_REPORT, OrbitalSurvey::current_level(
 
 Text check_send(Place at) {
     if (!Sim::started()) return "no_game";
-    if (at.system != GalaxyLogic::here()) return "other_system";
+    if (at.system != GalaxyLogic::current_index()) return "other_system";
     const Body body = SystemGen::body(at);
     if (body.empty() || body.devoured() || body.flag("devouring")) return "no_body";
     if (const Flight flight = flight_to(at); !flight.empty() && !flight.homeward) return "en_route";

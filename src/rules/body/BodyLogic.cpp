@@ -33,7 +33,7 @@ const Orders scans({KIND}, "", finish);
 }
 
 
-int64_t Shown::system() const { return whole("system", GalaxyLogic::here()); }
+int64_t Shown::system() const { return whole("system", GalaxyLogic::current_index()); }
 
 
 Shown section() {

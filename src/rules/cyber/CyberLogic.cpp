@@ -194,7 +194,7 @@ void announce(const Wave& wave) {
 void spawn(Record state) {
     if (state.whole("level") <= 0) state.set("level", start_level());
     const int64_t level = clamp<int64_t>(state.whole("level"), 1, level_cap()), n = state.whole("wave_n") + 1;
-    const int64_t system = GalaxyLogic::here();
+    const int64_t system = GalaxyLogic::current_index();
 
     const Record wave{{"n", n}, {"level", level}, {"system", system}, {"spawned_at", state.real("next_at")},
                 {"contacts", compose(level, n, system)}};
@@ -321,8 +321,8 @@ void advance() {
     if (wave.empty()) {
         const double next_at = state.real("next_at");
         if (next_at >= 0 && Clock::base_seconds() >= next_at) spawn(state);
-    } else if (state.record("sortie").empty() && wave.system() != GalaxyLogic::here())
-        relocate(wave, GalaxyLogic::here());
+    } else if (state.record("sortie").empty() && wave.system() != GalaxyLogic::current_index())
+        relocate(wave, GalaxyLogic::current_index());
 }
 
 

@@ -238,7 +238,7 @@ Text check_attack(const Text& id) {
     if (stack_of(wave, id).empty()) return "unknown";
     if (!sortie().empty()) return "busy";
     if (GalaxyLogic::is_traveling()) return "travel";
-    if (wave.system() != GalaxyLogic::here()) return "away";
+    if (wave.system() != GalaxyLogic::current_index()) return "away";
     return FleetLogic::strike_group().empty() ? "no_fleet" : "";
 }
 

@@ -55,7 +55,7 @@ template <class Items, class Test> bool any(const Items& items, Test test) {
 
 // Of the system where the player is.
 template <class Test> bool any_body(Test test) {
-    int64_t system = GalaxyLogic::here(), count = int64_t(SystemGen::ensure(system).bodies().size());
+    int64_t system = GalaxyLogic::current_index(), count = int64_t(SystemGen::ensure(system).bodies().size());
     for (int64_t i = 0; i < count; ++i)
         if (test(Place{system, i})) return true;
     return false;
@@ -144,7 +144,7 @@ bool vessa_district() {
 }
 
 bool station_build() {
-    int64_t system = GalaxyLogic::here();
+    int64_t system = GalaxyLogic::current_index();
     return any(StationLogic::stations(), [&](const StationLogic::Type& type) {
         const std::vector<Place> places = StationLogic::targets(system, type.id);
         return !places.empty() && payable(StationLogic::check_build(places.front(), type.id));
@@ -197,7 +197,7 @@ bool rank_up() {
 Record scan_new_type(const Template&, Random& random) {
     std::set<Text> known = DailyMeasures::scanned_ids();
     List unknown;
-    for (Record body : SystemGen::ensure(GalaxyLogic::here()).list("bodies")) {
+    for (Record body : SystemGen::ensure(GalaxyLogic::current_index()).list("bodies")) {
         Text id = body.text("id");
         if (body.flag("scanned") || known.contains(id) || !Data::has_entry(id)) continue;
         if (body.text("kind") != "belt" && Data::get_entry(id).text("class") != "structure") add_once(unknown, id);
@@ -206,7 +206,7 @@ Record scan_new_type(const Template&, Random& random) {
 }
 
 bool scan_system() {
-    Record system = SystemGen::ensure(GalaxyLogic::here());
+    Record system = SystemGen::ensure(GalaxyLogic::current_index());
     return !system.flag("scanned") && system.whole("scan_task") <= 0;
 }
 
@@ -229,14 +229,14 @@ Record expedition_kind(const Template&, Random& random) {
 }
 
 bool asteroid_harvest() {
-    int64_t system = GalaxyLogic::here();
+    int64_t system = GalaxyLogic::current_index();
     return any(AsteroidLogic::discovered(system), [&](const AsteroidLogic::Rock& rock) {
         return AsteroidLogic::check_harvest(system, rock.id).empty();
     });
 }
 
 bool comet_harvest() {
-    int64_t system = GalaxyLogic::here();
+    int64_t system = GalaxyLogic::current_index();
     const CometLogic::Comet comet = CometLogic::active_visible(system);
     return !comet.empty() && AsteroidLogic::check_harvest_task({system, comet.n, AsteroidLogic::Goal::Comet}).empty();
 }
@@ -268,7 +268,7 @@ bool scout_send() {
 
 Record vessa_orbit(const Template&, Random&) {
     if (!any_body(arrives_today)) return closed();
-    return {{"from", VessaOrbit::body_in(GalaxyLogic::here())}};
+    return {{"from", VessaOrbit::body_in(GalaxyLogic::current_index())}};
 }
 
 // --- ships
@@ -323,7 +323,7 @@ bool diplomacy() {
 }
 
 bool hostile_op() {
-    int64_t system = GalaxyLogic::here();
+    int64_t system = GalaxyLogic::current_index();
     return any(FactionLogic::presence(system), [&](const FactionLogic::Presence& here) {
         bool swarm = here.kind == FactionLogic::Kind::Biomorph;
         return payable(swarm ? FactionLogic::check_cleanse(system) : FactionLogic::check_hunt(system, here.faction));
@@ -331,7 +331,7 @@ bool hostile_op() {
 }
 
 bool faction_trade() {
-    int64_t system = GalaxyLogic::here();
+    int64_t system = GalaxyLogic::current_index();
     if (FactionLogic::present(system, "cyb_traders").empty()) return false;
     for (int64_t i = 0; i < int64_t(FactionLogic::offers().size()); ++i)
         if (payable(FactionLogic::check_trade(system, i))) return true;
@@ -339,7 +339,7 @@ bool faction_trade() {
 }
 
 bool truce() {
-    int64_t system = GalaxyLogic::here();
+    int64_t system = GalaxyLogic::current_index();
     return any(FactionLogic::presence(system), [&](const FactionLogic::Presence& here) {
         return payable(FactionLogic::check_bribe(system, here.faction));
     });
@@ -347,7 +347,7 @@ bool truce() {
 
 bool hire_mercs() {
     if (DailyMeasures::mercs_active() || ColonyLogic::keys().empty()) return false;
-    return any(FactionLogic::presence(GalaxyLogic::here()), [](const FactionLogic::Presence& here) {
+    return any(FactionLogic::presence(GalaxyLogic::current_index()), [](const FactionLogic::Presence& here) {
         return here.kind == FactionLogic::Kind::Pirate && payable(FactionLogic::check_hire_mercs(here.faction, 1));
     });
 }

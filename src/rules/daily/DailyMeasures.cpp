@@ -150,7 +150,7 @@ double moons(const Record&, const Day&) {
 }
 
 double elsewhere(const Record& param, const Day&) {
-    int64_t body = VessaOrbit::body_in(GalaxyLogic::here());
+    int64_t body = VessaOrbit::body_in(GalaxyLogic::current_index());
     return VessaOrbit::is_moving() || (body >= 0 && body != param.whole("from", -1));
 }
 

@@ -124,7 +124,7 @@ std::optional<Outcome> resolve(const Text& id, const Text& choice_id, Random& rn
     outcome.flag = effects.text("flag");
     change_resources(effects, outcome.deltas);
     grant(effects, outcome.deltas, rng);
-    if (effects.flag("wormhole")) outcome.wormhole = WormholeLogic::discover(GalaxyLogic::here(), "event");
+    if (effects.flag("wormhole")) outcome.wormhole = WormholeLogic::discover(GalaxyLogic::current_index(), "event");
     if (!outcome.flag.empty()) flags().set(outcome.flag, true);
     if (Text next = effects.text("follow_up"); !get_event(next).empty()) {
         enqueue(next);

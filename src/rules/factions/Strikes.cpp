@@ -36,7 +36,7 @@ int64_t find_home(const Text& fid) {
     const int64_t count = int64_t(systems.size());
     if (count < 2) return -1;
 
-    Record here = systems.at(GalaxyLogic::here());
+    Record here = systems.at(GalaxyLogic::current_index());
     std::vector<std::pair<double, int64_t>> by_distance;
     for (int64_t i = 1; i < count; ++i) by_distance.push_back({GalaxyGen::distance_ly(here, systems.at(i)), i});
     std::sort(by_distance.begin(), by_distance.end());
@@ -165,7 +165,7 @@ double strike_seconds(const Text& fid) {
     if (base.empty()) return ASSAULT_SECONDS;
 
     const SystemEntries systems = GalaxyGen::ensure();
-    const double distance = GalaxyGen::distance_ly(systems.at(GalaxyLogic::here()), systems.at(base.system));
+    const double distance = GalaxyGen::distance_ly(systems.at(GalaxyLogic::current_index()), systems.at(base.system));
     return std::max(GalaxyLogic::travel_duration(distance), 60.0) + ASSAULT_SECONDS;
 }
 

@@ -239,7 +239,7 @@ Text check_devour(Place at) {
     if (tier() == 0) return "no_devourer";
     int64_t ready = ready_tier();
     if (ready == 0) return is_evolving() ? "evolving" : "no_devourer";
-    if (at.system != GalaxyLogic::here()) return "far";
+    if (at.system != GalaxyLogic::current_index()) return "far";
 
     const Body body = SystemGen::body(at);
     if (body.empty()) return "no_body";

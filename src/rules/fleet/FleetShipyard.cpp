@@ -60,7 +60,7 @@ bool is_full(Role role) {
 
     int64_t cap = catalogue()().record("meta").record("role_max").whole(word_of(role));
     if (cap <= 0) return false;
-    if (role == Role::Harvester) cap += StationLogic::extra_harvesters(GalaxyLogic::here());
+    if (role == Role::Harvester) cap += StationLogic::extra_harvesters(GalaxyLogic::current_index());
     return owned_of(role) + ordered_of(role) >= cap;
 }
 
@@ -84,11 +84,11 @@ const Orders yard({KIND}, "fleet.pending.#", [](const Orders::Done& done) { comm
 
 bool yard_ok(const Ship& ship) {
     int64_t needed = ship.tier >= 5 || ship.role == Role::Devourer ? 3 : ship.tier == 4 ? 2 : 1;
-    return StationLogic::shipyard_level(GalaxyLogic::here()) >= needed;
+    return StationLogic::shipyard_level(GalaxyLogic::current_index()) >= needed;
 }
 
 double ship_discount() {
-    int64_t here = GalaxyLogic::here();
+    int64_t here = GalaxyLogic::current_index();
     return clamp(StationLogic::ship_discount(here) + ColonyLogic::ship_discount(here), 0.0, MAX_DISCOUNT);
 }
 

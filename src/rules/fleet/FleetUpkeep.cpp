@@ -179,11 +179,11 @@ bool has_known_belt(int64_t system) {
 Record gather_rate(int64_t system) { return has_known_belt(system) ? rate_of(&Ship::gather) : Record(); }
 
 Record mine_rate(int64_t system) {
-    return system == miners_at() && system == GalaxyLogic::here() ? rate_of(&Ship::mine) : Record();
+    return system == miners_at() && system == GalaxyLogic::current_index() ? rate_of(&Ship::mine) : Record();
 }
 
 Record income_per_min() {
-    const int64_t here = GalaxyLogic::here();
+    const int64_t here = GalaxyLogic::current_index();
     Record income = gather_rate(here);
     for (auto [resource, amount] : mine_rate(here)) income.add(resource, amount);
     return income;
@@ -192,7 +192,7 @@ Record income_per_min() {
 int64_t miners_at() { return section().whole("miners_at", -1); }
 
 void assign_miners(int64_t system) {
-    section().set("miners_at", system < 0 ? GalaxyLogic::here() : system);
+    section().set("miners_at", system < 0 ? GalaxyLogic::current_index() : system);
     Sim::state_changed("fleet");
 }
 
@@ -207,7 +207,7 @@ void advance() {
     int64_t minutes = settle(section(), "last_tick_at", Clock::base_seconds());
     if (minutes == 0) return;
 
-    if (!section().has("miners_at") && has_role(Role::Miner)) section().set("miners_at", GalaxyLogic::here());
+    if (!section().has("miners_at") && has_role(Role::Miner)) section().set("miners_at", GalaxyLogic::current_index());
     pay_upkeep(double(minutes));
     earn(double(minutes));
     repair_for_free(minutes);

@@ -57,7 +57,7 @@ struct Trip {
 
 Trip trip_to(int64_t to) {
     SystemEntries systems = GalaxyGen::ensure();
-    int64_t from = here(), count = int64_t(systems.size());
+    int64_t from = current_index(), count = int64_t(systems.size());
     if (to < 0 || to >= count || from >= count) return {from, to};
     return {from, to, systems.at(from), systems.at(to), true};
 }
@@ -118,7 +118,7 @@ int64_t current_index() {
 }
 
 Text current_galaxy() {
-    Trip trip = trip_to(here());
+    Trip trip = trip_to(current_index());
     return trip.exists ? GalaxyGen::galaxy_of(trip.goal) : Text(GalaxyGen::HOME_ID);
 }
 
@@ -139,7 +139,7 @@ bool is_traveling() { return !Clock::tasks_of_kind(KIND).empty() || !Clock::task
 Voyage active_travel() {
     const List near = Clock::tasks_of_kind(KIND), far = Clock::tasks_of_kind(KIND_GALAXY);
     const Record task = near.empty() ? far.at(0) : near.at(0), payload = task.record("payload");
-    return {payload.whole("from", here()), payload.whole("to", -1), near.empty(), task};
+    return {payload.whole("from", current_index()), payload.whole("to", -1), near.empty(), task};
 }
 
 
@@ -231,7 +231,7 @@ double duration_to(int64_t to) {
 
 Text can_travel(int64_t to) {
     if (is_traveling()) return "busy";
-    if (to == here()) return "same";
+    if (to == current_index()) return "same";
     if (!trip_to(to).exists) return "range";
     if (Text refusal = check_route(to); !refusal.empty()) return refusal;
 

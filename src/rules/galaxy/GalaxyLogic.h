@@ -21,7 +21,6 @@ int64_t research_nav();
 
 // Where the mothership is.
 int64_t current_index();                               // the system; while she travels, the one that she left
-inline int64_t here() { return current_index(); }
 Text current_galaxy();
 List visited();                                        // systems, in the order of the trips
 List known();                                          // has been there, or seen them from afar

@@ -55,7 +55,7 @@ StarSystem new_system(int64_t index) {
 
 // Nobody has been there yet, so it may still turn out to be the site of the Nexus or of a fortress.
 bool untouched(int64_t index) {
-    if (index == GalaxyLogic::here() || GalaxyLogic::been_to(index)) return false;
+    if (index == GalaxyLogic::current_index() || GalaxyLogic::been_to(index)) return false;
     for (auto [key, colony] : ColonyLogic::colonies())
         if (text::starts(key, fmt("%d:", index))) return false;
     return index >= 0 && index < int64_t(GalaxyGen::ensure().size());

@@ -157,7 +157,7 @@ struct Explored {
     int64_t bodies = 0, scanned = 0, renewed = 0;
 
     Explored() {
-        visited.insert(GalaxyLogic::here());
+        visited.insert(GalaxyLogic::current_index());
         all = known;
         all.insert(visited.begin(), visited.end());
         for (auto [key, system] : Sim::state().record("systems")) look_into(system_index(key), StarSystem(system).bodies());

@@ -125,7 +125,7 @@ Record assault_on(const char* kind, const Text& id) {
 
 Text check_way_to(int64_t system) {
     if (GalaxyLogic::is_traveling()) return "traveling";
-    if (GalaxyLogic::here() != system) return "wrong_system";
+    if (GalaxyLogic::current_index() != system) return "wrong_system";
     return MegaLogic::attack_power() > 0 ? "" : "no_power";
 }
 
@@ -163,7 +163,7 @@ double defense_in(int64_t system) {
 }
 
 
-bool under_shield(int64_t system) { return ShopLogic::vessa_shield_active() && GalaxyLogic::here() == system; }
+bool under_shield(int64_t system) { return ShopLogic::vessa_shield_active() && GalaxyLogic::current_index() == system; }
 
 
 Text rival_of(double roll) {

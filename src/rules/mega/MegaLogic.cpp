@@ -169,7 +169,7 @@ double distance_ly(const Text& id) {
     const Structure& object = get_object(id);
     if (object.empty()) return 0;
     List systems = Holdings::systems();
-    return GalaxyGen::distance_ly(systems.at(GalaxyLogic::here()), systems.at(object.system));
+    return GalaxyGen::distance_ly(systems.at(GalaxyLogic::current_index()), systems.at(object.system));
 }
 
 

@@ -95,7 +95,7 @@ Systems mega_systems() {
 bool seen_as_ordinary(int64_t system) {
     const Record contents = Sim::state().record("systems").record(text::number(system));
     if (contents.missing() || contents.has("nx_site")) return false;
-    return GalaxyLogic::been_to(system) || GalaxyLogic::here() == system;
+    return GalaxyLogic::been_to(system) || GalaxyLogic::current_index() == system;
 }
 
 

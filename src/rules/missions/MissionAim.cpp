@@ -17,7 +17,7 @@
 
 namespace {
 
-using GalaxyLogic::here;
+using GalaxyLogic::current_index;
 
 // What has to be known first; a tier that is still closed opens with any other tech.
 Destination tech(Text id) {
@@ -84,8 +84,8 @@ Destination world(int64_t system, int64_t body) {
 
 Destination new_colony(const MissionLogic::Condition& asked) {
     if (!asked.but_the_first()) return {"colony"};
-    const int64_t body = best_world(here());
-    return body < 0 ? Destination{"galaxy"} : world(here(), body);
+    const int64_t body = best_world(current_index());
+    return body < 0 ? Destination{"galaxy"} : world(current_index(), body);
 }
 
 // The nearest star that she can reach and has not seen yet; -1 for none.
@@ -95,8 +95,8 @@ int64_t next_star() {
     double least = INFINITY;
     for (Record star : stars) {
         const int64_t index = star.whole("index");
-        const double away = GalaxyGen::distance_ly(stars.at(here()), star);
-        if (index == here() || been.has(index) || away >= least || !GalaxyLogic::check_route(index).empty()) continue;
+        const double away = GalaxyGen::distance_ly(stars.at(current_index()), star);
+        if (index == current_index() || been.has(index) || away >= least || !GalaxyLogic::check_route(index).empty()) continue;
         best = index, least = away;
     }
     return best;
@@ -121,13 +121,13 @@ Destination landmark(const Text& name) {
 Destination survey() {
     const Place place = Place::of(ColonyLogic::keys().at(0).text());
     if (place.system < 0) return {"system"};
-    if (place.system != here()) return {"galaxy", "system", text::number(double(place.system))};
+    if (place.system != current_index()) return {"galaxy", "system", text::number(double(place.system))};
     return {"system", "deep", place.key()};
 }
 
 // Rocks are seen where a long glass stands; the harvesters come along.
 Destination rock() {
-    if (!AsteroidLogic::has_scope(here()))
+    if (!AsteroidLogic::has_scope(current_index()))
         for (Text key : ColonyLogic::keys())
             if (const int64_t star = Place::of(key).system; AsteroidLogic::has_scope(star))
                 return {"galaxy", "system", text::number(double(star))};
@@ -154,8 +154,8 @@ Destination MissionAim::now() { return of(MissionLogic::active_step().condition)
 Destination MissionAim::of(const MissionLogic::Condition& asked) {
     const Text type = asked.type(), id = asked.id();
     if (type == "all" || type == "any") return part_of(asked);
-    if (type == "system_scanned") return {"system", "scan", text::number(double(here()))};
-    if (type == "flag" && asked.name() == "vessa_orbit") return world(here(), best_world(here()));
+    if (type == "system_scanned") return {"system", "scan", text::number(double(current_index()))};
+    if (type == "flag" && asked.name() == "vessa_orbit") return world(current_index(), best_world(current_index()));
     if (type == "colony_exists") return new_colony(asked);
     if (type == "building" && !id.empty()) return building(id);
     if (type == "building" && asked.but_the_first()) return {"colony", "colony", ColonyLogic::keys().at(1).text()};

@@ -41,7 +41,7 @@ bool acknowledged(const Condition&) { return has_flag(step_flag("ack")); }
 
 bool flag(const Condition& asked) { return has_flag(asked.name()); }
 
-bool system_scanned(const Condition&) { return SystemGen::ensure(GalaxyLogic::here()).scanned(); }
+bool system_scanned(const Condition&) { return SystemGen::ensure(GalaxyLogic::current_index()).scanned(); }
 
 bool colony_exists(const Condition& asked) {
     List keys = ColonyLogic::keys();

@@ -184,7 +184,7 @@ int64_t faction_rep(const Text& faction) { return FactionLogic::rep(faction); }
 
 int64_t colonies_count() { return int64_t(Sim::state().record("colonies").size()); }
 
-Text current_star_class() { return Data::get_entry(SystemGen::ensure(GalaxyLogic::here()).star_id()).text("class"); }
+Text current_star_class() { return Data::get_entry(SystemGen::ensure(GalaxyLogic::current_index()).star_id()).text("class"); }
 
 bool natives_peaceful() {
     const std::vector<NativesLogic::Relation> all = NativesLogic::relations();

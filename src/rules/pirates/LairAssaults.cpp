@@ -235,7 +235,7 @@ Text check_attack(const Text& id) {
     if (lair.empty()) return "unknown";
     if (lair.cleared()) return "cleared";
     if (GalaxyLogic::is_traveling()) return "travel";
-    if (GalaxyLogic::here() != lair_def(id).system) return "away";
+    if (GalaxyLogic::current_index() != lair_def(id).system) return "away";
     return FleetLogic::strike_group().empty() ? "no_fleet" : "";
 }
 

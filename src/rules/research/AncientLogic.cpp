@@ -89,7 +89,7 @@ double ak_total() { return Sim::started() ? total(KNOWLEDGE) : 0; }
 double tc_total() { return Sim::started() ? total("tech_core") : 0; }
 
 double galaxy_mult(double GalaxyGen::Galaxy::* mult, int64_t system) {
-    return Sim::started() ? std::max(GalaxyGen::galaxy_at(system < 0 ? GalaxyLogic::here() : system).*mult, 0.0) : 1;
+    return Sim::started() ? std::max(GalaxyGen::galaxy_at(system < 0 ? GalaxyLogic::current_index() : system).*mult, 0.0) : 1;
 }
 
 bool bio_once(const Text& key, double amount, const Text& source) {

@@ -46,7 +46,7 @@ std::vector<int64_t> home_systems() {
 }
 
 bool in_lens_range(int64_t system) {
-    Record here = system_at(GalaxyLogic::here()), there = system_at(system);
+    Record here = system_at(GalaxyLogic::current_index()), there = system_at(system);
     return GalaxyGen::galaxy_of(here) == GalaxyGen::galaxy_of(there) &&
            GalaxyGen::distance_ly(here, there) <= lens_range() + 0.000001;
 }
@@ -126,7 +126,7 @@ double lens_ready_in() {
 
 Text can_lens(int64_t system) {
     if (!Sim::started() || lens_range() <= 0) return "tech";
-    if (system_at(system).missing() || system == GalaxyLogic::here()) return "here";
+    if (system_at(system).missing() || system == GalaxyLogic::current_index()) return "here";
     if (SystemLogic::is_scanned(system)) return "scanned";
     if (!in_lens_range(system)) return "range";
     return lens_ready_in() > 0 ? "cooldown" : "";

@@ -47,7 +47,7 @@ void grant_promised() {
     int64_t promised = to_whole(ResearchLogic::effect("wormhole_seed"));
     for (int64_t i = 0; i < MAX_SEEDED_AT_ONCE && sky.whole("seeded") < promised; ++i) {
         sky.add("seeded", 1);
-        discover(GalaxyLogic::here(), "tech");
+        discover(GalaxyLogic::current_index(), "tech");
     }
 }
 
@@ -161,7 +161,7 @@ double cooldown_seconds(int64_t index) {
 double ready_in() { return std::max(section().real("ready_at") - Clock::base_seconds(), 0.0); }
 
 Text can_jump(int64_t to) {
-    int64_t here = GalaxyLogic::here(), index = hole_between(here, to);
+    int64_t here = GalaxyLogic::current_index(), index = hole_between(here, to);
     if (!Sim::started() || index < 0 || to == here) return "none";
     if (ResearchLogic::effect("wormhole_transit") <= 0) return "tech";
     if (GalaxyLogic::is_traveling()) return "busy";
@@ -170,7 +170,7 @@ Text can_jump(int64_t to) {
 }
 
 Record jump(int64_t to, Random* rng) {
-    int64_t from = GalaxyLogic::here(), index = hole_between(from, to);
+    int64_t from = GalaxyLogic::current_index(), index = hole_between(from, to);
     if (!can_jump(to).empty() || !Sim::spend({{"exotic", jump_cost(index)}})) return {};
 
     Record task = GalaxyLogic::depart(TRANSIT_SECONDS, {{"to", to}, {"from", from}, {"wormhole", index}});

@@ -42,19 +42,19 @@ Text check_task(const Text& id, const Effect& effect, const Target& target) {
 
 // Leaps of the Vessa.
 
-Place world_of(const Target& target) { return {target.system >= 0 ? target.system : GalaxyLogic::here(), target.body}; }
+Place world_of(const Target& target) { return {target.system >= 0 ? target.system : GalaxyLogic::current_index(), target.body}; }
 
 Text check_system(int64_t to) {
     if (to < 0) return "bad_target";
     if (GalaxyLogic::is_traveling()) return "busy";
-    if (to == GalaxyLogic::here()) return "same";
+    if (to == GalaxyLogic::current_index()) return "same";
     return GalaxyLogic::been_to(to) ? "" : "not_visited";
 }
 
 Text check_leap(Leap leap, const Target& target) {
     if (leap == Leap::Orbit) return target.body >= 0 ? VessaOrbit::check_leap(world_of(target)) : Text("bad_target");
     if (leap == Leap::System) return check_system(target.system);
-    return GalaxyLogic::here() == HOME && !GalaxyLogic::is_traveling() ? "already_home" : "";
+    return GalaxyLogic::current_index() == HOME && !GalaxyLogic::is_traveling() ? "already_home" : "";
 }
 
 bool leap_to_body(Place world) {
@@ -68,7 +68,7 @@ bool leap_to_body(Place world) {
 }
 
 bool leap_to_system(int64_t to) {
-    const Record payload = {{"to", to}, {"from", GalaxyLogic::here()}};
+    const Record payload = {{"to", to}, {"from", GalaxyLogic::current_index()}};
     return GalaxyLogic::finish_travel({{"kind", "travel"}, {"payload", payload}}) == to;
 }
 
@@ -77,7 +77,7 @@ bool recall() {
         for (Record trip : Clock::tasks_of_kind("travel")) Clock::cancel_task(trip.whole("id"));
         Sim::set_velocity(0);
     }
-    if (GalaxyLogic::here() != HOME) return leap_to_system(HOME);
+    if (GalaxyLogic::current_index() != HOME) return leap_to_system(HOME);
     Sim::state_changed("galaxy");
     return true;
 }

@@ -183,7 +183,7 @@ void complete_level(Record built) {
 
 // --- places
 
-bool vessa_here(int64_t system) { return Sim::started() && GalaxyLogic::here() == system; }
+bool vessa_here(int64_t system) { return Sim::started() && GalaxyLogic::current_index() == system; }
 
 
 List colonies_in(int64_t system) {

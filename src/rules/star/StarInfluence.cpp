@@ -176,7 +176,7 @@ int64_t hour_of(double t) { return to_whole(std::floor(t / std::max(meta("hour_s
 
 // The current system first, then those with colonies.
 List watched_systems() {
-    List systems = List::of(GalaxyLogic::here());
+    List systems = List::of(GalaxyLogic::current_index());
     for (Text key : ColonyLogic::keys()) {
         const int64_t system = Place::of(key).system;
         if (!systems.has(system)) systems.append(system);

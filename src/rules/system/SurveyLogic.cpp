@@ -40,7 +40,7 @@ Text check_body(Place at) {
     if (body.devoured() || body.flag("devouring")) return "destroyed";
     if (!body.is_planet()) return "not_planet";
     if (!body.scanned()) return "not_scanned";
-    return at.system == GalaxyLogic::here() || FleetLogic::can_remote_survey() ? "" : "need_vessa";
+    return at.system == GalaxyLogic::current_index() || FleetLogic::can_remote_survey() ? "" : "need_vessa";
 }
 
 void finish_deep(const Orders::Done& done) {

@@ -70,7 +70,7 @@ bool infested(const Condition& asked) {
 }
 
 bool star_event(const Condition&) {
-    return !section("star_events").record("logged").empty() || !StarInfluence::active_event(GalaxyLogic::here()).empty();
+    return !section("star_events").record("logged").empty() || !StarInfluence::active_event(GalaxyLogic::current_index()).empty();
 }
 
 
@@ -80,7 +80,7 @@ struct Check {
 };
 
 constexpr Check STATE_CHECKS[] = {
-    {"system_scanned", [](const Condition&) { return SystemLogic::is_scanned(GalaxyLogic::here()); }},
+    {"system_scanned", [](const Condition&) { return SystemLogic::is_scanned(GalaxyLogic::current_index()); }},
     {"colonies", [](const Condition& asked) { return int64_t(ColonyLogic::keys().size()) >= asked.least(); }},
     {"building", building},
     {"settlement", settlement},

@@ -51,7 +51,7 @@ double effect_of(const char* district, const char* name) { return district_effec
 
 // Resources of the body below, while she is in orbit.
 List groups_below() {
-    int64_t here = GalaxyLogic::here(), body = VessaOrbit::body_in(here);
+    int64_t here = GalaxyLogic::current_index(), body = VessaOrbit::body_in(here);
     return body < 0 ? List() : ColonyLogic::body_groups(SystemGen::body({here, body}).text("id"));
 }
 

@@ -285,7 +285,7 @@ Text name_of(const Vessa& vessa) {
 int64_t Vessa::home() const {
     if (!main) return state == State::Orbit ? post.system : -1;
 
-    const int64_t here = GalaxyLogic::here();
+    const int64_t here = GalaxyLogic::current_index();
     return main_controls(here) ? here : -1;
 }
 
@@ -293,7 +293,7 @@ int64_t Vessa::home() const {
 Vessa vessa_for_system(int64_t system) {
     for (const Vessa& sister : vessas())
         if (!sister.main && sister.home() == system) return sister;
-    return system == GalaxyLogic::here() ? main() : Vessa();
+    return system == GalaxyLogic::current_index() ? main() : Vessa();
 }
 
 bool system_taken(int64_t system, const Text& except_id) {
@@ -348,7 +348,7 @@ Text check_construct(const Text& type) {
     if (wanted.empty()) return "unknown";
     if (!needs(type).empty()) return "locked";
     if (wanted.max > 0 && count_type_all(type) >= wanted.max) return "max";
-    if (StationLogic::yard_built(GalaxyLogic::here()) < 1) return "shipyard";
+    if (StationLogic::yard_built(GalaxyLogic::current_index()) < 1) return "shipyard";
     for (const Vessa& vessa : vessas())
         if (vessa.state == State::Building) return "busy";
     return Sim::can_afford(build_cost(type)) ? "" : "resources";
@@ -435,7 +435,7 @@ Text check_deploy(const Text& id, Place at) {
     if (own.state == State::Building) return "building";
     if (own.state == State::Moving) return "busy";
 
-    if (!GalaxyLogic::knows(at.system) && at.system != GalaxyLogic::here()) return "no_system";
+    if (!GalaxyLogic::knows(at.system) && at.system != GalaxyLogic::current_index()) return "no_system";
     const Body target = SystemGen::body(at);
     if (target.missing() || target.devoured() || target.is_belt()) return "no_body";
     if (!target.scanned() && !SystemLogic::is_scanned(at.system)) return "not_scanned";

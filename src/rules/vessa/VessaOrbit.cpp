@@ -54,7 +54,7 @@ void put(Record orbit, Place at) {
 
 void complete(Record orbit) {
     Record colonies = Sim::state().record("colonies");
-    if (!orbit.has("system")) put(orbit, {GalaxyLogic::here()});
+    if (!orbit.has("system")) put(orbit, {GalaxyLogic::current_index()});
     if (!orbit.has("deploys")) orbit.set("deploys", read(orbit).body >= 0 || !colonies.empty() ? 1 : 0);
     if (orbit.list("deployed_bodies").missing()) {
         List known;
@@ -68,10 +68,10 @@ void complete(Record orbit) {
 }
 
 void follow_travel(Record orbit) {
-    if (read(orbit).system == GalaxyLogic::here()) return;
+    if (read(orbit).system == GalaxyLogic::current_index()) return;
 
     Clock::cancel_task(read(orbit).task);
-    put(orbit, {GalaxyLogic::here()});
+    put(orbit, {GalaxyLogic::current_index()});
 }
 
 void finish_deployment(Record orbit) {
@@ -140,7 +140,7 @@ void settle(Record orbit) {
 
 Text check_place(Place at) {
     if (!Sim::started() || Sim::state().empty()) return "no_game";
-    if (at.system != GalaxyLogic::here()) return "other_system";
+    if (at.system != GalaxyLogic::current_index()) return "other_system";
     const Body body = body_at(at);
     return body.empty() || body.is_belt() ? "no_body" : "";
 }

@@ -91,7 +91,7 @@ void BodyScreen::add_picker() {
     picker_->text_style(UiKit::text_style(UiKit::Role::Body)).text_align(Align::Begin).shorten();
     picker_->focus_box(UiKit::bevel_style({0, 0, 0, 0}, WHITE, 6, 2));
     picker_->chosen.connect(
-        this, [this](int) { SystemLogic::select_body({GalaxyLogic::here(), picker_->value().whole()}); });
+        this, [this](int) { SystemLogic::select_body({GalaxyLogic::current_index(), picker_->value().whole()}); });
 }
 
 void BodyScreen::listen() {
@@ -147,7 +147,7 @@ void BodyScreen::set_body(const Text& id) {
 // The other worlds of this system, as far as they are known.
 void BodyScreen::fill_picker() {
     std::vector<MenuItem> worlds;
-    const Bodies bodies = Sim::started() ? SystemGen::ensure(GalaxyLogic::here()).bodies() : Bodies();
+    const Bodies bodies = Sim::started() ? SystemGen::ensure(GalaxyLogic::current_index()).bodies() : Bodies();
     for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
         if (is_listed(bodies.at(i))) worlds.push_back({bodies.at(i).name(), i, {}, true});
     picker_->visible(worlds.size() > 1);
@@ -155,10 +155,10 @@ void BodyScreen::fill_picker() {
 }
 
 void BodyScreen::select_shown() {
-    const Bodies bodies = Sim::started() ? SystemGen::ensure(GalaxyLogic::here()).bodies() : Bodies();
+    const Bodies bodies = Sim::started() ? SystemGen::ensure(GalaxyLogic::current_index()).bodies() : Bodies();
     int64_t known = 0;
     for (Body body : bodies) known += body.scanned();
-    if (picker_shown_.anew(Sim::started() ? GalaxyLogic::here() : -1, known)) {
+    if (picker_shown_.anew(Sim::started() ? GalaxyLogic::current_index() : -1, known)) {
         fill_picker();
         fit();
     }

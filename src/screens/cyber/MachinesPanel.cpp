@@ -45,7 +45,7 @@ Text MachinesPanel::signature() const {
     const CyberLogic::Info now = CyberLogic::info();
     if (!now.on) return "off";
     List parts = List::of(now.started, now.level, now.cleared, now.live, now.wave_n, now.sortie.ends(),
-                          GalaxyLogic::here(), GalaxyLogic::is_traveling(), FleetLogic::player_fleet(), last_battle().number(),
+                          GalaxyLogic::current_index(), GalaxyLogic::is_traveling(), FleetLogic::player_fleet(), last_battle().number(),
                           said_);
     for (const CyberLogic::Contact& contact : now.contacts) parts.append(List::of(contact.id, contact.count));
     return canonical(parts);
@@ -61,7 +61,7 @@ void MachinesPanel::fill() {
     if (!now.started) return HubWidgets::empty(*this, "robot", tr("cyber.none_yet"), tr("cyber.none_yet_sub"));
 
     add_summary(now);
-    if (now.live && now.system != GalaxyLogic::here()) HubWidgets::lbl(*this, tr("cyber.err.away"), Role::Body, ORANGE);
+    if (now.live && now.system != GalaxyLogic::current_index()) HubWidgets::lbl(*this, tr("cyber.err.away"), Role::Body, ORANGE);
     bool first = true;
     for (const CyberLogic::Contact& contact : now.contacts) add_contact(contact, now, std::exchange(first, false));
     if (!now.sortie.empty()) {

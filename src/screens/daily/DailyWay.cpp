@@ -58,7 +58,7 @@ const Order ORDERS[] = {
 
 // To the first world around that takes the order now.
 Destination to_world(const Order& order) {
-    Place at = {GalaxyLogic::here(), 0};
+    Place at = {GalaxyLogic::current_index(), 0};
     for (const int64_t bodies = int64_t(SystemGen::ensure(at.system).bodies().size()); at.body < bodies; ++at.body)
         if (order.check(at).empty()) return {"system", order.order, at.key()};
     return {"system"};
@@ -70,7 +70,7 @@ Destination DailyWay::of(const DailyLogic::Task& task) {
     const Text& kind = task.kind;
     if (kind == "found_colony") return MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}});
     if (kind == "scan_system" || kind == "scan_new_type")
-        return {SystemLogic::is_scanned(GalaxyLogic::here()) ? "galaxy" : "system"};
+        return {SystemLogic::is_scanned(GalaxyLogic::current_index()) ? "galaxy" : "system"};
     if (kind == "ship_tier" || kind == "ship_new") return {"fleet", "ship", task.about};
     for (const Order& order : ORDERS)
         if (kind == order.kind) return to_world(order);

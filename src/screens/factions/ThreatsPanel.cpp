@@ -20,7 +20,7 @@ void ThreatsPanel::build() {
     add<FactionCards>();
     add<StrikeCards>();
     add<RaidLog>();
-    set_system(GalaxyLogic::here());
+    set_system(GalaxyLogic::current_index());
 }
 
 void ThreatsPanel::set_system(int64_t system) {

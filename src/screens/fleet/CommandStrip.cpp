@@ -67,7 +67,7 @@ std::vector<CommandStrip::Note> CommandStrip::notes() {
         const Record docks = {{"used", busy}, {"total", FleetLogic::repair_slots()}};
         all.push_back({"build", tr("fleet6.repair.chip") + fill(" {used}/{total}", docks), fill(tr("p2.repair.slots"), docks)});
     }
-    const int64_t here = GalaxyLogic::here();
+    const int64_t here = GalaxyLogic::current_index();
     if (const DebrisLogic::Wrecks field = DebrisLogic::field(here); !field.empty()) {
         const Text time = Clock::format_duration(DebrisLogic::remaining(here));
         all.push_back({"comet", tr("fleet6.debris.chip") + " " + time, debris_text(field, time)});

@@ -55,7 +55,7 @@ bool FleetScreen::narrow() const { return UiKit::is_phone() || width() < WIDE; }
 // Below the yard they are far away.
 void FleetScreen::show_asteroids() {
     to_asteroids_->visible(Sim::started() && narrow());
-    if (Sim::started()) asteroids_->set_system(GalaxyLogic::here());
+    if (Sim::started()) asteroids_->set_system(GalaxyLogic::current_index());
     asteroids_frame_->visible(Sim::started());
 }
 

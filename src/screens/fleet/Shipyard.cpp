@@ -126,7 +126,7 @@ void Shipyard::add_miners() {
 }
 
 void Shipyard::show_miners() {
-    const bool here = FleetLogic::miners_at() >= 0 && FleetLogic::miners_at() == GalaxyLogic::here();
+    const bool here = FleetLogic::miners_at() >= 0 && FleetLogic::miners_at() == GalaxyLogic::current_index();
     miners_->visible(tab_ == "mining");
     miners_text_->text(tr(here ? "fleet2.miners.here" : "fleet2.miners.away"));
     assign_->text(tr("fleet2.miners.assign")).enabled(!here && FleetLogic::has_role(FleetLogic::Role::Miner));

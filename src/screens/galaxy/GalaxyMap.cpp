@@ -126,7 +126,7 @@ void GalaxyMap::forget_lights() {
 }
 
 void GalaxyMap::refresh_access() {
-    chart_.current = GalaxyLogic::here();
+    chart_.current = GalaxyLogic::current_index();
     for (Sun& sun : chart_.suns) {
         sun.known = sun.visited = sun.closed = false;
         sun.colonies = 0;

@@ -148,7 +148,7 @@ void GalaxyScreen::load(bool first) {
     if (galaxy_.empty() || first) galaxy_ = here;
     map_->galaxy(galaxy_);
     map_->refresh_access();
-    if (first) selected_ = GalaxyLogic::is_traveling() ? -1 : GalaxyLogic::here();
+    if (first) selected_ = GalaxyLogic::is_traveling() ? -1 : GalaxyLogic::current_index();
     refresh_toolbar();
     refresh_card();
 }
@@ -168,7 +168,7 @@ void GalaxyScreen::show_galaxy(const Text& id) {
     map_->refresh_access();
     map_->fit_anew();
     if (GalaxyGen::galaxy_of_index(selected_) != id) selected_ = -1;
-    if (GalaxyLogic::current_galaxy() == id) map_->center_on(GalaxyLogic::here());
+    if (GalaxyLogic::current_galaxy() == id) map_->center_on(GalaxyLogic::current_index());
     refresh_toolbar();
     refresh_card();
 }
@@ -183,7 +183,7 @@ void GalaxyScreen::focus_system(int64_t index) {
 
 void GalaxyScreen::find_ship() {
     if (Text galaxy = GalaxyLogic::current_galaxy(); galaxy != galaxy_) show_galaxy(galaxy);
-    map_->center_on(GalaxyLogic::here());
+    map_->center_on(GalaxyLogic::current_index());
 }
 
 bool GalaxyScreen::open_card(const Text& kind, const Text& id) {
@@ -267,7 +267,7 @@ bool GalaxyScreen::tap_pirates(Vec2 point) {
 
 // What the Vessa leaves unfinished behind her, by name and with the time it would still take.
 Text GalaxyScreen::losses() const {
-    const int64_t system = GalaxyLogic::here();
+    const int64_t system = GalaxyLogic::current_index();
     Text all;
     auto tell = [&](const char* key, Place at, double left) {
         all = all + "\n\n" + fill(tr(key), {{"name", SystemGen::body(at).name()}, {"t", Clock::format_duration(left)},

@@ -106,7 +106,7 @@ void after_load(GalaxyScreen& screen) {
     if (auto to = number("--galaxy-travel=")) fly(screen, *to);
     if (auto part = share("--galaxy-warp=")) {
         Sim::add_resource("plasma", 10000);
-        if (!GalaxyLogic::is_traveling()) fly(screen, GalaxyLogic::here() + 1);
+        if (!GalaxyLogic::is_traveling()) fly(screen, GalaxyLogic::current_index() + 1);
         skip(*part);
     }
     if (auto part = share("--galaxy-progress=")) skip(*part);

@@ -45,7 +45,7 @@ SpaceAction stabilize(int64_t hole, const Text& refusal) {
 
 std::vector<SpaceAction> space_actions(int64_t system) {
     std::vector<SpaceAction> actions;
-    int64_t current = GalaxyLogic::here();
+    int64_t current = GalaxyLogic::current_index();
     if (system < 0 || system == current || GalaxyLogic::is_traveling()) return actions;
 
     int64_t hole = WormholeLogic::hole_between(current, system);

@@ -35,7 +35,7 @@ Text star_icon_of(const Text& star) {
 
 int64_t next_gate(int64_t system) {
     const int64_t near = GalaxyGen::gate_index(GalaxyLogic::current_galaxy());
-    return GalaxyLogic::here() == near ? GalaxyGen::gate_index(GalaxyGen::galaxy_of_index(system)) : near;
+    return GalaxyLogic::current_index() == near ? GalaxyGen::gate_index(GalaxyGen::galaxy_of_index(system)) : near;
 }
 
 int64_t level_needed(int64_t system) {
@@ -59,7 +59,7 @@ SystemFacts SystemFacts::of(int64_t system) {
     SystemEntry record = systems.at(system);
     if (record.missing()) return {};
 
-    int64_t current = GalaxyLogic::here();
+    int64_t current = GalaxyLogic::current_index();
     SystemFacts facts;
     facts.index = system;
     facts.here = system == current;

@@ -458,7 +458,7 @@ Content res_data() {
 // What the system here is good for: it is scanned, then a station gathers what its best world has to give.
 Line now_action() {
     if (!Sim::started()) return {};
-    int64_t system = GalaxyLogic::here();
+    int64_t system = GalaxyLogic::current_index();
     if (!SystemLogic::is_scanned(system)) return scan_line(system);
 
     int64_t body = station_body(system);

@@ -419,6 +419,6 @@ void HubScreen::request(const Text& section) {
 
 void HubScreen::sync_system() {
     if (!Sim::started()) return;
-    if (auto* threats = host_->find<ThreatsPanel>()) threats->set_system(GalaxyLogic::here());
-    if (auto* star = host_->find<StarInfluencePanel>()) star->set_system(GalaxyLogic::here());
+    if (auto* threats = host_->find<ThreatsPanel>()) threats->set_system(GalaxyLogic::current_index());
+    if (auto* star = host_->find<StarInfluencePanel>()) star->set_system(GalaxyLogic::current_index());
 }

@@ -28,7 +28,7 @@ StyleBox box(const Colour& fill, float radius, float x, float y) {
 
 // On the map of the system that the player is in, else on that of the galaxy.
 void show_on_map(Place at) {
-    if (at.system != GalaxyLogic::here()) Navigator::go({"galaxy", "system", fmt("%d", at.system)});
+    if (at.system != GalaxyLogic::current_index()) Navigator::go({"galaxy", "system", fmt("%d", at.system)});
     else if (at.body < 0) Navigator::go({"system"});
     else Navigator::go({"system", "body", at.key()});
 }

@@ -293,7 +293,7 @@ void NavBar::fit_phone(bool flat) {
 void NavBar::refresh_orbs() {
     if (!system_ || !Sim::started()) return;
 
-    int64_t index = GalaxyLogic::here();
+    int64_t index = GalaxyLogic::current_index();
     Text name = GalaxyGen::ensure().at(index).name();
     size_t bodies = SystemGen::ensure(index).bodies().size();
     Text label = capitals(name_of("system"));

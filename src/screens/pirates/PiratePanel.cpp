@@ -57,7 +57,7 @@ struct Urgency {
 Urgency urgency_of(const PirateLogic::Raid& raid) { return raid.alarmed ? Urgency{"danger", 0.4f} : Urgency{"warn", 0}; }
 
 Urgency urgency_of(const PirateLogic::Siege& lair) {
-    const bool near = GalaxyLogic::here() == lair.system && !GalaxyLogic::is_traveling();
+    const bool near = GalaxyLogic::current_index() == lair.system && !GalaxyLogic::is_traveling();
     return {"", near && !lair.cleared ? 0.35f : 0};
 }
 
@@ -93,7 +93,7 @@ Text PiratePanel::signature() const {
     if (mode_ == System && parts.empty()) return {};
 
     const std::vector<PirateLogic::Event> past = PirateLogic::history();
-    parts.append(List::of(to_whole(FleetLogic::power()), GalaxyLogic::here(), GalaxyLogic::is_traveling(),
+    parts.append(List::of(to_whole(FleetLogic::power()), GalaxyLogic::current_index(), GalaxyLogic::is_traveling(),
                           PirateLogic::assault_running(), PirateLogic::is_protected(), past.empty() ? 0 : past.front().at,
                           ReconLogic::ui_sig(), said_about_, said_));
     return canonical(parts);

@@ -154,7 +154,7 @@ std::vector<InventoryPanel::Target> InventoryPanel::targets(const Text& id) {
 
 std::vector<InventoryPanel::Target> InventoryPanel::worlds(const Text& id) {
     std::vector<Target> found;
-    const int64_t system = GalaxyLogic::here();
+    const int64_t system = GalaxyLogic::current_index();
     int64_t index = 0;
     for (Body body : SystemGen::ensure(system).bodies()) {
         const ShopLogic::Target target = {.system = system, .body = index++};

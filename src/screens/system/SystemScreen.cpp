@@ -123,7 +123,7 @@ void SystemScreen::translated() { refresh(); }
 // Which system, and who asks for it.
 int64_t SystemScreen::wanted_system() const {
     if (elsewhere_ >= 0) return elsewhere_;
-    return home_ >= 0 ? home_ : GalaxyLogic::here();
+    return home_ >= 0 ? home_ : GalaxyLogic::current_index();
 }
 
 void SystemScreen::show_system(int64_t system) {

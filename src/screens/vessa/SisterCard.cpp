@@ -60,7 +60,7 @@ int64_t free_worlds(int64_t system) {
 // Where there is something to settle, the nearest first.
 std::vector<Target> targets_for(const Text& vessa) {
     const SystemEntries systems = GalaxyGen::ensure();
-    const int64_t here = GalaxyLogic::here();
+    const int64_t here = GalaxyLogic::current_index();
     std::vector<Target> targets;
     for (int64_t system = 0; system < int64_t(systems.size()); ++system)
         if (system == here || GalaxyLogic::knows(system))

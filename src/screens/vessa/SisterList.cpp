@@ -51,7 +51,7 @@ void SisterList::refresh() {
     if (!Sim::started()) return;
 
     if (VessaFleetLogic::vessa(selected_).empty()) selected_ = VessaFleetLogic::MAIN_ID;
-    const int64_t here = GalaxyLogic::here();
+    const int64_t here = GalaxyLogic::current_index();
     title_->text(fmt("%s · %d", capitals(tr("vessa.ui.title")), VessaFleetLogic::count()));
     rules_->text(tr("vessa.ui.hint") + " " + ControlLogic::slots_text(here));
     how_->tooltip(tr("vessa.v5.rules")).accessible(tr("vessa.v5.rules"));

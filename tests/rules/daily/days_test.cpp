@@ -23,12 +23,12 @@ namespace {
 constexpr double HOUR = 3600;
 
 template <class Order> void on_all_bodies(Order order) {
-    const int64_t here = GalaxyLogic::here();
+    const int64_t here = GalaxyLogic::current_index();
     for (int64_t body = 0; body < int64_t(SystemGen::ensure(here).list("bodies").size()); ++body) order(Place{here, body});
 }
 
 void deal_with(const Text& id) {
-    const int64_t here = GalaxyLogic::here();
+    const int64_t here = GalaxyLogic::current_index();
     FactionLogic::start_hunt(here, id);
     FactionLogic::start_cleanse(here);
     FactionLogic::start_hire_mercs(id, 1);
@@ -36,7 +36,7 @@ void deal_with(const Text& id) {
 }
 
 void attempt(const Text& kind, const Record& param) {
-    const int64_t here = GalaxyLogic::here();
+    const int64_t here = GalaxyLogic::current_index();
     if (kind == "build_cat" || kind == "build_new")
         for (const ColonyLogic::Building& building : ColonyLogic::buildings())
             if (param.text("cat").empty() ? !DailyMeasures::built_types().contains(building.id) : building.category == param.text("cat"))

@@ -136,7 +136,7 @@ double strength_of(const Text& role) {
 // A fleet sees and earns first, then it arms where it is weakest.
 Text next_ship() {
     for (const char* role : {"scout", "collector", "transport", "recon", "miner"}) {
-        const bool useful = role != Text("collector") || FleetLogic::has_known_belt(GalaxyLogic::here());
+        const bool useful = role != Text("collector") || FleetLogic::has_known_belt(GalaxyLogic::current_index());
         if (const Text ship = best_of(role); useful && strength_of(role) == 0 && !ship.empty()) return ship;
     }
     Text weakest;
@@ -187,7 +187,7 @@ bool Player::settle(int64_t here) {
 }
 
 void Player::expand() {
-    const int64_t here = GalaxyLogic::here();
+    const int64_t here = GalaxyLogic::current_index();
     if (GalaxyLogic::is_traveling()) return;
     if (!SystemLogic::is_scanned(here)) {
         SystemLogic::start_scan(here);
@@ -224,7 +224,7 @@ void Player::expand() {
 
 // Other stars are visited for themselves, too.
 void Player::survey() {
-    const int64_t here = GalaxyLogic::here(), count = int64_t(SystemGen::ensure(here).list("bodies").size());
+    const int64_t here = GalaxyLogic::current_index(), count = int64_t(SystemGen::ensure(here).list("bodies").size());
     for (int64_t body = 0; body < count; ++body) {
         const int64_t begun = diary.begun;
         NativesLogic::start_study({here, body});
@@ -270,7 +270,7 @@ void Player::send_ships() {
 
 // Robbers and the swarm are driven off where the Vessa is, and scouts find out what a lair holds.
 void Player::patrol() {
-    const int64_t here = GalaxyLogic::here();
+    const int64_t here = GalaxyLogic::current_index();
     for (const auto& guest : FactionLogic::presence(here)) FactionLogic::start_hunt(here, guest.faction);
     FactionLogic::start_cleanse(here);
     FactionLogic::start_quest(here);
@@ -303,7 +303,7 @@ void Player::fight() {
 
 // One world a visit. Who keeps his wits about him wins it, and brings home what the expedition could carry.
 void Player::land() {
-    const int64_t here = GalaxyLogic::here(), world = Worlds::available_planet(here);
+    const int64_t here = GalaxyLogic::current_index(), world = Worlds::available_planet(here);
     const Landing::Dossier dossier = Worlds::describe({here, world});
     if (dossier.empty() || dossier.won) return;
     Worlds::finish({here, world}, {.outcome = Landing::Outcome::Victory, .delivered = 24, .reserved_d2 = Worlds::VESSA_RESERVE_LIMIT});

@@ -60,7 +60,7 @@ TEST_F(Travel, PaysFliesAndArrives) {
     EXPECT_EQ(GalaxyLogic::can_travel(0), "busy") << "even where the ship still is";
 
     pass(GalaxyLogic::duration_to(near_) + 1);
-    EXPECT_EQ(GalaxyLogic::here(), near_);
+    EXPECT_EQ(GalaxyLogic::current_index(), near_);
     EXPECT_FALSE(GalaxyLogic::is_traveling());
     EXPECT_FALSE(galaxy().has("travel"));
     EXPECT_TRUE(galaxy().list("visited").has(near_) && galaxy().list("known").has(near_));
@@ -72,7 +72,7 @@ TEST_F(Travel, ArrivesWhileTheGameIsClosed) {
     ASSERT_TRUE(Sim::save());
     wall::advance(86400);
     ASSERT_TRUE(Sim::load());
-    EXPECT_EQ(GalaxyLogic::here(), near_);
+    EXPECT_EQ(GalaxyLogic::current_index(), near_);
     EXPECT_FALSE(galaxy().has("travel"));
 }
 
@@ -82,7 +82,7 @@ TEST_F(Travel, GoesOnWhenTheGameIsOpenedInTime) {
     wall::advance(1);
     ASSERT_TRUE(Sim::load());
     EXPECT_TRUE(GalaxyLogic::is_traveling());
-    EXPECT_EQ(GalaxyLogic::here(), 0);
+    EXPECT_EQ(GalaxyLogic::current_index(), 0);
 }
 
 TEST_F(Travel, ATaskThatVanishedCountsAsArrived) {
@@ -92,7 +92,7 @@ TEST_F(Travel, ATaskThatVanishedCountsAsArrived) {
     galaxy().set("travel", travel);
 
     GalaxyLogic::reconcile();
-    EXPECT_EQ(GalaxyLogic::here(), near_);
+    EXPECT_EQ(GalaxyLogic::current_index(), near_);
     EXPECT_FALSE(galaxy().has("travel"));
 }
 
@@ -100,7 +100,7 @@ TEST_F(Travel, ACancelledTripEndsWhereItBegan) {
     Record task = GalaxyLogic::start_travel(near_);
     Clock::cancel_task(task.whole("id"));
     GalaxyLogic::reconcile();
-    EXPECT_EQ(GalaxyLogic::here(), 0);
+    EXPECT_EQ(GalaxyLogic::current_index(), 0);
     EXPECT_EQ(Sim::state().record("ship").real("velocity_c"), 0);
 }
 
@@ -109,13 +109,13 @@ TEST_F(Travel, OneTaskArrivesOnce) {
     pass(3600);
     galaxy().set("current_system", 0);
     EXPECT_EQ(GalaxyLogic::finish_travel(task), near_);
-    EXPECT_EQ(GalaxyLogic::here(), 0) << "the second time changes nothing";
+    EXPECT_EQ(GalaxyLogic::current_index(), 0) << "the second time changes nothing";
 
     Record jump{{"kind", "travel"}, {"payload", Record{{"to", near_}, {"from", 0}}}};
     EXPECT_EQ(GalaxyLogic::finish_travel(jump), near_);
-    EXPECT_EQ(GalaxyLogic::here(), near_) << "a jump without a task always counts";
+    EXPECT_EQ(GalaxyLogic::current_index(), near_) << "a jump without a task always counts";
     EXPECT_EQ(GalaxyLogic::finish_travel({{"kind", "travel"}, {"payload", Record{{"to", 999}}}}), -1);
-    EXPECT_EQ(GalaxyLogic::here(), near_);
+    EXPECT_EQ(GalaxyLogic::current_index(), near_);
 }
 
 

@@ -60,7 +60,7 @@ inline void build(const Text& id, bool but_the_first = false) {
 
 // On any world that she circles, else she flies to one.
 inline void settle() {
-    const int64_t here = GalaxyLogic::here(), bodies = int64_t(SystemGen::ensure(here).list("bodies").size());
+    const int64_t here = GalaxyLogic::current_index(), bodies = int64_t(SystemGen::ensure(here).list("bodies").size());
     for (int64_t body = 0; body < bodies; ++body)
         if (!ColonyLogic::found({here, body}).empty()) return;
     for (int64_t body = 0; body < bodies; ++body)
@@ -82,7 +82,7 @@ inline void buy_ship(const List& roles) {
 
 inline void pursue(const Record& asked) {
     const Text type = asked.text("type");
-    const int64_t here = GalaxyLogic::here();
+    const int64_t here = GalaxyLogic::current_index();
     if (type == "all" || type == "any")
         for (Record part : asked.list("conditions"))
             if (!MissionLogic::check_condition(part)) pursue(part);

@@ -156,7 +156,7 @@ protected:
     // Presses what the mission's button opens.
     static bool follow_mission() {
         const Destination aim = MissionAim::of(MissionLogic::active_step().condition);
-        const int64_t here = GalaxyLogic::here();
+        const int64_t here = GalaxyLogic::current_index();
         const Place place = Place::of(aim.id);
         if (aim.card == "scan") return !SystemLogic::start_scan(here).empty();
         if (aim.card == "tech") return !ResearchLogic::start(aim.id).empty();

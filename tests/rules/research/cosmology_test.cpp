@@ -42,8 +42,8 @@ TEST_F(Cosmology, AJumpCostsExoticAndRest) {
           {"wormhole_cost", -0.5},
           {"wormhole_cooldown", -0.8},
           {"wormhole_stabilize", 1}});
-    int64_t to = WormholeLogic::other_end(0, GalaxyLogic::here());
-    EXPECT_EQ(WormholeLogic::can_jump(GalaxyLogic::here()), "none");
+    int64_t to = WormholeLogic::other_end(0, GalaxyLogic::current_index());
+    EXPECT_EQ(WormholeLogic::can_jump(GalaxyLogic::current_index()), "none");
     hold("exotic", 0);
     EXPECT_EQ(WormholeLogic::can_jump(to), "exotic");
 
@@ -57,7 +57,7 @@ TEST_F(Cosmology, AJumpCostsExoticAndRest) {
 
     EXPECT_FALSE(WormholeLogic::jump(to).empty());
     pass(10);
-    EXPECT_EQ(GalaxyLogic::here(), to);
+    EXPECT_EQ(GalaxyLogic::current_index(), to);
     EXPECT_EQ(WormholeLogic::can_jump(0), "cooldown");
 }
 

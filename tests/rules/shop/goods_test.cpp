@@ -134,7 +134,7 @@ TEST_F(Shop, TheWayHomeLeadsHomeAlsoFromHalfway) {
     Clock::start_task("travel", 9000, {{"from", 5}, {"to", 8}});
     EXPECT_TRUE(ShopLogic::use("tp_recall"));
     EXPECT_FALSE(GalaxyLogic::is_traveling());
-    EXPECT_EQ(GalaxyLogic::here(), 0);
+    EXPECT_EQ(GalaxyLogic::current_index(), 0);
 }
 
 TEST_F(Shop, TasksBelongToAGroupByNameKindOrPrefix) {

@@ -133,7 +133,7 @@ TEST_F(Shell, TheStripLeadsToTheNextStep) {
     robot->seconds(1);
     EXPECT_EQ(main->current_screen(), "system");
 
-    Record here = SystemGen::ensure(GalaxyLogic::here());
+    Record here = SystemGen::ensure(GalaxyLogic::current_index());
     here.set("scanned", true);
     robot->seconds(2);
     EXPECT_EQ(MissionLogic::progress().step, 2) << "done, and on to the next";

@@ -31,12 +31,12 @@ namespace {
 
 constexpr float NARROW = 640, GLOBE = 58;
 
-using GalaxyLogic::here;
+using GalaxyLogic::current_index;
 
-Text refusal_of(int64_t body) { return CaptureLogic::check_capture({here(), body}); }
+Text refusal_of(int64_t body) { return CaptureLogic::check_capture({current_index(), body}); }
 
 // The ship is on her way there, or mooring.
-bool is_awaited(int64_t body) { return VessaOrbit::now().flies_to({here(), body}); }
+bool is_awaited(int64_t body) { return VessaOrbit::now().flies_to({current_index(), body}); }
 
 // One world of the list. A tap shows it in the preview.
 class WorldCard : public Fluent<WorldCard, NeonPanel> {
@@ -69,13 +69,14 @@ void FoundingView::build() {
 }
 
 Text FoundingView::signature() const {
-    Text all = fmt("%d|%d|%d|%s|%d", here(), chosen_, VessaOrbit::now().task, word_of(VessaOrbit::now().phase), UiKit::is_flat_phone());
+    const auto orbit = VessaOrbit::now();
+    Text all = fmt("%d|%d|%d|%s|%d", current_index(), chosen_, orbit.task, word_of(orbit.phase), UiKit::is_flat_phone());
     for (int64_t body : known_) all = all + fmt("|%d", body) + refusal_of(body);
     return all;
 }
 
 void FoundingView::refresh() {
-    system_ = Sim::started() ? SystemGen::ensure(here()) : StarSystem();
+    system_ = Sim::started() ? SystemGen::ensure(current_index()) : StarSystem();
     known_.clear();
     const Bodies bodies = system_.bodies();
     for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
@@ -99,10 +100,12 @@ void FoundingView::choose_world() {
         if (chosen_ < 0) chosen_ = first([](int64_t body) { return refusal_of(body) == "need_orbit"; });
         if (chosen_ < 0 && !known_.empty()) chosen_ = known_.front();
     }
-    preview_->show_world(here(), chosen_);
+    preview_->show_world(current_index(), chosen_);
 }
 
-Record FoundingView::price() const { return CaptureLogic::capture_cost(chosen_ >= 0 && CaptureLogic::is_hostile({here(), chosen_})); }
+Record FoundingView::price() const {
+    return CaptureLogic::capture_cost(chosen_ >= 0 && CaptureLogic::is_hostile({current_index(), chosen_}));
+}
 
 void FoundingView::choose(int64_t body) {
     chosen_ = body;
@@ -138,7 +141,7 @@ void FoundingView::fill_scan(Node& column, int64_t unseen) {
     line(about, tr("colonyv5.scan_hint"), Role::Body, palette::MUTED);
     auto& go = button(row, tr("colonyv5.go_system"), "orbit", any ? NeonButton::Ghost : NeonButton::Primary, palette::NEON_BLUE);
     go.name("to the system").center_y();
-    go.pressed.connect(this, [] { Navigator::go({"system", "scan", fmt("%d", here())}); });
+    go.pressed.connect(this, [] { Navigator::go({"system", "scan", fmt("%d", current_index())}); });
     if (!any) UiKit::set_cta(&go);
 }
 
@@ -161,7 +164,7 @@ void FoundingView::add_world(Node& column, int64_t index, const Text& refusal, b
     auto& head = row.add<Row>(12).expand_x();
     auto& globe = head.add<BodyGlobe>().pointer(Pointer::Ignore)
         .min_size(UiKit::touchable(GLOBE), UiKit::touchable(GLOBE)).align_y(Align::Begin);
-    globe.show_world(system_.bodies(), index, SystemGen::display_star(system_, here()));
+    globe.show_world(system_.bodies(), index, SystemGen::display_star(system_, current_index()));
     globe.steps(false);                                // only the one in the preview turns
     auto& about = head.add<Column>(5).expand_x();
     add_facts(about, system_.bodies().at(index));
@@ -198,23 +201,23 @@ void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal
         return;
     }
     if (refusal == "capturing") {
-        column.add<WorkLine>(CaptureLogic::task_at({here(), index}), "ui.capture.progress");
+        column.add<WorkLine>(CaptureLogic::task_at({current_index(), index}), "ui.capture.progress");
         return;
     }
     const Text why = ColonyTexts::refusal(refusal);
     if (refusal != "need_orbit") line(column, why, Role::Caption, palette::MUTED);
-    else condition(column, why, false, {"system", "body", Place{here(), index}.key()}, Navigator::go);
+    else condition(column, why, false, {"system", "body", Place{current_index(), index}.key()}, Navigator::go);
 }
 
 void FoundingView::found(int64_t body) {
     const Text code = refusal_of(body);
-    if (!CaptureLogic::settle({here(), body})) {
+    if (!CaptureLogic::settle({current_index(), body})) {
         NeonToast::toast(*this, ColonyTexts::refusal(code.empty() ? Text("resources") : code), palette::RED);
         return;
     }
-    if (CaptureLogic::is_capturing({here(), body})) return refresh();
+    if (CaptureLogic::is_capturing({current_index(), body})) return refresh();
 
-    const Text key = Place{here(), body}.key();
+    const Text key = Place{current_index(), body}.key();
     NeonToast::toast(*this, ::fill(tr("colonyui.founded"), {{"name", ColonyLogic::colony(key).name}}), palette::LIME);
     founded(key);
 }
