@@ -104,7 +104,7 @@ int64_t base_level_for_day(int64_t d) {
 }
 
 double garrison_power(const Text& fid, int64_t level) {
-    return std::max(1.3 * ts().record("last_R").real(fid), 150.0 * double(level * level));
+    return std::max(1.3 * ts().record("last_R").real(fid), 150.0 * double(level) * double(level));
 }
 
 Text level_tech(int64_t level) {
