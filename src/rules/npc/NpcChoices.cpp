@@ -56,8 +56,6 @@ Text check_cost(const Choice& choice) {
     return {};
 }
 
-
-
 // What is taken goes down to nothing.
 void change_stock(const Effects& effects) {
     for (auto [id, amount] : effects.resources) Sim::add_resource(id, std::max(amount.real(), -Sim::get_resource(id)));

@@ -9,12 +9,12 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
-#include "rules/core/places.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/NexusLogic.h"
 #include "rules/research/WormholeLogic.h"
+#include "rules/space/StationLogic.h"
 
 namespace {
 
@@ -73,8 +73,7 @@ SystemFacts SystemFacts::of(int64_t system) {
     facts.star = throne ? tr("nexus.node.core") : Data::display_name(record.star_id());
     facts.star_icon = star_icon_of(record.star_id());
     List colonies;
-    for (Text key : ColonyLogic::keys())
-        if (Place::of(key).system == system) colonies.append(ColonyLogic::get_colony(key).text("name"));
+    for (Text key : StationLogic::colonies_in(system)) colonies.append(ColonyLogic::get_colony(key).name());
     facts.colonies = text::join(colonies, ", ");
     facts.danger = clamp<int64_t>(record.danger(), 0, 3);
 
