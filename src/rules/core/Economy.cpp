@@ -9,6 +9,7 @@
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
+#include "rules/economy/StorageLogic.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
@@ -78,6 +79,7 @@ void tick() {
     StarLogic::advance_all();
     EnergyLogic::advance();
     FleetLogic::advance();
+    StorageLogic::advance();
     power_checked(power_has_failed());
     in_tick = false;
 }

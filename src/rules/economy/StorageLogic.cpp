@@ -26,7 +26,6 @@ namespace StorageLogic {
 
 namespace {
 
-constexpr double FULL_TOAST_SECONDS = 600;
 constexpr double MIN_MULTIPLIER = 0.1;
 constexpr double PROTECT_BASE = 0.1;
 constexpr double PROTECT_MAX = 0.3;
@@ -243,11 +242,17 @@ void note_full(const Text& id) {
     if (!Sim::started()) return;
 
     Record told = res_state().record("full_at");
-    double now = Clock::base_seconds(), before = told.real(id, -INFINITY);
-    if (now >= before && now - before < FULL_TOAST_SECONDS) return;
+    if (told.has(id)) return;
 
-    told.set(id, now);
+    told.set(id, Clock::base_seconds());
     Sim::log_event("log.storage_full", {{"res", id}, {"name", name_of(id)}});
+}
+
+// What is used up each minute makes a little room at once, so only a good deal of it counts.
+void advance() {
+    Record told = res_state().record("full_at");
+    for (auto [id, at] : told)
+        if (fill(id) < WARN_FILL) told.erase(id);
 }
 
 Record res_state() {

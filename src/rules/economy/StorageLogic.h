@@ -64,7 +64,8 @@ Record income_all();                                   // of colonies, ships, mo
 double income_per_hour(const Text& id);
 double minutes_to_full(const Text& id, std::optional<double> per_hour = {});                  // -1 for never
 
-void note_full(const Text& id);
+void note_full(const Text& id);                        // told once, until the store has had room again
+void advance();                                        // looks which stores have room
 Record res_state();
 
 }

@@ -1,3 +1,4 @@
+#include "rules/core/settlement.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/vessa/VessaLogic.h"
@@ -103,15 +104,20 @@ TEST_F(Stores, CapsFollowTheTierAndTheSources) {
 }
 
 
-TEST_F(Stores, AFullStoreIsToldOnceInTenMinutes) {
-    auto told = [] { return Sim::state().list("log").size(); };
-    size_t before = told();
-    StorageLogic::note_full("metal");
-    pass(599);
-    StorageLogic::note_full("metal");
+TEST_F(Stores, AFullStoreIsToldOnceUntilItHasHadRoom) {
+    auto told = [] { return Sim::log().size(); };
+    const size_t before = told();
+    const double cap = StorageLogic::cap("metal");
+    for (double share : {1.0, 0.95, 1.0}) {            // a little is used and comes back at once
+        hold("metal", share * cap);
+        Sim::add_resource("metal", cap, true);
+        pass(2 * HOUR);
+        StorageLogic::advance();
+    }
     EXPECT_EQ(told(), before + 1);
-    StorageLogic::note_full("water");
-    pass(1);
-    StorageLogic::note_full("metal");
-    EXPECT_EQ(told(), before + 3);
+
+    hold("metal", cap / 2);
+    StorageLogic::advance();
+    Sim::add_resource("metal", cap, true);
+    EXPECT_EQ(told(), before + 2);
 }
