@@ -3,6 +3,7 @@
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/events/WeeklyEvents.h"
@@ -21,9 +22,7 @@ namespace ColonyLogic {
 
 namespace {
 
-constexpr double YIELD_PERIOD = 60;   // seconds
-constexpr int64_t MAX_PERIODS = 1440;
-constexpr int64_t HOUR = 60;   // periods
+constexpr int64_t LOOK_PERIODS = 60;   // from one look to the next
 constexpr double MIN_DEPLETION = 0.2;
 constexpr int64_t RECOVERY = 2;   // minutes of thirst that a minute with water heals
 
@@ -194,17 +193,6 @@ private:
 };
 
 
-// Takes the whole minutes since the last settlement off a colony's clock. What lies more than a day back is given up.
-int64_t take_periods(Record colony, double now) {
-    double last = colony.real("last_tick_at", now);
-    int64_t periods = std::min(to_whole((now - last) / YIELD_PERIOD), MAX_PERIODS);
-    if (last > now) colony.set("last_tick_at", now);       // a clock that was lost: production goes on from here
-    if (periods <= 0) return 0;
-
-    colony.set("last_tick_at", periods == MAX_PERIODS ? now : std::min(last + double(periods) * YIELD_PERIOD, now));
-    return periods;
-}
-
 void note_gains(const Stores& stores) {
     if (double plasma = stores.gained("plasma"); plasma > 0) WeeklyEvents::track("plasma", plasma);
     AncientLogic::note("biomodule", stores.gained("biomodule"), "colony", false);
@@ -235,7 +223,7 @@ void live_through(std::vector<Life>& lives, int64_t rounds) {
     Ground ground;
     double water = water_per_pop();
     while (rounds > 0) {
-        int64_t until = std::max<int64_t>(rounds - HOUR, 0);
+        int64_t until = std::max<int64_t>(rounds - LOOK_PERIODS, 0);
         Common common = common_now();
         energy.look(rounds > 1);
         for (Life& life : lives)
@@ -262,11 +250,10 @@ int64_t settle(const Text& asked) {
     double now = Clock::base_seconds();
     for (auto [key, value] : colonies()) {
         Record colony = value.record();
-        double last = colony.real("last_tick_at", now);
-        int64_t periods = take_periods(colony, now);
+        int64_t periods = ::settle(colony, "last_tick_at", now);
         if (periods == 0) continue;
 
-        lives.emplace_back(key, colony, to_whole(last / YIELD_PERIOD), periods);
+        lives.emplace_back(key, colony, to_whole(colony.real("last_tick_at") / MINUTE) - periods, periods);
         longest = std::max(longest, periods);
         if (key == asked) of_asked = periods;
     }

@@ -1,6 +1,7 @@
 #include "rules/core/Clock.h"
 
 #include "rules/core/DebugArgs.h"
+#include "rules/core/settlement.h"
 
 #include "base/clock.h"
 #include "base/numbers.h"
@@ -15,6 +16,7 @@
 namespace Clock {
 
 Signal<double, double> tick;
+Signal<> stretch_passed;
 Signal<Task> task_started, task_finished, task_cancelled;
 
 namespace {
@@ -22,6 +24,7 @@ namespace {
 constexpr double TIER_BASE_SECONDS[] = {10, 300, 7200, 72000};
 constexpr double FASTEST = 0.999999;
 constexpr double MAX_TIME_SCALE = 1000;
+constexpr double STRETCH = 20 * MINUTE;        // shorter ones come closer to an open game, and make the return slower
 constexpr double MAX_GAMMA = 1e6;
 constexpr int64_t MAX_ID = int64_t(1) << 53;   // what a saved game gives back exactly
 
@@ -39,7 +42,7 @@ struct State {
 };
 
 int64_t times_behind = 0;
-bool behind = false;
+double end_of_absence = 0;         // base seconds, while it is lived through
 int64_t telling = 0;
 
 State& clock() {
@@ -50,6 +53,7 @@ State& clock() {
 // A wall clock that was set back neither turns the game back nor stops it, and no gap counts for more than a week.
 double read_wall() {
     State& c = clock();
+    if (end_of_absence > 0) return c.last_wall;        // it is no later yet
     double now = wall::now();
     double gap = now - c.last_wall;
     if (gap < 0) c.anchor_wall += gap;
@@ -91,6 +95,16 @@ void finish_due_tasks() {
     ++telling;
     for (const Task& task : due) task_finished(task);
     --telling;
+}
+
+// A stretch ends with a task, or when it is long enough. What lies more than a day back earns nothing: it is passed in one go.
+double next_stop() {
+    const double now = base_seconds();
+    double stretch = std::max(STRETCH, end_of_absence - DAY - now);
+    for (const Task task : tasks())
+        if (const double left = task_remaining(task) * (task.frame() == "ship" ? gamma() : 1); left > 0)
+            stretch = std::min(stretch, std::ceil(left));
+    return std::min(now + stretch, end_of_absence);
 }
 
 // The task as it goes on the queue, or an empty record when it is damaged.
@@ -190,13 +204,32 @@ void step(double frame_seconds) {
     if (c.since_tick < TICK_PERIOD) return;
 
     c.since_tick = 0;
-    advance_to_now();
+    catch_up();
 }
 
 void advance_to_now() {
+    if (end_of_absence > 0) return;                    // each stretch is settled before anything ends in it
+
     clock().now = frames_at(read_wall());
     finish_due_tasks();
     tick(base_seconds(), ship_seconds());
+}
+
+void catch_up() {
+    State& c = clock();
+    const double now = read_wall(), end = frames_at(now).base;
+    if (end - c.now.base > MINUTE) {
+        ++times_behind;
+        end_of_absence = end;
+        while (end - c.now.base > MINUTE) {
+            c.last_wall = now - (end - next_stop()) / c.scale;
+            c.now = frames_at(c.last_wall);
+            stretch_passed();
+            finish_due_tasks();
+        }
+        end_of_absence = 0;
+    }
+    advance_to_now();
 }
 
 void reset() { clock() = State(); }
@@ -209,7 +242,7 @@ Record to_dict() {
             {"tasks", Value(c.tasks).copy()}};
 }
 
-void from_dict(const Record& saved) {
+void resume(const Record& saved) {
     State c;
     c.anchor_wall = c.last_wall = saved.real("anchor_unix", wall::now());
     c.anchor = {std::max(0.0, saved.real("base_seconds")), std::max(0.0, saved.real("ship_seconds"))};
@@ -224,13 +257,16 @@ void from_dict(const Record& saved) {
         c.next_id = std::max(c.next_id, task.id() + 1);
     }
     clock() = c;
-    ++times_behind;
-    behind = true;
-    advance_to_now();
-    behind = false;
 }
 
-int64_t catching_up() { return behind ? times_behind : 0; }
+void from_dict(const Record& saved) {
+    resume(saved);
+    advance_to_now();
+}
+
+int64_t catching_up() { return end_of_absence > 0 ? times_behind : 0; }
+
+double back_at() { return end_of_absence; }
 
 bool is_telling() { return telling > 0; }
 

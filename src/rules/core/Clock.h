@@ -22,6 +22,7 @@ struct Task : TypedRecord {
 };
 
 extern Signal<double, double> tick;        // base and ship seconds, after every advance
+extern Signal<> stretch_passed;            // of a time away; what ended in it is announced after that
 extern Signal<Task> task_started;
 extern Signal<Task> task_finished;       // it has left the queue by then
 extern Signal<Task> task_cancelled;
@@ -49,11 +50,14 @@ double tier_duration(int64_t tier, double factor = 1);
 
 void step(double frame_seconds);           // once a frame
 void advance_to_now();
+void catch_up();                           // the same, but a time away is lived through as if the game had been open
 void skip(double seconds);                 // developers: the rest of the day, now
 void reset();
 Record to_dict();
-void from_dict(const Record& clock);       // finishes what came due meanwhile
+void resume(const Record& clock);          // at the moment in which it was saved
+void from_dict(const Record& clock);       // and finishes what came due meanwhile
 int64_t catching_up();                     // which time this is; 0 when nothing is being made up for
+double back_at();                          // base seconds when the time away ends that is being made up for, else 0
 bool is_telling();                         // of tasks that have ended: some may still be to come
 
 

@@ -6,6 +6,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/CaptureLogic.h"
 #include "rules/control/ControlLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
@@ -49,6 +50,7 @@ int64_t running_tick() { return in_tick ? ticks : 0; }
 
 
 void tick() {
+    const bool watched = Clock::catching_up() == 0;
     ++ticks;
     in_tick = true;
     WeeklyEvents::advance();
@@ -68,10 +70,10 @@ void tick() {
     StoryLogic::advance();
     RatingLogic::advance();
     NpcEventLogic::advance();
-    encounters_due();
+    if (watched) encounters_due();
     GalaxyLogic::reconcile();
     ScoutLogic::reconcile();
-    journal_due();
+    if (watched) journal_due();
     ResearchLogic::settle_singularity();
     FleetLogic::auto_repair();
     ColonyLogic::advance_all();
@@ -79,8 +81,10 @@ void tick() {
     StarLogic::advance_all();
     EnergyLogic::advance();
     FleetLogic::advance();
-    StorageLogic::advance();
-    power_checked(power_has_failed());
+    if (watched) {
+        StorageLogic::advance();                       // a long stretch, settled in one go, stirs stores that are full all the time
+        power_checked(power_has_failed());
+    }
     in_tick = false;
 }
 

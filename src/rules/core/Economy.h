@@ -11,7 +11,7 @@ namespace Economy {
 constexpr double TICK_SECONDS = 5;
 constexpr double STATISTICS_SECONDS = 60;
 
-// Moments of the tick at which the shell has something to show.
+// Moments of the tick at which the shell has something to show. Not while a time away is lived through.
 extern Signal<> encounters_due;            // an encounter or a first contact may be waiting
 extern Signal<> journal_due;               // there may be new finds
 extern Signal<bool> power_checked;         // true: the energy has run out

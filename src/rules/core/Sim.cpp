@@ -2,6 +2,7 @@
 
 #include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Perf.h"
 #include "rules/core/SaveFile.h"
@@ -93,8 +94,7 @@ void new_game(int64_t seed, const Text& hull) {
     state_changed("all");
 }
 
-// The order matters: tasks that ended meanwhile finish as the clock is restored, so their owners heal their sections
-// themselves; the steps after that complete what was not asked for.
+// The order matters: the game is completed as it was left, and the time away is lived through after that.
 void adopt(const Record& state, const Record& saved_clock) {
     Record clock = saved_clock.missing() ? Record() : saved_clock;
     start();
@@ -106,8 +106,9 @@ void adopt(const Record& state, const Record& saved_clock) {
     SavedState::normalize_ints(state);
     game().started = true;
     Wallet::migrate();
-    Clock::from_dict(clock);
+    Clock::resume(clock);
     SaveMigration::run_all();
+    Clock::catch_up();
     GalaxyLogic::reconcile();
     state_changed("all");
 }
@@ -163,6 +164,7 @@ void start() {
     game().ready = true;
     Perf::foreground();
     Wallet::register_energy_providers();
+    Clock::stretch_passed.connect(Economy::tick);
     Clock::task_finished.connect(Orders::settle);
     Clock::task_cancelled.connect(GalaxyLogic::forget_trip);
     Clock::task_started.connect(CaptureLogic::handle_task_started);
@@ -175,7 +177,7 @@ void went_to_background() {
 
 void came_to_foreground() {
     Perf::foreground();
-    if (started()) Clock::advance_to_now();
+    if (started()) Clock::catch_up();
 }
 
 void about_to_close() { save_on_lifecycle(true); }

@@ -3,6 +3,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/economy/Registry.h"
 #include "rules/economy/StorageLogic.h"
 
@@ -14,26 +15,11 @@ namespace EnergyLogic {
 
 namespace {
 
-constexpr double PERIOD = 60;
-constexpr int64_t MAX_PERIODS = 1440;
 constexpr double EFF_MIN = 0.25;
 
 Registry<Provider>& providers() {
     static Registry<Provider> all;
     return all;
-}
-
-// Takes the whole minutes since the last settlement off the clock.
-int64_t take_periods(Record section, double now) {
-    if (!section.has("energy_at")) section.set("energy_at", now);
-
-    double since = section.real("energy_at");
-    int64_t periods = std::min(to_whole((now - since) / PERIOD), MAX_PERIODS);
-    if (now < since || periods == MAX_PERIODS)
-        section.set("energy_at", now);
-    else if (periods > 0)
-        section.set("energy_at", since + double(periods) * PERIOD);
-    return std::max<int64_t>(periods, 0);
 }
 
 }
@@ -87,7 +73,7 @@ double eff() {
 int64_t advance() {
     if (!Sim::started()) return 0;
 
-    int64_t periods = take_periods(StorageLogic::res_state(), Clock::base_seconds());
+    int64_t periods = settle(StorageLogic::res_state(), "energy_at", Clock::base_seconds());
     Balance charging = periods > 0 ? balance(true) : Balance();
     if (charging.output <= 0 && charging.use <= 0) return periods;
 

@@ -39,7 +39,7 @@ void warn(const Slot& slot) {
 
     ts().record("plans").set(slot.key, Record{{"fid", plan.faction}, {"colony", plan.colony}});
     if (PirateLogic::handles(plan.faction)) PirateLogic::announce_raid(slot, plan);
-    const double left = slot.at - Clock::base_seconds();
+    const double left = slot.at - std::max(Clock::base_seconds(), Clock::back_at());
     if (left <= 0) return;                             // it comes while the game is closed: there is nothing to warn of
     FactionLogic::tell("log.threat.warn", plan.faction,
                        {{"system", plan.system}, {"min", nearest_whole(left / MINUTE)},
@@ -90,7 +90,7 @@ bool settle_slot(const Slot& slot, double quiet_until, bool may_fight) {
         if (due && !ts().record("warned").has(slot.key)) warn(slot);
         return false;
     }
-    if (slot.at < quiet_until || slot.at < now - DAY) {
+    if (slot.at < quiet_until || slot.at < std::max(now, Clock::back_at()) - DAY) {
         done.set(slot.key, 0);
         return false;
     }
@@ -261,7 +261,7 @@ int64_t advance() {
         for (const Slot& slot : schedule(d)) fired += settle_slot(slot, quiet_until, fired < MAX_PER_CALL);
 
     forget_before(today - DAYS_KEPT);
-    ts().set("seen_at", Clock::base_seconds());
+    if (Clock::catching_up() == 0) ts().set("seen_at", Clock::base_seconds());
     ts().set("tick_at", Clock::base_seconds());
     PirateLogic::advance();
     CyberLogic::advance();

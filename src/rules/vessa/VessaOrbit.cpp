@@ -120,7 +120,8 @@ void arrive(Record orbit, double flight_end) {
     task.set("ends_at", end);
     orbit.set("task", task.whole("id"));
     orbit.set("phase", word_of(Phase::Deploy));
-    Sim::log_event("log.vessa_deploy_start", {{"name", body.name()}, {"n", n}});
+    const bool over_on_return = Clock::base_seconds() + Clock::task_remaining(task) <= Clock::back_at();
+    if (!over_on_return) Sim::log_event("log.vessa_deploy_start", {{"name", body.name()}, {"n", n}});
     Sim::state_changed("ship");
 }
 

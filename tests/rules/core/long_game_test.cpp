@@ -1,8 +1,13 @@
 #include "base/clock.h"
 #include "base/text.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
 #include "rules/core/SaveMigration.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/fleet/StarLogic.h"
 #include "tests/late_game/playing.h"
 
 #include <gtest/gtest.h>
@@ -67,4 +72,31 @@ TEST(LongGame, GoesOnAfterALoadAsIfNothingHadBeen) {
     ASSERT_TRUE(Sim::load());
     play_eagerly(3, 2, step());
     EXPECT_EQ(difference(unbroken, game()), "");
+}
+
+
+// What is finished in the night yields from then on, and energy that no store can take still pays for the ships.
+TEST(LongGame, ANightAwayGivesWhatANightAtPlayGives) {
+    constexpr double NIGHT = 8 * 3600;
+    begin();
+    play_eagerly(5, 1, step());
+    for (Text id : Sim::ALL_RESOURCES)
+        if (const double cap = StorageLogic::cap(id); cap > 0) Sim::add_resource(id, cap / 2 - Sim::get_resource(id));
+    for (Text colony : ColonyLogic::keys())
+        for (int64_t at = 0; at < ColonyLogic::GRID * ColonyLogic::GRID; ++at)
+            ColonyLogic::start_upgrade(colony, {at % ColonyLogic::GRID, at / ColonyLogic::GRID});
+    for (const char* system : {"1", "3"}) StarLogic::arcs().set(system, Record{{"level", 3}, {"last_tick_at", Clock::base_seconds()}});
+    FleetLogic::add_ships("heavy_1", 40);
+    ASSERT_GT(Clock::tasks_of_kind("colony_build").size(), 2u);
+    ASSERT_TRUE(Sim::save());
+
+    let_time_pass(NIGHT);
+    const Record open = Sim::state().record("resources").copy();
+    wall::pretend(START + 5 * DAY + NIGHT);
+    ASSERT_TRUE(Sim::load());
+    Economy::tick();
+    for (Text id : Sim::ALL_RESOURCES) {
+        const double most = std::max(StorageLogic::cap(id), open.real(id));
+        EXPECT_NEAR(Sim::get_resource(id), open.real(id), most / 20) << id.view();
+    }
 }

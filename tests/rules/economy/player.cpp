@@ -1,15 +1,16 @@
 #include "tests/rules/economy/player.h"
 
+#include "base/clock.h"
 #include "rules/bots/BotState.h"
 #include "rules/bots/BotTrade.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/events/EventLogic.h"
 #include "rules/events/WeeklyEvents.h"
-#include "rules/factions/ThreatLogic.h"
 #include "rules/journal/JournalLogic.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/missions/MissionLogic.h"
@@ -60,13 +61,10 @@ void Player::live_through(int64_t day) {
     be_away_until(double(day + 1) * DAY);
 }
 
-// Raiders come in smaller numbers while the game is closed, and then nobody has looked since.
 void Player::be_away_until(double time) {
-    const double looked_at = Clock::base_seconds();
-    for (double left = time - looked_at; left > 0.5; left = time - Clock::base_seconds()) {
-        ThreatLogic::ts().set("seen_at", looked_at);
-        let_time_pass(std::min(left, HOUR), std::min(left, HOUR));
-    }
+    wall::advance(std::max(time - Clock::base_seconds(), 0.0));
+    Clock::catch_up();
+    Economy::tick();
 }
 
 void Player::visit(double until) {
