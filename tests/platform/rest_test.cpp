@@ -66,18 +66,28 @@ TEST(Rest, frames_come_when_something_is_due) {
     EXPECT_NEAR(game.stage.idle(), 0.5, 0.01);
 }
 
-TEST(Rest, countdowns_wait_while_nobody_looks_but_news_do_not) {
+TEST(Rest, clocks_go_on_though_nobody_is_there) {
     Living game;
     auto& clock = game.stage.root().add<ColourRect>().size({10, 10});
+    auto& countdown = game.stage.root().add<ColourRect>().size({10, 10});
+    auto pictures_in_ten_seconds = [&](auto change_all) {
+        int pictures = 0;
+        for (int frame = 0; frame < 200; ++frame) {
+            change_all(frame);
+            pictures += game.stage.frame(0.05, &game.compositor);
+        }
+        return pictures;
+    };
+    auto each_second = [&](int frame) {
+        if (frame % 20 == 0) clock.colour({float(frame / 20 % 2), 0, 0});
+        if (frame % 20 == 8) countdown.colour({float(frame / 20 % 2), 0, 0});
+    };
     game.beats(80);
-    int pictures = 0;
-    for (int i = 0; i < 400; ++i) {                    // twenty seconds
-        clock.colour({float(i % 2), 0, 0});
-        pictures += game.stage.frame(0.05, &game.compositor);
-    }
-    EXPECT_LE(pictures, 3);
-    game.stage.root().add<ColourRect>().size({10, 10});
-    EXPECT_TRUE(game.stage.frame(0.05, &game.compositor));
+    EXPECT_EQ(pictures_in_ten_seconds(each_second), 20);
+
+    game.stage.tell_all(Notice::WindowFocusOut);
+    EXPECT_NEAR(pictures_in_ten_seconds(each_second), 10, 1) << "behind other windows";
+    EXPECT_NEAR(pictures_in_ten_seconds([&](int frame) { clock.colour({0, float(frame % 2), 0}); }), 50, 3) << "a story";
 }
 
 TEST(Rest, a_device_is_weak_when_most_pictures_take_long) {

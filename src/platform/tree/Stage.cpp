@@ -15,7 +15,7 @@ namespace {
 
 constexpr int MOST_ROUNDS = 8;                         // of layout and put-off calls in one frame
 constexpr double BEAT = 0.1, SLEEPING_BEAT = 20, AWAKE_FOR = 60;   // seconds
-constexpr double SLEEPING_PICTURE = 10;
+constexpr double MOVING_PICTURE = 0.19, SHARED_PICTURE = 0.95;         // behind other windows; frames may come a little early
 
 Stage* current = nullptr;
 
@@ -102,7 +102,8 @@ bool Stage::frame(double dt, Compositor* compositor) {
     work_->painter.list(order(), size());
     const float scale = work_->scale * work_->density;
     const Vec2 shown = work_->pixels / work_->scale;   // not rounded to units: the last row of pixels belongs to it
-    const bool changed = compositor ? work_->paints(dt, *compositor) && compositor->draw(drawn(), shown, scale) : work_->painter.changed();
+    const bool changed = compositor ? work_->paints(dt) && compositor->draw(drawn(), shown, scale) : work_->painter.changed();
+    if (changed) work_->since_picture = 0;
     work_->painter.shown();
     if (compositor) Texture::Source::read_wanted();
     frame_drawn();
@@ -117,15 +118,11 @@ void Stage::Work::beat(double dt) {
     if (beats) since_beat = std::fmod(since_beat, pace());
 }
 
-// While nobody is there, countdowns may wait. Whatever comes or goes may not. Behind other windows all waits.
-bool Stage::Work::paints(double dt, const Compositor& compositor) {
-    const bool looked_at = seconds - touched < AWAKE_FOR;
+// Behind other windows all clocks and countdowns share a picture a second. What keeps moving gets five.
+bool Stage::Work::paints(double dt) {
+    const bool changed_before = std::exchange(changed, painter.changed());
     since_picture += dt;
-    const bool news = painter.drawn().size() != nodes_shown || tweens.count() > 0 || compositor.restless();
-    if (nodes_shown > 0 && (behind || (!looked_at && !news && since_picture < SLEEPING_PICTURE))) return false;
-    since_picture = 0;
-    nodes_shown = painter.drawn().size();
-    return true;
+    return !behind || since_picture > (changed_before && changed ? MOVING_PICTURE : SHARED_PICTURE);
 }
 
 bool Stage::beats() const { return work_->beats; }

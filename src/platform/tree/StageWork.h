@@ -29,12 +29,12 @@ struct Stage::Work {
     double seconds = 0, touched = 0, since_beat = 0;
     bool beats = false, behind = false;                // behind other windows
     double since_picture = 0;
-    size_t nodes_shown = 0;
+    bool changed = false;                              // something looked different in the last frame
     bool paused = false, look_around = true;
     Vec2 pixels = {1280, 720}, size = {1280, 720};
     float scale = 1, density = 1;
 
     double pace() const;                               // seconds between two beats
     void beat(double dt);
-    bool paints(double dt, const Compositor& compositor);
+    bool paints(double dt);
 };
