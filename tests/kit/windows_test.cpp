@@ -6,6 +6,7 @@
 #include "kit/widgets/LegendWindow.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
+#include "kit/widgets/RadialMenu.h"
 #include "platform/input/Robot.h"
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
@@ -57,6 +58,21 @@ TEST_F(Windows, EveryWayOutOfAQuestionAnswersOnce) {
         EXPECT_EQ(answers, std::vector<bool>{way.yes}) << way.name;
         EXPECT_FALSE(robot.find<NeonDialog>()) << way.name;
     }
+}
+
+TEST_F(Windows, TheWheelOfAMouseAnswersNothing) {
+    int answers = 0;
+    NeonDialog::ask(screen, {.title = "Leave?", .ok = "Go"}, [&](bool) { ++answers; });
+    robot.seconds(0.4);
+    robot.wheel({4, 4}, 1);
+    EXPECT_EQ(answers, 0);
+    robot.press("Go");
+
+    robot.seconds(0.4);
+    RadialMenu& menu = RadialMenu::open(screen, {{"a", "chat", "A"}, {"b", "chat", "B"}}, {640, 360}, [&](const Text&) { ++answers; });
+    robot.seconds(0.4);
+    robot.wheel(menu.item_pos(1), 1);
+    EXPECT_EQ(answers, 1) << "only the press";
 }
 
 TEST_F(Windows, QuestionsOfALongPageStandWhereThePlayerLooks) {

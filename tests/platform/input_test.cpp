@@ -13,7 +13,8 @@ std::string heard;
 // "~" was made from a finger, "!" was cancelled.
 const char* word(const Event& event) {
     switch (event.kind) {
-        case Event::Press: return event.wheel() ? "wheel" : event.doubled ? "double" : "down";
+        case Event::Wheel: return "wheel";
+        case Event::Press: return event.doubled ? "double" : "down";
         case Event::Release: return "up";
         case Event::Move: return "move";
         case Event::TouchPress: return "touch";

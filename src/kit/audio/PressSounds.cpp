@@ -15,7 +15,7 @@ struct Watched { bool already = false; };
 struct LastScroll { double seconds = -GESTURE - 1; };
 
 bool scrolls(const Event& event) {
-    if (event.kind == Event::Press) return event.mouse == Mouse::WheelUp || event.mouse == Mouse::WheelDown;
+    if (event.kind == Event::Wheel) return event.mouse == Mouse::WheelUp || event.mouse == Mouse::WheelDown;
     return event.kind == Event::TouchMove || (event.kind == Event::Move && event.holds(Mouse::Left));
 }
 

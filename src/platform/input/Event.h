@@ -17,7 +17,7 @@ enum : int {
 
 struct Event {
     enum Kind : unsigned char {
-        Press, Release, Move,                          // mouse; a notch of the wheel is a press of its own
+        Press, Release, Move, Wheel,                   // mouse
         Magnify, Pan,                                  // trackpad
         TouchPress, TouchMove, TouchRelease,
         KeyPress, KeyRelease, Typed, Composing,        // composing: text that an input method has not settled yet
@@ -44,7 +44,6 @@ struct Event {
     bool press(Mouse button) const { return kind == Press && mouse == button; }
     bool release(Mouse button) const { return kind == Release && mouse == button; }
     bool holds(Mouse button) const { return held >> int(button) & 1; }
-    bool wheel() const { return kind == Press && mouse >= Mouse::WheelUp; }
     bool pointer() const { return kind <= TouchRelease; }
     bool touch() const { return kind >= TouchPress && kind <= TouchRelease; }
     bool pressed(int code) const { return kind == KeyPress && key == code; }

@@ -16,7 +16,7 @@ constexpr float DOUBLE_DISTANCE = 16;
 int bit(Mouse button) { return 1 << int(button); }
 
 // These look for somebody who wants them, also above a node that stops the pointer.
-bool climbs(const Event& event) { return event.wheel() || event.kind == Event::Magnify || event.kind == Event::Pan; }
+bool climbs(const Event& event) { return event.kind == Event::Wheel || event.kind == Event::Magnify || event.kind == Event::Pan; }
 
 bool is_arrow(const Event& event) { return event.kind == Event::KeyPress && event.key >= Keys::Left && event.key <= Keys::Down; }
 
@@ -86,7 +86,7 @@ bool InputRouter::doubles(const Event& press) {
 void InputRouter::route_mouse(Event event) {
     pointer_ = event.window;
     present_ = true;
-    if (event.kind == Event::Press && !event.wheel()) held_ |= bit(event.mouse);
+    if (event.kind == Event::Press) held_ |= bit(event.mouse);
     if (event.kind == Event::Release) held_ &= ~bit(event.mouse);
     event.held = held_;
     if (event.press(Mouse::Left)) event.doubled = doubles(event);

@@ -85,7 +85,7 @@ void Robot::drag(Vec2 from, Vec2 to, int steps) {
 }
 
 void Robot::wheel(Vec2 point, float notches) {
-    Event event = at(Event::Press, point, notches > 0 ? Mouse::WheelDown : Mouse::WheelUp);
+    Event event = at(Event::Wheel, point, notches > 0 ? Mouse::WheelDown : Mouse::WheelUp);
     event.factor = std::fabs(notches);
     stage_.send(event);
     frames();

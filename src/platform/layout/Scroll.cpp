@@ -202,7 +202,7 @@ void Scroll::step(double dt) {
 
 // Wheel and bars
 
-bool Scroll::input(const Event& event) { return event.wheel() ? wheel(event) : press_bar(event); }
+bool Scroll::input(const Event& event) { return event.kind == Event::Wheel ? wheel(event) : press_bar(event); }
 
 // An upright wheel also moves what only scrolls sideways. At its end an area leaves the wheel to those around it.
 bool Scroll::wheel(const Event& event) {

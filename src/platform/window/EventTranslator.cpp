@@ -100,7 +100,7 @@ std::optional<Event> EventTranslator::wheel(const SDL_MouseWheelEvent& from, flo
     const float x = from.preciseX * flip, y = from.preciseY * flip;
     if (x == 0 && y == 0) return {};
 
-    Event event = mouse(Event::Press, {float(from.mouseX), float(from.mouseY)}, scale);
+    Event event = mouse(Event::Wheel, {float(from.mouseX), float(from.mouseY)}, scale);
     if (device::browser() && event.control) {          // so browsers tell of a pinch on a trackpad
         event.kind = Event::Magnify;
         event.factor = std::exp(y * 0.2f);

@@ -100,7 +100,7 @@ void BodyView::frame_body() {
 
 bool BodyView::input(const Event& event) {
     if (event.touch()) return touched(event);
-    if (event.wheel())
+    if (event.kind == Event::Wheel)
         zoom_to(event.mouse == Mouse::WheelUp ? target_.zoom * NOTCH : target_.zoom / NOTCH);
     else if (event.kind == Event::Magnify)
         zoom_to(target_.zoom / std::max(event.factor, 0.01f));

@@ -167,7 +167,7 @@ void StoragePanel::close_panel() {
 
 bool StoragePanel::input(const Event& event) {
     bool pressed = event.kind == Event::Press || event.kind == Event::TouchPress;
-    if (pressed && window_ && !event.wheel() && !window_->window_rect().has(event.window)) close_panel();
+    if (pressed && window_ && !window_->window_rect().has(event.window)) close_panel();
     return event.pointer();
 }
 

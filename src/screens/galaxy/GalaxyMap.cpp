@@ -342,9 +342,9 @@ bool GalaxyMap::input(const Event& event) {
         zoom_at(event.at, event.factor);
         return true;
     }
-    if (event.press(Mouse::WheelUp) || event.press(Mouse::WheelDown)) {
+    if (event.mouse == Mouse::WheelUp || event.mouse == Mouse::WheelDown) {
         travel_.stop();
-        chart_.view.glide_at(event.at, std::pow(event.press(Mouse::WheelUp) ? NOTCH : 1 / NOTCH, std::max(event.factor, 0.1f)));
+        chart_.view.glide_at(event.at, std::pow(event.mouse == Mouse::WheelUp ? NOTCH : 1 / NOTCH, std::max(event.factor, 0.1f)));
         return true;
     }
     if (event.press(Mouse::Left)) return press(event);

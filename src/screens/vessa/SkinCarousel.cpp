@@ -107,7 +107,7 @@ bool SkinCarousel::input(const Event& event) {
     } else if (event.release(Mouse::Left) && std::exchange(dragged_, false)) {
         let_go(event);
     }
-    return event.pointer() && !event.wheel();
+    return event.pointer() && event.kind != Event::Wheel;
 }
 
 void SkinCarousel::let_go(const Event& event) {

@@ -18,14 +18,14 @@ bool MapGestures::hear(const Event& event, MapCamera& camera) {
     if (event.touch()) hear_finger(event, camera);
     else if (event.kind == Event::Magnify) camera.zoom_at(event.at, std::pow(event.factor, PINCH_POWER));
     else if (event.kind == Event::Move) hear_motion(event, camera);
-    else if (event.kind == Event::Press || event.kind == Event::Release) hear_mouse(event, camera);
+    else if (event.kind == Event::Press || event.kind == Event::Release || event.kind == Event::Wheel) hear_mouse(event, camera);
     else return false;
     return true;
 }
 
 void MapGestures::hear_mouse(const Event& event, MapCamera& camera) {
-    if (event.press(Mouse::WheelUp)) camera.zoom_at(event.at, std::pow(WHEEL_STEP, event.factor));
-    if (event.press(Mouse::WheelDown)) camera.zoom_at(event.at, std::pow(WHEEL_STEP, -event.factor));
+    if (event.mouse == Mouse::WheelUp) camera.zoom_at(event.at, std::pow(WHEEL_STEP, event.factor));
+    if (event.mouse == Mouse::WheelDown) camera.zoom_at(event.at, std::pow(WHEEL_STEP, -event.factor));
     if (event.press(Mouse::Left)) {
         camera.stop();
         pressed_ = true;
