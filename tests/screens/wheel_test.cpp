@@ -1,4 +1,5 @@
 // The command wheel: what stands on the ring, and how mouse and finger use it.
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "platform/input/Robot.h"
 #include "screens/system/wheel/PlanetRadial.h"
@@ -84,6 +85,21 @@ TEST_F(Wheel, AClickRunsAndTheFirstTapExplains) {
         robot.lift(1);
         robot.frames(2);
         EXPECT_EQ(done, expected);
+    }
+}
+
+TEST_F(Wheel, ItsButtonsStayUnderTheMouseWhateverTheyExplain) {
+    spot.at.y = 640;                                   // the plate has little room below
+    offer({"fly", "scan", "attack"});
+    for (int i = 0; i < 12; ++i) specs[1].sub = joined({specs[1].sub, "what it takes and what it brings"});
+    wheel->open("thing");
+    robot.seconds(0.5);
+    for (const char* id : {"fly", "scan", "attack"}) {
+        const Vec2 at = robot.find<WheelButton>(id)->window_rect().center();
+        robot.move(at);
+        robot.seconds(0.3);
+        EXPECT_EQ(wheel->focus_id(), id);
+        EXPECT_EQ(robot.find<WheelButton>(id)->window_rect().center(), at) << id;
     }
 }
 

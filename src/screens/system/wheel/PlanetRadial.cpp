@@ -295,6 +295,7 @@ void PlanetRadial::refresh() {
 }
 
 void PlanetRadial::make_buttons() {
+    measured_width_ = 0;
     buttons_->free_children();
     side_ = UiKit::on_phone(SIDE_PHONE, SIDE);
     for (const RadialSpec& spec : entries_) {
@@ -428,12 +429,10 @@ void PlanetRadial::place() {
     if (safe.w <= LEAST_SAFE || safe.h <= LEAST_SAFE) safe = area();
     float wide = std::max(std::min(UiKit::touchable(UiKit::is_flat_phone() ? PLATE_FLAT : PLATE), safe.w - 8),
                           std::min(180.0f, width() - 16));
-    Vec2 plate = {wide, plate_->least_height(wide)};
     anchor_ = spot.at;
-    layout_ = WheelLayout::of({int(buttons.size()), anchor_, spot.radius + 0.1f * side_, side_, 0.14f * side_, safe, plate, LEAST_CAPTION});
-
-    // Buttons that move with the length of a text are pressed by mistake.
-    if (UiKit::is_handheld() && layout_.plate.bottom() > layout_.center.y) layout_.plate.y = safe.bottom() - layout_.plate.h;
+    layout_ = WheelLayout::of({int(buttons.size()), anchor_, spot.radius + 0.1f * side_, side_, 0.14f * side_, safe,
+                               {wide, highest_plate(wide)}, LEAST_CAPTION});
+    fit_plate(safe);
 
     bool still = UiKit::reduce_motion();
     for (size_t i = 0; i < buttons.size(); ++i) {
@@ -445,6 +444,30 @@ void PlanetRadial::place() {
     if (!host_.follow || followed_ || !open_ || opened_ < 0.99f) return;
     followed_ = true;
     if (layout_.center.distance(anchor_) > 4) host_.follow(layout_.center);
+}
+
+// The ring keeps room for the longest text: buttons that move with what the plate says dodge the mouse.
+float PlanetRadial::highest_plate(float wide) {
+    if (std::exchange(measured_width_, wide) == wide) return highest_plate_;
+
+    const Info info = host_.info ? host_.info() : Info();
+    plate_->show_info(info, touch_);
+    highest_plate_ = plate_->least_height(wide);
+    for (const RadialSpec& spec : entries_) {
+        plate_->show_entry(spec, info.name);
+        highest_plate_ = std::max(highest_plate_, plate_->least_height(wide));
+    }
+    update_plate();
+    return highest_plate_;
+}
+
+// It takes what it needs of its room, next to the ring. On handhelds it keeps to the edge, and so do its buttons.
+void PlanetRadial::fit_plate(const Rect& safe) {
+    Rect& plate = layout_.plate;
+    const float high = plate_->least_height(plate.w), lowest = safe.bottom() - high;
+    if (plate.bottom() <= layout_.center.y) plate.y = plate.bottom() - high;
+    else plate.y = UiKit::is_handheld() ? lowest : std::min(plate.y, lowest);
+    plate.h = high;
 }
 
 void PlanetRadial::draw_lines(Canvas& canvas) const {

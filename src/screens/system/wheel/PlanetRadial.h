@@ -78,6 +78,8 @@ private:
     void enter_group(const Text& id);
     void fly_out();
     void place();
+    float highest_plate(float wide);
+    void fit_plate(const Rect& safe);
     void draw_lines(Canvas& canvas) const;
     void draw_caption(Canvas& canvas) const;
     void draw_entry(Canvas& canvas, size_t index) const;
@@ -93,6 +95,7 @@ private:
     WheelLayout layout_;
     Vec2 anchor_;
     float side_ = 56, opened_ = 0;                     // opened: 0 to 1
+    float highest_plate_ = 0, measured_width_ = 0;     // of all entries, and for which width
     bool open_ = false, followed_ = false, touch_ = false;
     Tween move_;
 };
