@@ -12,7 +12,7 @@ namespace {
 constexpr float NARROWEST = 320, EDGE = 12, BELOW = 20, DARK = 0.78f;
 constexpr float WIDE_PIXELS = 680;                     // of a phone on its side, so that the answers are in sight
 constexpr float FRAME = 6, INSET = 18;                 // room around the backdrop, and around the text
-constexpr double STAGE_FADE = 0.24;
+constexpr double STAGE_FADE = 0.24, UNREAD = 0.6;       // seconds
 constexpr int ORDER = 60;                              // above notices, as dialogs are
 
 }
@@ -30,6 +30,9 @@ void TaleWindow::build() {
     body_ = &scroll_->add<Column>(12);
     fill(*body_);
     body_->when(Notice::MinimumChanged).connect(this, [this] { later_once("place", [this] { place_panel(); }); });
+    // It comes by itself, perhaps just when somebody presses what lay here.
+    auto& unread = add<Node>().cover().pointer(Pointer::Stop);
+    unread.after(UNREAD, [&unread] { unread.free(); });
     later([this] {
         if (closing_) return;
         place_panel();

@@ -508,11 +508,28 @@ TEST_F(Shell, TheGuideToPlanetsIsTurned) {
     EXPECT_FALSE(robot->find<PlanetGuide>());
 }
 
+TEST_F(Shell, AVisitorIsNotAnsweredByAPressThatWasMeantForWhatLayThere) {
+    TipLogic::set_tour_done(true);
+    TipLogic::mark_types_seen();
+    start(List::of("--no-start", "--npc-event=kept_berth"));
+    for (int i = 0; i < 60 && !robot->find<ChoiceButton>(); ++i) robot->frames(2);
+    ASSERT_TRUE(robot->find<ChoiceButton>());
+    for (int presses = 0; presses < 3; ++presses) {
+        robot->press(robot->find<ChoiceButton>()->window_rect().center());
+        robot->key(Keys::Enter);
+        robot->seconds(0.1);
+    }
+    EXPECT_TRUE(NpcEventLogic::has_pending());
+    robot->seconds(0.5);
+    robot->press(*robot->find<ChoiceButton>());
+    EXPECT_FALSE(NpcEventLogic::has_pending());
+}
+
 TEST_F(Shell, VisitorsComeOneAfterTheOther) {
     TipLogic::set_tour_done(true);
     TipLogic::mark_types_seen();
     start(List::of("--no-start", "--npc-event=kept_berth", "--first-contact=biomorph"));
-    robot->seconds(1);
+    robot->seconds(2);
     ASSERT_TRUE(robot->find<NpcEventDialog>());
     EXPECT_FALSE(robot->find<FirstContactDialog>());
     robot->press(*robot->find<ChoiceButton>());
