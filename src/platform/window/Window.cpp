@@ -198,6 +198,7 @@ void Window::Work::rest() {
     if (idle * std::max(cap, 1) > 1) {
         SDL_WaitEventTimeout(nullptr, int(std::ceil(idle * 1000)));
         due = Clock::now();
+        moved = false;                                 // the time until the next picture says nothing of the device
         return;
     }
     if (cap <= 0) return;
