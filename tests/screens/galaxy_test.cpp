@@ -155,6 +155,24 @@ TEST_F(GalaxyView, TheMouseWheelZoomsAboutThePointer) {
     EXPECT_LT(view().to_map(point).distance(before), 1);
 }
 
+TEST_F(GalaxyView, AWindowOfAnotherSizeShowsTheSamePlace) {
+    map->zoom_at(map->place_of(goal), 3);
+    map->center_on(goal);
+    robot.seconds(1);
+    const auto off_centre = [this] { return map->place_of(goal).distance(view().focus()); };
+    ASSERT_LT(off_centre(), 1);
+
+    stage.resize({700, 1300});
+    robot.frames(3);
+    EXPECT_LT(off_centre(), 1) << "turned";
+    screen->hide();
+    stage.resize({1920, 1080});
+    robot.frames(3);
+    screen->show();
+    robot.frames(3);
+    EXPECT_LT(off_centre(), 1) << "and maximised behind another screen";
+}
+
 TEST_F(GalaxyView, ADragPansAndATapOnNothingClearsTheChoice) {
     Vec2 offset = view().offset, corner = map->window_rect().position();
     robot.drag(corner + Vec2{300, 300}, corner + Vec2{340, 320});

@@ -17,10 +17,8 @@ void MapView::fit(bool phone) {
     float before = fit_zoom;
     fit_zoom = side / (SIDE + RIM);
     if (fitted_ && moved) {
-        Vec2 middle = to_map(focus());
         zoom = within_limits(zoom * fit_zoom / before);
-        offset = focus() - middle * zoom;
-        return settle();
+        return center_on(middle_);
     }
     fitted_ = true;
     zoom = fit_zoom;
@@ -44,6 +42,7 @@ void MapView::settle() {
     Vec2 middle = to_map(focus());
     middle.x = std::clamp(middle.x, -BEYOND, SIDE + BEYOND);
     middle.y = std::clamp(middle.y, -BEYOND, SIDE + BEYOND);
+    middle_ = middle;
     offset = focus() - middle * zoom;
 }
 

@@ -36,5 +36,6 @@ private:
 
     float goal_ = -1;
     Vec2 anchor_, speed_;
+    Vec2 middle_;                                      // what stands there, also while the rectangle changes
     bool fitted_ = false;
 };
