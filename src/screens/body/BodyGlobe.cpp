@@ -11,6 +11,7 @@
 namespace {
 
 constexpr double TURNS_JOIN = 8 * TAU, WEATHER_JOINS = 1000;
+constexpr double AGAIN = 0.05;                         // seconds
 constexpr float SHARE = 0.84f;                         // of the room, for the disc
 constexpr int ROCKS = 120, CORNERS = 9;
 const Vec2 LIGHT = Vec2{-0.82f, -0.4f}.normalized();   // from the left, as on the body screen
@@ -22,11 +23,13 @@ void BodyGlobe::build() {
     PlanetMaps::arrived.connect(this, [this] { paint(); });
 }
 
-// Until its surface is read there is nothing to see: that takes a few frames.
+// Until its surface is read there is nothing to see: that takes a few frames, also for a globe that stands still.
 void BodyGlobe::paint() {
     if (!shader_) return;
-    painted_ = paint_surface(*shader_, bodies_, index_, true);
-    disc_->visible(painted_ && !belt_);
+    const bool painted = paint_surface(*shader_, bodies_, index_, true);
+    disc_->visible(painted && !belt_);
+    again_.stop();
+    if (!painted) again_ = after(AGAIN, [this] { paint(); });
 }
 
 void BodyGlobe::show_world(const Bodies& bodies, int64_t index, const Star& star) {
@@ -55,7 +58,6 @@ void BodyGlobe::resized() {
 }
 
 void BodyGlobe::step(double dt) {
-    if (!painted_) paint();
     if (!shader_ || !visible_in_tree() || UiKit::reduce_motion()) return;
     if (stage().awake()) time_ += dt;
     if (!stage().beats()) return;

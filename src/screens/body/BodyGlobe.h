@@ -24,7 +24,8 @@ private:
     List bodies_;
     int64_t index_ = 0;
     Colour dark_rock_, light_rock_;
-    bool belt_ = false, painted_ = false;
+    bool belt_ = false;
+    Timer again_;
     float extent_ = 1;
     double spin_ = 0, time_ = 0;
 };
