@@ -55,10 +55,11 @@ struct World {
 static World world_named(const std::string& name) {
     World w;
     if (name == "green") {
-        w.seed = 5; w.relief = 190; w.stones = 0.8; w.fog = 0.00036;
-        w.dust = hex(0x757b58); w.dark = hex(0x46523f); w.rock = hex(0x85827a);
-        w.sun = {3.5, 3.15, 2.5}; w.towards_sun = unit({-0.70, 0.36, 0.62});
-        w.sky = hex(0x3f6ea6) * 0.7; w.horizon = hex(0xc4d4dc) * 0.7; w.haze = hex(0xa8c0cc) * 0.6; w.ambient = hex(0x8aa4bc) * 0.42;
+        // A meadow at noon, with light to spare: behind a plot it is shown a third darker, and cooler.
+        w.seed = 5; w.relief = 190; w.stones = 0.3; w.fog = 0.00018;
+        w.dust = hex(0xa0a850); w.dark = hex(0x4f8636); w.rock = hex(0xb39c78);
+        w.sun = {5.9, 5.0, 3.2}; w.towards_sun = unit({-0.80, 0.36, 0.42});
+        w.sky = hex(0x1466d0); w.horizon = hex(0xb0d0e8) * 0.72; w.haze = hex(0xacc6d0) * 0.62; w.ambient = hex(0x8aa4b0) * 0.5;
     } else if (name == "sea") {
         w.seed = 23; w.relief = 150; w.stones = 0.5; w.fog = 0.00034; w.sea = 6;
         w.dust = hex(0x8f8a68); w.dark = hex(0x4a5a44); w.rock = hex(0x8a857c);
