@@ -115,7 +115,8 @@ void BridgeTab::draw(Canvas& canvas) {
 }
 
 
-NavOrb::NavOrb(Mode mode) : mode_(mode) {
+NavOrb::NavOrb(Mode mode) : Fluent(Text(), Tab, palette::NEON_BLUE), mode_(mode) {
+    cut(14).least_height(0);
     pressed.connect(this, [this] { UiKit::bump(*this); });
 }
 
@@ -131,41 +132,32 @@ void NavOrb::texts(const Text& title, const Text& subtitle) {
 }
 
 void NavOrb::draw(Canvas& canvas) {
+    NeonButton::draw(canvas);
     if (mode_ == System) return draw_system(canvas);
     if (mode_ == Compact) return draw_compact(canvas);
 
     float side = 0.98f * std::min(width(), height());
     Vec2 center = area().center();
-    if (on()) canvas.disc(center, 0.46f * side, palette::NEON_BLUE.with_alpha(0.12f));
     draw_station(canvas, "galaxy", {center - Vec2{side, side} / 2, {side, side}});
 }
 
 void NavOrb::draw_system(Canvas& canvas) {
-    Rect frame = area().grown(-1);
-    float k = on() ? 1 : hovered() ? 0.7f : 0;
-    auto outline = UiKit::chamfer(frame, 12);
-    canvas.polygon(outline, Colour{0.03f, 0.04f, 0.08f, 0.9f});
-    canvas.polygon(outline, palette::NEON_BLUE.with_alpha(0.06f + 0.12f * k));
-    canvas.polyline(outline, palette::NEON_BLUE.with_alpha(0.3f + 0.5f * k), 1.5f, true);
+    const Rect frame = area().grown(-1);
     const float u = frame.h / 58, side = 47 * u;       // drawn for bars of this height
     draw_station(canvas, "system", {frame.x + 30 * u - side / 2, frame.center().y - side / 2, side, side});
 
     float room = frame.w - 70 * u, x = frame.x + 62 * u, size = 15 * u;
     if (room <= 30) return;
     if (const float needed = UiKit::FONT_DISPLAY.width(title_, size); needed > room) size = std::max(size * room / needed - 0.1f, 9 * u);
-    canvas.text(UiKit::FONT_DISPLAY, {x, frame.y + 26 * u}, title_, size, on() ? palette::WHITE : palette::WHITE.darkened(0.15f),
+    canvas.text(UiKit::FONT_DISPLAY, {x, frame.y + 26 * u}, title_, size, active() ? palette::WHITE : palette::WHITE.darkened(0.15f),
                 Align::Begin, room);
     Colour below = palette::NEON_BLUE.mix(palette::WHITE, 0.3f).with_alpha(0.85f);
     canvas.text(UiKit::FONT_MONO, {x, frame.y + 43 * u}, subtitle_, 10 * u, below, Align::Begin, room);
 }
 
 void NavOrb::draw_compact(Canvas& canvas) {
-    float u = unit(), k = on() ? 1 : hovered() ? 0.7f : 0;
-    Rect frame = area().grown(-1);
-    auto outline = UiKit::chamfer(frame, 14 * u);
-    canvas.polygon(outline, Colour{0.03f, 0.04f, 0.08f, 0.9f});
-    canvas.polygon(outline, palette::NEON_BLUE.with_alpha(0.05f + 0.1f * k));
-    canvas.polyline(outline, palette::NEON_BLUE.with_alpha(0.3f + 0.5f * k), 1.5f * u, true);
+    const float u = unit();
+    const Rect frame = area().grown(-1);
     float side = std::min(31 * u, 0.7f * frame.h);
     draw_station(canvas, "system", {frame.center().x - side / 2, frame.y + std::min(20 * u, 0.39f * frame.h) - side / 2, side, side});
 
@@ -173,7 +165,7 @@ void NavOrb::draw_compact(Canvas& canvas) {
     float size = std::round(11 * u);
     while (size > 9 * u && UiKit::FONT_DISPLAY.width(label, size) > frame.w - 2 * u) --size;
     Vec2 at = {frame.x, frame.bottom() - 6 * u};
-    canvas.text(UiKit::FONT_DISPLAY, at, label, size, on() ? palette::WHITE : QUIET, Align::Center, frame.w);
+    canvas.text(UiKit::FONT_DISPLAY, at, label, size, active() ? palette::WHITE : QUIET, Align::Center, frame.w);
 }
 
 
@@ -313,8 +305,8 @@ void NavBar::show_active(const Text& screen, bool animated) {
     screen_ = screen;
     Text station = Screens::station_of(screen);
     for (BridgeTab* tab : children<BridgeTab>()) tab->light(tab->name() == station, animated);
-    if (galaxy_) galaxy_->on(station == "galaxy");
-    if (system_) system_->on(station == "system");
+    if (galaxy_) galaxy_->active(station == "galaxy");
+    if (system_) system_->active(station == "system");
     refresh_orbs();
     follow(animated);
 }

@@ -32,7 +32,7 @@ private:
     Tween recolour_;
 };
 
-class NavOrb : public Fluent<NavOrb, Button> {
+class NavOrb : public Fluent<NavOrb, NeonButton> {
 public:
     enum Mode : unsigned char { Galaxy, System, Compact };
 
