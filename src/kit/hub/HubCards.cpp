@@ -189,9 +189,13 @@ Colour NavItem::text_colour() const { return NAV_TEXT.mix(WHITE, std::max(float(
 void NavItem::draw(Canvas& canvas) {
     Rect plate = area().grown(-1);
     draw_plate(canvas, plate);
-    draw_picture(canvas, plate);
-    if (rail_) draw_row(canvas, plate);
-    else draw_tile(canvas, plate);
+    if (rail_) {
+        draw_picture(canvas, plate);
+        draw_row(canvas, plate);
+    } else {
+        draw_ground(canvas, plate);
+        draw_tile(canvas, plate);
+    }
 }
 
 void NavItem::draw_plate(Canvas& canvas, const Rect& plate) const {
@@ -203,6 +207,21 @@ void NavItem::draw_plate(Canvas& canvas, const Rect& plate) const {
         box.glow_size = std::floor(u(6) * level_);
     }
     canvas.box(box.all_borders(1).all_radii(std::floor(u(8))), plate);
+}
+
+// Over the whole tile, and dark where icon and name stand.
+void NavItem::draw_ground(Canvas& canvas, const Rect& plate) const {
+    const Rect inside = plate.grown(-u(2.5f));
+    if (!backdrop_ || inside.w <= 0 || inside.h <= 0) return;
+
+    const Vec2 part = inside.size() / std::max(inside.w / BACKDROP_CELL.x, inside.h / BACKDROP_CELL.y);
+    canvas.texture_part(backdrop_, inside, {(BACKDROP_CELL - part) / 2, part}, {1, 1, 1, 0.6f});
+    const Colour dark = PLATE.with_alpha(0.94f), clear = PLATE.with_alpha(0);
+    const float y = inside.y + 0.4f * inside.h;
+    const Vec2 foot[] = {{inside.x, y}, {inside.right(), y}, inside.end(), {inside.x, inside.bottom()}};
+    const Colour shades[] = {clear, clear, dark, dark};
+    canvas.polygon(foot, shades);
+    canvas.disc({inside.center().x, inside.y + 0.36f * inside.h}, 0.5f * inside.h, dark.faded(0.8f), clear);
 }
 
 void NavItem::draw_picture(Canvas& canvas, const Rect& plate) const {

@@ -86,6 +86,7 @@ protected:
 
 private:
     void draw_plate(Canvas& canvas, const Rect& plate) const;
+    void draw_ground(Canvas& canvas, const Rect& plate) const;
     void draw_picture(Canvas& canvas, const Rect& plate) const;
     void draw_row(Canvas& canvas, const Rect& plate) const;
     void draw_tile(Canvas& canvas, const Rect& plate) const;

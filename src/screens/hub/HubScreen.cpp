@@ -52,7 +52,8 @@ const std::pair<const char*, std::vector<Section>> GROUPS[] = {
 constexpr const char *PREFERENCES = "hub", *LAST = "section";
 constexpr size_t LONGEST_HISTORY = 32;
 constexpr double SETTLE_SECONDS = 0.3;                 // after the last change of the window's size
-constexpr float RAIL_WIDTH = 294, STRIP_HEIGHT = 84, GAP = 8, PANEL_PADDING = 18;
+constexpr float RAIL_WIDTH = 294, GAP = 8, PANEL_PADDING = 18;
+constexpr float BETWEEN = 3;
 constexpr Vec2 ROOM = {95, 81}, ROOM_OF_ALL = {60, 66};                            // tiles of the strip
 constexpr float SHADE = 26, LEAST_SHARE = 30, MOST_SHARE = 46, SHARE = 1.5f;       // of the rail, for each item
 
@@ -116,7 +117,7 @@ void HubScreen::add_group(size_t place) {
     group.id = id;
     group.box = &rail_->add<Column>(2).hide();
     group.head = &group.box->add<HubKit::NavGroupHead>();
-    group.items = &group.box->add<Box>(true, 3);
+    group.items = &group.box->add<Box>(true, BETWEEN);
     for (const Section& section : sections) {
         const Text name = section.id;
         auto& button = group.items->add<HubKit::NavItem>(HubKit::NavItem::Look{section.icon, {}, int(place), section.art_cell});
@@ -198,7 +199,7 @@ void HubScreen::lay_out() {
             for (Item& item : group.sections) item.button->rail(wide);
         }
     }
-    rail_scroll_->min_size(wide ? std::round(u(RAIL_WIDTH)) : 0, wide ? 0 : std::round(u(STRIP_HEIGHT)));
+    rail_scroll_->min_size(wide ? std::round(u(RAIL_WIDTH)) : 0, wide ? 0 : std::round(u(ROOM.y)));
     summary_->lay_out();
     expand(expanded_);
 }
@@ -207,8 +208,8 @@ void HubScreen::lay_out() {
 void HubScreen::expand(bool expanded) {
     expanded_ = expanded;
     const bool rows = wide_ == 1 || expanded;
-    rail_->upright(rows).gap(std::floor(u(wide_ == 1 ? 6 : expanded ? 3 : 14)));
-    each_item([&](Item& item) { item.button->tile(expanded ? ROOM_OF_ALL : ROOM).expand_x(expanded); });
+    rail_->upright(rows).gap(wide_ == 1 ? std::floor(u(6)) : BETWEEN);
+    each_item([&](Item& item) { item.button->tile(expanded ? ROOM_OF_ALL : ROOM).expand_x(); });
     sync_navigation(HubDash::badges());
 }
 
@@ -271,15 +272,15 @@ void HubScreen::fit_dashboard() {
 void HubScreen::sync_navigation(const Record& badges) {
     bool hidden = false;
     for (Group& group : groups_) {
-        bool any = false;
+        int shown = 0;
         for (Item& item : group.sections) {
             bool kept = wide_ == 1 || HubDash::phone_keeps(item.id, badges, current_, expanded_);
             item.button->visible(kept);
-            any = any || kept;
+            shown += kept;
             hidden = hidden || !kept;
         }
-        group.box->visible(any);
-        group.head->visible(any && wide_ == 1);
+        group.box->visible(shown > 0).expand_x(float(shown));          // few tiles share the width of the strip
+        group.head->visible(shown > 0 && wide_ == 1);
     }
     Text label = tr(expanded_ ? "tips.ui.collapse" : "ui.radial.more");
     more_->visible(wide_ == 0 && (hidden || expanded_)).tooltip(label).min_size(u(52), u(44));
