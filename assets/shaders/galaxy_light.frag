@@ -170,9 +170,7 @@ vec4 sky(vec2 uv) {
 	for (int k = 0; k < 9; k++) c += far_galaxy(p, ivec2(floor(p / 0.17)) + ivec2(k % 3 - 1, k / 3 - 1), 0.17) * 0.95;
 	c += stars(p, 0.0095, 0.55, 0.55, 0.0, 0) + stars(p, 0.028, 0.75, 0.9, 0.0, 1) + stars(p, 0.12, 1.05, 1.2, 0.16, 2);
 
-	vec2 rim = smoothstep(vec2(0.0), min(vec2(90.0, 60.0), size * vec2(0.03, 0.06)), (0.5 - abs(uv - 0.5)) * size);     // melts into the background all around
-	float edge = rim.x * rim.y;
-	return vec4(clamp(c + grain_of_picture(), 0.0, 1.0) * edge, edge);
+	return vec4(clamp(c + grain_of_picture(), 0.0, 1.0), 1.0);
 }
 
 

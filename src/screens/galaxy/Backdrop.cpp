@@ -84,10 +84,10 @@ void Backdrop::survey(const Chart& chart) {
 }
 
 void Backdrop::draw_far_stars(Canvas& canvas, const Chart& chart) const {
-    Vec2 size = chart.view.size, drift = chart.view.offset * DRIFT;
+    const Vec2 size = chart.window.size(), drift = chart.view.offset * DRIFT;
     for (const FarStar& star : far_stars) {
-        Vec2 at = star.at * size + drift;
-        canvas.disc({wrapped(at.x, size.x), wrapped(at.y, size.y)}, star.radius, {0.8f, 0.88f, 1, star.alpha});
+        const Vec2 far = star.at * size + drift, at = {wrapped(far.x, size.x), wrapped(far.y, size.y)};
+        canvas.disc(chart.window.position() + at, star.radius, {0.8f, 0.88f, 1, star.alpha});
     }
 }
 
@@ -112,11 +112,10 @@ void Backdrop::draw_haze(Canvas& canvas, const Chart& chart) const {
 }
 
 void Backdrop::draw_links(Canvas& canvas, const Chart& chart) const {
-    Rect screen({}, chart.view.size);
     for (const Link& link : links) {
         Vec2 a = chart.place(link.a), b = chart.place(link.b);
         Rect around = {std::min(a.x, b.x) - 1, std::min(a.y, b.y) - 1, std::abs(a.x - b.x) + 2, std::abs(a.y - b.y) + 2};
-        if (!around.overlaps(screen)) continue;
+        if (!around.overlaps(chart.window)) continue;
         bool known = chart.suns[size_t(link.a)].known && chart.suns[size_t(link.b)].known;
         canvas.line(a, b, known ? COSMIC.with_alpha(0.22f) : LINE.with_alpha(0.09f));
     }

@@ -38,6 +38,7 @@ struct Chart {
     };
 
     MapView view;
+    Rect window;                                       // around the map, which goes on behind the bars, up to here
     std::vector<Sun> suns;
     GalaxyGen::Range range;                            // of the galaxy on view
     std::map<int64_t, Marker> markers;                 // by system
@@ -59,7 +60,8 @@ struct Chart {
     bool has(int64_t index) const { return index >= 0 && index < int64_t(suns.size()); }
     bool on_view(int64_t index) const { return index >= range.from && index < range.to; }
     Vec2 place(int64_t index) const { return view.to_screen(suns[size_t(index)].at); }
-    bool near_screen(Vec2 place, float margin) const { return Rect({}, view.size).grown(margin).has(place); }
+    bool near_map(Vec2 place, float margin) const { return Rect({}, view.size).grown(margin).has(place); }
+    bool near_screen(Vec2 place, float margin) const { return window.grown(margin).has(place); }
     bool is_trip() const { return on_view(from) && on_view(to); }
     bool is_charted(int64_t index) const { return suns[size_t(index)].known || index == current || index == selected; }
     Vec2 countdown(int64_t index) const { return place(index) + Vec2{0, 30 * view.swell(0.85f, 2)}; }     // the middle of its line

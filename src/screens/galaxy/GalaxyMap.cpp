@@ -5,6 +5,7 @@
 #include "base/palette.h"
 #include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
+#include "kit/pictures/UiBackground.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "rules/colony/ColonyLogic.h"
@@ -22,7 +23,7 @@ constexpr float TAP_SLOP = 8, NOTCH = 1.2f, LEAST_FLING = 4, FLING = 60, HIT = 2
 constexpr int64_t DOUBLE_TAP_MS = 320, MARKERS_KEPT_MS = 500;
 constexpr float DOUBLE_TAP_WITHIN = 28, DOUBLE_TAP_ZOOM = 2;
 constexpr double STILL_FRAME = 0.5;                    // seconds
-constexpr float LIGHT_PIXELS = 1536, LIGHT_PIXELS_PHONE = 1024, RIM = 40;
+constexpr float LIGHT_PIXELS = 1536, LIGHT_PIXELS_PHONE = 1024;
 constexpr Colour DUSK = {0.86f, 0.74f, 1, 1};
 constexpr size_t LIGHTS_KEPT = 2;
 
@@ -45,8 +46,9 @@ void draw_specks(Canvas& canvas, const Chart& chart, const std::vector<GalaxyLig
 
 }
 
+// Space does not end at the bars of the window: it goes on behind them.
 GalaxyMap::GalaxyMap() {
-    clip(true).pointer(Pointer::Stop);
+    order(UiBackground::ORDER + 1).pointer(Pointer::Stop);
     own_drag(true);
 }
 
@@ -57,8 +59,6 @@ void GalaxyMap::build() {
     field_ = layer(&GalaxyMap::draw_field);
     ground_ = layer(&GalaxyMap::draw_ground);
     live_ = layer(&GalaxyMap::draw_live);
-    edge_ = Material::of("soft_edge");
-    for (Node* melting : {field_.get(), ground_.get(), live_.get()}) melting->material(edge_);
     names_ = layer(&GalaxyMap::draw_names);
     if (!galaxy_.empty()) bring_light();
 }
@@ -253,16 +253,12 @@ void GalaxyMap::step(double dt) {
     if (stage().beats() && (!UiKit::reduce_motion() || since_drawn_ >= STILL_FRAME)) refresh_live();
 }
 
-// The layers melt into the sky at the border of the map, wherever that stands on the screen.
 void GalaxyMap::follow_window() {
-    Rect place = window_rect();
-    if (place == frame_) return;
+    const Rect window = {-window_rect(false).position(), stage().size()};
+    if (window == chart_.window) return;
 
-    frame_ = place;
-    Vec2 view = stage().size();
-    edge_->set("corner", place.position() / view);
-    edge_->set("extent", place.size() / view);
-    edge_->set("rim", Vec2{RIM, RIM} / view);
+    chart_.window = window;
+    look_changed();
 }
 
 void GalaxyMap::look_changed() {

@@ -71,8 +71,6 @@ private:
     Chart chart_;
     Backdrop backdrop_;
     Handle<Node> field_, ground_, live_, names_;       // its layers, from the back
-    std::shared_ptr<Material> edge_;
-    Rect frame_;                                       // in the window
     struct Lit {
         Text galaxy;
         GalaxyLight light;

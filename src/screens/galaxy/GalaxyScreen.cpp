@@ -5,6 +5,7 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/Visible.h"
+#include "kit/pictures/UiBackground.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/tree/Stage.h"
@@ -46,7 +47,7 @@ void GalaxyScreen::build() {
 
 void GalaxyScreen::add_map() {
     add<GalaxySky>();
-    add<Node>().cover().pointer(Pointer::Ignore).backdrop(true);   // what the glass of cards and buttons frosts
+    add<Node>().order(UiBackground::ORDER + 1).backdrop(true);     // what the glass of bars, cards and buttons frosts
     map_ = &add<GalaxyMap>().name("Map");
     const float top = GAP + tool_height() + BELOW_TOOLS;
     map_->anchors({0, 0, 1, 1}, 0, top, 0, 0);

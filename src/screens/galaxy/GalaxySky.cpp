@@ -1,7 +1,9 @@
 #include "screens/galaxy/GalaxySky.h"
 
 #include "kit/PhoneSizes.h"
+#include "kit/pictures/UiBackground.h"
 #include "platform/canvas/Material.h"
+#include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 
 namespace {
@@ -11,7 +13,7 @@ constexpr double SETTLED = 0.2;                        // seconds without anothe
 
 }
 
-GalaxySky::GalaxySky() : Fluent(Vec2{2, 2}) { cover().opacity(STRENGTH).pointer(Pointer::Ignore); }
+GalaxySky::GalaxySky() : Fluent(Vec2{2, 2}) { order(UiBackground::ORDER + 1).opacity(STRENGTH).pointer(Pointer::Ignore); }
 
 void GalaxySky::build() {
     auto sky = Material::of("galaxy_light");
@@ -19,6 +21,11 @@ void GalaxySky::build() {
     sky->set("quality", UiKit::is_phone() ? 0 : 2);
     sky->set("seed", SEED);
     add<ColourRect>().material(sky).cover();
+}
+
+// One sky, wherever its screen stands between the bars.
+void GalaxySky::step(double) {
+    if (visible_in_tree()) rect({-parent()->window_rect(false).position(), stage().size()});
 }
 
 void GalaxySky::resized() {

@@ -1,4 +1,4 @@
-// The calm sky behind every galaxy. It is painted once the screen has found its size.
+// The calm sky behind every galaxy, to the edge of the window. It is painted once the screen has found its size.
 #pragma once
 #include "platform/tree/Snapshot.h"
 
@@ -8,6 +8,7 @@ public:
 
 protected:
     void build() override;
+    void step(double dt) override;
     void resized() override;
     void shown() override { paint(); }
 
