@@ -11,6 +11,7 @@
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/galaxy/GalaxyScreen.h"
+#include "screens/galaxy/Names.h"
 
 #include <gtest/gtest.h>
 
@@ -171,6 +172,21 @@ TEST_F(GalaxyView, AWindowOfAnotherSizeShowsTheSamePlace) {
     screen->show();
     robot.frames(3);
     EXPECT_LT(off_centre(), 1) << "and maximised behind another screen";
+}
+
+TEST_F(GalaxyView, ANameOpensItsOwnSun) {
+    const int64_t here = GalaxyLogic::current_index();
+    screen->focus_system(goal);
+    robot.seconds(1);
+    const Vec2 sun = map->place_of(here);
+    Vec2 end = sun;
+    for (Vec2 away = {-150, -40}; away.y < 40; away = away.x < 150 ? away + Vec2{3, 0} : Vec2{-150, away.y + 3})
+        if (name_at(map->chart(), sun + away) == here && away.length() > end.distance(sun)) end = sun + away;
+    ASSERT_GT(end.distance(sun), 40);
+
+    wall::advance(1);
+    robot.press(end + map->window_rect().position());
+    EXPECT_EQ(screen->selected(), here) << "pressed at the far end of its name";
 }
 
 TEST_F(GalaxyView, ADragPansAndATapOnNothingClearsTheChoice) {

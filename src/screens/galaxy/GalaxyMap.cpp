@@ -238,7 +238,9 @@ int64_t GalaxyMap::system_at(Vec2 point) const {
         nearest = away;
         found = i;
     }
-    return found;
+    if (found >= 0 && nearest <= chart_.sun_radius(found)) return found;
+    const int64_t named = name_at(chart_, point);      // a name belongs to its sun, whatever lies around it
+    return named >= 0 ? named : found;
 }
 
 
@@ -324,7 +326,8 @@ void GalaxyMap::draw_sun(Canvas& canvas, int64_t index) {
     bool current = index == chart_.current, selected = index == chart_.selected;
     sun.glyph.draw(canvas, at, radius, chart_.time, chart_.dim(index));
     if (auto marker = chart_.markers.find(index); marker != chart_.markers.end()) Markers::draw(canvas, chart_, marker->second, at, radius);
-    if (sun.known && !current && !selected) SunMarks::known(canvas, at, radius, sun.visited);
+    const bool ringed = chart_.markers.count(index) || chart_.rings.count(index);
+    if (sun.known && !current && !selected && !ringed) SunMarks::known(canvas, at, radius, sun.visited);
     if (sun.colonies > 0) SunMarks::settled(canvas, at, radius, sun.colonies);
     if (current) SunMarks::current(canvas, at, radius, chart_.time);
     if (selected) SunMarks::selected(canvas, at, current ? radius + 6 : radius, chart_.time);

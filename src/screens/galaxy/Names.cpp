@@ -14,6 +14,7 @@ namespace {
 
 constexpr float OUTLINE = 4, DIAMOND_ROOM = 9, TIME_ROOM = 30;
 constexpr float MOST_COVERED = 0.02f;                  // what would lie further under others waits for a closer look
+constexpr float MISLEADING = 1000;                     // a name that stands nearer to a neighbour
 constexpr int CAN_WAIT = 2;                            // all but the chosen sun and our own
 constexpr float NEAR = 1.6f;                           // times the view of the whole galaxy, which has room for the first names alone
 constexpr size_t FIRST = 18;
@@ -39,22 +40,28 @@ struct Obstacle {
 struct Table {
     const Chart& chart;
     std::vector<Name> names;
-    std::vector<Obstacle> obstacles, near = {};        // near: those that the name at hand could meet
+    std::vector<Obstacle> obstacles, near;             // near: those that the name at hand could meet
     std::vector<Rect> taken;
-    std::map<int64_t, Vec2> labels = {};               // of markers, where they don't cover each other
+    std::map<int64_t, Vec2> labels;                    // of markers, where there is room
 
-    void gather();
-    void place_all();
+    explicit Table(const Chart& chart) : chart(chart) {
+        gather();
+        place_all();
+    }
     Rect box_of(const Name& name, Vec2 baseline) const;
 
 private:
+    void gather();
+    void place_all();
     void add_sun(int64_t index, Vec2 at);
     void add_way();
+    void place_label(int64_t index);
     void place(Name& name);
     void wait(Name& name) const;
     void look_around(const Name& name, const Rect& places);
     float cost(const Name& name, const Rect& box) const;
     float covered(const Rect& box) const;              // by names that chose before
+    bool misleads(int64_t sun, const Rect& box) const; // it would seem to name another one
 };
 
 bool is_named(const Chart& chart, int64_t index) {
@@ -125,7 +132,7 @@ void Table::gather() {
     for (const SectorSign& sign : sector_signs(chart)) taken.push_back(sign.room());
     for (int64_t i = chart.range.from; i < chart.range.to; ++i) {
         Vec2 at = chart.place(i);
-        if (chart.near_screen(at, 40)) add_sun(i, at);
+        if (chart.near_map(at, 40)) add_sun(i, at);
     }
     add_way();
 }
@@ -135,15 +142,7 @@ void Table::add_sun(int64_t index, Vec2 at) {
     auto drawn = chart.rings.find(index);
     float radius = chart.sun_radius(index), ring = drawn == chart.rings.end() ? 0 : drawn->second * chart.view.swell(0.85f, 2);
     auto marker = chart.markers.find(index);
-    if (marker != chart.markers.end()) {
-        ring = std::max(ring, Markers::reach(chart, marker->second, radius));
-        float width = FONT.width(Markers::label(marker->second), chart.label_size);
-        Vec2 label = label_place(chart, marker->second, at, radius, width);
-        for (const Rect& other : taken)
-            if (label_room(chart, marker->second, label).overlaps(other)) label.y = other.bottom() + chart.label_size;
-        labels[index] = label;
-        if (shows_label(chart, index)) taken.push_back(label_room(chart, marker->second, label));
-    }
+    if (marker != chart.markers.end()) ring = std::max(ring, Markers::reach(chart, marker->second, radius));
     float weight = index == chart.selected || index == chart.current ? 8 : sun.known ? 2.5f : 0.6f;
     obstacles.push_back({index, at, std::max(ring, radius + mark_around(chart, index)), sun.known, weight});
     bool written = is_named(chart, index);
@@ -163,11 +162,27 @@ void Table::add_way() {
     int steps = std::min(int(from.distance(to) / 10), 200);
     for (int i = 2; i < steps - 1; ++i) {
         Vec2 at = from.lerp(to, float(i) / float(steps));
-        if (chart.near_screen(at, 0)) obstacles.push_back({-1, at, 5, false, 0.6f});
+        if (chart.near_map(at, 0)) obstacles.push_back({-1, at, 5, false, 0.6f});
     }
 }
 
+// The name of a structure stands right below it or waits for a closer look.
+void Table::place_label(int64_t index) {
+    const auto marker = chart.markers.find(index);
+    if (marker == chart.markers.end() || labels.count(index) || !chart.on_view(index) || !shows_label(chart, index)) return;
+
+    const Vec2 at = chart.place(index);
+    const float width = FONT.width(Markers::label(marker->second), chart.label_size);
+    const Vec2 label = label_place(chart, marker->second, at, chart.sun_radius(index), width);
+    const Rect room = label_room(chart, marker->second, label);
+    if (!chart.near_map(at, 40) || (index != chart.selected && (covered(room) > 0 || misleads(index, room)))) return;
+    labels[index] = label;
+    taken.push_back(room);
+}
+
 void Table::place_all() {
+    place_label(chart.selected);
+    for (const auto& [index, marker] : chart.markers) place_label(index);
     std::stable_sort(names.begin(), names.end(), [](const Name& a, const Name& b) { return a.rank < b.rank; });
     const size_t most = chart.view.closeness() > NEAR ? names.size() : FIRST;
     for (size_t i = 0; i < names.size(); ++i) {
@@ -193,13 +208,24 @@ float Table::covered(const Rect& box) const {
     return sum;
 }
 
+bool Table::misleads(int64_t sun, const Rect& box) const {
+    float own = 0, others = std::numeric_limits<float>::infinity();
+    for (const Obstacle& star : obstacles) {
+        if (star.sun < 0 || (star.sun != sun && !star.known)) continue;
+        const float away = distance(box, star.at);
+        if (star.sun == sun) own = away;
+        else others = std::min(others, away);
+    }
+    return others < own;
+}
+
 float Table::cost(const Name& name, const Rect& box) const {
     float cost = box.x < 4 || box.right() > chart.view.size.x - 4 ? 1e5f : 0;
     cost += 12 * covered(box);
     float own = distance(box, name.at);
     for (const Obstacle& other : near) {
         cost += other.weight * overlap(box, Rect(other.at, {}).grown(other.radius));
-        if (other.known && distance(box, other.at) < own) cost += 60;      // it would seem to name the neighbour
+        if (other.known && distance(box, other.at) < own) cost += MISLEADING;
     }
     return cost;
 }
@@ -218,8 +244,7 @@ void Table::place(Name& name) {
     float right = name.at.x + name.gap, left = name.at.x - name.gap - name.width, middle = name.at.x - name.width / 2;
     float y = name.baseline.y;
     const Vec2 places[] = {name.baseline, {left, y}, {middle, y + over + 0.5f * size}, {middle, y - over - 0.3f * size},
-                           {right, y + aside}, {right, y - aside}, {left, y + aside}, {left, y - aside},
-                           {middle, y + over + 1.8f * size}, {middle, y - over - 1.6f * size}};
+                           {right, y + aside}, {right, y - aside}, {left, y + aside}, {left, y - aside}};
     look_around(name,
                 Rect(name.at, {}).grown(name.gap + name.width + 3, over + 2.5f * size, name.gap + name.width + 3, over + 2.5f * size));
 
@@ -232,22 +257,27 @@ void Table::place(Name& name) {
         name.baseline = place;
     }
     Rect box = box_of(name, name.baseline);
-    if (name.rank < CAN_WAIT || covered(box) <= MOST_COVERED * box.w * box.h) return taken.push_back(box);
+    if (name.rank < CAN_WAIT || (covered(box) <= MOST_COVERED * box.w * box.h && !misleads(name.sun, box))) return taken.push_back(box);
     wait(name);
 }
 
 }
 
-void draw_names(Canvas& canvas, const Chart& chart) {
-    Table table{chart, {}, {}, {}};
-    table.gather();
-    table.place_all();
+int64_t name_at(const Chart& chart, Vec2 point) {
+    const Table table(chart);
+    for (const auto& [index, label] : table.labels)
+        if (label_room(chart, chart.markers.at(index), label).has(point)) return index;
+    for (const Name& name : table.names)
+        if (name.written && table.box_of(name, name.baseline).has(point)) return name.sun;
+    return -1;
+}
 
-    for (auto& [index, marker] : chart.markers) {
-        if (!chart.on_view(index) || !shows_label(chart, index) || !chart.near_screen(chart.place(index), 40)) continue;
-        const auto label = table.labels.find(index);
-        if (label == table.labels.end() || chart.wheel.reaches(label_room(chart, marker, label->second))) continue;
-        write(canvas, label->second, Markers::label(marker), chart.label_size, Markers::label_colour(marker), 0.9f);
+void draw_names(Canvas& canvas, const Chart& chart) {
+    const Table table(chart);
+    for (const auto& [index, label] : table.labels) {
+        const Marker& marker = chart.markers.at(index);
+        if (chart.wheel.reaches(label_room(chart, marker, label))) continue;
+        write(canvas, label, Markers::label(marker), chart.label_size, Markers::label_colour(marker), 0.9f);
     }
     for (const Name& name : table.names) {
         const Sun& sun = chart.suns[size_t(name.sun)];

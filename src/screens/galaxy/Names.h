@@ -4,3 +4,4 @@
 #include "screens/galaxy/Chart.h"
 
 void draw_names(Canvas& canvas, const Chart& chart);
+int64_t name_at(const Chart& chart, Vec2 point);       // the system it is written for; -1: none there
