@@ -11,8 +11,6 @@ out vec4 frag;     // premultiplied; what lies above is light, alpha only darken
 uniform vec3  col;           // of the star's light
 uniform float core;          // drawn radius of the star, in half sides of the square
 uniform float strength;      // = 1
-uniform vec2  low, high;     // corners of the map on the square: the light is gone when it reaches them
-uniform float soft;          // = 1   over so much of the square
 uniform float seed;          // 0..96
 uniform float motion_scale;  // 0 = stand still
 uniform int   quality;       // 0 low, 1 full
@@ -66,10 +64,8 @@ void main() {
     vec3 warm = col * col, cold = mix(col, vec3(0.16, 0.42, 1.0), 0.75);     // far out the dust is ice
     vec3 light = warm * (0.62 * glare * shaft + 0.11 * wide)
                + (warm * 0.14 * wide + cold * 0.15 * far * smoothstep(0.15, 0.7, d)) * dust * smoothstep(0.6, 4.0, x);
-    vec2 inside = clamp(min(v_uv - low, high - v_uv) / soft, 0.0, 1.0);
-    inside *= inside * (3.0 - 2.0 * inside);
-    frag.a = 0.8 * (1.0 - d) * inside.x * inside.y * v_color.a;
-    light *= inside.x * inside.y * edge * strength * (1.0 - 0.62 * smoothstep(0.05, 0.16, core));     // a star that fills the view outshines it
+    frag.a = 0.8 * (1.0 - d) * v_color.a;
+    light *= edge * strength * (1.0 - 0.62 * smoothstep(0.05, 0.16, core));     // a star that fills the view outshines it
 
     // a grain of noise, so that wide light shows no steps
     uint h = uint(gl_FragCoord.x) * WEAVE.x ^ uint(gl_FragCoord.y) * WEAVE.y;

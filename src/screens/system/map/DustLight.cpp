@@ -3,26 +3,16 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "kit/Motion.h"
-#include "platform/tree/Stage.h"
 
 namespace {
 
 constexpr float REACH = 0.95f, LEAST_REACH = 0.46f, MOST_REACH = 0.72f;   // radii of the system; of the view's shorter and longer side
-constexpr float SOFT_EDGE = 90;                        // of the map, where the light ends
 constexpr float THINS = 0.3f;                          // the closer one looks
 constexpr double JOINS = 900;                          // its movements, after so many seconds
 
 float strength_of(StarKind kind) {
     if (kind == StarKind::BlackHole) return 0.55f;
     return kind == StarKind::BrownDwarf ? 0.6f : 0.85f;
-}
-
-// Where the map ends with the window the light is cut off: only before other things does it fade.
-Rect lit_part(const Node& map) {
-    const Rect there = map.window_rect(false);
-    const Vec2 window = stage().size();
-    auto beyond = [](float gap) { return gap < 1 ? SOFT_EDGE : 0; };
-    return map.area().grown(beyond(there.x), beyond(there.y), beyond(window.x - there.right()), beyond(window.y - there.bottom()));
 }
 
 // Dead stars glare in blue, whatever their temperature is said to be.
@@ -45,14 +35,9 @@ void DustLight::follow(const MapScene& scene) {
                              MOST_REACH * longer / camera.stretch());
     const bool wide = camera.view_area().w >= camera.view_area().h;   // it lies in the plane of the orbits
     const Vec2 reach = wide ? Vec2{camera.stretch(), 1} * half : Vec2{1, camera.stretch()} * half;
-    const Rect square = {camera.star() - reach, reach * 2};
-    rect(square);
+    rect({camera.star() - reach, reach * 2});
 
-    const Rect lit = lit_part(*parent()).moved(-square.position());
     const float closer = std::max(camera.zoom() / std::max(camera.fit_zoom(), 1e-6f), 1.0f);
-    shader_->set("low", lit.position() / (2 * reach));
-    shader_->set("high", lit.end() / (2 * reach));
-    shader_->set("soft", SOFT_EDGE / (2 * half));
     shader_->set("col", colour_of(scene.star));
     shader_->set("core", scene.star_radius / half);
     shader_->set("strength", strength_of(scene.star.kind()) / std::pow(closer, THINS));

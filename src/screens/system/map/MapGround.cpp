@@ -78,9 +78,9 @@ void MapGround::read(const MapScene& scene) {
 void MapGround::draw_stars(Canvas& canvas, const MapScene& scene) const {
     Vec2 drift = scene.camera.star() * DRIFT;
     for (const Star& star : stars_) {
-        Vec2 at = {wrapped(star.place.x * scene.size.x + drift.x, scene.size.x),
-                   wrapped(star.place.y * scene.size.y + drift.y, scene.size.y)};
-        canvas.disc(at, star.radius, palette::WHITE.with_alpha(0.6f * star.opacity));
+        const Vec2 at = {wrapped(star.place.x * scene.window.w + drift.x, scene.window.w),
+                         wrapped(star.place.y * scene.window.h + drift.y, scene.window.h)};
+        canvas.disc(scene.window.position() + at, star.radius, palette::WHITE.with_alpha(0.6f * star.opacity));
     }
 }
 

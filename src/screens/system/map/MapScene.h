@@ -15,6 +15,7 @@ public:
     OrbitLayout orbits;
     MapCamera camera;
     Vec2 size;                                         // of the map
+    Rect window;                                       // around it: the map goes on behind the bars, up to here
     double time = 0;                                   // seconds; stands still while motion is reduced
     double orbit_time = 0;   // the same without the time in which orders were read: a wheel would run away with its moon
     void pass(double seconds, bool orbits) { time += seconds, orbit_time += orbits ? seconds : 0; }
@@ -46,7 +47,7 @@ public:
     float orbit_radius(int64_t body) const;            // on the screen, across the shorter side
     Vec2 on_orbit(float radius, float angle) const { return camera.star() + camera.leant(Vec2::from_angle(angle, radius)); }
     float innermost_orbit() const { return orbits.innermost() * camera.zoom(); }
-    bool in_view(Vec2 point, float margin) const { return Rect({}, size).grown(margin).has(point); }
+    bool in_view(Vec2 point, float margin) const { return window.grown(margin).has(point); }
 
     // Moons. Only those of the host in focus are all shown, on their real orbits.
     int64_t focus_host() const { return focus_host_; }

@@ -86,9 +86,9 @@ struct SystemMap::Parts {
 
 // What is shown
 
+// Space does not end at the bars of the window: it goes on behind them.
 SystemMap::SystemMap() : parts_(new Parts(*this)) {
-    clip();
-    pointer(Pointer::Stop);
+    order(UiBackground::ORDER + 1).pointer(Pointer::Stop);
     own_drag(true);
     parts_->scene.camera.first_zoom = [this] { return parts_->scene.first_zoom(); };
     parts_->gestures.tapped = [this](Vec2 point) { parts_->tap(point); };
@@ -177,6 +177,7 @@ void SystemMap::step(double dt) {
     if (!UiKit::reduce_motion() && stage().awake()) parts.time += dt;
     const MapSpot wheel = wheel_hook ? wheel_hook() : MapSpot();
     if (parts.due) parts.scene.pass(parts.time - parts.scene.time, !wheel.shown());
+    parts.scene.window = {-window_rect(false).position(), stage().size()};
     parts.check_looks(dt);
     parts.move_camera(dt);
     parts.follow_devourer();
