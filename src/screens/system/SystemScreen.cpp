@@ -102,7 +102,10 @@ void SystemScreen::add_panels() {
     card_->hide();
     card_->look_pressed.connect(this, [this] { look_closer(); });
     card_->moon_chosen.connect(this, [this](int64_t moon) { select(moon); });
-    card_->content_changed_size.connect(this, [this] { later_once("fit", [this] { fit(); }); });
+    card_->content_changed_size.connect(this, [this] {
+        later_once("fit", [this] { fit(); });
+        later_once("uncover", [this] { uncover_world(); });
+    });
 }
 
 void SystemScreen::listen() {
@@ -253,15 +256,17 @@ void SystemScreen::refresh_card() {
     point_out_next_step();
 }
 
-// The card must not hide the world that it tells of.
+// The card must not hide the world that it tells of, nor may the map carry it there after the card has come.
 void SystemScreen::uncover_world() {
     constexpr float AROUND = 30;
     const MapSpot world = map_->body_screen(selected_);
     if (!card_->visible() || !world.shown() || map_->bodies().at(selected_).is_belt()) return;
 
     const Rect card = card_->rect(), header = header_->rect();
-    const Rect free = is_phone_layout() ? Rect(0, header.bottom(), width(), card.y - header.bottom()) : Rect(0, 0, card.x, height());
+    const Rect free = is_phone_layout() ? Rect(0, header.bottom(), width(), card.y - header.bottom())
+                                        : Rect(header.right(), 0, std::max(card.x - header.right(), 1.0f), height());
     const float edge = std::min(world.radius + AROUND, std::min(free.w, free.h) / 2);
+    if (map_->scene().camera.gliding()) return map_->follow_at(selected_, free.center());
     const Vec2 seen = {clamp(world.at.x, free.x + edge, free.right() - edge), clamp(world.at.y, free.y + edge, free.bottom() - edge)};
     if (seen.distance(world.at) > 1) map_->follow_at(selected_, seen);
 }

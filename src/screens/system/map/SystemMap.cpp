@@ -342,7 +342,7 @@ void SystemMap::show_all(bool at_once) {
 void SystemMap::follow_at(int64_t body, Vec2 point) {
     MapCamera& camera = parts_->scene.camera;
     if (!parts_->scene.has(body)) return;
-    view_to(camera.to_world(camera.center()), camera.zoom(), body);
+    view_to(camera.to_world(camera.center()), camera.goal_zoom(), body);
     camera.keep_at(point);
 }
 
