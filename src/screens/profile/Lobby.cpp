@@ -37,7 +37,7 @@ constexpr float SIDE = 560, RIGHT = 470, EDGE = 72;    // the two columns of a w
 constexpr float LOW = 700, SNUG = 800;                 // wide windows with less height need another order, or narrower edges
 constexpr double FADE_IN = 0.32, FADE_OUT = 0.2;
 constexpr Colour ART_TINT = {0.92f, 0.92f, 0.96f};
-constexpr Colour NIGHT = Colour::hex(0x050813);
+constexpr Colour NIGHT = Colour::hex(0x050813), TRACK = {0.6f, 0.86f, 1, 1};
 
 // Darker where words stand; the picture keeps its middle.
 void draw_dusk(Canvas& canvas, Vec2 size) {
@@ -55,6 +55,19 @@ void draw_dusk(Canvas& canvas, Vec2 size) {
         shade(upper, 0, 0.55f, 0, 0.25f);
         shade(lower, 0, 0.25f, 0, 0.9f);
     }
+}
+
+// A pulse on a track right below a line, as long as the game behind is being made ready.
+Node& add_pulse(Node& line) {
+    auto& track = line.add<Drawing>([](Canvas& canvas, Vec2 size) {
+        const double swing = UiKit::reduce_motion() ? 0 : std::sin(wall::seconds() * 1.5);
+        const Vec2 middle = size / 2, half = {std::min(0.34f * size.x, 80.0f), 0}, pulse = {0.8f * half.x * float(swing), 0};
+        canvas.line(middle - half, middle + half, TRACK.with_alpha(0.22f), 2);
+        canvas.line(middle + pulse - Vec2{12, 0}, middle + pulse + Vec2{12, 0}, TRACK.with_alpha(0.8f), 3);
+    });
+    track.anchors({0, 1, 1, 1}, 0, 2, 0, 6).pointer(Pointer::Ignore);
+    if (!UiKit::reduce_motion()) track.every(0.05, [&track] { track.redraw(); });
+    return track;
 }
 
 Label& words(Node& in, const Text& text, const Font& font, float size, const Colour& colour) {
@@ -119,28 +132,6 @@ Text art_of_today() {
 }
 
 }
-
-
-// A pulse on a track, as long as the game behind is being made ready.
-class Lobby::Preparing : public Fluent<Preparing, Column> {
-public:
-    Preparing() : Fluent(std::round(u(6))) { pointer(Pointer::Ignore); }
-
-protected:
-    void build() override {
-        words(*this, tr("ui.start.preparing"), UiKit::FONT_MONO, fs(13), TRACK.with_alpha(0.95f)).text_align(Align::Center);
-        auto& track = add<Drawing>([](Canvas& canvas, Vec2 size) {
-            const double swing = UiKit::reduce_motion() ? 0 : std::sin(wall::seconds() * 1.5);
-            const Vec2 middle = size / 2, half = {std::min(0.34f * size.x, 80.0f), 0}, pulse = {0.8f * half.x * float(swing), 0};
-            canvas.line(middle - half, middle + half, TRACK.with_alpha(0.22f), 2);
-            canvas.line(middle + pulse - Vec2{12, 0}, middle + pulse + Vec2{12, 0}, TRACK.with_alpha(0.8f), 3);
-        }).min_height(std::round(u(4)));
-        if (!UiKit::reduce_motion()) track.every(0.05, [&track] { track.redraw(); });
-    }
-
-private:
-    static constexpr Colour TRACK = {0.6f, 0.86f, 1, 1};
-};
 
 
 Lobby::Lobby(bool loading, const Text& art) : art_(art.empty() ? art_of_today() : art), loading_(loading), from_game_(!loading) {
@@ -246,16 +237,16 @@ void Lobby::add_logo(Node& in) {
     float size = upright() ? 50.0f : 46.0f;
     while (size > 18 && VantorLogo::words_width(size) > room - 12) --size;
     in.add<VantorLogo>(upright() ? 126.0f : height() >= 900 ? 190.0f : height() >= SNUG ? 110.0f : 80.0f, size).center_x();
-    words(in, tr("ui.start.tagline"), UiKit::FONT_REGULAR, UiKit::readable(15), HubKit::TEXT_SOFT).text_align(Align::Center);
-    if (loading_) preparing_ = &in.add<Preparing>();
+    const Text line = tr(loading_ ? "ui.start.preparing" : "ui.start.tagline");
+    tagline_ = &words(in, line, UiKit::FONT_REGULAR, UiKit::readable(15), HubKit::TEXT_SOFT).text_align(Align::Center);
+    if (loading_) pulse_ = &add_pulse(*tagline_);
 }
 
-// Keeps its room, so that nothing jumps under the player's finger.
+// In the same line, so that nothing jumps under the player's finger.
 void Lobby::finish_loading() {
     loading_ = false;
-    if (!preparing_) return;
-    preparing_->min_height(preparing_->height());
-    preparing_->free_children();
+    if (pulse_) pulse_->free();
+    if (tagline_) tagline_->text(tr("ui.start.tagline"));
 }
 
 // Newcomers see that somebody is up; they have to come aboard before they can write.

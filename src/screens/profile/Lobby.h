@@ -19,7 +19,6 @@ protected:
     void translated() override;
 
 private:
-    class Preparing;
     void fill_soon();
     void fill();
     void arrange_wide();
@@ -42,5 +41,6 @@ private:
     bool loading_, from_game_, left_ = false;
     Vec2 filled_for_;
     Handle<Node> page_;
-    Handle<Preparing> preparing_;
+    Handle<Label> tagline_;                            // says that the game is being made ready, as long as it is
+    Handle<Node> pulse_;
 };
