@@ -33,7 +33,7 @@ List header_ids() {
 
 }
 
-Hud::Hud() : Fluent(palette::NEON_BLUE) { name("Hud"); }
+Hud::Hud() : Fluent(palette::NEON_BLUE) { name("Hud").white_tick(false); }
 
 void Hud::build_panel() {
     column_ = &add<Column>(5);

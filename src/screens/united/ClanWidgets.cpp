@@ -52,7 +52,6 @@ void TagPlate::draw(Canvas& canvas) {
     const std::vector<Vec2> outline = UiKit::chamfer(area().grown(-4), 12);
     canvas.polygon(outline, accent_.with_alpha(0.1f * share));
     UiKit::draw_glow_outline(canvas, outline, accent_.with_alpha(0.9f * share), 1.6f, share);
-    UiKit::draw_white_tick(canvas, {16, 4}, 14, 3, WHITE.with_alpha(share));
     const float baseline = middle.y + 0.35f * size_, x = middle.x - UiKit::FONT_DISPLAY.width(text_, size_) / 2;
     canvas.text_outline(UiKit::FONT_DISPLAY, {x, baseline}, text_, size_, 8, accent_.with_alpha(0.28f * share));
     canvas.text(UiKit::FONT_DISPLAY, {x, baseline}, text_, size_, accent_.mix(WHITE, 0.15f).with_alpha(share));
@@ -105,7 +104,6 @@ void EmblemFrame::draw(Canvas& canvas) {
     const std::vector<Vec2> outline = UiKit::chamfer(frame, 16);
     canvas.polygon(outline, accent_.mix(GRAPHITE, 0.8f).with_alpha(0.75f));
     UiKit::draw_glow_outline(canvas, outline, accent_.with_alpha(0.9f), 1.6f, 1.1f);
-    UiKit::draw_white_tick(canvas, {frame.x + 13, frame.y}, 14, 3);
 }
 
 
@@ -130,7 +128,7 @@ void Swatch::draw(Canvas& canvas) {
 }
 
 
-NeonPanel& ClanLook::add_panel(Node& in, const Colour& accent) { return in.add<NeonPanel>(accent).padding(20); }
+NeonPanel& ClanLook::add_panel(Node& in, const Colour& accent) { return in.add<NeonPanel>(accent).white_tick(false).padding(20); }
 
 Label& ClanLook::add_heading(Node& in, const Text& text, const Colour& accent, float size) {
     auto& label = HubKit::label(in, text, size).font(UiKit::FONT_DISPLAY);

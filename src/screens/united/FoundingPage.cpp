@@ -164,7 +164,7 @@ void FoundingPage::add_form(Node& in) {
 }
 
 void FoundingPage::add_preview(Node& in) {
-    auto& panel = in.add<NeonPanel>(ORANGE).padding(20).glow(1.2f);
+    auto& panel = in.add<NeonPanel>(ORANGE).white_tick(false).padding(20).glow(1.2f);
     panel.min_width(wide_ ? 340.0f : 0.0f);
     preview_ = &panel;
     auto& column = panel.add<Column>(std::round(u(10)));

@@ -15,7 +15,7 @@ using namespace Pieces;
 using UiKit::Role;
 
 
-CellCard::CellCard() : Fluent(palette::CYAN) { padding(20); }
+CellCard::CellCard() : Fluent(palette::CYAN) { white_tick(false).padding(20); }
 
 void CellCard::build_panel() {
     list_ = &add<Column>(8);

@@ -115,7 +115,7 @@ void FoundingView::choose(int64_t body) {
 
 void FoundingView::fill() {
     const int64_t unseen = int64_t(system_.bodies().size()) - int64_t(known_.size());
-    auto& price = add<NeonPanel>(palette::NEON_BLUE).padding(20);
+    auto& price = add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(20);
     fill_price(price.add<Column>(8));
     if (unseen > 0 || known_.empty()) fill_scan(*this, unseen);
     if (!known_.empty()) fill_worlds(*this);

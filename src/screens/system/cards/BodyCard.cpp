@@ -45,7 +45,7 @@ Text about_growing(const Text& refusal) {
 
 }
 
-BodyCard::BodyCard() : Fluent(CYAN) { name("BodyCard").fill_alpha(0.92f).floating(true).padding(16); }
+BodyCard::BodyCard() : Fluent(CYAN) { name("BodyCard").white_tick(false).fill_alpha(0.92f).floating(true).padding(16); }
 
 void BodyCard::build_panel() {
     scroll_ = &add<Scroll>();

@@ -96,7 +96,7 @@ private:
 };
 
 
-SystemHeader::SystemHeader() : Fluent(NEON_BLUE) { name("SystemHeader").fill_alpha(0.88f).floating(true).padding(16); }
+SystemHeader::SystemHeader() : Fluent(NEON_BLUE) { name("SystemHeader").white_tick(false).fill_alpha(0.88f).floating(true).padding(16); }
 
 void SystemHeader::build_panel() {
     auto& column = add<Column>(6);

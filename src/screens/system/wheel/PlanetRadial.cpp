@@ -75,7 +75,7 @@ const RadialSpec* find_within(const std::vector<RadialSpec>& root, const Text& i
 // Explains the thing, or the entry that has the focus.
 class PlanetRadial::Plate : public Fluent<Plate, NeonPanel> {
 public:
-    Plate() { accent(NEON_BLUE).padding(17).fill_alpha(0.9f).floating(true).pointer(Pointer::Stop); }
+    Plate() { accent(NEON_BLUE).white_tick(false).padding(17).fill_alpha(0.9f).floating(true).pointer(Pointer::Stop); }
 
     void show_info(const Info& info, bool touch) {
         accent(NEON_BLUE);
