@@ -34,7 +34,7 @@ constexpr double PERIOD = 5;
 ColonyScreen::ColonyScreen() { name("Colony"); }
 
 void ColonyScreen::build() {
-    page_ = &add<DragList>().cover(GAP);
+    page_ = &add<DragList>().cover();
     confirm_ = &add<BuildConfirm>();
     confirm_->confirmed.connect(this, [this] { confirm(); });
     confirm_->cancelled.connect(this, [this] { cancel(); });
@@ -173,11 +173,10 @@ void ColonyScreen::fit() {
     if (!main_) return;
 
     const bool tall = upright();
-    const float wide = width() - 2 * GAP, high = height() - 2 * GAP;
     main_->upright(tall);
-    left_->min_width(tall ? 0 : clamp(std::min(high * 1.25f, wide * 0.46f), 240.0f, 760.0f));
+    left_->min_width(tall ? 0 : clamp(std::min(height() * 1.25f, width() * 0.46f), 240.0f, 760.0f));
     const float share = mode_ == Mode::Founding ? 0.5f : 0.86f;           // the first world to settle must be seen below it
-    frame_->min_height(tall ? std::min(wide, 620.0f) * share : 240);
+    frame_->min_height(tall ? std::min(width(), 620.0f) * share : 240);
     middle_->scrolling(Scrolling::Off, tall ? Scrolling::Off : Scrolling::Automatic);
     if (mode_ != Mode::Colony) return;
 

@@ -87,12 +87,12 @@ void GalaxyScreen::add_toolbar() {
     center_button_->name("Center").min_width(std::max(140.0f, UiKit::px(116)));
     center_button_->pressed.connect(this, [this] { find_ship(); });
 
-    universe_ = &add<UniverseList>().position({GAP, GAP + tool_height() + BELOW_TOOLS});
+    universe_ = &add<UniverseList>().position({0, GAP + tool_height() + BELOW_TOOLS});
     universe_->chosen.connect(this, [this](const Text& galaxy) { show_galaxy(galaxy); });
 }
 
 void GalaxyScreen::add_card() {
-    card_ = &add<SystemCard>().name("Card").pin({1, 1}, {-GAP, -GAP}).hide();
+    card_ = &add<SystemCard>().name("Card").pin({1, 1}).hide();
     card_->travel_pressed.connect(this, [this] {
         if (losses().empty()) start_trip();
         else review_route();
@@ -113,11 +113,11 @@ void GalaxyScreen::resized() {
     if (!card_) return;
 
     const bool narrow = width() < NARROW, flat = UiKit::is_flat_phone();
-    const float card = narrow ? width() - 2 * GAP : std::min(UiKit::on_phone(340, WIDEST_CARD), CARD_SHARE * width());
+    const float card = narrow ? width() : std::min(UiKit::on_phone(340, WIDEST_CARD), CARD_SHARE * width());
     card_->min_width(card);
-    tools_width_ = width() - 2 * GAP - (flat && !narrow ? card + GAP : 0);     // a flat card is as high as the screen
-    bar_->rect({GAP, GAP, tools_width_, tool_height()});
-    universe_->min_width(std::min(width() - 2 * GAP, UiKit::touchable(WIDEST_LIST)));
+    tools_width_ = width() - (flat && !narrow ? card + GAP : 0);     // a flat card is as high as the screen
+    bar_->rect({0, GAP, tools_width_, tool_height()});
+    universe_->min_width(std::min(width(), UiKit::touchable(WIDEST_LIST)));
     lay_out_card();
     refresh_toolbar();
 }
@@ -127,10 +127,10 @@ void GalaxyScreen::lay_out_card() {
     if (width() < 2) return;
     const bool narrow = width() < NARROW;
     const float tools = UiKit::is_flat_phone() ? 0 : tool_height() + BELOW_TOOLS;
-    card_->fit_height(narrow ? height() / 2 : height() - 2 * GAP - tools);
+    card_->fit_height(narrow ? height() / 2 : height() - GAP - tools);
     card_height_ = std::max(card_height_, std::min(card_->height(), height() / 2));
-    if (narrow) map_->covered(0, card_height_ + 2 * GAP);
-    else map_->covered(card_->width() + 2 * GAP, 0);
+    if (narrow) map_->covered(0, card_height_ + GAP);
+    else map_->covered(card_->width() + GAP, 0);
 }
 
 void GalaxyScreen::translated() {

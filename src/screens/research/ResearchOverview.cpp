@@ -21,7 +21,7 @@ using namespace palette;
 
 namespace {
 
-constexpr float GAP = 10, EDGE = 12, TILE_WIDTH = 190;
+constexpr float GAP = 10, TILE_WIDTH = 190;
 constexpr double POLL = 1;                             // seconds between looks at what runs
 
 BranchTile::Content branch_content(const Text& branch) {
@@ -66,7 +66,7 @@ BranchTile::Content control_content() {
 ResearchOverview::ResearchOverview() { name("Overview"); }
 
 void ResearchOverview::build() {
-    auto& page = add<Margin>(EDGE, 4).add<Column>(8);
+    auto& page = add<Margin>(0, 4).add<Column>(8);
     current_ = &page.add<ScaledLabel>(12, MUTED, UiKit::FONT_DISPLAY);
 
     auto& top = page.add<Row>(GAP);
@@ -116,7 +116,7 @@ void ResearchOverview::fit() {
 
     scale_ = TextScale::now();
     bool phone = scale_.phone();
-    float room = std::max(width() - 2 * EDGE, 200.0f);
+    float room = std::max(width(), 200.0f);
     tiles_->columns(phone ? 2 : clamp(int(room / TILE_WIDTH), 3, UiKit::is_handheld() ? 4 : 6));
     top_->upright(phone);
     slots_->upright(phone);

@@ -55,7 +55,7 @@ void ResearchScreen::build() {
     auto& levels = column.add<Node>().expand();
     levels.add<Drawing>(draw_terrace).pointer(Pointer::Ignore).anchors({0, 0, 1, 1}, -EDGE, 0, EDGE, EDGE);
     overview_ = &levels.add<ResearchOverview>().cover();
-    branch_ = &levels.add<Margin>(EDGE, 0).cover().hide();
+    branch_ = &levels.add<Margin>().cover().hide();
     tree_ = &branch_->add<TechTreeView>();
     add_tabs();
     overview_->opened.connect(this, [this](const Text& section, const Text& tech) { open_section(section, tech); });

@@ -353,20 +353,20 @@ void SystemScreen::fit() {
     if (!card_ || width() < 2) return;
 
     bool phone = is_phone_layout(), flat_phone = !phone && height() / UiKit::px(1) < 600;
-    float wide = phone ? width() - 2 * EDGE : std::min(WIDEST_HEADER, width() * (flat_phone ? 0.3f : 0.5f));
+    float wide = phone ? width() : std::min(WIDEST_HEADER, width() * (flat_phone ? 0.3f : 0.5f));
     if (header_->folded()) wide = std::min(wide, std::max(FOLDED_HEADER, header_->name_width()));
     header_->fit(wide, height() - 2 * TOP, phone);
-    header_->rect({EDGE, TOP, wide, header_->least_height(wide)});
+    header_->rect({0, TOP, wide, header_->least_height(wide)});
 
-    float card = phone ? width() - 2 * EDGE : std::min(WIDEST_CARD, width() - 2 * EDGE);
-    float high = card_->fit(card, (phone ? PHONE_CARD : 1) * height() - 2 * EDGE);
-    card_->rect({width() - card - EDGE, height() - high - EDGE, card, high});
+    float card = phone ? width() : std::min(WIDEST_CARD, width());
+    float high = card_->fit(card, (phone ? PHONE_CARD : 1) * height() - 2 * TOP);
+    card_->rect({width() - card, height() - high, card, high});
     fit_map();
 }
 
 void SystemScreen::fit_map() {
     bool phone = is_phone_layout();
-    Vec2 inset = !card_->visible() ? Vec2() : phone ? Vec2{0, card_->height() + EDGE} : Vec2{card_->width() + EDGE, 0};
+    Vec2 inset = !card_->visible() ? Vec2() : phone ? Vec2{0, card_->height()} : Vec2{card_->width(), 0};
     map_->set_inset(inset);
     map_->set_card(card_->visible() ? card_->rect() : Rect());
     Rect header = header_->rect();
