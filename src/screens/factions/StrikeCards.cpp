@@ -6,6 +6,7 @@
 #include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/resources/ReqLink.h"
+#include "rules/battle/BattleLogic.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
@@ -35,10 +36,14 @@ Clock::Task running_strike(const Text& faction) { return FactionLogic::active_ta
 
 
 Text StrikeCards::signature() const {
-    List parts = List::of(ReconLogic::ui_sig(), FleetLogic::strike_group());
-    for (const ThreatLogic::Base& base : known_bases())
+    const Record group = FleetLogic::strike_group();
+    List parts = List::of(ReconLogic::ui_sig(), group, BattleLogic::player_opts(group).signature());
+    for (const ThreatLogic::Base& base : known_bases()) {
         parts.append(List::of(base.faction, base.level, base.alive, base.window_left > 0, base.quiet_left > 0, nearest_whole(base.garrison),
-                              running_strike(base.faction).whole("id")));
+                              running_strike(base.faction).whole("id"), ThreatLogic::strike_seconds(base.faction),
+                              ThreatLogic::strike_loot(base.faction, base.level)));
+        for (double share : SHARES) parts.append(ThreatLogic::check_strike(base.faction, share));
+    }
     return canonical(parts);
 }
 

@@ -67,7 +67,14 @@ void ReconBar::refresh() {
 Text ReconBar::signature() const {
     const ReconLogic::Knowledge known = ReconLogic::knowledge(target_);
     return canonical(List::of(ReconLogic::free_scouts(), scouts_, ReconLogic::mission_of(target_).id, to_whole(known.report.left() / 60),
-                              known.scouted, ReconLogic::last_result(target_).at, ReconLogic::check_send(target_, scouts_)));
+                              known.scouted, ReconLogic::last_result(target_).at, ReconLogic::check_send(target_, scouts_), terms()));
+}
+
+// What it takes to send those who are chosen, and what they would bring.
+Text ReconBar::terms() const {
+    return fill(tr("recon.cost"), {{"t", Clock::format_duration(ReconLogic::mission_seconds(target_))},
+                                   {"risk", nearest_whole(100 * ReconLogic::risk_of(target_))},
+                                   {"acc", nearest_whole(100 * ReconLogic::expected_accuracy(target_, scouts_))}});
 }
 
 void ReconBar::add_report() {
@@ -113,11 +120,7 @@ void ReconBar::add_order() {
     auto& send = button(row, tr("recon.send"), "scan", NeonButton::Ghost, CYAN).name("SendScouts").enabled(refusal.empty()).expand_x();
     send.shorten().pressed.connect(this, [this] { ReconLogic::send(target_, scouts_); });
 
-    if (!refusal.empty()) return void(line(*this, refusal_text(refusal, {"recon.err"}), Role::Caption, MUTED));
-    const Record cost = {{"t", Clock::format_duration(ReconLogic::mission_seconds(target_))},
-                         {"risk", nearest_whole(100 * ReconLogic::risk_of(target_))},
-                         {"acc", nearest_whole(100 * ReconLogic::expected_accuracy(target_, scouts_))}};
-    line(*this, fill(tr("recon.cost"), cost), Role::Caption, MUTED);
+    line(*this, refusal.empty() ? terms() : refusal_text(refusal, {"recon.err"}), Role::Caption, MUTED);
 }
 
 void ReconBar::choose(int64_t scouts) {

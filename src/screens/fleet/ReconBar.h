@@ -15,6 +15,7 @@ protected:
 private:
     void refresh();
     Text signature() const;
+    Text terms() const;
     void add_report();
     void add_flight();
     void add_outcome();

@@ -87,7 +87,9 @@ std::vector<PirateLogic::Roaming> PiratePanel::groups() const {
 // Countdowns are no part of it.
 Text PiratePanel::signature() const {
     List parts;
-    for (const Raid& raid : raids()) parts.append(List::of(raid.key, raid.arrive_at, int(raid.stance), raid.alarmed, is_shielded(raid)));
+    for (const Raid& raid : raids())
+        parts.append(List::of(raid.key, raid.arrive_at, int(raid.stance), raid.alarmed, is_shielded(raid),
+                              PirateLogic::shield_item(raid.key).empty()));
     for (const Lair& lair : lairs()) parts.append(List::of(lair.id, lair.level, lair.cleared, lair.stage, lair.running));
     for (const PirateLogic::Roaming& group : groups()) parts.append(group.id);
     if (mode_ == System && parts.empty()) return {};
@@ -279,8 +281,11 @@ void PiratePanel::fill_history() {
         const bool lost = text::ends(kind, "_lost");
         auto& row = place().add<Row>(8);
         row.add<NeonIcon>(lost ? "warning" : "check", 18).colour(lost ? ORANGE : LIME).center_y();
-        const Text when = fmt(tr("pirates.ago"), Clock::format_duration(Clock::base_seconds() - at));
-        add_caption(what + "  ·  " + when).expand_x().center_y().move_to(row, -1);
+        auto& told = add_caption({});
+        told.expand_x().center_y().move_to(row, -1);
+        live([&told, what, at] {
+            told.text(what + "  ·  " + fmt(tr("pirates.ago"), Clock::format_duration(Clock::base_seconds() - at)));
+        });
     }
 }
 
