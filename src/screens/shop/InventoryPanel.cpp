@@ -78,7 +78,8 @@ void InventoryPanel::refresh() {
 
     show_effects();
     List state = List::of(filter_);
-    for (const ShopLogic::Stack& one : ShopLogic::inventory_list()) state.append(List::of(one.id, one.count, refusal(one.id)));
+    for (const ShopLogic::Stack& one : ShopLogic::inventory_list())
+        state.append(List::of(one.id, one.count, refusal(one.id), ShopLogic::describe(one.id)));
     if (!shown_.anew(state)) return;
 
     goods_->free_children();

@@ -55,8 +55,9 @@ void ShopPanel::refresh() {
     const Goods goods = of_category(category_);
     List state = List::of(category_, ShopLogic::check_daily(), allowances(), int64_t(ShopLogic::dark_matter()));
     for (const ShopLogic::Item& one : goods) {
-        state.append(List::of(ShopLogic::owned(one.id), ShopLogic::left_today(one.id)));
-        for (const Pay pay : WAYS) state.append(ShopLogic::check_buy(one.id, pay));
+        state.append(List::of(ShopLogic::owned(one.id), ShopLogic::left_today(one.id), ShopLogic::describe(one.id)));
+        for (const Pay pay : WAYS)
+            state.append(List::of(ShopLogic::check_buy(one.id, pay), Sim::can_afford(ShopLogic::price(one.id, pay))));
     }
     if (!shown_.anew(state)) return;
 
