@@ -44,10 +44,12 @@ bool MegaPanel::concerns(const Text& section) const {
 Text MegaPanel::signature() const {
     if (const Text id = MegaLogic::known_at(system()).id; !id.empty())
         return canonical(List::of(id, MegaLogic::owner(id), !MegaLogic::assault_task_of(id).empty(), MegaLogic::check_assault(id),
-                                  log_lines(id), to_whole(MegaLogic::attack_power()), ReconLogic::ui_sig()));
+                                  log_lines(id), to_whole(MegaLogic::attack_power()), MegaLogic::assault_seconds(id),
+                                  MegaLogic::held_regular(), ReconLogic::ui_sig()));
 
     List known;
-    for (const MegaLogic::Structure& other : MegaLogic::known_objects()) known.append(List::of(other.id, MegaLogic::owner(other.id)));
+    for (const MegaLogic::Structure& other : MegaLogic::known_objects())
+        known.append(List::of(other.id, MegaLogic::owner(other.id), MegaLogic::distance_ly(other.id)));
     return known.empty() ? Text() : canonical(known);
 }
 

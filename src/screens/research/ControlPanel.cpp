@@ -24,7 +24,7 @@ Text ships() {
     Text text;
     for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas()) {
         int64_t home = vessa.home(), used = home < 0 ? -1 : ControlLogic::used(home);
-        text = text + fmt("|%s %d %d %d", vessa.id, home, used, vessa.level);
+        text = text + fmt("|%s %d %d %d %d", vessa.id, home, used, ControlLogic::limit(home), vessa.level);
     }
     return text;
 }
@@ -48,7 +48,7 @@ void ControlPanel::notified(Notice notice) {
     refresh();
 }
 
-// Made anew only when a mothership moved, grew, or took or lost a colony.
+// Made anew only when a mothership moved, grew, took or lost a colony, or has room for another number of them.
 void ControlPanel::refresh() {
     visible(Sim::started());
     if (!Sim::started() || !shown_.anew(ships())) return;

@@ -150,6 +150,7 @@ void SisterCard::add_details(Node& column) {
 
 void SisterCard::refresh() {
     if (next_) next_->refresh();
+    if (send_) check_sending();
 }
 
 void SisterCard::follow_work() {

@@ -12,7 +12,7 @@ class Chip;
 class SisterCard : public Fluent<SisterCard, HubKit::GlassBox> {
 public:
     SisterCard(const Text& vessa, bool open);
-    void refresh();                                    // prices and needs
+    void refresh();                                    // prices, needs and times
     void follow_work();                                // with the clock
 
     // Where she would be sent. A card that is made anew takes over what was chosen on the old one.

@@ -10,6 +10,7 @@
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/vessa/SkinLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "screens/vessa/SisterCard.h"
 
 using namespace Pieces;
@@ -57,10 +58,11 @@ void SisterList::refresh() {
     how_->tooltip(tr("vessa.v5.rules")).accessible(tr("vessa.v5.rules"));
     yard_button_->text(tr("vessa.ui.build"));
 
-    List parts = List::of(selected_, here, SkinLogic::current("vessa"));
+    List parts = List::of(selected_, here, SkinLogic::current("vessa"), VessaOrbit::deploys_done(), VessaOrbit::next_deploy_seconds());
     for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas()) {
         const int64_t home = vessa.home(), used = home < 0 ? 0 : ControlLogic::used(home);
-        parts.append(List::of(vessa.id, word_of(vessa.state), vessa.level, vessa.post.body, home, used));
+        parts.append(List::of(vessa.id, word_of(vessa.state), vessa.level, vessa.post.body, home, used,
+                              ControlLogic::limit_for_level(vessa.level)));
     }
     if (!shown_.anew(parts)) {
         for (SisterCard* card : cards_->children<SisterCard>()) card->refresh();

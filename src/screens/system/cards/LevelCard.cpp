@@ -20,7 +20,7 @@ static StyleBox frame(bool built) {
 LevelCard::LevelCard(Offer offer) : Fluent(frame(!offer.level.empty())), offer_(std::move(offer)) {}
 
 Value LevelCard::Offer::state() const {
-    List texts = List::of(id, title, level, price, act, allowed, rising);
+    List texts = List::of(id, title, level, price, seconds, act, allowed, rising);
     for (const Line& line : lines) texts.append(line.text);
     return texts;
 }
