@@ -27,6 +27,20 @@ Text effect_text(const Text& id, const Value& value) {
 
 Text missing_science() { return fmt_num(std::ceil(BiocodeLogic::next_stage().science_cost - Sim::get_resource("science"))); }
 
+struct Lack { Text what, tech; };
+
+// Levels of research, each beside the next tech that raises it, and materials.
+std::vector<Lack> missing_for(const BiocodeLogic::Stage& stage) {
+    std::vector<Lack> all;
+    for (const auto& [direction, need] : BiocodeLogic::missing_requires(stage)) {
+        const Text tech = ResearchLogic::legacy_next(direction), level = fmt(tr("bc.ui.req_dir"), tr("bc.dir." + direction), need);
+        all.push_back({tech.empty() ? level : fmt("%s  (%s)", level, TechTexts::name(tech)), tech});
+    }
+    for (const auto& [id, need] : BiocodeLogic::missing_materials(stage))
+        all.push_back({fmt(tr("bc.ui.req_mat"), tr("bc.mat." + id), need), {}});
+    return all;
+}
+
 ScaledLabel* add_text(Node& column, float base, const Colour& colour, const Font& font = UiKit::FONT_REGULAR) {
     auto& label = column.add<ScaledLabel>(base, colour, font);
     label.wrap();
@@ -81,7 +95,9 @@ void BiocodePanel::refresh() {
 
     title_->text(tr("bc.title"));
     bool running = !BiocodeLogic::running_task().empty();
-    if (shown_.anew(BiocodeLogic::level(), running, BiocodeLogic::check_start(), Sim::research_level("life"))) rebuild();
+    List missing;
+    for (const Lack& lack : missing_for(BiocodeLogic::next_stage())) missing.append(lack.what);
+    if (shown_.anew(BiocodeLogic::level(), running, BiocodeLogic::check_start(), missing)) rebuild();
     if (missing_) missing_->text(missing_science());
     progress_->visible(running);
     left_->visible(running);
@@ -152,16 +168,9 @@ void BiocodePanel::add_conditions(const BiocodeLogic::Stage& stage) {
     price.push_back({{.value = fmt_num(stage.science_cost), .icon = "research", .edge = edge, .size = size}, {}});
     price.push_back({{.value = Clock::format_duration(stage.seconds), .icon = "hourglass", .size = size}, {}});
 
-    auto lack = [&](const Text& what, const Text& tech = {}) {
-        missing.push_back({{.value = what, .icon = "lock", .edge = LINE, .value_colour = MUTED, .size = size, .mono = false}, tech});
-    };
-    // The next tech that raises the level stands beside it.
-    for (const auto& [direction, need] : BiocodeLogic::missing_requires(stage)) {
-        const Text tech = ResearchLogic::legacy_next(direction), level = fmt(tr("bc.ui.req_dir"), tr("bc.dir." + direction), need);
-        lack(tech.empty() ? level : fmt("%s  (%s)", level, TechTexts::name(tech)), tech);
-    }
-    for (const auto& [id, need] : BiocodeLogic::missing_materials(stage)) lack(fmt(tr("bc.ui.req_mat"), tr("bc.mat." + id), need));
-    if (!BiocodeLogic::running_task().empty()) missing.clear();
+    if (BiocodeLogic::running_task().empty())
+        for (const auto& [what, tech] : missing_for(stage))
+            missing.push_back({{.value = what, .icon = "lock", .edge = LINE, .value_colour = MUTED, .size = size, .mono = false}, tech});
     for (const auto* entries : {&effects, &price, &missing}) card_->add<ChipGroup>().fill({}, *entries);
 }
 
