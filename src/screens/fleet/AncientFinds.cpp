@@ -16,7 +16,7 @@ using UiKit::Role;
 
 void AncientFinds::refresh() {
     const List finds = AncientLogic::objects();
-    List parts;
+    List parts = List::of(AncientLogic::chain_seconds());
     for (AncientLogic::Object find : finds) parts.append(List::of(find.id(), word_of(find.state()), AncientLogic::check_chain(find.id())));
     visible(!finds.empty());
     if (shown_.anew(parts)) {

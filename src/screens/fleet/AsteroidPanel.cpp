@@ -60,15 +60,10 @@ bool is_rock_waiting(int64_t system) {
 
 
 void AsteroidPanel::build() {
-    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
-    UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) {
-        for (const Handle<ShipOrders>& orders : orders_)
-            if (orders) orders->refresh();
-    });
-    UiKit::on_visible(*this, Clock::tick, [this](double, double) {
-        refresh();
-        follow_work();
-    });
+    auto refresh_once = [this] { later_once("refresh", [this] { refresh(); }); };
+    UiKit::on_visible(*this, Sim::state_changed, refresh_once);
+    UiKit::on_visible(*this, Sim::resources_changed, refresh_once);
+    UiKit::on_visible(*this, Clock::tick, [this](double, double) { refresh(); });
     refresh();
 }
 
@@ -82,20 +77,23 @@ void AsteroidPanel::refresh() {
     visible(Sim::started() && system_ >= 0);
     if (!visible() || !in_tree()) return;
 
-    if (!shown_.anew(signature())) return;
-    fill();
+    if (shown_.anew(signature())) fill();
+    for (const Handle<ShipOrders>& orders : orders_)
+        if (orders) orders->refresh();
     follow_work();
 }
 
-// Times are no part of it: they run on by themselves.
+// What is left of a time is no part of it: that runs on by itself.
 Text AsteroidPanel::signature() const {
     List parts = List::of(system_, AsteroidLogic::has_scope(system_), AsteroidLogic::hidden_count(system_), AsteroidLogic::harvesters(),
                           AsteroidLogic::busy_harvesters(), AsteroidLogic::best_free_tier(), wrecks_in(system_),
                           CometLogic::active_visible(system_).n, CometLogic::present(system_), CometLogic::visible_for(system_));
-    for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(system_))
-        parts.append(List::of(rock.id, AsteroidLogic::check_harvest(system_, rock.id)));
-    parts.append(AsteroidLogic::check_harvest_task({system_, 0, Goal::Debris}));
-    parts.append(AsteroidLogic::check_harvest_task({system_, CometLogic::current(system_).n, Goal::Comet}));
+    auto add = [&](const Goal& goal) {
+        parts.append(List::of(goal.id, AsteroidLogic::check_harvest_task(goal), AsteroidLogic::harvest_task_seconds(goal)));
+    };
+    for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(system_)) add({system_, rock.id});
+    add({system_, 0, Goal::Debris});
+    add({system_, CometLogic::current(system_).n, Goal::Comet});
     return canonical(parts);
 }
 

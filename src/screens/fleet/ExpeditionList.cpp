@@ -31,7 +31,8 @@ List terms() {
     const Record group = ExpeditionLogic::auto_group();
     List terms;
     for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i)
-        terms.append(List::of(ExpeditionLogic::check_send(i, group), ExpeditionLogic::duration(i, group), ExpeditionLogic::risk(i, group)));
+        terms.append(List::of(ExpeditionLogic::check_send(i, group), ExpeditionLogic::duration(i, group), ExpeditionLogic::risk(i, group),
+                              ExpeditionLogic::weights(ExpeditionLogic::target(i).distance, group)));
     return terms;
 }
 
@@ -77,7 +78,9 @@ void ExpeditionList::build() {
     finds_ = &add<AncientFinds>();
     active_ = &add<Column>(8);
     report_ = &add<Column>();
-    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
+    auto refresh_once = [this] { later_once("refresh", [this] { refresh(); }); };
+    UiKit::on_visible(*this, Sim::state_changed, refresh_once);
+    UiKit::on_visible(*this, Sim::resources_changed, refresh_once);     // without fuel ships are slow
     UiKit::on_visible(*this, Clock::tick, [this](double, double) { follow_work(); });
     refresh();
 }

@@ -81,8 +81,8 @@ void ShipDossier::add_story(Node& column) {
     column.add<Banner>(ship_).min_height(UiKit::touchable(BANNER));
     line(column, tr("starfleet.ship." + ship_ + ".desc"), Role::Body);
     heading(column, tr("yard.notes.title"));
-    for (const Text& note : {ShipTexts::mission(ship_), ShipTexts::service(ship_)})
-        if (!note.empty()) line(column, note, Role::Body, HubKit::TEXT_SOFT);
+    if (const Text mission = ShipTexts::mission(ship_); !mission.empty()) line(column, mission, Role::Body, HubKit::TEXT_SOFT);
+    service_ = &line(column, {}, Role::Body, HubKit::TEXT_SOFT);
 }
 
 void ShipDossier::add_numbers(Node& column) {
@@ -102,6 +102,7 @@ void ShipDossier::refresh() {
     for (Text id : Price::ids(price))
         items.push_back({id, StorageLogic::name_of(id), StorageLogic::icon(id), price.real(id), Sim::get_resource(id)});
     price_->show_cost(items);
+    service_->text(ShipTexts::service(ship_));
     show_counts();
     orders_->refresh();
     orders_->follow_work();

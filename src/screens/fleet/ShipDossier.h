@@ -23,6 +23,7 @@ private:
 
     Text ship_, counts_shown_;
     Handle<Box> halves_;
+    Handle<Label> service_;                            // what a repair takes
     Handle<Grid> counts_;
     Handle<ResourceCostLedger> price_;
     Handle<ShipOrders> orders_;
