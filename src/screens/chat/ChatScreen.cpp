@@ -1,5 +1,6 @@
 #include "screens/chat/ChatScreen.h"
 
+#include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
@@ -72,8 +73,11 @@ void draw_lamplight(Canvas& canvas, Vec2 size) {
 // Which channel is open: a press offers the others. The number tells what is new in them.
 class ChannelHead : public Fluent<ChannelHead, HubKit::DrawnButton> {
 public:
-    ChannelHead(const Channel& channel, Text line) : channel_(channel), label_(name_of(channel.id)), line_(std::move(line)) {
+    explicit ChannelHead(const Channel& channel) : channel_(channel), label_(name_of(channel.id)) { accessible(label_); }
+    void line(const Text& line) {                      // below its name
+        line_ = line;
         accessible(label_, line_);
+        redraw();
     }
     void unread(int64_t count) {
         unread_ = count;
@@ -163,6 +167,7 @@ void ChatScreen::live() {
 
 void ChatScreen::follow() {
     SocialLogic::catch_up();
+    if (terms() != terms_) return fill();
     if (!peer_.empty() || channel_ != "friends") FriendsPanel::tell_news(*this);
     if (conversation_) conversation_->refresh();
     fill_sides();
@@ -174,10 +179,14 @@ void ChatScreen::follow() {
 // A phone on its side has room for two columns.
 bool ChatScreen::shows_watch() const { return wide() && !UiKit::is_flat_phone(); }
 
+// A clan may be founded meanwhile, and letters of yesterday bear a date.
+Text ChatScreen::terms() const { return fmt("%d %s", ChatLogic::can_write(channel_), date_text(wall::now())); }
+
 void ChatScreen::fill() {
     if (visible_in_tree()) look_at(true);
     page_->free_children();
     sides_ = {};
+    terms_ = terms();
     const float gap = std::round(u(GAP));
     auto& box = page_->add<Box>(!wide(), gap).cover();
     if (wide()) {
@@ -195,10 +204,17 @@ void ChatScreen::fill_sides() {
     for (const Channel& channel : CHANNELS) elsewhere += channel_ == channel.id ? 0 : unread_in(channel.id, !wide());
     if (head_) static_cast<ChannelHead&>(*head_).unread(elsewhere);
     if (threads_ && is_new(sides_.threads, SocialLogic::dm_threads())) add_threads(*threads_);
-    if (!watch_) return;
     if (!peer_.empty()) {
-        if (is_new(sides_.peer, {SocialLogic::person(peer_), BotMind::mood(SocialLogic::bot(peer_))})) add_peer(*watch_);
-    } else if (is_new(sides_.watch, BotWorld::on_watch())) add_watch(*watch_);
+        if (!is_new(sides_.peer, {SocialLogic::person(peer_), BotMind::mood(SocialLogic::bot(peer_))})) return;
+        top_->free_children();
+        add_head(*top_);
+        if (watch_) add_peer(*watch_);
+        return;
+    }
+    if (!is_new(sides_.watch, BotWorld::on_watch())) return;
+    if (watch_) add_watch(*watch_);
+    if (faces_) faces_->faces(faces_of(*sides_.watch));
+    if (head_ && !wide()) static_cast<ChannelHead&>(*head_).line(fmt(tr("ui.chat.online"), int(sides_.watch->size())));
 }
 
 // The newest letters first. On phones they stand above the friends, in a window of three.
@@ -261,7 +277,8 @@ void ChatScreen::add_room(Node& in) {
         .white_tick(false).expand();
     panel.add<Drawing>(draw_lamplight);
     auto& column = panel.add<Column>(std::round(u(8)));
-    add_head(column);
+    top_ = &column.add<Column>();
+    if (peer_.empty()) add_head(*top_);                // that of a captain follows them
     if (peer_.empty() && channel_ == "friends") {
         if (!wide()) threads_ = &column.add<HubKit::GlassBox>(8.0f);
         column.add<FriendsPanel>().expand().write.connect(this, [this](const Text& id) { open_peer(id); });
@@ -285,14 +302,13 @@ void ChatScreen::add_head(Node& in) {
         more.pressed.connect(this, [this, &more] { open_menu({}, more.window_rect()); });
         return;
     }
-    const People awake = BotWorld::on_watch();
-    const Text server = ProfileLogic::server_name(ProfileLogic::server_id());
-    auto& head = row.add<ChannelHead>(entry_of(channel_), wide() ? server : fmt(tr("ui.chat.online"), int(awake.size())));
+    auto& head = row.add<ChannelHead>(entry_of(channel_));
+    if (wide()) head.line(ProfileLogic::server_name(ProfileLogic::server_id()));
     head.expand_x().name("Channels").pressed.connect(this, [this, &head] {
         choose_channel({head.window_rect().position(), Vec2{1, 1} * head.height()});
     });
     head_ = &head;
-    if (!shows_watch()) row.add<FaceStack>(std::round(u(34)), 3).faces(faces_of(awake)).center_y();     // else they stand at the side
+    if (!shows_watch()) faces_ = &row.add<FaceStack>(std::round(u(34)), 3).center_y();     // else they stand at the side
 }
 
 void ChatScreen::add_clan_hint(Node& in) {

@@ -6,6 +6,7 @@
 
 #include <optional>
 
+class FaceStack;
 class TextField;
 
 class ChatScreen : public Fluent<ChatScreen>, public LinkTarget {
@@ -30,6 +31,7 @@ private:
     bool shows_watch() const;
     void look_at(bool seen);
     void follow();                                     // what has happened since
+    Text terms() const;                                // when they change, all of the page does
     void live();                                       // lets the captains go on
 
     void fill();
@@ -54,12 +56,14 @@ private:
     Text channel_ = "global", peer_;
     Record drafts_;                                    // what was typed and not sent, by channel or captain
     bool was_wide_ = false;
+    Text terms_;                                       // under which the page was filled
     struct {                                           // what they show: each is made anew only when that has changed
         std::optional<Threads> threads;
         std::optional<People> watch;
         std::optional<std::pair<Person, Text>> peer;
     } sides_;
-    Handle<Node> page_, head_, threads_, watch_;
+    Handle<Node> page_, top_, head_, threads_, watch_;
+    Handle<FaceStack> faces_;
     Handle<Conversation> conversation_;
     Handle<TextField> field_;
 };

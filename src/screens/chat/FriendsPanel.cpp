@@ -41,7 +41,7 @@ void FriendsPanel::build() {
     settled_ = after(TYPING, [this] { SocialLogic::ask_around(query_); });
     list_ = &page.add<Scroll>().expand_y().add<Column>(std::round(u(6)));
     fill();
-    every(1, [this] { if (tell_news(*this)) fill(); });
+    every(1, [this] { if (tell_news(*this) || friends_ != SocialLogic::friends()) fill(); });
     SocialNet::changed.connect(this, [this] { later_once("fill", [this] { fill(); }); });
 }
 
@@ -56,6 +56,7 @@ bool FriendsPanel::tell_news(Node& host) {
 }
 
 void FriendsPanel::fill() {
+    friends_ = SocialLogic::friends();
     list_->free_children();
     if (query_.empty()) add_people();
     else add_found();
