@@ -133,7 +133,10 @@ void Hud::notified(Notice notice) {
 
 // On upright phones the resources have a line of their own. On their side they share the only one.
 void Hud::fit() {
-    if (!(header_ids() == ids_)) make_chips();
+    if (!(header_ids() == ids_)) {
+        make_chips();
+        refresh();
+    }
     phone_ = UiKit::is_handheld() && !UiKit::is_tablet();
     const bool upright = UiKit::is_phone();
     float u = phone_ ? UiKit::px(1) : 1, mini = std::round(MINI * u);
