@@ -57,7 +57,7 @@ void HubRoom::refresh_step() {
     const Vec2 window = stage().size();
     const bool brief = UiKit::is_handheld() || window.x < NARROW_WINDOW || window.y < LOW_WINDOW;     // there its title needs the room
     Text text = step.text.empty() ? Text() : brief ? Text("›") : step.text + "  ›";
-    if (step.to == next_ && text == link_text_) return;
+    if (step.to == next_ && text == link_text_ && step.text == link_->accessible_name()) return;
 
     next_ = step.to;
     link_text_ = text;

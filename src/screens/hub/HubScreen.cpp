@@ -369,8 +369,8 @@ void HubScreen::refresh() {
 
     Record badges = HubDash::badges();
     double total = PowerLogic::total(), left = WeeklyEvents::time_left();
-    if (!shown_.anew(to_whole(total), word_of(PowerLogic::doctrine()), to_whole(left / 60), badges, wide_, current_, counter_of(current_)))
-        return;
+    if (!shown_.anew(nearest_whole(total), word_of(PowerLogic::doctrine()), to_whole(left / 60), badges, wide_, current_,
+                     counter_of(current_))) return;
 
     if (current_ != "dash") display_room();
     summary_->refresh(badges.whole("weekly"));

@@ -107,8 +107,11 @@ void StatsPanel::refresh() {
         ring->value(now.value).ratio(now.ratio);
     }
     for (const StatsLogic::FigureGroup& group : StatsLogic::detailed())
-        for (const StatsLogic::Figure& row : group.rows)
-            if (auto* shown = grid_->find<StatRow>(group.key + "." + row.key)) shown->value(row.value).ratio(row.ratio);
+        for (const StatsLogic::Figure& row : group.rows) {
+            auto* shown = grid_->find<StatRow>(group.key + "." + row.key);
+            if (!shown) return fill();                 // it has just come
+            shown->value(row.value).ratio(row.ratio);
+        }
 }
 
 // --- how they come in
