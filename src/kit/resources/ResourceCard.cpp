@@ -88,6 +88,9 @@ void ResourceCard::build() {
     body_ = &scroll.add<Column>(8);
     footer_ = &page.add<Row>(8);
     every(REFRESH, [this] { refresh_stats(); });
+    Sim::state_changed.connect(this, [this](const Text& section) {
+        if (section == "research") later_once("fill", [this] { fill_card(); });
+    });
     fill_card();
     UiKit::pop_in(window);
     later([this] { grab_focus(); });

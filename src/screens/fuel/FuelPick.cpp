@@ -36,9 +36,7 @@ void FuelPick::build() {
 }
 
 // A short line says only how much there is of what will burn.
-void FuelPick::resized() {
-    refresh();
-}
+void FuelPick::resized() { show_choice(); }
 
 List FuelPick::choices() {
     List all = List::of(FuelLogic::AUTO);
@@ -52,6 +50,11 @@ Text FuelPick::label_of(const Text& choice) {
 
 void FuelPick::refresh() {
     visible(FuelLogic::enabled() && !consumer_.empty());
+    show_choice();
+}
+
+// Owners may have hidden it.
+void FuelPick::show_choice() {
     if (!visible() || !Sim::started()) return;
 
     Text choice = FuelLogic::selection(consumer_), label = label_of(choice), burnt = FuelLogic::resolve(consumer_);

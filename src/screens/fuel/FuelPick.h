@@ -16,9 +16,10 @@ public:
 protected:
     void build() override;
     void resized() override;
-    void translated() override { refresh(); }
+    void translated() override { show_choice(); }
 
 private:
+    void show_choice();
     void take_next();
 
     Text consumer_;

@@ -103,7 +103,9 @@ void GalaxyScreen::add_card() {
 
 void GalaxyScreen::listen() {
     Sim::state_changed.connect(this, [this](const Text& section) { state_changed(section); });
-    UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) { later_once("card", [this] { refresh_card(); }); });
+    auto refresh_card_once = [this] { later_once("card", [this] { refresh_card(); }); };
+    UiKit::on_visible(*this, Sim::state_changed, refresh_card_once);
+    UiKit::on_visible(*this, Sim::resources_changed, refresh_card_once);
     UiKit::on_visible(*this, Clock::tick, [this](double, double) { refresh_trip(); });
     Clock::task_finished.connect(this, [this](const Record& task) { arrive(task); });
 }

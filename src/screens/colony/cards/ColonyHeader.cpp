@@ -41,6 +41,7 @@ double share(double part, double whole) { return part / std::max(whole, 1.0); }
 
 void ColonyHeader::refresh(const Text& colony) {
     if (!list_) return;
+    if (auto* fuel = list_->find<FuelPick>()) fuel->refresh();
 
     now_ = ColonyLogic::colony(colony);
     const ColonyLogic::Stats stats = ColonyLogic::stats(colony);

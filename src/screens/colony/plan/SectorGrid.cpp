@@ -67,7 +67,7 @@ void SectorGrid::step(double dt) {
 Text SectorGrid::signature() const {
     Text all = fmt("%s|%s|%d|%d", view_.colony, colony_.body_id, int64_t(width()), int64_t(height()));
     for (const ColonyLogic::Standing& building : colony_.buildings)
-        all = all + fmt("|%s%s%d%d%d", building.at.key(), building.module, building.level, building.rising,
+        all = all + fmt("|%s%s%d%d%d%d", building.at.key(), building.module, building.level, building.rising, building.task > 0,
                         effects_.reveal(building.at, time_) >= 0);
     return all;
 }

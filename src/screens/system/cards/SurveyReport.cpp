@@ -35,7 +35,10 @@ void SurveyReport::refresh() {
     if (!report_ || !Sim::started()) return;
     refresh_action();
     const OrbitalSurvey::Entry known = OrbitalSurvey::get_entry(at_);
-    if (!shown_.anew(known.levels(), known.before())) return;
+    List values;                                       // deposits shrink while they are mined
+    for (const auto& section : OrbitalSurvey::report(at_))
+        for (const auto& row : section.rows) values.append(row.value);
+    if (!shown_.anew(known.levels(), known.before(), values)) return;
     report_->free_children();
     fill_report();
 }
