@@ -4,6 +4,7 @@
 #include "kit/hub/HubKit.h"
 #include "kit/pictures/SpaceBuilderArt.h"
 #include "platform/tree/Stage.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/planetary_ops/WorldKinds.h"
 #include "screens/planetary_ops/CommandKit.h"
 #include "screens/planetary_ops/FieldBrush.h"
@@ -42,6 +43,7 @@ void OperationPage::build() {
 }
 
 void OperationPage::notified(Notice notice) {
+    if (notice == Notice::Translated) dossier_.name = SystemGen::body(dossier_.at).text("name", dossier_.name);
     if (notice == Notice::WindowResized || notice == Notice::Translated) later_once("refresh", [this] { refresh(); });
 }
 

@@ -60,9 +60,8 @@ void SkinStore::build() {
 
 void SkinStore::add_head(Node& page) {
     auto& head = page.add<Row>(12);
-    auto& back = for_touch(head.add<NeonButton>("←", NeonButton::Ghost, NEON_BLUE)).name("CloseStore").tooltip(tr("ui.back"))
-        .accessible(tr("ui.back"));
-    back.pressed.connect(this, [this] { close(); });
+    back_ = &for_touch(head.add<NeonButton>("←", NeonButton::Ghost, NEON_BLUE)).name("CloseStore");
+    back_->pressed.connect(this, [this] { close(); });
     title_ = &UiKit::style_header(head.add<Label>().shorten(), Role::H2, CYAN).expand_x().center_y();
     auto& owned = head.add<Row>(6).center_y().tooltip(tr("mat.dark_matter"));
     owned.add<NeonIcon>("blackhole", 24.0f).center_y();
@@ -87,6 +86,7 @@ void SkinStore::add_tabs(Node& page) {
 
 void SkinStore::name_all() {
     title_->text(capitals(tr("skins.title")));
+    back_->tooltip(tr("ui.back")).accessible(tr("ui.back"));
     for (std::vector<Tab>* row : {&tabs_, &classes_})
         for (Tab& tab : *row) tab.button->text(tr(tab.text));
 }

@@ -40,6 +40,7 @@ private:
     Handle<SkinCarousel> carousel_;
     Handle<NeonPanel> plate_;
     Handle<SkinInfo> info_;
+    Handle<NeonButton> back_;
     Handle<Label> title_, balance_;
     Handle<Node> room_;
 };

@@ -33,18 +33,24 @@ void MapWindow::build() {
     keep_focus(true);
     add<ColourRect>(Colour{0, 0, 0, 0.74f}).cover().pointer(Pointer::Ignore);
     window_ = &add<NeonPanel>(palette::NEON_BLUE).padding(14).floating(true).pointer(Pointer::Stop);
-    window_->set_title(head_.title, head_.icon, head_.aside);
     auto& column = window_->add<Column>(10);
     scroll_ = &column.add<Scroll>();
     sheet_ = &scroll_->add<Margin>();
     content_ = &sheet_->adopt(std::move(waiting_));
     content_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
-    auto& shut = Pieces::for_touch(column.add<NeonButton>(tr("ui.orbs.close")), BUTTON);
-    shut.name("CloseWindow").pressed.connect(this, [this] { close(); });
+    shut_ = &Pieces::for_touch(column.add<NeonButton>(), BUTTON).name("CloseWindow");
+    shut_->pressed.connect(this, [this] { close(); });
+    translated();
     fit();
 }
 
 void MapWindow::resized() { fit(); }
+
+void MapWindow::translated() {
+    if (!shut_) return;
+    window_->set_title(tr(head_.title), head_.icon, head_.aside);
+    shut_->text(tr("ui.orbs.close"));
+}
 
 void MapWindow::fit() {
     if (!content_ || width() < 2) return;

@@ -3,12 +3,13 @@
 #include "platform/tree/Node.h"
 
 class Margin;
+class NeonButton;
 class NeonPanel;
 class Scroll;
 
 class MapWindow : public Fluent<MapWindow> {
 public:
-    struct Head { Text title, icon, aside; };
+    struct Head { Text title, icon, aside; };          // title: the key of its text
 
     static MapWindow& open(Node& host, const Head& head, Owned<Node> content);
 
@@ -21,6 +22,7 @@ protected:
     void leaving() override { closed(); }
     void build() override;
     void resized() override;
+    void translated() override;
     bool input(const Event& event) override;
     bool input_last(const Event& event) override;
 
@@ -33,4 +35,5 @@ private:
     Handle<Scroll> scroll_;
     Handle<Margin> sheet_;
     Handle<Node> content_;
+    Handle<NeonButton> shut_;
 };

@@ -2,7 +2,6 @@
 
 #include "base/clock.h"
 #include "base/text.h"
-#include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "rules/cyber/CyberLogic.h"
@@ -215,14 +214,14 @@ ObjectWheel::Thing ObjectWheel::pirates() const {
 void ObjectWheel::open_pirate_window() const {
     auto panel = make<PiratePanel>(PiratePanel::System);
     PiratePanel& pirates = *panel;
-    MapWindow& window = MapWindow::open(*map_, {tr("pirates.title"), "pirate", {}}, std::move(panel));
+    MapWindow& window = MapWindow::open(*map_, {"pirates.title", "pirate", {}}, std::move(panel));
     pirates.set_system(map_->scene().system);
     pirates.replay_started.connect(&window, [&window] { window.close(); });   // the flight is seen on the map
 }
 
 void ObjectWheel::open_report(const Record& report) {
     if (report_ || !visible_in_tree() || Navigator::current()->modal_open()) return;
-    report_ = &MapWindow::open(*map_, {tr("pirates.title"), "sword", {}}, make<LairReport>(report));
+    report_ = &MapWindow::open(*map_, {"pirates.title", "sword", {}}, make<LairReport>(report));
     report_->closed.connect(this, [serial = report.whole("serial", -1)] { PirateLogic::acknowledge_report(serial); });
 }
 
@@ -230,7 +229,7 @@ void ObjectWheel::open_report(const Record& report) {
 void ObjectWheel::open_wave_report() {
     if (report_ || !visible_in_tree() || Navigator::current()->modal_open()) return;
     const Battle::Report battle = CyberLogic::take_pending_report();
-    report_ = &MapWindow::open(*map_, {tr("cyber.last_battle"), "robot", battle.target()}, make<BattleReport>(battle));
+    report_ = &MapWindow::open(*map_, {"cyber.last_battle", "robot", battle.target()}, make<BattleReport>(battle));
 }
 
 // One sun of several, or the only one.
