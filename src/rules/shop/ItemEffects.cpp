@@ -74,7 +74,7 @@ bool leap_to_system(int64_t to) {
 
 bool recall() {
     if (GalaxyLogic::is_traveling()) {
-        for (Record trip : Clock::tasks_of_kind("travel")) Clock::cancel_task(trip.whole("id"));
+        Clock::cancel_task(GalaxyLogic::active_travel().task.whole("id"));
         Sim::set_velocity(0);
     }
     if (GalaxyLogic::current_index() != HOME) return leap_to_system(HOME);

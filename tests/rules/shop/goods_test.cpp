@@ -127,14 +127,16 @@ TEST_F(Shop, ALeapThatLeadsNowhereLeavesADeploymentAlone) {
 }
 
 TEST_F(Shop, TheWayHomeLeadsHomeAlsoFromHalfway) {
-    ShopLogic::add_item("tp_recall");
+    ShopLogic::add_item("tp_recall", 2);
     EXPECT_EQ(ShopLogic::check_use("tp_recall"), "already_home");
 
-    Sim::state().record("galaxy").set("current_system", 5);
-    Clock::start_task("travel", 9000, {{"from", 5}, {"to", 8}});
-    EXPECT_TRUE(ShopLogic::use("tp_recall"));
-    EXPECT_FALSE(GalaxyLogic::is_traveling());
-    EXPECT_EQ(GalaxyLogic::current_index(), 0);
+    for (const char* kind : {"travel", "travel_galaxy"}) {
+        Sim::state().record("galaxy").set("current_system", 5);
+        Clock::start_task(kind, 9000, {{"from", 5}, {"to", 8}});
+        EXPECT_TRUE(ShopLogic::use("tp_recall"));
+        EXPECT_FALSE(GalaxyLogic::is_traveling()) << kind;
+        EXPECT_EQ(GalaxyLogic::current_index(), 0);
+    }
 }
 
 TEST_F(Shop, TasksBelongToAGroupByNameKindOrPrefix) {
