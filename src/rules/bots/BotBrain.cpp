@@ -300,7 +300,10 @@ bool names_swap(const Analysis& message) {
         && Wording::has_any_word(message.norm, {"за", "на", "for", "against"});
 }
 
-bool is_about_goods(std::string_view intent) { return intent.starts_with("T") || intent.starts_with("H_LEND") || intent.starts_with("X"); }
+// A gift asks for nothing in return.
+bool is_about_goods(std::string_view intent) {
+    return (intent.starts_with("T") && intent != "T_GIFT") || intent.starts_with("H_LEND") || intent.starts_with("X");
+}
 
 // "How much metal does a depot cost?" buys nothing, and "can i have a second colony?" doesn't beg.
 bool asks_about_game(const Analysis& message) {

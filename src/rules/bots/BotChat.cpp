@@ -156,7 +156,8 @@ private:
 
     bool point_out_repeat() {
         if (heard_.times < TIRED_AFTER || is_unknown() || message_.family() == "GRT") return false;
-        if (deals()) return false;                         // who trades says the same again and again
+        const bool begs = message_.intent == "T_FREE_ASK";
+        if (BotTrade::in_talks(id_) || (deals() && !begs)) return false;       // who trades says the same again and again
         options_.memory = true;
         return say({"SYS_REPEAT"});
     }

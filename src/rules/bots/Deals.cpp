@@ -27,6 +27,7 @@ Text obstacle_to(const Deal& deal, const Captain& captain) {
     const Goods& goods = gives ? deal.give : deal.get;
     if (!BotTrade::tradable(goods.res)) return "protected";
     if (goods.amount <= 0) return "bad";
+    if (deal.kind == DealKind::GiftIn && !BotTrade::may_give()) return "expired";      // of several on offer, one is a gift
     if (gives) return goods.amount > BotTrade::volume_limit(goods.res) ? "volume" : "";
     return StorageLogic::room(goods.res) < double(goods.amount) ? "full" : "";
 }

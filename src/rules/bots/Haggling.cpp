@@ -62,7 +62,7 @@ public:
 
         // A number is a price, unless it counts the cargo: "how about 50?", "30 water", but "make it 200 metal".
         const bool pushes = intent_ == "T_COUNTER" || intent_ == "T_ULTIMATUM", of_cargo = named_.res == cargo().res;
-        const bool of_payment = named_.res.empty() || named_.res == payment().res;
+        const bool of_payment = named_.res.empty() || (named_.res == payment().res && (buys() || role == Role::None));
         if (named_.amount && !named_.price && !of_cargo && of_payment) named_.price = named_.amount;
         if (named_.price && (of_cargo || of_payment)) return haggle();
         if (pushes && of_cargo && named_.amount) return open(role_);

@@ -50,6 +50,7 @@ TEST_F(Trade, IsPaidOnce) {
     EXPECT_EQ(BotActions::perform(captain.id, action), "");
     EXPECT_EQ(held("metal"), 670) << "of a hundred the tide keeps thirty";
     EXPECT_EQ(held("water"), 600 - price);
+    EXPECT_TRUE(text::has(Sim::log_text(Sim::log().last()), tr("res.water"))) << Sim::log_text(Sim::log().last()).view();
     EXPECT_EQ(BotActions::perform(captain.id, action), "state");
     EXPECT_EQ(held("metal"), 670);
     EXPECT_EQ(BotMemory::rel(captain.id), 1);
@@ -105,6 +106,10 @@ TEST_F(Trade, HasLimits) {
     EXPECT_EQ(BotTrade::check({{"water", 100}, {"metal", 100}}, Arch::Any, stock), "limit_day");
     pass(86400);
     EXPECT_EQ(BotTrade::deals_left(), 3);
+
+    const auto gift = [&](int64_t seed) { return BotTrade::new_action(BotTrade::DealKind::GiftIn, captain.id, seed, {"water", 20}); };
+    EXPECT_EQ(BotActions::perform(captain.id, gift(1)), "");
+    EXPECT_EQ(BotActions::perform(captain.id, gift(2)), "expired") << "one in four days, however many are on offer";
 }
 
 TEST_F(Trade, ADebtOutlivesGamesAndWorlds) {
@@ -158,6 +163,27 @@ TEST_F(Trade, HagglingComesToAnEnd) {
     EXPECT_EQ(say("deal").kind, TradePlan::None);
 }
 
+TEST_F(Trade, ANewOfferIsNoPriceForTheOldOne) {
+    const Captain captain{.id = "100001", .arch = Arch::Trader};
+    const Record stock = {{"metal", 900}, {"water", 900}};
+    TradePlan last;
+    for (const char* message : {"200 energy for metal", "sell 100 metal for water"})
+        last = BotTrade::plan(captain, BotBrain::analyze(message, {Language::English, true}), stock, 1);
+    EXPECT_EQ(last.kind, TradePlan::Offer);
+    EXPECT_EQ(last.give.res, "metal");
+    EXPECT_EQ(last.get.res, "water");
+}
+
+TEST_F(Trade, TheThirdOkClosesADealAsTheFirstDoes) {
+    const Captain captain = seller();
+    BotReply reply;
+    for (const char* message : {"ok", "ok", "buy 100 metal for water", "ok"}) {
+        reply = BotChat::reply(captain, message, BotChat::Channel::Letters);
+        pass(60);
+    }
+    EXPECT_EQ(reply.action.text("kind"), "trade") << reply.text.view();
+}
+
 // Of six plasma none can be split: the same terms are a limit, not a concession.
 TEST_F(Trade, NobodyConcedesNothing) {
     const Captain captain{.id = "100001", .arch = Arch::Trader};
@@ -177,6 +203,7 @@ TEST_F(Trade, QuestionsAboutTheGameAreAnswered) {
     constexpr std::pair<const char*, const char*> ALL[] = {
         {"how much metal does a depot cost?", "card"}, {"can i have more than one colony?", "vessa"},
         {"what does the league give me?", "week"}, {"where do i find carbon?", "quarry"}, {"how do i get more energy?", "sun field"},
+        {"how do i upgrade a building?", "colony"}, {"как долететь до другой звезды?", "звезд"},
         {"как поменять ник?", "лобби"}};
     for (const auto& [question, word] : ALL) {
         const BotReply reply = BotChat::reply(captain(Arch::Mentor), question, BotChat::Channel::Letters);
