@@ -4,9 +4,11 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <set>
+#include <thread>
 #include <unordered_map>
 
 #include <fcntl.h>
@@ -187,6 +189,8 @@ void (*after_write)() = [] {};
 namespace {
 
 constexpr const char* CLAIM = "playing.lock";
+constexpr int TRIES = 3;                               // a disk that is busy or waking up often reads at the second
+constexpr std::chrono::milliseconds PAUSE(10);
 
 std::string& root_folder() {
     static auto& folder = *new std::string("user");
@@ -285,7 +289,11 @@ bool exists(std::string_view file) {
 
 std::optional<std::string> read(std::string_view file) {
     if (refused(file)) return {};
-    return read_whole_file(full(file));
+    for (int tries = 1;; ++tries) {
+        auto content = read_whole_file(full(file));
+        if (content || tries == TRIES || !exists(file)) return content;
+        std::this_thread::sleep_for(PAUSE);
+    }
 }
 
 
@@ -340,8 +348,10 @@ bool make_folder(std::string_view folder) {
 bool write_safely(std::string_view file, std::string_view content, std::string_view backup) {
     if (!may_write(file) || (!backup.empty() && refused(backup)) || !make_parent(file)) return false;
 
-    std::string target = full(file), fresh = target + ".tmp";
     std::error_code error;
+    std::string target = fs::weakly_canonical(full(file), error);       // a link stays one, and what it points to is replaced
+    if (error) target = full(file);
+    const std::string fresh = target + ".tmp";
     bool done = write_whole_file(fresh, content, true) && read_whole_file(fresh) == content &&
                 (backup.empty() || keep_as(target, full(backup)));
     if (done) fs::rename(fresh, target, error);

@@ -160,6 +160,8 @@ const Buffer& canonical_buffer(const Value& value) {
 
 
 Value read_json(std::string_view text) {
+    constexpr std::string_view MARK = "\xEF\xBB\xBF";     // some text editors begin a file with it
+    if (text.starts_with(MARK)) text.remove_prefix(MARK.size());
     Builder builder;
     rapidjson::MemoryStream in(text.data(), text.size());
     rapidjson::Reader reader;

@@ -24,6 +24,10 @@ TEST(Files, WritingSafelyKeepsTheOldFileUntilTheNewOneIsWhole) {
     EXPECT_EQ(packaged::size("data/nothing.json"), -1);
     EXPECT_EQ(user::read("saves/game.bak"), "one");
 
+    ASSERT_EQ(symlink("saves/game.json", (user::root() + "/link.json").c_str()), 0);
+    EXPECT_TRUE(user::write_safely("link.json", "three"));
+    EXPECT_EQ(user::read("saves/game.json"), "three") << "where the link leads";
+
     user::make_folder("saves/taken.json/inside");   // what can't be replaced
     EXPECT_FALSE(user::write_safely("saves/taken.json", "three"));
     EXPECT_EQ(user::list("saves"), (std::vector<Text>{"game.bak", "game.json", "taken.json"}));

@@ -9,17 +9,13 @@
 #include "base/text.h"
 
 #include <algorithm>
-#include <chrono>
 #include <map>
-#include <thread>
 #include <unordered_map>
 
 namespace SaveFile {
 
 namespace {
 
-constexpr int TRIES = 3;                   // a disk that is busy or waking up often reads at the second
-constexpr std::chrono::milliseconds PAUSE(10);
 constexpr int64_t MOST_ASIDE = 200;
 constexpr int PARTS_BELOW = 3;             // the document, the state and its sections: systems, colonies and the like
 
@@ -36,8 +32,8 @@ struct Slot {
     Found found = Found::Nothing;
     Text taken;
     std::vector<Text> passed_over;         // newer than what was taken, or all there is
-    std::string written;                   // last, so that it need not be parsed again before it becomes the backup
-    Parts parts;                           // of that
+    std::string known;                     // the game as it was last read or written
+    Parts parts;                           // of what was written
 };
 
 std::map<Text, Slot>& slots() {
@@ -87,10 +83,13 @@ bool write_parts(std::string& out, const Value& value, int levels, Parts& before
     return unchanged || can_read_json(text);
 }
 
-bool holds_a_game(const Text& path) {
-    auto content = user::read(path);
-    if (!content) return false;
-    return (!content->empty() && *content == slot(path).written) || !parsed(*content).missing();
+// What lies where a game is to be written. Another one came meanwhile: a copy put back, or the game of another computer.
+enum class There { NoGame, Known, Another };
+
+There what_lies_at(const Text& path) {
+    const std::string content = user::read(path).value_or("");
+    if (!content.empty() && content == slot(path).known) return There::Known;
+    return parsed(content).missing() ? There::NoGame : There::Another;
 }
 
 bool set_file_aside(const Text& path, const Text& file) {
@@ -125,19 +124,15 @@ bool put_in_order(const Text& path) {
 }
 
 
-Record read(const Text& path) {
-    for (int tries = 1;; ++tries) {
-        if (auto content = user::read(path)) return parsed(*content);
-        if (tries == TRIES || !user::exists(path)) return Record().record("none");
-        std::this_thread::sleep_for(PAUSE);
-    }
-}
+Record read(const Text& path) { return parsed(user::read(path).value_or("")); }
 
 Record recover(const Text& path) {
     Slot& fresh = slot(path) = {.seen = true};
     for (const Text& file : {path, tmp_path(path), backup_path(path)}) {
-        Record document = read(file);
+        std::string content = user::read(file).value_or("");
+        Record document = parsed(content);
         if (!document.missing()) {
+            fresh.known = std::move(content);
             if (file != path) log_warning(fmt("Sim: загружено сохранение %s", file));
             return take(fresh, file, document);
         }
@@ -164,11 +159,14 @@ bool write(const Text& path, const Record& document) {
         log_error(fmt("Sim: записанный %s не читается — прежнее сохранение не тронуто", tmp_path(path)));
         return false;
     }
-    if (!put_in_order(path) || !user::write_safely(path, content, holds_a_game(path) ? backup_path(path) : Text())) {
+    const bool in_order = put_in_order(path);
+    const There there = what_lies_at(path);
+    const bool has_room = in_order && (there != There::Another || set_file_aside(path, path));
+    if (!has_room || !user::write_safely(path, content, there == There::Known ? backup_path(path) : Text())) {
         log_error(fmt("Sim: ошибка записи %s", tmp_path(path)));
         return false;
     }
-    slot(path).written = std::move(content);
+    slot(path).known = std::move(content);
     slot(path).parts = std::move(parts);
     return true;
 }
@@ -185,12 +183,13 @@ std::vector<Aside> set_aside(const Text& path) {
 }
 
 Record take_up(const Text& path, const Text& file) {
-    Record document = read(file);
+    std::string content = user::read(file).value_or("");
+    Record document = parsed(content);
     if (document.missing()) return document;
 
     std::vector<Text> others{path, tmp_path(path)};
-    if (!holds_a_game(path)) others.push_back(backup_path(path));      // else it is only an older state of the same game
-    slot(path) = {true, Found::Newest, file, others};
+    if (what_lies_at(path) == There::NoGame) others.push_back(backup_path(path));      // else it is only an older state of the same game
+    slot(path) = {true, Found::Newest, file, others, std::move(content), {}};
     return document;
 }
 

@@ -132,6 +132,18 @@ TEST(Save, AGameThatWasSetAsideCanBeTakenUpAgain) {
 }
 
 
+TEST(Save, AGameThatComesWhileAnotherIsPlayedIsSetAside) {
+    Sim::new_game(5);
+    ASSERT_TRUE(save_as(1));
+    user::write("save.json", R"({"version":2,"state":{"mark":7},"clock":{"anchor_unix":1000}})");
+    ASSERT_TRUE(save_as(2) && save_as(3));
+
+    const std::vector<SaveFile::Aside> games = SaveFile::set_aside("save.json");
+    ASSERT_EQ(games.size(), 1u);
+    EXPECT_EQ(SaveFile::read(games[0].file).record("state").whole("mark"), 7);
+}
+
+
 // One of them would otherwise stop every later save.
 TEST(Save, NumbersThatAreNoneBecomeZero) {
     Sim::new_game(5);
