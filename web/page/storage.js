@@ -28,6 +28,7 @@ async function onShelf(mode, work) {
     } catch (error) {
         shelf.close();
         shelf = null;
+        for (const path in known) known[path] = 0;     // it may have been cleared: all is written again
         throw error;
     }
 }
@@ -83,14 +84,14 @@ function layOut(files) {
 
 // Onto the shelf
 
-// A shelf that could not be read at the start may hold a game that this one knows nothing of. It is set aside under the
-// name by which the game finds and offers it.
+// A shelf that could not be read at the start may hold a game and a profile that this one knows nothing of. They are set
+// aside under the names by which the game finds them.
 async function meetShelf() {
     const files = await readShelf();
     known = {};
     for (const {path, contents} of files) {
         known[path] = 0;
-        if (!/\/save[^/]*\.json$/.test(path)) continue;
+        if (!/\/(save|profile)[^/]*\.json$/.test(path)) continue;
         let aside = path;
         for (let number = 1; FS.analyzePath(aside).exists; ++number)
             aside = path.replace(/(\.corrupt(\.\d+)?)?\.json$/, number > 1 ? `.corrupt.${number}.json` : ".corrupt.json");

@@ -3,6 +3,7 @@
 #include "rules/core/SaveFile.h"
 #include "rules/core/Sim.h"
 
+#include "base/files.h"
 #include "base/log.h"
 #include "base/table.h"
 #include "base/text.h"
@@ -32,6 +33,16 @@ struct Held {
     bool read = false;
 } held;
 
+// One that was set aside comes back to a player who has no name yet.
+Record from_files() {
+    const Record newest = SaveFile::recover(FILE_NAME);
+    if (newest.record("state").text("nick").empty())
+        for (const SaveFile::Aside& older : SaveFile::set_aside(FILE_NAME))
+            if (!SaveFile::read(older.file).record("state").text("nick").empty())
+                return SaveFile::take_up(FILE_NAME, older.file).record("state");
+    return newest.missing() ? Record() : newest.record("state");
+}
+
 // Ids become names of files.
 char file_letter(char letter) {
     const char small = char(std::tolower((unsigned char)letter));
@@ -49,10 +60,7 @@ const OnFreshStart hook([] {
 
 
 Record profile() {
-    if (!held.read) {
-        Record document = SaveFile::recover(FILE_NAME);
-        held = {document.missing() ? Record() : document.record("state"), true};
-    }
+    if (!held.read) held = {from_files(), true};
     return held.profile;
 }
 
@@ -60,6 +68,14 @@ Record section(const Text& name) { return profile().ensure_record("sections").en
 
 bool save() {
     if (memory_only) return true;
+    if (SaveFile::found(FILE_NAME) == SaveFile::Found::Unreadable) {       // a disk that wakes up late still has it
+        if (const Record late = from_files(); !late.empty()) {
+            held.profile = late;
+            Sim::state_changed("profile");
+            return true;
+        }
+        if (!Sim::entered && !user::read(FILE_NAME)) return false;         // nothing replaces it from the lobby
+    }
     profile().ensure_record("sections");
     if (SaveFile::write(FILE_NAME, {{"version", VERSION}, {"state", profile()}})) return true;
     log_warning("ProfileLogic: профиль не записан");

@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "rules/core/SaveFile.h"
 #include "rules/core/Sim.h"
+#include "rules/profile/ProfileLogic.h"
 #include "tests/samples.h"
 
 #include <cerrno>
@@ -127,4 +128,18 @@ TEST(FailingFiles, CostNoConfirmedGame) {
             EXPECT_GT(made, 20) << "the calls don't come by here";
         }
     }
+}
+
+TEST(FailingFiles, ADiskThatWakesUpLateStillHasTheProfile) {
+    ASSERT_TRUE(ProfileLogic::set_nick("Ysme"));
+    reset_catalogues();
+    Sim::entered = false;
+    counted({0, 1, true}, [] {
+        EXPECT_EQ(ProfileLogic::nick(), "");
+        EXPECT_FALSE(ProfileLogic::save());
+    });
+    EXPECT_TRUE(ProfileLogic::save());
+    EXPECT_EQ(ProfileLogic::nick(), "Ysme");
+    Sim::entered = true;
+    logged::forget();
 }

@@ -49,6 +49,16 @@ TEST(Profile, SectionsLiveOnThroughGamesAndStarts) {
     EXPECT_EQ(closest_friend(), "Ysme");
 }
 
+TEST(Profile, OneThatWasSetAsideComesBackToWhoHasNoName) {
+    ASSERT_TRUE(ProfileLogic::set_nick("Ysme") && user::rename("profile.json", "profile.corrupt.json"));
+    start_again();
+    keep_friend("Bram");
+    EXPECT_EQ(ProfileLogic::nick(), "Ysme");
+    start_again();
+    EXPECT_EQ(ProfileLogic::nick(), "Ysme");
+    EXPECT_EQ(closest_friend(), "Bram");
+}
+
 
 namespace {
 
