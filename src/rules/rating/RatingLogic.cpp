@@ -192,6 +192,7 @@ League league() {
     const std::vector<Step>& steps = leagues.all();
     const auto last = int64_t(steps.size()) - 1;
     League now;
+    if (steps.empty()) return now;                     // of a damaged catalogue
     now.rank = player_rank();
     now.size = int64_t(rivals().size()) + Sim::started();
     while (now.index < last && now.rank > 0 && now.rank <= worst_rank(now.index + 1, now.size)) ++now.index;
