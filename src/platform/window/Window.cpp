@@ -7,6 +7,7 @@
 #include "platform/window/Strength.h"
 
 #include <chrono>
+#include <csignal>
 #include <thread>
 
 #ifdef __GLIBC__
@@ -32,6 +33,12 @@ void give_back_large_blocks() {
     constexpr int LARGE = 512 * 1024;
     mallopt(M_MMAP_THRESHOLD, LARGE);
 #endif
+}
+
+// When the terminal that started the program is closed, it ends as it does with the system: there is time to save.
+void hear_terminal_close() {
+    const auto before = std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
+    if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);       // it was told to outlive the terminal
 }
 
 Rect rect_of(const SDL_Rect& r) { return {float(r.x), float(r.y), float(r.w), float(r.h)}; }
@@ -77,6 +84,7 @@ bool Window::Work::open(const Options& options) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");     // the stage makes a mouse of the first finger itself
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
+    hear_terminal_close();
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
