@@ -2,6 +2,7 @@
 
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/cyber/CyberLogic.h"
 #include "rules/economy/StorageLogic.h"
 
 #include "base/short_texts.h"
@@ -15,33 +16,77 @@ namespace Absence {
 namespace {
 
 constexpr size_t NAMED = 3;                            // of several things of one kind
-constexpr const char* RAID_LOST = "log.fac.raid_lost";
+constexpr std::string_view RAID_LOST = "fac.raid_lost";
+constexpr size_t MOST_LINES = 8;                       // of the log; the rest stays there
 
+// What one line tells about: entries of the log, without "log.".
 struct Kind {
-    const char *key, *icon, *screen, *card, *id;
+    std::vector<std::string_view> keys;
+    const char* icon;
+    Destination to;
     bool lost = false;
 };
-constexpr Kind KINDS[] = {
-    {RAID_LOST, "pirate", "hub", "section", "factions", true},
-    {"log.renew.impact", "warning", "system", "", "", true},
-    {"log.devoured", "warning", "system", "", "", true},
-    {"log.mega_lost", "megastructure", "galaxy", "", "", true},
-    {"log.capture_lost_orbit", "flag", "system", "", "", true},
-    {"log.fac.raid_won", "shield", "hub", "section", "factions"},
-    {"log.research_done", "research", "research", "", ""},
-    {"log.capture_done", "flag", "colony", "", ""},
-    {"log.colony_built", "build", "colony", "", ""},
-    {"log.colony_upgraded", "build", "colony", "", ""},
-    {"log.vessa_built", "build", "ship", "", ""},
-    {"log.vessa_upgraded", "build", "ship", "", ""},
-    {"log.fleet_built", "rocket", "fleet", "", ""},
-    {"log.expedition_done", "expedition", "fleet", "part", "expedition"},
-    {"log.survey_deep", "telescope", "system", "", ""},
-    {"log.arrived", "orbit", "system", "", ""},
-    {"log.vessa_orbit", "orbit", "system", "", ""},
-    {"log.moon_built", "build", "system", "", ""},
-    {"log.orbital_built", "build", "system", "", ""},
-};
+const Destination FACTIONS = {"hub", "section", "factions"}, STORY = {"hub", "section", "story"}, ROCKS = {"fleet", "part", "asteroids"};
+
+// The worst first.
+const std::vector<Kind>& kinds() {
+    static const std::vector<Kind> all = {
+        {{"renew.evacuated"}, "base", {"system"}, true},
+        {{"nexus_lost"}, "megastructure", {"galaxy"}, true},
+        {{"mega_lost"}, "megastructure", {"galaxy"}, true},
+        {{RAID_LOST}, "pirate", FACTIONS, true},
+        {{"pirate.evac"}, "pirate", FACTIONS, true},
+        {{"fleet_disabled"}, "warning", {"fleet"}, true},
+        {{"natives_uprising"}, "fist", {"system"}, true},
+        {{"renew.impact"}, "warning", {"system"}, true},
+        {{"nexus_failed", "mega_failed"}, "megastructure", {"galaxy"}, true},
+        {{"threat.strike_lost", "pirate.lair_lost"}, "sword", FACTIONS, true},
+        {{"pirate.ambush_lost"}, "pirate", FACTIONS, true},
+        {{"harvest_intercepted"}, "pirate", ROCKS, true},
+        {{"recon_lost", "recon_lost_at"}, "scan", FACTIONS, true},
+        {{"capture_lost_orbit"}, "flag", {"system"}, true},
+        {{"capture_failed"}, "flag", {"system"}, true},
+        {{"expedition_done"}, "expedition", {"fleet", "part", "expedition"}, true},
+        {{"cyber.wave"}, "robot", {"system"}},
+        {{"renew.comet"}, "comet", {"system"}},
+        {{"story_chapter"}, "book", STORY},
+        {{"nexus_control", "nexus_open", "nexus_fort_done", "nexus_stage"}, "megastructure", {"galaxy"}},
+        {{"nexus_won", "mega_won"}, "megastructure", {"galaxy"}},
+        {{"story_ending"}, "book", STORY},
+        {{"capture_done"}, "flag", {"colony"}},
+        {{"threat.strike_won", "pirate.lair_cleared"}, "sword", FACTIONS},
+        {{"pirate.lair_retreat", "threat.strike_void", "cyber.void"}, "sword", FACTIONS},
+        {{"fac.raid_won"}, "shield", FACTIONS},
+        {{"pirate.ambush_won", "fac.hunt_done", "fac.cleanse_done", "fac.quest_done"}, "sword", FACTIONS},
+        {{"pirate.shield", "threat.shield"}, "shield", FACTIONS},
+        {{"cyber.cleared"}, "robot", {"system"}},
+        {{"research_done"}, "research", {"research"}},
+        {{"biocode_stage"}, "dna", {"research"}},
+        {{"vessa_level_done", "vessa_constructed", "vessa_home"}, "crown", {"ship"}},
+        {{"vessa_orbit"}, "orbit", {"system"}},
+        {{"arrived"}, "orbit", {"system"}},
+        {{"natives_contact", "natives_collaboration", "natives_protectorate", "natives_assimilated", "natives_enslaved", "natives_emptied",
+          "natives_destroyed", "natives_digital_mind", "natives_studied"}, "handshake", {"system"}},
+        {{"devourer_evolved"}, "rocket", {"fleet"}},
+        {{"expedition_result"}, "expedition", {"fleet", "part", "expedition"}},
+        {{"vantorium_found", "cos.wormhole_found"}, "star", {"galaxy"}},
+        {{"colony_built", "colony_upgraded"}, "build", {"colony"}},
+        {{"vessa_built", "vessa_upgraded"}, "build", {"ship"}},
+        {{"district_done"}, "build", {"ship", "part", "districts"}},
+        {{"moon_built", "orbital_built"}, "build", {"system"}},
+        {{"space_built", "ring_built", "arc_built", "moon_terminal"}, "build", {"system"}},
+        {{"fleet_built"}, "rocket", {"fleet"}},
+        {{"layer.scan_done"}, "telescope", {"colony"}},
+        {{"renew.reborn"}, "base", {"system"}},
+        {{"harvest_done", "asteroid_harvested"}, "crate", ROCKS},
+        {{"devoured", "devoured_part"}, "moon", {"system"}},
+        {{"survey_deep"}, "telescope", {"system"}},
+        {{"survey_bio", "survey_orbit", "moon_surveyed", "system_scanned", "scout_arrived", "recon_done", "recon_done_at"}, "telescope",
+         {"system"}},
+        {{"material_crafted"}, "crate", {"ship"}},
+        {{"nexus_repelled", "mega_repelled"}, "shield", {"galaxy"}}};
+    return all;
+}
 
 Record section() { return Sim::state().ensure_record("away"); }
 
@@ -50,10 +95,32 @@ double seen_at() {
     return section().real("at");
 }
 
-List since(const char* key) {
-    List found;
+bool tells(const Kind& kind, const Sim::LogEntry& entry) {
+    constexpr std::string_view LOG = "log.";
+    const Text key = entry.key();
+    return text::starts(key, LOG) && std::find(kind.keys.begin(), kind.keys.end(), key.view().substr(LOG.size())) != kind.keys.end();
+}
+
+// Of an expedition the log tells the result, too; its return is news when it ended in disaster.
+bool matters(const Sim::LogEntry& entry) {
+    const Text key = entry.key();
+    const Record params = entry.params();
+    if (key == "log.expedition_done") return params.text("outcome") == "disaster";
+    if (key == "log.renew.comet") return Clock::base_seconds() < entry.time() + 60 * params.real("min");       // it hasn't struck yet
+    return key != "log.cyber.wave" || CyberLogic::info().live;
+}
+
+List since_seen() {
+    List fresh;
     for (Sim::LogEntry entry : Sim::log())
-        if (entry.time() > seen_at() && entry.key() == key) found.append(entry);
+        if (entry.time() > seen_at() && matters(entry)) fresh.append(entry);
+    return fresh;
+}
+
+List of_kind(const Kind& kind, const List& entries) {
+    List found;
+    for (Sim::LogEntry entry : entries)
+        if (tells(kind, entry)) found.append(entry);
     return found;
 }
 
@@ -98,13 +165,24 @@ void see() {
 
 double away() { return Sim::started() ? std::max(Clock::base_seconds() - seen_at(), 0.0) : 0; }
 
-bool is_due() { return Sim::started() && (away() >= LEAST || !since(RAID_LOST).empty()); }
+bool is_due() {
+    if (!Sim::started() || away() >= LEAST) return Sim::started();
+    const bool missed_notices = away() >= BREAK;
+    const List entries = since_seen();
+    return std::any_of(kinds().begin(), kinds().end(), [&](const Kind& kind) {
+        return kind.lost && (missed_notices || kind.keys[0] == RAID_LOST) && !of_kind(kind, entries).empty();
+    });
+}
 
 std::vector<Line> lines() {
     std::vector<Line> found;
-    for (const Kind& kind : KINDS)
-        if (const List entries = since(kind.key); !entries.empty())
-            found.push_back({kind.icon, told(entries), {kind.screen, kind.card, kind.id}, kind.lost});
+    const List entries = since_seen();
+    for (const Kind& kind : kinds())
+        if (const List told_of = of_kind(kind, entries); !told_of.empty()) found.push_back({kind.icon, told(told_of), kind.to, kind.lost});
+    if (found.size() > MOST_LINES) {
+        found.resize(MOST_LINES);
+        found.push_back({"book", tr("ui.notify.see_log"), {"chat"}});
+    }
     add_stores(found);
     return found;
 }

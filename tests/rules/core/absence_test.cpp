@@ -26,3 +26,20 @@ TEST_F(Away, IsToldAfterALongTimeAndWhenARaidWasLost) {
     EXPECT_FALSE(Absence::is_due());
     EXPECT_TRUE(Absence::lines().empty());
 }
+
+TEST_F(Away, LossesComeFirstAndTheRestStaysInTheLog) {
+    pass(Absence::BREAK);
+    for (const char* key : {"log.colony_built", "log.fleet_built", "log.capture_done", "log.survey_deep", "log.arrived",
+                            "log.district_done", "log.material_crafted", "log.biocode_stage", "log.research_done"})
+        Sim::log_event(key);
+    Sim::log_event("log.expedition_done", {{"outcome", "triumph"}});
+    EXPECT_FALSE(Absence::is_due());
+    Sim::log_event("log.expedition_done", {{"outcome", "disaster"}});
+    EXPECT_TRUE(Absence::is_due()) << "a loss is told also after a short break";
+
+    const auto lines = Absence::lines();
+    ASSERT_GE(lines.size(), 9u);
+    EXPECT_TRUE(lines[0].lost);
+    EXPECT_FALSE(lines[1].lost);
+    EXPECT_EQ(lines[8].to.screen, "chat");
+}
