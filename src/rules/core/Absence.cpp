@@ -4,6 +4,8 @@
 #include "rules/core/Sim.h"
 #include "rules/cyber/CyberLogic.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/factions/ThreatLogic.h"
+#include "rules/rating/RatingLogic.h"
 
 #include "base/short_texts.h"
 #include "base/translate.h"
@@ -140,16 +142,31 @@ Text told(const List& entries) {
            (more > 0 ? fmt(" · +%d", more) : Text());
 }
 
+std::vector<Line>::iterator first_good(std::vector<Line>& lines) {
+    return std::find_if(lines.begin(), lines.end(), [](const Line& line) { return !line.lost; });
+}
+
 void add_stores(std::vector<Line>& lines) {
     const Record before = section().record("stock");
-    List income, full;
+    List income, full, dry;
     for (auto [id, amount] : Sim::state().record("resources")) {
         const double more = amount.real() - before.real(id);
         if (before.has(id) && more >= 1) income.append("+" + fmt_num(std::floor(more)) + " " + StorageLogic::name_of(id));
         if (StorageLogic::fill(id) >= 1) full.append(StorageLogic::name_of(id));
+        if (before.real(id) >= 1 && amount.real() < 1) dry.append(StorageLogic::name_of(id));
     }
     if (!income.empty()) lines.push_back({"crate", fmt(tr("away.income"), text::join(income, ", ")), {"colony"}});
     if (!full.empty()) lines.push_back({"warning", fmt(tr("away.full"), text::join(full, ", ")), {"storage"}});
+    if (!dry.empty()) lines.insert(first_good(lines), {"warning", fmt(tr("away.dry"), text::join(dry, ", ")), {"storage"}, true});
+}
+
+// What waits for the player now.
+void add_prospects(std::vector<Line>& lines) {
+    const double now = Clock::base_seconds();
+    for (const ThreatLogic::Threat& raid : ThreatLogic::upcoming(1))
+        if (raid.warn_at <= now && raid.at > now)
+            lines.insert(first_good(lines), {"pirate", fmt(tr("away.raid"), Clock::format_duration(raid.at - now)), FACTIONS, true});
+    if (RatingLogic::check_claim().empty()) lines.push_back({"gift", tr("away.league"), {"hub", "section", "rating"}});
 }
 
 }
@@ -184,6 +201,7 @@ std::vector<Line> lines() {
         found.push_back({"book", tr("ui.notify.see_log"), {"chat"}});
     }
     add_stores(found);
+    add_prospects(found);
     return found;
 }
 

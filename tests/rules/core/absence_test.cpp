@@ -43,3 +43,13 @@ TEST_F(Away, LossesComeFirstAndTheRestStaysInTheLog) {
     EXPECT_FALSE(lines[1].lost);
     EXPECT_EQ(lines[8].to.screen, "chat");
 }
+
+TEST_F(Away, StoresThatRanDryAreALoss) {
+    Sim::add_resource("water", 40);
+    Absence::see();
+    Sim::add_resource("water", -Sim::get_resource("water"));
+    const auto lines = Absence::lines();
+    ASSERT_FALSE(lines.empty());
+    EXPECT_TRUE(lines[0].lost);
+    EXPECT_EQ(lines[0].to.screen, "storage");
+}
