@@ -1,5 +1,6 @@
 #include "screens/research/TextScale.h"
 
+#include "kit/PhoneSizes.h"
 #include "platform/tree/Stage.h"
 
 #include <algorithm>
@@ -7,7 +8,7 @@
 
 namespace {
 
-constexpr float PHONE_PIXELS = 600, DESK_SCALE = 0.95f, READABLE = 11;
+constexpr float DESK_SCALE = 0.95f, READABLE = 11;
 
 }
 
@@ -17,8 +18,7 @@ TextScale TextScale::now() {
 
     TextScale scale;
     scale.pixels = std::clamp(window->scale(), 0.25f, 1.0f);
-    bool narrow = window->size().x * scale.pixels < PHONE_PIXELS;
-    scale.mode = narrow ? Phone : scale.pixels < DESK_SCALE ? Land : Desk;
+    scale.mode = UiKit::is_phone() ? Phone : scale.pixels < DESK_SCALE ? Land : Desk;
     return scale;
 }
 
