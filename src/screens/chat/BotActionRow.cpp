@@ -11,7 +11,16 @@ using namespace palette;
 using HubKit::fs;
 using HubKit::u;
 
+namespace {
+
+constexpr float WIDEST = 520;
+
+}
+
+
 BotActionRow::BotActionRow(const Text& peer, const Record& action) : Fluent(std::round(u(6))), peer_(peer), action_(action) {}
+
+float BotActionRow::line_width(float room) { return std::min(room, std::round(u(WIDEST))); }
 
 void BotActionRow::fill() {
     free_children();

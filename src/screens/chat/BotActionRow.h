@@ -13,8 +13,11 @@ public:
 
 protected:
     void build() override { fill(); }
+    float content_height(float width) override { return Column::content_height(line_width(width)); }
+    void arrange(Vec2 size) override { Column::arrange({line_width(size.x), size.y}); }
 
 private:
+    static float line_width(float room);               // however wide the talk is
     void fill();
     void add_picture();
     void add_buttons();

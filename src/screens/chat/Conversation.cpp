@@ -2,7 +2,6 @@
 
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
 #include "rules/bots/BotWorld.h"
 #include "rules/chat/ChatLogic.h"
@@ -101,7 +100,6 @@ void Conversation::add_message(const ChatMessage& message) {
     if (message.state != ChatMessage::State::Arrived) add_fate(message);
     if (message.action.empty()) return;
     auto& offer = lines_->add<Margin>(std::round(u(56)), 2, 0, 4).add<BotActionRow>(peer_, message.action);
-    if (!UiKit::is_phone()) offer.align_x(Align::Begin).min_width(u(520));
     offer.changed.connect(this, [this] { later_once("refresh", [this] { refresh(); }); });
 }
 
