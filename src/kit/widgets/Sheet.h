@@ -1,23 +1,27 @@
-// A window over the lobby, for one thing at a time. It closes by its cross, by Escape and by a press beside it.
+// A window over a screen, for one thing at a time: its head and its foot stay, and what is between them scrolls where it
+// needs more than there is. It closes by its cross, by Escape and by a press beside it.
 #pragma once
-#include "kit/widgets/NeonPanel.h"
 #include "kit/Type.h"
+#include "kit/widgets/NeonPanel.h"
 #include "platform/widgets/Picture.h"
 
-class LobbySheet : public Fluent<LobbySheet> {
+class Sheet : public Fluent<Sheet> {
 public:
-    LobbySheet(const Text& title, const Text& icon, float widest = 720, bool tall = false);   // tall: for long lists
+    Sheet(const Text& title, const Text& icon, float widest = 720, bool tall = false);   // tall: for long lists
 
     void close();
     Signal<> closed;
 
 protected:
-    void build() override;                             // views call it first, then fill `content`
+    void build() final;
+    void notified(Notice notice) override;
     bool input(const Event& event) override;
     bool input_last(const Event& event) override;
 
+    virtual void fill() = 0;                           // `content` and `foot`; again when the window gets another size
+    void refill();
     void title(const Text& title);
-    Handle<Column> content;
+    Handle<Column> content, foot;
 
 private:
     Text title_, icon_;
@@ -29,12 +33,13 @@ private:
 };
 
 // A panel of the headquarters in one.
-class PanelSheet : public Fluent<PanelSheet, LobbySheet> {
+class PanelSheet : public Fluent<PanelSheet, Sheet> {
 public:
     PanelSheet(const Text& title, const Text& icon, Owned<Node> panel);
 
 protected:
-    void build() override;
+    void notified(Notice) override {}                  // the panel follows the window by itself
+    void fill() override;
 
 private:
     Owned<Node> panel_;

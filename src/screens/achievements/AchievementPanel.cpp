@@ -4,6 +4,7 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Visible.h"
 #include "kit/widgets/NeonTab.h"
+#include "kit/widgets/Sheet.h"
 #include "platform/layout/Scroll.h"
 #include "rules/achievements/AchievementLogic.h"
 #include "rules/core/Perf.h"
@@ -11,7 +12,6 @@
 #include "screens/achievements/AchievementBadge.h"
 #include "screens/achievements/AchievementCard.h"
 #include "screens/profile/LobbyDoors.h"
-#include "screens/profile/LobbySheet.h"
 
 using namespace palette;
 using AchievementLogic::fmt_num;

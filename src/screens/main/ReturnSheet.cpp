@@ -27,10 +27,9 @@ ReturnSheet::ReturnSheet(const Text& title, std::vector<Absence::Line> lines)
     name("ReturnSheet");
 }
 
-void ReturnSheet::build() {
-    LobbySheet::build();
+void ReturnSheet::fill() {
     for (const Absence::Line& line : lines_) add_line(line);
-    HubWidgets::btn(*content, tr("tips.ui.got_it")).name("Understood").pressed.connect(this, [this] { close(); });
+    HubWidgets::btn(*foot, tr("tips.ui.got_it")).name("Understood").pressed.connect(this, [this] { close(); });
 }
 
 void ReturnSheet::add_line(const Absence::Line& line) {

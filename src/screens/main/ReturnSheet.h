@@ -1,16 +1,16 @@
 // Told to whoever comes back: what was lost, what ended, what came in and what is full. Each line leads to its place.
 #pragma once
+#include "kit/widgets/Sheet.h"
 #include "rules/core/Absence.h"
-#include "screens/profile/LobbySheet.h"
 
-class ReturnSheet : public Fluent<ReturnSheet, LobbySheet> {
+class ReturnSheet : public Fluent<ReturnSheet, Sheet> {
 public:
     static void greet(Node& in);                       // nothing opens when nothing has happened
 
     ReturnSheet(const Text& title, std::vector<Absence::Line> lines);
 
 protected:
-    void build() override;
+    void fill() override;
 
 private:
     void add_line(const Absence::Line& line);

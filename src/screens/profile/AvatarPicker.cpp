@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
 #include "platform/tree/Stage.h"
 #include "rules/profile/AvatarLogic.h"
@@ -49,35 +50,38 @@ AvatarPicker::AvatarPicker() : Fluent(tr("avatar.gender"), "user", WIDEST) { nam
 
 bool AvatarPicker::upright() const { return stage().size().y > stage().size().x; }
 
-void AvatarPicker::build() {
-    LobbySheet::build();
-    ask_gender();
+void AvatarPicker::fill() {
+    title(tr(gender_.empty() ? "avatar.gender" : "avatar.pick"));
+    if (gender_.empty()) ask_gender();
+    else show_faces();
+}
+
+void AvatarPicker::choose(const Text& gender) {
+    gender_ = gender;
+    refill();
 }
 
 void AvatarPicker::ask_gender() {
-    content->free_children();
-    title(tr("avatar.gender"));
     auto& row = content->add<Row>(std::round(u(14)));
     for (const char* gender : {"f", "m"})
-        row.add<GenderCard>(gender).expand_x().pressed.connect(this, [this, gender] { show_faces(gender); });
+        row.add<GenderCard>(gender).expand_x().pressed.connect(this, [this, gender] { choose(gender); });
 }
 
-void AvatarPicker::show_faces(const Text& gender) {
+void AvatarPicker::show_faces() {
     const Text worn = AvatarLogic::current();
-    content->free_children();
-    title(tr("avatar.pick"));
+    const bool small = upright() || UiKit::is_flat_phone();
     auto& box = content->add<Box>(upright(), std::round(u(18)));
     auto& side = box.add<Column>(std::round(u(12)));
-    large_ = &side.add<AvatarView>(worn, std::round(u(upright() ? 150 : 462))).chosen(true, true).center_x();
-    if (!upright()) side.spacer();
-    auto& back = HubWidgets::btn(upright() ? static_cast<Node&>(*content) : side, tr("ui.back"), "", false, true);
-    back.pressed.connect(this, [this] { ask_gender(); });
+    large_ = &side.add<AvatarView>(worn, std::round(u(small ? 150 : 462))).chosen(true, true).center_x();
+    if (!small) side.spacer();
+    auto& back = HubWidgets::btn(upright() ? static_cast<Node&>(*foot) : side, tr("ui.back"), "", false, true);
+    back.pressed.connect(this, [this] { choose({}); });
 
-    const float gap = std::round(u(upright() ? 6 : 8));
+    const float gap = std::round(u(small ? 6 : 8));
     faces_ = &box.add<Grid>(5, gap).expand_x().center_x();
     int number = 0;
-    for (Text id : AvatarLogic::ids(gender)) {
-        auto& face = faces_->add<AvatarView>(id, std::round(u(upright() ? 62 : 98))).clickable(true).chosen(id == worn, true)
+    for (Text id : AvatarLogic::ids(gender_)) {
+        auto& face = faces_->add<AvatarView>(id, std::round(u(small ? 62 : 98))).clickable(true).chosen(id == worn, true)
             .name(id);
         face.accessible(fmt(tr("avatar.face"), ++number)).pressed.connect(this, [this, id] { wear(id); });
     }

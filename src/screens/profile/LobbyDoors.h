@@ -3,7 +3,7 @@
 //     static LobbyDoors::Offer offer("rating", "trophy", [] { return Owned<Node>(new BoardsSheet); });
 //
 // The door says tr("lobby.w.rating"), and what a fourth argument has to tell: the player's place, for example. The window
-// goes away by itself; see LobbySheet.h.
+// goes away by itself; see kit/widgets/Sheet.h.
 #pragma once
 #include "platform/tree/Node.h"
 

@@ -97,8 +97,7 @@ private:
 
 WorldSheet::WorldSheet() : Fluent(tr("lobby.world.title"), "planet", 1000) { name("WorldSheet"); }
 
-void WorldSheet::build() {
-    LobbySheet::build();
+void WorldSheet::fill() {
     HubKit::label(*content, tr("lobby.world.hint"), 15, HubKit::TEXT_SOFT).font(UiKit::FONT_REGULAR).wrap();
     auto& row = content->add<Box>(upright(), std::round(u(10)));
     int place = 0;
@@ -119,8 +118,7 @@ void WorldSheet::go_to(const Text& world) {
 
 NickSheet::NickSheet() : Fluent(tr("profile.title"), "user", 520) { name("NickSheet"); }
 
-void NickSheet::build() {
-    LobbySheet::build();
+void NickSheet::fill() {
     auto& row = content->add<Row>(std::round(u(14)));
     row.add<AvatarView>(AvatarLogic::current(), std::round(u(84))).center_y();
     auto& column = row.add<Column>(std::round(u(6))).expand_x().center_y();
@@ -131,7 +129,7 @@ void NickSheet::build() {
     refusal_->hide();
     field_ = &field;
     field.entered_text.connect(this, [this](const Text&) { save(); });
-    auto& button = content->add<NeonButton>(tr("profile.nick_save"), NeonButton::Primary, NEON_BLUE).text_size(UiKit::readable(16));
+    auto& button = foot->add<NeonButton>(tr("profile.nick_save"), NeonButton::Primary, NEON_BLUE).text_size(UiKit::readable(16));
     button.least_height(UiKit::touchable(50)).pressed.connect(this, [this] { save(); });
     later([this] { field_->grab_focus(); });           // once the press that opened this is over
 }

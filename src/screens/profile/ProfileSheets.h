@@ -1,26 +1,26 @@
 // What the lobby asks about the player: in which world they live, and what they are called.
 #pragma once
+#include "kit/widgets/Sheet.h"
 #include "platform/widgets/TextField.h"
-#include "screens/profile/LobbySheet.h"
 
 // The worlds side by side, each with who is up there now.
-class WorldSheet : public Fluent<WorldSheet, LobbySheet> {
+class WorldSheet : public Fluent<WorldSheet, Sheet> {
 public:
     WorldSheet();
 
 protected:
-    void build() override;
+    void fill() override;
 
 private:
     void go_to(const Text& world);
 };
 
-class NickSheet : public Fluent<NickSheet, LobbySheet> {
+class NickSheet : public Fluent<NickSheet, Sheet> {
 public:
     NickSheet();
 
 protected:
-    void build() override;
+    void fill() override;
 
 private:
     void save();

@@ -1,8 +1,9 @@
 #include "screens/rating/BoardsPanel.h"
 
 #include "base/translate.h"
-#include "kit/Visible.h"
 #include "kit/hub/HubWidgets.h"
+#include "kit/Visible.h"
+#include "kit/widgets/Sheet.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 #include "rules/profile/ProfileLogic.h"
@@ -12,7 +13,6 @@
 #include "screens/chat/PersonRow.h"
 #include "screens/profile/AvatarView.h"
 #include "screens/profile/LobbyDoors.h"
-#include "screens/profile/LobbySheet.h"
 
 using namespace palette;
 using BoardsLogic::Scope;

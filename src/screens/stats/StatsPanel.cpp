@@ -1,9 +1,9 @@
 #include "screens/stats/StatsPanel.h"
 
 #include "base/translate.h"
+#include "kit/widgets/Sheet.h"
 #include "rules/social/SocialLogic.h"
 #include "screens/profile/LobbyDoors.h"
-#include "screens/profile/LobbySheet.h"
 #include "screens/stats/StatRow.h"
 
 using namespace palette;

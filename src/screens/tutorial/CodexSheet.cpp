@@ -15,7 +15,7 @@ using HubKit::u;
 
 namespace {
 
-constexpr float WIDEST = 820, ROW = 46, PICTURE = 150, LEAST_TEXT = 260, ZOOM = 1.5f;
+constexpr float WIDEST = 820, ROW = 46, PICTURE = 150, LEAST_TEXT = 260, LEAST_LIST = 200, ZOOM = 1.5f;
 
 Text key_of(const Codex::Entry& entry) { return entry.category + ":" + entry.id; }
 
@@ -81,24 +81,18 @@ CodexSheet::CodexSheet(bool in_lobby) : Fluent(tr("tips.codex.title"), "telescop
     name("CodexSheet");
 }
 
-void CodexSheet::build() {
-    LobbySheet::build();
-    fill();
-}
-
 void CodexSheet::translated() {
     if (!content) return;
 
     title(tr("tips.codex.title"));
-    content->free_children();
-    fill();
+    refill();
 }
 
 void CodexSheet::fill() {
     add_head();
     add_tabs();
     count_ = &HubKit::label(*content, "", 12, MUTED);
-    scroll_ = &content->add<Scroll>().expand();
+    scroll_ = &content->add<Scroll>().expand().min_height(u(LEAST_LIST));
     list_ = &scroll_->add<Column>(u(6));
     show_entries();
 }

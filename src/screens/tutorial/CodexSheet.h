@@ -1,19 +1,18 @@
 // The codex: search, categories, and a list in which one article is open at a time.
 #pragma once
+#include "kit/widgets/Sheet.h"
 #include "platform/layout/Scroll.h"
 #include "rules/tutorial/Codex.h"
-#include "screens/profile/LobbySheet.h"
 
-class CodexSheet : public Fluent<CodexSheet, LobbySheet> {
+class CodexSheet : public Fluent<CodexSheet, Sheet> {
 public:
     explicit CodexSheet(bool in_lobby = false);
 
 protected:
-    void build() override;
     void translated() override;
+    void fill() override;
 
 private:
-    void fill();
     void add_head();
     void add_tabs();
     void show_entries();

@@ -36,39 +36,30 @@ PlanetGuide& PlanetGuide::open(Node& in, bool in_lobby) {
 
 PlanetGuide::PlanetGuide() : Fluent(tr("tips.types.open"), "planet", WIDEST) { name("PlanetGuide"); }
 
-void PlanetGuide::build() {
-    LobbySheet::build();
-    fill();
-}
-
-void PlanetGuide::resized() {
-    if (content) later_once("fill", [this] { fill(); });
-}
-
 void PlanetGuide::translated() {
     if (!content) return;
 
     title(tr("tips.types.open"));
-    fill();
+    refill();
 }
 
 void PlanetGuide::turn(int by) {
     shown_ = int(posmod(shown_ + by, COUNT));
-    fill();
+    refill();
 }
 
 void PlanetGuide::fill() {
     const Card& shown = CARDS[shown_];
     const Colour accent = shown.accent;
-    const bool wide = width() > WIDE * height();
-    content->free_children();
+    const Vec2 window = stage().size();
+    const bool wide = window.x > WIDE * window.y;
     auto& row = content->add<Box>(!wide, u(16));
     StyleBox frame;
     frame.fill = GRAPHITE;
     frame.border = accent.with_alpha(0.8f);
     frame.all_borders(1).all_radii(u(8)).all_margins(1);
-    Vec2 size = wide ? Vec2{clamp(0.4f * width(), 200.0f, 400.0f), clamp(0.5f * height(), 130.0f, 280.0f)}
-                     : Vec2{0, clamp(0.3f * height(), 120.0f, 420.0f)};
+    Vec2 size = wide ? Vec2{clamp(0.4f * window.x, 200.0f, 400.0f), clamp(0.5f * window.y, 130.0f, 280.0f)}
+                     : Vec2{0, clamp(0.3f * window.y, 120.0f, 420.0f)};
     const Texture scene = Texture::load(fmt("scenes/%s.webp", shown.scene));
     row.add<Panel>(frame).min_size(size.x, size.y).clip(true, u(8)).add<TextureRect>(scene, PictureFit::Cover);
 
@@ -80,7 +71,7 @@ void PlanetGuide::fill() {
     auto& about = HubKit::label(words, tr(fmt("tips.types.%s.text", shown.id)), 16, WHITE.with_alpha(0.92f));
     about.font(UiKit::FONT_REGULAR).wrap().line_spacing(4);
 
-    auto& buttons = content->add<Row>(u(10));
+    auto& buttons = foot->add<Row>(u(10));
     HubWidgets::btn(buttons, "‹").name("Prev").accessible(tr("tips.ui.prev")).pressed.connect(this, [this] { turn(-1); });
     auto& place = buttons.add<Column>(u(2)).expand_x().center_y();
     HubKit::label(place, fmt(tr("tips.tour.counter"), shown_ + 1, COUNT), 14).font(UiKit::FONT_MONO).text_align(Align::Center);
@@ -92,12 +83,12 @@ bool PlanetGuide::input(const Event& event) {
     if (event.primary()) pressed_at_ = event.window.x;
     float moved = event.window.x - pressed_at_;
     if (event.primary_release() && std::fabs(moved) > SWIPE) turn(moved > 0 ? -1 : 1);
-    return LobbySheet::input(event);
+    return Sheet::input(event);
 }
 
 bool PlanetGuide::input_last(const Event& event) {
     if (event.pressed(Keys::Left)) turn(-1);
     else if (event.pressed(Keys::Right)) turn(1);
-    else return LobbySheet::input_last(event);
+    else return Sheet::input_last(event);
     return true;
 }

@@ -1,8 +1,8 @@
 // The kinds of planets, one card at a time: by buttons, swipes and arrow keys.
 #pragma once
-#include "screens/profile/LobbySheet.h"
+#include "kit/widgets/Sheet.h"
 
-class PlanetGuide : public Fluent<PlanetGuide, LobbySheet> {
+class PlanetGuide : public Fluent<PlanetGuide, Sheet> {
 public:
     static PlanetGuide& open(Node& in, bool in_lobby = false);     // in the game it then counts as seen
 
@@ -10,15 +10,12 @@ public:
     void turn(int by);                                 // round and round
 
 protected:
-    void build() override;
-    void resized() override;
+    void fill() override;
     void translated() override;
     bool input(const Event& event) override;
     bool input_last(const Event& event) override;
 
 private:
-    void fill();
-
     int shown_ = 0;
     float pressed_at_ = 0;
 };
