@@ -4,6 +4,7 @@
 #include "base/translate.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/hub/HubWidgets.h"
+#include "platform/layout/Scroll.h"
 #include "platform/tree/Layer.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
@@ -83,7 +84,7 @@ void LegendWindow::build_texts() {
     counter_ = &write(head, {}, Role::Caption, 2, story_.text, UiKit::FONT_MONO);
     write(*column_, story_.title, Role::H1, 4, story_.text, UiKit::FONT_DISPLAY).shorten();
     dashes_ = &column_->add<Drawing>([this](Canvas& canvas, Vec2 size) { draw_dashes(canvas, size); }).min_height(6);
-    paragraphs_ = &column_->add<Node>().clip(true).pointer(Pointer::Ignore).expand();
+    paragraphs_ = &column_->add<Scroll>().pointer(Pointer::Pass).expand();
 
     auto& buttons = column_->add<Row>(u(10));
     back_ = &make_button(buttons, story_.back, true);
@@ -114,8 +115,7 @@ void LegendWindow::resized() {
 
     const Vec2 skip = skip_->minimum_size();
     skip_->rect({Vec2{window.x - skip.x - 0.6f * m, 0.5f * m}, skip});
-    fit_paragraph();
-    later_once("fit", [this] { fit_paragraph(); });
+    style_paragraph();
 }
 
 // --- turning pages
@@ -161,7 +161,8 @@ void LegendWindow::show_paragraph() {
     fresh.wrap().line_spacing(4).text_align(Align::Begin, Align::Begin).pointer(Pointer::Ignore).name("Para");
     const bool moves = !shown.empty() && !quiet();
     paragraph_ = &fresh;
-    fit_paragraph();
+    style_paragraph();
+    paragraphs_->value({});
     if (!moves) return;
 
     Tween rise = fresh.animate();
@@ -169,7 +170,7 @@ void LegendWindow::show_paragraph() {
     rise.motion({0, HubKit::u(14)}, {}, 0.6).ease(Ease::CubicOut).delay(0.12);
 }
 
-void LegendWindow::fit_paragraph() {
+void LegendWindow::style_paragraph() {
     if (!paragraph_) return;
 
     const float letters = wide_ ? std::max(HubKit::fs(24), clamp(LETTERS * height(), SMALLEST, LARGEST)) : std::max(HubKit::fs(19), 19.0f);
@@ -177,8 +178,6 @@ void LegendWindow::fit_paragraph() {
     style.outline = story_.ink.with_alpha(0.9f);
     style.outline_size = OUTLINE;
     paragraph_->style(style);
-    const float width = paragraphs_->width();
-    paragraph_->rect({0, 0, width, paragraph_->least_height(width)});
 }
 
 void LegendWindow::narrate() {

@@ -11,6 +11,8 @@
 
 #include <optional>
 
+class Scroll;
+
 // What keys do in anything that is read page by page; false for all others.
 template <class Book> bool turn_by_key(Book& book, const Event& event) {
     if (event.cancel()) book.close();
@@ -79,7 +81,7 @@ private:
     void build_texts();
     void show_page(int page);
     void show_paragraph();
-    void fit_paragraph();
+    void style_paragraph();
     void narrate();
     void stop_narration();
     void draw_art(Canvas& canvas);
@@ -95,7 +97,8 @@ private:
     float mix_ = 1;                                    // of the new picture over the old one
     Text narration_;
     std::vector<std::optional<Texture>> pictures_;
-    Handle<Node> art_, dashes_, paragraphs_;
+    Handle<Node> art_, dashes_;
+    Handle<Scroll> paragraphs_;
     Handle<Column> column_;
     Handle<Label> counter_, paragraph_;
     Handle<Button> back_, next_, skip_;
