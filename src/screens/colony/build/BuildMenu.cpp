@@ -40,7 +40,7 @@ void BuildMenu::build() {
     cards_ = &scroll_->add<BuildList>(false);
     cards_->build_pressed.connect(this, [this](const Text& id) { picked(id); });
     cards_->link_pressed.connect(this, [this](const Destination& link) { link_pressed(link); });
-    tabs_ = &body.add<BuildTabs>(categories_).align_y(Align::Begin);
+    tabs_ = &body.add<Scroll>().add<BuildTabs>(categories_);
     tabs_->chosen.connect(this, [this](const Text& category) { choose(category); });
     refresh();
 }
@@ -83,6 +83,7 @@ void BuildMenu::open(const Text& hint, const Text& category) {
     refresh();
     hint_->tell(hint, !was_open);
     fit();
+    if (auto* tab = tabs_->find<NeonButton>(category_)) tabs_->above<Scroll>()->reveal(*tab);
     if (was_open) return;
     UiKit::slide_in(*sheet_, upright() ? UiKit::Side::Bottom : UiKit::Side::Right, upright() ? FROM_BELOW : FROM_SIDE);
     if (upright()) UiKit::fade(*scrim_, 0, 1);
