@@ -53,6 +53,10 @@ void RadialMenu::build() {
     fold_.run(0, 1, 0.32, [this](float opened) { opened_ = opened; }).ease(Ease::BackOut);
 }
 
+void RadialMenu::notified(Notice notice) {
+    if (notice == Notice::WindowResized) close();
+}
+
 void RadialMenu::step(double dt) {
     time_ += dt;
     redraw();

@@ -1,4 +1,5 @@
-// A short choice: a ring of tiles unfolds around a point, one press takes a tile or closes the menu.
+// A short choice: a ring of tiles unfolds around a point, one press takes a tile or closes the menu. It also closes when the
+// window gets another size.
 //
 //     RadialMenu::open(*this, {{"chat", "chat", tr("ui.screen.chat")}}, middle, [this](const Text& id) { go(id); });
 #pragma once
@@ -38,6 +39,7 @@ public:
 
 protected:
     void build() override;
+    void notified(Notice notice) override;
     void step(double dt) override;
     void draw(Canvas& canvas) override;
     bool input(const Event& event) override;

@@ -77,6 +77,10 @@ void Menu::close() {
     if (layer_) layer_->free();
 }
 
+void Menu::notified(Notice notice) {
+    if (notice == Notice::WindowResized) close();
+}
+
 bool Menu::input_first(const Event& event) {
     bool outside = event.kind == Event::Press && !window_rect().has(event.window);
     if (!outside && !event.cancel()) return false;

@@ -19,7 +19,7 @@ struct MenuStyle {
     bool wrap = false;                                 // long rows, at `widest`, instead of shortening them
 };
 
-// Lives in a layer of its own until something was chosen or pressed elsewhere.
+// Lives in a layer of its own until something was chosen or pressed elsewhere, or the window has another size.
 class Menu : public Fluent<Menu, Margin> {
 public:
     static Menu& open(Node& host, const Rect& beside, std::vector<MenuItem> items, const MenuStyle& style = {});   // window units
@@ -33,6 +33,7 @@ public:
 
 protected:
     void build() override;
+    void notified(Notice notice) override;
     bool input_first(const Event& event) override;
 
 private:
