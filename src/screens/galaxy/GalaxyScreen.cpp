@@ -87,7 +87,7 @@ void GalaxyScreen::add_toolbar() {
     center_button_->name("Center").min_width(std::max(140.0f, UiKit::px(116)));
     center_button_->pressed.connect(this, [this] { find_ship(); });
 
-    universe_ = &add<UniverseList>().position({0, GAP + tool_height() + BELOW_TOOLS});
+    universe_ = &add<UniverseList>().order(1);
     universe_->chosen.connect(this, [this](const Text& galaxy) { show_galaxy(galaxy); });
 }
 
@@ -119,7 +119,9 @@ void GalaxyScreen::resized() {
     card_->min_width(card);
     tools_width_ = width() - (flat && !narrow ? card + GAP : 0);     // a flat card is as high as the screen
     bar_->rect({0, GAP, tools_width_, tool_height()});
-    universe_->min_width(std::min(width(), UiKit::touchable(WIDEST_LIST)));
+    const float below_tools = GAP + tool_height() + BELOW_TOOLS;
+    universe_->position({0, below_tools}).min_width(std::min(width(), UiKit::touchable(WIDEST_LIST)));
+    universe_->fit_height(height() - below_tools - GAP);
     lay_out_card();
     refresh_toolbar();
 }

@@ -3,7 +3,6 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
-#include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
@@ -31,28 +30,6 @@ void switch_payment() {
 
 }
 
-// As high as what it holds, up to a limit.
-class SystemCard::Details : public Fluent<Details, Scroll> {
-public:
-    Details() : Fluent(Scrolling::Off, Scrolling::Automatic) {}
-
-    void at_most(float height) {
-        if (height == at_most_) return;
-        at_most_ = height;
-        content_changed();
-    }
-
-protected:
-    float content_height(float width) override {
-        float height = 0;
-        for (Node& child : members()) height = std::max(height, child.least_height(width));
-        return std::min(height, at_most_);
-    }
-
-private:
-    float at_most_ = 400;
-};
-
 SystemCard::SystemCard() { accent(NEON_BLUE).padding(25).floating(true).white_tick(false); }
 
 void SystemCard::build_panel() {
@@ -66,7 +43,7 @@ void SystemCard::build_panel() {
     // Phones have room for name and button only: all else scrolls between them.
     const bool phone = UiKit::is_handheld();
     if (!phone) chips_row_ = &column.add<Flow>(6);
-    details_ = &column.add<Details>();
+    details_ = &column.add<ShortScroll>();
     auto& details = details_->add<Margin>(0.0f, 0.0f, BAR, 0.0f).add<Column>(12);
     if (phone) chips_row_ = &details.add<Flow>(6);
     structure_ = &details.add<MegaPanel>();

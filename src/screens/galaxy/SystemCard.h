@@ -5,6 +5,7 @@
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/ShortScroll.h"
 #include "screens/galaxy/SystemFacts.h"
 
 class FuelPick;
@@ -46,8 +47,7 @@ private:
     int64_t gate_ = -1;
     Handle<SpaceActions> actions_;
     Handle<FuelPick> fuel_;
-    class Details;
-    Handle<Details> details_;
+    Handle<ShortScroll> details_;
     Handle<MegaPanel> structure_;
     Handle<NexusPanel> site_;
     Handle<PiratePanel> pirates_;

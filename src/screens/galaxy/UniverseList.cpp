@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr float ROW_HEIGHT = 84, ROW_HEIGHT_PHONE = 110;
+constexpr float ROW_HEIGHT = 84, ROW_HEIGHT_PHONE = 110, FRAME = 28;
 
 // What it takes to get there; nothing for the home galaxy.
 Text way_there(const Text& galaxy, const GalaxyLogic::GalaxyInfo& info) {
@@ -53,7 +53,12 @@ UniverseList::UniverseList() {
     hide();
 }
 
-void UniverseList::build_panel() { list_ = &add<Column>(8); }
+void UniverseList::build_panel() {
+    scroll_ = &add<ShortScroll>();
+    list_ = &scroll_->add<Column>(8);
+}
+
+void UniverseList::fit_height(float room) { scroll_->at_most(room - FRAME); }
 
 void UniverseList::toggle(const Text& on_view) {
     visible(!visible());
