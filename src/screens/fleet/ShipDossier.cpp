@@ -1,5 +1,6 @@
 #include "screens/fleet/ShipDossier.h"
 
+#include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubParts.h"
@@ -24,6 +25,7 @@ namespace {
 
 constexpr float WIDEST = 980, HIGHEST = 720, EDGE = 24, PHONE_EDGE = 8, PHONE_SHARE = 0.85f, TWO_HALVES = 700;
 constexpr float BANNER = 250, INSET = 14, FACT = 150;
+constexpr size_t LONGEST_CHIP = 28;                    // letters
 constexpr const char* BACKDROPS = "assets/scenes/fleet/dossiers/backdrops.webp";
 constexpr Vec2 BACKDROP_GRID = {2, 3};
 
@@ -70,7 +72,7 @@ ShipDossier::ShipDossier(const Text& ship) : Fluent(ShipTexts::name(ship)), ship
 void ShipDossier::add_tags(Node& head) { ShipCard::add_tags(head.add<Row>(6).center_y(), ship_); }
 
 void ShipDossier::furnish(Column& column) {
-    halves_ = &column.add<Scroll>().expand().add<Box>(false, 16.0f);
+    halves_ = &column.add<Scroll>(Scrolling::Automatic).expand().add<Box>(false, 16.0f);
     add_story(halves_->add<Column>(10).expand_x());
     add_numbers(halves_->add<Column>(10).expand_x());
     orders_ = &column.add<ShipOrders>(ship_, false);
@@ -89,7 +91,11 @@ void ShipDossier::add_numbers(Node& column) {
     heading(column, tr("fleet6.sec.stats"));
     auto& facts = column.add<Flow>(6);
     for (const ShipTexts::Facts& group : {ShipTexts::effects(ship_), ShipTexts::strengths(ship_)})
-        for (const ShipTexts::Fact& fact : group) HubKit::chip(facts, fact.icon, fact.value, fact.caption);
+        for (const ShipTexts::Fact& fact : group) {
+            const Text whole = ShipTexts::told({fact});
+            if (text::length(whole) > LONGEST_CHIP) line(column, whole, Role::Body, HubKit::TEXT_SOFT);     // a chip doesn't break
+            else HubKit::chip(facts, fact.icon, fact.value, fact.caption);
+        }
     heading(column, tr("fleet6.sec.status"));
     counts_ = &column.add<Grid>(2, 6.0f).cell_width(UiKit::touchable(FACT));
     heading(column, tr("fleet6.sec.cost"));

@@ -45,7 +45,7 @@ SisterYard::SisterYard() : Fluent(tr("vessa.ui.build_title")), selected_(best_ty
 
 void SisterYard::furnish(Column& column) {
     line(column, tr("vessa.ui.build_hint"), Role::Caption, MUTED);
-    types_ = &column.add<Scroll>().expand().add<Column>(8);
+    types_ = &column.add<Scroll>(Scrolling::Automatic).expand().add<Column>(8);
 }
 
 void SisterYard::resized() {
