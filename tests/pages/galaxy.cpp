@@ -1,5 +1,6 @@
 #include "base/text.h"
 #include "base/translate.h"
+#include "platform/layout/Scroll.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -83,7 +84,7 @@ void lair(Node& root) {
 
 void pirates(Node& root) {
     late_game::build();
-    auto& panel = root.add<NeonPanel>().set_title(tr("pirates.title"), "pirate").rect({20, 20, 620, 1000});
+    auto& panel = root.add<Margin>(20).cover().add<Scroll>().add<NeonPanel>().set_title(tr("pirates.title"), "pirate");
     panel.add<PiratePanel>();
 }
 

@@ -122,7 +122,7 @@ Page lane("landing_rival_lane", [](Node& root) { play(root, 5.5f, [](Field& f) {
 Page camera("landing_camera", [](Node& root) {
     first.fill(root);
     auto* screen = root.find<FieldScreen>();
-    Field& field = *screen->map().attached<std::shared_ptr<Field>>();
+    Field& field = *root.attached<std::vector<std::shared_ptr<Field>>>().back();
     field.selection = Unit::Engineer;
     root.after_frames(4, [screen, &field] { screen->add<ConstructionCamera>(field, screen->map()); });
 }, 1);
@@ -139,7 +139,7 @@ void catalogue(Node& root, bool vehicles) {
         f.guard_target = {0.5f, 0.5f};
         f.engineer_target = {0.36f, 0.66f};
     });
-    const Field& field = *screen.map().attached<std::shared_ptr<Field>>();
+    const Field& field = *root.attached<std::vector<std::shared_ptr<Field>>>().back();
     root.after_frames(4, [&, vehicles] { screen.add<BuildOrders>(field, vehicles, vehicles ? "support" : "turret"); });
 }
 

@@ -76,6 +76,7 @@ void name_unreadable(const Page& page, const Request& request) {
     page.fill(stage.root());
     pass(stage, page.seconds);
     for (const Text& finding : unreadable_texts_to_the_end(stage)) std::printf("%s: %s\n", page.name, finding.c_str());
+    for (const Text& finding : out_of_reach(stage)) std::printf("%s: %s\n", page.name, finding.c_str());
     if (!UiKit::is_handheld()) return;
     for (const Text& finding : too_small_for_phones(stage)) std::printf("%s: %s\n", page.name, finding.c_str());
 }

@@ -4,7 +4,7 @@
 
 void play_on(Node& host, std::shared_ptr<Field> field, FieldMap& map, float seconds) {
     constexpr double FRAME = 1.0 / 30;
-    map.attached<std::shared_ptr<Field>>() = field;    // the map reads it as long as it is shown
+    host.attached<std::vector<std::shared_ptr<Field>>>().push_back(field);     // maps read it as long as the page is shown
     host.after_frames(2, [field = field.get(), &map, seconds] {
         field->fog.restore(*field, {});
         const float end = field->elapsed + seconds;

@@ -6,6 +6,7 @@
 #include "platform/canvas/Recording.h"
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Button.h"
+#include "platform/widgets/Label.h"
 
 #include <algorithm>
 #include <optional>
@@ -133,6 +134,21 @@ Reader read(Stage& stage) {
     return reader;
 }
 
+Text words_of(const Node& node) {
+    if (auto* label = dynamic_cast<const Label*>(&node)) return label->text();
+    return node.accessible_name().empty() ? dynamic_cast<const Button&>(node).text() : node.accessible_name();
+}
+
+// Most of it; what is higher than its page is read in parts.
+bool in_sight(const Node& node) {
+    constexpr float WIDE = 0.6f, HIGH = 0.5f;
+    const Rect whole = node.window_rect(), seen = node.rect_on_screen();
+    float page = stage().size().y;
+    for (const Node* up = node.parent(); up; up = up->parent())
+        if (dynamic_cast<const Scroll*>(up)) page = std::min(page, up->height());
+    return seen.w >= WIDE * whole.w && seen.h >= HIGH * std::min(whole.h, page);
+}
+
 }
 
 
@@ -174,4 +190,20 @@ std::vector<Text> unreadable_texts_to_the_end(Stage& stage) {
         if (scroll) scroll->value(before);
     }
     return all;
+}
+
+std::vector<Text> out_of_reach(Stage& stage) {
+    std::vector<Node*> hidden;
+    auto look = [&](Node* node) {
+        if (node->visible_in_tree() && node->width() > 1 && !words_of(*node).empty() && !in_sight(*node)) hidden.push_back(node);
+    };
+    for (Button* button : stage.all<Button>()) look(button);
+    for (Label* label : stage.all<Label>()) look(label);
+    std::vector<Text> found;
+    for (Node* node : hidden) {
+        for (Node* up = node->parent(); up; up = up->parent())
+            if (auto* scroll = dynamic_cast<Scroll*>(up)) scroll->reveal(*node);
+        if (!in_sight(*node)) found.push_back("out of reach: " + words_of(*node));
+    }
+    return found;
 }

@@ -8,6 +8,8 @@
 std::vector<Text> unreadable_texts(Stage& stage);      // "cut: …" and "over each other: … | …"
 std::vector<Text> unreadable_texts_to_the_end(Stage& stage);           // also of all that has to be scrolled to
 
+std::vector<Text> out_of_reach(Stage& stage);          // buttons and texts that no scrolling brings into the window
+
 // What eyes and thumbs miss on a phone: "7 pixels high: …" of letters below eleven, and "24×12 pixels to press: …" of
 // buttons below forty.
 std::vector<Text> too_small_for_phones(Stage& stage);

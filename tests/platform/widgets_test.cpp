@@ -156,6 +156,13 @@ TEST_F(Widgets, ChoiceOpensAMenuAndTellsAfterThePress) {
     robot.key(Keys::Escape);
     robot.frames(2);
     EXPECT_FALSE(robot.find<Menu>());
+
+    robot.press(choice);
+    robot.frames(2);
+    ASSERT_TRUE(robot.find<Menu>());
+    stage.resize({390, 844});
+    robot.frames(2);
+    EXPECT_FALSE(robot.find<Menu>()) << "its button is elsewhere now";
     EXPECT_EQ(told, 2);
 }
 

@@ -1,5 +1,6 @@
-// The pages that players see, read like the screens: nothing is cut and nothing lies on anything else. `./check --long`
-// takes all sizes and languages, otherwise each quarter of the pages has one.
+// The pages that players see, read like the screens: nothing is cut, nothing lies on anything else, and everything can be
+// reached, also once the window was turned. `./check --long` takes all sizes and languages, otherwise each quarter of the
+// pages has one.
 #include "base/clock.h"
 #include "base/random.h"
 #include "base/text.h"
@@ -23,26 +24,43 @@ constexpr View VIEWS[] = {{"tr", {390, 844}}, {"de", {844, 390}}, {"ja", {1280, 
 constexpr int QUARTERS = 4;
 
 // Widgets shown for their own sake, and maps crowded on purpose.
-constexpr std::string_view STUDIES[] = {"kit", "platform", "view3d", "sectors_roofs", "map_"};
+constexpr std::string_view STUDIES[] = {"kit", "hub_kit", "platform", "view3d", "sectors_roofs", "map_"};
 // Lists in which letters and memories begin, to go on when opened.
 constexpr std::string_view PREVIEWS[] = {"chat", "people", "clan"};
+// Notices that go by themselves, a part of a card that scrolls only there, and a header whose buttons the wheel has, too.
+constexpr std::string_view PASSING[] = {"achievement_toasts", "throne_panel", "newcomer_scan"};
+
+constexpr Vec2 UPRIGHT = {390, 844}, LOWEST = {844, 340};              // the browser of a phone, held either way
 
 template <size_t N> bool begins_with_any(std::string_view name, const std::string_view (&heads)[N]) {
     return std::any_of(std::begin(heads), std::end(heads), [&](std::string_view head) { return text::starts(name, head); });
 }
 
-Text findings(const Page& page, const View& view) {
-    Stage stage;
-    stage.resize(view.window);
-    page.fill(stage.root());
-    for (double time = 0; time < page.seconds; time += 1.0 / 60) {
+void pass(Stage& stage, double seconds) {
+    for (double time = 0; time < seconds; time += 1.0 / 60) {
         wall::advance(1.0 / 60);
         stage.frame(1.0 / 60);
     }
+}
+
+Text findings(const Page& page, const View& view) {
+    constexpr double SETTLES = 0.5;
+    Stage stage;
+    stage.resize(view.window);
+    page.fill(stage.root());
+    pass(stage, page.seconds);
     Text found;
+    auto add = [&](const char* when, const Text& finding) {
+        found = found + fmt("%s %dx%d%s, %s: %s\n", view.language, int(view.window.x), int(view.window.y), when, page.name, finding);
+    };
     for (const Text& finding : unreadable_texts_to_the_end(stage))
-        if (!text::starts(finding, "cut") || !begins_with_any(page.name, PREVIEWS))
-            found = found + fmt("%s %dx%d, %s: %s\n", view.language, int(view.window.x), int(view.window.y), page.name, finding);
+        if (!text::starts(finding, "cut") || !begins_with_any(page.name, PREVIEWS)) add("", finding);
+    if (begins_with_any(page.name, PASSING)) return found;
+
+    for (const Text& finding : out_of_reach(stage)) add("", finding);
+    stage.resize(view.window.x < view.window.y ? LOWEST : UPRIGHT);
+    pass(stage, SETTLES);
+    for (const Text& finding : out_of_reach(stage)) add(" turned", finding);
     return found;
 }
 
@@ -51,7 +69,7 @@ class PagesWalk : public testing::TestWithParam<int> {};
 }
 
 
-TEST_P(PagesWalk, EveryTextCanBeRead) {
+TEST_P(PagesWalk, EverythingCanBeReadAndReached) {
     std::vector<Page*> pages = Page::all();
     std::sort(pages.begin(), pages.end(), [](Page* a, Page* b) { return std::string_view(a->name) < b->name; });
     Text found;
