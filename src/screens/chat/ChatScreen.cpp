@@ -280,8 +280,9 @@ void ChatScreen::add_room(Node& in) {
     top_ = &column.add<Column>();
     if (peer_.empty()) add_head(*top_);                // that of a captain follows them
     if (peer_.empty() && channel_ == "friends") {
-        if (!wide()) threads_ = &column.add<HubKit::GlassBox>(8.0f);
-        column.add<FriendsPanel>().expand().write.connect(this, [this](const Text& id) { open_peer(id); });
+        auto& page = column.add<Scroll>().expand().add<Column>(std::round(u(8)));          // letters may leave little room
+        if (!wide()) threads_ = &page.add<HubKit::GlassBox>(8.0f);
+        page.add<FriendsPanel>().expand().write.connect(this, [this](const Text& id) { open_peer(id); });
         return;
     }
     if (peer_.empty() && channel_ == "united" && !ChatLogic::can_write(channel_)) return add_clan_hint(column);
