@@ -242,7 +242,9 @@ Plan plan_for(const Slot& slot) {
     if (!plan.colony.empty()) plan.system = ColonyLogic::get_colony(plan.colony).whole("system", -1);
 
     const double threat = plan.system >= 0 ? FactionLogic::threat(plan.system) : 1;
-    plan.strength = strength_from(defense_power(plan.colony), band(band_day(slot.day)), threat, slot.elite, offline_at(slot.at));
+    const double defence = defense_power(plan.colony);
+    plan.strength = strength_from(defence, band(band_day(slot.day)), threat, slot.elite, offline_at(slot.at));
+    if (PirateLogic::handles(plan.faction)) plan.strength = std::min(plan.strength, PirateLogic::raid_cap(defence));
     return plan;
 }
 

@@ -137,6 +137,17 @@ TEST_F(Pirates, RaidsAreMetAsThePlayerChose) {
 }
 
 
+TEST_F(Pirates, AnEliteRaidComesAsStrongAsForecast) {
+    pass(6 * DAY);
+    colony({});
+    const ThreatLogic::Slot slot{.day = 7, .key = "7:0", .at = Clock::base_seconds() + HOUR, .elite = true};
+    const ThreatLogic::Plan forecast = ThreatLogic::plan_for(slot);
+    PirateLogic::announce_raid(slot, forecast);
+    EXPECT_GT(forecast.strength, 0);
+    EXPECT_DOUBLE_EQ(forecast.strength, PirateLogic::raid_rec("7:0").real("power"));
+}
+
+
 TEST_F(Pirates, RaidersTurnToAnotherColonyInSight) {
     pass(4 * DAY);
     const Text home = colony({}), other = colony({});
