@@ -5,6 +5,7 @@
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/natives/NativesLogic.h"
 #include "rules/space/StationLogic.h"
 #include "rules/vessa/VessaLogic.h"
 
@@ -114,6 +115,7 @@ void register_energy_providers() {
     ColonyLogic::register_providers();
     StationLogic::register_providers();
     EnergyLogic::register_provider("fleet", FleetLogic::energy_provider);
+    EnergyLogic::register_provider("natives", NativesLogic::energy_provider);
 }
 
 }

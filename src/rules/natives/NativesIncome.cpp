@@ -92,6 +92,11 @@ Record income_per_min() {
     return sum;
 }
 
+EnergyLogic::Figures energy_provider() {
+    const double energy = income_per_min().real("energy");
+    return {std::max(energy, 0.0), std::max(-energy, 0.0), false};
+}
+
 Record policy_income(Place at, Policy policy) {
     const PolicyRule def = policy_def(policy);
     const double power = double(archetype(at).strength);

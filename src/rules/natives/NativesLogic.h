@@ -5,6 +5,7 @@
 #include "base/typed_record.h"
 #include "rules/core/Clock.h"
 #include "rules/core/places.h"
+#include "rules/economy/EnergyLogic.h"
 
 #include <algorithm>
 #include <optional>
@@ -103,6 +104,7 @@ int64_t advance();                                     // how many minutes of in
 
 // What a relation brings.
 Record income_per_min();                               // of all who share or pay
+EnergyLogic::Figures energy_provider();                // its energy, which advance() moves
 Record policy_income(Place at, Policy policy);         // per minute
 Text income_resource(Place at);
 double yield_factor(const Text& key);

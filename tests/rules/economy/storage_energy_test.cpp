@@ -1,3 +1,4 @@
+#include "rules/core/Wallet.h"
 #include "rules/core/settlement.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
@@ -17,7 +18,7 @@ protected:
     }
     ~Stores() override {
         EnergyLogic::unregister_provider("test");
-        ColonyLogic::register_providers();
+        Wallet::register_energy_providers();
     }
 
     // A store of this size for energy, which is made and used at these rates.

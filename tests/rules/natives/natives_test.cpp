@@ -197,6 +197,16 @@ TEST_F(Natives, IncomeGoesOnAfterTheClockWasLost) {
     EXPECT_FALSE(NativesLogic::section().has("9:9"));
 }
 
+TEST_F(Natives, WhatAProtectorateTakesIsInTheBalance) {
+    const double before = EnergyLogic::balance_per_min();
+    rule(world_with("civ"), "protectorate");
+    hold("energy", 1000);
+    pass(60);
+    NativesLogic::advance();
+    EXPECT_LT(Sim::get_resource("energy"), 1000);
+    EXPECT_NEAR(EnergyLogic::balance_per_min() - before, Sim::get_resource("energy") - 1000, 1e-6);
+}
+
 TEST_F(Natives, AProtectorateIsPaidEvenWithoutEnergy) {
     rule(world_with("civ"), "protectorate");
     hold("energy", 0);
