@@ -48,7 +48,9 @@ Text ShopLogic::describe(const Text& id) {
     case Use::Plasma: return fmt(says, gives.resources.whole("plasma"));
     case Use::Tap: return fmt(says, text::fixed(effect.amount, 1), time);
     case Use::Resources: return fmt(says, amounts(gives.resources));
-    case Use::Income: return fmt(tr("e.shop.fx.income"), amounts(gives.resources), period(effect.hours * 3600));
+    case Use::Income:
+        if (text::ends(id, EXCHANGED)) return amounts(gives.resources);
+        return fmt(tr("e.shop.fx.income"), amounts(gives.resources), period(effect.hours * 3600));
     case Use::Slot: return tr("e.shop.fx.slot_" + effect.of);
     case Use::Pack: return fmt(says, contents(gives.items), amounts(gives.resources));
     case Use::Coat: return says;

@@ -75,6 +75,7 @@ int64_t left_today(const Text& id);        // however it is paid for; -1 without
 double capped_spent();                     // dark matter that went on supplies today
 double capped_most();                      // and how much may
 Text check_buy(const Text& id, Pay pay);
+Text bought(const Text& id, Pay pay);      // the id under which it lies in the bag
 Text buy(const Text& id, Pay pay);         // the first reason why not, "" when it was bought
 
 double dark_matter();

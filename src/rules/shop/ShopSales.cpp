@@ -80,8 +80,10 @@ Text check_buy(const Text& id, Pay pay) {
     return Sim::can_afford(cost) ? "" : "funds";
 }
 
-// A slot works from the moment it is paid for, a coat hangs in the wardrobe, everything else goes into the bag. Goods that
-// bring income are worth less when resources paid for them, and are kept apart.
+// Goods that bring income are worth less when resources paid for them, and are kept apart.
+Text bought(const Text& id, Pay pay) { return effect_of(id).use == Use::Income && pay == Pay::Resources ? id + EXCHANGED : id; }
+
+// A slot works from the moment it is paid for, a coat hangs in the wardrobe, everything else goes into the bag.
 Text buy(const Text& id, Pay pay) {
     if (const Text refused = check_buy(id, pay); !refused.empty()) return refused;
 
@@ -89,7 +91,7 @@ Text buy(const Text& id, Pay pay) {
     note_sale(id, pay);
     const Effect effect = effect_of(id);
     if (effect.use == Use::Coat) Sim::state().ensure_record("unlocks").set("skin:" + effect.of, true);
-    else add_item(effect.use == Use::Income && pay == Pay::Resources ? id + EXCHANGED : id);
+    else add_item(bought(id, pay));
     if (effect.use == Use::Slot) use(id);
     Sim::state_changed("shop");
     return {};

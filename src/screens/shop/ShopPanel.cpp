@@ -30,6 +30,12 @@ Goods of_category(const Text& category) {
     return all;
 }
 
+// " → 150 Metal", where it depends on the way of paying.
+Text brings(const Text& id, Pay pay) {
+    if (ShopLogic::effect_of(id).use != ShopLogic::Use::Income) return {};
+    return " → " + ShopLogic::amounts(ShopLogic::gains(ShopLogic::bought(id, pay)).resources);
+}
+
 // What may still be saved today, to the minute: bars needn't be drawn more often.
 List allowances() {
     List left = List::of(ShopLogic::capped_spent());
@@ -184,7 +190,7 @@ void ShopPanel::add_prices(Node& in, const Text& id) {
         const Record price = ShopLogic::price(id, pay);
         if (!price.empty() && prices.child(0)) HubWidgets::lbl(prices, "/", Role::Body, palette::MUTED, false).expand_x(0).center_y();
         for (auto [resource, amount] : price)
-            HubWidgets::tag(prices, "res." + resource, fmt_num(amount.real()), {}, Sim::can_afford(price) ? "" : "dim");
+            HubWidgets::tag(prices, "res." + resource, fmt_num(amount.real()) + brings(id, pay), {}, Sim::can_afford(price) ? "" : "dim");
     }
 }
 
@@ -202,7 +208,8 @@ void ShopPanel::ask(const Text& id) {
         const Text refused = ShopLogic::check_buy(id, pay);
         const Text price = dark ? fmt(tr("hubb.shop.buy_dm"), cost.whole("dark_matter"))
                                 : fmt(tr("hubb.shop.buy_res"), ShopLogic::amounts(cost));
-        options.buttons.push_back({dark ? "dark" : "resources", price, options.buttons.empty() ? "primary" : "ghost", refused.empty()});
+        const char* style = options.buttons.empty() ? "primary" : "ghost";
+        options.buttons.push_back({dark ? "dark" : "resources", price + brings(id, pay), style, refused.empty()});
         if (!refused.empty() && refused != "funds") options.text = options.text + "\n" + GoodsView::reason(refused);
     }
     options.buttons.push_back({"cancel", tr("ui.cancel")});

@@ -72,6 +72,21 @@ TEST_F(Shop, WhatIsBought) {
     EXPECT_EQ(ShopLogic::buy("skip_research_15m", Pay::DarkMatter), "limit") << "two a day, however they are paid for";
 }
 
+TEST_F(Shop, ALoadBringsWhatItsPriceSays) {
+    settle(0, "b_earthlike", {"mine:5", "mine:5", "depot:5", "power_solar:5", "power_solar:5", "power_solar:5"}, 5);
+    Sim::add_resource("dark_matter", 200);
+    hold("energy", 900);
+    double last = 0;
+    for (const Pay pay : {Pay::Resources, Pay::DarkMatter}) {
+        const Text load = ShopLogic::bought("load_metal", pay);
+        const double said = ShopLogic::gains(load).resources.real("metal");
+        EXPECT_EQ(ShopLogic::buy("load_metal", pay), "");
+        EXPECT_EQ(change("metal", [&] { EXPECT_TRUE(ShopLogic::use(load)); }), said);
+        EXPECT_GT(said, last);
+        last = said;
+    }
+}
+
 TEST_F(Shop, CoatsAreSoldOnceHereOrInTheWardrobe) {
     Sim::add_resource("dark_matter", 300);
     EXPECT_EQ(ShopLogic::buy("skin_forge", Pay::DarkMatter), "unknown") << "every Vessa has it";
