@@ -174,8 +174,8 @@ void Picture::count_buildings(const Common& common) {
         for (const Flow& flow : building.kind->fuel) add_flow(fuel, flow);
     }
     energy = energy_of(site, place.solar, fuel_power);
-    growth += double(VessaLogic::pop_growth_bonus(site.place.system)) + place.vessa.of_star("pop_growth");
-    growth_frac = place.vessa.pop_growth * place.vessa.level + common.pop_growth;
+    growth += double(VessaLogic::pop_growth_bonus(site.place.system));
+    growth_frac = place.vessa.of_star("pop_growth") + place.vessa.pop_growth * place.vessa.level + common.pop_growth;
     defense = (defense + NativesLogic::defense_bonus(site.key)) * common.doctrine_defense;
     cyborgs = MoonLogic::cyborgs(site.place);
 }
