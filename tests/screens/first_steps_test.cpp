@@ -49,7 +49,8 @@ protected:
         for (NeonButton* button : stage.all<NeonButton>()) {
             if (!button->enabled() || !in_sight(*button) || button->above<TipBlock>()) continue;
             if (UiKit::is_cta(*button)) return button;
-            if (!next && (NAMES.has(button->text()) || dynamic_cast<ChoiceButton*>(button))) next = button;
+            const bool named = NAMES.has(button->text()) || NAMES.has(button->name());
+            if (!next && (named || dynamic_cast<ChoiceButton*>(button))) next = button;
         }
         return next || asked() != "doctrine_chosen" ? next : robot.find("Economy");
     }

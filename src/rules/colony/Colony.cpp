@@ -87,7 +87,7 @@ int64_t Colony::count_built(const Text& building) const {
 }
 
 double Colony::neighbor_bonus(const Standing& building) const {
-    if (building.kind->adjacency.empty()) return 0;
+    if (building.kind->adjacency.empty() || !in_grid(building.at)) return 0;
 
     const Cell at = building.at;
     const CellSize size = building.size();

@@ -79,8 +79,7 @@ Stats describe(const Text& key, const Common& common, double eff) {
 // What reaches the common stock, with doctrine and research, and what the buildings take.
 Energy delivered_energy(const Text& key, const Record& saved, const Common& common) {
     auto deliver = [&](const Daylight& place, Energy made) {
-        const Flow energy{number_of("energy"), 0};
-        made.gen *= common.doctrine_yield * (common.of(energy) + place.energy_extra) * common.passive_of(energy.resource);
+        made.gen *= place.delivered(common);
         return made;
     };
     if (const Picture* seen = seen_in_this_tick(key)) return deliver(seen->place, seen->energy);
@@ -117,17 +116,13 @@ std::vector<Stats> all_stats() {
 }
 
 Record building_yield(const Text& key, Cell at) {
-    const Common common = common_now();
-    const Picture picture(colony(key), common);
-    const Standing* building = picture.site.on(at);
+    const Prospects here(key);
+    const Standing* building = here.picture.site.on(at);
     if (!building || !building->works()) return {};
 
-    const double drive = picture.drive(EnergyLogic::eff(), double(get_colony(key).pop()), is_dry(key) ? Ground().dry_eff : 1);
+    const double drive = here.picture.drive(EnergyLogic::eff(), double(get_colony(key).pop()), is_dry(key) ? Ground().dry_eff : 1);
     Record yield;
-    for (const Flow& flow : picture.yields_of(*building, common)) {
-        const Text id = resource_of(flow.resource);
-        yield.add(id, flow.amount * drive * (building->kind->digs() ? deposit_factor(key, id, picture.trickle) : 1));
-    }
+    for (const Flow& flow : here.effect_of(*building).yields) add_to(yield, flow, drive);
     return yield;
 }
 

@@ -3,6 +3,7 @@
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/mega/MegaLogic.h"
@@ -111,6 +112,12 @@ Daylight::Daylight(const Colony& colony, const Common& common)
             (1 + vessa.of_planet("power_plants")) * CosmologyLogic::solar_mult(colony.place.system)),
       energy_extra(CosmologyLogic::energy_bonus(colony.place.system)) {}
 
+double Daylight::delivered(const Common& common) const {
+    const int energy = known().energy;
+    return common.doctrine_yield * (common.of({energy, 0}) + energy_extra) * common.passive_of(energy) *
+           within_control(vessa.mult("energy"));
+}
+
 Surroundings::Surroundings(const Colony& colony, const Common& common)
     : Daylight(colony, common), world(PlanetControl::control_class(colony.place)),
       science(StarInfluence::colony_mult(colony.place.system, StarInfluence::Science, colony.key) * common.science),
@@ -185,12 +192,15 @@ void Picture::house_people(const Common& common) {
     if (site.habitable && site.has_settlement())
         life_cap += std::floor(NATURAL_LIFE * StarInfluence::colony_mult(site.place.system, StarInfluence::Life, site.key) *
                                (1 + place.vessa.of_star("life")));
-    if (StarInfluence::is_scorched(site.place)) life_cap = 0;
-    if (is_earthlike_body(site.body_id)) life_cap = std::floor(life_cap * EARTHLIKE_BONUS);
-    life_cap = std::floor(life_cap * life_mult_of(site.body_id));
-    life_cap = std::floor(life_cap * common.bio_life);
+    life_cap = supported(life_cap, common);
     if (site.mode == Mode::Cyborg) life_cap = std::max(life_cap, pop_cap);
     pop_cap += double(NativesLogic::pop_cap_bonus(site.key));
+}
+
+double Picture::supported(double life, const Common& common) const {
+    if (StarInfluence::is_scorched(site.place)) return 0;
+    if (is_earthlike_body(site.body_id)) life = std::floor(life * EARTHLIKE_BONUS);
+    return std::floor(std::floor(life * life_mult_of(site.body_id)) * common.bio_life);
 }
 
 std::vector<Flow> Picture::yields_of(const Standing& building, const Common& common) const {
@@ -274,6 +284,10 @@ double fuel_power(const Text& key, const Common& common) {
     return common.fuel_rules ? FuelLogic::preview(FuelLogic::colony_consumer(key)).power : 1;
 }
 
+static double generated(const Building& kind, double output, double solar, double reactors) {
+    return output * (kind.solar ? solar : 1) * (kind.reactor ? reactors : 1) * (is_starved(kind) ? NO_FUEL : 1);
+}
+
 Energy energy_of(const Colony& site, double solar, double reactors) {
     Energy sum;
     for (const Standing& building : site.buildings) {
@@ -281,11 +295,28 @@ Energy energy_of(const Colony& site, double solar, double reactors) {
 
         const Level& work = building.kind->effect_at(building.level);
         sum.use += work.energy_use;
-        if (work.energy_gen <= 0) continue;
-        sum.gen += work.energy_gen * (building.kind->solar ? solar : 1) * (building.kind->reactor ? reactors : 1) *
-                   (is_starved(*building.kind) ? NO_FUEL : 1);
+        if (work.energy_gen > 0) sum.gen += generated(*building.kind, work.energy_gen, solar, reactors);
     }
     return sum;
+}
+
+Level Prospects::effect_of(const Built& planned) const {
+    const Building& kind = ColonyLogic::building(planned.module);
+    const Standing* standing = picture.site.on(planned.at);
+    Standing building = standing && standing->module == kind.id ? *standing : Standing{planned, &kind};
+    building.level = planned.level;
+
+    Level effect = kind.effect_at(building.level);
+    const double trickle = std::max(picture.trickle, kind.trickle);
+    effect.yields = picture.yields_of(building, common);
+    for (Flow& flow : effect.yields)
+        if (kind.digs()) flow.amount *= deposit_factor(picture.site.key, resource_of(flow.resource), trickle);
+    effect.energy_gen = generated(kind, effect.energy_gen, picture.place.solar, picture.fuel_power) * picture.place.delivered(common);
+    effect.pop_cap *= common.housing;
+    effect.life_cap = picture.supported(effect.life_cap, common);
+    effect.storage *= StorageLogic::multiplier();
+    effect.defense *= common.doctrine_defense;
+    return effect;
 }
 
 void add_flow(std::vector<Flow>& flows, const Flow& flow) {

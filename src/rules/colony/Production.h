@@ -29,6 +29,8 @@ struct Daylight {
 
     ControlLogic::LocalBonuses vessa;
     double solar, energy_extra;
+
+    double delivered(const Common& common) const;      // how much reaches the net of what a generator makes
 };
 
 // What the place of a colony adds: its star, its world, the mothership above it.
@@ -82,11 +84,22 @@ struct Picture {
     double drive(double eff, double pop, double dryness = 1) const;    // how much of `made` comes about
     double water_use(double pop, double per_pop) const;
     std::vector<Flow> yields_of(const Standing& building, const Common& common) const;      // at full work
+    double supported(double life, const Common& common) const;         // how many can live there where the catalogue says so many
 
 private:
     void count_buildings(const Common& common);
     void house_people(const Common& common);
     void count_yields(const Common& common);
+};
+
+// What buildings bring to one colony at full work, those that stand there and those that could.
+struct Prospects {
+    Prospects(const Text& key) : common(common_now()), picture(colony(key), common) {}
+
+    Level effect_of(const Built& planned) const;       // without a place no neighbours help
+
+    Common common;
+    Picture picture;
 };
 
 // During a tick a colony is looked at for its settlement, and whoever asks about it afterwards gets the same picture.

@@ -38,8 +38,7 @@ struct Effect {
     Text text() const { return label + " " + (counts ? ColonyTexts::amount(value) : ColonyTexts::change(value)); }
 };
 
-std::vector<Effect> effects_of(const Text& id, int64_t level) {
-    const ColonyLogic::Level& effect = ColonyLogic::building(id).effect_at(level);
+std::vector<Effect> effects_of(const ColonyLogic::Level& effect) {
     std::vector<Effect> all;
     for (const ColonyLogic::Flow& flow : effect.yields)
         all.push_back({StorageLogic::name_of(ColonyLogic::resource_of(flow.resource)) + tr("colonyui.per_min"), flow.amount});
@@ -124,17 +123,17 @@ Text ColonyTexts::amount(double value) {
 Text ColonyTexts::change(double value) { return (value < 0 ? MINUS : "+") + amount(std::abs(value)); }
 
 
-List ColonyTexts::gives(const Text& id, int64_t level) { return texts_of(effects_of(id, level), true, false); }
+List ColonyTexts::gives(const Here& here, const Built& one) { return texts_of(effects_of(here.effect_of(one)), true, false); }
 
-List ColonyTexts::needs(const Text& id, int64_t level) { return texts_of(effects_of(id, level), false, true); }
+List ColonyTexts::needs(const Here& here, const Built& one) { return texts_of(effects_of(here.effect_of(one)), false, true); }
 
-List ColonyTexts::effects(const Text& id, int64_t level) { return texts_of(effects_of(id, level), true, true); }
+List ColonyTexts::effects(const Here& here, const Built& one) { return texts_of(effects_of(here.effect_of(one)), true, true); }
 
 // What it brings comes before what it needs.
-List ColonyTexts::changes(const Text& id, int64_t from, int64_t to) {
-    const std::vector<Effect> before = effects_of(id, from);
+List ColonyTexts::changes(const Here& here, const Built& one, int64_t to) {
+    const std::vector<Effect> before = effects_of(here.effect_of(one));
     List gains, needs;
-    for (const Effect& after : effects_of(id, to)) {
+    for (const Effect& after : effects_of(here.effect_of({one.module, one.at, to, one.turned}))) {
         Effect old{after.label, 0, after.counts, after.is_need};
         for (const Effect& effect : before)
             if (effect.label == after.label) old = effect;
@@ -145,17 +144,17 @@ List ColonyTexts::changes(const Text& id, int64_t from, int64_t to) {
     return gains;
 }
 
-Text ColonyTexts::gives_line(const Text& id, int64_t level) {
-    List parts = gives(id, level);
-    if (parts.empty()) parts = needs(id, level);
-    if (parts.empty()) return description(id);
+Text ColonyTexts::gives_line(const Here& here, const Built& one) {
+    List parts = gives(here, one);
+    if (parts.empty()) parts = needs(here, one);
+    if (parts.empty()) return description(one.module);
     return parts.size() == 1 ? parts.at(0).text() : parts.at(0).text() + " · " + parts.at(1).text();
 }
 
-Text ColonyTexts::finished_label(const Text& id, int64_t level) {
-    for (const Effect& effect : effects_of(id, level))
+Text ColonyTexts::finished_label(const Here& here, const Built& one) {
+    for (const Effect& effect : effects_of(here.effect_of(one)))
         if (!effect.is_need && effect.value > 0) return "+" + fmt_num(effect.value) + " " + effect.label;
-    return building(id);
+    return building(one.module);
 }
 
 Text ColonyTexts::neighbours(const Text& id) {

@@ -1,7 +1,7 @@
 // What the colony screens say about buildings: names, effects, costs and why something can't be done.
 #pragma once
 #include "kit/Navigator.h"
-#include "rules/colony/ColonyLogic.h"
+#include "rules/colony/Production.h"
 
 struct Shortage;
 
@@ -18,13 +18,14 @@ Text role_emoji(const Text& role);                     // what a world is good f
 Text amount(double value);                             // "2", "2.1", "0.25"
 Text change(double value);                             // the same with its sign
 
-// Effects by level: what a building gives, and what it takes to run.
-List gives(const Text& id, int64_t level = 1);
-List needs(const Text& id, int64_t level = 1);
-List effects(const Text& id, int64_t level = 1);       // both, in the order of the catalogue
-List changes(const Text& id, int64_t from, int64_t to);
-Text gives_line(const Text& id, int64_t level = 1);
-Text finished_label(const Text& id, int64_t level);    // floats up where the work is done
+// What a building gives in its colony at full work, and what it takes to run.
+using Here = ColonyLogic::Prospects;                   // made of a colony's key
+List gives(const Here& here, const Built& one);
+List needs(const Here& here, const Built& one);
+List effects(const Here& here, const Built& one);      // both, in the order of the catalogue
+List changes(const Here& here, const Built& one, int64_t to);          // from its level to a higher one
+Text gives_line(const Here& here, const Built& one);
+Text finished_label(const Here& here, const Built& one);               // floats up where the work is done
 Text neighbours(const Text& id);
 List neighbourhood(const Text& id);                    // who helps it next door, and whom it helps
 List opens(const Text& colony, const Text& id);        // what can be built once it stands, and what it still waits for

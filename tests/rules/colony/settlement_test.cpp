@@ -1,5 +1,8 @@
 #include "base/translate.h"
+#include "rules/colony/Production.h"
 #include "rules/core/Economy.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/power/PowerLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "tests/late_game/playing.h"
@@ -37,6 +40,34 @@ TEST_F(ColonyGame, AnAbsenceGivesWhatLivePlayWouldHaveGiven) {
         for (auto [id, amount] : stayed)
             EXPECT_NEAR(amount.real(), returned.real(id), 1e-6) << id.c_str() << " after " << gap;
         EXPECT_GT(returned.real("metal"), 200);
+    }
+}
+
+// On a dim world, under a course that counts, and next to whoever helps.
+TEST_F(ColonyGame, ABuildingBringsWhatWasSaidBefore) {
+    Sim::state().record("systems").record("0").set("star_id", "star_m");
+    PowerLogic::set_doctrine(PowerLogic::Doctrine::Economy);
+    const Text key = colony("b_earthlike", {"habitat_module:3", "depot"}, 3);
+    ColonyLogic::get_colony(key).set("pop", 200);
+    for (const char* id : {"power_solar", "mine", "observatory", "turret", "habitat_module", "depot", "hydroponics"}) {
+        const Built planned = {id, {4, 4}, 2};
+        const ColonyLogic::Level said = ColonyLogic::Prospects(key).effect_of(planned);
+        const ColonyLogic::Stats before = ColonyLogic::stats(key);
+        const double energy = ColonyLogic::energy_provider().output, room = StorageLogic::capacity();
+        ColonyLogic::get_colony(key).cells().set(planned.at.key(), Record{{"module", id}, {"level", 2}, {"legacy_fp", true}});
+        Sim::state_changed("colonies");
+
+        const ColonyLogic::Stats after = ColonyLogic::stats(key);
+        EXPECT_NEAR(ColonyLogic::energy_provider().output - energy, said.energy_gen, 1e-6) << id;
+        EXPECT_NEAR(StorageLogic::capacity() - room, said.storage, 1) << id;
+        EXPECT_NEAR(after.defense - before.defense, said.defense, 1e-6) << id;
+        EXPECT_NEAR(double(after.pop_cap - before.pop_cap), said.pop_cap, 1) << id;
+        for (const ColonyLogic::Flow& flow : said.yields) {
+            const Text resource = ColonyLogic::resource_of(flow.resource);
+            EXPECT_NEAR(after.yield.real(resource) - before.yield.real(resource), flow.amount, 1e-6) << id;
+        }
+        ColonyLogic::get_colony(key).cells().erase(planned.at.key());
+        Sim::state_changed("colonies");
     }
 }
 

@@ -6,7 +6,8 @@
 
 namespace {
 
-BuildItem item_of(const Text& colony, const ColonyLogic::Building& kind, const Text& recommended) {
+BuildItem item_of(const ColonyTexts::Here& here, const ColonyLogic::Building& kind, const Text& recommended) {
+    const Text& colony = here.picture.site.key;
     const Text& id = kind.id;
     BuildItem item;
     item.id = id;
@@ -16,8 +17,8 @@ BuildItem item_of(const Text& colony, const ColonyLogic::Building& kind, const T
     item.blocked = ColonyTexts::is_blocked(item.code);
     item.can = item.code.empty();
     item.recommended = id == recommended && !ColonyTexts::is_locked(item.code);
-    item.line = ColonyTexts::gives_line(id);
-    item.line_full = text::join(ColonyTexts::effects(id), " · ");
+    item.line = ColonyTexts::gives_line(here, {id, {}, 1});
+    item.line_full = text::join(ColonyTexts::effects(here, {id, {}, 1}), " · ");
     item.cost = ColonyLogic::build_cost(id);
     item.seconds = ColonyLogic::build_seconds(id, colony);
     if (item.blocked) {
@@ -56,13 +57,14 @@ Text BuildItems::category_of(const Text& building) {
 std::vector<BuildItem> BuildItems::all(const Text& colony) {
     const ColonyLogic::Step step = ColonyLogic::next_step(colony);
     const Text recommended = step.builds() ? step.building : Text();
+    const ColonyTexts::Here here = colony;
     std::vector<BuildItem> items;
     for (const Category& category : categories())
         for (Text part : category.parts) {
             ColonyLogic::Buildings kinds = ColonyLogic::buildings_of(part);
             std::stable_sort(kinds.begin(), kinds.end(), [](const auto& a, const auto& b) { return a.get().step < b.get().step; });
             for (const ColonyLogic::Building& kind : kinds)
-                if (kind.id != ColonyLogic::CC_ID) items.push_back(item_of(colony, kind, recommended));
+                if (kind.id != ColonyLogic::CC_ID) items.push_back(item_of(here, kind, recommended));
         }
     return items;
 }

@@ -11,13 +11,15 @@ namespace {
 BuildRequest build_request(const BuildOrder& order) {
     const Text& id = order.building;
     const ColonyLogic::Building& kind = ColonyLogic::building(id);
+    const ColonyTexts::Here here = order.colony;
+    const Built planned = {id, order.at, 1, order.turned};
     BuildRequest request;
     request.badge = BuildItems::step_title(kind.step);
     request.about = ColonyTexts::description(id);
     if (Text near = ColonyTexts::neighbours(id); !near.empty()) request.about = request.about + "\n" + near;
-    request.gives = ColonyTexts::gives(id);
+    request.gives = ColonyTexts::gives(here, planned);
     request.facts = List::of(fill(tr("build.confirm.cells"), {{"n", kind.size.cells()}}));
-    for (Text need : ColonyTexts::needs(id)) request.facts.append(need);
+    for (Text need : ColonyTexts::needs(here, planned)) request.facts.append(need);
     request.cost = ColonyLogic::build_cost(id);
     request.seconds = ColonyLogic::build_seconds(id, order.colony);
     request.can_turn = kind.size.cells() > 1 && ColonyLogic::in_grid(order.at);
@@ -38,7 +40,7 @@ BuildRequest upgrade_request(const BuildOrder& order) {
     request.level = plan.to;
     request.badge = fill(tr("build.confirm.badge_up"), {{"a", plan.from}, {"b", plan.to}});
     request.about = ColonyTexts::description(order.building);
-    request.changes = ColonyTexts::changes(order.building, plan.from, plan.to);
+    request.changes = ColonyTexts::changes(order.colony, {order.building, order.at, plan.from}, plan.to);
     if (order.building == ColonyLogic::CC_ID) add_growth(request.changes, plan.from, plan.to);
     request.cost = plan.cost;
     request.seconds = plan.seconds;
@@ -52,7 +54,7 @@ BuildRequest demolish_request(const BuildOrder& order) {
     request.level = level;
     request.badge = fill(tr("build.confirm.badge_demolish"), {{"n", level}});
     request.about = tr("build.confirm.demolish_text");
-    request.gives = ColonyTexts::gives(order.building, level);
+    request.gives = ColonyTexts::gives(order.colony, {order.building, order.at, level});
     request.cost = ColonyLogic::refund_at(order.building, level);
     request.ok = tr("build.confirm.ok_demolish");
     return request;

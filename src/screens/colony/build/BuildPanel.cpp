@@ -206,9 +206,10 @@ void BuildPanel::fill_head(Node& column, const BuildItem& item) {
 void BuildPanel::add_levels(Node& column) {
     const Text& id = placing_.id;
     const int64_t most = ColonyLogic::building(id).max_level, cap = std::min(most, ColonyLogic::cc_level(colony_));
+    const ColonyTexts::Here here = colony_;
     heading(column, tr("b156.info.effects"));
     for (int64_t level = 1; level <= most; ++level) {
-        const List effects = level == 1 ? ColonyTexts::effects(id) : ColonyTexts::changes(id, level - 1, level);
+        const List effects = level == 1 ? ColonyTexts::effects(here, {id, {}, 1}) : ColonyTexts::changes(here, {id, {}, level - 1}, level);
         if (effects.empty()) continue;
         auto& row = column.add<Row>(8).opacity(level > cap ? 0.55f : 1);
         line(row, fill(tr("colonyui.level"), {{"n", level}}), Role::Body, level == 1 ? palette::CYAN : palette::MUTED)

@@ -68,8 +68,9 @@ void BuildRec::refresh(const Text& colony) {
 Text BuildRec::reason() const {
     const int64_t to = step_.level, from = to - 1;
     if (step_.kind == Step::Tech) return fill(tr("b156.rec.why.tech"), {{"name", tr(ColonyLogic::step_key(to))}});
-    if (step_.kind == Step::Upgrade) return joined({ColonyTexts::changes(step_.building, from, to).at(0), progress_line(colony_)});
-    if (step_.builds()) return joined({ColonyTexts::gives_line(step_.building), progress_line(colony_)});
+    if (step_.kind == Step::Upgrade)
+        return joined({ColonyTexts::changes(colony_, {step_.building, step_.at, from}, to).at(0), progress_line(colony_)});
+    if (step_.builds()) return joined({ColonyTexts::gives_line(colony_, {step_.building, {}, 1}), progress_line(colony_)});
     if (step_.kind == Step::Build) return {};
     return fill(tr("b156.rec.why.core"), {{"a", ColonyLogic::area_for(from)}, {"b", ColonyLogic::area_for(to)},
                                           {"s", ColonyLogic::slots_for(from)}, {"t", ColonyLogic::slots_for(to)}});

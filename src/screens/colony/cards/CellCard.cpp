@@ -79,7 +79,7 @@ void CellCard::fill_site(const ColonyLogic::Standing& building) {
     line(about, tr("col.card.constructing"), Role::Body, palette::CYAN);
     add_work(building.task);
     line(*list_, ColonyTexts::description(id), Role::Body, palette::WHITE.with_alpha(0.85f));
-    chips(*list_, ColonyTexts::effects(id));
+    chips(*list_, ColonyTexts::effects(colony_, {id, cell_, 1}));
 }
 
 void CellCard::fill_building(const ColonyLogic::Standing& building) {
@@ -92,7 +92,7 @@ void CellCard::fill_building(const ColonyLogic::Standing& building) {
     line(about, ColonyTexts::building(id), Role::H2, palette::CYAN);
     line(about, fill(tr("colonyui.level"), {{"n", level}}), Role::Body, palette::MUTED);
     line(*list_, ColonyTexts::description(id), Role::Body, palette::WHITE.with_alpha(0.85f));
-    chips(*list_, ColonyTexts::effects(id, level));
+    chips(*list_, ColonyTexts::effects(colony_, {id, cell_, level}));
     add_yield();
 
     if (building.task > 0) {
@@ -133,7 +133,7 @@ void CellCard::add_yield() {
 void CellCard::add_upgrade(const Text& id) {
     const ColonyLogic::UpgradePlan plan = ColonyLogic::upgrade_preview(colony_, cell_);
     heading(*list_, fill(tr("col.upgrade.title"), {{"n", plan.to}}));
-    chips(*list_, ColonyTexts::changes(id, plan.from, plan.to), palette::LIME);
+    chips(*list_, ColonyTexts::changes(colony_, {id, cell_, plan.from}, plan.to), palette::LIME);
     list_->add<CostChips>().name("upgrade cost").show_cost(plan.cost, plan.seconds);
 
     const Text code = ColonyLogic::check_upgrade(colony_, cell_);

@@ -318,6 +318,6 @@ void SectorGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {
         Roofs::draw(canvas, roof, plot, spread, ground_->sun().tint.with_alpha(strength), strength);
         canvas.pop();
     }
-    const Text label = ColonyTexts::finished_label(effect.building, effect.level);
+    const Text label = ColonyTexts::finished_label(colony_.key, {effect.building, effect.at, effect.level});
     BuildFx::draw_end(canvas, corners(plot), effect, time_, label, text_size());
 }
