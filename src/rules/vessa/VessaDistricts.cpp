@@ -93,6 +93,14 @@ void raise_district(const Orders::Done& done) {
 
 const Orders crews({KIND}, "", raise_district);
 
+// One more colonist a minute for each of these levels.
+double growth_at(int64_t level) {
+    int64_t reached = 0;
+    const List steps = district_cfg("habitat").list("growth_levels");
+    for (const Value& step : steps.missing() ? DISTRICTS.record("habitat").list("growth_levels") : steps) reached += level >= step.whole();
+    return double(reached);
+}
+
 bool controls(int64_t system) { return VessaFleetLogic::main_controls(system); }
 
 }
@@ -102,6 +110,7 @@ int64_t district_level(const Text& id) { return districts().whole(id); }
 
 // Every Vessa has engines: only what they are raised by counts.
 double district_effect(const char* district, const char* name, int64_t level) {
+    if (Text(name) == "growth") return growth_at(level);
     return setting(district, name) * double(std::max<int64_t>(level - (Text(district) == "drive"), 0));
 }
 
@@ -210,15 +219,7 @@ double colony_build_mult(int64_t system) {
     return controls(system) ? clamp(1 - effect_of("industry", "colony_build") - total().colony_build, 0.5, 1.0) : 1;
 }
 
-int64_t pop_growth_bonus(int64_t system) {
-    if (!controls(system)) return 0;
-
-    int64_t reached = 0;
-    const List steps = district_cfg("habitat").list("growth_levels");
-    for (const Value& step : steps.missing() ? DISTRICTS.record("habitat").list("growth_levels") : steps)
-        reached += district_level("habitat") >= step.whole();
-    return reached;
-}
+int64_t pop_growth_bonus(int64_t system) { return controls(system) ? to_whole(effect_of("habitat", "growth")) : 0; }
 
 double defense_mult(int64_t system) { return controls(system) ? 1 + effect_of("defense", "defense") : 1; }
 

@@ -110,7 +110,7 @@ bool demolish(Cell at);
 
 int64_t district_level(const Text& id);
 int64_t district_max();
-double district_effect(const char* district, const char* name, int64_t level);         // a share, or command points
+double district_effect(const char* district, const char* name, int64_t level);         // a share, command points or colonists
 Record district_cost(int64_t target, const Text& id = {});
 double district_seconds(int64_t target);
 Text check_district(const Text& id);

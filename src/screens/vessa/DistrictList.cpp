@@ -19,24 +19,41 @@ using UiKit::Role;
 
 namespace {
 
-// What it is for: an effect, and the text that names it.
-struct District {
-    const char *id, *icon, *effect, *words;
+// An effect, and the text that says what it is and where it holds.
+struct Gain {
+    const char *effect = nullptr, *words = nullptr;
     int sign = 1;
 };
-constexpr District DISTRICTS[] = {{"habitat", "user", "pop", "vessa.v5.st.housing"},
-                                  {"industry", "build", "deck_build", "vessa.v5.st.speed"},
-                                  {"science", "research", "science", "vessa.fx.science"},
-                                  {"power", "energy", "energy", "vessa.fx.energy"},
-                                  {"drive", "rocket", "plasma", "vessa.fx.plasma", -1},
-                                  {"defense", "shield", "defense", "vessa.v5.st.defense"},
-                                  {"command", "crown", "cp", "p2.cp.title"},
-                                  {"biosphere", "dna", "life", "vessa.fx.life"},
-                                  {"digital", "chip", "research_time", "vessa.fx.research_time", -1}};
+struct District {
+    const char *id, *icon;
+    std::array<Gain, 2> gains;
+};
+constexpr District DISTRICTS[] = {
+    {"habitat", "user", {{{"growth", "vessa.district.gain.growth"}}}},
+    {"industry", "build", {{{"deck_build", "vessa.district.gain.deck_build"}, {"colony_build", "vessa.district.gain.colony_build", -1}}}},
+    {"science", "research", {{{"science", "vessa.district.gain.science"}}}},
+    {"power", "energy", {{{"energy", "vessa.district.gain.energy"}}}},
+    {"drive", "rocket", {{{"plasma", "vessa.fx.plasma", -1}}}},
+    {"defense", "shield", {{{"defense", "vessa.district.gain.defense"}}}},
+    {"command", "crown", {{{"cp", "p2.cp.title"}}}},
+    {"biosphere", "dna", {{{"biomodule", "res.biomodule"}}}},
+    {"digital", "chip", {{{"research_time", "vessa.fx.research_time", -1}}}}};
 
-Text gain_of(const District& district, int64_t level) {
-    const double gain = VessaLogic::district_effect(district.id, district.effect, level);
-    return Text(district.effect) == "cp" ? fmt("+%d", nearest_whole(gain)) : SisterTexts::share(district.effect, district.sign * gain);
+Text amount_of(const Text& district, const Gain& gain, int64_t level) {
+    const double amount = VessaLogic::district_effect(district.c_str(), gain.effect, level);
+    const bool counts = List::of("cp", "growth").has(gain.effect);
+    return counts ? fmt("+%d", nearest_whole(amount)) : SisterTexts::share(gain.effect, gain.sign * amount);
+}
+
+// What it does now, and what the next level would do.
+Text gains_of(const District& district, int64_t level, bool is_full) {
+    List lines;
+    for (const Gain& gain : district.gains) {
+        if (!gain.effect) continue;
+        const Text now = fmt("%s: %s", tr(gain.words), amount_of(district.id, gain, level));
+        lines.append(is_full ? now : now + " → " + amount_of(district.id, gain, level + 1));
+    }
+    return text::join(lines, "\n");
 }
 
 constexpr float CARD = 290, PIP = 14, PIP_HEIGHT = 6;
@@ -65,8 +82,7 @@ public:
         const Record task = Sim::district_task(id_);
         if (std::exchange(level_, level) != level) pips_->redraw();
         level_text_->text(fmt("%s %d", tr("ui.ship.level"), level)).colour(level > 0 ? WHITE : MUTED);
-        const Text gain = fmt("%s %s", tr(district_.words), gain_of(district_, level));
-        gain_->text(code == "max" ? gain : gain + " → " + gain_of(district_, level + 1));
+        gain_->text(gains_of(district_, level, code == "max"));
         cost_->visible(task.empty() && code != "max" && code != "vessa_level");
         if (cost_->visible()) cost_->show_cost(VessaLogic::district_cost(level + 1, id_), VessaLogic::district_seconds(level + 1));
 
