@@ -4,6 +4,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/EnergyLogic.h"
 #include "rules/economy/Registry.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fuel/FuelLogic.h"
@@ -221,6 +222,7 @@ Record income_all() {
         add_per_minute(income, rates);
     add_per_minute(income, OrbitalLogic::income_per_hour(), 1);
     for (auto& [id, source] : income_sources()) add_per_minute(income, source(), 1);
+    income.set("energy", 60 * EnergyLogic::balance_per_min());         // what is made less what is used
     return income;
 }
 

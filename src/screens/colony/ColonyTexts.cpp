@@ -6,7 +6,6 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/EnergyLogic.h"
 #include "rules/economy/Price.h"
 #include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
@@ -79,8 +78,8 @@ Text shortage_hint(const ColonyLogic::Stats& stats, const Text& resource, double
     double here = stats.yield.real(resource) + stats.mat_yield.real(resource);
     if (here > 0) parts.append(fill(tr("build.short.here"), {{"n", fmt_num(here * 60)}}));
 
-    const double income = resource == "energy" ? 60 * EnergyLogic::balance_per_min() : StorageLogic::income_per_hour(resource);
-    if (income > 0) parts.append(fill(tr("build.short.eta"), {{"t", Clock::format_duration(lack / income * 3600)}}));
+    if (const double income = StorageLogic::income_per_hour(resource); income > 0)
+        parts.append(fill(tr("build.short.eta"), {{"t", Clock::format_duration(lack / income * 3600)}}));
     return text::join(parts, " · ");
 }
 
