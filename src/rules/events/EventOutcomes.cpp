@@ -3,6 +3,7 @@
 #include "rules/events/EventLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/research/AncientLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/research/WormholeLogic.h"
 
 #include "base/text.h"
@@ -87,7 +88,7 @@ bool can_choose(const Choice& choice) { return missing_requirement(choice).empty
 
 Text requirement_label(const Need& need) {
     if (!need.resource.empty()) return fmt("%s %d", tr("res." + need.resource), int64_t(need.amount));
-    return need.empty() ? Text() : fmt(tr("ui.eventsui.dirlevel"), tr("dir." + need.direction), need.level);
+    return need.empty() ? Text() : ResearchLogic::level_needed(need.direction, need.level);
 }
 
 // A result that says nothing about a thing leaves it as it is.

@@ -10,6 +10,7 @@
 #include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/research/BiocodeLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/story/StoryLogic.h"
 
 #include <algorithm>
@@ -44,7 +45,7 @@ struct Figure {
 constexpr Figure FIGURES[] = {
     {"visited", StoryLogic::visited_count},
     {"colonies", [] { return int64_t(ColonyLogic::keys().size()); }},
-    {"research", StoryLogic::research_total},
+    {"research", ResearchLogic::done_count},
     {"biocode", BiocodeLogic::level},
     {"mega", MegaLogic::held_count},
     {"treaties", StoryLogic::treaties_count},

@@ -105,10 +105,8 @@ int64_t next_star() {
 // Without a star in reach, the tech that carries the ship further.
 Destination flight(int64_t to = -1) {
     if (to < 0) to = next_star();
-    const int64_t next = GalaxyLogic::research_nav() + 1;
-    if (to < 0 || !GalaxyLogic::check_route(to).empty())
-        for (const ResearchLogic::Tech& node : ResearchLogic::techs())
-            if (node.unlocks.nav == next) return tech(node.id);
+    const Text further = ResearchLogic::nav_tech(GalaxyLogic::research_nav() + 1);
+    if (!further.empty() && (to < 0 || !GalaxyLogic::check_route(to).empty())) return tech(further);
     return to < 0 ? Destination{"galaxy"} : Destination{"galaxy", "system", text::number(double(to))};
 }
 

@@ -14,6 +14,7 @@
 #include "rules/natives/NativesLogic.h"
 #include "rules/npc/NpcLogic.h"
 #include "rules/npc/NpcSchedule.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/story/StoryLogic.h"
 
 #include "base/numbers.h"
@@ -117,7 +118,7 @@ Effects Choice::promised() const {
 Text check_needs(const Event& event, const Record& needs) {
     for (auto [direction, level] : needs.record("research"))
         if (Sim::research_level(direction) < level.whole())
-            return fmt(tr("npc.ui.need.research"), tr("dir." + direction), level.whole());
+            return ResearchLogic::level_needed(direction, level.whole());
     if (colonies_count() < needs.whole("min_colonies")) return fmt(tr("npc.ui.need.col"), needs.whole("min_colonies"));
     if (needs.has("min_relation") && NpcLogic::relation(event.npc()) < needs.whole("min_relation"))
         return fmt(tr("npc.ui.need.rel"), needs.whole("min_relation"));

@@ -1,6 +1,7 @@
 #include "rules/research/ResearchLogic.h"
 
 #include "base/numbers.h"
+#include "base/short_texts.h"
 #include "base/terms.h"
 #include "base/translate.h"
 
@@ -25,6 +26,13 @@ Text effect_value(const Text& id, double value) {
     if (id == "auto_retreat") return fmt("%d%%", nearest_whole(value * 100));   // a threshold, not a gain
     bool counts = is_one_of(id, COUNTS) || !has_tr("ui.tech.fx." + id);          // a new effect shows its plain number
     return counts ? fmt("%+d", nearest_whole(value)) : fmt("%+d%%", nearest_whole(value * 100));
+}
+
+// Old levels stand for techs that nobody could guess: it names the next one.
+Text level_needed(const Text& direction, int64_t level) {
+    const Text tech = legacy_next(direction);
+    return fill(tr("research.level_needed"), {{"branch", tr("dir." + direction)}, {"have", std::min(legacy_level(direction), level)},
+                                              {"need", level}, {"tech", tech.empty() ? Text("—") : tr(node(tech).name_key)}});
 }
 
 Text effect_text(const Text& id, double value) { return fmt(tr("ui.tech.fx." + id), effect_value(id, value)); }

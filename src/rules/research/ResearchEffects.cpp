@@ -112,6 +112,12 @@ int64_t nav_level() {
     return clamp<int64_t>(std::max(gains().nav, floor), 1, 6);
 }
 
+Text nav_tech(int64_t level) {
+    for (const Tech& tech : techs())
+        if (tech.unlocks.nav == level && !is_done(tech.id)) return tech.id;
+    return {};
+}
+
 int64_t slots() {
     const int64_t wanted = base_slots() + to_whole(effect("research_slots")) + data().whole("bonus_slots");
     return clamp(wanted, base_slots(), max_slots());

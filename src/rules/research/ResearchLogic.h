@@ -53,6 +53,8 @@ struct Legacy { Text direction; int64_t level = 0; };                 // as save
 int64_t legacy_level(const Text& direction);
 Text legacy_next(const Text& direction);               // the first tech of a direction that is still open
 Legacy legacy_of(const Text& id);
+Text level_needed(const Text& direction, int64_t level);               // "Hybrids: 1 of 2, next Shared Skin"
+Text nav_tech(int64_t level);                          // that is still open for this level of navigation
 Text plan_for(const Text& target, const List& excluded_filler_branches = {});   // the next step towards a tech
 
 // What the finished techs give.
@@ -81,6 +83,7 @@ List running_tasks();
 Text task_tech(const Record& task);
 List running_ids();
 Record task_of(const Text& id);
+Text check_open(const Text& id);                       // "" or what locks it, however many places are free
 Text check_start(const Text& id);                      // "" or the code of the refusal
 Record start(const Text& id);                          // the task; empty when refused
 bool complete(const Text& id);

@@ -144,6 +144,15 @@ Record task_of(const Text& id) {
 }
 
 
+Text check_open(const Text& id) {
+    const Tech& tech = node(id);
+    if (lacks_blueprint(tech)) return "blueprint";
+    if (!missing_requires(id).empty()) return "requires";
+    if (done_count() < tier_gate(tech.tier)) return "tier_gate";
+    if (!revealed(id)) return "hidden";
+    return day() < tech.min_day ? "day" : "";
+}
+
 Text check_start(const Text& id) {
     if (!Sim::started() || data().missing()) return "no_game";
 
@@ -152,12 +161,8 @@ Text check_start(const Text& id) {
     if (is_done(id) && (!repeatable(id) || at_max_level(id))) return "done";
     if (!task_of(id).empty()) return "busy";
     if (int64_t(running_tasks().size()) >= slots()) return "slots";
-    if (lacks_blueprint(tech)) return "blueprint";
-    if (!missing_requires(id).empty()) return "requires";
-    if (done_count() < tier_gate(tech.tier)) return "tier_gate";
-    if (!revealed(id)) return "hidden";
-    if (day() < tech.min_day) return "day";
-    return shortage(cost_of(id));
+    const Text locked = check_open(id);
+    return locked.empty() ? shortage(cost_of(id)) : locked;
 }
 
 Record start(const Text& id) {

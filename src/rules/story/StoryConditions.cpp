@@ -10,6 +10,7 @@
 #include "rules/missions/MissionLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/research/BiocodeLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/story/StoryLogic.h"
 
 #include <algorithm>
@@ -30,7 +31,7 @@ struct Condition {
 constexpr Condition CONDITIONS[] = {
     {"always", [](const Record&) { return 1.0; }, "", "", false},
     {"colonies", [](const Record&) { return double(ColonyLogic::keys().size()); }},
-    {"research", [](const Record& asked) { return double(Sim::research_level(asked.text("dir"))); }, "dir", "dir.%s"},
+    {"research", [](const Record& asked) { return double(Sim::research_level(asked.text("dir"))); }, "dir"},
     {"research_total", [](const Record&) { return double(research_total()); }},
     {"flag", [](const Record& asked) { return double(has_flag(asked.text("name"))); }, "name", "", false},
     {"visited", [](const Record&) { return double(visited_count()); }},
@@ -65,12 +66,16 @@ Progress group_progress(const List& parts, bool any) {
     return shown;
 }
 
-// Several ways may read the same, such as three answers to one question.
-Text group_hint(const List& parts) {
+// What is met needs no word. Several ways may read the same, such as three answers to one question.
+Text group_hint(const List& parts, bool any) {
     List hints;
     for (Record part : parts)
-        if (Text text = hint(part); !text.empty() && !hints.has(text)) hints.append(text);
-    return text::join(hints, " / ");
+        if (Text text = check(part) ? Text() : hint(part); !text.empty() && !hints.has(text)) hints.append(text);
+    if (!any) return text::join(hints, "\n");
+
+    Text ways;
+    for (Text way : hints) ways = ways.empty() ? way : fmt(tr("story.hint.either"), ways, way);
+    return ways;
 }
 
 }
@@ -106,11 +111,12 @@ bool check(const Record& condition) { return cond_progress(condition).done(); }
 
 Text hint(const Record& condition) {
     const Text type = condition.text("type");
-    if (is_group(type)) return group_hint(condition.list("of"));
+    if (is_group(type)) return group_hint(condition.list("of"), type == "any");
     if (type.empty() || type == "always") return {};
 
     const Condition* known = find(type);
     const Progress progress = cond_progress(condition);
+    if (type == "research") return ResearchLogic::level_needed(condition.text("dir"), int64_t(progress.need));
     const double have = std::min(progress.have, progress.need);
     const Text pattern = tr("story.hint." + type);
     if (type == "time") return fmt(pattern, Clock::format_duration(have), Clock::format_duration(progress.need));

@@ -148,6 +148,7 @@ Text refusal(const Text& id, const Text& code) {
     }
     const int64_t free = std::max<int64_t>(FleetLogic::cp_free(), 0);
     if (code == "cp") return fill(tr("p2.err.cp"), {{"need", FleetLogic::ship(id).cp}, {"free", free}});
+    if (code == "max" && DevourerLogic::tier_of_id(id) > std::max<int64_t>(DevourerLogic::tier(), 1)) return tr("fleet2.err.must_grow");
     return refusal_text(code, {"fleet2.err", "p2.err", "starfleet.err"});
 }
 

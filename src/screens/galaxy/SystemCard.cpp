@@ -1,6 +1,7 @@
 #include "screens/galaxy/SystemCard.h"
 
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "rules/core/Clock.h"
@@ -132,7 +133,10 @@ std::vector<SystemCard::Entry> SystemCard::chips_of(const SystemFacts& facts) co
         else add(tr("ui.galaxy.st_unknown"), {}, LINE, MUTED);
     }
     if (facts.wormhole) add(tr("ui.cos.wh_chip"), "wormhole", WORMHOLE, WHITE, WORMHOLE);
-    if (facts.refusal == "nav") add(facts.navigation_text(), "lock", LINE, MUTED);
+    if (facts.refusal == "nav") {
+        add(facts.navigation_text(), "lock", LINE, MUTED);
+        chips.back().tech = facts.navigation_tech();
+    }
     return chips;
 }
 
@@ -166,6 +170,8 @@ void SystemCard::show_chips(const std::vector<Entry>& chips) {
     chips_row_->free_children();
     for (const Entry& chip : chips) {
         auto& shown = chips_row_->add<Chip>(chip.content).widest(UiKit::touchable(WIDEST_CHIP)).tooltip(chip.tooltip);
+        if (!chip.tech.empty())
+            shown.clickable(true).pressed.connect(this, [tech = chip.tech] { Navigator::go({"research", "tech", tech}); });
         if (!chip.switches_payment) continue;
         shown.clickable(true).pressed.connect(this, [] { switch_payment(); });
     }

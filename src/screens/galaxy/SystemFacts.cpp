@@ -13,8 +13,10 @@
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/NexusLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/research/WormholeLogic.h"
 #include "rules/space/StationLogic.h"
+#include "screens/research/TechFacts.h"
 
 namespace {
 
@@ -51,7 +53,10 @@ int64_t level_needed(int64_t system) {
 }
 
 Text navigation_needed(int64_t level) {
-    return fmt(tr("ui.galaxy.need_nav"), level) + " · " + tr(fmt("ui.galaxy.nav_%d", clamp<int64_t>(level, 1, GalaxyLogic::NAV_MAX)));
+    const Text tech = ResearchLogic::nav_tech(level);
+    const Text how = tech.empty() ? tr(fmt("ui.galaxy.nav_%d", clamp<int64_t>(level, 1, GalaxyLogic::NAV_MAX)))
+                                  : fill(tr("col.lock.need_tech"), {{"name", TechTexts::name(tech)}});
+    return fmt(tr("ui.galaxy.need_nav"), level) + " · " + how;
 }
 
 SystemFacts SystemFacts::of(int64_t system) {
@@ -113,6 +118,8 @@ Text SystemFacts::fare_text() const {
 }
 
 Text SystemFacts::navigation_text() const { return refusal == "nav" ? navigation_needed(level_needed(index)) : Text(); }
+
+Text SystemFacts::navigation_tech() const { return refusal == "nav" ? ResearchLogic::nav_tech(level_needed(index)) : Text(); }
 
 Colour SystemFacts::danger_colour(int64_t danger) {
     return danger < 2 ? palette::LIME : danger == 2 ? palette::ORANGE : palette::RED;

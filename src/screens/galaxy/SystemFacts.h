@@ -27,9 +27,10 @@ struct SystemFacts {
     Text danger_text() const;
     Text refusal_text() const;                         // names the gate where only a gate will do
     Text fare_text() const;                            // all of it in one line
+    Text navigation_tech() const;                      // that is still missing for it
     Text navigation_text() const;                      // the level it takes, when the refusal is "nav"
 
     static Colour danger_colour(int64_t danger);
 };
 
-Text navigation_needed(int64_t level);                 // "Needs navigation 4 · into the core"
+Text navigation_needed(int64_t level);                 // "Needs navigation 4 · Research: Creases"

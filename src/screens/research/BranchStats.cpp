@@ -1,7 +1,6 @@
 #include "screens/research/BranchStats.h"
 
 #include "rules/research/ResearchLogic.h"
-#include "screens/research/TechFacts.h"
 
 using namespace ResearchLogic;
 
@@ -19,10 +18,9 @@ BranchStats BranchStats::of(const Text& branch) {
             stats.tasks.append(task);
             continue;
         }
-        if (!revealed(id)) continue;
+        if (!check_open(id).empty()) continue;
 
-        Text code = check_start(id);
-        if (!code.empty() && !TechFacts::only_short(code)) continue;
+        const Text code = check_start(id);
         ++stats.available;
         if (code.empty()) ++stats.affordable;
         else if (stats.blocked.empty() || code == "slots") stats.blocked = code;
@@ -35,12 +33,12 @@ static Text idle_in(const Text& branch) {
     Text further, waiting;
     for (const Tech& tech : nodes_of(branch)) {
         const Text& id = tech.id;
-        if (!revealed(id) || !task_of(id).empty()) continue;
+        if (!check_open(id).empty() || !task_of(id).empty()) continue;
 
         Text code = check_start(id);
         if (code.empty() && !is_done(id)) return id;
         if (code.empty() && further.empty()) further = id;
-        if (TechFacts::only_short(code) && !is_done(id) && waiting.empty()) waiting = id;
+        if (!is_done(id) && waiting.empty()) waiting = id;
     }
     return further.empty() ? waiting : further;
 }

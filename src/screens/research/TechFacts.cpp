@@ -81,10 +81,6 @@ Text repeat_line(const ResearchLogic::Tech& tech) {
 }
 
 
-bool TechFacts::only_short(const Text& code) {
-    return code == "science" || code == "materials" || code == "resources" || code == "slots";
-}
-
 TechFacts TechFacts::of(const Text& id) {
     using namespace ResearchLogic;
     if (is_done(id) && (!repeatable(id) || at_max_level(id))) return {.state = State::Done, .code = "done", .line = tr("ui.tech.done")};
@@ -96,10 +92,11 @@ TechFacts TechFacts::of(const Text& id) {
     }
     if (!revealed(id)) return {.state = State::Hidden, .code = "hidden", .line = UNKNOWN};
 
-    Text code = check_start(id);
-    if (!code.empty() && !only_short(code)) return {.state = State::Locked, .code = code, .line = locked_line(id, code)};
+    if (const Text code = check_open(id); !code.empty()) return {.state = State::Locked, .code = code, .line = locked_line(id, code)};
+
+    const Text code = check_start(id);
     return {.state = code.empty() ? State::Available : State::Poor, .code = code,
-            .science = fmt_num(cost_of(id).real("science")), .time = fmt_time(duration(id))};
+            .science = fmt_num(cost_of(id).real("science")), .time = Clock::format_duration(duration(id))};
 }
 
 

@@ -16,7 +16,6 @@ struct TechFacts {
     double progress = 0;
 
     static TechFacts of(const Text& id);
-    static bool only_short(const Text& code);          // it is known how; means or a free place are missing
     bool hidden() const { return state == State::Hidden; }
 };
 

@@ -51,12 +51,8 @@ struct Weeks : testing::Test {
         else WeeklyEvents::track(kind);
     }
     static void learn() {
-        int64_t before = StoryLogic::research_total();
-        for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) {
-            if (StoryLogic::research_total() > before) return;
-            if (!ResearchLogic::is_done(tech.id)) ResearchLogic::data().list("done").append(tech.id);
-            ResearchLogic::recompute(ResearchLogic::data());
-        }
+        for (const ResearchLogic::Tech& tech : ResearchLogic::techs())
+            if (!ResearchLogic::is_done(tech.id)) return ResearchLogic::data().list("done").append(tech.id);
     }
     static Text free_structure() {
         for (const MegaLogic::Structure& object : MegaLogic::objects())

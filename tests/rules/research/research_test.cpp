@@ -113,6 +113,7 @@ TEST_F(Research, RefusalsComeInTheirOrder) {
     EXPECT_EQ(check_start("a"), "busy");
     start("b");
     EXPECT_EQ(check_start("c"), "slots") << "whatever else it lacks";
+    EXPECT_EQ(check_open("c"), "requires") << "a free place would not help it";
     EXPECT_EQ(check_start("dear"), "slots");
     EXPECT_EQ(Sim::get_resource("science"), 980);
     EXPECT_EQ(data().list("queue").size(), 2u);
