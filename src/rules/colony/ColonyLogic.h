@@ -135,6 +135,8 @@ int64_t tech_needed(const Text& id);
 
 // Where a building may stand.
 Text check_build(const Text& key, Cell at, const Text& id, bool turned = false);
+List unmet(const Text& key, const Text& id);           // codes of all that it misses in its colony, whatever else bars it
+Text neighbour_with(const Text& colony, const Text& id);               // another of its system where such a building stands
 bool is_lock_code(const Text& code);
 bool is_place_code(const Text& code);                  // another place may do
 Spot find_placement(const Text& key, Cell at, const Text& id, bool turned = false);

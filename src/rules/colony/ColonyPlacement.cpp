@@ -33,15 +33,20 @@ bool provides(const Colony& colony, Need need) {
     return true;
 }
 
-bool stands_elsewhere_in_system(const Colony& colony, const Text& id) {
-    for (auto [key, saved] : colonies())
-        if (key != colony.key && Place::of(key).system == colony.place.system && Colony(key, saved).has(id)) return true;
-    return false;
+bool lacks_ground(const Colony& colony, const Building& kind) {
+    return !kind.needs_group.empty() && !colony_groups(colony.key).has(kind.needs_group);
+}
+
+// What this world will never offer.
+Text check_world(const Colony& colony, const Building& kind) {
+    for (Need need : kind.needs)
+        if ((need == Need::Habitable || need == Need::Lifeless) && !provides(colony, need)) return word_of(need);
+    return lacks_ground(colony, kind) ? "need_resource" : "";
 }
 
 bool breaks_uniqueness(const Colony& colony, const Building& kind) {
     if ((kind.unique || kind.unique_system) && colony.has(kind.id)) return true;
-    return kind.unique_system && stands_elsewhere_in_system(colony, kind.id);
+    return kind.unique_system && !neighbour_with(colony.key, kind.id).empty();
 }
 
 bool in_sector(const std::vector<Cell>& cells, const Text& sector) {
@@ -57,6 +62,7 @@ Text check_build(const Text& key, Cell at, const Text& id, bool turned) {
 
     const Building& kind = building(id);
     if (!is_offered(kind)) return "unknown";
+    if (const Text never = check_world(now, kind); !never.empty()) return never;
     if (kind.step > cc_level(key)) return "core_level";
     if (!building_unlocked(id)) return "need_tech";
 
@@ -67,13 +73,29 @@ Text check_build(const Text& key, Cell at, const Text& id, bool turned) {
     for (Text rival : kind.exclusive_with)
         if (now.has(rival)) return "exclusive";
 
-    if (!kind.needs_group.empty() && !colony_groups(key).has(kind.needs_group)) return "need_resource";
     if (Sim::research_level("resources") < tech_needed(id)) return "need_tech";
     if (breaks_uniqueness(now, kind)) return "unique";
     if (sector_rule(key) && !in_sector(cells, sector_for_building(id))) return "wrong_sector";
     if (now.area_used() + int64_t(cells.size()) > area_total(key)) return "area";
     if (int64_t(now.orders.size()) >= slots_total(key)) return "slots";
     return Sim::can_afford(build_cost(id)) ? "" : "resources";
+}
+
+Text neighbour_with(const Text& colony, const Text& id) {
+    for (auto [key, saved] : colonies())
+        if (key != colony && Place::of(key).system == Place::of(colony).system && Colony(key, saved).has(id)) return key;
+    return {};
+}
+
+List unmet(const Text& key, const Text& id) {
+    const Colony now = colony(key);
+    const Building& kind = building(id);
+    List codes;
+    for (Need need : kind.needs)
+        if (!provides(now, need)) codes.append(word_of(need));
+    if (lacks_ground(now, kind)) codes.append("need_resource");
+    if (breaks_uniqueness(now, kind)) codes.append("unique");
+    return codes;
 }
 
 bool is_lock_code(const Text& code) { return LOCK_CODES.has(code); }

@@ -203,7 +203,10 @@ Text ColonyTexts::lock_reason(const Text& id, const Text& code) {
 Text ColonyTexts::block_reason(const Text& colony, const Text& id, const Text& code) {
     if (code == "area" || code == "no_cell") return tr(is_full_grown(colony) ? "b156.lock.full" : "b156.lock.area");
     if (code == "slots") return tr("b156.lock.slots");
-    if (code == "unique" || code == "exclusive") return tr("b156.lock.limit");
+    if (code == "unique") {
+        const Text other = ColonyLogic::colony(colony).has(id) ? Text() : ColonyLogic::neighbour_with(colony, id);
+        return other.empty() ? tr("b156.lock.limit") : fill(tr("b156.lock.system"), {{"name", ColonyLogic::get_colony(other).name()}});
+    }
     return lock_reason(id, code);
 }
 

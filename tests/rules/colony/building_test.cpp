@@ -25,6 +25,7 @@ protected:
                        plain("late", {{"step", 2}}), plain("instant", {{"time", 0}}), plain("old", {{"hidden", true}}),
                        plain("mine", {{"category", "extraction"}, {"needs_group", "metal"}}),
                        plain("plot", {{"category", "extraction"}, {"needs_group", "exotic"}}),
+                       plain("vein", {{"category", "extraction"}, {"needs_group", "exotic"}, {"step", 2}}),
                        plain("rival", {{"exclusive_with", List::of("only")}}),
                        plain("dear", {{"cost", Record{{"metal", 1e6}}}}))}});
         hold("metal", 10000);
@@ -83,6 +84,7 @@ TEST_F(Builders, EveryRefusalHasItsCode) {
         {"over the edge", ore, 5, 0, "wide", "space"},
         {"taken", ore, 0, 0, "hut", "occupied"},
         {"not in this ground", ore, 1, 0, "plot", "need_resource"},
+        {"never in this ground, whatever the command level", ore, 0, 0, "vein", "need_resource"},
         {"beside a rival", living, 3, 0, "rival", "exclusive"},
         {"a second one", living, 3, 0, "only", "unique"},
         {"not its quarter", ore, 3, 0, "mine", "wrong_sector"},

@@ -228,10 +228,11 @@ void BuildPanel::add_conditions(Node& column, const BuildItem& item) {
     if (!kind.tech.empty())
         condition(column, fill(tr("col.core.need_tech"), {{"name", ColonyTexts::tech(kind.tech)}}), ColonyLogic::building_unlocked(kind.id),
                   {"research", "tech", kind.tech}, go);
-    for (ColonyLogic::Need need : kind.needs) condition(column, ColonyTexts::refusal(word_of(need)), item.code != word_of(need), {}, go);
-    if (!kind.needs_group.empty())
-        condition(column, fill(tr("b156.info.req_res"), {{"name", tr("res." + kind.needs_group)}}), item.code != "need_resource", {}, go);
-    if (kind.unique || kind.unique_system) condition(column, tr("b156.info.unique"), item.code != "unique", {}, go);
+    const List unmet = ColonyLogic::unmet(colony_, kind.id);
+    auto need = [&](const Text& words, const Text& code) { condition(column, words, !unmet.has(code), {}, go); };
+    for (ColonyLogic::Need one : kind.needs) need(ColonyTexts::refusal(word_of(one)), word_of(one));
+    if (!kind.needs_group.empty()) need(fill(tr("b156.info.req_res"), {{"name", tr("res." + kind.needs_group)}}), "need_resource");
+    if (kind.unique || kind.unique_system) need(tr("b156.info.unique"), "unique");
 }
 
 void BuildPanel::add_section(Node& column, const char* title, const List& lines) {
