@@ -301,11 +301,19 @@ double build_seconds(const Text& id, int64_t level, Place at) {
 }
 
 
+// Whatever is built there comes up from the planet, and nobody stands on a giant.
+bool is_out_of_reach(Place at) {
+    const Place planet = parent_of(at);
+    return planet.body >= 0 && parent_colony(at).empty() && ColonyLogic::check_surface_found(planet, true) == "no_land";
+}
+
+
 Text check_building(Place at, const Text& id) {
     const Body body = SystemGen::body(at);
     const Building plan = building(id);
     const Moon entry = get_entry(at.key());
     if (!Sim::started() || !is_target(body)) return "not_moon";
+    if (is_out_of_reach(at)) return "no_land";
     if (!entry.surveyed()) return "not_surveyed";
     if (body.devoured() || body.flag("devouring")) return "devoured";
     if (plan.empty()) return "unknown";

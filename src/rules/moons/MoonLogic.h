@@ -75,6 +75,7 @@ int64_t spaceport_level(Place planet);                 // without a planet the b
 Record building_cost(const Text& id, int64_t level);
 double build_seconds(const Text& id, int64_t level, Place at);
 
+bool is_out_of_reach(Place at);                        // nothing can ever be built there
 Text check_building(Place at, const Text& id);
 Record start_building(Place at, const Text& id);
 bool demolish(Place at, const Text& id);

@@ -7,6 +7,7 @@
 #include "rules/core/Clock.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/StarLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
 #include "rules/research/ResearchLogic.h"
@@ -38,9 +39,11 @@ Text station_refusal(const Text& code, const Text& id, int64_t system) {
                          {"n", ring ? plan.min_cc() : StationLogic::min_cc()}, {"cur", StationLogic::best_cc(system)}});
 }
 
-Text moon_refusal(const Text& code, const Text& id) {
+Text moon_refusal(const Text& code, const Text& id, Place at) {
+    const Text planet = SystemGen::body(MoonLogic::parent_of(at)).name();
     if (code == "tech") return fill(tr("space.err.tech"), {{"tech", tech_name(id)}});
-    return refusal_text(code, {"moon.err"}, {{"n", MoonLogic::building(id).core_needed()}});
+    if (code == "spaceport" && !planet.empty()) return fill(tr("moon.err.pad_on"), {{"planet", planet}});
+    return refusal_text(code, {"moon.err"}, {{"n", MoonLogic::building(id).core_needed()}, {"planet", planet}});
 }
 
 Text orbital_refusal(const Text& code, int64_t level) {
@@ -51,7 +54,7 @@ Text orbital_refusal(const Text& code, int64_t level) {
 
 Text arc_refusal(const Text& code, int64_t system) {
     if (code == "max") return tr("space.collector.max");
-    if (code == "tech") return fill(tr("starfleet.err.tech"), {{"tech", tr("starfleet.tech.fields")}, {"n", StarLogic::star_tier(system)}});
+    if (code == "tech") return ResearchLogic::level_needed("fields", StarLogic::star_tier(system));
     if (code == "building") return progress("starfleet.err.building", StarLogic::active_task(system));
     return refusal_text(code, {"starfleet.err"});
 }
