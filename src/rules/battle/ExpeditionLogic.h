@@ -98,6 +98,7 @@ Battle::Terms pirate_opts(const Record& group);
 double risk(int64_t index, const Record& group);
 double duration_raw(int64_t index, const Record& group);
 double duration(int64_t index, const Record& group);
+Record fuel(int64_t index, const Record& group);       // that the flight takes
 bool nav_locked(int64_t index);
 Text check_send(int64_t index, const Record& group);
 

@@ -281,11 +281,13 @@ double duration_raw(int64_t index, const Record& group) {
     return double(target(index).hours) * HOUR * scouting * ShopLogic::speed_factor(KIND);
 }
 
-double duration(int64_t index, const Record& group) {
-    double seconds = duration_raw(index, group);
-    if (!FuelLogic::enabled()) return seconds;
-    return seconds * FuelLogic::trip_preview("fleet", FuelLogic::expedition_units(seconds)).time_mult;
+static FuelLogic::Trip flight(int64_t index, const Record& group) {
+    return FuelLogic::trip_preview("fleet", FuelLogic::expedition_units(duration_raw(index, group)));
 }
+
+double duration(int64_t index, const Record& group) { return duration_raw(index, group) * flight(index, group).time_mult; }
+
+Record fuel(int64_t index, const Record& group) { return flight(index, group).fuel; }
 
 bool nav_locked(int64_t index) { return target(index).distance > FAR && ResearchLogic::nav_level() < FAR_NAVIGATION; }
 

@@ -96,7 +96,11 @@ Flights flights_cfg();
 
 Text pay_mode();
 bool set_pay_mode(const Text& mode);
-struct Trip { double time_mult = 1; bool starved = false, paid = false; };
+struct Trip {
+    double time_mult = 1;
+    bool starved = false, paid = false;
+    Record fuel = {};                                  // that it takes
+};
 Trip trip_preview(const Text& consumer, double base_units);
 Trip trip_pay(const Text& consumer, double base_units);
 double expedition_units(double seconds);

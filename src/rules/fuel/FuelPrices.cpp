@@ -47,9 +47,9 @@ Trip trip(const Text& consumer, double base_units, bool pay) {
 
     Trip trip;
     if (!fuel.empty()) trip.time_mult = clamp(flights_cfg().speed(fuel), MIN_SPEED, 1.0);
-    if (!pay || in_grace()) return trip;
-    Sim::add_resource(res_of(fuel), -std::min(amount, Sim::get_resource(res_of(fuel))));
-    trip.paid = true;
+    if (in_grace()) return trip;
+    trip.fuel.set(res_of(fuel), std::min(amount, Sim::get_resource(res_of(fuel))));
+    trip.paid = pay && Sim::spend(trip.fuel);
     return trip;
 }
 

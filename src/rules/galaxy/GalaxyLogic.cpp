@@ -164,7 +164,7 @@ bool is_intergalactic(int64_t to) { return trip_to(to).intergalactic(); }
 
 GalaxyInfo galaxy_info(const Text& id) {
     const GalaxyGen::Galaxy& galaxy = GalaxyGen::galaxy_def(id);
-    return {galaxy.nav, nav_level() >= galaxy.nav, current_galaxy() == id, galaxy.hours, galaxy_cost(id)};
+    return {galaxy.nav, nav_level() >= galaxy.nav, current_galaxy() == id, galaxy.hours * time_mult(), galaxy_cost(id)};
 }
 
 
@@ -228,6 +228,11 @@ double duration_to(int64_t to) {
            fuel_time_mult(trip, payment_to(to));
 }
 
+
+Record fuel_to(int64_t to) {
+    const Trip trip = trip_to(to);
+    return trip.exists ? FuelLogic::trip_preview("vessa", fuel_units(trip, payment_to(to))).fuel : Record();
+}
 
 Text can_travel(int64_t to) {
     if (is_traveling()) return "busy";

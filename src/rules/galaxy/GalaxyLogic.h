@@ -59,6 +59,7 @@ Record classic_cost_to(int64_t to);
 int64_t plasma_cost_to(int64_t to);
 double vantorium_cost_to(int64_t to);
 Payment payment_to(int64_t to);
+Record fuel_to(int64_t to);                            // burnt on the way, on top of the price
 Record cost_to(int64_t to);
 
 // Time.

@@ -1,5 +1,6 @@
 #include "screens/fleet/ExpeditionCard.h"
 
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Refusals.h"
@@ -9,6 +10,7 @@
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/economy/Price.h"
 #include "screens/fleet/BattleForecast.h"
 #include "screens/fleet/FleetFormation.h"
 #include "screens/fleet/ReconBar.h"
@@ -84,7 +86,8 @@ void ExpeditionCard::add_facts(Node& column, const ExpeditionLogic::Goal& target
     const Record facts = {{"d", target.distance},
                           {"time", Clock::format_duration(ExpeditionLogic::duration(index_, group_))},
                           {"risk", fmt("%d %%", int64_t(std::round(risk * 100)))}};
-    line(column, fill(tr("fleet2.exp.stats"), facts), Role::Body, colour_of(risk));
+    const Text fuel = Price::text(ExpeditionLogic::fuel(index_, group_));
+    line(column, joined({fill(tr("fleet2.exp.stats"), facts), fuel}), Role::Body, colour_of(risk));
 }
 
 void ExpeditionCard::add_odds(Node& column, const ExpeditionLogic::Goal& target, const Record& weights) {

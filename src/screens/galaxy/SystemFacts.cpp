@@ -95,6 +95,7 @@ SystemFacts SystemFacts::of(int64_t system) {
     facts.refusal = GalaxyLogic::can_travel(system);
     if (facts.refusal == "galaxy") facts.gate = next_gate(system);
     facts.fare = fare_of(payment);
+    for (auto [id, amount] : GalaxyLogic::fuel_to(system)) facts.fare.push_back(tr("res." + id) + " " + fmt_num(amount.real()));
     facts.duration = Clock::format_duration(GalaxyLogic::duration_to(system));
     if (payment.vantorium <= 0) return facts;
 
