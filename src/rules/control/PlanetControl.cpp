@@ -45,11 +45,9 @@ WorldClass plain_class(Place at) {
     return entry.whole("habitability") >= LIFE_MIN ? WorldClass::Life : WorldClass::Ore;
 }
 
-const Record& price_of(Miners outcome) { return outcome == Miners::Contract ? CONTRACT_COST : EVICT_COST; }
-
 // Pays the miners of a body off, in one way or the other.
 bool settle_miners(Place at, Miners outcome) {
-    if (!check_miner(at, outcome).empty() || !Sim::spend(price_of(outcome))) return false;
+    if (!check_miner(at, outcome).empty() || !Sim::spend(miner_price(outcome))) return false;
 
     ensure().record("miners").set(at.key(), word_of(outcome));
     Sim::log_event("log.control_miner_" + word_of(outcome));
@@ -86,9 +84,11 @@ Miners miner_state(Place at) {
 
 double miner_factor(Place at) { return miner_state(at) == Miners::Present ? MINER_FACTOR : 1; }
 
+Record miner_price(Miners outcome) { return outcome == Miners::Contract ? CONTRACT_COST : EVICT_COST; }
+
 Text check_miner(Place at, Miners outcome) {
     if (miner_state(at) != Miners::Present) return "no_miner";
-    return Sim::can_afford(price_of(outcome)) ? "" : "resources";
+    return Sim::can_afford(miner_price(outcome)) ? "" : "resources";
 }
 
 bool contract(Place at) { return settle_miners(at, Miners::Contract); }

@@ -22,6 +22,7 @@ bool has_miner(Place at);
 Miners miner_state(Place at);
 double miner_factor(Place at);
 Text check_miner(Place at, Miners outcome);            // one of the last two
+Record miner_price(Miners outcome);
 bool contract(Place at);
 bool evict(Place at);
 

@@ -1,11 +1,13 @@
 #include "screens/colony/cards/ControlCard.h"
 
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/tree/Stage.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/PlanetControl.h"
+#include "rules/economy/Price.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "screens/power/PowerPanel.h"
@@ -46,7 +48,8 @@ void ControlCard::fill_miner(Node& column) {
     if (miners == Miners::Present) {
         line(column, tr("colonyux.miner.line"));
         auto& buttons = column.add<Flow>(8);
-        auto& sign = button(buttons, tr("control.miner.do_contract"), "check");
+        const Text price = Price::text(PlanetControl::miner_price(Miners::Contract));
+        auto& sign = button(buttons, joined({tr("control.miner.do_contract"), price}), "check");
         sign.enabled(PlanetControl::check_miner(at_, Miners::Contract).empty());
         sign.pressed.connect(this, [this] { sign_contract(); });
         auto& evict = button(buttons, tr("colonyux.miner.evict"), "skull", NeonButton::Ghost, palette::RED);
