@@ -166,7 +166,9 @@ void BiocodePanel::add_conditions(const BiocodeLogic::Stage& stage) {
     }
     Colour edge = enough ? NEON_BLUE : ORANGE.with_alpha(0.6f);
     price.push_back({{.value = fmt_num(stage.science_cost), .icon = "research", .edge = edge, .size = size}, {}});
-    price.push_back({{.value = Clock::format_duration(stage.seconds), .icon = "hourglass", .size = size}, {}});
+    price.push_back({{.value = Clock::format_duration(BiocodeLogic::duration(stage)), .icon = "hourglass", .size = size}, {}});
+    for (auto [id, amount] : stage.materials)
+        price.push_back({{.value = fmt(tr("bc.ui.req_mat"), tr("bc.mat." + id), amount.whole()), .size = size, .mono = false}, {}});
 
     if (BiocodeLogic::running_task().empty())
         for (const auto& [what, tech] : missing_for(stage))
