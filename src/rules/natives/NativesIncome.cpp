@@ -136,7 +136,7 @@ double ally_power() {
 double research_discount() {
     const std::vector<Relation> all = relations();
     const double studied = double(std::count(all.begin(), all.end(), Relation::Studied));
-    return std::min(studied * finds().discount, data().record("ruins").real("discount_cap", 0.3));
+    return std::min(studied * discount_by_ruin(), data().record("ruins").real("discount_cap", 0.3));
 }
 
 

@@ -93,7 +93,8 @@ bool break_pact(Place at);
 
 // Ruins.
 struct Finds { double science = 0, knowledge = 0, discount = 0; };             // discount: of research, for good
-Finds finds();                                         // usually
+Finds finds(Place at);
+double discount_by_ruin();
 Record study_cost();
 double study_seconds(Place at);
 Text check_study(Place at);

@@ -191,9 +191,7 @@ void finish_policy(const Text& key, Record entry) {
 }
 
 void finish_study(const Text& key, Record entry) {
-    double science = finds().science * WeeklyEvents::mult("ruins_science");
-    double knowledge = std::floor(finds().knowledge * (1 + ResearchLogic::effect("ruin_ak")) *
-                                  (1 + ControlLogic::planet_bonus(Place::of(key), "ruins_knowledge")));
+    const auto [science, knowledge, discount] = finds(Place::of(key));
     Sim::add_resource("science", science);
     AncientLogic::gain("ancient_knowledge", knowledge, "ruins");
     AncientLogic::ruin_done();
@@ -324,7 +322,13 @@ bool break_pact(Place at) {
 }
 
 
-Finds finds() { return {ruins().real("science", 400), ruins().real("ancient_knowledge", 15), ruins().real("discount_per", 0.05)}; }
+Finds finds(Place at) {
+    const double more = (1 + ResearchLogic::effect("ruin_ak")) * (1 + ControlLogic::planet_bonus(at, "ruins_knowledge"));
+    return {ruins().real("science", 400) * WeeklyEvents::mult("ruins_science"),
+            std::floor(ruins().real("ancient_knowledge", 15) * more), discount_by_ruin()};
+}
+
+double discount_by_ruin() { return ruins().real("discount_per", 0.05); }
 
 Record study_cost() { return ruins().record("cost"); }
 

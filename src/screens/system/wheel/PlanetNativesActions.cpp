@@ -153,7 +153,7 @@ void PlanetMenu::add_ruins(Specs& list) {
     } else if (status == Relation::Studying && !task.empty()) {
         show_running(spec, task, spec.title);
     } else {
-        const auto [science, knowledge, discount] = NativesLogic::finds();
+        const auto [science, knowledge, discount] = NativesLogic::finds(at_);
         Text effect = fmt(tr("res.ruins_hint"), science, knowledge, percent(discount));
         Text refusal = NativesLogic::check_study(at_);
         Text price = price_of(NativesLogic::study_cost(), NativesLogic::study_seconds(at_));
