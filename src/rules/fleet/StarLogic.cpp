@@ -74,14 +74,16 @@ Text check_build(int64_t system) {
     return Sim::can_afford(cost(system)) ? "" : "resources";
 }
 
+double build_seconds(int64_t system) {
+    return Clock::tier_duration(star_tier(system) + 1) * PowerLogic::mult(PowerLogic::Build) * ShopLogic::speed_factor(KIND);
+}
+
 Record start_build(int64_t system) {
     if (!check_build(system).empty() || !Sim::spend(cost(system))) return {};
 
-    double seconds =
-        Clock::tier_duration(star_tier(system) + 1) * PowerLogic::mult(PowerLogic::Build) * ShopLogic::speed_factor(KIND);
     if (arc(system).missing())
         arcs().set(key_of(system), Record{{"level", 0}, {"last_tick_at", Clock::base_seconds()}});
-    Record task = orders.begin({KIND, seconds, {{"system", system}, {"level", level(system) + 1}}}, {}, {key_of(system)});
+    Record task = orders.begin({KIND, build_seconds(system), {{"system", system}, {"level", level(system) + 1}}}, {}, {key_of(system)});
     Sim::state_changed("arcs");
     return task;
 }
@@ -93,11 +95,11 @@ double capture(int64_t system) { return CAPTURE[size_t(level(system))]; }
 
 double activity(int64_t system) { return ACTIVITY[size_t(level(system))]; }
 
-double whole_energy(int64_t system) { return BASE_ENERGY[star_tier(system) - 1]; }
+double energy_per_min(int64_t system) { return energy_at(system, level(system)); }
 
-double energy_per_min(int64_t system) {
-    if (level(system) == 0) return 0;
-    return whole_energy(system) * capture(system) * StarInfluence::colony_mult(system, StarInfluence::Energy) *
+double energy_at(int64_t system, int64_t level) {
+    if (level == 0) return 0;
+    return BASE_ENERGY[star_tier(system) - 1] * CAPTURE[size_t(level)] * StarInfluence::colony_mult(system, StarInfluence::Energy) *
            WeeklyEvents::mult("solar_yield") * (1 + MegaLogic::bonus("energy_mult") + MegaLogic::bonus("all_mult")) *
            (1 + ControlLogic::system_bonus(system, "collector"));
 }

@@ -18,13 +18,14 @@ int64_t level(int64_t system);
 
 Record cost(int64_t system);                           // of the next level
 Text check_build(int64_t system);
+double build_seconds(int64_t system);                  // of the next level
 Record start_build(int64_t system);
 Record active_task(int64_t system);
 
 double capture(int64_t system);
 double activity(int64_t system);
-double whole_energy(int64_t system);                   // per minute, of all of the star's light, before any bonus
 double energy_per_min(int64_t system);
+double energy_at(int64_t system, int64_t level);
 int64_t advance(int64_t system);
 void advance_all();
 

@@ -57,11 +57,10 @@ LevelCard::Offer arcs(int64_t system) {
         offer.lines.push_back({tr("space.collector.max"), CYAN});
         return offer;
     }
-    const double caught = StarLogic::CAPTURE[size_t(next)];
-    offer.lines.push_back({fill(tr("starfleet.arc.next"), {{"n", next}, {"cap", percent(caught)},
+    offer.lines.push_back({fill(tr("starfleet.arc.next"), {{"n", next}, {"cap", percent(StarLogic::CAPTURE[size_t(next)])},
                                                            {"act", percent(StarLogic::ACTIVITY[size_t(next)])},
-                                                           {"e", fmt_amount(StarLogic::whole_energy(system) * caught)},
-                                                           {"time", duration(Clock::tier_duration(std::min<int64_t>(tier + 1, 4)))}})});
+                                                           {"e", fmt_amount(StarLogic::energy_at(system, next))},
+                                                           {"time", duration(StarLogic::build_seconds(system))}})});
     if (!rising) offer.lines.push_back({SpaceTexts::arc_refusal(refusal, system), ORANGE});
     offer.price = StarLogic::cost(system);
     offer.act = tr(level > 0 ? "space.collector.upgrade" : "space.collector.build");
