@@ -11,6 +11,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/orbital/OrbitalLogic.h"
 
 #include <cmath>
 
@@ -22,14 +23,15 @@ namespace {
 using ColonyLogic::Deposit;
 
 // By the hour what comes out, and how long the rest lasts.
-Text pace(const Deposit& deposit, const ColonyLogic::Stats& stats) {
+Text pace(const Text& colony, const Deposit& deposit, const ColonyLogic::Stats& stats) {
     const double raw = stats.extract_raw.real(deposit.resource);
     if (!deposit.endless() && deposit.left <= 0) return tr("build.dep.out");
     if (raw <= 0) return tr("build.dep.idle");
 
     const Text rate = fmt_num(raw * stats.deposit_factor.real(deposit.resource, 1) * 60);
     if (deposit.endless()) return fill(tr("build.dep.rate"), {{"n", rate}});
-    return fill(tr("build.dep.line"), {{"n", rate}, {"t", Clock::format_duration(deposit.left / raw * 60)}});
+    const double above = OrbitalLogic::rate_per_hour(colony).real(deposit.resource) / 60;         // a station draws from it too
+    return fill(tr("build.dep.line"), {{"n", rate}, {"t", Clock::format_duration(deposit.left / (raw + above) * 60)}});
 }
 
 }
@@ -49,7 +51,7 @@ void DepositCard::refresh(const Text& colony) {
     for (Text id : resources) {
         const Deposit& deposit = deposits.emplace_back(ColonyLogic::deposit(colony, id));
         low += deposit.low();
-        now = now + fmt("|%d", int64_t(1000 * deposit.share())) + pace(deposit, stats);
+        now = now + fmt("|%d", int64_t(1000 * deposit.share())) + pace(colony, deposit, stats);
     }
     if (!shown_.anew(now)) return;
 
@@ -72,7 +74,7 @@ void DepositCard::add_deposit(Node& grid, const Deposit& deposit, const ColonyLo
     line(head, (low ? "! " : "") + name, Role::Body, colour).expand_x();
     UiKit::style_label(head.add<Label>(endless ? Text("∞") : fmt("%d%%", std::round(100 * share))), Role::Mono, colour);
     cell.add<NeonProgress>(colour).value(share);
-    line(cell, pace(deposit, stats), Role::Caption, palette::MUTED);
+    line(cell, pace(colony_, deposit, stats), Role::Caption, palette::MUTED);
     const Text amounts = fmt(tr("ui.ux3.dep_tip"), name, fmt_num(deposit.left), fmt_num(deposit.total));
     cell.tooltip(endless ? name : amounts);
 }
