@@ -14,6 +14,7 @@
 #include "rules/vessa/VessaLogic.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace OrbitalLogic {
 
@@ -228,14 +229,17 @@ List bodies_in(int64_t system) {
 int64_t count() { return int64_t(stations().size()); }
 
 
-int64_t limit() {
+static int64_t limit_at(int64_t vessa, int64_t research) {
     Record rule = cfg().record("limit");
     List by_level = rule.list("by_vessa_level");
-    const int64_t vessa = Sim::started() ? VessaLogic::vessa_level() : 1;
     const int64_t base = by_level.at(clamp<int64_t>(vessa, 1, int64_t(by_level.size())) - 1).whole(1);
-    const int64_t bonus = resource_research() / std::max<int64_t>(rule.whole("per_resources", 2), 1);
+    const int64_t bonus = research / std::max<int64_t>(rule.whole("per_resources", 2), 1);
     return std::min(base + bonus, rule.whole("max", 10));
 }
+
+int64_t limit() { return limit_at(Sim::started() ? VessaLogic::vessa_level() : 1, resource_research()); }
+
+int64_t highest_limit() { return limit_at(std::numeric_limits<int64_t>::max(), int64_t(ResearchLogic::legacy_list("resources").size())); }
 
 
 // --- what a body offers

@@ -41,6 +41,7 @@ bool exists(const Text& key);
 List keys();                                           // by system, then body
 List bodies_in(int64_t system);
 int64_t count();
+int64_t highest_limit();                               // that anybody can reach
 int64_t limit();
 
 bool is_gas(Place at);

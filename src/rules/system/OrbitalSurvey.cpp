@@ -116,9 +116,9 @@ Text check(Place at) {
     if (body.devoured() || body.flag("devouring")) return "destroyed";
     if (!is_world(body)) return "not_planet";
     if (!body.scanned() && !SystemGen::ensure(at.system).scanned()) return "not_scanned";
-    if (!VessaOrbit::is_orbiting(at)) return "no_orbit";
     if (!active_task(at).empty()) return "busy";
     if (has_report(at) && !can_refine(at)) return "no_new";
+    if (!VessaOrbit::is_orbiting(at)) return "no_orbit";
     return Sim::can_afford(cost()) ? "" : "resources";
 }
 

@@ -13,6 +13,7 @@
 #include "rules/research/ResearchLogic.h"
 #include "rules/space/HalfRingLogic.h"
 #include "rules/space/StationLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
 
 namespace SpaceTexts {
 
@@ -47,8 +48,14 @@ Text moon_refusal(const Text& code, const Text& id, Place at) {
 }
 
 Text orbital_refusal(const Text& code, int64_t level) {
+    const int64_t limit = OrbitalLogic::limit();
+    if (code == "limit" && limit >= OrbitalLogic::highest_limit()) return fmt(tr("orb.err.limit_last"), limit);
+    if (code == "limit" && VessaFleetLogic::check_level(VessaFleetLogic::main().id) == "max") {
+        const Text tech = ResearchLogic::node(ResearchLogic::legacy_next("resources")).name_key;
+        return fill(tr("orb.err.limit_research"), {{"n", limit}, {"tech", tr(tech)}});
+    }
     const Text text = refusal_text(code, {"orb.err"});
-    if (code == "limit") return fmt(text, OrbitalLogic::limit());
+    if (code == "limit") return fmt(text, limit);
     return code == "vessa" ? fmt(text, OrbitalLogic::level_def(level).min_vessa) : text;
 }
 

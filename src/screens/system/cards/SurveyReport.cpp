@@ -12,6 +12,7 @@
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/natives/NativesLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SurveyBenefit.h"
 #include "screens/system/map/MapWindow.h"
@@ -88,7 +89,11 @@ Text SurveyReport::title(const Text& refusal) const {
 }
 
 Text SurveyReport::hint(const Text& refusal) const {
-    if (refusal == "no_new") return tr("ui.orbs.err.no_new");
+    if (refusal == "no_new") {
+        const int64_t level = OrbitalSurvey::current_level();          // which each level of planetology raises
+        const bool grows = level < OrbitalSurvey::MAX_LEVEL;
+        return joined({tr("ui.orbs.err.no_new"), grows ? ResearchLogic::level_needed("planets", level) : Text()});
+    }
     Text why = refusal.empty() ? Text() : refusal_text(refusal, {"ui.orbs.err"});
     return joined({why, NativesLogic::cost_text(OrbitalSurvey::cost()), Clock::format_duration(OrbitalSurvey::seconds())});
 }
