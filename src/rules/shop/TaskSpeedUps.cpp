@@ -139,7 +139,8 @@ Plan plan_to_finish(const Record& task, const std::vector<Goods>& goods, const T
     for (const Goods& one : goods) plan.owned += one.stock;
 
     const double slack = finisher.empty() ? 0 : SLACK, day = speed_left(group_of(task));
-    if (day <= 0 || plan.before > day + slack) plan.reason = "day_cap";
+    if (plan.before > speed_most() + slack) plan.reason = "day_long";
+    else if (day <= 0 || plan.before > day + slack) plan.reason = "day_cap";
     else if (plan.before > cut_room(task) + slack) plan.reason = "task_cap";
     if (!plan.reason.empty()) return plan;
 

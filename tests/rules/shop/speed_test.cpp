@@ -45,7 +45,7 @@ TEST_F(SpeedUps, TheFewestThingsFinishATask) {
          {{"skip_build_1h", 1}, {"finish_build", 1}}, ""},
         {"too little in the bag", 3700, {{"skip_build_15m", 2}}, {}, "insufficient_stock"},
         {"too long for a finisher alone", 18000, {{"finish_build", 1}}, {}, "too_long"},
-        {"more than a day allows", 40000, {{"skip_build_8h", 9}}, {}, "day_cap"},
+        {"more than a day allows", 40000, {{"skip_build_8h", 9}}, {}, "day_long"},
     };
     for (const Case& one : cases) {
         Sim::new_game(7);
