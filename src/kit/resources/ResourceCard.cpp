@@ -17,7 +17,6 @@
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/EnergyLogic.h"
 #include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
 
@@ -68,7 +67,7 @@ ResourceCard* ResourceCard::open(Node&, const Text& resource, double need) {
 bool ResourceCard::is_open_any() { return stage().count<ResourceCard>() > 0; }
 
 double ResourceCard::rate_per_min(const Text& resource) {
-    return resource == "energy" ? EnergyLogic::balance_per_min() : StorageLogic::income_per_hour(resource) / 60;
+    return StorageLogic::income_per_hour(resource) / 60;
 }
 
 ResourceCard::ResourceCard() {

@@ -8,7 +8,6 @@
 #include "kit/hub/HubWidgets.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
 
 using namespace palette;
@@ -125,7 +124,6 @@ void StoragePanel::refresh() {
     protected_->text(fmt(tr("ui.stor.protected"), nearest_whole(100 * StorageLogic::protected_share())));
     for (auto& [tier, label] : limits_) label->text(limit_text(tier));
     Record income = StorageLogic::income_all();
-    income.set("energy", 60 * EnergyLogic::balance_per_min());         // as everywhere else: what is made less what is used
     for (auto& row : rows_) row->refresh(income.real(row->resource()));
 }
 

@@ -10,7 +10,6 @@
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
 #include "rules/daily/DailyLogic.h"
-#include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/factions/FactionLogic.h"
@@ -222,7 +221,6 @@ struct Flow {
 
 std::vector<Flow> flows() {
     Record rates = StorageLogic::income_all();
-    rates.set("energy", EnergyLogic::balance_per_min() * 60);
     std::vector<Flow> found;
     for (auto [id, rate] : rates)
         if (std::fabs(rate.real()) >= LEAST_RATE) found.push_back({id, rate.real(), Sim::get_resource(id)});

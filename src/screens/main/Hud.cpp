@@ -12,7 +12,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/profile/AvatarLogic.h"
 #include "screens/economy/HudChipOverlay.h"
@@ -201,7 +200,7 @@ void Hud::refresh() {
         double stock = Sim::get_resource(id), cap = StorageLogic::cap(id);
         chip->set_value(stock);
         chip->find<HudChipOverlay>()->refresh();
-        chip->set_rate(id == "energy" ? EnergyLogic::balance_per_min() : incomes.real(id) / 60);
+        chip->set_rate(incomes.real(id) / 60);
         Text name = StorageLogic::name_of(id);
         chip->tooltip(cap >= 0 ? fmt(tr("ui.stor.stock_tip"), name, fmt_num(stock), fmt_num(cap))
                                : fmt(tr("ui.stor.stock_tip_free"), name, fmt_num(stock)));
