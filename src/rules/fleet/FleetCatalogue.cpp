@@ -181,8 +181,6 @@ Text canonical(const Text& id) { return aliases().text(id, id); }
 
 bool is_combat(const Text& id) { return ship(id).fights(); }
 
-double upkeep_of(const Text& id) { return ship(id).upkeep; }
-
 std::vector<Ship> ships_of_tab(const Text& tab) {
     std::vector<Ship> all;
     if (const Tab* found = find_tab(tab))

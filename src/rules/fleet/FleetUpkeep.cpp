@@ -162,12 +162,14 @@ bool has_forge() { return total(&Ship::repair) > 0; }
 bool can_hold_mega() { return total(&Ship::hold_mega) > 0; }
 
 
+double upkeep_of(const Text& id) { return ship(id).upkeep * std::max(1 + ResearchLogic::effect("pop_upkeep"), MIN_UPKEEP); }
+
 double upkeep_per_min() {
     const Record off = counts(DISABLED), docked = counts(DAMAGED);
     double upkeep = 0;
     for (auto [id, n] : counts())
         upkeep += upkeep_of(id) * double(std::max<int64_t>(n.whole() - off.whole(id) - docked.whole(id), 0));
-    return upkeep * std::max(1 + ResearchLogic::effect("pop_upkeep"), MIN_UPKEEP);
+    return upkeep;
 }
 
 bool has_known_belt(int64_t system) {

@@ -87,7 +87,8 @@ Text amounts(const Record& goods) {
 }
 
 Fact fact_of(const Effect& effect, const Ship& ship) {
-    const double value = effect.rates ? 0 : ship.*effect.value;
+    const double more = effect.value == &Ship::capacity ? StorageLogic::multiplier() : 1;
+    const double value = effect.rates ? 0 : ship.*effect.value * more;
     switch (effect.form) {
         case Form::Number: return split(effect.icon, effect.text, number(value));
         case Form::Share: return split(effect.icon, effect.text, number(value * 100));
@@ -183,7 +184,7 @@ Facts strengths(const Text& id) {
     Facts all;
     for (const Effect& strength : STRENGTHS)
         if (strength.of(ship)) all.push_back(fact_of(strength, ship));
-    all.push_back(split("energy", "fleet2.eff.upkeep", number(ship.upkeep)));
+    all.push_back(split("energy", "fleet2.eff.upkeep", number(FleetLogic::upkeep_of(id))));
     return all;
 }
 
