@@ -9,10 +9,12 @@
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
 #include "rules/core/places.h"
+#include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/Holdings.h"
 #include "rules/mega/MegaLogic.h"
 
+#include <cmath>
 #include <map>
 
 namespace NexusLogic {
@@ -286,6 +288,25 @@ void reveal(const Text& site) { Holdings::reveal(section(), site); }
 
 void reveal_all() {
     for (const Site& site : sites()) reveal(site.id);
+}
+
+
+void reveal_fortress() {
+    const List systems = Holdings::systems();
+    const Record here = systems.at(GalaxyLogic::current_index());
+    const Site* nearest = nullptr;
+    double least = INFINITY;
+    for (const Site& site : sites()) {
+        if (site.nexus()) continue;
+        if (is_known(site.id)) return;
+        const double away = GalaxyGen::distance_ly(here, systems.at(site.system));
+        if (away < least) nearest = &site, least = away;
+    }
+    if (!nearest) return;
+
+    reveal(nearest->id);
+    GalaxyLogic::make_known(nearest->system);
+    Sim::state_changed("mega");
 }
 
 }

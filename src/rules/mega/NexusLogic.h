@@ -94,6 +94,7 @@ bool is_known(const Text& site);
 std::vector<Site> known_sites();
 void reveal(const Text& site);
 void reveal_all();
+void reveal_fortress();                                // the nearest one, for a player who knows of none
 
 double defense_of(const Text& id);
 bool shielded(const Text& id);

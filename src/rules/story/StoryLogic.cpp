@@ -4,6 +4,7 @@
 #include "base/translate.h"
 #include "rules/core/Sim.h"
 #include "rules/events/EventLogic.h"
+#include "rules/mega/NexusLogic.h"
 #include "rules/missions/MissionLogic.h"
 
 namespace StoryLogic {
@@ -14,7 +15,7 @@ constexpr int64_t MOST_AT_ONCE = 40;
 
 Chapter read_chapter(const Record& row) {
     Chapter chapter = {row.text("id"), row.text("act"), row.text("speaker"), row.text("title_key"), row.text("body_key"),
-                       row.record("unlock"), Reward::of(row.record("reward")), {}};
+                       row.record("unlock"), Reward::of(row.record("reward")), {}, row.flag("reveals_fortress")};
     for (Record option : row.record("choice").list("options")) chapter.options.push_back({option.text("id"), option.text("label_key")});
     return chapter;
 }
@@ -30,6 +31,12 @@ Table<Ending> ending_table(catalogue(), "endings", read_ending);
 List unlocked() { return state().list("unlocked"); }
 
 bool all_open() { return !chapters().empty() && next_chapter().empty(); }
+
+// Also in older games, in which that chapter opened before it revealed anything.
+void reveal_places() {
+    for (const Chapter& chapter : chapters())
+        if (chapter.reveals_fortress && is_unlocked(chapter.id)) NexusLogic::reveal_fortress();
+}
 
 Text compute_ending() {
     Record all = scores();
@@ -96,6 +103,7 @@ const Chapter& next_chapter() {
 bool check_advance() { return Sim::started() && check(next_chapter().unlock); }
 
 Text advance() {
+    reveal_places();
     if (!check_advance()) return {};
 
     const Chapter opened = next_chapter();

@@ -14,6 +14,7 @@ struct Chapter {
     Record unlock;                         // what opens it
     Reward reward;
     std::vector<Option> options;           // answers to its question; most have none
+    bool reveals_fortress = false;         // it speaks of one, so the map has to know one
 
     bool empty() const { return id.empty(); }
 };

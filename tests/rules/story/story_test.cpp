@@ -3,6 +3,9 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/events/EventLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/mega/NexusLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/story/StoryLogic.h"
@@ -51,6 +54,20 @@ TEST_F(Story, OpensOneChapterAtATimeInOrder) {
     EXPECT_EQ(StoryLogic::reconcile(), 1);
     EXPECT_EQ(StoryLogic::current().id, "c2");
     EXPECT_EQ(StoryLogic::next_chapter().id, "c3");
+}
+
+TEST_F(Story, SpeaksOfAFortressThatTheMapKnows) {
+    ASSERT_TRUE(NexusLogic::known_sites().empty());
+    Record chapter = {{"id", "c1"}, {"unlock", ALWAYS}, {"reveals_fortress", true}};
+    tell(List::of(chapter));
+    StoryLogic::reconcile();
+    StoryLogic::advance();
+    ASSERT_EQ(NexusLogic::known_sites().size(), 1u) << "the nearest, and no more after it";
+
+    const int64_t known = NexusLogic::known_sites()[0].system;
+    EXPECT_TRUE(GalaxyLogic::knows(known));
+    auto away = [systems = GalaxyGen::ensure()](int64_t system) { return GalaxyGen::distance_ly(systems.at(0), systems.at(system)); };
+    for (const NexusLogic::Site& site : NexusLogic::sites()) EXPECT_TRUE(site.nexus() || away(site.system) >= away(known));
 }
 
 TEST_F(Story, PaysARewardOnceEvenWhenItIsNoticed) {
