@@ -56,8 +56,10 @@ void lose_control(double t, const Text& rival) {
 }
 
 
+Text reward_key(const Node& node) { return fmt("%s:%s", node.site, node.stage_id); }
+
 void pay_stage(const Node& node) {
-    const Text key = fmt("%s:%s", node.site, node.stage_id);
+    const Text key = reward_key(node);
     if (node.stage_reward.empty() || section().record("claimed").has(key)) return;
 
     section().record("claimed").set(key, true);
@@ -226,6 +228,16 @@ void advance() {
 // --- control
 
 Record control_bonuses() { return cfg(SITE_NEXUS).record("control"); }
+
+
+Record rewards_won(const Text& site) {
+    Record won;
+    for (const Node& node : site_nodes(site)) {
+        if (node.idx > 0 || !section().record("claimed").has(reward_key(node))) continue;
+        for (auto [id, amount] : node.stage_reward) won.add(id, amount.real());
+    }
+    return won;
+}
 
 
 List control_lines() { return Holdings::lines_of(control_bonuses(), "nexus.control.reveal"); }

@@ -122,6 +122,7 @@ struct Stage {
     bool open = false, done = false;
 };
 std::vector<Stage> progress(const Text& site);
+Record rewards_won(const Text& site);                  // all that its stages paid when they fell
 void debug_capture(const Text& site, int64_t n);
 
 }
