@@ -107,6 +107,24 @@ TEST(StoryPanel, ShowsTheCurrentChapterFromItsRow) {
     EXPECT_NE(robot.find("ChapterLegend"), nullptr);
 }
 
+TEST(StoryPanel, LeadsFromTheLastAnswerToTheEnding) {
+    Sim::new_game(7);
+    for (const StoryLogic::Chapter& chapter : StoryLogic::chapters())
+        if (chapter.id != "c24") StoryLogic::state().list("unlocked").append(chapter.id);
+    Stage stage;
+    Robot robot(stage);
+    stage.resize({1280, 600});
+    auto& scroll = stage.root().add<Scroll>().cover();
+    scroll.add<StoryPanel>();
+    robot.seconds(1);
+    scroll.value(scroll.furthest());
+    StoryLogic::choose("c23", "leave_chair");
+    StoryLogic::advance();
+    robot.seconds(1);
+    EXPECT_NE(StoryLogic::ending(), "");
+    EXPECT_EQ(scroll.value().y, 0);
+}
+
 TEST(ChapterReader, GoesFromTheSpokenLineToTheEnd) {
     Sim::new_game(7);
     Stage stage;

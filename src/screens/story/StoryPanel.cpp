@@ -67,7 +67,10 @@ void StoryPanel::refresh() {
         return;
     }
     if (!meta().flag("hub_embedded")) UiKit::style_header(add<Label>(tr("story.ui.title")));
-    if (!StoryLogic::ending().empty()) add_ending();
+    const bool over = !StoryLogic::ending().empty();
+    if (over) add_ending();
+    if (over && going_on_) show_top();                 // whoever gave the last answer looks at the middle of the list
+    going_on_ = !over;
     add_current();
     for (const StoryLogic::Act& act : StoryLogic::acts()) add_act(act);
 }
