@@ -74,6 +74,7 @@ void FleetSummary::build() {
     empty_ = &line(*this, {}, Role::Body, MUTED);
     first_ = &button(*this, {}, "ship").name("FirstShip");
     first_->pressed.connect(this, [this] { first_ship_picked(first_ship()); });
+    dark_ = &line(*this, {}, Role::Body, RED);
     numbers_ = &add<Flow>(6);
     battle_button_ = &button(*this, {}, "sword", NeonButton::Ghost, MUTED).name("LastBattle");
     battle_button_->pressed.connect(this, [this] {
@@ -104,6 +105,9 @@ void FleetSummary::refresh() {
 }
 
 void FleetSummary::show_numbers() {
+    const int64_t dark = FleetLogic::total_of(FleetLogic::DISABLED);
+    dark_->text(fill(tr("log.fleet_disabled"), {{"n", dark}})).visible(dark > 0);
+
     const ShipTexts::Facts facts = numbers();
     const Text found = gathered();
     if (Text now = found + ShipTexts::told(facts); now == std::exchange(numbers_shown_, now)) return;

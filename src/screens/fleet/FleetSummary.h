@@ -29,7 +29,7 @@ private:
 
     Text numbers_shown_, hangar_shown_, battle_shown_;
     bool battle_open_ = false;
-    Handle<Label> title_, hangar_title_, empty_;
+    Handle<Label> title_, hangar_title_, empty_, dark_;
     Handle<CommandStrip> command_;
     Handle<Node> hangar_;
     Handle<Flow> numbers_;
