@@ -186,7 +186,7 @@ TEST_F(Widgets, ALinkOpensByATapAndNotByADrag) {
 }
 
 TEST_F(Widgets, TheLedgerSaysWhatIsMissing) {
-    for (auto [amount, text] : {std::pair{0.005, "<0.01"}, {2.50, "2.5"}, {12.0, "12"}, {0.1 + 0.2, "0.3"}})
+    for (auto [amount, text] : {std::pair{0.005, "<0.01"}, {2.50, "2.5"}, {12.0, "12"}, {0.1 + 0.2, "0.3"}, {44978612.0, "45.0M"}})
         EXPECT_EQ(ResourceCostLedger::quantity(amount), text);
 
     auto& ledger = root.add<ResourceCostLedger>();

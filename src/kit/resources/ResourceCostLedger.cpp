@@ -17,6 +17,7 @@
 namespace {
 
 constexpr double WHOLE = 10;                           // from here on a stock is told without its fraction
+constexpr double LONG = 1e7;                           // from here on a number is wider than its column
 constexpr Colour PALE = Colour::hex(0xdbe9ef), MUTED = Colour::hex(0xa9c3cd);
 constexpr Colour SIGNAL = Colour::hex(0x79c9bc), SHORT = Colour::hex(0xffd29a), TRACK = Colour::hex(0x263941);
 constexpr Colour HEAD = Colour::hex(0x142c37, 0.42f), HEAD_EDGE = Colour::hex(0x477879);
@@ -196,6 +197,7 @@ void ResourceCostLedger::align_columns() {
 Font ResourceCostLedger::readout_font(bool numeric) { return numeric ? UiKit::FONT_MONO : UiKit::FONT_REGULAR; }
 
 Text ResourceCostLedger::quantity(double amount) {
+    if (amount >= LONG) return fmt_num(amount);
     if (amount > 0 && amount < 0.01) return "<0.01";
     return nearly(amount, std::round(amount)) ? text::number(std::round(amount)) : text::trimmed(amount, 2);
 }
