@@ -30,11 +30,11 @@ int64_t weight_of(const NpcEventLogic::Event& event) {
 }
 
 // The answer that weighed most, the newest among equals.
-NpcEventLogic::Event turning_point(const Text& npc) {
+NpcEventLogic::Event turning_point(const Text& npc, const Text& but) {
     const Record seen = NpcEventLogic::st().record("seen");
     NpcEventLogic::Event found;
     for (NpcEventLogic::Event event : NpcEventLogic::events()) {
-        if (event.npc() != npc || weight_of(event) == 0) continue;
+        if (event.npc() != npc || event.id() == but || weight_of(event) == 0) continue;
 
         const int64_t weight = std::abs(weight_of(event)), most = std::abs(weight_of(found));
         const bool newer = seen.real(event.id()) > seen.real(found.id());
@@ -68,8 +68,8 @@ Text last_line(const Text& npc) {
                           : fill(tr(choice.result_key()), {{"n", NpcLogic::display_name(NpcLogic::get_npc(npc))}});
 }
 
-Text remark(const Text& npc) {
-    const NpcEventLogic::Event event = MindCore::has_a(npc) ? turning_point(npc) : NpcEventLogic::Event();
+Text remark(const Text& npc, const Text& telling) {
+    const NpcEventLogic::Event event = MindCore::has_a(npc) ? turning_point(npc, telling) : NpcEventLogic::Event();
     if (event.empty()) return {};
 
     const char* kind = weight_of(event) > 0 ? "good" : "bad";

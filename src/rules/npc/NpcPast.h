@@ -13,6 +13,8 @@ struct Encounter {
 std::vector<Encounter> encounters(const Text& npc, size_t limit);   // newest first
 
 Text last_line(const Text& npc);           // how the last one ended; "" before the first
-Text remark(const Text& npc);              // what somebody still thanks the player for or holds against him, however long ago
+
+// What somebody still thanks the player for or holds against him, however long ago; never the event that he is about to tell.
+Text remark(const Text& npc, const Text& telling = {});
 
 }

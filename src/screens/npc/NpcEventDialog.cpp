@@ -34,7 +34,7 @@ void NpcEventDialog::add_content(Node& in) {
 
     const List choices = event_.choices();
     bool closed = all_blocked(event_);
-    if (const Text remark = NpcPast::remark(npc_.id); !remark.empty()) add_text(in, quoted(remark), 15, palette::MUTED, 0.2f);
+    if (const Text remark = NpcPast::remark(npc_.id, event_.id()); !remark.empty()) add_text(in, quoted(remark), 15, palette::MUTED, 0.2f);
     add_text(in, body_text(event_), 17).line_spacing(3);
     if (!choices.empty()) add_text(in, tr(closed ? "npc.ui.explain.leave" : "npc.ui.explain.choose"), 13, palette::MUTED);
     for (int64_t i = 0; i < int64_t(choices.size()); ++i) add_choice(in, choices.at(i), i);
