@@ -93,13 +93,17 @@ Record pay_due(Stack stack) {
 }
 
 
-void grant(const Record& pay, int64_t system) {
+// What arrives: some of the metal is left among the wrecks.
+Record grant(const Record& pay, int64_t system) {
+    Record arrived;
     const double to_debris = system < 0 ? 0 : clamp(num("debris_share", 0.25), 0.0, 1.0);
     for (auto [id, amount] : pay) {
         const double wreck = id == "metal" ? std::floor(amount.real() * to_debris) : 0;
         if (wreck > 0) DebrisLogic::add(system, {{"metal", wreck}});
+        arrived.set(id, amount.real() - wreck);
         Sim::add_resource(id, amount.real() - wreck);
     }
+    return arrived;
 }
 
 
@@ -135,8 +139,7 @@ void settle_battle(Record state, Stack stack, const Battle::Report& result) {
     stack.set("n", stack.count() - killed);
     state.add("kills", killed);
 
-    Record pay = pay_due(stack);
-    grant(pay, wave.system());
+    Record pay = grant(pay_due(stack), wave.system());
     for (auto [id, amount] : pay) state.record("loot").add(id, amount);
 
     const bool dead = stack.count() <= 0;
