@@ -132,13 +132,21 @@ Destination rock() {
     return {"fleet", "part", "asteroids"};
 }
 
-// What can be ordered comes before what only has to be waited for.
+bool is_rising(const MissionLogic::Condition& asked) {
+    if (asked.type() != "building") return false;
+    for (Text key : ColonyLogic::keys())
+        if (rises(key, asked.id())) return true;
+    return false;
+}
+
+// What can be ordered comes before what only has to be waited for, but for one of several ways that was taken already.
 Destination part_of(const MissionLogic::Condition& asked) {
+    const bool one_will_do = asked.type() == "any";
     Destination first;
     for (MissionLogic::Condition part : asked.parts()) {
         if (MissionLogic::check_condition(part)) continue;
         const Destination aim = MissionAim::of(part);
-        if (!aim.card.empty()) return aim;
+        if (!aim.card.empty() || (one_will_do && is_rising(part))) return aim;
         if (first.empty()) first = aim;
     }
     return first;

@@ -1,7 +1,9 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/missions/MissionAim.h"
 #include "rules/missions/MissionLogic.h"
 
 #include <gtest/gtest.h>
@@ -92,6 +94,17 @@ TEST_F(Missions, RememberAClaimedWeek) {
     EXPECT_TRUE(holds({{"type", "weekly_claimed"}}));
     Sim::state().record("weekly").set("claimed", List());
     EXPECT_TRUE(holds({{"type", "weekly_claimed"}}));
+}
+
+TEST_F(Missions, FollowTheWayThatWasTaken) {
+    const Record rank = {{"type", "power_rank"}, {"min", 5}}, mine = {{"type", "building"}, {"id", "mine"}};
+    const Record either = {{"type", "any"}, {"conditions", List::of(mine, rank)}};
+    Record colony = settle("0:1", Record());
+    const Record task = Clock::start_task("build", 1000);
+    colony.ensure_record("pending").set(text::number(task.real("id")),
+                                        Record{{"cell", "1,1"}, {"module", "mine"}, {"task", task.whole("id")}});
+    EXPECT_EQ(MissionAim::of(either).screen, "colony") << "it rises";
+    EXPECT_EQ(MissionAim::of(rank).screen, "hub");
 }
 
 // Each step can be done, is told by somebody, and pays what exists.
