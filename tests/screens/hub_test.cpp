@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "kit/widgets/NeonButton.h"
 #include "platform/input/Robot.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
@@ -10,10 +11,12 @@
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
+#include "screens/daily/DailyWay.h"
 #include "screens/economy/MaterialsTable.h"
 #include "screens/economy/StoragePanel.h"
 #include "screens/hub/Dashboard.h"
 #include "screens/hub/HubScreen.h"
+#include "tests/rules/space/home_game.h"
 
 #include <gtest/gtest.h>
 
@@ -193,4 +196,17 @@ TEST(HubDash, TimeLeft) {
     struct { double seconds; const char* end; } cases[] = {
         {0, "0:00"}, {59.2, "1:00"}, {-5, "0:00"}, {86525, " 0:02:05"}, {90061, " 1:01:01"}};
     for (auto& c : cases) EXPECT_TRUE(text::ends(HubDash::fmt_left(c.seconds), c.end)) << HubDash::fmt_left(c.seconds).c_str();
+}
+
+
+using DailyWays = HomeGame;
+
+TEST_F(DailyWays, LeadToAColonyWithRoom) {
+    const Text full = colony({}), roomy = colony({});
+    Record cells = ColonyLogic::get_colony(full).record("cells");
+    for (int64_t i = 0; i < 100; ++i)
+        if (const Cell cell{i % 10, i / 10}; ColonyLogic::in_grid(cell) && !cells.has(cell.key()))
+            cells.set(cell.key(), Record{{"module", "mine"}, {"level", 1}, {"legacy_fp", true}});
+    Sim::state_changed("colonies");
+    EXPECT_EQ(DailyWay::of({.kind = "build_new"}).id, roomy);
 }

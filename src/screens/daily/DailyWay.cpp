@@ -1,14 +1,22 @@
 #include "screens/daily/DailyWay.h"
 
+#include "base/terms.h"
+#include "base/text.h"
 #include "rules/battle/ScoutLogic.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/places.h"
+#include "rules/daily/DailyMeasures.h"
+#include "rules/factions/FactionLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionAim.h"
+#include "rules/moons/MoonLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/system/SurveyLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+
+#include <set>
 
 namespace {
 
@@ -17,8 +25,6 @@ struct Way {
     Destination to;
 };
 const Way WAYS[] = {
-    {"build_cat", {"colony"}},
-    {"build_new", {"colony"}},
     {"upgrade_bld", {"colony"}},
     {"vessa_module", {"ship", "part", "deck"}},
     {"vessa_district", {"ship", "part", "districts"}},
@@ -31,11 +37,8 @@ const Way WAYS[] = {
     {"expedition_kind", {"fleet", "part", "expedition"}},
     {"asteroid_harvest", {"fleet", "part", "asteroids"}},
     {"comet_harvest", {"fleet", "part", "asteroids"}},
-    {"moon_survey", {"system"}},
     {"first_contact", {"hub", "section", "npc"}},
     {"npc_reply", {"hub", "section", "npc"}},
-    {"diplomacy", {"system"}},
-    {"faction_trade", {"hub", "section", "factions"}},
     {"truce", {"hub", "section", "factions"}},
     {"hire_mercs", {"hub", "section", "factions"}},
     {"hostile_op", {"hub", "section", "factions"}},
@@ -43,7 +46,19 @@ const Way WAYS[] = {
     {"story_claim", {"hub", "section", "story"}},
 };
 
-// Orders of a world's wheel.
+Text check_moon(Place at) {
+    const bool wanted = MoonLogic::is_target(SystemGen::body(at)) && !MoonLogic::is_surveyed(at);
+    return wanted ? "" : "no_new";
+}
+
+// Whether its natives would talk.
+Text check_terms(Place at) {
+    for (const NativesLogic::Policy policy : NativesLogic::policies())
+        if (!NativesLogic::is_violent(policy) && is_one_of(NativesLogic::check_policy(at, policy), {"", "resources"})) return {};
+    return "no_natives";
+}
+
+// Orders of a world's wheel, or the world itself.
 struct Order {
     const char *kind, *order;
     Text (*check)(Place world);
@@ -54,14 +69,42 @@ const Order ORDERS[] = {
     {"bio_survey", "bio", [](Place at) { return SurveyLogic::check_bio(at); }},
     {"deep_survey", "deep", [](Place at) { return SurveyLogic::check_deep(at); }},
     {"ruin_study", "ruins", [](Place at) { return NativesLogic::check_study(at); }},
+    {"moon_survey", "body", check_moon},
+    {"diplomacy", "body", check_terms},
 };
 
-// To the first world around that takes the order now.
+// To the first world around that takes the order now; where nothing is left to find out, to other stars.
 Destination to_world(const Order& order) {
     Place at = {GalaxyLogic::current_index(), 0};
-    for (const int64_t bodies = int64_t(SystemGen::ensure(at.system).bodies().size()); at.body < bodies; ++at.body)
-        if (order.check(at).empty()) return {"system", order.order, at.key()};
-    return {"system"};
+    bool all_known = true;
+    for (const int64_t bodies = int64_t(SystemGen::ensure(at.system).bodies().size()); at.body < bodies; ++at.body) {
+        const Text refusal = order.check(at);
+        if (refusal.empty()) return {"system", order.order, at.key()};
+        all_known &= refusal == "no_new";
+    }
+    return {all_known ? "galaxy" : "system"};
+}
+
+// To the first colony that has room for a building, or a category, that there is nowhere yet.
+Destination to_room(bool for_category) {
+    std::set<Text> built = DailyMeasures::built_types(), categories;
+    for (const Text& id : built) categories.insert(ColonyLogic::building(id).category);
+    built.insert(ColonyLogic::CC_ID);
+    for (Text key : ColonyLogic::keys())
+        for (const ColonyLogic::Building& building : ColonyLogic::buildings()) {
+            if (for_category ? categories.contains(building.category) : built.contains(building.id)) continue;
+            if (is_one_of(ColonyLogic::building_code(key, building.id), {"", "resources", "slots"})) return {"colony", "colony", key};
+        }
+    return {"colony"};
+}
+
+// To the traders, wherever on the way they have stopped.
+Destination to_traders() {
+    auto trade_at = [](int64_t system) { return !FactionLogic::present(system, "cyb_traders").empty(); };
+    if (!trade_at(GalaxyLogic::current_index()))
+        for (Value system : GalaxyLogic::known())
+            if (trade_at(system.whole())) return {"galaxy", "system", text::number(system.real())};
+    return {"hub", "section", "factions"};
 }
 
 }
@@ -71,6 +114,8 @@ Destination DailyWay::of(const DailyLogic::Task& task) {
     if (kind == "found_colony") return MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}});
     if (kind == "scan_system" || kind == "scan_new_type")
         return {SystemLogic::is_scanned(GalaxyLogic::current_index()) ? "galaxy" : "system"};
+    if (kind == "build_new" || kind == "build_cat") return to_room(kind == "build_cat");
+    if (kind == "faction_trade") return to_traders();
     if (kind == "ship_tier" || kind == "ship_new") return {"fleet", "ship", task.about};
     for (const Order& order : ORDERS)
         if (kind == order.kind) return to_world(order);
