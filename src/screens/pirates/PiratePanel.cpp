@@ -208,10 +208,15 @@ void PiratePanel::fill_lair(const Lair& lair) {
         if (Text won = amounts(lair.earned); !won.empty()) add_tag(tags, {"check", won, tr("pirates.lair.earned"), LIME});
         count_down(add_tag(tags, {"hourglass", "", tr("pirates.lair.hold"), MUTED}), [id] { return PirateLogic::lair_info(id).hold_left; });
     }
-    if (Text hoard = amounts(lair.hoard); !hoard.empty()) add_tag(tags, {"cargo", hoard, tr("pirates.lair.hoard"), MUTED});
-    add_caption(tr("pirates.lair.reward"));
-    HubWidgets::cost_tags(add_tags(), lair.reward, "+");
+    add_goods("pirates.lair.hoard", lair.hoard, "");
+    add_goods("pirates.lair.reward", lair.reward, "+");
     fill_assault(lair);
+}
+
+void PiratePanel::add_goods(const char* title, const Record& goods, const char* sign) {
+    if (goods.empty()) return;
+    add_caption(tr(title));
+    HubWidgets::cost_tags(add_tags(), goods, sign);
 }
 
 void PiratePanel::fill_assault(const Lair& lair) {

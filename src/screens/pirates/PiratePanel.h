@@ -32,6 +32,7 @@ private:
     void fill_raid(const Raid& raid, bool with_forecast);
     void fill_answers(const Raid& raid);
     void fill_lair(const Lair& lair);
+    void add_goods(const char* title, const Record& goods, const char* sign);
     void fill_assault(const Lair& lair);
     void add_way_out(const Text& refusal, const Lair& lair);
     void fill_groups();
