@@ -70,10 +70,10 @@ void ExpeditionCard::build() {
     add_odds(column, target, weights);
     const double pirates = weights.real("pirates");
     if (!group_.empty() && !ExpeditionLogic::nav_locked(index_) && pirates > 0) add_pirates(column, target, pirates);
-    add_group(column);
+    const Text code = ExpeditionLogic::check_send(index_, group_);
+    if (code != "sent") add_group(column);             // else it reads as those who have left
     column.spacer();
 
-    const Text code = ExpeditionLogic::check_send(index_, group_);
     if (!code.empty() && code != "sent") line(column, refusal(code), Role::Caption, ORANGE);
     const Text label = tr(code == "sent" ? "fleet2.exp.sent" : "fleet2.exp.send");
     auto& send = button(column, label, "expedition", code.empty() ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
