@@ -285,7 +285,7 @@ void MainScreen::covered(bool covered) {
 void MainScreen::welcome_back() {
     if (!Sim::entered || lobby_ || stage().untouched() > PRESENT || !DebugArgs::value("--shot=").empty()) return;
     if (!Absence::is_due()) {
-        if (Absence::away() >= PRESENT) Absence::see();
+        Absence::see();                                // each time, or the next summary lacks what he spent last
     } else if (!modal_open()) {
         Economy::tick();                               // what fell due meanwhile belongs into the same summary
         ReturnSheet::greet(*this);
