@@ -162,6 +162,7 @@ void DeckGrid::draw_names(Canvas& canvas) const {
     const Text chosen = zone(selected_);
     std::vector<Item> works = items();
     std::erase_if(works, [](const Item& item) { return item.state != State::Rising && item.state != State::Raised; });
+    std::vector<Rect> written;
     for (auto [letter, about] : VessaLogic::zones()) {
         Vec2 sum;
         int cells = 0;
@@ -186,6 +187,9 @@ void DeckGrid::draw_names(Canvas& canvas) const {
         }
         const Text name = capitals(DeckOrder::zone_name(letter));
         const float wide = UiKit::FONT_BOLD.width(name, size), left = clamp(centre.x - wide / 2, 4.0f, std::max(4.0f, width() - wide - 4));
+        for (const Rect& other : written)              // such a clock may have moved it onto the next name
+            if (const Rect place = {left, centre.y, wide, size}; place.overlaps(other)) centre.y = other.bottom() + 2;
+        written.push_back({left, centre.y, wide, size});
         canvas.text_outline(UiKit::FONT_BOLD, {left, centre.y}, name.view(), size, 4, palette::GRAPHITE.with_alpha(0.85f));
         canvas.text(UiKit::FONT_BOLD, {left, centre.y}, name.view(), size, colour.lightened(0.45f).with_alpha(0.92f));
     }
