@@ -74,7 +74,7 @@ void Conversation::fill(const ChatMessages& all) {
     if (all.empty()) {
         lines_->spacer();
         const Text about = peer_.empty() ? tr("ui.chat.empty." + channel_) : tr("social.dm.empty");
-        HubWidgets::empty(*lines_, peer_.empty() ? "chat" : "mail", about, peer_.empty() ? Text() : tr("social.dm.empty_hint"));
+        HubWidgets::empty(*lines_, peer_.empty() ? "chat" : "mail", about);
         lines_->spacer();
         return show_foot();
     }

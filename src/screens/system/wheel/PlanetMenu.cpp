@@ -193,7 +193,8 @@ void PlanetMenu::add_surface(Specs& list) {
     if (dossier.empty()) return;
 
     const Sortie::Standing sortie = Sortie::standing(dossier.key);
-    const Text goal = joined({OperationTexts::map_title(dossier, sortie), OperationTexts::goal_summary(dossier, sortie)});
+    const bool over = dossier.won && !sortie.underway;
+    const Text goal = joined({OperationTexts::map_title(dossier, sortie), over ? Text() : OperationTexts::goal_summary(dossier, sortie)});
     list.push_back({"surface_operation", "users", tr("surface.radial.battle"), goal + "\n" + OperationTexts::reward_summary(dossier),
                     [this, at = at_] {
                         if (host_) OperationOverlay::open(*host_, at);
