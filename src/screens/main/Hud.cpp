@@ -197,7 +197,7 @@ void Hud::refresh() {
     Record incomes = StorageLogic::income_all();
     for (ResourceChip* chip : chips_->children<ResourceChip>()) {
         const Text& id = chip->resource();
-        double stock = Sim::get_resource(id), cap = StorageLogic::cap(id);
+        const double stock = std::floor(Sim::get_resource(id)), cap = StorageLogic::cap(id);       // as prices count it
         chip->set_value(stock);
         chip->find<HudChipOverlay>()->refresh();
         chip->set_rate(incomes.real(id) / 60);
