@@ -158,9 +158,16 @@ void set_course(SavedRaid raid, const Text& colony) {
 }
 
 
+// It answers the defence that it meets, and spares nobody who has come back since it was sighted.
+void measure(SavedRaid raid) {
+    raid.set("power", std::min(ThreatLogic::plan_for(slot_of(raid)).strength, cap_for(raid.colony())));
+}
+
+
 void advance_raid(const SavedRaid& raid) {
     set_course(raid, ThreatLogic::target_for(slot_of(raid), raid.colony()));   // who was just raided is left alone
     const double now = Clock::base_seconds();
+    if (now < raid.arrives()) measure(raid);
     if (now >= raid.arrives() + OVERDUE) {
         if (raid.stance() == Stance::Shield || ShopLogic::shield_active())
             end_shielded(raid);

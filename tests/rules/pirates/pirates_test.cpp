@@ -147,6 +147,19 @@ TEST_F(Pirates, AnEliteRaidComesAsStrongAsForecast) {
     EXPECT_DOUBLE_EQ(forecast.strength, PirateLogic::raid_rec("7:0").real("power"));
 }
 
+TEST_F(Pirates, ARaidSparesNobodyWhoHasComeBack) {
+    pass(4 * DAY);
+    colony({});
+    ThreatLogic::ts().set("seen_at", Clock::base_seconds() - 9 * HOUR);
+    const ThreatLogic::Slot slot{.day = 5, .key = "5:0", .at = Clock::base_seconds() + HOUR, .warn_at = Clock::base_seconds()};
+    PirateLogic::announce_raid(slot, ThreatLogic::plan_for(slot));
+    const double sighted = PirateLogic::inbound()[0].power;
+    ThreatLogic::ts().set("seen_at", Clock::base_seconds());
+    PirateLogic::advance();
+    EXPECT_GT(PirateLogic::inbound()[0].power, sighted);
+    EXPECT_DOUBLE_EQ(PirateLogic::inbound()[0].power, ThreatLogic::plan_for(slot).strength) << "one raid, one strength";
+}
+
 
 TEST_F(Pirates, RaidersTurnToAnotherColonyInSight) {
     pass(4 * DAY);
