@@ -134,6 +134,20 @@ TEST_F(Aboard, WhereASisterGoesStaysChosen) {
     EXPECT_EQ(system()->value().whole(), 6);
 }
 
+TEST_F(Aboard, ManySistersLeaveTheDeckInReach) {
+    Record fleet = VessaFleetLogic::fleet();
+    for (int64_t i = 2; i <= 20; ++i) {
+        const Text id = fmt("k%d", i);
+        fleet.record("vessas").set(id, Record{{"id", id}, {"type", "vessa_granary"}, {"level", 1}, {"state", "orbit"}, {"home_system", i}});
+        fleet.list("order").append(id);
+    }
+    Sim::state_changed("vessa");
+    robot.seconds(0.5);
+    EXPECT_LT(stage.all<SisterCard>().size(), 6u);
+    ASSERT_TRUE(press("AllSisters"));
+    EXPECT_EQ(stage.all<SisterCard>().size(), 20u);
+}
+
 TEST_F(Aboard, ASisterIsSentWhereNoOtherShipIs) {
     constexpr int64_t FREE = 5;
     add_sister(List::of(FREE));

@@ -17,6 +17,13 @@ using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
+namespace {
+
+constexpr size_t FEW = 4;                              // more of them would push the deck out of reach
+
+}
+
+
 SisterList::SisterList() : Fluent(8), selected_(VessaFleetLogic::MAIN_ID) { expand_x(); }
 
 void SisterList::build() {
@@ -26,6 +33,11 @@ void SisterList::build() {
     how_->pressed.connect(this, [this] { rules_->visible(!rules_->visible()); });
     rules_ = &line(*this, {}, Role::Caption, MUTED).hide();
     cards_ = &add<Column>(8);
+    more_ = &button(*this, {}, "ship").name("AllSisters");
+    more_->pressed.connect(this, [this] {
+        all_ = !all_;
+        refresh();
+    });
     yard_button_ = &button(*this, {}, "ship", NeonButton::Primary, NEON_BLUE).name("BuildSister");
     yard_button_->pressed.connect(this, [this] { open_yard(); });
     UiKit::set_cta(yard_button_.get());
@@ -58,8 +70,12 @@ void SisterList::refresh() {
     how_->tooltip(tr("vessa.v5.rules")).accessible(tr("vessa.v5.rules"));
     yard_button_->text(tr("vessa.ui.build"));
 
-    List parts = List::of(selected_, here, SkinLogic::current("vessa"), VessaOrbit::deploys_done(), VessaOrbit::next_deploy_seconds());
-    for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas()) {
+    const std::vector<VessaFleetLogic::Vessa> fleet = VessaFleetLogic::vessas();
+    const bool many = fleet.size() > FEW + 1;
+    more_->text(tr(all_ ? "tips.ui.collapse" : "tips.ui.expand")).visible(many);
+    List parts = List::of(all_, selected_, here, SkinLogic::current("vessa"), VessaOrbit::deploys_done(),
+                          VessaOrbit::next_deploy_seconds());
+    for (const VessaFleetLogic::Vessa& vessa : fleet) {
         const int64_t home = vessa.home(), used = home < 0 ? 0 : ControlLogic::used(home);
         parts.append(List::of(vessa.id, word_of(vessa.state), vessa.level, vessa.post.body, home, used,
                               ControlLogic::limit_for_level(vessa.level)));
@@ -71,8 +87,9 @@ void SisterList::refresh() {
     auto* open = cards_->find<SisterCard>(selected_);
     const Place goal = open ? open->goal() : Place();
     cards_->free_children();
-    for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas()) {
+    for (const VessaFleetLogic::Vessa& vessa : fleet) {
         const Text id = vessa.id;
+        if (many && !all_ && id != selected_ && cards_->children<SisterCard>().size() >= FEW) continue;
         auto& card = cards_->add<SisterCard>(id, id == selected_);
         if (id == selected_) card.goal(goal);
         card.pressed.connect(this, [this, id] {

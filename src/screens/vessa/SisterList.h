@@ -22,9 +22,10 @@ private:
     void open_yard();
 
     Text selected_;
+    bool all_ = false;                                 // else only the first ones and the one that is open
     Shown shown_;
     Handle<Label> title_, rules_;
     Handle<Column> cards_;
-    Handle<NeonButton> how_, yard_button_;
+    Handle<NeonButton> how_, more_, yard_button_;
     Handle<SisterYard> yard_;
 };
