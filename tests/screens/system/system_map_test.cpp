@@ -113,6 +113,19 @@ TEST(MapCamera, ZoomsAboutThePointAndStopsAtItsLimits) {
     EXPECT_NEAR(camera.to_world(camera.center()).x, 50, 6);
 }
 
+TEST(MapCamera, GoesOnShowingEverythingInLessRoom) {
+    MapCamera camera;
+    camera.look_at(240);
+    camera.resize({1280, 560});
+    camera.set_view_area({0, 80, 1280, 480});
+    camera.show_all();
+    const float before = camera.zoom();
+    camera.resize({1280, 400});
+    camera.set_view_area({0, 80, 1280, 320});
+    EXPECT_LT(camera.zoom(), before);
+    EXPECT_FLOAT_EQ(camera.zoom(), camera.fit_zoom());
+}
+
 TEST(MapLabels, TheSelectedOneStaysWhereOthersGiveWay) {
     auto label = [](const char* text, MapLabel::Rank rank) { return MapLabel{{100, 100}, text, {}, 40, rank}; };
     std::vector<MapLabel> crowd(7, label("world", MapLabel::World));

@@ -70,9 +70,11 @@ void MapCamera::set_view_area(const Rect& area) {
     if (nearly_equal(area.position(), area_.position()) && nearly_equal(area.size(), area_.size())) return;
 
     const Vec2 middle = to_world(center());
+    const bool whole = nearly(zoom_, fit_);
     area_ = area;
     if (!ready() || !fitted_) return;
     fit();
+    if (whole) zoom_ = fit_;                           // who sees everything goes on seeing everything
     if (by_hand_) center_on(middle);
     else reset();
 }
