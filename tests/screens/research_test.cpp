@@ -145,6 +145,23 @@ TEST_F(ResearchView, AMouseDragsIt) {
     EXPECT_EQ(tree->selected(), selected);
 }
 
+TEST_F(ResearchView, NoHeadingIsCutWhereATechIsShown) {
+    stage.resize({1280, 540});
+    open(FIRST);
+    auto* scroll = robot.find<Scroll>("TreeScroll");
+    std::vector<ResearchLogic::Tech> techs = ResearchLogic::techs();
+    for (int way = 0; way < 2; ++way, std::reverse(techs.begin(), techs.end()))
+        for (const ResearchLogic::Tech& tech : techs) {
+            open(tech.id.c_str());
+            const float top = scroll->value().y;
+            const Rect card = tree->find<TechTree>()->card(tech.id)->rect_in(*tree->find<TechTree>());
+            EXPECT_TRUE(card.y >= top - 1 && card.bottom() <= top + scroll->page().y + 1) << tech.id.c_str();
+            if (top > scroll->furthest().y - 1) continue;            // there is no room to move on
+            for (const TechTree::Heading& heading : tree->find<TechTree>()->headings())
+                EXPECT_FALSE(heading.rect.y < top - 1 && heading.rect.bottom() > top + 1) << tech.id.c_str();
+        }
+}
+
 TEST_F(ResearchView, SecretsKeepTheirNames) {
     for (const ResearchLogic::Tech& node : ResearchLogic::techs()) {
         Text id = node.id;

@@ -166,11 +166,17 @@ void TechTreeView::open_running(const Text& tech) {
     reveal_selected();
 }
 
-// Once the new cards have their places.
+// Once the new cards have their places. A heading that the upper edge would cut comes along, or leaves where there is no room.
 void TechTreeView::reveal_selected() {
     after_frames(2, [this] {
         TechCard* card = tree_->card(selected_);
-        if (card && visible_in_tree()) tree_scroll_->reveal(*card);
+        if (!card || !visible_in_tree()) return;
+
+        tree_scroll_->reveal(*card);
+        const float top = tree_scroll_->value().y, spare = top + tree_scroll_->page().y - card->rect_in(*tree_).bottom();
+        for (const TechTree::Heading& heading : tree_->headings())
+            if (const Rect& title = heading.rect; title.y < top && title.bottom() > top)
+                tree_scroll_->value_y(top - title.y <= spare ? title.y : title.bottom());
     });
 }
 
