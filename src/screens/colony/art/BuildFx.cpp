@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/text.h"
+#include "base/translate.h"
 #include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
@@ -246,6 +247,12 @@ void BuildFx::draw_outline(Canvas& canvas, Points outline, float share, double n
     canvas.disc(spark, 1.5f, {1, 1, 1, 0.9f});
 }
 
+Text BuildFx::time_left(double seconds) {
+    const auto minutes = int64_t(std::ceil(seconds / 60));
+    if (minutes < 24 * 60) return Clock::format_duration(seconds);
+    return fmt("%d%s %02d:%02d", minutes / (24 * 60), tr("ui.time.day_short"), minutes / 60 % 24, minutes % 60);
+}
+
 void BuildFx::draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size,
                         const Colour& accent) {
     const double done = clamp(progress, 0.0, 1.0);
@@ -261,7 +268,7 @@ void BuildFx::draw_ring(Canvas& canvas, Vec2 centre, float radius, double progre
 
     if (small >= least) draw_text(canvas, centre, fmt("%d%%", int64_t(100 * done)), small, palette::WHITE);
     text_size = std::max(text_size, least);
-    draw_text(canvas, centre + Vec2{0, radius + 0.95f * text_size}, Clock::format_duration(seconds), text_size, palette::WHITE);
+    draw_text(canvas, centre + Vec2{0, radius + 0.95f * text_size}, time_left(seconds), text_size, palette::WHITE);
 }
 
 void BuildFx::draw_end(Canvas& canvas, Points outline, const Effect& effect, double now, const Text& label, float text_size, float flat) {

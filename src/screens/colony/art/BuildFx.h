@@ -53,6 +53,7 @@ double duration(Kind kind);
 
 // On any footprint, its corners in order. `flat` squashes circles: a half for a view at an angle.
 void draw_outline(Canvas& canvas, Points outline, float share, double now, const Colour& accent = palette::NEON_BLUE);
+Text time_left(double seconds);                        // in days without seconds: the neighbours need room for theirs
 void draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size,
                const Colour& accent = palette::NEON_BLUE);
 void draw_end(Canvas& canvas, Points outline, const Effect& effect, double now, const Text& label, float text_size, float flat = 1);

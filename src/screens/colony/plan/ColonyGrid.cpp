@@ -165,7 +165,7 @@ void ColonyGrid::draw_site(Canvas& canvas, const Site& site) {
     if (site.is_new) BuildFx::draw_outline(canvas, plan_.outline(cells), float(effects_.begun(site.at, time_)), time_);
     const Vec2 above = plan_.centre(cells) - Vec2{0, (site.is_new ? 0.55f : 0.35f) * plan_.tile};
     const bool told = !UiKit::is_handheld() ||
-        UiKit::FONT_MONO.width(Clock::format_duration(site.seconds), text_size()) < 0.8f * plan_.tile;
+        UiKit::FONT_MONO.width(BuildFx::time_left(site.seconds), text_size()) < 0.8f * plan_.tile;
     BuildFx::draw_ring(canvas, above, clamp(0.14f * plan_.tile, 8.0f, 17.0f), site.progress, site.seconds, told ? text_size() : 0);
 }
 
