@@ -153,6 +153,10 @@ void add_fleet_lines(Content& content) {
         Text text = fmt(tr("ui.hubw.ships"), ships, FleetLogic::total_of(FleetLogic::AWAY), damaged);
         content.lines.push_back({.icon = "rocket", .text = text, .tone = damaged > 0 ? "warn" : "", .to = {"fleet"}});
     }
+    if (int64_t dark = FleetLogic::total_of(FleetLogic::DISABLED); dark > 0) {
+        Text text = fill(tr("log.fleet_disabled"), {{"n", dark}});
+        content.lines.push_back({.icon = "energy", .text = text, .tone = "danger", .to = {"fleet"}});
+    }
     if (int64_t scouts = ScoutLogic::total(); scouts > 0) {
         Text text = fmt(tr("ui.hubw.scouts"), scouts, ScoutLogic::busy_count());
         content.lines.push_back({.icon = "telescope", .text = text, .to = {"fleet"}});
