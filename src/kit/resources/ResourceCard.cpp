@@ -14,6 +14,7 @@
 #include "kit/widgets/NeonEmoji.h"
 #include "kit/widgets/NeonIcon.h"
 #include "kit/widgets/NeonPanel.h"
+#include "kit/widgets/Pieces.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -138,9 +139,7 @@ void ResourceCard::add_header(bool hidden) {
     UiKit::glow_text(title, StorageLogic::color(resource_).mix(palette::CYAN, 0.4f), 0.6f);
     if (!hidden) write(titles, tier_text(resource_), 12, palette::MUTED);
 
-    auto& cross = header_->add<NeonButton>("×", NeonButton::Ghost, palette::MUTED);
-    cross.least_height(40).min_size(UiKit::on_phone(44, 44), UiKit::on_phone(44, 40));
-    cross.pressed.connect(this, [this] { close_card(); });
+    Pieces::cross(*header_).pressed.connect(this, [this] { close_card(); });
 }
 
 void ResourceCard::add_texts() {

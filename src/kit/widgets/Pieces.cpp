@@ -3,6 +3,7 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/hub/HubKit.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonIcon.h"
@@ -56,6 +57,16 @@ Label& Pieces::heading(Node& to, const Text& text) {
 NeonButton& Pieces::button(Node& to, const Text& text, const Text& emoji, NeonButton::Variant variant, const Colour& accent) {
     auto& button = to.add<NeonButton>(text, variant, accent);
     return button.cut(8).emoji(emoji, UiKit::touchable(18)).text_size(UiKit::readable(14)).least_height(UiKit::touchable(BUTTON));
+}
+
+Label& Pieces::window_title(Node& head, const Text& title) {
+    auto& label = HubKit::label(head, title, 21).font(UiKit::FONT_DISPLAY).wrap().expand_x().center_y();
+    UiKit::glow_text(label, palette::NEON_BLUE, 0.5f);
+    return label.colour(palette::WHITE);
+}
+
+NeonButton& Pieces::cross(Node& head) {
+    return HubKit::btn(head, {}, "close").name("Close").tooltip(tr("tips.ui.close")).accessible(tr("tips.ui.close")).center_y();
 }
 
 void Pieces::chips(Node& to, const List& texts, const Colour& accent) {

@@ -27,6 +27,8 @@ Label& heading(Node& to, const Text& text);
 NeonButton& button(Node& to, const Text& text, const Text& emoji, NeonButton::Variant variant = NeonButton::Ghost,
                    const Colour& accent = palette::CYAN);
 NeonButton& for_touch(NeonButton& button, float height = 44);
+Label& window_title(Node& head, const Text& title);    // every window begins with it
+NeonButton& cross(Node& head);                         // and closes by this
 void chips(Node& to, const List& texts, const Colour& accent = palette::CYAN);
 
 // A condition: met, or a link to what is missing.

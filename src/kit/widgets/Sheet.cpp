@@ -1,8 +1,8 @@
 #include "kit/widgets/Sheet.h"
 
 #include "base/translate.h"
-#include "kit/hub/HubWidgets.h"
-#include "kit/PhoneSizes.h"
+#include "kit/hub/HubKit.h"
+#include "kit/widgets/Pieces.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Stage.h"
 
@@ -11,26 +11,31 @@ using HubKit::u;
 
 namespace {
 
+constexpr int LAYER = 80;
 constexpr float GAP = 12;                              // also what is left around the middle for its glow
 
-// In the middle of the window, as high as it would like to be and as there is room.
-class Place : public Fluent<Place> {
+constexpr float UPRIGHT = 1.05f, MOST_BELOW = 0.85f;   // of the window's width and height
+
+// As high as its frame would like to be and as there is room.
+class Room : public Fluent<Room> {
 public:
-    Place(float widest, bool tall) : widest_(widest), tall_(tall) { cover(); }
+    Room(float widest, Sheet::Place place) : widest_(widest), place_(place) { cover(); }
 
 protected:
     void arrange(Vec2 size) override {
-        const Vec2 room = size - Vec2{std::round(u(10)), std::round(u(14))} * 2;
+        const Vec2 edge = {std::round(u(10)), std::round(u(14))}, room = size - edge * 2;
+        const bool below = place_ == Sheet::Below && size.y > UPRIGHT * size.x;
         for (Node& child : members()) {
-            const float width = std::min(std::max(widest_, child.least_width()), room.x);
-            const float height = tall_ ? room.y : std::min(child.least_height(width), room.y);
-            place(child, {std::floor((size.x - width) / 2), std::floor((size.y - height) / 2), width, height});
+            const float width = std::min(std::max(widest_, child.least_width()), room.x), most = below ? MOST_BELOW * size.y : room.y;
+            const float height = place_ == Sheet::Tall ? most : std::min(child.least_height(width), most);
+            const float top = below ? size.y - edge.y - height : (size.y - height) / 2;
+            place(child, {std::floor((size.x - width) / 2), std::floor(top), width, height});
         }
     }
 
 private:
     float widest_;
-    bool tall_;
+    Sheet::Place place_;
 };
 
 // Head, middle and foot below each other. It asks for room for all of the middle, which scrolls in what is left of it.
@@ -73,15 +78,15 @@ private:
 }
 
 
-Sheet::Sheet(const Text& title, const Text& icon, float widest, bool tall)
-    : title_(title), icon_(icon), widest_(widest), tall_(tall) {
-    cover().order(90).pointer(Pointer::Stop).focus(Focus::All).name("Sheet");
+Sheet::Sheet(const Text& title, const Text& icon, float widest, Place place)
+    : Fluent(LAYER), title_(title), icon_(icon), widest_(widest), place_(place) {
+    pointer(Pointer::Stop).focus(Focus::All).name("Sheet");
 }
 
 void Sheet::build() {
     keep_focus(true);
     scrim_ = &UiKit::scrim(*this, 0.62f);
-    panel_ = &add<Place>(std::max(widest_, u(widest_)), tall_).add<NeonPanel>(NEON_BLUE).padding(22).fill_alpha(0.86f);
+    panel_ = &add<Room>(std::max(widest_, u(widest_)), place_).add<NeonPanel>(NEON_BLUE).white_tick(false).padding(22).fill_alpha(0.86f);
     refill();
     UiKit::pop_in(*panel_);
 }
@@ -91,10 +96,9 @@ void Sheet::refill() {
     auto& frame = panel_->add<Frame>();
     auto& head = frame.head();
     if (!icon_.empty()) head.add<NeonIcon>(icon_, u(38)).ring().center_y();
-    heading_ = &HubKit::label(head, title_, 21).font(UiKit::FONT_DISPLAY).shorten().expand_x().center_y();
-    UiKit::glow_text(*heading_, NEON_BLUE, 0.5f).colour(WHITE);
-    auto& cross = HubWidgets::btn(head, "", "close").center_y().accessible(tr("tips.ui.close"));
-    cross.pressed.connect(this, [this] { close(); });
+    heading_ = &Pieces::window_title(head, title_);
+    add_tags(head);
+    Pieces::cross(head).pressed.connect(this, [this] { close(); });
     content = &frame.middle();
     foot = &frame.foot();
     fill();
@@ -131,7 +135,7 @@ void Sheet::close() {
 
 
 PanelSheet::PanelSheet(const Text& title, const Text& icon, Owned<Node> panel)
-    : Fluent(title, icon, 720.0f, true), panel_(std::move(panel)) {
+    : Fluent(title, icon, 720.0f, Tall), panel_(std::move(panel)) {
     panel_->meta().set("hub_embedded", true);
 }
 

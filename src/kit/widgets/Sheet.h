@@ -3,11 +3,14 @@
 #pragma once
 #include "kit/Type.h"
 #include "kit/widgets/NeonPanel.h"
+#include "platform/tree/Layer.h"
 #include "platform/widgets/Picture.h"
 
-class Sheet : public Fluent<Sheet> {
+class Sheet : public Fluent<Sheet, Layer> {
 public:
-    Sheet(const Text& title, const Text& icon, float widest = 720, bool tall = false);   // tall: for long lists
+    enum Place : unsigned char { Middle, Tall, Below };                // Tall: for long lists; Below: near the thumb on upright screens
+
+    Sheet(const Text& title, const Text& icon, float widest = 720, Place place = Middle);
 
     void close();
     Signal<> closed;
@@ -19,6 +22,7 @@ protected:
     bool input_last(const Event& event) override;
 
     virtual void fill() = 0;                           // `content` and `foot`; again when the window gets another size
+    virtual void add_tags(Node& /*head*/) {}           // between the title and the cross
     void refill();
     void title(const Text& title);
     Handle<Column> content, foot;
@@ -26,7 +30,8 @@ protected:
 private:
     Text title_, icon_;
     float widest_;
-    bool tall_, closing_ = false;
+    Place place_;
+    bool closing_ = false;
     Handle<ColourRect> scrim_;
     Handle<NeonPanel> panel_;
     Handle<Label> heading_;

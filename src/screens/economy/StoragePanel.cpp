@@ -6,6 +6,7 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
+#include "kit/widgets/Pieces.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
@@ -78,13 +79,11 @@ void StoragePanel::fill_window() {
 
 void StoragePanel::add_head(Node& column) {
     auto& head = column.add<Row>(UiKit::touchable(8));
-    UiKit::style_header(head.add<Label>(capitals(tr("ui.stor.title"))).shorten().expand_x());
-    auto& how = HubWidgets::btn(head, "", "info").min_size(UiKit::touchable(44), UiKit::touchable(44));
+    Pieces::window_title(head, tr("ui.stor.title"));
+    auto& how = HubWidgets::btn(head, "", "info");
     how.tooltip(tr("ui.stor.how")).accessible(tr("ui.stor.how"));
     how.pressed.connect(this, [this] { how_->visible(!how_->visible()); });
-    auto& close = HubWidgets::btn(head, "", "close").min_size(UiKit::touchable(44), UiKit::touchable(44));
-    close.tooltip(tr("ui.stor.close")).accessible(tr("ui.stor.close"));
-    close.pressed.connect(this, [this] { close_panel(); });
+    Pieces::cross(head).tooltip(tr("ui.stor.close")).pressed.connect(this, [this] { close_panel(); });
     auto& facts = column.add<Flow>(UiKit::touchable(16), 0);
     capacity_ = &HubKit::label(facts, "", TEXT);
     protected_ = &HubKit::label(facts, "", TEXT, MUTED);

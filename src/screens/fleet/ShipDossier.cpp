@@ -4,9 +4,8 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubParts.h"
-#include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/Pieces.h"
-#include "platform/layout/Scroll.h"
+#include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/Price.h"
@@ -23,8 +22,7 @@ using UiKit::Role;
 
 namespace {
 
-constexpr float WIDEST = 980, HIGHEST = 720, EDGE = 24, PHONE_EDGE = 8, PHONE_SHARE = 0.85f, TWO_HALVES = 700;
-constexpr float BANNER = 250, INSET = 14, FACT = 150;
+constexpr float WIDEST = 980, TWO_HALVES = 748, BANNER = 250, FACT = 150;
 constexpr size_t LONGEST_CHIP = 28;                    // letters
 constexpr const char* BACKDROPS = "assets/scenes/fleet/dossiers/backdrops.webp";
 constexpr Vec2 BACKDROP_GRID = {2, 3};
@@ -67,16 +65,19 @@ private:
 }
 
 
-ShipDossier::ShipDossier(const Text& ship) : Fluent(ShipTexts::name(ship)), ship_(ship) {}
+ShipDossier::ShipDossier(const Text& ship) : Fluent(ShipTexts::name(ship), WIDEST, Below), ship_(ship) {
+    Clock::tick.connect(this, [this](double, double) { orders_->follow_work(); });
+}
 
 void ShipDossier::add_tags(Node& head) { ShipCard::add_tags(head.add<Row>(6).center_y(), ship_); }
 
-void ShipDossier::furnish(Column& column) {
-    halves_ = &column.add<Scroll>(Scrolling::Automatic).expand().add<Box>(false, 16.0f);
-    add_story(halves_->add<Column>(10).expand_x());
-    add_numbers(halves_->add<Column>(10).expand_x());
-    orders_ = &column.add<ShipOrders>(ship_, false);
-    Clock::tick.connect(this, [this](double, double) { orders_->follow_work(); });
+void ShipDossier::furnish() {
+    const Vec2 window = stage().size();
+    auto& halves = content->add<Box>(window.x < std::max(TWO_HALVES, window.y), 16.0f);
+    add_story(halves.add<Column>(10).expand_x());
+    add_numbers(halves.add<Column>(10).expand_x());
+    orders_ = &foot->add<ShipOrders>(ship_, false);
+    counts_shown_ = {};
 }
 
 void ShipDossier::add_story(Node& column) {
@@ -125,16 +126,4 @@ void ShipDossier::show_counts() {
         if (fact.marked) shown.edge = shown.value_colour = ORANGE;
         counts_->add<Chip>(shown);
     }
-}
-
-// In the middle of a desktop, along the lower edge of a phone; no higher than what there is to read.
-void ShipDossier::resized() {
-    if (!window_) return;
-    const bool sheet = height() > 1.05f * width();
-    const float edge = sheet ? PHONE_EDGE : EDGE, wide = std::min(width() - 2 * edge, sheet ? width() : WIDEST);
-    halves_->upright(sheet || wide < TWO_HALVES);
-    const float wanted = window_->least_height(wide) + halves_->least_height(wide - 2 * INSET);
-    const float high = std::min(wanted, sheet ? PHONE_SHARE * height() : std::min(height() - 2 * edge, HIGHEST));
-    const float top = sheet ? height() - high - edge : (height() - high) / 2;
-    window_->rect({std::round((width() - wide) / 2), std::round(top), wide, std::round(high)});
 }

@@ -11,9 +11,8 @@ public:
     explicit ShipDossier(const Text& ship);
 
 protected:
-    void resized() override;
     void add_tags(Node& head) override;
-    void furnish(Column& column) override;
+    void furnish() override;
     void refresh() override;
 
 private:
@@ -22,7 +21,6 @@ private:
     void show_counts();
 
     Text ship_, counts_shown_;
-    Handle<Box> halves_;
     Handle<Label> service_;                            // what a repair takes
     Handle<Grid> counts_;
     Handle<ResourceCostLedger> price_;

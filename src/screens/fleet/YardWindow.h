@@ -1,30 +1,15 @@
-// A window of a shipyard over its screen: a title, a cross, and what there is to read and to order. The cross, a press
-// beside it and the way back close it.
+// A window of a shipyard: what there is to read and to order, as the stocks are now.
 #pragma once
-#include "platform/tree/Layer.h"
+#include "kit/widgets/Sheet.h"
 
-class Column;
-class NeonPanel;
-
-class YardWindow : public Fluent<YardWindow, Layer> {
+class YardWindow : public Fluent<YardWindow, Sheet> {
 public:
-    explicit YardWindow(const Text& title);
-    void close();
+    YardWindow(const Text& title, float widest, Place place = Middle);
 
 protected:
-    void build() override;
     void translated() override { close(); }            // it is made for one language; whoever changes that opens it again
-    bool input_last(const Event& event) override;
-    void notified(Notice notice) override;
+    void fill() final;
 
-    virtual void add_tags(Node& /*head*/) {}           // between the title and the cross
-    virtual void furnish(Column& column) = 0;          // once
+    virtual void furnish() = 0;                        // again when the window gets another size
     virtual void refresh() = 0;                        // whenever the game or its wallet changes
-
-    Handle<NeonPanel> window_;
-
-private:
-    Text title_;
-    bool closing_ = false;
-    Handle<Node> scrim_;
 };

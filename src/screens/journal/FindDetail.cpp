@@ -5,6 +5,7 @@
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/pictures/IllustrationAtlas.h"
+#include "kit/widgets/Pieces.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "screens/journal/FindPicture.h"
 
@@ -54,9 +55,7 @@ void FindDetail::add_head(Node& frame) {
     auto& head = frame.add<Row>(u(8)).align_y(Align::Begin);
     if (find_.unread && find_.known) HubKit::tag(head, "new", {}, tr("jrnui.new"), "lit").center_y();
     head.spacer();
-    auto& close = head.add<NeonButton>("×", NeonButton::Ghost, MUTED).cut(8).text_size(HubKit::fs(18));
-    close.least_height(u(40)).min_width(u(40)).tooltip(tr("jrnui.close")).accessible(tr("jrnui.close")).name("Close");
-    close.pressed.connect(this, [this] { closed(); });
+    Pieces::cross(head).tooltip(tr("jrnui.close")).pressed.connect(this, [this] { closed(); });
 }
 
 void FindDetail::add_picture() {

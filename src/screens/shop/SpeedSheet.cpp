@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
+#include "kit/widgets/Pieces.h"
 #include "platform/tree/Layer.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
@@ -86,9 +87,8 @@ void SpeedSheet::build() {
 
 void SpeedSheet::add_head(Node& column) {
     auto& head = column.add<Row>(u(10));
-    title_ = &HubWidgets::title(head, {}, UiKit::Role::Title);
-    close_ = &head.add<NeonButton>("×", NeonButton::Ghost, palette::MUTED).cut(8).text_size(fs(18)).least_height(u(40)).min_width(u(40));
-    close_->accessible(tr("rc.close"));
+    title_ = &Pieces::window_title(head, {});
+    close_ = &Pieces::cross(head);
     close_->pressed.connect(this, [this] { close(); });
 }
 

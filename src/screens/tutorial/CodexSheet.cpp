@@ -77,7 +77,7 @@ private:
 
 }
 
-CodexSheet::CodexSheet(bool in_lobby) : Fluent(tr("tips.codex.title"), "telescope", WIDEST, true), in_lobby_(in_lobby) {
+CodexSheet::CodexSheet(bool in_lobby) : Fluent(tr("tips.codex.title"), "telescope", WIDEST, Tall), in_lobby_(in_lobby) {
     name("CodexSheet");
 }
 

@@ -6,7 +6,7 @@
 #include "kit/DesktopInput.h"
 #include "kit/Motion.h"
 #include "kit/widgets/Menus.h"
-#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
@@ -59,7 +59,7 @@ SettingsPanel::SettingsPanel(bool in_lobby) : in_lobby_(in_lobby) {
 void SettingsPanel::build() {
     keep_focus(true);
     scrim_ = &UiKit::scrim(*this, 0.72f);
-    panel_ = &add<NeonPanel>(palette::NEON_BLUE).padding(PADDING).fill_alpha(0.9f).opacity(0);
+    panel_ = &add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PADDING).fill_alpha(0.9f).opacity(0);
     auto& page = panel_->add<Column>(12);
     head_ = &page.add<Row>(10);
     scroll_ = &page.add<Scroll>();
@@ -108,10 +108,8 @@ void SettingsPanel::fill() {
 }
 
 void SettingsPanel::fill_head() {
-    UiKit::style_header(head_->add<Label>(tr("tips.settings.title")).expand_x().center_y());
-    auto& button = head_->add<NeonButton>("✕").least_height(0).min_size(UiKit::touchable(40), UiKit::touchable(40)).name("Close");
-    button.tooltip(tr("tips.ui.close")).accessible(tr("tips.ui.close"));
-    button.pressed.connect(this, [this] { close(); });
+    Pieces::window_title(*head_, tr("tips.settings.title"));
+    Pieces::cross(*head_).pressed.connect(this, [this] { close(); });
 }
 
 void SettingsPanel::add_rule() { rows_->add<ColourRect>(palette::LINE).min_height(1); }

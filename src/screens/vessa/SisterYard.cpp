@@ -6,9 +6,7 @@
 #include "kit/Refusals.h"
 #include "kit/hub/HubParts.h"
 #include "kit/widgets/Chip.h"
-#include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/Pieces.h"
-#include "platform/layout/Scroll.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/vessa/SisterTexts.h"
@@ -20,7 +18,7 @@ using UiKit::Role;
 
 namespace {
 
-constexpr float WIDEST = 760, LEAST_HIGH = 200, HULL = 96, HULL_CLOSED = 64;
+constexpr float WIDEST = 760, HULL = 96, HULL_CLOSED = 64;
 
 // What can be begun, else what is at least known.
 Text best_type() {
@@ -41,29 +39,24 @@ Text missing_techs(const Text& type) {
 }
 
 
-SisterYard::SisterYard() : Fluent(tr("vessa.ui.build_title")), selected_(best_type()) {}
+SisterYard::SisterYard() : Fluent(tr("vessa.ui.build_title"), WIDEST), selected_(best_type()) {}
 
-void SisterYard::furnish(Column& column) {
-    line(column, tr("vessa.ui.build_hint"), Role::Caption, MUTED);
-    types_ = &column.add<Scroll>(Scrolling::Automatic).expand().add<Column>(8);
-}
-
-void SisterYard::resized() {
-    if (!window_) return;
-    const float edge = UiKit::is_phone() ? 8 : 24, wide = std::min(width() - 2 * edge, UiKit::touchable(WIDEST));
-    window_->rect({std::round((width() - wide) / 2), edge, wide, std::max(height() - 2 * edge, LEAST_HIGH)});
+void SisterYard::furnish() {
+    line(*content, tr("vessa.ui.build_hint"), Role::Caption, MUTED);
+    types_ = &content->add<Column>(8);
+    shown_ = {};
 }
 
 void SisterYard::refresh() {
     List parts = List::of(selected_);
     for (const VessaFleetLogic::Type& type : VessaFleetLogic::types())
         parts.append(List::of(VessaFleetLogic::check_construct(type.id), VessaFleetLogic::count_type_all(type.id)));
-    if (shown_.anew(parts)) fill();
+    if (shown_.anew(parts)) list_types();
     if (auto* price = types_->find<CostChips>())
         price->show_cost(VessaFleetLogic::build_cost(selected_), VessaFleetLogic::build_seconds(selected_));
 }
 
-void SisterYard::fill() {
+void SisterYard::list_types() {
     types_->free_children();
     for (const VessaFleetLogic::Type& type : VessaFleetLogic::types()) add_type(type.id);
 }

@@ -8,12 +8,11 @@ public:
     SisterYard();
 
 protected:
-    void resized() override;
-    void furnish(Column& column) override;
+    void furnish() override;
     void refresh() override;
 
 private:
-    void fill();
+    void list_types();
     void add_type(const Text& type);
     void add_price(Node& column, const Text& type);
 

@@ -323,8 +323,8 @@ TEST_F(SystemView, ALairHasItsWheelAndItsWindow) {
     ASSERT_TRUE(things->activate("about"));
     robot.seconds(0.5);
     EXPECT_TRUE(robot.find<PiratePanel>());
-    ASSERT_TRUE(robot.press("CloseWindow"));
-    robot.frames(2);
+    ASSERT_TRUE(robot.press("Close"));
+    robot.seconds(0.5);
     EXPECT_FALSE(robot.find<PiratePanel>());
 }
 
@@ -350,7 +350,7 @@ TEST_F(SystemView, AWorldIsSurveyedFromOrbitAndItsReportRead) {
     robot.frames(3);
     EXPECT_TRUE(robot.find<SurveyReport>());
     robot.key(Keys::Escape);
-    robot.frames(2);
+    robot.seconds(0.5);
     EXPECT_FALSE(robot.find<SurveyReport>());
     EXPECT_TRUE(wheel->is_open()) << "Escape closes one thing at a time";
 }

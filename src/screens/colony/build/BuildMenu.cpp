@@ -48,11 +48,9 @@ void BuildMenu::build() {
 void BuildMenu::build_head(Node& column) {
     auto& head = column.add<Row>(10);
     auto& words = head.add<Column>(2).expand_x().center_y();
-    UiKit::style_header(words.add<Label>(title_).shorten(), Role::H2, palette::CYAN);
+    window_title(words, title_);
     hint_ = &words.add<BuildHint>();
-    auto& close = button(head, {}, "cross", NeonButton::Ghost, palette::MUTED);
-    close.name("close menu").tooltip(tr("build.close")).accessible(tr("build.close"));
-    close.pressed.connect(this, [this] { this->close(); });
+    cross(head).pressed.connect(this, [this] { close(); });
 }
 
 

@@ -1,39 +1,22 @@
-// A window over everything, with a title and one view that scrolls in it. A press beside it closes it, and so does Escape.
+// One view in a window over everything.
 #pragma once
-#include "platform/tree/Node.h"
+#include "kit/widgets/Sheet.h"
 
-class Margin;
-class NeonButton;
-class NeonPanel;
-class Scroll;
-
-class MapWindow : public Fluent<MapWindow> {
+class MapWindow : public Fluent<MapWindow, Sheet> {
 public:
     struct Head { Text title, icon, aside; };          // title: the key of its text
 
-    static MapWindow& open(Node& host, const Head& head, Owned<Node> content);
+    static MapWindow& open(Node& host, const Head& head, Owned<Node> view);
 
-    MapWindow(Head head, Owned<Node> content);
-    void close();
-
-    Signal<> closed;                                   // however it goes
+    MapWindow(const Head& head, Owned<Node> view);
 
 protected:
-    void leaving() override { closed(); }
-    void build() override;
-    void resized() override;
+    void notified(Notice) override {}                  // the view follows the window by itself
     void translated() override;
-    bool input(const Event& event) override;
-    bool input_last(const Event& event) override;
+    void add_tags(Node& head) override;
+    void fill() override;
 
 private:
-    void fit();
-
     Head head_;
-    Owned<Node> waiting_;                              // until the window stands
-    Handle<NeonPanel> window_;
-    Handle<Scroll> scroll_;
-    Handle<Margin> sheet_;
-    Handle<Node> content_;
-    Handle<NeonButton> shut_;
+    Owned<Node> view_;                                 // until the window stands
 };
