@@ -7,9 +7,12 @@
 #include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/Chip.h"
+#include "kit/widgets/NeonEmoji.h"
+#include "kit/widgets/NeonIcon.h"
 #include "platform/widgets/Range.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/economy/ResSources.h"
+#include "rules/economy/StorageLogic.h"
 #include "screens/fleet/BattleTexts.h"
 
 #include <set>
@@ -19,7 +22,7 @@ using UiKit::Role;
 
 namespace {
 
-constexpr float NARROW = 520, ROUND_WIDTH = 70, BAR_WIDTH = 40, BAR_HEIGHT = 8;
+constexpr float ICON = 32, NARROW = 520, ROUND_WIDTH = 70, BAR_WIDTH = 40, BAR_HEIGHT = 8;
 constexpr double FIRST_DROP = 0.08, NEXT_DROP = 0.06;
 
 int64_t sum(const Record& counts) {
@@ -77,6 +80,7 @@ void BattleReport::fill() {
         return;
     }
     add_head();
+    add_gains();
     add_counts();
     add_marks();
     add_lesson();
@@ -89,11 +93,27 @@ void BattleReport::add_head() {
     constexpr const char* VERDICTS[] = {"p2.battle.win", "p2.battle.draw", "p2.battle.lose"};
     auto& head = add<Row>(8);
     if (outcome_ == Lost) UiKit::style_label(head.add<Label>("▼").center_y(), Role::Title, RED);
-    add_line(head, capitals(tr(VERDICTS[outcome_])), Role::H2, outcome_ == Won ? CYAN : WHITE).expand_x();
+    add_line(head, capitals(tr(VERDICTS[outcome_])), Role::H1, outcome_ == Won ? CYAN : WHITE).expand_x();
 
     const Text rounds = ::fill(tr("p2.battle.rounds"), {{"n", int64_t(battle_.rounds().size())}});
     add_line(*this, tr("p2.battle.kind." + word_of(battle_.kind())) + " · " + rounds, Role::Caption, MUTED);
     if (const Text source = BattleTexts::source(battle_); !source.empty()) add_line(*this, source, Role::Body, WHITE);
+}
+
+// What it brought, right below how it ended.
+void BattleReport::add_gains() {
+    auto add = [this](const char* key, const char* name, const Record& goods) {
+        const Text told = BattleTexts::goods(goods);
+        if (told.empty()) return;
+        auto& row = this->add<Row>(8);
+        for (auto [id, amount] : goods)
+            if (const Text icon = StorageLogic::icon(id); NeonEmoji::has(icon)) row.add<NeonIcon>(icon, UiKit::touchable(ICON)).center_y();
+        add_line(row, ::fill(tr(key), {{name, told}}), Role::Title, CYAN).expand_x().center_y();
+    };
+    if (outcome_ == Won) add("p2.battle.loot", "res", battle_.loot());
+    Record gained = battle_.rewards().copy();
+    for (auto [id, amount] : battle_.trophy()) gained.add(id, amount.real());
+    add("battle5.rewards", "v", gained);
 }
 
 void BattleReport::add_counts() {
@@ -180,10 +200,6 @@ void BattleReport::add_goods() {
     for (const char* kind : {"res", "mat"})
         if (const Text goods = BattleTexts::goods(battle_.debris().record(kind), 0); !goods.empty()) wreckage.append(goods);
     add_filled(*this, "p2.battle.debris", "res", text::join(wreckage, ", "), MUTED);
-    if (outcome_ == Won) add_filled(*this, "p2.battle.loot", "res", BattleTexts::goods(battle_.loot()), CYAN);
-    Record gained = battle_.rewards().copy();
-    for (auto [id, amount] : battle_.trophy()) gained.add(id, amount.real());
-    add_filled(*this, "battle5.rewards", "v", BattleTexts::goods(gained), CYAN);
     add_filled(*this, "battle5.stolen", "v", BattleTexts::goods(battle_.stolen()), MUTED);
 }
 

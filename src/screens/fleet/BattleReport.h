@@ -19,6 +19,7 @@ private:
 
     void fill();
     void add_head();
+    void add_gains();
     void add_counts();
     void add_marks();
     void add_sides();

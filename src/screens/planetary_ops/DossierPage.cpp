@@ -85,7 +85,8 @@ void DossierPage::fill_head(Node& column) {
     auto side = [](const char* place, const Text& who) { return tr(place) + " · " + tr("side." + who); };
     if (dossier_.contested) text(column, side("surface.map.capture", dossier_.opponent), RED, 20).font(UiKit::FONT_BOLD);
     else if (!dossier_.won) text(column, tr("surface.ui.defence"), LIME, 17);
-    text(column, side("surface.ui.council", dossier_.council) + "     " + side("surface.ui.orbit", dossier_.controller), SOFT, 16);
+    const Text sides = side("surface.ui.council", dossier_.council) + "     " + side("surface.ui.orbit", dossier_.controller);
+    text(column, sides, {1, 1, 1, 1}, 16);
     if (dossier_.natives == NativesLogic::Life::People) text(column, tr("surface.ui.natives") + " · " + tr(dossier_.native_name_key), SOFT);
     if (dossier_.natives == NativesLogic::Life::Ruins) text(column, tr("surface.ui.ruins"), SOFT);
     if (dossier_.own_colony) text(column, tr("surface.ui.own_colony"), SOFT);

@@ -72,8 +72,17 @@ void BranchTile::draw_art(Canvas& canvas) {
     float wide = std::min(right - left, ART_SHAPE * high);
     if (!art_ || wide <= 0) return;
 
-    Vec2 whole = art_.size(), seen = {whole.y * wide / high, whole.y};
-    canvas.texture_part(art_, {(left + right - wide) / 2, 8 * u, wide, high}, {(whole - seen) / 2, seen}, {1, 1, 1, ART_LIGHT});
+    // It fades out to both sides.
+    const float shown = high * art_.size().x / art_.size().y, x = (left + right - wide) / 2, y = 8 * u;
+    constexpr float AT[] = {0, 0.25f, 0.75f, 1}, LIGHT[] = {0, ART_LIGHT, ART_LIGHT, 0};
+    for (int i = 0; i < 3; ++i) {
+        const float from = wide * AT[i], until = wide * AT[i + 1];
+        auto across = [&](float at) { return 0.5f + (at - wide / 2) / shown; };
+        const Vec2 corners[] = {{x + from, y}, {x + until, y}, {x + until, y + high}, {x + from, y + high}};
+        const Vec2 uvs[] = {{across(from), 0}, {across(until), 0}, {across(until), 1}, {across(from), 1}};
+        const Colour begins = {1, 1, 1, LIGHT[i]}, ends = {1, 1, 1, LIGHT[i + 1]}, colours[] = {begins, ends, ends, begins};
+        canvas.polygon(corners, colours, uvs, art_);
+    }
 }
 
 void BranchTile::draw_icon(Canvas& canvas) {

@@ -13,7 +13,7 @@ using UiKit::Role;
 namespace {
 
 constexpr int LAYER = 55;
-constexpr float GAP = 10, NARROWEST = 340, WIDEST = 480, SHARE = 0.42f;
+constexpr float BESIDE_BAR = 8, GAP = 10, NARROWEST = 340, WIDEST = 480, SHARE = 0.42f;
 constexpr float LOW = 640, LOW_TOP = 0.3f;             // a low window keeps its upper part free
 constexpr float FROM_BELOW = 96, FROM_SIDE = 72;
 
@@ -37,7 +37,7 @@ void BuildMenu::build() {
     build_head(all);
     auto& body = all.add<Row>(8).expand();
     scroll_ = &body.add<DragList>().expand();
-    cards_ = &scroll_->add<BuildList>(false);
+    cards_ = &scroll_->add<Margin>(0, 0, BESIDE_BAR, 0).add<BuildList>(false);
     cards_->build_pressed.connect(this, [this](const Text& id) { picked(id); });
     cards_->link_pressed.connect(this, [this](const Destination& link) { link_pressed(link); });
     tabs_ = &body.add<Scroll>().add<BuildTabs>(categories_);
