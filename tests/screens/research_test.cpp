@@ -74,7 +74,7 @@ TEST_F(ResearchView, StartOneQueueASecondWatchItEnd) {
     ASSERT_TRUE(robot.press("Start"));
     robot.frames(2);
     EXPECT_EQ(ResearchLogic::running_tasks().size(), 2u);
-    EXPECT_EQ(robot.find<ResearchQueue>()->child_count(), 2);
+    EXPECT_EQ(robot.find<ResearchQueue>()->child(0)->child_count(), 2);
 
     wall::advance(Clock::task_remaining(ResearchLogic::task_of(FIRST)) + 1);
     Clock::advance_to_now();

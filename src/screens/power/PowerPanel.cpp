@@ -27,7 +27,7 @@ constexpr const char* DOCTRINE_ICONS[] = {"doctrine.economy", "doctrine.balance"
 constexpr Gain GAINS[] = {PowerLogic::Yield, PowerLogic::Build, PowerLogic::Defense, PowerLogic::Attack};
 constexpr size_t MOST_FACTORS = 40;
 constexpr double NEUTRAL = 0.001;
-constexpr float THREE_IN_A_ROW = 700;                  // so much room do the doctrines need beside each other
+constexpr float TWO_IN_A_ROW = 480, THREE_IN_A_ROW = 700;              // so much room do scores and doctrines need beside each other
 
 double switch_energy() { return PowerLogic::SWITCH_COST.real("energy"); }
 
@@ -84,7 +84,7 @@ void PowerPanel::build() {
 }
 
 void PowerPanel::add_top() {
-    top_ = &add<Box>(false, u(10));
+    top_ = &add<Row>(u(10)).upright_below(u(TWO_IN_A_ROW));
     add_rings(*top_);
     add_total(*top_);
 }
@@ -131,7 +131,6 @@ void PowerPanel::name_all() {
 
 void PowerPanel::resized() {
     if (!top_) return;
-    top_->upright(UiKit::is_phone());
     doctrines_->upright(width() < u(THREE_IN_A_ROW));
     scores_shown_ = factors_shown_ = {};
 }

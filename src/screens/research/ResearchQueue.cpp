@@ -15,22 +15,22 @@ void ResearchQueue::refresh() {
     }
     visible(!tasks.empty());
 
-    for (int i = 0; i < child_count(); ++i) {
+    for (int i = 0; i < row_.child_count(); ++i) {
         Record task = tasks.at(i);
         Text tech = TechTexts::name(ResearchLogic::task_tech(task));
-        auto& chip = *child(i)->find<Chip>();
+        auto& chip = *row_.child(i)->find<Chip>();
         chip.content({.prefix = tech, .value = Clock::format_duration(Clock::task_remaining(task)), .icon = "hourglass",
                       .size = TextScale::now().font(12), .glow = 0.5f, .progress = Clock::task_progress(task)});
         chip.accessible(tech);
-        child(i)->find<TaskBoost>()->bind_task(task);
+        row_.child(i)->find<TaskBoost>()->bind_task(task);
     }
 }
 
 void ResearchQueue::rebuild(const List& tasks) {
-    free_children();
+    row_.free_children();
     for (Record task : tasks) {
         Text tech = ResearchLogic::task_tech(task);
-        auto& line = add<Row>(2);
+        auto& line = row_.add<Row>(2);
         line.add<Chip>().clickable(true).center_y().pressed.connect(this, [this, tech] { picked(tech); });
         line.add<TaskBoost>(true);
     }

@@ -21,7 +21,7 @@ using StoryLogic::Chapter;
 
 namespace {
 
-constexpr float PICTURE_HEIGHT = 148, PICTURE_WIDTH = 263, GLYPH = 44, FACE = 56, BUTTON = 48;
+constexpr float PICTURE_HEIGHT = 148, PICTURE_WIDTH = 263, SIDE_BY_SIDE = 560, GLYPH = 44, FACE = 56, BUTTON = 48;
 constexpr int VOICE_PRIORITY = 25;
 
 Text name_of(const Text& speaker) { return tr(MissionLogic::crew(speaker).name_key); }
@@ -145,7 +145,7 @@ void StoryPanel::add_objective(Node& card) {
     }
     Text act = tr(StoryLogic::act_def(next.act).name_key);
     const Text chapter = fmt(tr("ui.v5hub.story.next"), StoryLogic::chapter() + 1, act);
-    if (UiKit::is_phone()) HubWidgets::sec(card, chapter);       // no room for both
+    if (UiKit::is_handheld()) HubWidgets::sec(card, chapter);       // no room for both
     else HubWidgets::sec(card, tr("story.ui.objective"), chapter);
     hint_ = &HubWidgets::lbl(card, {}, Role::Body, HubKit::TEXT_SOFT);
     way_ = &card.add<NeonProgress>(palette::NEON_BLUE, 8.0f);
@@ -206,7 +206,7 @@ void StoryPanel::add_row(const Chapter& chapter) {
 
 void StoryPanel::add_body(const Chapter& chapter) {
     auto& card = HubWidgets::card(*this);
-    auto& sides = card.add<Box>(UiKit::is_phone(), u(16));
+    auto& sides = card.add<Row>(u(16)).upright_below(u(SIDE_BY_SIDE));
     add_art(sides, chapter);
 
     auto& words = sides.add<Column>(u(10)).expand_x();

@@ -61,15 +61,16 @@ void ClanView::build() {
 void ClanView::add_head() {
     const UnitedLogic::Government& government = clan_.government;
     auto& all = ClanLook::add_panel(*this, clan_.colour).glow(1.1f).add<Column>(std::round(u(10)));
-    auto& row = all.add<Row>(std::round(u(wide_ ? 20 : 12)));
+    auto& top = all.add<Row>(std::round(u(12))).upright_below();       // the faces stand below the name where they don't fit beside it
+    auto& row = top.add<Row>(std::round(u(wide_ ? 20 : 12))).expand_x();
     auto& frame = row.add<EmblemFrame>(wide_ ? 176.0f : 112.0f, wide_ ? 84.0f : 54.0f, SEATS).center_y();
     frame.show(clan_.emblem, clan_.colour, int(members_.size()));
 
     auto& words = row.add<Column>(std::round(u(10))).expand_x().center_y();
     auto& name = words.add<Box>(!wide_, std::round(u(wide_ ? 14 : 6)));
     name.add<TagPlate>(clan_.tag, wide_ ? 34.0f : 24.0f, clan_.colour).align_x(Align::Begin).center_y();
-    ClanLook::add_heading(name, clan_.name, clan_.colour, wide_ ? 34 : 21).expand_x().center_y();
-    if (!wide_) add_photograph(all);
+    ClanLook::add_heading(name, clan_.name, clan_.colour, wide_ ? 28 : 21).expand_x().center_y();
+    if (!wide_) add_photograph(top);
     auto& column = wide_ ? words : all;
 
     auto& chips = column.add<Flow>(std::round(u(8)));
