@@ -27,8 +27,8 @@ constexpr int QUARTERS = 4;
 constexpr std::string_view STUDIES[] = {"kit", "hub_kit", "platform", "view3d", "sectors_roofs", "map_"};
 // Lists in which letters and memories begin, to go on when opened.
 constexpr std::string_view PREVIEWS[] = {"chat", "people", "clan"};
-// Notices that go by themselves, a part of a card that scrolls only there, and a header whose buttons the wheel has, too.
-constexpr std::string_view PASSING[] = {"achievement_toasts", "throne_panel", "newcomer_scan"};
+// Notices that go by themselves, and a part of a card that scrolls only there.
+constexpr std::string_view PASSING[] = {"achievement_toasts", "throne_panel"};
 
 constexpr Vec2 UPRIGHT = {390, 844}, LOWEST = {844, 340};              // the browser of a phone, held either way
 

@@ -11,7 +11,6 @@
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
-#include "platform/layout/Scroll.h"
 #include "rules/battle/ScoutLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
@@ -102,15 +101,17 @@ void SystemHeader::build_panel() {
     auto& column = add<Column>(6);
     title_ = &column.add<FoldRow>();
     title_->pressed.connect(this, [this] { fold(!folded()); });
-    body_ = &column.add<Column>(ROW_GAP);
-    star_ = &body_->add<Label>().wrap();
-    zone_ = &body_->add<Label>().wrap();
+    body_ = &column.add<ShortScroll>();
+    facts_ = &body_->add<Column>(ROW_GAP);
+    about_ = &facts_->add<Column>(ROW_GAP);
+    star_ = &about_->add<Label>().wrap();
+    zone_ = &about_->add<Label>().wrap();
     UiKit::style_label(*star_, UiKit::Role::Body, WHITE);
     UiKit::style_label(*zone_, UiKit::Role::Caption, MUTED);
-    add_scan(*body_);
-    add_star(*body_);
-    add_dock(*body_);
-    surface_ = &Pieces::for_touch(body_->add<NeonButton>(Text(), NeonButton::Ghost, LIME).emoji("planet", 20).hide());
+    add_scan(*facts_);
+    add_star(*facts_);
+    add_dock(*facts_);
+    surface_ = &Pieces::for_touch(facts_->add<NeonButton>(Text(), NeonButton::Ghost, LIME).emoji("planet", 20).hide());
     surface_->name("Surface").pressed.connect(this, [this] { surface_pressed(); });
     body_->visible(!folded());
 }
@@ -169,11 +170,14 @@ void SystemHeader::show_influence() {
 void SystemHeader::fit(float width, float room, bool above_map) {
     if (!star_scroll_) return;
 
-    const float inner = width - 2 * FRAME;
+    const float inner = width - 2 * FRAME, most = room - title_->least_height(inner) - 2 * FRAME - ROW_GAP;
     const float hidden = dock_->visible() ? 0 : influence_->least_height(inner) + dock_->least_height(inner) + 2 * ROW_GAP;
-    const bool cramped = above_map ? room < 1.5f * width : least_height(width) + hidden > room;
+    const bool cramped = above_map ? room < 1.5f * width : facts_->least_height(inner) + hidden > most;
     influence_->visible(!cramped);
     dock_->visible(!cramped);
+    const float about = about_->visible() ? 0 : about_->least_height(inner) + ROW_GAP;
+    about_->visible(facts_->least_height(inner) + about <= most);              // what can be done comes before what is known
+    body_->at_most(most);
     star_scroll_->min_height(std::min(star_panel_->least_height(inner), std::max(0.4f * room, 160.0f)));
 }
 

@@ -1,6 +1,7 @@
 // What is known of the whole system: its star, the scan, who threatens it and what the star does to it. Folds to its name.
 #pragma once
 #include "kit/widgets/NeonPanel.h"
+#include "kit/widgets/ShortScroll.h"
 #include "rules/planetary_ops/Landing.h"
 
 #include <optional>
@@ -53,7 +54,8 @@ private:
     static inline std::optional<bool> folded_;         // as the player left it, for this run
     int64_t system_ = -1;
     Handle<FoldRow> title_;
-    Handle<Column> body_;
+    Handle<ShortScroll> body_;                         // all below the name
+    Handle<Column> facts_, about_;
     Handle<Label> star_, zone_;
     Handle<Chip> status_;
     Handle<Chip> scouts_, waves_, sortie_, threat_, energy_, life_, weather_;
