@@ -30,7 +30,8 @@ void main() {
     float depth = (1.0 - d) * (1.0 - d), turn = swirl * intensity * depth, c = cos(turn), s = sin(turn);
     vec2 way = d > 0.0 ? p / (d * radius) : vec2(1.0, 0.0);
     vec2 from = 0.5 + mat2(c, s, -s, c) * (v_uv - 0.5) + way * strength * intensity * sin(d * 3.14159) * 2.0;
-    vec3 light = vec3(behind(from + way * chroma, to_screen).r, behind(from, to_screen).g, behind(from - way * chroma, to_screen).b);
+    vec2 apart = way * chroma * smoothstep(0.75, 1.0, d);               // the colours part at the rim only
+    vec3 light = vec3(behind(from + apart, to_screen).r, behind(from, to_screen).g, behind(from - apart, to_screen).b);
     light *= mix(0.5, 1.0, smoothstep(0.0, 0.6, d));
 
     float off = (d - 0.92) * 75.0, halo = (d - 0.92) * 14.0, cover = 1.0 - smoothstep(0.92, 1.0, d);

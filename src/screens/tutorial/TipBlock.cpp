@@ -35,10 +35,8 @@ public:
 protected:
     void draw(Canvas& canvas) override {
         float radius = height() / 2, size = UiKit::font_size(UiKit::Role::Caption);
-        StyleBox box;
-        box.fill = palette::GRAPHITE_2.mix(palette::NEON_BLUE, hovered() ? 0.2f : 0.05f).with_alpha(0.86f);
-        box.border = hovered() ? palette::NEON_BLUE : palette::LINE;
-        canvas.box(box.all_borders(1).all_radii(radius), area());
+        const Colour fill = palette::GRAPHITE_2.mix(palette::NEON_BLUE, hovered() ? 0.2f : 0.05f).with_alpha(0.86f);
+        canvas.box(UiKit::bevel_style(fill, hovered() ? palette::NEON_BLUE : palette::LINE), area());
 
         Vec2 mark = {radius + 2, radius};
         canvas.circle(mark, 0.32f * height(), palette::CYAN, 1.3f);
