@@ -1,6 +1,5 @@
 #include "screens/tutorial/SettingsPanel.h"
 
-#include "base/numbers.h"
 #include "base/translate.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/DesktopInput.h"
@@ -29,11 +28,7 @@ namespace {
 
 LobbyDoors::Offer door("settings", "gear", [] { return Owned<Node>(new SettingsPanel(true)); });
 
-constexpr float PANEL_MAX_W = 480, NARROWEST = 280, EDGE = 12, LEAST_CONTENT = 120, LABEL = 120, BESIDE_BAR = 14;
-constexpr float PADDING = 24, INSET = 0.7f * PADDING;
-constexpr float LEAST_ROOM = 160, MOST_COVERED = 0.7f;  // beside a phone's keyboard
-constexpr double KEYBOARD_POLL = 0.12;
-constexpr int ORDER = 90;
+constexpr float WIDEST = 480, LABEL = 120;
 
 struct Link { const char *title, *address; };
 constexpr Link VOICE_LINKS[] = {{"eSpeak NG", "https://github.com/espeak-ng/espeak-ng"},
@@ -52,34 +47,27 @@ void play_sample(const Text& channel) {
 
 }
 
-SettingsPanel::SettingsPanel(bool in_lobby) : in_lobby_(in_lobby) {
-    cover().order(ORDER).pointer(Pointer::Stop).focus(Focus::All).name("SettingsPanel");
-}
-
-void SettingsPanel::build() {
-    keep_focus(true);
-    scrim_ = &UiKit::scrim(*this, 0.72f);
-    panel_ = &add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PADDING).fill_alpha(0.9f).opacity(0);
-    auto& page = panel_->add<Column>(12);
-    head_ = &page.add<Row>(10);
-    scroll_ = &page.add<Scroll>();
-    rows_ = &scroll_->add<Margin>(0, 0, BESIDE_BAR, 0).add<Column>(12);
-    fill();
-    every(KEYBOARD_POLL, [this] { follow_keyboard(); });
-    rows_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
-    later([this] {
-        if (closing_) return;
-        grab_focus();
-        fit();
-        UiKit::pop_in(*panel_);
+SettingsPanel::SettingsPanel(bool in_lobby) : Fluent(tr("tips.settings.title"), "gear", WIDEST), in_lobby_(in_lobby) {
+    name("SettingsPanel");
+    closed.connect(this, [] {
+        AudioHub::sfx("ui_close");
+        AudioHub::save_settings();
     });
 }
 
+void SettingsPanel::translated() {
+    if (!content) return;
+
+    title(tr("tips.settings.title"));
+    renew();
+}
+
+void SettingsPanel::renew() {
+    content->free_children();
+    fill();
+}
+
 void SettingsPanel::fill() {
-    head_->free_children();
-    rows_->free_children();
-    fill_head();
-    add_rule();
     add_switch("TipsToggle", tr("tips.settings.tips"), tr("tips.settings.tips_desc"), TipLogic::is_enabled(), TipLogic::set_enabled);
     add_switch("RealToggle", tr("tips.settings.real"), tr("tips.settings.real_desc"), TipLogic::real_enabled(), TipLogic::set_real_enabled);
     add_switch("MotionToggle", tr("settings.reduce_motion"), tr("settings.reduce_motion_line"), UiKit::reduce_motion(),
@@ -99,7 +87,7 @@ void SettingsPanel::fill() {
     add_language();
     add_avatar();
     add_rule();
-    rows_->add<GiftCode>();
+    content->add<GiftCode>();
     if (DesktopInput::has_keys()) add_keys();
     add_rule();
     add_tour();
@@ -107,15 +95,10 @@ void SettingsPanel::fill() {
     add_reset();
 }
 
-void SettingsPanel::fill_head() {
-    Pieces::window_title(*head_, tr("tips.settings.title"));
-    Pieces::cross(*head_).pressed.connect(this, [this] { close(); });
-}
-
-void SettingsPanel::add_rule() { rows_->add<ColourRect>(palette::LINE).min_height(1); }
+void SettingsPanel::add_rule() { content->add<ColourRect>(palette::LINE).min_height(1); }
 
 Row& SettingsPanel::add_row(const Text& name, const Text& title, const Text& line) {
-    auto& row = rows_->add<Row>(12).name(name);
+    auto& row = content->add<Row>(12).name(name);
     auto& words = row.add<Column>(2).expand_x().center_y();
     UiKit::style_label(words.add<Label>(title).wrap());
     UiKit::style_label(words.add<Label>(line).wrap(), UiKit::Role::Caption, palette::MUTED);
@@ -148,7 +131,7 @@ void SettingsPanel::add_buildings() {
 }
 
 void SettingsPanel::add_volume(const Text& channel) {
-    auto& row = rows_->add<Row>(12).name("Volume_" + channel);
+    auto& row = content->add<Row>(12).name("Volume_" + channel);
     Text title = tr("settings.audio." + channel);
     UiKit::style_label(row.add<Label>(title).min_width(LABEL).center_y());
     auto& slider = row.add<Slider>(0.0f, 1.0f, 0.05f).expand_x().center_y().min_height(UiKit::touchable(28)).accessible(title);
@@ -164,9 +147,9 @@ void SettingsPanel::add_volume(const Text& channel) {
 
 // Who speaks, and under which licence.
 void SettingsPanel::add_credits() {
-    auto& head = rows_->add<NeonButton>("©  " + tr("settings.audio.voice"));
+    auto& head = content->add<NeonButton>("©  " + tr("settings.audio.voice"));
     head.accent(palette::MUTED).least_height(UiKit::touchable(40)).name("VoiceCredits");
-    auto& credits = rows_->add<Column>(8).visible(false);
+    auto& credits = content->add<Column>(8).visible(false);
     UiKit::style_label(credits.add<Label>(tr("settings.audio.credits")).wrap(), UiKit::Role::Caption, palette::MUTED);
     auto& links = credits.add<Row>(8);
     for (const Link& link : VOICE_LINKS) {
@@ -177,7 +160,7 @@ void SettingsPanel::add_credits() {
 }
 
 void SettingsPanel::add_language() {
-    auto& row = rows_->add<Row>(12);
+    auto& row = content->add<Row>(12);
     UiKit::style_label(row.add<Label>(tr("tips.settings.language")).expand_x().center_y());
     auto& language = row.add<Choice>().name("Language").min_size(190, UiKit::touchable(40)).center_y();
     std::vector<MenuItem> items;
@@ -193,14 +176,14 @@ void SettingsPanel::add_language() {
 
 // In the lobby it can be changed; from the game the way leads there.
 void SettingsPanel::add_avatar() {
-    auto& row = rows_->add<Row>(12).name("AvatarRow");
+    auto& row = content->add<Row>(12).name("AvatarRow");
     row.add<AvatarView>(AvatarLogic::current(), UiKit::touchable(48)).center_y();
     UiKit::style_label(row.add<Label>(tr("avatar.title")).expand_x().center_y());
     auto& button = row.add<NeonButton>(tr(in_lobby_ ? "avatar.change" : "lobby.to_lobby"));
     button.least_height(UiKit::touchable(40)).center_y().name("AvatarChange");
     button.pressed.connect(this, [this] {
         if (in_lobby_) {
-            add<AvatarPicker>().closed.connect(this, [this] { fill(); });
+            add<AvatarPicker>().closed.connect(this, [this] { renew(); });
             return;
         }
         close();
@@ -210,7 +193,7 @@ void SettingsPanel::add_avatar() {
 
 void SettingsPanel::add_keys() {
     add_rule();
-    auto& keys = rows_->add<Column>(4).name("DesktopKeys");
+    auto& keys = content->add<Column>(4).name("DesktopKeys");
     UiKit::style_label(keys.add<Label>(tr("desktop.keys.title")));
     for (const char* line : {"nav", "fullscreen", "back", "wheel"})
         UiKit::style_label(keys.add<Label>(tr(Text("desktop.keys.") + line)).wrap(), UiKit::Role::Caption, palette::MUTED);
@@ -227,7 +210,7 @@ void SettingsPanel::add_tour() {
 
 void SettingsPanel::add_guides() {
     auto add = [this](const char* name, const char* title, const char* emoji, std::function<void()> open) {
-        auto& button = rows_->add<NeonButton>(tr(title)).emoji(emoji).least_height(UiKit::touchable(44)).name(name);
+        auto& button = content->add<NeonButton>(tr(title)).emoji(emoji).least_height(UiKit::touchable(44)).name(name);
         button.pressed.connect(this, [this, open = std::move(open)] {
             open();
             close();
@@ -239,11 +222,11 @@ void SettingsPanel::add_guides() {
 
 // What was read is forgotten only at the second press.
 void SettingsPanel::add_reset() {
-    auto& reset = rows_->add<NeonButton>(tr(reset_armed_ ? "tips.settings.reset_confirm" : "tips.settings.reset"));
+    auto& reset = content->add<NeonButton>(tr(reset_armed_ ? "tips.settings.reset_confirm" : "tips.settings.reset"));
     reset.accent(reset_armed_ ? palette::ORANGE : palette::MUTED).least_height(UiKit::touchable(40)).name("Reset");
     reset.pressed.connect(this, [this] { reset_tips(); });
     auto note = [this](const Text& text) {
-        UiKit::style_label(rows_->add<Label>(text).wrap().text_align(Align::Center), UiKit::Role::Caption, palette::MUTED);
+        UiKit::style_label(content->add<Label>(text).wrap().text_align(Align::Center), UiKit::Role::Caption, palette::MUTED);
     };
     if (std::exchange(was_reset_, false)) note(tr("tips.settings.reset_done"));
     note(fmt(tr("tips.settings.progress"), TipLogic::seen_ids().size(), TipLogic::all_tips().size()));
@@ -254,65 +237,5 @@ void SettingsPanel::reset_tips() {
     if (reset_armed_) TipLogic::reset();
     was_reset_ = reset_armed_;
     reset_armed_ = !reset_armed_;
-    fill();
-}
-
-// So that the gift code stays above a phone's keyboard while it is written.
-void SettingsPanel::follow_keyboard() {
-    if (!stage().typing() && keyboard_ == 0) return;
-
-    float covered = std::min(device::keyboard_height() / stage().pixels().y, MOST_COVERED) * height();
-    if (std::fabs(covered - keyboard_) <= 1) return;
-
-    keyboard_ = covered;
-    fit();
-    later([this] {
-        if (stage().typing()) scroll_->reveal(*stage().focused());
-    });
-}
-
-void SettingsPanel::fit() {
-    if (!panel_) return;
-
-    float room = std::max(height() - keyboard_, LEAST_ROOM);
-    float wide = clamp(width() - 2 * EDGE, NARROWEST, UiKit::touchable(PANEL_MAX_W));
-    scroll_->min_height(0);
-    float frame = panel_->least_height(wide), inner = rows_->parent()->least_height(wide - 2 * INSET);
-    scroll_->min_height(clamp(inner, LEAST_CONTENT, std::max(LEAST_CONTENT, room - 2 * EDGE - frame)));
-    float high = panel_->least_height(wide);
-    panel_->rect({std::round((width() - wide) / 2), std::max(EDGE, std::round((room - high) / 2)), wide, high});
-}
-
-void SettingsPanel::resized() { fit(); }
-
-void SettingsPanel::translated() {
-    if (rows_) fill();
-}
-
-void SettingsPanel::close() {
-    if (std::exchange(closing_, true)) return;
-
-    AudioHub::sfx("ui_close");
-    AudioHub::save_settings();
-    Handle<SettingsPanel> alive(this);
-    closed();
-    if (!alive) return;
-
-    pointer(Pointer::Ignore);
-    panel_->pointer(Pointer::Ignore);
-    UiKit::scrim_out(scrim_.get());
-    UiKit::pop_out(*panel_, [alive] { if (alive) alive->free(); });
-}
-
-bool SettingsPanel::input(const Event& event) {
-    if (event.kind == Event::Press && panel_ && !panel_->window_rect().has(event.window)) close();
-    if (event.cancel()) close();
-    return event.kind != Event::KeyPress || event.key != Keys::Tab;
-}
-
-bool SettingsPanel::input_last(const Event& event) {
-    if (!event.cancel() || closing_) return false;
-
-    close();
-    return true;
+    renew();
 }

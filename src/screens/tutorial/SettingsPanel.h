@@ -1,28 +1,18 @@
 // What the player prefers: motion, sound, language, and the keys there are. It keeps nothing itself; every row reads from
 // and writes to whoever owns the value.
 #pragma once
-#include "kit/widgets/NeonPanel.h"
-#include "platform/layout/Scroll.h"
-#include "platform/widgets/Picture.h"
+#include "kit/widgets/Sheet.h"
 
-class SettingsPanel : public Fluent<SettingsPanel> {
+class SettingsPanel : public Fluent<SettingsPanel, Sheet> {
 public:
     explicit SettingsPanel(bool in_lobby = false);
 
-    void close();
-
-    Signal<> closed;                                   // once, when it begins to close
-
 protected:
-    void build() override;
-    void resized() override;
     void translated() override;
-    bool input(const Event& event) override;
-    bool input_last(const Event& event) override;
+    void fill() override;
 
 private:
-    void fill();
-    void fill_head();
+    void renew();                                      // and stays where it was scrolled to
     Row& add_row(const Text& name, const Text& title, const Text& line);
     void add_switch(const Text& name, const Text& title, const Text& line, bool on, std::function<void(bool)> setter);
     void add_volume(const Text& channel);
@@ -36,14 +26,6 @@ private:
     void add_reset();
     void reset_tips();
     void add_rule();
-    void follow_keyboard();
-    void fit();
 
-    bool in_lobby_, closing_ = false, reset_armed_ = false, was_reset_ = false;
-    float keyboard_ = 0;                               // so much of the window it covers
-    Handle<ColourRect> scrim_;
-    Handle<NeonPanel> panel_;
-    Handle<Scroll> scroll_;
-    Handle<Row> head_;
-    Handle<Column> rows_;
+    bool in_lobby_, reset_armed_ = false, was_reset_ = false;
 };
