@@ -323,6 +323,32 @@ TEST(Input, focus_stays_in_a_dialog_and_returns_to_its_opener) {
     EXPECT_EQ(stage.focused(), &opener);
 }
 
+TEST(Input, tab_goes_on_where_a_button_was_that_is_gone) {
+    Stage stage;
+    Robot robot(stage);
+    stage.root().add<Node>().focus(Focus::All);
+    auto& list = stage.root().add<Node>();
+    std::vector<Node*> cards;
+    auto fill = [&] {
+        list.free_children();
+        cards.clear();
+        for (int i = 0; i < 4; ++i) cards.push_back(&list.add<Node>().add<Node>().focus(Focus::All));
+        robot.frames();
+    };
+    fill();
+    for (const bool backwards : {false, true}) {
+        cards[2]->grab_focus();
+        fill();                                        // pressed, whereupon all are made anew
+        EXPECT_EQ(stage.focused(), nullptr);
+        robot.key(Keys::Tab, backwards);
+        EXPECT_EQ(stage.focused(), cards[backwards ? 1 : 2]);
+    }
+    cards[3]->grab_focus();
+    list.free();
+    robot.key(Keys::Tab);
+    EXPECT_EQ(stage.focused(), stage.root().child(0)) << "nothing comes after it";
+}
+
 TEST(Input, tips_show_after_a_rest_and_go_with_their_node) {
     Stage stage;
     Robot robot(stage);

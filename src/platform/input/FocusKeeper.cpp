@@ -12,6 +12,7 @@ void FocusKeeper::set(Node* node) {
     Node* before = std::exchange(owner_, node);
     if (before) before->tell(Notice::FocusOut);
     if (!node || owner_ != node) return;
+    remember_place();
     node->tell(Notice::FocusIn);
     for (Node* at = node->parent_; at; at = at->parent_)
         if (auto* scroller = dynamic_cast<TouchScroller*>(at)) scroller->focus_came(*node);
@@ -24,11 +25,29 @@ void FocusKeeper::pressed(Node* node) {
     }
 }
 
-void FocusKeeper::collect(const Node& node, std::vector<Node*>& into) {
-    for (Node* child : node.children_) {
-        if (takes(*child, Focus::All)) into.push_back(child);
-        collect(*child, into);
+void FocusKeeper::remember_place() {
+    places_.clear();
+    for (const Node* at = owner_; at->parent_; at = at->parent_) {
+        const auto& all = at->parent_->children_;
+        places_.push_back({at->parent_, size_t(std::find(all.begin(), all.end(), at) - all.begin())});
     }
+}
+
+// The innermost that is still to be seen.
+const FocusKeeper::Place* FocusKeeper::place_left() const {
+    auto at = std::find_if(places_.begin(), places_.end(), [](const Place& place) { return place.above && place.above->seen_; });
+    return at == places_.end() ? nullptr : &*at;
+}
+
+void FocusKeeper::collect(const Node& node, const Place* lost, Ring& into) {
+    const bool is_above = lost && lost->above.get() == &node;
+    for (size_t i = 0; i < node.children_.size(); ++i) {
+        if (is_above && i == lost->child) into.lost = into.nodes.size();
+        Node* child = node.children_[i];
+        if (takes(*child, Focus::All)) into.nodes.push_back(child);
+        collect(*child, lost, into);
+    }
+    if (is_above && lost->child >= node.children_.size()) into.lost = into.nodes.size();
 }
 
 bool FocusKeeper::step_in_ring(bool backwards) {
@@ -43,13 +62,14 @@ bool FocusKeeper::step_in_ring(bool backwards) {
 bool FocusKeeper::step(const Node& root, bool backwards) {
     if (step_in_ring(backwards)) return true;
 
-    std::vector<Node*> ring;
-    collect(scopes_.empty() ? root : *scopes_.back().keeper, ring);
-    if (ring.empty()) return false;
-    auto at = std::find(ring.begin(), ring.end(), owner_);
-    size_t next = backwards ? ring.size() - 1 : 0;
-    if (at != ring.end()) next = (size_t(at - ring.begin()) + (backwards ? ring.size() - 1 : 1)) % ring.size();
-    set(ring[next]);
+    Ring ring;
+    collect(scopes_.empty() ? root : *scopes_.back().keeper, owner_ ? nullptr : place_left(), ring);
+    const size_t count = ring.nodes.size();
+    if (count == 0) return false;
+    auto at = std::find(ring.nodes.begin(), ring.nodes.end(), owner_);
+    const size_t next = at == ring.nodes.end() ? ring.lost : size_t(at - ring.nodes.begin()) + 1;
+    const size_t back = at == ring.nodes.end() ? 1 : 2;
+    set(ring.nodes[(backwards ? next + count - back : next) % count]);
     return true;
 }
 

@@ -1,5 +1,5 @@
-// Who gets the keys. Tab walks in tree order or along an explicit ring; a dialog that keeps the focus lets it not out,
-// and gives it back when it goes.
+// Who gets the keys. Tab walks in tree order or along an explicit ring, and goes on where the owner stood when that is
+// gone; a dialog that keeps the focus lets it not out, and gives it back when it goes.
 #pragma once
 #include "platform/tree/Node.h"
 
@@ -19,9 +19,20 @@ private:
         Node* keeper;
         Handle<Node> before;                           // who had the focus when it came
     };
+    struct Place {
+        Handle<Node> above;
+        size_t child;
+    };
+    struct Ring {
+        std::vector<Node*> nodes;
+        size_t lost = 0;                               // how many of them stand before the place of an owner that is gone
+    };
     static bool takes(const Node& node, Focus least);
-    static void collect(const Node& node, std::vector<Node*>& into);
+    void remember_place();
+    const Place* place_left() const;
+    static void collect(const Node& node, const Place* lost, Ring& into);
 
     Node* owner_ = nullptr;
+    std::vector<Place> places_;                        // from the last owner up to the root
     std::vector<Scope> scopes_;
 };
