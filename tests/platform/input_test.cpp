@@ -3,6 +3,7 @@
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Layer.h"
+#include "platform/widgets/Button.h"
 
 #include <gtest/gtest.h>
 
@@ -370,6 +371,19 @@ TEST(Input, tips_show_after_a_rest_and_go_with_their_node) {
     EXPECT_EQ(tips.size(), 3u);
     robot.lift(0);
     EXPECT_EQ(tips.size(), 4u);
+
+    auto& button = node.add<Button>().cover();
+    int pressed = 0;
+    button.pressed.connect([&] { ++pressed; });
+    robot.touch(0, {10, 10});
+    robot.seconds(0.6);
+    robot.lift(0);
+    EXPECT_EQ(pressed, 0) << "the finger asked what it is";
+    robot.touch(0, {10, 10});
+    robot.lift(0);
+    EXPECT_EQ(pressed, 1);
+    button.free();
+    tips.resize(4);
 
     robot.move({10, 10});
     robot.seconds(0.6);

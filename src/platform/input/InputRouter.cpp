@@ -160,6 +160,7 @@ void InputRouter::route_touch(Event event) {
         if (mouse_finger_ < 0) mouse_finger_ = event.finger;
     }
     event.also_mouse = event.finger == mouse_finger_;
+    if (event.kind == Event::TouchRelease && event.also_mouse && !tip_.empty()) event.cancelled = true;    // it only asked for the tip
     if (event.kind == Event::TouchPress) press_finger(event);
     else if (Finger* known = finger(event.finger)) {
         if (event.kind == Event::TouchMove) move_finger(*known, event);
