@@ -4,6 +4,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "kit/PhoneSizes.h"
+#include "platform/tree/Stage.h"
 
 using namespace palette;
 
@@ -39,10 +40,33 @@ void reward_chips(Node& in, const Reward& reward, bool lit) {
     }
 }
 
+namespace {
+
+// Lies over what a button draws of itself, as long as that has the keys.
+class FocusFrame : public Fluent<FocusFrame> {
+public:
+    FocusFrame() { cover().order(1).pointer(Pointer::Ignore); }
+
+protected:
+    void draw(Canvas& canvas) override {
+        StyleBox box;
+        box.border = WHITE;
+        canvas.box(box.all_borders(std::max(1.5f, u(1.5))).all_radii(std::floor(u(11))), area().grown(-u(2)));
+    }
+};
+
+}
+
 DrawnButton::DrawnButton() {
-    bare().focus(Focus::None);
+    bare();
     went_down.connect(this, [this] { UiKit::press(*this, true); });
     went_up.connect(this, [this] { UiKit::press(*this, false); });
+    when(Notice::FocusIn).connect(this, [this] {
+        if (!stage().holds(Mouse::Left)) adopt_internal(make<FocusFrame>());
+    });
+    when(Notice::FocusOut).connect(this, [this] {
+        if (auto* frame = find<FocusFrame>()) frame->free();
+    });
 }
 
 // --- rings
@@ -160,7 +184,6 @@ void Pill::draw(Canvas& canvas) {
         radius = glass(canvas, area(), lit_ ? 0.6f : 0, hover());
     }
     if (lit_) light_bar(canvas, area(), radius, 0.8f);
-    if (has_focus()) canvas.rect_outline(area().grown(-u(3)), WHITE, std::max(1.0f, u(1.2)));
 }
 
 Seg::Seg() { expand_x(); }

@@ -23,7 +23,7 @@ int plate_variant(NeonButton::Variant variant, bool enabled, bool active) {
 }
 
 NeonButton::NeonButton(const Text& text, Variant variant, const Colour& accent) : Fluent(text), variant_(variant), accent_(accent) {
-    bare();
+    bare().focus_box({});                              // the plate has a ring of its own
     icon_room(0, 8);
     steps(false);
 }

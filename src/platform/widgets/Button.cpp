@@ -10,7 +10,7 @@ struct Button::Look {
         Colour text = {1, 1, 1, 1}, icon = {1, 1, 1, 1};
     };
     std::array<Face, 5> faces;
-    StyleBox focus;
+    StyleBox focus = StyleBox{.border = {1, 1, 1, 1}}.all_borders(1.5f).all_radii(6);
     TextStyle text;
     Texture icon;
     float icon_width = 0, icon_room = 0, gap = 6;

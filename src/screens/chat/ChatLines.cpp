@@ -27,6 +27,7 @@ const Font& letters() { return UiKit::FONT_REGULAR; }
 class VoiceButton : public Fluent<VoiceButton, HubKit::DrawnButton> {
 public:
     explicit VoiceButton(const Text& key) {            // of the log entry
+        focus(Focus::None);
         tooltip(tr("voice.log.listen")).accessible(tr("voice.log.listen"));
         pressed.connect(this, [this, key] {
             if (!VoiceVariants::request(key, true)) return;
@@ -77,7 +78,7 @@ Text ChatTime::clock(double t) {
 ChatLine::ChatLine(const ChatMessage& message, bool follows)
     : message_(message), follows_(follows), mine_(message.mine()),
       avatar_(mine_ ? AvatarLogic::current() : message.avatar.empty() ? AvatarLogic::rival_avatar(message.from) : message.avatar) {
-    accessible(message.nick, message.text);
+    accessible(message.nick, message.text).focus(Focus::None); // else Tab takes all day to reach the field
     min_height(UiKit::for_thumb());
 }
 

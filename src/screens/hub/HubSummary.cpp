@@ -51,7 +51,7 @@ void HubSummary::add_chips() {
     inside.add<DashBanner>("weekly", 1.0f).min_width(u(48));
     week_ = &inside.add<Label>().colour(palette::WHITE).expand_x().center_y().pointer(Pointer::Ignore);
     gifts_ = &inside.add<Chip>().center_y();
-    pill_->focus(Focus::All).name("Week");
+    pill_->name("Week");
     pill_->pressed.connect(this, [this] { week_pressed(); });
 }
 

@@ -272,9 +272,7 @@ bool MainScreen::go_back() {
     return true;
 }
 
-bool MainScreen::modal_open() const {
-    return lobby_ || stage().focus_kept() || stage().group_size("planetary_operation_overlay") > 0;
-}
+bool MainScreen::modal_open() const { return lobby_ || stage().focus_kept(); }
 
 void MainScreen::covered(bool covered) {
     for (Node* part : {static_cast<Node*>(sky_.get()), static_cast<Node*>(backdrop_.get()), static_cast<Node*>(shell_.get())})

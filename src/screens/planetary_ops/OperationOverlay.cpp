@@ -34,6 +34,7 @@ OperationOverlay* OperationOverlay::open(Node& host, Place at) {
 
 void OperationOverlay::build() {
     join_group(GROUP);
+    keep_focus(true);
     sounds_ = &add<FieldSounds>();
     show_dossier();
     UiKit::fade_in(*this);

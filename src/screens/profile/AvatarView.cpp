@@ -102,6 +102,7 @@ AvatarView& AvatarView::chosen(bool chosen, bool at_once) {
 }
 
 AvatarView& AvatarView::clickable(bool clickable) {
+    focus(clickable ? Focus::All : Focus::None);
     return pointer(clickable ? Pointer::Stop : Pointer::Ignore).cursor(clickable ? Cursor::Hand : Cursor::Arrow);
 }
 

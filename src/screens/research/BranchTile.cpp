@@ -19,7 +19,7 @@ constexpr float LETTERS = 15, HIGH = 140, LEAST_WIDE = 120, SIDE = 13, CUT = 14,
 
 BranchTile::BranchTile(const Text& section, const Text& icon, const Colour& dot)
     : section_(section), icon_(icon), art_(TechBranch::picture(section)), dot_(dot) {
-    bare().focus(Focus::All).pointer(Pointer::Pass).cursor(Cursor::Hand).expand_x();
+    pointer(Pointer::Pass).expand_x();
     name(section);
 }
 
@@ -57,7 +57,7 @@ void BranchTile::draw_plate(Canvas& canvas) {
         plate.edge = CYAN.with_alpha(0.85f);
         plate.glow = std::max(plate.glow, 0.5f);
     }
-    if (hovered() || has_focus()) {
+    if (hovered()) {
         plate.fill = plate.fill.lightened(0.05f);
         plate.edge = plate.edge.mix(CYAN, 0.35f);
     }

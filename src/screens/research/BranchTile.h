@@ -1,9 +1,9 @@
 // A branch of research: how far it is, and whether something can start there.
 #pragma once
-#include "platform/widgets/Button.h"
+#include "kit/hub/HubParts.h"
 #include "screens/research/TextScale.h"
 
-class BranchTile : public Fluent<BranchTile, Button> {
+class BranchTile : public Fluent<BranchTile, HubKit::DrawnButton> {
 public:
     struct Content {
         Text title, line;

@@ -19,7 +19,7 @@ constexpr int DASHES = 12;
 
 }
 
-SlotCard::SlotCard() { bare().focus(Focus::All).pointer(Pointer::Pass).cursor(Cursor::Hand); }
+SlotCard::SlotCard() { pointer(Pointer::Pass); }
 
 void SlotCard::build() { RovidezeGlass::behind_paint(*this, 6); }
 
@@ -38,7 +38,7 @@ void SlotCard::show_task(const Record& task, const TextScale& scale) {
 }
 
 void SlotCard::draw(Canvas& canvas) {
-    bool busy = !tech_.empty(), lit = hovered() || has_focus();
+    bool busy = !tech_.empty(), lit = hovered();
     ResearchStrokes::Plate plate;
     if (busy) plate.fill = plate.fill.over(NEON_BLUE.with_alpha(0.11f));
     if (lit) plate.fill = plate.fill.lightened(0.05f);

@@ -1,9 +1,9 @@
 // A place for research: what is studied there and how long it takes, or that it is free.
 #pragma once
-#include "platform/widgets/Button.h"
+#include "kit/hub/HubParts.h"
 #include "screens/research/TextScale.h"
 
-class SlotCard : public Fluent<SlotCard, Button> {
+class SlotCard : public Fluent<SlotCard, HubKit::DrawnButton> {
 public:
     SlotCard();
     void show_task(const Record& task, const TextScale& scale);    // empty: a free place

@@ -115,6 +115,15 @@ void TourOverlay::finish() {
 }
 
 
+// The screens behind are lit, but nobody presses them with a key.
+bool TourOverlay::input_first(const Event& event) {
+    if (!event.pressed(Keys::Tab)) return false;
+
+    NeonButton& other = next_->has_focus() && skip_->visible() ? *skip_ : *next_;
+    other.grab_focus();
+    return true;
+}
+
 Rect TourOverlay::target() const {
     Text name = STOPS[step_].target;
     Node* nav = name.empty() || !shell_ ? nullptr : shell_->find("Nav");

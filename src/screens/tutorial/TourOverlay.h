@@ -17,6 +17,7 @@ protected:
     void build() override;
     void translated() override;
     void step(double dt) override;
+    bool input_first(const Event& event) override;
     void draw(Canvas& canvas) override;
 
 private:
