@@ -195,7 +195,7 @@ void SettingsPanel::add_keys() {
     add_rule();
     auto& keys = content->add<Column>(4).name("DesktopKeys");
     UiKit::style_label(keys.add<Label>(tr("desktop.keys.title")));
-    for (const char* line : {"nav", "fullscreen", "back", "wheel"})
+    for (const char* line : {"nav", "arrows", "zoom", "fullscreen", "back", "wheel"})
         UiKit::style_label(keys.add<Label>(tr(Text("desktop.keys.") + line)).wrap(), UiKit::Role::Caption, palette::MUTED);
 }
 
