@@ -83,10 +83,11 @@ void DeckGrid::step(double dt) {
 }
 
 bool DeckGrid::input(const Event& event) {
+    if (event.press(Mouse::Left)) pressed_ = plan_.cell_at(event.at);
     if (!event.release(Mouse::Left) || event.cancelled || !area().has(event.at)) return event.press(Mouse::Left);
 
     const Cell cell = plan_.cell_at(event.at);
-    if (cell == Cell{}) return true;
+    if (cell == Cell{} || cell != pressed_) return true;
     select(cell);
     cell_pressed(cell);
     return true;

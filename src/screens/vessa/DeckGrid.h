@@ -45,7 +45,7 @@ private:
     float text_size() const;
 
     DeckPlan plan_;
-    Cell selected_;
+    Cell selected_, pressed_;                          // a swipe that ends on another cell chooses none
     Text preview_;
     bool preview_turned_ = false;
     BuildFx::Tracker effects_;

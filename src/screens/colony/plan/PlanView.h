@@ -69,4 +69,5 @@ private:
 
     double waited_ = 0, tracked_ = 0, checked_ = -1;
     Text checked_for_;
+    Cell pressed_;                                     // a swipe that ends on another cell chooses none
 };
