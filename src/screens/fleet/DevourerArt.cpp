@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/text.h"
+#include "kit/Motion.h"
 #include "kit/Shapes.h"
 #include "platform/canvas/Material.h"
 #include "platform/widgets/Picture.h"
@@ -80,7 +81,7 @@ DevourerArt& DevourerArt::devouring(bool devouring) { devouring_ = devouring; re
 
 void DevourerArt::step(double dt) {
     if (!visible_in_tree()) return;
-    time_ += dt;
+    if (!UiKit::reduce_motion()) time_ += dt;
     move_share_ = approach(move_share_, moving_, 2.5 * dt);
     devour_share_ = approach(devour_share_, devouring_, 1.5 * dt);
     if (lens_) bend_light();

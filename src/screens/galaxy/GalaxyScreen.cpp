@@ -344,7 +344,7 @@ void GalaxyScreen::refresh_warp(double dt) {
     auto& warp = *warp_->material();
     warp.set("intensity", float(warp_strength_));
     warp.set("rect_px", warp_->size());
-    if (stage().awake()) warp.set("time", float(std::fmod(stage().seconds(), WARP_JOINS)));
+    if (stage().awake() && !UiKit::reduce_motion()) warp.set("time", float(std::fmod(stage().seconds(), WARP_JOINS)));
     warp.set("ship_px", ship.at + map_->position());
     warp.set("heading", ship.heading);
     warp.set("bubble_px", ship.bubble);

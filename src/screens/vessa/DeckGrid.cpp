@@ -245,7 +245,7 @@ void DeckGrid::draw_item(Canvas& canvas, const Item& item) const {
 
     using Look = BuildingArt::State;
     const Look look = item.state == State::Preview ? Look::Preview : item.state == State::Rising ? Look::Rising : Look::Built;
-    const double own_time = time_ + 1.7 * double(item.at.x) + 2.9 * double(item.at.y);
+    const double own_time = (UiKit::reduce_motion() ? 0 : time_) + 1.7 * double(item.at.x) + 2.9 * double(item.at.y);
     BuildingArt::draw(canvas, centre, tile_of(cells, plan_.half), item.module, item.level, own_time, look, item.progress);
 }
 

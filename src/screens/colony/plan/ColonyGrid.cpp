@@ -26,7 +26,7 @@ void ColonyGrid::lay_plan_out() {
     ground_->show_colony(colony_, plan_);
 }
 
-double ColonyGrid::time_at(Cell cell) const { return time_ + 1.7 * double(cell.x) + 2.9 * double(cell.y); }
+double ColonyGrid::time_at(Cell cell) const { return clock() + 1.7 * double(cell.x) + 2.9 * double(cell.y); }
 
 void ColonyGrid::each_back_to_front(const std::function<void(Cell)>& visit) const {
     for (int64_t row = 0; row <= 2 * ColonyLogic::GRID - 2; ++row)
@@ -76,7 +76,7 @@ void ColonyGrid::draw_pulses(Canvas& canvas) {
 
         const auto route = ColonyGround::conduit(plan_, from);
         const float first = route[0].distance(route[1]), second = route[1].distance(route[2]);
-        const double turns = 0.35 * time_ + 0.37 * double(from.x) + 0.61 * double(from.y);
+        const double turns = 0.35 * clock() + 0.37 * double(from.x) + 0.61 * double(from.y);
         const float way = float(turns - std::floor(turns)) * (first + second);
         const Vec2 dot = way < first ? route[0].lerp(route[1], way / first)
             : route[1].lerp(route[2], (way - first) / std::max(second, 1.0f));
@@ -107,7 +107,7 @@ void ColonyGrid::draw_marks(Canvas& canvas) {
 
 void ColonyGrid::draw_cell(Canvas& canvas, Cell cell) {
     if (!ghost_.empty() && ghost_.front() == cell)
-        BuildingArt::draw(canvas, plan_.centre(ghost_), plan_.tile, view_.placing, 1, time_, BuildingArt::State::Preview);
+        BuildingArt::draw(canvas, plan_.centre(ghost_), plan_.tile, view_.placing, 1, clock(), BuildingArt::State::Preview);
 
     const ColonyLogic::Standing* building = colony_.on(cell);
     if (!building || building->at != cell) return;
@@ -137,13 +137,13 @@ void ColonyGrid::draw_pips(Canvas& canvas, Vec2 at, const Text& id, int64_t leve
     for (int64_t i = 0; i < count; ++i) {
         const Vec2 c = at + Vec2{(float(i) - float(count - 1) / 2) * 2.8f * r, 0.25f * plan_.tile - 2.6f * r};
         const Vec2 pip[] = {c - Vec2{r, 0}, c - Vec2{0, r}, c + Vec2{r, 0}, c + Vec2{0, r}};
-        const float blink = 0.4f + 0.5f * std::abs(float(std::sin(4 * time_)));
+        const float blink = 0.4f + 0.5f * std::abs(float(std::sin(4 * clock())));
         canvas.polygon(pip, i < level ? colour : palette::ORANGE.with_alpha(blink));
     }
 }
 
 void ColonyGrid::draw_drone(Canvas& canvas, int number) {
-    const float i = float(number), t = float(time_), tile = plan_.tile, size = std::max(3.0f, 0.07f * tile);
+    const float i = float(number), t = float(clock()), tile = plan_.tile, size = std::max(3.0f, 0.07f * tile);
     const float phase = t * (0.22f + 0.07f * i) + 2.4f * i, wide = ColonyPlan::N * tile;
     const Vec2 ground = plan_.origin + Vec2{std::cos(phase) * wide * 0.3f, wide * 0.25f + std::sin(1.3f * phase) * wide * 0.13f};
     const Vec2 body = ground - Vec2{0, tile * (1.25f + 0.08f * std::sin(2 * t + i))};

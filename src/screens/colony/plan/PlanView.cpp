@@ -63,6 +63,8 @@ void PlanView::play(BuildFx::Kind kind, Cell cell) {
     redraw();
 }
 
+double PlanView::clock() const { return UiKit::reduce_motion() ? 0 : time_; }
+
 float PlanView::pulse() const { return UiKit::reduce_motion() ? 0.5f : 0.5f + 0.5f * float(std::sin(3.4 * time_)); }
 
 

@@ -44,6 +44,7 @@ protected:
     bool is_valid(Cell cell) const;
     bool is_wrong(Cell cell) const;                    // free, yet no place for what is being placed
     float pulse() const;
+    double clock() const;                              // for what never ends; stands still while motion is reduced
 
     void resized() override;
     void step(double dt) override;

@@ -111,7 +111,7 @@ void SectorGrid::draw(Canvas& canvas) {
 void SectorGrid::draw_traffic(Canvas& canvas) {
     if (colony_.empty()) return;
 
-    const double t = UiKit::reduce_motion() ? 0 : time_;
+    const double t = clock();
     for (size_t sector = 0; sector < 4; ++sector) {
         const auto border = SectorGround::border(plan_.decks[sector]);
         const Colour colour = ground_->streets()[sector].colour;
@@ -179,7 +179,7 @@ void SectorGrid::draw_roofs(Canvas& canvas) {
 
 // Smoke, beacons, dishes.
 void SectorGrid::draw_motions(Canvas& canvas) {
-    const double still = UiKit::reduce_motion() ? 0 : time_;
+    const double still = clock();
     for (const SectorGround::Standing& building : ground_->buildings()) {
         if (building.is_site || building.hidden) continue;
         const Vec2 lot = Roof::lot(building.plot, building.columns_rows);
