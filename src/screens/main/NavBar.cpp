@@ -249,7 +249,7 @@ void NavBar::fit() {
     if (UiKit::is_handheld()) return fit_phone(flat);
 
     bool stacked = icons_only();
-    float u = UiKit::px(1), high = (stacked ? 60 : 56) * u;
+    float u = std::max(UiKit::px(1), 1.0f), high = (stacked ? 60 : 56) * u;        // as large as the rest on fine screens
     gap(6);
     galaxy_->min_size(60 * u, 60 * u);
     system_->mode(NavOrb::System);
