@@ -231,14 +231,13 @@ void GalaxyScreen::refresh_toolbar() {
     universe_button_->text(tr("ui.galaxy.universe"));
     center_button_->text(tr("ui.galaxy.center"));
     int64_t level = GalaxyLogic::nav_level();
-    Text name = tr(fmt("ui.galaxy.nav_%d", level));
-    const Text whole = fmt(tr("ui.galaxy.nav_level"), level, name);
+    const Text whole = fmt(tr("ui.galaxy.nav_level"), level, tr(fmt("ui.galaxy.nav_%d", level)));
     Chip::Content content{
         .value = whole, .icon = "travel", .edge = LINE, .value_colour = MUTED, .size = UiKit::readable(13), .mono = false};
     navigation_->content(content).widest(0).tooltip(whole);
 
     float room = std::max(60.0f, tools_width_ - universe_button_->least_width() - center_button_->least_width() - 2 * GAP - 8);
-    if (navigation_->least_width() > room) navigation_->value(content.value = name);
+    if (navigation_->least_width() > room) navigation_->value(content.value = fmt(tr("ui.galaxy.nav_short"), level));
     if (navigation_->least_width() > room) content.icon = {}, navigation_->content(content);
     navigation_->widest(room);
 }
