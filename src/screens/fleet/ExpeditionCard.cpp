@@ -122,7 +122,8 @@ void ExpeditionCard::add_pirates(Node& column, const ExpeditionLogic::Goal& targ
 }
 
 void ExpeditionCard::add_group(Node& column) {
-    line(column, fill(tr("fleet2.exp.group"), {{"v", group_text(group_)}}), Role::Body);
+    const Text ships = group_text(group_);
+    line(column, group_.empty() ? ships : fill(tr("fleet2.exp.group"), {{"v", ships}}), Role::Body);
     if (group_.empty()) return;
     auto paint = [group = group_](Canvas& canvas, Vec2 size) {
         FleetFormation::paint(canvas, group, size / 2, {1, 0}, UiKit::touchable(UNIT));
