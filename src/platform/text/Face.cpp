@@ -155,6 +155,12 @@ Language han_language() {
     return locale == "ja" ? JAPANESE : locale == "ko" ? KOREAN : CHINESE;
 }
 
+bool is_asian(char32_t c) { return c >= 0x2e80 && c <= 0xd7a3; }
+
+Language language_of(char32_t asian) {
+    return asian >= 0xac00 ? KOREAN : asian >= 0x3040 && asian <= 0x30ff ? JAPANESE : CHINESE;
+}
+
 // In Chinese these marks fill a whole square, which only Noto gives them.
 bool belongs_to_noto(char32_t c) {
     const Text locale = translations::locale();
@@ -183,7 +189,7 @@ FaceGlyph find_glyph(FontRole role, char32_t character) {
     if (uint32_t drawn = symbol_of(character)) return {FaceId::Symbols, drawn};
 
     const bool bold = role == FontRole::Bold || role == FontRole::Display || role == FontRole::Logo;
-    const FaceId noto = offset(bold ? FaceId::NotoBoldJapanese : FaceId::NotoJapanese, han_language());
+    const FaceId first_noto = bold ? FaceId::NotoBoldJapanese : FaceId::NotoJapanese, noto = offset(first_noto, han_language());
     const FaceId chain[] = {own_face(role), bold ? FaceId::InterBold : FaceId::Inter, FaceId::Mono, noto};
     if (belongs_to_noto(character))
         if (uint32_t glyph = Face::of(noto).glyph(character)) return {noto, glyph};
@@ -191,6 +197,12 @@ FaceGlyph find_glyph(FontRole role, char32_t character) {
         if (uint32_t glyph = Face::of(face).glyph(character)) return {face, glyph};
 
     if (Face::of(noto).awaited()) return {};
+
+    if (is_asian(character)) {                         // written by somebody else: each face ships with its own language's letters
+        const FaceId other = offset(first_noto, language_of(character));
+        if (uint32_t glyph = Face::of(other).glyph(character)) return {other, glyph};
+        if (Face::of(other).awaited()) return {};
+    }
 
     char code[16];
     std::snprintf(code, sizeof code, "U+%04X", unsigned(character));
