@@ -28,6 +28,7 @@ async function deliver(file) {
     for (let wait = 1; ; wait = Math.min(60, wait * 2)) {
         try {
             const answer = await fetch(copies[file]);
+            if (answer.status === 404 && comeAgain()) return new Promise(() => {});   // gone with its version
             if (answer.ok) {
                 const content = file.endsWith(".csv") ? new Response(await unpacked(answer.body)) : answer;
                 FS.writeFile("/" + file, new Uint8Array(await content.arrayBuffer()), {canOwn: true});
