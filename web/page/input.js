@@ -69,10 +69,22 @@ async function leavePage() {
 const typed = document.getElementById("typed");
 const KEPT = "\u200b";                                 // phones tell of a deletion only where there is something to delete
 
+// Some phones lay their keyboard over the page instead of making that smaller. The picture then ends above it.
+function stayAboveKeyboard() {
+    const seen = Module.isTyping && window.visualViewport;
+    const height = seen && seen.height < window.innerHeight - 1 ? seen.height + "px" : "";
+    if (Module.canvas.style.height === height) return;
+    Module.canvas.style.height = height;
+    window.dispatchEvent(new Event("resize"));
+}
+
+if (window.visualViewport) visualViewport.addEventListener("resize", stayAboveKeyboard);
+
 function typing(on, x, y, height) {
     Module.isTyping = Boolean(on);
     Object.assign(typed.style, {left: x + "px", top: y + "px", height: height + "px"});
     on ? typed.focus({preventScroll: true}) : typed.blur();
+    stayAboveKeyboard();
 }
 
 // The game chooses its field a frame after the touch, when some phones no longer show a keyboard. They do at the end of the

@@ -75,17 +75,6 @@ Text device::language() {
     return language;
 }
 
-float device::keyboard_height() {
-#ifdef __EMSCRIPTEN__
-    return float(EM_ASM_DOUBLE({
-        const seen = window.visualViewport;
-        return seen ? Math.max(0, window.innerHeight - seen.height) : 0;
-    }));
-#else
-    return 0;
-#endif
-}
-
 void device::typing(const Rect* field) {
     if (!field) SDL_StopTextInput();
     const Rect at = field ? *field : Rect();

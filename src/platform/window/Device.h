@@ -11,7 +11,6 @@ bool browser();
 bool headless();                                       // nobody sees anything: tests and tools
 Text language();                                       // of the system: "de", "ja"
 void typing(const Rect* field);                        // in window pixels, null when it is over; keyboards and input methods follow
-float keyboard_height();                               // of the keyboard on a phone's screen, in window pixels
 
 Text clipboard();
 void clipboard(const Text& text);
