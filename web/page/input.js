@@ -96,6 +96,12 @@ window.addEventListener("touchend", () => {
     typed.focus({preventScroll: true});
 }, {capture: true});
 
+// Sound may begin at the end of a touch only, and the sound library asks at the beginning, once.
+window.addEventListener("touchend", () => {
+    const {contexts = {}} = window.AL || {};
+    for (const {audioCtx} of Object.values(contexts)) if (audioCtx.state !== "running") audioCtx.resume();
+}, {capture: true});
+
 // In pieces that fit the game's events, never through the middle of a character.
 function type(text, composing) {
     for (let rest = [...text]; composing || rest.length; rest = rest.slice(7)) {
