@@ -1,6 +1,7 @@
 #include "base/text.h"
 
 #include "base/numbers.h"
+#include "base/translate.h"
 
 #include <algorithm>
 #include <charconv>
@@ -288,9 +289,16 @@ Text number(double v) {
 }
 
 
+// As the player's language writes it. What programs read comes from `number`.
+static char decimal_mark() {
+    return std::string_view("ru es pt de fr tr").find(translations::locale().view()) == std::string_view::npos ? '.' : ',';
+}
+
+
 Text fixed(double v, int decimals) {
     std::string out = printed("%.*f", v, decimals);
     bool is_zero = out.find_first_not_of("-0.") == std::string::npos;
+    std::replace(out.begin(), out.end(), '.', decimal_mark());
     return is_zero && out[0] == '-' ? out.substr(1) : out;
 }
 
@@ -302,9 +310,9 @@ Text scientific(double v, int decimals) {
 
 Text trimmed(double v, int decimals) {
     std::string out(fixed(v, decimals).view());
-    if (out.find('.') == std::string::npos) return out;
+    if (out.find(decimal_mark()) == std::string::npos) return out;
     out.erase(out.find_last_not_of('0') + 1);
-    if (out.back() == '.') out.pop_back();
+    if (out.back() == decimal_mark()) out.pop_back();
     return out;
 }
 

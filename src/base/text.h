@@ -44,9 +44,9 @@ Text id_to_words(std::string_view id);                 // "magnetic_alloy" gives
 Text clean(std::string_view, size_t at_most = 0);      // other people's texts: no control or direction characters
 
 Text number(double);                                   // "3" for 3.0, else the digits that read back exactly
-Text fixed(double, int decimals);
+Text fixed(double, int decimals);                      // as the player's language writes it: "2,50"
 Text scientific(double, int decimals);                 // "1.2e+05"
-Text trimmed(double, int decimals);                    // at most so many decimals, no trailing zeros
+Text trimmed(double, int decimals);                    // like `fixed`, without trailing zeros
 Text hex(uint32_t);                                    // eight digits, "0000002a"
 bool read_whole(std::string_view, int64_t& out);       // strict: sign and digits only
 bool read_real(std::string_view, double& out);

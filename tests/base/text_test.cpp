@@ -1,4 +1,5 @@
 #include "base/text.h"
+#include "base/translate.h"
 
 #include <gtest/gtest.h>
 
@@ -72,6 +73,10 @@ TEST(Texts, Numbers) {
     EXPECT_EQ(text::fixed(-0.04, 1), "0.0");
     EXPECT_EQ(text::trimmed(2.50, 2), "2.5");
     EXPECT_EQ(text::trimmed(100, 0), "100");
+    const Text before = translations::locale();
+    translations::set_locale("de");
+    EXPECT_EQ(fmt("%.2f", 2.5) + " " + text::trimmed(2.50, 2) + " " + text::number(2.5), "2,50 2,5 2.5") << "players and programs";
+    translations::set_locale(before);
 
     int64_t whole = 5;
     for (const char* text : {"", " 1", "1 ", "0x1", "1.0", "--1", "9223372036854775808"})

@@ -34,7 +34,7 @@ Text code_of(const Text& resource) {
 
 // "39k" instead of "39.6k"
 Text without_tenths(const Text& amount) {
-    const std::vector<Text> parts = text::split(amount, ".");
+    const std::vector<Text> parts = text::split(text::replace(amount, ",", "."), ".");
     return parts.size() == 2 ? parts[0] + text::cut(parts[1], 1, 1) : amount;
 }
 

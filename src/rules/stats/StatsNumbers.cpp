@@ -48,8 +48,10 @@ const Style& style_of(const Text& locale) {
     return ENGLISH;
 }
 
+Text locale_code() { return style_of(text::cut(Loc::locale(), 0, 2)).locale; }
+
 Text trimmed(double v, const Style& style, int decimals) {
-    return text::replace(text::trimmed(v, decimals), ".", style.point);
+    return text::replace(text::trimmed(v, decimals), style_of(locale_code()).point, style.point);
 }
 
 Text size_text(double size, const Style& style, bool frac) {
@@ -61,8 +63,6 @@ Text size_text(double size, const Style& style, bool frac) {
     bool shows_decimal = frac && size < 100 && std::abs(size - nearest(size)) > 0.049;
     return shows_decimal ? trimmed(size, style, 1) : text::number(nearest(size));
 }
-
-Text locale_code() { return style_of(text::cut(Loc::locale(), 0, 2)).locale; }
 
 }
 
@@ -82,7 +82,7 @@ Text fmt_full(double v) {
     return grouped;
 }
 
-Text fmt_fixed(double v, int decimals) { return text::replace(text::fixed(v, decimals), ".", style_of(locale_code()).point); }
+Text fmt_fixed(double v, int decimals) { return text::fixed(v, decimals); }
 
 Text pct(double share) { return text::number(nearest(clamp(share, 0.0, 1.0) * 100)) + "%"; }
 
