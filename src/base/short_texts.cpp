@@ -1,6 +1,7 @@
 #include "base/short_texts.h"
 
 #include "base/numbers.h"
+#include "base/translate.h"
 
 #include <algorithm>
 #include <cmath>
@@ -32,4 +33,14 @@ Text joined(std::initializer_list<Text> parts) {
     for (const Text& part : parts)
         if (!part.empty()) filled.append(part);
     return text::join(filled, " · ");
+}
+
+
+Text labelled(const Text& label, const Text& value) { return fmt(tr("text.labelled"), label, value); }
+
+
+Text listed(const List& parts) {
+    Text line;
+    for (const Text part : parts) line = line.empty() ? part : fmt(tr("text.listed"), line, part);
+    return line;
 }

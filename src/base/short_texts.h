@@ -1,4 +1,4 @@
-// Amounts, times and facts as chips, costs and counters show them. The same in every language.
+// Amounts, times and facts as chips, costs and counters show them.
 #pragma once
 #include "base/text.h"
 
@@ -6,3 +6,5 @@ Text fmt_num(double amount);                           // "9999", "12.3k", "1.2M
 Text fmt_amount(double amount);                        // the same with tenths below a thousand: "7.5"
 Text fmt_time(double seconds);                         // "2:05", "24:00:00"
 Text joined(std::initializer_list<Text> parts);        // those that are not empty, with dots between them
+Text labelled(const Text& label, const Text& value);   // "Power: 12", with the colon of the language
+Text listed(const List& parts);                        // "ice, metal", with its comma

@@ -236,7 +236,7 @@ void ResourceCard::refresh_stats() {
         return;
     }
     Text eta = rate > 0 ? fill(tr("rc.eta"), {{"t", Clock::format_duration(lack / rate * 60)}}) : tr("rc.eta_none");
-    lack_->text(fmt("%s: %s · %s", tr("rc.short"), fmt_num(lack), eta)).colour(palette::ORANGE);
+    lack_->text(labelled(tr("rc.short"), fmt("%s · %s", fmt_num(lack), eta))).colour(palette::ORANGE);
 }
 
 void ResourceCard::resized() { fit(); }

@@ -3,6 +3,7 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/short_texts.h"
 #include "base/terms.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
@@ -238,7 +239,7 @@ Record last_loot(int64_t system, int64_t id) { return seen_field(system).record(
 Text loot_text(const Record& loot) {
     List parts;
     for (auto [id, amount] : loot) parts.append(fmt("%s %d", StorageLogic::name_of(id), amount));
-    return text::join(parts, ", ");
+    return listed(parts);
 }
 
 }

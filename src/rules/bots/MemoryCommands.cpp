@@ -1,4 +1,5 @@
 // Players may ask captains what they remember, and ask them to forget.
+#include "base/short_texts.h"
 #include "rules/bots/BotData.h"
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/Reading.h"
@@ -77,7 +78,7 @@ Text BotMemory::recall_text(const Text& id, Language language) {
     if (const Text res = peer.record("entity").text("res"); !res.empty())
         parts.append(fill(fixed_line("know_topic", language), {{"res", BotData::res_name(res, language, "acc")}}));
     parts.append(fixed_line(feeling(peer.whole("rel")), language));
-    return text::join(parts, ", ");
+    return listed(parts);
 }
 
 Text BotMemory::forget_reply(Command scope, Language language) {

@@ -155,9 +155,9 @@ void add_stores(std::vector<Line>& lines) {
         if (StorageLogic::fill(id) >= 1) full.append(StorageLogic::name_of(id));
         if (before.real(id) >= 1 && amount.real() < 1) dry.append(StorageLogic::name_of(id));
     }
-    if (!income.empty()) lines.push_back({"crate", fmt(tr("away.income"), text::join(income, ", ")), {"colony"}});
-    if (!full.empty()) lines.push_back({"warning", fmt(tr("away.full"), text::join(full, ", ")), {"storage"}});
-    if (!dry.empty()) lines.insert(first_good(lines), {"warning", fmt(tr("away.dry"), text::join(dry, ", ")), {"storage"}, true});
+    if (!income.empty()) lines.push_back({"crate", fmt(tr("away.income"), listed(income)), {"colony"}});
+    if (!full.empty()) lines.push_back({"warning", fmt(tr("away.full"), listed(full)), {"storage"}});
+    if (!dry.empty()) lines.insert(first_good(lines), {"warning", fmt(tr("away.dry"), listed(dry)), {"storage"}, true});
 }
 
 // What waits for the player now.

@@ -1,5 +1,6 @@
 #include "rules/core/Reward.h"
 
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
@@ -28,5 +29,5 @@ Text Reward::reward_text() const {
     List parts;
     for (auto [id, amount] : resources) parts.append(fmt("+%d %s", amount.whole(), StorageLogic::name_of(id)));
     for (auto [id, count] : items) parts.append(fmt("%s ×%d", ShopLogic::item_name(id), count.whole()));
-    return text::join(parts, ", ");
+    return listed(parts);
 }

@@ -176,7 +176,7 @@ void add_recipe(Rows& rows, const Text& resource) {
     if (!material.is_craftable()) return;
     List parts;
     for (auto [id, amount] : material.recipe) parts.append(StorageLogic::name_of(id) + " " + fmt_num(amount.real()));
-    Record values = {{"list", text::join(parts, ", ")}, {"t", Clock::format_duration(material.craft_seconds)}};
+    Record values = {{"list", listed(parts)}, {"t", Clock::format_duration(material.craft_seconds)}};
     rows.add("craft", "build", tr("res.src.craft"), fill(tr("rc.s.craft"), values), {"workshop", resource});
 }
 

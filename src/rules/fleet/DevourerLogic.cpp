@@ -114,7 +114,7 @@ Text list_text(const Record& amounts) {
     List parts;
     for (auto [resource, amount] : amounts)
         if (amount.real() > 0) parts.append(tr("res." + resource) + " " + fmt_num(amount.real()));
-    return parts.empty() ? Text("—") : text::join(parts, ", ");
+    return parts.empty() ? Text("—") : listed(parts);
 }
 
 

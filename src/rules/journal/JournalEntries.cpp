@@ -1,4 +1,5 @@
 // Entries as players see them, and which of them they have read.
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Sim.h"
@@ -39,7 +40,7 @@ Find blank(const Slot& slot, const State& state) {
     find.unread = state.unread().has(slot.id);
     find.seen_at = state.seen().whole(slot.id);
     const Text hint = slot.is_named() ? Text("named_body") : kind_def(slot.kind).text("hint");
-    find.whereabouts = tr("jrnui.where") + ": " + tr("journal.hint." + hint);
+    find.whereabouts = labelled(tr("jrnui.where"), tr("journal.hint." + hint));
     if (slot.is_named()) {
         find.kind_name = tr("journal.named.unknown_kind");
         return find;

@@ -1,5 +1,6 @@
 #include "rules/journal/JournalFacts.h"
 
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/galaxy/GalaxyGen.h"
@@ -93,7 +94,7 @@ Facts of_body(Place at) {
     add_orbit(facts, at, body);
     if (!body.is_belt()) {
         const List gases = OrbitalSurvey::atmosphere(at).gases;
-        add(facts, "comp", gases.empty() ? tr("journal.fact.noatm") : text::join(gases, ", "));
+        add(facts, "comp", gases.empty() ? tr("journal.fact.noatm") : listed(gases));
     }
     return facts;
 }

@@ -1,4 +1,5 @@
 // What the player does with natives: six policies, the end of an alliance, the study of ruins.
+#include "base/short_texts.h"
 #include "rules/natives/NativesEntries.h"
 
 #include "rules/control/ControlLogic.h"
@@ -361,7 +362,7 @@ Clock::Task active_task(const Text& key) { return orders.running({key}); }
 Text cost_text(const Record& cost) {
     List parts;
     for (auto [resource, amount] : cost) parts.append(fmt("%s %s", amount_text(amount.real()), tr("res." + resource)));
-    return text::join(parts, ", ");
+    return listed(parts);
 }
 
 Text amount_text(double amount) {

@@ -22,7 +22,7 @@ Text period(double seconds) {
 Text contents(const Record& items) {
     List parts;
     for (auto [id, count] : items) parts.append(fmt("%s ×%d", ShopLogic::item_name(id), count.whole()));
-    return text::join(parts, ", ");
+    return listed(parts);
 }
 
 }
@@ -31,7 +31,7 @@ Text contents(const Record& items) {
 Text ShopLogic::amounts(const Record& give) {
     List parts;
     for (auto [id, amount] : give) parts.append(fmt_num(amount.real()) + " " + StorageLogic::name_of(id));
-    return text::join(parts, ", ");
+    return listed(parts);
 }
 
 Text ShopLogic::describe(const Text& id) {

@@ -1,4 +1,5 @@
 // The goods of the catalogue, the bag they lie in, and the tasks that they may speed up.
+#include "base/short_texts.h"
 #include "base/table.h"
 #include "base/text.h"
 #include "base/translate.h"
@@ -164,7 +165,7 @@ Text task_name(const Record& task) {
 
         const Text key = name_key(kind, field, value);
         const Text known = Data::has_entry(value) ? Data::display_name(value) : value;
-        return general + ": " + (has_tr(key) ? tr(key) : known);
+        return labelled(general, has_tr(key) ? tr(key) : known);
     }
     return general;
 }

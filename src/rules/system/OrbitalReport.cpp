@@ -1,4 +1,5 @@
 // The rows of an orbital report, built from the living game in the player's language.
+#include "base/short_texts.h"
 #include "rules/system/OrbitalSurvey.h"
 
 #include "rules/colony/ColonyLogic.h"
@@ -70,7 +71,7 @@ Text name_of(const Text& id) { return tr_or("res." + id, tr("mat." + id)); }
 Text names_of(const List& ids) {
     List names;
     for (Text id : ids) names.append(name_of(id));
-    return joined(names, ", ");
+    return names.empty() ? none_found() : listed(names);
 }
 
 
@@ -167,7 +168,7 @@ Text resources(const Subject& s) { return names_of(groups(s.at)); }
 Text richness(const Subject& s) {
     return list_seams(s, false, [](const Seam& seam) {
         const char* word = seam.ground.endless() ? "infinite" : seam.rich < 0.8 ? "poor" : seam.rich < 1.25 ? "medium" : "rich";
-        return fmt("%s: %s", name_of(seam.ground.resource), tr(fmt("orbs.rich.%s", word)));
+        return labelled(name_of(seam.ground.resource), tr(fmt("orbs.rich.%s", word)));
     });
 }
 
@@ -228,7 +229,7 @@ Text with_figure(const Subject& s, const Text& plain, const Text& figure) {
 Text hazards(const Subject& s) {
     List known;
     for (Text id : s.entry.hazards()) known.append(tr_or("hazard." + id));
-    return joined(known, ", ");
+    return known.empty() ? none_found() : listed(known);
 }
 
 Text radiation(const Subject& s) {
@@ -265,7 +266,7 @@ Text anomalies(const Subject& s) {
     if (s.natives() == Life::Ruins) found.append(tr("orbs.anom.ruins"));
     if (s.entry.real("rarity", 1) < RARE) found.append(tr("orbs.anom.rare"));
     if (StarInfluence::is_scorched(s.at)) found.append(tr("starinf.zone.scorched"));
-    return joined(found, ", ");
+    return found.empty() ? none_found() : listed(found);
 }
 
 Text science(const Subject& s) { return fmt("%d / 10", s.entry.whole("science_value", 1)); }

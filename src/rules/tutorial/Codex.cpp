@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/palette.h"
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/body/BodyPresets.h"
@@ -25,7 +26,7 @@ Text range(const List& span, const char* unit) {
 Text names(const char* prefix, const List& ids) {
     List known;
     for (Text id : ids) known.append(tr_or(prefix + id, text::replace(id, "_", " ")));
-    return text::join(known, ", ");
+    return listed(known);
 }
 
 Text stars(int64_t habitability) {
@@ -39,7 +40,7 @@ Colour colour_of(const Record& star) { return BodyPresets::star_display_color(Bo
 
 Text about_world(const Data::Entry& entry) {
     List lines;
-    auto add = [&](const char* label, const Text& value) { lines.append(fmt("%s: %s", tr(label), value)); };
+    auto add = [&](const char* label, const Text& value) { lines.append(labelled(tr(label), value)); };
     auto add_range = [&](const char* label, Key field, const char* unit) {
         if (List span = entry.list(field); span.size() == 2) add(label, range(span, unit));
     };

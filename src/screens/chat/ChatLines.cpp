@@ -1,6 +1,7 @@
 #include "screens/chat/ChatLines.h"
 
 #include "base/clock.h"
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
@@ -153,7 +154,7 @@ TypingLine::TypingLine(const List& captains) {
         avatars_.append(AvatarLogic::rival_avatar(id));
         names.append(SocialLogic::bot(id).nick);
     }
-    names_ = text::join(names, ", ");
+    names_ = listed(names);
     pointer(Pointer::Ignore);
 }
 

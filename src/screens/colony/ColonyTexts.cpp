@@ -68,7 +68,7 @@ Text source_names(const Text& resource) {
     List names;
     for (Text source : StorageLogic::def(resource).sources)
         if (Text key = "res.src." + source; has_tr(key) && names.size() < 3) names.append(tr(key));
-    return text::join(names, ", ");
+    return listed(names);
 }
 
 Text shortage_hint(const ColonyLogic::Stats& stats, const Text& resource, double lack) {
@@ -158,7 +158,7 @@ Text ColonyTexts::finished_label(const Here& here, const Built& one) {
 
 Text ColonyTexts::neighbours(const Text& id) {
     const List parts = helpers(id);
-    return parts.empty() ? Text() : tr("colonyui.adjacency") + ": " + text::join(parts, ", ");
+    return parts.empty() ? Text() : labelled(tr("colonyui.adjacency"), listed(parts));
 }
 
 List ColonyTexts::neighbourhood(const Text& id) {
@@ -166,8 +166,8 @@ List ColonyTexts::neighbourhood(const Text& id) {
     for (const ColonyLogic::Building& kind : ColonyLogic::buildings())
         for (const auto& [other, percent] : kind.adjacency)
             if (other == id) helped.append(fmt("%s +%d%%", building(kind.id), percent));
-    if (const List from = helpers(id); !from.empty()) lines.append(fill(tr("b156.info.adj_from"), {{"list", text::join(from, ", ")}}));
-    if (!helped.empty()) lines.append(fill(tr("b156.info.adj_to"), {{"list", text::join(helped, ", ")}}));
+    if (const List from = helpers(id); !from.empty()) lines.append(fill(tr("b156.info.adj_from"), {{"list", listed(from)}}));
+    if (!helped.empty()) lines.append(fill(tr("b156.info.adj_to"), {{"list", listed(helped)}}));
     return lines;
 }
 
@@ -178,7 +178,7 @@ List ColonyTexts::opens(const Text& colony, const Text& id) {
         for (Need need : kind.needs)
             if (id == (need == Need::Settlement ? "colony_settlement" : need == Need::Life ? "life_dome" : ""))
                 names.append(building(kind.id));
-    if (!names.empty()) lines.append(fill(tr("b156.info.opens_list"), {{"list", text::join(names, ", ")}}));
+    if (!names.empty()) lines.append(fill(tr("b156.info.opens_list"), {{"list", listed(names)}}));
 
     const int64_t most = ColonyLogic::building(id).max_level, cap = std::min(most, ColonyLogic::cc_level(colony));
     if (cap < most) lines.append(fill(tr("b156.info.opens_level"), {{"n", cap + 1}}));

@@ -1,6 +1,7 @@
 #include "screens/cyber/MachinesPanel.h"
 
 #include "base/numbers.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
@@ -133,13 +134,13 @@ void MachinesPanel::add_relations(Node& column, const CyberLogic::Contact& conta
     auto lines = [](const List& ids) {
         List names;
         for (Text id : ids) names.append(tr("battle5.line." + id));
-        return names.empty() ? tr("cyber.nobody") : text::join(names, ", ");
+        return names.empty() ? tr("cyber.nobody") : listed(names);
     };
     auto& tags = HubWidgets::flow(column);
     if (contact.elite) HubWidgets::tag(tags, "star", {}, tr("cyberlore.elite"), "gold");
     HubWidgets::tag(tags, "bolt", text::number(nearest_whole(contact.power)), tr("cyber.power"));
-    HubWidgets::tag(tags, "check", {}, tr("cyberlore.weak") + ": " + lines(contact.weak_to), "lit");
-    HubWidgets::tag(tags, "warning", {}, tr("cyberlore.strong") + ": " + lines(contact.strong_vs), "gold");
+    HubWidgets::tag(tags, "check", {}, labelled(tr("cyberlore.weak"), lines(contact.weak_to)), "lit");
+    HubWidgets::tag(tags, "warning", {}, labelled(tr("cyberlore.strong"), lines(contact.strong_vs)), "gold");
     HubWidgets::cost_tags(tags, contact.reward, "+");
 }
 

@@ -185,7 +185,7 @@ void MaterialsTable::add_alloy(const Text& id) {
 
 void MaterialsTable::add_recipe(Node& in, const Text& id) {
     Text time = time_text(MaterialsLogic::craft_seconds(id));
-    words(in, fmt("%s: %s · %s %s", tr("ui.mat.recipe"), recipe_text(id), tr("ui.mat.time"), time), 12, HubKit::TEXT_SOFT).wrap();
+    words(in, labelled(tr("ui.mat.recipe"), fmt("%s · %s %s", recipe_text(id), tr("ui.mat.time"), time)), 12, HubKit::TEXT_SOFT).wrap();
     if (!MaterialsLogic::pending_task(id).empty()) running_.push_back({id, &in.add<NeonProgress>(CYAN)});
 }
 

@@ -28,7 +28,7 @@ Text tier_title(int64_t tier) { return (tier > 0 ? fmt("T%d · ", tier) : Text()
 Text kinds_text(const char* head, const char* prefix, const List& kinds) {
     List names;
     for (Text kind : kinds) names.append(tr(prefix + kind));
-    return tr(head) + ": " + text::join(names, " · ");
+    return labelled(tr(head), text::join(names, " · "));
 }
 
 Text limit_text(int64_t tier) {

@@ -1,6 +1,7 @@
 #include "screens/events/EventDialog.h"
 
 #include "base/numbers.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/hub/HubWidgets.h"
@@ -85,7 +86,7 @@ void EventDialog::add_range(Node& in, const EventLogic::Range& range, const Even
     Text amount = low == high ? signed_text(low) : signed_text(low) + "…" + signed_text(high);
     Text name = tr_or("res." + range.id, range.id);
     bool is_price = low == high && low < 0 && need.resource == range.id && need.amount >= double(-low);
-    HubWidgets::tag(in, "res." + range.id, amount, is_price ? fmt("%s: %s", tr("ui.choice.cost"), name) : name, tone_of(low, high));
+    HubWidgets::tag(in, "res." + range.id, amount, is_price ? labelled(tr("ui.choice.cost"), name) : name, tone_of(low, high));
 }
 
 void EventDialog::choose(const Text& choice) {

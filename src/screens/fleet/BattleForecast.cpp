@@ -54,7 +54,7 @@ Text ships_at_risk(const Battle::Forecast& forecast) {
         parts.append(likely >= worst ? fmt("%s ×%d", BattleTexts::ship_name(ship), worst)
                                      : fmt("%s ×%d–%d", BattleTexts::ship_name(ship), likely, worst));
     }
-    return text::join(parts, ", ");
+    return listed(parts);
 }
 
 Text line_name(Battle::Line line) { return tr("battle5.line." + word_of(line)); }

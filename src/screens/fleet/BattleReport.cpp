@@ -199,7 +199,7 @@ void BattleReport::add_goods() {
     List wreckage;
     for (const char* kind : {"res", "mat"})
         if (const Text goods = BattleTexts::goods(battle_.debris().record(kind), 0); !goods.empty()) wreckage.append(goods);
-    add_filled(*this, "p2.battle.debris", "res", text::join(wreckage, ", "), MUTED);
+    add_filled(*this, "p2.battle.debris", "res", listed(wreckage), MUTED);
     add_filled(*this, "battle5.stolen", "v", BattleTexts::goods(battle_.stolen()), MUTED);
 }
 

@@ -65,7 +65,7 @@ Text goods(const Record& amounts, double least) {
         if (text::starts(id, ITEM)) parts.append(ShopLogic::item_name(Text(id.view().substr(ITEM.size()))));
         else if (amount.real() >= least) parts.append(tr_or("res." + id, tr("mat." + id)) + " " + fmt_num(amount.real()));
     }
-    return text::join(parts, ", ");
+    return listed(parts);
 }
 
 }

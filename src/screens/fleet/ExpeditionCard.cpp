@@ -52,7 +52,7 @@ ExpeditionCard::ExpeditionCard(int64_t index, const Record& group, bool odds_ope
 Text ExpeditionCard::group_text(const Record& group) {
     List parts;
     for (auto [ship, count] : group) parts.append(fmt("%s ×%d", ShipTexts::name(ship), count.whole()));
-    return parts.empty() ? tr("fleet2.exp.group_empty") : text::join(parts, ", ");
+    return parts.empty() ? tr("fleet2.exp.group_empty") : listed(parts);
 }
 
 Text ExpeditionCard::refusal(const Text& code) {

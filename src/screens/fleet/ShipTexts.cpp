@@ -77,13 +77,13 @@ Fact split(const char* icon, const char* key, const Text& value) {
 Text hourly(const Record& by_resource) {
     List parts;
     for (auto [id, amount] : by_resource) parts.append(fmt("%s ×%s", StorageLogic::name_of(id), number(amount.real() * HOUR)));
-    return text::join(parts, ", ");
+    return listed(parts);
 }
 
 Text amounts(const Record& goods) {
     List parts;
     for (auto [id, amount] : goods) parts.append(StorageLogic::name_of(id) + " " + fmt_num(amount.real()));
-    return text::join(parts, ", ");
+    return listed(parts);
 }
 
 Fact fact_of(const Effect& effect, const Ship& ship) {
@@ -123,7 +123,7 @@ Text devourer_mission(const Text& id) {
 Text told(const Facts& facts) {
     List parts;
     for (const Fact& fact : facts) parts.append(fact.caption + " " + fact.value);
-    return text::join(parts, ", ");
+    return listed(parts);
 }
 
 Text name(const Text& id) { return tr_or("starfleet.ship." + id + ".name", text::id_to_words(id)); }
@@ -136,7 +136,7 @@ Text number(double value) {
 Text rates(const Record& by_resource) {
     List parts;
     for (auto [id, amount] : by_resource) parts.append(fmt("%s +%s", StorageLogic::name_of(id), number(amount.real())));
-    return text::join(parts, ", ");
+    return listed(parts);
 }
 
 
@@ -144,7 +144,7 @@ Text refusal(const Text& id, const Text& code) {
     if (code == "tech") {
         List names;
         for (Text node : FleetLogic::missing_nodes(id)) names.append(ColonyTexts::tech(node));
-        if (!names.empty()) return fill(tr("p2.err.node"), {{"tech", text::join(names, ", ")}});
+        if (!names.empty()) return fill(tr("p2.err.node"), {{"tech", listed(names)}});
         return fill(tr("starfleet.err.need_ship"), {{"tech", tr("starfleet.tech.ship")}, {"n", FleetLogic::ship(id).need_ship}});
     }
     const int64_t free = std::max<int64_t>(FleetLogic::cp_free(), 0);

@@ -10,15 +10,12 @@
 
 namespace {
 
-constexpr int64_t SHORT_NAME = 3;
 constexpr float LETTERS = 13, SIDE = 14;
 
 Text stocks() {
     Text line;
-    for (Text fuel : FuelLogic::known_ids()) {
-        Text name = text::cut(FuelPick::label_of(fuel), 0, SHORT_NAME);
-        line = line + "  " + name + " " + fmt_num(std::floor(FuelLogic::stock(fuel)));
-    }
+    for (Text fuel : FuelLogic::known_ids())
+        line = line + "  " + FuelPick::label_of(fuel) + " " + fmt_num(std::floor(FuelLogic::stock(fuel)));
     return line.empty() ? line : " ·" + line;
 }
 
@@ -59,7 +56,7 @@ void FuelPick::show_choice() {
 
     Text choice = FuelLogic::selection(consumer_), label = label_of(choice), burnt = FuelLogic::resolve(consumer_);
     if (choice == FuelLogic::AUTO && !burnt.empty()) label = label + " (" + label_of(burnt) + ")";
-    const Text words = tr("fuel.pick") + ": " + label, all = words + stocks();
+    const Text words = labelled(tr("fuel.pick"), label), all = words + stocks();
     const float room = width() - 2 * SIDE;
     const bool fits = UiKit::FONT_DISPLAY.width(all, UiKit::readable(LETTERS)) <= room;
     text(fits || burnt.empty() ? all : words + "  ·  " + fmt_num(std::floor(FuelLogic::stock(burnt))));

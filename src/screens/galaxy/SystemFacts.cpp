@@ -79,7 +79,7 @@ SystemFacts SystemFacts::of(int64_t system) {
     facts.star_icon = star_icon_of(record.star_id());
     List colonies;
     for (Text key : StationLogic::colonies_in(system)) colonies.append(ColonyLogic::get_colony(key).name());
-    facts.colonies = text::join(colonies, ", ");
+    facts.colonies = listed(colonies);
     facts.danger = clamp<int64_t>(record.danger(), 0, 3);
 
     Text home = GalaxyGen::galaxy_of(record);
@@ -108,7 +108,7 @@ Text SystemFacts::danger_text() const { return tr(fmt("ui.galaxy.danger_%d", dan
 
 Text SystemFacts::refusal_text() const {
     Text reason = ::refusal_text(refusal, {"ui.galaxy.err"});
-    return gate < 0 ? reason : reason + ": " + GalaxyGen::ensure().at(gate).name();
+    return gate < 0 ? reason : labelled(reason, GalaxyGen::ensure().at(gate).name());
 }
 
 Text SystemFacts::fare_text() const {

@@ -104,9 +104,9 @@ Line queue_line(const Waiting& item) {
     if (item.kind == "colony_build") return colony_work(item.order, line);
     if (item.kind == SurveyLogic::DEEP_KIND) return survey("ui.pmenu.deep", item.order.text("key"), line);
     if (item.kind == SurveyLogic::BIO_KIND) return survey("p3.src.survey_bio", item.order.text("key"), line);
-    if (item.kind == "space_build") line.text = tr("shop.grp.build") + ": " + tr("space.st." + item.order.text("id") + ".name");
+    if (item.kind == "space_build") line.text = labelled(tr("shop.grp.build"), tr("space.st." + item.order.text("id") + ".name"));
     else if (const Text name = ShopLogic::task_name(item.task);
-             tech.empty() && text::has(name, ": ") && !ShopLogic::group_of(item.kind).empty())
+             tech.empty() && text::has(name, labelled({}, {})) && !ShopLogic::group_of(item.kind).empty())
         line.text = name;
     line.to = {item.group == "research" ? "research" : "colony"};
     for (const Workplace& place : WORKPLACES) {

@@ -1,5 +1,6 @@
 #include "screens/main/WeekChip.h"
 
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/Type.h"
@@ -61,5 +62,5 @@ void WeekChip::refresh(bool room) {
     label_->text(wide ? fmt("%s\n%s", short_name, left) : text::split(left, " ").front());
     icon_->icon(reward ? "gift" : "calendar");
     accent(reward ? palette::LIME : palette::NEON_BLUE);
-    tooltip(fmt("%s: %s · %s", tr("ui.hub3.title.weekly"), name, left)).accessible(name);
+    tooltip(labelled(tr("ui.hub3.title.weekly"), name + " · " + left)).accessible(name);
 }

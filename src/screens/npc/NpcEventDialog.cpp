@@ -1,6 +1,7 @@
 #include "screens/npc/NpcEventDialog.h"
 
 #include "base/numbers.h"
+#include "base/short_texts.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/hub/HubWidgets.h"
 #include "rules/npc/NpcPast.h"
@@ -46,7 +47,7 @@ void NpcEventDialog::add_choice(Node& in, const Choice& choice, int64_t index) {
                             hint_text(choice));
     if (!tags) return;
     for (const auto& [cost, name] : {std::pair(choice.resources(), &name_res), std::pair(choice.materials(), &name_mat)})
-        for (auto [id, amount] : cost) add_cost(*tags, id, amount.whole(), fmt("%s: %s", tr("ui.choice.cost"), name(id)));
+        for (auto [id, amount] : cost) add_cost(*tags, id, amount.whole(), labelled(tr("ui.choice.cost"), name(id)));
     add_changes(*tags, choice.promised());
 }
 

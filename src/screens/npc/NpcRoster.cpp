@@ -1,5 +1,6 @@
 #include "screens/npc/NpcRoster.h"
 
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Visible.h"
 #include "platform/layout/Scroll.h"
@@ -26,7 +27,7 @@ constexpr size_t ENCOUNTERS = 6;
 
 Text mood_of(const Text& npc) {
     const Text mood = MindCore::has_a(npc) ? MindThought::mood_text(npc) : Text();
-    return mood.empty() ? mood : fmt("%s: %s", tr("mind.ui.mood"), mood);
+    return mood.empty() ? mood : labelled(tr("mind.ui.mood"), mood);
 }
 
 Text thought_of(const Text& npc) {

@@ -37,13 +37,10 @@ bool is_shielded(const PirateLogic::Raid& raid) {
 }
 
 Text amounts(const Record& resources) {
-    Text line;
-    for (auto [id, amount] : resources) {
-        if (amount.real() <= 0) continue;
-        Text part = tr("res." + id) + " " + fmt_num(amount.real());
-        line = line.empty() ? part : line + ", " + part;
-    }
-    return line;
+    List parts;
+    for (auto [id, amount] : resources)
+        if (amount.real() > 0) parts.append(tr("res." + id) + " " + fmt_num(amount.real()));
+    return listed(parts);
 }
 
 Text whole(double value) { return text::number(nearest(value)); }

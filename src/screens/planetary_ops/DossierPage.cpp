@@ -1,5 +1,6 @@
 #include "screens/planetary_ops/DossierPage.h"
 
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
@@ -156,7 +157,7 @@ void DossierPage::add_supply(Node& in) {
     text(in, tr("surface.supply.blockade"), PLUM, 16);
     List known;
     for (const Value& path : dossier_.supply_paths) known.append(tr("surface.known." + path.text()));
-    if (!known.empty()) text(in, fmt(tr("surface.ui.supply_file"), text::join(known, ", ")), SOFT);
+    if (!known.empty()) text(in, fmt(tr("surface.ui.supply_file"), listed(known)), SOFT);
     if (!underway()) choice(in, choices_.supply_focus, false, tr("surface.ui.regular"));
 }
 

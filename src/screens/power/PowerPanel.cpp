@@ -49,7 +49,7 @@ Text PowerPanel::tradeoff_text(Doctrine doctrine) {
 
 Text PowerPanel::factor_name(const Text& id) {
     if (!text::starts(id, "research_")) return tr("ui.power.f." + id);
-    return tr("ui.power.f.research") + ": " + tr("dir." + text::cut(id, 9));
+    return labelled(tr("ui.power.f.research"), tr("dir." + text::cut(id, 9)));
 }
 
 std::vector<HubKit::ActionCard::Label> PowerPanel::effect_tags(Doctrine doctrine) {

@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/preferences.h"
 #include "base/random.h"
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
@@ -334,7 +335,7 @@ void Lobby::add_figures(Node& in) {
             const float small = HubKit::fit_size(UiKit::FONT_REGULAR, caption, fs(12), room, std::min(fs(9), u(9)));
             HubKit::draw_centered(canvas, UiKit::FONT_REGULAR, {middle, u(33)},
                                   HubKit::ellipsize(UiKit::FONT_REGULAR, caption, small, room), small, HubKit::TEXT_SOFT);
-        }).min_height(std::round(u(43))).expand_x().accessible(caption + ": " + value);
+        }).min_height(std::round(u(43))).expand_x().accessible(labelled(caption, value));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "screens/research/ControlPanel.h"
 
 #include "base/numbers.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Visible.h"
 #include "kit/widgets/NeonProgress.h"
@@ -96,6 +97,6 @@ void ControlPanel::add_bonuses() {
         bonuses.push_back({chip, {}});
     }
     Text heading = tr("ui.v5scr.control.passives");
-    if (bonuses.empty()) add_text(*this, heading + ": " + tr("ui.control.none"), 13, MUTED);
+    if (bonuses.empty()) add_text(*this, labelled(heading, tr("ui.control.none")), 13, MUTED);
     else add<ChipGroup>().fill(heading, bonuses);
 }

@@ -1,6 +1,7 @@
 #include "screens/shop/SpeedSheet.h"
 
 #include "base/numbers.h"
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
@@ -30,7 +31,7 @@ Text cost_text(const TaskSpeedUps::Plan& plan) {
 
     List parts;
     for (auto [item, count] : plan.spend) parts.append(fmt("%s ×%d", ShopLogic::item_name(item), count));
-    return cost + " (" + text::join(parts, ", ") + ")";
+    return cost + " (" + listed(parts) + ")";
 }
 
 Text title_of(const TaskSpeedUps::Plan& plan) {

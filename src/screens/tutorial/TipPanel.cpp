@@ -1,5 +1,6 @@
 #include "screens/tutorial/TipPanel.h"
 
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
@@ -150,7 +151,7 @@ void TipPanel::show_tip(const Text& id) {
     title_->text(capitals(tr(tip.title_key))).colour(warns ? tip.accent : palette::CYAN);
 
     const bool with_fact = TipLogic::real_enabled() && !tip.real_key.empty();
-    const Text fact = with_fact ? fmt("%s: %s", capitals(tr("tips.ui.real_title")), tr(tip.real_key)) : Text();
+    const Text fact = with_fact ? labelled(capitals(tr("tips.ui.real_title")), tr(tip.real_key)) : Text();
     show_texts(tr(tip.text_key), {}, {}, fact);
 }
 

@@ -196,7 +196,7 @@ void ClanView::choose_role(const Text& nick, const Node& beside) {
     std::vector<Wheel::Choice> choices;
     const Handle<ClanView> view = this;
     for (const auto& [id, name, icon, accent] : UnitedLogic::roles())
-        if (id != "leader") choices.push_back({icon, name, accent, [view, nick, id = id, done = fmt("%s: %s", nick, name)] {
+        if (id != "leader") choices.push_back({icon, name, accent, [view, nick, id = id, done = labelled(nick, name)] {
             UnitedLogic::set_role(nick, id, [view, done](const Text& error) { if (view) ClanLook::tell(*view, error, done); });
         }});
     if (UnitedLogic::check_expel(nick).empty())

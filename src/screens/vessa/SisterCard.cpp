@@ -208,6 +208,6 @@ void SisterCard::check_sending() {
     const Place to = goal();
     const Text code = to.system < 0 || to.body < 0 ? Text("no_body") : VessaFleetLogic::check_deploy(vessa_, to);
     send_->enabled(code.empty());
-    way_->text(code.empty() ? tr("vessa.ui.time") + ": " + Clock::format_duration(VessaFleetLogic::deploy_seconds(vessa_, to))
+    way_->text(code.empty() ? labelled(tr("vessa.ui.time"), Clock::format_duration(VessaFleetLogic::deploy_seconds(vessa_, to)))
                             : refusal_text(code, {"vessa.deploy.err"}));
 }

@@ -1,5 +1,6 @@
 #include "screens/vessa/SisterYard.h"
 
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
@@ -33,7 +34,7 @@ Text best_type() {
 Text missing_techs(const Text& type) {
     List names;
     for (Text node : VessaFleetLogic::needs(type)) names.append(ColonyTexts::tech(node));
-    return text::join(names, ", ");
+    return listed(names);
 }
 
 }

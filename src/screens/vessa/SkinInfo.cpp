@@ -48,7 +48,7 @@ void SkinInfo::refresh() {
 
     const Text code = SkinLogic::check_buy(kind_, id_);
     if (shown_.anew(kind_, id_, code, SkinLogic::is_applied(kind_, id_), SkinLogic::trophy_value(id_), told_)) fill();
-    if (balance_) balance_->text(fmt("%s: %s", tr("skins.balance"), fmt_num(ShopLogic::dark_matter())));
+    if (balance_) balance_->text(labelled(tr("skins.balance"), fmt_num(ShopLogic::dark_matter())));
 }
 
 void SkinInfo::fill() {

@@ -1,5 +1,6 @@
 #include "screens/colony/cards/CellCard.h"
 
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/core/Clock.h"
@@ -56,7 +57,7 @@ void CellCard::refresh() {
 void CellCard::fill_overview() {
     const Text role = "colony.role." + ColonyLogic::colony(colony_).role;
     accent(palette::CYAN);
-    line(*list_, tr("colonyui.role") + ": " + tr(role), Role::H2, palette::CYAN);
+    line(*list_, labelled(tr("colonyui.role"), tr(role)), Role::H2, palette::CYAN);
     line(*list_, tr(role + ".hint"), Role::Body, palette::WHITE.with_alpha(0.85f));
     line(*list_, tr("b156.card.overview"), Role::Body, palette::MUTED);
 }
@@ -119,11 +120,11 @@ Text CellCard::yield() const {
     List parts;
     for (auto [resource, rate] : ColonyLogic::building_yield(colony_, cell_))
         parts.append(StorageLogic::name_of(resource) + " " + ColonyTexts::amount(rate.real()) + tr("colonyui.per_min"));
-    return text::join(parts, ", ");
+    return listed(parts);
 }
 
 void CellCard::add_yield() {
-    if (const Text made = yield(); !made.empty()) line(*list_, tr("colony.ui.production") + ": " + made, Role::Body, palette::CYAN);
+    if (const Text made = yield(); !made.empty()) line(*list_, labelled(tr("colony.ui.production"), made), Role::Body, palette::CYAN);
     const ColonyLogic::Colony colony = ColonyLogic::colony(colony_);
     const ColonyLogic::Standing* building = colony.on(cell_);
     const double bonus = building ? colony.neighbor_bonus(*building) : 0;

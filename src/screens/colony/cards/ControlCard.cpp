@@ -37,10 +37,10 @@ void ControlCard::refresh(const Text& colony) {
 void ControlCard::fill_card() {
     fill_miner(*list_);
     if (ColonyLogic::control_class(colony_) == WorldClass::Gas) fill_storm(*list_);
-    if (Text all = factors(); !all.empty()) line(*list_, tr("colonyux.mult.title") + ": " + all, Role::Body, palette::CYAN);
+    if (Text all = factors(); !all.empty()) line(*list_, labelled(tr("colonyux.mult.title"), all), Role::Body, palette::CYAN);
     const PowerLogic::Doctrine course = PowerLogic::doctrine();
     const Text name = tr("ui.power.doc." + word_of(course));
-    line(*list_, fmt("%s: %s — %s", tr("ui.ux3.doctrine"), name, PowerPanel::tradeoff_text(course)), Role::Caption, palette::MUTED);
+    line(*list_, labelled(tr("ui.ux3.doctrine"), name) + " — " + PowerPanel::tradeoff_text(course), Role::Caption, palette::MUTED);
 }
 
 void ControlCard::fill_miner(Node& column) {

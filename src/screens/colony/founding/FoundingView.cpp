@@ -1,5 +1,6 @@
 #include "screens/colony/founding/FoundingView.h"
 
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
@@ -176,7 +177,7 @@ void FoundingView::add_facts(Node& column, const Body& body) {
     const Text id = body.id(), role = ColonyLogic::role(id);
     line(column, body.name(), Role::Title);
     auto& chips = column.add<Flow>(6);
-    const Text good_for = fmt("%s · %s: %d/5", tr("colony.role." + role), tr("colonyui.hab"), Data::get_entry(id).habitability());
+    const Text good_for = tr("colony.role." + role) + " · " + labelled(tr("colonyui.hab"), fmt("%d/5", Data::get_entry(id).habitability()));
     chips.add<Chip>(Data::display_name(id), palette::MUTED, ColonyTexts::role_emoji(role)).tooltip(good_for);
     const List groups = ColonyLogic::body_groups(id);
     for (Text group : groups) chips.add<Chip>(tr("res." + group), palette::CYAN, NeonEmoji::has(group) ? group : Text());

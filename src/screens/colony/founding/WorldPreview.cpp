@@ -1,5 +1,6 @@
 #include "screens/colony/founding/WorldPreview.h"
 
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
@@ -80,7 +81,7 @@ void WorldPreview::fill_words() {
     globe.show_world(home.bodies(), index_, SystemGen::display_star(home, system_));
     auto& about = row.add<Column>(4).expand_x().center_y();
     line(about, body.name(), low_ ? Role::Title : Role::H1, palette::CYAN);
-    line(about, Data::display_name(id) + " · " + tr("colonyui.role") + ": " + tr(role), Role::Body);
+    line(about, Data::display_name(id) + " · " + labelled(tr("colonyui.role"), tr(role)), Role::Body);
     if (can_settle_ && !low_) line(about, tr(role + ".hint"), Role::Body, palette::WHITE.with_alpha(0.8f));
 }
 

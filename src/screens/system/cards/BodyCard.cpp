@@ -35,7 +35,7 @@ Text about_growing(const Text& refusal) {
     List parts;
     for (auto [id, amount] : DevourerLogic::evolve_cost()) parts.append(tr("res." + id) + " " + fmt_num(amount.real()));
     const Text price = fill(tr("devour.evo.cost"),
-                            {{"list", text::join(parts, ", ")}, {"time", Clock::format_duration(DevourerLogic::evolve_seconds())}});
+                            {{"list", listed(parts)}, {"time", Clock::format_duration(DevourerLogic::evolve_seconds())}});
     if (refusal.empty()) return price;
 
     const Text tech = ColonyTexts::tech(FleetLogic::ship(DevourerLogic::ship_id(DevourerLogic::evolve_from() + 1)).need_node);

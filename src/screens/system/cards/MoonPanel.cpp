@@ -172,5 +172,5 @@ void MoonPanel::fill_composition() {
     for (const auto& [percent, id] : groups) {
         parts.append(fmt("[color=#%s]%s %d%%[/color]", StorageLogic::color(id).to_hex(), StorageLogic::name_of(id), percent));
     }
-    composition_->text(tr("moon.comp") + ": " + text::join(parts, " · "));
+    composition_->text(labelled(tr("moon.comp"), text::join(parts, " · ")));
 }

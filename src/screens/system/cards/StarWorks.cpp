@@ -91,7 +91,7 @@ Text ring_gain(int64_t system, int64_t level) {
         auto at = [&](int64_t lvl) { return amount(what, HalfRingLogic::star_mult(system, what) * HalfRingLogic::base_output(lvl, what)); };
         gains.append(fmt("%s %s → %s", StorageLogic::name_of(what), at(level), at(level + 1)));
     }
-    return fmt(tr("ui.v5.space.up_to"), level + 1) + ": " + text::join(gains, " · ");
+    return labelled(fmt(tr("ui.v5.space.up_to"), level + 1), text::join(gains, " · "));
 }
 
 LevelCard::Offer ring(int64_t system) {

@@ -1,5 +1,6 @@
 // What can be done about the machines that gathered around a world.
 #include "base/numbers.h"
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/Refusals.h"
@@ -17,7 +18,7 @@ namespace ObjectActions {
 static Text relation(const char* title, const List& lines) {
     List names;
     for (Text line : lines) names.append(tr("battle5.line." + line));
-    return tr(title) + ": " + (names.empty() ? tr("cyber.nobody") : text::join(names, ", "));
+    return labelled(tr(title), names.empty() ? tr("cyber.nobody") : listed(names));
 }
 
 static Text type_name(const CyberLogic::Contact& contact) {
