@@ -285,7 +285,7 @@ void PiratePanel::fill_history() {
         row.add<NeonIcon>(lost ? "warning" : "check", 18).colour(lost ? ORANGE : LIME).center_y();
         auto& told = add_caption({});
         told.expand_x().center_y().move_to(row, -1);
-        live([&told, what, at] {
+        live([&told, what, at = at] {
             told.text(what + "  ·  " + fmt(tr("pirates.ago"), Clock::format_duration(Clock::base_seconds() - at)));
         });
     }
