@@ -158,7 +158,7 @@ void ResourceChip::draw_body(Canvas& canvas, const Places& places) {
 }
 
 Text ResourceChip::amount(double of, const Places& places) const {
-    const Text whole = fmt_num(of);
+    const Text whole = fmt_num(std::floor(of));        // no more than can be spent
     return compact_ && UiKit::FONT_MONO.width(whole, std::round(14 * places.k)) > places.room ? without_tenths(whole) : whole;
 }
 
