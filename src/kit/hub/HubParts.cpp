@@ -36,7 +36,7 @@ void reward_chips(Node& in, const Reward& reward, bool lit) {
     for (auto [id, amount] : reward.resources) chip("res." + id, "+" + fmt_num(amount.real())).tooltip(tr("res." + id));
     for (auto [id, count] : reward.items) {
         const Text name = tr("shop.item." + id);       // phones have no room for it
-        chip("shop." + id, fmt("×%d", count.whole()), UiKit::is_phone() ? Text() : name).tooltip(name);
+        chip("shop." + id, fmt("×%d", count.whole()), UiKit::is_handheld() ? Text() : name).tooltip(name);
     }
 }
 
