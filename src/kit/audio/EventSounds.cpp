@@ -6,6 +6,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Reward.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/EnergyLogic.h"
 
 namespace {
 
@@ -50,6 +51,7 @@ void EventSounds::flush() { heard(GameSounds::resolve(std::exchange(batch_, {}))
 void EventSounds::power(bool critical) {
     const bool first = !std::exchange(power_known_, true);
     if (first) power_critical_ = critical;
+    if (!critical && Sim::started() && EnergyLogic::balance_per_min() < 0) return;                // what comes in is gone at once
     const int64_t now = wall::milliseconds();
     if (critical == power_critical_ || now - power_changed_ < POWER_GAP) return;
     power_critical_ = critical;
