@@ -5,7 +5,6 @@
 #include "kit/widgets/Pieces.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Stage.h"
-#include "platform/window/Device.h"
 
 using namespace palette;
 using HubKit::u;
@@ -13,8 +12,6 @@ using HubKit::u;
 namespace {
 
 constexpr int LAYER = 80;
-constexpr double KEYBOARD_POLL = 0.12;
-constexpr float MOST_COVERED = 0.7f;
 constexpr float GAP = 12;                              // also what is left around the middle for its glow
 
 constexpr float UPRIGHT = 1.05f, MOST_BELOW = 0.85f;   // of the window's width and height
@@ -89,12 +86,10 @@ Sheet::Sheet(const Text& title, const Text& icon, float widest, Place place)
 void Sheet::build() {
     keep_focus(true);
     scrim_ = &UiKit::scrim(*this, 0.72f);
-    free_ = &add<Margin>().cover();
-    auto& room = free_->add<Room>(std::max(widest_, u(widest_)), place_);
+    auto& room = add<Room>(std::max(widest_, u(widest_)), place_);
     panel_ = &room.add<NeonPanel>(NEON_BLUE).white_tick(false).padding(22).fill_alpha(0.9f);
     refill();
     UiKit::pop_in(*panel_);
-    if (device::phone()) every(KEYBOARD_POLL, [this] { follow_keyboard(); });
 }
 
 void Sheet::refill() {
@@ -110,27 +105,19 @@ void Sheet::refill() {
     fill();
 }
 
-// What is being written stays above it.
-void Sheet::follow_keyboard() {
-    const float covered = std::min(device::keyboard_height() / stage().pixels().y, MOST_COVERED) * height();
-    if (std::fabs(covered - keyboard_) <= 1) return;
-
-    keyboard_ = covered;
-    free_->margins(0, 0, 0, covered);
-    later([this] {
-        Node* field = stage().typing() ? stage().focused() : nullptr;
-        if (auto* scroll = field ? field->above<Scroll>() : nullptr) scroll->reveal(*field);
-    });
-}
-
 void Sheet::title(const Text& title) {
     title_ = title;
     heading_->text(title);
 }
 
-// Whoever is writing keeps the field and what stands in it.
+// Whoever is writing keeps the field, in sight above a phone's keyboard, and what stands in it.
 void Sheet::notified(Notice notice) {
-    if (notice == Notice::WindowResized && !stage().typing()) later_once("refill", [this] { refill(); });
+    if (notice != Notice::WindowResized) return;
+    later_once("refill", [this] {
+        Node* field = stage().typing() ? stage().focused() : nullptr;
+        if (!field) refill();
+        else if (auto* scroll = field->above<Scroll>()) scroll->reveal(*field);
+    });
 }
 
 bool Sheet::input(const Event& event) {

@@ -28,15 +28,11 @@ protected:
     Handle<Column> content, foot;
 
 private:
-    void follow_keyboard();
-
     Text title_, icon_;
     float widest_;
     Place place_;
     bool closing_ = false;
-    float keyboard_ = 0;                               // so much of the window a phone's covers
     Handle<ColourRect> scrim_;
-    Handle<Margin> free_;
     Handle<NeonPanel> panel_;
     Handle<Label> heading_;
 };
