@@ -153,10 +153,10 @@ TEST_F(Natives, RuinsAreStudiedOnce) {
     EXPECT_EQ(NativesLogic::check_study({0, ruins}), "busy");
     pass(86400);
     EXPECT_EQ(status(ruins), "studied");
-    EXPECT_EQ(Sim::get_resource("science"), science + 500);
+    EXPECT_EQ(Sim::get_resource("science"), science + 400);
     EXPECT_EQ(Sim::get_resource("ancient_knowledge"), 15);
     EXPECT_EQ(NativesLogic::check_study({0, ruins}), "done");
-    EXPECT_NEAR(NativesLogic::research_discount(), 0.03, 1e-9);
+    EXPECT_NEAR(NativesLogic::research_discount(), 0.05, 1e-9);
 }
 
 TEST_F(Natives, ChecksNameTheFirstReason) {
@@ -217,7 +217,7 @@ TEST_F(Natives, AProtectorateIsPaidEvenWithoutEnergy) {
     EXPECT_GT(Sim::get_resource("science"), science);
 }
 
-// A week and more with the game closed: eight periods are rolled, those during an uprising in vain.
+// A week and more with the game closed: a week of periods is rolled, those during an uprising in vain.
 TEST_F(Natives, UprisingsWhileTheGameIsClosed) {
     int64_t people = world_with("civ");
     rule(people, "annexed", {{"uprising_check_at", Clock::base_seconds()}, {"uprising_until", 0.0}});
@@ -227,9 +227,9 @@ TEST_F(Natives, UprisingsWhileTheGameIsClosed) {
     pass(9 * 86400);
     NativesLogic::advance();
     Record entry = NativesLogic::get_entry(key(people));
-    EXPECT_EQ(entry.whole("uprising_rolls"), 8);
-    EXPECT_EQ(entry.whole("uprisings"), 8);
-    EXPECT_NEAR(Sim::get_resource("metal"), metal * std::pow(0.96, 8), 1e-6);
+    EXPECT_EQ(entry.whole("uprising_rolls"), 28);
+    EXPECT_EQ(entry.whole("uprisings"), 28);
+    EXPECT_NEAR(Sim::get_resource("metal"), metal * std::pow(0.9, 28), 1e-6);
     EXPECT_EQ(entry.real("uprising_check_at"), Clock::base_seconds());
 
     pass(6 * 3600);
