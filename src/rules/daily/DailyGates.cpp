@@ -13,6 +13,7 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/moons/MoonLogic.h"
@@ -211,10 +212,9 @@ bool scan_system() {
 }
 
 bool jump_new() {
-    if (GalaxyLogic::is_traveling()) return false;
-
-    return any(GalaxyLogic::known(), [](const Value& to) {
-        return !GalaxyLogic::been_to(to.whole()) && is_one_of(GalaxyLogic::can_travel(to.whole()), {"", "plasma"});
+    return any(GalaxyGen::ensure(), [](const Record& star) {
+        const int64_t to = star.whole("index");
+        return !GalaxyLogic::been_to(to) && is_one_of(GalaxyLogic::can_travel(to), {"", "plasma"});
     });
 }
 

@@ -76,6 +76,7 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "biocode") BiocodeLogic::start();
     if (kind == "ship_tier" || kind == "ship_new") FleetLogic::start_build(param.text("id"));
     if (kind == "rank_up") guided::buy_ship(List::of("heavy", "agile", "lance"));
+    if (kind == "power_gain") FleetLogic::add_ships("heavy_4");                 // his yard has soon built all that it may
     if (kind == "npc_reply")
         for (int64_t choice = 0; choice < 4 && NpcEventLogic::has_pending(); ++choice) NpcEventLogic::choose(choice);
     if (kind == "diplomacy")
@@ -100,14 +101,14 @@ std::vector<DailyLogic::Task> open_tasks() {
     return open;
 }
 
-bool is_open(const char* id) {
+bool is_open(const char* kind) {
     const std::vector<DailyLogic::Task> open = open_tasks();
-    return std::any_of(open.begin(), open.end(), [id](const DailyLogic::Task& task) { return task.id == id; });
+    return std::any_of(open.begin(), open.end(), [kind](const DailyLogic::Task& task) { return task.kind == kind; });
 }
 
 // Some get in each other's way: elsewhere the others can't be done, and the Vessa flies to one world at a time.
-bool comes_later(const Text& id, int64_t hour) {
-    return (id == "jump_new" && hour < 12 && open_tasks().size() > 1) || (id == "vessa_orbit" && is_open("found_colony"));
+bool comes_later(const Text& kind, int64_t hour) {
+    return (kind == "jump_new" && hour < 12 && open_tasks().size() > 1) || (kind == "vessa_orbit" && is_open("found_colony"));
 }
 
 }
@@ -123,7 +124,7 @@ TEST(DailyRoad, EveryTaskCanBeDone) {
             guided::stock_up();
             for (const DailyLogic::Task& task : open_tasks()) {
                 const Text id = task.id;
-                if (!comes_later(id, hour)) attempt(DailyLogic::template_(id).kind, DailyLogic::record().record("param").record(id));
+                if (!comes_later(task.kind, hour)) attempt(task.kind, DailyLogic::record().record("param").record(id));
             }
             DailyLogic::sync(true);
             if (!is_open("research_branch")) guided::learn();                   // else he saves for that
