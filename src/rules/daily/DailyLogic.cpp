@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/healing.h"
 #include "rules/daily/DailyGates.h"
 #include "rules/daily/DailyMeasures.h"
 
@@ -18,6 +19,7 @@ namespace DailyLogic {
 namespace {
 
 constexpr int64_t HISTORY_DAYS = 14;
+const Record CLAIMS = frozen({{"claimed", List()}});
 
 Template read_template(const Record& row) {
     return {row.text("id"), row.text("block"), row.text("kind"), row.text("act"), row.text("branch"), row.real("w", 1),
@@ -153,7 +155,7 @@ Day record() {
         days.set(today, drawn);
         forget_old(days, today);
     }
-    return days.record(today);
+    return healed(days, today, CLAIMS);
 }
 
 }

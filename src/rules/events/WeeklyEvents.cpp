@@ -7,6 +7,7 @@
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Sim.h"
+#include "rules/core/healing.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/research/BiocodeLogic.h"
@@ -20,6 +21,7 @@ namespace WeeklyEvents {
 namespace {
 
 constexpr size_t REMEMBERED_WEEKS = 26;
+const Record CLAIMS = frozen({{"claimed", List()}, {"tiers", List()}});
 
 const List LOWER_IS_BETTER = List::of("diplomacy_cost", "diplomacy_speed", "ship_build_time", "biocode_speed");
 const List THREATS = List::of("pirate_spawn", "swarm_spawn");       // fewer of them are also less loot
@@ -74,7 +76,7 @@ Record new_week() {
 void turn_to(const Text& key, Record section) {
     Record past = section.ensure_record("past"), left;
     for (const char* part : {"counters", "claimed", "tiers", "base"}) left.set(part, section.get(part));
-    if (!left.list("claimed").missing()) past.set(section.text("key"), left);
+    if (!left.record("counters").missing()) past.set(section.text("key"), left);
 
     Record week = past.has(key) ? past.record(key) : new_week();
     past.erase(key);
@@ -88,7 +90,8 @@ Record state() {
 
     Record section = Sim::state().ensure_record("weekly");
     Text key = fmt("%d:%s", week_number(), current().id);
-    if (section.text("key") != key || section.list("claimed").missing()) turn_to(key, section);
+    if (section.text("key") != key || section.record("counters").missing()) turn_to(key, section);
+    heal(section, CLAIMS);
     return section;
 }
 

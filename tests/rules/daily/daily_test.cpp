@@ -60,6 +60,15 @@ TEST_F(Daily, RewardsArePaidOnce) {
     EXPECT_EQ(DailyLogic::claimable_count(), 0);
 }
 
+TEST_F(Daily, ADamagedListOfRewardsPaysOnceToo) {
+    offer(List::of(task("chart", "scan_system", "chart")));
+    DailyLogic::record().set("claimed", 1);
+    scan();
+    EXPECT_EQ(DailyLogic::claimable_count(), 1);
+    EXPECT_TRUE(DailyLogic::claim("chart"));
+    EXPECT_FALSE(DailyLogic::claim("chart"));
+}
+
 TEST_F(Daily, WhatWasDoneStaysDone) {
     offer(List::of(task("chart", "scan_system", "chart")));
     DailyLogic::sync(true);
