@@ -55,7 +55,7 @@ void settle_mission(const Record& mission) {
         report = build_report(tid, target, {Sim::seed(), sent, sent - lost, tier, tech_bonus(), ended, ttl_of(kind_of(tid), tier)});
         store_report(tid, report);
     }
-    Record told{{"name", target.there ? target.name : tid}, {"lost", lost}};
+    Record told{{"name", target.there ? target.name : mission.text("name", tid)}, {"lost", lost}};
     if (seen) told.set("acc", nearest_whole(report.accuracy() * 100));
     if (!target.name_key.empty()) told.set("name_tr", target.name_key);
     if (target.system >= 0) told.set("system", target.system);
@@ -143,13 +143,15 @@ Record send(const Text& tid, int64_t n) {
     n = std::min(clamp(n, limits.fewest, limits.most), free_scouts());
     if (n < 1 || !check_send(tid, n).empty()) return {};
 
+    const Target target = truth(tid);
     Record own = state(), numbers = own.record("seq");
-    double start = now(), seconds = flight_seconds(truth(tid).dist);
+    double start = now(), seconds = flight_seconds(target.dist);
     numbers.add(tid, 1);
     Record mission{{"id", own.whole("next_id")},  {"tid", tid},       {"n", n},
                    {"started_at", start},         {"ends_at", start + 2 * seconds},
                    {"secs", seconds},             {"seq", numbers.whole(tid)},
-                   {"tier", tier()},              {"risk", risk_of(tid)}};
+                   {"tier", tier()},              {"risk", risk_of(tid)},
+                   {"name", target.name}};         // it may be gone before they are back
     own.list("missions").append(mission);
     own.add("next_id", 1);
     note_change();

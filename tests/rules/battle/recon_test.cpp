@@ -142,9 +142,11 @@ TEST_F(Recon, ForecastsTellNoMoreThanIsKnown) {
 
 
 TEST_F(Recon, ForgetsTheTargetsOfPastDays) {
-    Text goal = "exp:" + ExpeditionLogic::target(0).id;
+    const Text name = ExpeditionLogic::target(0).code, goal = "exp:" + ExpeditionLogic::target(0).id;
     send(goal, 1);
     pass(5 * 86400);
+    knowledge(goal);
+    EXPECT_TRUE(text::has(Sim::log_text(Sim::log().last()), name)) << Sim::log_text(Sim::log().last()).view();
     send(lair, 1);
     pass(86400);
     knowledge(lair);
