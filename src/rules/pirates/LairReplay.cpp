@@ -73,7 +73,12 @@ Text launch_replay(const Text& id) {
 Replay replay() { return Sim::started() ? st().record("lair_replay") : Record(); }
 
 
-bool replay_ready() { return replay().phase() >= Phase::Battle && Clock::base_seconds() >= replay().ends(); }
+// Older games didn't note the phase: what they fought is over.
+bool replay_ready() {
+    const Replay current = replay();
+    const bool under_way = current.phase() == Phase::Travel || current.phase() == Phase::Resolving;
+    return !current.empty() && !under_way && Clock::base_seconds() >= current.ends();
+}
 
 
 bool assault_running() { return !replay().empty() && !replay_ready(); }

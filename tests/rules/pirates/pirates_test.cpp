@@ -197,8 +197,11 @@ TEST_F(Pirates, ALairFallsInThreeStages) {
     EXPECT_TRUE(PirateLogic::lair_state(lair()).flag("cleared"));
     EXPECT_EQ(PirateLogic::check_attack(lair()), "cleared");
     EXPECT_EQ(PirateLogic::report_for_system(PirateLogic::lair_def(lair()).system).whole("serial"), 1);
+    PirateLogic::replay().erase("phase");              // as older games have it
+    EXPECT_TRUE(PirateLogic::replay_ready());
     PirateLogic::acknowledge_report(3);
     EXPECT_TRUE(PirateLogic::replay().empty());
+    EXPECT_FALSE(PirateLogic::replay_ready());
 
     pass(PirateLogic::num("lairs", "respawn_hours") * HOUR);
     PirateLogic::settle_lairs();
