@@ -81,7 +81,10 @@ Record credit(const Record& loot, const Text& source) {
 }
 
 
-Text told(const Record& kept) { return kept.empty() ? tr("ui.asteroids.full") : loot_text(kept); }
+Text told(const Record& loot, const Record& kept) {
+    if (!kept.empty()) return loot_text(kept);
+    return loot.empty() ? Text("—") : tr("ui.asteroids.full");     // comets pass, and wreckage scatters
+}
 
 
 bool lose_on_the_way(int64_t system, const Text& task, int64_t tier, int64_t n) {
@@ -118,7 +121,7 @@ void finish_asteroid(const Orders::Done& done) {
 
     known.list("harvested").append(id);
     known.record("loot").set(text::number(id), kept);
-    Sim::log_event("log.asteroid_harvested", {{"name", rock.name}, {"loot", told(kept)}});
+    Sim::log_event("log.asteroid_harvested", {{"name", rock.name}, {"loot", told(loot, kept)}});
     Sim::state_changed("asteroids");
 }
 
@@ -148,8 +151,8 @@ void finish_flight(const Orders::Done& done) {
     if (lose_on_the_way(harvest.whole("system"), done.key, harvest.whole("tier", 1), harvest.whole("n", 1))) return;
 
     const Text target = harvest.text("target") == "comet" ? "comet" : "debris";
-    const Record kept = credit(target == "comet" ? comet_loot(harvest) : debris_loot(harvest), target);
-    Sim::log_event("log.harvest_done", {{"what", tr("p3.harv.target." + target)}, {"loot", told(kept)}});
+    const Record loot = target == "comet" ? comet_loot(harvest) : debris_loot(harvest), kept = credit(loot, target);
+    Sim::log_event("log.harvest_done", {{"what", tr("p3.harv.target." + target)}, {"loot", told(loot, kept)}});
     Sim::state_changed("asteroids");
 }
 
