@@ -283,6 +283,7 @@ List rich_tiers() { return moons_config().list("richness"); }
 Richness moon_richness(int64_t seed, Place moon) {
     List weights;
     for (Record tier : rich_tiers()) weights.append(tier.real("weight", 1));
+    if (weights.empty()) return Richness::Normal;
     return Richness(std::max<int64_t>(Random(fmt("rich:%d:%s", seed, moon.key())).weighted(weights), 0));
 }
 

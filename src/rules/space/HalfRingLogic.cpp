@@ -75,7 +75,7 @@ Record cost_at(int64_t lvl, int64_t system) {
     for (auto [id, amount] : cfg().record("cost"))
         cost.set(id, StationLogic::round5(amount.real() * of_level("cost_mult", level, 1)));
     for (auto [id, amount] : cfg().record("extra").record(text::number(level))) cost.add(id, amount);
-    return StationLogic::discounted(cost, ColonyLogic::space_discount(system));
+    return system < 0 ? cost : StationLogic::discounted(cost, ColonyLogic::space_discount(system));
 }
 
 

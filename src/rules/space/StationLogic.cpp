@@ -258,7 +258,7 @@ double scaled_time(double t1, int64_t lvl) {
 Record cost_at(const Text& id, int64_t lvl, int64_t system) {
     Record cost = scaled_cost(def(id).cost, lvl);
     for (auto [resource, amount] : def(id).extra.record(text::number(lvl))) cost.add(resource, amount);
-    return discounted(cost, ColonyLogic::space_discount(system));
+    return system < 0 ? cost : discounted(cost, ColonyLogic::space_discount(system));
 }
 
 
