@@ -46,20 +46,22 @@ double count(Deed deed, const Text& what) {
     return 0;
 }
 
+Rarity rarity_of(const Text& told, int64_t price, bool is_trophy = false) {
+    const Rarity dear = price < EPIC_FROM ? Rarity::Rare : price < LEGENDARY_FROM ? Rarity::Epic : Rarity::Legendary;
+    return named(told, is_trophy ? Rarity::Legendary : price > 0 ? dear : Rarity::Common);
+}
+
 Skin read_coat(const Record& row) {
     const List glow = row.list("glow");
-    return {.id = row.text("id"), .race = row.text("race"), .rarity = named(row.text("rarity"), Rarity::Common),
+    return {.id = row.text("id"), .race = row.text("race", "human"),
+            .rarity = rarity_of(row.text("rarity"), row.flag("base") ? 0 : row.whole("price")),
             .base = row.flag("base"), .is_coming = row.flag("coming"), .price = row.whole("price"),
             .light = {float(glow.at(0).real()), float(glow.at(1).real()), float(glow.at(2).real())}};
 }
 
 Skin of_line(const FleetSkins::Line& line) {
-    Skin skin = {.id = line.id, .cls = line.cls, .owner = line.owner,
-                 .base = line.standard && line.owner == "player", .is_coming = line.coming, .is_trophy = line.trophy, .price = line.price};
-    if (skin.is_trophy || skin.price >= LEGENDARY_FROM) skin.rarity = Rarity::Legendary;
-    else if (skin.price > 0) skin.rarity = skin.price < EPIC_FROM ? Rarity::Rare : Rarity::Epic;
-    skin.rarity = named(line.rarity, skin.rarity);
-    return skin;
+    return {.id = line.id, .cls = line.cls, .owner = line.owner, .rarity = rarity_of(line.rarity, line.price, line.trophy),
+            .base = line.standard && line.owner == "player", .is_coming = line.coming, .is_trophy = line.trophy, .price = line.price};
 }
 
 const std::vector<Skin>& all(const Text& kind) {
@@ -111,7 +113,8 @@ Record st() {
 const std::vector<Skin>& coats() {
     static const std::vector<Skin> all = [] {
         std::vector<Skin> made;
-        for (Record row : Sim::vessa_skins()) made.push_back(read_coat(row));
+        for (Record row : Sim::vessa_skins())
+            if (!row.flag("hidden")) made.push_back(read_coat(row));
         return made;
     }();
     return all;
