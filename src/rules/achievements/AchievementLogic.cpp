@@ -26,10 +26,13 @@ const Material& material(const Text& id) {
 }
 
 Achievement read_achievement(const Record& row) {
-    Achievement one = {row.text("id"), row.text("group"), row.text("metric"), row.text("emblem"), named(SHAPES, row.text("shape"), 0)};
+    Achievement one = {row.text("id"), row.text("group"), row.text("metric"), row.text("emblem", "dot"),
+                       named(SHAPES, row.text("shape"), 0)};
+    const List mats = row.list("mats");
     int64_t tier = 0;
     for (const Value& need : row.list("tiers")) {
-        one.tiers.push_back({need.real(), row.list("points").at(tier).whole(), &material(row.list("mats").at(tier).text())});
+        const Text mat = mats.at(std::min(tier, int64_t(mats.size()) - 1)).text("carbon");     // the last one named stands for the rest
+        one.tiers.push_back({need.real(), row.list("points").at(tier).whole(), &material(mat)});
         ++tier;
     }
     if (row.flag("title")) one.title_tier = row.whole("title_tier", tier);

@@ -32,8 +32,9 @@ Effect read_effect(const Record& row) {
 
 Item read_item(const Record& row) {
     const Record price = row.record("price");
-    return {row.text("id"), row.text("category"), row.text("icon"), read_effect(row.record("effect")),
-            {dark(price.real("dm")), price.record("res")}, row.whole("limit", -1), row.flag("once"), row.flag("dm_cap")};
+    const int64_t limit = row.whole("limit");
+    return {row.text("id"), row.text("category"), row.text("icon", "gift"), read_effect(row.record("effect")),
+            {dark(price.real("dm")), price.record("res")}, limit > 0 ? limit : -1, row.flag("once"), row.flag("dm_cap")};
 }
 
 Table<Item> table(catalogue(), "items", read_item);

@@ -38,7 +38,7 @@ Record daily() { return shop().record("daily"); }
 Reward find_of(int64_t day, int64_t streak) {
     const Record rules = catalogue()().record("daily");
     Random random(day * 7919 + 13);
-    const double more = 1 + rules.real("mult_per_streak") * double(streak - 1);
+    const double more = 1 + rules.real("mult_per_streak", 0.2) * double(streak - 1);
     Reward found;
     for (auto [resource, range] : rules.record("base")) {
         const int64_t least = range.list().at(0).whole(), steps = (range.list().at(1).whole() - least) / STEP;
