@@ -206,43 +206,60 @@ void RatingPanel::build() {
     });
 }
 
-// Rivals grow by the minute; mostly nobody has moved.
+// Rivals grow by the minute. What can be pressed stays where it is meanwhile.
 void RatingPanel::refresh() {
     const std::vector<Entry> board = RatingLogic::board(scale_);
-    List state = List::of(wide(), word_of(scale_), RatingLogic::check_claim(), AvatarLogic::current());
-    for (const Entry& entry : board) state.append(List::of(entry.id, entry.name, entry.score, entry.delta_24h));
-    if (!shown_.anew(state)) return;
-
-    free_children();
     const auto me = std::find_if(board.begin(), board.end(), [](const Entry& entry) { return entry.is_player; });
-    if (me == board.end()) {
+    const bool anew = frame_.anew(wide(), RatingLogic::check_claim(), RatingLogic::league().id, me != board.end());
+    if (anew) add_frame(me != board.end());
+
+    List state = List::of(word_of(scale_), AvatarLogic::current());
+    for (const Entry& entry : board) state.append(List::of(entry.id, entry.name, entry.score, entry.delta_24h));
+    if ((!shown_.anew(state) && !anew) || me == board.end()) return;
+    fill_player(*me);
+    fill_lists(board, size_t(me - board.begin()));
+}
+
+void RatingPanel::add_frame(bool playing) {
+    free_children();
+    if (!playing) {
         HubWidgets::empty(*this, "shop.trophy", tr("rating.no_game"), tr("ui.hq.hint.rating"));
         return;
     }
     auto& page = add<Center>(Vec2{MOST, 0}).expand_x().add<Column>(std::round(u(10)));
-    add_player(page, *me);
+    auto& card = page.add<HubKit::GlassBox>(14.0f, 0.35f).add<Box>(!wide(), std::round(u(18)));
+    scales_ = &card.add<Column>().center();
+    auto& words = card.add<Column>(std::round(u(7))).expand_x().center_y();
+    player_ = &words.add<Column>(std::round(u(7)));
+    add_reward(words);
     add_boards(page);
-    add_podium(page, board);
-    auto& lists = page.add<Box>(!wide(), std::round(u(14)));
-    auto& top = lists.add<Column>(std::round(u(4))).expand_x();
-    HubWidgets::sec(top, tr("rating.top10"));
-    add_rows(top, board, PODIUM, TOP);
-    if (const size_t place = size_t(me - board.begin()); place >= TOP) {
-        auto& around = lists.add<Column>(std::round(u(4))).expand_x();
-        HubWidgets::sec(around, tr("rating.around_you"));
-        add_rows(around, board, std::max(place - NEIGHBOURS, TOP), place + NEIGHBOURS + 1);
-    }
+    lists_ = &page.add<Column>(std::round(u(10)));
     auto& boards = HubWidgets::btn(page, tr("boards.kicker"), "trophy").name("Boards").center_x();
     boards.pressed.connect(this, [this] { this->top().adopt(BoardsPanel::in_sheet()); });
 }
 
-void RatingPanel::add_player(Node& in, const Entry& me) {
+void RatingPanel::fill_lists(const std::vector<Entry>& board, size_t place) {
+    lists_->free_children();
+    add_podium(*lists_, board);
+    auto& lists = lists_->add<Box>(!wide(), std::round(u(14)));
+    auto& top = lists.add<Column>(std::round(u(4))).expand_x();
+    HubWidgets::sec(top, tr("rating.top10"));
+    add_rows(top, board, PODIUM, TOP);
+    if (place < TOP) return;
+
+    auto& around = lists.add<Column>(std::round(u(4))).expand_x();
+    HubWidgets::sec(around, tr("rating.around_you"));
+    add_rows(around, board, std::max(place - NEIGHBOURS, TOP), place + NEIGHBOURS + 1);
+}
+
+void RatingPanel::fill_player(const Entry& me) {
     const RatingLogic::League league = RatingLogic::league();
     const bool top = league.next_id.empty();
-    auto& row = in.add<HubKit::GlassBox>(14.0f, 0.35f).add<Box>(!wide(), std::round(u(18)));
-    row.add<LeagueScales>(AvatarLogic::current(), top ? league.id : league.next_id, league.progress, !std::exchange(swung_, true)).center();
+    scales_->free_children();
+    scales_->add<LeagueScales>(AvatarLogic::current(), top ? league.id : league.next_id, league.progress, !std::exchange(swung_, true));
 
-    auto& words = row.add<Column>(std::round(u(7))).expand_x().center_y();
+    Node& words = *player_;
+    words.free_children();
     auto& head = words.add<Row>(std::round(u(12)));
     UiKit::glow_text(HubKit::label(head, fmt("#%d", me.rank), 36, WHITE, true), CYAN, 0.7f).colour(WHITE);
     auto& who = head.add<Column>(std::round(u(1))).expand_x().center_y();
@@ -252,11 +269,10 @@ void RatingPanel::add_player(Node& in, const Entry& me) {
     HubKit::label(head, fmt_num(double(me.score)), 22, CYAN, true).center_y();
     auto& marker = head.add<Drawing>([delta = me.delta_24h](Canvas& canvas, Vec2 size) { draw_marker(canvas, size / 2, delta); });
     marker.min_size(u(12), u(12)).center_y();
-    words.add<NeonProgress>(NEON_BLUE.mix(CYAN, 0.175f * float(league.index)), 9.0f).value(league.progress);
+    words.add<NeonProgress>(NEON_BLUE.mix(CYAN, 0.175f * float(league.index))).value(league.progress);
     const Text next = tr("rating.league." + league.next_id);
     const Text way = top ? tr("rating.max_league") : fmt(tr("rating.next_league"), next, nearest_whole(100 * league.progress));
     HubKit::label(words, way, 13, HubKit::TEXT_SOFT).font(UiKit::FONT_REGULAR).wrap();
-    add_reward(words);
 }
 
 void RatingPanel::add_reward(Node& in) {

@@ -18,7 +18,9 @@ private:
     static constexpr float WIDE = 900, MOST = 1240;
 
     void refresh();
-    void add_player(Node& in, const RatingLogic::Entry& me);
+    void add_frame(bool playing);
+    void fill_player(const RatingLogic::Entry& me);
+    void fill_lists(const std::vector<RatingLogic::Entry>& board, size_t place);
     void add_reward(Node& in);
     void add_boards(Node& in);
     void add_podium(Node& in, const std::vector<RatingLogic::Entry>& board);
@@ -27,7 +29,8 @@ private:
     bool wide() const { return width() >= WIDE; }
 
     RatingLogic::Scale scale_ = RatingLogic::Scale::Total;
-    Shown shown_;
+    Shown frame_, shown_;
+    Handle<Column> scales_, player_, lists_;
     bool swung_ = false;
     Handle<Label> countdown_;
 };
