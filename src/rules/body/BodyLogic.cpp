@@ -7,6 +7,7 @@
 #include "rules/events/WeeklyEvents.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/shop/ShopLogic.h"
 
 namespace BodyLogic {
@@ -32,6 +33,12 @@ const Orders scans({KIND}, "", finish);
 
 }
 
+
+Text Shown::name() const {
+    const int64_t i = index();
+    const Bodies bodies = i < 0 ? Bodies() : SystemGen::ensure(system()).bodies();
+    return i >= 0 && i < int64_t(bodies.size()) ? bodies.at(i).name() : text("name");
+}
 
 int64_t Shown::system() const { return whole("system", GalaxyLogic::current_index()); }
 

@@ -10,7 +10,7 @@ namespace BodyLogic {
 struct Shown : TypedRecord {
     using TypedRecord::TypedRecord;
 
-    Text name() const { return text("name"); }
+    Text name() const;                                 // as it is today: names follow the language
     int64_t system() const;                            // here, when nobody has picked any
     int64_t index() const { return whole("index", -1); }   // -1: a kind in general, or a star
     bool has_seed() const { return has("visual_seed"); }
