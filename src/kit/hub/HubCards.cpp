@@ -336,7 +336,7 @@ ProgressRow::ProgressRow(const Text& title, double ratio, const Text& value) : F
     title_ = &label(head, title, 14).wrap().expand_x();
     value_ = &label(head, value, 13, CYAN, true);
     value_->visible(!value.empty());
-    bar_ = &column.add<NeonProgress>(NEON_BLUE, 7.0f).value(ratio);
+    bar_ = &column.add<NeonProgress>(NEON_BLUE).value(ratio);
     rewards_ = &column.add<Flow>(u(5), u(4)).hide();
     side_ = &row.add<Column>(u(4)).justify(Align::Center).hide();
 }

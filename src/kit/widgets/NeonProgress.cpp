@@ -12,7 +12,7 @@ using HubKit::fs, HubKit::u;
 namespace {
 
 constexpr double SWEEP_T = 0.9, FULL = 0.999;
-constexpr float TEXT = 12, MARK = 6.5f;
+constexpr float TEXT = 12, MARK = 6.5f, SEGMENT = 7, THINNEST = 6;   // of a bar with segments
 
 }
 
@@ -124,6 +124,7 @@ void NeonProgress::draw(Canvas& canvas) {
     box.border = LINE.with_alpha(0.9f);
     canvas.box(box.all_borders(1).all_radii(2), track);
     draw_fill(canvas, track);
+    draw_segments(canvas, track);
     draw_marks(canvas, track);
     if (!caption_.empty()) draw_texts(canvas, track.y - u(6));
     if (time > 0) HubKit::draw_text(canvas, UiKit::FONT_MONO, track.right() + u(8), track.center().y, time_, fs(TEXT), WHITE);
@@ -152,6 +153,16 @@ void NeonProgress::draw_fill(Canvas& canvas, const Rect& track) const {
     if (track.h < 6) return;
     const float half = track.h / 2, y = track.y + 1.5f;
     canvas.line({half, y}, {std::max(fill.w - half, half), y}, WHITE.with_alpha(0.28f));
+}
+
+void NeonProgress::draw_segments(Canvas& canvas, const Rect& track) const {
+    if (thickness_ < THINNEST) return;
+
+    const int count = std::max(int(track.w / u(SEGMENT)), 4);
+    for (int i = 1; i < count; ++i) {
+        const float x = track.x + track.w * float(i) / float(count);
+        canvas.line({x, track.y + 1}, {x, track.bottom() - 1}, GRAPHITE, 1.5f);
+    }
 }
 
 void NeonProgress::draw_sheen(Canvas& canvas, const Rect& fill) const {

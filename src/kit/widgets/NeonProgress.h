@@ -1,4 +1,4 @@
-// How far something is: a lit line that glides to a new value and flashes when it is full. It may say above what it
+// How far something is: a lit row of segments that glides to a new value and flashes when it is full. It may say above what it
 // measures, beside it how long it still takes, and mark the steps on the way.
 #pragma once
 #include "base/palette.h"
@@ -6,7 +6,7 @@
 
 class NeonProgress : public Fluent<NeonProgress> {
 public:
-    explicit NeonProgress(const Colour& accent = palette::NEON_BLUE, float thickness = 6);     // in kit units
+    explicit NeonProgress(const Colour& accent = palette::NEON_BLUE, float thickness = 10);    // in kit units
 
     NeonProgress& range(double least, double most);    // 0 to 1 unless told
     NeonProgress& value(double value);
@@ -37,6 +37,7 @@ private:
     void draw_texts(Canvas& canvas, float baseline) const;
     void draw_fill(Canvas& canvas, const Rect& track) const;
     void draw_sheen(Canvas& canvas, const Rect& fill) const;
+    void draw_segments(Canvas& canvas, const Rect& track) const;
     void draw_marks(Canvas& canvas, const Rect& track) const;
 
     Colour accent_;

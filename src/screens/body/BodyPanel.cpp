@@ -109,7 +109,7 @@ void BodyPanel::add_scan(Node& column) {
     scan_->name("ScanKind").pressed.connect(this, [this] {
         if (Sim::started() && !BodyLogic::start_scan(kind_id_).empty()) refresh_scan();
     });
-    progress_ = &column.add<NeonProgress>(NEON_BLUE, 10.0f);
+    progress_ = &column.add<NeonProgress>(NEON_BLUE);
     status_ = &column.add<Label>().wrap();
     UiKit::style_label(*status_, UiKit::Role::Caption, MUTED);
     survey_hint_ = &column.add<Label>().wrap();

@@ -103,7 +103,7 @@ void WeeklyPanel::add_tiers(const WeeklyEvents::Progress& progress) {
         reached.push_back(tier.done);
     }
     add<HubKit::SectionHeader>(tr("weekly.ui.tiers"), fmt("%d/%d", progress.points, progress.total_points));
-    add<NeonProgress>(NEON_BLUE, 9.0f).marks(places, reached).value(points / total);
+    add<NeonProgress>(NEON_BLUE).marks(places, reached).value(points / total);
     auto& cards = add<HubWidgets::AutoGrid>(TIER, 4);
     for (const WeeklyEvents::Tier& tier : progress.tiers) add_tier(cards, tier);
 }

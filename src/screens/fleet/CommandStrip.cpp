@@ -34,7 +34,7 @@ void CommandStrip::build() {
     title_ = &UiKit::style_label(row.add<Label>().shorten(), Role::Caption, MUTED);
     title_->expand_x().center_y();
     value_ = &UiKit::style_label(row.add<Label>(), Role::Mono);
-    bar_ = &add<NeonProgress>(NEON_BLUE, 8.0f).lime_on_full(false);
+    bar_ = &add<NeonProgress>(NEON_BLUE).lime_on_full(false);
     over_ = &Pieces::line(*this, {}, Role::Caption, ORANGE);
     for (Label* label : {title_.get(), over_.get()}) ReqLink::tap(*label, [this] { toggle(POINTS); });
     chips_ = &add<Flow>(6);

@@ -56,7 +56,7 @@ void SystemCard::build_panel() {
                     .least_height(UiKit::touchable(38));
     to_gate_->name("ToGate").pressed.connect(this, [this] { system_requested(gate_); });
     warp_ = &column.add<Label>().font_size(readable(14)).colour(BUBBLE.mix(WHITE, 0.25f)).wrap().hide();
-    progress_ = &column.add<NeonProgress>(NEON_BLUE, 8.0f);
+    progress_ = &column.add<NeonProgress>(NEON_BLUE);
     travel_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("travel");
     travel_->text_size(readable(15)).least_height(UiKit::touchable(44));
     travel_->name("Travel").pressed.connect(this, [this] { travel_pressed(); });

@@ -103,7 +103,7 @@ void PowerPanel::add_total(Node& top) {
     caption_ = &HubKit::label(column, "", 11, MUTED).text_align(Align::Center);
     total_ = &HubKit::label(column, "0", 30, CYAN, true).text_align(Align::Center);
     rank_ = &HubKit::label(column, "", 15).font(UiKit::FONT_DISPLAY).text_align(Align::Center).shorten();
-    progress_ = &column.add<NeonProgress>(NEON_BLUE, 8.0f);
+    progress_ = &column.add<NeonProgress>(NEON_BLUE);
     rank_note_ = &HubKit::label(column, "", 12, MUTED).wrap().text_align(Align::Center);
 }
 

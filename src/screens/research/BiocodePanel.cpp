@@ -72,7 +72,7 @@ void BiocodePanel::build() {
 
 void BiocodePanel::add_next(Node& column) {
     card_ = &column.add<Column>(4);
-    progress_ = &column.add<NeonProgress>(NEON_BLUE, 8.0f).range(0, 1);
+    progress_ = &column.add<NeonProgress>(NEON_BLUE).range(0, 1);
     left_ = add_text(column, 18, MUTED);
     start_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).name("StartBiocode");
     start_->pressed.connect(this, [this] {

@@ -101,7 +101,7 @@ void TechDetail::add_head(Node& column) {
 void TechDetail::add_action(Node& column) {
     time_ = &column.add<ScaledLabel>(13, MUTED);
     time_->wrap();
-    progress_ = &column.add<NeonProgress>(NEON_BLUE, 8.0f).range(0, 100);
+    progress_ = &column.add<NeonProgress>(NEON_BLUE).range(0, 100);
     start_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("research").name("Start");
     start_->pressed.connect(this, [this] { start(); });
 

@@ -148,7 +148,7 @@ void StoryPanel::add_objective(Node& card) {
     if (UiKit::is_handheld()) HubWidgets::sec(card, chapter);       // no room for both
     else HubWidgets::sec(card, tr("story.ui.objective"), chapter);
     hint_ = &HubWidgets::lbl(card, {}, Role::Body, HubKit::TEXT_SOFT);
-    way_ = &card.add<NeonProgress>(palette::NEON_BLUE, 8.0f);
+    way_ = &card.add<NeonProgress>(palette::NEON_BLUE);
     ready_ = &HubWidgets::lbl(card, tr("story.ui.ready"), Role::Body, palette::NEON_LIME);
     show_objective();
 }

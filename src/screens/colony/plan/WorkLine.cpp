@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float BAR = 6, THIN_BAR = 3;
+constexpr float BAR = 10, THIN_BAR = 4;
 
 }
 
