@@ -124,7 +124,7 @@ bool is_lite() { return Perf::is_background() || device::phone(); }
 
 namespace {
 
-constexpr Colour DIM = {1, 1, 1, 0.06f};
+constexpr Colour DIM = {1, 1, 1, 0.15f};
 constexpr double READING_PACE = 0.5;                   // seconds between two pictures while nobody is at it
 constexpr double CYCLE = 120, FIRST_DELAY = 20, GLOW_TIME = 30;
 constexpr float CORNER_LEAST = 160, CORNER_MARGIN = 10;
