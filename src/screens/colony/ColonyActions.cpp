@@ -232,6 +232,7 @@ bool ColonyScreen::open_card(const Text& kind, const Text& id) {
     if (kind == "site") return open_site(id);
     if (kind != "colony") return kind == "building" && open_building(id);
     select_colony(id);
+    if (mode_ != Mode::Colony) return false;           // the last one is gone
     stop_placing();                                    // its own cards, from the top
     close_menu();
     middle_->value({});
