@@ -337,9 +337,9 @@ void GalaxyScreen::refresh_warp(double dt) {
     ShipOnMap ship = map_->ship();
     warp_strength_ = move_toward(warp_strength_, ship.there ? GalaxyLogic::warp_intensity(ship.progress) : 0, WARP_CHANGE * dt);
     warp_->visible(ship.there && warp_strength_ > WARP_SEEN);
+    card_->show_warp(ship.there ? GalaxyLogic::warp_speed_c(ship.progress) : -1);
     if (!ship.there) return;
 
-    card_->show_warp(GalaxyLogic::warp_speed_c(ship.progress));
     auto& warp = *warp_->material();
     warp.set("intensity", float(warp_strength_));
     warp.set("rect_px", warp_->size());
