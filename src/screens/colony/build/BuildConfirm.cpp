@@ -19,7 +19,7 @@ namespace {
 
 constexpr int LAYER = 60;
 constexpr float WIDEST = 460, WIDEST_LOW = 820, NARROWEST = 240, GAP = 12, INSIDE = 14, BETWEEN = 12;
-constexpr float LOW = 640, LOW_ASPECT = 1.5f, SIDE_SHARE = 0.8f;
+constexpr float LOW = 660, LOW_ASPECT = 1.5f, SIDE_SHARE = 0.8f;
 
 }
 

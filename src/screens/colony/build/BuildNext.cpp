@@ -56,4 +56,9 @@ void BuildNext::fill_crews(Node& column) {
     const int64_t total = ColonyLogic::slots_total(colony_), used = int64_t(orders.size());
     line(column, capitals(fill(tr("col.queue.title"), {{"used", used}, {"total", total}})), Role::Caption, palette::MUTED);
     for (const BuildWork& order : orders) column.add<WorkLine>(order.task, ColonyTexts::order(order));
+    if (used >= total) return;
+
+    auto& free = column.add<Flow>(12);
+    for (int64_t crew = used; crew < total; ++crew)
+        UiKit::style_label(free.add<Label>("◇ " + tr("col.queue.free")), Role::Caption, palette::MUTED);
 }

@@ -27,13 +27,6 @@ BuildRequest build_request(const BuildOrder& order) {
     return request;
 }
 
-// What a higher command centre opens up.
-void add_growth(List changes, int64_t from, int64_t to) {
-    changes.append(fmt("%s %d → %d", tr("col.stat.area"), ColonyLogic::area_for(from), ColonyLogic::area_for(to)));
-    if (ColonyLogic::slots_for(from) != ColonyLogic::slots_for(to))
-        changes.append(fmt("%s %d → %d", tr("col.stat.slots"), ColonyLogic::slots_for(from), ColonyLogic::slots_for(to)));
-}
-
 BuildRequest upgrade_request(const BuildOrder& order) {
     const ColonyLogic::UpgradePlan plan = ColonyLogic::upgrade_preview(order.colony, order.at);
     BuildRequest request;
@@ -41,7 +34,6 @@ BuildRequest upgrade_request(const BuildOrder& order) {
     request.badge = fill(tr("build.confirm.badge_up"), {{"a", plan.from}, {"b", plan.to}});
     request.about = ColonyTexts::description(order.building);
     request.changes = ColonyTexts::changes(order.colony, {order.building, order.at, plan.from}, plan.to);
-    if (order.building == ColonyLogic::CC_ID) add_growth(request.changes, plan.from, plan.to);
     request.cost = plan.cost;
     request.seconds = plan.seconds;
     request.ok = fill(tr("col.upgrade.btn"), {{"n", plan.to}});
