@@ -187,7 +187,7 @@ Cell DeckPanel::free_place() const {
 void DeckPanel::open_menu() {
     const Cell cell = free_place();
     menu_->show_items(DeckOrder::items(cell));
-    menu_->open(fill(tr("build.sub.cell"), {{"cell", fmt("%d,%d", cell.x + 1, cell.y + 1)}}), VessaLogic::zone_at(cell));
+    menu_->open(fill(tr("build.sub.cell"), {{"cell", fmt("%d,%d", cell.x, cell.y)}}), VessaLogic::zone_at(cell));
 }
 
 void DeckPanel::ask(const DeckOrder& order) {
