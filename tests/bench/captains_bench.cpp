@@ -17,7 +17,7 @@ void begin() {
     wall::pretend(EVENING);
     ProfileLogic::memory_only = true;
     late_game::build();
-    BotWorld::tick();
+    BotWorld::tick_light();
 }
 
 // With the ten minutes' script that every tenth of them writes.
@@ -28,7 +28,7 @@ double captains_tick() {
         for (int i = 0; i < MINUTES; ++i) {
             wall::advance(60);
             Clock::advance_to_now();
-            BotWorld::tick();
+            BotWorld::tick_light();
         }
     }) / MINUTES;
 }

@@ -51,7 +51,7 @@ bool russian() { return translations::locale() == "ru"; }
 void talk(ChatScreen& chat) {
     say(chat, russian() ? "Снег и один огонёк далеко. Кто ещё не спит?" : "Snow, and one lamp a long way off. Is anybody still up?");
     wall::advance(25);
-    BotWorld::tick();
+    BotWorld::tick_light();
 }
 
 // From the first word to the button.

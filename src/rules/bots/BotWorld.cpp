@@ -150,7 +150,7 @@ void BotWorld::update_bm_stage() {
     story.set("stage", clamp<int64_t>(std::max(reached, story.whole("stage")), 0, HIGHEST_STAGE));     // it never goes back
 }
 
-int64_t BotWorld::tick() {
+int64_t BotWorld::tick_light() {
     if (!Sim::started()) return 0;
     update_bm_stage();
     Record world = BotMemory::world();

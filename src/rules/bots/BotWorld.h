@@ -5,7 +5,7 @@
 
 namespace BotWorld {
 
-int64_t tick();                            // once a minute, and every few seconds while the chat is open; messages delivered
+int64_t tick_light();                      // once a minute, and every few seconds while the chat is open; messages delivered
 int64_t on_player_message(const Text& message, const Text& channel = "global");        // or "united"; how many will answer
 List typing(const Text& channel);          // ids of captains who are about to answer there
 

@@ -162,7 +162,7 @@ void ChatScreen::look_at(bool seen) {
 }
 
 void ChatScreen::live() {
-    if (BotWorld::tick() > 0) follow();
+    if (BotWorld::tick_light() > 0) follow();
 }
 
 void ChatScreen::follow() {

@@ -144,7 +144,7 @@ void MainScreen::start_timers() {
     every(AUTOSAVE_SECONDS, [] { Sim::autosave(); });
     every(Economy::STATISTICS_SECONDS, [this] {
         advance_statistics();
-        BotWorld::tick();
+        BotWorld::tick_light();
     });
     every(PUMP_SECONDS, [this] {
         welcome_back();

@@ -61,7 +61,7 @@ TEST_F(MindOfCaptains, WithoutMindsNothingIsFeltOrWritten) {
     BotMind::catalogue().replace({{"enabled", false}});
     const Captain captain = Captains::captain(Arch::Chatty);
     say(captain, "you are a useless idiot");
-    BotWorld::tick();
+    BotWorld::tick_light();
     EXPECT_FALSE(Sim::state().has("mind"));
     EXPECT_EQ(BotMind::mood(captain), "");
     EXPECT_EQ(BotMind::delay_factor(captain), 1);

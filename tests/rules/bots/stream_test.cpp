@@ -52,19 +52,19 @@ TEST_F(Stream, NobodyRunsOutOfWords) {
 }
 
 TEST_F(Stream, AnAbsenceBringsOnlyTheLastMinutes) {
-    EXPECT_GT(BotWorld::tick(), 0);
+    EXPECT_GT(BotWorld::tick_light(), 0);
     const size_t before = ChatLogic::messages("global").size();
     pass(3 * 3600);
     const double now = wall::now();
-    const int64_t delivered = BotWorld::tick();
+    const int64_t delivered = BotWorld::tick_light();
     const ChatMessages all = ChatLogic::messages("global");
     EXPECT_EQ(all.size(), before + size_t(delivered));
     for (size_t i = before; i < all.size(); ++i) EXPECT_GT(all[i].t, now - 1200);
-    EXPECT_EQ(BotWorld::tick(), 0) << "nothing comes twice";
+    EXPECT_EQ(BotWorld::tick_light(), 0) << "nothing comes twice";
 }
 
 TEST_F(Stream, APlayerIsAnswered) {
-    BotWorld::tick();
+    BotWorld::tick_light();
     int answered = 0;
     for (int i = 0; i < 10; ++i, pass(120)) answered += BotWorld::on_player_message(fmt("hello everyone, day %d", i)) > 0;
     EXPECT_GE(answered, 6);
@@ -74,7 +74,7 @@ TEST_F(Stream, APlayerIsAnswered) {
     for (int i = 0; i < 10; ++i, pass(120)) {
         BotWorld::on_player_message(fmt("%s, what should i build after the mine? %d", called.nick, i));
         pass(40);
-        BotWorld::tick();
+        BotWorld::tick_light();
         const ChatMessages all = ChatLogic::messages("global");
         by_name += std::any_of(all.begin(), all.end(), [&](const ChatMessage& one) { return text::ends(one.id, "-" + called.id); });
     }
@@ -89,7 +89,7 @@ TEST_F(Stream, ACryIsHeardEvenByTheOffended) {
         EXPECT_EQ(BotWorld::on_player_message(i % 2 ? "i want to die" : offended.nick + " i want to die"), 1);
         pass(30);
         const int64_t before = int64_t(ChatLogic::messages("global").size());
-        EXPECT_GT(BotWorld::tick(), 0);
+        EXPECT_GT(BotWorld::tick_light(), 0);
         EXPECT_GT(int64_t(ChatLogic::messages("global").size()), before);
     }
 }
@@ -114,7 +114,7 @@ TEST_F(Stream, CaptainsWriteFirstNowAndThen) {
     ProfileLogic::memory_only = true;
     for (int minute = 0; minute < 2 * 1440; ++minute) {
         pass(60);
-        BotWorld::tick();
+        BotWorld::tick_light();
     }
     const Threads threads = SocialLogic::dm_threads();
     EXPECT_GE(threads.size(), 1u);

@@ -115,7 +115,7 @@ TEST_F(Clan, AWholeLifeWithCaptains) {
     pass(seconds_until_awake(chatty));
     EXPECT_GT(BotWorld::on_player_message("hello, is the kettle on?", "united"), 0);
     pass(60);
-    BotWorld::tick();
+    BotWorld::tick_light();
     ASSERT_GT(ChatLogic::messages("united").size(), 0u);
     EXPECT_NE(ChatLogic::messages("united").at(0).from, "me");
     Sim::state().record("chat").erase("said");
