@@ -382,9 +382,10 @@ void ChatScreen::open_menu(const ChatMessage& message, const Rect& beside) {
     };
     if (peer_.empty()) {                               // long names at the sides, short ones above
         offer("mute", "ui.mod.mute_title", ORANGE, [this, id, beside] {
-            Wheel::open_silence(*this, beside, ChatLogic::mute_left(id, "global") > 0, [this, id](int64_t minutes) {
-                if (minutes > 0) ChatLogic::mute(id, minutes);
-                else ChatLogic::unmute(id);
+            const Text scope = channel_ == "united" ? "united" : "global";
+            Wheel::open_silence(*this, beside, ChatLogic::mute_left(id, scope) > 0, [this, id, scope](int64_t minutes) {
+                if (minutes > 0) ChatLogic::mute(id, minutes, scope);
+                else ChatLogic::unmute(id, scope);
                 follow();
             });
         });
