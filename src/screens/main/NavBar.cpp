@@ -234,6 +234,12 @@ void NavBar::build() {
 
 void NavBar::resized() { fit(); }
 
+// Its height follows the window's, which may change alone.
+void NavBar::notified(Notice notice) {
+    Row::notified(notice);
+    if (notice == Notice::WindowResized) fit();
+}
+
 void NavBar::translated() {
     fit();
     refresh_orbs();

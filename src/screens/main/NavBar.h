@@ -64,6 +64,7 @@ public:
 protected:
     void build() override;
     void resized() override;
+    void notified(Notice notice) override;
     void translated() override;
 
 private:
