@@ -39,7 +39,7 @@ void NpcEventDialog::add_content(Node& in) {
     add_text(in, body_text(event_), 17).line_spacing(3);
     if (!choices.empty()) add_text(in, tr(closed ? "npc.ui.explain.leave" : "npc.ui.explain.choose"), 13, palette::MUTED);
     for (int64_t i = 0; i < int64_t(choices.size()); ++i) add_choice(in, choices.at(i), i);
-    if (closed) add_way_out(in, [this] { answer(walk_away()); });
+    if (closed) add_way_out(in, [this] { answer(walk_away(), false); });
 }
 
 void NpcEventDialog::add_choice(Node& in, const Choice& choice, int64_t index) {
@@ -65,11 +65,11 @@ void NpcEventDialog::add_changes(Node& in, const Effects& changes) {
 }
 
 // A refusal shows the choices as they are now.
-void NpcEventDialog::answer(const Result& result) {
+void NpcEventDialog::answer(const Result& result, bool chosen) {
     if (closing() || result_.ok) return;
 
     result_ = result;
-    if (result.ok && !result.choice.empty()) AudioHub::event("choice_resolved");
+    if (result.ok && chosen) AudioHub::event("choice_resolved");
     new_stage();
 }
 

@@ -19,7 +19,7 @@ private:
     void add_choice(Node& in, const NpcEventLogic::Choice& choice, int64_t index);
     void add_changes(Node& in, const NpcEventLogic::Effects& changes);
     void tell_result(Node& in);
-    void answer(const NpcEventLogic::Result& result);
+    void answer(const NpcEventLogic::Result& result, bool chosen = true);   // else he walked away
 
     NpcEventLogic::Event event_;
     NpcLogic::Person npc_;
