@@ -88,7 +88,8 @@ void DossierPage::fill_head(Node& column) {
     else if (!dossier_.won) text(column, tr("surface.ui.defence"), LIME, 17);
     const Text sides = side("surface.ui.council", dossier_.council) + "     " + side("surface.ui.orbit", dossier_.controller);
     text(column, sides, {1, 1, 1, 1}, 16);
-    if (dossier_.natives == NativesLogic::Life::People) text(column, tr("surface.ui.natives") + " · " + tr(dossier_.native_name_key), SOFT);
+    if (dossier_.natives == NativesLogic::Life::People && !dossier_.native_name_key.empty())       // else they are gone
+        text(column, tr("surface.ui.natives") + " · " + tr(dossier_.native_name_key), SOFT);
     if (dossier_.natives == NativesLogic::Life::Ruins) text(column, tr("surface.ui.ruins"), SOFT);
     if (dossier_.own_colony) text(column, tr("surface.ui.own_colony"), SOFT);
     if (dossier_.campaign_completed) text(column, fmt(tr("surface.ui.overseer"), tr("side." + dossier_.charter)), GOLD);

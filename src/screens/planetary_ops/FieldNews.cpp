@@ -87,12 +87,12 @@ Goal goal(const Field& f) {
 Message latest(const Field& f) {
     if (FieldCombat::under_pressure(f)) return {tr("surface.field.shelled"), RED, true};
     if (f.raid_announced) return raid(f);
-    if (f.note_ttl > 0) return {fmt(tr("surface.field." + f.note), Worlds::VESSA_RESERVE_LIMIT), LIME};
     if (f.haul_delay > 0) return {fmt(tr("surface.field.repair"), whole_up(f.haul_delay)), GOLD};
     if (f.relay_delay > 0) return {fmt(tr("surface.field.jammed"), whole_up(f.relay_delay)), RED, true};
     if (f.selection == Unit::Engineer && f.job != Building::None) return {construction(f), CYAN};
     if (f.selection == Unit::Engineer && f.drone_state == Drones::Return) return {tr("surface.cam.return"), CYAN};
     if (f.selection == Unit::Rival) return {tr("surface.rival.name") + " · " + tr("surface.rival." + word_of(f.supply->phase)), PLUM};
+    if (f.note_ttl > 0) return {fmt(tr("surface.field." + f.note), Worlds::VESSA_RESERVE_LIMIT), LIME};
     const Unit fighter = f.selection == Unit::Harvester ? Unit::Guard : f.selection;
     if (f.supply && (fighter == Unit::Guard || fighter == Unit::Reserve)) return {name(f, fighter) + " · " + supply_order(f)};
     return {hint(f)};

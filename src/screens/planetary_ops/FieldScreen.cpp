@@ -259,7 +259,7 @@ void FieldScreen::add_order(Node& orders, const Text& id) {
 void FieldScreen::show_order(const Text& id, bool shown, bool enabled, const Text& text) {
     Button& button = *orders_.at(id);
     button.visible(shown);
-    button.enabled(enabled && !field_.paused);
+    button.enabled(enabled && (!field_.paused || id == "camera"));
     if (!text.empty()) button.text(text);
 }
 
