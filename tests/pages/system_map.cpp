@@ -106,7 +106,7 @@ Page alive("map_alive", [](Node& root) {
     SystemMap& map = show(root, 0);
     set_out(index_of(map.bodies(), "b_cold_jovian"), 0);
     add_overlays(map);
-    map.mark_surfaces({0});
+    map.surface_markers({0});
     map.select(0);
 });
 // A colony at work, the Vessa beside it, and pirates on their way.

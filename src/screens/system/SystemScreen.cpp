@@ -208,7 +208,7 @@ void SystemScreen::refresh_surfaces() {
         if (!Worlds::visible_planet({system_, i}).empty()) settled.insert(i);
     surface_target_ = settled.count(selected_) ? selected_ : settled.empty() ? -1 : Worlds::available_planet(system_);
     header_->show_surface(Worlds::visible_planet({system_, surface_target_}));
-    map_->mark_surfaces(std::move(settled));
+    map_->surface_markers(std::move(settled));
 }
 
 void SystemScreen::go_to_surface() {
@@ -367,7 +367,7 @@ void SystemScreen::fit() {
 void SystemScreen::fit_map() {
     bool phone = is_phone_layout();
     Vec2 inset = !card_->visible() ? Vec2() : phone ? Vec2{0, card_->height()} : Vec2{card_->width(), 0};
-    map_->set_inset(inset);
+    map_->ui_inset(inset);
     map_->set_card(card_->visible() ? card_->rect() : Rect());
     Rect header = header_->rect();
     const float banner = NexusView::banner(system_);

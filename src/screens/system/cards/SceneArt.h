@@ -12,7 +12,6 @@ public:
     static Texture texture_of(const Text& scene);
 
     SceneArt() { min_height(56).pointer(Pointer::Ignore).hide(); }
-    void show_scene(const Text& scene, const Colour& edge = palette::NEON_BLUE) { show_picture(texture_of(scene), edge); }
     void show_picture(const Texture& picture, const Colour& edge = palette::NEON_BLUE);   // hidden without one
     bool has_picture() const { return bool(picture_); }
 

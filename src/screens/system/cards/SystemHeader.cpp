@@ -38,8 +38,10 @@ float chip_text() { return std::max(13.0f, UiKit::font_size(UiKit::Role::Caption
 
 // "↑112%": what the star does to a yield.
 Chip::Content influence(const Text& label, double factor) {
-    Chip::Content content{.prefix = tr(label), .value = fmt("%s%d%%", factor > 1 ? "↑" : "↓", std::round(factor * 100))};
-    content.value_colour = factor > 1 ? LIME : ORANGE;
+    const bool steady = std::abs(factor - 1) <= STEADY;
+    const char* way = steady ? "→" : factor > 1 ? "↑" : "↓";
+    Chip::Content content{.prefix = tr(label), .value = fmt("%s%d%%", way, std::round(factor * 100))};
+    content.value_colour = steady ? MUTED : factor > 1 ? LIME : ORANGE;
     content.edge = LINE;
     content.size = chip_text();
     return content;
@@ -101,6 +103,8 @@ void SystemHeader::build_panel() {
     auto& column = add<Column>(6);
     title_ = &column.add<FoldRow>();
     title_->pressed.connect(this, [this] { fold(!folded()); });
+    alarm_ = &column.add<Chip>().name("Alarm").clickable(true).align_x(Align::Begin).hide();
+    alarm_->pressed.connect(this, [this] { waves_pressed(); });
     body_ = &column.add<ShortScroll>();
     facts_ = &body_->add<Column>(ROW_GAP);
     about_ = &facts_->add<Column>(ROW_GAP);
@@ -197,7 +201,8 @@ void SystemHeader::add_dock(Node& column) {
 
 float SystemHeader::name_width() const {
     constexpr float ARROW = 34;
-    return title_ ? std::ceil(title_->name_width()) + ARROW + 2 * FRAME : 0;
+    if (!title_) return 0;
+    return std::ceil(std::max(title_->name_width() + ARROW, alarm_->visible() ? alarm_->least_width() : 0)) + 2 * FRAME;
 }
 
 // Until the player says otherwise, phones leave the room to the map once there is nothing to scan.
@@ -249,9 +254,10 @@ void SystemHeader::refresh() {
         refresh_name();
         fold_changed();
     }
-    if (system_ < 0 || !Sim::started() || folded()) return;
-    refresh_scan();
+    if (system_ < 0 || !Sim::started()) return;
     refresh_waves();
+    if (folded()) return;
+    refresh_scan();
     refresh_threat();
     refresh_star();
     refresh_dock();
@@ -279,6 +285,7 @@ void SystemHeader::refresh_waves() {
     const bool live = info.live;
     waves_->visible(info.on && info.started && (live || info.next_left >= 0));
     sortie_->visible(waves_->visible() && live && !info.sortie.empty());
+    alarm_->visible(folded() && waves_->visible() && live);
     if (!waves_->visible()) return;
 
     const Colour colour = live ? RED : MUTED;
@@ -286,6 +293,7 @@ void SystemHeader::refresh_waves() {
     content.value = live ? fill(tr("cyber.map.live"), {{"level", info.level}, {"n", int64_t(info.contacts.size())}})
                          : fill(tr("cyber.map.next"), {{"t", fmt_time(info.next_left)}, {"level", info.next_level}});
     waves_->content(content);
+    alarm_->content(content);
     if (!sortie_->visible()) return;
 
     const double now = Clock::base_seconds();
@@ -311,8 +319,8 @@ void SystemHeader::refresh_threat() {
 
 void SystemHeader::refresh_star() {
     const StarInfluence::Factors& factors = StarInfluence::factors(system_);
-    energy_->content(influence("ui.ux3.star.energy", factors.energy)).visible(std::abs(factors.energy - 1) > STEADY);
-    life_->content(influence("ui.ux3.star.life", factors.life)).visible(std::abs(factors.life - 1) > STEADY);
+    energy_->content(influence("ui.ux3.star.energy", factors.energy));
+    life_->content(influence("ui.ux3.star.life", factors.life));
     weather_->content(weather(system_));
     influence_->tooltip(tr("ui.starinf.title") + " · " + Data::display_name(StarInfluence::star_id(system_)));
 }

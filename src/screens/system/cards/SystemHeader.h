@@ -58,6 +58,7 @@ private:
     Handle<Column> facts_, about_;
     Handle<Label> star_, zone_;
     Handle<Chip> status_;
+    Handle<Chip> alarm_;                               // the machines, while only the name is shown
     Handle<Chip> scouts_, waves_, sortie_, threat_, energy_, life_, weather_;
     Handle<ThreatScale> threat_level_;
     Handle<Node> threat_row_, influence_, dock_;

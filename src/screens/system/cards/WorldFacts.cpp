@@ -18,7 +18,7 @@ Text name_or_id(const Text& family, const Text& id) { return tr_or(family + "." 
 Text hazard_icon(const Text& id) { return id == "none" ? "" : "warning"; }
 
 // A word in the id tells; the first row that knows one decides.
-Text resource_icon(const Text& group) {
+Text resource_emoji(const Text& group) {
     static const std::pair<const char*, std::vector<const char*>> WORDS[] = {
         {"he3", {"he3", "helium3"}},
         {"exotic", {"exotic"}},
@@ -62,7 +62,7 @@ Texture landscape(const Body& body) {
 }
 
 void fill_riches(Flow& chips, const Data::Entry& entry) {
-    fill_chips(chips, entry.resources(), resource_name, palette::CYAN, resource_icon);
+    fill_chips(chips, entry.resources(), resource_name, palette::CYAN, resource_emoji);
 }
 
 void fill_hazards(Flow& chips, const Data::Entry& entry) {

@@ -201,7 +201,7 @@ void MapScene::place() {
 void MapScene::unveil(MapBody& body, int64_t index) {
     const float first = orbits.innermost(), way = std::max(orbits.world_radius - first, 1.0f);
     if (body.shown_at < 0) body.shown_at = time + UNVEILED_WITHIN * double((orbits.radius[size_t(index)] - first) / way);
-    body.known = time >= body.shown_at || UiKit::reduce_motion();
+    body.known = time >= body.shown_at || resting || UiKit::reduce_motion();
 }
 
 

@@ -17,6 +17,7 @@ public:
     Vec2 size;                                         // of the map
     Rect window;                                       // around it: the map goes on behind the bars, up to here
     double time = 0;                                   // seconds; stands still while motion is reduced
+    bool resting = false;                              // and while nobody touches the game
     double orbit_time = 0;   // the same without the time in which orders were read: a wheel would run away with its moon
     void pass(double seconds, bool orbits) { time += seconds, orbit_time += orbits ? seconds : 0; }
     bool full_quality = true;

@@ -106,7 +106,7 @@ void SystemMap::build() {
     parts_->overlay = layer([this](Canvas& canvas, Vec2) { parts_->paint_overlay(canvas); });
     parts_->devourer = &add<DevourerArt>().devouring(true).hide();
     parts_->buttons = &add<Column>(6);
-    set_inset(parts_->inset);
+    ui_inset(parts_->inset);
     add_buttons();
     parts_->worlds->read(parts_->scene);
 }
@@ -147,7 +147,7 @@ void SystemMap::Parts::read_bodies() {
 
 const Bodies& SystemMap::bodies() const { return parts_->scene.records; }
 
-void SystemMap::mark_surfaces(std::set<int64_t> bodies) { parts_->scene.surfaces = std::move(bodies); }
+void SystemMap::surface_markers(std::set<int64_t> bodies) { parts_->scene.surfaces = std::move(bodies); }
 
 void SystemMap::set_arc_level(int64_t level) { parts_->arc_level = level; }
 
@@ -174,7 +174,8 @@ void SystemMap::step(double dt) {
     Parts& parts = *parts_;
     parts.scene.full_quality = !UiKit::is_weak() && !DebugArgs::has("--system-lowq");
     parts.due = parts.lively || stage().beats();
-    if (!UiKit::reduce_motion() && stage().awake()) parts.time += dt;
+    parts.scene.resting = !stage().awake();
+    if (!UiKit::reduce_motion() && !parts.scene.resting) parts.time += dt;
     const MapSpot wheel = wheel_hook ? wheel_hook() : MapSpot();
     if (parts.due) parts.scene.pass(parts.time - parts.scene.time, !wheel.shown());
     parts.scene.window = {-window_rect(false).position(), stage().size()};
@@ -310,7 +311,7 @@ void SystemMap::set_view_area(const Rect& area) {
     parts_->place_buttons();
 }
 
-void SystemMap::set_inset(Vec2 inset) {
+void SystemMap::ui_inset(Vec2 inset) {
     parts_->inset = inset;
     parts_->place_buttons();
 }
@@ -389,7 +390,7 @@ MapSpot SystemMap::star_screen() const {
 
 MapSpot SystemMap::vessa_screen() const { return parts_->vessa.spot(); }
 
-MapSpot SystemMap::sister_screen() const { return parts_->vessa.sister_spot(); }
+MapSpot SystemMap::deployed_marker() const { return parts_->vessa.sister_spot(); }
 
 const VessaFleetLogic::Vessa& SystemMap::sister() const { return parts_->vessa.sister(); }
 

@@ -20,7 +20,7 @@ public:
     // What it shows. The list is the system's own, so that scans and losses are seen at once.
     void set_system(int64_t index, const Star& star, const Bodies& bodies);
     const Bodies& bodies() const;
-    void mark_surfaces(std::set<int64_t> bodies);      // worlds with operations on the ground
+    void surface_markers(std::set<int64_t> bodies);      // worlds with operations on the ground
     void set_arc_level(int64_t level);                 // collectors around the star, 0 for none
 
     // Taps. The map only tells; the screen answers with `select`, and `auto_focus` if it likes.
@@ -33,7 +33,7 @@ public:
 
     // The part of the map that no panel covers, and the room that a card takes at the right and at the bottom.
     void set_view_area(const Rect& area);
-    void set_inset(Vec2 inset);
+    void ui_inset(Vec2 inset);
     void set_card(const Rect& card);                   // names don't shine through it; empty for none
 
     // The camera.
@@ -50,7 +50,7 @@ public:
     MapSpot body_screen(int64_t body) const;
     MapSpot star_screen() const;
     MapSpot vessa_screen() const;
-    MapSpot sister_screen() const;                     // the sister mothership at home here
+    MapSpot deployed_marker() const;                     // the sister mothership at home here
     const VessaFleetLogic::Vessa& sister() const;          // empty for none
     const MapHits<int64_t>& scouts_drawn() const;      // by the body they fly to
     const MapHits<Text>& expeditions_drawn() const;    // by the expedition's key, while they set out

@@ -106,7 +106,8 @@ void OrbitalView::draw_carriers(Canvas& canvas, const Station& station) {
     const std::vector<Vec2> to = harbours(station.body);
     if (to.empty()) return;
 
-    for (const OrbitalLogic::Carrier& flight : OrbitalLogic::ship_phases(station.key, Clock::ship_seconds(), int64_t(to.size()))) {
+    if (!UiKit::reduce_motion() || carriers_at_ < 0) carriers_at_ = Clock::ship_seconds();     // with less motion they stand still
+    for (const OrbitalLogic::Carrier& flight : OrbitalLogic::ship_phases(station.key, carriers_at_, int64_t(to.size()))) {
         Vec2 harbour = to[size_t(flight.harbour)];
         if (harbour.distance(station.at) < TOO_CLOSE) continue;
         draw_carrier(canvas, station.at, harbour, flight);

@@ -33,4 +33,5 @@ private:
 
     std::vector<Station> stations_;
     MapHits<std::pair<int64_t, int64_t>> carriers_;    // by that world and the number of the departure
+    double carriers_at_ = -1;                          // the moment they are shown at
 };

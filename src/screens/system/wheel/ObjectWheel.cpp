@@ -158,10 +158,10 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
     const int64_t system = map_->scene().system;
     auto meant = [&](const MapSpot& spot) { return spot.has(point) && spot.at.distance(point) < world_distance; };
     auto choose = [this](int64_t body) { body_chosen(body); };
-    if (meant(map_->sister_screen())) {
+    if (meant(map_->deployed_marker())) {
         const VessaFleetLogic::Vessa sister = map_->sister();
         return {"sister:" + sister.id, [sister, choose] { return ObjectActions::sister(sister, choose); },
-                [this] { return map_->sister_screen(); }, [sister] { return ObjectActions::sister_info(sister); }};
+                [this] { return map_->deployed_marker(); }, [sister] { return ObjectActions::sister_info(sister); }};
     }
     if (meant(map_->vessa_screen())) {
         return {"vessa", [this, system, choose] { return ObjectActions::vessa({system, last_body_}, choose); },
