@@ -156,19 +156,23 @@ Text group_of(const Text& kind) {
 
 Record find_task(int64_t id) { return Clock::task(id); }
 
-Text task_name(const Record& task) {
-    const Text kind = task.text("kind"), group = group_of(kind);
-    const Text general = fmt("%s #%d", group.empty() ? kind : tr("shop.grp." + group), task.whole("id"));
+Text subject_of(const Record& task) {
     const Record payload = task.record("payload");
     for (const char* field : {"name", "building", "module", "tech", "direction", "ship", "district", "vessa", "body_name"}) {
         const Text value = payload.text(field);
         if (value.empty()) continue;
 
-        const Text key = name_key(kind, field, value);
-        const Text known = Data::has_entry(value) ? Data::display_name(value) : value;
-        return labelled(general, has_tr(key) ? tr(key) : known);
+        const Text key = name_key(task.text("kind"), field, value);
+        if (has_tr(key)) return tr(key);
+        return Data::has_entry(value) ? Data::display_name(value) : value;
     }
-    return general;
+    return {};
+}
+
+Text task_name(const Record& task) {
+    const Text kind = task.text("kind"), group = group_of(kind), subject = subject_of(task);
+    const Text general = fmt("%s #%d", group.empty() ? kind : tr("shop.grp." + group), task.whole("id"));
+    return subject.empty() ? general : labelled(general, subject);
 }
 
 }

@@ -93,6 +93,7 @@ void advance();
 Record task_groups();                      // "build" and others -> {kinds, prefixes} of their tasks
 Text group_of(const Text& kind);           // "" when such tasks cannot be sped up
 Record find_task(int64_t id);              // empty when it has ended
+Text subject_of(const Record& task);       // "Sun field"; "" where the task names nothing
 Text task_name(const Record& task);        // "Building #12: Sun field"
 
 // The daily find: the same for everybody, and better on every day in a row.

@@ -105,8 +105,8 @@ Line queue_line(const Waiting& item) {
     if (item.kind == SurveyLogic::DEEP_KIND) return survey("ui.pmenu.deep", item.order.text("key"), line);
     if (item.kind == SurveyLogic::BIO_KIND) return survey("p3.src.survey_bio", item.order.text("key"), line);
     if (item.kind == "space_build") line.text = labelled(tr("shop.grp.build"), tr("space.st." + item.order.text("id") + ".name"));
-    else if (const Text name = ShopLogic::task_name(item.task);
-             tech.empty() && text::has(name, labelled({}, {})) && !ShopLogic::group_of(item.kind).empty())
+    else if (const Text name = ShopLogic::subject_of(item.task);
+             tech.empty() && !name.empty() && !ShopLogic::group_of(item.kind).empty())
         line.text = name;
     line.to = {item.group == "research" ? "research" : "colony"};
     for (const Workplace& place : WORKPLACES) {
