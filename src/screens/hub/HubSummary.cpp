@@ -15,7 +15,7 @@ using HubKit::u;
 
 namespace {
 
-constexpr float STACKED_BELOW = 1040;                  // of the window
+constexpr float STACKED_BELOW = 1270;                  // of the window
 
 Text doctrine_icon(const Text& doctrine) {
     static const Record icons = {{"economy", "doctrine.economy"}, {"military", "doctrine.military"}};
