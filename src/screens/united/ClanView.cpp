@@ -205,11 +205,12 @@ void ClanView::choose_role(const Text& nick, const Node& beside) {
 }
 
 void ClanView::choose_silence(const Text& nick, const Node& beside) {
-    auto pick = [view = Handle<ClanView>(this), nick](int64_t minutes) {
+    auto& page = *above<UnitedScreen>();               // this view is made anew before the answer comes
+    auto pick = [page = Handle<UnitedScreen>(&page), nick](int64_t minutes) {
         const Text done = minutes > 0 ? fmt(tr("ui.mod.muted_done"), nick, minutes) : fmt(tr("ui.mod.unmuted_done"), nick);
-        UnitedLogic::mute(nick, minutes, [view, done](const Text& error) { if (view) ClanLook::tell(*view, error, done); });
+        UnitedLogic::mute(nick, minutes, [page, done](const Text& error) { if (page) ClanLook::tell(*page, error, done); });
     };
-    Wheel::open_silence(*above<UnitedScreen>(), beside.window_rect(), UnitedLogic::muted_left(nick) > 0, pick);
+    Wheel::open_silence(page, beside.window_rect(), UnitedLogic::muted_left(nick) > 0, pick);
 }
 
 void ClanView::expel(const Text& nick) {
