@@ -1,5 +1,5 @@
-// The hand of a player for a program without a display: it presses Tab and Enter in turn, which leads into the game, and
-// after a while closes the window. For LD_PRELOAD.
+// The hand of a player for a program without a display: it presses Enter, which leads into the game, and after a
+// while closes the window. For LD_PRELOAD.
 #include <SDL.h>
 #include <dlfcn.h>
 
@@ -27,7 +27,7 @@ void act() {
     looks = 0;
     last = SDL_GetTicks();
     if (++turn > PRESSES) send(SDL_QUIT);
-    else press(turn % 2 ? SDLK_TAB : SDLK_RETURN);
+    else press(SDLK_RETURN);
 }
 
 }

@@ -360,6 +360,13 @@ bool Lobby::go_back() {
     return possible;
 }
 
+// Enter leads on while the keys are nowhere else.
+bool Lobby::input_last(const Event& event) {
+    if (loading_ || !event.accept()) return false;
+    leave();
+    return true;
+}
+
 void Lobby::leave() {
     if (std::exchange(left_, true)) return;
 

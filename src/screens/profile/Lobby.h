@@ -17,6 +17,7 @@ protected:
     void build() override;
     void resized() override;
     void translated() override;
+    bool input_last(const Event& event) override;
 
 private:
     void fill_soon();
