@@ -138,13 +138,19 @@ TEST(WheelLayout, StaysInsideWhatIsSafe) {
     }
 }
 
+// Also where the ring has to become a little smaller for it.
 TEST(WheelLayout, StandsBesideItsPlateWhereThereIsNoRoomBelow) {
-    const Rect safe = {0, 0, 640, 250};
-    for (float x : {60.0f, 320.0f, 600.0f}) {
-        const WheelLayout layout = WheelLayout::of({8, {x, 120}, 5, 56, 8, safe, {300, 130}});
-        EXPECT_TRUE(safe.has(layout.plate));
-        for (Vec2 place : layout.places) EXPECT_FALSE(layout.plate.overlaps(Rect(place - Vec2{28, 28}, {56, 56}))) << x;
-    }
+    struct Room {
+        Rect safe;
+        float side, gap;
+        Vec2 plate;
+    };
+    for (const auto& [safe, side, gap, plate] : {Room{{0, 0, 640, 250}, 56, 8, {300, 130}}, Room{{0, 0, 678, 439}, 79, 11, {328, 343}}})
+        for (float x : {60.0f, 320.0f, 600.0f}) {
+            const WheelLayout layout = WheelLayout::of({7, {x, 120}, 5, side, gap, safe, plate, 50});
+            EXPECT_TRUE(safe.has(layout.plate));
+            for (Vec2 place : layout.places) EXPECT_FALSE(layout.plate.overlaps(Rect(place - Vec2{side, side} / 2, {side, side}))) << x;
+        }
 }
 
 // Upright the ring gives way until it just fits; on its side it keeps the room for its caption.

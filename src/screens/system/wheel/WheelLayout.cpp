@@ -40,12 +40,6 @@ Rect plate_at(const WheelLayout::Around& around, Vec2 center, float radius) {
     return {{x, y}, around.plate};
 }
 
-// A phone that lies on its side has room beside the ring only.
-bool is_flat(const WheelLayout::Around& around, float radius) {
-    const float ring = 2 * radius + around.side;
-    return around.safe.h < ring + around.gap + around.plate.y && around.safe.w >= ring + around.gap + around.plate.x;
-}
-
 void lay_flat(WheelLayout& layout, const WheelLayout::Around& around) {
     const Rect& safe = around.safe;
     const float half = layout.radius + around.side / 2, room = around.plate.x + around.gap;
@@ -68,18 +62,19 @@ float WheelLayout::ring_radius(int count, float anchor_radius, float side, float
     return radius + std::clamp(std::ceil((side + gap) / closest_places(count) - radius), 0.0f, MOST_GROWTH);
 }
 
+// A phone that lies on its side has room for the plate beside the ring only.
 WheelLayout WheelLayout::of(const Around& around) {
-    float wished = ring_radius(around.count, around.anchor_radius, around.side, around.gap);
-    float most = std::min(around.safe.w, around.safe.h - around.plate.y - around.gap) / 2 - around.side / 2;
-    float least = ring_radius(around.count, 0, around.side, around.gap) - HALF_DIAGONAL * around.side - around.gap;
+    const Rect& safe = around.safe;
+    auto radius = [&](float anchor_radius) { return ring_radius(around.count, anchor_radius, around.side, around.gap); };
+    auto within = [&](float width, float height) { return (std::min(width, height) - around.side) / 2; };
+    const float least = radius(0) - HALF_DIAGONAL * around.side - around.gap;
+    const float roomy = around.caption_room > 0 ? around.side / 2 + around.gap + around.caption_room : 0;
+    const float below = within(safe.w, safe.h - around.plate.y - around.gap), beside = within(safe.w - around.plate.x - around.gap, safe.h);
+    const bool flat = below < std::max(radius(0), roomy) && below < beside;
 
     WheelLayout layout;
-    layout.radius = wished > most ? std::max(most, least) : wished;
-    const float roomy = around.caption_room > 0 ? around.side / 2 + around.gap + around.caption_room : 0;
-    layout.radius = std::max(layout.radius, std::min(roomy, most));
-    const float comfortable = std::max(std::min(ring_radius(around.count, 0, around.side, around.gap), wished), roomy);
-    if (is_flat(around, comfortable)) {
-        layout.radius = std::max(std::min(comfortable, (around.safe.h - around.side) / 2), layout.radius);
+    layout.radius = std::max(std::min(std::max(radius(flat ? 0 : around.anchor_radius), roomy), flat ? beside : below), least);
+    if (flat) {
         lay_flat(layout, around);
     } else {
         layout.center = ring_center(around, layout.radius);
