@@ -1,6 +1,6 @@
-// What a view has last shown, and in which language:
+// What a view has last shown, and in which language. Whatever an event of the game may change needs no naming:
 //
-//     if (!shown_.anew(colony, level)) return;
+//     if (!shown_.anew(Sim::events(), colony, ColonyLogic::check_hire(colony))) return;
 #pragma once
 #include "base/translate.h"
 

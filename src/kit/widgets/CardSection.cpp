@@ -20,18 +20,15 @@ constexpr double TICK = 0.5;
 CardSection::CardSection() : Fluent(8) { hide(); }
 
 void CardSection::build() {
-    Sim::state_changed.connect(this, [this](const Text& section) {
-        if (concerns(section)) later_once("refresh", [this] { refresh(); });
-    });
+    Sim::state_changed.connect(this, [this] { later_once("refresh", [this] { refresh(); }); });
     every(TICK, [this] {
         if (!visible_in_tree()) return;
         tick();
+        refresh();
         for (const auto& show : live_) show();
     });
     refresh();
 }
-
-void CardSection::translated() { refresh(); }
 
 void CardSection::set_system(int64_t system) {
     system_ = system;
@@ -39,16 +36,13 @@ void CardSection::set_system(int64_t system) {
 }
 
 void CardSection::refresh() {
-    if (!in_tree()) return;
-
-    Text now = Sim::started() ? signature() : Text();
-    visible(!now.empty());
-    if (!shown_.anew(now)) return;
+    if (!in_tree() || !shown_.anew(Sim::events(), system_, Sim::started() ? unannounced() : List())) return;
 
     free_children();
     live_.clear();
     place_ = {};
-    if (!now.empty()) fill();
+    if (Sim::started()) fill();
+    visible(child_count() > 0);
 }
 
 void CardSection::live(std::function<void()> show) {

@@ -1,4 +1,5 @@
-// A part of a system's card with words, tags and bars of its own. It is rebuilt only when what it says has changed.
+// A part of a card with words, tags and bars of its own. It says everything anew after each event of the game, and else
+// only when something differs that no event announces: what is pressed or read stays where it is.
 #pragma once
 #include "kit/Shown.h"
 #include "kit/widgets/Chip.h"
@@ -14,11 +15,10 @@ public:
 
 protected:
     void build() override;
-    void translated() override;
+    void translated() override { refresh(); }
 
-    virtual bool concerns(const Text& section) const = 0;      // of the game's state
-    virtual Text signature() const = 0;                // "": nothing to show
-    virtual void fill() = 0;
+    virtual void fill() = 0;                           // with nothing to say it stays hidden
+    virtual List unannounced() const { return {}; }    // what it tells of times, stocks and the player's choices here
     virtual void tick() {}                             // twice a second while it is seen
 
     int64_t system() const { return system_; }

@@ -260,7 +260,7 @@ int64_t settle(const Text& asked) {
     if (lives.empty()) return 0;
 
     live_through(lives, longest);
-    Sim::state_changed("colonies");
+    Sim::income_came("colonies");
     return of_asked;
 }
 

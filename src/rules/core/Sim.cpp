@@ -32,6 +32,9 @@ namespace {
 constexpr int64_t SEED_RANGE = 2147483647;
 constexpr double LIFECYCLE_SAVE_GAP = 1;
 
+int64_t happened = 0;
+const Connection counting = state_changed.connect([] { ++happened; });         // before anybody else hears of it
+
 struct Game {
     Record state = Record().record("none");   // refuses to be written to
     bool started = false;
@@ -82,6 +85,13 @@ Record state() { return game().state; }
 bool started() { return game().started; }
 
 int64_t seed() { return state().whole("seed", 1); }
+
+void income_came(const Text& section) {
+    --happened;
+    state_changed(section);
+}
+
+int64_t events() { return happened; }
 
 void new_game(int64_t seed, const Text& hull) {
     start();

@@ -26,6 +26,8 @@ inline constexpr std::array RESOURCES{"metal", "water", "volatiles", "he3", "ene
 
 // Whoever changes a section of the record says so: Sim::state_changed("colonies"). "all" after a new game or a load.
 extern Signal<Text> state_changed;
+void income_came(const Text& section);     // says so, too. It flows all the time, and is no event
+int64_t events();                          // so many up to now. Figures of all kinds may be others after each
 extern Signal<Record> resources_changed;   // with the wallet itself
 extern Signal<int64_t> game_started;       // with the seed; new games only
 

@@ -178,7 +178,7 @@ int64_t advance(Place at) {
     const int64_t minutes = gather(at, harvest, EnergyLogic::eff());
     if (minutes == 0) return 0;
     bring_in(harvest);
-    Sim::state_changed("moons");
+    Sim::income_came("moons");
     return minutes;
 }
 
@@ -190,7 +190,7 @@ void advance_all() {
     for (auto [key, entry] : section()) minutes += gather(Place::of(key), harvest, efficiency);
     if (minutes == 0) return;
     bring_in(harvest);
-    Sim::state_changed("moons");
+    Sim::income_came("moons");
 }
 
 }

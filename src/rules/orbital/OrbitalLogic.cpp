@@ -447,7 +447,7 @@ double advance(const Text& key) {
     const double now = Clock::base_seconds();
     if (const Work work = work_at(key); work.is_building() && work.build_remaining <= 0) total += finish_build(key, station);
     total += produce(key, station, now);
-    if (total > 0) Sim::state_changed("orbital");
+    if (total > 0) Sim::income_came("orbital");
     return total;
 }
 

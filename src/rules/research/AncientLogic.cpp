@@ -69,7 +69,7 @@ void note(const Text& resource, double amount, const Text& source, bool log) {
     if (RARE.has(resource)) section.add(TOTALS.text(resource), amount);
     section.record("sources").ensure_record(source).add(resource, amount);
     if (log && RARE.has(resource)) log_gain(resource, amount, source);
-    Sim::state_changed("ancient");
+    Sim::income_came("ancient");
 }
 
 Record grant_rewards(const Record& rewards, const Text& source, Random& rng) {

@@ -169,7 +169,7 @@ int64_t advance(int64_t system) {
     const double plasma = Sim::add_resource("plasma", base_output(lvl, "plasma") * share, true);
     Sim::add_resource("tritium", base_output(lvl, "tritium") * share, true);
     if (plasma > 0) WeeklyEvents::track("plasma", plasma);
-    Sim::state_changed("space");
+    Sim::income_came("space");
     return minutes;
 }
 

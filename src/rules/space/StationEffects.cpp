@@ -106,7 +106,7 @@ void advance_all() {
 
     const int64_t minutes = settle(section(), "tick_at", Clock::base_seconds());
     if (minutes <= 0) return;
-    if (pay_docks(minutes)) Sim::state_changed("space");
+    if (pay_docks(minutes)) Sim::income_came("space");
     HalfRingLogic::advance_all();
 }
 

@@ -38,19 +38,7 @@ void MachinesPanel::build() {
 
 void MachinesPanel::tick() {
     CyberLogic::advance();
-    refresh();
     if (CyberLegend::should_show()) CyberLegend::gate(*this);
-}
-
-Text MachinesPanel::signature() const {
-    const CyberLogic::Info now = CyberLogic::info();
-    if (!now.on) return "off";
-    List parts = List::of(now.started, now.level, now.cleared, now.live, now.wave_n, now.sortie.ends(),
-                          GalaxyLogic::current_index(), GalaxyLogic::is_traveling(), FleetLogic::player_fleet(),
-                          BattleLogic::player_opts(FleetLogic::strike_group()).signature(), last_battle().number(), said_);
-    for (const CyberLogic::Contact& contact : now.contacts)
-        parts.append(List::of(contact.id, contact.count, ObjectActions::sortie_times(contact)));
-    return canonical(parts);
 }
 
 void MachinesPanel::fill() {

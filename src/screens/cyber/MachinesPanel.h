@@ -7,8 +7,7 @@
 class MachinesPanel : public Fluent<MachinesPanel, CardSection> {
 protected:
     void build() override;
-    bool concerns(const Text& section) const override { return is_one_of(section, {"cyber", "fleet", "all"}); }
-    Text signature() const override;
+    List unannounced() const override { return List::of(said_); }
     void fill() override;
     void tick() override;
 

@@ -39,16 +39,14 @@ void add_face(Node& row, const Text& faction, float side) {
 }
 
 
-Text FactionCards::signature() const {
+List FactionCards::unannounced() const {
     List parts = List::of(nearest_whole(FactionLogic::infest(system())), nearest_whole(FactionLogic::merc_defense()), open_,
                           FactionLogic::glyph_message(system()));
     for (const Presence& present : FactionLogic::presence(system())) {
-        const Text& id = present.faction;
-        parts.append(List::of(id, present.strength, int(present.stance), FactionLogic::rep(id), last_raid(id)));
-        for (const FactionDeals::Deal& deal : FactionDeals::with(system(), present)) parts.append(List::of(deal.about, deal.refusal));
-        for (const char* kind : WORK) parts.append(FactionLogic::active_task(kind, system(), id).id());
+        parts.append(List::of(present.faction, present.strength, int(present.stance)));
+        for (const FactionDeals::Deal& deal : FactionDeals::with(system(), present)) parts.append(deal.refusal);
     }
-    return canonical(parts);
+    return parts;
 }
 
 void FactionCards::fill() {
@@ -164,14 +162,11 @@ void FactionCards::add_deal(Node& column, const FactionDeals::Deal& deal) {
 
 // --- the last raids
 
-Text RaidLog::signature() const {
-    const List raids = FactionLogic::raid_log(RAIDS);
-    return raids.empty() ? Text() : canonical(List::of(raids, is_last_battle_a_raid()));
-}
-
 void RaidLog::fill() {
+    const List raids = FactionLogic::raid_log(RAIDS);
+    if (raids.empty()) return;
     HubWidgets::sec(*this, tr("ui.fac.raids"));
-    for (FactionLogic::PastRaid raid : FactionLogic::raid_log(RAIDS)) {
+    for (FactionLogic::PastRaid raid : raids) {
         const bool won = raid.won();
         auto& row = HubWidgets::hbox(HubWidgets::card(*this), 10);
         add_face(row, raid.faction(), SMALL_FACE);

@@ -5,10 +5,8 @@
 
 class FactionCards : public Fluent<FactionCards, CardSection> {
 protected:
-    bool concerns(const Text&) const override { return true; }
-    Text signature() const override;
+    List unannounced() const override;
     void fill() override;
-    void tick() override { refresh(); }
 
 private:
     using Presence = FactionLogic::Presence;
@@ -26,7 +24,5 @@ private:
 // The last raids and how they ended.
 class RaidLog : public Fluent<RaidLog, CardSection> {
 protected:
-    bool concerns(const Text& section) const override { return section == "factions" || section == "fleet" || section == "all"; }
-    Text signature() const override;
     void fill() override;
 };

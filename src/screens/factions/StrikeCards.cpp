@@ -35,16 +35,12 @@ Clock::Task running_strike(const Text& faction) { return FactionLogic::active_ta
 }
 
 
-Text StrikeCards::signature() const {
-    const Record group = FleetLogic::strike_group();
-    List parts = List::of(ReconLogic::ui_sig(), group, BattleLogic::player_opts(group).signature());
-    for (const ThreatLogic::Base& base : known_bases()) {
-        parts.append(List::of(base.faction, base.level, base.alive, base.window_left > 0, base.quiet_left > 0, nearest_whole(base.garrison),
-                              running_strike(base.faction).whole("id"), ThreatLogic::strike_seconds(base.faction),
-                              ThreatLogic::strike_loot(base.faction, base.level)));
-        for (double share : SHARES) parts.append(ThreatLogic::check_strike(base.faction, share));
-    }
-    return canonical(parts);
+List StrikeCards::unannounced() const {
+    List parts = List::of(ReconLogic::ui_sig());
+    for (const ThreatLogic::Base& base : known_bases())
+        parts.append(List::of(base.alive, base.window_left > 0, base.quiet_left > 0, nearest_whole(base.garrison),
+                              ThreatLogic::strike_seconds(base.faction)));
+    return parts;
 }
 
 void StrikeCards::fill() {

@@ -5,10 +5,8 @@
 
 class StrikeCards : public Fluent<StrikeCards, CardSection> {
 protected:
-    bool concerns(const Text& section) const override { return is_one_of(section, {"factions", "fleet", "recon", "all"}); }
-    Text signature() const override;
+    List unannounced() const override;
     void fill() override;
-    void tick() override { refresh(); }
 
 private:
     void add_base(Node& cards, const ThreatLogic::Base& base);

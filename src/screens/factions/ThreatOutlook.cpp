@@ -16,7 +16,6 @@ using HubWidgets::Role;
 namespace {
 
 constexpr double HORIZON = 21600, MOST_THREAT = 10, HIGH = 7, WORRYING = 4, NOTHING = 0.05, HEADROOM = 1.08;
-constexpr int SELDOM = 10;
 constexpr float RING = 74, HALF = 340;
 
 double time_to(const ThreatLogic::Threat& raid) { return std::max(raid.at - Clock::base_seconds(), 0.0); }
@@ -28,19 +27,10 @@ Text strength(double power) { return text::number(nearest_whole(power)); }
 }
 
 
-// Looking ahead takes the rules some milliseconds.
-void ThreatOutlook::tick() {
-    if (++ticks_ % SELDOM == 0) refresh();
-}
-
-// Times run by themselves.
-Text ThreatOutlook::signature() const {
+List ThreatOutlook::unannounced() const {
     const ThreatLogic::Outlook now = ThreatLogic::outlook();
-    List parts = List::of(nearest_whole(10 * FactionLogic::threat(system())), is_announced(now.next), ThreatLogic::in_grace(), now.day,
-                          now.per_day, now.won, now.lost, now.shield);
-    for (double strength : {now.fleet, now.garrison, now.mercenaries, now.power}) parts.append(nearest_whole(strength));
-    parts.append(List::of(now.next.faction, now.next.system, now.next.at, now.next.elite));
-    return canonical(parts);
+    return List::of(nearest_whole(10 * FactionLogic::threat(system())), is_announced(now.next), ThreatLogic::in_grace(), now.day,
+                    nearest_whole(now.power), nearest_whole(now.next.strength), now.next.at);
 }
 
 void ThreatOutlook::fill() {

@@ -4,9 +4,7 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Refusals.h"
-#include "kit/Visible.h"
 #include "kit/widgets/NeonButton.h"
-#include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
 #include "screens/fleet/BattleForecast.h"
 #include "screens/fleet/ReconBar.h"
@@ -31,28 +29,6 @@ List log_lines(const Text& id) {
 
 }
 
-void MegaPanel::build() {
-    CardSection::build();
-    UiKit::on_visible(*this, Clock::tick, [this](double, double) { follow_battle(); });
-}
-
-bool MegaPanel::concerns(const Text& section) const {
-    static const List sections = List::of("mega", "galaxy", "all", "fleet", "recon");
-    return sections.has(section);
-}
-
-Text MegaPanel::signature() const {
-    if (const Text id = MegaLogic::known_at(system()).id; !id.empty())
-        return canonical(List::of(id, MegaLogic::owner(id), !MegaLogic::assault_task_of(id).empty(), MegaLogic::check_assault(id),
-                                  log_lines(id), to_whole(MegaLogic::attack_power()), MegaLogic::assault_seconds(id),
-                                  MegaLogic::held_regular(), ReconLogic::ui_sig()));
-
-    List known;
-    for (const MegaLogic::Structure& other : MegaLogic::known_objects())
-        known.append(List::of(other.id, MegaLogic::owner(other.id), MegaLogic::distance_ly(other.id)));
-    return known.empty() ? Text() : canonical(known);
-}
-
 void MegaPanel::fill() {
     const MegaLogic::Structure here = MegaLogic::known_at(system());
     if (here.empty()) return fill_list();
@@ -71,6 +47,7 @@ void MegaPanel::fill() {
 
 void MegaPanel::fill_list() {
     const std::vector<MegaLogic::Structure> known = MegaLogic::known_objects();
+    if (known.empty()) return;
     add_heading(tr("hubb.mega.known"), text::number(double(known.size())));
     auto& tags = add_tags();
     int64_t left = UiKit::is_phone() ? LISTED_PHONE : LISTED;
@@ -100,10 +77,8 @@ void MegaPanel::fill_state(const MegaLogic::Structure& object) {
         add_tag(add_tags(), {"shield", tr("mega.held"), "", LIME});
         return;
     }
-    if (!MegaLogic::assault_task_of(id).empty()) {
-        battle_ = &add_bar(tr("hubb.mega.battle"), {}, 0, ORANGE);
-        return follow_battle();
-    }
+    if (const Record task = MegaLogic::assault_task_of(id); !task.empty())
+        return follow(add_bar(tr("hubb.mega.battle"), {}, 0, ORANGE), task);
     fill_odds(id);
     fill_assault(id);
 }
@@ -134,10 +109,4 @@ void MegaPanel::fill_log(const Text& id) {
     const List log = log_lines(id);
     if (!log.empty()) add_heading(tr("hubb.mega.log"));
     for (Text entry : log) add_caption(entry);
-}
-
-void MegaPanel::follow_battle() {
-    const Record task = battle_ ? MegaLogic::assault_task_of(MegaLogic::known_at(system()).id) : Record();
-    if (task.empty()) return;
-    battle_->value(Clock::task_progress(task)).amount(Clock::format_duration(Clock::task_remaining(task)));
 }

@@ -2,9 +2,9 @@
 // are known.
 #pragma once
 #include "kit/widgets/CardSection.h"
-#include "kit/widgets/NeonProgress.h"
 #include "platform/textures/Texture.h"
 #include "rules/battle/BattleTerms.h"
+#include "rules/battle/ReconLogic.h"
 #include "rules/mega/MegaLogic.h"
 
 class MegaPanel : public Fluent<MegaPanel, CardSection> {
@@ -15,9 +15,7 @@ public:
     static Battle::Forecast odds_against(const Text& id);        // as far as scouts know it
 
 protected:
-    void build() override;
-    bool concerns(const Text& section) const override;
-    Text signature() const override;
+    List unannounced() const override { return List::of(ReconLogic::ui_sig()); }
     void fill() override;
 
 private:
@@ -27,7 +25,4 @@ private:
     void fill_odds(const Text& id);
     void fill_assault(const Text& id);
     void fill_log(const Text& id);
-    void follow_battle();
-
-    Handle<NeonProgress> battle_;
 };

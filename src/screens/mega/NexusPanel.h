@@ -5,8 +5,6 @@
 
 class NexusPanel : public Fluent<NexusPanel, CardSection> {
 protected:
-    bool concerns(const Text& section) const override;
-    Text signature() const override;
     void fill() override;
 
 private:

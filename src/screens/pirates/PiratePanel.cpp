@@ -81,21 +81,12 @@ std::vector<PirateLogic::Roaming> PiratePanel::groups() const {
     return PirateLogic::groups_at(system());
 }
 
-// Countdowns are no part of it.
-Text PiratePanel::signature() const {
-    List parts;
-    for (const Raid& raid : raids())
-        parts.append(List::of(raid.key, raid.arrive_at, int(raid.stance), raid.alarmed, is_shielded(raid),
-                              PirateLogic::shield_item(raid.key).empty()));
-    for (const Lair& lair : lairs()) parts.append(List::of(lair.id, lair.level, lair.cleared, lair.stage, lair.running));
+List PiratePanel::unannounced() const {
+    List parts = List::of(PirateLogic::is_protected(), ReconLogic::ui_sig(), said_about_, said_);
+    for (const Raid& raid : raids()) parts.append(List::of(raid.key, raid.alarmed, nearest_whole(raid.power), is_shielded(raid)));
+    for (const Lair& lair : lairs()) parts.append(List::of(lair.level, lair.cleared, lair.running));
     for (const PirateLogic::Roaming& group : groups()) parts.append(group.id);
-    if (mode_ == System && parts.empty()) return {};
-
-    const std::vector<PirateLogic::Event> past = PirateLogic::history();
-    parts.append(List::of(to_whole(FleetLogic::power()), GalaxyLogic::current_index(), GalaxyLogic::is_traveling(),
-                          PirateLogic::assault_running(), PirateLogic::is_protected(), past.empty() ? 0 : past.front().at,
-                          ReconLogic::ui_sig(), said_about_, said_));
-    return canonical(parts);
+    return parts;
 }
 
 void PiratePanel::fill() {

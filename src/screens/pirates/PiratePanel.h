@@ -13,12 +13,8 @@ public:
     Signal<> replay_started;                           // the fleet is on its way to a lair
 
 protected:
-    bool concerns(const Text& section) const override {
-        return is_one_of(section, {"pirates", "fleet", "factions", "shop", "galaxy", "recon", "all"});
-    }
-    Text signature() const override;
+    List unannounced() const override;
     void fill() override;
-    void tick() override { refresh(); }                // alarms and replays come with time
 
 private:
     using Raid = PirateLogic::Raid;
