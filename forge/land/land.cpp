@@ -50,16 +50,19 @@ struct World {
     Vec glow{0, 0, 0};                     // what shines out of the cracks
     double sea = -1000;                    // height of the water
     Vec shallows{0, 0, 0}, deep{0, 0, 0};
+    double woods = 0, river = 0;           // share of the land under trees; half the width of the river
+    double snow = 1e9;                     // height from which it lies
 };
 
 static World world_named(const std::string& name) {
     World w;
     if (name == "green") {
         // A meadow at noon, with light to spare: behind a plot it is shown a third darker, and cooler.
-        w.seed = 5; w.relief = 190; w.stones = 0.3; w.fog = 0.00018;
-        w.dust = hex(0xa0a850); w.dark = hex(0x4f8636); w.rock = hex(0xb39c78);
-        w.sun = {5.9, 5.0, 3.2}; w.towards_sun = unit({-0.80, 0.36, 0.42});
-        w.sky = hex(0x1466d0); w.horizon = hex(0xb0d0e8) * 0.72; w.haze = hex(0xacc6d0) * 0.62; w.ambient = hex(0x8aa4b0) * 0.5;
+        w.seed = 5; w.relief = 250; w.stones = 0; w.fog = 0.00024; w.woods = 0.5; w.river = 17; w.sea = -4.5; w.snow = 118;
+        w.dust = hex(0x9aa854); w.dark = hex(0x4c8a3c); w.rock = hex(0xa59a8c);
+        w.shallows = hex(0x4fb8b0) * 0.8; w.deep = hex(0x1f6f9a) * 0.8;
+        w.sun = {5.6, 4.9, 3.4}; w.towards_sun = unit({-0.80, 0.42, 0.30});
+        w.sky = hex(0x0a58e8) * 1.3; w.horizon = hex(0x80c0fc) * 0.95; w.haze = hex(0x8cb8e4) * 0.62; w.ambient = hex(0x8aa8c0) * 0.5;
     } else if (name == "sea") {
         w.seed = 23; w.relief = 150; w.stones = 0.5; w.fog = 0.00034; w.sea = 6;
         w.dust = hex(0x8f8a68); w.dark = hex(0x4a5a44); w.rock = hex(0x8a857c);
@@ -202,7 +205,31 @@ static double craters(double x, double y, double cell, double density, int s) {
     return sum;
 }
 
+// Height of the trees, which stand in groves; shade tells them apart.
+static double trees(double x, double z, double* shade = nullptr) {
+    constexpr double CELL = 7.5;
+    const int s = world.seed + 500, cx = int(std::floor(x / CELL)), cz = int(std::floor(z / CELL));
+    double best = 0;
+    for (int j = cz - 1; j <= cz + 1; j++) for (int i = cx - 1; i <= cx + 1; i++) {
+        const double at_x = (i + chance(i, j, s + 1)) * CELL, at_z = (j + chance(i, j, s + 2)) * CELL;
+        const double grove = cloud(at_x / 190, at_z / 190, 3, s) + world.woods - 0.5;
+        if (chance(i, j, s + 3) > step(0.06, 0.2, grove) + 0.025) continue;
+        const double r = CELL * (0.3 + 0.3 * chance(i, j, s + 4)), dx = (x - at_x) / r, dz = (z - at_z) / r;
+        const double inside = 1 - (dx * dx + dz * dz) * (1 + 0.4 * noise(x / 2.2, z / 2.2, s + 9));
+        if (inside <= 0) continue;
+        const double h = r * (0.1 + 1.75 * std::pow(inside, 0.55) + 0.16 * noise(x / 0.9, z / 0.9, s + 10));
+        if (h > best) { best = h; if (shade) *shade = chance(i, j, s + 5); }
+    }
+    return best;
+}
+
 // -------------------------------------------------------------------------------------------------------- Land
+
+static double from_river(double x, double z) { return std::fabs(x - 60 - 420 * std::sin((z - 820) / 190) - 25 * noise(x / 90, z / 90, 7)); }
+
+static bool wooded(double x, double z, double height) {
+    return world.woods > 0 && height > world.sea + 1.5 && height < 0.6 * world.snow && std::hypot(x, z - 330) > 60;
+}
 
 // A quiet basin where the plot lies, mountains round it.
 static double land(double x, double z, int detail) {
@@ -214,7 +241,8 @@ static double land(double x, double z, int detail) {
     if (world.mesas) {
         const double rise = step(0.42, 0.62, m) * 0.6 + 0.4 * step(0.6, 0.75, m);
         h += far * world.relief * (rise + 0.1 * cloud(x / 45, z / 45, fine ? 6 : 4, s + 3) * step(0.05, 0.4, rise));
-    } else h += far * world.relief * std::pow(m, 1.9);
+    } else h += far * world.relief * std::pow(m, 1.9) * (world.river > 0 ? step(0, 260, from_river(x, z)) : 1);
+    if (world.river > 0) h -= 11 * step(2.2 * world.river, 0.5 * world.river, from_river(x, z));
     if (world.dunes > 0) {
         const double wave = std::sin(x / 15 + z / 46 + 3.2 * noise(x / 70, z / 70, s + 61));
         h += world.dunes * 2.4 * (1 - std::sqrt(0.03 + wave * wave)) * step(-0.1, 0.35, cloud(x / 260, z / 260, 3, s + 60));
@@ -223,7 +251,8 @@ static double land(double x, double z, int detail) {
         h += craters(x, z, 190, 0.34 * world.craters, s + 70) * (1 - far * 0.6);
         h += craters(x + 40, z, 60, 0.16 * world.craters, s + 75) * (1 - far);
     }
-    return detail > 0 ? h + 0.9 * cloud(x / 14, z / 14, fine ? 6 : 4, s + 80) : h;
+    if (detail > 0) h += 0.9 * cloud(x / 14, z / 14, fine ? 6 : 4, s + 80);
+    return detail > 0 && wooded(x, z, h) ? h + trees(x, z) : h;
 }
 
 // The same land baked into a grid, for marching rays.
@@ -253,6 +282,15 @@ static double land_crack(double x, double z) { return crack(x / 16 + 0.4 * noise
 static double close_up(double x, double z) {
     const double h = land(x, z, 2) + litter(x, z);
     return world.cracks > 0 ? h - world.cracks * 1.2 * (1 - step(0, 0.08, land_crack(x, z))) : h;
+}
+
+// Tufts and flowers of a meadow.
+static Vec blooming(Vec c, double x, double z) {
+    const int i = int(std::floor(x / 0.9)), j = int(std::floor(z / 0.9)), s = world.seed + 600;
+    const double field = step(0.0, 0.35, cloud(x / 55, z / 55, 4, s));
+    c = c * (0.8 + 0.4 * chance(i, j, s));
+    if (chance(i, j, s + 1) > 0.3 * field) return c;
+    return mix(c, noise(x / 70, z / 70, s + 2) > 0 ? hex(0xf2e6c8) : hex(0xe8b43c), 0.75);
 }
 
 static Vec soil(double x, double z, double patch, double grain) {
@@ -365,8 +403,11 @@ static Vec view(double u, double v) {
     const double layer = 0.3 + 0.3 * std::sin(h * 0.34 + 2.5 * noise(p.x / 80, p.z / 80, world.seed + 7));
     Vec c = mix(soil(p.x, p.z, 120, 9), mix(world.rock, world.dark, layer), step(0.86, 0.6, n.y) * (near ? 0.4 : 1));
     double shade = 0;
-    if (near && litter(p.x, p.z, &shade) > 0.02) c = mix(c, world.rock, 0.55 + 0.4 * shade);
+    if (wooded(p.x, p.z, h) && trees(p.x, p.z, &shade) > 0) c = mix(hex(0x2f6b30), hex(0x7d9c46), shade) * (0.35 + 0.09 * trees(p.x, p.z));
+    else if (near && world.woods > 0) c = blooming(c, p.x, p.z);
+    else if (near && litter(p.x, p.z, &shade) > 0.02) c = mix(c, world.rock, 0.55 + 0.4 * shade);
     c = c * (0.86 + 0.28 * cloud(p.x / 2.3, p.z / 2.3, 3, world.seed + 8));
+    c = mix(c, {0.8, 0.84, 0.9}, step(0, 25, h - world.snow + 40 * cloud(p.x / 60, p.z / 60, 4, 9)) * step(0.5, 0.75, n.y));
     c = c * (world.sun * (std::max(0.0, dot(n, world.towards_sun)) * sun) + world.ambient * (0.6 + 0.4 * n.y) + world.horizon * (0.1 * std::max(0.0, -n.z)));
     if (world.cracks > 0 && near) c = c + world.glow * ((1 - step(0, 0.07, land_crack(p.x, p.z))) * step(0.0, 0.35, cloud(p.x / 90, p.z / 90, 3, 4)));
 

@@ -57,8 +57,8 @@ void newcomer(Node& root, int steps, const Text& screen = "system") {
 void first_hour(Node& root, const Text& screen) {
     newcomer(root, 3, screen);
     Text colony = ColonyLogic::keys().at(0).text();
-    NpcEventLogic::set_next_at(1e9);                   // no visitors
     for (int minute = 0; minute < 60; minute += 3) {
+        NpcEventLogic::set_next_at(1e12);              // no visitors
         const ColonyLogic::Step step = ColonyLogic::next_step(colony);
         const Text& wanted = step.building;
         const Cell place = ColonyLogic::probe_cell(colony, wanted);
@@ -99,6 +99,13 @@ Page pages[] = {{"start", start},
                 {"first_hour_fleet", [](Node& root) { first_hour(root, "fleet"); }, 4},
                 {"first_hour_galaxy", [](Node& root) { first_hour(root, "galaxy"); }, 4},
                 {"first_hour_system", [](Node& root) { first_hour(root, "system"); }, 4},
+                {"first_hour_ship", [](Node& root) { first_hour(root, "ship"); }, 4},
+                {"first_hour_research", [](Node& root) { first_hour(root, "research"); }, 4},
+                {"first_hour_chat", [](Node& root) { first_hour(root, "chat"); }, 4},
+                {"shell_galaxy", [](Node& root) { late(root, "galaxy"); }, 2},
+                {"shell_colony", [](Node& root) { late(root, "colony"); }, 2},
+                {"shell_research", [](Node& root) { late(root, "research"); }, 2},
+                {"shell_chat", [](Node& root) { late(root, "chat"); }, 2},
                 {"shell_fleet", [](Node& root) { late(root, "fleet"); }, 2},
                 {"shell_hub", [](Node& root) { late(root, "hub"); }, 2},
                 {"shell_ship", [](Node& root) { late(root, "ship"); }, 2},
