@@ -29,7 +29,7 @@ std::string own_shapes(const Record& recipe) {
 Record values(const Text& name) {
     Record all = book().record("defaults").copy();
     for (auto [key, value] : book().record("things").record(name))
-        if (key != "paint" && key != "shapes") all.set(key, value);
+        if (key != "paint" && key != "shapes" && key != "size") all.set(key, value);
     all.set("zero", 0);
     return all;
 }
@@ -76,8 +76,9 @@ void add_icons(Jobs& jobs) {
 
 Image paint_thing(const Text& name) {
     const Record recipe = book().record("things").record(name);
-    return brush::thing(brush::HEAD + fmt("#define THING %s\n", recipe.text("paint", name)).c_str() + project_file(SHAPES) + own_shapes(recipe) + project_file(PAINTER),
-                        values(name), CELL, CELL);
+    const int side = int(recipe.whole("size", CELL));
+    const std::string thing = fmt("#define THING %s\n", recipe.text("paint", name)).c_str() + project_file(SHAPES) + own_shapes(recipe);
+    return brush::thing(brush::HEAD + thing + project_file(PAINTER), values(name), side, side);
 }
 
 Jobs things() {

@@ -26,7 +26,7 @@ constexpr int QUARTERS = 4;
 // Widgets shown for their own sake, and maps crowded on purpose.
 constexpr std::string_view STUDIES[] = {"kit", "hub_kit", "platform", "view3d", "sectors_roofs", "map_"};
 // Lists in which letters and memories begin, to go on when opened.
-constexpr std::string_view PREVIEWS[] = {"chat", "people", "clan"};
+constexpr std::string_view PREVIEWS[] = {"chat", "people", "clan", "shell_hub"};
 // Notices that go by themselves, and a part of a card that scrolls only there.
 constexpr std::string_view PASSING[] = {"achievement_toasts", "throne_panel"};
 

@@ -18,6 +18,7 @@
 #include "rules/space/StationLogic.h"
 #include "rules/star/StarInfluence.h"
 #include "screens/space/SpaceTexts.h"
+#include "screens/star/StarPortrait.h"
 #include "screens/system/cards/WorldFacts.h"
 #include "screens/system/map/MapWindow.h"
 #include "screens/system/marks/HalfRingView.h"
@@ -28,7 +29,7 @@ using namespace palette;
 
 namespace {
 
-constexpr float PICTURE = 170, UNBUILT = 0.4f;
+constexpr float PICTURE = 170, STAR = 3, UNBUILT = 0.4f;
 constexpr const char* YIELDS[] = {"energy", "plasma", "tritium"};
 
 Text percent(double share) { return text::fixed(100 * share, 0); }
@@ -181,7 +182,9 @@ MapWindow& StarWorks::open(Node& host, int64_t system, const Text& first) {
 
 void StarWorks::build() {
     if (arcs_first_) arcs_ = &add<Column>(8);
-    picture_ = &add<TextureRect>(Texture(), PictureFit::Whole).min_height(PICTURE);
+    auto& view = add<Node>().clip(true).min_height(PICTURE);
+    view.add<StarPortrait>(SystemGen::ensure(system_).star()).zoom(STAR).pin({0.5f, 0.5f});
+    picture_ = &view.add<TextureRect>(Texture(), PictureFit::Cover).cover();
     auto& head = add<Row>(10);
     pips_ = &head.add<LevelPips>().center_y();
     output_ = &head.add<Flow>(6).expand_x();
