@@ -72,6 +72,7 @@ void first_hour(Node& root, const Text& screen) {
 
 void late(Node& root, const char* screen) {
     late_game::build();
+    TipLogic::set_collapsed(false);
     shell(root, List::of("--no-start", fmt("--screen=%s", screen)));
 }
 

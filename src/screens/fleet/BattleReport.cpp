@@ -9,10 +9,12 @@
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonEmoji.h"
 #include "kit/widgets/NeonIcon.h"
+#include "platform/widgets/Picture.h"
 #include "platform/widgets/Range.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/vessa/FleetSkins.h"
 #include "screens/fleet/BattleTexts.h"
 
 #include <set>
@@ -22,7 +24,8 @@ using UiKit::Role;
 
 namespace {
 
-constexpr float ICON = 32, NARROW = 520, ROUND_WIDTH = 70, BAR_WIDTH = 40, BAR_HEIGHT = 8;
+constexpr float VERDICT = 38, ICON = 44, NARROW = 520, ROUND_WIDTH = 70, BAR_WIDTH = 40, BAR_HEIGHT = 8;
+constexpr Vec2 SHIP = {46, 26};
 constexpr double FIRST_DROP = 0.08, NEXT_DROP = 0.06;
 
 int64_t sum(const Record& counts) {
@@ -93,7 +96,9 @@ void BattleReport::add_head() {
     constexpr const char* VERDICTS[] = {"p2.battle.win", "p2.battle.draw", "p2.battle.lose"};
     auto& head = add<Row>(8);
     if (outcome_ == Lost) UiKit::style_label(head.add<Label>("▼").center_y(), Role::Title, RED);
-    add_line(head, capitals(tr(VERDICTS[outcome_])), Role::H1, outcome_ == Won ? CYAN : WHITE).expand_x();
+    const Colour colour = outcome_ == Won ? CYAN : WHITE;
+    head.add<Label>(capitals(tr(VERDICTS[outcome_]))).wrap().expand_x()
+        .style({UiKit::FONT_DISPLAY, UiKit::readable(VERDICT), colour, {0, 0, 0, 0}, 0, colour.with_alpha(0.35f), 14});
 
     const Text rounds = ::fill(tr("p2.battle.rounds"), {{"n", int64_t(battle_.rounds().size())}});
     add_line(*this, tr("p2.battle.kind." + word_of(battle_.kind())) + " · " + rounds, Role::Caption, MUTED);
@@ -108,7 +113,7 @@ void BattleReport::add_gains() {
         auto& row = this->add<Row>(8);
         for (auto [id, amount] : goods)
             if (const Text icon = StorageLogic::icon(id); NeonEmoji::has(icon)) row.add<NeonIcon>(icon, UiKit::touchable(ICON)).center_y();
-        add_line(row, ::fill(tr(key), {{name, told}}), Role::Title, CYAN).expand_x().center_y();
+        add_line(row, ::fill(tr(key), {{name, told}}), Role::H2, CYAN).expand_x().center_y();
     };
     if (outcome_ == Won) add("p2.battle.loot", "res", battle_.loot());
     Record gained = battle_.rewards().copy();
@@ -173,12 +178,21 @@ void BattleReport::add_side(Node& column, Battle::Side side) const {
     add_line(column, "◈ " + ::fill(tr("p2.battle.shield"), amounts), Role::Caption, CYAN);
 }
 
+// Raiders and pirates fly what their people build.
+Texture BattleReport::picture_of(const Text& key) const {
+    const bool foreign = text::starts(key, "raid_") || text::starts(key, "pirate_");
+    int64_t tier = 0;
+    text::read_whole(text::split(key, "_").back(), tier);
+    return Texture::load(foreign ? FleetSkins::enemy_texture(battle_.faction(), tier) : FleetSkins::texture_for(key));
+}
+
 void BattleReport::add_ships(Node& column, Battle::Side side, const Text& key) const {
     const int64_t survived = battle_.survivors(side).whole(key), lost = battle_.losses(side).whole(key);
     const int64_t hurt = battle_.damaged(side).whole(key);
     const int64_t dead = battle_.destroyed(side).missing() ? lost : battle_.destroyed(side).whole(key);    // old battles tell only losses
 
     auto& fates = column.add<Flow>(6);
+    if (const Texture picture = picture_of(key)) fates.add<TextureRect>(picture).min_size(SHIP.x, SHIP.y).center_y();
     const Text ships = ::fill(tr("p2.battle.row"), {{"name", BattleTexts::ship_name(key)}, {"n", survived + lost}});
     UiKit::style_label(fates.add<Label>(ships).center_y(), Role::Body);
     if (lost > 0 && survived > 0) add_fate(fates, "p2.battle.survived", survived, WHITE);      // else all or none did

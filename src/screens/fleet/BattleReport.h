@@ -24,6 +24,7 @@ private:
     void add_marks();
     void add_sides();
     void add_side(Node& column, Battle::Side side) const;
+    Texture picture_of(const Text& key) const;
     void add_ships(Node& column, Battle::Side side, const Text& key) const;
     void add_goods();
     void add_lesson();

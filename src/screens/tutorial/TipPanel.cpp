@@ -88,10 +88,10 @@ void TipPanel::add_texts(Node& in) {
     fact_row_->add<ColourRect>(palette::LILAC).min_width(3);
     fact_ = &line(*fact_row_, palette::LILAC_SMALL, 1).expand_x();
 
-    auto& foot = phone ? in.add<Row>(UiKit::touchable(10)) : *row_;
-    reward_ = &(phone ? foot : *asides_).add<Label>().style({UiKit::FONT_BOLD, UiKit::font_size(Role::Body) - 1, palette::ORANGE});
+    foot_ = phone ? &in.add<Row>(UiKit::touchable(10)) : row_.get();
+    reward_ = &(phone ? static_cast<Node&>(*foot_) : *asides_).add<Label>().style({UiKit::FONT_BOLD, UiKit::font_size(Role::Body) - 1, palette::ORANGE});
     if (phone) reward_->wrap().expand_x().center_y();
-    go_ = &foot.add<NeonButton>(Text(), NeonButton::Primary, palette::NEON_BLUE).center_y().align_x(Align::End).least_height(0);
+    go_ = &foot_->add<NeonButton>(Text(), NeonButton::Primary, palette::NEON_BLUE).center_y().align_x(Align::End).least_height(0);
     go_->text_size(UiKit::font_size(Role::Body)).min_size(UiKit::touchable(LEAST_BUTTON), UiKit::on_phone(44, BUTTON_HEIGHT));
     go_->pressed.connect(this, [this] { acted(); });
 }
@@ -114,11 +114,14 @@ void TipPanel::show_page(const TipPages& pages, const Text& screen, const Destin
     const TipPages::Page* page = pages.current();
     if (!page || !title_) return;
 
-    const bool mission = page->kind == TipPages::Page::Mission;
-    const Text key = mission ? MissionLogic::active_step().title_key : page->id;
+    mission_ = page->kind == TipPages::Page::Mission;
+    const Text key = mission_ ? MissionLogic::active_step().title_key : page->id;
     if (!(key == key_)) expanded_ = false;
     key_ = key;
-    mission ? show_mission() : show_tip(page->id);
+    mission_ ? show_mission() : show_tip(page->id);
+    Row& beside = mission_ ? *foot_ : *row_;           // a tip on a phone takes no line for its button
+    if (go_->parent() != &beside) go_->move_to(beside);
+    foot_->visible(mission_ || foot_.get() == row_.get());
 
     bool several = pages.count() > 1;
     counter_->text(fmt("%d / %d", pages.index() + 1, pages.count())).visible(several);
@@ -165,12 +168,12 @@ void TipPanel::show_texts(const Text& text, const Text& hint, const Text& reward
 }
 
 
-// Longer texts are cut. On phones they are whole as far as the screen allows.
+// Longer texts are cut. On phones what a mission asks is whole as far as the screen allows.
 float TipPanel::text_limit(float content, float line) const {
     bool phone = UiKit::is_phone();
     int lines = !expanded_ ? LINES : phone ? LINES_EXPANDED_PHONE : LINES_EXPANDED;
     float limit = float(lines) * line + (expanded_ ? 4 : 2);
-    if (UiKit::is_handheld()) limit = std::max(limit, std::min(UiKit::touchable(PHONE_TEXT), stage().size().y / 4));
+    if (UiKit::is_handheld() && mission_) limit = std::max(limit, std::min(UiKit::touchable(PHONE_TEXT), stage().size().y / 4));
     return content <= limit + 3 ? content : limit;
 }
 
@@ -182,10 +185,8 @@ float TipPanel::fit(float width) {
 
     float frame = 2 * std::max(6.0f, UiKit::touchable(UiKit::is_phone() ? 9 : 6));
     float room = width - frame - 2 * SIDES;
-    if (!UiKit::is_phone()) {                          // there both have lines of their own
-        if (face_->visible()) room -= FACE + FACE_GAP;
-        if (go_->visible()) room -= go_->least_width() + UiKit::touchable(10);
-    }
+    if (!UiKit::is_phone() && face_->visible()) room -= FACE + FACE_GAP;
+    if (go_->visible() && go_->parent() == row_.get()) room -= go_->least_width() + UiKit::touchable(10);
     float content = texts_->least_height(std::max(room, 80.0f));
     float shown = std::round(text_limit(content, UiKit::FONT_REGULAR.line_height(size)));
     bool more = content > shown + 3 || (!fact_->text().empty() && !fact_row_->visible());

@@ -36,9 +36,9 @@ private:
     void expand(bool on);
     float text_limit(float content, float line) const;
 
-    bool expanded_ = false;
+    bool expanded_ = false, mission_ = false;
     Text key_;
-    Handle<Row> row_;
+    Handle<Row> row_, foot_;                           // the same but on phones
     Handle<Label> title_, counter_, text_, hint_, reward_, fact_;
     Handle<NeonIcon> icon_;
     Handle<NpcPortrait> face_;

@@ -17,6 +17,7 @@ namespace {
 
 constexpr int TIERS = 5;
 constexpr float STRIP = 0.2f;                          // of the height, for the tiers
+constexpr float COVERED = 0.07f;                       // of the width, by the next card
 constexpr float CUT = 18, LEAST_LETTERS = 11, MOST_LETTERS = 16;
 
 float letters_in(Vec2 card) { return UiKit::on_phone(11, clamp(0.034f * std::min(card.x, card.y), LEAST_LETTERS, MOST_LETTERS)); }
@@ -50,7 +51,9 @@ void SkinSlide::resized() {
 }
 
 SkinSlide& SkinSlide::nearness(float share) {
-    if (std::fabs(share - nearness_) > 0.01f || (share != nearness_ && (share == 0 || share == 1))) redraw_with(nearness_, share);
+    if (std::fabs(share - nearness_) <= 0.01f && (share == nearness_ || (share != 0 && share != 1))) return *this;
+    nearness_ = share;
+    redraw_all();
     return *this;
 }
 
@@ -122,9 +125,10 @@ void SkinSlide::draw_tiers(Canvas& canvas) const {
     }
 }
 
-// Above the ship, in the upper corners: what it is to the player, and a lock on what can still be had.
+// Above the ship, in the upper corners that the card before it leaves free: what it is to the player, and a lock on what can
+// still be had.
 void SkinSlide::draw_standing(Canvas& canvas, Vec2 size) const {
-    const float letters = letters_in(size), edge = 14;
+    const float letters = letters_in(size), edge = 14 + COVERED * (1 - nearness_) * size.x;
     const bool owned = SkinLogic::owned(kind_, id_);
     if (!skin_.is_coming && !owned) draw_padlock(canvas, {edge + 1.5f * letters, edge + 1.2f * letters}, 1.2f * letters);
 

@@ -7,8 +7,6 @@
 #include "screens/colony/art/ColonyGround.h"
 #include "screens/system/cards/SceneArt.h"
 
-#include <vector>
-
 namespace WorldFacts {
 
 namespace {
@@ -17,21 +15,7 @@ Text name_or_id(const Text& family, const Text& id) { return tr_or(family + "." 
 
 Text hazard_icon(const Text& id) { return id == "none" ? "" : "warning"; }
 
-// A word in the id tells; the first row that knows one decides.
-Text resource_emoji(const Text& group) {
-    static const std::pair<const char*, std::vector<const char*>> WORDS[] = {
-        {"he3", {"he3", "helium3"}},
-        {"exotic", {"exotic"}},
-        {"energy", {"energy", "solar", "geothermal"}},
-        {"science", {"science", "anomaly", "_data"}},
-        {"water", {"water", "ice"}},
-        {"metal", {"metal", "iron", "nickel", "pgm", "platinum", "gold"}},
-    };
-    for (const auto& [icon, words] : WORDS)
-        for (const char* word : words)
-            if (text::has(group, word)) return icon;
-    return {};
-}
+Text own_icon(const Text& group) { return group; }
 
 void fill_chips(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, Text (*icon)(const Text&)) {
     box.free_children();
@@ -62,7 +46,7 @@ Texture landscape(const Body& body) {
 }
 
 void fill_riches(Flow& chips, const Data::Entry& entry) {
-    fill_chips(chips, entry.resources(), resource_name, palette::CYAN, resource_emoji);
+    fill_chips(chips, entry.resources(), resource_name, palette::CYAN, own_icon);
 }
 
 void fill_hazards(Flow& chips, const Data::Entry& entry) {
