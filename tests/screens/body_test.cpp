@@ -3,11 +3,14 @@
 #include "kit/widgets/NeonButton.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/Choice.h"
+#include "platform/window/Device.h"
+#include "platform/window/Window.h"
 #include "rules/body/BodyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/system/SystemLogic.h"
+#include "screens/body/BodyGlobe.h"
 #include "screens/body/BodyScreen.h"
 #include "screens/body/BodyView.h"
 
@@ -48,6 +51,30 @@ TEST(BodyScreen, ShowsAStarToWhoeverHasNotLookedAtAWorldYet) {
     stage.root().add<BodyScreen>().cover();
     robot.frames(3);
     EXPECT_EQ(BodyLogic::current_id(), star);
+}
+
+// Where one chooses a home, and in the journal. A player's window reads surfaces in small steps, any other at once.
+TEST(BodyGlobe, AppearsThoughItStandsStill) {
+    constexpr Vec2 ROOM = {200, 200};
+    Sim::new_game(7);
+    SystemLogic::debug_mark_scanned(0);
+    Stage stage;
+    stage.resize(ROOM);
+    Window window(stage, {"", ROOM, Display::Offscreen});
+    if (window.display() == Display::None) GTEST_SKIP() << "no software renderer";
+    device::set_headless(false);
+    auto& globe = stage.root().add<BodyGlobe>().cover();
+    globe.show_world(SystemGen::ensure(0).bodies(), 0, SystemGen::ensure(0).star());
+    globe.steps(false);
+    auto light = [&] {
+        window.frame(1.0 / 60);
+        const Colour middle = window.picture().get(int(ROOM.x) / 2, int(ROOM.y) / 2);
+        return middle.r + middle.g + middle.b;
+    };
+    EXPECT_LT(light(), 0.01f) << "its surface is still being read";
+    for (int frame = 0; frame < 300 && light() < 0.01f; ++frame) {}
+    EXPECT_GT(light(), 0.01f);
+    device::set_headless(true);
 }
 
 TEST(BodyScreen, TheCameraFollowsTheHand) {

@@ -27,7 +27,7 @@ struct Marker {
     Colour colour;
     bool core = false, attacked = false, control = false;
     int sides = 6;
-    int64_t held = 0, total = 0;
+    int64_t system = -1, held = 0, total = 0;
     friend bool operator==(const Marker&, const Marker&) = default;
 };
 

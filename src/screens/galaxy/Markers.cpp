@@ -13,13 +13,14 @@ using SunMarks::glow_arc;
 
 namespace {
 
-constexpr float TURN = float(TAU), UP = -TURN / 4;
+constexpr float TURN = float(TAU), UP = -TURN / 4, LEAST_RING = 6;
 constexpr Colour GOLD = Colour::hex(0xffd36b), WARM = Colour::hex(0xfff1c4), NEXUS_RING = Colour::hex(0x9fe8ff),
                  FREE_SITE = Colour::hex(0x52e3ff);
 
 Marker of_structure(const MegaLogic::Structure& object) {
     const Text& id = object.id;
     Marker marker;
+    marker.system = object.system;
     marker.name = MegaLogic::display_name(id);
     marker.colour = MegaLogic::owner_color(MegaLogic::owner(id));
     marker.core = object.core;
@@ -32,6 +33,7 @@ Marker of_site(const NexusLogic::Site& site) {
     const Text& id = site.id;
     Marker marker;
     marker.kind = site.nexus() ? Marker::Nexus : Marker::Fortress;
+    marker.system = site.system;
     marker.name = NexusLogic::site_name(id);
     marker.held = NexusLogic::held_total(id);
     marker.total = int64_t(NexusLogic::site_nodes(id).size());
@@ -39,6 +41,21 @@ Marker of_site(const NexusLogic::Site& site) {
     marker.attacked = NexusLogic::site_under_assault(id);
     marker.control = marker.kind == Marker::Nexus && NexusLogic::control_held();
     return marker;
+}
+
+float turning_around(const Marker& marker) { return marker.core ? 21 : 6; }
+
+// Half the way to the next thing that has a ring, so that neighbours never cross.
+float room_for(const Chart& chart, const Marker& marker) {
+    const Vec2 at = chart.place(marker.system);
+    float nearest = std::numeric_limits<float>::infinity();
+    auto look = [&](const auto& ringed) {
+        for (const auto& [system, ring] : ringed)
+            if (system != marker.system && chart.on_view(system)) nearest = std::min(nearest, at.distance(chart.place(system)));
+    };
+    look(chart.markers);
+    look(chart.rings);
+    return nearest / 2 - turning_around(marker);
 }
 
 std::vector<Vec2> corners(Vec2 at, float radius, int count, float from) {
@@ -107,11 +124,11 @@ std::map<int64_t, Marker> known() {
 
 float radius(const Chart& chart, const Marker& marker, float sun_radius) {
     float least = marker.kind == Marker::Structure ? std::max(sun_radius + 15, 20.0f) : std::max(sun_radius + 17, 22.0f);
-    return least * chart.view.swell(0.9f, 1.7f);
+    return std::max(std::min(least * chart.view.swell(0.9f, 1.7f), room_for(chart, marker)), sun_radius + LEAST_RING);
 }
 
 float reach(const Chart& chart, const Marker& marker, float sun_radius) {
-    return radius(chart, marker, sun_radius) + (marker.core ? 21 : 6);
+    return radius(chart, marker, sun_radius) + turning_around(marker);
 }
 
 Text label(const Marker& marker) {

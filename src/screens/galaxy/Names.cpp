@@ -14,7 +14,7 @@ namespace {
 
 constexpr float OUTLINE = 4, DIAMOND_ROOM = 9, TIME_ROOM = 30;
 constexpr float MOST_COVERED = 0.02f;                  // what would lie further under others waits for a closer look
-constexpr float MISLEADING = 1000;                     // a name that stands nearer to a neighbour
+constexpr float MISLEADING = 40;                       // a name that stands nearer to a neighbour, for each unit
 constexpr int CAN_WAIT = 2;                            // all but the chosen sun and our own
 constexpr float NEAR = 1.6f;                           // times the view of the whole galaxy, which has room for the first names alone
 constexpr size_t FIRST = 18;
@@ -24,7 +24,7 @@ const Font& FONT = UiKit::FONT_REGULAR;
 struct Name {
     int64_t sun;
     Vec2 at, baseline;
-    float radius, ring, width, gap;                    // ring: of its marker, 0 without one
+    float radius, ring, reach, width, gap;             // ring: of its marker, 0 without one; reach: of all that is drawn around it
     int rank;                                          // the most important ones choose first
     bool written;
 };
@@ -33,7 +33,7 @@ struct Obstacle {
     int64_t sun;
     Vec2 at;
     float radius;
-    bool known;
+    bool known;                                        // or seen by everybody: a black hole, a ring
     float weight;                                      // how much a name should keep off it
 };
 
@@ -143,15 +143,17 @@ void Table::add_sun(int64_t index, Vec2 at) {
     float radius = chart.sun_radius(index), ring = drawn == chart.rings.end() ? 0 : drawn->second * chart.view.swell(0.85f, 2);
     auto marker = chart.markers.find(index);
     if (marker != chart.markers.end()) ring = std::max(ring, Markers::reach(chart, marker->second, radius));
-    float weight = index == chart.selected || index == chart.current ? 8 : sun.known ? 2.5f : 0.6f;
-    obstacles.push_back({index, at, std::max(ring, radius + mark_around(chart, index)), sun.known, weight});
+    const bool hole = sun.glyph.kind == SunGlyph::Hole;
+    float weight = hole || index == chart.selected || index == chart.current ? 8 : sun.known ? 2.5f : 0.6f;
+    const float reach = std::max(ring, radius + mark_around(chart, index));
+    obstacles.push_back({index, at, reach, sun.known || ring > 0 || hole, weight});
     bool written = is_named(chart, index);
     if (!written && !sun.landmark) return;
 
     float width = FONT.width(sun.name, chart.label_size), gap = std::max(radius + gap_of(chart, index), ring > 0 ? ring + 5 : 0);
     Vec2 baseline = at + Vec2{gap, 0.35f * chart.label_size};
     if (written && baseline.x + width > chart.view.size.x - 6) baseline.x = at.x - gap - width;
-    names.push_back({index, at, baseline, radius, ring, width, gap, rank_of(chart, index), written});
+    names.push_back({index, at, baseline, radius, ring, reach, width, gap, rank_of(chart, index), written});
 }
 
 void Table::add_way() {
@@ -212,7 +214,7 @@ bool Table::misleads(int64_t sun, const Rect& box) const {
     float own = 0, others = std::numeric_limits<float>::infinity();
     for (const Obstacle& star : obstacles) {
         if (star.sun < 0 || (star.sun != sun && !star.known)) continue;
-        const float away = distance(box, star.at);
+        const float away = distance(box, star.at) - star.radius;
         if (star.sun == sun) own = away;
         else others = std::min(others, away);
     }
@@ -222,10 +224,11 @@ bool Table::misleads(int64_t sun, const Rect& box) const {
 float Table::cost(const Name& name, const Rect& box) const {
     float cost = box.x < 4 || box.right() > chart.view.size.x - 4 ? 1e5f : 0;
     cost += 12 * covered(box);
-    float own = distance(box, name.at);
+    float own = distance(box, name.at) - name.reach;
     for (const Obstacle& other : near) {
         cost += other.weight * overlap(box, Rect(other.at, {}).grown(other.radius));
-        if (other.known && distance(box, other.at) < own) cost += MISLEADING;
+        const float nearer = own + other.radius - distance(box, other.at);
+        if (other.known && nearer > 0) cost += MISLEADING * other.weight * nearer;
     }
     return cost;
 }
@@ -257,8 +260,9 @@ void Table::place(Name& name) {
         name.baseline = place;
     }
     Rect box = box_of(name, name.baseline);
-    if (name.rank < CAN_WAIT || (covered(box) <= MOST_COVERED * box.w * box.h && !misleads(name.sun, box))) return taken.push_back(box);
-    wait(name);
+    const bool waits = name.rank >= CAN_WAIT && (covered(box) > MOST_COVERED * box.w * box.h || misleads(name.sun, box));
+    if (waits) wait(name);
+    else taken.push_back(box);
 }
 
 }

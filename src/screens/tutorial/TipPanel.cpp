@@ -89,7 +89,8 @@ void TipPanel::add_texts(Node& in) {
     fact_ = &line(*fact_row_, palette::LILAC_SMALL, 1).expand_x();
 
     foot_ = phone ? &in.add<Row>(UiKit::touchable(10)) : row_.get();
-    reward_ = &(phone ? static_cast<Node&>(*foot_) : *asides_).add<Label>().style({UiKit::FONT_BOLD, UiKit::font_size(Role::Body) - 1, palette::ORANGE});
+    Node& last = phone ? static_cast<Node&>(*foot_) : *asides_;
+    reward_ = &last.add<Label>().style({UiKit::FONT_BOLD, UiKit::font_size(Role::Body) - 1, palette::ORANGE});
     if (phone) reward_->wrap().expand_x().center_y();
     go_ = &foot_->add<NeonButton>(Text(), NeonButton::Primary, palette::NEON_BLUE).center_y().align_x(Align::End).least_height(0);
     go_->text_size(UiKit::font_size(Role::Body)).min_size(UiKit::touchable(LEAST_BUTTON), UiKit::on_phone(44, BUTTON_HEIGHT));
