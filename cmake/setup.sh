@@ -2,7 +2,7 @@
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
-FONT_PACKAGES=(fonts-inter fonts-play fonts-jetbrains-mono fonts-noto-cjk)
+FONT_PACKAGES=(fonts-inter fonts-play fonts-jetbrains-mono fonts-noto-cjk fonts-symbola)
 
 PACKAGES=(
     cmake ninja-build ccache g++ pkg-config

@@ -112,6 +112,9 @@ const PLAIN_FONTS = [
     "truetype/play/Play-Regular.ttf", "truetype/play/Play-Bold.ttf", "truetype/jetbrains-mono/JetBrainsMono-Regular.ttf",
 ];
 
+// What players put into their letters. Sent for when somebody first does.
+const EMOJI_FONT = "truetype/ancient-scripts/Symbola_hint.ttf", EMOJI = "2600-27BF,2B00-2BFF,1F1E6-1F1FF,1F300-1F6FF,1F900-1F9FF";
+
 // Noto Sans CJK, cut down to what our texts and the names of languages need, and to the common characters that players
 // type: those of the first plane of each country's old character set.
 const HAN_FONTS = [
@@ -134,9 +137,9 @@ function subset(font, out, ...options) {
     execFileSync("hb-subset", [...options, "--layout-features=kern", "--output-file=" + out, FONTS + font]);
 }
 
-function makePlainFont(font) {
+function makePlainFont(font, letters = PLAIN_LETTERS) {
     const out = path.join(build, "fonts", path.basename(font));
-    if (!fs.existsSync(out)) subset(font, out, "--unicodes=" + PLAIN_LETTERS);
+    if (!fs.existsSync(out)) subset(font, out, "--unicodes=" + letters);
     return fs.readFileSync(out);
 }
 
@@ -221,6 +224,7 @@ function packFiles() {
         }
     }
     for (const font of PLAIN_FONTS) first.push({name: "assets/fonts/" + path.basename(font), content: makePlainFont(font)});
+    waits("assets/fonts/" + path.basename(EMOJI_FONT), makePlainFont(EMOJI_FONT, EMOJI));
     for (const font of makeHanFonts()) waits("assets/fonts/" + path.basename(font), fs.readFileSync(font));
     for (const language of LANGUAGES) {
         tables[language] = compress("texts." + language, tableOf(language));

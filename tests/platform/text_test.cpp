@@ -63,6 +63,7 @@ TEST(Text, every_character_of_the_game_has_a_glyph_in_every_role) {
     auto collect = [&](std::string_view text) { while (!text.empty()) used.insert(text::next(text)); };
     for (Text table : packaged::list("i18n")) collect(*packaged::read("i18n/" + table));
     collect("−×·•…–—‹›«»„“”’′「」『』：←↑→↓▲▼◀▸▾△▽●○◉◎◦◐◑◒◓◆◇◈□■⬡⬢⟁★☆✓✕✖✗☉⊕∞±≈γ©⁰¹²³⁴⁵⁶⁷⁸⁹⁻₂₃₄🔒");
+    collect("😀👍🚀❤🤔");                                // from players
 
     for (int role = 0; role <= int(FontRole::Logo); ++role)
         for (char32_t c : used) {

@@ -33,6 +33,7 @@ constexpr FontFile FILES[size_t(FaceId::Count)] = {
     {"opentype/noto", "NotoSansCJK-Bold.ttc", 0},
     {"opentype/noto", "NotoSansCJK-Bold.ttc", 1},
     {"opentype/noto", "NotoSansCJK-Bold.ttc", 2},
+    {"truetype/ancient-scripts", "Symbola_hint.ttf", 0},
 };
 constexpr const char* INSTALLED_FONTS = "/usr/share/fonts/";
 constexpr std::string_view OF_LANGUAGE[] = {"ja", "ko", "zh"};     // by the number of the face in such a collection
@@ -95,7 +96,8 @@ void Face::open(FaceId id) {
     if (delivery::is_here(shipped)) return read(packaged::path(shipped), 0);
 
     awaited_ = true;
-    delivery::send_for(shipped, [this, shipped, language = OF_LANGUAGE[font.face]] {
+    const std::string_view language = id == FaceId::Emoji ? "" : OF_LANGUAGE[font.face];
+    delivery::send_for(shipped, [this, shipped, language] {
         awaited_ = false;
         read(packaged::path(shipped), 0);
         ++arrived_faces;
@@ -203,6 +205,9 @@ FaceGlyph find_glyph(FontRole role, char32_t character) {
         if (uint32_t glyph = Face::of(other).glyph(character)) return {other, glyph};
         if (Face::of(other).awaited()) return {};
     }
+
+    if (uint32_t glyph = Face::of(FaceId::Emoji).glyph(character)) return {FaceId::Emoji, glyph};
+    if (Face::of(FaceId::Emoji).awaited()) return {};
 
     char code[16];
     std::snprintf(code, sizeof code, "U+%04X", unsigned(character));

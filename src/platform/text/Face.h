@@ -14,6 +14,7 @@ enum class FaceId : uint8_t {
     Inter, InterBold, InterLight, Play, PlayBold, Mono,
     NotoJapanese, NotoKorean, NotoChinese,
     NotoBoldJapanese, NotoBoldKorean, NotoBoldChinese,
+    Emoji,
     Count
 };
 

@@ -23,7 +23,7 @@ using Lines = std::unordered_map<Text, std::shared_ptr<const TypesetLine>, TextH
 
 bool draws_nothing(char32_t c) {
     return c == SOFT_HYPHEN || (c >= 0x200B && c <= 0x200F) || (c >= 0x2060 && c <= 0x2064) || c == 0xFEFF ||
-           (c >= 0xFE00 && c <= 0xFE0F);
+           (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0x1F3FB && c <= 0x1F3FF);          // the colours of skin
 }
 
 bool is_space(char32_t c) { return c == ' ' || c == '\n' || c == '\t' || c == '\r' || c == NO_BREAK_SPACE; }
