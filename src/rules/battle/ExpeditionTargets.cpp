@@ -294,9 +294,9 @@ bool nav_locked(int64_t index) { return target(index).distance > FAR && Research
 Text check_send(int64_t index, const Record& group) {
     if (!playing()) return "no_game";
     if (target(index).empty()) return "unknown";
-    if (int64_t(active().size()) >= max_parallel()) return "max";
     if (is_sent(index)) return "sent";
     if (nav_locked(index)) return "nav";
+    if (int64_t(active().size()) >= max_parallel()) return "max";
     if (group.empty()) return recon_all_damaged() ? "recon_damaged" : "empty";
 
     bool scouts = false;

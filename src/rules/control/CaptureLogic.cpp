@@ -122,8 +122,10 @@ Record capture_cost(bool military) {
 Text check_capture(Place at, bool military) {
     if (!Sim::started()) return "no_game";
     if (is_capturing(at)) return "capturing";
+    const Text refusal = ColonyLogic::check_surface_found(at, true);
+    if (!refusal.empty() && refusal != "need_orbit") return refusal;       // these last longer than another landing
     if (!section().empty()) return "busy";
-    if (Text refusal = ColonyLogic::check_surface_found(at, true); !refusal.empty()) return refusal;
+    if (!refusal.empty()) return refusal;
     return Sim::can_afford(capture_cost(military || is_hostile(at))) ? "" : "resources";
 }
 

@@ -239,7 +239,6 @@ Text check_devour(Place at) {
     if (tier() == 0) return "no_devourer";
     int64_t ready = ready_tier();
     if (ready == 0) return is_evolving() ? "evolving" : "no_devourer";
-    if (at.system != GalaxyLogic::current_index()) return "far";
 
     const Body body = SystemGen::body(at);
     if (body.empty()) return "no_body";
@@ -249,6 +248,7 @@ Text check_devour(Place at) {
     if (size == 0 || size > ready) return "class";
     if (is_built_up(at) || !MoonLogic::active_task(MoonLogic::TERMINAL_KIND, at).empty()) return "terminal";
     if (has_colony(at)) return "colonized";
+    if (at.system != GalaxyLogic::current_index()) return "far";
     if (!order_on(at).empty()) return "busy";
     if (cooldown_remaining() > 0) return "cooldown";
     return running_count() >= ready_count() ? "busy" : "";

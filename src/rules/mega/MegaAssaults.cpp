@@ -121,8 +121,8 @@ Text check_assault(const Text& id) {
     const Structure& object = get_object(id);
     if (!is_known(id)) return "unknown";
     if (is_player(id)) return "owned";
-    if (Holdings::any_assault()) return "busy";
     if (object.core && !core_unlocked()) return "core_locked";
+    if (Holdings::any_assault()) return "busy";
     return Holdings::check_way_to(object.system);
 }
 

@@ -184,9 +184,9 @@ Text check_assault(const Text& id) {
     const Node& node = node_def(id);
     if (node.empty() || !is_known(node.site)) return "unknown";
     if (is_player(id)) return "owned";
-    if (Holdings::any_assault()) return "busy";
     if (node.nexus() && !nexus_unlocked()) return "sealed";
     if (!stage_open(node.site, node.stage)) return "locked";
+    if (Holdings::any_assault()) return "busy";
     return Holdings::check_way_to(system_of(node));
 }
 
