@@ -43,13 +43,14 @@ Table<Tier> tiers(file, "tiers", read_tier);
 struct Figure {
     const char* kind;
     int64_t (*now)();
+    int64_t (*most)() = nullptr;                       // there are, for what comes to an end
 };
 constexpr Figure FIGURES[] = {
     {"visited", StoryLogic::visited_count},
     {"colonies", [] { return int64_t(ColonyLogic::keys().size()); }},
-    {"research", ResearchLogic::done_count},
-    {"biocode", BiocodeLogic::level},
-    {"mega", MegaLogic::held_count},
+    {"research", ResearchLogic::done_count, [] { return int64_t(ResearchLogic::techs().size()); }},
+    {"biocode", BiocodeLogic::level, [] { return int64_t(BiocodeLogic::stages().size()); }},
+    {"mega", MegaLogic::held_count, [] { return int64_t(MegaLogic::objects().size()); }},
     {"treaties", StoryLogic::treaties_count},
     {"ruins", [] { return StoryLogic::natives_count(List::of("studied")); }},
 };
@@ -103,10 +104,11 @@ template <class Entry> void mark(std::vector<Entry>& in, Entry& entry, bool done
 
 // Marked before it is paid: whoever hears of the new stocks may ask again.
 template <class Entry> bool take(const std::vector<Entry>& entries, int64_t index, Key claimed) {
-    if (index < 0 || index >= int64_t(entries.size()) || !entries[size_t(index)].ready()) return false;
+    const auto entry = std::find_if(entries.begin(), entries.end(), [&](const Entry& one) { return one.index == index; });
+    if (entry == entries.end() || !entry->ready()) return false;
 
     state().list(claimed).append(index);
-    entries[size_t(index)].reward.claim();
+    entry->reward.claim();
     Sim::state_changed("weekly");
     return true;
 }
@@ -146,6 +148,12 @@ void track(const Text& kind, double amount) {
     if (amount > 0 && Sim::started() && !figure_of(kind)) state().record("counters").add(kind, amount);
 }
 
+// Whether so much was left when the week began.
+static bool can_be_met(const Goal& goal) {
+    const Figure* figure = figure_of(goal.kind);
+    return !figure || !figure->most || state().record("base").real(goal.kind) + goal.target <= double(figure->most());
+}
+
 double value(const Text& kind) {
     const Figure* figure = figure_of(kind);
     if (!figure) return state().record("counters").real(kind);
@@ -160,10 +168,16 @@ Progress progress() {
     for (Goal& goal : now.goals) {
         goal.value = value(goal.kind);
         mark(now.goals, goal, goal.value >= goal.target, week.list("claimed"));
+    }
+    std::erase_if(now.goals, [](const Goal& goal) { return !can_be_met(goal); });
+    for (const Goal& goal : now.goals) {
         now.total_points += goal.points;
         if (goal.done) now.points += goal.points;
     }
-    for (Tier& tier : now.tiers) mark(now.tiers, tier, now.points >= tier.points, week.list("tiers"));
+    for (Tier& tier : now.tiers) {
+        tier.points = std::min(tier.points, now.total_points);
+        mark(now.tiers, tier, now.points >= tier.points, week.list("tiers"));
+    }
     return now;
 }
 

@@ -24,6 +24,11 @@ struct Way {
     const char* kind;
     Destination to;
 };
+// What a week or a chapter calls by another name than a day does.
+const Record SAME_AS = {{"asteroid_loot", "asteroid_harvest"}, {"colonies", "found_colony"},
+                        {"natives", "ruin_study"}, {"pirates_killed", "hostile_op"}, {"research", "research_branch"},
+                        {"ruins", "ruin_study"}, {"scans", "scan_system"}, {"swarm_killed", "hostile_op"}, {"treaties", "diplomacy"}};
+
 const Way WAYS[] = {
     {"upgrade_bld", {"colony"}},
     {"vessa_module", {"ship", "part", "deck"}},
@@ -44,6 +49,10 @@ const Way WAYS[] = {
     {"hostile_op", {"hub", "section", "factions"}},
     {"repair", {"fleet"}},
     {"story_claim", {"hub", "section", "story"}},
+    {"fleet", {"fleet"}},
+    {"mega", {"galaxy"}},
+    {"plasma", {"colony"}},
+    {"ships_built", {"fleet"}},
 };
 
 Text check_moon(Place at) {
@@ -110,7 +119,8 @@ Destination to_traders() {
 }
 
 Destination DailyWay::of(const DailyLogic::Task& task) {
-    const Text& kind = task.kind;
+    const Text kind = SAME_AS.text(task.kind, task.kind);
+    if (kind == "visited") return MissionAim::of({{"type", kind}});
     if (kind == "found_colony") return MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}});
     if (kind == "scan_system" || kind == "scan_new_type")
         return {SystemLogic::is_scanned(GalaxyLogic::current_index()) ? "galaxy" : "system"};

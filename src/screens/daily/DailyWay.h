@@ -1,4 +1,4 @@
-// Where a task of the day is done.
+// Where a task of the day is done, and what weeks and chapters ask for.
 #pragma once
 #include "kit/Navigator.h"
 #include "rules/daily/DailyLogic.h"
