@@ -28,7 +28,7 @@ const Refuser REFUSERS[] = {
     {"factions/FactionActions.cpp", List::of("ui.fac.err")},
     {"factions/Strikes.cpp", List::of("ui.retal.err")},
     {"fleet/DevourerLogic.cpp", List::of("devour.err", "devour.evo.err")},
-    {"fleet/FleetShipyard.cpp", List::of("fleet2.err", "p2.err", "starfleet.err")},
+    {"fleet/FleetShipyard.cpp", List::of("fleet2.err", "p2.err", "starfleet.err"), List::of("yard")},
     {"fleet/StarLogic.cpp", List::of("starfleet.err"), List::of("max")},
     {"materials/MaterialsLogic.cpp", List::of("mat.err"), List::of("locked")},
     {"mega/MegaAssaults.cpp", List::of("mega.err")},

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 #include <map>
+#include <regex>
 #include <set>
 
 namespace {
@@ -84,6 +85,16 @@ TEST(House, EveryTextStandsInAllLanguagesWithTheSamePlaceholders) {
         }
     }
     EXPECT_GT(homes.size(), 7000u);
+}
+
+// A line must not begin with a sign: "Énergie" at its end, ": 20" on the next one.
+TEST(House, FrenchSignsHoldOnToTheirWords) {
+    const std::regex loose(" (?:[:;?!]|»|%%)|« |[[:alnum:]](?:[;?!]|: )");
+    for (const Text& file : packaged::list("i18n"))
+        for (const std::string& key : keys_of(packaged::read("i18n/" + file).value())) {
+            const Text french = translations::row(key).text("fr");
+            EXPECT_FALSE(std::regex_search(french.c_str(), loose)) << key << " lacks a hard space: " << french.c_str();
+        }
 }
 
 // Each costs ten languages: what nothing names is left over, or a view has forgotten to say it.

@@ -33,7 +33,7 @@ void reader(Node& root, size_t chapter, int page) {
 }
 
 Page pages[] = {{"story", [](Node& root) { panel(root, 4); }}, {"story_new", [](Node& root) { panel(root, 0); }},
-                {"story_open", [](Node& root) { panel(root, 4, "Read"); }},
+                {"story_waits", [](Node& root) { panel(root, 11); }}, {"story_open", [](Node& root) { panel(root, 4, "Read"); }},
                 {"story_earlier", [](Node& root) { panel(root, 4, {}, true); }}, {"story_end", [](Node& root) { panel(root, 24); }},
                 {"story_reader", [](Node& root) { reader(root, 0, 0); }, 3}, {"story_reader_2", [](Node& root) { reader(root, 0, 2); }, 3},
                 {"story_reader_3", [](Node& root) { reader(root, 11, 1); }, 3}};

@@ -143,7 +143,7 @@ TEST_F(GalaxyView, EveryRefusalHasItsReason) {
     EXPECT_TRUE(text::has(other.refusal_text(), gate)) << "it says which gate to make for";
     screen->focus_system(GalaxyGen::COUNT + 3);
     robot.frames(2);
-    ASSERT_TRUE(robot.press("ToGate"));
+    ASSERT_TRUE(robot.press("ToStop"));
     EXPECT_EQ(screen->selected(), home_gate) << "and leads there";
 }
 

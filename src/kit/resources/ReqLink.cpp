@@ -15,6 +15,7 @@
 namespace {
 
 constexpr float TAP_SLOP = 14;
+constexpr const char* MORE = "  ›";
 
 // The dashes below a linked text or chip; it also recognises the tap on its parent.
 class ReqUnderline : public Fluent<ReqUnderline> {
@@ -22,10 +23,7 @@ public:
     ReqUnderline() { name("ReqUnderline").pointer(Pointer::Ignore).cover(); }
 
     void link(ReqLink::Callback callback) { callback_ = std::move(callback); }
-    void mark(const Colour& colour) {
-        colour_ = colour;
-        redraw();
-    }
+    void mark(const Colour& colour) { redraw_with(colour_, colour); }
 
     void hear(const Event& event) {
         if (event.press(Mouse::Left)) {
@@ -103,6 +101,15 @@ bool ReqLink::go(const Text& type, const Text& id) {
     return type == "screen" && Navigator::go({id});
 }
 
+void ReqLink::lead(Label& label, const Text& words, const Destination& to, Callback way) {
+    const bool leads = !to.empty() && !words.empty();
+    label.text(leads ? words + MORE : words);
+    if (!leads) return unbind(label);
+
+    tap(label, way ? std::move(way) : [to] { Navigator::go(to); });
+    underline_of(label)->mark(palette::ORANGE);
+}
+
 void ReqLink::tap(Node& node, Callback callback) {
     if (!dynamic_cast<Button*>(&node)) node.pointer(Pointer::Pass);
     node.cursor(Cursor::Hand);
@@ -140,7 +147,7 @@ Owned<Label> ReqLink::make_req(const Text& kind, const Text& id, int64_t level, 
     if (level > 1) name = name + " " + fill(tr("rc.req.level"), {{"n", level}});
     Text key = kind == "tech" || kind == "building" || kind == "ship" ? "rc.req." + kind : Text("rc.req.resource");
 
-    auto label = make<Label>(fill(tr(key), {{"name", name}}) + "  ›");
+    auto label = make<Label>(fill(tr(key), {{"name", name}}) + MORE);
     UiKit::style_label(*label, UiKit::Role::Body, palette::ORANGE).font(UiKit::FONT_BOLD).wrap();
     label->min_height(UiKit::on_phone(40, 30));
     bind_link(*label, kind, id, 0, std::move(closer));

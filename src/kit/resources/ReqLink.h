@@ -15,6 +15,8 @@ bool open_ship(const Text& id);
 // What is what: any of these, "coats", a "workshop", a "screen", a section of the "hub", a part of the "fleet", a "system".
 bool go(const Text& type, const Text& id);
 
+// Writes a text that leads somewhere, or a plain one where there is nowhere to go. `way` may do more than go there.
+void lead(Label& label, const Text& words, const Destination& to, Callback way = {});
 void tap(Node& node, Callback callback);               // press and release within 14 units
 void unbind(Node& node);
 bool bind_resource(Node& node, const Text& resource, double need = 0);     // false for one that the game does not have

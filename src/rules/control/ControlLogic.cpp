@@ -124,6 +124,8 @@ int64_t used(int64_t system) {
 
 int64_t remaining(int64_t system) { return std::max<int64_t>(limit(system) - used(system), 0); }
 
+int64_t level_needed(Place at) { return level_for(PlanetControl::control_class(at)); }
+
 Text can_take(Place at) {
     const WorldClass world = PlanetControl::control_class(at);
     if (world == WorldClass::None) return "not_colonizable";

@@ -8,6 +8,7 @@ int64_t limit(int64_t system);
 int64_t limit_for_level(int64_t level);
 int64_t used(int64_t system);
 int64_t remaining(int64_t system);
+int64_t level_needed(Place at);                        // of the mothership that looks after the system
 Text can_take(Place at);                               // "" or the code of the refusal
 Text slots_text(int64_t system);
 

@@ -226,8 +226,8 @@ void add_lock(Rows& rows, const Text& resource) {
     int64_t level = MaterialsLogic::def(resource).research_level;
     if (level <= 0 || !Sim::started() || Sim::research_level("resources") >= level) return;
 
-    rows.add_first({"locked", "lock", tr("rc.s.locked"), fill(tr("rc.s.locked_text"), {{"n", level}}), screen("research"),
-                    ResearchLogic::legacy_list("resources").at(level - 1)});
+    rows.add_first({"locked", "lock", tr("rc.s.locked"), ResearchLogic::level_needed("resources", level), screen("research"),
+                    ResearchLogic::legacy_next("resources")});
 }
 
 Text cost_line(const char* key, double amount) { return fill(tr(key), {{"n", fmt_num(amount)}}); }

@@ -102,6 +102,7 @@ void return_away(const Record& group);
 
 // --- the shipyard: FleetShipyard.cpp
 
+int64_t yard_needed(const Text& id);                   // its level in the system
 Text check_build(const Text& id);
 Record start_build(const Text& id);
 List missing_nodes(const Text& id);                    // research that it still needs

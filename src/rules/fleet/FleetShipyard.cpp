@@ -82,10 +82,6 @@ void commission(const Text& id) {
 
 const Orders yard({KIND}, "fleet.pending.#", [](const Orders::Done& done) { commission(canonical(done.order.text())); });
 
-bool yard_ok(const Ship& ship) {
-    int64_t needed = ship.tier >= 5 || ship.role == Role::Devourer ? 3 : ship.tier == 4 ? 2 : 1;
-    return StationLogic::shipyard_level(GalaxyLogic::current_index()) >= needed;
-}
 
 double ship_discount() {
     int64_t here = GalaxyLogic::current_index();
@@ -115,12 +111,17 @@ List missing_nodes(const Text& id) {
 
 Record materials_of(const Text& id) { return ship(id).materials; }
 
+int64_t yard_needed(const Text& id) {
+    const Ship& wanted = ship(id);
+    return wanted.tier >= 5 || wanted.role == Role::Devourer ? 3 : wanted.tier == 4 ? 2 : 1;
+}
+
 Text check_build(const Text& id) {
     const Ship& wanted = ship(id);
     if (wanted.empty()) return "unknown";
     if (!wanted.buildable) return "legacy";
     if (const Text code = research_lacking(wanted); !code.empty()) return code;
-    if (!yard_ok(wanted)) return "yard";
+    if (StationLogic::shipyard_level(GalaxyLogic::current_index()) < yard_needed(id)) return "yard";
     if (is_full(wanted.role)) return "max";
     if (cp_used() + wanted.cp > cp_max()) return "cp";
     if (!Sim::can_afford(build_cost(id))) return "resources";

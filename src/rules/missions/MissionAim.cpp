@@ -48,6 +48,7 @@ Destination building(const Text& id) {
     if (key.empty() || rises(key, id)) return {"colony"};
 
     const Text code = ColonyLogic::building_code(key, id), wanted = ColonyLogic::building(id).tech;
+    if (code == "need_resource") return {"system"};    // it takes another world
     if (code == "need_tech" && !wanted.empty()) return tech(wanted);
     return code == "core_level" || code == "area" || code == "no_cell" ? growth(key) : Destination{"colony", "site", key + "/" + id};
 }

@@ -116,9 +116,9 @@ Effects Choice::promised() const {
 
 
 Text check_needs(const Event& event, const Record& needs) {
-    for (auto [direction, level] : needs.record("research"))
-        if (Sim::research_level(direction) < level.whole())
-            return ResearchLogic::level_needed(direction, level.whole());
+    const Record levels = needs.record("research");
+    if (const Text lacks = ResearchLogic::missing_level(levels); !lacks.empty())
+        return ResearchLogic::level_needed(lacks, levels.whole(lacks));
     if (colonies_count() < needs.whole("min_colonies")) return fmt(tr("npc.ui.need.col"), needs.whole("min_colonies"));
     if (needs.has("min_relation") && NpcLogic::relation(event.npc()) < needs.whole("min_relation"))
         return fmt(tr("npc.ui.need.rel"), needs.whole("min_relation"));

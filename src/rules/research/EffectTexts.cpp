@@ -35,6 +35,14 @@ Text level_needed(const Text& direction, int64_t level) {
                                               {"need", level}, {"tech", tech.empty() ? Text("—") : tr(node(tech).name_key)}});
 }
 
+Destination way_to_level(const Text& direction) { return {"research", "tech", legacy_next(direction)}; }
+
+Text missing_level(const Record& levels) {
+    for (auto [direction, level] : levels)
+        if (legacy_level(direction) < level.whole()) return direction;
+    return {};
+}
+
 Text effect_text(const Text& id, double value) { return fmt(tr("ui.tech.fx." + id), effect_value(id, value)); }
 
 }

@@ -254,11 +254,25 @@ int64_t done_count() { return int64_t(finished().size()); }
 int64_t day() { return Clock::day() + 1; }
 
 int64_t legacy_level(const Text& direction) {
-    return level_from(finished(), direction);
+    if (direction != ALL_DIRECTIONS) return level_from(finished(), direction);
+
+    int64_t levels = 0;
+    for (const char* one : Sim::DIRECTIONS) levels += legacy_level(one);
+    return levels;
+}
+
+static Text nearest_level() {
+    Text nearest;
+    for (const char* direction : Sim::DIRECTIONS) {
+        const Text next = legacy_next(direction);
+        if (!next.empty() && (nearest.empty() || node(next).tier < node(nearest).tier)) nearest = next;
+    }
+    return nearest;
 }
 
 Text legacy_next(const Text& direction) {
     if (direction == SINGULARITY) return {};
+    if (direction == ALL_DIRECTIONS) return nearest_level();
 
     const List done = finished();
     for (Text tech : legacy_list(direction))

@@ -2,6 +2,7 @@
 // Owner of the section `research` of the saved game.
 #pragma once
 #include "base/catalogue.h"
+#include "rules/core/Destination.h"
 
 #include <optional>
 #include <vector>
@@ -50,10 +51,13 @@ bool is_done(const Text& id);
 int64_t done_count();
 int64_t day();                                         // of the game, from 1
 struct Legacy { Text direction; int64_t level = 0; };                 // as saved games once counted research
+inline constexpr const char* ALL_DIRECTIONS = "all";   // as a direction: their levels together
 int64_t legacy_level(const Text& direction);
 Text legacy_next(const Text& direction);               // the first tech of a direction that is still open
 Legacy legacy_of(const Text& id);
 Text level_needed(const Text& direction, int64_t level);               // "Hybrids: 1 of 2, next Shared Skin"
+Destination way_to_level(const Text& direction);       // to that tech
+Text missing_level(const Record& levels);              // the first direction that is not as far as these ask
 Text nav_tech(int64_t level);                          // that is still open for this level of navigation
 Text plan_for(const Text& target, const List& excluded_filler_branches = {});   // the next step towards a tech
 

@@ -109,6 +109,16 @@ Progress cond_progress(const Record& condition) {
 
 bool check(const Record& condition) { return cond_progress(condition).done(); }
 
+List open_parts(const Record& condition) {
+    if (check(condition)) return {};
+    if (condition.text("type") != "all") return List::of(condition);
+
+    List open;
+    for (Record part : condition.list("of"))
+        for (Record wanted : open_parts(part)) open.append(wanted);
+    return open;
+}
+
 Text hint(const Record& condition) {
     const Text type = condition.text("type");
     if (is_group(type)) return group_hint(condition.list("of"), type == "any");
@@ -117,6 +127,7 @@ Text hint(const Record& condition) {
     const Condition* known = find(type);
     const Progress progress = cond_progress(condition);
     if (type == "research") return ResearchLogic::level_needed(condition.text("dir"), int64_t(progress.need));
+    if (type == "research_total") return ResearchLogic::level_needed(ResearchLogic::ALL_DIRECTIONS, int64_t(progress.need));
     const double have = std::min(progress.have, progress.need);
     const Text pattern = tr("story.hint." + type);
     if (type == "time") return fmt(pattern, Clock::format_duration(have), Clock::format_duration(progress.need));
@@ -133,11 +144,7 @@ Text hint(const Record& condition) {
 
 int64_t visited_count() { return int64_t(GalaxyLogic::visited().size()); }
 
-int64_t research_total() {
-    int64_t levels = 0;
-    for (const char* direction : Sim::DIRECTIONS) levels += Sim::research_level(direction);
-    return levels;
-}
+int64_t research_total() { return ResearchLogic::legacy_level(ResearchLogic::ALL_DIRECTIONS); }
 
 int64_t natives_count(const List& statuses) {
     if (!Sim::started()) return 0;

@@ -57,6 +57,7 @@ struct Progress {
 bool cond_valid(const Record& condition);  // has all that its type asks for
 Progress cond_progress(const Record& condition);
 bool check(const Record& condition);
+List open_parts(const Record& condition);  // all that is still to be done; several ways are one part
 Text hint(const Record& condition);
 
 // Questions to the player, answered once.

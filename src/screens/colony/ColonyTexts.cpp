@@ -2,13 +2,15 @@
 
 #include "base/short_texts.h"
 #include "base/translate.h"
-#include "kit/Refusals.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/Price.h"
 #include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "screens/colony/build/BuildConfirm.h"
 
 #include <cmath>
@@ -106,6 +108,15 @@ Text ColonyTexts::tech(const Text& id) { return ResSources::tech_name(id); }
 
 Text ColonyTexts::refusal(const Text& code) { return refusal_text(code, {"col.err", "colony.err"}); }
 
+Refusal ColonyTexts::founding_refusal(Place at, const Text& code) {
+    const VessaFleetLogic::Vessa vessa = VessaFleetLogic::vessa_for_system(at.system);
+    const bool highest = code == "limit_vessa" && VessaFleetLogic::check_level(vessa.id) == "max";
+    const Text words = refusal_text(highest ? "limit_last" : code, {"colony.err"},
+                                    {{"n", ControlLogic::level_needed(at)}, {"cur", vessa.level}});
+    const bool grows = code == "vessa_level" || (code == "limit_vessa" && !highest);
+    return {words, grows ? Destination{"ship"} : Destination()};
+}
+
 
 Text ColonyTexts::role_emoji(const Text& role) {
     static const Record emoji = {{"life", "dna"}, {"energy", "bolt"}, {"mining", "metal"}, {"gas_ice", "snow"}};
@@ -200,11 +211,15 @@ bool ColonyTexts::is_final(const Text& code) { return FINAL_CODES.has(code); }
 
 bool ColonyTexts::is_blocked(const Text& code) { return is_locked(code) || BLOCK_CODES.has(code); }
 
+// Its own, or the next one that teaches how to dig.
+static Text missing_tech(const Text& building) {
+    return ColonyLogic::building_unlocked(building) ? ResearchLogic::legacy_next("resources") : ColonyLogic::building(building).tech;
+}
+
 Text ColonyTexts::lock_reason(const Text& id, const Text& code) {
     if (code == "need_resource") return refusal(code) + " (" + tr("res." + ColonyLogic::building(id).needs_group) + ")";
     if (code == "core_level") return fill(tr("col.lock.core_level"), {{"n", ColonyLogic::building_step(id)}});
-    if (code == "need_tech" && !ColonyLogic::building_unlocked(id))
-        return fill(tr("col.lock.need_tech"), {{"name", tech(ColonyLogic::building(id).tech)}});
+    if (code == "need_tech") return fill(tr("col.lock.need_tech"), {{"name", tech(missing_tech(id))}});
     return refusal(code);
 }
 
@@ -222,7 +237,7 @@ Destination ColonyTexts::reason_link(const Text& colony, const Text& id, const T
     const bool no_room = code == "area" || code == "no_cell";
     if (no_room && is_full_grown(colony)) return {};
     if (code == "core_level" || no_room) return {"colony", "building", ColonyLogic::CC_ID};
-    if (code == "need_tech" && !ColonyLogic::building_unlocked(id)) return {"research", "tech", ColonyLogic::building(id).tech};
+    if (code == "need_tech") return {"research", "tech", missing_tech(id)};
     return {};
 }
 

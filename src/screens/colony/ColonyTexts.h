@@ -1,7 +1,9 @@
 // What the colony screens say about buildings: names, effects, costs and why something can't be done.
 #pragma once
 #include "kit/Navigator.h"
+#include "kit/Refusals.h"
 #include "rules/colony/Production.h"
+#include "rules/core/places.h"
 
 struct Shortage;
 
@@ -11,6 +13,7 @@ Text building(const Text& id);
 Text description(const Text& id);
 Text tech(const Text& id);
 Text refusal(const Text& code);
+Refusal founding_refusal(Place at, const Text& code);
 Text step(const ColonyLogic::Step& step);              // "Upgrade: Depot, level 3"
 Text order(const BuildWork& order);
 Text role_emoji(const Text& role);                     // what a world is good for

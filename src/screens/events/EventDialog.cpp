@@ -6,6 +6,7 @@
 #include "kit/audio/AudioHub.h"
 #include "kit/hub/HubWidgets.h"
 #include "rules/npc/NpcLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "screens/npc/NpcPortrait.h"
 
 namespace {
@@ -71,7 +72,8 @@ void EventDialog::add_choice(Node& list, const EventLogic::Choice& choice) {
     auto& button = slot.add<ChoiceButton>(tr(choice.label_key), missing.empty());
     button.pressed.connect(this, [this, id = choice.id] { choose(id); });
     if (!missing.empty()) {
-        add_text(slot, fmt(tr("ui.eventsui.locked"), EventLogic::requirement_label(missing)), 13, palette::ORANGE);
+        const Destination way = missing.direction.empty() ? Destination() : ResearchLogic::way_to_level(missing.direction);
+        add_reason(slot, {fmt(tr("ui.eventsui.locked"), EventLogic::requirement_label(missing)), way}, palette::ORANGE);
         return;
     }
     auto& tags = slot.add<Flow>(6);

@@ -2,8 +2,10 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
+#include "kit/resources/ReqLink.h"
 
 #include <cmath>
 
@@ -12,7 +14,7 @@ namespace {
 constexpr float NARROWEST = 320, EDGE = 12, BELOW = 20, DARK = 0.78f;
 constexpr float WIDE_PIXELS = 680;                     // of a phone on its side, so that the answers are in sight
 constexpr float FRAME = 6, INSET = 18;                 // room around the backdrop, and around the text
-constexpr double STAGE_FADE = 0.24, UNREAD = 0.6;       // seconds
+constexpr double STAGE_FADE = 0.24, UNREAD = 0.6, AWAY = 0.3;       // seconds
 constexpr int ORDER = 60;                              // above notices, as dialogs are
 
 }
@@ -52,6 +54,22 @@ Label& TaleWindow::add_text(Node& in, const Text& text, float size, const Colour
     Font font = UiKit::FONT_REGULAR;
     font.slant = slant;
     return in.add<Label>(text).style({font, std::max(size, std::ceil(UiKit::px(14))), colour}).wrap().expand_x();
+}
+
+void TaleWindow::add_reason(Node& in, const Refusal& why, const Colour& colour) {
+    ReqLink::lead(add_text(in, {}, 13, colour), why.text, why.way, [this, to = why.way] { look_up(to); });
+}
+
+// It steps aside, and is back as soon as the player leaves that screen.
+void TaleWindow::look_up(const Destination& missing) {
+    hide();
+    Navigator::go(missing);
+    away_ = every(AWAY, [this, screen = missing.screen] {
+        if (Navigator::current()->current_screen() == screen || Navigator::current()->modal_open()) return;
+        away_.stop();
+        show();
+        new_stage();
+    });
 }
 
 Text TaleWindow::quoted(const Text& words) {

@@ -1,6 +1,7 @@
 // A window in which something is told and answered. It lies over everything and has no way out but its own buttons; on
 // upright screens it is a sheet at the lower edge. Windows derive from it and fill the body, again at each new stage.
 #pragma once
+#include "kit/Refusals.h"
 #include "kit/widgets/NeonPanel.h"
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Label.h"
@@ -33,11 +34,13 @@ protected:
     bool upright() const { return width() < height(); }
     bool closing() const { return closing_; }
 
+    void add_reason(Node& in, const Refusal& why, const Colour& colour);       // under an answer that is closed
     static Label& add_text(Node& in, const Text& text, float size, const Colour& colour = palette::WHITE, float slant = 0);
     static Text signed_text(int64_t amount);           // "+3", "−3"
     static void add_change(Node& in, const Text& icon, int64_t amount, const Text& caption);
 
 private:
+    void look_up(const Destination& missing);
     void place_panel();
 
     Colour accent_;
@@ -47,4 +50,5 @@ private:
     Handle<NeonPanel> panel_;
     Handle<Scroll> scroll_;
     Handle<Column> body_;
+    Timer away_;
 };

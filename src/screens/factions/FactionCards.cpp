@@ -7,6 +7,7 @@
 #include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
 #include "rules/battle/BattleLogic.h"
+#include "rules/factions/FactionLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/npc/NpcPortrait.h"
 
@@ -153,9 +154,11 @@ void FactionCards::add_deal(Node& column, const FactionDeals::Deal& deal) {
     const bool possible = deal.refusal.empty();
     auto& go = HubWidgets::btn(box, tr("hubb.act.go"), deal.icon).name("Deal").expand_x();
     go.enabled(possible);
-    go.tooltip(possible ? deal.about : refusal_text(deal.refusal, {"ui.fac.err"}));
+    const Record power = {{"have", nearest_whole(FactionLogic::fleet_power())}, {"need", deal.power}};
+    const Text why = refusal_text(deal.refusal, {"ui.fac.err"}, power);
+    go.tooltip(possible ? deal.about : why);
     go.pressed.connect(this, [act = deal.act] { act(); });
-    if (!possible) HubWidgets::lbl(box, refusal_text(deal.refusal, {"ui.fac.err"}), Role::Caption, ORANGE);
+    if (!possible) HubWidgets::lbl(box, why, Role::Caption, ORANGE);
     else if (!std::exchange(one_shines_, true)) HubWidgets::cta(go);
 }
 

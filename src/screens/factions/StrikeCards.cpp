@@ -8,9 +8,11 @@
 #include "kit/resources/ReqLink.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/ReconLogic.h"
+#include "rules/economy/ResSources.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/pirates/PirateLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "screens/fleet/BattleForecast.h"
 #include "screens/fleet/ReconBar.h"
 #include "screens/npc/NpcPortrait.h"
@@ -70,7 +72,7 @@ void StrikeCards::add_base(Node& cards, const ThreatLogic::Base& base) {
         column.add<BattleForecast>(ReconLogic::strike_forecast_known(faction));
         column.add<ReconBar>("base:" + faction);
     }
-    add_orders(column, faction);
+    add_orders(column, base);
 }
 
 void StrikeCards::add_state(Node& column, const ThreatLogic::Base& base) {
@@ -91,22 +93,25 @@ void StrikeCards::add_loot(Node& column, const ThreatLogic::Base& base) {
     HubWidgets::cost_tags(HubWidgets::flow(column), ThreatLogic::strike_loot(base.faction, base.level), "+");
 }
 
-void StrikeCards::add_orders(Node& column, const Text& faction) {
+void StrikeCards::add_orders(Node& column, const ThreatLogic::Base& base) {
+    const Text& faction = base.faction;
     const Text time = HubWidgets::dur(ThreatLogic::strike_seconds(faction));
     auto& row = HubWidgets::hbox(column);
-    Text reason;
+    const Record tech = {{"tech", ResSources::tech_name(base.tech)}};
+    Text reason = base.tech.empty() || ResearchLogic::is_done(base.tech) ? "" : "tech";            // also before there is a trail
     for (double share : SHARES) {
         const int64_t percent = nearest_whole(100 * share);
         const Text refusal = ThreatLogic::check_strike(faction, share);
         auto& go = HubWidgets::btn(row, fmt(tr("hubb.retal.strike"), percent), "sword", false, true).name(fmt("Strike %d", percent));
         go.enabled(refusal.empty());
-        go.tooltip(refusal.empty() ? fmt(tr("ui.retal.go"), percent, time) : refusal_text(refusal, {"ui.retal.err"}));
+        go.tooltip(refusal.empty() ? fmt(tr("ui.retal.go"), percent, time) : refusal_text(refusal, {"ui.retal.err"}, tech));
         go.pressed.connect(this, [faction, share] { ThreatLogic::start_strike(faction, share); });
         if (share == 1 && refusal.empty()) HubWidgets::cta(go);
         if (reason.empty() && refusal != "window") reason = refusal;   // the tag above tells that
     }
     HubWidgets::tag(column, "clock", time, tr("hubb.retal.eta"), "dim").align_x(Align::Begin);
     if (reason.empty()) return;
-    auto& line = HubWidgets::lbl(column, refusal_text(reason, {"ui.retal.err"}), Role::Caption, ORANGE);
-    if (reason == "no_fleet") ReqLink::bind_link(line, "fleet", "heavy");
+    const Destination way = reason == "tech" ? Destination{"research", "tech", base.tech}
+                          : reason == "no_fleet" ? Destination{"fleet", "part", "heavy"} : Destination();
+    ReqLink::lead(HubWidgets::lbl(column, {}, Role::Caption, ORANGE), refusal_text(reason, {"ui.retal.err"}, tech), way);
 }

@@ -12,5 +12,5 @@ private:
     void add_base(Node& cards, const ThreatLogic::Base& base);
     void add_state(Node& column, const ThreatLogic::Base& base);
     void add_loot(Node& column, const ThreatLogic::Base& base);
-    void add_orders(Node& column, const Text& faction);
+    void add_orders(Node& column, const ThreatLogic::Base& base);
 };

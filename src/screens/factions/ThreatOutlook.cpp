@@ -6,6 +6,7 @@
 #include "kit/resources/ReqLink.h"
 #include "rules/core/Clock.h"
 #include "rules/factions/FactionLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "screens/hub/HubDash.h"
@@ -77,7 +78,10 @@ void ThreatOutlook::add_strengths(Node& column, const ThreatLogic::Outlook& now)
     HubWidgets::bar(column, tr("hubb.thr.def"), strength(own), own / scale);
     HubWidgets::bar(column, tr("hubb.thr.raid"), raid > 0 ? "≈ " + strength(raid) : Text("—"), raid / scale,
                     raid > own ? "rose" : raid > 0 ? "gold" : "dim");
-    if (raid > own) ReqLink::bind_link(HubWidgets::lbl(column, tr("hubb.thr.prepare"), Role::Caption, ORANGE), "fleet", "heavy");
+    if (raid <= own) return;
+    const bool room = FleetLogic::cp_free() > 0;       // else only turrets still help
+    ReqLink::lead(HubWidgets::lbl(column, {}, Role::Caption, ORANGE), tr("hubb.thr.prepare"),
+                  room ? Destination{"fleet", "part", "heavy"} : Destination{"colony", "building", "turret"});
 }
 
 void ThreatOutlook::add_tags(Node& column, const ThreatLogic::Outlook& now) {

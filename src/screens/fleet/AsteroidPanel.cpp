@@ -5,7 +5,6 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
-#include "kit/Refusals.h"
 #include "kit/Visible.h"
 #include "kit/hub/HubParts.h"
 #include "kit/resources/ReqLink.h"
@@ -22,6 +21,7 @@
 #include "screens/fleet/ShipTexts.h"
 #include "screens/fleet/ShipView.h"
 #include "screens/shop/TaskBoost.h"
+#include "screens/space/SpaceTexts.h"
 
 using namespace Pieces;
 using namespace palette;
@@ -134,7 +134,7 @@ void AsteroidPanel::add_harvesters() {
         });
     }
     if (AsteroidLogic::free_harvesters() == 0 && is_rock_waiting(system_))
-        line(*this, tr("ui.asteroids.no_harvester"), Role::Caption, ORANGE);
+        line(*this, SpaceTexts::harvest_refusal("no_harvester").text, Role::Caption, ORANGE);          // the yard stands below
 }
 
 
@@ -218,7 +218,9 @@ void AsteroidPanel::add_order(Column& card, const Goal& goal) {
     auto& order = button(card, fmt(tr("ui.asteroids.harvest"), time), "drill", leads ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
     order.name("Harvest").shorten().enabled(refusal.empty());
     order.pressed.connect(this, [goal] { AsteroidLogic::start_harvest_task(goal); });
-    if (!refusal.empty() && refusal != "no_harvester") line(card, refusal_text(refusal, {"p3.harv.err"}), Role::Caption, ORANGE);
+    if (refusal.empty() || refusal == "no_harvester") return;
+    const Refusal why = SpaceTexts::harvest_refusal(refusal);
+    ReqLink::lead(line(card, {}, Role::Caption, ORANGE), why.text, why.way);
 }
 
 void AsteroidPanel::add_live(Node& tags, const Text& icon, const Text& caption, std::function<double()> seconds) {

@@ -8,6 +8,8 @@
 #include "rules/core/Sim.h"
 #include "rules/economy/Price.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "screens/fleet/ShipTexts.h"
 #include "screens/vessa/WorkList.h"
 
@@ -19,17 +21,21 @@ namespace {
 
 constexpr float WAY_ON = 150;                          // of the button, and of what is missing in its place
 
-// Where to go for what is missing: {kind, id, need}.
-Record help_for(const Text& ship, const Text& code) {
+Destination way_on(const Text& ship, const Text& code) {
     const List missing = FleetLogic::missing_nodes(ship);
-    if (code == "tech" && !missing.empty()) return {{"kind", "tech"}, {"id", missing.at(0)}};
-    if (code == "cp") return {{"kind", "screen"}, {"id", "ship"}};
-    if (code == "yard") return {{"kind", "screen"}, {"id", "system"}};
-    if (code != "resources" && code != "materials") return {};
+    if (code == "tech" && !missing.empty()) return {"research", "tech", missing.at(0)};
+    if (code == "cp") return {"ship"};
+    if (code == "yard") return {"system"};
+    if (!ShipTexts::must_grow(ship, code)) return {};
 
-    const Record price = ShipTexts::price(ship);
-    for (Text id : Price::ids(price))
-        if (Sim::get_resource(id) < price.real(id)) return {{"kind", "resource"}, {"id", id}, {"need", price.real(id)}};
+    const int64_t here = GalaxyLogic::current_index();     // the card of any world lets the devourer grow
+    return {"system", "body", Place{here, std::max<int64_t>(VessaOrbit::body_in(here), 0)}.key()};
+}
+
+Text missing_resource(const Record& price, const Text& code) {
+    if (code == "resources" || code == "materials")
+        for (Text id : Price::ids(price))
+            if (Sim::get_resource(id) < price.real(id)) return id;
     return {};
 }
 
@@ -91,13 +97,12 @@ void ShipOrders::refresh() {
 // What is missing stands where the way on would be.
 void ShipOrders::explain(const Text& code) {
     const Text reason = ShipTexts::refusal(ship_, code);
-    reason_->text(reason).visible(!reason.empty());
-    const Record help = help_for(ship_, code);
-    if (Text now = canonical(help); now == std::exchange(linked_, now)) return;   // a press on it goes on
-
-    ReqLink::unbind(*reason_);
-    if (help.text("kind") == "resource") ReqLink::bind_resource(*reason_, help.text("id"), help.real("need"));
-    else if (!help.empty()) ReqLink::bind_link(*reason_, help.text("kind"), help.text("id"));
+    reason_->visible(!reason.empty());
+    const Record price = ShipTexts::price(ship_);
+    const Text lacks = missing_resource(price, code);
+    if (lacks.empty()) return ReqLink::lead(*reason_, reason, way_on(ship_, code));
+    reason_->text(reason);
+    ReqLink::bind_resource(*reason_, lacks, price.real(lacks));
 }
 
 void ShipOrders::offer_repair() {

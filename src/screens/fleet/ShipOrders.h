@@ -23,7 +23,7 @@ private:
     void explain(const Text& code);
     void offer_repair();
 
-    Text ship_, linked_;
+    Text ship_;
     bool with_price_;
     Handle<CostChips> price_;
     Handle<Row> repairs_;

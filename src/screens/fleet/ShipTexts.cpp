@@ -11,6 +11,8 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/space/StationLogic.h"
 #include "screens/colony/ColonyTexts.h"
 
 namespace ShipTexts {
@@ -140,6 +142,10 @@ Text rates(const Record& by_resource) {
 }
 
 
+bool must_grow(const Text& id, const Text& code) {
+    return code == "max" && DevourerLogic::tier_of_id(id) > std::max<int64_t>(DevourerLogic::tier(), 1);
+}
+
 Text refusal(const Text& id, const Text& code) {
     if (code == "tech") {
         List names;
@@ -149,7 +155,11 @@ Text refusal(const Text& id, const Text& code) {
     }
     const int64_t free = std::max<int64_t>(FleetLogic::cp_free(), 0);
     if (code == "cp") return fill(tr("p2.err.cp"), {{"need", FleetLogic::ship(id).cp}, {"free", free}});
-    if (code == "max" && DevourerLogic::tier_of_id(id) > std::max<int64_t>(DevourerLogic::tier(), 1)) return tr("fleet2.err.must_grow");
+    if (must_grow(id, code)) return tr("fleet2.err.must_grow");
+    if (code == "yard") {
+        const int64_t yard = StationLogic::shipyard_level(GalaxyLogic::current_index());
+        return fill(tr("space.err.yard"), {{"n", FleetLogic::yard_needed(id)}, {"cur", yard}});
+    }
     return refusal_text(code, {"fleet2.err", "p2.err", "starfleet.err"});
 }
 

@@ -19,6 +19,7 @@ Text number(double value);                             // "3", "3.5"
 Text rates(const Record& by_resource);                 // "Metal +3, Water +0.5"
 
 Text refusal(const Text& id, const Text& code);        // of FleetLogic::check_build
+bool must_grow(const Text& id, const Text& code);        // from the devourer that there is
 Text repair_note(const Text& id);                      // when the yard will repair it by itself, or what that waits for
 Record price(const Text& id);                          // resources and materials
 

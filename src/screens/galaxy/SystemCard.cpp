@@ -52,9 +52,9 @@ void SystemCard::build_panel() {
     site_ = &details.add<NexusPanel>();
     pirates_ = &details.add<PiratePanel>(PiratePanel::System);
     status_ = &column.add<Label>().font_size(readable(14)).wrap();
-    to_gate_ = &column.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji("pin").text_size(readable(13))
+    to_stop_ = &column.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji("pin").text_size(readable(13))
                     .least_height(UiKit::touchable(38));
-    to_gate_->name("ToGate").pressed.connect(this, [this] { system_requested(gate_); });
+    to_stop_->name("ToStop").pressed.connect(this, [this] { system_requested(stop_); });
     warp_ = &column.add<Label>().font_size(readable(14)).colour(BUBBLE.mix(WHITE, 0.25f)).wrap().hide();
     progress_ = &column.add<NeonProgress>(NEON_BLUE);
     travel_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("travel");
@@ -78,8 +78,8 @@ void SystemCard::show_system(const SystemFacts& facts) {
     bool blocked = facts.blocked();
     if (blocked) status_->text(facts.refusal_text()).colour(MUTED);
     status_->visible(facts.travelling || blocked);
-    gate_ = facts.gate;
-    to_gate_->text(tr("jrnui.locate")).visible(gate_ >= 0);
+    stop_ = facts.stop;
+    to_stop_->text(tr("jrnui.locate")).visible(stop_ >= 0);
     progress_->visible(facts.travelling);
     if (!facts.travelling) warp_->hide();
 

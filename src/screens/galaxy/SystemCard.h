@@ -44,8 +44,8 @@ private:
     Handle<Label> kicker_, name_, status_, warp_;
     Handle<Flow> chips_row_;
     Handle<NeonProgress> progress_;
-    Handle<NeonButton> travel_, to_gate_;
-    int64_t gate_ = -1;
+    Handle<NeonButton> travel_, to_stop_;
+    int64_t stop_ = -1;
     Handle<SpaceActions> actions_;
     Handle<FuelPick> fuel_;
     Handle<ShortScroll> details_;

@@ -40,6 +40,20 @@ int64_t next_gate(int64_t system) {
     return GalaxyLogic::current_index() == near ? GalaxyGen::gate_index(GalaxyGen::galaxy_of_index(system)) : near;
 }
 
+// Of the stars that one jump reaches the one that is nearest to the goal.
+int64_t stop_on_the_way(const SystemEntries& systems, const SystemEntry& goal) {
+    int64_t best = -1;
+    double least = GalaxyGen::distance_ly(systems.at(GalaxyLogic::current_index()), goal);
+    for (Record star : systems) {
+        const double left = GalaxyGen::distance_ly(star, goal);
+        const int64_t index = star.whole("index");
+        if (left >= least || GalaxyLogic::is_intergalactic(index) || !GalaxyLogic::check_route(index).empty()) continue;
+        best = index;
+        least = left;
+    }
+    return best;
+}
+
 int64_t level_needed(int64_t system) {
     Text galaxy = GalaxyGen::galaxy_of_index(system);
     if (galaxy != GalaxyLogic::current_galaxy())
@@ -93,7 +107,8 @@ SystemFacts SystemFacts::of(int64_t system) {
 
     GalaxyLogic::Payment payment = GalaxyLogic::payment_to(system);
     facts.refusal = GalaxyLogic::can_travel(system);
-    if (facts.refusal == "galaxy") facts.gate = next_gate(system);
+    if (facts.refusal == "galaxy") facts.stop = next_gate(system);
+    if (facts.refusal == "jump") facts.stop = stop_on_the_way(systems, record);
     facts.fare = fare_of(payment);
     for (auto [id, amount] : GalaxyLogic::fuel_to(system)) facts.fare.push_back(tr("res." + id) + " " + fmt_num(amount.real()));
     facts.duration = Clock::format_duration(GalaxyLogic::duration_to(system));
@@ -107,8 +122,9 @@ SystemFacts SystemFacts::of(int64_t system) {
 Text SystemFacts::danger_text() const { return tr(fmt("ui.galaxy.danger_%d", danger)); }
 
 Text SystemFacts::refusal_text() const {
-    Text reason = ::refusal_text(refusal, {"ui.galaxy.err"});
-    return gate < 0 ? reason : labelled(reason, GalaxyGen::ensure().at(gate).name());
+    const Text reach = fmt(tr("ui.galaxy.ly"), GalaxyLogic::jump_limit_ly());
+    const Text reason = ::refusal_text(refusal, {"ui.galaxy.err"}, {{"reach", reach}});
+    return stop < 0 ? reason : labelled(reason, GalaxyGen::ensure().at(stop).name());
 }
 
 Text SystemFacts::fare_text() const {

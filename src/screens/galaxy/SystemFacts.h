@@ -18,14 +18,14 @@ struct SystemFacts {
     int64_t danger = 0;                                // 0 to 3
 
     Text refusal;                                      // why we cannot fly there; "" when we can
-    int64_t gate = -1;                                 // to make for first, where only gates are connected
+    int64_t stop = -1;                                 // to make for first: a gate, or a star on the way
     std::vector<Text> fare;                            // what the trip takes, in the way it will be paid
     Text paid_by, vantorium, duration;                 // paid_by: "" when there is no choice
 
     bool can_be_reached() const { return !here && !travelling; }
     bool blocked() const { return can_be_reached() && !refusal.empty(); }
     Text danger_text() const;
-    Text refusal_text() const;                         // names the gate where only a gate will do
+    Text refusal_text() const;                         // names that stop
     Text fare_text() const;                            // all of it in one line
     Text navigation_tech() const;                      // that is still missing for it
     Text navigation_text() const;                      // the level it takes, when the refusal is "nav"

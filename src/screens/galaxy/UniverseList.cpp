@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonButton.h"
@@ -10,6 +11,7 @@
 #include "rules/economy/Price.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "screens/galaxy/GalaxyMiniature.h"
 #include "screens/galaxy/SystemFacts.h"
 
@@ -32,8 +34,9 @@ void add_galaxy(Column& list, const GalaxyGen::Galaxy& galaxy, bool on_view, con
     const GalaxyLogic::GalaxyInfo info = GalaxyLogic::galaxy_info(galaxy.id);
     auto& button = list.add<NeonButton>(Text(), on_view ? NeonButton::Primary : NeonButton::Ghost, palette::NEON_BLUE);
     button.name(galaxy.id).least_height(UiKit::is_phone() ? ROW_HEIGHT_PHONE : ROW_HEIGHT);
-    button.enabled(info.open);
-    button.pressed.connect(choose);
+    const Text tech = info.open ? Text() : ResearchLogic::nav_tech(info.nav);         // a closed one leads to what opens it
+    button.enabled(info.open || !tech.empty());
+    button.pressed.connect([tech, choose] { tech.empty() ? choose() : (void)Navigator::go({"research", "tech", tech}); });
 
     auto& row = button.add<Margin>(14, 8).cover().pointer(Pointer::Ignore).add<Row>(12);
     if (!info.open) row.add<NeonIcon>("lock", 20).colour(palette::MUTED).center_y();

@@ -314,7 +314,7 @@ Line station_line(const Text& key, const Text& name) {
 
 Line new_station_line(int64_t system, int64_t body, const Destination& to) {
     if (Text refusal = OrbitalLogic::check_build({system, body}); !refusal.empty())
-        return {.icon = "build", .text = SpaceTexts::orbital_refusal(refusal, 1), .tone = "warn", .to = to};
+        return {.icon = "build", .text = SpaceTexts::orbital_refusal(refusal, 1).text, .tone = "warn", .to = to};
 
     Line line = {.icon = "build", .text = tr("orb.build"), .tone = "lit", .to = to};
     Yield lead = lead_of(OrbitalLogic::open_resources({system, body}));

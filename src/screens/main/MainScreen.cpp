@@ -292,7 +292,7 @@ void MainScreen::welcome_back() {
 
 // Whoever wants to speak to the player queues up until nothing else is open.
 void MainScreen::check_encounters() {
-    if (NpcEventLogic::has_pending() && !stage().first_visible<NpcEventDialog>())
+    if (NpcEventLogic::has_pending() && !find<NpcEventDialog>())
         ModalQueue::enqueue("npc", this, [this] { if (NpcEventLogic::has_pending()) add<NpcEventDialog>(); });
     if (!stage().first_visible<FirstContactDialog>() && FirstContactLogic::check())
         ModalQueue::enqueue("first_contact", this, [this] { if (FirstContactLogic::has_pending()) add<FirstContactDialog>(); });

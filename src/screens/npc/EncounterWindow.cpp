@@ -37,14 +37,14 @@ void EncounterWindow::add_cost(Node& in, const Text& id, int64_t amount, const T
     HubWidgets::tag(in, "res." + id, fmt("−%d", amount), caption, "gold");
 }
 
-Flow* EncounterWindow::add_answer(Node& in, const Text& words, const Text& refusal, const std::function<void()>& choose,
+Flow* EncounterWindow::add_answer(Node& in, const Text& words, const Refusal& refusal, const std::function<void()>& choose,
                                   const Text& hint) {
     auto& slot = in.add<Column>(5);
-    auto& button = slot.add<ChoiceButton>(words, refusal.empty());
+    auto& button = slot.add<ChoiceButton>(words, refusal.text.empty());
     button.pressed.connect(this, choose);
-    if (refusal.empty()) return &slot.add<Flow>(6);
+    if (refusal.text.empty()) return &slot.add<Flow>(6);
     button.tooltip(hint);
-    add_text(slot, refusal, 13, palette::MUTED);
+    add_reason(slot, refusal, palette::MUTED);
     return nullptr;
 }
 

@@ -5,6 +5,7 @@
 #include "kit/audio/AudioHub.h"
 #include "kit/hub/HubWidgets.h"
 #include "rules/npc/NpcPast.h"
+#include "rules/research/ResearchLogic.h"
 
 namespace {
 
@@ -43,8 +44,9 @@ void NpcEventDialog::add_content(Node& in) {
 }
 
 void NpcEventDialog::add_choice(Node& in, const Choice& choice, int64_t index) {
-    Flow* tags = add_answer(in, tr(choice.label_key()), block_reason(event_, choice), [this, index] { answer(choose(index)); },
-                            hint_text(choice));
+    const Text lacks = ResearchLogic::missing_level(choice.record("requires").record("research"));
+    const Refusal why = {block_reason(event_, choice), lacks.empty() ? Destination() : ResearchLogic::way_to_level(lacks)};
+    Flow* tags = add_answer(in, tr(choice.label_key()), why, [this, index] { answer(choose(index)); }, hint_text(choice));
     if (!tags) return;
     for (const auto& [cost, name] : {std::pair(choice.resources(), &name_res), std::pair(choice.materials(), &name_mat)})
         for (auto [id, amount] : cost) add_cost(*tags, id, amount.whole(), labelled(tr("ui.choice.cost"), name(id)));

@@ -1,6 +1,7 @@
 #include "screens/planetary_ops/BuildOrders.h"
 
 #include "base/numbers.h"
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
@@ -43,7 +44,7 @@ public:
         if (price == price_ && affordable == affordable_) return;
         price_ = price;
         affordable_ = affordable;
-        const Text named = tr("surface.item." + id_) + ", " + price;
+        const Text named = listed(List::of(tr("surface.item." + id_), price));
         accessible(named).tooltip(named);
         redraw();
     }

@@ -3,8 +3,9 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/Refusals.h"
+#include "rules/asteroids/AsteroidLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
@@ -19,7 +20,9 @@ namespace SpaceTexts {
 
 namespace {
 
-Text tech_name(const Text& building) { return tr(ResearchLogic::node(ResearchLogic::tech_of_building(building)).name_key); }
+Refusal unknown_tech(const Text& tech) {
+    return {fill(tr("space.err.tech"), {{"tech", ResSources::tech_name(tech)}}), {"research", "tech", tech}};
+}
 
 }
 
@@ -30,38 +33,51 @@ Text progress(const char* key, const Record& task) {
     return fill(tr(key), {{"pct", int64_t(100 * Clock::task_progress(task))}, {"time", left}});
 }
 
-Text station_refusal(const Text& code, const Text& id, int64_t system) {
+Refusal station_refusal(const Text& code, const Text& id, int64_t system) {
     const bool ring = id == HalfRingLogic::ID;
     const HalfRingLogic::Plan plan = HalfRingLogic::cfg();
     if (code == "building") return progress("space.err.building", StationLogic::active_task({system}, id));
     if (code == "yard") return fill(tr("space.err.yard"), {{"n", plan.min_yard()}, {"cur", StationLogic::yard_built(system)}});
-    return refusal_text(code, {"space.err"},
-                        {{"tech", ring ? tr("tech." + plan.tech() + ".name") : tech_name(id)},
-                         {"n", ring ? plan.min_cc() : StationLogic::min_cc()}, {"cur", StationLogic::best_cc(system)}});
+    if (code == "tech") return unknown_tech(ring ? plan.tech() : ResearchLogic::tech_of_building(id));
+    const int64_t centre = ring ? plan.min_cc() : StationLogic::min_cc();
+    return refusal_text(code, {"space.err"}, {{"n", centre}, {"cur", StationLogic::best_cc(system)}});
 }
 
-Text moon_refusal(const Text& code, const Text& id, Place at) {
+Refusal moon_refusal(const Text& code, const Text& id, Place at) {
     const Text planet = SystemGen::body(MoonLogic::parent_of(at)).name();
-    if (code == "tech") return fill(tr("space.err.tech"), {{"tech", tech_name(id)}});
-    if (code == "spaceport" && !planet.empty()) return fill(tr("moon.err.pad_on"), {{"planet", planet}});
+    if (code == "tech") return unknown_tech(ResearchLogic::tech_of_building(id));
+    if (code == "spaceport" && !planet.empty()) {
+        const Text colony = MoonLogic::parent_colony(at), words = fill(tr("moon.err.pad_on"), {{"planet", planet}});
+        return {words, colony.empty() ? Destination() : Destination{"colony", "colony", colony}};
+    }
     return refusal_text(code, {"moon.err"}, {{"n", MoonLogic::building(id).core_needed()}, {"planet", planet}});
 }
 
-Text orbital_refusal(const Text& code, int64_t level) {
+Refusal orbital_refusal(const Text& code, int64_t level) {
     const int64_t limit = OrbitalLogic::limit();
     if (code == "limit" && limit >= OrbitalLogic::highest_limit()) return fmt(tr("orb.err.limit_last"), limit);
     if (code == "limit" && VessaFleetLogic::check_level(VessaFleetLogic::main().id) == "max") {
-        const Text tech = ResearchLogic::node(ResearchLogic::legacy_next("resources")).name_key;
-        return fill(tr("orb.err.limit_research"), {{"n", limit}, {"tech", tr(tech)}});
+        const Text tech = ResSources::tech_name(ResearchLogic::legacy_next("resources"));
+        return {fill(tr("orb.err.limit_research"), {{"n", limit}, {"tech", tech}}), ResearchLogic::way_to_level("resources")};
     }
     const Text text = refusal_text(code, {"orb.err"});
-    if (code == "limit") return fmt(text, limit);
-    return code == "vessa" ? fmt(text, OrbitalLogic::level_def(level).min_vessa) : text;
+    if (code == "limit") return {fmt(text, limit), {"ship"}};
+    if (code == "vessa") return {fmt(text, OrbitalLogic::level_def(level).min_vessa), {"ship"}};
+    return text;
 }
 
-Text arc_refusal(const Text& code, int64_t system) {
+Refusal harvest_refusal(const Text& code) {
+    const bool comet = code == "tier";                 // only the larger ones catch it
+    const Text ship = comet ? "harvester_2" : "harvester_1";
+    const bool out = AsteroidLogic::harvesters_of(2) > 0;
+    if (comet && out) return fill(tr("p3.harv.err.out"), {{"ship", ResSources::ship_name(ship)}});
+    const bool none = code == "no_harvester" && AsteroidLogic::harvesters() == 0;
+    return {refusal_text(none ? "none" : code, {"p3.harv.err"}), none || comet ? Destination{"fleet", "ship", ship} : Destination()};
+}
+
+Refusal arc_refusal(const Text& code, int64_t system) {
     if (code == "max") return tr("space.collector.max");
-    if (code == "tech") return ResearchLogic::level_needed("fields", StarLogic::star_tier(system));
+    if (code == "tech") return {ResearchLogic::level_needed("fields", StarLogic::star_tier(system)), ResearchLogic::way_to_level("fields")};
     if (code == "building") return progress("starfleet.err.building", StarLogic::active_task(system));
     return refusal_text(code, {"starfleet.err"});
 }

@@ -1,14 +1,16 @@
 // Why something cannot be built in space or on a moon.
 #pragma once
+#include "kit/Refusals.h"
 #include "rules/core/places.h"
 
 namespace SpaceTexts {
 
 Text progress(const char* key, const Record& task);    // of a text with {pct} and {time}
 
-Text station_refusal(const Text& code, const Text& id, int64_t system);   // also of the half ring
-Text moon_refusal(const Text& code, const Text& id, Place at);
-Text orbital_refusal(const Text& code, int64_t level);  // of the next level of a station above a world
-Text arc_refusal(const Text& code, int64_t system);    // of collectors around a star
+Refusal station_refusal(const Text& code, const Text& id, int64_t system);   // also of the half ring
+Refusal moon_refusal(const Text& code, const Text& id, Place at);
+Refusal orbital_refusal(const Text& code, int64_t level);  // of the next level of a station above a world
+Refusal harvest_refusal(const Text& code);
+Refusal arc_refusal(const Text& code, int64_t system);    // of collectors around a star
 
 }

@@ -7,11 +7,14 @@
 #include "kit/audio/AudioHub.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/pictures/IllustrationAtlas.h"
+#include "kit/resources/ReqLink.h"
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Sim.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/npc/NpcLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "screens/daily/DailyWay.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/npc/NpcPortrait.h"
 
@@ -25,6 +28,15 @@ constexpr float PICTURE_HEIGHT = 148, PICTURE_WIDTH = 263, SIDE_BY_SIDE = 560, G
 constexpr int VOICE_PRIORITY = 25;
 
 Text name_of(const Text& speaker) { return tr(MissionLogic::crew(speaker).name_key); }
+
+// Nowhere for what only takes time, or an answer.
+Destination way_to(const Record& wanted) {
+    const Text type = wanted.text("type");
+    if (type == "any") return way_to(wanted.list("of").at(0));
+    if (type == "research") return ResearchLogic::way_to_level(wanted.text("dir"));
+    if (type == "research_total") return ResearchLogic::way_to_level(ResearchLogic::ALL_DIRECTIONS);
+    return type == "time" || type == "flag" ? Destination() : DailyWay::of({.kind = type});
+}
 
 // Two who speak as one have no face.
 void add_speaker(Node& in, const Text& speaker) {
@@ -147,7 +159,7 @@ void StoryPanel::add_objective(Node& card) {
     const Text chapter = fmt(tr("ui.v5hub.story.next"), StoryLogic::chapter() + 1, act);
     if (UiKit::is_handheld()) HubWidgets::sec(card, chapter);       // no room for both
     else HubWidgets::sec(card, tr("story.ui.objective"), chapter);
-    hint_ = &HubWidgets::lbl(card, {}, Role::Body, HubKit::TEXT_SOFT);
+    wanted_ = &HubWidgets::vbox(card);
     way_ = &card.add<NeonProgress>(palette::NEON_BLUE);
     ready_ = &HubWidgets::lbl(card, tr("story.ui.ready"), Role::Body, palette::NEON_LIME);
     show_objective();
@@ -156,11 +168,19 @@ void StoryPanel::add_objective(Node& card) {
 // Changes by itself as the days pass.
 void StoryPanel::show_objective() {
     const Chapter& next = StoryLogic::next_chapter();
-    if (!hint_ || next.empty()) return;
+    if (!wanted_ || next.empty()) return;
 
-    Text hint = StoryLogic::objective_hint();
-    StoryLogic::Progress progress = StoryLogic::cond_progress(next.unlock);
-    hint_->text(hint).visible(!hint.empty());
+    const List wanted = StoryLogic::open_parts(next.unlock);
+    const StoryLogic::Progress progress = StoryLogic::cond_progress(next.unlock);
+    if (size_t(wanted_->child_count()) != wanted.size()) {
+        wanted_->free_children();
+        for (size_t i = 0; i < wanted.size(); ++i) HubWidgets::lbl(*wanted_, {}, Role::Body, HubKit::TEXT_SOFT);
+    }
+    int64_t at = 0;
+    for (Label* line : wanted_->children<Label>()) {
+        const Record part = wanted.at(at++);
+        ReqLink::lead(*line, StoryLogic::hint(part), way_to(part));
+    }
     way_->value(progress.have / std::max(progress.need, 1.0)).visible(progress.need > 1);
     ready_->visible(StoryLogic::check_advance());
 }

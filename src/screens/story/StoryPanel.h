@@ -34,6 +34,7 @@ private:
     Record open_;                                      // the chapters that are unfolded
     Shown shown_;                                      // what the panel was built from
     bool going_on_ = false;                            // the story was, then
-    Handle<Label> hint_, ready_;
+    Handle<Column> wanted_;
+    Handle<Label> ready_;
     Handle<NeonProgress> way_;
 };

@@ -1,6 +1,7 @@
 #include "screens/vessa/DistrictList.h"
 
 #include "base/numbers.h"
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
@@ -50,7 +51,7 @@ Text gains_of(const District& district, int64_t level, bool is_full) {
     List lines;
     for (const Gain& gain : district.gains) {
         if (!gain.effect) continue;
-        const Text now = fmt("%s: %s", tr(gain.words), amount_of(district.id, gain, level));
+        const Text now = labelled(tr(gain.words), amount_of(district.id, gain, level));
         lines.append(is_full ? now : now + " → " + amount_of(district.id, gain, level + 1));
     }
     return text::join(lines, "\n");

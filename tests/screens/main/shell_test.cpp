@@ -1,6 +1,7 @@
 // From the lobby into a running game, as a player walks, without a display.
 #include "base/files.h"
 #include "base/preferences.h"
+#include "base/text.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/widgets/HoldButton.h"
 #include "kit/hub/HubWidgets.h"
@@ -17,6 +18,7 @@
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "screens/achievements/AchievementToasts.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/events/EventDialog.h"
@@ -422,6 +424,27 @@ TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
     robot->seconds(1);
     EXPECT_FALSE(main->modal_open());
     EXPECT_TRUE(robot->find<NeonToast>());
+}
+
+// Its second answer takes a tech: the window waits while the player looks at it.
+TEST_F(Shell, AClosedAnswerLeadsToWhatItLacksAndBack) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start", "--event=forty_tonnes"));
+    robot->seconds(1);
+    Label* reason = nullptr;
+    for (Label* label : stage->all<Label>())
+        if (text::ends(label->text(), "›")) reason = label;
+    ASSERT_TRUE(reason);
+    robot->press(*reason);
+    robot->seconds(1);
+    EXPECT_EQ(main->current_screen(), "research");
+    EXPECT_FALSE(main->modal_open());
+
+    ResearchLogic::grant(ResearchLogic::legacy_next("resources"));
+    main->show_screen("system");
+    robot->seconds(1);
+    EXPECT_TRUE(main->modal_open());
+    for (ChoiceButton* answer : stage->all<ChoiceButton>()) EXPECT_TRUE(answer->enabled());
 }
 
 TEST_F(Shell, AnEventComesBackUntilItIsAnswered) {

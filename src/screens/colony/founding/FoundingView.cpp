@@ -4,6 +4,7 @@
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
+#include "kit/resources/ReqLink.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonEmoji.h"
 #include "kit/widgets/NeonIcon.h"
@@ -35,6 +36,11 @@ constexpr float NARROW = 640, GLOBE = 58;
 using GalaxyLogic::current_index;
 
 Text refusal_of(int64_t body) { return CaptureLogic::check_capture({current_index(), body}); }
+
+void say_why(Label& line, int64_t body, const Text& refusal) {
+    const Refusal why = ColonyTexts::founding_refusal({current_index(), body}, refusal);
+    ReqLink::lead(line, why.text, why.way);
+}
 
 // The ship is on her way there, or mooring.
 bool is_awaited(int64_t body) { return VessaOrbit::now().flies_to({current_index(), body}); }
@@ -151,7 +157,7 @@ void FoundingView::fill_worlds(Node& column) {
     const Text first = refusal_of(known_.front());
     bool common = known_.size() > 1 && !first.empty() && first != "need_orbit";
     for (int64_t body : known_) common = common && refusal_of(body) == first;
-    if (common) line(column, ColonyTexts::refusal(first), Role::Body, palette::MUTED);
+    if (common) say_why(line(column, {}, Role::Body, palette::MUTED), known_.front(), first);
     heading(column, tr("colonyui.bodies") + " — " + system_.name());
     for (int64_t body : known_) add_world(column, body, refusal_of(body), !common);
 }
@@ -205,9 +211,8 @@ void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal
         column.add<WorkLine>(CaptureLogic::task_at({current_index(), index}), "ui.capture.progress");
         return;
     }
-    const Text why = ColonyTexts::refusal(refusal);
-    if (refusal != "need_orbit") line(column, why, Role::Caption, palette::MUTED);
-    else condition(column, why, false, {"system", "body", Place{current_index(), index}.key()}, Navigator::go);
+    if (refusal != "need_orbit") return say_why(line(column, {}, Role::Caption, palette::MUTED), index, refusal);
+    condition(column, ColonyTexts::refusal(refusal), false, {"system", "body", Place{current_index(), index}.key()}, Navigator::go);
 }
 
 void FoundingView::found(int64_t body) {

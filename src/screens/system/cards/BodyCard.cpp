@@ -4,8 +4,8 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/Refusals.h"
 #include "kit/Type.h"
+#include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/layout/Scroll.h"
@@ -31,16 +31,17 @@ constexpr float SCENE_HEIGHT = 150, LEAST_SCENE = 70, GAP = 8;
 constexpr float BAR = 10, FRAME = 24;                   // beside the scroll bar; what the panel keeps around its content
 
 // Also names the price while it can't be paid: one has to know what to save for.
-Text about_growing(const Text& refusal) {
+Refusal about_growing(const Text& refusal) {
     List parts;
     for (auto [id, amount] : DevourerLogic::evolve_cost()) parts.append(tr("res." + id) + " " + fmt_num(amount.real()));
     const Text price = fill(tr("devour.evo.cost"),
                             {{"list", listed(parts)}, {"time", Clock::format_duration(DevourerLogic::evolve_seconds())}});
     if (refusal.empty()) return price;
 
-    const Text tech = ColonyTexts::tech(FleetLogic::ship(DevourerLogic::ship_id(DevourerLogic::evolve_from() + 1)).need_node);
-    const Text reason = refusal_text(refusal, {"devour.evo.err"}, {{"tech", tech}});
-    return refusal == "tech" || refusal == "cost" ? reason + "\n" + price : reason;
+    const Text tech = FleetLogic::ship(DevourerLogic::ship_id(DevourerLogic::evolve_from() + 1)).need_node;
+    const Text reason = refusal_text(refusal, {"devour.evo.err"}, {{"tech", ColonyTexts::tech(tech)}});
+    if (refusal == "tech") return {price + "\n" + reason, {"research", "tech", tech}};
+    return refusal == "cost" ? reason + "\n" + price : reason;
 }
 
 }
@@ -193,6 +194,7 @@ void BodyCard::refresh_evolution() {
         Record task = Clock::task(growing.whole("task"));
         evolve_text_->text(task.empty() ? Text() : SpaceTexts::progress("devour.evo.running", task));
     } else {
-        evolve_text_->text(about_growing(refusal));
+        const Refusal about = about_growing(refusal);
+        ReqLink::lead(*evolve_text_, about.text, about.way);
     }
 }

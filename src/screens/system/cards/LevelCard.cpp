@@ -3,6 +3,7 @@
 #include "base/translate.h"
 #include "kit/Shapes.h"
 #include "kit/Type.h"
+#include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
@@ -31,10 +32,9 @@ void LevelCard::build() {
     UiKit::style_label(head.add<Label>(offer_.title).wrap().expand_x(), UiKit::Role::Body, WHITE).font(UiKit::FONT_BOLD);
     const bool built = !offer_.level.empty();
     UiKit::style_label(head.add<Label>(built ? offer_.level : tr("moon.b.none")), UiKit::Role::Caption, built ? CYAN : MUTED);
-    auto add_line = [&](const Text& text, const Colour& colour) {
-        if (!text.empty()) UiKit::style_label(column.add<Label>(text).wrap(), UiKit::Role::Caption, colour);
-    };
-    for (const Line& line : offer_.lines) add_line(line.text, line.colour);
+    for (const Line& line : offer_.lines)
+        if (!line.text.empty())
+            ReqLink::lead(UiKit::style_label(column.add<Label>().wrap(), UiKit::Role::Caption, line.colour), line.text, line.way);
     if (!offer_.price.empty()) price_ = &column.add<CostChips>();
 
     progress_ = &column.add<NeonProgress>(CYAN);

@@ -2,6 +2,7 @@
 #pragma once
 #include "base/palette.h"
 #include "platform/layout/Containers.h"
+#include "rules/core/Destination.h"
 
 #include <functional>
 
@@ -11,7 +12,7 @@ class NeonProgress;
 
 class LevelCard : public Fluent<LevelCard, Panel> {
 public:
-    struct Line { Text text; Colour colour = palette::MUTED; };
+    struct Line { Text text; Colour colour = palette::MUTED; Destination way = {}; };       // to what it names
 
     struct Offer {
         Text id, title;

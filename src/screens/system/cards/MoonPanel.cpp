@@ -48,7 +48,8 @@ LevelCard::Offer offer_of(Place at, const Text& id) {
     if (level > 0) offer.level = fmt(tr("moon.b.level"), level, most);
     offer.lines.push_back({effect_text(at, id, std::max<int64_t>(level, 1))});
     if (!rising && !done) {
-        offer.lines.push_back({SpaceTexts::moon_refusal(refusal, id, at), ORANGE});
+        const Refusal why = SpaceTexts::moon_refusal(refusal, id, at);
+        offer.lines.push_back({why.text, ORANGE, why.way});
         offer.price = MoonLogic::building_cost(id, level + 1);
     }
     offer.act = done ? tr("ui.moons.max") : level == 0 ? tr("moon.b.build") : fmt(tr("ui.moons.upgrade"), level + 1);
@@ -130,7 +131,7 @@ void MoonPanel::fill() {
     terminal_->visible(known);
     buildings_->visible(known);
     const bool in_vain = MoonLogic::is_out_of_reach(at_);
-    hint_->text(in_vain ? SpaceTexts::moon_refusal("no_land", {}, at_) : tr("ui.moons.survey_hint")).visible(!known);
+    hint_->text(in_vain ? SpaceTexts::moon_refusal("no_land", {}, at_).text : tr("ui.moons.survey_hint")).visible(!known);
     buildings_->free_children();
     if (!known) return;
 
@@ -159,7 +160,7 @@ void MoonPanel::fill_link() {
     int64_t pad = MoonLogic::spaceport_level(MoonLogic::parent_of(at_));
     Text colony = MoonLogic::parent_colony(at_), name = ColonyLogic::colony(colony).name;
     if (pad > 0) link_->text(fmt(tr("moon.link.ok"), colony.empty() ? tr("moon.link.system") : name, pad));
-    else if (MoonLogic::is_out_of_reach(at_)) link_->text(SpaceTexts::moon_refusal("no_land", {}, at_));
+    else if (MoonLogic::is_out_of_reach(at_)) link_->text(SpaceTexts::moon_refusal("no_land", {}, at_).text);
     else link_->text(colony.empty() ? tr("moon.link.no_colony") : fmt(tr("moon.link.no_pad"), name));
     link_->colour(pad > 0 ? CYAN : ORANGE);
 }

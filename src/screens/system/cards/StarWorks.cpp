@@ -40,6 +40,7 @@ Text amount(const Text& what, double value) { return what == "tritium" ? text::f
 
 Text duration(double seconds) { return Clock::format_duration(seconds); }
 
+LevelCard::Line reason(const Refusal& refusal) { return {refusal.text, ORANGE, refusal.way}; }
 
 LevelCard::Offer arcs(int64_t system) {
     const int64_t level = StarLogic::level(system), next = level + 1, tier = StarLogic::star_tier(system);
@@ -62,7 +63,7 @@ LevelCard::Offer arcs(int64_t system) {
                                                            {"act", percent(StarLogic::ACTIVITY[size_t(next)])},
                                                            {"e", fmt_amount(StarLogic::energy_at(system, next))},
                                                            {"time", duration(StarLogic::build_seconds(system))}})});
-    if (!rising) offer.lines.push_back({SpaceTexts::arc_refusal(refusal, system), ORANGE});
+    if (!rising) offer.lines.push_back(reason(SpaceTexts::arc_refusal(refusal, system)));
     offer.price = StarLogic::cost(system);
     offer.act = tr(level > 0 ? "space.collector.upgrade" : "space.collector.build");
     offer.task = [system] { return StarLogic::active_task(system); };
@@ -73,12 +74,13 @@ LevelCard::Offer arcs(int64_t system) {
 // What still stands in the way of the next segment, all of it at once.
 std::vector<LevelCard::Line> ring_conditions(int64_t system) {
     std::vector<LevelCard::Line> lines;
-    auto need = [&](bool met, const Text& text) {
-        if (!met) lines.push_back({"• " + text, ORANGE});
+    auto need = [&](bool met, const Text& text, const Destination& way = {}) {
+        if (!met) lines.push_back({"• " + text, ORANGE, way});
     };
     const HalfRingLogic::Plan plan = HalfRingLogic::cfg();
     const int64_t centre = StationLogic::best_cc(system), yard = StationLogic::yard_built(system);
-    need(ResearchLogic::is_done(plan.tech()), fmt(tr("space.ring.cond.tech"), tr("tech." + plan.tech() + ".name")));
+    need(ResearchLogic::is_done(plan.tech()), fmt(tr("space.ring.cond.tech"), tr("tech." + plan.tech() + ".name")),
+         {"research", "tech", plan.tech()});
     need(StationLogic::vessa_here(system), tr("space.ring.cond.vessa"));
     need(centre >= plan.min_cc(), fmt(tr("space.ring.cond.colony"), plan.min_cc(), centre));
     need(yard >= plan.min_yard(), fmt(tr("space.ring.cond.yard"), plan.min_yard(), yard));
@@ -142,7 +144,7 @@ LevelCard::Offer station(Place at, const StationLogic::Type& type) {
     offer.start = [at, id] { StationLogic::start_build(at, id); };
     if (rising || done) return offer;
 
-    offer.lines.push_back({SpaceTexts::station_refusal(refusal, id, at.system), ORANGE});
+    offer.lines.push_back(reason(SpaceTexts::station_refusal(refusal, id, at.system)));
     offer.price = StationLogic::cost_at(id, next, at.system);
     offer.seconds = StationLogic::time_at(id, next, at);
     return offer;

@@ -3,8 +3,8 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/Refusals.h"
 #include "kit/Type.h"
+#include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
@@ -78,7 +78,9 @@ void SurveyReport::refresh_action() {
     action_->variant(can ? NeonButton::Primary : NeonButton::Ghost).text(busy ? running : title(refusal)).enabled(can).visible(!complete);
     progress_->visible(busy);
     if (busy) progress_->value(OrbitalSurvey::progress(at_));
-    hint_->text(busy ? Text() : hint(refusal)).visible(!busy && !complete);
+    const Refusal about = hint(refusal);
+    hint_->visible(!busy && !complete);
+    ReqLink::lead(*hint_, about.text, about.way);
 }
 
 Text SurveyReport::title(const Text& refusal) const {
@@ -88,11 +90,11 @@ Text SurveyReport::title(const Text& refusal) const {
     return fmt(tr("ui.orbs.refine"), OrbitalSurvey::report_level(at_), level);
 }
 
-Text SurveyReport::hint(const Text& refusal) const {
+Refusal SurveyReport::hint(const Text& refusal) const {
     if (refusal == "no_new") {
         const int64_t level = OrbitalSurvey::current_level();          // which each level of planetology raises
-        const bool grows = level < OrbitalSurvey::MAX_LEVEL;
-        return joined({tr("ui.orbs.err.no_new"), grows ? ResearchLogic::level_needed("planets", level) : Text()});
+        if (level >= OrbitalSurvey::MAX_LEVEL) return tr("ui.orbs.err.no_new");
+        return {joined({tr("ui.orbs.err.no_new"), ResearchLogic::level_needed("planets", level)}), ResearchLogic::way_to_level("planets")};
     }
     Text why = refusal.empty() ? Text() : refusal_text(refusal, {"ui.orbs.err"});
     return joined({why, NativesLogic::cost_text(OrbitalSurvey::cost()), Clock::format_duration(OrbitalSurvey::seconds())});

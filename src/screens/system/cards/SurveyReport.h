@@ -1,6 +1,7 @@
 // The orbital report on one world: what is known, what a closer look would tell, and the button that takes it. Its lines
 // stay as they are until there is something new to read.
 #pragma once
+#include "kit/Refusals.h"
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 #include "rules/system/OrbitalSurvey.h"
@@ -25,7 +26,7 @@ private:
     bool is_complete() const;
     void refresh_action();
     Text title(const Text& refusal) const;
-    Text hint(const Text& refusal) const;
+    Refusal hint(const Text& refusal) const;
 
     void fill_report();
     void add_line(const Text& text, const Colour& colour);

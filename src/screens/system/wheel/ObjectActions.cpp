@@ -58,7 +58,7 @@ RadialSpec arcs(int64_t system) {
     Text summary = fill(tr("starfleet.arc.summary"), {{"n", level}, {"max", StarLogic::MAX_LEVEL}, {"e", energy}});
     Text refusal = StarLogic::check_build(system);
     Text price = refusal == "max" ? Text() : Price::text(StarLogic::cost(system));
-    allow(spec, refusal, joined({summary, price}), joined({summary, SpaceTexts::arc_refusal(refusal, system), price}));
+    allow(spec, refusal, joined({summary, price}), joined({summary, SpaceTexts::arc_refusal(refusal, system).text, price}));
     show_work(spec, StarLogic::active_task(system));
     return spec;
 }
@@ -73,7 +73,7 @@ RadialSpec ring(int64_t system) {
         return spec;
     }
     Text price = joined({Price::text(HalfRingLogic::cost_at(next, system)), duration(HalfRingLogic::build_seconds(next, system))});
-    allow(spec, refusal, price, joined({SpaceTexts::station_refusal(refusal, HalfRingLogic::ID, system), price}));
+    allow(spec, refusal, price, joined({SpaceTexts::station_refusal(refusal, HalfRingLogic::ID, system).text, price}));
     show_work(spec, HalfRingLogic::active_task(system));
     spec.action = [system] { HalfRingLogic::start_build(system); };
     return spec;
@@ -124,7 +124,8 @@ Specs star(int64_t system, const Text& star_id, const std::function<void()>& sho
 
 Info star_info(int64_t system, const Text& star_id) {
     StarSystem record = SystemGen::ensure(system);
-    return {record.name(), star_id.empty() ? WorldFacts::star_name(record) : Data::display_name(star_id)};
+    const bool one_of_two = !star_id.empty() && star_id != record.star_id();
+    return {record.name(), joined({WorldFacts::star_name(record), one_of_two ? Data::display_name(star_id) : Text()})};
 }
 
 
@@ -202,7 +203,7 @@ Specs comet(int64_t system) {
     RadialSpec harvest = {"harvest", "drill", tr("p3.harv.target.comet")};
     Text refusal = AsteroidLogic::check_harvest_task(goal);
     Text time = refusal.empty() ? duration(AsteroidLogic::harvest_task_seconds(goal)) : Text();
-    allow(harvest, refusal, time, refusal_text(refusal, {"p3.harv.err"}));
+    allow(harvest, refusal, time, SpaceTexts::harvest_refusal(refusal));
     if (Record task = AsteroidLogic::running_harvest(goal); !task.empty()) {
         harvest.sub = fill(tr("p3.harv.running_left"), {{"t", duration(Clock::task_remaining(task))}});
         show_work(harvest, task);

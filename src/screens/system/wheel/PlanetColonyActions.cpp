@@ -3,13 +3,14 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
-#include "kit/Refusals.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/CaptureLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/system/SurveyLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "screens/colony/ColonyTexts.h"
 #include "screens/system/wheel/PlanetMenu.h"
 #include "screens/system/wheel/SpecTexts.h"
 
@@ -53,8 +54,9 @@ void PlanetMenu::add_founding(Specs& list) {
     RadialSpec spec = {"base", "base", joined({tr("ui.pmenu.found"), time})};
     Text refusal = CaptureLogic::check_capture(at_);
     Text cost = NativesLogic::cost_text(CaptureLogic::capture_cost(military));
-    allow(spec, refusal, fmt(tr("ui.pmenu.found_hint"), cost),
-          joined({orbit_refusal(refusal, {"colony.err", "ui.pmenu.err"}), cost}));
+    Refusal why = ColonyTexts::founding_refusal(at_, refusal);
+    if (VessaOrbit::is_deploying_at(at_) && refusal == "need_orbit") why.text = tr("ui.radial.err.deploying");
+    allow(spec, refusal, fmt(tr("ui.pmenu.found_hint"), cost), with_price(why, cost));
     if (NativesLogic::is_free(key_)) spec.sub = spec.sub + " " + tr("ui.pmenu.free_planet");
     spec.action = [at = at_] { CaptureLogic::settle(at); };
     list.push_back(std::move(spec));

@@ -27,13 +27,12 @@ Colour policy_colour(const Text& name) {
 bool is_over(Relation now) { return now == Relation::Destroyed || now == Relation::Emptied || now == Relation::Assimilated; }
 
 // With the research that an alliance still lacks.
-Text refused(Policy policy, const Text& code) {
-    Text words = refusal_text(code, {"ui.pmenu.perr"});
-    if (code != "need_research") return words;
-    for (auto [direction, level] : NativesLogic::policy_def(policy).record("research"))
-        if (ResearchLogic::legacy_level(direction) < level.whole())
-            words = joined({words, ResearchLogic::level_needed(direction, level.whole())});
-    return words;
+Refusal refused(Policy policy, const Text& code) {
+    const Text words = refusal_text(code, {"ui.pmenu.perr"});
+    const Record levels = NativesLogic::policy_def(policy).record("research");
+    const Text lacks = code == "need_research" ? ResearchLogic::missing_level(levels) : Text();
+    if (lacks.empty()) return words;
+    return {joined({words, ResearchLogic::level_needed(lacks, levels.whole(lacks))}), ResearchLogic::way_to_level(lacks)};
 }
 
 int64_t percent(double share) { return int64_t(std::round(share * 100)); }
@@ -89,7 +88,7 @@ void PlanetMenu::add_policy(Specs& list, Policy policy) {
     Text fleet = !NativesLogic::is_violent(policy) ? Text()
                : fmt(tr("ui.pmenu.fleet"), NativesLogic::fleet_power(), NativesLogic::power_needed(at_, policy));
     Text price = joined({price_of(NativesLogic::policy_cost(policy), NativesLogic::policy_seconds(at_, policy)), fleet});
-    allow(spec, refusal, joined({policy_effect(policy), price}), joined({refused(policy, refusal), price}));
+    allow(spec, refusal, joined({policy_effect(policy), price}), with_price(refused(policy, refusal), price));
     spec.action = [this, policy] { start_policy(policy); };
     list.push_back(std::move(spec));
 }

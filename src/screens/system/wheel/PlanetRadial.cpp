@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/Motion.h"
+#include "kit/resources/ReqLink.h"
 #include "kit/widgets/Menus.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/PhoneSizes.h"
@@ -82,7 +83,8 @@ public:
         scene_->show_picture(info.scene);
         show_people(info);
         title_->text(info.name).visible(!info.name.empty());
-        detail_->text(info.status).colour(WHITE).visible(!info.status.empty());
+        detail_->colour(WHITE).visible(!info.status.empty());
+        ReqLink::lead(*detail_, info.status, {});
         extra_->text(info.extra).visible(!info.extra.empty());
         hint_->text(tr(touch ? "ui.radial.hint_touch" : "ui.radial.hint_mouse")).show();
         go_->hide();
@@ -99,7 +101,8 @@ public:
         hint_->hide();
         Colour ink = off ? MUTED.mix(WHITE, 0.35f) : WHITE;
         const Text said = low ? joined({whose, spec.sub}) : spec.sub;
-        detail_->text(said).colour(spec.sub_color.value_or(ink)).visible(!said.empty());
+        detail_->colour(spec.sub_color.value_or(ink)).visible(!said.empty());
+        ReqLink::lead(*detail_, said, spec.way);
         const char* go = spec.id == "surface_operation" ? "surface.radial.battle" : leads ? "ui.radial.open" : "ui.radial.go";
         go_->text(tr(go)).visible(leads || spec.id == "back" || spec.id == "details" || (!spec.disabled && spec.action));
     }

@@ -4,6 +4,7 @@
 #pragma once
 #include "kit/widgets/NeonPanel.h"
 #include "platform/textures/Texture.h"
+#include "rules/core/Destination.h"
 #include "screens/system/map/MapHits.h"
 #include "screens/system/wheel/WheelButton.h"
 #include "screens/system/wheel/WheelLayout.h"
@@ -19,6 +20,7 @@ struct RadialSpec {
     Text live{};                                       // stands for the title while something runs
     std::optional<double> progress{};                  // 0 to 1, of work that is under way
     std::optional<Colour> sub_color{};
+    Destination way{};                                 // to what is missing for it
     bool disabled = false, harms = false;
     std::vector<RadialSpec> children{};                // a group opens a ring of its own
 };

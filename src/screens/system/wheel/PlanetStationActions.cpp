@@ -9,6 +9,7 @@
 #include "rules/economy/Price.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "screens/space/SpaceTexts.h"
 #include "screens/system/wheel/PlanetMenu.h"
 #include "screens/system/wheel/SpecTexts.h"
@@ -67,7 +68,8 @@ void PlanetMenu::add_station(Specs& list) {
     spec.action = [this, at = at_, name = info_.name()] {
         Text text = fmt(tr("orb.confirm.text"), name, hourly_at(at, 1), Clock::format_duration(OrbitalLogic::level_def(1).build_seconds),
                         OrbitalLogic::count() + 1, OrbitalLogic::limit());
-        if (int64_t locked = OrbitalLogic::locked_level(at); locked > 0) text = text + "\n" + fmt(tr("orb.locked"), locked);
+        if (int64_t locked = OrbitalLogic::locked_level(at); locked > 0)
+            text = text + "\n" + joined({tr("orb.locked"), ResearchLogic::level_needed("resources", locked)});
         ask({tr("orb.confirm.title"), "satellite", text, tr("orb.ok.build"), CYAN, OrbitalLogic::level_def(1).cost, false, yard_of(at),
              station_of(at, 1)},
             [at] { OrbitalLogic::start_build(at); });

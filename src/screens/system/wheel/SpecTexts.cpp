@@ -26,7 +26,12 @@ void show_running(RadialSpec& spec, const Record& task, const Text& name) {
     show_work(spec, task);
 }
 
-void allow(RadialSpec& spec, const Text& refusal, const Text& if_allowed, const Text& if_refused) {
+Refusal with_price(const Refusal& why, const Text& price) {
+    return {why.way.empty() ? joined({why.text, price}) : joined({price, why.text}), why.way};
+}
+
+void allow(RadialSpec& spec, const Text& refusal, const Text& if_allowed, const Refusal& if_refused) {
     spec.disabled = !refusal.empty();
-    spec.sub = refusal.empty() ? if_allowed : if_refused;
+    spec.sub = spec.disabled ? if_refused.text : if_allowed;
+    if (spec.disabled) spec.way = if_refused.way;
 }
