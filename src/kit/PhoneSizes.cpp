@@ -26,6 +26,8 @@ bool is_flat_phone() {
     return window && Stage::is_flat_phone(window->pixels());
 }
 
+bool is_low_phone() { return is_handheld() && stage().pixels().y < PHONE_WIDTH; }
+
 bool is_handheld() { return is_phone() || is_flat_phone(); }
 
 float px(float pixels) {

@@ -7,6 +7,7 @@ namespace UiKit {
 bool is_phone();                                       // upright: narrower than 700 pixels, or than 700 units
 bool is_tablet();                                      // one of these with 700 pixels and more: bars show what they do on desktops
 bool is_flat_phone();                                  // on its side
+bool is_low_phone();                                   // on its side, or small: what opens leaves little of the screen
 bool is_handheld();                                    // one or the other
 float px(float pixels);                                // the same length in units
 float on_phone(float pixels, float units);             // these pixels on phones, else these units

@@ -8,6 +8,7 @@
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
+#include "rules/npc/FirstContactLogic.h"
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/tutorial/TipLogic.h"
@@ -68,6 +69,8 @@ void first_hour(Node& root, const Text& screen) {
         for (int tick = 0; tick < 36; ++tick) Economy::tick();
         MissionLogic::evaluate();
     }
+    NpcEventLogic::reset();                            // no visitors
+    FirstContactLogic::postpone({});
 }
 
 void late(Node& root, const char* screen) {

@@ -30,7 +30,8 @@
 namespace {
 
 constexpr float EDGE = 12, TOP = 8, WIDEST_HEADER = 460, FOLDED_HEADER = 300, WIDEST_CARD = 420;
-constexpr float ZOOM_BUTTONS = 72, ZOOM_BUTTON = 44, PLATE_HEIGHT = 110, PHONE_CARD = 0.6f;   // share of the height that a card may take
+constexpr float ZOOM_BUTTONS = 72, ZOOM_BUTTON = 44, PHONE_CARD = 0.6f;   // share of the height that a card may take
+constexpr Vec2 PLATE = {200, 110};                     // what a wheel's text takes beside it or below
 constexpr int64_t DOUBLE_TAP = 450;                    // its second tap must not close what the first one opened
 constexpr double MOON_SECONDS = 5;
 
@@ -383,6 +384,7 @@ Rect SystemScreen::room_for_wheels() const {
     const float bottom = height() - TOP, banner = NexusView::banner(system_);
     auto from = [&](float x, float y) { return Rect{x, y, std::max(right - x, 10.0f), std::max(bottom - y, 10.0f)}; };
     const Rect below = from(TOP, header.bottom() + TOP + banner), beside = from(header.right() + TOP, TOP + banner);
-    auto fits = [](const Rect& room) { return std::min(room.w, room.h - PLATE_HEIGHT); };
+    const Vec2 plate = UiKit::touchable(1) * PLATE;
+    auto fits = [&](const Rect& room) { return std::max(std::min(room.w, room.h - plate.y), std::min(room.w - plate.x, room.h)); };
     return fits(beside) > fits(below) ? beside : below;
 }

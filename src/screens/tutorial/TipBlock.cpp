@@ -94,6 +94,13 @@ void TipBlock::notified(Notice notice) {
     if (notice == Notice::WindowResized) later_once("fit", [this] { update(true); });
 }
 
+// In a low window it gives way as soon as the player turns to the screen.
+bool TipBlock::input_first(const Event& event) {
+    const bool elsewhere = event.release(Mouse::Left) && !window_rect().has(event.window);
+    if (elsewhere && mode() == Full && UiKit::is_low_phone()) set_collapsed(true);
+    return false;
+}
+
 void TipBlock::arrange(Vec2 size) {
     if (panel_) place(*panel_, {0, GAP, size.x, full_height_});
     if (bar_) place(*bar_, {0, GAP, size.x, strip_height()});
@@ -131,7 +138,9 @@ void TipBlock::turn(int by) {
 
 void TipBlock::act() {
     switch (TipPanel::action(pages_, screen_, way_)) {
-        case TipPanel::Go: return go_requested(way_);
+        case TipPanel::Go:
+            if (UiKit::is_low_phone()) set_collapsed(true);
+            return go_requested(way_);
         case TipPanel::Understood: return acknowledge();
         case TipPanel::None: return;
     }

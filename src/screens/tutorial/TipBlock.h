@@ -25,6 +25,7 @@ protected:
     void resized() override;
     void translated() override;
     void notified(Notice notice) override;
+    bool input_first(const Event& event) override;
     float content_width() override { return 0; }
     float content_height(float) override { return std::round(shown_height_); }
     void arrange(Vec2 size) override;

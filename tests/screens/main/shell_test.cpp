@@ -145,6 +145,24 @@ TEST_F(Shell, TheStripLeadsToTheNextStep) {
     TipLogic::set_collapsed(false);
 }
 
+TEST_F(Shell, TheStripGivesWayOnASmallPhoneOnceTheScreenIsPressed) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start", "--screen=research"));
+    for (Vec2 window : {Vec2{844, 340}, Vec2{390, 844}}) {
+        stage->resize(window);
+        robot->seconds(1);
+        auto* strip = robot->find<TipBlock>();
+        ASSERT_TRUE(strip);
+        strip->set_collapsed(false);
+        robot->seconds(1);
+        robot->press(strip->window_rect().center());
+        EXPECT_EQ(strip->mode(), TipBlock::Full) << "it is being read";
+        robot->press(main->screen("research")->window_rect().center());
+        EXPECT_EQ(strip->mode(), window.y < 700 ? TipBlock::Strip : TipBlock::Full);
+    }
+    TipLogic::set_collapsed(false);
+}
+
 TEST_F(Shell, AScreenThatIsStillBeingBuiltSaysSoInEveryLanguage) {
     start(List::of("--no-start"));
     robot->seconds(1);

@@ -80,7 +80,7 @@ public:
 
     void show_info(const Info& info, bool touch) {
         accent(NEON_BLUE);
-        scene_->show_picture(info.scene);
+        scene_->show_picture(UiKit::is_low_phone() ? Texture() : info.scene);
         show_people(info);
         title_->text(info.name).visible(!info.name.empty());
         detail_->colour(WHITE).visible(!info.status.empty());

@@ -5,7 +5,7 @@
 namespace {
 
 constexpr float HALF_DIAGONAL = 0.7072f;
-constexpr float MOST_GROWTH = 600;
+constexpr float MOST_GROWTH = 600, ROUNDING = 0.5f;
 
 // How far apart the two closest places of a ring of radius 1 are, across or down.
 float closest_places(int count) {
@@ -18,14 +18,17 @@ float closest_places(int count) {
     return closest;
 }
 
-float between(float at, float from, float to, float otherwise) { return from > to ? otherwise : std::clamp(at, from, to); }
+// What just fits may miss by a rounding.
+float between(float at, float from, float to, float otherwise) {
+    return from > to + ROUNDING ? otherwise : std::clamp(at, from, std::max(from, to));
+}
 
 // The plate has room below the ring when there is any.
 Vec2 ring_center(const WheelLayout::Around& around, float radius) {
     const Rect& safe = around.safe;
     float half = radius + around.side / 2, wide = std::max(half, around.plate.x / 2);
     float top = safe.y + half, bottom = safe.bottom() - half - around.gap - around.plate.y;
-    bottom = bottom < top - 0.5f ? safe.bottom() - half : std::max(bottom, top);   // a ring that just fits may miss by a rounding
+    if (bottom < top - ROUNDING) bottom = safe.bottom() - half;
     return {between(around.anchor.x, safe.x + wide, safe.right() - wide, safe.center().x),
             between(around.anchor.y, top, bottom, safe.center().y)};
 }
@@ -70,7 +73,7 @@ WheelLayout WheelLayout::of(const Around& around) {
     const float least = radius(0) - HALF_DIAGONAL * around.side - around.gap;
     const float roomy = around.caption_room > 0 ? around.side / 2 + around.gap + around.caption_room : 0;
     const float below = within(safe.w, safe.h - around.plate.y - around.gap), beside = within(safe.w - around.plate.x - around.gap, safe.h);
-    const bool flat = below < std::max(radius(0), roomy) && below < beside;
+    const bool flat = below < std::max(radius(0), roomy) && beside > std::max(below, least);
 
     WheelLayout layout;
     layout.radius = std::max(std::min(std::max(radius(flat ? 0 : around.anchor_radius), roomy), flat ? beside : below), least);
