@@ -26,7 +26,7 @@ double forecast() {
     begin();
     Record fleet = FleetLogic::player_fleet();
     Battle::Terms terms = BattleLogic::player_opts(fleet);
-    return bench::milliseconds([&] { bench::keep(BattleLogic::forecast(fleet, fleet, terms, 16, 1)); });
+    return bench::milliseconds([&] { bench::keep(BattleLogic::forecast(fleet, fleet, terms, BattleLogic::RUNS, 1)); });
 }
 
 double tick() {

@@ -18,6 +18,7 @@ double counter_factor(Line line, Line against);        // in space
 // --- before a battle
 
 Battle::Terms player_opts(const Record& fleet, Side side = Battle::ATTACKER, Battle::Kind kind = Battle::Kind::Space);
+inline constexpr int64_t RUNS = 48;                    // battles behind the odds that players are told
 Battle::Forecast forecast(const Record& attacker, const Record& defender, const Battle::Terms& terms = {}, int64_t runs = 24,
                           int64_t seed = 0);
 struct Simulation {                                    // chances of the attacker, and means of all runs

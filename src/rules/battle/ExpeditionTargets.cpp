@@ -35,7 +35,6 @@ constexpr double PIRATE_BASE = 20, PIRATE_DAY_GROWTH = 0.05, PIRATE_DAY_CAP = 3;
 constexpr double PIRATE_FLEET_REF = 200, PIRATE_FLEET_CAP = 2, GROWN = 2;
 constexpr const char* PIRATE_LINES[] = {"agile", "lance", "heavy"};              // the farther, the more of them
 constexpr int64_t PIRATE_TIERS[] = {1, 1, 2, 3, 3};    // by distance
-constexpr int64_t PIRATE_RUNS = 16;
 
 constexpr double MAX_RISK = 0.85, MAX_RISK_CUT = 0.8, LENS_CUT = 0.5;
 constexpr double RECON_TIME = 0.9;                     // for a group with enough recon ships
@@ -261,7 +260,7 @@ Battle::Forecast pirate_forecast(const Record& group, int64_t distance) {
     Text key = fmt("%s|%d|%.2f|%s", canonical(own), distance, growth, terms.signature());
     static auto& known = *new Answers<Battle::Forecast>(MAX_FORECASTS);
     return known.get(key, [&] {
-        return BattleLogic::forecast(pirate_fleet(distance, growth), own, terms, PIRATE_RUNS, hash_text(fmt("pirates:%d", distance)));
+        return BattleLogic::forecast(pirate_fleet(distance, growth), own, terms, BattleLogic::RUNS, hash_text(fmt("pirates:%d", distance)));
     });
 }
 

@@ -18,7 +18,7 @@ using Battle::Forecast;
 
 namespace {
 
-constexpr int64_t RUNS = 16, RUNS_FOR_MARGIN = 12;
+constexpr int64_t RUNS_FOR_MARGIN = 12;
 constexpr size_t MAX_FORECASTS = 48;
 constexpr double FEWEST = 0.2;                         // of an estimate, however bad it is
 constexpr double MIN_ODDS = 0.03, MAX_ODDS = 0.97;
@@ -119,13 +119,14 @@ Forecast pirate_forecast_known(const Text& target_id, const Record& group, int64
     if (plain.escort || plain.no_fleet) return plain;
 
     Record own = ExpeditionLogic::clean(group);
-    Forecast odds = forecast_for("exp:" + target_id, own, ExpeditionLogic::pirate_opts(own), RUNS, hash_text(fmt("pirates:%d", distance)));
+    const int64_t seed = hash_text(fmt("pirates:%d", distance));
+    Forecast odds = forecast_for("exp:" + target_id, own, ExpeditionLogic::pirate_opts(own), BattleLogic::RUNS, seed);
     return odds.empty() ? plain : odds;
 }
 
 Forecast strike_forecast_known(const Text& fid) {
     Record group = FleetLogic::strike_group();
-    Forecast odds = forecast_for("base:" + fid, group, BattleLogic::player_opts(group), RUNS, hash_text(fid));
+    Forecast odds = forecast_for("base:" + fid, group, BattleLogic::player_opts(group), BattleLogic::RUNS, hash_text(fid));
     return odds.empty() ? ThreatLogic::strike_preview(fid) : odds;
 }
 

@@ -19,7 +19,6 @@ namespace CyberLogic {
 namespace {
 
 constexpr double LOST_FOR_GOOD = 18;   // per cent of the losses; the rest goes to the repair dock
-constexpr int64_t FORECAST_RUNS = 16;
 
 Stack stack_of(const Wave& wave, const Text& id) { return row_with(id, wave.stacks()); }
 
@@ -260,7 +259,7 @@ Battle::Forecast forecast(const Text& id) {
 
     const Record group = FleetLogic::strike_group();
     const int64_t seed = hash_value(List::of(Sim::seed(), live_wave().number(), id, stack.count()));
-    Battle::Forecast forecast = BattleLogic::forecast(group, enemy_side(stack), BattleLogic::player_opts(group), FORECAST_RUNS, seed);
+    Battle::Forecast forecast = BattleLogic::forecast(group, enemy_side(stack), BattleLogic::player_opts(group), BattleLogic::RUNS, seed);
     forecast.loot = Record();
     for (auto [resource, left] : contact_info(id).reward)
         if (const double share = std::floor(left.real() * forecast.win); share > 0) forecast.loot.set(resource, share);

@@ -26,7 +26,6 @@ namespace ThreatLogic {
 namespace {
 
 constexpr double ASSAULT_SECONDS = 3600;   // added to the flight
-constexpr int64_t FORECAST_RUNS = 16;
 constexpr std::array PAID_DIRECTLY = {"metal", "energy", "he3", "ancient_knowledge", "tech_core", "biomodule"};
 
 
@@ -175,7 +174,7 @@ Battle::Forecast strike_preview(const Text& fid, double fraction) {
     if (base.empty()) return {};
     const Record group = FleetLogic::strike_group(fraction);
     return BattleLogic::forecast(group, garrison_side(fid, base.level),
-                                 BattleLogic::player_opts(group, Battle::ATTACKER, Battle::Kind::Siege), FORECAST_RUNS, hash_text(fid));
+                                 BattleLogic::player_opts(group, Battle::ATTACKER, Battle::Kind::Siege), BattleLogic::RUNS, hash_text(fid));
 }
 
 

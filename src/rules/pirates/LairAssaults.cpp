@@ -20,7 +20,6 @@ namespace PirateLogic {
 namespace {
 
 constexpr const char *PLAYER = "p:local", *MERCENARIES = "npc:mercs";      // who may share in an assault
-constexpr int64_t FORECAST_RUNS = 16;
 
 // Players who fight together earn more.
 double coop_mult(int64_t players) {
@@ -250,8 +249,8 @@ Battle::Forecast attack_forecast(const Text& id, bool known) {
     const Battle::Terms terms = BattleLogic::player_opts(group, Battle::ATTACKER, side.kind);
     const int64_t seed = hash_value(List::of(id, lair.level(), stage));
     Battle::Forecast odds;
-    if (known) odds = ReconLogic::forecast_for("lair:" + id, group, terms, FORECAST_RUNS, seed);
-    return odds.empty() ? BattleLogic::forecast(group, side.stacks, terms, FORECAST_RUNS, seed) : odds;
+    if (known) odds = ReconLogic::forecast_for("lair:" + id, group, terms, BattleLogic::RUNS, seed);
+    return odds.empty() ? BattleLogic::forecast(group, side.stacks, terms, BattleLogic::RUNS, seed) : odds;
 }
 
 

@@ -21,7 +21,6 @@ namespace {
 
 constexpr double OVERDUE = 120;   // seconds after which nobody will settle a raid any more
 constexpr double KEPT = 3 * DAY;
-constexpr int64_t FORECAST_RUNS = 16;
 
 // Raids answer the defence that they meet.
 double cap_for(const Text& colony) { return raid_cap(ThreatLogic::defense_power(colony)); }
@@ -158,16 +157,10 @@ void set_course(SavedRaid raid, const Text& colony) {
 }
 
 
-// It answers the defence that it meets, and spares nobody who has come back since it was sighted.
-void measure(SavedRaid raid) {
-    raid.set("power", std::min(ThreatLogic::plan_for(slot_of(raid)).strength, cap_for(raid.colony())));
-}
-
-
 void advance_raid(const SavedRaid& raid) {
     set_course(raid, ThreatLogic::target_for(slot_of(raid), raid.colony()));   // who was just raided is left alone
     const double now = Clock::base_seconds();
-    if (now < raid.arrives()) measure(raid);
+    if (now < raid.arrives()) SavedRaid(raid).set("power", ThreatLogic::plan_for(slot_of(raid)).strength);
     if (now >= raid.arrives() + OVERDUE) {
         if (raid.stance() == Stance::Shield || ShopLogic::shield_active())
             end_shielded(raid);
@@ -216,7 +209,7 @@ Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& pla
                                      : send_group(gid, slot.key, plan.system, slot.at);
 
     raids().set(slot.key, Record{{"key", slot.key}, {"fid", plan.faction}, {"colony", plan.colony}, {"system", plan.system},
-                                 {"power", std::min(plan.strength, cap_for(plan.colony))}, {"arrive_at", slot.at},
+                                 {"power", plan.strength}, {"arrive_at", slot.at},
                                  {"alarm_at", std::max(slot.at - num("", "alarm_min", 20) * MINUTE, t)}, {"announced_at", t},
                                  {"group", gid}, {"from", from}, {"stance", "fight"}, {"status", "inbound"}, {"alarmed", false},
                                  {"day", slot.day}, {"i", slot.number}, {"elite", slot.elite}});
@@ -325,8 +318,8 @@ Battle::Forecast raid_forecast(const Text& key, bool known) {
 
     const Battle::Terms terms = BattleLogic::player_opts(plan.defenders, Battle::DEFENDER, Battle::Kind::Siege);
     Battle::Forecast odds;
-    if (known) odds = ReconLogic::forecast_for("raid:" + key, plan.defenders, terms, FORECAST_RUNS, hash_text(key));
-    if (odds.empty()) odds = BattleLogic::forecast(plan.fleet.stacks, plan.defenders, terms, FORECAST_RUNS, hash_text(key));
+    if (known) odds = ReconLogic::forecast_for("raid:" + key, plan.defenders, terms, BattleLogic::RUNS, hash_text(key));
+    if (odds.empty()) odds = BattleLogic::forecast(plan.fleet.stacks, plan.defenders, terms, BattleLogic::RUNS, hash_text(key));
     return with_fortress(odds, raid.colony());
 }
 
