@@ -6,6 +6,7 @@
 #include "base/translate.h"
 
 #include <array>
+#include <cmath>
 
 namespace ResearchLogic {
 
@@ -17,6 +18,12 @@ constexpr std::array COUNTS{"cp_bonus",      "research_slots", "expedition_slots
 constexpr std::array SWITCHES{"wormhole_transit", "wormhole_stabilize", "white_hole",
                               "comets_visible",   "first_strike",       "vet_keep"};
 
+// Later levels of a tech add less and less: 2.5 %, 0.14 %.
+Text percent(double share) {
+    const double value = share * 100, size = std::abs(value);
+    return fmt("%s%s%%", value < 0 ? "−" : "+", text::trimmed(size, size >= 10 ? 0 : size >= 1 ? 1 : 2));
+}
+
 }
 
 
@@ -25,7 +32,7 @@ Text effect_value(const Text& id, double value) {
     if (id == "raid_warning") return fmt("+%d", nearest_whole(value));          // minutes
     if (id == "auto_retreat") return fmt("%d%%", nearest_whole(value * 100));   // a threshold, not a gain
     bool counts = is_one_of(id, COUNTS) || !has_tr("ui.tech.fx." + id);          // a new effect shows its plain number
-    return counts ? fmt("%+d", nearest_whole(value)) : fmt("%+d%%", nearest_whole(value * 100));
+    return counts ? fmt("%+d", nearest_whole(value)) : percent(value);
 }
 
 // Old levels stand for techs that nobody could guess: it names the next one.

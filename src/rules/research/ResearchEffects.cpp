@@ -107,6 +107,12 @@ double repeat_mult(const Text& id, double Tech::Repeat::* growth) {
     return repeat ? std::pow(std::max((*repeat).*growth, 1.0), double(level_of(id))) : 1;
 }
 
+double next_gain(const Text& id) {
+    const int64_t level = level_of(id);
+    const double so_far = repeat_sum(node(id), level);
+    return level > 0 && (!repeatable(id) || at_max_level(id)) ? so_far : repeat_sum(node(id), level + 1) - so_far;
+}
+
 int64_t nav_level() {
     int64_t floor = Sim::state().record("galaxy").whole("nav_floor", 1);
     return clamp<int64_t>(std::max(gains().nav, floor), 1, 6);

@@ -70,6 +70,7 @@ std::optional<Tech::Repeat> repeat_config(const Tech& tech);       // nothing fo
 int64_t max_level(const Text& id);                     // 0 without a limit
 bool at_max_level(const Text& id);
 int64_t level_of(const Text& id);
+double next_gain(const Text& id);                       // of its next level, as a share of the first; after the last, of all together
 double repeat_mult(const Text& id, double Tech::Repeat::* growth); // of its next level
 int64_t nav_level();                                   // 1 to 6
 int64_t slots();

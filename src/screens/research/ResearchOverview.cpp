@@ -132,7 +132,7 @@ void ResearchOverview::mark_dirty() {
 void ResearchOverview::refresh() {
     if (!tiles_ || !Sim::started()) return;
 
-    current_->text(capitals(tr("ui.research.current")));
+    current_->text(capitals(joined({tr("ui.research.current"), TechTexts::time_aboard()})));
     branches_->text(capitals(tr("ui.research.branches")));
     double science = Sim::get_resource("science");
     Text known = fmt("%d/%d", ResearchLogic::done_count(), int64_t(ResearchLogic::techs().size()));

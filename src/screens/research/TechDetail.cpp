@@ -50,7 +50,8 @@ Status status_of(const TechFacts& facts) {
 Text time_text(const Text& id) {
     Text text = tr("colonyui.time") + " · " + Clock::format_duration(ResearchLogic::duration(id));
     double factor = ResearchLogic::time_mult();
-    return factor < 0.999 ? text + fmt("  −%d%%", nearest_whole((1 - factor) * 100)) : text;
+    if (factor < 0.999) text = text + fmt("  −%d%%", nearest_whole((1 - factor) * 100));
+    return joined({text, TechTexts::time_aboard()});
 }
 
 }

@@ -17,6 +17,7 @@ using namespace palette;
 namespace {
 
 constexpr const char* UNKNOWN = "???";
+constexpr double HOUR = 3600, NOTICED = 1.001;         // from which gap between the clocks on
 
 struct Branch {
     const char* id;
@@ -135,9 +136,14 @@ Text TechTexts::refusal(const Text& id, const Text& code) {
     return code == "day" ? fmt(sentence, ResearchLogic::node(id).min_day) : sentence;
 }
 
+Text TechTexts::time_aboard() {
+    return Clock::gamma() > NOTICED ? fmt(tr("ui.tech.aboard"), fmt_time(HOUR * Clock::gamma())) : Text();
+}
+
 List TechTexts::effects(const ResearchLogic::Tech& tech) {
     List lines;
-    for (auto [id, value] : tech.effects) lines.append(ResearchLogic::effect_text(id, value.real()));
+    const double share = ResearchLogic::next_gain(tech.id);
+    for (auto [id, value] : tech.effects) lines.append(ResearchLogic::effect_text(id, value.real() * share));
     if (tech.unlocks.nav > 0) lines.append(fmt(tr("ui.tech.fx_nav"), tech.unlocks.nav));
     if (tech.min_day > 0) lines.append(fmt(tr("ui.tech.fx_min_day"), tech.min_day));
     if (const Text repeats = repeat_line(tech); !repeats.empty()) lines.append(repeats);

@@ -38,6 +38,7 @@ Text refusal(const Text& id, const Text& code);
 List effects(const ResearchLogic::Tech& tech);       // a line each
 List unlocks(const ResearchLogic::Tech& tech);
 List dependents(const Text& id);                       // ids, by tier
+Text time_aboard();                                    // how slowly it passes while the Vessa flies
 Text tier(int64_t tier);                               // with the number of techs that open it
 
 }

@@ -101,7 +101,7 @@ TEST(EconomyCatalogues, TechsNameOnlyWhatExists) {
         for (auto [effect, value] : tech.effects) {
             std::string shown = plain(ResearchLogic::effect_text(effect, value.real()));
             EXPECT_TRUE(has_tr("ui.tech.fx." + effect)) << effect.c_str();
-            EXPECT_FALSE(shown.ends_with("+0") || shown.ends_with("+0%") || shown.ends_with("-0%"))
+            EXPECT_FALSE(shown.ends_with("+0") || shown.ends_with("+0%") || shown.ends_with("−0%"))
                 << id.c_str() << ": " << shown;
         }
     }
