@@ -56,6 +56,7 @@ struct Goal {
 };
 Text check_harvest_task(const Goal& goal);
 double harvest_task_seconds(const Goal& goal);
+Record debris_worth(int64_t system);                   // what the flight there brings
 Record running_harvest(const Goal& goal);              // its task on the clock
 Record start_harvest_task(const Goal& goal);
 

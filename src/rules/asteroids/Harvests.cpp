@@ -135,12 +135,12 @@ Record comet_loot(const Record& harvest) {
 }
 
 
-Record debris_loot(const Record& harvest) {
+// By the harvester that flies.
+Record debris_loot(const DebrisLogic::Wrecks& wrecks, const Record& harvest) {
     const double share = harvester_loot(harvest.whole("tier", 1)) * (1 + ResearchLogic::effect("debris_share")) *
                          double(harvest.whole("n", 1));
-    const DebrisLogic::Wrecks taken = DebrisLogic::take(harvest.whole("system"), 1);
     Record loot;
-    for (const Record& part : {taken.res, taken.mat})
+    for (const Record& part : {wrecks.res, wrecks.mat})
         for (auto [id, amount] : part) loot.add(id, std::floor(amount.real() * share));
     return loot;
 }
@@ -151,7 +151,9 @@ void finish_flight(const Orders::Done& done) {
     if (lose_on_the_way(harvest.whole("system"), done.key, harvest.whole("tier", 1), harvest.whole("n", 1))) return;
 
     const Text target = harvest.text("target") == "comet" ? "comet" : "debris";
-    const Record loot = target == "comet" ? comet_loot(harvest) : debris_loot(harvest), kept = credit(loot, target);
+    const Record loot = target == "comet" ? comet_loot(harvest)
+                                                  : debris_loot(DebrisLogic::take(harvest.whole("system"), 1), harvest),
+                 kept = credit(loot, target);
     Sim::log_event("log.harvest_done", {{"what", tr("p3.harv.target." + target)}, {"loot", told(loot, kept)}});
     Sim::state_changed("asteroids");
 }
@@ -191,6 +193,13 @@ double harvest_task_seconds(const Goal& goal) {
     const double haste = ShopLogic::speed_factor(FLIGHT_KIND);
     if (goal.kind == Goal::Comet) return COMET_SECONDS / speed * haste;
     return clamp(DebrisLogic::total(goal.system) / (DEBRIS_PER_HOUR * speed), 0.5, 24.0) * HOUR * haste;
+}
+
+
+Record debris_worth(int64_t system) {
+    const Text order = order_of({system, 0, Goal::Debris});
+    const Record next{{"tier", std::max<int64_t>(best_free_tier(), 1)}};
+    return debris_loot(DebrisLogic::field(system), order.empty() ? next : harvest_tasks().record(order));
 }
 
 

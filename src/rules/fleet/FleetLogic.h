@@ -107,6 +107,8 @@ Text check_build(const Text& id);
 Record start_build(const Text& id);
 List missing_nodes(const Text& id);                    // research that it still needs
 Record materials_of(const Text& id);
+inline constexpr double MAX_DISCOUNT = 0.4;            // on ships, of shipyard and landing pad together
+double ship_discount(int64_t system, int64_t yard);    // with a shipyard of that level
 Record build_cost(const Text& id);
 double build_seconds(const Text& id);
 double speed_factor(const Text& task_kind);            // the shop's haste, within bounds
@@ -147,6 +149,7 @@ bool can_hold_mega();
 
 double upkeep_per_min();
 bool has_known_belt(int64_t system);                   // collectors bring nothing elsewhere
+Record rate_of(const Ship& ship, Record Ship::*work);   // what one gathers or mines, every minute
 Record gather_rate(int64_t system);                    // every minute, as all that follows
 Record mine_rate(int64_t system);                      // nothing but where the miners and the Vessa are
 Record income_per_min();                               // of collectors and miners, where the fleet is

@@ -30,7 +30,7 @@ namespace FleetLogic {
 namespace {
 
 constexpr const char* KIND = "fleet_build";
-constexpr double MAX_DISCOUNT = 0.4, MAX_ROLE_CUT = 0.5, MAX_MEGA_CUT = 0.6, MIN_RESEARCH = 0.3;
+constexpr double MAX_ROLE_CUT = 0.5, MAX_MEGA_CUT = 0.6, MIN_RESEARCH = 0.3;
 constexpr double ROUNDING_SLACK = 0.0001;
 
 Text research_lacking(const Ship& ship) {
@@ -83,11 +83,6 @@ void commission(const Text& id) {
 const Orders yard({KIND}, "fleet.pending.#", [](const Orders::Done& done) { commission(canonical(done.order.text())); });
 
 
-double ship_discount() {
-    int64_t here = GalaxyLogic::current_index();
-    return clamp(StationLogic::ship_discount(here) + ColonyLogic::ship_discount(here), 0.0, MAX_DISCOUNT);
-}
-
 double build_mult() {
     double cut = 0;
     for (const Ship& vessa : ships_of(Role::Vessa))
@@ -128,9 +123,14 @@ Text check_build(const Text& id) {
     return wanted.materials.empty() || MaterialsLogic::can_spend(wanted.materials) ? "" : "materials";
 }
 
+double ship_discount(int64_t system, int64_t yard) {
+    return clamp(StationLogic::discount_at(yard) + ColonyLogic::ship_discount(system), 0.0, MAX_DISCOUNT);
+}
+
 Record build_cost(const Text& id) {
     Record price = ship(id).cost.copy();
-    double discount = ship_discount();
+    const int64_t here = GalaxyLogic::current_index();
+    double discount = ship_discount(here, StationLogic::yard_built(here));
     if (discount > 0)
         for (auto [resource, amount] : price)
             price.set(resource, std::ceil(amount.real() * (1 - discount) - ROUNDING_SLACK));

@@ -34,13 +34,10 @@ int64_t drawing_power(const Text& id) {                // ships away draw it too
     return std::max<int64_t>(count(id) - disabled(id) - damaged(id), 0);
 }
 
-// Income per minute of everything that ships gather or mine.
-Record rate_of(Record Ship::*work) {
+Record rate_of_all(Record Ship::*work) {
     Record rate;
-    double mult = 1 + ResearchLogic::effect("gather_mult");
     for (auto [id, n] : player_fleet())
-        for (auto [resource, amount] : ship(id).*work)
-            rate.add(resource, amount.real() * n.real() * mult);
+        for (auto [resource, amount] : rate_of(ship(id), work)) rate.add(resource, amount.real() * n.real());
     return rate;
 }
 
@@ -178,10 +175,16 @@ bool has_known_belt(int64_t system) {
     return false;
 }
 
-Record gather_rate(int64_t system) { return has_known_belt(system) ? rate_of(&Ship::gather) : Record(); }
+Record rate_of(const Ship& ship, Record Ship::*work) {
+    Record rate;
+    for (auto [resource, amount] : ship.*work) rate.set(resource, amount.real() * (1 + ResearchLogic::effect("gather_mult")));
+    return rate;
+}
+
+Record gather_rate(int64_t system) { return has_known_belt(system) ? rate_of_all(&Ship::gather) : Record(); }
 
 Record mine_rate(int64_t system) {
-    return system == miners_at() && system == GalaxyLogic::current_index() ? rate_of(&Ship::mine) : Record();
+    return system == miners_at() && system == GalaxyLogic::current_index() ? rate_of_all(&Ship::mine) : Record();
 }
 
 Record income_per_min() {

@@ -67,12 +67,12 @@ int64_t shipyard_level(int64_t system) {
 double discount_at(int64_t yard) { return yard > 0 ? def(SHIPYARD).ship_discount + DISCOUNT_PER_LEVEL * double(yard - 1) : 0; }
 
 
-double ship_discount(int64_t system) { return discount_at(yard_built(system)); }
+double defense_at(int64_t level) { return meta("defense_per_eff", 120) * eff(level); }
 
 
 double defense(int64_t system) {
     double sum = 0;
-    for (const Station& platform : built(system, PLATFORM)) sum += meta("defense_per_eff", 120) * eff(platform.level());
+    for (const Station& platform : built(system, PLATFORM)) sum += defense_at(platform.level());
     return sum;
 }
 

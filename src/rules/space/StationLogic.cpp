@@ -48,8 +48,8 @@ Type read_type(const Record& row) {
     return {.id = id, .name_key = row.text("name_key", id), .target = row.text("target"), .own = !row.has("handler"),
             .max_level = row.whole("max_level", 1), .most = row.text("limit") == "system" ? row.whole("limit_n", 1) : 0,
             .cost = row.record("cost"), .extra = row.record("extra"), .seconds = row.real("time"),
-            .ship_discount = effect.real("ship_discount", 0.1), .shown_defense = effect.real("defense_ui", 40),
-            .harvest = effect.real("harvest", 0.2), .tritium = effect.real("tritium", 0.02), .xenon = effect.real("xenon", 0.03),
+            .ship_discount = effect.real("ship_discount", 0.1), .harvest = effect.real("harvest", 0.2),
+            .tritium = effect.real("tritium", 0.02), .xenon = effect.real("xenon", 0.03),
             .harvesters = effect.whole("extra_harvesters", 1), .giant_level = effect.whole("giant_level", 3)};
 }
 

@@ -19,7 +19,7 @@ struct Type {
     int64_t max_level = 1, most = 0;                   // most: in one system; 0: one at each place
     Record cost, extra;                                // extra: by level
     double seconds = 0;
-    double ship_discount = 0, shown_defense = 0, harvest = 0, tritium = 0, xenon = 0;
+    double ship_discount = 0, harvest = 0, tritium = 0, xenon = 0;
     int64_t harvesters = 0, giant_level = 1;           // from which level on it draws gases from giants
 
     bool empty() const { return id.empty(); }
@@ -80,7 +80,7 @@ Record active_task(Place at, const Text& id);
 int64_t yard_built(int64_t system);                    // its level; 0 without one
 int64_t shipyard_level(int64_t system);                // 5 where a yard cannot be built yet: it gates nothing
 double discount_at(int64_t yard);                      // on ships, by the level of the yard
-double ship_discount(int64_t system);
+double defense_at(int64_t level);                      // of one platform, for every colony of its system
 double defense(int64_t system);
 double harvest_mult(int64_t system);
 int64_t extra_harvesters(int64_t system);

@@ -42,14 +42,6 @@ Text dots(int64_t richness) {
     return row;
 }
 
-Record wrecks_in(int64_t system) {
-    const DebrisLogic::Wrecks field = DebrisLogic::field(system);
-    Record all;
-    for (const Record& part : {field.res, field.mat})
-        for (auto [id, amount] : part) all.add(id, std::floor(amount.real()));
-    return all;
-}
-
 bool is_rock_waiting(int64_t system) {
     for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(system))
         if (!rock.is_harvested && AsteroidLogic::active_task(system, rock.id).empty()) return true;
@@ -86,7 +78,7 @@ void AsteroidPanel::refresh() {
 // What is left of a time is no part of it: that runs on by itself.
 Text AsteroidPanel::signature() const {
     List parts = List::of(system_, AsteroidLogic::has_scope(system_), AsteroidLogic::hidden_count(system_), AsteroidLogic::harvesters(),
-                          AsteroidLogic::busy_harvesters(), AsteroidLogic::best_free_tier(), wrecks_in(system_),
+                          AsteroidLogic::busy_harvesters(), AsteroidLogic::best_free_tier(), AsteroidLogic::debris_worth(system_),
                           CometLogic::active_visible(system_).n, CometLogic::present(system_), CometLogic::visible_for(system_));
     auto add = [&](const Goal& goal) {
         parts.append(List::of(goal.id, AsteroidLogic::check_harvest_task(goal), AsteroidLogic::harvest_task_seconds(goal)));
@@ -149,7 +141,7 @@ Column& AsteroidPanel::add_card(Node& cards, const Text& name, Drawing::Paint pi
 }
 
 void AsteroidPanel::add_wreckage(Node& cards) {
-    const Record goods = wrecks_in(system_);
+    const Record goods = AsteroidLogic::debris_worth(system_);
     if (DebrisLogic::field(system_).empty()) return;
 
     const Texture hull = Texture::load(FleetSkins::enemy_texture("pirate_khorr", 3));

@@ -95,7 +95,7 @@ Fact fact_of(const Effect& effect, const Ship& ship) {
         case Form::Number: return split(effect.icon, effect.text, number(value));
         case Form::Share: return split(effect.icon, effect.text, number(value * 100));
         case Form::Rest: return split(effect.icon, effect.text, number((1 - value) * 100));
-        case Form::Rates: return split(effect.icon, effect.text, rates(ship.*effect.rates));
+        case Form::Rates: return split(effect.icon, effect.text, rates(FleetLogic::rate_of(ship, effect.rates)));
         case Form::Words: break;
     }
     const Text loot = fmt("+%s %%", number((ship.harvest_loot - 1) * 100));
@@ -201,8 +201,8 @@ Facts strengths(const Text& id) {
 Facts highlights(const Text& id) {
     Facts all = strengths(id);
     all.pop_back();                                    // every ship has an upkeep
-    for (const Record& source : {FleetLogic::ship(id).gather, FleetLogic::ship(id).mine})
-        for (auto [resource, amount] : source)
+    for (Record Ship::*work : {&Ship::gather, &Ship::mine})
+        for (auto [resource, amount] : FleetLogic::rate_of(FleetLogic::ship(id), work))
             all.push_back({StorageLogic::icon(resource), "+" + number(amount.real()), StorageLogic::name_of(resource)});
 
     const Facts others = effects(id);
@@ -239,8 +239,8 @@ Text mission(const Text& id) {
     switch (ship.role) {
         case Role::Heavy: case Role::Agile: case Role::Lance: return combat_mission(ship);
         case Role::Devourer: return devourer_mission(id);
-        case Role::Collector: return note("yield", hourly(ship.gather));
-        case Role::Miner: return note("yield", hourly(ship.mine));
+        case Role::Collector: return note("yield", hourly(FleetLogic::rate_of(ship, &Ship::gather)));
+        case Role::Miner: return note("yield", hourly(FleetLogic::rate_of(ship, &Ship::mine)));
         case Role::Harvester: return note("rate", number(AsteroidLogic::DEBRIS_PER_HOUR * AsteroidLogic::harvester_speed(ship.tier)));
         case Role::Scout: return note("scan", nearest_whole(ship.scan * 100));
         case Role::Recon: return note("survey", nearest_whole(ship.survey * 100));

@@ -97,7 +97,7 @@ TEST_F(Stations, WhatTheyDoForOthers) {
     station("sp_shipyard", 1, 1);
     station("sp_shipyard", 2, 3);
     EXPECT_EQ(StationLogic::shipyard_level(0), 3);
-    EXPECT_DOUBLE_EQ(StationLogic::ship_discount(0), 0.2);
+    EXPECT_DOUBLE_EQ(StationLogic::discount_at(StationLogic::yard_built(0)), 0.2);
 
     station("sp_harvester_dock", body_of_class(PlanetClass::GasGiant), 4);
     Record yield = StationLogic::dock_yield(0);

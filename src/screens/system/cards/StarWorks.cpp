@@ -11,6 +11,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/ResearchLogic.h"
@@ -123,11 +124,17 @@ LevelCard::Offer ring(int64_t system) {
 }
 
 
-Text station_effect(const StationLogic::Type& type, int64_t level) {
+Text yard_effect(int64_t system, int64_t level) {
+    const double discount = FleetLogic::ship_discount(system, level);
+    return joined({fmt(tr("space.eff.shipyard"), std::round(100 * discount)),
+                   discount < FleetLogic::MAX_DISCOUNT ? Text() : tr("space.eff.shipyard_most")});
+}
+
+Text station_effect(const StationLogic::Type& type, int64_t system, int64_t level) {
     const double eff = StationLogic::eff(level);
     if (type.id == "sp_harvester_dock") return fmt(tr("space.eff.harvest"), std::round(100 * type.harvest * eff), type.harvesters);
-    if (type.id == "sp_shipyard") return fmt(tr("space.eff.shipyard"), std::round(100 * StationLogic::discount_at(level)));
-    return type.id == "sp_defense" ? fmt(tr("space.eff.defense"), fmt_amount(type.shown_defense * eff)) : Text();
+    if (type.id == "sp_shipyard") return yard_effect(system, level);
+    return type.id == "sp_defense" ? fmt(tr("space.eff.defense"), fmt_amount(StationLogic::defense_at(level))) : Text();
 }
 
 LevelCard::Offer station(Place at, const StationLogic::Type& type) {
@@ -138,7 +145,7 @@ LevelCard::Offer station(Place at, const StationLogic::Type& type) {
     LevelCard::Offer offer{.id = StationLogic::uid(id, at.body), .title = joined({tr(type.name_key), SystemGen::body(at).name()}),
                            .allowed = refusal.empty(), .rising = rising};
     if (level > 0) offer.level = fmt(tr("space.st.level"), level, type.max_level);
-    offer.lines.push_back({station_effect(type, std::max<int64_t>(level, 1)), WHITE});
+    offer.lines.push_back({station_effect(type, at.system, std::max<int64_t>(level, 1)), WHITE});
     offer.act = done ? tr("ui.moons.max") : level > 0 ? fmt(tr("ui.moons.upgrade"), next) : tr("space.st.build");
     offer.task = [at, id] { return StationLogic::active_task(at, id); };
     offer.start = [at, id] { StationLogic::start_build(at, id); };
