@@ -78,7 +78,7 @@ void finish(const Orders::Done& done) {
 const Orders landings({KIND}, "captures.*.task", finish);
 
 double shop_factor() {
-    double factor = ShopLogic::speed_factor("capture");
+    double factor = ShopLogic::speed_factor(KIND);
     return factor <= 0 ? 1 : clamp(factor, VessaFleetLogic::MIN_SPEED, 1.0);
 }
 
