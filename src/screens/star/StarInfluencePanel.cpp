@@ -29,11 +29,15 @@ constexpr double EVEN = 0.04, STORMY = 0.1;
 
 struct Verdict { Text value, tone; };                  // tones of a tag: "lit" helps, "gold" hinders
 
+// Surveys note the radiation, and nothing suffers from it.
+bool is_only_told(const Factor& factor) { return factor.value == &Factors::hazard; }
+
 Verdict judge(const Factor& factor, double value) {
     if (factor.value == &Factors::flare) return {fmt("%d%%/h", std::round(value * 100)), value <= 0 ? "dim" : value < STORMY ? "" : "gold"};
     double by = value - 1;
     if (std::abs(by) <= EVEN) return {"±0%", "dim"};
-    return {fmt("%s%d%%", by > 0 ? "+" : "−", std::round(std::abs(by) * 100)), (by > 0) != factor.less_is_better ? "lit" : "gold"};
+    const char* tone = is_only_told(factor) ? "dim" : (by > 0) != factor.less_is_better ? "lit" : "gold";
+    return {fmt("%s%d%%", by > 0 ? "+" : "−", std::round(std::abs(by) * 100)), tone};
 }
 
 Text verdict_text(const Text& tone) {
@@ -144,7 +148,8 @@ void StarInfluencePanel::fill_factors() {
         texts.expand_x().center_y();
         HubWidgets::lbl(texts, tr(fmt("ui.starinf.f.%s", factor.id)));
         const Colour ink = verdict.tone == "lit" ? LIME : verdict.tone == "gold" ? ORANGE : MUTED;
-        HubWidgets::lbl(texts, verdict_text(verdict.tone), UiKit::Role::Caption, ink);
+        const Text word = is_only_told(factor) ? tr("hubb.star.v.told") : verdict_text(verdict.tone);
+        HubWidgets::lbl(texts, word, UiKit::Role::Caption, ink);
         HubWidgets::lbl(row, verdict.value, UiKit::Role::Mono, ink, false).center_y().expand_x(0);
     }
 }

@@ -139,7 +139,7 @@ TEST_F(Weeks, BendRulesOnlyInTheGame) {
     struct { const char* name; double value; bool good; const char* text; } customs[] = {
         {"solar_yield", 1.3, true, "Energy from stars ×1.3"}, {"solar_yield", 0.9, false, "Energy from stars −10%"},
         {"ship_build_time", 0.75, true, "Ship build time −25%"}, {"ship_build_time", 2, false, "Ship build time ×2"},
-        {"pirate_spawn", 0.5, false, "Pirate activity −50%"}};
+        {"pirate_spawn", 0.5, false, "Threat from pirates −50%"}};
     for (auto& custom : customs) {
         EXPECT_EQ(WeeklyEvents::is_beneficial(custom.name, custom.value), custom.good) << custom.text;
         EXPECT_EQ(WeeklyEvents::modifier_text(custom.name, custom.value), custom.text);
