@@ -11,7 +11,7 @@ namespace ShopLogic {
 
 namespace {
 
-constexpr const char *DAY = "day", *SPENT = "dm";
+constexpr const char *DAY = "day", *SPENT = "dm", *ONCE = "once";
 constexpr int64_t DARK_MATTER_CAP = 30, WEEK = 7;      // unless the catalogue says otherwise
 constexpr int64_t STEP = 10;                           // in which the amounts of a find vary
 
@@ -29,6 +29,7 @@ void note_sale(const Text& id, Pay pay) {
     Record bought = bought_today();
     if (bought.empty()) shop().set("bought", bought = {{DAY, today()}});
     bought.add(id, 1);
+    if (item(id).once) shop().ensure_record(ONCE).add(id, 1);
     if (pay == Pay::DarkMatter && item(id).capped) bought.add(SPENT, price_in_dark_matter(id));
 }
 
@@ -64,8 +65,9 @@ double capped_most() { return catalogue()().real("dm_res_day_cap", DARK_MATTER_C
 
 int64_t left_today(const Text& id) {
     if (kept_for_good(id)) return 0;
-    const int64_t limit = item(id).limit;
-    return limit < 0 ? -1 : std::max<int64_t>(0, limit - bought_today().whole(id));
+    const Item sold = item(id);
+    if (sold.once) return std::max<int64_t>(0, std::max<int64_t>(sold.limit, 1) - shop().record(ONCE).whole(id));
+    return sold.limit < 0 ? -1 : std::max<int64_t>(0, sold.limit - bought_today().whole(id));
 }
 
 Text check_buy(const Text& id, Pay pay) {
@@ -75,7 +77,7 @@ Text check_buy(const Text& id, Pay pay) {
 
     const Record cost = price(id, pay);
     if (cost.empty()) return "no_price";
-    if (left_today(id) == 0) return "limit";
+    if (left_today(id) == 0) return item(id).once ? "owned" : "limit";
     if (pay == Pay::DarkMatter && item(id).capped && capped_spent() + price_in_dark_matter(id) > capped_most()) return "dm_cap";
     return Sim::can_afford(cost) ? "" : "funds";
 }
