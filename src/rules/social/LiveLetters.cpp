@@ -211,7 +211,9 @@ void mark_read(const Text& id) {
 void send(const Text& id, const Text& message) {
     const Text letter = fmt("p%d", ++last_local);
     const double now = wall::now();
-    post.histories[id].letters.push_back({.id = letter, .from = "me", .text = message, .state = State::Pending, .t = now});
+    ChatMessages& letters = post.histories[id].letters;
+    letters.push_back({.id = letter, .from = "me", .text = message, .state = State::Pending, .t = now});
+    if (letters.size() > MAX_HISTORY) letters.erase(letters.begin());
     post.threads[id] = {.public_id = id, .last = message, .last_mine = true, .t = now, .unread = thread_of(id).unread};
     post.outbox.push_back({id, letter});
     SocialNet::changed();
