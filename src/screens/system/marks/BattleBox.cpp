@@ -98,7 +98,7 @@ void BattleBox::draw_frame(Canvas& canvas) const {
     const Vec2 dark[] = {{0, 0}, {w, 0}, {w, 2.6f * size}, {0, 2.6f * size}};
     const Colour shade[] = {{0, 0.02f, 0.05f, 0.75f}, {0, 0.02f, 0.05f, 0.75f}, {0, 0.02f, 0.05f, 0}, {0, 0.02f, 0.05f, 0}};
     canvas.polygon(dark, shade);
-    const Text title = fill(tr("p2.battle.round"), {{"n", fmt("%d/%d", moment_.round + 1, count)}});
+    const Text title = fmt(tr("assault.round"), moment_.round + 1, count);
     canvas.text(UiKit::FONT_BOLD, {12, 8 + size}, title, size, PALE);
     const Text left = fill(tr("cyber.battle_eta"), {{"t", Clock::format_duration(std::ceil(moment_.left))}});
     canvas.text(UiKit::FONT_REGULAR, {w / 2, 8 + size}, left, size - 1, PALE.with_alpha(0.75f), Align::End, w / 2 - 12);

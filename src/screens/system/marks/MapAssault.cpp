@@ -92,7 +92,7 @@ void MapAssault::draw_arrow(Canvas& canvas, const FleetFormation::EdgeAim& aim) 
 }
 
 void MapAssault::write_time(Canvas& canvas, Vec2 at, const Rect& fleet) const {
-    const Text left = fill(tr("cyber.flight_eta"), {{"t", Clock::format_duration(std::ceil(std::max(arrives_ - now_, 0.0)))}});
+    const Text left = fmt(tr("assault.arrival"), std::ceil(std::max(arrives_ - now_, 0.0)));
     const float size = map_text_size() + 1;
     const float wide = UiKit::FONT_BOLD.width(left, size);
     std::vector<Rect> taken = marks_;
