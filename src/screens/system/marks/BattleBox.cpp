@@ -100,7 +100,7 @@ void BattleBox::draw_frame(Canvas& canvas) const {
     canvas.polygon(dark, shade);
     const Text title = fmt(tr("assault.round"), moment_.round + 1, count);
     canvas.text(UiKit::FONT_BOLD, {12, 8 + size}, title, size, PALE);
-    const Text left = fill(tr("cyber.battle_eta"), {{"t", Clock::format_duration(std::ceil(moment_.left))}});
+    const Text left = Clock::format_duration(std::ceil(moment_.left));
     canvas.text(UiKit::FONT_REGULAR, {w / 2, 8 + size}, left, size - 1, PALE.with_alpha(0.75f), Align::End, w / 2 - 12);
 
     const float gap = 4, each = (w - 24 - gap * float(count - 1)) / float(count);
