@@ -96,7 +96,7 @@ void StrikeCards::add_loot(Node& column, const ThreatLogic::Base& base) {
 void StrikeCards::add_orders(Node& column, const ThreatLogic::Base& base) {
     const Text& faction = base.faction;
     const Text time = HubWidgets::dur(ThreatLogic::strike_seconds(faction));
-    auto& row = HubWidgets::hbox(column);
+    auto& row = HubWidgets::hbox(column).upright_below();
     const Record tech = {{"tech", ResSources::tech_name(base.tech)}};
     Text reason = base.tech.empty() || ResearchLogic::is_done(base.tech) ? "" : "tech";            // also before there is a trail
     for (double share : SHARES) {

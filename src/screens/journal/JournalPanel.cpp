@@ -22,7 +22,7 @@ namespace {
 constexpr const char *KINDS = "kinds", *NAMED = "named";
 constexpr int SHEET_LAYER = 80;
 constexpr float NARROW = 1000;                         // a window without room for cards and an open entry side by side
-constexpr float GAP = 10, LEAST_CARD = 195, ASIDE = 340, ABOVE = 8, MODES = 320, DIM = 0.55f;
+constexpr float GAP = 10, LEAST_CARD = 195, ASIDE = 340, ABOVE = 8, MODES = 260, SIDE_BY_SIDE = 640, DIM = 0.55f;
 
 StyleBox glass_style() {
     StyleBox style;
@@ -52,7 +52,7 @@ void JournalPanel::build() {
 }
 
 void JournalPanel::add_summary() {
-    auto& summary = add<Row>(u(14)).upright_below(u(2 * MODES));
+    auto& summary = add<Row>(u(14)).upright_below(u(SIDE_BY_SIDE));
     auto& row = summary.add<Row>(u(14)).expand_x();
     ring_ = &row.add<HubKit::Ring>(64.0f).expand_x(0);
     auto& words = row.add<Column>(u(3)).expand_x().center_y();

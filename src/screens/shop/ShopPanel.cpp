@@ -92,8 +92,8 @@ void ShopPanel::follow_time() {
 void ShopPanel::add_wallet() {
     auto& row = HubWidgets::hbox(HubWidgets::card(*this), 12);
     row.add<NeonIcon>("shop.dark_matter", u(40)).ring().center_y();
-    HubWidgets::lbl(row, tr("shop.balance"), Role::Body, HubKit::TEXT_SOFT, false).expand_x(0).center_y();
-    HubWidgets::lbl(row, fmt_num(std::floor(ShopLogic::dark_matter())), Role::Mono).wrap(Wrap::None).center_y();
+    HubWidgets::lbl(row, tr("shop.balance"), Role::Body, HubKit::TEXT_SOFT).center_y();
+    HubWidgets::lbl(row, fmt_num(std::floor(ShopLogic::dark_matter())), Role::Mono).wrap(Wrap::None).expand_x(0).center_y();
     auto& more = HubWidgets::btn(row, tr("hubb.shop.topup_short"), "shop.coins").center_y().enabled(false);
     more.tooltip(fmt("%s — %s", tr("shop.topup"), tr("shop.soon")));
 }

@@ -55,7 +55,7 @@ void SystemScreen::build() {
 void SystemScreen::add_wheels() {
     wheel_ = &add<PlanetRadial>(PlanetRadial::Host{
         .specs = [this] { return menu_.specs(); },
-        .anchor = [this] { return map_->body_screen(selected_); },
+        .anchor = [this] { return map_->body_at_rest(selected_); },
         .info = [this] { return menu_.info(); },
         .safe = [this] { return room_for_wheels(); },
         .follow = [this](Vec2 point) { map_->follow_at(selected_, point); },

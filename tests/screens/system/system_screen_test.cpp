@@ -439,3 +439,21 @@ TEST_F(SystemView, AWheelStaysWhereItIsWhileItIsRead) {
     robot.seconds(20);
     EXPECT_LT(wheel->find<WheelButton>("orbit")->window_rect().center().distance(before), 1);
 }
+
+TEST_F(SystemView, AWheelStaysWhereItOpensAndItsWorldComesThere) {
+    SystemLogic::debug_mark_scanned(0);
+    for (Vec2 window : {Vec2{1280, 720}, Vec2{844, 390}}) {
+        stage.resize(window);
+        for (int64_t body = 0; body < int64_t(map->bodies().size()); ++body) {
+            if (map->bodies().at(body).is_belt()) continue;
+            map->show_all(true);
+            screen->select(body);
+            robot.frames(6);
+            const Vec2 opened = wheel->covered().at;
+            robot.seconds(3);
+            EXPECT_LT(wheel->covered().at.distance(opened), 3) << body << " in " << window.x;
+            EXPECT_LT(wheel->covered().at.distance(map->body_screen(body).at), 30) << body << " in " << window.x;
+            screen->select(-1);
+        }
+    }
+}

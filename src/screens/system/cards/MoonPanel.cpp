@@ -77,7 +77,7 @@ void MoonPanel::build() {
     progress_ = &add<NeonProgress>(CYAN);
     composition_ = &add<RichText>();
     composition_->style(UiKit::text_style(UiKit::Role::Caption));
-    auto& slots = add<Row>(10);
+    auto& slots = add<Flow>(10, 2);
     slots_ = &slots;
     slots_text_ = &slots.add<Label>();
     UiKit::style_label(*slots_text_, UiKit::Role::Caption, MUTED);

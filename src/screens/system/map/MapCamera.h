@@ -54,6 +54,8 @@ public:
     bool gliding() const { return gliding_; }
     float goal_zoom() const { return gliding_ ? goal_zoom_ : zoom_; }
     int64_t following() const { return gliding_ ? follow_ : -1; }
+    bool keeps(int64_t body) const { return anchored_ && following() == body; }
+    Vec2 kept_at() const { return anchor_; }
 
 private:
     void fit();

@@ -381,6 +381,13 @@ MapSpot SystemMap::body_screen(int64_t index) const {
     return {body.at, body.belt ? 10 : body.radius};
 }
 
+MapSpot SystemMap::body_at_rest(int64_t index) const {
+    const MapSpot now = body_screen(index);
+    const MapCamera& camera = parts_->scene.camera;
+    if (!now.shown() || !camera.keeps(index)) return now;
+    return {camera.kept_at(), now.radius * camera.body_scale(camera.goal_zoom()) / camera.body_scale()};
+}
+
 MapSpot SystemMap::star_screen() const {
     const MapScene& scene = parts_->scene;
     if (!scene.shown() || scene.star_radius <= 0) return {};

@@ -48,6 +48,7 @@ public:
 
     // Where things stand now, in the map's own units. The star is the origin of the world.
     MapSpot body_screen(int64_t body) const;
+    MapSpot body_at_rest(int64_t body) const;          // once it has come to where `follow_at` brings it
     MapSpot star_screen() const;
     MapSpot vessa_screen() const;
     MapSpot deployed_marker() const;                     // the sister mothership at home here

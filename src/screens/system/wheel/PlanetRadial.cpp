@@ -416,7 +416,9 @@ void PlanetRadial::choose_from_list() {
 
 // Where it stands. It follows its thing in every frame.
 void PlanetRadial::step(double) {
-    if (visible_in_tree()) place();
+    if (!visible_in_tree()) return;
+    place();
+    if (open_ && host_.follow && !std::exchange(followed_, true)) host_.follow(layout_.center);
 }
 
 void PlanetRadial::place() {
@@ -444,9 +446,6 @@ void PlanetRadial::place() {
     }
     plate_->rect(layout_.plate).opacity(opened_);
     lines_->redraw();
-    if (!host_.follow || followed_ || !open_ || opened_ < 0.99f) return;
-    followed_ = true;
-    if (layout_.center.distance(anchor_) > 4) host_.follow(layout_.center);
 }
 
 // The ring keeps room for the longest text: buttons that move with what the plate says dodge the mouse.

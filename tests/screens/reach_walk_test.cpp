@@ -1,0 +1,59 @@
+// Whatever the size of the window, and however it was turned, players get to everything on every screen, also while the
+// strip of guidance is unfolded. `./check --long` takes all sizes.
+#include "base/text.h"
+#include "rules/tutorial/TipLogic.h"
+#include "screens/hub/HubScreen.h"
+#include "screens/main/Screens.h"
+#include "tests/pages/text_walk.h"
+#include "tests/samples.h"
+#include "tests/screens/walk.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr walk::View VIEWS[] = {{"de", {844, 340}}, {"ru", {360, 640}},  {"de", {1024, 600}}, {"de", {667, 375}},  {"ru", {768, 1024}},
+                                {"de", {390, 844}}, {"de", {1280, 720}}, {"ru", {844, 390}},  {"de", {960, 1080}}, {"de", {1920, 1080}}};
+
+class Guided : walk::Walker {
+public:
+    explicit Guided(const walk::View& view) : Walker(view) {}
+
+    Text findings() {
+        List screens = Screens::stations();
+        for (const char* other : {"body", "united"}) screens.append(other);
+        for (Text screen : screens) {
+            main_->show_screen(screen, false);
+            look(screen);
+        }
+        main_->show_screen("hub", false);
+        auto hub = [this] { return dynamic_cast<HubScreen*>(main_->screen("hub")); };
+        for (Text section : hub()->sections()) {
+            hub()->show_section(section, false);
+            look("hub " + section);
+        }
+        return found_;
+    }
+
+private:
+    void look(const Text& where) {
+        robot_.seconds(0.4);
+        send_visitors_away();
+        for (const Text& finding : out_of_reach(stage_)) found_ = found_ + name_ + ", " + where + ": " + finding + "\n";
+    }
+};
+
+class ReachWalk : public testing::TestWithParam<int> {};
+
+}
+
+
+TEST_P(ReachWalk, NothingIsOutOfReachWhileGuidanceIsOpen) {
+    if (GetParam() >= samples(3, std::size(VIEWS))) GTEST_SKIP();
+    walk::LateGame game;
+    TipLogic::set_collapsed(false);
+    const Text found = Guided(VIEWS[GetParam()]).findings();
+    EXPECT_TRUE(found.empty()) << found.c_str();
+}
+
+INSTANTIATE_TEST_SUITE_P(Views, ReachWalk, testing::Range(0, int(std::size(VIEWS))));
