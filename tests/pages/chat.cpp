@@ -61,8 +61,8 @@ void haggle(ChatScreen& chat) {
         chat.open_peer(captain.id);
         break;
     }
-    const char* const lines[2][4] = {{"hi! any water to spare?", "buy 200 water for metal", "a bit less?", "deal"},
-                                     {"привет! вода есть?", "куплю 200 воды за металл", "чуть дешевле?", "по рукам"}};
+    const char* const lines[2][4] = {{"hi! any water to spare?", "buy 200 water for metal", "a bit less?", "deal 👍😀"},
+                                     {"привет! вода есть?", "куплю 200 воды за металл", "чуть дешевле?", "по рукам 👍😀"}};
     for (const char* line : lines[russian()]) {
         say(chat, line);
         wall::advance(40);

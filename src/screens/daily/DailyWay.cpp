@@ -71,27 +71,33 @@ Text check_terms(Place at) {
 struct Order {
     const char *kind, *order;
     Text (*check)(Place world);
+    bool from_afar = false;                            // the ship need not be there
 };
 const Order ORDERS[] = {
     {"scout_send", "scout", [](Place at) { return ScoutLogic::check_send(at); }},
     {"vessa_orbit", "orbit", [](Place at) { return VessaOrbit::check_move(at); }},
     {"bio_survey", "bio", [](Place at) { return SurveyLogic::check_bio(at); }},
     {"deep_survey", "deep", [](Place at) { return SurveyLogic::check_deep(at); }},
-    {"ruin_study", "ruins", [](Place at) { return NativesLogic::check_study(at); }},
+    {"ruin_study", "ruins", [](Place at) { return NativesLogic::check_study(at); }, true},
     {"moon_survey", "body", check_moon},
     {"diplomacy", "body", check_terms},
 };
 
-// To the first world around that takes the order now; where nothing is left to find out, to other stars.
+// To the first world that takes the order now; where nothing is left to find out, to other stars.
 Destination to_world(const Order& order) {
-    Place at = {GalaxyLogic::current_index(), 0};
     bool all_known = true;
-    for (const int64_t bodies = int64_t(SystemGen::ensure(at.system).bodies().size()); at.body < bodies; ++at.body) {
-        const Text refusal = order.check(at);
-        if (refusal.empty()) return {"system", order.order, at.key()};
-        all_known &= refusal == "no_new";
+    List systems = List::of(GalaxyLogic::current_index());
+    for (Value known : order.from_afar ? GalaxyLogic::visited() : List()) systems.append(known);
+    for (Value system : systems) {
+        Place at = {system.whole(), 0};
+        if (!SystemLogic::is_scanned(at.system)) continue;
+        for (const int64_t bodies = int64_t(SystemGen::ensure(at.system).bodies().size()); at.body < bodies; ++at.body) {
+            const Text refusal = order.check(at);
+            if (refusal.empty()) return {"system", order.order, at.key()};
+            all_known &= refusal == "no_new";
+        }
     }
-    return {all_known ? "galaxy" : "system"};
+    return {all_known || order.from_afar ? "galaxy" : "system"};
 }
 
 // To the first colony that has room for a building, or a category, that there is nowhere yet.

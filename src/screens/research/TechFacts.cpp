@@ -140,11 +140,19 @@ Text TechTexts::time_aboard() {
     return Clock::gamma() > NOTICED ? fmt(tr("ui.tech.aboard"), fmt_time(HOUR * Clock::gamma())) : Text();
 }
 
+// Two techs may bring it only together.
+static Text navigation_of(const ResearchLogic::Tech& tech) {
+    for (const ResearchLogic::Tech& other : ResearchLogic::techs())
+        if (other.unlocks.nav == tech.unlocks.nav && other.id != tech.id && !ResearchLogic::is_done(other.id))
+            return fmt(tr("ui.tech.fx_nav_with"), tech.unlocks.nav, TechTexts::name(other.id));
+    return fmt(tr("ui.tech.fx_nav"), tech.unlocks.nav);
+}
+
 List TechTexts::effects(const ResearchLogic::Tech& tech) {
     List lines;
     const double share = ResearchLogic::next_gain(tech.id);
     for (auto [id, value] : tech.effects) lines.append(ResearchLogic::effect_text(id, value.real() * share));
-    if (tech.unlocks.nav > 0) lines.append(fmt(tr("ui.tech.fx_nav"), tech.unlocks.nav));
+    if (tech.unlocks.nav > 0) lines.append(navigation_of(tech));
     if (tech.min_day > 0) lines.append(fmt(tr("ui.tech.fx_min_day"), tech.min_day));
     if (const Text repeats = repeat_line(tech); !repeats.empty()) lines.append(repeats);
     return lines;
