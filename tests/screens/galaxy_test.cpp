@@ -127,12 +127,12 @@ TEST_F(GalaxyView, TheWheelAsksBeforeItFlies) {
 }
 
 TEST_F(GalaxyView, EveryRefusalHasItsReason) {
-    for (const char* code : {"nav", "galaxy", "jump", "plasma", "cost", "busy", "same", "range"}) {
+    for (const char* code : {"galaxy", "jump", "plasma", "cost", "busy", "same", "range"}) {
         EXPECT_TRUE(has_tr("ui.galaxy.err." + Text(code))) << code;
     }
     int64_t far = 1;
     while (GalaxyLogic::can_travel(far) != "nav") ++far;
-    EXPECT_EQ(SystemFacts::of(far).navigation_text(), navigation_needed(GalaxyLogic::zone_open(Zone::Arm) ? 4 : 3));
+    EXPECT_EQ(SystemFacts::of(far).reason().text, navigation_needed(GalaxyLogic::zone_open(Zone::Arm) ? 4 : 3).text);
 
     GalaxyGen::ensure_extras();
     GalaxyLogic::debug_nav = 5;
@@ -140,7 +140,7 @@ TEST_F(GalaxyView, EveryRefusalHasItsReason) {
     Text gate = GalaxyGen::ensure().at(home_gate).name();
     SystemFacts other = SystemFacts::of(GalaxyGen::COUNT + 3);
     EXPECT_EQ(other.refusal, "galaxy");
-    EXPECT_TRUE(text::has(other.refusal_text(), gate)) << "it says which gate to make for";
+    EXPECT_TRUE(text::has(other.reason().text, gate)) << "it says which gate to make for";
     screen->focus_system(GalaxyGen::COUNT + 3);
     robot.frames(2);
     ASSERT_TRUE(robot.press("ToStop"));

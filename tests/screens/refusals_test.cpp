@@ -36,8 +36,7 @@ void ask_colonies(All& all) {
     for (Text key : ColonyLogic::keys())
         for (const ColonyLogic::Building& building : ColonyLogic::buildings()) {
             const Text id = building.id, code = ColonyLogic::building_code(key, id);
-            const Refusal why = {ColonyTexts::block_reason(key, id, code), ColonyTexts::reason_link(key, id, code)};
-            if (ColonyTexts::is_blocked(code)) all[fmt("%s in %s", id, key).c_str()] = {code, why};
+            if (ColonyTexts::is_blocked(code)) all[fmt("%s in %s", id, key).c_str()] = {code, ColonyTexts::block_reason(key, id, code)};
         }
 }
 
@@ -79,7 +78,7 @@ void ask_system(All& all, int64_t system, Node& host) {
 void ask_stars(All& all) {
     for (int64_t star = 0; star < int64_t(GalaxyGen::ensure().size()); ++star)
         if (const SystemFacts facts = SystemFacts::of(star); !facts.refusal.empty())
-            all[fmt("star %d", star).c_str()] = {facts.refusal, facts.refusal == "nav" ? facts.navigation_text() : facts.refusal_text()};
+            all[fmt("star %d", star).c_str()] = {facts.refusal, facts.reason()};
 }
 
 void ask_story(All& all) {

@@ -69,7 +69,7 @@ void ColonyScreen::close_menu() {
 void ColonyScreen::start_placing(const Text& building) {
     const Text code = ColonyLogic::building_code(key_, building);
     if (ColonyTexts::is_blocked(code)) {
-        NeonToast::toast(*this, ColonyTexts::block_reason(key_, building, code), palette::ORANGE);
+        NeonToast::toast(*this, ColonyTexts::block_reason(key_, building, code).text, palette::ORANGE);
         return;
     }
     const ColonyLogic::Spot spot = ColonyLogic::auto_place(key_, building, hint_);

@@ -211,34 +211,28 @@ bool ColonyTexts::is_final(const Text& code) { return FINAL_CODES.has(code); }
 
 bool ColonyTexts::is_blocked(const Text& code) { return is_locked(code) || BLOCK_CODES.has(code); }
 
-// Its own, or the next one that teaches how to dig.
-static Text missing_tech(const Text& building) {
-    return ColonyLogic::building_unlocked(building) ? ResearchLogic::legacy_next("resources") : ColonyLogic::building(building).tech;
+static const Destination CENTRE = {"colony", "building", ColonyLogic::CC_ID};
+
+Refusal ColonyTexts::lock_reason(const Text& id, const Text& code) {
+    const ColonyLogic::Building& building = ColonyLogic::building(id);
+    if (code == "need_resource") return refusal(code) + " (" + tr("res." + building.needs_group) + ")";
+    if (code == "core_level") return {fill(tr("col.lock.core_level"), {{"n", ColonyLogic::building_step(id)}}), CENTRE};
+    if (code != "need_tech") return refusal(code);
+
+    // Its own, or the next one that teaches how to dig.
+    const Text missing = ColonyLogic::building_unlocked(id) ? ResearchLogic::legacy_next("resources") : building.tech;
+    return {fill(tr("col.lock.need_tech"), {{"name", tech(missing)}}), {"research", "tech", missing}};
 }
 
-Text ColonyTexts::lock_reason(const Text& id, const Text& code) {
-    if (code == "need_resource") return refusal(code) + " (" + tr("res." + ColonyLogic::building(id).needs_group) + ")";
-    if (code == "core_level") return fill(tr("col.lock.core_level"), {{"n", ColonyLogic::building_step(id)}});
-    if (code == "need_tech") return fill(tr("col.lock.need_tech"), {{"name", tech(missing_tech(id))}});
-    return refusal(code);
-}
-
-Text ColonyTexts::block_reason(const Text& colony, const Text& id, const Text& code) {
-    if (code == "area" || code == "no_cell") return tr(is_full_grown(colony) ? "b156.lock.full" : "b156.lock.area");
+Refusal ColonyTexts::block_reason(const Text& colony, const Text& id, const Text& code) {
+    const bool grown = is_full_grown(colony);
+    if (code == "area" || code == "no_cell") return {tr(grown ? "b156.lock.full" : "b156.lock.area"), grown ? Destination() : CENTRE};
     if (code == "slots") return tr("b156.lock.slots");
     if (code == "unique") {
         const Text other = ColonyLogic::colony(colony).has(id) ? Text() : ColonyLogic::neighbour_with(colony, id);
         return other.empty() ? tr("b156.lock.limit") : fill(tr("b156.lock.system"), {{"name", ColonyLogic::get_colony(other).name()}});
     }
     return lock_reason(id, code);
-}
-
-Destination ColonyTexts::reason_link(const Text& colony, const Text& id, const Text& code) {
-    const bool no_room = code == "area" || code == "no_cell";
-    if (no_room && is_full_grown(colony)) return {};
-    if (code == "core_level" || no_room) return {"colony", "building", ColonyLogic::CC_ID};
-    if (code == "need_tech") return {"research", "tech", missing_tech(id)};
-    return {};
 }
 
 Text ColonyTexts::upgrade_refusal(const Text& key, const Text& id, const Text& code) {

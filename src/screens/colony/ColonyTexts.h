@@ -37,9 +37,8 @@ List opens(const Text& colony, const Text& id);        // what can be built once
 bool is_locked(const Text& code);                      // this colony can't have it yet
 bool is_final(const Text& code);                       // no colony will ever stand on that world
 bool is_blocked(const Text& code);                     // or there is no room or crew for it
-Text lock_reason(const Text& id, const Text& code);
-Text block_reason(const Text& colony, const Text& id, const Text& code);
-Destination reason_link(const Text& colony, const Text& id, const Text& code);        // to what helps; empty for none
+Refusal lock_reason(const Text& id, const Text& code);
+Refusal block_reason(const Text& colony, const Text& id, const Text& code);
 Text upgrade_refusal(const Text& key, const Text& id, const Text& code);
 std::vector<Shortage> shortages(const Text& key, const Record& cost);
 

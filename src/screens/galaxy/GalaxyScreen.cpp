@@ -212,7 +212,7 @@ void GalaxyScreen::refresh_card() {
 
     int64_t shown = system_shown();
     facts_ = shown >= 0 ? SystemFacts::of(shown) : SystemFacts();
-    map_->select(selected_, facts_.navigation_text());
+    map_->select(selected_, facts_.refusal == "nav" ? facts_.reason().text : Text());
     wheel_->keep_current(facts_);
 
     // The wheel and the card take turns.

@@ -4,6 +4,7 @@
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "screens/galaxy/SpaceActions.h"
+#include "screens/system/wheel/SpecTexts.h"
 
 namespace {
 
@@ -84,9 +85,8 @@ void GalaxyWheel::add_ways(std::vector<RadialSpec>& actions) {
         }));
     }
     if (facts_.can_be_reached()) {
-        Text sub = facts_.blocked() ? facts_.refusal_text() : facts_.fare_text();
-        actions.push_back(entry("travel", "travel", tr("ui.travel"), sub, [this] { travel_chosen(); }));
-        actions.back().disabled = facts_.blocked();
+        actions.push_back(entry("travel", "travel", tr("ui.travel"), {}, [this] { travel_chosen(); }));
+        allow(actions.back(), facts_.refusal, facts_.fare_text(), facts_.reason());
     }
     for (const SpaceAction& action : space_actions(facts_.index)) {
         actions.push_back(entry(action.id, action.icon, action.text, action.text, action.run));

@@ -1,9 +1,9 @@
 #include "screens/galaxy/SystemCard.h"
 
 #include "base/translate.h"
-#include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
+#include "kit/resources/ReqLink.h"
 #include "rules/core/Clock.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
@@ -76,7 +76,8 @@ void SystemCard::show_system(const SystemFacts& facts) {
     details_->visible(UiKit::is_handheld() || structure_->visible() || site_->visible() || pirates_->visible());
 
     bool blocked = facts.blocked();
-    if (blocked) status_->text(facts.refusal_text()).colour(MUTED);
+    const Refusal why = blocked ? facts.reason() : Refusal();
+    ReqLink::lead(status_->colour(MUTED), why.text, why.way);
     status_->visible(facts.travelling || blocked);
     stop_ = facts.stop;
     to_stop_->text(tr("jrnui.locate")).visible(stop_ >= 0);
@@ -133,10 +134,6 @@ std::vector<SystemCard::Entry> SystemCard::chips_of(const SystemFacts& facts) co
         else add(tr("ui.galaxy.st_unknown"), {}, LINE, MUTED);
     }
     if (facts.wormhole) add(tr("ui.cos.wh_chip"), "wormhole", WORMHOLE, WHITE, WORMHOLE);
-    if (facts.refusal == "nav") {
-        add(facts.navigation_text(), "lock", LINE, MUTED);
-        chips.back().tech = facts.navigation_tech();
-    }
     return chips;
 }
 
@@ -170,8 +167,6 @@ void SystemCard::show_chips(const std::vector<Entry>& chips) {
     chips_row_->free_children();
     for (const Entry& chip : chips) {
         auto& shown = chips_row_->add<Chip>(chip.content).widest(UiKit::touchable(WIDEST_CHIP)).tooltip(chip.tooltip);
-        if (!chip.tech.empty())
-            shown.clickable(true).pressed.connect(this, [tech = chip.tech] { Navigator::go({"research", "tech", tech}); });
         if (!chip.switches_payment) continue;
         shown.clickable(true).pressed.connect(this, [] { switch_payment(); });
     }

@@ -34,7 +34,6 @@ private:
         Chip::Content content;
         Text tooltip;
         bool switches_payment = false;
-        Text tech = {};                                // it leads to
         friend bool operator==(const Entry&, const Entry&) = default;
     };
     std::vector<Entry> chips_of(const SystemFacts& facts) const;

@@ -66,11 +66,11 @@ int64_t level_needed(int64_t system) {
 
 }
 
-Text navigation_needed(int64_t level) {
+Refusal navigation_needed(int64_t level) {
     const Text tech = ResearchLogic::nav_tech(level);
     const Text how = tech.empty() ? tr(fmt("ui.galaxy.nav_%d", clamp<int64_t>(level, 1, GalaxyLogic::NAV_MAX)))
                                   : fill(tr("col.lock.need_tech"), {{"name", TechTexts::name(tech)}});
-    return fmt(tr("ui.galaxy.need_nav"), level) + " · " + how;
+    return {joined({fmt(tr("ui.galaxy.need_nav"), level), how}), tech.empty() ? Destination() : Destination{"research", "tech", tech}};
 }
 
 SystemFacts SystemFacts::of(int64_t system) {
@@ -121,10 +121,11 @@ SystemFacts SystemFacts::of(int64_t system) {
 
 Text SystemFacts::danger_text() const { return tr(fmt("ui.galaxy.danger_%d", danger)); }
 
-Text SystemFacts::refusal_text() const {
+Refusal SystemFacts::reason() const {
+    if (refusal == "nav") return navigation_needed(level_needed(index));
     const Text reach = fmt(tr("ui.galaxy.ly"), GalaxyLogic::jump_limit_ly());
-    const Text reason = ::refusal_text(refusal, {"ui.galaxy.err"}, {{"reach", reach}});
-    return stop < 0 ? reason : labelled(reason, GalaxyGen::ensure().at(stop).name());
+    const Text words = refusal_text(refusal, {"ui.galaxy.err"}, {{"reach", reach}});
+    return stop < 0 ? words : labelled(words, GalaxyGen::ensure().at(stop).name());
 }
 
 Text SystemFacts::fare_text() const {
@@ -133,10 +134,6 @@ Text SystemFacts::fare_text() const {
     if (!duration.empty()) line = line + "  ·  " + duration;
     return paid_by.empty() ? line : line + "  ·  " + tr("ui.galaxy.pay_by_" + paid_by);
 }
-
-Text SystemFacts::navigation_text() const { return refusal == "nav" ? navigation_needed(level_needed(index)) : Text(); }
-
-Text SystemFacts::navigation_tech() const { return refusal == "nav" ? ResearchLogic::nav_tech(level_needed(index)) : Text(); }
 
 Colour SystemFacts::danger_colour(int64_t danger) {
     return danger < 2 ? palette::LIME : danger == 2 ? palette::ORANGE : palette::RED;

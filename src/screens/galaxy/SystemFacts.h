@@ -25,12 +25,10 @@ struct SystemFacts {
     bool can_be_reached() const { return !here && !travelling; }
     bool blocked() const { return can_be_reached() && !refusal.empty(); }
     Text danger_text() const;
-    Text refusal_text() const;                         // names that stop
+    Refusal reason() const;                            // of the refusal, with that stop or the tech that is missing
     Text fare_text() const;                            // all of it in one line
-    Text navigation_tech() const;                      // that is still missing for it
-    Text navigation_text() const;                      // the level it takes, when the refusal is "nav"
 
     static Colour danger_colour(int64_t danger);
 };
 
-Text navigation_needed(int64_t level);                 // "Needs navigation 4 · Research: Creases"
+Refusal navigation_needed(int64_t level);              // "Needs navigation 4 · Research: Creases"

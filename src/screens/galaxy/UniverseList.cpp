@@ -3,15 +3,14 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
-#include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
+#include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonIcon.h"
 #include "rules/economy/Price.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
-#include "rules/research/ResearchLogic.h"
 #include "screens/galaxy/GalaxyMiniature.h"
 #include "screens/galaxy/SystemFacts.h"
 
@@ -20,7 +19,7 @@ namespace {
 constexpr float ROW_HEIGHT = 84, ROW_HEIGHT_PHONE = 110, FRAME = 28;
 
 // What it takes to get there; nothing for the home galaxy.
-Text way_there(const Text& galaxy, const GalaxyLogic::GalaxyInfo& info) {
+Refusal way_there(const Text& galaxy, const GalaxyLogic::GalaxyInfo& info) {
     if (!info.open) return navigation_needed(info.nav);
     if (galaxy == GalaxyGen::HOME_ID) return {};
     return fmt(tr("ui.galaxy.flight"), to_whole(info.hours), Price::text(info.cost));
@@ -34,9 +33,8 @@ void add_galaxy(Column& list, const GalaxyGen::Galaxy& galaxy, bool on_view, con
     const GalaxyLogic::GalaxyInfo info = GalaxyLogic::galaxy_info(galaxy.id);
     auto& button = list.add<NeonButton>(Text(), on_view ? NeonButton::Primary : NeonButton::Ghost, palette::NEON_BLUE);
     button.name(galaxy.id).least_height(UiKit::is_phone() ? ROW_HEIGHT_PHONE : ROW_HEIGHT);
-    const Text tech = info.open ? Text() : ResearchLogic::nav_tech(info.nav);         // a closed one leads to what opens it
-    button.enabled(info.open || !tech.empty());
-    button.pressed.connect([tech, choose] { tech.empty() ? choose() : (void)Navigator::go({"research", "tech", tech}); });
+    button.enabled(info.open);
+    button.pressed.connect(choose);
 
     auto& row = button.add<Margin>(14, 8).cover().pointer(Pointer::Ignore).add<Row>(12);
     if (!info.open) row.add<NeonIcon>("lock", 20).colour(palette::MUTED).center_y();
@@ -45,7 +43,8 @@ void add_galaxy(Column& list, const GalaxyGen::Galaxy& galaxy, bool on_view, con
     if (info.current) name = name + "  ·  " + tr("ui.galaxy.here");
     write(texts, name, 16, info.open ? palette::WHITE : palette::MUTED).font(UiKit::FONT_BOLD);
     button.accessible(name);
-    if (Text way = way_there(galaxy.id, info); !way.empty()) write(texts, way, 13, palette::MUTED);
+    const Refusal way = way_there(galaxy.id, info);
+    if (!way.text.empty()) ReqLink::lead(write(texts, {}, 13, palette::MUTED), way.text, way.way);
     row.add<GalaxyMiniature>(galaxy.id, info.open).center_y();
 }
 

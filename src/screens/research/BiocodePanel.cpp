@@ -8,7 +8,6 @@
 #include "rules/core/Sim.h"
 #include "rules/research/BiocodeLogic.h"
 #include "rules/research/ResearchLogic.h"
-#include "screens/research/TechFacts.h"
 
 using namespace palette;
 
@@ -32,10 +31,8 @@ struct Lack { Text what, tech; };
 // Levels of research, each beside the next tech that raises it, and materials.
 std::vector<Lack> missing_for(const BiocodeLogic::Stage& stage) {
     std::vector<Lack> all;
-    for (const auto& [direction, need] : BiocodeLogic::missing_requires(stage)) {
-        const Text tech = ResearchLogic::legacy_next(direction), level = fmt(tr("bc.ui.req_dir"), tr("bc.dir." + direction), need);
-        all.push_back({tech.empty() ? level : fmt("%s  (%s)", level, TechTexts::name(tech)), tech});
-    }
+    for (const auto& [direction, need] : BiocodeLogic::missing_requires(stage))
+        all.push_back({ResearchLogic::level_needed(direction, need), ResearchLogic::legacy_next(direction)});
     for (const auto& [id, need] : BiocodeLogic::missing_materials(stage))
         all.push_back({fmt(tr("bc.ui.req_mat"), tr("bc.mat." + id), need), {}});
     return all;

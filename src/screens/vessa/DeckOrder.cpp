@@ -79,10 +79,8 @@ BuildItem item_for(const VessaLogic::Module& def, Cell near) {
     item.can = item.code.empty();
     item.blocked = is_locked(item.code);
     if (item.blocked) item.reason = refusal(order, item.code);
-    if (item.code == "tech") {
-        item.reason = fmt(tr("vessa.ui.need_tech"), ColonyTexts::tech(def.need_tech));
-        item.link = {"research", "tech", def.need_tech};
-    }
+    if (item.code == "tech")
+        item.reason = {fmt(tr("vessa.ui.need_tech"), ColonyTexts::tech(def.need_tech)), {"research", "tech", def.need_tech}};
     return item;
 }
 

@@ -14,7 +14,7 @@ BuildItem item(const char* id, bool locked) {
     item.category = "a";
     item.cost = {{"metal", 1e9}};
     item.blocked = locked;
-    item.reason = locked ? "not yet" : "";
+    item.reason = Text(locked ? "not yet" : "");
     return item;
 }
 

@@ -21,10 +21,7 @@ BuildItem item_of(const ColonyTexts::Here& here, const ColonyLogic::Building& ki
     item.line_full = text::join(ColonyTexts::effects(here, {id, {}, 1}), " · ");
     item.cost = ColonyLogic::build_cost(id);
     item.seconds = ColonyLogic::build_seconds(id, colony);
-    if (item.blocked) {
-        item.reason = ColonyTexts::block_reason(colony, id, item.code);
-        item.link = ColonyTexts::reason_link(colony, id, item.code);
-    }
+    if (item.blocked) item.reason = ColonyTexts::block_reason(colony, id, item.code);
 
     item.group = kind.step;
     item.group_title = BuildItems::step_title(item.group);

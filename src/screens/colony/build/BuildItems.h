@@ -1,10 +1,10 @@
 // The buildings that a colony is offered, sorted for its menu, each with what it gives and why it can't be built yet.
 #pragma once
-#include "kit/Navigator.h"
+#include "kit/Refusals.h"
 
 struct BuildItem {
-    Text id, category, name, step_line, line, line_full, code, reason;
-    Destination link;                                  // to what removes the reason
+    Text id, category, name, step_line, line, line_full, code;
+    Refusal reason;
     Record cost;
     double seconds = 0;
     int64_t group = 0;                                 // within the category, with its heading; 0 has none

@@ -46,11 +46,11 @@ void BuildCard::build() {
     card.spacer();
     auto& buttons = card.add<Row>(8);
     if (item_.blocked) {                               // what is missing stands where the way on would be
-        condition(buttons, item_.reason, false, item_.link, [this](const Destination& link) { link_pressed(link); });
+        condition(buttons, item_.reason.text, false, item_.reason.way, [this](const Destination& link) { link_pressed(link); });
         buttons.child(0)->expand_x();
     } else {
         auto& build = button(buttons, tr("build.confirm.ok_build"), "build", NeonButton::Primary, palette::NEON_BLUE);
-        build.name("build " + item_.id).tooltip(item_.reason).expand_x();
+        build.name("build " + item_.id).tooltip(item_.reason.text).expand_x();
         build.pressed.connect(this, [this] { build_pressed(); });
     }
     if (explains_) button(buttons, tr("b156.info"), "info").name("info " + item_.id).pressed.connect(this, [this] { info_pressed(); });
@@ -90,7 +90,7 @@ void BuildList::show_items(const std::vector<BuildItem>& items, const BuildCateg
 Text BuildList::signature() const {
     Text all = fmt("%s|%d", category_.id, only_now_);
     for (const BuildItem& item : items_)
-        all = all + fmt("|%s%d%d%d%s%s%s", item.id, item.blocked, item.can, item.recommended, item.reason, item.line, item.step_line);
+        all = all + fmt("|%s%d%d%d%s%s%s", item.id, item.blocked, item.can, item.recommended, item.reason.text, item.line, item.step_line);
     return all;
 }
 

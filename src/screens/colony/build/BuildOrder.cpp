@@ -65,7 +65,7 @@ Text BuildOrder::refusal(const Text& code) const {
     if (code.empty()) return {};
     if (code == "resources") return tr("build.warn.resources");
     if (kind == Kind::Upgrade) return ColonyTexts::upgrade_refusal(colony, building, code);
-    return ColonyTexts::lock_reason(building, code);
+    return ColonyTexts::lock_reason(building, code).text;
 }
 
 BuildRequest BuildOrder::request() const {

@@ -199,7 +199,7 @@ void BuildPanel::fill_head(Node& column, const BuildItem& item) {
     if (int64_t built = ColonyLogic::colony(colony_).count_built(item.id)) badges.append(fill(tr("b156.built"), {{"n", built}}));
     badges.append(fill(tr("b156.info.cap"), {{"n", cap}, {"max", most}}));
     chips(about, badges, palette::MUTED);
-    if (item.blocked) condition(about, item.reason, false, item.link, [this](const Destination& link) { link_pressed(link); });
+    if (item.blocked) condition(about, item.reason.text, false, item.reason.way, [this](const Destination& link) { link_pressed(link); });
     line(column, ColonyTexts::description(item.id), Role::Body, palette::WHITE.with_alpha(0.85f));
 }
 
@@ -245,7 +245,7 @@ void BuildPanel::add_buttons(Node& column, const BuildItem& item) {
     auto& buttons = column.add<Flow>(8);
     auto& build = button(buttons, tr("build.confirm.ok_build"), "build", NeonButton::Primary, palette::NEON_BLUE);
     build.name("build " + item.id);
-    build.enabled(!item.blocked).tooltip(item.reason);
+    build.enabled(!item.blocked).tooltip(item.reason.text);
     build.pressed.connect(this, [this, id = item.id] { build_pressed(id); });
     button(buttons, tr("b156.to_list"), "reply").pressed.connect(this, [this] { show_list(); });
 }
