@@ -9,14 +9,17 @@
 
 namespace {
 
-// The first column of a table, without its heading.
+// The first column of a table, without its heading. A comma outside quotes would shift a row into other languages.
 std::vector<std::string> keys_of(std::string_view table) {
     std::vector<std::string> keys;
     bool quoted = false, at_start = true;
     std::string key;
+    int commas = 0;
     for (char c : table) {
         if (c == '"') quoted = !quoted;
+        commas += c == ',' && !quoted;
         if (c == '\n' && !quoted) {
+            EXPECT_EQ(std::exchange(commas, 0), 10) << keys.back();
             at_start = true;
             key.clear();
         } else if (at_start && c == ',') {
