@@ -56,10 +56,11 @@ int64_t gate_of(const Text& group) { return cfg().record("tech_gate").whole(grou
 
 Record resources_of(const List& groups, bool with_locked) {
     Record found;
+    const Record hourly = yields();
     for (Text group : groups) {
         if (!with_locked && resource_research() < gate_of(group)) continue;
         for (Text id : cfg().record("group_resources").list(group))
-            if (yields().has(id) && !found.has(id)) found.set(id, yields().real(id));
+            if (hourly.has(id) && !found.has(id)) found.set(id, hourly.real(id));
     }
     return found;
 }
@@ -92,8 +93,6 @@ void sync(const Text& key, Station station) {
 }
 
 
-double research_mult() { return std::max(1 + ResearchLogic::effect("orbital_mult"), 0.1); }
-
 double produce(const Text& key, Station station, double until) {
     if (station.level() < 1) {
         station.set("tick_at", until);
@@ -103,7 +102,7 @@ double produce(const Text& key, Station station, double until) {
     if (minutes == 0) return 0;
 
     double total = 0;
-    const double hours = level_def(station.level()).level_mult * research_mult() * double(minutes) / 60;
+    const double hours = level_def(station.level()).level_mult * double(minutes) / 60;
     for (auto [id, per_hour] : active_resources(key)) {
         Record reserve = deposit(key, id);
         const double amount = std::min(per_hour.real() * hours, reserve.real("left"));
@@ -171,7 +170,12 @@ const Level& level_def(int64_t level) {
 }
 
 
-Record yields() { return cfg().record("yield_per_hour"); }
+Record yields() {
+    const double research = std::max(1 + ResearchLogic::effect("orbital_mult"), 0.1);
+    Record hourly;
+    for (auto [id, amount] : cfg().record("yield_per_hour")) hourly.set(id, amount.real() * research);
+    return hourly;
+}
 
 
 Record refund_of(int64_t level) {
@@ -332,8 +336,7 @@ Record rate_per_hour(const Text& key) {
     Record rates;
     const int64_t lvl = level(key);
     if (lvl < 1) return rates;
-    for (auto [id, per_hour] : active_resources(key))
-        rates.set(id, per_hour.real() * level_def(lvl).level_mult * research_mult());
+    for (auto [id, per_hour] : active_resources(key)) rates.set(id, per_hour.real() * level_def(lvl).level_mult);
     return rates;
 }
 

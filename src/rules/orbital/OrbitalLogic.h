@@ -20,7 +20,7 @@ struct Level {
 const std::vector<Level>& levels();
 int64_t max_level();
 const Level& level_def(int64_t level);                 // the nearest there is
-Record yields();                                       // of a first level, by the hour
+Record yields();                                       // of a first level, by the hour, with research
 Record refund_of(int64_t level);
 
 // A station as the saved game keeps it.
