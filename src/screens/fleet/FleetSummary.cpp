@@ -9,6 +9,7 @@
 #include "rules/battle/BattleLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "screens/fleet/BattleReport.h"
 #include "screens/fleet/CommandStrip.h"
@@ -57,7 +58,7 @@ ShipTexts::Facts numbers() {
             {"fist", number(FleetLogic::attack_siege()), tr("fleet2.stat.siege")},
             {"shield", number(FleetLogic::defense()), tr("fleet2.stat.defense")},
             {"energy", upkeep == "0" ? upkeep : "−" + upkeep, tr("fleet2.stat.upkeep")},
-            {"crate", "+" + fmt_num(FleetLogic::transport_capacity()), tr("starfleet.stat.capacity")},
+            {"crate", "+" + fmt_num(FleetLogic::transport_capacity() * StorageLogic::multiplier()), tr("starfleet.stat.capacity")},
             {"scan", fmt("+%s %%", number(FleetLogic::scan_bonus() * 100)), tr("starfleet.stat.scan")}};
 }
 

@@ -11,6 +11,7 @@
 #include "kit/widgets/Pieces.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
 #include "screens/colony/cards/MiniStat.h"
 #include "screens/vessa/WorkList.h"
 
@@ -36,7 +37,7 @@ std::vector<MiniStat::Content> totals_now() {
             plain(tr("vessa.v5.st.housing"), stats.pop_cap, "users"),
             plain(tr("vessa.v5.st.defense"), stats.defense, "shield"),
             plain(tr("vessa.v5.st.hangar"), stats.hangar, "ship"),
-            plain(tr("col.stat.storage"), stats.storage, "crate", "+"),
+            plain(tr("col.stat.storage"), stats.storage * StorageLogic::multiplier(), "crate", "+"),
             {.caption = tr("vessa.v5.st.speed"), .value = fmt("+%d%%", nearest_whole(100 * stats.build_speed)), .icon = "build"},
             {.caption = tr("vessa.v5.st.builds"), .value = fmt("%d/%d", pending, sites), .icon = "clock", .ratio = share(pending, sites)}};
 }

@@ -87,7 +87,7 @@ void ColonyHeader::fill_stats(Node& column) {
     add("robot", tr("colony.ui.workers"), of(double(stats_.workers_have), double(stats_.workers_need)), work, work < FULL);
     add("energy", tr("colony.ui.energy"), "+" + fmt_num(stats_.energy_gen) + "/−" + fmt_num(stats_.energy_use), eff, eff < FULL);
     add("shield", tr("colony.ui.defense"), fmt_num(stats_.defense), -1, false, stats_.defense <= 0);
-    add("crate", tr("col.stat.storage"), "+" + fmt_num(stats_.storage), -1);
+    add("crate", tr("col.stat.storage"), "+" + fmt_num(stats_.storage * StorageLogic::multiplier()), -1);
 
     if (eff < FULL) column.add<NeonProgress>(eff < 0.5 ? palette::RED : palette::ORANGE).value(eff);
     List short_of;

@@ -31,7 +31,7 @@ Text effect_text(Place at, const Text& id, int64_t level) {
     auto percent = [](double share) { return std::round(share * 100); };
     Text text;
     if (id == MoonLogic::TERMINAL) text = fmt(tr("moon.eff.terminal"), fmt_amount(MoonLogic::total_per_min(at, level)));
-    if (effect.storage > 0) text = fmt(tr("moon.eff.depot"), fmt_amount(effect.storage));
+    if (effect.storage > 0) text = fmt(tr("moon.eff.depot"), fmt_amount(effect.storage * StorageLogic::multiplier()));
     if (effect.first > 0) text = fmt(tr("moon.eff.driver"), percent(effect.first));
     if (effect.cyborgs > 0)
         text = fmt(tr("moon.eff.dome"), fmt_amount(effect.cyborgs), percent(effect.terminal), percent(effect.all));
