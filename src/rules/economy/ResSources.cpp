@@ -4,7 +4,7 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "rules/battle/ExpeditionLogic.h"
-#include "rules/colony/ColonyLogic.h"
+#include "rules/colony/Production.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
@@ -120,11 +120,25 @@ template <class Amount> std::vector<Found> by_step(Amount amount_of, bool hidden
     return found;
 }
 
+double made_by(const ColonyLogic::Level& level, const Text& resource) {
+    return sum_of(level.yields, resource) + (resource == "energy" ? level.energy_gen : 0);
+}
+
+// Where it brings most: colonies differ by light, ground and people.
+double made_at_best(const ColonyLogic::Building& building, const Text& resource, const std::vector<ColonyLogic::Prospects>& colonies) {
+    double best = 0;
+    for (const ColonyLogic::Prospects& colony : colonies)
+        if (building.needs_group.empty() || ColonyLogic::body_groups(colony.picture.site.body_id).has(building.needs_group))
+            best = std::max(best, made_by(colony.effect_of({building.id, {}, 1}), resource));
+    return best > 0 ? best : made_by(building.effect_at(1), resource);
+}
+
 void add_colonies(Rows& rows, const Text& resource) {
+    std::vector<ColonyLogic::Prospects> colonies;
+    for (Text key : ColonyLogic::keys()) colonies.emplace_back(key);
     auto made = [&](const ColonyLogic::Building& building) {           // the command centre gives a little of everything
-        const ColonyLogic::Level& level = building.effect_at(1);
-        const double energy = resource == "energy" ? level.energy_gen : 0;
-        return building.id == ColonyLogic::CC_ID ? 0 : sum_of(level.yields, resource) + energy;
+        const bool makes = building.id != ColonyLogic::CC_ID && made_by(building.effect_at(1), resource) > 0;
+        return makes ? made_at_best(building, resource, colonies) : 0;
     };
     for (const auto& [building, amount] : by_step(made, false)) {
         Text line = fill(tr("rc.s.building"), {{"n", amount_text(amount)}, {"cc", std::max<int64_t>(building->step, 1)}});
@@ -163,7 +177,8 @@ template <class Visit> void each_role(Visit visit) {
 
 void add_harvesters(Rows& rows, const Text& resource) {
     each_role([&](const FleetLogic::Ship& ship) {
-        double gather = ship.gather.real(resource), mine = ship.mine.real(resource);
+        const double gather = FleetLogic::rate_of(ship, &FleetLogic::Ship::gather).real(resource),
+                     mine = FleetLogic::rate_of(ship, &FleetLogic::Ship::mine).real(resource);
         if (gather <= 0 && mine <= 0) return false;
         Text line = fill(tr(gather > 0 ? "rc.s.gather" : "rc.s.mine"), {{"n", amount_text(std::max(gather, mine))}});
         rows.add("harvest", "ship", ResSources::ship_name(ship.id), line, {"ship", ship.id}, missing_tech(ship.need_node));
@@ -176,7 +191,7 @@ void add_recipe(Rows& rows, const Text& resource) {
     if (!material.is_craftable()) return;
     List parts;
     for (auto [id, amount] : material.recipe) parts.append(StorageLogic::name_of(id) + " " + fmt_num(amount.real()));
-    Record values = {{"list", listed(parts)}, {"t", Clock::format_duration(material.craft_seconds)}};
+    Record values = {{"list", listed(parts)}, {"t", Clock::format_duration(MaterialsLogic::craft_seconds(resource))}};
     rows.add("craft", "build", tr("res.src.craft"), fill(tr("rc.s.craft"), values), {"workshop", resource});
 }
 
@@ -199,19 +214,12 @@ void add_adventures(Rows& rows, const Text& resource) {
     if (claims > 0) rows.add("mega", "megastructure", tr("res.src.mega"), counted("rc.s.mega", claims), go_for_kind("mega"));
 }
 
-double pack_amount(const Record& effect, const Text& resource) {
-    if (effect.text("type") == "income" && effect.text("res") == resource) return effect.real("min");
-    if (effect.text("type") == "plasma" && resource == "plasma") return effect.real("amount");
-    return effect.record("give_materials").real(resource, -1);
-}
-
 void add_shop(Rows& rows, const Text& resource) {
     int64_t packs = 0;
     double best = 0;
-    for (Record item : ShopLogic::catalogue()().list("items")) {
-        double amount = pack_amount(item.record("effect"), resource);
-        if (amount < 0) continue;
-        ++packs;
+    for (const ShopLogic::Item& item : ShopLogic::goods()) {
+        const double amount = ShopLogic::gains(item.id).resources.real(resource);
+        packs += amount > 0;
         best = std::max(best, amount);
     }
     if (packs > 0)
@@ -235,7 +243,7 @@ Text cost_line(const char* key, double amount) { return fill(tr(key), {{"n", fmt
 void use_in_buildings(Rows& rows, const Text& resource) {
     size_t place = 0;
     auto price = [&](const ColonyLogic::Building& building) {
-        return (building.id == ColonyLogic::CC_ID ? ColonyLogic::FOUND_COST : building.effect_at(1).cost).real(resource);
+        return (building.id == ColonyLogic::CC_ID ? ColonyLogic::FOUND_COST : ColonyLogic::build_cost(building.id)).real(resource);
     };
     for (const auto& [building, cost] : by_step(price, true))
         rows.add("build", "build", ResSources::building_name(building->id), cost_line("rc.u.build", cost), {"building", building->id},
@@ -251,7 +259,7 @@ void use_in_buildings(Rows& rows, const Text& resource) {
 void use_in_ships(Rows& rows, const Text& resource) {
     size_t place = 0;
     each_role([&](const FleetLogic::Ship& ship) {
-        double cost = ship.cost.real(resource) + ship.materials.real(resource);
+        double cost = FleetLogic::build_cost(ship.id).real(resource) + ship.materials.real(resource);
         if (cost <= 0) return false;
         rows.add("ship", "ship", ResSources::ship_name(ship.id), cost_line("rc.u.ship", cost), {"ship", ship.id},
                  missing_tech(ship.need_node), place++ < TOP_SHIP);
@@ -270,7 +278,7 @@ void use_in_techs(Rows& rows, const Text& resource) {
     size_t place = 0;
     for (const ResearchLogic::Tech& tech : found) {
         if (only_open && ResearchLogic::is_done(tech.id)) continue;
-        const Text line = cost_line("rc.u.tech", tech.cost.real(resource));
+        const Text line = cost_line("rc.u.tech", ResearchLogic::cost_of(tech.id).real(resource));
         rows.add("tech", "science", ResSources::tech_name(tech.id), line, {"tech", tech.id}, {}, place++ < TOP_TECH);
     }
 }
@@ -278,7 +286,7 @@ void use_in_techs(Rows& rows, const Text& resource) {
 void use_in_space(Rows& rows, const Text& resource) {
     size_t place = 0;
     for (const VessaLogic::Module& module : VessaLogic::modules()) {
-        const double cost = module.cost.real(resource);
+        const double cost = VessaLogic::module_cost(module.id).real(resource);
         if (cost <= 0) continue;
         rows.add("vessa", "ring", ResSources::vessa_module_name(module.id), cost_line("rc.u.vessa", cost), screen("ship"), {},
                  place++ < TOP_VESSA);

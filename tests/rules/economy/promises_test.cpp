@@ -271,7 +271,8 @@ Record from_space() {
     const int64_t here = GalaxyLogic::current_index();
     return sum(MoonLogic::income_per_min(), {{"energy", StarLogic::energy_per_min(here)}, {"defense", StationLogic::defense(here)},
                                              {"discount", FleetLogic::ship_discount(here, StationLogic::yard_built(here))},
-                                             {"ring", HalfRingLogic::energy_per_min(here)}});
+                                             {"ring", HalfRingLogic::energy_per_min(here)},
+                                             {"storage", StorageLogic::capacity()}});
 }
 
 Record station_gain(const Text& id, int64_t system, int64_t from) {
@@ -285,6 +286,11 @@ Record terminal_gain(Place at, int64_t from) {
     if (from > 0)
         for (auto [id, amount] : MoonLogic::yield_per_min(at, from)) gain.add(id, -amount.real());
     return gain;
+}
+
+Record depot_gain(const Text& id, int64_t from) {
+    const double more = MoonLogic::effect(id, from + 1).storage - (from > 0 ? MoonLogic::effect(id, from).storage : 0);
+    return {{"storage", more * StorageLogic::multiplier()}};
 }
 
 Offers in_space() {
@@ -304,7 +310,8 @@ Offers in_space() {
             const int64_t level = MoonLogic::get_entry(at.key()).b_level(id), next = level + 1;
             if (MoonLogic::check_building(at, id).empty())
                 add(id, MoonLogic::building_cost(id, next), MoonLogic::build_seconds(id, next, at),
-                    [=] { MoonLogic::start_building(at, id); }, id == MoonLogic::TERMINAL ? terminal_gain(at, level) : Record());
+                    [=] { MoonLogic::start_building(at, id); },
+                    id == MoonLogic::TERMINAL ? terminal_gain(at, level) : depot_gain(id, level));
         }
     }
     if (const int64_t level = StarLogic::level(here); StarLogic::check_build(here).empty())
