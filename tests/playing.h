@@ -23,8 +23,8 @@ protected:
     static void hold(const Text& resource, double amount) { Sim::add_resource(resource, amount - Sim::get_resource(resource)); }
 
     // A colony on a body of the first system. Buildings are "id" or "id:level", one a cell.
-    static Text settle(int64_t body, const Text& body_id, const std::vector<const char*>& buildings, int64_t level) {
-        const Text key = Place{0, body}.key();
+    static Place settle(int64_t body, const Text& body_id, const std::vector<const char*>& buildings, int64_t level) {
+        const Place home = Place{0, body};
         Record cells{{"2,2", Record{{"module", ColonyLogic::CC_ID}, {"level", level}}}};
         int64_t at = 0;
         for (std::string_view building : buildings) {
@@ -34,11 +34,11 @@ protected:
             cells.set(Cell{at % 6, at / 6}.key(), Record{{"module", building.substr(0, colon)}, {"level", of}, {"legacy_fp", true}});
             ++at;
         }
-        ColonyLogic::colonies().set(key, Record{{"key", key}, {"system", 0}, {"body_index", body}, {"body_id", body_id}, {"name", body_id},
-                                                {"habitable", ColonyLogic::is_habitable(body_id)}, {"founded_at", Clock::base_seconds()},
-                                                {"last_tick_at", Clock::base_seconds()}, {"cells", cells}, {"pending", Record()},
-                                                {"pop", 10}});
+        ColonyLogic::colonies().set(home.key(), Record{
+            {"key", home.key()}, {"system", 0}, {"body_index", body}, {"body_id", body_id}, {"name", body_id},
+            {"habitable", ColonyLogic::is_habitable(body_id)}, {"founded_at", Clock::base_seconds()},
+            {"last_tick_at", Clock::base_seconds()}, {"cells", cells}, {"pending", Record()}, {"pop", 10}});
         Sim::state_changed("colonies");
-        return key;
+        return home;
     }
 };

@@ -12,10 +12,10 @@
 
 namespace {
 
-Text colony_with(bool sectors) {
+Place colony_with(bool sectors) {
     late_game::build();
-    for (Text key : ColonyLogic::keys())
-        if (ColonyLogic::sector_rule(key) == sectors) return key;
+    for (Place at : ColonyLogic::keys())
+        if (ColonyLogic::sector_rule(at) == sectors) return at;
     return {};
 }
 

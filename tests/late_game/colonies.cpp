@@ -14,13 +14,13 @@ constexpr int64_t COLONIES = 20, BUILDINGS = 26;
 const List BASICS = List::of("power_solar", "mine", "water_intake", "habitat_module", "depot", "hydroponics",
                              "power_geothermal", "power_he3");
 
-bool fits(const Text& key, const ColonyLogic::Building& kind) {
+bool fits(Place at, const ColonyLogic::Building& kind) {
     using ColonyLogic::Need;
     const bool choosy = std::any_of(kind.needs.begin(), kind.needs.end(),
                                     [](Need need) { return need == Need::Habitable || need == Need::Lifeless; });
     if (kind.id == ColonyLogic::CC_ID || choosy) return false;
-    if ((kind.unique || kind.unique_system) && ColonyLogic::colony(key).count_built(kind.id) > 0) return false;
-    return kind.needs_group.empty() || ColonyLogic::colony_groups(key).has(kind.needs_group);
+    if ((kind.unique || kind.unique_system) && ColonyLogic::colony(at).count_built(kind.id) > 0) return false;
+    return kind.needs_group.empty() || ColonyLogic::colony_groups(at).has(kind.needs_group);
 }
 
 bool is_free(const Record& cells, const std::vector<Cell>& place) {
@@ -29,9 +29,9 @@ bool is_free(const Record& cells, const std::vector<Cell>& place) {
     });
 }
 
-void place(const Text& key, const Text& id, int64_t level) {
-    Cell at = ColonyLogic::probe_cell(key, id);
-    Record cells = ColonyLogic::get_colony(key).record("cells");
+void place(Place world, const Text& id, int64_t level) {
+    Cell at = ColonyLogic::probe_cell(world, id);
+    Record cells = ColonyLogic::get_colony(world).record("cells");
     auto parts = ColonyLogic::footprint_cells(at, id);
     if (!is_free(cells, parts)) return;
 
@@ -42,10 +42,10 @@ void place(const Text& key, const Text& id, int64_t level) {
 }
 
 void found(int64_t system, int64_t body, const Text& body_id, Random& random) {
-    Text key = Place{system, body}.key();
+    Place at = Place{system, body};
     double now = Clock::base_seconds();
-    ColonyLogic::colonies().set(key,
-                                Record{{"key", key},
+    ColonyLogic::colonies().set(at.key(),
+                                Record{{"key", at.key()},
                                        {"system", system},
                                        {"body_index", body},
                                        {"body_id", body_id},
@@ -62,22 +62,22 @@ void found(int64_t system, int64_t body, const Text& body_id, Random& random) {
                                        {"pop", random.whole(150, 400)},
                                        {"hired", 40}});
 
-    place(key, ColonyLogic::is_habitable(body_id) ? "colony_settlement" : "life_dome", 4);
+    place(at, ColonyLogic::is_habitable(body_id) ? "colony_settlement" : "life_dome", 4);
     for (Text id : BASICS)
-        if (fits(key, ColonyLogic::building(id))) place(key, id, random.whole(3, 5));
+        if (fits(at, ColonyLogic::building(id))) place(at, id, random.whole(3, 5));
     const ColonyLogic::Buildings& all = ColonyLogic::buildings();
     for (int64_t i = 0; i < BUILDINGS; ++i) {
         const ColonyLogic::Building& kind = all[size_t(random.whole(0, int64_t(all.size()) - 1))];
-        if (fits(key, kind)) place(key, kind.id, random.whole(2, 5));
+        if (fits(at, kind)) place(at, kind.id, random.whole(2, 5));
     }
-    ColonyLogic::deposits(key);
+    ColonyLogic::deposits(at);
 }
 
 // All builders of a colony are busy.
-void order_upgrades(const Text& key) {
-    for (auto [at, cell] : ColonyLogic::get_colony(key).record("cells")) {
+void order_upgrades(Place world) {
+    for (auto [at, cell] : ColonyLogic::get_colony(world).record("cells")) {
         Cell place = Cell::of(at);
-        ColonyLogic::start_upgrade(key, place);
+        ColonyLogic::start_upgrade(world, place);
     }
 }
 
@@ -95,7 +95,7 @@ void settle(Random& random) {
             ++index;
         }
     }
-    for (Text key : ColonyLogic::keys()) order_upgrades(key);
+    for (Place at : ColonyLogic::keys()) order_upgrades(at);
     Sim::state_changed("colonies");
 }
 

@@ -19,7 +19,7 @@ constexpr int64_t MOONS_EACH = 3, RINGS = 5, ORBITALS = 10;
 
 std::set<int64_t> colonised() {
     std::set<int64_t> systems;
-    for (Text key : ColonyLogic::keys()) systems.insert(Place::of(key).system);
+    for (Place at : ColonyLogic::keys()) systems.insert(at.system);
     return systems;
 }
 
@@ -81,8 +81,8 @@ void build(Random& random) {
                                                               {"last_tick_at", Clock::base_seconds()}});
         AsteroidLogic::field_entry(system).set("since", 0.0);
     }
-    for (Text key : ColonyLogic::keys())
-        put_station("sp_defense", Place::of(key).system, Place::of(key).body, random.whole(1, 4));
+    for (Place at : ColonyLogic::keys())
+        put_station("sp_defense", at.system, at.body, random.whole(1, 4));
     StationLogic::section().set("tick_at", Clock::base_seconds());
 
     FleetLogic::add_ships("harvester_3", 4);

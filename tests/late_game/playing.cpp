@@ -68,7 +68,7 @@ void explore(Random& random) {
     OrbitalSurvey::start({here, body});
     MoonLogic::start_survey({here, body});
     NativesLogic::start_study({here, body});
-    if (circled >= 0) ColonyLogic::found({here, circled});
+    if (circled >= 0) ColonyLogic::found({here, circled}).key();
     if (circled < 0 || random.chance(0.05)) VessaOrbit::start_move({here, body});
 }
 
@@ -91,7 +91,7 @@ void meet(Random& random) {
 }
 
 void build_colonies(Random& random) {
-    for (Text colony : ColonyLogic::keys()) {
+    for (Place colony : ColonyLogic::keys()) {
         List ids;
         for (const ColonyLogic::Building& building : ColonyLogic::buildings()) ids.append(building.id);
         for (Text id : shuffled(ids, random)) ColonyLogic::start_build(colony, ColonyLogic::probe_cell(colony, id), id);

@@ -31,7 +31,7 @@ ColonyScreen& show_late(Node& root) {
     return show(root);
 }
 
-Text found_first() {
+Place found_first() {
     Sim::new_game(late_game::SEED);
     SystemLogic::debug_mark_scanned(0);
     VessaOrbit::place({0, 0});
@@ -40,21 +40,21 @@ Text found_first() {
 
 Page full("colony", [](Node& root) { show_late(root); });
 Page fresh("colony_new", [](Node& root) {
-    const Text key = found_first();
-    ColonyLogic::start_build(key, {3, 2}, "mine");
+    const Place at = found_first();
+    ColonyLogic::start_build(at, {3, 2}, "mine");
     show(root);
 });
 // The command centre is being raised, as it was advised.
 Page growing("colony_growing", [](Node& root) {
-    const Text key = found_first();
-    Record colony = ColonyLogic::get_colony(key), cells = colony.record("cells");
+    const Place world = found_first();
+    Record colony = ColonyLogic::get_colony(world), cells = colony.record("cells");
     for (const char* at : {"0,0", "1,0", "2,0", "3,0", "4,0", "5,0"}) cells.set(at, Record{{"module", "power_solar"}, {"level", 1}});
     for (const char* id : {"metal", "water", "energy"}) Sim::add_resource(id, 1e6);
-    ColonyLogic::start_upgrade(key, {2, 2});
+    ColonyLogic::start_upgrade(world, {2, 2});
     show(root);
 });
 Page menu("colony_menu", [](Node& root) {
-    found_first();
+    found_first().key();
     ColonyScreen& screen = show(root);
     screen.after_frames(3, [&screen] { screen.find<PlanView>()->cell_tapped(Cell{1, 3}); });
 });
@@ -71,8 +71,8 @@ constexpr const char* WORLDS[] = {"b_earthlike", "b_ice", "b_lava", "b_cold_jovi
 template <size_t number> void show_world(Node& root) {
     late_game::build();
     ColonyScreen& screen = show(root);
-    for (Text key : ColonyLogic::keys())
-        if (ColonyLogic::get_colony(key).text("body_id") == WORLDS[number]) screen.select_colony(key);
+    for (Place at : ColonyLogic::keys())
+        if (ColonyLogic::get_colony(at).text("body_id") == WORLDS[number]) screen.select_colony(at);
 }
 Page worlds[] = {{"colony_0", show_world<0>}, {"colony_1", show_world<1>}, {"colony_2", show_world<2>},
                  {"colony_3", show_world<3>}, {"colony_4", show_world<4>}, {"colony_5", show_world<5>}};
@@ -80,8 +80,8 @@ Page worlds[] = {{"colony_0", show_world<0>}, {"colony_1", show_world<1>}, {"col
 // The plan alone, as large as the study that it was drawn after.
 Page plan("colony_plan", [](Node& root) {
     late_game::build();
-    for (Text key : ColonyLogic::keys())
-        if (ColonyLogic::get_colony(key).text("body_id") == "b_earthlike") root.add<ColonyGrid>().cover().view({key, {}, {}, {}, false});
+    for (Place at : ColonyLogic::keys())
+        if (ColonyLogic::get_colony(at).text("body_id") == "b_earthlike") root.add<ColonyGrid>().cover().view({at, {}, {}, {}, false});
 });
 
 Page industrial("colony_industrial", [](Node& root) {
@@ -91,25 +91,25 @@ Page industrial("colony_industrial", [](Node& root) {
 
 // Sites of all ages, and two buildings that are being raised.
 Page work("colony_work", [](Node& root) {
-    const Text key = found_first();
+    const Place world = found_first();
     for (const char* id : {"metal", "water", "energy", "volatiles"}) Sim::add_resource(id, 1e6);
-    Record colony = ColonyLogic::get_colony(key), cells = colony.record("cells");
+    Record colony = ColonyLogic::get_colony(world), cells = colony.record("cells");
     cells.record("2,2").set("level", 5);
     for (const char* at : {"1,1", "4,2"}) cells.set(at, Record{{"module", "power_solar"}, {"level", 2}});
     const char* rising[] = {"mine", "depot", "observatory", "water_intake"};
     for (int64_t i = 0; i < 4; ++i) {
-        Record task = ColonyLogic::start_build(key, {i + 1, 4 - i % 2}, rising[i]);
+        Record task = ColonyLogic::start_build(world, {i + 1, 4 - i % 2}, rising[i]);
         const double passed = (task.real("ends_at") - task.real("started_at")) * (0.1 + 0.28 * double(i));
         task.add("started_at", -passed);
         task.add("ends_at", -passed);
     }
     auto& plan = root.add<ColonyGrid>().cover();
-    plan.view({key, {1, 1}, {}, {}, false});
+    plan.view({world, {1, 1}, {}, {}, false});
     plan.after_frames(2, [&plan] { plan.play(BuildFx::Kind::Complete, {4, 2}); });
 }, 0.6);
 
 Page confirm("colony_confirm", [](Node& root) {
-    found_first();
+    found_first().key();
     Sim::add_resource("metal", 10 - Sim::get_resource("metal"));
     ColonyScreen& screen = show(root);
     screen.after_frames(3, [&screen] { screen.find<BuildRec>()->do_pressed(ColonyLogic::next_step(ColonyLogic::keys().at(0))); });
@@ -140,25 +140,25 @@ Page landing("colony_landing", [](Node& root) {
     LandingSplash::show_on(show(root), found_first());
 }, 2.2);
 Page placing("colony_placing", [](Node& root) {
-    found_first();
+    found_first().key();
     ColonyScreen& screen = show(root);
     screen.after_frames(3, [&screen] { screen.find<BuildRec>()->do_pressed(ColonyLogic::next_step(ColonyLogic::keys().at(0))); });
 });
 Page info("colony_info", [](Node& root) {
-    found_first();
+    found_first().key();
     ColonyScreen& screen = show(root);
     screen.after_frames(3, [&screen] { screen.open_card("building", "colony_settlement"); });
 });
 
 // The same catalogue over another screen.
 Page sheet("build_menu", [](Node& root) {
-    const Text key = found_first();
+    const Place at = found_first();
     root.add<UiBackground>();
     std::vector<BuildCategory> categories;
     for (const BuildItems::Category& category : BuildItems::categories())
         categories.push_back(BuildCategory{category.id, category.emoji, tr("build.cat." + category.id)});
     auto& menu = root.add<BuildMenu>(tr("build.title.deck"), categories);
-    menu.show_items(BuildItems::all(key));
+    menu.show_items(BuildItems::all(at));
     menu.open(tr("build.sub.auto"));
 });
 
@@ -171,7 +171,7 @@ Page lands("colony_lands", [](Node& root) {
         auto& ground = grid.add<ColonyGround>().expand();
         ground.after_frames(2, [&ground, id] {
             const Record land = {{"body_id", id}, {"habitable", ColonyLogic::is_habitable(id)}};
-            ground.show_colony(ColonyLogic::Colony(id, land), ColonyPlan::fit(ground.size()));
+            ground.show_colony(ColonyLogic::Colony(Place::of(id), land), ColonyPlan::fit(ground.size()));
         });
     }
 });

@@ -50,14 +50,14 @@ void newcomer(Node& root, int steps, const Text& screen = "system") {
         VessaOrbit::start_move({0, best});
         Clock::skip(1200);
         MissionLogic::evaluate();
-        if (steps >= 3) ColonyLogic::found({0, best});
+        if (steps >= 3) ColonyLogic::found({0, best}).key();
     }
 }
 
 // An hour later the first colony has done all that its crew suggested.
 void first_hour(Node& root, const Text& screen) {
     newcomer(root, 3, screen);
-    Text colony = ColonyLogic::keys().at(0).text();
+    const Place colony = ColonyLogic::keys().at(0);
     for (int minute = 0; minute < 60; minute += 3) {
         NpcEventLogic::set_next_at(1e12);              // no visitors
         const ColonyLogic::Step step = ColonyLogic::next_step(colony);

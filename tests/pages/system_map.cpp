@@ -115,11 +115,11 @@ Page lived("map_lived", [](Node& root) {
     SystemLogic::debug_mark_scanned(0);
     const int64_t home = index_of(SystemGen::ensure(0).list("bodies"), "b_earthlike");
     VessaOrbit::place({0, home});
-    ColonyLogic::found({0, home}, true);
-    const Text key = Place{0, home}.key();
+    ColonyLogic::found({0, home}, true).key();
+    const Place at = Place{0, home};
     for (const char* wanted : {"power_solar", "mine", "depot", "water_intake"}) {
-        const Cell place = ColonyLogic::probe_cell(key, wanted);
-        ColonyLogic::start_build(key, place, wanted);
+        const Cell place = ColonyLogic::probe_cell(at, wanted);
+        ColonyLogic::start_build(at, place, wanted);
     }
     const int64_t giant = index_of(SystemGen::ensure(0).list("bodies"), "b_cold_jovian");
     PirateLogic::st().record("raids").set("near", Record{{"colony", Place{0, giant}.key()}, {"status", "inbound"}});

@@ -73,7 +73,7 @@ void scout(const Text& target) {
 }
 
 Text raid_at_home() {
-    const Text colony = ColonyLogic::keys().at(0).text();
+    const Place colony = ColonyLogic::keys().at(0);
     const double now = Clock::base_seconds();
     PirateLogic::announce_raid({ThreatLogic::day(), 99, "demo", now + 3000, now, true},
                                {"pirate_skarn", colony, ColonyLogic::get_colony(colony).whole("system"), 900});
@@ -129,7 +129,7 @@ void show_room(Node& root, bool whole) {
     wave.set("level", 12);
     wave.set("contacts", CyberLogic::compose(12, 5, here));
     ThreatLogic::force_strength = 1;
-    for (const char* raider : {"pirate_skarn", "pirate_vael"}) ThreatLogic::fire(ColonyLogic::keys().at(0).text(), raider);
+    for (const char* raider : {"pirate_skarn", "pirate_vael"}) ThreatLogic::fire(ColonyLogic::keys().at(0), raider);
     ThreatLogic::reset_hooks();
     auto& column = page(root, "hub");
     if (whole) return column.add<ThreatsPanel>().set_system(here);

@@ -38,9 +38,9 @@ void let_pass(double hours) {
 
 void announce_pirates() {
     const double now = Clock::base_seconds();
-    const Text colony = ColonyLogic::keys().at(0).text();
+    const Place colony = ColonyLogic::keys().at(0);
     PirateLogic::announce_raid({ThreatLogic::day(), 99, fmt("raid%d", to_whole(now)), now + 3000, now, true},
-                               {"pirate_skarn", colony, Place::of(colony).system, 900});
+                               {"pirate_skarn", colony, colony.system, 900});
 }
 
 void research() {

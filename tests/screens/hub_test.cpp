@@ -202,11 +202,11 @@ TEST(HubDash, TimeLeft) {
 using DailyWays = HomeGame;
 
 TEST_F(DailyWays, LeadToAColonyWithRoom) {
-    const Text full = colony({}), roomy = colony({});
+    const Place full = colony({}), roomy = colony({});
     Record cells = ColonyLogic::get_colony(full).record("cells");
     for (int64_t i = 0; i < 100; ++i)
         if (const Cell cell{i % 10, i / 10}; ColonyLogic::in_grid(cell) && !cells.has(cell.key()))
             cells.set(cell.key(), Record{{"module", "mine"}, {"level", 1}, {"legacy_fp", true}});
     Sim::state_changed("colonies");
-    EXPECT_EQ(DailyWay::of({.kind = "build_new"}).id, roomy);
+    EXPECT_EQ(DailyWay::of({.kind = "build_new"}).id, roomy.key());
 }

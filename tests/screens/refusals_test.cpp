@@ -33,10 +33,10 @@ struct Refused {
 using All = std::map<std::string, Refused>;            // by what was asked for
 
 void ask_colonies(All& all) {
-    for (Text key : ColonyLogic::keys())
+    for (Place at : ColonyLogic::keys())
         for (const ColonyLogic::Building& building : ColonyLogic::buildings()) {
-            const Text id = building.id, code = ColonyLogic::building_code(key, id);
-            if (ColonyTexts::is_blocked(code)) all[fmt("%s in %s", id, key).c_str()] = {code, ColonyTexts::block_reason(key, id, code)};
+            const Text id = building.id, code = ColonyLogic::building_code(at, id);
+            if (ColonyTexts::is_blocked(code)) all[fmt("%s in %s", id, at.key()).c_str()] = {code, ColonyTexts::block_reason(at, id, code)};
         }
 }
 

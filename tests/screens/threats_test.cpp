@@ -54,7 +54,7 @@ TEST_F(Threats, RocksAndWrecksAreGatheredUnderTheFleet) {
     ASSERT_TRUE(press("Harvest")) << "wrecks are seen without a scope";
     EXPECT_FALSE(AsteroidLogic::running_harvest({0, 0, AsteroidLogic::Goal::Debris}).empty());
 
-    colony({"kepler_scope"});
+    colony({"kepler_scope"}).key();
     AsteroidLogic::advance();
     pass(1300);
     AsteroidLogic::advance();
@@ -116,7 +116,7 @@ struct Raided : Threats {
 
     void expect_raid(double strength) {
         ThreatLogic::force_strength = strength;
-        colony({"power_solar", "mine"});
+        colony({"power_solar", "mine"}).key();
         Clock::skip(3 * 86400);                        // newcomers are left alone
         for (int64_t tries = 0; PirateLogic::inbound().empty() && tries < 2000; ++tries) let_it_pass(900);
         ASSERT_FALSE(PirateLogic::inbound().empty());

@@ -75,7 +75,7 @@ List buildings() {
 
 double best_command_centre() {
     int64_t best = 0;
-    for (Text key : ColonyLogic::keys()) best = std::max(best, ColonyLogic::cc_level(key));
+    for (Place at : ColonyLogic::keys()) best = std::max(best, ColonyLogic::cc_level(at));
     return double(best);
 }
 

@@ -45,7 +45,7 @@ Random field_random(int64_t system) { return Random(fmt("asteroids:%d:%d", Sim::
 int64_t field_size(int64_t system) { return field_random(system).whole(MIN_FIELD, MAX_FIELD); }
 
 
-bool has_scope_in(const Text& colony) { return ColonyLogic::colony(colony).count_built(SCOPE_BUILDING) > 0; }
+bool has_scope_in(Place colony) { return ColonyLogic::colony(colony).count_built(SCOPE_BUILDING) > 0; }
 
 
 // How many more its scope has found since the last look.
@@ -172,7 +172,7 @@ Rock asteroid(int64_t system, int64_t id) {
 
 
 bool has_scope(int64_t system) {
-    for (Text colony : StationLogic::colonies_in(system))
+    for (Place colony : StationLogic::colonies_in(system))
         if (has_scope_in(colony)) return true;
     return false;
 }
@@ -200,8 +200,8 @@ double next_discovery_in(int64_t system) {
 
 int64_t advance() {
     List watched;
-    for (Text colony : ColonyLogic::keys()) {
-        const int64_t system = Place::of(colony).system;
+    for (Place colony : ColonyLogic::keys()) {
+        const int64_t system = colony.system;
         if (!watched.has(system) && has_scope_in(colony)) watched.append(system);
     }
     int64_t news = 0;

@@ -31,9 +31,9 @@ CellSize Standing::size() const { return one_cell ? CellSize() : kind->size.turn
 std::vector<Cell> Standing::cells() const { return cells_from(at, size()); }
 
 
-Colony::Colony(const Text& key, const SavedColony& saved)
-    : key(key), name(saved.name()), body_id(saved.body_id()), role(saved.role()),
-      place{saved.system(), saved.whole("body_index")}, habitable(saved.flag("habitable")), orders(BuildWork::all(saved.pending())) {
+Colony::Colony(Place place, const SavedColony& saved)
+    : place(place), name(saved.name()), body_id(saved.body_id()), role(saved.role()), habitable(saved.flag("habitable")),
+      orders(BuildWork::all(saved.pending())) {
     occupancy.fill(FREE);
     const Record cells = saved.cells();
     built = int64_t(cells.size());
@@ -113,13 +113,13 @@ double Colony::neighbor_bonus(const Standing& building) const {
 }
 
 
-Colony colony(const Text& key) {
-    const SavedColony saved = get_colony(key);
-    return saved.empty() ? Colony() : Colony(key, saved);
+Colony colony(Place at) {
+    const SavedColony saved = get_colony(at);
+    return saved.empty() ? Colony() : Colony(at, saved);
 }
 
-Standing building_at(const Text& key, Cell cell) {
-    const Colony now = colony(key);
+Standing building_at(Place at, Cell cell) {
+    const Colony now = colony(at);
     const Standing* found = now.on(cell);
     return found ? *found : Standing{{}, &building("")};
 }

@@ -43,17 +43,17 @@ struct Standing : Built {
 
 struct Colony {
     Colony() { occupancy.fill(FREE); }
-    Colony(const Text& key, const SavedColony& saved);
+    Colony(Place place, const SavedColony& saved);
 
-    Text key, name, body_id, role;
     Place place;
+    Text name, body_id, role;
     bool habitable = false;
     Mode mode = Mode::None;
     std::vector<BuildWork> orders;
     std::vector<Standing> buildings;                   // those that rise come last
     int64_t built = 0, ordered = 0;                    // cells
 
-    bool empty() const { return key.empty(); }
+    bool empty() const { return place.empty(); }
     bool is_free(Cell cell) const { return in_grid(cell) && occupancy[size_t(cell.y * GRID + cell.x)] == FREE; }
     const Standing* on(Cell cell) const;               // null when nothing is there
     bool has(const Text& building) const;              // stands or rises
@@ -69,8 +69,8 @@ private:
     std::array<int, GRID * GRID> occupancy;            // the building on each cell
 };
 
-Colony colony(const Text& key);                        // empty when there is none
-Standing building_at(const Text& key, Cell cell);      // what stands or rises there; empty for nothing
+Colony colony(Place at);                               // empty when there is none
+Standing building_at(Place at, Cell cell);             // what stands or rises there; empty for nothing
 
 }
 

@@ -54,9 +54,9 @@ List body_groups(const Text& body_id) {
     return groups;
 }
 
-List colony_groups(const Text& key) {
-    List groups = body_groups(get_colony(key).body_id());
-    if (control_class(key) == WorldClass::Super) join(groups, SUPER_GROUPS);
+List colony_groups(Place at) {
+    List groups = body_groups(get_colony(at).body_id());
+    if (control_class(at) == WorldClass::Super) join(groups, SUPER_GROUPS);
     return groups;
 }
 
@@ -64,7 +64,7 @@ bool is_habitable(const Text& body_id) { return Data::get_entry(body_id).habitab
 
 bool is_earthlike_body(const Text& body_id) { return Data::get_entry(body_id).habitability() >= EARTHLIKE_MIN; }
 
-bool is_earthlike(const Text& key) { return is_earthlike_body(get_colony(key).body_id()); }
+bool is_earthlike(Place at) { return is_earthlike_body(get_colony(at).body_id()); }
 
 Text role(const Text& body_id) {
     if (is_habitable(body_id)) return "life";
@@ -93,8 +93,8 @@ Record upkeep_cfg() { return catalogue()().record("life_upkeep"); }
 
 double life_mult_of(const Text& body_id) { return clamp(role_def(body_id).real("life_mult", 1), 0.0, 2.0); }
 
-WorldClass control_class(const Text& key) {
-    return get_colony(key).empty() ? WorldClass::None : PlanetControl::control_class(Place::of(key));
+WorldClass control_class(Place at) {
+    return get_colony(at).empty() ? WorldClass::None : PlanetControl::control_class(at);
 }
 
 }

@@ -52,10 +52,10 @@ Record refund_at(const Text& id, int64_t level) {
     return refund;
 }
 
-double build_seconds(const Text& id, const Text& key, int64_t level) {
+double build_seconds(const Text& id, Place at, int64_t level) {
     double seconds = building(id).effect_at(level).seconds * PowerLogic::mult(PowerLogic::Build);
-    const int64_t system = get_colony(key).system();
-    if (system >= 0) seconds *= StarInfluence::colony_mult(system, StarInfluence::Build, key);
+    const int64_t system = get_colony(at).system();
+    if (system >= 0) seconds *= StarInfluence::colony_mult(system, StarInfluence::Build, at);
     seconds *= 1 - clamp(BiocodeLogic::bonus("build_speed"), 0.0, 0.5);
     seconds *= std::max(1 + ResearchLogic::effect("build_time"), MIN_RESEARCH_FACTOR);
     if (system >= 0) seconds *= vessa_build_mult(system);

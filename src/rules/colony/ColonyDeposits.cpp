@@ -48,8 +48,8 @@ List with_deposits(const List& groups) {
     return found;
 }
 
-std::vector<Deposit> finite_deposits(const Text& key) {
-    std::vector<Deposit> found = ground(key);
+std::vector<Deposit> finite_deposits(Place at) {
+    std::vector<Deposit> found = ground(at);
     std::erase_if(found, [](const Deposit& deposit) { return deposit.endless(); });
     return found;
 }
@@ -62,10 +62,10 @@ double growth_over_layers(Key name, double otherwise, int64_t layer) {
 
 
 // The same for all worlds of a kind, so it is worked out once for each.
-List deposit_resources(const Text& key) {
+List deposit_resources(Place at) {
     static Digest<Record> known(catalogue(), [](const Record&) { return Record(); });
-    Text place = get_colony(key).body_id() + (control_class(key) == WorldClass::Super ? "*" : "");
-    if (!known().has(place)) known().set(place, with_deposits(colony_groups(key)));
+    Text place = get_colony(at).body_id() + (control_class(at) == WorldClass::Super ? "*" : "");
+    if (!known().has(place)) known().set(place, with_deposits(colony_groups(at)));
     return known().list(place);
 }
 
@@ -88,76 +88,75 @@ double roll_deposit(Place at, const Text& resource, int64_t layer) {
     return nearest(size * SurveyLogic::richness_roll(at) * jitter * layers);
 }
 
-Record deposits(const Text& key) {
-    Record colony = get_colony(key);
+Record deposits(Place at) {
+    Record colony = get_colony(at);
     if (colony.empty()) return {};
 
     Record known = colony.ensure_record("deposits");
-    for (Text resource : deposit_resources(key))
+    for (Text resource : deposit_resources(at))
         if (!known.has(resource))
-            known.set(resource, fresh_deposit(roll_deposit(Place::of(key), resource, layer_of(key))));
+            known.set(resource, fresh_deposit(roll_deposit(at, resource, layer_of(at))));
     return known;
 }
 
-Record peek_deposit(const Text& key, const Text& resource) {
-    const SavedColony colony = Sim::state().record("colonies").record(key);
+Record peek_deposit(Place at, const Text& resource) {
+    const SavedColony colony = Sim::state().record("colonies").record(at.key());
     const Record known = colony.record("deposits").record(resource);
     if (!known.missing()) return known.copy();
-    if (colony.empty() || !deposit_resources(key).has(resource)) return {};
-    return fresh_deposit(roll_deposit(Place::of(key), resource, colony.layer()));
+    if (colony.empty() || !deposit_resources(at).has(resource)) return {};
+    return fresh_deposit(roll_deposit(at, resource, colony.layer()));
 }
 
 double Deposit::share() const { return total > 0 ? clamp(left / total, 0.0, 1.0) : 0; }
 
-std::vector<Deposit> ground(const Text& key) {
+std::vector<Deposit> ground(Place at) {
     std::vector<Deposit> all;
-    for (auto [resource, saved] : deposits(key)) all.push_back(read(resource, saved));
+    for (auto [resource, saved] : deposits(at)) all.push_back(read(resource, saved));
     return all;
 }
 
-Deposit deposit(const Text& key, const Text& resource) { return read(resource, deposits(key).record(resource)); }
+Deposit deposit(Place at, const Text& resource) { return read(resource, deposits(at).record(resource)); }
 
-double deposit_factor(const Text& key, const Text& resource, double trickle) {
-    Record deposit = deposits(key).record(resource);
+double deposit_factor(Place at, const Text& resource, double trickle) {
+    Record deposit = deposits(at).record(resource);
     return deposit.missing() ? 1
                              : std::max(Ground().yield_of({{}, deposit.real("left"), deposit.real("total")}), trickle);
 }
 
 
-bool has_layers(const Text& key) { return !finite_deposits(key).empty(); }
+bool has_layers(Place at) { return !finite_deposits(at).empty(); }
 
-int64_t layers_total(const Text& key) {
-    if (!has_layers(key)) return 0;
+int64_t layers_total(Place at) {
+    if (!has_layers(at)) return 0;
 
-    const Place at = Place::of(key);
     const int64_t least = layers_cfg().whole("layers_min", 3), most = std::max(layers_cfg().whole("layers_max", 5), least);
     return Random(seed_text("layers:%d:%d:%d:%d", at, renewals(at)).view()).whole(least, most);
 }
 
-int64_t layer_of(const Text& key) {
-    scan_finish_due(key);
-    return get_colony(key).layer();
+int64_t layer_of(Place at) {
+    scan_finish_due(at);
+    return get_colony(at).layer();
 }
 
-bool layer_exhausted(const Text& key) {
+bool layer_exhausted(Place at) {
     bool any_empty = false;
     List untouched;
-    for (const Deposit& deposit : finite_deposits(key)) {
+    for (const Deposit& deposit : finite_deposits(at)) {
         if (deposit.left > 0 && deposit.left < deposit.total) return false;
         if (deposit.left > 0) untouched.append(deposit.resource);
         else any_empty = true;
     }
     if (!any_empty || untouched.empty()) return any_empty;
 
-    Record raw = stats(key).extract_raw;
+    Record raw = stats(at).extract_raw;
     for (Text resource : untouched)
         if (raw.real(resource) > 0) return false;
     return true;
 }
 
-double layer_stock(const Text& key) {
+double layer_stock(Place at) {
     Deposit sum;
-    for (const Deposit& deposit : finite_deposits(key)) {
+    for (const Deposit& deposit : finite_deposits(at)) {
         sum.left += deposit.left;
         sum.total += deposit.total;
     }
@@ -167,49 +166,49 @@ double layer_stock(const Text& key) {
 double next_layer_mult() { return layers_cfg().real("growth", 1.3); }
 
 
-bool scan_active(const Text& key) {
-    scan_finish_due(key);
-    return !get_colony(key).record("scan").missing();
+bool scan_active(Place at) {
+    scan_finish_due(at);
+    return !get_colony(at).record("scan").missing();
 }
 
-double scan_left_seconds(const Text& key) {
-    return std::max(get_colony(key).record("scan").real("ends_at") - Clock::base_seconds(), 0.0);
+double scan_left_seconds(Place at) {
+    return std::max(get_colony(at).record("scan").real("ends_at") - Clock::base_seconds(), 0.0);
 }
 
-Record scan_cost(const Text& key) {
-    double growth = growth_over_layers("scan_cost_growth", 1.8, layer_of(key));
+Record scan_cost(Place at) {
+    double growth = growth_over_layers("scan_cost_growth", 1.8, layer_of(at));
     Record cost;
     for (auto [id, amount] : layers_cfg().record("scan_cost")) cost.set(id, nearest(amount.real() * growth));
     return cost;
 }
 
-double scan_seconds(const Text& key) {
-    return layers_cfg().real("scan_minutes", 10) * 60 * growth_over_layers("scan_time_growth", 2, layer_of(key));
+double scan_seconds(Place at) {
+    return layers_cfg().real("scan_minutes", 10) * 60 * growth_over_layers("scan_time_growth", 2, layer_of(at));
 }
 
-Text check_scan(const Text& key) {
-    if (!has_layers(key)) return "no_layers";
-    if (scan_active(key)) return "busy";
-    if (layer_of(key) >= layers_total(key)) return "last_layer";
-    if (!layer_exhausted(key)) return "not_exhausted";
-    return Sim::can_afford(scan_cost(key)) ? "" : "resources";
+Text check_scan(Place at) {
+    if (!has_layers(at)) return "no_layers";
+    if (scan_active(at)) return "busy";
+    if (layer_of(at) >= layers_total(at)) return "last_layer";
+    if (!layer_exhausted(at)) return "not_exhausted";
+    return Sim::can_afford(scan_cost(at)) ? "" : "resources";
 }
 
-Record start_scan(const Text& key) {
-    Record cost = scan_cost(key);
-    if (!check_scan(key).empty() || !Sim::spend(cost)) return {};
+Record start_scan(Place at) {
+    Record cost = scan_cost(at);
+    if (!check_scan(at).empty() || !Sim::spend(cost)) return {};
 
-    SavedColony colony = get_colony(key);
+    SavedColony colony = get_colony(at);
     int64_t to = colony.layer() + 1;
-    Record scan{{"to", to}, {"ends_at", Clock::base_seconds() + scan_seconds(key)}, {"cost", cost}};
+    Record scan{{"to", to}, {"ends_at", Clock::base_seconds() + scan_seconds(at)}, {"cost", cost}};
     colony.set("scan", scan);
     Sim::log_event("log.layer.scan_start", {{"colony", colony.name()}, {"layer", to}});
     Sim::state_changed("colonies");
     return scan;
 }
 
-bool scan_finish_due(const Text& key) {
-    SavedColony colony = get_colony(key);
+bool scan_finish_due(Place at) {
+    SavedColony colony = get_colony(at);
     const Record scan = colony.record("scan");
     if (scan.missing() || Clock::base_seconds() < scan.real("ends_at")) return false;
 
@@ -218,8 +217,8 @@ bool scan_finish_due(const Text& key) {
     colony.set("layer", to);
     Record known = colony.record("deposits");
     for (auto [resource, deposit] : known)
-        if (!read(resource, deposit).endless()) known.set(resource, fresh_deposit(roll_deposit(Place::of(key), resource, to)));
-    Sim::log_event("log.layer.scan_done", {{"colony", colony.name()}, {"layer", to}, {"of", layers_total(key)}});
+        if (!read(resource, deposit).endless()) known.set(resource, fresh_deposit(roll_deposit(at, resource, to)));
+    Sim::log_event("log.layer.scan_done", {{"colony", colony.name()}, {"layer", to}, {"of", layers_total(at)}});
     Sim::state_changed("colonies");
     return true;
 }

@@ -31,17 +31,17 @@ int64_t by_level(const std::array<int64_t, MAX_CC>& table, int64_t level) {
 }
 
 
-int64_t cc_level(const Text& key) {
-    return clamp<int64_t>(get_colony(key).cells().record(CENTER.key()).whole("level", 1), 1, MAX_CC);
+int64_t cc_level(Place at) {
+    return clamp<int64_t>(get_colony(at).cells().record(CENTER.key()).whole("level", 1), 1, MAX_CC);
 }
 
 int64_t area_for(int64_t level) { return by_level(AREA_BY_LEVEL, level); }
 
-int64_t area_total(const Text& key) { return area_for(cc_level(key)); }
+int64_t area_total(Place at) { return area_for(cc_level(at)); }
 
 int64_t slots_for(int64_t level) { return by_level(SLOTS_BY_LEVEL, level); }
 
-int64_t slots_total(const Text& key) { return slots_for(cc_level(key)) + ShopLogic::colony_slots_bonus(); }
+int64_t slots_total(Place at) { return slots_for(cc_level(at)) + ShopLogic::colony_slots_bonus(); }
 
 Text step_key(int64_t level) { return fmt("col.step.%d", clamp<int64_t>(level, 1, MAX_CC)); }
 
@@ -53,8 +53,8 @@ Text sector_for_building(const Text& id) {
     return SECTOR_BY_CATEGORY.text(building(id).category, "port");
 }
 
-bool sector_rule(const Text& key) {
-    const WorldClass world = control_class(key);
+bool sector_rule(Place at) {
+    const WorldClass world = control_class(at);
     return world == WorldClass::Ore || world == WorldClass::Moon;
 }
 

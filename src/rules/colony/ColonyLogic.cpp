@@ -155,15 +155,15 @@ Record col_section() {
     return state.record("col");
 }
 
-SavedColony get_colony(const Text& key) { return colonies().record(key); }
+SavedColony get_colony(Place at) { return colonies().record(at.key()); }
 
-List keys() {
-    std::vector<std::pair<double, Text>> by_age;
-    for (auto [key, colony] : colonies()) by_age.emplace_back(colony.record().real("founded_at"), key);
+Places keys() {
+    std::vector<std::pair<double, Place>> by_age;
+    for (auto [key, colony] : colonies()) by_age.emplace_back(colony.record().real("founded_at"), Place::of(key));
     std::stable_sort(by_age.begin(), by_age.end(), [](auto& a, auto& b) { return a.first < b.first; });
 
-    List sorted;
-    for (auto& [founded_at, key] : by_age) sorted.append(key);
+    Places sorted;
+    for (auto& [founded_at, at] : by_age) sorted.push_back(at);
     return sorted;
 }
 
@@ -187,18 +187,17 @@ Text check_surface_found(Place at, bool free) {
     return giant ? Text("no_land") : check_found(at, free);
 }
 
-Text found(Place at, bool free) {
+Place found(Place at, bool free) {
     if (!check_found(at, free).empty()) return {};
     if (!free && !Sim::spend(FOUND_COST)) return {};
 
     col_section();
-    Text key = at.key();
     const SavedColony colony = fresh_colony(at);
-    colonies().set(key, colony);
-    deposits(key);
+    colonies().set(at.key(), colony);
+    deposits(at);
     Sim::log_event("log.colony_founded", {{"name", colony.name()}});
     Sim::state_changed("colonies");
-    return key;
+    return at;
 }
 
 }

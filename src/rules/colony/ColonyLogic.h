@@ -3,6 +3,7 @@
 #pragma once
 #include "rules/colony/Colony.h"
 #include "rules/control/PlanetControl.h"
+#include "rules/core/places.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/galaxy/StarSystem.h"
 
@@ -88,10 +89,10 @@ Record upkeep_cfg();
 
 // Bodies as places for a colony.
 List body_groups(const Text& body_id);                 // of resources
-List colony_groups(const Text& key);
+List colony_groups(Place at);
 bool is_habitable(const Text& body_id);
 bool is_earthlike_body(const Text& body_id);
-bool is_earthlike(const Text& key);
+bool is_earthlike(Place at);
 Text role(const Text& body_id);                        // "life", "energy", "mining" or "gas_ice"
 Record role_def(const Text& body_id);
 double rich_of(const Text& body_id, const Text& resource);
@@ -102,97 +103,97 @@ double life_mult_of(const Text& body_id);
 Record colonies();
 void complete();                                       // after a load: a colony that has lost its grid gets a new one
 Record col_section();
-SavedColony get_colony(const Text& key);
-List keys();                                           // oldest first
+SavedColony get_colony(Place at);
+Places keys();                                         // oldest first
 Text current_id(const Text& module);                   // buildings of older games have new names
-WorldClass control_class(const Text& key);
+WorldClass control_class(Place at);
 Text check_found(Place at, bool free = false);         // "" or the code of the refusal
 Text check_surface_found(Place at, bool free = false);
-Text found(Place at, bool free = false);               // the new key; "" when refused
+Place found(Place at, bool free = false);              // empty when refused
 
 // For those who know a colony, its body or a cell by their numbers alone.
 inline Text key_for(int64_t system, int64_t body) { return Place{system, body}.key(); }
 inline Text cell_key(int64_t x, int64_t y) { return Cell{x, y}.key(); }
 inline Cell parse_cell(const Text& key) { return Cell::of(key); }
-inline Cell anchor_of(const Text& key, Cell cell) { return building_at(key, cell).at; }
-inline int64_t level_at(const Text& key, Cell cell) { return building_at(key, cell).level; }
+inline Cell anchor_of(Place at, Cell cell) { return building_at(at, cell).at; }
+inline int64_t level_at(Place at, Cell cell) { return building_at(at, cell).level; }
 inline int64_t building_step(const Text& id) { return building(id).step; }
-inline Mode auto_mode(const Text& key) { return colony(key).mode; }
+inline Mode auto_mode(Place at) { return colony(at).mode; }
 Body body_info(Place at);
 
 // The grid.
 std::vector<Cell> footprint_cells(Cell at, const Text& id, bool turned = false);
-int64_t cc_level(const Text& key);
+int64_t cc_level(Place at);
 int64_t area_for(int64_t level);
-int64_t area_total(const Text& key);
+int64_t area_total(Place at);
 int64_t slots_for(int64_t level);
-int64_t slots_total(const Text& key);
+int64_t slots_total(Place at);
 Text step_key(int64_t level);
 Text sector_of_cell(Cell at);
 Text sector_for_building(const Text& id);
-bool sector_rule(const Text& key);
+bool sector_rule(Place at);
 int64_t tech_needed(const Text& id);
 
 // Where a building may stand.
-Text check_build(const Text& key, Cell at, const Text& id, bool turned = false);
-List unmet(const Text& key, const Text& id);           // codes of all that it misses in its colony, whatever else bars it
-Text neighbour_with(const Text& colony, const Text& id);               // another of its system where such a building stands
+Text check_build(Place world, Cell at, const Text& id, bool turned = false);
+List unmet(Place at, const Text& id);                  // codes of all that it misses in its colony, whatever else bars it
+Place neighbour_with(Place colony, const Text& id);    // another of its system where such a building stands
 bool is_lock_code(const Text& code);
 bool is_place_code(const Text& code);                  // another place may do
-Spot find_placement(const Text& key, Cell at, const Text& id, bool turned = false);
-Spot auto_place(const Text& key, const Text& id, Cell hint = {});      // at the hint or where there is room
-inline Cell probe_cell(const Text& key, const Text& id) { return auto_place(key, id).at; }
-Text building_code(const Text& key, const Text& id);
+Spot find_placement(Place world, Cell at, const Text& id, bool turned = false);
+Spot auto_place(Place at, const Text& id, Cell hint = {});             // at the hint or where there is room
+inline Cell probe_cell(Place at, const Text& id) { return auto_place(at, id).at; }
+Text building_code(Place at, const Text& id);
 
 // Costs, times and effects by level.
 Record cost_at(const Text& id, int64_t level);
 Record build_cost(const Text& id);
 Record refund_at(const Text& id, int64_t level);       // for taking it down
-double build_seconds(const Text& id, const Text& key = {}, int64_t level = 1);
+double build_seconds(const Text& id, Place at = {}, int64_t level = 1);
 bool building_unlocked(const Text& id);
 
 // Building, raising, taking down.
-Record start_build(const Text& key, Cell at, const Text& id, bool turned = false);
-Text check_upgrade(const Text& key, Cell at);
-Record start_upgrade(const Text& key, Cell at);
-UpgradePlan upgrade_preview(const Text& key, Cell at);
-Record demolish(const Text& key, Cell at);             // the refund
-CoreNeeds core_requirements(const Text& key);
-Step next_step(const Text& key);
+Record start_build(Place world, Cell at, const Text& id, bool turned = false);
+Text check_upgrade(Place world, Cell at);
+Record start_upgrade(Place world, Cell at);
+UpgradePlan upgrade_preview(Place world, Cell at);
+Record demolish(Place world, Cell at);                 // the refund
+CoreNeeds core_requirements(Place at);
+Step next_step(Place at);
 
 // Deposits and their layers.
-List deposit_resources(const Text& key);
+List deposit_resources(Place at);
 double roll_deposit(Place at, const Text& resource, int64_t layer = 1);
-Record deposits(const Text& key);                      // as saved; makes the missing ones
-std::vector<Deposit> ground(const Text& key);
-Deposit deposit(const Text& key, const Text& resource);
-inline double deposit_total(const Text& key, const Text& resource) { return deposit(key, resource).total; }
-inline double deposit_left(const Text& key, const Text& resource) { return deposit(key, resource).left; }
-inline double deposit_share(const Text& key, const Text& resource) { return deposit(key, resource).share(); }
-Record peek_deposit(const Text& key, const Text& resource);            // makes nothing
-double deposit_factor(const Text& key, const Text& resource, double trickle = 0);
-bool has_layers(const Text& key);
-int64_t layers_total(const Text& key);
-int64_t layer_of(const Text& key);                     // settles a scan whose time has come
-bool layer_exhausted(const Text& key);
-double layer_stock(const Text& key);
+Record deposits(Place at);                             // as saved; makes the missing ones
+std::vector<Deposit> ground(Place at);
+Deposit deposit(Place at, const Text& resource);
+inline double deposit_total(Place at, const Text& resource) { return deposit(at, resource).total; }
+inline double deposit_left(Place at, const Text& resource) { return deposit(at, resource).left; }
+inline double deposit_share(Place at, const Text& resource) { return deposit(at, resource).share(); }
+Record peek_deposit(Place at, const Text& resource);   // makes nothing
+double deposit_factor(Place at, const Text& resource, double trickle = 0);
+bool has_layers(Place at);
+int64_t layers_total(Place at);
+int64_t layer_of(Place at);                            // settles a scan whose time has come
+bool layer_exhausted(Place at);
+double layer_stock(Place at);
 double next_layer_mult();
-bool scan_active(const Text& key);                     // settles it when its time has come
-double scan_left_seconds(const Text& key);
-Record scan_cost(const Text& key);
-double scan_seconds(const Text& key);
-Text check_scan(const Text& key);
-Record start_scan(const Text& key);
-bool scan_finish_due(const Text& key);
+bool scan_active(Place at);                            // settles it when its time has come
+double scan_left_seconds(Place at);
+Record scan_cost(Place at);
+double scan_seconds(Place at);
+Text check_scan(Place at);
+Record start_scan(Place at);
+bool scan_finish_due(Place at);
 
 // Production, by the minute.
-Stats stats(const Text& key);
+Stats stats(Place at);
 std::vector<Stats> all_stats();                        // of all colonies, oldest first; much faster than one by one
-Record building_yield(const Text& key, Cell at);       // what it adds to all that
-int64_t advance(const Text& key);                      // pays whole minutes since the last settlement
+Record building_yield(Place world, Cell at);           // what it adds to all that
+int64_t advance(Place at);                             // pays whole minutes since the last settlement
 void advance_all();
 double water_per_pop();
-bool is_dry(const Text& key);
+bool is_dry(Place at);
 bool is_material(const Text& id);
 
 // Colonies once had a depot of their own; it stays empty.
@@ -200,9 +201,9 @@ inline Record collect(const Text&) { return {}; }
 inline double depot_total(const Text&) { return 0; }
 
 // People.
-Text check_hire(const Text& key);
-Record hire_cost(const Text& key);
-bool hire(const Text& key);
+Text check_hire(Place at);
+Record hire_cost(Place at);
+bool hire(Place at);
 
 // What colonies give to the rest of the game.
 EnergyLogic::Figures energy_provider();

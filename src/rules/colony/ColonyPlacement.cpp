@@ -34,7 +34,7 @@ bool provides(const Colony& colony, Need need) {
 }
 
 bool lacks_ground(const Colony& colony, const Building& kind) {
-    return !kind.needs_group.empty() && !colony_groups(colony.key).has(kind.needs_group);
+    return !kind.needs_group.empty() && !colony_groups(colony.place).has(kind.needs_group);
 }
 
 // What this world will never offer.
@@ -46,7 +46,7 @@ Text check_world(const Colony& colony, const Building& kind) {
 
 bool breaks_uniqueness(const Colony& colony, const Building& kind) {
     if ((kind.unique || kind.unique_system) && colony.has(kind.id)) return true;
-    return kind.unique_system && !neighbour_with(colony.key, kind.id).empty();
+    return kind.unique_system && !neighbour_with(colony.place, kind.id).empty();
 }
 
 bool in_sector(const std::vector<Cell>& cells, const Text& sector) {
@@ -56,14 +56,14 @@ bool in_sector(const std::vector<Cell>& cells, const Text& sector) {
 }
 
 
-Text check_build(const Text& key, Cell at, const Text& id, bool turned) {
-    const Colony now = colony(key);
+Text check_build(Place world, Cell at, const Text& id, bool turned) {
+    const Colony now = colony(world);
     if (now.empty()) return "no_colony";
 
     const Building& kind = building(id);
     if (!is_offered(kind)) return "unknown";
     if (const Text never = check_world(now, kind); !never.empty()) return never;
-    if (kind.step > cc_level(key)) return "core_level";
+    if (kind.step > cc_level(world)) return "core_level";
     if (!building_unlocked(id)) return "need_tech";
 
     const std::vector<Cell> cells = footprint_cells(at, id, turned);
@@ -75,20 +75,20 @@ Text check_build(const Text& key, Cell at, const Text& id, bool turned) {
 
     if (Sim::research_level("resources") < tech_needed(id)) return "need_tech";
     if (breaks_uniqueness(now, kind)) return "unique";
-    if (sector_rule(key) && !in_sector(cells, sector_for_building(id))) return "wrong_sector";
-    if (now.area_used() + int64_t(cells.size()) > area_total(key)) return "area";
-    if (int64_t(now.orders.size()) >= slots_total(key)) return "slots";
+    if (sector_rule(world) && !in_sector(cells, sector_for_building(id))) return "wrong_sector";
+    if (now.area_used() + int64_t(cells.size()) > area_total(world)) return "area";
+    if (int64_t(now.orders.size()) >= slots_total(world)) return "slots";
     return Sim::can_afford(build_cost(id)) ? "" : "resources";
 }
 
-Text neighbour_with(const Text& colony, const Text& id) {
+Place neighbour_with(Place colony, const Text& id) {
     for (auto [key, saved] : colonies())
-        if (key != colony && Place::of(key).system == Place::of(colony).system && Colony(key, saved).has(id)) return key;
+        if (key != colony.key() && Place::of(key).system == colony.system && Colony(Place::of(key), saved).has(id)) return Place::of(key);
     return {};
 }
 
-List unmet(const Text& key, const Text& id) {
-    const Colony now = colony(key);
+List unmet(Place at, const Text& id) {
+    const Colony now = colony(at);
     const Building& kind = building(id);
     List codes;
     for (Need need : kind.needs)
@@ -103,8 +103,8 @@ bool is_lock_code(const Text& code) { return LOCK_CODES.has(code); }
 bool is_place_code(const Text& code) { return PLACE_CODES.has(code); }
 
 
-Spot find_placement(const Text& key, Cell at, const Text& id, bool turned) {
-    auto look = [&](Cell cell, bool across) { return Spot{cell, across, check_build(key, cell, id, across)}; };
+Spot find_placement(Place world, Cell at, const Text& id, bool turned) {
+    auto look = [&](Cell cell, bool across) { return Spot{cell, across, check_build(world, cell, id, across)}; };
     Spot found = look(at, turned);
     if (building(id).size.cells() < 2 || !is_place_code(found.code)) return found;
 
@@ -119,24 +119,24 @@ Spot find_placement(const Text& key, Cell at, const Text& id, bool turned) {
     return found;
 }
 
-Spot auto_place(const Text& key, const Text& id, Cell hint) {
+Spot auto_place(Place world, const Text& id, Cell hint) {
     if (in_grid(hint)) {
-        const Spot wanted = find_placement(key, hint, id);
+        const Spot wanted = find_placement(world, hint, id);
         if (!is_place_code(wanted.code)) return wanted;
     }
-    const Colony now = colony(key);
-    const bool by_sector = sector_rule(key), turns = building(id).size.cells() > 1;
+    const Colony now = colony(world);
+    const bool by_sector = sector_rule(world), turns = building(id).size.cells() > 1;
     const Text sector = sector_for_building(id);
     for (Cell at : grid())
         for (bool turned : {false, true}) {
             if (turned && !turns) continue;
             const std::vector<Cell> cells = footprint_cells(at, id, turned);
             if (check_ground(now, cells).empty() && (!by_sector || in_sector(cells, sector)))
-                return {at, turned, check_build(key, at, id, turned)};
+                return {at, turned, check_build(world, at, id, turned)};
         }
     return {};
 }
 
-Text building_code(const Text& key, const Text& id) { return auto_place(key, id).code; }
+Text building_code(Place at, const Text& id) { return auto_place(at, id).code; }
 
 }

@@ -91,8 +91,8 @@ private:
 // A colony on its way from its last settlement to now.
 class Life {
 public:
-    Life(const Text& key, const SavedColony& colony, int64_t first, int64_t periods)
-        : key_(key),
+    Life(Place at, const SavedColony& colony, int64_t first, int64_t periods)
+        : at_(at),
           colony_(colony),
           period_(first),
           left_(periods),
@@ -104,12 +104,12 @@ public:
 
     // Looks at the colony as it stands, and burns the fuel of the minutes ahead.
     void look(const Common& common, int64_t periods) {
-        picture_.emplace(Colony(key_, colony_), common);
-        show_in_this_tick(key_, *picture_);
+        picture_.emplace(Colony(at_, colony_), common);
+        show_in_this_tick(at_, *picture_);
         const Surroundings& place = picture_->place;
         has_homes_ = picture_->site.count_built("habitat_module") > 0;
         depletion_ = std::max(1 + place.vessa.of_planet("depletion"), MIN_DEPLETION);
-        storm_chance_ = place.world == WorldClass::Gas ? PlanetControl::storm_chance(key_) : 0;
+        storm_chance_ = place.world == WorldClass::Gas ? PlanetControl::storm_chance(at_) : 0;
         if (common.fuel_rules) burn_reactor_fuel(periods);
     }
 
@@ -118,7 +118,7 @@ public:
         double drive = picture_->drive(eff, double(pop_), dry ? ground.dry_eff : 1);
         bool paid = eat(stores, water_per_pop);
         for (const Flow& flow : picture_->fuel) stores.burn(flow);
-        if (storm_chance_ <= 0 || !PlanetControl::is_storm(key_, period_, storm_chance_)) work(stores, ground, drive);
+        if (storm_chance_ <= 0 || !PlanetControl::is_storm(at_, period_, storm_chance_)) work(stores, ground, drive);
         grow(paid);
         ++period_;
         --left_;
@@ -134,10 +134,10 @@ public:
 
 private:
     void burn_reactor_fuel(int64_t periods) {
-        double units = FuelLogic::colony_base_units(cc_level(key_));
+        double units = FuelLogic::colony_base_units(cc_level(at_));
         for (const Standing& building : picture_->site.buildings) units += building.works() && building.kind->reactor;
         if (units > 0)
-            FuelLogic::consume(FuelLogic::colony_consumer(key_), double(periods), units, double(left_ - periods));
+            FuelLogic::consume(FuelLogic::colony_consumer(at_), double(periods), units, double(left_ - periods));
     }
 
     bool eat(Stores& stores, double water_per_pop) {
@@ -181,7 +181,7 @@ private:
         pop_ = std::min(pop_ + more, limit);
     }
 
-    Text key_;
+    Place at_;
     SavedColony colony_;
     int64_t period_, left_;   // the next minute since the game began; minutes still to live
     int64_t pop_, dry_;
@@ -244,7 +244,7 @@ void live_through(std::vector<Life>& lives, int64_t rounds) {
 }
 
 // The minutes that a colony had to catch up with.
-int64_t settle(const Text& asked) {
+int64_t settle(Place asked) {
     std::vector<Life> lives;
     int64_t longest = 0, of_asked = 0;
     double now = Clock::base_seconds();
@@ -253,9 +253,9 @@ int64_t settle(const Text& asked) {
         int64_t periods = ::settle(colony, "last_tick_at", now);
         if (periods == 0) continue;
 
-        lives.emplace_back(key, colony, to_whole(colony.real("last_tick_at") / MINUTE) - periods, periods);
+        lives.emplace_back(Place::of(key), colony, to_whole(colony.real("last_tick_at") / MINUTE) - periods, periods);
         longest = std::max(longest, periods);
-        if (key == asked) of_asked = periods;
+        if (key == asked.key()) of_asked = periods;
     }
     if (lives.empty()) return 0;
 
@@ -267,7 +267,7 @@ int64_t settle(const Text& asked) {
 }
 
 
-int64_t advance(const Text& key) { return settle(key); }
+int64_t advance(Place at) { return settle(at); }
 
 void advance_all() { settle({}); }
 

@@ -56,11 +56,11 @@ void describe_people(Stats& stats, const Picture& picture, double pop) {
     if (double water = picture.water_use(pop, water_per_pop()); water > 0) stats.consumes.add("water", water);
 }
 
-Stats describe(const Text& key, const Common& common, double eff) {
-    const Picture* seen = seen_in_this_tick(key);
+Stats describe(Place at, const Common& common, double eff) {
+    const Picture* seen = seen_in_this_tick(at);
     std::optional<Picture> own;
-    const Picture& picture = seen ? *seen : own.emplace(colony(key), common);
-    const double pop = double(get_colony(key).pop());
+    const Picture& picture = seen ? *seen : own.emplace(colony(at), common);
+    const double pop = double(get_colony(at).pop());
     Stats stats;
     stats.energy_gen = picture.energy.gen * clamp(picture.place.vessa.mult("energy"), 0.0, 10.0);
     stats.energy_use = picture.energy.use;
@@ -72,28 +72,28 @@ Stats describe(const Text& key, const Common& common, double eff) {
     stats.extract_mult = picture.extract_mult;
     stats.science_mult = picture.science_mult;
     describe_people(stats, picture, pop);
-    describe_yields(stats, picture, picture.drive(eff, pop, is_dry(key) ? Ground().dry_eff : 1));
+    describe_yields(stats, picture, picture.drive(eff, pop, is_dry(at) ? Ground().dry_eff : 1));
     return stats;
 }
 
 // What reaches the common stock, with doctrine and research, and what the buildings take.
-Energy delivered_energy(const Text& key, const Record& saved, const Common& common) {
+Energy delivered_energy(Place at, const Record& saved, const Common& common) {
     auto deliver = [&](const Daylight& place, Energy made) {
         made.gen *= place.delivered(common);
         return made;
     };
-    if (const Picture* seen = seen_in_this_tick(key)) return deliver(seen->place, seen->energy);
+    if (const Picture* seen = seen_in_this_tick(at)) return deliver(seen->place, seen->energy);
 
-    const Colony colony(key, saved);
+    const Colony colony(at, saved);
     const Daylight place(colony, common);
-    return deliver(place, energy_of(colony, place.solar, fuel_power(key, common)));
+    return deliver(place, energy_of(colony, place.solar, fuel_power(at, common)));
 }
 
 template <class Visit>
 void each_building(int64_t system, Visit visit) {
     for (auto [key, saved] : colonies()) {
         if (system >= 0 && Place::of(key).system != system) continue;
-        for (const Standing& building : Colony(key, saved).buildings)
+        for (const Standing& building : Colony(Place::of(key), saved).buildings)
             if (building.works()) visit(building);
     }
 }
@@ -105,22 +105,22 @@ double rest_storage_source() {
 }
 
 
-Stats stats(const Text& key) { return get_colony(key).empty() ? Stats() : describe(key, common_now(), EnergyLogic::eff()); }
+Stats stats(Place at) { return get_colony(at).empty() ? Stats() : describe(at, common_now(), EnergyLogic::eff()); }
 
 std::vector<Stats> all_stats() {
     std::vector<Stats> all;
     const Common common = common_now();
     const double eff = EnergyLogic::eff();
-    for (Text key : keys()) all.push_back(describe(key, common, eff));
+    for (Place at : keys()) all.push_back(describe(at, common, eff));
     return all;
 }
 
-Record building_yield(const Text& key, Cell at) {
-    const Prospects here(key);
+Record building_yield(Place world, Cell at) {
+    const Prospects here(world);
     const Standing* building = here.picture.site.on(at);
     if (!building || !building->works()) return {};
 
-    const double drive = here.picture.drive(EnergyLogic::eff(), double(get_colony(key).pop()), is_dry(key) ? Ground().dry_eff : 1);
+    const double drive = here.picture.drive(EnergyLogic::eff(), double(get_colony(world).pop()), is_dry(world) ? Ground().dry_eff : 1);
     Record yield;
     for (const Flow& flow : here.effect_of(*building).yields) add_to(yield, flow, drive);
     return yield;
@@ -132,7 +132,7 @@ double water_per_pop() {
            std::max(1 + ResearchLogic::effect("water_upkeep"), upkeep.real("min_mult", 0.4));
 }
 
-bool is_dry(const Text& key) { return get_colony(key).dry_minutes() >= Ground().dry_grace; }
+bool is_dry(Place at) { return get_colony(at).dry_minutes() >= Ground().dry_grace; }
 
 bool is_material(const Text& id) { return !MaterialsLogic::def(id).empty(); }
 
@@ -143,7 +143,7 @@ EnergyLogic::Figures energy_provider() {
     EnergyLogic::Figures sum;
     const Common common = common_now();
     for (auto [key, colony] : colonies()) {
-        const Energy made = delivered_energy(key, colony, common);
+        const Energy made = delivered_energy(Place::of(key), colony, common);
         sum.output += made.gen;
         sum.use += made.use;
     }

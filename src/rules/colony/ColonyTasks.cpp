@@ -25,8 +25,8 @@ constexpr const char* KIND = "colony_build";
 // Codes that only ask for patience.
 const List WAITING_CODES = List::of("", "resources", "slots", "area");
 
-Text check_center_upgrade(const Text& key) {
-    const CoreNeeds needs = core_requirements(key);
+Text check_center_upgrade(Place at) {
+    const CoreNeeds needs = core_requirements(at);
     if (needs.empty()) return "max_level";
     if (needs.have < needs.count) return "core_need";
     return needs.tech_ok ? "" : "need_tech";
@@ -44,8 +44,8 @@ Record news(const SavedColony& colony, const Text& module) {
     return {{"building", module}, {"building_tr", "colony.b." + module + ".name"}, {"colony", colony.name()}};
 }
 
-void finish_build(const Text& key, const BuildWork& order) {
-    const SavedColony colony = get_colony(key);
+void finish_build(Place at, const BuildWork& order) {
+    const SavedColony colony = get_colony(at);
     const Text module = current_id(order.module);
     const bool one_cell = order.one_cell || module != order.module;
     const std::vector<Cell> cells = one_cell ? std::vector{order.at} : footprint_cells(order.at, module, order.turned);
@@ -53,19 +53,19 @@ void finish_build(const Text& key, const BuildWork& order) {
     if (std::any_of(cells.begin(), cells.end(), [&](Cell cell) { return taken.has(cell.key()); })) {
         for (auto [id, amount] : building(module).effect_at(1).cost) Sim::add_resource(id, amount.real());
     } else if (!building(module).empty()) {
-        advance(key);                                  // the time before belongs to the colony without it
+        advance(at);                                   // the time before belongs to the colony without it
         place(colony, order, module, cells);
         Sim::log_event("log.colony_built", news(colony, module));
         StatsLogic::note(StatsLogic::Counter::BuildingsBuilt);
     }
 }
 
-void finish_upgrade(const Text& key, const BuildWork& order) {
-    const SavedColony colony = get_colony(key);
+void finish_upgrade(Place at, const BuildWork& order) {
+    const SavedColony colony = get_colony(at);
     Record building = colony.cells().record(order.at.key());
     if (building.missing()) return;
 
-    advance(key);
+    advance(at);
     const int64_t level = clamp<int64_t>(order.level, 1, MAX_CC);
     building.set("level", level);
     Record told = news(colony, building.text("module"));
@@ -75,27 +75,27 @@ void finish_upgrade(const Text& key, const BuildWork& order) {
 
 void finish(const Orders::Done& done) {
     const BuildWork order(done.order);
-    (order.raises ? finish_upgrade : finish_build)(done.at[0], order);
+    (order.raises ? finish_upgrade : finish_build)(Place::of(done.at[0]), order);
     Sim::state_changed("colonies");
 }
 
 const Orders crews({KIND}, "colonies.*.pending.#", finish);
 
-Record begin(const Text& key, Record order, double seconds) {
+Record begin(Place at, Record order, double seconds) {
     Record payload = order.copy();
-    payload.set("colony", key);
+    payload.set("colony", at.key());
     order.set("task", 0);
-    Record task = crews.begin({KIND, seconds, payload}, order, {key});
+    Record task = crews.begin({KIND, seconds, payload}, order, {at.key()});
     Sim::state_changed("colonies");
     return task;
 }
 
 
 // Of the buildings below a level, the one whose next level takes the least metal.
-Step cheapest_upgrade(const Text& key, int64_t need_level) {
+Step cheapest_upgrade(Place at, int64_t need_level) {
     Step best;
     double best_metal = INFINITY;
-    for (const Standing& building : colony(key).buildings) {
+    for (const Standing& building : colony(at).buildings) {
         if (!building.works() || building.task > 0 || building.at == CENTER) continue;
         if (building.level >= std::min(need_level, building.kind->max_level)) continue;
 
@@ -107,20 +107,20 @@ Step cheapest_upgrade(const Text& key, int64_t need_level) {
     return best;
 }
 
-Text recommended_building(const Text& key) {
-    const int64_t command = cc_level(key);
-    const Colony now = colony(key);
+Text recommended_building(Place at) {
+    const int64_t command = cc_level(at);
+    const Colony now = colony(at);
     for (Text id : RECOMMEND_ORDER) {
         const Building& kind = building(id);
         if (kind.empty() || kind.step > command || now.has(id)) continue;
-        if (WAITING_CODES.has(building_code(key, id))) return id;
+        if (WAITING_CODES.has(building_code(at, id))) return id;
     }
     return {};
 }
 
-int64_t buildings_at_level(const Text& key, int64_t level) {
+int64_t buildings_at_level(Place at, int64_t level) {
     int64_t count = 0;
-    for (const Standing& building : colony(key).buildings)
+    for (const Standing& building : colony(at).buildings)
         count += !building.rising && building.module != CC_ID && building.level >= level;
     return count;
 }
@@ -128,13 +128,13 @@ int64_t buildings_at_level(const Text& key, int64_t level) {
 }
 
 
-Record start_build(const Text& key, Cell at, const Text& id, bool turned) {
-    if (!check_build(key, at, id, turned).empty() || !Sim::spend(build_cost(id))) return {};
-    return begin(key, {{"cell", at.key()}, {"module", id}, {"rot", turned}}, build_seconds(id, key));
+Record start_build(Place world, Cell at, const Text& id, bool turned) {
+    if (!check_build(world, at, id, turned).empty() || !Sim::spend(build_cost(id))) return {};
+    return begin(world, {{"cell", at.key()}, {"module", id}, {"rot", turned}}, build_seconds(id, world));
 }
 
-Text check_upgrade(const Text& key, Cell at) {
-    const Colony now = colony(key);
+Text check_upgrade(Place world, Cell at) {
+    const Colony now = colony(world);
     if (now.empty()) return "no_colony";
 
     const Standing* building = now.on(at);
@@ -142,38 +142,38 @@ Text check_upgrade(const Text& key, Cell at) {
     if (building->level >= building->kind->max_level) return "max_level";
     if (building->task > 0) return "busy";
     if (building->module == CC_ID) {
-        if (Text refusal = check_center_upgrade(key); !refusal.empty()) return refusal;
-    } else if (building->level + 1 > cc_level(key)) {
+        if (Text refusal = check_center_upgrade(world); !refusal.empty()) return refusal;
+    } else if (building->level + 1 > cc_level(world)) {
         return "core_level";
     }
-    if (int64_t(now.orders.size()) >= slots_total(key)) return "slots";
+    if (int64_t(now.orders.size()) >= slots_total(world)) return "slots";
     return Sim::can_afford(cost_at(building->module, building->level + 1)) ? "" : "resources";
 }
 
-Record start_upgrade(const Text& key, Cell at) {
-    if (!check_upgrade(key, at).empty()) return {};
+Record start_upgrade(Place world, Cell at) {
+    if (!check_upgrade(world, at).empty()) return {};
 
-    const Standing building = building_at(key, at);
+    const Standing building = building_at(world, at);
     const int64_t level = building.level + 1;
     if (!Sim::spend(cost_at(building.module, level))) return {};
-    return begin(key, {{"cell", building.at.key()}, {"module", building.module}, {"upgrade", true}, {"level", level}},
-                 build_seconds(building.module, key, level));
+    return begin(world, {{"cell", building.at.key()}, {"module", building.module}, {"upgrade", true}, {"level", level}},
+                 build_seconds(building.module, world, level));
 }
 
-UpgradePlan upgrade_preview(const Text& key, Cell at) {
-    const Standing building = building_at(key, at);
+UpgradePlan upgrade_preview(Place world, Cell at) {
+    const Standing building = building_at(world, at);
     const int64_t from = building.level, to = from + 1;
     if (!building.works() || from >= building.kind->max_level) return {};
-    return {from, to, cost_at(building.module, to), build_seconds(building.module, key, to)};
+    return {from, to, cost_at(building.module, to), build_seconds(building.module, world, to)};
 }
 
-Record demolish(const Text& key, Cell at) {
-    const Standing building = building_at(key, at);
+Record demolish(Place world, Cell at) {
+    const Standing building = building_at(world, at);
     if (building.empty() || building.rising || building.module == CC_ID || building.task > 0) return {};
 
-    advance(key);
+    advance(world);
     const Record refund = refund_at(building.module, building.level);
-    Record cells = get_colony(key).cells();
+    Record cells = get_colony(world).cells();
     const Text anchor = building.at.key();
     cells.erase(anchor);
     for (auto [part, cell] : cells)
@@ -185,24 +185,24 @@ Record demolish(const Text& key, Cell at) {
 }
 
 
-CoreNeeds core_requirements(const Text& key) {
-    const int64_t next = cc_level(key) + 1;
-    if (get_colony(key).empty() || next > MAX_CC) return {};
+CoreNeeds core_requirements(Place at) {
+    const int64_t next = cc_level(at) + 1;
+    if (get_colony(at).empty() || next > MAX_CC) return {};
 
     const Level& wanted = building(CC_ID).effect_at(next);
-    return {next, wanted.need_count, wanted.need_level, buildings_at_level(key, wanted.need_level), wanted.tech,
+    return {next, wanted.need_count, wanted.need_level, buildings_at_level(at, wanted.need_level), wanted.tech,
             wanted.tech.empty() || ResearchLogic::is_done(wanted.tech)};
 }
 
-Step next_step(const Text& key) {
-    if (get_colony(key).empty()) return {};
+Step next_step(Place at) {
+    if (get_colony(at).empty()) return {};
 
-    const CoreNeeds needs = core_requirements(key);
+    const CoreNeeds needs = core_requirements(at);
     if (needs.empty()) return {Step::Max};
     if (needs.have >= needs.count && !needs.tech_ok) return {.kind = Step::Tech, .level = needs.level, .tech = needs.tech};
     if (needs.have >= needs.count) return {Step::Core, CC_ID, CENTER, needs.level};
-    const Step upgrade = cheapest_upgrade(key, needs.of_level);
-    return upgrade.kind ? upgrade : Step{Step::Build, recommended_building(key)};
+    const Step upgrade = cheapest_upgrade(at, needs.of_level);
+    return upgrade.kind ? upgrade : Step{Step::Build, recommended_building(at)};
 }
 
 }

@@ -108,7 +108,7 @@ Common common_now() {
 
 Daylight::Daylight(const Colony& colony, const Common& common)
     : vessa(ControlLogic::bonuses_at(colony.place)),
-      solar(StarInfluence::body_mult(colony.place, StarInfluence::Energy, colony.key) * common.solar_week *
+      solar(StarInfluence::body_mult(colony.place, StarInfluence::Energy, colony.place) * common.solar_week *
             (1 + vessa.of_planet("power_plants")) * CosmologyLogic::solar_mult(colony.place.system)),
       energy_extra(CosmologyLogic::energy_bonus(colony.place.system)) {}
 
@@ -120,8 +120,8 @@ double Daylight::delivered(const Common& common) const {
 
 Surroundings::Surroundings(const Colony& colony, const Common& common)
     : Daylight(colony, common), world(PlanetControl::control_class(colony.place)),
-      science(StarInfluence::colony_mult(colony.place.system, StarInfluence::Science, colony.key) * common.science),
-      plasma(StarInfluence::body_mult(colony.place, StarInfluence::Plasma, colony.key) * common.plasma_week),
+      science(StarInfluence::colony_mult(colony.place.system, StarInfluence::Science, colony.place) * common.science),
+      plasma(StarInfluence::body_mult(colony.place, StarInfluence::Plasma, colony.place) * common.plasma_week),
       exotic_extra(CosmologyLogic::exotic_bonus(colony.place.system)) {}
 
 double Surroundings::of(const Flow& flow, const Common& common) const {
@@ -149,9 +149,9 @@ Picture::Picture(const Colony& colony, const Common& common)
     : site(colony),
       place(colony, common),
       miner(PlanetControl::miner_factor(colony.place)),
-      fuel_power(ColonyLogic::fuel_power(colony.key, common)) {
+      fuel_power(ColonyLogic::fuel_power(colony.place, common)) {
     bool earthlike = is_earthlike_body(site.body_id);
-    extract_mult = miner * NativesLogic::yield_factor(site.key) * common.bio_extraction *
+    extract_mult = miner * NativesLogic::yield_factor(site.place) * common.bio_extraction *
                    SurveyLogic::richness(site.place) * (earthlike ? EARTHLIKE_RATE : 1);
     science_mult = (earthlike ? EARTHLIKE_BONUS : 1) * common.bio_science * place.science;
     if (site.mode == Mode::Cyborg) {
@@ -183,18 +183,18 @@ void Picture::count_buildings(const Common& common) {
     energy = energy_of(site, place.solar, fuel_power);
     growth += double(VessaLogic::pop_growth_bonus(site.place.system));
     growth_frac = place.vessa.of_star("pop_growth") + place.vessa.pop_growth * place.vessa.level + common.pop_growth;
-    defense = (defense + NativesLogic::defense_bonus(site.key)) * common.doctrine_defense;
+    defense = (defense + NativesLogic::defense_bonus(site.place)) * common.doctrine_defense;
     cyborgs = MoonLogic::cyborgs(site.place);
 }
 
 void Picture::house_people(const Common& common) {
     pop_cap = std::floor(pop_cap * common.housing);
     if (site.habitable && site.has_settlement())
-        life_cap += std::floor(NATURAL_LIFE * StarInfluence::colony_mult(site.place.system, StarInfluence::Life, site.key) *
+        life_cap += std::floor(NATURAL_LIFE * StarInfluence::colony_mult(site.place.system, StarInfluence::Life, site.place) *
                                (1 + place.vessa.of_star("life")));
     life_cap = supported(life_cap, common);
     if (site.mode == Mode::Cyborg) life_cap = std::max(life_cap, pop_cap);
-    pop_cap += double(NativesLogic::pop_cap_bonus(site.key));
+    pop_cap += double(NativesLogic::pop_cap_bonus(site.place));
 }
 
 double Picture::supported(double life, const Common& common) const {
@@ -222,7 +222,7 @@ std::vector<Flow> Picture::yields_of(const Standing& building, const Common& com
 }
 
 void Picture::count_yields(const Common& common) {
-    Record ground = deposits(site.key);
+    Record ground = deposits(site.place);
     for (const Standing& building : site.buildings) {
         if (!building.works()) continue;
 
@@ -265,23 +265,23 @@ struct Seen {
 }
 
 
-const Picture* seen_in_this_tick(const Text& key) {
+const Picture* seen_in_this_tick(Place at) {
     if (seen.tick == 0 || seen.tick != Economy::running_tick()) return nullptr;
 
-    auto known = seen.pictures.find(key);
+    auto known = seen.pictures.find(at.key());
     return known == seen.pictures.end() ? nullptr : &known->second;
 }
 
-void show_in_this_tick(const Text& key, const Picture& picture) {
+void show_in_this_tick(Place at, const Picture& picture) {
     int64_t tick = Economy::running_tick();
     if (tick == 0) return;
     if (seen.tick != tick) seen = {tick, {}};
-    seen.pictures.insert_or_assign(key, picture);
+    seen.pictures.insert_or_assign(at.key(), picture);
 }
 
 
-double fuel_power(const Text& key, const Common& common) {
-    return common.fuel_rules ? FuelLogic::preview(FuelLogic::colony_consumer(key)).power : 1;
+double fuel_power(Place at, const Common& common) {
+    return common.fuel_rules ? FuelLogic::preview(FuelLogic::colony_consumer(at)).power : 1;
 }
 
 static double generated(const Building& kind, double output, double solar, double reactors) {
@@ -310,7 +310,7 @@ Level Prospects::effect_of(const Built& planned) const {
     const double trickle = std::max(picture.trickle, kind.trickle);
     effect.yields = picture.yields_of(building, common);
     for (Flow& flow : effect.yields)
-        if (kind.digs()) flow.amount *= deposit_factor(picture.site.key, resource_of(flow.resource), trickle);
+        if (kind.digs()) flow.amount *= deposit_factor(picture.site.place, resource_of(flow.resource), trickle);
     effect.energy_gen = generated(kind, effect.energy_gen, picture.place.solar, picture.fuel_power) * picture.place.delivered(common);
     effect.pop_cap *= common.housing;
     effect.life_cap = picture.supported(effect.life_cap, common);

@@ -2,6 +2,7 @@
 #pragma once
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
+#include "rules/core/places.h"
 
 namespace ColonyLogic {
 
@@ -43,7 +44,7 @@ struct Surroundings : Daylight {
     double of(const Flow& flow, const Common& common) const;
 };
 
-inline Surroundings external_mults(const Text& key) { return {colony(key), common_now()}; }
+inline Surroundings external_mults(Place at) { return {colony(at), common_now()}; }
 
 struct Energy { double gen = 0, use = 0; };            // before doctrine, research and control have their say
 
@@ -94,7 +95,7 @@ private:
 
 // What buildings bring to one colony at full work, those that stand there and those that could.
 struct Prospects {
-    Prospects(const Text& key) : common(common_now()), picture(colony(key), common) {}
+    Prospects(Place at) : common(common_now()), picture(colony(at), common) {}
 
     Level effect_of(const Built& planned) const;       // without a place no neighbours help
 
@@ -103,10 +104,10 @@ struct Prospects {
 };
 
 // During a tick a colony is looked at for its settlement, and whoever asks about it afterwards gets the same picture.
-const Picture* seen_in_this_tick(const Text& key);
-void show_in_this_tick(const Text& key, const Picture& picture);
+const Picture* seen_in_this_tick(Place at);
+void show_in_this_tick(Place at, const Picture& picture);
 
-double fuel_power(const Text& key, const Common& common);
+double fuel_power(Place at, const Common& common);
 Energy energy_of(const Colony& site, double solar, double reactors);
 void add_flow(std::vector<Flow>& flows, const Flow& flow);
 

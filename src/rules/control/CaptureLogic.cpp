@@ -65,7 +65,7 @@ void finish(const Orders::Done& done) {
         cancel(at, "lost_orbit");
         return;
     }
-    Text colony = ColonyLogic::found(at, true);
+    Place colony = ColonyLogic::found(at, true);
     if (colony.empty()) {
         refund(capture.record("cost"), 1);
         close(at, "failed");
@@ -99,7 +99,7 @@ int64_t task_at(Place at) { return section().record(at.key()).whole("task"); }
 
 bool is_hostile(Place at) {
     if (FactionLogic::threat(at.system) > 0) return true;
-    return NativesLogic::has_living_civ(at) && NativesLogic::status(at.key()) < NativesLogic::Relation::Collaboration;
+    return NativesLogic::has_living_civ(at) && NativesLogic::status(at) < NativesLogic::Relation::Collaboration;
 }
 
 double capture_seconds(Place at, bool military) {

@@ -44,16 +44,16 @@ constexpr double OLD_GROWTH = 1.8, OLD_OTHER = 100;
 constexpr int64_t OLD_MAX_LEVEL = 20;
 
 // Saved with a colony, because moons may be devoured.
-bool is_moon_colony(const Text& key, const Record& colony) {
+bool is_moon_colony(Place at, const Record& colony) {
     if (colony.has("control")) return colony.text("control") == word_of(WorldClass::Moon);
-    return PlanetControl::control_class(Place::of(key)) == WorldClass::Moon;
+    return PlanetControl::control_class(at) == WorldClass::Moon;
 }
 
 bool has_taken_parent(Place at) {
     const Place parent = {at.system, SystemGen::body(at).parent()};
     if (parent.body < 0) return false;
     if (Sim::state().record("colonies").has(parent.key())) return true;
-    return PlanetControl::control_class(parent) == WorldClass::Gas && OrbitalLogic::level(parent.key()) > 0;
+    return PlanetControl::control_class(parent) == WorldClass::Gas && OrbitalLogic::level(parent) > 0;
 }
 
 double old_price(double base, int64_t level) { return nearest(base * std::pow(OLD_GROWTH, double(level))); }
@@ -118,7 +118,8 @@ int64_t limit_for_level(int64_t level) {
 
 int64_t used(int64_t system) {
     int64_t count = 0;
-    for (auto [key, colony] : Sim::state().record("colonies")) count += Place::of(key).system == system && !is_moon_colony(key, colony);
+    for (auto [key, colony] : Sim::state().record("colonies"))
+        if (const Place at = Place::of(key); at.system == system && !is_moon_colony(at, colony)) ++count;
     return count;
 }
 
@@ -143,7 +144,7 @@ Text slots_text(int64_t system) {
 }
 
 
-Text colony_pl_type(const Text& key) { return ColonyLogic::get_colony(key).empty() ? Text() : pl_type(Place::of(key)); }
+Text colony_pl_type(Place at) { return ColonyLogic::get_colony(at).empty() ? Text() : pl_type(at); }
 
 double LocalBonuses::mult(const Text& resource) const {
     return 1 + (sum_of_keys(star, resource) + sum_of_keys(planet, resource)) * level;

@@ -13,7 +13,7 @@ Text can_take(Place at);                               // "" or the code of the 
 Text slots_text(int64_t system);
 
 // Bonuses are shares: 0.1 is a tenth more. For a resource they are sought under its id, "all" and its tier, "t1".
-Text colony_pl_type(const Text& key);
+Text colony_pl_type(Place at);
 double passive_sum(const Text& resource);              // from all colonies together, for all of them
 double system_bonus(int64_t system, Key bonus);
 double planet_bonus(Place at, Key bonus);

@@ -101,14 +101,14 @@ bool evict(Place at) {
 }
 
 
-double storm_chance(const Text& key) {
-    return STORM_CHANCE * std::max(1 + ControlLogic::planet_bonus(Place::of(key), "storm_freq"), 0.0);
+double storm_chance(Place at) {
+    return STORM_CHANCE * std::max(1 + ControlLogic::planet_bonus(at, "storm_freq"), 0.0);
 }
 
-bool storms_now(const Text& key) { return is_storm(key, to_whole(Clock::base_seconds() / 60), storm_chance(key)); }
+bool storms_now(Place at) { return is_storm(at, to_whole(Clock::base_seconds() / 60), storm_chance(at)); }
 
-bool is_storm(const Text& key, int64_t period, double chance) {
-    return Random(fmt("%d|storm|%s|%d", Sim::seed(), key, period).view()).chance(chance);
+bool is_storm(Place at, int64_t period, double chance) {
+    return Random(fmt("%d|storm|%s|%d", Sim::seed(), at.key(), period).view()).chance(chance);
 }
 
 }

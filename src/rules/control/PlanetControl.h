@@ -27,9 +27,9 @@ bool contract(Place at);
 bool evict(Place at);
 
 // Storms last whole minutes, numbered since the game began.
-double storm_chance(const Text& key);
-bool storms_now(const Text& key);
-bool is_storm(const Text& key, int64_t period, double chance);
+double storm_chance(Place at);
+bool storms_now(Place at);
+bool is_storm(Place at, int64_t period, double chance);
 
 }
 

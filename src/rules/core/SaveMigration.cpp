@@ -51,7 +51,7 @@ void complete_space() {
 }
 
 void complete_moons() {
-    for (auto [key, moon] : MoonLogic::section()) MoonLogic::get_entry(key);
+    for (auto [key, moon] : MoonLogic::section()) MoonLogic::get_entry(Place::of(key));
 }
 
 void complete_galaxy() {

@@ -75,7 +75,7 @@ void add_once(List to, const Text& item) {
 // --- home
 
 bool can_build(const Text& building) {
-    return any(ColonyLogic::keys(), [&](const Text& key) { return buildable(ColonyLogic::building_code(key, building)); });
+    return any(ColonyLogic::keys(), [&](Place at) { return buildable(ColonyLogic::building_code(at, building)); });
 }
 
 Record build_cat(const Template&, Random& random) {
@@ -106,11 +106,11 @@ bool fits_in_store(const Record& cost) {
 // It stops at the last one that is asked for: with many colonies looking at all buildings takes long.
 Record upgrade_bld(const Template& task, Random&) {
     int64_t missing = to_whole(task.target);
-    for (Text key : ColonyLogic::keys())
-        for (const ColonyLogic::Standing& building : ColonyLogic::colony(key).buildings) {
+    for (Place at : ColonyLogic::keys())
+        for (const ColonyLogic::Standing& building : ColonyLogic::colony(at).buildings) {
             if (missing <= 0) return Record();
-            missing -= !building.rising && buildable(ColonyLogic::check_upgrade(key, building.at)) &&
-                       fits_in_store(ColonyLogic::upgrade_preview(key, building.at).cost);
+            missing -= !building.rising && buildable(ColonyLogic::check_upgrade(at, building.at)) &&
+                       fits_in_store(ColonyLogic::upgrade_preview(at, building.at).cost);
         }
     return missing <= 0 ? Record() : closed();
 }

@@ -39,8 +39,8 @@ int64_t running(const Text& kind) { return int64_t(Clock::tasks_of_kind(kind).si
 // --- colonies and the deck
 
 template <class Visit> void each_building(Visit visit) {
-    for (Text key : ColonyLogic::keys())
-        for (const ColonyLogic::Standing& building : ColonyLogic::colony(key).buildings) visit(building);
+    for (Place at : ColonyLogic::keys())
+        for (const ColonyLogic::Standing& building : ColonyLogic::colony(at).buildings) visit(building);
 }
 
 // All buildings that stand or rise, but no command centre.

@@ -135,7 +135,7 @@ double made_at_best(const ColonyLogic::Building& building, const Text& resource,
 
 void add_colonies(Rows& rows, const Text& resource) {
     std::vector<ColonyLogic::Prospects> colonies;
-    for (Text key : ColonyLogic::keys()) colonies.emplace_back(key);
+    for (Place key : ColonyLogic::keys()) colonies.emplace_back(key);
     auto made = [&](const ColonyLogic::Building& building) {           // the command centre gives a little of everything
         const bool makes = building.id != ColonyLogic::CC_ID && made_by(building.effect_at(1), resource) > 0;
         return makes ? made_at_best(building, resource, colonies) : 0;

@@ -273,7 +273,7 @@ double fleet_power() { return force_power >= 0 ? force_power : FleetLogic::power
 double fleet_defense() { return FleetLogic::defense() + NativesLogic::ally_power(); }
 
 
-double colony_defense(const Text& colony_key) { return ColonyLogic::stats(colony_key).defense; }
+double colony_defense(Place colony) { return ColonyLogic::stats(colony).defense; }
 
 
 void note_kill(const Text& id) {
@@ -302,7 +302,7 @@ std::vector<Presence> raiders(int64_t system) {
 }
 
 
-Record raid(const Text& colony_key, const Text& faction_id) { return ThreatLogic::fire(colony_key, faction_id); }
+Record raid(Place colony, const Text& faction_id) { return ThreatLogic::fire(colony, faction_id); }
 
 
 List raid_log(size_t limit) {

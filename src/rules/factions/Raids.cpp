@@ -56,8 +56,8 @@ void plunder(FactionLogic::PastRaid raid, double share, bool spares, const char*
 }
 
 
-bool fight(const Text& colony, const RaidPlan& plan, const Slot& slot, bool dock) {
-    const int64_t seed = hash_value(List::of(Sim::seed(), slot.day, slot.number, colony));
+bool fight(Place colony, const RaidPlan& plan, const Slot& slot, bool dock) {
+    const int64_t seed = hash_value(List::of(Sim::seed(), slot.day, slot.number, colony.key()));
     Battle::Report result = BattleLogic::resolve(plan.fleet.stacks, plan.defenders,
                                          BattleLogic::player_opts(plan.defenders, Battle::DEFENDER, Battle::Kind::Siege), seed);
     const Battle::Side winner = result.winner();
@@ -103,10 +103,10 @@ Record fleet_units() {
     return units;
 }
 
-double colony_def(const Text& colony_key) {
-    if (colony_key.empty()) return 0;
-    const int64_t system = ColonyLogic::get_colony(colony_key).whole("system", -1);
-    double defense = FactionLogic::colony_defense(colony_key);
+double colony_def(Place colony) {
+    if (colony.empty()) return 0;
+    const int64_t system = ColonyLogic::get_colony(colony).whole("system", -1);
+    double defense = FactionLogic::colony_defense(colony);
     if (system >= 0) defense = (defense + StationLogic::defense(system)) * VessaLogic::defense_mult(system);
     return defense * (1 + ResearchLogic::effect("colony_def"));
 }
@@ -118,9 +118,9 @@ int64_t pick_tier(const Band& band, double r, int64_t salt) {
     return tier;
 }
 
-Record defender_side(const Text& colony_key) {
+Record defender_side(Place colony) {
     Record side = fleet_units();
-    const double defense = garrison_def(colony_key);
+    const double defense = garrison_def(colony);
     if (defense <= 0) return side;
 
     const double units = std::max(std::ceil(defense / GARRISON_UNIT), 1.0);
@@ -134,20 +134,20 @@ Record defender_side(const Text& colony_key) {
 
 // --- the player's defence
 
-double garrison_def(const Text& colony_key) {
-    return colony_def(colony_key) + FactionLogic::merc_defense() + NativesLogic::ally_power();
+double garrison_def(Place colony) {
+    return colony_def(colony) + FactionLogic::merc_defense() + NativesLogic::ally_power();
 }
 
 
-double defense_power(const Text& colony_key) {
-    return force_defense >= 0 ? force_defense : FactionLogic::fleet_power() + garrison_def(colony_key) * DEF_TO_POWER;
+double defense_power(Place colony) {
+    return force_defense >= 0 ? force_defense : FactionLogic::fleet_power() + garrison_def(colony) * DEF_TO_POWER;
 }
 
 
-Text best_colony() {
-    Text best;
+Place best_colony() {
+    Place best;
     double highest = -1;
-    for (Text colony : ColonyLogic::keys())
+    for (Place colony : ColonyLogic::keys())
         if (const double defense = colony_def(colony); defense > highest) {
             best = colony;
             highest = defense;
@@ -156,8 +156,8 @@ Text best_colony() {
 }
 
 
-bool has_building(const Text& colony_key, const Text& building_id) {
-    return ColonyLogic::colony(colony_key).count_built(building_id) > 0;
+bool has_building(Place colony, const Text& building_id) {
+    return ColonyLogic::colony(colony).count_built(building_id) > 0;
 }
 
 
@@ -253,80 +253,80 @@ Text pick_faction(const Band& band, int64_t salt) {
 }
 
 
-static double rest_of(const Text& colony) {
-    return ts().record("last_col").real(colony, -INFINITY) + cfg().real("cooldown_h", 6) * HOUR;
+static double rest_of(Place colony) {
+    return ts().record("last_col").real(colony.key(), -INFINITY) + cfg().real("cooldown_h", 6) * HOUR;
 }
 
-List eligible_colonies(bool ignore_cooldown, double at) {
+Places eligible_colonies(bool ignore_cooldown, double at) {
     const double when = std::max(at, Clock::base_seconds());
-    List eligible;
-    for (Text colony : ColonyLogic::keys())
-        if (!ShopLogic::shield_active(colony) && (ignore_cooldown || when >= rest_of(colony))) eligible.append(colony);
+    Places eligible;
+    for (Place colony : ColonyLogic::keys())
+        if (!ShopLogic::shield_active(colony) && (ignore_cooldown || when >= rest_of(colony))) eligible.push_back(colony);
     return eligible;
 }
 
 
 double rest_until() {
-    const List colonies = eligible_colonies(true);
+    const Places colonies = eligible_colonies(true);
     double first = colonies.empty() ? Clock::base_seconds() : INFINITY;
-    for (Text colony : colonies) first = std::min(first, rest_of(colony));
+    for (Place colony : colonies) first = std::min(first, rest_of(colony));
     return first;
 }
 
 
-Text pick_colony(int64_t salt, bool ignore_cooldown, double at) {
-    List eligible = eligible_colonies(ignore_cooldown, at);
-    return eligible.at(FactionLogic::choice(int64_t(eligible.size()), salt, 17)).text();
+Place pick_colony(int64_t salt, bool ignore_cooldown, double at) {
+    const Places eligible = eligible_colonies(ignore_cooldown, at);
+    return eligible.at(FactionLogic::choice(int64_t(eligible.size()), salt, 17));
 }
 
 
 // --- the raid itself
 
-RaidPlan raid_plan(const Text& colony_key, const Text& faction_id, const Slot& slot, const Terms& terms) {
-    Record colony = ColonyLogic::get_colony(colony_key);
+RaidPlan raid_plan(Place at, const Text& faction_id, const Slot& slot, const Terms& terms) {
+    Record colony = ColonyLogic::get_colony(at);
     if (colony.empty() || faction_id.empty()) return {};
 
     const int64_t system = colony.whole("system", -1);
     const Band band = ThreatLogic::band(band_day(std::max<int64_t>(slot.day, 2)));
     const bool offline = offline_at(slot.at);
-    const double p = defense_power(colony_key);
+    const double p = defense_power(at);
     double r = std::min(strength_from(p, band, FactionLogic::threat(system), slot.elite, offline), terms.most);
     if (force_strength >= 0) r = force_strength;
 
-    const double through = has_building(colony_key, "shield_gen") ? r * SHIELD_SHARE : r;
+    const double through = has_building(at, "shield_gen") ? r * SHIELD_SHARE : r;
     const int64_t tier = pick_tier(band, through, slot.salt());
-    return {system, r, p, offline, compose(faction_id, tier, through), defender_side(colony_key)};
+    return {system, r, p, offline, compose(faction_id, tier, through), defender_side(at)};
 }
 
 
-Record fire(const Text& colony_key, const Text& faction_id, const Slot& slot, const Terms& terms) {
-    if (!Sim::started() || ColonyLogic::get_colony(colony_key).empty() || ShopLogic::shield_active(colony_key))
+Record fire(Place colony, const Text& faction_id, const Slot& slot, const Terms& terms) {
+    if (!Sim::started() || ColonyLogic::get_colony(colony).empty() || ShopLogic::shield_active(colony))
         return {};
 
     const Band band = ThreatLogic::band(band_day(std::max<int64_t>(slot.day, 2)));
     const Text id = faction_id.empty() ? pick_faction(band, slot.salt()) : faction_id;
     if (id.empty()) return {};
 
-    const RaidPlan plan = raid_plan(colony_key, id, slot, terms);
+    const RaidPlan plan = raid_plan(colony, id, slot, terms);
     const double r = plan.strength, now = Clock::base_seconds();
     FactionLogic::PastRaid raid = Record{
-        {"t", now}, {"system", plan.system}, {"colony", colony_key}, {"faction", id}, {"won", false}, {"day", slot.day},
+        {"t", now}, {"system", plan.system}, {"colony", colony.key()}, {"faction", id}, {"won", false}, {"day", slot.day},
         {"strength", to_tenth(r)}, {"defense", to_tenth(plan.defense)}, {"tier", plan.fleet.tier}, {"n", plan.fleet.ships},
         {"offline", plan.offline}, {"elite", slot.elite}, {"stolen", Record()}, {"loot", Record()}};
-    ts().record("last_col").set(colony_key, now);
+    ts().record("last_col").set(colony.key(), now);
     ts().record("last_R").set(id, r);
 
     if (terms.evacuated) {
         plunder(raid, band.loss * PirateLogic::num("raid", "evac_loss", 0.35), terms.spares, "log.pirate.evac");
         raid.set("evac", true);
     } else {
-        raid.set("won", fight(colony_key, plan, slot, terms.spares));
+        raid.set("won", fight(colony, plan, slot, terms.spares));
         if (raid.won()) win(raid, r);
         else {
             plunder(raid, band.loss, terms.spares, "log.fac.raid_lost");
             ts().record("stats").add("lost", 1);
         }
-        BattleLogic::annotate_last({{"source", "raid"}, {"faction", id}, {"colony", colony_key}, {"won", raid.won()},
+        BattleLogic::annotate_last({{"source", "raid"}, {"faction", id}, {"colony", colony.key()}, {"won", raid.won()},
                                     {"rewards", raid.loot().copy()}, {"stolen", raid.stolen().copy()}});
         FactionLogic::st().record("bounties").add(id, BOUNTY_PER_TIER * plan.fleet.tier);
     }

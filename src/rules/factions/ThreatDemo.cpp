@@ -17,11 +17,11 @@ constexpr double DAY_NINE = 8.4 * DAY;
 constexpr double STOCK = 4200;
 constexpr double RAIDS[] = {40, 90, 400};   // two to beat off, one to lose
 
-Text some_colony() {
-    if (List keys = ColonyLogic::keys(); !keys.empty()) return keys.at(0);
+Place some_colony() {
+    if (const Place first = ColonyLogic::keys().at(0); !first.empty()) return first;
     SystemLogic::debug_mark_scanned(0);
     for (int64_t body = 0; body < 12; ++body)   // the one that the mothership orbits
-        if (const Text key = ColonyLogic::found({0, body}, true); !key.empty()) return key;
+        if (const Place at = ColonyLogic::found({0, body}, true); !at.empty()) return at;
     return {};
 }
 
@@ -36,7 +36,7 @@ void demo_setup() {
     for (const char* id : {"metal", "energy", "water", "volatiles", "he3", "plasma"})
         Sim::add_resource(id, STOCK - Sim::get_resource(id));
     for (const char* ship : {"heavy_1", "agile_1", "lance_1"}) FleetLogic::add_ships(ship, 4);
-    const Text colony = some_colony();
+    const Place colony = some_colony();
     const std::vector<Text> raiders = base_factions();
     for (size_t i = 0; i < std::size(RAIDS); ++i) {
         force_strength = RAIDS[i];

@@ -37,7 +37,7 @@ void warn(const Slot& slot) {
     const Plan plan = plan_for(slot);
     if (plan.faction.empty() || plan.colony.empty()) return;
 
-    ts().record("plans").set(slot.key, Record{{"fid", plan.faction}, {"colony", plan.colony}});
+    ts().record("plans").set(slot.key, Record{{"fid", plan.faction}, {"colony", plan.colony.key()}});
     if (PirateLogic::handles(plan.faction)) PirateLogic::announce_raid(slot, plan);
     const double left = slot.at - std::max(Clock::base_seconds(), Clock::back_at());
     if (left <= 0) return;                             // it comes while the game is closed: there is nothing to warn of
@@ -49,7 +49,7 @@ void warn(const Slot& slot) {
 
 Plan announced_for(const Slot& slot) {
     const Record plan = ts().record("plans").record(slot.key);
-    return {plan.text("fid"), plan.text("colony")};
+    return {plan.text("fid"), Place::of(plan.text("colony"))};
 }
 
 
@@ -64,7 +64,7 @@ Settled execute(const Slot& slot) {
         Sim::log_event("log.threat.truce");
         return Settled::Done;
     }
-    const Text colony = target_for(slot, announced.colony);
+    const Place colony = target_for(slot, announced.colony);
     if (colony.empty()) {
         if (!eligible_colonies(true).empty()) {
             if (PirateLogic::handles(raider)) PirateLogic::delay_raid(slot, plan_for(slot), rest_until());
@@ -230,8 +230,9 @@ Text raider_for(const Slot& slot, const Text& announced) {
 }
 
 
-Text target_for(const Slot& slot, const Text& planned) {
-    return !planned.empty() && eligible_colonies(false, slot.at).has(planned) ? planned : pick_colony(slot.salt(), false, slot.at);
+Place target_for(const Slot& slot, Place planned) {
+    const Places open = eligible_colonies(false, slot.at);
+    return std::find(open.begin(), open.end(), planned) != open.end() ? planned : pick_colony(slot.salt(), false, slot.at);
 }
 
 
@@ -290,7 +291,7 @@ Outlook outlook() {
     const std::vector<Threat> coming = upcoming(1);
     const Threat next = coming.empty() ? Threat() : coming.front();
     const Record stats = ts().record("stats");
-    const Text colony = next.colony.empty() ? best_colony() : next.colony;
+    const Place colony = next.colony.empty() ? best_colony() : next.colony;
     return {.day = day(), .per_day = raids_per_day(day()), .calm = band(band_day(day())).calm,
             .fleet = FactionLogic::fleet_power(), .garrison = garrison_def(colony), .mercenaries = FactionLogic::merc_defense(),
             .power = defense_power(colony), .next = next, .won = stats.whole("won"), .lost = stats.whole("lost"),

@@ -3,6 +3,7 @@
 #pragma once
 #include "rules/battle/BattleTerms.h"
 #include "rules/core/Clock.h"
+#include "rules/core/places.h"
 
 #include <cmath>
 #include <vector>
@@ -46,7 +47,8 @@ struct Slot {                                          // when a raid comes
     int64_t salt() const { return day * 131 + number; }
 };
 struct Plan {                                          // who comes, and where to; no faction: nobody
-    Text faction, colony;
+    Text faction;
+    Place colony;
     int64_t system = -1;
     double strength = 0;
 };
@@ -67,10 +69,10 @@ struct Outlook {
 Outlook outlook();
 
 // Defence, strength and fleets.
-double garrison_def(const Text& colony_key);
-double defense_power(const Text& colony_key);
-Text best_colony();
-bool has_building(const Text& colony_key, const Text& building_id);
+double garrison_def(Place colony);
+double defense_power(Place colony);
+Place best_colony();
+bool has_building(Place colony, const Text& building_id);
 double strength_from(double p, const Band& band, double threat_mult = 1, bool elite = false, bool offline = false);
 double offline_hours();                                // after which raids are gentler
 bool offline_at(double t);
@@ -87,10 +89,10 @@ std::vector<Text> candidates(const Text& pool);       // who may come, as a band
 double quiet_left(const Text& faction_id);
 Text pick_faction(const Band& band, int64_t salt);
 Text raider_for(const Slot& slot, const Text& announced);     // another one if he has made peace meanwhile; "" for nobody
-List eligible_colonies(bool ignore_cooldown = false, double at = 0);        // now, or at a later time
+Places eligible_colonies(bool ignore_cooldown = false, double at = 0);        // now, or at a later time
 double rest_until();                                   // when the first colony may be raided again
-Text pick_colony(int64_t salt, bool ignore_cooldown = false, double at = 0);
-Text target_for(const Slot& slot, const Text& planned);         // another colony while that one rests; "" when all do
+Place pick_colony(int64_t salt, bool ignore_cooldown = false, double at = 0);
+Place target_for(const Slot& slot, Place planned);         // another colony while that one rests; empty when all do
 
 // What pirates who announced themselves hold to.
 struct Terms {
@@ -107,8 +109,8 @@ struct RaidPlan {
 
     bool empty() const { return fleet.tier == 0; }
 };
-RaidPlan raid_plan(const Text& colony_key, const Text& faction_id, const Slot& slot = unplanned(), const Terms& terms = {});
-Record fire(const Text& colony_key, const Text& faction_id = {}, const Slot& slot = unplanned(), const Terms& terms = {});   // in the log
+RaidPlan raid_plan(Place colony, const Text& faction_id, const Slot& slot = unplanned(), const Terms& terms = {});
+Record fire(Place colony, const Text& faction_id = {}, const Slot& slot = unplanned(), const Terms& terms = {});   // in the log
 
 // Bases and the strikes that answer a beaten raid.
 std::vector<Text> base_factions();

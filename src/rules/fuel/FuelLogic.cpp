@@ -159,7 +159,7 @@ void start_clock() {
 }
 
 
-Text colony_consumer(const Text& key) { return "colony:" + key; }
+Text colony_consumer(Place at) { return "colony:" + at.key(); }
 
 double colony_base_units(int64_t cc_level) {
     double per_level = doc().real("colony_base_per_cc") * double(std::max<int64_t>(cc_level - 1, 0));

@@ -3,6 +3,7 @@
 #include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/typed_record.h"
+#include "rules/core/places.h"
 
 namespace FuelLogic {
 
@@ -43,7 +44,7 @@ double stock(const Text& id);
 void start_clock();                                    // at the first use or question: the grace period, and decay
 
 // Burning. Consumers are "fleet", "vessa" and each colony.
-Text colony_consumer(const Text& key);
+Text colony_consumer(Place at);
 double colony_base_units(int64_t cc_level);
 Text selection(const Text& consumer);
 bool set_selection(const Text& consumer, const Text& fuel);

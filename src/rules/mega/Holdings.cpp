@@ -158,7 +158,7 @@ Outcome fight(const Record& section, const Record& payload, const Text& from) {
 
 double defense_in(int64_t system) {
     double defense = MegaLogic::fleet_defense() * (1 + MegaLogic::citadel_bonus());
-    for (Text colony : StationLogic::colonies_in(system)) defense += FactionLogic::colony_defense(colony) + COLONY_WALLS;
+    for (Place colony : StationLogic::colonies_in(system)) defense += FactionLogic::colony_defense(colony) + COLONY_WALLS;
     return defense * (1 + MegaLogic::bonus("colony_defense"));
 }
 

@@ -104,7 +104,7 @@ Systems familiar_systems(const List& systems, const std::vector<Site>& sites, Sy
     for (const List& seen : {GalaxyLogic::known(), GalaxyLogic::visited()})
         for (const Value& system : seen) blocked.insert(system.whole());
     for (auto [system, contents] : Sim::state().record("systems")) blocked.insert(system_index(system));
-    for (Text colony : ColonyLogic::keys()) blocked.insert(Place::of(colony).system);
+    for (Place colony : ColonyLogic::keys()) blocked.insert(colony.system);
     for (int64_t i = 0; i < int64_t(systems.size()); ++i) {
         Record system = systems.at(i);
         if (!system.text("role").empty() || system.flag("home")) blocked.insert(i);

@@ -28,29 +28,29 @@ Destination tech(Text id) {
     return {"research", "tech", other.empty() ? id : other};
 }
 
-bool rises(const Text& key, const Text& id) {
-    const std::vector<BuildWork> orders = ColonyLogic::colony(key).orders;
+bool rises(Place at, const Text& id) {
+    const std::vector<BuildWork> orders = ColonyLogic::colony(at).orders;
     return std::any_of(orders.begin(), orders.end(), [&](const BuildWork& order) { return order.module == id; });
 }
 
 // A higher command centre brings ground and buildings: the colony's own advice leads to it, or Science has to know how.
-Destination growth(const Text& key) {
-    const ColonyLogic::Step step = ColonyLogic::next_step(key);
-    return step.kind == step.Tech ? tech(step.tech) : Destination{"colony", "colony", key};
+Destination growth(Place at) {
+    const ColonyLogic::Step step = ColonyLogic::next_step(at);
+    return step.kind == step.Tech ? tech(step.tech) : Destination{"colony", "colony", at.key()};
 }
 
 // In the oldest colony whose ground will do. What is being built already is not ordered twice.
 Destination building(const Text& id) {
-    const List colonies = ColonyLogic::keys();
-    Text key = colonies.at(0).text();
-    for (Text other : colonies)
-        if (ColonyLogic::building_code(key, id) == "need_resource") key = other;
-    if (key.empty() || rises(key, id)) return {"colony"};
+    const Places colonies = ColonyLogic::keys();
+    Place at = colonies.at(0);
+    for (Place other : colonies)
+        if (ColonyLogic::building_code(at, id) == "need_resource") at = other;
+    if (at.empty() || rises(at, id)) return {"colony"};
 
-    const Text code = ColonyLogic::building_code(key, id), wanted = ColonyLogic::building(id).tech;
+    const Text code = ColonyLogic::building_code(at, id), wanted = ColonyLogic::building(id).tech;
     if (code == "need_resource") return {"system"};    // it takes another world
     if (code == "need_tech" && !wanted.empty()) return tech(wanted);
-    return code == "core_level" || code == "area" || code == "no_cell" ? growth(key) : Destination{"colony", "site", key + "/" + id};
+    return code == "core_level" || code == "area" || code == "no_cell" ? growth(at) : Destination{"colony", "site", at.key() + "/" + id};
 }
 
 Destination ship(const List& roles) {
@@ -118,7 +118,7 @@ Destination landmark(const Text& name) {
 
 // Surveys need the ship in the system; the first colony is the one that is asked about.
 Destination survey() {
-    const Place place = Place::of(ColonyLogic::keys().at(0).text());
+    const Place place = ColonyLogic::keys().at(0);
     if (place.system < 0) return {"system"};
     if (place.system != current_index()) return {"galaxy", "system", text::number(double(place.system))};
     return {"system", "deep", place.key()};
@@ -127,16 +127,16 @@ Destination survey() {
 // Rocks are seen where a long glass stands; the harvesters come along.
 Destination rock() {
     if (!AsteroidLogic::has_scope(current_index()))
-        for (Text key : ColonyLogic::keys())
-            if (const int64_t star = Place::of(key).system; AsteroidLogic::has_scope(star))
+        for (Place at : ColonyLogic::keys())
+            if (const int64_t star = at.system; AsteroidLogic::has_scope(star))
                 return {"galaxy", "system", text::number(double(star))};
     return {"fleet", "part", "asteroids"};
 }
 
 bool is_rising(const MissionLogic::Condition& asked) {
     if (asked.type() != "building") return false;
-    for (Text key : ColonyLogic::keys())
-        if (rises(key, asked.id())) return true;
+    for (Place at : ColonyLogic::keys())
+        if (rises(at, asked.id())) return true;
     return false;
 }
 
@@ -165,7 +165,7 @@ Destination MissionAim::of(const MissionLogic::Condition& asked) {
     if (type == "flag" && asked.name() == "vessa_orbit") return world(current_index(), best_world(current_index()));
     if (type == "colony_exists") return new_colony(asked);
     if (type == "building" && !id.empty()) return building(id);
-    if (type == "building" && asked.but_the_first()) return {"colony", "colony", ColonyLogic::keys().at(1).text()};
+    if (type == "building" && asked.but_the_first()) return {"colony", "colony", ColonyLogic::keys().at(1).key()};
     if (type == "settlement_or_habitat") return building("habitat_module");
     if (type == "defense_ready") return building("turret");
     if (type == "fleet_role") return ship(asked.roles());

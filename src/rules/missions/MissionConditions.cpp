@@ -13,6 +13,7 @@
 #include "base/text.h"
 
 #include <algorithm>
+#include <functional>
 #include <set>
 
 namespace MissionLogic {
@@ -24,14 +25,12 @@ const List SETTLED_POLICIES = List::of("collaboration", "protectorate", "allianc
 Record section(Key name) { return Sim::state().record(name); }
 
 // Colonies from the oldest on; the first may be left out.
-template <class Test> bool any_colony(bool but_the_first, Test test) {
-    List keys = ColonyLogic::keys();
-    for (int64_t i = but_the_first; i < int64_t(keys.size()); ++i)
-        if (test(keys.at(i).text(), ColonyLogic::get_colony(keys.at(i).text()))) return true;
-    return false;
+bool any_colony(bool but_the_first, const std::function<bool(Place)>& test) {
+    const Places colonies = ColonyLogic::keys();
+    return std::any_of(colonies.begin() + (but_the_first && !colonies.empty()), colonies.end(), test);
 }
 
-void add_buildings(const Text& colony, List to) {
+void add_buildings(Place colony, List to) {
     for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings)
         if (!building.rising) to.append(building.module);
 }
@@ -44,11 +43,10 @@ bool flag(const Condition& asked) { return has_flag(asked.name()); }
 bool system_scanned(const Condition&) { return SystemGen::ensure(GalaxyLogic::current_index()).scanned(); }
 
 bool colony_exists(const Condition& asked) {
-    List keys = ColonyLogic::keys();
-    Text role = asked.role(), first_role = keys.empty() ? Text() : ColonyLogic::get_colony(keys.at(0).text()).text("role");
+    const Text role = asked.role(), first_role = ColonyLogic::get_colony(ColonyLogic::keys().at(0)).role();
     bool other_role = asked.flag("different_role");
-    return any_colony(asked.but_the_first() || other_role, [&](const Text&, const Record& colony) {
-        Text own = colony.text("role");
+    return any_colony(asked.but_the_first() || other_role, [&](Place at) {
+        const Text own = ColonyLogic::get_colony(at).role();
         return (role.empty() || own == role) && !(other_role && own == first_role);
     });
 }
@@ -66,7 +64,7 @@ bool building(const Condition& asked) {
 }
 
 bool colony_pop(const Condition& asked) {
-    return any_colony(false, [&](const Text&, const Record& colony) { return colony.whole("pop") >= asked.least(); });
+    return any_colony(false, [&](Place at) { return ColonyLogic::get_colony(at).whole("pop") >= asked.least(); });
 }
 
 bool homes(const Condition&) { return building({{"ids", List::of("colony_settlement", "habitat_module")}}); }
@@ -95,12 +93,12 @@ bool survey_deep(const Condition& asked) {
 }
 
 bool sector_spread(const Condition& asked) {
-    return any_colony(false, [&](const Text& key, const Record&) {
-        if (!ColonyLogic::sector_rule(key)) return false;
+    return any_colony(false, [&](Place at) {
+        if (!ColonyLogic::sector_rule(at)) return false;
 
         List modules;
         std::set<Text> sectors;
-        add_buildings(key, modules);
+        add_buildings(at, modules);
         for (Text module : modules) sectors.insert(ColonyLogic::sector_for_building(module));
         return int64_t(sectors.size()) >= asked.least(3);
     });
@@ -215,7 +213,7 @@ int64_t system_of(const Text& landmark) {
 
 List buildings(bool but_the_first_colony) {
     List modules;
-    List keys = ColonyLogic::keys();
+    Places keys = ColonyLogic::keys();
     for (int64_t i = but_the_first_colony; i < int64_t(keys.size()); ++i) add_buildings(keys.at(i), modules);
     return modules;
 }

@@ -49,7 +49,7 @@ void move_old_task(Record entry) {
 }
 
 
-int64_t pad_level(const Text& colony) {
+int64_t pad_level(Place colony) {
     int64_t best = 0;
     for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings)
         if (!building.rising && building.module == "landing_pad") best = std::max(best, building.level);
@@ -59,7 +59,7 @@ int64_t pad_level(const Text& colony) {
 
 void finish_survey(const Orders::Done& done) {
     const Place at = Place::of(done.at[0]);
-    Moon entry = get_entry(done.at[0]);
+    Moon entry = get_entry(Place::of(done.at[0]));
     if (entry.surveyed()) return;
 
     entry.set("composition", composition(at));
@@ -80,10 +80,10 @@ void log_building(Place at, const Text& id, int64_t level) {
 
 
 void finish_building(const Orders::Done& done) {
-    const Text key = done.at[0], id = done.at[1];
-    const Place at = Place::of(key);
+    const Place at = Place::of(done.at[0]);
+    const Text id = done.at[1];
     const int64_t level = done.order.record().whole("target", 1);
-    const Moon entry = get_entry(key);
+    const Moon entry = get_entry(at);
     entry.orders().erase(id);
     if (entry.b_level(id) >= level) return;
 
@@ -121,8 +121,8 @@ Text told_richness(Place at, const char* family) {
 Record section() { return Sim::started() ? Sim::state().ensure_record("moons") : Record(); }
 
 
-Moon get_entry(const Text& key) {
-    Record entry = section().record(key);
+Moon get_entry(Place at) {
+    Record entry = section().record(at.key());
     if (entry.missing()) return entry;
     heal(entry, FRESH);
     move_old_task(entry);
@@ -157,19 +157,18 @@ Text richness_text(Place at) {
 Text richness_short(Place at) { return told_richness(at, "moon.rich.s_"); }
 
 
-bool is_surveyed(Place at) { return get_entry(at.key()).surveyed(); }
+bool is_surveyed(Place at) { return get_entry(at).surveyed(); }
 
 
-int64_t terminal_level(Place at) { return get_entry(at.key()).b_level(TERMINAL); }
+int64_t terminal_level(Place at) { return get_entry(at).b_level(TERMINAL); }
 
 
 bool in_use(Place at) { return slots_used(at) > 0; }
 
 
 Record active_task(const Text& kind, Place at) {
-    const Text key = at.key();
     for (Record task : Clock::tasks_of_kind(kind))
-        if (task.record("payload").text("key") == key) return task;
+        if (task.record("payload").text("key") == at.key()) return task;
     return kind == TERMINAL_KIND ? active_task(BUILD_KIND, at) : Record();
 }
 
@@ -178,12 +177,11 @@ Record building_task(Place at, const Text& id) { return crews.running({at.key(),
 
 
 Record start_survey(Place at) {
-    const Text key = at.key();
     if (!Sim::started() || !is_target(SystemGen::body(at)) || is_surveyed(at) || !active_task(SURVEY_KIND, at).empty()) return {};
 
-    healed(section(), key, FRESH);
+    healed(section(), at.key(), FRESH);
     const double seconds = Clock::tier_duration(1) * 2 * ShopLogic::speed_factor(SURVEY_KIND);
-    Record task = surveys.begin({SURVEY_KIND, seconds, {{"key", key}}, "ship"}, {}, {key});
+    Record task = surveys.begin({SURVEY_KIND, seconds, {{"key", at.key()}}, "ship"}, {}, {at.key()});
     Sim::state_changed("moons");
     return task;
 }
@@ -260,7 +258,7 @@ int64_t slots_total(Place at) { return catalogue().record("slots").whole(size_cl
 
 
 int64_t slots_used(Place at) {
-    const Moon entry = get_entry(at.key());
+    const Moon entry = get_entry(at);
     if (entry.orders().empty() && entry.buildings().empty() && entry.b_level(TERMINAL) <= 0) return 0;
 
     int64_t used = 0;
@@ -272,17 +270,17 @@ int64_t slots_used(Place at) {
 Place parent_of(Place at) { return {at.system, SystemGen::body(at).parent()}; }
 
 
-Text parent_colony(Place at) {
-    const Text key = parent_of(at).key();
-    return ColonyLogic::get_colony(key).empty() ? Text() : key;
+Place parent_colony(Place at) {
+    const Place world = parent_of(at);
+    return ColonyLogic::get_colony(world).empty() ? Place() : world;
 }
 
 
 int64_t spaceport_level(Place planet) {
-    if (planet.body >= 0) return pad_level(planet.key());
+    if (planet.body >= 0) return pad_level(planet);
 
     int64_t best = 0;
-    for (Text colony : StationLogic::colonies_in(planet.system)) best = std::max(best, pad_level(colony));
+    for (Place colony : StationLogic::colonies_in(planet.system)) best = std::max(best, pad_level(colony));
     return best;
 }
 
@@ -311,7 +309,7 @@ bool is_out_of_reach(Place at) {
 Text check_building(Place at, const Text& id) {
     const Body body = SystemGen::body(at);
     const Building plan = building(id);
-    const Moon entry = get_entry(at.key());
+    const Moon entry = get_entry(at);
     if (!Sim::started() || !is_target(body)) return "not_moon";
     if (is_out_of_reach(at)) return "no_land";
     if (!entry.surveyed()) return "not_surveyed";
@@ -335,19 +333,18 @@ Text check_building(Place at, const Text& id) {
 Record start_building(Place at, const Text& id) {
     if (!check_building(at, id).empty()) return {};
 
-    const Text key = at.key();
-    const int64_t next = get_entry(key).b_level(id) + 1;
+    const int64_t next = get_entry(at).b_level(id) + 1;
     if (!Sim::spend(building_cost(id, next))) return {};
 
-    Record task = crews.begin({BUILD_KIND, build_seconds(id, next, at), {{"key", key}, {"id", id}, {"level", next}}},
-                              Record{{"task", 0}, {"target", next}}, {key, id});
+    Record task = crews.begin({BUILD_KIND, build_seconds(id, next, at), {{"key", at.key()}, {"id", id}, {"level", next}}},
+                              Record{{"task", 0}, {"target", next}}, {at.key(), id});
     Sim::state_changed("moons");
     return task;
 }
 
 
 bool demolish(Place at, const Text& id) {
-    const Moon entry = get_entry(at.key());
+    const Moon entry = get_entry(at);
     const int64_t level = entry.b_level(id);
     if (level <= 0 || entry.b_target(id) > 0) return false;
 

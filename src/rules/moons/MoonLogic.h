@@ -1,6 +1,7 @@
 // Moons: survey, terminal and buildings, and what they yield to the wallet and to the colony below.
 // Owner of the section `moons`.
 #pragma once
+#include "rules/core/places.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 
@@ -45,7 +46,7 @@ struct Effect {
 };
 
 Record section();
-Moon get_entry(const Text& key);                            // healed; never makes one
+Moon get_entry(Place at);                            // healed; never makes one
 bool is_target(const Body& body);                      // moons and small bodies
 
 Richness richness(Place at);
@@ -70,7 +71,7 @@ Text size_class(Place at);                             // small, medium or large
 int64_t slots_total(Place at);
 int64_t slots_used(Place at);
 Place parent_of(Place at);                             // body -1: none
-Text parent_colony(Place at);
+Place parent_colony(Place at);
 int64_t spaceport_level(Place planet);                 // without a planet the best of the system
 Record building_cost(const Text& id, int64_t level);
 double build_seconds(const Text& id, int64_t level, Place at);

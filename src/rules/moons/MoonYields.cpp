@@ -41,17 +41,17 @@ struct Harvest {
 void mine(Place at, Harvest& harvest, double worked) {
     for (auto [id, amount] : yield_per_min(at)) harvest.add(id, amount.real() * worked);
 
-    const Help help = help_of(get_entry(at.key()));
-    const Text colony = help.all > 0 || help.first > 0 ? parent_colony(at) : Text();
+    const Help help = help_of(get_entry(at));
+    const Place colony = help.all > 0 || help.first > 0 ? parent_colony(at) : Place();
     if (colony.empty()) return;
-    harvest.help[colony].all += help.all * worked;
-    harvest.help[colony].first += help.first * worked;
+    harvest.help[colony.key()].all += help.all * worked;
+    harvest.help[colony.key()].first += help.first * worked;
 }
 
 
 int64_t gather(Place at, Harvest& harvest, double efficiency) {
     if (!in_use(at)) return 0;
-    const int64_t minutes = settle(get_entry(at.key()).terminal(), "last_tick_at", Clock::base_seconds());
+    const int64_t minutes = settle(get_entry(at).terminal(), "last_tick_at", Clock::base_seconds());
     if (minutes > 0) mine(at, harvest, double(minutes) * efficiency);
     return minutes;
 }
@@ -59,7 +59,7 @@ int64_t gather(Place at, Harvest& harvest, double efficiency) {
 
 void add_help(Harvest& harvest) {
     for (auto& [colony, help] : harvest.help)
-        for (auto [id, base] : ColonyLogic::stats(colony).yield_base) {
+        for (auto [id, base] : ColonyLogic::stats(Place::of(colony)).yield_base) {
             const double first = is_one_of(id, FIRST_RESOURCES) ? help.first : 0;
             harvest.add(id, base.real() * (help.all + first));
         }
@@ -111,7 +111,7 @@ double Moon::energy_use() const {
 
 
 Record yield_per_min(Place at, int64_t asked) {
-    const Moon entry = get_entry(at.key());
+    const Moon entry = get_entry(at);
     const int64_t level = asked > 0 ? asked : entry.b_level(TERMINAL);
     if (level <= 0) return {};
 

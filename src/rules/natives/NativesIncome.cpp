@@ -32,23 +32,23 @@ void receive(const Record& income, double minutes) {
 }
 
 
-void rise_up(const Text& key, Record entry, double at) {
+void rise_up(Place world, Record entry, double at) {
     entry.set("uprising_until", at + uprising().real("duration_seconds", 7200));
     entry.add("uprisings", 1);
     double lost = Sim::get_resource("metal") * uprising().real("metal_loss", 0.1);
     if (lost > 0) Sim::add_resource("metal", -lost);
-    Sim::log_event("log.natives_uprising", {{"name", SystemGen::body(Place::of(key)).text("name")}});
+    Sim::log_event("log.natives_uprising", {{"name", SystemGen::body(world).text("name")}});
 }
 
-bool uprising_roll(const Text& key, int64_t number) {
+bool uprising_roll(Place at, int64_t number) {
     if (ShopLogic::shield_active()) return false;
     if (uprising_override >= 0) return uprising_override == 1;
-    Random rng(fmt("natives:uprising:%d:%s:%d", Sim::seed(), key, number));
-    return rng.chance(uprising_chance(key));
+    Random rng(fmt("natives:uprising:%d:%s:%d", Sim::seed(), at.key(), number));
+    return rng.chance(uprising_chance(at));
 }
 
 // One roll for each period that has passed; a body that is up already cannot rise again.
-void roll_uprisings(const Text& key, Record entry) {
+void roll_uprisings(Place world, Record entry) {
     double period = policy_def(Policy::Annexation).uprising_period();
     double last = entry.real("uprising_check_at", Clock::base_seconds());
     int64_t periods = settle(entry, "uprising_check_at", Clock::base_seconds(), period, uprising().whole("max_periods", 28));
@@ -58,7 +58,7 @@ void roll_uprisings(const Text& key, Record entry) {
         double at = last + double(i) * period;
         int64_t number = entry.whole("uprising_rolls");
         entry.set("uprising_rolls", number + 1);
-        if (at >= entry.real("uprising_until") && uprising_roll(key, number)) rise_up(key, entry, at);
+        if (at >= entry.real("uprising_until") && uprising_roll(world, number)) rise_up(world, entry, at);
     }
     Sim::state_changed("natives");
 }
@@ -74,7 +74,7 @@ int64_t advance() {
     for (auto [key, value] : section()) {
         const Record entry = value;
         const Relation now = relation_of(entry);
-        if (now == Relation::Annexed) roll_uprisings(key, entry);
+        if (now == Relation::Annexed) roll_uprisings(Place::of(key), entry);
         if (!is_partner(now)) continue;
 
         int64_t minutes = settle(entry, "last_tick_at", Clock::base_seconds());
@@ -111,18 +111,18 @@ Record policy_income(Place at, Policy policy) {
 Text income_resource(Place at) { return policy_def(Policy::Collaboration).record("focus_resource").text(archetype(at).focus, "metal"); }
 
 
-double yield_factor(const Text& key) {
-    const Relation now = status(key);
+double yield_factor(Place at) {
+    const Relation now = status(at);
     const double full = now >= Relation::Collaboration ? policy_def(policy_behind(now)).yield() : 1;
-    return uprising_active(key) ? (1 + full) / 2 : full;
+    return uprising_active(at) ? (1 + full) / 2 : full;
 }
 
-int64_t pop_cap_bonus(const Text& key) {
-    return status(key) == Relation::Assimilated ? policy_def(Policy::Assimilation).pop_cap_bonus() : 0;
+int64_t pop_cap_bonus(Place at) {
+    return status(at) == Relation::Assimilated ? policy_def(Policy::Assimilation).pop_cap_bonus() : 0;
 }
 
-double defense_bonus(const Text& key) {
-    return status(key) == Relation::Protectorate ? policy_def(Policy::Protectorate).real("defense_bonus") : 0;
+double defense_bonus(Place at) {
+    return status(at) == Relation::Protectorate ? policy_def(Policy::Protectorate).real("defense_bonus") : 0;
 }
 
 double ally_power() {
@@ -140,31 +140,31 @@ double research_discount() {
 }
 
 
-double uprising_chance(const Text& key) {
-    const double defense = ColonyLogic::stats(key).defense;
+double uprising_chance(Place at) {
+    const double defense = ColonyLogic::stats(at).defense;
     const double chance = uprising().real("chance", 0.3) - defense * uprising().real("defense_factor", 0.01);
     return std::max(chance, uprising().real("chance_min", 0.05));
 }
 
-bool uprising_active(const Text& key) { return uprising_remaining(key) > 0; }
+bool uprising_active(Place at) { return uprising_remaining(at) > 0; }
 
-double uprising_remaining(const Text& key) {
-    if (status(key) != Relation::Annexed) return 0;
-    return std::max(get_entry(key).real("uprising_until") - Clock::base_seconds(), 0.0);
+double uprising_remaining(Place at) {
+    if (status(at) != Relation::Annexed) return 0;
+    return std::max(get_entry(at).real("uprising_until") - Clock::base_seconds(), 0.0);
 }
 
 Record suppress_cost() {
     return uprising().has("suppress_cost") ? uprising().record("suppress_cost") : Record{{"energy", 150}};
 }
 
-Text check_suppress(const Text& key) {
-    if (!uprising_active(key)) return "not_active";
+Text check_suppress(Place at) {
+    if (!uprising_active(at)) return "not_active";
     return Sim::can_afford(suppress_cost()) ? "" : "resources";
 }
 
-bool suppress(const Text& key) {
-    if (!check_suppress(key).empty() || !Sim::spend(suppress_cost())) return false;
-    make_entry(key).set("uprising_until", Clock::base_seconds());
+bool suppress(Place at) {
+    if (!check_suppress(at).empty() || !Sim::spend(suppress_cost())) return false;
+    make_entry(at).set("uprising_until", Clock::base_seconds());
     Sim::state_changed("natives");
     return true;
 }

@@ -105,12 +105,12 @@ bool is_pinned_ruin(Place at) {
 }
 
 
-Record make_entry(const Text& key) {
+Record make_entry(Place at) {
     Record all = section();
-    if (!all.has(key))
-        all.set(key, Record{{"v", ENTRY_VERSION}, {"status", word_of(Relation::Untouched)}, {"task", 0},
+    if (!all.has(at.key()))
+        all.set(at.key(), Record{{"v", ENTRY_VERSION}, {"status", word_of(Relation::Untouched)}, {"task", 0},
                             {"last_tick_at", Clock::base_seconds()}, {"result", Record()}});
-    return all.record(key);
+    return all.record(at.key());
 }
 
 Relation relation_of(const Record& entry, const char* field) { return named(entry.text(field), Relation::Untouched); }
@@ -137,20 +137,20 @@ Record section() {
     return all;
 }
 
-Record get_entry(const Text& key) { return section().record(key); }
+Record get_entry(Place at) { return section().record(at.key()); }
 
-Relation status(const Text& key) { return relation_of(get_entry(key)); }
+Relation status(Place at) { return relation_of(get_entry(at)); }
 
-Relation lasting_status(const Text& key) {
-    return status(key) == Relation::Pending ? relation_of(get_entry(key), "prev") : status(key);
+Relation lasting_status(Place at) {
+    return status(at) == Relation::Pending ? relation_of(get_entry(at), "prev") : status(at);
 }
 
-std::optional<Policy> pending_policy(const Text& key) {
-    if (status(key) != Relation::Pending) return {};
-    return named(get_entry(key).text("pending"), Policy::Collaboration);
+std::optional<Policy> pending_policy(Place at) {
+    if (status(at) != Relation::Pending) return {};
+    return named(get_entry(at).text("pending"), Policy::Collaboration);
 }
 
-bool is_free(const Text& key) { return status(key) == Relation::Emptied; }
+bool is_free(Place at) { return status(at) == Relation::Emptied; }
 
 std::vector<Relation> relations() {
     std::vector<Relation> all;
@@ -194,7 +194,7 @@ Life kind(Place at) {
 }
 
 bool has_living_civ(Place at) {
-    const Relation now = status(at.key());
+    const Relation now = status(at);
     return now != Relation::Emptied && now != Relation::Destroyed && kind(at) == Life::People;
 }
 
@@ -216,7 +216,7 @@ double bio_bonus(Place at) {
     const Record bonus = data().record("bio_bonus");
     const Life lives = kind(at);
     if (lives == Life::Wild) return bonus.real("life", 0.5);
-    return lives == Life::People && is_peaceful(status(at.key())) ? bonus.real("civ_peaceful", 0.25) : 0;
+    return lives == Life::People && is_peaceful(status(at)) ? bonus.real("civ_peaceful", 0.25) : 0;
 }
 
 double fleet_power() { return FleetLogic::power(); }

@@ -34,11 +34,11 @@ Record first_contact_cfg();
 
 // The saved relation with each body, by body key.
 Record section();
-Record get_entry(const Text& key);
-Relation status(const Text& key);
-Relation lasting_status(const Text& key);              // as it was before a policy that is still under way
-std::optional<Policy> pending_policy(const Text& key);  // the one under way
-bool is_free(const Text& key);                         // of all who lived there
+Record get_entry(Place at);
+Relation status(Place at);
+Relation lasting_status(Place at);                     // as it was before a policy that is still under way
+std::optional<Policy> pending_policy(Place at);  // the one under way
+bool is_free(Place at);                                // of all who lived there
 std::vector<Relation> relations();                     // with all whom the player has met
 
 Record reputation();
@@ -100,7 +100,7 @@ double study_seconds(Place at);
 Text check_study(Place at);
 Clock::Task start_study(Place at);
 
-Clock::Task active_task(const Text& key);
+Clock::Task active_task(Place at);
 int64_t advance();                                     // how many minutes of income were paid, over all bodies
 
 // What a relation brings.
@@ -108,19 +108,19 @@ Record income_per_min();                               // of all who share or pa
 EnergyLogic::Figures energy_provider();                // its energy, which advance() moves
 Record policy_income(Place at, Policy policy);         // per minute
 Text income_resource(Place at);
-double yield_factor(const Text& key);
-int64_t pop_cap_bonus(const Text& key);
-double defense_bonus(const Text& key);
+double yield_factor(Place at);
+int64_t pop_cap_bonus(Place at);
+double defense_bonus(Place at);
 double ally_power();
 double research_discount();
 
 // Uprisings of the annexed.
-double uprising_chance(const Text& key);
-bool uprising_active(const Text& key);
-double uprising_remaining(const Text& key);
+double uprising_chance(Place at);
+bool uprising_active(Place at);
+double uprising_remaining(Place at);
 Record suppress_cost();
-Text check_suppress(const Text& key);
-bool suppress(const Text& key);
+Text check_suppress(Place at);
+bool suppress(Place at);
 
 Text cost_text(const Record& cost);                    // "300 metal, 5 water"
 Text amount_text(double amount);

@@ -30,7 +30,7 @@ constexpr int64_t MOST_GIFT_LEVEL = 4;
 
 Record ruins() { return data().record("ruins"); }
 
-Relation status_of(Place at) { return status(at.key()); }
+Relation status_of(Place at) { return status(at); }
 
 double sister_factor(Place at, const char* bonus) {
     return std::max(1 + ControlLogic::planet_bonus(at, bonus), LEAST_FACTOR);
@@ -57,18 +57,18 @@ Text check_place(Place at, Life wanted) {
 }
 
 // Which relations exclude a policy.
-Text check_relation(const Text& key, Policy policy) {
-    const Relation now = status(key);
+Text check_relation(Place at, Policy policy) {
+    const Relation now = status(at);
     if (now == result_of(policy) || now == Relation::Assimilated || now == Relation::Emptied) return "done";
     const bool betrays = is_violent(policy) || policy == Policy::Collaboration || policy == Policy::Protectorate;
     if (now == Relation::Alliance && betrays) return "allied";
-    return !is_violent(policy) && (now == Relation::Annexed || get_entry(key).flag("violent_past")) ? "violent_past" : "";
+    return !is_violent(policy) && (now == Relation::Annexed || get_entry(at).flag("violent_past")) ? "violent_past" : "";
 }
 
-Text check_alliance(const Text& key) {
+Text check_alliance(Place at) {
     const PolicyRule def = policy_def(Policy::Alliance);
     const List before = def.list("requires");
-    if (!before.empty() && !before.has(word_of(status(key)))) return "need_pact";
+    if (!before.empty() && !before.has(word_of(status(at)))) return "need_pact";
     for (auto [direction, level] : def.record("research"))
         if (Sim::research_level(direction) < level.whole()) return "need_research";
     return "";
@@ -82,40 +82,39 @@ void grant(const Record& gift) {
     }
 }
 
-void destroy_body(const Text& key) {
-    Place place = Place::of(key);
+void destroy_body(Place at) {
     auto eat = [](Record body) {
         body.set("devoured", true);
         body.erase("devouring");
     };
-    eat(SystemGen::body(place));
-    for (Record body : SystemGen::ensure(place.system).list("bodies"))
-        if (body.whole("parent", -1) == place.body) eat(body);
+    eat(SystemGen::body(at));
+    for (Record body : SystemGen::ensure(at.system).list("bodies"))
+        if (body.whole("parent", -1) == at.body) eat(body);
     Sim::state_changed("systems");
 }
 
 
-void announce(const Text& log, const Text& key) {
-    Sim::log_event(log, {{"name", SystemGen::body(Place::of(key)).text("name")}});
+void announce(const Text& log, Place at) {
+    Sim::log_event(log, {{"name", SystemGen::body(at).text("name")}});
 }
 
-bool destroy_roll(const Text& key) {
+bool destroy_roll(Place at) {
     if (destroy_override >= 0) return destroy_override == 1;
-    return Random(fmt("natives:destroy:%d:%s", Sim::seed(), key)).chance(destroy_chance());
+    return Random(fmt("natives:destroy:%d:%s", Sim::seed(), at.key())).chance(destroy_chance());
 }
 
 // What ends a civilisation, or its freedom.
-void conquer(const Text& key, Record entry, Policy policy, int64_t reputation) {
+void conquer(Place at, Record entry, Policy policy, int64_t reputation) {
     add_marauder(reputation);
-    if (policy == Policy::Xenocide && destroy_roll(key)) {
+    if (policy == Policy::Xenocide && destroy_roll(at)) {
         set_status(entry, Relation::Destroyed);
         entry.set("result", Record{{"reputation", reputation}});
-        announce("log.natives_destroyed", key);
-        destroy_body(key);
+        announce("log.natives_destroyed", at);
+        destroy_body(at);
         return;
     }
 
-    Record loot = policy_gift(Place::of(key), policy);
+    Record loot = policy_gift(at, policy);
     grant(loot);
     entry.set("result", Record{{"loot", loot}, {"reputation", reputation}});
     set_status(entry, result_of(policy));
@@ -123,7 +122,7 @@ void conquer(const Text& key, Record entry, Policy policy, int64_t reputation) {
         entry.set("uprising_check_at", Clock::base_seconds());
         entry.set("uprising_until", 0.0);
     }
-    announce(policy == Policy::Xenocide ? "log.natives_emptied" : "log.natives_enslaved", key);
+    announce(policy == Policy::Xenocide ? "log.natives_emptied" : "log.natives_enslaved", at);
 }
 
 // A gift stops at its highest level. Whoever has gone further by himself keeps what he knows.
@@ -136,15 +135,15 @@ void raise_research(const Record& gift) {
 }
 
 // Some who live in special places give more than friendship, once.
-void unlock_special(const Text& key, Policy policy) {
-    Record special = special_of(Place::of(key));
+void unlock_special(Place at, Policy policy) {
+    Record special = special_of(at);
     Text flag = special.text("unlock_flag");
     Record flags = Sim::state().ensure_record("flags");
     if (flag.empty() || !special.list("unlock_on").has(word_of(policy)) || flags.flag(flag)) return;
 
     flags.set(flag, true);
     raise_research(special.record("gift_research"));
-    announce("log.natives_digital_mind", key);
+    announce("log.natives_digital_mind", at);
     Sim::state_changed("research");
 }
 
@@ -160,17 +159,17 @@ Text log_of(Policy policy) {
     return policy == Policy::Alliance ? "log.natives_contact" : "log.natives_" + word_of(policy);
 }
 
-void befriend(const Text& key, Record entry, Policy policy, int64_t reputation) {
+void befriend(Place at, Record entry, Policy policy, int64_t reputation) {
     Record gift;
     bool pays = policy == Policy::Assimilation || (policy == Policy::Alliance && first_time(entry, "alliance_gift_done"));
-    if (pays) gift = policy_gift(Place::of(key), policy);
+    if (pays) gift = policy_gift(at, policy);
     if (policy == Policy::Protectorate && first_time(entry, "protect_rep_done")) add_marauder(reputation);
 
     grant(gift);
     set_status(entry, result_of(policy));
     entry.set("result", gift);
-    announce(log_of(policy), key);
-    unlock_special(key, policy);
+    announce(log_of(policy), at);
+    unlock_special(at, policy);
 }
 
 // Whoever shared with the player before calls it treason.
@@ -181,32 +180,33 @@ int64_t reputation_after(Policy policy, Relation before) {
 
 bool takes_freedom(Policy policy) { return policy == Policy::Annexation || policy == Policy::Xenocide; }
 
-void finish_policy(const Text& key, Record entry) {
+void finish_policy(Place at, Record entry) {
     const Policy policy = named(entry.text("pending"), Policy::Collaboration);
-    if (word_of(policy) != entry.text("pending")) return set_status(entry, lasting_status(key));   // there is no such policy any more
+    if (word_of(policy) != entry.text("pending")) return set_status(entry, lasting_status(at));   // there is no such policy any more
 
-    const int64_t reputation = reputation_after(policy, lasting_status(key));
-    if (!is_violent(policy)) AncientLogic::bio_once("contact:" + key, FIRST_FRIENDS_GIFT, "contact");
+    const int64_t reputation = reputation_after(policy, lasting_status(at));
+    if (!is_violent(policy)) AncientLogic::bio_once("contact:" + at.key(), FIRST_FRIENDS_GIFT, "contact");
     entry.set("last_tick_at", Clock::base_seconds());
-    (takes_freedom(policy) ? conquer : befriend)(key, entry, policy, reputation);
+    (takes_freedom(policy) ? conquer : befriend)(at, entry, policy, reputation);
 }
 
-void finish_study(const Text& key, Record entry) {
-    const auto [science, knowledge, discount] = finds(Place::of(key));
+void finish_study(Place at, Record entry) {
+    const auto [science, knowledge, discount] = finds(at);
     Sim::add_resource("science", science);
     AncientLogic::gain("ancient_knowledge", knowledge, "ruins");
     AncientLogic::ruin_done();
     set_status(entry, Relation::Studied);
     entry.set("result", Record{{"science", science}, {"ancient_knowledge", knowledge}});
-    announce("log.natives_studied", key);
+    announce("log.natives_studied", at);
 }
 
 void finish(const Orders::Done& done) {
     Record entry = done.order;
-    const Relation now = status(done.at[0]);
+    const Place at = Place::of(done.at[0]);
+    const Relation now = status(at);
     if (now != Relation::Pending && now != Relation::Studying) return;
 
-    (now == Relation::Studying ? finish_study : finish_policy)(done.at[0], entry);
+    (now == Relation::Studying ? finish_study : finish_policy)(at, entry);
     entry.erase("pending");
     Sim::state_changed("natives");
 }
@@ -281,9 +281,8 @@ Text check_policy(Place at, Policy policy) {
     if (policy_def(policy).empty()) return "unknown";
     if (special_of(at).list("immune").has(word_of(policy))) return "immune";
 
-    Text key = at.key();
-    if (Text refusal = check_relation(key, policy); !refusal.empty()) return refusal;
-    if (Text refusal = policy == Policy::Alliance ? check_alliance(key) : ""; !refusal.empty()) return refusal;
+    if (Text refusal = check_relation(at, policy); !refusal.empty()) return refusal;
+    if (Text refusal = policy == Policy::Alliance ? check_alliance(at) : ""; !refusal.empty()) return refusal;
     if (fleet_power() < power_needed(at, policy)) return "weak_fleet";
     return Sim::can_afford(policy_cost(policy)) ? "" : "resources";
 }
@@ -291,10 +290,10 @@ Text check_policy(Place at, Policy policy) {
 Clock::Task start_policy(Place at, Policy policy) {
     if (!check_policy(at, policy).empty() || !Sim::spend(policy_cost(policy))) return {};
 
-    const Text key = at.key(), id = word_of(policy);
-    Record entry = make_entry(key);
-    const Clock::Task task = orders.begin({POLICY_KIND, policy_seconds(at, policy), {{"key", key}, {"policy", id}}},
-                               Record{{"prev", entry.text("status")}, {"status", word_of(Relation::Pending)}, {"pending", id}}, {key});
+    const Text id = word_of(policy);
+    Record entry = make_entry(at);
+    const Clock::Task task = orders.begin({POLICY_KIND, policy_seconds(at, policy), {{"key", at.key()}, {"policy", id}}},
+                               Record{{"prev", entry.text("status")}, {"status", word_of(Relation::Pending)}, {"pending", id}}, {at.key()});
     if (is_violent(policy)) entry.set("violent_past", true);
     Sim::state_changed("natives");
     return task;
@@ -312,12 +311,11 @@ bool break_pact(Place at) {
     if (!check_break(at).empty()) return false;
 
     advance();   // the alliance is paid to its last minute
-    Text key = at.key();
-    Record entry = make_entry(key);
+    Record entry = make_entry(at);
     set_status(entry, Relation::Untouched);
     entry.set("broken", true);
     add_marauder(break_reputation());
-    announce("log.natives_pact_broken", key);
+    announce("log.natives_pact_broken", at);
     Sim::state_changed("natives");
     return true;
 }
@@ -347,16 +345,15 @@ Text check_study(Place at) {
 Clock::Task start_study(Place at) {
     if (!check_study(at).empty() || !Sim::spend(study_cost())) return {};
 
-    const Text key = at.key();
-    make_entry(key);
-    const Clock::Task task = orders.begin({STUDY_KIND, study_seconds(at), {{"key", key}}},
-                                         Record{{"status", word_of(Relation::Studying)}}, {key});
+    make_entry(at);
+    const Clock::Task task = orders.begin({STUDY_KIND, study_seconds(at), {{"key", at.key()}}},
+                                         Record{{"status", word_of(Relation::Studying)}}, {at.key()});
     Sim::state_changed("natives");
     return task;
 }
 
 
-Clock::Task active_task(const Text& key) { return orders.running({key}); }
+Clock::Task active_task(Place at) { return orders.running({at.key()}); }
 
 
 Text cost_text(const Record& cost) {

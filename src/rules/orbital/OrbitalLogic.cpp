@@ -67,8 +67,7 @@ Record resources_of(const List& groups, bool with_locked) {
 
 
 // What lies there before anybody has dug.
-Record untouched(const Text& key, const Text& res) {
-    const Place at = Place::of(key);
+Record untouched(Place at, const Text& res) {
     const double total = is_gas(at) ? cfg().record("gas_reserve").real(res) : ColonyLogic::roll_deposit(at, res);
     return {{"total", total}, {"left", total}};
 }
@@ -77,14 +76,14 @@ Record untouched(const Text& key, const Text& res) {
 void take(Record deposit, double amount) { deposit.set("left", std::max(deposit.real("left") - amount, 0.0)); }
 
 
-bool has_colony(const Text& key) { return !ColonyLogic::get_colony(key).empty(); }
+bool has_colony(Place at) { return !ColonyLogic::get_colony(at).empty(); }
 
 
 // What the station took before the colony was founded is missing from the colony's deposits; told once.
-void sync(const Text& key, Station station) {
-    if (station.synced() || !has_colony(key)) return;
+void sync(Place at, Station station) {
+    if (station.synced() || !has_colony(at)) return;
 
-    Record deposits = ColonyLogic::deposits(key);
+    Record deposits = ColonyLogic::deposits(at);
     for (auto [id, taken] : station.drawn()) {
         Record deposit = deposits.record(id);
         if (!deposit.missing()) take(deposit, taken.real());
@@ -93,7 +92,7 @@ void sync(const Text& key, Station station) {
 }
 
 
-double produce(const Text& key, Station station, double until) {
+double produce(Place at, Station station, double until) {
     if (station.level() < 1) {
         station.set("tick_at", until);
         return 0;
@@ -103,8 +102,8 @@ double produce(const Text& key, Station station, double until) {
 
     double total = 0;
     const double hours = level_def(station.level()).level_mult * double(minutes) / 60;
-    for (auto [id, per_hour] : active_resources(key)) {
-        Record reserve = deposit(key, id);
+    for (auto [id, per_hour] : active_resources(at)) {
+        Record reserve = deposit(at, id);
         const double amount = std::min(per_hour.real() * hours, reserve.real("left"));
         const double kept = amount > 0 ? Sim::add_resource(id, amount, true) : 0;
         if (kept <= 0) continue;
@@ -118,27 +117,27 @@ double produce(const Text& key, Station station, double until) {
 }
 
 
-double finish_build(const Text& key, Station station) {
+double finish_build(Place at, Station station) {
     Record build = station.build();
     const double done_at = build.real("done_at");
-    const double produced = produce(key, station, done_at);
+    const double produced = produce(at, station, done_at);
 
     station.set("level", std::max(station.level(), build.whole("to")));
     station.set("build", Record());
     station.set("tick_at", done_at);
-    Sim::log_event("log.orbital_built", {{"level", station.level()}, {"body", SystemGen::body(Place::of(key)).name()}});
+    Sim::log_event("log.orbital_built", {{"level", station.level()}, {"body", SystemGen::body(at).name()}});
     Sim::state_changed("orbital");
     return produced;
 }
 
 
 // Whoever builds here again finds what is left, not what there once was.
-void leave_deposits(const Text& key) {
-    const Station station = entry(key);
+void leave_deposits(Place at) {
+    const Station station = entry(at);
     if (station.drawn().empty()) return;
     Record left;
     for (const char* field : {"res", "drawn", "synced"}) left.set(field, station.get(field));
-    section().ensure_record("worked").set(key, left);
+    section().ensure_record("worked").set(at.key(), left);
 }
 
 
@@ -197,35 +196,31 @@ Record section() {
 }
 
 
-Station entry(const Text& key) {
-    Station station = stations().record(key);
+Station entry(Place at) {
+    Station station = stations().record(at.key());
     if (!station.missing()) heal(station, FRESH);
     return station;
 }
 
 
-int64_t level(const Text& key) { return entry(key).level(); }
+int64_t level(Place at) { return entry(at).level(); }
 
 
-bool exists(const Text& key) { return stations().has(key); }
+bool exists(Place at) { return stations().has(at.key()); }
 
 
-List keys() {
-    std::vector<Place> places;
+Places keys() {
+    Places places;
     for (auto [key, station] : stations()) places.push_back(Place::of(key));
-    std::sort(places.begin(), places.end(),
-              [](Place a, Place b) { return a.system != b.system ? a.system < b.system : a.body < b.body; });
-
-    List keys;
-    for (const Place& place : places) keys.append(place.key());
-    return keys;
+    std::sort(places.begin(), places.end());
+    return places;
 }
 
 
 List bodies_in(int64_t system) {
     List bodies;
-    for (Text key : keys())
-        if (const Place at = Place::of(key); at.system == system) bodies.append(at.body);
+    for (Place at : keys())
+        if (at.system == system) bodies.append(at.body);
     return bodies;
 }
 
@@ -273,93 +268,93 @@ int64_t locked_level(Place at) {
 }
 
 
-Record deposit(const Text& key, const Text& res) {
-    Station station = entry(key);
+Record deposit(Place at, const Text& res) {
+    Station station = entry(at);
     if (station.missing()) return {};
 
-    sync(key, station);
-    if (has_colony(key))
-        if (Record shared = ColonyLogic::deposits(key).record(res); !shared.missing()) return shared;
+    sync(at, station);
+    if (has_colony(at))
+        if (Record shared = ColonyLogic::deposits(at).record(res); !shared.missing()) return shared;
 
-    if (!station.reserves().has(res)) station.reserves().set(res, untouched(key, res));
+    if (!station.reserves().has(res)) station.reserves().set(res, untouched(at, res));
     return station.reserves().record(res);
 }
 
 
-Record peek_deposit(const Text& key, const Text& res) {
-    Station station = entry(key);
-    if (has_colony(key)) {
-        Record shared = ColonyLogic::peek_deposit(key, res);
+Record peek_deposit(Place at, const Text& res) {
+    Station station = entry(at);
+    if (has_colony(at)) {
+        Record shared = ColonyLogic::peek_deposit(at, res);
         if (!station.missing() && !station.synced() && !shared.empty())
             take(shared, station.drawn().real(res));
         if (!shared.empty()) return shared;
     }
     const Record own = station.reserves().record(res);
-    return own.missing() ? untouched(key, res) : own.copy();
+    return own.missing() ? untouched(at, res) : own.copy();
 }
 
 
-double reserve_left(const Text& key, const Text& res) { return peek_deposit(key, res).real("left"); }
+double reserve_left(Place at, const Text& res) { return peek_deposit(at, res).real("left"); }
 
 
-double reserve_total(const Text& key, const Text& res) { return peek_deposit(key, res).real("total"); }
+double reserve_total(Place at, const Text& res) { return peek_deposit(at, res).real("total"); }
 
 
-Record active_resources(const Text& key) {
+Record active_resources(Place at) {
     Record active;
-    if (!exists(key)) return active;
-    for (auto [id, per_hour] : open_resources(Place::of(key)))
-        if (reserve_left(key, id) > 0) active.set(id, per_hour);
+    if (!exists(at)) return active;
+    for (auto [id, per_hour] : open_resources(at))
+        if (reserve_left(at, id) > 0) active.set(id, per_hour);
     return active;
 }
 
 
-bool is_exhausted(const Text& key) { return exists(key) && active_resources(key).empty(); }
+bool is_exhausted(Place at) { return exists(at) && active_resources(at).empty(); }
 
 
-void renew_deposits(const Text& key) {
-    section().record("worked").erase(key);
-    if (!exists(key)) return;
-    for (const char* field : {"res", "drawn", "synced"}) entry(key).erase(field);
+void renew_deposits(Place at) {
+    section().record("worked").erase(at.key());
+    if (!exists(at)) return;
+    for (const char* field : {"res", "drawn", "synced"}) entry(at).erase(field);
 }
 
 
-bool is_new_build(const Text& key) { return level(key) == 0 && work_at(key).is_building(); }
+bool is_new_build(Place at) { return level(at) == 0 && work_at(at).is_building(); }
 
 
-bool is_working(const Text& key) { return level(key) >= 1 && !is_exhausted(key); }
+bool is_working(Place at) { return level(at) >= 1 && !is_exhausted(at); }
 
 
 // --- income
 
-Record rate_per_hour(const Text& key) {
+Record rate_per_hour(Place at) {
     Record rates;
-    const int64_t lvl = level(key);
+    const int64_t lvl = level(at);
     if (lvl < 1) return rates;
-    for (auto [id, per_hour] : active_resources(key)) rates.set(id, per_hour.real() * level_def(lvl).level_mult);
+    for (auto [id, per_hour] : active_resources(at)) rates.set(id, per_hour.real() * level_def(lvl).level_mult);
     return rates;
 }
 
 
 Record income_per_hour() {
     Record sum;
-    for (Text key : keys())
-        for (auto [id, per_hour] : rate_per_hour(key)) sum.add(id, per_hour);
+    for (Place at : keys())
+        for (auto [id, per_hour] : rate_per_hour(at)) sum.add(id, per_hour);
     return sum;
 }
 
 
-Text source_of(const Text& res) {
-    for (Text key : keys())
-        if (rate_per_hour(key).real(res) > 0) return key;
+Place source_of(const Text& res) {
+    for (Place at : keys())
+        if (rate_per_hour(at).real(res) > 0) return at;
     return {};
 }
 
 
-double hours_left(const Text& key) {
+double hours_left(Place at) {
     double longest = 0;
-    for (auto [id, per_hour] : rate_per_hour(key)) {
-        const double left = reserve_left(key, id);
+    for (auto [id, per_hour] : rate_per_hour(at)) {
+        const double left = reserve_left(at, id);
         longest = std::max(longest, left >= ColonyLogic::Deposit::ENDLESS ? INFINITY : left / per_hour.real());
     }
     return longest;
@@ -374,7 +369,7 @@ Text check_build(Place at) {
     if (world.empty() || world.is_belt() || world.devoured()) return "body";
     if (!world.scanned()) return "scan";
     if (body_resources(at).empty()) return "empty";
-    if (exists(at.key())) return "exists";
+    if (exists(at)) return "exists";
     if (count() >= limit()) return "limit";
     return Sim::can_afford(level_def(1).cost) ? "" : "resources";
 }
@@ -383,55 +378,54 @@ Text check_build(Place at) {
 bool start_build(Place at) {
     if (!check_build(at).empty() || !Sim::spend(level_def(1).cost)) return false;
 
-    const Text key = at.key();
     Station station = FRESH.copy();
     Record worked = section().record("worked");
-    for (auto [field, value] : worked.record(key)) station.set(field, value);
-    worked.erase(key);
+    for (auto [field, value] : worked.record(at.key())) station.set(field, value);
+    worked.erase(at.key());
     station.set("build", order(1));
     station.set("tick_at", Clock::base_seconds());
-    section().record("st").set(key, station);
+    section().record("st").set(at.key(), station);
     Sim::state_changed("orbital");
     return true;
 }
 
 
-Text check_upgrade(const Text& key) {
+Text check_upgrade(Place at) {
     if (!Sim::started()) return "no_game";
-    const int64_t next = level(key) + 1;
+    const int64_t next = level(at) + 1;
     if (next < 2) return "none";
-    if (work_at(key).is_building()) return "building";
+    if (work_at(at).is_building()) return "building";
     if (next > max_level()) return "max";
     if (VessaLogic::vessa_level() < level_def(next).min_vessa) return "vessa";
     return Sim::can_afford(level_def(next).cost) ? "" : "resources";
 }
 
 
-bool start_upgrade(const Text& key) {
-    const int64_t next = level(key) + 1;
-    if (!check_upgrade(key).empty() || !Sim::spend(level_def(next).cost)) return false;
+bool start_upgrade(Place at) {
+    const int64_t next = level(at) + 1;
+    if (!check_upgrade(at).empty() || !Sim::spend(level_def(next).cost)) return false;
 
-    advance(key);
-    entry(key).set("build", order(next));
+    advance(at);
+    entry(at).set("build", order(next));
     Sim::state_changed("orbital");
     return true;
 }
 
 
-bool demolish(const Text& key) {
-    if (!exists(key)) return false;
+bool demolish(Place at) {
+    if (!exists(at)) return false;
 
-    advance(key);
-    for (auto [id, amount] : refund_of(std::max<int64_t>(level(key), 1))) Sim::add_resource(id, amount.real());
-    leave_deposits(key);
-    stations().erase(key);
+    advance(at);
+    for (auto [id, amount] : refund_of(std::max<int64_t>(level(at), 1))) Sim::add_resource(id, amount.real());
+    leave_deposits(at);
+    stations().erase(at.key());
     Sim::state_changed("orbital");
     return true;
 }
 
 
-Work work_at(const Text& key) {
-    const Record build = entry(key).build();
+Work work_at(Place at) {
+    const Record build = entry(at).build();
     if (build.empty()) return {};
 
     const double start = build.real("start_at"), end = build.real("done_at"), now = Clock::base_seconds();
@@ -441,15 +435,15 @@ Work work_at(const Text& key) {
 
 // --- settlement
 
-double advance(const Text& key) {
-    Station station = entry(key);
+double advance(Place at) {
+    Station station = entry(at);
     if (station.missing() || !Sim::started()) return 0;
 
-    sync(key, station);
+    sync(at, station);
     double total = 0;
     const double now = Clock::base_seconds();
-    if (const Work work = work_at(key); work.is_building() && work.build_remaining <= 0) total += finish_build(key, station);
-    total += produce(key, station, now);
+    if (const Work work = work_at(at); work.is_building() && work.build_remaining <= 0) total += finish_build(at, station);
+    total += produce(at, station, now);
     if (total > 0) Sim::income_came("orbital");
     return total;
 }
@@ -457,18 +451,18 @@ double advance(const Text& key) {
 
 void advance_all() {
     if (!Sim::started()) return;
-    for (Text key : keys()) advance(key);
+    for (Place at : keys()) advance(at);
 }
 
 
-std::vector<Carrier> ship_phases(const Text& key, double t, int64_t harbours) {
+std::vector<Carrier> ship_phases(Place at, double t, int64_t harbours) {
     std::vector<Carrier> flying;
-    if (!is_working(key)) return flying;
+    if (!is_working(at)) return flying;
 
     const double period = std::max(cfg().real("ship_period", 180), 10.0), flight = std::max(cfg().real("ship_flight", 200), 10.0);
-    const double offset = double(hash_text(key) % 1000) / 1000 * period;
+    const double offset = double(hash_text(at.key()) % 1000) / 1000 * period;
     const int64_t last = to_whole(std::floor((t - offset) / period));
-    const int64_t spin = hash_text(key + "d") % 7;
+    const int64_t spin = hash_text(at.key() + "d") % 7;
     for (int64_t k = last - to_whole(std::ceil(flight / period)); k <= last; ++k) {
         const double flown = t - offset - double(k) * period;
         if (flown < 0 || flown >= flight) continue;

@@ -35,10 +35,10 @@ struct Station : TypedRecord {
 };
 
 Record section();
-Station entry(const Text& key);
-int64_t level(const Text& key);
-bool exists(const Text& key);
-List keys();                                           // by system, then body
+Station entry(Place at);
+int64_t level(Place at);
+bool exists(Place at);
+Places keys();                                         // by system, then body
 List bodies_in(int64_t system);
 int64_t count();
 int64_t highest_limit();                               // that anybody can reach
@@ -50,26 +50,26 @@ Record open_resources(Place at);                       // without what research 
 int64_t locked_level(Place at);
 
 // Reserves. Where a colony stands on the body, both draw from the same deposit.
-Record deposit(const Text& key, const Text& res);
-Record peek_deposit(const Text& key, const Text& res);
-double reserve_left(const Text& key, const Text& res);
-double reserve_total(const Text& key, const Text& res);
-Record active_resources(const Text& key);
-bool is_exhausted(const Text& key);
-void renew_deposits(const Text& key);                  // the body has become another one
-bool is_new_build(const Text& key);
-bool is_working(const Text& key);
+Record deposit(Place at, const Text& res);
+Record peek_deposit(Place at, const Text& res);
+double reserve_left(Place at, const Text& res);
+double reserve_total(Place at, const Text& res);
+Record active_resources(Place at);
+bool is_exhausted(Place at);
+void renew_deposits(Place at);                         // the body has become another one
+bool is_new_build(Place at);
+bool is_working(Place at);
 
-Record rate_per_hour(const Text& key);
+Record rate_per_hour(Place at);
 Record income_per_hour();
-Text source_of(const Text& res);                       // a station that yields it
-double hours_left(const Text& key);                    // infinite for endless reserves
+Place source_of(const Text& res);                      // a station that yields it
+double hours_left(Place at);                           // infinite for endless reserves
 
 Text check_build(Place at);
 bool start_build(Place at);
-Text check_upgrade(const Text& key);
-bool start_upgrade(const Text& key);
-bool demolish(const Text& key);
+Text check_upgrade(Place at);
+bool start_upgrade(Place at);
+bool demolish(Place at);
 
 // What is being built there.
 struct Work {
@@ -78,9 +78,9 @@ struct Work {
 
     bool is_building() const { return building_to > 0; }
 };
-Work work_at(const Text& key);
+Work work_at(Place at);
 
-double advance(const Text& key);                       // what was credited
+double advance(Place at);                              // what was credited
 void advance_all();
 
 // A cargo ship in flight.
@@ -88,6 +88,6 @@ struct Carrier {
     int64_t number = 0, harbour = 0;
     float way = 0, side = 1;                           // how much of its way it has flown, and on which side of the straight one
 };
-std::vector<Carrier> ship_phases(const Text& key, double t, int64_t harbours);
+std::vector<Carrier> ship_phases(Place at, double t, int64_t harbours);
 
 }

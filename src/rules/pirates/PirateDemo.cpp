@@ -15,7 +15,7 @@ void maybe_demo() {
     st().set("demo", true);
     for (const char* ship : {"heavy_2", "agile_2", "lance_2"}) FleetLogic::add_ships(ship, 6);
 
-    const Text colony = ColonyLogic::keys().at(0).text();
+    const Place colony = ColonyLogic::keys().at(0);
     if (Record home = ColonyLogic::get_colony(colony); !home.empty()) {
         const double now = Clock::base_seconds();
         announce_raid({.day = ThreatLogic::day(), .number = 99, .key = "demo", .at = now + HOUR, .warn_at = now},

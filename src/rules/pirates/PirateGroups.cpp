@@ -44,7 +44,7 @@ void rest_at(Course course, const Group& group, double leave) {
 
 std::set<int64_t> prey_systems() {
     std::set<int64_t> systems;
-    for (Text colony : ColonyLogic::keys()) systems.insert(Place::of(colony).system);
+    for (Place colony : ColonyLogic::keys()) systems.insert(colony.system);
     if (systems.empty()) systems.insert(GalaxyLogic::current_index());
     return systems;
 }

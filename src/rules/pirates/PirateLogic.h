@@ -5,6 +5,7 @@
 #include "base/terms.h"
 #include "base/typed_record.h"
 #include "rules/battle/BattleReport.h"
+#include "rules/core/places.h"
 #include "rules/factions/ThreatLogic.h"
 
 #include <vector>
@@ -106,7 +107,9 @@ Ambush ambush_on_return(int64_t home, const Record& back, const Record& loot, bo
 bool handles(const Text& fid);
 enum class Stance : uint8_t { Fight, Shield, Evac };   // the player's answer
 struct Raid {
-    Text key, faction, colony, group;
+    Text key, faction;
+    Place colony;
+    Text group;
     int64_t system = -1, from = -1;
     double power = 0, arrive_at = 0, alarm_at = 0, left = 0;    // left: seconds
     Stance stance = Stance::Fight;
@@ -114,7 +117,7 @@ struct Raid {
 };
 double safe_amount(const Text& res);                   // what raids cannot steal
 Record raids();                                        // as saved
-std::vector<Text> targets();                           // colonies to which raiders are on their way
+Places targets();                                      // colonies to which raiders are on their way
 Record raid_rec(const Text& key);
 Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& plan);
 void delay_raid(ThreatLogic::Slot slot, const ThreatLogic::Plan& plan, double until);   // while every colony rests after another one
@@ -124,7 +127,7 @@ bool set_stance(const Text& key, Stance stance);       // to fight or to leave; 
 Text shield_item(const Text& key);
 Text use_shield(const Text& key);
 Battle::Forecast raid_forecast(const Text& key, bool known = false);   // known: no more than scouts have seen
-bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, const Text& colony_key);   // was it fought?
+bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, Place colony);   // was it fought?
 
 // Assaults on lairs, in three stages.
 Record shares(const Record& contrib);                  // what each player has dealt, as a part of all that players have

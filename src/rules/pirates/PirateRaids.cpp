@@ -23,7 +23,7 @@ constexpr double OVERDUE = 120;   // seconds after which nobody will settle a ra
 constexpr double KEPT = 3 * DAY;
 
 // Raids answer the defence that they meet.
-double cap_for(const Text& colony) { return raid_cap(ThreatLogic::defense_power(colony)); }
+double cap_for(Place colony) { return raid_cap(ThreatLogic::defense_power(colony)); }
 
 
 // The raiders whose lair is nearest, unless they are dead or on another raid.
@@ -146,12 +146,12 @@ void sound_alarm(SavedRaid raid) {
 }
 
 
-void set_course(SavedRaid raid, const Text& colony) {
+void set_course(SavedRaid raid, Place colony) {
     if (colony.empty() || colony == raid.colony()) return;
     const int64_t system = ColonyLogic::get_colony(colony).whole("system", -1);
-    raid.set("colony", colony);
+    raid.set("colony", colony.key());
     raid.set("system", system);
-    if (Record plan = ThreatLogic::ts().record("plans").record(raid.text("key")); !plan.missing()) plan.set("colony", colony);
+    if (Record plan = ThreatLogic::ts().record("plans").record(raid.text("key")); !plan.missing()) plan.set("colony", colony.key());
     if (Record mission = group_state(raid.group()).mission(); !mission.empty()) mission.set("to", system);
     Sim::state_changed("pirates");
 }
@@ -177,7 +177,7 @@ double shield_seconds(const Text& item) {
 }
 
 // Behind its walls a colony also holds when nobody wins.
-Battle::Forecast with_fortress(Battle::Forecast odds, const Text& colony) {
+Battle::Forecast with_fortress(Battle::Forecast odds, Place colony) {
     if (odds.draw <= 0 || !ThreatLogic::has_building(colony, "fortress")) return odds;
     for (double* chance : {&odds.win, &odds.win_low, &odds.win_high}) *chance = std::min(*chance + odds.draw, 1.0);
     odds.draw = 0;
@@ -208,7 +208,7 @@ Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& pla
     const int64_t from = gid.empty() ? FactionLogic::choice(std::max<int64_t>(systems_in_play(), 1), slot.day, slot.number + 700)
                                      : send_group(gid, slot.key, plan.system, slot.at);
 
-    raids().set(slot.key, Record{{"key", slot.key}, {"fid", plan.faction}, {"colony", plan.colony}, {"system", plan.system},
+    raids().set(slot.key, Record{{"key", slot.key}, {"fid", plan.faction}, {"colony", plan.colony.key()}, {"system", plan.system},
                                  {"power", plan.strength}, {"arrive_at", slot.at},
                                  {"alarm_at", std::max(slot.at - num("", "alarm_min", 20) * MINUTE, t)}, {"announced_at", t},
                                  {"group", gid}, {"from", from}, {"stance", "fight"}, {"status", "inbound"}, {"alarmed", false},
@@ -220,8 +220,8 @@ Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& pla
 }
 
 
-std::vector<Text> targets() {
-    std::vector<Text> colonies;
+Places targets() {
+    Places colonies;
     for (auto [key, value] : raids())
         if (const SavedRaid raid = value; raid.inbound()) colonies.push_back(raid.colony());
     return colonies;
@@ -331,16 +331,16 @@ ThreatLogic::RaidPlan raid_plan(const SavedRaid& raid) {
 
 // --- the raid itself
 
-bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, const Text& colony_key) {
+bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, Place colony) {
     SavedRaid raid = raid_rec(slot.key);
     if (raid.missing()) {
-        const int64_t system = ColonyLogic::get_colony(colony_key).whole("system", -1);
-        raid = announce_raid(slot, {fid, colony_key, system, ThreatLogic::plan_for(slot).strength});
+        const int64_t system = ColonyLogic::get_colony(colony).whole("system", -1);
+        raid = announce_raid(slot, {fid, colony, system, ThreatLogic::plan_for(slot).strength});
         if (raid.empty()) return false;
         raid.set("alarmed", true);
     }
     raid.set("fid", fid);                              // another one than was announced, if he has made peace
-    set_course(raid, colony_key);
+    set_course(raid, colony);
     if (is_protected()) {
         end_raid(raid, "gone");
         return false;
@@ -353,7 +353,7 @@ bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, const Text& co
 
     const bool evacuated = raid.stance() == Stance::Evac;
     const FactionLogic::PastRaid battle =
-        ThreatLogic::fire(colony_key, fid, slot, {.most = cap_for(colony_key), .evacuated = evacuated, .spares = true});
+        ThreatLogic::fire(colony, fid, slot, {.most = cap_for(colony), .evacuated = evacuated, .spares = true});
     if (battle.empty()) {
         end_raid(raid, "gone");
         return false;

@@ -1,6 +1,7 @@
 // What the files of the pirates share.
 #pragma once
 #include "base/typed_record.h"
+#include "rules/core/places.h"
 #include "rules/pirates/PirateLogic.h"
 
 namespace PirateLogic {
@@ -9,7 +10,7 @@ struct SavedRaid : TypedRecord {
     using TypedRecord::TypedRecord;
 
     Text faction() const { return text("fid"); }
-    Text colony() const { return text("colony"); }
+    Place colony() const { return Place::of(text("colony")); }
     Text group() const { return text("group"); }       // that flies it, if there is one
     int64_t system() const { return whole("system", -1); }
     double arrives() const { return real("arrive_at"); }

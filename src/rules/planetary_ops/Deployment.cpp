@@ -18,12 +18,12 @@ Mission mission_of(int chapter) { return Mission(clamp(chapter, 0, int(Mission::
 
 // A sortie that is resumed keeps the choices, the army and the mission with which it began.
 Field start(const Dossier& dossier, const Choices& choices) {
-    const Sortie::Standing before = Sortie::standing(dossier.key);
+    const Sortie::Standing before = Sortie::standing(dossier.at);
     const Mission mission = choices.supply_focus ? Mission::Supply : mission_of(dossier.chapter);
     Field field;
     if (!before.underway) FieldSim::set_army(field, ColonialArmy::researched_units(), ColonialArmy::field_bonuses());
     FieldSim::configure(field, dossier, before.mission.value_or(mission), before.underway ? before.choices : choices);
-    if (before.underway) Sortie::restore(field, Sortie::read(dossier.key));
+    if (before.underway) Sortie::restore(field, Sortie::read(dossier.at));
     Sortie::store(field);
     if (!before.underway) Sim::save();
     return field;
@@ -49,7 +49,7 @@ void suspend(Field& field) {
 
 // The campaign saves the game with the result and without the checkpoint, so that neither can come twice.
 Report finish(const Dossier& dossier, const Report& report) {
-    Sortie::forget(dossier.key);
+    Sortie::forget(dossier.at);
     return Worlds::finish(dossier.at, report);
 }
 

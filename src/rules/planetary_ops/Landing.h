@@ -57,8 +57,8 @@ struct Report {
 
 // What is known of a world where a landing is worth while.
 struct Dossier {
-    Text key, name, body_id;                           // key: "system:body"; empty where nobody can land
-    Place at;
+    Place at;                                          // empty where nobody can land
+    Text name, body_id;
     int biome = 0;                                     // its place in WorldKinds
 
     List population_ids;
@@ -78,7 +78,7 @@ struct Dossier {
     int preview_intel = 0;
     Text preview_trophy, preview_blueprint;
 
-    bool empty() const { return key.empty(); }
+    bool empty() const { return at.empty(); }
 };
 
 }

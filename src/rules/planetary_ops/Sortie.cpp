@@ -113,8 +113,8 @@ void restore_hostiles(Field& field, const List& saved) {
 }
 
 
-Record read(const Text& key) {
-    const Record sortie = Sim::state().record(SECTION).record(key);
+Record read(Place at) {
+    const Record sortie = Sim::state().record(SECTION).record(at.key());
     return sortie.real("version") == VERSION ? sortie : Record();
 }
 
@@ -122,7 +122,7 @@ Trace latest() {
     Trace found;
     double last = 0;
     for (auto [key, value] : Sim::state().record(SECTION)) {
-        const Record sortie = read(key);
+        const Record sortie = read(Place::of(key));
         const double touched = sortie.real("touched_at");
         const bool later = found.key.empty() || touched > last || (touched == last && key.view() < found.key.view());
         if (sortie.empty() || !later) continue;
@@ -132,8 +132,8 @@ Trace latest() {
     return found;
 }
 
-Standing standing(const Text& key) {
-    const Record sortie = read(key), options = sortie.record("options");
+Standing standing(Place at) {
+    const Record sortie = read(at), options = sortie.record("options");
     if (sortie.empty()) return {};
 
     Standing now;
@@ -165,10 +165,10 @@ void store(const Field& field) {
     for (const Member& member : MEMBERS) member.save(field, sortie);
     if (field.supply) sortie.set("supply", field.supply->snapshot());
     for (const Member& member : POSITIONS) member.save(field, sortie);
-    Sim::state().ensure_record(SECTION).set(dossier.key, sortie);
+    Sim::state().ensure_record(SECTION).set(dossier.at.key(), sortie);
 }
 
-void forget(const Text& key) { Sim::state().record(SECTION).erase(key); }
+void forget(Place at) { Sim::state().record(SECTION).erase(at.key()); }
 
 void restore(Field& field, const Record& sortie) {
     FieldSim::set_army(field, sortie.get("army_units"), sortie.get("army_bonuses"));

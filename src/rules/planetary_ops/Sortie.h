@@ -1,5 +1,6 @@
 // Checkpoints of landings that go on. Owner of the section `surface_sorties`.
 #pragma once
+#include "rules/core/places.h"
 #include "rules/planetary_ops/Field.h"
 
 namespace Sortie {
@@ -18,10 +19,10 @@ struct Standing {
 struct Trace { Text key, body_name, body_id; };
 
 Trace latest();
-Record read(const Text& key);                          // "system:body"; empty when no landing is under way
-Standing standing(const Text& key);
+Record read(Place at);                                 // "system:body"; empty when no landing is under way
+Standing standing(Place at);
 void store(const Field& field);
-void forget(const Text& key);
+void forget(Place at);
 void restore(Field& field, const Record& sortie);      // into one that has been set up; what is damaged stays as it is
 
 }

@@ -43,7 +43,7 @@ Record record_of(const Report& report) {
 }
 
 
-Record history_of(const Text& key) { return section().ensure_record("worlds").ensure_record(key); }
+Record history_of(Place at) { return section().ensure_record("worlds").ensure_record(at.key()); }
 
 void note_supply(Report& report, Record history) {
     if (report.supply_path == SupplyPath::None) return;
@@ -163,7 +163,7 @@ Report finish(Place at, Report report) {
     const Dossier dossier = describe(at);
     if (dossier.empty()) return report;
 
-    Record history = history_of(dossier.key);
+    Record history = history_of(dossier.at);
     report.settled = true;
     report.first_win = report.won() && !dossier.won;
     report.controller = dossier.controller;
@@ -179,7 +179,7 @@ Report finish(Place at, Report report) {
     report.campaign_completed = is_completed();
     report.body_name = dossier.name;
     report.body_id = dossier.body_id;
-    section().set("last_world_key", dossier.key);
+    section().set("last_world_key", dossier.at.key());
     return close_report(report, history);
 }
 
@@ -188,7 +188,7 @@ Report collect_d2(Place at) {
     if (!dossier.won || !dossier.last_report) return {};
 
     pay_lost_worlds();
-    Record history = history_of(dossier.key);
+    Record history = history_of(dossier.at);
     Report report = *dossier.last_report;
     if (history.real("pending_d2") <= 0) return report;
     report.vessa_d2 += transfer_d2(history);

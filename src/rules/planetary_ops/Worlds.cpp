@@ -34,7 +34,6 @@ struct World {
     StarSystem system;
     Body body;
     int biome = 0;
-    Text key;
     NativesLogic::Relation natives = {};
     bool own_colony = false;
 
@@ -45,9 +44,8 @@ World world_at(Place at) {
     World world{.at = at, .system = SystemGen::ensure(at.system)};
     world.body = world.system.bodies().at(at.body);
     world.biome = WorldKinds::named(world.body.id());
-    world.key = at.key();
-    world.natives = NativesLogic::status(world.key);
-    world.own_colony = Sim::state().record("colonies").has(world.key);
+    world.natives = NativesLogic::status(world.at);
+    world.own_colony = Sim::state().record("colonies").has(world.at.key());
     return world;
 }
 
@@ -86,7 +84,7 @@ Rule rule_of(const World& world) {
     Rule rule = {kind.council, kind.power, {}};
     for (const char* people : kind.peoples) rule.peoples.append(people);
     settle(rule, world);
-    rule.contested = !rule.settled && hash_text(fmt("surface-polity:1:%d:%s", Sim::seed(), world.key)) % 3 != 0;
+    rule.contested = !rule.settled && hash_text(fmt("surface-polity:1:%d:%s", Sim::seed(), world.at.key())) % 3 != 0;
     if (rule.contested && rule.governor == rule.council) rule.governor = "quorum";
     return rule;
 }
@@ -94,7 +92,7 @@ Rule rule_of(const World& world) {
 
 // The dossier, page by page.
 void tell_place(Dossier& dossier, const World& world) {
-    dossier.key = world.key;
+    dossier.at = world.at;
     dossier.at = world.at;
     dossier.body_id = world.body.id();
     dossier.name = world.body.text("name", dossier.body_id);
@@ -159,7 +157,7 @@ Dossier describe(Place at) {
     if (!offers_operation(world)) return {};
 
     const Rule rule = rule_of(world);
-    const Record history = section().record("worlds").record(world.key);
+    const Record history = section().record("worlds").record(world.at.key());
     Dossier dossier;
     tell_place(dossier, world);
     tell_rule(dossier, rule, history);

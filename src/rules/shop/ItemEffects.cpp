@@ -190,7 +190,7 @@ double effect_remaining(const Text& effect) {
     return Sim::started() ? std::max(0.0, effects().real(effect) - Clock::base_seconds()) : 0;
 }
 
-bool shield_active(const Text&) { return effect_remaining(SHIELD_PLANET) > 0; }
+bool shield_active(Place ) { return effect_remaining(SHIELD_PLANET) > 0; }
 
 bool vessa_shield_active() { return effect_remaining(SHIELD_VESSA) > 0; }
 

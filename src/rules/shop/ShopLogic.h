@@ -4,6 +4,7 @@
 #include "base/catalogue.h"
 #include "base/terms.h"
 #include "rules/core/Reward.h"
+#include "rules/core/places.h"
 
 #include <vector>
 
@@ -83,7 +84,7 @@ void add_dark_matter(double amount);       // a negative amount takes it
 
 // Effects.
 double effect_remaining(const Text& effect);           // seconds
-bool shield_active(const Text& colony_key = {});       // one shield covers every colony
+bool shield_active(Place colony = {});                 // one shield covers every colony
 bool vessa_shield_active();
 int64_t colony_slots_bonus();
 double speed_factor(const Text& kind);     // of the duration of tasks of this kind, at most 1

@@ -83,7 +83,7 @@ bool may_stand(const Type& type, Place at) {
     const Body body = SystemGen::body(at);
     if (body.empty() || body.devoured()) return false;
     if (type.target == "belt_or_giant") return body.is_belt() || is_giant(at);
-    return type.target == "colony" && !ColonyLogic::get_colony(at.key()).empty();
+    return type.target == "colony" && !ColonyLogic::get_colony(at).empty();
 }
 
 }
@@ -186,17 +186,17 @@ void complete_level(Record built) {
 bool vessa_here(int64_t system) { return Sim::started() && GalaxyLogic::current_index() == system; }
 
 
-List colonies_in(int64_t system) {
-    List found;
-    for (Text key : ColonyLogic::keys())
-        if (Place::of(key).system == system) found.append(key);
+Places colonies_in(int64_t system) {
+    Places found;
+    for (Place at : ColonyLogic::keys())
+        if (at.system == system) found.push_back(at);
     return found;
 }
 
 
 int64_t best_cc(int64_t system) {
     int64_t best = 0;
-    for (Text key : colonies_in(system)) best = std::max(best, ColonyLogic::cc_level(key));
+    for (Place at : colonies_in(system)) best = std::max(best, ColonyLogic::cc_level(at));
     return best;
 }
 

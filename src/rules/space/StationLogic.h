@@ -57,7 +57,7 @@ void complete_level(Record built);                     // a station or a ring wh
 
 // Places.
 bool vessa_here(int64_t system);
-List colonies_in(int64_t system);
+Places colonies_in(int64_t system);
 int64_t best_cc(int64_t system);
 bool is_giant(Place at);
 std::vector<Place> targets(int64_t system, const Text& id);

@@ -177,8 +177,8 @@ int64_t hour_of(double t) { return to_whole(std::floor(t / std::max(meta("hour_s
 // The current system first, then those with colonies.
 List watched_systems() {
     List systems = List::of(GalaxyLogic::current_index());
-    for (Text key : ColonyLogic::keys()) {
-        const int64_t system = Place::of(key).system;
+    for (Place at : ColonyLogic::keys()) {
+        const int64_t system = at.system;
         if (!systems.has(system)) systems.append(system);
     }
     return systems;
@@ -224,23 +224,23 @@ const Factors& factors(int64_t system) { return factors_for(star_id(system)); }
 double base_mult(int64_t system, Influence what) { return factors(system).*OF[what]; }
 
 
-double event_mult(int64_t system, Influence what, const Text& colony_key) {
+double event_mult(int64_t system, Influence what, Place colony) {
     const Weather active = what <= Plasma ? active_event(system) : Weather();
     if (active.empty()) return 1;
 
-    const double value = effect_value(active.effects[what], shielded(colony_key));
+    const double value = effect_value(active.effects[what], shielded(colony));
     return value < 1 ? softened(system, active, value) : value;
 }
 
 
-double colony_mult(int64_t system, Influence what, const Text& colony_key) {
-    return base_mult(system, what) * event_mult(system, what, colony_key);
+double colony_mult(int64_t system, Influence what, Place colony) {
+    return base_mult(system, what) * event_mult(system, what, colony);
 }
 
 
-double body_mult(Place at, Influence what, const Text& colony_key) {
+double body_mult(Place at, Influence what, Place colony) {
     const double au = orbit_of(at);
-    const double here = colony_mult(at.system, what, colony_key);
+    const double here = colony_mult(at.system, what, colony);
     return au < 0 ? here : here * distance_factor(at.system, au, what);
 }
 
@@ -330,8 +330,8 @@ double next_event_in(int64_t system) {
 }
 
 
-bool shielded(const Text& colony_key) {
-    const ColonyLogic::Colony colony = ColonyLogic::colony(colony_key);
+bool shielded(Place at) {
+    const ColonyLogic::Colony colony = ColonyLogic::colony(at);
     if (colony.count_built(config().record("meta").text("shield_building", "shield_gen")) == 0) return false;
     return !active_event(colony.place.system).shields_down;
 }
@@ -340,8 +340,8 @@ bool shielded(const Text& colony_key) {
 double effect_value(double effect, bool protected_) { return protected_ ? 1 + (effect - 1) * meta("shield_factor", 0.5) : effect; }
 
 
-bool comms_blackout(int64_t system, const Text& colony_key) {
-    return effect_value(active_event(system).comms, shielded(colony_key)) <= 0;
+bool comms_blackout(int64_t system, Place colony) {
+    return effect_value(active_event(system).comms, shielded(colony)) <= 0;
 }
 
 

@@ -31,9 +31,9 @@ const Factors& factors_for(const Text& star_id);
 const Factors& factors(int64_t system);
 
 double base_mult(int64_t system, Influence what);
-double event_mult(int64_t system, Influence what, const Text& colony_key = {});
-double colony_mult(int64_t system, Influence what, const Text& colony_key = {});
-double body_mult(Place at, Influence what, const Text& colony_key = {});
+double event_mult(int64_t system, Influence what, Place colony = {});
+double colony_mult(int64_t system, Influence what, Place colony = {});
+double body_mult(Place at, Influence what, Place colony = {});
 
 double orbit_time_mult(int64_t system);
 struct Zone { double inner = 0.9, outer = 1.5; };      // AU
@@ -58,9 +58,9 @@ struct Weather {
 Weather event_at(int64_t system, double t);
 Weather active_event(int64_t system);
 double next_event_in(int64_t system);                  // seconds; -1 when none is in sight
-bool shielded(const Text& colony_key);
+bool shielded(Place colony);
 double effect_value(double effect, bool protected_);   // shields halve it
-bool comms_blackout(int64_t system, const Text& colony_key = {});
+bool comms_blackout(int64_t system, Place colony = {});
 
 Record state();                                        // the section `star_events`
 int64_t advance();                                     // logs what began; how many

@@ -206,14 +206,14 @@ Text rank_name_key() { return "power.rank." + PowerLogic::rank_id(active() ? -1 
 // A building that covers several cells counts once.
 int64_t colony_buildings() {
     int64_t count = 0;
-    for (Text key : ColonyLogic::keys())
-        for (const ColonyLogic::Standing& building : ColonyLogic::colony(key).buildings) count += !building.rising;
+    for (Place at : ColonyLogic::keys())
+        for (const ColonyLogic::Standing& building : ColonyLogic::colony(at).buildings) count += !building.rising;
     return count;
 }
 
 int64_t max_core_level() {
     int64_t highest = 0;
-    for (auto [key, colony] : ColonyLogic::colonies()) highest = std::max(highest, ColonyLogic::cc_level(key));
+    for (auto [key, colony] : ColonyLogic::colonies()) highest = std::max(highest, ColonyLogic::cc_level(Place::of(key)));
     return highest;
 }
 

@@ -38,7 +38,7 @@ struct Subject {
     Family type() const { return entry.family(); }
     WorldClass world() const { return PlanetControl::control_class(at); }
     Life natives() const { return NativesLogic::kind(at); }
-    Text key() const { return at.key(); }
+    Place key() const { return at; }
     double star(StarInfluence::Influence what) const { return StarInfluence::body_mult(at, what); }
 };
 
@@ -143,7 +143,7 @@ Seam seam_of(Place at, const Text& id, bool material) {
     const Record cfg = ColonyLogic::dep_cfg();
     const double fresh = ColonyLogic::roll_deposit(at, id);
     const bool settled = ColonyLogic::colonies().has(at.key());
-    const ColonyLogic::Deposit ground = settled ? ColonyLogic::deposit(at.key(), id) : ColonyLogic::Deposit{id, fresh, fresh};
+    const ColonyLogic::Deposit ground = settled ? ColonyLogic::deposit(at, id) : ColonyLogic::Deposit{id, fresh, fresh};
     const double size = clamp(std::sqrt(std::max(mass(at), 0.0)), cfg.real("size_min", 0.35), cfg.real("size_max", 3));
     const double usual = std::max(cfg.record("base").real(id, 10000) * size, 1.0);
     return {ground, material, ground.endless() ? ENDLESS_RICH : ground.total / usual};

@@ -126,11 +126,10 @@ Text check(Place at) {
 Record start(Place at) {
     if (!check(at).empty() || !Sim::spend(cost())) return {};
 
-    const Text key = at.key();
     const Record levels = current_levels();
     make_entry(at);
-    Record task = orders.begin({KIND, seconds(), {{"key", key}, {"levels", levels.copy()}, {"level", current_level()}}},
-                               Record{{"pending", levels}, {"pending_level", current_level()}}, {key});
+    Record task = orders.begin({KIND, seconds(), {{"key", at.key()}, {"levels", levels.copy()}, {"level", current_level()}}},
+                               Record{{"pending", levels}, {"pending_level", current_level()}}, {at.key()});
     Sim::state_changed("orbital_surveys");
     return task;
 }

@@ -40,7 +40,7 @@ double cool_seconds() { return settings().real("cool_hours", 12) * HOUR; }
 void impact(Body body, Place at) {
     Record renew = renew_of(body);
     renew.set("phase", "hot");
-    Record refund = evacuate(at.key());
+    Record refund = evacuate(at);
     renew.set("refund", refund);
     Sim::log_event("log.renew.impact", {{"planet", body.name()}, {"hours", nearest_whole(cool_seconds() / HOUR)}});
     if (!refund.empty()) Sim::log_event("log.renew.evacuated", {{"planet", body.name()}});
@@ -59,7 +59,7 @@ void rebirth(Body body, Place at) {
     body.set("renew_era", era);
     body.set("radius_rel", SystemGen::radius_for(rng, id));
     for (const char* old : {"renew", "texture_id", "tex", "tex_p"}) body.erase(old);
-    OrbitalLogic::renew_deposits(at.key());
+    OrbitalLogic::renew_deposits(at);
     Sim::log_event("log.renew.reborn", {{"planet", body.name()}, {"type_tr", "cat." + id}});
     Sim::state_changed("systems");
 }
@@ -67,8 +67,9 @@ void rebirth(Body body, Place at) {
 // A colony that has dug through its last layer calls for a comet.
 void renew_exhausted() {
     for (auto [key, colony] : ColonyLogic::colonies()) {
-        const int64_t layers = ColonyLogic::layers_total(key);
-        if (layers > 0 && ColonyLogic::layer_of(key) >= layers && ColonyLogic::layer_exhausted(key)) start_impact(Place::of(key));
+        const Place at = Place::of(key);
+        const int64_t layers = ColonyLogic::layers_total(at);
+        if (layers > 0 && ColonyLogic::layer_of(at) >= layers && ColonyLogic::layer_exhausted(at)) start_impact(at);
     }
 }
 
@@ -170,11 +171,11 @@ bool start_impact(Place at) {
 }
 
 // Buildings give back a part of their price, those under way all of it.
-Record evacuate(const Text& key) {
-    if (ColonyLogic::get_colony(key).empty()) return {};
+Record evacuate(Place at) {
+    if (ColonyLogic::get_colony(at).empty()) return {};
 
-    ColonyLogic::advance(key);
-    const ColonyLogic::Colony colony = ColonyLogic::colony(key);
+    ColonyLogic::advance(at);
+    const ColonyLogic::Colony colony = ColonyLogic::colony(at);
     const double share = clamp(settings().real("refund", 0.5), 0.0, 1.0);
     Record refund;
     for (const ColonyLogic::Standing& building : colony.buildings)
@@ -187,7 +188,7 @@ Record evacuate(const Text& key) {
     }
     for (auto [resource, amount] : refund)
         if (amount.real() > 0) Sim::add_resource(resource, amount.real());
-    ColonyLogic::colonies().erase(key);
+    ColonyLogic::colonies().erase(at.key());
     Sim::state_changed("colonies");
     return refund;
 }

@@ -28,7 +28,7 @@ List zone_pool(Place at);
 Text pick_new_type(Place at, int64_t era = 0);
 
 bool start_impact(Place at);
-Record evacuate(const Text& colony);                   // what was refunded
+Record evacuate(Place at);                             // what was refunded
 void process();
 
 void debug_force(Place at, const Text& phase, double fraction = 0.5);

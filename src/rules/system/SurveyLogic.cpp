@@ -77,11 +77,10 @@ const Orders bio_surveys({BIO_KIND}, "surveys.*.task_bio", finish_bio);
 const Orders& orders_of(const Text& kind) { return kind == DEEP_KIND ? deep_surveys : bio_surveys; }
 
 Record start(const char* kind, Place at, double seconds, Record payload) {
-    const Text key = at.key();
-    payload.set("key", key);
-    if (!section().has(key))
-        section().set(key, Record{{"deep", false}, {"flags", Record()}, {"bio_level", 0}, {"task_deep", 0}, {"task_bio", 0}});
-    Record task = orders_of(kind).begin({kind, seconds, payload}, {}, {key});
+    payload.set("key", at.key());
+    if (!section().has(at.key()))
+        section().set(at.key(), Record{{"deep", false}, {"flags", Record()}, {"bio_level", 0}, {"task_deep", 0}, {"task_bio", 0}});
+    Record task = orders_of(kind).begin({kind, seconds, payload}, {}, {at.key()});
     Sim::state_changed("surveys");
     return task;
 }
@@ -112,7 +111,7 @@ double richness_roll(Place at) {
 }
 
 bool natives_revealed(Place at) {
-    return is_deep_done(at) || NativesLogic::status(at.key()) > NativesLogic::Relation::Pending;
+    return is_deep_done(at) || NativesLogic::status(at) > NativesLogic::Relation::Pending;
 }
 
 bool has_life(Place at) {

@@ -33,8 +33,8 @@ bool building(const Condition& asked) {
 }
 
 bool settlement(const Condition&) {
-    for (Text key : ColonyLogic::keys())
-        if (ColonyLogic::colony(key).has_settlement()) return true;
+    for (Place at : ColonyLogic::keys())
+        if (ColonyLogic::colony(at).has_settlement()) return true;
     return false;
 }
 
@@ -57,8 +57,8 @@ bool fleet_role(const Condition& asked) {
 }
 
 bool sector_colony(const Condition&) {
-    for (Text key : ColonyLogic::keys())
-        if (ColonyLogic::sector_rule(key)) return true;
+    for (Place at : ColonyLogic::keys())
+        if (ColonyLogic::sector_rule(at)) return true;
     return false;
 }
 

@@ -25,7 +25,7 @@ void ColonyScreen::tap(Cell cell) {
         place_at(cell);
         return;
     }
-    const ColonyLogic::Standing building = ColonyLogic::building_at(key_, cell);
+    const ColonyLogic::Standing building = ColonyLogic::building_at(at_, cell);
     if (building.empty()) {
         cell_ = cell;
         open_menu(cell);
@@ -44,10 +44,10 @@ void ColonyScreen::select(Cell cell) {
 
 void ColonyScreen::open_menu(Cell hint) {
     hint_ = hint;
-    const ColonyLogic::Step step = ColonyLogic::next_step(key_);
+    const ColonyLogic::Step step = ColonyLogic::next_step(at_);
     const Text sub = tr("b156.list.sub");
     const Text where = ColonyLogic::in_grid(hint) ? fill(tr("build.sub.cell"), {{"cell", hint.key()}}) + " · " + sub : sub;
-    menu_->open(key_, step.builds() && !menu_->is_open() ? BuildItems::category_of(step.building) : Text(), where);
+    menu_->open(at_, step.builds() && !menu_->is_open() ? BuildItems::category_of(step.building) : Text(), where);
     refresh();
     look_at_menu();
 }
@@ -67,12 +67,12 @@ void ColonyScreen::close_menu() {
 
 // The tapped cell if it will do, else the first that does.
 void ColonyScreen::start_placing(const Text& building) {
-    const Text code = ColonyLogic::building_code(key_, building);
+    const Text code = ColonyLogic::building_code(at_, building);
     if (ColonyTexts::is_blocked(code)) {
-        NeonToast::toast(*this, ColonyTexts::block_reason(key_, building, code).text, palette::ORANGE);
+        NeonToast::toast(*this, ColonyTexts::block_reason(at_, building, code).text, palette::ORANGE);
         return;
     }
-    const ColonyLogic::Spot spot = ColonyLogic::auto_place(key_, building, hint_);
+    const ColonyLogic::Spot spot = ColonyLogic::auto_place(at_, building, hint_);
     placing_ = building;
     cell_ = spot.at;
     turned_ = spot.turned;
@@ -82,15 +82,15 @@ void ColonyScreen::start_placing(const Text& building) {
 
 void ColonyScreen::refresh_placing() {
     int64_t places = 0;
-    const ColonyLogic::Colony colony = ColonyLogic::colony(key_);
+    const ColonyLogic::Colony colony = ColonyLogic::colony(at_);
     for (Cell cell : ColonyLogic::grid())
-        places += colony.is_free(cell) && fits(ColonyLogic::find_placement(key_, cell, placing_, turned_));
+        places += colony.is_free(cell) && fits(ColonyLogic::find_placement(at_, cell, placing_, turned_));
 
-    const bool here = ColonyLogic::in_grid(cell_) && fits(ColonyLogic::find_placement(key_, cell_, placing_, turned_));
+    const bool here = ColonyLogic::in_grid(cell_) && fits(ColonyLogic::find_placement(at_, cell_, placing_, turned_));
     const Record named = {{"cell", cell_.key()}, {"n", places}};
     const Text hint = fill(tr(here ? "b156.place.auto" : places > 0 ? "b156.place.pick" : "b156.place.none"), named);
     const BuildPlaceBar::Placing placing = {placing_, hint, here, ColonyLogic::building(placing_).size.cells() > 1};
-    menu_->show_place(key_, placing);
+    menu_->show_place(at_, placing);
     show_bar(upright() ? &placing : nullptr);
     if (!asking_) UiKit::set_cta(find("here"));         // also after a question that was left
 }
@@ -114,19 +114,19 @@ void ColonyScreen::show_bar(const BuildPlaceBar::Placing* placing) {
 }
 
 void ColonyScreen::place_at(Cell cell) {
-    const ColonyLogic::Spot spot = ColonyLogic::find_placement(key_, cell, placing_, turned_);
+    const ColonyLogic::Spot spot = ColonyLogic::find_placement(at_, cell, placing_, turned_);
     if (!fits(spot)) {
         NeonToast::toast(*this, fill(tr("b156.place.bad"), {{"why", ColonyTexts::refusal(spot.code)}}), palette::ORANGE);
         return;
     }
     cell_ = spot.at;
     turned_ = spot.turned;
-    ask({BuildOrder::Kind::Build, key_, placing_, cell_, turned_});
+    ask({BuildOrder::Kind::Build, at_, placing_, cell_, turned_});
 }
 
 void ColonyScreen::turn() {
     turned_ = !turned_;
-    const ColonyLogic::Spot spot = ColonyLogic::find_placement(key_, cell_, placing_, turned_);
+    const ColonyLogic::Spot spot = ColonyLogic::find_placement(at_, cell_, placing_, turned_);
     if (fits(spot)) {
         cell_ = spot.at;
         turned_ = spot.turned;
@@ -149,8 +149,8 @@ void ColonyScreen::back_to_list() {
 
 
 void ColonyScreen::ask(BuildOrder::Kind kind, Cell at) {
-    const ColonyLogic::Standing building = ColonyLogic::building_at(key_, at);
-    if (building.works()) ask({kind, key_, building.module, building.at, false});
+    const ColonyLogic::Standing building = ColonyLogic::building_at(at_, at);
+    if (building.works()) ask({kind, at_, building.module, building.at, false});
 }
 
 void ColonyScreen::ask(const BuildOrder& order) {
@@ -187,14 +187,14 @@ void ColonyScreen::cancel() {
 }
 
 void ColonyScreen::turn_order() {
-    const ColonyLogic::Spot spot = ColonyLogic::find_placement(key_, order_.at, order_.building, !order_.turned);
+    const ColonyLogic::Spot spot = ColonyLogic::find_placement(at_, order_.at, order_.building, !order_.turned);
     if (!fits(spot) || spot.turned == order_.turned) {
         NeonToast::toast(*this, ColonyTexts::refusal("space"), palette::ORANGE);
         return;
     }
     cell_ = spot.at;
     turned_ = spot.turned;
-    ask({BuildOrder::Kind::Build, key_, order_.building, cell_, turned_});
+    ask({BuildOrder::Kind::Build, at_, order_.building, cell_, turned_});
 }
 
 
@@ -217,7 +217,7 @@ void ColonyScreen::explain_step(const Step& step) {
 }
 
 void ColonyScreen::explain(const Text& building) {
-    menu_->show_info(key_, building);
+    menu_->show_info(at_, building);
     refresh();
     look_at_menu();
 }
@@ -231,21 +231,21 @@ void ColonyScreen::follow_link(const Destination& link) {
 bool ColonyScreen::open_card(const Text& kind, const Text& id) {
     if (kind == "site") return open_site(id);
     if (kind != "colony") return kind == "building" && open_building(id);
-    select_colony(id);
+    select_colony(Place::of(id));
     if (mode_ != Mode::Colony) return false;           // the last one is gone
     stop_placing();                                    // its own cards, from the top
     close_menu();
     middle_->value({});
-    return key_ == id;
+    return at_.key() == id;
 }
 
 // A new building, named after its colony, is on its place at once; while something speaks against it, its card says what.
 bool ColonyScreen::open_site(const Text& site) {
     const auto parts = text::split(site, "/");
-    if (parts.size() != 2 || ColonyLogic::get_colony(parts[0]).empty()) return false;
+    if (parts.size() != 2 || ColonyLogic::get_colony(Place::of(parts[0])).empty()) return false;
 
-    select_colony(parts[0]);
-    if (ColonyTexts::is_blocked(ColonyLogic::building_code(key_, parts[1]))) explain(parts[1]);
+    select_colony(Place::of(parts[0]));
+    if (ColonyTexts::is_blocked(ColonyLogic::building_code(at_, parts[1]))) explain(parts[1]);
     else start_placing(parts[1]);
     return true;
 }
@@ -255,12 +255,12 @@ bool ColonyScreen::open_building(const Text& building) {
     if (ColonyLogic::building(building).empty() || ColonyLogic::colonies().empty()) return false;
 
     refresh();
-    List keys = List::of(key_);
-    for (Text key : ColonyLogic::keys()) keys.append(key);
-    for (Text key : keys)
-        for (const ColonyLogic::Standing& standing : ColonyLogic::colony(key).buildings) {
+    Places colonies = ColonyLogic::keys();
+    colonies.insert(colonies.begin(), at_);
+    for (Place at : colonies)
+        for (const ColonyLogic::Standing& standing : ColonyLogic::colony(at).buildings) {
             if (standing.module != building) continue;
-            select_colony(key);
+            select_colony(at);
             placing_ = {};
             menu_->close();
             select(standing.at);

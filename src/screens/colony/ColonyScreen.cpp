@@ -86,11 +86,11 @@ void ColonyScreen::tick() {
     queue_refresh();
 }
 
-void ColonyScreen::select_colony(const Text& key) {
-    if (key == key_ || (!key.empty() && ColonyLogic::get_colony(key).empty())) return;
+void ColonyScreen::select_colony(Place at) {
+    if (at == at_ || (!at.empty() && ColonyLogic::get_colony(at).empty())) return;
 
     if (asking_) cancel();
-    key_ = key;
+    at_ = at;
     cell_ = hint_ = {};
     placing_ = {};
     turned_ = false;
@@ -99,7 +99,7 @@ void ColonyScreen::select_colony(const Text& key) {
 }
 
 void ColonyScreen::choose_colony() {
-    if (key_.empty() || ColonyLogic::get_colony(key_).empty()) select_colony(ColonyLogic::keys().at(0));
+    if (at_.empty() || ColonyLogic::get_colony(at_).empty()) select_colony(ColonyLogic::keys().at(0));
 }
 
 
@@ -123,13 +123,13 @@ void ColonyScreen::build_page() {
 void ColonyScreen::build_founding() {
     auto& preview = frame_->add<WorldPreview>();
     founding_ = &middle_->add<FoundingView>(preview);
-    founding_->founded.connect(this, [this](const Text& key) { welcome(key); });
+    founding_->founded.connect(this, [this](Place at) { welcome(at); });
 }
 
-void ColonyScreen::welcome(const Text& key) {
-    select_colony(key);
+void ColonyScreen::welcome(Place at) {
+    select_colony(at);
     refresh();
-    LandingSplash::show_on(*this, key);
+    LandingSplash::show_on(*this, at);
 }
 
 void ColonyScreen::build_plan() {
@@ -140,7 +140,7 @@ void ColonyScreen::build_plan() {
 
 void ColonyScreen::build_cards() {
     picker_ = &column_->add<ColonyPicker>();
-    picker_->chosen.connect(this, [this](int) { select_colony(picker_->value().text()); });
+    picker_->chosen.connect(this, [this](int) { select_colony(Place::of(picker_->value().text())); });
     advice_ = &column_->add<BuildRec>();
     advice_->do_pressed.connect(this, [this](const Step& step) { follow_step(step); });
     advice_->info_pressed.connect(this, [this](const Step& step) { explain_step(step); });
@@ -160,7 +160,7 @@ void ColonyScreen::build_menu() {
     menu_ = &main_->add<BuildPanel>();
     menu_->expand();
     menu_->build_pressed.connect(this, [this](const Text& id) { start_placing(id); });
-    menu_->info_pressed.connect(this, [this](const Text& id) { menu_->show_info(key_, id); });
+    menu_->info_pressed.connect(this, [this](const Text& id) { menu_->show_info(at_, id); });
     menu_->link_pressed.connect(this, [this](const Destination& link) { follow_link(link); });
     menu_->back_pressed.connect(this, [this] { close_menu(); });
     menu_->here_pressed.connect(this, [this] { place_at(cell_); });
@@ -201,31 +201,31 @@ void ColonyScreen::refresh() {
         founding_->refresh();
         return;
     }
-    picker_->refresh(key_);
-    header_->refresh(key_);
-    deposits_->refresh(key_);
-    control_->refresh(key_);
-    next_->refresh(key_);
-    advice_->refresh(key_);
-    if (placing_.empty()) menu_->refresh(key_);
+    picker_->refresh(at_);
+    header_->refresh(at_);
+    deposits_->refresh(at_);
+    control_->refresh(at_);
+    next_->refresh(at_);
+    advice_->refresh(at_);
+    if (placing_.empty()) menu_->refresh(at_);
     else refresh_placing();
     if (placing_.empty()) show_bar(nullptr);
-    card_->show_cell(key_, cell_);
+    card_->show_cell(at_, cell_);
     show_menu_or_cards();
     refresh_plan();
     if (asking_) confirm_->show_request(order_.request());
 }
 
 void ColonyScreen::refresh_plan() {
-    const Step step = ColonyLogic::next_step(key_);
+    const Step step = ColonyLogic::next_step(at_);
     Cell recommended;
-    if (!menu_->is_open() && !BuildRec::is_aside(key_, step)) {
-        recommended = step.builds() ? ColonyLogic::auto_place(key_, step.building).at : step.at;
+    if (!menu_->is_open() && !BuildRec::is_aside(at_, step)) {
+        recommended = step.builds() ? ColonyLogic::auto_place(at_, step.building).at : step.at;
     }
-    const bool by_sector = ColonyLogic::sector_rule(key_);
+    const bool by_sector = ColonyLogic::sector_rule(at_);
     land_->visible(!by_sector);
     sectors_->visible(by_sector);
-    (by_sector ? sectors_ : land_)->view({key_, cell_, recommended, placing_, turned_});
+    (by_sector ? sectors_ : land_)->view({at_, cell_, recommended, placing_, turned_});
 }
 
 void ColonyScreen::show_menu_or_cards() {

@@ -4,6 +4,7 @@
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "platform/layout/Containers.h"
+#include "rules/core/places.h"
 #include "screens/colony/build/BuildOrder.h"
 #include "screens/colony/build/BuildPlaceBar.h"
 #include "screens/colony/plan/PlanView.h"
@@ -24,7 +25,7 @@ public:
     using Step = ColonyLogic::Step;
 
     ColonyScreen();
-    void select_colony(const Text& key);
+    void select_colony(Place at);
     bool open_card(const Text& kind, const Text& id) override;
 
 protected:
@@ -47,7 +48,7 @@ private:
     void build_plan();
     void build_cards();
     void build_menu();
-    void welcome(const Text& key);
+    void welcome(Place at);
     void fit();
     bool upright() const { return width() < height() || UiKit::is_phone(); }
 
@@ -84,7 +85,8 @@ private:
     bool open_site(const Text& site);
 
     Mode mode_ = Mode::None;
-    Text key_, placing_;
+    Place at_;
+    Text placing_;
     Cell cell_, hint_;
     bool turned_ = false, asking_ = false;
     BuildOrder order_;

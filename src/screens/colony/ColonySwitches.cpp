@@ -19,7 +19,7 @@ Cell cell(const char* prefix) {
 
 
 void ColonySwitches::apply(ColonyScreen& screen) {
-    if (Text key = DebugArgs::value("--colony-key="); !key.empty()) screen.select_colony(key);
+    if (Place at = Place::of(DebugArgs::value("--colony-key=")); !at.empty()) screen.select_colony(at);
     screen.refresh();
     if (screen.mode_ != ColonyScreen::Mode::Colony) return;
 
@@ -44,8 +44,8 @@ void ColonySwitches::choose(ColonyScreen& screen) {
 
 void ColonySwitches::ask(ColonyScreen& screen) {
     if (Text id = DebugArgs::value("--colony-pick="); !id.empty()) {
-        const ColonyLogic::Spot spot = ColonyLogic::auto_place(screen.key_, id, screen.cell_);
-        screen.ask({Order::Build, screen.key_, id, spot.at, spot.turned});
+        const ColonyLogic::Spot spot = ColonyLogic::auto_place(screen.at_, id, screen.cell_);
+        screen.ask({Order::Build, screen.at_, id, spot.at, spot.turned});
     }
     if (const auto at = cell("--colony-upgrade="); ColonyLogic::in_grid(at)) screen.ask(Order::Upgrade, at);
     if (const auto at = cell("--colony-demolish="); ColonyLogic::in_grid(at)) screen.ask(Order::Demolish, at);
@@ -60,6 +60,6 @@ void ColonySwitches::play(ColonyScreen& screen) {
                     : name == "demolish" ? BuildFx::Kind::Demolish : BuildFx::Kind::Complete;
     const auto at = Cell::of(parts[1] + "," + parts[2]);
     screen.after_frames(6, [&screen, kind, at] {
-        (ColonyLogic::sector_rule(screen.key_) ? screen.sectors_ : screen.land_)->play(kind, at);
+        (ColonyLogic::sector_rule(screen.at_) ? screen.sectors_ : screen.land_)->play(kind, at);
     });
 }

@@ -23,7 +23,7 @@ constexpr Gain GAINS[] = {{"energy_gen", &ColonyLogic::Level::energy_gen}, {"ene
                           {"life_cap", &ColonyLogic::Level::life_cap},     {"storage", &ColonyLogic::Level::storage},
                           {"defense", &ColonyLogic::Level::defense},       {"growth", &ColonyLogic::Level::growth}};
 
-bool is_full_grown(const Text& colony) { return ColonyLogic::cc_level(colony) >= ColonyLogic::MAX_CC; }
+bool is_full_grown(Place colony) { return ColonyLogic::cc_level(colony) >= ColonyLogic::MAX_CC; }
 
 const List BLOCK_CODES = List::of("area", "slots"), FINAL_CODES = List::of("no_land", "not_colonizable", "no_body");
 
@@ -190,7 +190,7 @@ List ColonyTexts::neighbourhood(const Text& id) {
     return lines;
 }
 
-List ColonyTexts::opens(const Text& colony, const Text& id) {
+List ColonyTexts::opens(Place colony, const Text& id) {
     using ColonyLogic::Need;
     List names, lines;
     for (const ColonyLogic::Building& kind : ColonyLogic::buildings())
@@ -224,19 +224,19 @@ Refusal ColonyTexts::lock_reason(const Text& id, const Text& code) {
     return {fill(tr("col.lock.need_tech"), {{"name", tech(missing)}}), {"research", "tech", missing}};
 }
 
-Refusal ColonyTexts::block_reason(const Text& colony, const Text& id, const Text& code) {
+Refusal ColonyTexts::block_reason(Place colony, const Text& id, const Text& code) {
     const bool grown = is_full_grown(colony);
     if (code == "area" || code == "no_cell") return {tr(grown ? "b156.lock.full" : "b156.lock.area"), grown ? Destination() : CENTRE};
     if (code == "slots") return tr("b156.lock.slots");
     if (code == "unique") {
-        const Text other = ColonyLogic::colony(colony).has(id) ? Text() : ColonyLogic::neighbour_with(colony, id);
+        const Place other = ColonyLogic::colony(colony).has(id) ? Place() : ColonyLogic::neighbour_with(colony, id);
         return other.empty() ? tr("b156.lock.limit") : fill(tr("b156.lock.system"), {{"name", ColonyLogic::get_colony(other).name()}});
     }
     return lock_reason(id, code);
 }
 
-Text ColonyTexts::upgrade_refusal(const Text& key, const Text& id, const Text& code) {
-    const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(key);
+Text ColonyTexts::upgrade_refusal(Place at, const Text& id, const Text& code) {
+    const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(at);
     if (code == "core_need" && !needs.empty()) return fill(tr("col.err.core_need"), {{"need", needs.count}, {"lvl", needs.of_level}});
     if (code == "core_level") return tr("col.err.upgrade_core_level");
     if (code == "need_tech" && id == ColonyLogic::CC_ID && !needs.tech.empty())
@@ -244,13 +244,13 @@ Text ColonyTexts::upgrade_refusal(const Text& key, const Text& id, const Text& c
     return refusal(code);
 }
 
-std::vector<Shortage> ColonyTexts::shortages(const Text& key, const Record& cost) {
+std::vector<Shortage> ColonyTexts::shortages(Place at, const Record& cost) {
     std::vector<Shortage> rows;
     std::optional<ColonyLogic::Stats> stats;
     for (Text id : Price::ids(cost)) {
         double lack = std::ceil(cost.real(id) - Sim::get_resource(id));
         if (lack <= 0) continue;
-        if (!stats) stats = ColonyLogic::stats(key);
+        if (!stats) stats = ColonyLogic::stats(at);
         rows.push_back({id, fill(tr("build.short.line"), {{"name", StorageLogic::name_of(id)}, {"n", fmt_num(lack)}}),
                         shortage_hint(*stats, id, lack)});
     }

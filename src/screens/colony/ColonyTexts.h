@@ -31,15 +31,15 @@ Text gives_line(const Here& here, const Built& one);
 Text finished_label(const Here& here, const Built& one);               // floats up where the work is done
 Text neighbours(const Text& id);
 List neighbourhood(const Text& id);                    // who helps it next door, and whom it helps
-List opens(const Text& colony, const Text& id);        // what can be built once it stands, and what it still waits for
+List opens(Place colony, const Text& id);              // what can be built once it stands, and what it still waits for
 
 // Codes of ColonyLogic in words.
 bool is_locked(const Text& code);                      // this colony can't have it yet
 bool is_final(const Text& code);                       // no colony will ever stand on that world
 bool is_blocked(const Text& code);                     // or there is no room or crew for it
 Refusal lock_reason(const Text& id, const Text& code);
-Refusal block_reason(const Text& colony, const Text& id, const Text& code);
-Text upgrade_refusal(const Text& key, const Text& id, const Text& code);
-std::vector<Shortage> shortages(const Text& key, const Record& cost);
+Refusal block_reason(Place colony, const Text& id, const Text& code);
+Text upgrade_refusal(Place at, const Text& id, const Text& code);
+std::vector<Shortage> shortages(Place at, const Record& cost);
 
 }

@@ -105,10 +105,10 @@ Destination to_room(bool for_category) {
     std::set<Text> built = DailyMeasures::built_types(), categories;
     for (const Text& id : built) categories.insert(ColonyLogic::building(id).category);
     built.insert(ColonyLogic::CC_ID);
-    for (Text key : ColonyLogic::keys())
+    for (Place at : ColonyLogic::keys())
         for (const ColonyLogic::Building& building : ColonyLogic::buildings()) {
             if (for_category ? categories.contains(building.category) : built.contains(building.id)) continue;
-            if (is_one_of(ColonyLogic::building_code(key, building.id), {"", "resources", "slots"})) return {"colony", "colony", key};
+            if (is_one_of(ColonyLogic::building_code(at, building.id), {"", "resources", "slots"})) return {"colony", "colony", at.key()};
         }
     return {"colony"};
 }

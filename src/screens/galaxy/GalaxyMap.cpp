@@ -138,8 +138,8 @@ void GalaxyMap::refresh_access() {
     mark(GalaxyLogic::known(), &Sun::known);
     mark(GalaxyLogic::visited(), &Sun::visited);
     if (chart_.has(chart_.current)) chart_.suns[size_t(chart_.current)].visited = true;
-    for (Text key : ColonyLogic::keys())
-        if (const int64_t system = Place::of(key).system; chart_.has(system)) ++chart_.suns[size_t(system)].colonies;
+    for (Place at : ColonyLogic::keys())
+        if (const int64_t system = at.system; chart_.has(system)) ++chart_.suns[size_t(system)].colonies;
     for (int64_t i = chart_.range.from; i < chart_.range.to; ++i) chart_.suns[size_t(i)].closed = GalaxyLogic::check_route(i) == "nav";
     chart_.gate = GalaxyLogic::nav_level() >= GalaxyLogic::GALAXY_NAV_MIN ? GalaxyGen::gate_index(galaxy_) : -1;
     chart_.reach_ly = GalaxyLogic::jump_limit_ly();

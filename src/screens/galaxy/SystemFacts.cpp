@@ -92,7 +92,7 @@ SystemFacts SystemFacts::of(int64_t system) {
     facts.star = throne ? tr("nexus.node.core") : Data::display_name(record.star_id());
     facts.star_icon = star_icon_of(record.star_id());
     List colonies;
-    for (Text key : StationLogic::colonies_in(system)) colonies.append(ColonyLogic::get_colony(key).name());
+    for (Place at : StationLogic::colonies_in(system)) colonies.append(ColonyLogic::get_colony(at).name());
     facts.colonies = listed(colonies);
     facts.danger = clamp<int64_t>(record.danger(), 0, 3);
 

@@ -63,15 +63,15 @@ Text per_hour(double rate) { return fmt(tr("ui.hubw.per_hour"), (rate < 0 ? "−
 
 // What rises where.
 Line colony_work(const Record& order, Line line) {
-    const Text key = order.text("colony");
-    line.text = joined({ColonyLogic::colony(key).name, ColonyTexts::order(BuildWork(order))});
-    line.to = {"colony", "colony", key};
+    const Place at = Place::of(order.text("colony"));
+    line.text = joined({ColonyLogic::colony(at).name, ColonyTexts::order(BuildWork(order))});
+    line.to = {"colony", "colony", at.key()};
     return line;
 }
 
-Line survey(const Text& name, const Text& world, Line line) {
-    line.text = joined({SystemGen::body(Place::of(world)).name(), tr(name)});
-    line.to = {"system", "body", world};
+Line survey(const Text& name, Place world, Line line) {
+    line.text = joined({SystemGen::body(world).name(), tr(name)});
+    line.to = {"system", "body", world.key()};
     return line;
 }
 
@@ -102,8 +102,8 @@ Line queue_line(const Waiting& item) {
     if (!tech.empty()) line.text = tr_or("tech." + tech + ".name", line.text);
     line.task = item.task.whole("id");
     if (item.kind == "colony_build") return colony_work(item.order, line);
-    if (item.kind == SurveyLogic::DEEP_KIND) return survey("ui.pmenu.deep", item.order.text("key"), line);
-    if (item.kind == SurveyLogic::BIO_KIND) return survey("p3.src.survey_bio", item.order.text("key"), line);
+    if (item.kind == SurveyLogic::DEEP_KIND) return survey("ui.pmenu.deep", Place::of(item.order.text("key")), line);
+    if (item.kind == SurveyLogic::BIO_KIND) return survey("p3.src.survey_bio", Place::of(item.order.text("key")), line);
     if (item.kind == "space_build") line.text = labelled(tr("shop.grp.build"), tr("space.st." + item.order.text("id") + ".name"));
     else if (const Text name = ShopLogic::subject_of(item.task);
              tech.empty() && !name.empty() && !ShopLogic::group_of(item.kind).empty())
@@ -236,10 +236,11 @@ std::vector<Flow> flows() {
 }
 
 Line flow_line(const Flow& flow) {
-    Text name = StorageLogic::name_of(flow.id), station = OrbitalLogic::source_of(flow.id);
+    const Text name = StorageLogic::name_of(flow.id);
+    const Place station = OrbitalLogic::source_of(flow.id);
     Line line;
     line.icon = flow.id;
-    line.to = station.empty() ? Destination{"colony"} : Destination{"system", "orbital", station};
+    line.to = station.empty() ? Destination{"colony"} : Destination{"system", "orbital", station.key()};
     if (flow.runs_out()) {
         line.text = fmt(tr("ui.hubw.runout"), name);
         line.right = Clock::format_duration(flow.empty_in());
@@ -275,11 +276,11 @@ Line scan_line(int64_t system) {
             .ratio = Clock::task_progress(scan), .to = to};
 }
 
-int64_t score_of(int64_t system, const Text& key) {
-    Record rates = OrbitalLogic::rate_per_hour(key);
-    if (rates.empty() && !OrbitalLogic::is_new_build(key)) return 0;
+int64_t score_of(int64_t system, Place at) {
+    Record rates = OrbitalLogic::rate_per_hour(at);
+    if (rates.empty() && !OrbitalLogic::is_new_build(at)) return 0;
 
-    int64_t body = Place::of(key).body;
+    int64_t body = at.body;
     return (rates.empty() ? 100 : 1000) + (OrbitalLogic::is_gas({system, body}) ? 20 : 0) + (VessaOrbit::body_in(system) == body ? 40 : 0) +
            (rates.has("he3") ? 10 : 0);
 }
@@ -290,22 +291,22 @@ int64_t station_body(int64_t system) {
     int64_t bodies = int64_t(SystemGen::ensure(system).bodies().size());
     for (int64_t body = 0; body < bodies && found < 0; ++body)
         if (OrbitalLogic::is_gas({system, body})) found = body;
-    for (Text key : OrbitalLogic::keys()) {
-        if (Place::of(key).system != system) continue;
-        int64_t score = score_of(system, key);
+    for (Place at : OrbitalLogic::keys()) {
+        if (at.system != system) continue;
+        int64_t score = score_of(system, at);
         if (score <= best) continue;
         best = score;
-        found = Place::of(key).body;
+        found = at.body;
     }
     return found;
 }
 
-Line station_line(const Text& key, const Text& name) {
-    const Destination to = {"system", "orbital", key};
-    if (const OrbitalLogic::Work work = OrbitalLogic::work_at(key); work.is_building())
+Line station_line(Place at, const Text& name) {
+    const Destination to = {"system", "orbital", at.key()};
+    if (const OrbitalLogic::Work work = OrbitalLogic::work_at(at); work.is_building())
         return {.icon = "build", .text = tr("colony.ui.building") + " · " + name,
                 .right = Clock::format_duration(work.build_remaining), .ratio = work.build_progress, .to = to};
-    Record rates = OrbitalLogic::rate_per_hour(key);
+    Record rates = OrbitalLogic::rate_per_hour(at);
     if (rates.empty()) return {};
     Yield lead = lead_of(rates);
     Text text = StorageLogic::name_of(lead.id) + " · " + name;
@@ -465,10 +466,11 @@ Line now_action() {
 
     int64_t body = station_body(system);
     if (body < 0) return {};
-    Text key = Place{system, body}.key(), name = SystemGen::body({system, body}).name();
-    if (OrbitalLogic::exists(key)) return station_line(key, name);
+    const Place at = {system, body};
+    const Text name = SystemGen::body(at).name();
+    if (OrbitalLogic::exists(at)) return station_line(at, name);
 
-    const Destination to = {"system", "orbital", key};
+    const Destination to = {"system", "orbital", at.key()};
     if (VessaOrbit::body_in(system) == body) return new_station_line(system, body, to);
     return {.icon = "orbit", .text = fmt(tr("ui.hubw.now.fly"), name), .tone = "lit", .to = to};
 }

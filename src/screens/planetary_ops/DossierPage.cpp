@@ -73,7 +73,7 @@ void draw_sketch(Canvas& canvas, Vec2 size, int biome) {
 // A landing that goes on keeps the choices with which it began.
 DossierPage::DossierPage(const Dossier& dossier, const Choices& choices)
     : Fluent(dossier), closed_(Worlds::describe(dossier.at).empty()),
-      sortie_(Sortie::standing(dossier.key)), choices_(sortie_.underway ? sortie_.choices : choices) {
+      sortie_(Sortie::standing(dossier.at)), choices_(sortie_.underway ? sortie_.choices : choices) {
     if (!underway() && choices_.loadout == Kit::Standard) choices_.loadout = Kit::Survey;   // of old landings
 }
 

@@ -47,8 +47,9 @@ Refusal moon_refusal(const Text& code, const Text& id, Place at) {
     const Text planet = SystemGen::body(MoonLogic::parent_of(at)).name();
     if (code == "tech") return unknown_tech(ResearchLogic::tech_of_building(id));
     if (code == "spaceport" && !planet.empty()) {
-        const Text colony = MoonLogic::parent_colony(at), words = fill(tr("moon.err.pad_on"), {{"planet", planet}});
-        return {words, colony.empty() ? Destination() : Destination{"colony", "colony", colony}};
+        const Place colony = MoonLogic::parent_colony(at);
+        return {fill(tr("moon.err.pad_on"), {{"planet", planet}}),
+                colony.empty() ? Destination() : Destination{"colony", "colony", colony.key()}};
     }
     return refusal_text(code, {"moon.err"}, {{"n", MoonLogic::building(id).core_needed()}, {"planet", planet}});
 }

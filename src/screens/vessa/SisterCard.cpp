@@ -51,7 +51,7 @@ int64_t free_worlds(int64_t system) {
     int64_t count = 0;
     Place at = {system, 0};
     for (Body world : SystemGen::ensure(system).bodies()) {
-        count += world.is_planet() && PlanetControl::control_class(at) != WorldClass::None && ColonyLogic::get_colony(at.key()).empty();
+        count += world.is_planet() && PlanetControl::control_class(at) != WorldClass::None && ColonyLogic::get_colony(at).empty();
         ++at.body;
     }
     return count;

@@ -38,7 +38,7 @@ SisterTexts::Place SisterTexts::place_of(const VessaFleetLogic::Vessa& vessa) {
 
     Place place = {true, VessaFleetLogic::sys_type(home), {}};
     for (auto [key, colony] : ColonyLogic::colonies()) {
-        const Text type = ::Place::of(key).system == home ? ControlLogic::colony_pl_type(key) : Text();
+        const Text type = ::Place::of(key).system == home ? ControlLogic::colony_pl_type(::Place::of(key)) : Text();
         if (!type.empty() && !place.planet_types.has(type)) place.planet_types.append(type);
     }
     return place;

@@ -28,11 +28,11 @@ TEST_F(Asteroids, FieldsFollowFromTheSeed) {
 
 
 TEST_F(Asteroids, AScopeFindsOneAfterTheOther) {
-    colony({});
+    colony({}).key();
     EXPECT_EQ(AsteroidLogic::advance(), 0);
     EXPECT_EQ(AsteroidLogic::next_discovery_in(0), -1);
 
-    colony({"kepler_scope"});
+    colony({"kepler_scope"}).key();
     EXPECT_EQ(AsteroidLogic::advance(), 0);
     EXPECT_DOUBLE_EQ(AsteroidLogic::next_discovery_in(0), 1200);
     pass(1200);
@@ -48,7 +48,7 @@ TEST_F(Asteroids, AScopeFindsOneAfterTheOther) {
 
 
 TEST_F(Asteroids, OnlyWhatFoundRoomWasBroughtHome) {
-    colony({"kepler_scope"});
+    colony({"kepler_scope"}).key();
     AsteroidLogic::advance();
     pass(1200);
     AsteroidLogic::advance();
@@ -78,7 +78,7 @@ TEST_F(Asteroids, CometsComeAndGo) {
     pass(CometLogic::appear_at(0, 0));
     EXPECT_EQ(CometLogic::current(0).n, 0);
     EXPECT_EQ(AsteroidLogic::check_harvest_task({0, 0, AsteroidLogic::Goal::Comet}), "hidden");
-    colony({"kepler_scope"});
+    colony({"kepler_scope"}).key();
     EXPECT_FALSE(CometLogic::active_visible(0).empty());
     EXPECT_EQ(AsteroidLogic::check_harvest_task({0, 1, AsteroidLogic::Goal::Comet}), "unknown");
     CometLogic::mark_taken(0, 0);

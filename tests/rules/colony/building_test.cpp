@@ -39,11 +39,11 @@ protected:
     }
 };
 
-int64_t area_used(const Text& key) { return ColonyLogic::colony(key).built + ColonyLogic::colony(key).ordered; }
+int64_t area_used(Place at) { return ColonyLogic::colony(at).built + ColonyLogic::colony(at).ordered; }
 
-size_t slots_used(const Text& key) { return ColonyLogic::colony(key).orders.size(); }
+size_t slots_used(Place at) { return ColonyLogic::colony(at).orders.size(); }
 
-int64_t count_built(const Text& key, const char* id) { return ColonyLogic::colony(key).count_built(id); }
+int64_t count_built(Place at, const char* id) { return ColonyLogic::colony(at).count_built(id); }
 
 }
 
@@ -70,15 +70,15 @@ TEST_F(Builders, CostsAndTimesGrowWithTheLevel) {
 
 
 TEST_F(Builders, EveryRefusalHasItsCode) {
-    Text ore = colony("b_iron", {"hut"}), living = colony("b_earthlike", {"only"});
+    Place ore = colony("b_iron", {"hut"}), living = colony("b_earthlike", {"only"});
     struct Case {
         const char* name;
-        Text key;
+        Place at;
         int64_t x, y;
         const char *id, *code;
     };
     const Case cases[] = {
-        {"no such colony", "9:9", 3, 0, "hut", "no_colony"},
+        {"no such colony", {9, 9}, 3, 0, "hut", "no_colony"},
         {"hidden", ore, 3, 0, "old", "unknown"},
         {"command level", ore, 3, 0, "late", "core_level"},
         {"over the edge", ore, 5, 0, "wide", "space"},
@@ -92,7 +92,7 @@ TEST_F(Builders, EveryRefusalHasItsCode) {
         {"too dear", ore, 3, 0, "dear", "resources"},
         {"fine", ore, 3, 0, "hut", ""},
     };
-    for (const Case& c : cases) EXPECT_EQ(check_build(c.key, {c.x, c.y}, c.id), c.code) << c.name;
+    for (const Case& c : cases) EXPECT_EQ(check_build(c.at, {c.x, c.y}, c.id), c.code) << c.name;
 
     start_build(ore, {3, 0}, "hut");
     EXPECT_EQ(check_build(ore, {3, 0}, "hut"), "occupied");
@@ -105,83 +105,83 @@ TEST_F(Builders, EveryRefusalHasItsCode) {
     const Spot turned = find_placement(living, {5, 0}, "wide");
     EXPECT_TRUE(turned.turned && turned.code.empty());
 
-    Text full = colony("b_earthlike", {"hut", "hut", "hut", "hut", "hut", "hut", "hut", "hut"});
+    Place full = colony("b_earthlike", {"hut", "hut", "hut", "hut", "hut", "hut", "hut", "hut"});
     EXPECT_EQ(check_build(full, {4, 4}, "hut"), "area");
 }
 
 
 // Where only an upright place is left, a wide building turns, whether it can be paid or not.
 TEST_F(Builders, WhatFitsOnlyTurnedCanBeBuilt) {
-    Text key = colony("b_earthlike", {});
-    Record cells = get_colony(key).record("cells");
+    Place at = colony("b_earthlike", {});
+    Record cells = get_colony(at).record("cells");
     for (int64_t y = 0; y < GRID; ++y)
         for (int64_t x = 0; x < GRID; ++x)
             if (x != 0 || y < 4) cells.set(Cell{x, y}.key(), Record{{"module", "hut"}, {"part_of", "2,2"}});
 
-    EXPECT_TRUE(auto_place(key, "wide").turned);
-    EXPECT_FALSE(is_place_code(building_code(key, "wide")));
-    EXPECT_FALSE(is_place_code(find_placement(key, {0, 4}, "wide").code));
+    EXPECT_TRUE(auto_place(at, "wide").turned);
+    EXPECT_FALSE(is_place_code(building_code(at, "wide")));
+    EXPECT_FALSE(is_place_code(find_placement(at, {0, 4}, "wide").code));
 }
 
 
 TEST_F(Builders, AnOrderBecomesABuildingOnce) {
-    Text key = colony("b_earthlike", {});
-    start_build(key, {0, 0}, "wide", true);
+    Place at = colony("b_earthlike", {});
+    start_build(at, {0, 0}, "wide", true);
     EXPECT_EQ(Sim::get_resource("metal"), 9900);
-    EXPECT_EQ(area_used(key), 3);
-    EXPECT_TRUE(building_at(key, {0, 1}).rising);
+    EXPECT_EQ(area_used(at), 3);
+    EXPECT_TRUE(building_at(at, {0, 1}).rising);
 
     pass(60);
-    EXPECT_EQ(building_at(key, {0, 1}).at, (Cell{0, 0}));
-    EXPECT_FALSE(building_at(key, {0, 1}).rising);
-    EXPECT_EQ(slots_used(key), 0);
+    EXPECT_EQ(building_at(at, {0, 1}).at, (Cell{0, 0}));
+    EXPECT_FALSE(building_at(at, {0, 1}).rising);
+    EXPECT_EQ(slots_used(at), 0);
     Orders::reconcile();
-    EXPECT_EQ(area_used(key), 3);
+    EXPECT_EQ(area_used(at), 3);
 
-    start_build(key, {1, 0}, "instant");   // ends within the call: no order may be left behind
-    EXPECT_EQ(count_built(key, "instant"), 1);
-    EXPECT_EQ(slots_used(key), 0);
+    start_build(at, {1, 0}, "instant");   // ends within the call: no order may be left behind
+    EXPECT_EQ(count_built(at, "instant"), 1);
+    EXPECT_EQ(slots_used(at), 0);
     double metal = Sim::get_resource("metal");
     Orders::reconcile();
     EXPECT_EQ(Sim::get_resource("metal"), metal);
 
-    EXPECT_EQ(Value(demolish(key, {0, 1})), (Record{{"metal", 50}, {"water", 5}}));
-    EXPECT_EQ(area_used(key), 2);
-    EXPECT_TRUE(demolish(key, {2, 2}).empty());
+    EXPECT_EQ(Value(demolish(at, {0, 1})), (Record{{"metal", 50}, {"water", 5}}));
+    EXPECT_EQ(area_used(at), 2);
+    EXPECT_TRUE(demolish(at, {2, 2}).empty());
 }
 
 
 TEST_F(Builders, ALostTaskIsSettledAndABlockedPlaceRefunded) {
-    Text key = colony("b_earthlike", {});
-    for (int64_t x : {0, 1}) Clock::cancel_task(start_build(key, {x, 0}, "hut").whole("id"));
-    get_colony(key).record("cells").set("1,0", Record{{"module", "hut"}, {"level", 1}});
+    Place at = colony("b_earthlike", {});
+    for (int64_t x : {0, 1}) Clock::cancel_task(start_build(at, {x, 0}, "hut").whole("id"));
+    get_colony(at).record("cells").set("1,0", Record{{"module", "hut"}, {"level", 1}});
     double metal = Sim::get_resource("metal");
     Orders::reconcile();
-    EXPECT_EQ(count_built(key, "hut"), 2);
+    EXPECT_EQ(count_built(at, "hut"), 2);
     EXPECT_EQ(Sim::get_resource("metal"), metal + 100);
-    EXPECT_EQ(slots_used(key), 0);
+    EXPECT_EQ(slots_used(at), 0);
 }
 
 
 TEST_F(Builders, TheCommandCentreLeadsTheWay) {
-    Text key = colony("b_earthlike", {"hut"});
-    EXPECT_EQ(check_upgrade(key, {0, 0}), "core_level");
-    EXPECT_EQ(check_upgrade(key, {2, 2}), "core_need");
-    start_build(key, {1, 0}, "hut");
+    Place at = colony("b_earthlike", {"hut"});
+    EXPECT_EQ(check_upgrade(at, {0, 0}), "core_level");
+    EXPECT_EQ(check_upgrade(at, {2, 2}), "core_need");
+    start_build(at, {1, 0}, "hut");
     pass(60);
-    EXPECT_EQ(next_step(key).kind, Step::Core);
-    start_upgrade(key, {2, 2});
-    EXPECT_EQ(check_upgrade(key, {2, 2}), "busy");
+    EXPECT_EQ(next_step(at).kind, Step::Core);
+    start_upgrade(at, {2, 2});
+    EXPECT_EQ(check_upgrade(at, {2, 2}), "busy");
     pass(60);
-    EXPECT_EQ(cc_level(key), 2);
+    EXPECT_EQ(cc_level(at), 2);
 
-    const Step step = next_step(key);   // three buildings of level 2 are wanted now
+    const Step step = next_step(at);   // three buildings of level 2 are wanted now
     EXPECT_EQ(step.kind, Step::Upgrade);
     EXPECT_EQ(step.level, 2);
-    start_upgrade(key, step.at);
-    EXPECT_TRUE(demolish(key, step.at).empty());
+    start_upgrade(at, step.at);
+    EXPECT_TRUE(demolish(at, step.at).empty());
     pass(150);
-    EXPECT_EQ(level_at(key, step.at), 2);
+    EXPECT_EQ(level_at(at, step.at), 2);
 }
 
 
@@ -189,13 +189,13 @@ TEST_F(Builders, ColoniesOfTheFirstVersionKeepWhatTheyHad) {
     reset_catalogues();
     std::vector<const char*> many(19, "landing_pad");
     many[18] = "transport_hub";
-    Text key = colony("b_earthlike", many);
-    get_colony(key).set("depot", Record{{"metal", 7}});
+    Place at = colony("b_earthlike", many);
+    get_colony(at).set("depot", Record{{"metal", 7}});
     double metal = Sim::get_resource("metal");
     Sim::state().erase("col");
 
-    EXPECT_EQ(count_built(key, "landing_pad"), 1);
-    EXPECT_EQ(count_built(key, "depot"), 18);
-    EXPECT_EQ(cc_level(key), 3);   // the lowest that has room for twenty
+    EXPECT_EQ(count_built(at, "landing_pad"), 1);
+    EXPECT_EQ(count_built(at, "depot"), 18);
+    EXPECT_EQ(cc_level(at), 3);   // the lowest that has room for twenty
     EXPECT_EQ(Sim::get_resource("metal"), metal + 7);
 }

@@ -16,7 +16,7 @@ TEST_F(ColonyGame, EachLayerIsTheSameSeamGrown) {
     SystemGen::body({0, desert}).set("renew_era", 1);
     EXPECT_NE(roll_deposit({0, desert}, "metal"), first);
 
-    Text giant = colony("b_cold_jovian", {"gas_siphon"});
+    Place giant = colony("b_cold_jovian", {"gas_siphon"});
     EXPECT_TRUE(deposit(giant, "volatiles").endless());
     EXPECT_FALSE(has_layers(giant));
     EXPECT_EQ(check_scan(giant), "no_layers");
@@ -24,49 +24,49 @@ TEST_F(ColonyGame, EachLayerIsTheSameSeamGrown) {
 
 
 TEST_F(ColonyGame, AnEmptySeamTapersAndOpensTheNextLayer) {
-    Text key = colony("b_desert", {"mine", "power_solar"});
-    Record metal = deposits(key).record("metal");
+    Place at = colony("b_desert", {"mine", "power_solar"});
+    Record metal = deposits(at).record("metal");
     double below = dep_cfg().real("taper_below"), total = metal.real("total");
     metal.set("left", total * below / 2);
-    EXPECT_DOUBLE_EQ(deposit_factor(key, "metal"), 0.5);
-    EXPECT_EQ(check_scan(key), "not_exhausted");
+    EXPECT_DOUBLE_EQ(deposit_factor(at, "metal"), 0.5);
+    EXPECT_EQ(check_scan(at), "not_exhausted");
 
     metal.set("left", 0);
-    EXPECT_DOUBLE_EQ(deposit_factor(key, "metal", building("mine").trickle), 0.2);
-    EXPECT_EQ(check_scan(key), "resources");
+    EXPECT_DOUBLE_EQ(deposit_factor(at, "metal", building("mine").trickle), 0.2);
+    EXPECT_EQ(check_scan(at), "resources");
     hold("science", 15000);
-    EXPECT_FALSE(start_scan(key).empty());
-    EXPECT_EQ(check_scan(key), "busy");
+    EXPECT_FALSE(start_scan(at).empty());
+    EXPECT_EQ(check_scan(at), "busy");
 
     pass(600);
-    EXPECT_EQ(layer_of(key), 2);
-    EXPECT_DOUBLE_EQ(deposit(key, "metal").share(), 1);
-    EXPECT_EQ(scan_cost(key).real("science"), 37500);
+    EXPECT_EQ(layer_of(at), 2);
+    EXPECT_DOUBLE_EQ(deposit(at, "metal").share(), 1);
+    EXPECT_EQ(scan_cost(at).real("science"), 37500);
 }
 
 
 TEST_F(ColonyGame, ThirstSlowsAColonyAndHealsInTime) {
-    Text key = colony("b_desert", {"power_solar", "power_solar", "observatory", "habitat_module"});
+    Place at = colony("b_desert", {"power_solar", "power_solar", "observatory", "habitat_module"});
     int64_t grace = upkeep_cfg().whole("dry_grace_min");
     hold("water", 0);
-    double before = stats(key).yield.real("science");
+    double before = stats(at).yield.real("science");
     pass(double(grace) * 60);
     advance_all();
-    EXPECT_TRUE(is_dry(key));
-    EXPECT_NEAR(stats(key).yield.real("science") / before, upkeep_cfg().real("dry_eff"), 0.01);
+    EXPECT_TRUE(is_dry(at));
+    EXPECT_NEAR(stats(at).yield.real("science") / before, upkeep_cfg().real("dry_eff"), 0.01);
 
     pass(86400);
     advance_all();
-    EXPECT_EQ(get_colony(key).whole("dry_min"), grace + 1440);
+    EXPECT_EQ(get_colony(at).whole("dry_min"), grace + 1440);
     hold("water", 1000);
     pass(double(grace) * 60);
     advance_all();
-    EXPECT_EQ(get_colony(key).whole("dry_min"), 1440 - grace) << "two minutes are healed in one";
+    EXPECT_EQ(get_colony(at).whole("dry_min"), 1440 - grace) << "two minutes are healed in one";
 }
 
 
 TEST_F(ColonyGame, OneColonysWaterKeepsAnotherAlive) {
-    Text dry = colony("b_desert", {"habitat_module"}),
+    Place dry = colony("b_desert", {"habitat_module"}),
          wet = colony("b_ocean", {"power_solar", "power_solar", "water_intake"});
     hold("water", 5);
     pass(12 * 3600);

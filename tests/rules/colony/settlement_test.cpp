@@ -13,7 +13,7 @@ namespace {
 // What a captain has after a time: his stocks and his people.
 Record everything() {
     Record all = Sim::state().record("resources").copy();
-    for (Text key : ColonyLogic::keys()) all.set(key, ColonyLogic::get_colony(key).whole("pop"));
+    for (Place at : ColonyLogic::keys()) all.set(at.key(), ColonyLogic::get_colony(at).whole("pop"));
     return all;
 }
 
@@ -28,8 +28,8 @@ TEST_F(ColonyGame, AnAbsenceGivesWhatLivePlayWouldHaveGiven) {
         for (bool stays : {true, false}) {
             new_game();
             colony("b_earthlike",
-                   {"power_solar", "power_solar", "mine", "water_intake", "habitat_module", "observatory", "depot"});
-            colony("b_desert", {"power_solar", "mine", "habitat_module", "water_intake"});
+                   {"power_solar", "power_solar", "mine", "water_intake", "habitat_module", "observatory", "depot"}).key();
+            colony("b_desert", {"power_solar", "mine", "habitat_module", "water_intake"}).key();
             Economy::tick();
             if (stays)
                 let_time_pass(std::min(gap, DAY), 5);   // more than a day away is given up
@@ -47,17 +47,17 @@ TEST_F(ColonyGame, AnAbsenceGivesWhatLivePlayWouldHaveGiven) {
 TEST_F(ColonyGame, ABuildingBringsWhatWasSaidBefore) {
     Sim::state().record("systems").record("0").set("star_id", "star_m");
     PowerLogic::set_doctrine(PowerLogic::Doctrine::Economy);
-    const Text key = colony("b_earthlike", {"habitat_module:3", "depot"}, 3);
-    ColonyLogic::get_colony(key).set("pop", 200);
+    const Place at = colony("b_earthlike", {"habitat_module:3", "depot"}, 3);
+    ColonyLogic::get_colony(at).set("pop", 200);
     for (const char* id : {"power_solar", "mine", "observatory", "turret", "habitat_module", "depot", "hydroponics"}) {
         const Built planned = {id, {4, 4}, 2};
-        const ColonyLogic::Level said = ColonyLogic::Prospects(key).effect_of(planned);
-        const ColonyLogic::Stats before = ColonyLogic::stats(key);
+        const ColonyLogic::Level said = ColonyLogic::Prospects(at).effect_of(planned);
+        const ColonyLogic::Stats before = ColonyLogic::stats(at);
         const double energy = ColonyLogic::energy_provider().output, room = StorageLogic::capacity();
-        ColonyLogic::get_colony(key).cells().set(planned.at.key(), Record{{"module", id}, {"level", 2}, {"legacy_fp", true}});
+        ColonyLogic::get_colony(at).cells().set(planned.at.key(), Record{{"module", id}, {"level", 2}, {"legacy_fp", true}});
         Sim::state_changed("colonies");
 
-        const ColonyLogic::Stats after = ColonyLogic::stats(key);
+        const ColonyLogic::Stats after = ColonyLogic::stats(at);
         EXPECT_NEAR(ColonyLogic::energy_provider().output - energy, said.energy_gen, 1e-6) << id;
         EXPECT_NEAR(StorageLogic::capacity() - room, said.storage, 1) << id;
         EXPECT_NEAR(after.defense - before.defense, said.defense, 1e-6) << id;
@@ -66,7 +66,7 @@ TEST_F(ColonyGame, ABuildingBringsWhatWasSaidBefore) {
             const Text resource = ColonyLogic::resource_of(flow.resource);
             EXPECT_NEAR(after.yield.real(resource) - before.yield.real(resource), flow.amount, 1e-6) << id;
         }
-        ColonyLogic::get_colony(key).cells().erase(planned.at.key());
+        ColonyLogic::get_colony(at).cells().erase(planned.at.key());
         Sim::state_changed("colonies");
     }
 }
@@ -75,7 +75,7 @@ TEST(Colony, IsCalledLikeItsWorldInEveryLanguage) {
     Sim::new_game(11);
     SystemLogic::debug_mark_scanned(0);
     VessaOrbit::place({0, 0});
-    const Text colony = ColonyLogic::found({0, 0});
+    const Place colony = ColonyLogic::found({0, 0});
     EXPECT_EQ(ColonyLogic::get_colony(colony).text("name"), "Green Shore");
 
     translations::set_locale("de");

@@ -36,7 +36,7 @@ TEST_F(Capture, EndsInAColony) {
 
     pass(3600);
     Orders::reconcile();
-    EXPECT_EQ(ColonyLogic::get_colony(Place{0, ore}.key()).text("captured"), "peaceful");
+    EXPECT_EQ(ColonyLogic::get_colony(Place{0, ore}).text("captured"), "peaceful");
     EXPECT_TRUE(section().empty());
     EXPECT_EQ(Sim::get_resource("metal"), 900);
 
@@ -52,14 +52,14 @@ TEST_F(Capture, EndsInAColony) {
 TEST_F(Capture, TheFirstColonyStandsAtOnceAndLaterOnesAfterTheLanding) {
     int64_t first = below("b_iron");
     ASSERT_TRUE(CaptureLogic::settle({0, first}));
-    EXPECT_FALSE(ColonyLogic::get_colony(Place{0, first}.key()).empty());
+    EXPECT_FALSE(ColonyLogic::get_colony(Place{0, first}).empty());
     EXPECT_FALSE(CaptureLogic::settle({0, first}));
     EXPECT_EQ(Sim::get_resource("metal"), 900) << "paid once";
 
     int64_t moon = below("m_captured", {{"parent", first}});   // moons take no room from the others
     ASSERT_TRUE(CaptureLogic::settle({0, moon})) << check_capture({0, moon}).c_str();
     EXPECT_TRUE(is_capturing({0, moon}));
-    EXPECT_TRUE(ColonyLogic::get_colony(Place{0, moon}.key()).empty());
+    EXPECT_TRUE(ColonyLogic::get_colony(Place{0, moon}).empty());
 }
 
 
@@ -99,7 +99,7 @@ TEST_F(Capture, TakesLongerByForceAndWithSize) {
 TEST_F(Capture, AFailedFoundingIsPaidBackInFull) {
     int64_t ore = below("b_iron");
     start_capture({0, ore});
-    ColonyLogic::found({0, ore}, true);   // somebody was quicker
+    ColonyLogic::found({0, ore}, true).key();   // somebody was quicker
     pass(3600);
     EXPECT_TRUE(section().empty());
     EXPECT_EQ(Sim::get_resource("metal"), 1000);

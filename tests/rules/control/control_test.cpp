@@ -64,18 +64,18 @@ TEST_F(ColonyGame, MinersLeaveForMetalOrStayForEnergy) {
 
 TEST_F(ColonyGame, AStormLastsAMinuteAndTakesItsYield) {
     VessaFleetLogic::catalogue().replace({});   // motherships can keep storms away
-    Text key = colony("b_cold_jovian", {"power_solar", "power_solar", "gas_siphon"}, 2);
+    Place at = colony("b_cold_jovian", {"power_solar", "power_solar", "gas_siphon"}, 2);
     int64_t storms = 0;
-    for (int64_t period = 0; period < 1000; ++period) storms += is_storm(key, period, storm_chance(key));
+    for (int64_t period = 0; period < 1000; ++period) storms += is_storm(at, period, storm_chance(at));
     EXPECT_NEAR(double(storms), 1000 * STORM_CHANCE, 40);
 
     hold("volatiles", 0);
     hold("water", 1000);
-    double rate = ColonyLogic::stats(key).yield.real("volatiles");
+    double rate = ColonyLogic::stats(at).yield.real("volatiles");
     pass(3600);
     ColonyLogic::advance_all();
     int64_t calm = 0;
-    for (int64_t period = 0; period < 60; ++period) calm += !is_storm(key, period, storm_chance(key));
+    for (int64_t period = 0; period < 60; ++period) calm += !is_storm(at, period, storm_chance(at));
     EXPECT_NEAR(Sim::get_resource("volatiles"), rate * double(calm), 1e-6);
 }
 

@@ -82,7 +82,7 @@ TEST(LongGame, ANightAwayGivesWhatANightAtPlayGives) {
     play_eagerly(5, 1, step());
     for (Text id : Sim::ALL_RESOURCES)
         if (const double cap = StorageLogic::cap(id); cap > 0) Sim::add_resource(id, cap / 2 - Sim::get_resource(id));
-    for (Text colony : ColonyLogic::keys())
+    for (Place colony : ColonyLogic::keys())
         for (int64_t at = 0; at < ColonyLogic::GRID * ColonyLogic::GRID; ++at)
             ColonyLogic::start_upgrade(colony, {at % ColonyLogic::GRID, at / ColonyLogic::GRID});
     for (const char* system : {"1", "3"}) StarLogic::arcs().set(system, Record{{"level", 3}, {"last_tick_at", Clock::base_seconds()}});

@@ -40,9 +40,9 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "build_cat" || kind == "build_new")
         for (const ColonyLogic::Building& building : ColonyLogic::buildings())
             if (param.text("cat").empty() ? !DailyMeasures::built_types().contains(building.id) : building.category == param.text("cat"))
-                for (Text colony : ColonyLogic::keys()) guided::build_in(colony, building.id);
+                for (Place colony : ColonyLogic::keys()) guided::build_in(colony, building.id);
     if (kind == "upgrade_bld")
-        for (Text colony : ColonyLogic::keys())
+        for (Place colony : ColonyLogic::keys())
             for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings)
                 ColonyLogic::start_upgrade(colony, building.at);
     if (kind == "vessa_module")

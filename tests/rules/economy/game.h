@@ -20,7 +20,7 @@ protected:
         return int64_t(bodies.size()) - 1;
     }
 
-    Text colony(const Text& world_id, const std::vector<const char*>& buildings, int64_t level = 1) {
+    Place colony(const Text& world_id, const std::vector<const char*>& buildings, int64_t level = 1) {
         return settle(world(world_id), world_id, buildings, level);
     }
 

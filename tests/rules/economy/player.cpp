@@ -137,7 +137,7 @@ void Player::procure(const Record& cost) {
             const int wanted = ColonyLogic::number_of(id);
             if (std::none_of(yields.begin(), yields.end(), [&](const ColonyLogic::Flow& flow) { return flow.resource == wanted; }))
                 continue;
-            for (Text colony : ColonyLogic::keys())
+            for (Place colony : ColonyLogic::keys())
                 if (ColonyLogic::building_code(colony, building.id).empty()) pursue(colony, {building.id});
         }
     }

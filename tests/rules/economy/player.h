@@ -71,9 +71,9 @@ private:
     static void stock_up();
 
     // Colonies, techs, the Vessa and what circles the worlds: player_builds.cpp.
-    Outcome pursue(const Text& colony, const Wish& wish);
-    std::vector<Wish> wishes_for(const Text& colony);
-    void tend(const Text& colony);
+    Outcome pursue(Place colony, const Wish& wish);
+    std::vector<Wish> wishes_for(Place colony);
+    void tend(Place colony);
     void tend_all();
     void research();
     Text next_tech();

@@ -32,7 +32,7 @@ const List BEDS = List::of("colony_settlement", "life_dome", "habitat_module");
 const List FOOD = List::of("atmo_processor", "hydroponics", "med_bay", "water_recycler");
 
 // What stands, to be raised.
-std::vector<Wish> cheapest_first(const Text& colony) {
+std::vector<Wish> cheapest_first(Place colony) {
     std::vector<std::pair<double, Wish>> by_price;
     for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings)
         if (!building.rising)
@@ -64,7 +64,7 @@ bool is_rising(const List& buildings) {
 }
 
 // What keeps a colony small, or the next building closed that the mission or the colony wants.
-Text awaited_tech(const Text& colony) {
+Text awaited_tech(Place colony) {
     if (const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(colony); !needs.tech_ok) return needs.tech;
     List wanted = asks_for("building") ? List::of(asked().text("id")) : List();
     for (Text id : ColonyLogic::RECOMMEND_ORDER) wanted.append(id);
@@ -84,7 +84,7 @@ bool place_module(const Text& id) {
 }
 
 
-Player::Outcome Player::pursue(const Text& colony, const Wish& wish) {
+Player::Outcome Player::pursue(Place colony, const Wish& wish) {
     if (wish.is_new()) {
         const Text code = ColonyLogic::building_code(colony, wish.id);
         if (code == "resources") return wait_for(ColonyLogic::build_cost(wish.id));
@@ -101,7 +101,7 @@ Player::Outcome Player::pursue(const Text& colony, const Wish& wish) {
 }
 
 // Warnings come first, then the mission, then the advice, and last of all whatever can be raised.
-std::vector<Wish> Player::wishes_for(const Text& colony) {
+std::vector<Wish> Player::wishes_for(Place colony) {
     std::vector<Wish> wishes, standing = cheapest_first(colony);
     auto more_of = [&](const List& ids) {
         for (Text id : ids)
@@ -126,7 +126,7 @@ std::vector<Wish> Player::wishes_for(const Text& colony) {
     return wishes;
 }
 
-void Player::tend(const Text& colony) {
+void Player::tend(Place colony) {
     if (StorageLogic::fill("metal") < 0.3) ColonyLogic::start_scan(colony);     // else Science has better uses for the price
     while (int64_t(ColonyLogic::colony(colony).orders.size()) < ColonyLogic::slots_total(colony)) {
         Outcome outcome = Outcome::Hopeless;
@@ -139,14 +139,14 @@ void Player::tend(const Text& colony) {
 void Player::tend_all() {
     const EnergyLogic::Balance energy = EnergyLogic::balance();
     dark_ = energy.output < energy.use * 1.1;
-    for (Text colony : ColonyLogic::keys()) tend(colony);
+    for (Place colony : ColonyLogic::keys()) tend(colony);
 }
 
 // Towards the first tech that keeps the way of a colony or of the Vessa closed, else the cheapest new one; further levels of
 // old ones only when nothing new can be paid for within reach.
 Text Player::next_tech() {
     List obstacles;
-    for (Text colony : ColonyLogic::keys()) obstacles.append(awaited_tech(colony));
+    for (Place colony : ColonyLogic::keys()) obstacles.append(awaited_tech(colony));
     if (const Text tech = VessaLogic::catalogue()().list("levels").at(VessaLogic::vessa_level()).record().text("tech");
         !ResearchLogic::is_done(tech))
         obstacles.append(tech);
@@ -226,7 +226,7 @@ void Player::improve_vessa() {
 
 // Stations need nobody below, so they stand wherever something new can be had.
 void Player::build_stations() {
-    for (Text key : OrbitalLogic::keys()) OrbitalLogic::start_upgrade(key);
+    for (Place at : OrbitalLogic::keys()) OrbitalLogic::start_upgrade(at);
     if (OrbitalLogic::count() >= OrbitalLogic::limit()) return;
     int64_t best = 0, system = -1, body = -1;
     for (Value visited : Sim::state().record("galaxy").list("visited"))

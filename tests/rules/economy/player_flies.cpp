@@ -154,7 +154,7 @@ Text next_ship() {
 
 std::set<int64_t> settled_systems() {
     std::set<int64_t> systems;
-    for (Text colony : ColonyLogic::keys()) systems.insert(ColonyLogic::get_colony(colony).whole("system"));
+    for (Place colony : ColonyLogic::keys()) systems.insert(ColonyLogic::get_colony(colony).whole("system"));
     return systems;
 }
 
@@ -193,7 +193,7 @@ void Player::expand() {
         SystemLogic::start_scan(here);
         return;
     }
-    const List colonies = ColonyLogic::keys();
+    const Places colonies = ColonyLogic::keys();
     if (colonies.empty()) {
         int64_t index = -1;
         for (Record body : SystemGen::ensure(here).list("bodies")) {
@@ -204,7 +204,7 @@ void Player::expand() {
             return;
         }
     }
-    const bool ready = ColonyLogic::cc_level(colonies.at(colonies.size() - 1)) >= (habits_.wants_everything ? 2 : 3);
+    const bool ready = ColonyLogic::cc_level(colonies.back()) >= (habits_.wants_everything ? 2 : 3);
     if ((ready && settle(here)) || !CaptureLogic::section().empty() || VessaOrbit::is_moving()) return;
 
     if (ready) settle_with_sisters();

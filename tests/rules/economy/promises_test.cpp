@@ -70,7 +70,7 @@ std::vector<Place> worlds_here() {
 
 // --- what can be ordered
 
-Record yields_of(const Text& colony) {
+Record yields_of(Place colony) {
     const ColonyLogic::Stats stats = ColonyLogic::stats(colony);
     return sum(sum(stats.yield, stats.mat_yield),
                {{"energy", EnergyLogic::output_per_min()}, {"use", EnergyLogic::use_per_min()}, {"storage", StorageLogic::capacity()},
@@ -85,7 +85,7 @@ Record promised(const ColonyLogic::Level& effect) {
 
 Offers buildings() {
     Offers offers;
-    for (Text colony : ColonyLogic::keys())
+    for (Place colony : ColonyLogic::keys())
         for (const ColonyLogic::Building& kind : ColonyLogic::buildings()) {
             const Text id = kind.id;
             const ColonyLogic::Spot spot = ColonyLogic::auto_place(colony, id);
@@ -100,7 +100,7 @@ Offers buildings() {
 
 Offers levels() {
     Offers offers;
-    for (Text colony : ColonyLogic::keys()) {
+    for (Place colony : ColonyLogic::keys()) {
         const ColonyLogic::Prospects here(colony);
         for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings) {
             const Cell at = building.at;
@@ -307,7 +307,7 @@ Offers in_space() {
                     [=] { StationLogic::start_build(at, id); }, station_gain(id, here, level));
         }
         for (Text id : MoonLogic::building_ids()) {
-            const int64_t level = MoonLogic::get_entry(at.key()).b_level(id), next = level + 1;
+            const int64_t level = MoonLogic::get_entry(at).b_level(id), next = level + 1;
             if (MoonLogic::check_building(at, id).empty())
                 add(id, MoonLogic::building_cost(id, next), MoonLogic::build_seconds(id, next, at),
                     [=] { MoonLogic::start_building(at, id); },

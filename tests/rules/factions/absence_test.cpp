@@ -23,7 +23,7 @@ protected:
     void leave_everything_under_way() {
         new_game();
         ThreatLogic::force_sod = 0;
-        colony({"kepler_scope"});
+        colony({"kepler_scope"}).key();
         hold("energy", 1e7);   // ships without energy stand still
         FleetLogic::add_ships("harvester_2", 1);
         FleetLogic::add_ships("heavy_3", 60);

@@ -49,7 +49,7 @@ void look_at_places() {
             for (Text id : MoonLogic::building_ids()) MoonLogic::check_building({system, body}, id);
             MoonLogic::total_per_min({system, body});
             OrbitalLogic::check_build({system, body});
-            OrbitalLogic::hours_left(Place{system, body}.key());
+            OrbitalLogic::hours_left(Place{system, body});
         }
         AsteroidLogic::discovered(system);
         CometLogic::active_visible(system);
@@ -133,7 +133,7 @@ protected:
     void begin() {
         new_game();
         for (Text id : Sim::ALL_RESOURCES) hold(id, 50000);
-        colony({"kepler_scope", "landing_pad:3", "mine"}, 4);
+        colony({"kepler_scope", "landing_pad:3", "mine"}, 4).key();
         FleetLogic::add_ships("heavy_1", 10);
         FleetLogic::add_ships("harvester_1", 2);
         for (Record body : SystemGen::ensure(0).list("bodies")) body.set("scanned", true);

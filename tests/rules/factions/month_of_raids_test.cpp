@@ -77,8 +77,8 @@ protected:
 
     void build_walls() {
         const double now = day();
-        for (Text key : ColonyLogic::keys()) {
-            Record cells = ColonyLogic::get_colony(key).record("cells");
+        for (Place world : ColonyLogic::keys()) {
+            Record cells = ColonyLogic::get_colony(world).record("cells");
             auto put = [&](const char* at, const char* building, int64_t level) {
                 cells.set(at, Record{{"module", building}, {"level", level}, {"legacy_fp", true}});
             };
@@ -182,7 +182,7 @@ protected:
         Sim::new_game(seed);
         ThreatLogic::force_sod = 0;
         StorageLogic::register_source("month", [] { return storage(day()); });
-        colony({}, 3);
+        colony({}, 3).key();
         Balance balance;
         const double began = wall::now();
         for (int64_t date = 0; date < DAYS; ++date)

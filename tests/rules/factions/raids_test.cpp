@@ -96,7 +96,7 @@ TEST_F(Raids, StrengthFollowsDefence) {
 TEST_F(Raids, MissedOnesAreCaughtUp) {
     raids_a_day(8);
     configure(R"({"cooldown_h": 0})");   // else the only colony would be left alone for a while
-    colony({"mine"});
+    colony({"mine"}).key();
     struct {
         double away;
         size_t at_once, in_all;
@@ -120,7 +120,7 @@ TEST_F(Raids, MissedOnesAreCaughtUp) {
 
 TEST_F(Raids, ALostClockDoesNotStopThem) {
     raids_a_day(1);
-    colony({});
+    colony({}).key();
     FactionLogic::st().set("raid_at", 400 * DAY);
     go_to(2 * DAY);
     ThreatLogic::advance();
@@ -132,7 +132,7 @@ TEST_F(Raids, ALostClockDoesNotStopThem) {
 
 TEST_F(Raids, WinnersAreRewardedLosersRobbed) {
     raids_a_day(1);
-    const Text home = colony({});
+    const Place home = colony({});
     go_to(3 * DAY);
     hold("metal", 1000);
     ThreatLogic::force_strength = 60;
@@ -149,7 +149,7 @@ TEST_F(Raids, WinnersAreRewardedLosersRobbed) {
     EXPECT_GE(Sim::get_resource("metal"), 900 + 480);   // and what the wrecks are worth
     EXPECT_DOUBLE_EQ(ThreatLogic::base_info("pirate_skarn").window_left, DAY);
     EXPECT_EQ(FactionLogic::st().record("bounties").real("pirate_skarn"), 30);
-    EXPECT_TRUE(ThreatLogic::fire("9:9", "pirate_skarn").empty());
+    EXPECT_TRUE(ThreatLogic::fire({9, 9}, "pirate_skarn").empty());
 }
 
 
@@ -157,7 +157,7 @@ TEST_F(Raids, WinnersAreRewardedLosersRobbed) {
 TEST_F(Raids, WhoComesIsWhoIsNamed) {
     PirateLogic::enabled = true;
     raids_a_day(1);
-    colony({"mine"});
+    colony({"mine"}).key();
     Record truces = FactionLogic::st().record("truce");
     for (int64_t d = 3; d < 12; ++d) {
         const ThreatLogic::Slot slot = ThreatLogic::schedule(d).at(0);
@@ -197,7 +197,7 @@ TEST_F(Raids, WaitInSightWhileTheColonyRests) {
         const std::vector<ThreatLogic::Slot> day = ThreatLogic::schedule(5);
         go_to(day.at(0).warn_at - 1);
         ThreatLogic::advance();                        // so far nobody had anything to lose
-        colony({"mine"});
+        colony({"mine"}).key();
         for (const double end = day.at(1).at + 1; Clock::base_seconds() < end;) {
             go_to(game_closed ? end : std::min(end, Clock::base_seconds() + 600));
             ThreatLogic::advance();
@@ -217,7 +217,7 @@ TEST_F(Raids, WaitInSightWhileTheColonyRests) {
 
 
 TEST_F(Raids, ComeOnDemandInDeveloperBuilds) {
-    colony({});
+    colony({}).key();
     ThreatLogic::demo_setup();
     EXPECT_EQ(fought(), 0u);
     PirateLogic::enabled = true;

@@ -167,7 +167,7 @@ TEST_F(Upkeep, SwitchesOffTheYoungestAndTheOldestBackOn) {
 }
 
 TEST_F(Upkeep, TakesNothingFromAStoreThatRunsOver) {
-    settle(1, "s_earth", {"power_solar", "power_solar", "power_solar"}, 1);
+    settle(1, "s_earth", {"power_solar", "power_solar", "power_solar"}, 1).key();
     own(R"({"ships": {"heavy_1": 4}})");
     ASSERT_GT(EnergyLogic::balance_per_min(), 0);
     Economy::tick();

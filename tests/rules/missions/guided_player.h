@@ -36,13 +36,13 @@ inline void learn() {
         for (const ResearchLogic::Tech& tech : ResearchLogic::nodes_of(branch)) ResearchLogic::start(tech.id);
 }
 
-inline bool build_in(const Text& colony, const Text& id) {
+inline bool build_in(Place colony, const Text& id) {
     const auto cell = ColonyLogic::probe_cell(colony, id);
     return !ColonyLogic::start_build(colony, cell, id).empty();
 }
 
 // As the colony itself advises: its centre opens more ground.
-inline void grow(const Text& colony) {
+inline void grow(Place colony) {
     const ColonyLogic::Step step = ColonyLogic::next_step(colony);
     if (step.builds()) build_in(colony, step.building);
     else if (step.kind == step.Build)
@@ -52,10 +52,10 @@ inline void grow(const Text& colony) {
 }
 
 inline void build(const Text& id, bool but_the_first = false) {
-    const List colonies = ColonyLogic::keys();
+    const Places colonies = ColonyLogic::keys();
     for (int64_t i = but_the_first; i < int64_t(colonies.size()); ++i)
-        if (build_in(colonies.at(i).text(), id)) return;
-    for (Text colony : colonies) grow(colony);
+        if (build_in(colonies.at(i), id)) return;
+    for (Place colony : colonies) grow(colony);
 }
 
 // On any world that she circles, else she flies to one.

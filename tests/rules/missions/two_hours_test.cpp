@@ -51,7 +51,7 @@ protected:
         MissionLogic::evaluate();
     }
 
-    static bool build(const Text& colony, const Text& id) {
+    static bool build(Place colony, const Text& id) {
         const ColonyLogic::Spot spot = ColonyLogic::auto_place(colony, id);
         return !ColonyLogic::start_build(colony, spot.at, id, spot.turned).empty();
     }
@@ -59,7 +59,7 @@ protected:
     // As the colony itself advises.
     static bool follow_colony() {
         bool begun = false;
-        for (Text colony : ColonyLogic::keys()) {
+        for (Place colony : ColonyLogic::keys()) {
             const ColonyLogic::Step step = ColonyLogic::next_step(colony);
             begun |= step.kind == step.Build ? build(colony, step.building)
                                                   : !ColonyLogic::start_upgrade(colony, step.at).empty();
@@ -161,7 +161,7 @@ protected:
         if (aim.card == "scan") return !SystemLogic::start_scan(here).empty();
         if (aim.card == "tech") return !ResearchLogic::start(aim.id).empty();
         if (aim.card == "ship") return !FleetLogic::start_build(aim.id).empty();
-        if (aim.card == "site") return build(text::split(aim.id, "/")[0], text::split(aim.id, "/")[1]);
+        if (aim.card == "site") return build(Place::of(text::split(aim.id, "/")[0]), text::split(aim.id, "/")[1]);
         if (aim.card == "orbit") return !VessaOrbit::start_move(place).empty();
         if (aim.card == "deep") return !SurveyLogic::start_deep(place).empty();
         if (aim.card == "section") return PowerLogic::set_doctrine(PowerLogic::Doctrine::Economy);
@@ -198,7 +198,7 @@ TEST_P(TwoHours, NeverLeaveThePlayerWithoutAnythingWorthDoing) {
         while (passed < (minute + 1) * MINUTE) look_away();
     }
     EXPECT_LE(std::max(longest, passed - last), 10 * MINUTE);
-    EXPECT_GE(ColonyLogic::cc_level(ColonyLogic::keys().at(0).text()), 2);
+    EXPECT_GE(ColonyLogic::cc_level(ColonyLogic::keys().at(0)), 2);
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, TwoHours, testing::Values(7, 12, 31, 44, 58, 63));

@@ -16,7 +16,7 @@ protected:
         for (moon_ = 0;
              bodies.at(moon_).record().text("kind") != "moon" || bodies.at(moon_).record().whole("parent", -1) < 0;)
             ++moon_;
-        key_ = Place{0, moon_}.key();
+        at_ = Place{0, moon_};
         for (const ResearchLogic::Tech& tech : ResearchLogic::techs())
             if (!tech.unlocks.buildings.empty()) ResearchLogic::complete(tech.id);
     }
@@ -29,7 +29,7 @@ protected:
     }
 
     // A colony with a landing pad on the planet below.
-    Text found_below(int64_t pad, int64_t cc = 5) {
+    Place found_below(int64_t pad, int64_t cc = 5) {
         return colony_at(MoonLogic::parent_of({0, moon_}).body, {fmt("landing_pad:%d", pad).c_str(), "mine"}, cc);
     }
 
@@ -39,7 +39,7 @@ protected:
     }
 
     int64_t moon_ = 0;
-    Text key_;
+    Place at_;
 };
 
 }
@@ -65,7 +65,7 @@ TEST_F(MoonBases, RefusalsComeInTheirOrder) {
     survey();
     EXPECT_EQ(MoonLogic::check_building({0, moon_}, "moon_nothing"), "unknown");
     EXPECT_EQ(check(), "spaceport");
-    found_below(1, 1);
+    found_below(1, 1).key();
     EXPECT_EQ(MoonLogic::check_building({0, moon_}, "moon_cyborg_dome"), "parent_cc");
     hold("metal", 0);
     EXPECT_EQ(check(), "cost");
@@ -81,8 +81,8 @@ TEST_F(MoonBases, RefusalsComeInTheirOrder) {
 
 TEST_F(MoonBases, TerminalsPayWhatTheMoonIsMadeOf) {
     survey();
-    found_below(3);
-    Record entry = MoonLogic::get_entry(key_);
+    found_below(3).key();
+    Record entry = MoonLogic::get_entry(at_);
     entry.set("composition", read_json(R"({"metal": 50, "iridium": 50})"));
     entry.record("terminal").set("level", 2);
     entry.record("terminal").set("last_tick_at", Clock::base_seconds());
@@ -103,8 +103,8 @@ TEST_F(MoonBases, TerminalsPayWhatTheMoonIsMadeOf) {
 // An upgrade that ended while nobody looked: until then the old level has worked, and is paid.
 TEST_F(MoonBases, FinishedUpgradeFirstPaysTheOldLevel) {
     survey();
-    found_below(3);
-    Record entry = MoonLogic::get_entry(key_);
+    found_below(3).key();
+    Record entry = MoonLogic::get_entry(at_);
     entry.set("composition", read_json(R"({"titanium": 100})"));
     entry.record("terminal").set("level", 1);
     entry.record("terminal").set("last_tick_at", Clock::base_seconds());
@@ -123,8 +123,8 @@ TEST_F(MoonBases, FinishedUpgradeFirstPaysTheOldLevel) {
 
 TEST_F(MoonBases, DomesAndDriversHelpTheColonyBelow) {
     survey();
-    const Text below = found_below(3);
-    Record entry = MoonLogic::get_entry(key_);
+    const Place below = found_below(3);
+    Record entry = MoonLogic::get_entry(at_);
     entry.record("b").set("moon_cyborg_dome", Record{{"level", 1}});
     entry.record("b").set("moon_mass_driver", Record{{"level", 2}});
     entry.record("b").set("moon_depot", Record{{"level", 2}});

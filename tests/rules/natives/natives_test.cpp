@@ -26,7 +26,7 @@ protected:
         Record entry{
             {"v", 2}, {"status", status}, {"task", 0}, {"last_tick_at", Clock::base_seconds()}, {"result", Record()}};
         for (auto [name, value] : more) entry.set(name, value);
-        NativesLogic::section().set(key(body), entry);
+        NativesLogic::section().set(key(body).key(), entry);
     }
     static Text status(int64_t body) { return word_of(NativesLogic::status(key(body))); }
 
@@ -250,7 +250,7 @@ TEST_F(Natives, OldRelationsAreTranslated) {
                           {"attack_pending", "policy_pending", "annexation", true}};
     for (const Case& c : cases) {
         NativesLogic::section().set("5:1", Record{{"status", c.old}});
-        Record entry = NativesLogic::get_entry("5:1");
+        Record entry = NativesLogic::get_entry({5, 1});
         EXPECT_EQ(entry.text("status"), c.now);
         EXPECT_EQ(entry.text("pending"), c.pending);
         EXPECT_EQ(entry.flag("violent_past"), c.violent) << c.old;

@@ -23,7 +23,7 @@ protected:
         Sim::state().record("galaxy").set("current_system", PirateLogic::lair_def(lair()).system);
     }
 
-    ThreatLogic::Slot announced(const Text& home, double in) {
+    ThreatLogic::Slot announced(Place home, double in) {
         const ThreatLogic::Slot slot{.day = 5, .key = "5:0", .at = Clock::base_seconds() + in, .warn_at = Clock::base_seconds()};
         PirateLogic::announce_raid(slot, {"pirate_skarn", home, 0, 50});
         return slot;
@@ -109,7 +109,7 @@ TEST_F(Pirates, RaidsAreMetAsThePlayerChose) {
     for (auto& [choice, ships, outcome] : cases) {
         new_game();
         pass(4 * DAY);
-        const Text home = colony({});
+        const Place home = colony({});
         if (ships > 0) FleetLogic::add_ships("heavy_2", ships);
         for (Text id : Sim::ALL_RESOURCES) hold(id, 2000);
         const ThreatLogic::Slot slot = announced(home, HOUR);
@@ -139,7 +139,7 @@ TEST_F(Pirates, RaidsAreMetAsThePlayerChose) {
 
 TEST_F(Pirates, AnEliteRaidComesAsStrongAsForecast) {
     pass(6 * DAY);
-    colony({});
+    colony({}).key();
     const ThreatLogic::Slot slot{.day = 7, .key = "7:0", .at = Clock::base_seconds() + HOUR, .elite = true};
     const ThreatLogic::Plan forecast = ThreatLogic::plan_for(slot);
     PirateLogic::announce_raid(slot, forecast);
@@ -149,7 +149,7 @@ TEST_F(Pirates, AnEliteRaidComesAsStrongAsForecast) {
 
 TEST_F(Pirates, ARaidSparesNobodyWhoHasComeBack) {
     pass(4 * DAY);
-    colony({});
+    colony({}).key();
     ThreatLogic::ts().set("seen_at", Clock::base_seconds() - 9 * HOUR);
     const ThreatLogic::Slot slot{.day = 5, .key = "5:0", .at = Clock::base_seconds() + HOUR, .warn_at = Clock::base_seconds()};
     PirateLogic::announce_raid(slot, ThreatLogic::plan_for(slot));
@@ -163,15 +163,15 @@ TEST_F(Pirates, ARaidSparesNobodyWhoHasComeBack) {
 
 TEST_F(Pirates, RaidersTurnToAnotherColonyInSight) {
     pass(4 * DAY);
-    const Text home = colony({}), other = colony({});
+    const Place home = colony({}), other = colony({});
     announced(home, HOUR);
-    ThreatLogic::ts().record("last_col").set(home, Clock::base_seconds() - 2 * HOUR);
+    ThreatLogic::ts().record("last_col").set(home.key(), Clock::base_seconds() - 2 * HOUR);
     PirateLogic::advance();
-    EXPECT_EQ(PirateLogic::inbound().at(0).colony, other);
+    EXPECT_EQ(PirateLogic::inbound().at(0).colony.key(), other.key());
 
-    ThreatLogic::ts().record("last_col").set(other, Clock::base_seconds());
+    ThreatLogic::ts().record("last_col").set(other.key(), Clock::base_seconds());
     PirateLogic::advance();
-    EXPECT_EQ(PirateLogic::inbound().at(0).colony, other) << "no colony is left, so they will wait";
+    EXPECT_EQ(PirateLogic::inbound().at(0).colony.key(), other.key()) << "no colony is left, so they will wait";
 }
 
 

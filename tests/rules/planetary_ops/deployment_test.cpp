@@ -27,7 +27,7 @@ protected:
         SystemGen::ensure(0).record(SettlementSites::SITES).set(text::number(double(world_)), true);
     }
     Dossier dossier() const { return Worlds::describe({0, world_}); }
-    Text key() const { return dossier().key; }
+    Place key() const { return dossier().at; }
 
     // As the overlay does, until the sortie or the time ends; answers the campaign's report, settled when it has ended.
     Report play(Field& field, void (*look)(Field&), double seconds) {

@@ -40,9 +40,9 @@ TEST_F(Campaign, TellsWhoHoldsAWorld) {
     EXPECT_EQ(Worlds::describe({0, ice}).council, "long_water");
     EXPECT_TRUE(Worlds::describe({0, planet("b_cold_jovian")}).empty()) << "nothing to stand on";
 
-    NativesLogic::section().set(key(ice), Record{{"v", 2}, {"status", "emptied"}});
+    NativesLogic::section().set(key(ice).key(), Record{{"v", 2}, {"status", "emptied"}});
     EXPECT_TRUE(Worlds::describe({0, ice}).empty()) << "nobody is left";
-    Sim::state().ensure_record("colonies").set(key(ice), Record{{"name", "Here"}});
+    Sim::state().ensure_record("colonies").set(key(ice).key(), Record{{"name", "Here"}});
     EXPECT_EQ(Worlds::describe({0, ice}).controller, "vessa") << "but we are";
 }
 
@@ -82,7 +82,7 @@ TEST_F(Campaign, DeuteriumWaitsForRoom) {
     EXPECT_EQ(Worlds::collect_d2({0, world}).vessa_d2, 3);
 
     Sim::add_resource("he3", -3);
-    NativesLogic::section().set(key(world), Record{{"v", 2}, {"status", "destroyed"}});
+    NativesLogic::section().set(key(world).key(), Record{{"v", 2}, {"status", "destroyed"}});
     const double had = Sim::get_resource("he3");
     Worlds::finish({0, settled("b_desert", false)}, {.outcome = Outcome::Defeat});
     EXPECT_EQ(Sim::get_resource("he3"), had + 1) << "a world without a dossier still pays its debt";

@@ -73,7 +73,7 @@ TEST_F(Shop, WhatIsBought) {
 }
 
 TEST_F(Shop, ALoadBringsWhatItsPriceSays) {
-    settle(0, "b_earthlike", {"mine:5", "mine:5", "depot:5", "power_solar:5", "power_solar:5", "power_solar:5"}, 5);
+    settle(0, "b_earthlike", {"mine:5", "mine:5", "depot:5", "power_solar:5", "power_solar:5", "power_solar:5"}, 5).key();
     Sim::add_resource("dark_matter", 200);
     hold("energy", 900);
     double last = 0;

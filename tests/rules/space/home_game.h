@@ -10,8 +10,8 @@ protected:
     }
 
     // On the next body of the system, whatever it is: it counts as a second Earth.
-    Text colony(const std::vector<const char*>& buildings, int64_t level = 1) { return colony_at(next_body_++, buildings, level); }
-    Text colony_at(int64_t body, const std::vector<const char*>& buildings, int64_t level = 1) {
+    Place colony(const std::vector<const char*>& buildings, int64_t level = 1) { return colony_at(next_body_++, buildings, level); }
+    Place colony_at(int64_t body, const std::vector<const char*>& buildings, int64_t level = 1) {
         return settle(body, "b_earthlike", buildings, level);
     }
 

@@ -59,7 +59,7 @@ TEST_F(Stations, PricesOfLevels) {
 
 
 TEST_F(Stations, RefusalsComeInTheirOrder) {
-    const Text home = colony({}, 1);
+    const Place home = colony({}, 1);
     const int64_t body = ColonyLogic::get_colony(home).whole("body_index");
     auto check = [&](int64_t at) { return StationLogic::check_build({0, at}, "sp_defense"); };
 

@@ -103,9 +103,9 @@ TEST_F(StarWeather, WeatherIsForeseenAndLoggedOnce) {
 TEST_F(StarWeather, ShieldsAndResearchSoftenLosses) {
     catalogue(R"({"wild": {"flare": 0.5, "events": ["flare", "quake"]}})");
     shine("wild");
-    const Text bare = colony({}), domed = colony({"shield_gen"});
+    const Place bare = colony({}), domed = colony({"shield_gen"});
     EXPECT_FALSE(StarInfluence::shielded(bare));
-    EXPECT_FALSE(StarInfluence::shielded("9:9"));
+    EXPECT_FALSE(StarInfluence::shielded({9, 9}));
 
     pass(moment_of("flare"));
     EXPECT_TRUE(StarInfluence::shielded(domed));
@@ -118,7 +118,7 @@ TEST_F(StarWeather, ShieldsAndResearchSoftenLosses) {
 
     new_game();
     shine("wild");
-    const Text again = colony({"shield_gen"});
+    const Place again = colony({"shield_gen"});
     pass(moment_of("quake"));
     EXPECT_FALSE(StarInfluence::shielded(again));
 }

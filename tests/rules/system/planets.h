@@ -20,7 +20,7 @@ protected:
         return int64_t(bodies.size()) - 1;
     }
     static Record body(int64_t index) { return SystemGen::body({0, index}); }
-    static Text key(int64_t index) { return Place{0, index}.key(); }
+    static Place key(int64_t index) { return Place{0, index}; }
     static bool logged(const Text& key) {
         for (Record entry : Sim::state().list("log"))
             if (entry.text("key") == key) return true;

@@ -13,7 +13,7 @@ protected:
         Record cells{{"2,2", Record{{"module", "command_center"}, {"level", 1}}},
                      {"0,0", Record{{"module", "mine"}, {"level", 3}}},
                      {"1,0", Record{{"part_of", "0,0"}}}};
-        ColonyLogic::colonies().set(key(mined_), Record{{"key", key(mined_)},
+        ColonyLogic::colonies().set(key(mined_).key(), Record{{"key", key(mined_).key()},
                                                         {"system", 0},
                                                         {"body_index", mined_},
                                                         {"body_id", "b_mars"},
@@ -74,7 +74,7 @@ TEST_F(Renewal, AMinedOutPlanetBecomesAnotherWorld) {
 
 TEST_F(Renewal, HappensAtOnceAfterALongAbsence) {
     const Record dug_out = {{"metal", Record{{"total", 7.0}, {"left", 0.0}}}};
-    OrbitalLogic::section().ensure_record("st").set(key(mined_), Record{{"level", 1}, {"res", dug_out}});
+    OrbitalLogic::section().ensure_record("st").set(key(mined_).key(), Record{{"level", 1}, {"res", dug_out}});
     exhaust();
     PlanetRenewLogic::process();
     pass(13 * 3600);

@@ -44,7 +44,7 @@ protected:
         ASSERT_TRUE(robot.press("found 0"));
         robot.seconds(5);                              // the picture of the landing goes by itself
         ASSERT_EQ(ColonyLogic::keys().size(), 1u);
-        key = ColonyLogic::keys().at(0);
+        at = ColonyLogic::keys().at(0);
     }
     void tap(Cell cell) {
         PlanView* grid = robot.find<PlanView>();
@@ -73,7 +73,7 @@ protected:
     }
 
     void grow_to_a_street() {
-        for (int turn = 0; turn < 60 && ColonyLogic::cc_level(key) < 2; ++turn) {
+        for (int turn = 0; turn < 60 && ColonyLogic::cc_level(at) < 2; ++turn) {
             follow();
             pass(300);
         }
@@ -81,7 +81,7 @@ protected:
 
     std::vector<Cell> cells_of(const Text& building) const {
         std::vector<Cell> all;
-        for (const ColonyLogic::Standing& standing : ColonyLogic::colony(key).buildings)
+        for (const ColonyLogic::Standing& standing : ColonyLogic::colony(at).buildings)
             for (Cell cell : standing.cells())
                 if (standing.module == building) all.push_back(cell);
         return all;
@@ -100,7 +100,7 @@ protected:
 
     Stage stage;
     Robot robot{stage};
-    Text key;
+    Place at;
 };
 
 }
@@ -109,7 +109,7 @@ protected:
 TEST_F(ColonyView, FollowingTheSuggestionsMakesTheCampAStreet) {
     land();
     grow_to_a_street();
-    EXPECT_EQ(ColonyLogic::cc_level(key), 2);
+    EXPECT_EQ(ColonyLogic::cc_level(at), 2);
 }
 
 TEST_F(ColonyView, WhatCannotBePaidCanBeChosenAndSaysWhatIsMissing) {
@@ -133,12 +133,12 @@ TEST_F(ColonyView, WhatCannotBePaidCanBeChosenAndSaysWhatIsMissing) {
 TEST_F(ColonyView, RaisesAndTakesDown) {
     land();
     Sim::add_resource("metal", 1000);
-    ColonyLogic::start_build(key, {3, 2}, "mine");
+    ColonyLogic::start_build(at, {3, 2}, "mine");
     pass(30);
     tap({3, 2});
     ASSERT_TRUE(robot.press("demolish"));
     ASSERT_TRUE(confirm());
-    EXPECT_TRUE(ColonyLogic::building_at(key, {3, 2}).empty());
+    EXPECT_TRUE(ColonyLogic::building_at(at, {3, 2}).empty());
     EXPECT_FALSE(robot.find("ok")) << "the question is answered";
 }
 
@@ -153,9 +153,9 @@ TEST_F(ColonyView, RaisesWhatStandsByFinger) {
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("upgrade"));
     ASSERT_TRUE(confirm());
-    EXPECT_GT(ColonyLogic::building_at(key, mine).task, 0);
+    EXPECT_GT(ColonyLogic::building_at(at, mine).task, 0);
     pass(3600);
-    EXPECT_EQ(ColonyLogic::level_at(key, mine), 2);
+    EXPECT_EQ(ColonyLogic::level_at(at, mine), 2);
 }
 
 TEST_F(ColonyView, TurnsALongBuildingBeforeItStands) {
@@ -182,7 +182,7 @@ TEST_F(ColonyView, TurnsALongBuildingBeforeItStands) {
 
 TEST_F(ColonyView, WithoutWaterItSaysWhatHelps) {
     land();
-    ColonyLogic::get_colony(key).set("dry_min", 60);
+    ColonyLogic::get_colony(at).set("dry_min", 60);
     robot.seconds(5);                                  // the screen looks every five seconds
     EXPECT_TRUE(reads("water has run out"));
 }
@@ -215,7 +215,7 @@ TEST_F(ColonyView, OnAPhoneABarAtTheFootLeadsThroughThePlacing) {
 TEST_F(ColonyView, TellsWhoElseHasASayInItsYield) {
     land();
     EXPECT_FALSE(reads("natives"));
-    NativesLogic::section().set(key, Record{{"status", "annexed"}});
+    NativesLogic::section().set(at.key(), Record{{"status", "annexed"}});
     Sim::state_changed("natives");
     pass(60);
     EXPECT_TRUE(reads("×1.5 natives"));
@@ -225,9 +225,9 @@ TEST_F(ColonyView, TellsWhoElseHasASayInItsYield) {
 TEST_F(ColonyView, WhatTheMissionWantsStandsOnItsPlaceAtOnce) {
     land();
     Sim::add_resource("metal", 500);
-    ColonyLogic::start_build(key, {3, 2}, "depot");
+    ColonyLogic::start_build(at, {3, 2}, "depot");
     pass(600);
-    ASSERT_TRUE(robot.find<ColonyScreen>()->open_card("site", key + "/depot"));
+    ASSERT_TRUE(robot.find<ColonyScreen>()->open_card("site", at.key() + "/depot"));
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("here"));
     ASSERT_TRUE(confirm());
@@ -238,10 +238,10 @@ TEST_F(ColonyView, WhatTheMissionWantsStandsOnItsPlaceAtOnce) {
 TEST_F(ColonyView, ABuildingIsPlacedOnAMoon) {
     land();
     Sim::add_resource("metal", 500);
-    Text moon;
+    Place moon;
     for (int64_t body = 0; moon.empty(); ++body)
-        if (Text found = ColonyLogic::found({0, body}, true); !found.empty() && ColonyLogic::sector_rule(found)) moon = found;
-    ASSERT_TRUE(robot.find<ColonyScreen>()->open_card("site", moon + "/power_solar"));
+        if (Place found = ColonyLogic::found({0, body}, true); !found.empty() && ColonyLogic::sector_rule(found)) moon = found;
+    ASSERT_TRUE(robot.find<ColonyScreen>()->open_card("site", moon.key() + "/power_solar"));
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("here"));
     EXPECT_TRUE(confirm());
@@ -305,10 +305,10 @@ TEST(ManyColonies, TakeOneRow) {
     ASSERT_TRUE(picker);
     EXPECT_LE(picker->height(), UiKit::touchable(60));
 
-    const Text other = ColonyLogic::keys().at(1);
+    const Place other = ColonyLogic::keys().at(1);
     EXPECT_TRUE(robot.press(*picker));
     robot.seconds(0.3);
     EXPECT_TRUE(robot.press(ColonyLogic::get_colony(other).text("name").view()));
     robot.seconds(0.3);
-    EXPECT_EQ(picker->value().text(), other);
+    EXPECT_EQ(picker->value().text(), other.key());
 }

@@ -80,7 +80,7 @@ TEST_F(Operation, IsPlayedFromTheDossierToTheReport) {
     auto* report = robot.find<ReportPage>();
     ASSERT_TRUE(report);
     EXPECT_TRUE(Worlds::describe({0, world}).won);
-    EXPECT_TRUE(Sortie::read(Worlds::describe({0, world}).key).empty());
+    EXPECT_TRUE(Sortie::read(Worlds::describe({0, world}).at).empty());
 
     ASSERT_TRUE(robot.press("Open dossier"));
     robot.frames(2);

@@ -99,7 +99,7 @@ TEST_F(SystemView, FromTheFirstScanToAColony) {
     ASSERT_TRUE(wheel->is_open());
     for (auto [id, amount] : CaptureLogic::capture_cost()) Sim::add_resource(id, amount.real());
     ASSERT_TRUE(wheel->activate("base")) << wheel->item("base")->sub.view();
-    EXPECT_FALSE(ColonyLogic::get_colony(Place{0, world}.key()).empty());
+    EXPECT_FALSE(ColonyLogic::get_colony(Place{0, world}).empty());
 }
 
 TEST_F(SystemView, WheelAndCardTakeTurns) {

@@ -151,7 +151,7 @@ bool BuildFx::Snapshot::runs(int64_t task) const {
 }
 
 
-void BuildFx::Tracker::reset(const Text& place) {
+void BuildFx::Tracker::reset(Place place) {
     *this = {};
     place_ = place;
 }

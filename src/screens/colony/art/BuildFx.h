@@ -4,6 +4,7 @@
 #include "base/palette.h"
 #include "platform/canvas/Canvas.h"
 #include "rules/colony/Cells.h"
+#include "rules/core/places.h"
 
 namespace BuildFx {
 
@@ -29,8 +30,8 @@ struct Snapshot {
 
 class Tracker {
 public:
-    void reset(const Text& place = {});
-    const Text& place() const { return place_; }
+    void reset(Place place = {});
+    Place place() const { return place_; }
     bool update(Snapshot snapshot, double now);        // true: something began or ended. The first one only remembers
     void start(const Effect& effect);
 
@@ -43,7 +44,7 @@ public:
 private:
     void finish(const BuildWork& order, const Snapshot& snapshot, double now);
 
-    Text place_;
+    Place place_;
     Snapshot last_;
     bool primed_ = false;
     std::vector<Effect> effects_;

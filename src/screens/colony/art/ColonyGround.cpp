@@ -112,7 +112,7 @@ Texture ColonyGround::view_of(const ColonyLogic::Colony& colony) {
 }
 
 void ColonyGround::show_colony(const ColonyLogic::Colony& colony, const ColonyPlan& plan) {
-    Text signature = colony.key + colony.body_id;
+    Text signature = colony.place.key() + colony.body_id;
     for (const ColonyLogic::Standing& building : colony.buildings)
         if (!building.rising) signature = signature + "|" + building.at.key() + building.module;
     if (signature == signature_ && plan == plan_) return;
@@ -121,8 +121,8 @@ void ColonyGround::show_colony(const ColonyLogic::Colony& colony, const ColonyPl
     colony_ = colony;
     plan_ = plan;
     terrain_ = terrain_of(colony.body_id, colony.habitable);
-    seed_ = hash_text(colony.key);
-    ground_ = GroundMaterials::body_texture(colony.body_id, colony.key, TERRAIN_NAMES[size_t(terrain_)]);
+    seed_ = hash_text(colony.place.key());
+    ground_ = GroundMaterials::body_texture(colony.body_id, colony.place, TERRAIN_NAMES[size_t(terrain_)]);
     redraw();
 }
 

@@ -84,18 +84,18 @@ List GroundMaterials::candidates(const Text& body_id, const Text& kind) {
     return BY_KIND.list(BY_KIND.has(kind) ? kind : Text("ore"));
 }
 
-Text GroundMaterials::pick(const Text& body_id, const Text& colony, const Text& kind) {
+Text GroundMaterials::pick(const Text& body_id, Place colony, const Text& kind) {
     const List all = candidates(body_id, kind);
-    const Text entry = all.at(hash_text(colony) % int64_t(all.size()));
+    const Text entry = all.at(hash_text(colony.key()) % int64_t(all.size()));
     const List numbers = VARIANTS.list(entry);
-    return numbers.empty() ? entry : entry + "_" + numbers.at(hash_text(colony + "|" + entry) % int64_t(numbers.size())).text();
+    return numbers.empty() ? entry : entry + "_" + numbers.at(hash_text(colony.key() + "|" + entry) % int64_t(numbers.size())).text();
 }
 
 Texture GroundMaterials::texture(const Text& name) {
     return name.empty() ? Texture() : Texture::load(fmt("assets/art/ground/%s.webp", name));
 }
 
-Texture GroundMaterials::body_texture(const Text& body_id, const Text& colony, const Text& kind) {
+Texture GroundMaterials::body_texture(const Text& body_id, Place colony, const Text& kind) {
     return texture(pick(body_id, colony, kind));
 }
 

@@ -2,14 +2,15 @@
 #pragma once
 #include "base/values.h"
 #include "platform/textures/Texture.h"
+#include "rules/core/places.h"
 
 namespace GroundMaterials {
 
 // `kind` of terrain helps where the world is not known: "green", "desert", "ice", "lava", "ore" or "deck".
 List candidates(const Text& body_id, const Text& kind = "ore");
-Text pick(const Text& body_id, const Text& colony, const Text& kind = "ore");      // the name of a picture
+Text pick(const Text& body_id, Place colony, const Text& kind = "ore");      // the name of a picture
 Texture texture(const Text& name);                     // empty when there is none
-Texture body_texture(const Text& body_id, const Text& colony, const Text& kind = "ore");
+Texture body_texture(const Text& body_id, Place colony, const Text& kind = "ore");
 Texture deck_texture();                                // the floor of the mothership
 
 Text deposit_overlay(const Text& resource);

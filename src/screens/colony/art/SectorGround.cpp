@@ -79,8 +79,8 @@ void fade(Canvas& canvas, const Rect& r, const Colour& from, const Colour& to, b
 void SectorGround::show_colony(const ColonyLogic::Colony& colony, const SectorPlan& plan, const SectorSun& sun,
                                std::vector<Standing> buildings) {
     const Text& body = colony.body_id;
-    if (colony.key != colony_.key || body != colony_.body_id) {
-        const Text ground = GroundMaterials::pick(body, colony.key, "ore");
+    if (colony.place != colony_.place || body != colony_.body_id) {
+        const Text ground = GroundMaterials::pick(body, colony.place, "ore");
         ground_ = GroundMaterials::texture(ground);
         soil_ = Roofs::soil(ground);
         for (const Depth& depth : DEPTHS) {
@@ -93,7 +93,7 @@ void SectorGround::show_colony(const ColonyLogic::Colony& colony, const SectorPl
     colony_ = colony;
     plan_ = plan;
     sun_ = sun;
-    seed_ = hash_text(colony.key);
+    seed_ = hash_text(colony.place.key());
 
     // What stands in front covers what stands behind.
     buildings_ = std::move(buildings);
@@ -439,7 +439,7 @@ void SectorGround::draw_plot(Canvas& canvas, const Rect& plot, size_t sector, bo
 
 // Under what digs them up, and on the free lots of the works.
 void SectorGround::draw_deposits(Canvas& canvas) {
-    const List resources = ColonyLogic::deposit_resources(colony_.key);
+    const List resources = ColonyLogic::deposit_resources(colony_.place);
     int64_t free = 0;
     for (Cell cell : ColonyLogic::grid()) {
         const Rect pad = plan_.pad(cell);

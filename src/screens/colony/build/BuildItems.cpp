@@ -7,7 +7,7 @@
 namespace {
 
 BuildItem item_of(const ColonyTexts::Here& here, const ColonyLogic::Building& kind, const Text& recommended) {
-    const Text& colony = here.picture.site.key;
+    Place colony = here.picture.site.place;
     const Text& id = kind.id;
     BuildItem item;
     item.id = id;
@@ -51,7 +51,7 @@ Text BuildItems::category_of(const Text& building) {
     return "infrastructure";
 }
 
-std::vector<BuildItem> BuildItems::all(const Text& colony) {
+std::vector<BuildItem> BuildItems::all(Place colony) {
     const ColonyLogic::Step step = ColonyLogic::next_step(colony);
     const Text recommended = step.builds() ? step.building : Text();
     const ColonyTexts::Here here = colony;

@@ -1,6 +1,7 @@
 // The buildings that a colony is offered, sorted for its menu, each with what it gives and why it can't be built yet.
 #pragma once
 #include "kit/Refusals.h"
+#include "rules/core/places.h"
 
 struct BuildItem {
     Text id, category, name, step_line, line, line_full, code;
@@ -21,7 +22,7 @@ struct Category {
 
 const std::vector<Category>& categories();
 Text category_of(const Text& building);
-std::vector<BuildItem> all(const Text& colony);        // in the order of the menu
+std::vector<BuildItem> all(Place colony);              // in the order of the menu
 Text step_title(int64_t level);                        // "Level 2: Street"
 
 }

@@ -12,11 +12,11 @@ using namespace Pieces;
 using UiKit::Role;
 
 
-void BuildNext::refresh(const Text& colony) {
+void BuildNext::refresh(Place colony) {
     if (!list_ || ColonyLogic::get_colony(colony).empty()) return;
     colony_ = colony;
     const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(colony);
-    if (!shown_.anew(colony, ColonyLogic::cc_level(colony), needs.have, needs.tech_ok, ColonyLogic::slots_total(colony),
+    if (!shown_.anew(colony.key(), ColonyLogic::cc_level(colony), needs.have, needs.tech_ok, ColonyLogic::slots_total(colony),
                      ColonyLogic::get_colony(colony).pending())) return;
 
     list_->free_children();

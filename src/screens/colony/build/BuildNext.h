@@ -1,11 +1,12 @@
 // How far the colony has come: the stage of its command centre, what the next one asks for, and the crews at work.
 #pragma once
+#include "rules/core/places.h"
 #include "screens/colony/cards/ColonyCard.h"
 
 class BuildNext : public Fluent<BuildNext, ColonyCard> {
 public:
     BuildNext() : Fluent(8.0f) { accent(palette::NEON_BLUE.with_alpha(0.8f)); }
-    void refresh(const Text& colony);
+    void refresh(Place colony);
 
     Signal<> menu_pressed;
 
@@ -13,5 +14,5 @@ private:
     void fill_stage(Node& column);
     void fill_crews(Node& column);
 
-    Text colony_;
+    Place colony_;
 };

@@ -8,7 +8,8 @@ struct BuildOrder {
     using Kind = BuildRequest::Kind;
 
     Kind kind = Kind::Build;
-    Text colony, building;
+    Place colony;
+    Text building;
     Cell at;
     bool turned = false;
 

@@ -62,7 +62,7 @@ void BuildPanel::upright(bool upright) {
 }
 
 
-void BuildPanel::open(const Text& colony, const Text& category, const Text& hint) {
+void BuildPanel::open(Place colony, const Text& category, const Text& hint) {
     const bool was_closed = !is_open();
     if (!category.empty()) category_ = category;
     colony_ = colony;
@@ -96,13 +96,13 @@ void BuildPanel::go_back() {
 
 void BuildPanel::show_list() { turn_to(Page::List); }
 
-void BuildPanel::show_info(const Text& colony, const Text& building) {
+void BuildPanel::show_info(Place colony, const Text& building) {
     colony_ = colony;
     placing_ = {building, {}, false, false};
     turn_to(Page::Info);
 }
 
-void BuildPanel::show_place(const Text& colony, const Placing& placing) {
+void BuildPanel::show_place(Place colony, const Placing& placing) {
     colony_ = colony;
     placing_ = placing;
     turn_to(Page::Place);
@@ -117,7 +117,7 @@ void BuildPanel::turn_to(Page page) {
     if (turned) scroll_->value({});
 }
 
-void BuildPanel::refresh(const Text& colony) {
+void BuildPanel::refresh(Place colony) {
     if (!is_open()) return;
     colony_ = colony;
     items_ = BuildItems::all(colony);
@@ -157,7 +157,7 @@ void BuildPanel::fill_page() {
 void BuildPanel::fill_details() {
     const BuildItem* item = this->item(placing_.id);
     if (!item) return;
-    if (!shown_.anew(int(page_), colony_, item->id, item->code, placing_.hint, placing_.fits, placing_.can_turn,
+    if (!shown_.anew(int(page_), colony_.key(), item->id, item->code, placing_.hint, placing_.fits, placing_.can_turn,
                      upright_, to_whole(item->seconds),
                      item->cost, ColonyLogic::cc_level(colony_))) {
         details_->find<ResourceCostLedger>()->show_resources(item->cost, UiKit::readable(13));

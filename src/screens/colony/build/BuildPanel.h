@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "platform/layout/Scroll.h"
+#include "rules/core/places.h"
 #include "screens/colony/build/BuildItems.h"
 #include "screens/colony/build/BuildPlaceBar.h"
 
@@ -15,12 +16,12 @@ public:
     using Placing = BuildPlaceBar::Placing;
 
     BuildPanel();
-    void open(const Text& colony, const Text& category = {}, const Text& hint = {});
+    void open(Place colony, const Text& category = {}, const Text& hint = {});
     void close();
     void show_list();
-    void show_info(const Text& colony, const Text& building);
-    void show_place(const Text& colony, const Placing& placing);
-    void refresh(const Text& colony);
+    void show_info(Place colony, const Text& building);
+    void show_place(Place colony, const Placing& placing);
+    void refresh(Place colony);
     void upright(bool upright);                        // the page scrolls as a whole then, and the bar for placing is below it
 
     Page page() const { return page_; }
@@ -49,7 +50,8 @@ private:
     const BuildItem* item(const Text& id) const;
 
     Page page_ = Page::Closed;
-    Text colony_, category_ = "extraction", place_;    // place: where it will be built, as the hint says
+    Place colony_;
+    Text category_ = "extraction", place_;             // place: where it will be built, as the hint says
     Shown shown_;
     bool upright_ = false;
     Placing placing_;

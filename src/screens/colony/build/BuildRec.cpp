@@ -28,7 +28,7 @@ Text signature_of(const ColonyLogic::Step& step) {
 
 Record store() { return ColonyLogic::col_section().ensure_record("rec_snooze"); }
 
-Text progress_line(const Text& colony) {
+Text progress_line(Place colony) {
     const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(colony);
     if (needs.empty()) return {};
     return fill(tr("b156.rec.why.step"), {{"name", tr(ColonyLogic::step_key(needs.level))},
@@ -40,8 +40,8 @@ Text progress_line(const Text& colony) {
 }
 
 
-bool BuildRec::is_aside(const Text& colony, const Step& step) {
-    const Record entry = store().record(colony);
+bool BuildRec::is_aside(Place colony, const Step& step) {
+    const Record entry = store().record(colony.key());
     return entry.text("sig") == signature_of(step) && entry.real("until") > wall::now();
 }
 
@@ -51,14 +51,14 @@ BuildRec::BuildRec() : Fluent(palette::LILAC.with_alpha(0.75f)) {
 
 void BuildRec::build_panel() { list_ = &add<Column>(8); }
 
-void BuildRec::refresh(const Text& colony) {
+void BuildRec::refresh(Place colony) {
     colony_ = colony;
     step_ = ColonyLogic::next_step(colony);
     if (!list_ || !has_something()) return;
 
     const bool aside = is_aside(colony, step_);
     task_ = step_.kind == Step::Tech ? ResearchLogic::task_of(step_.tech).whole("id") : ColonyLogic::building_at(colony, step_.at).task;
-    if (!shown_.anew(colony, signature_of(step_), aside, progress_line(colony), task_)) return;
+    if (!shown_.anew(colony.key(), signature_of(step_), aside, progress_line(colony), task_)) return;
     list_->free_children();
     if (aside) fill_bar(list_->add<Row>(8));
     else fill_full(*list_);
@@ -112,10 +112,10 @@ void BuildRec::fill_bar(Node& row) {
 
 void BuildRec::put_aside(bool aside) {
     if (aside) {
-        store().set(colony_, Record{{"sig", signature_of(step_)}, {"until", wall::now() + SNOOZE}});
+        store().set(colony_.key(), Record{{"sig", signature_of(step_)}, {"until", wall::now() + SNOOZE}});
         AudioHub::sfx("ui_confirm");
     } else {
-        store().erase(colony_);
+        store().erase(colony_.key());
     }
     refresh(colony_);
     put_aside_changed();

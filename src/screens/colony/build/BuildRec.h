@@ -9,9 +9,9 @@ public:
     using Step = ColonyLogic::Step;
 
     BuildRec();
-    void refresh(const Text& colony);
+    void refresh(Place colony);
     bool has_something() const { return step_.kind != Step::None && step_.kind != Step::Max; }
-    static bool is_aside(const Text& colony, const Step& step);
+    static bool is_aside(Place colony, const Step& step);
     void put_aside(bool aside);
 
     Signal<Step> do_pressed, info_pressed;
@@ -26,7 +26,7 @@ private:
     void add_order(Node& buttons);
     void fill_bar(Node& row);
 
-    Text colony_;
+    Place colony_;
     Shown shown_;
     Step step_;
     int64_t task_ = 0;                                 // that does it already

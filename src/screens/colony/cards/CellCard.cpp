@@ -23,7 +23,7 @@ void CellCard::build_panel() {
     refresh();
 }
 
-void CellCard::show_cell(const Text& colony, Cell cell) {
+void CellCard::show_cell(Place colony, Cell cell) {
     colony_ = colony;
     cell_ = cell;
     if (list_) refresh();
@@ -33,7 +33,7 @@ void CellCard::show_cell(const Text& colony, Cell cell) {
 Text CellCard::signature() const {
     const ColonyLogic::UpgradePlan preview = ColonyLogic::upgrade_preview(colony_, cell_);
     const ColonyLogic::Standing building = ColonyLogic::building_at(colony_, cell_);
-    Text all = fmt("%s|%d|%d|%s|%s%d%d%d|%s", colony_, cell_.x, cell_.y, ColonyLogic::check_upgrade(colony_, cell_), building.module,
+    Text all = fmt("%s|%d|%d|%s|%s%d%d%d|%s", colony_.key(), cell_.x, cell_.y, ColonyLogic::check_upgrade(colony_, cell_), building.module,
                    building.level, building.rising, building.task, yield());
     for (auto [id, need] : preview.cost) all = all + (Sim::get_resource(id) >= need.real() ? "+" : "-");
     return all;

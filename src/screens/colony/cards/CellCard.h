@@ -7,7 +7,7 @@
 class CellCard : public Fluent<CellCard, NeonPanel> {
 public:
     CellCard();
-    void show_cell(const Text& colony, Cell cell);        // outside the plan: the colony
+    void show_cell(Place colony, Cell cell);        // outside the plan: the colony
 
     Signal<> upgrade_pressed, build_pressed, demolish_pressed;
 
@@ -26,7 +26,7 @@ private:
     void add_work(int64_t task);
     Text signature() const;
 
-    Text colony_;
+    Place colony_;
     Shown shown_;
     Cell cell_;
     Handle<Column> list_;

@@ -31,7 +31,7 @@ Text rate_text(double rate) { return rate < 10 ? ColonyTexts::amount(rate) : fmt
 bool burns_fuel(const ColonyLogic::Colony& colony) {
     return std::any_of(colony.buildings.begin(), colony.buildings.end(),
                        [](const auto& one) { return one.works() && one.kind->reactor; }) ||
-           FuelLogic::colony_base_units(ColonyLogic::cc_level(colony.key)) > 0;
+           FuelLogic::colony_base_units(ColonyLogic::cc_level(colony.place)) > 0;
 }
 
 double share(double part, double whole) { return part / std::max(whole, 1.0); }
@@ -39,14 +39,14 @@ double share(double part, double whole) { return part / std::max(whole, 1.0); }
 }
 
 
-void ColonyHeader::refresh(const Text& colony) {
+void ColonyHeader::refresh(Place colony) {
     if (!list_) return;
     if (auto* fuel = list_->find<FuelPick>()) fuel->refresh();
 
     now_ = ColonyLogic::colony(colony);
     const ColonyLogic::Stats stats = ColonyLogic::stats(colony);
     const bool changed = !(stats == std::exchange(stats_, stats));
-    if (!shown_.anew(colony, word_of(now_.mode), ColonyLogic::check_hire(colony), now_.area_used(),
+    if (!shown_.anew(colony.key(), word_of(now_.mode), ColonyLogic::check_hire(colony), now_.area_used(),
                      ColonyLogic::keys().size() == 1,
                      ColonyLogic::is_dry(colony), NativesLogic::marauder()) && !changed) return;
     list_->free_children();
@@ -57,7 +57,7 @@ void ColonyHeader::refresh(const Text& colony) {
 }
 
 void ColonyHeader::fill_kind(Node& column) {
-    const WorldClass world = ColonyLogic::control_class(now_.key);
+    const WorldClass world = ColonyLogic::control_class(now_.place);
     if (ColonyLogic::keys().size() == 1) line(column, now_.name, Role::H2, palette::CYAN);      // with others, their list names it
     auto& row = column.add<Flow>(6);
     const Text role = "colony.role." + now_.role;
@@ -74,7 +74,7 @@ void ColonyHeader::fill_kind(Node& column) {
 }
 
 void ColonyHeader::fill_stats(Node& column) {
-    const int64_t area = ColonyLogic::area_total(now_.key), used = now_.area_used();
+    const int64_t area = ColonyLogic::area_total(now_.place), used = now_.area_used();
     const double pop = double(stats_.pop), eff = stats_.eff, work = stats_.work;
     const double cap = double(now_.has_settlement() ? std::min(stats_.pop_cap, stats_.life_cap) : stats_.pop_cap);
     auto& grid = column.add<HubWidgets::AutoGrid>(148.0f, 3);
@@ -94,9 +94,9 @@ void ColonyHeader::fill_stats(Node& column) {
     if (eff < FULL) short_of.append(fmt("%s %d%%", tr("colony.ui.efficiency"), std::round(100 * eff)) + " · " + tr("colonyui.eff_low"));
     if (work < FULL) short_of.append(tr("colonyui.work_low"));
     if (!short_of.empty()) line(column, text::join(short_of, " · "), Role::Body, palette::ORANGE);
-    if (ColonyLogic::is_dry(now_.key))
+    if (ColonyLogic::is_dry(now_.place))
         line(column, fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(ColonyLogic::WELL)}}), Role::Body, palette::ORANGE);
-    if (burns_fuel(now_)) column.add<FuelPick>(FuelLogic::colony_consumer(now_.key)).refresh();
+    if (burns_fuel(now_)) column.add<FuelPick>(FuelLogic::colony_consumer(now_.place)).refresh();
 }
 
 void ColonyHeader::fill_yield(Node& column) {
@@ -112,15 +112,15 @@ void ColonyHeader::fill_yield(Node& column) {
 }
 
 void ColonyHeader::fill_hiring(Node& column) {
-    const Text code = ColonyLogic::check_hire(now_.key);
+    const Text code = ColonyLogic::check_hire(now_.place);
     if (code.empty()) button(column, tr("colony.ui.hire"), "users").pressed.connect(this, [this] { hire(); });
-    const Text cost = fill(tr("colonyui.hire_cost"), {{"cost", Price::text(ColonyLogic::hire_cost(now_.key))}});
+    const Text cost = fill(tr("colonyui.hire_cost"), {{"cost", Price::text(ColonyLogic::hire_cost(now_.place))}});
     line(column, code.empty() ? cost : cost + " — " + ColonyTexts::refusal(code), Role::Caption, palette::MUTED);
 }
 
 void ColonyHeader::hire() {
-    const Text code = ColonyLogic::check_hire(now_.key);
-    if (code.empty() && ColonyLogic::hire(now_.key))
+    const Text code = ColonyLogic::check_hire(now_.place);
+    if (code.empty() && ColonyLogic::hire(now_.place))
         NeonToast::toast(*this, fill(tr("colonyui.hired"), {{"n", ColonyLogic::HIRE_BATCH}}), palette::CYAN);
     else NeonToast::toast(*this, ColonyTexts::refusal(code.empty() ? Text("resources") : code), palette::RED);
 }

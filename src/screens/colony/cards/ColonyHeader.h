@@ -6,7 +6,7 @@
 class ColonyHeader : public Fluent<ColonyHeader, ColonyCard> {
 public:
     ColonyHeader() : Fluent(10.0f) {}
-    void refresh(const Text& colony);
+    void refresh(Place colony);
 
 private:
     void fill_kind(Node& column);

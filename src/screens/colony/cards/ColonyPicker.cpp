@@ -29,16 +29,15 @@ void ColonyPicker::build() {
     globe_->pin({0, 0.5f}, {EDGE, 0});
 }
 
-void ColonyPicker::refresh(const Text& colony) {
+void ColonyPicker::refresh(Place at) {
     std::vector<MenuItem> all;
-    for (Text key : ColonyLogic::keys())
-        all.push_back({.text = ColonyLogic::colony(key).name, .value = key, .dress = add_sign});
+    for (Place world : ColonyLogic::keys())
+        all.push_back({.text = ColonyLogic::colony(world).name, .value = world.key(), .dress = add_sign});
     visible(all.size() > 1);
     items(std::move(all));
-    value(colony);
-    if (!shown_.anew(colony)) return;
+    value(at.key());
+    if (!shown_.anew(at.key())) return;
 
-    const Place at = Place::of(colony);
     const StarSystem home = SystemGen::ensure(at.system);
     globe_->show_world(home.bodies(), at.body, SystemGen::display_star(home, at.system));
 }

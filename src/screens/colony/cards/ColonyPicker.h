@@ -2,12 +2,13 @@
 #pragma once
 #include "kit/Shown.h"
 #include "platform/widgets/Choice.h"
+#include "rules/core/places.h"
 
 class BodyGlobe;
 
 class ColonyPicker : public Fluent<ColonyPicker, Choice> {
 public:
-    void refresh(const Text& colony);
+    void refresh(Place colony);
 
 protected:
     void build() override;

@@ -20,16 +20,15 @@ using UiKit::Role;
 using PlanetControl::Miners;
 
 
-void ControlCard::refresh(const Text& colony) {
+void ControlCard::refresh(Place colony) {
     if (!list_) return;
     if (colony != colony_) answer_ = {};
 
     colony_ = colony;
-    at_ = Place::of(colony);
     stats_ = ColonyLogic::stats(colony);
-    if (!shown_.anew(colony, word_of(PlanetControl::miner_state(at_)), answer_, PlanetControl::check_miner(at_, Miners::Contract),
-                     PlanetControl::check_miner(at_, Miners::Evicted), PlanetControl::storms_now(colony), factors(),
-                     word_of(PowerLogic::doctrine()))) return;
+    if (!shown_.anew(colony.key(), word_of(PlanetControl::miner_state(colony)), answer_,
+                     PlanetControl::check_miner(colony, Miners::Contract), PlanetControl::check_miner(colony, Miners::Evicted),
+                     PlanetControl::storms_now(colony), factors(), word_of(PowerLogic::doctrine()))) return;
     list_->free_children();
     fill_card();
 }
@@ -44,16 +43,16 @@ void ControlCard::fill_card() {
 }
 
 void ControlCard::fill_miner(Node& column) {
-    const Miners miners = PlanetControl::miner_state(at_);
+    const Miners miners = PlanetControl::miner_state(colony_);
     if (miners == Miners::Present) {
         line(column, tr("colonyux.miner.line"));
         auto& buttons = column.add<Flow>(8);
         const Text price = Price::text(PlanetControl::miner_price(Miners::Contract));
         auto& sign = button(buttons, joined({tr("control.miner.do_contract"), price}), "check");
-        sign.enabled(PlanetControl::check_miner(at_, Miners::Contract).empty());
+        sign.enabled(PlanetControl::check_miner(colony_, Miners::Contract).empty());
         sign.pressed.connect(this, [this] { sign_contract(); });
         auto& evict = button(buttons, tr("colonyux.miner.evict"), "skull", NeonButton::Ghost, palette::RED);
-        evict.enabled(PlanetControl::check_miner(at_, Miners::Evicted).empty());
+        evict.enabled(PlanetControl::check_miner(colony_, Miners::Evicted).empty());
         evict.pressed.connect(this, [this] { ask_eviction(); });
     }
     if (answer_ == "refused") line(column, tr("colonyux.miner.no_res"), Role::Body, palette::ORANGE);
@@ -90,7 +89,7 @@ void ControlCard::remember(const Text& answer) {
     refresh(colony_);
 }
 
-void ControlCard::sign_contract() { remember(PlanetControl::contract(at_) ? "contract" : "refused"); }
+void ControlCard::sign_contract() { remember(PlanetControl::contract(colony_) ? "contract" : "refused"); }
 
 void ControlCard::ask_eviction() {
     NeonDialog::Options options;
@@ -101,6 +100,6 @@ void ControlCard::ask_eviction() {
     options.danger = options.hold = true;
     options.cost = PlanetControl::EVICT_COST;
     NeonDialog::ask(stage().root(), options, [alive = Handle<ControlCard>(this), asked = colony_](bool yes) {
-        if (yes && alive && alive->colony_ == asked) alive->remember(PlanetControl::evict(alive->at_) ? "evicted" : "refused");
+        if (yes && alive && alive->colony_ == asked) alive->remember(PlanetControl::evict(alive->colony_) ? "evicted" : "refused");
     });
 }

@@ -6,7 +6,7 @@
 class ControlCard : public Fluent<ControlCard, ColonyCard> {
 public:
     ControlCard() : Fluent(8.0f) {}
-    void refresh(const Text& colony);
+    void refresh(Place colony);
 
 private:
     void fill_card();
@@ -17,7 +17,7 @@ private:
     void ask_eviction();
     void remember(const Text& answer);
 
-    Text colony_, answer_;                             // what came of the last word with the miners
-    Place at_;
+    Place colony_;
+    Text answer_;                                      // what came of the last word with the miners
     ColonyLogic::Stats stats_;
 };

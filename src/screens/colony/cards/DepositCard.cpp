@@ -23,7 +23,7 @@ namespace {
 using ColonyLogic::Deposit;
 
 // By the hour what comes out, and how long the rest lasts.
-Text pace(const Text& colony, const Deposit& deposit, const ColonyLogic::Stats& stats) {
+Text pace(Place colony, const Deposit& deposit, const ColonyLogic::Stats& stats) {
     const double raw = stats.extract_raw.real(deposit.resource);
     if (!deposit.endless() && deposit.left <= 0) return tr("build.dep.out");
     if (raw <= 0) return tr("build.dep.idle");
@@ -37,14 +37,14 @@ Text pace(const Text& colony, const Deposit& deposit, const ColonyLogic::Stats& 
 }
 
 
-void DepositCard::refresh(const Text& colony) {
+void DepositCard::refresh(Place colony) {
     const List resources = ColonyLogic::deposit_resources(colony);
     visible(!resources.empty());
     if (!list_ || resources.empty()) return;
 
     colony_ = colony;
     const ColonyLogic::Stats stats = ColonyLogic::stats(colony);
-    Text now = fmt("%s|%s|%d|%d", colony, ColonyLogic::check_scan(colony), ColonyLogic::layer_of(colony),
+    Text now = fmt("%s|%s|%d|%d", colony.key(), ColonyLogic::check_scan(colony), ColonyLogic::layer_of(colony),
                    int64_t(ColonyLogic::scan_left_seconds(colony)));
     int64_t low = 0;
     std::vector<Deposit> deposits;

@@ -6,12 +6,12 @@
 class DepositCard : public Fluent<DepositCard, ColonyCard> {
 public:
     DepositCard() : Fluent(10.0f) {}
-    void refresh(const Text& colony);
+    void refresh(Place colony);
 
 private:
     void add_deposit(Node& grid, const ColonyLogic::Deposit& deposit, const ColonyLogic::Stats& stats);
     void add_layer(Node& column);
     void ask_scan();
 
-    Text colony_;
+    Place colony_;
 };

@@ -223,7 +223,7 @@ void FoundingView::found(int64_t body) {
     }
     if (CaptureLogic::is_capturing({current_index(), body})) return refresh();
 
-    const Text key = Place{current_index(), body}.key();
-    NeonToast::toast(*this, ::fill(tr("colonyui.founded"), {{"name", ColonyLogic::colony(key).name}}), palette::LIME);
-    founded(key);
+    const Place at = {current_index(), body};
+    NeonToast::toast(*this, ::fill(tr("colonyui.founded"), {{"name", ColonyLogic::colony(at).name}}), palette::LIME);
+    founded(at);
 }

@@ -3,6 +3,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
+#include "rules/core/places.h"
 #include "rules/galaxy/StarSystem.h"
 
 class CostChips;
@@ -13,7 +14,7 @@ public:
     explicit FoundingView(WorldPreview& preview);
     void refresh();
 
-    Signal<Text> founded;                              // the key of the new colony
+    Signal<Place> founded;
 
 protected:
     void build() override;

@@ -28,8 +28,8 @@ Texture painting(const ColonyLogic::Colony& colony) {
 
 void LandingSplash::read_ahead() { Texture::load(PAINTING); }
 
-LandingSplash* LandingSplash::show_on(Node& host, const Text& key) {
-    const ColonyLogic::Colony colony = ColonyLogic::colony(key);
+LandingSplash* LandingSplash::show_on(Node& host, Place at) {
+    const ColonyLogic::Colony colony = ColonyLogic::colony(at);
     const Texture scene = painting(colony), land = ColonyGround::view_of(colony);
     return scene || land ? &host.add<LandingSplash>(colony.name, scene ? scene : land, !scene) : nullptr;
 }

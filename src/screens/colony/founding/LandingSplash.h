@@ -2,11 +2,12 @@
 // first touch.
 #pragma once
 #include "platform/widgets/Picture.h"
+#include "rules/core/places.h"
 
 class LandingSplash : public Fluent<LandingSplash> {
 public:
     static void read_ahead();                          // a browser needs seconds for its painting
-    static LandingSplash* show_on(Node& host, const Text& colony);     // null without a picture of that land
+    static LandingSplash* show_on(Node& host, Place colony);           // null without a picture of that land
 
     LandingSplash(const Text& name, const Texture& picture, bool boat);
     void close();

@@ -47,7 +47,7 @@ void WorldPreview::show_world(int64_t system, int64_t index) {
 
     can_settle_ = !id.empty() && !ColonyTexts::is_final(code);
     land_ = {};
-    if (!id.empty()) land_.key = Place{system, index}.key();
+    if (!id.empty()) land_.place = Place{system, index};
     land_.body_id = id;
     land_.habitable = ColonyLogic::is_habitable(id);
     fill_words();

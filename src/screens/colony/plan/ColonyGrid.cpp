@@ -173,6 +173,6 @@ void ColonyGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {
     if (!ColonyLogic::in_grid(effect.at)) return;
 
     const auto outline = plan_.outline(ColonyLogic::footprint_cells(effect.at, effect.building, effect.turned));
-    const Text label = ColonyTexts::finished_label(colony_.key, {effect.building, effect.at, effect.level});
+    const Text label = ColonyTexts::finished_label(colony_.place, {effect.building, effect.at, effect.level});
     BuildFx::draw_end(canvas, outline, effect, time_, label, text_size(), 0.5f);
 }

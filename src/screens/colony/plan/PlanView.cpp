@@ -87,7 +87,7 @@ std::vector<PlanView::Site> PlanView::sites() const {
 
 // The check is a long one, so it is not made for each picture.
 void PlanView::find_valid() {
-    const Text wanted = fmt("%s|%s|%d|%d", view_.colony, view_.placing, view_.turned, colony_.area_used());
+    const Text wanted = fmt("%s|%s|%d|%d", view_.colony.key(), view_.placing, view_.turned, colony_.area_used());
     if (wanted == checked_for_ && checked_ >= 0 && time_ - checked_ < VALID_PERIOD) return;
 
     checked_for_ = wanted;

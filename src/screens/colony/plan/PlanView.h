@@ -11,7 +11,7 @@ public:
 
     // What the screen wants to see.
     struct View {
-        Text colony;
+        Place colony;
         Cell selected, recommended;
         Text placing;                                  // a building, "" for none
         bool turned = false;

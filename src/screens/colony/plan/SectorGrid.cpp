@@ -64,7 +64,7 @@ void SectorGrid::step(double dt) {
 
 // All that the ground shows. A building that is just appearing is left to this view.
 Text SectorGrid::signature() const {
-    Text all = fmt("%s|%s|%d|%d", view_.colony, colony_.body_id, int64_t(width()), int64_t(height()));
+    Text all = fmt("%s|%s|%d|%d", view_.colony.key(), colony_.body_id, int64_t(width()), int64_t(height()));
     for (const ColonyLogic::Standing& building : colony_.buildings)
         all = all + fmt("|%s%s%d%d%d%d", building.at.key(), building.module, building.level, building.rising, building.task > 0,
                         effects_.reveal(building.at, time_) >= 0);
@@ -317,6 +317,6 @@ void SectorGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {
         Roofs::draw(canvas, roof, plot, spread, ground_->sun().tint.with_alpha(strength), strength);
         canvas.pop();
     }
-    const Text label = ColonyTexts::finished_label(colony_.key, {effect.building, effect.at, effect.level});
+    const Text label = ColonyTexts::finished_label(colony_.place, {effect.building, effect.at, effect.level});
     BuildFx::draw_end(canvas, corners(plot), effect, time_, label, text_size());
 }

@@ -41,7 +41,7 @@ Text effect_text(Place at, const Text& id, int64_t level) {
 // The next level of one building.
 LevelCard::Offer offer_of(Place at, const Text& id) {
     const Text refusal = MoonLogic::check_building(at, id);
-    const MoonLogic::Moon moon = MoonLogic::get_entry(at.key());
+    const MoonLogic::Moon moon = MoonLogic::get_entry(at);
     const int64_t level = moon.b_level(id), most = MoonLogic::max_level(id, at);
     const bool rising = moon.b_target(id) > 0, done = level >= most;
     LevelCard::Offer offer{.id = id, .title = tr(MoonLogic::building(id).name_key()), .allowed = refusal.empty(), .rising = rising};
@@ -106,7 +106,7 @@ void MoonPanel::refresh() {
 
 // All that the lines below were written from.
 Text MoonPanel::state() const {
-    const MoonLogic::Moon moon = MoonLogic::get_entry(at_.key());
+    const MoonLogic::Moon moon = MoonLogic::get_entry(at_);
     List facts = List::of(at_.key(), moon.surveyed(), MoonLogic::slots_used(at_), MoonLogic::spaceport_level(MoonLogic::parent_of(at_)));
     for (Text id : MoonLogic::building_ids())
         facts.append(List::of(moon.b_level(id), moon.b_target(id), MoonLogic::check_building(at_, id)));
@@ -158,7 +158,8 @@ void MoonPanel::fill_head() {
 // Whatever is built here comes up from a landing pad.
 void MoonPanel::fill_link() {
     int64_t pad = MoonLogic::spaceport_level(MoonLogic::parent_of(at_));
-    Text colony = MoonLogic::parent_colony(at_), name = ColonyLogic::colony(colony).name;
+    const Place colony = MoonLogic::parent_colony(at_);
+    const Text name = ColonyLogic::colony(colony).name;
     if (pad > 0) link_->text(fmt(tr("moon.link.ok"), colony.empty() ? tr("moon.link.system") : name, pad));
     else if (MoonLogic::is_out_of_reach(at_)) link_->text(SpaceTexts::moon_refusal("no_land", {}, at_).text);
     else link_->text(colony.empty() ? tr("moon.link.no_colony") : fmt(tr("moon.link.no_pad"), name));

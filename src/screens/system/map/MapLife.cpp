@@ -20,12 +20,7 @@ constexpr float BEND = 0.3f, WIDE_BEND = 0.42f, TOO_CLOSE = 60;
 constexpr int FERRIES = 3, TRAIL = 4, LANE = 16;
 constexpr float TOP = float(PI) / -2;
 
-// The body in the names of colonies, works and surveys: "0:3" is the fourth of the first system.
-int64_t body_in(const Text& place, const Text& system) {
-    int64_t body = -1;
-    if (place.view().substr(0, system.view().size()) == system.view()) text::read_whole(place.view().substr(system.view().size()), body);
-    return body;
-}
+int64_t body_in(const MapScene& scene, Place at) { return at.system == scene.system ? at.body : -1; }
 
 bool is_flight(const Text& kind) { return kind == ScoutLogic::KIND || kind.view().substr(0, 6) == "vessa_"; }
 
@@ -33,21 +28,21 @@ float town_of(const ColonyLogic::Colony& colony) {
     return colony.empty() ? 0 : clamp(YOUNG_TOWN + float(colony.built) / GROWN_TOWN, 0.0f, 1.0f);
 }
 
-void find_work(MapScene& scene, const Text& system) {
+void find_work(MapScene& scene) {
     for (Record task : Clock::tasks()) {
         const Record payload = task.record("payload");
         int64_t body = payload.whole("system", -1) == scene.system ? payload.whole("body", -1) : -1;
         for (const char* name : {"colony", "key"})
-            if (body < 0) body = body_in(payload.text(name), system);
+            if (body < 0) body = body_in(scene, Place::of(payload.text(name)));
         if (!scene.has(body) || is_flight(task.text("kind"))) continue;
         float& work = scene.bodies[size_t(body)].work;
         work = std::max(work, float(Clock::task_progress(task)));   // what is done next
     }
 }
 
-void find_danger(MapScene& scene, const Text& system) {
-    for (const Text& colony : PirateLogic::targets())
-        if (const int64_t body = body_in(colony, system); scene.has(body)) scene.bodies[size_t(body)].threatened = true;
+void find_danger(MapScene& scene) {
+    for (Place colony : PirateLogic::targets())
+        if (const int64_t body = body_in(scene, colony); scene.has(body)) scene.bodies[size_t(body)].threatened = true;
 }
 
 
@@ -123,15 +118,14 @@ void draw_threat(Canvas& canvas, const MapScene& scene, const MapBody& body) {
 void look_for_life(MapScene& scene) {
     if (!Sim::started()) return;
 
-    const Text system = fmt("%d:", scene.system);
     for (size_t i = 0; i < scene.bodies.size(); ++i) {
         MapBody& body = scene.bodies[i];
         body.work = -1;
         body.threatened = false;
-        body.town = town_of(ColonyLogic::colony(Place{scene.system, int64_t(i)}.key()));
+        body.town = town_of(ColonyLogic::colony(Place{scene.system, int64_t(i)}));
     }
-    find_work(scene, system);
-    find_danger(scene, system);
+    find_work(scene);
+    find_danger(scene);
 }
 
 void draw_life(Canvas& canvas, const MapScene& scene, MapSpot vessa) {

@@ -64,11 +64,10 @@ bool OrbitalView::paint(Canvas& canvas) {
         MapSpot world = map().body_screen(body.whole());
         if (!world.shown()) continue;
         const Place at = {scene().system, body.whole()};
-        const Text key = at.key();
-        const OrbitalLogic::Work work = OrbitalLogic::work_at(key);
-        float angle = float(hash_text(key) % 6283) / 1000 + ROUND * clock();
-        Station station{body.whole(), OrbitalLogic::level(key), key, world.at + Vec2::from_angle(angle, std::max(world.radius, 3.0f) + gap),
-                        OrbitalLogic::is_working(key), SpaceBuilderArt::is_gas_orbit(at),
+        const OrbitalLogic::Work work = OrbitalLogic::work_at(at);
+        float angle = float(hash_text(at.key()) % 6283) / 1000 + ROUND * clock();
+        Station station{body.whole(), OrbitalLogic::level(at), at, world.at + Vec2::from_angle(angle, std::max(world.radius, 3.0f) + gap),
+                        OrbitalLogic::is_working(at), SpaceBuilderArt::is_gas_orbit(at),
                         work.is_building() ? work.build_progress : -1};
         station.at = place_of(station);
         stations_.push_back(station);
@@ -87,7 +86,7 @@ std::vector<Vec2> OrbitalView::harbours(int64_t from) const {
     std::vector<Vec2> harbours;
     if (MapSpot vessa = map().vessa_screen(); vessa.shown()) harbours.push_back(vessa.at);
     for (int64_t body = 0; body < int64_t(map().bodies().size()); ++body) {
-        if (body == from || ColonyLogic::get_colony(Place{scene().system, body}.key()).empty()) continue;
+        if (body == from || ColonyLogic::get_colony(Place{scene().system, body}).empty()) continue;
         if (MapSpot colony = map().body_screen(body); colony.shown()) harbours.push_back(colony.at);
     }
     if (MapSpot star = map().star_screen(); harbours.empty() && star.shown()) harbours.push_back(star.at);
@@ -95,7 +94,7 @@ std::vector<Vec2> OrbitalView::harbours(int64_t from) const {
 }
 
 Vec2 OrbitalView::place_of(const Station& station) const {
-    const double flown = OrbitalLogic::level_def(1).build_seconds - OrbitalLogic::work_at(station.key).build_remaining;
+    const double flown = OrbitalLogic::level_def(1).build_seconds - OrbitalLogic::work_at(station.world).build_remaining;
     const MapSpot vessa = map().vessa_screen();
     if (!station.large || station.level > 0 || flown >= FLIGHT || !vessa.shown() || UiKit::reduce_motion()) return station.at;
     const float u = clamp(float(flown / FLIGHT), 0.0f, 1.0f);
@@ -107,7 +106,7 @@ void OrbitalView::draw_carriers(Canvas& canvas, const Station& station) {
     if (to.empty()) return;
 
     if (!UiKit::reduce_motion() || carriers_at_ < 0) carriers_at_ = Clock::ship_seconds();     // with less motion they stand still
-    for (const OrbitalLogic::Carrier& flight : OrbitalLogic::ship_phases(station.key, carriers_at_, int64_t(to.size()))) {
+    for (const OrbitalLogic::Carrier& flight : OrbitalLogic::ship_phases(station.world, carriers_at_, int64_t(to.size()))) {
         Vec2 harbour = to[size_t(flight.harbour)];
         if (harbour.distance(station.at) < TOO_CLOSE) continue;
         draw_carrier(canvas, station.at, harbour, flight);
@@ -162,7 +161,7 @@ void OrbitalView::draw_station(Canvas& canvas, const Station& station) const {
 }
 
 void OrbitalView::draw_large_station(Canvas& canvas, const Station& station) const {
-    const int64_t level = std::max<int64_t>(station.built >= 0 ? OrbitalLogic::work_at(station.key).building_to : station.level, 1);
+    const int64_t level = std::max<int64_t>(station.built >= 0 ? OrbitalLogic::work_at(station.world).building_to : station.level, 1);
     const Texture picture = SpaceBuilderArt::station(level);
     if (!picture) return draw_station(canvas, station);
 

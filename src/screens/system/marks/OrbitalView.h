@@ -17,7 +17,7 @@ protected:
 private:
     struct Station {
         int64_t body = -1, level = 0;
-        Text key;
+        Place world;
         Vec2 at;
         bool working = false, large = false;           // large: a picture of its own, at gas giants
         double built = -1;                             // 0 to 1 under construction, else negative

@@ -18,16 +18,16 @@ using namespace palette;
 
 void PlanetMenu::add_colony(Specs& list) {
     if (CaptureLogic::is_capturing(at_)) return add_landing(list);
-    if (ColonyLogic::get_colony(key_).empty()) return add_founding(list);
+    if (ColonyLogic::get_colony(at_).empty()) return add_founding(list);
 
     list.push_back({"base", "base", tr("ui.pmenu.open_colony"), tr("ui.pmenu.open_colony_hint"),
-                    [key = key_] { Navigator::go({"colony", "colony", key}); }});
+                    [key = at_.key()] { Navigator::go({"colony", "colony", key}); }});
     note_deposits();
 }
 
 void PlanetMenu::note_deposits() {
     List parts;
-    for (const ColonyLogic::Deposit& deposit : ColonyLogic::ground(key_)) {
+    for (const ColonyLogic::Deposit& deposit : ColonyLogic::ground(at_)) {
         const Text left = deposit.endless() ? Text("∞") : fmt("%d%%", std::round(100 * deposit.share()));
         parts.append(tr_or("res." + deposit.resource, tr("mat." + deposit.resource)) + " " + left);
     }
@@ -57,7 +57,7 @@ void PlanetMenu::add_founding(Specs& list) {
     Refusal why = ColonyTexts::founding_refusal(at_, refusal);
     if (VessaOrbit::is_deploying_at(at_) && refusal == "need_orbit") why.text = tr("ui.radial.err.deploying");
     allow(spec, refusal, fmt(tr("ui.pmenu.found_hint"), cost), with_price(why, cost));
-    if (NativesLogic::is_free(key_)) spec.sub = spec.sub + " " + tr("ui.pmenu.free_planet");
+    if (NativesLogic::is_free(at_)) spec.sub = spec.sub + " " + tr("ui.pmenu.free_planet");
     spec.action = [at = at_] { CaptureLogic::settle(at); };
     list.push_back(std::move(spec));
 }

@@ -34,7 +34,7 @@ Text first_notes(const List& notes) {
 
 PlanetRadial::Info PlanetMenu::info() const {
     const Body body = SystemGen::body(at_);
-    const bool known = body.scanned(), colony = !ColonyLogic::get_colony(key_).empty();
+    const bool known = body.scanned(), colony = !ColonyLogic::get_colony(at_).empty();
     List lines;
     for (const Text& line :
          {coming_vessa(at_), first_notes(notes_), fmt(tr("ui.radial.scouts"), ScoutLogic::free_count(), ScoutLogic::total())})

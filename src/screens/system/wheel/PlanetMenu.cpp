@@ -26,7 +26,6 @@ using namespace palette;
 
 void PlanetMenu::target(Place at) {
     at_ = at;
-    key_ = at.key();
 }
 
 PlanetMenu::Specs PlanetMenu::specs() {
@@ -62,7 +61,7 @@ bool PlanetMenu::is_open_planet() const { return info_.is_planet() && info_.scan
 // A moon on which people can live or do already.
 bool PlanetMenu::has_ground() const {
     if (!info_.scanned()) return false;
-    return !ColonyLogic::get_colony(key_).empty() || ColonyLogic::check_surface_found(at_, true) != "no_land";
+    return !ColonyLogic::get_colony(at_).empty() || ColonyLogic::check_surface_found(at_, true) != "no_land";
 }
 
 void PlanetMenu::add_full(Specs& list) {
@@ -192,7 +191,7 @@ void PlanetMenu::add_surface(Specs& list) {
     const Landing::Dossier dossier = Worlds::describe(at_);
     if (dossier.empty()) return;
 
-    const Sortie::Standing sortie = Sortie::standing(dossier.key);
+    const Sortie::Standing sortie = Sortie::standing(dossier.at);
     const bool over = dossier.won && !sortie.underway;
     const Text goal = joined({OperationTexts::map_title(dossier, sortie), over ? Text() : OperationTexts::goal_summary(dossier, sortie)});
     list.push_back({"surface_operation", "users", tr("surface.radial.battle"), goal + "\n" + OperationTexts::reward_summary(dossier),

@@ -46,9 +46,9 @@ private:
     void add_bio_survey(Specs& list);
 
     void add_station(Specs& list);
-    void add_standing_station(Specs& list, const Text& key);
-    RadialSpec station_upgrade(const Text& key);
-    RadialSpec station_end(const Text& key);
+    void add_standing_station(Specs& list);
+    RadialSpec station_upgrade();
+    RadialSpec station_end();
 
     void add_civilisation(Specs& list);
     void add_uprising(Specs& list);
@@ -65,7 +65,6 @@ private:
     Handle<Node> host_;
     Handle<NeonDialog> question_;
     Place at_;
-    Text key_;
     Body info_;
     List notes_;                                       // what else there is to say, as of the last list
     bool natives_ = false;                             // they show their face

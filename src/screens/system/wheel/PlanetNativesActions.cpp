@@ -40,7 +40,7 @@ int64_t percent(double share) { return int64_t(std::round(share * 100)); }
 }
 
 void PlanetMenu::add_civilisation(Specs& list) {
-    const Relation status = NativesLogic::status(key_), shown = NativesLogic::lasting_status(key_);
+    const Relation status = NativesLogic::status(at_), shown = NativesLogic::lasting_status(at_);
     if (SurveyLogic::natives_revealed(at_)) {
         const NativesLogic::Archetype who = NativesLogic::archetype(at_);
         natives_ = true;
@@ -58,26 +58,26 @@ void PlanetMenu::add_civilisation(Specs& list) {
 }
 
 void PlanetMenu::add_uprising(Specs& list) {
-    if (!NativesLogic::uprising_active(key_)) return;
+    if (!NativesLogic::uprising_active(at_)) return;
 
-    notes_.append(fmt(tr("ui.pmenu.uprising"), Clock::format_duration(NativesLogic::uprising_remaining(key_))));
+    notes_.append(fmt(tr("ui.pmenu.uprising"), Clock::format_duration(NativesLogic::uprising_remaining(at_))));
     RadialSpec spec = {.id = "suppress", .emoji = "fist", .title = tr("ui.pmenu.suppress"), .harms = true};
-    Text refusal = NativesLogic::check_suppress(key_), cost = NativesLogic::cost_text(NativesLogic::suppress_cost());
+    Text refusal = NativesLogic::check_suppress(at_), cost = NativesLogic::cost_text(NativesLogic::suppress_cost());
     allow(spec, refusal, cost, joined({cost, refusal_text(refusal, {"ui.pmenu.perr"})}));
-    spec.action = [key = key_] { NativesLogic::suppress(key); };
+    spec.action = [at = at_] { NativesLogic::suppress(at); };
     list.push_back(std::move(spec));
 }
 
 
 // What it takes and what it brings.
 void PlanetMenu::add_policy(Specs& list, Policy policy) {
-    if (NativesLogic::status(key_) == NativesLogic::result_of(policy)) return;
+    if (NativesLogic::status(at_) == NativesLogic::result_of(policy)) return;
 
     const Text id = word_of(policy), name = tr("ui.pmenu.p." + id);
     RadialSpec spec = {.id = "p_" + id, .emoji = NativesLogic::policy_def(policy).emoji(), .title = name,
                        .harms = policy == Policy::Xenocide};
-    Record task = NativesLogic::active_task(key_);
-    if (NativesLogic::pending_policy(key_) == policy && !task.empty()) {
+    Record task = NativesLogic::active_task(at_);
+    if (NativesLogic::pending_policy(at_) == policy && !task.empty()) {
         spec.sub = policy_effect(policy);
         show_running(spec, task, name);
         return list.push_back(std::move(spec));
@@ -121,7 +121,7 @@ void PlanetMenu::start_policy(Policy policy) {
     const int64_t bad_name = NativesLogic::policy_reputation(at_, policy);
     const Text id = word_of(policy), name = tr("ui.pmenu.p." + id), question = tr("ui.pm3." + id + ".warn");
     const Text warning = policy == Policy::Xenocide ? fmt(question, percent(NativesLogic::destroy_chance()), bad_name)
-                         : fmt(question, percent(NativesLogic::uprising_chance(key_)), int64_t(std::round(rule.uprising_period() / 3600)),
+                         : fmt(question, percent(NativesLogic::uprising_chance(at_)), int64_t(std::round(rule.uprising_period() / 3600)),
                                bad_name);
     ask({name, rule.emoji(), warning + "\n\n[color=#9aa3b2]" + policy_effect(policy) + "[/color]", name,
          policy_colour(rule.accent()), NativesLogic::policy_cost(policy)}, start);
@@ -142,8 +142,8 @@ void PlanetMenu::add_pact(Specs& list) {
 void PlanetMenu::add_ruins(Specs& list) {
     notes_.append(tr("ui.natives.ruins"));
     RadialSpec spec = {"ruins", "research", tr("ui.pmenu.ruins")};
-    const Relation status = NativesLogic::status(key_);
-    Record task = NativesLogic::active_task(key_);
+    const Relation status = NativesLogic::status(at_);
+    Record task = NativesLogic::active_task(at_);
     if (status == Relation::Studied) {
         spec.title = tr("ui.pmenu.ruins_done");
         spec.sub = tr("ui.natives.res_studied");

@@ -26,16 +26,16 @@ Text hourly_at(Place at, int64_t level) {
     return hourly(rates);
 }
 
-Text state_of(const Text& key) {
-    if (const OrbitalLogic::Work work = OrbitalLogic::work_at(key); work.is_building())
+Text state_of(Place at) {
+    if (const OrbitalLogic::Work work = OrbitalLogic::work_at(at); work.is_building())
         return fmt(tr(work.building_to > 1 ? "orb.state.upgrading" : "orb.state.building"), Clock::format_duration(work.build_remaining));
-    return tr(OrbitalLogic::is_exhausted(key) ? "orb.state.empty" : "orb.state.working");
+    return tr(OrbitalLogic::is_exhausted(at) ? "orb.state.empty" : "orb.state.working");
 }
 
-Text stock_of(const Text& key, Place at) {
+Text stock_of(Place at) {
     List parts;
     for (auto [id, amount] : OrbitalLogic::open_resources(at)) {
-        double left = OrbitalLogic::reserve_left(key, id);
+        double left = OrbitalLogic::reserve_left(at, id);
         if (left > 0)
             parts.append(StorageLogic::name_of(id) + " " + (left >= ColonyLogic::Deposit::ENDLESS ? Text("∞") : fmt_amount(left)));
     }
@@ -58,8 +58,7 @@ Texture station_of(Place at, int64_t level) {
 }
 
 void PlanetMenu::add_station(Specs& list) {
-    Text key = at_.key();
-    if (OrbitalLogic::exists(key)) return add_standing_station(list, key);
+    if (OrbitalLogic::exists(at_)) return add_standing_station(list);
 
     Text refusal = OrbitalLogic::check_build(at_);
     if (refusal == "body" || refusal == "empty" || refusal == "no_game") return;
@@ -78,39 +77,39 @@ void PlanetMenu::add_station(Specs& list) {
 }
 
 // It has a ring of its own: how it is doing, and what can be done with it.
-void PlanetMenu::add_standing_station(Specs& list, const Text& key) {
-    const OrbitalLogic::Work work = OrbitalLogic::work_at(key);
+void PlanetMenu::add_standing_station(Specs& list) {
+    const OrbitalLogic::Work work = OrbitalLogic::work_at(at_);
     RadialSpec spec = {"orbital", "satellite", tr("orb.name"),
-                       joined({fmt(tr("orb.level"), std::max(OrbitalLogic::level(key), work.building_to)), state_of(key)})};
-    RadialSpec state = {"state", "info", tr("orb.state"), state_of(key)};
+                       joined({fmt(tr("orb.level"), std::max(OrbitalLogic::level(at_), work.building_to)), state_of(at_)})};
+    RadialSpec state = {"state", "info", tr("orb.state"), state_of(at_)};
     if (work.is_building()) spec.progress = state.progress = work.build_progress;
-    spec.children = {state, {"rate", "bolt", tr("orb.rate"), hourly(OrbitalLogic::rate_per_hour(key))},
-                     {"stock", "crate", tr("orb.stock"), stock_of(key, at_)}, station_upgrade(key), station_end(key)};
+    spec.children = {state, {"rate", "bolt", tr("orb.rate"), hourly(OrbitalLogic::rate_per_hour(at_))},
+                     {"stock", "crate", tr("orb.stock"), stock_of(at_)}, station_upgrade(), station_end()};
     list.push_back(std::move(spec));
 }
 
-RadialSpec PlanetMenu::station_upgrade(const Text& key) {
-    int64_t level = OrbitalLogic::level(key), next = level + 1;
+RadialSpec PlanetMenu::station_upgrade() {
+    int64_t level = OrbitalLogic::level(at_), next = level + 1;
     RadialSpec spec = {"upgrade", "booster", tr("orb.upgrade")};
-    Text refusal = level >= OrbitalLogic::max_level() ? Text("max") : OrbitalLogic::check_upgrade(key);
+    Text refusal = level >= OrbitalLogic::max_level() ? Text("max") : OrbitalLogic::check_upgrade(at_);
     if (!refusal.empty()) {
         allow(spec, refusal, {}, SpaceTexts::orbital_refusal(refusal, level + 1));
         return spec;
     }
     allow(spec, {}, joined({fmt(tr("orb.lv_to"), level, next), price_of(next)}), {});
-    spec.action = [this, key, next, at = at_] {
+    spec.action = [this, next, at = at_] {
         const OrbitalLogic::Level& coming = OrbitalLogic::level_def(next);
         Text text = fmt(tr("orb.upgrade.text"), next, hourly_at(at, next), Clock::format_duration(coming.build_seconds));
         ask({fmt(tr("orb.upgrade.title"), next), "booster", text, tr("orb.ok.upgrade"), LIME, coming.cost, false,
              yard_of(at), station_of(at, next)},
-            [key] { OrbitalLogic::start_upgrade(key); });
+            [at] { OrbitalLogic::start_upgrade(at); });
     };
     return spec;
 }
 
-RadialSpec PlanetMenu::station_end(const Text& key) {
-    const Text refund = Price::text(OrbitalLogic::refund_of(std::max<int64_t>(OrbitalLogic::level(key), 1)));
-    return {"demolish", "cross", tr("orb.demolish"), fmt(tr("orb.demolish_sub"), refund), [this, key] {
-        ask({tr("orb.demolish.title"), "cross", tr("orb.demolish.text"), tr("orb.demolish")}, [key] { OrbitalLogic::demolish(key); });
+RadialSpec PlanetMenu::station_end() {
+    const Text refund = Price::text(OrbitalLogic::refund_of(std::max<int64_t>(OrbitalLogic::level(at_), 1)));
+    return {"demolish", "cross", tr("orb.demolish"), fmt(tr("orb.demolish_sub"), refund), [this, at = at_] {
+        ask({tr("orb.demolish.title"), "cross", tr("orb.demolish.text"), tr("orb.demolish")}, [at] { OrbitalLogic::demolish(at); });
     }};
 }
