@@ -12,7 +12,10 @@ FirstContactDialog::FirstContactDialog(const FirstContactLogic::Entry& contact)
 
 Text FirstContactDialog::kicker() const { return tr(result_.ok ? "npc.ui.result.title" : "fc.kicker"); }
 
-void FirstContactDialog::add_identity(Node& in) { add_standing(in, contact_.relation + result_.relation, tr("npc.ui.relation")); }
+// With natives a first meeting changes the mood, and no terms.
+Text FirstContactDialog::feeling() const { return tr(contact_.of_faction ? "npc.ui.relation" : "mind.ui.mood"); }
+
+void FirstContactDialog::add_identity(Node& in) { add_standing(in, contact_.relation + result_.relation, feeling()); }
 
 void FirstContactDialog::add_content(Node& in) {
     if (result_.ok) return tell_result(in);
@@ -34,7 +37,7 @@ void FirstContactDialog::add_option(Node& in, const FirstContactLogic::Option& o
     if (!tags) return;
     for (auto [id, amount] : option.cost) add_cost(*tags, id, amount.whole(), tr("res." + id));
     if (option.relation != 0)
-        add_change(*tags, "faction", option.relation, contact_.of_faction ? contact_.name : tr("npc.ui.relation"));
+        add_change(*tags, "faction", option.relation, contact_.of_faction ? contact_.name : feeling());
     if (option.science > 0) add_change(*tags, "res.science", option.science, tr("res.science"));
 }
 
@@ -50,7 +53,7 @@ void FirstContactDialog::tell_result(Node& in) {
     add_text(in, result_.text, 17).line_spacing(3);
     auto& changes = in.add<Flow>(6);
     for (auto [id, amount] : result_.cost) add_cost(changes, id, amount.whole(), tr("res." + id));
-    if (result_.relation != 0) add_change(changes, "faction", result_.relation, tr("npc.ui.relation"));
+    if (result_.relation != 0) add_change(changes, "faction", result_.relation, feeling());
     if (result_.science > 0) add_change(changes, "res.science", result_.science, tr("res.science"));
     add_end(in);
 }

@@ -14,6 +14,7 @@ protected:
     void add_content(Node& in) override;
 
 private:
+    Text feeling() const;
     void add_option(Node& in, const FirstContactLogic::Option& option);
     void tell_result(Node& in);
     void choose(const Text& option);

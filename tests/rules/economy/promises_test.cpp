@@ -6,17 +6,22 @@
 #include "base/clock.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/battle/DebrisLogic.h"
+#include "rules/battle/ExpeditionLogic.h"
 #include "rules/colony/Production.h"
 #include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
+#include "rules/fleet/DevourerLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/materials/MaterialsLogic.h"
+#include "rules/mega/MegaLogic.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/pirates/PirateLogic.h"
@@ -25,8 +30,10 @@
 #include "rules/shop/ShopLogic.h"
 #include "rules/space/HalfRingLogic.h"
 #include "rules/space/StationLogic.h"
+#include "rules/system/SurveyLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "tests/samples.h"
 
 #include <gtest/gtest.h>
@@ -325,8 +332,48 @@ Offers in_space() {
     return offers;
 }
 
+Offers flights() {
+    Offers offers;
+    for (const Place at : worlds_here()) {
+        if (VessaOrbit::check_move(at).empty())
+            offers.push_back({"orbit", {}, VessaOrbit::move_seconds(at), [=] { VessaOrbit::start_move(at); }});
+        if (SurveyLogic::check_deep(at).empty())
+            offers.push_back({"survey", SurveyLogic::deep_cost(at), SurveyLogic::deep_seconds(at), [=] { SurveyLogic::start_deep(at); }});
+        if (SurveyLogic::check_bio(at).empty())
+            offers.push_back({"life", SurveyLogic::bio_cost(at), SurveyLogic::bio_seconds(at), [=] { SurveyLogic::start_bio(at); }});
+    }
+    const Record group = ExpeditionLogic::auto_group();
+    for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i)
+        if (ExpeditionLogic::check_send(i, group).empty())
+            offers.push_back({"expedition", ExpeditionLogic::fuel(i, group), ExpeditionLogic::duration(i, group),
+                              [=] { ExpeditionLogic::send(i, group); }});
+    for (const MegaLogic::Structure& mega : MegaLogic::objects())
+        if (const Text id = mega.id; MegaLogic::check_assault(id).empty())
+            offers.push_back({id, {}, MegaLogic::assault_seconds(id), [=] { MegaLogic::start_assault(id); }});
+    return offers;
+}
+
+Offers raids() {
+    Offers offers;
+    const int64_t here = GalaxyLogic::current_index();
+    for (const FactionLogic::Faction& faction : FactionLogic::factions()) {
+        const Text id = faction.id;
+        if (FactionLogic::check_hunt(here, id).empty())
+            offers.push_back({"hunt", FactionLogic::hunt_cost(here, id), FactionLogic::hunt_seconds(here, id),
+                              [=] { FactionLogic::start_hunt(here, id); }});
+        if (ThreatLogic::check_strike(id).empty())
+            offers.push_back({"strike", {}, ThreatLogic::strike_seconds(id), [=] { ThreatLogic::start_strike(id); }});
+    }
+    if (FactionLogic::check_cleanse(here).empty())
+        offers.push_back({"cleanse", FactionLogic::cleanse_cost(here), FactionLogic::cleanse_seconds(here),
+                          [=] { FactionLogic::start_cleanse(here); }});
+    if (DevourerLogic::check_evolve().empty())
+        offers.push_back({"devourer", DevourerLogic::evolve_cost(), DevourerLogic::evolve_seconds(), [] { DevourerLogic::evolve(); }});
+    return offers;
+}
+
 constexpr Offers (*ANYWHERE[])() = {buildings, levels, ships, techs, goods, trips, districts, aboard};
-constexpr Offers (*HERE[])() = {harvests, neighbours, in_space};
+constexpr Offers (*HERE[])() = {harvests, neighbours, in_space, flights, raids};
 
 
 // --- and what comes of it
@@ -363,6 +410,16 @@ void carry_out(const Offer& offer) {
     expect(gain, before, offer.figures(), offer.what, offer.or_more);
 }
 
+// Somewhere there are ruins that nobody has studied.
+int64_t system_with_ruins() {
+    for (int64_t system = 0;; ++system)
+        for (int64_t body = 0; body < int64_t(SystemGen::ensure(system).bodies().size()); ++body) {
+            if (NativesLogic::kind({system, body}) != NativesLogic::Life::Ruins) continue;
+            SystemGen::body({system, body}).set("scanned", true);
+            return system;
+        }
+}
+
 class Promises : public testing::Test {
 protected:
     void hold_all(const char* game) {
@@ -371,12 +428,18 @@ protected:
         Clock::advance_to_now();
         for (const char* id : Sim::ALL_RESOURCES) Sim::add_resource(id, PLENTY);
         DebrisLogic::add(GalaxyLogic::current_index(), {{"metal", 1000}}, {{"titanium", 10}});
+        Sim::state().erase("natives");                 // all are to be met again
+        MegaLogic::reveal_all();
+        const int64_t ruins = system_with_ruins();
         state_ = Sim::state().copy();
         clock_ = Clock::to_dict();
 
         const int64_t here = GalaxyLogic::current_index();
         for (auto offers_of : ANYWHERE) hold_some(offers_of, here, samples(6, 1000));
-        for (Value system : GalaxyLogic::visited())
+        List systems = GalaxyLogic::visited().shallow_copy();
+        systems.append(ruins);
+        for (const MegaLogic::Structure& mega : MegaLogic::objects()) systems.append(mega.system);
+        for (Value system : systems)
             for (auto offers_of : HERE) hold_some(offers_of, system.whole(), samples(2, 1000));
     }
 
