@@ -1,4 +1,5 @@
 // A field that is asked for by a misspelt name answers 0 or "", and nobody hears of it.
+#include "base/catalogue.h"
 #include "tests/house/quotations.h"
 
 #include <algorithm>
@@ -53,4 +54,25 @@ TEST(House, FieldsThatAreReadAreWrittenSomewhere) {
     EXPECT_GT(read.size(), 500u);
     for (const auto& [name, file] : read)
         EXPECT_TRUE(written.contains(name) || WRITTEN_BY_OTHERS.contains(name)) << name << " in " << file;
+}
+
+
+// A bonus that no rule asks for would be shown, and do nothing.
+TEST(House, BonusesOfCataloguesAreReadByRules) {
+    const std::set<std::string, std::less<>> PROMISING = {"effects", "bonus", "control", "mods"};
+    std::set<std::string> promised, read;
+    std::function<void(const Value&, bool)> gather = [&](const Value& value, bool bonuses) {
+        for (const Value& item : value.list()) gather(item, bonuses);
+        for (auto [key, item] : value.record()) {
+            if (bonuses && item.is_number()) promised.insert(key.c_str());
+            gather(item, PROMISING.contains(key.view()));
+        }
+    };
+    for (const char* file : {"data/tech_tree.json", "data/biocode.json", "data/megastructures.json", "data/nexus.json",
+                             "data/weekly_events.json"})
+        gather(Catalogue(file).get(), false);
+    each_quotation({"src/rules"}, [&](const std::string& said, std::string_view) { read.insert(said); });
+
+    EXPECT_GT(promised.size(), 60u);
+    for (const std::string& bonus : promised) EXPECT_TRUE(read.contains(bonus)) << bonus;
 }
