@@ -10,6 +10,7 @@
 #include "rules/colony/Production.h"
 #include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
@@ -81,11 +82,12 @@ Record yields_of(Place colony) {
     const ColonyLogic::Stats stats = ColonyLogic::stats(colony);
     return sum(sum(stats.yield, stats.mat_yield),
                {{"energy", EnergyLogic::output_per_min()}, {"use", EnergyLogic::use_per_min()}, {"storage", StorageLogic::capacity()},
-                {"defense", stats.defense}});
+                {"defense", stats.defense}, {"beds", stats.pop_cap}, {"life", stats.life_cap}});
 }
 
 Record promised(const ColonyLogic::Level& effect) {
-    Record all{{"energy", effect.energy_gen}, {"use", effect.energy_use}, {"storage", effect.storage}, {"defense", effect.defense}};
+    Record all{{"energy", effect.energy_gen}, {"use", effect.energy_use}, {"storage", effect.storage}, {"defense", effect.defense},
+               {"beds", effect.pop_cap}, {"life", effect.life_cap}};
     for (const ColonyLogic::Flow& flow : effect.yields) all.add(ColonyLogic::resource_of(flow.resource), flow.amount);
     return all;
 }
@@ -380,7 +382,8 @@ constexpr Offers (*HERE[])() = {harvests, neighbours, in_space, flights, raids};
 
 void expect(const Record& told, const Record& before, const Record& after, const Text& what, bool or_more = false) {
     for (auto [id, amount] : told) {
-        const double expected = amount.real(), slack = 0.01 + 0.001 * std::abs(expected), came = after.real(id) - before.real(id);
+        const double expected = amount.real(), came = after.real(id) - before.real(id);
+        const double slack = id == "beds" || id == "life" ? 1 : 0.01 + 0.001 * std::abs(expected);     // people come whole
         if (or_more && came > expected) continue;
         EXPECT_NEAR(came, expected, slack) << what.c_str() << ": " << id.c_str();
     }
@@ -410,6 +413,11 @@ void carry_out(const Offer& offer) {
     expect(gain, before, offer.figures(), offer.what, offer.or_more);
 }
 
+void end_all_work() {
+    for (Record task : Clock::tasks()) task.set("ends_at", 0);
+    Clock::advance_to_now();
+}
+
 // Somewhere there are ruins that nobody has studied.
 int64_t system_with_ruins() {
     for (int64_t system = 0;; ++system)
@@ -424,8 +432,7 @@ class Promises : public testing::Test {
 protected:
     void hold_all(const char* game) {
         SCOPED_TRACE(game);
-        for (Record task : Clock::tasks()) task.set("ends_at", 0);     // nobody is busy any more
-        Clock::advance_to_now();
+        end_all_work();
         for (const char* id : Sim::ALL_RESOURCES) Sim::add_resource(id, PLENTY);
         DebrisLogic::add(GalaxyLogic::current_index(), {{"metal", 1000}}, {{"titanium", 10}});
         Sim::state().erase("natives");                 // all are to be met again
@@ -441,6 +448,15 @@ protected:
         for (const MegaLogic::Structure& mega : MegaLogic::objects()) systems.append(mega.system);
         for (Value system : systems)
             for (auto offers_of : HERE) hold_some(offers_of, system.whole(), samples(2, 1000));
+    }
+
+    static void play(int64_t days) {
+        wall::pretend(1.9e9);
+        Sim::new_game(101);
+        static const Habits habits{"eager", {0, 6, 12, 18}, 30, 15, 7, true, "economy"};
+        Player player(habits);
+        for (int64_t day = 0; day < days; ++day) player.live_through(day);
+        end_all_work();
     }
 
 private:
@@ -469,13 +485,27 @@ TEST_F(Promises, OfOrdersAreKept) {
     wall::pretend(1.9e9);
     late_game::build();
     hold_all("late");
-    for (const int64_t days : {1, 6}) {
-        wall::pretend(1.9e9);
-        Sim::new_game(101);
-        const Habits habits{"eager", {0, 6, 12, 18}, 30, 15, 7, true, "economy"};
-        Player player(habits);
-        for (int64_t day = 0; day < days; ++day) player.live_through(day);
-        hold_all(days == 1 ? "first day" : "sixth day");
+    play(1);
+    hold_all("first day");
+    play(6);
+    hold_all("sixth day");
+    wall::back_to_real();
+}
+
+TEST_F(Promises, OfIncomeAreKept) {
+    constexpr int MINUTES = 20;
+    play(6);
+    for (Text id : StorageLogic::ids())
+        if (const double most = StorageLogic::cap(id); most > 0) hold(id, most / 2);
+    const Record told = StorageLogic::income_all(), before = wallet();
+    for (int tick = 0; tick < MINUTES * 12; ++tick) {
+        wall::advance(5);
+        Clock::advance_to_now();
+        Economy::tick();
+    }
+    for (auto [id, amount] : wallet()) {
+        const double came = amount.real() - before.real(id), expected = told.real(id) * MINUTES / 60;
+        EXPECT_NEAR(came, expected, 1 + 0.05 * std::abs(expected)) << id.c_str();
     }
     wall::back_to_real();
 }
