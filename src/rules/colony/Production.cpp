@@ -312,7 +312,7 @@ Level Prospects::effect_of(const Built& planned) const {
     for (Flow& flow : effect.yields)
         if (kind.digs()) flow.amount *= deposit_factor(picture.site.place, resource_of(flow.resource), trickle);
     effect.energy_gen = generated(kind, effect.energy_gen, picture.place.solar, picture.fuel_power) * picture.place.delivered(common);
-    effect.pop_cap *= common.housing;
+    effect.pop_cap = std::floor(effect.pop_cap * common.housing);
     effect.life_cap = picture.supported(effect.life_cap, common);
     effect.storage *= StorageLogic::multiplier();
     effect.defense *= common.doctrine_defense;
