@@ -7,6 +7,7 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <future>
 #include <set>
 #include <thread>
 #include <unordered_map>
@@ -238,11 +239,32 @@ bool keep_as(const std::string& path, const std::string& backup) {
     return !error;
 }
 
-void flush_folder(const std::string& path) {
-    int folder = open(fs::path(path).parent_path().c_str(), O_RDONLY);
-    if (folder < 0) return;
-    fsync(folder);
-    close(folder);
+bool flush(const std::string& path) {
+    const int file = open(path.c_str(), O_RDONLY);
+    if (file < 0) return false;
+    const bool done = fsync(file) == 0;
+    close(file);
+    return done;
+}
+
+void flush_folder(const std::string& path) { flush(fs::path(path).parent_path()); }
+
+// Of what was written last while the program went on.
+std::future<bool>& flushing() {
+    static std::future<bool> last;
+    return last;
+}
+
+bool flushed() { return !flushing().valid() || flushing().get(); }
+
+void flush_behind(const std::string& path) {
+#ifndef __EMSCRIPTEN__
+    flushing() = std::async(std::launch::async, [path] {
+        const bool done = flush(path);
+        flush_folder(path);
+        return done;
+    });
+#endif
 }
 
 }
@@ -345,21 +367,23 @@ bool make_folder(std::string_view folder) {
 }
 
 
-bool write_safely(std::string_view file, std::string_view content, std::string_view backup) {
+bool write_safely(std::string_view file, std::string_view content, std::string_view backup, Flush flush) {
     if (!may_write(file) || (!backup.empty() && refused(backup)) || !make_parent(file)) return false;
+    if (!flushed()) flush = Flush::Now;                // the disk is not to be trusted: this time it has to say so
 
     std::error_code error;
     std::string target = fs::weakly_canonical(full(file), error);       // a link stays one, and what it points to is replaced
     if (error) target = full(file);
     const std::string fresh = target + ".tmp";
-    bool done = write_whole_file(fresh, content, true) && read_whole_file(fresh) == content &&
+    bool done = write_whole_file(fresh, content, flush == Flush::Now) && read_whole_file(fresh) == content &&
                 (backup.empty() || keep_as(target, full(backup)));
     if (done) fs::rename(fresh, target, error);
     if (!done || error) {
         fs::remove(fresh, error);
         return false;
     }
-    flush_folder(target);
+    if (flush == Flush::Now) flush_folder(target);
+    else flush_behind(target);
     return changed(true);
 }
 

@@ -23,6 +23,8 @@ TEST(Files, WritingSafelyKeepsTheOldFileUntilTheNewOneIsWhole) {
     EXPECT_EQ(user::size("saves/game.json"), 3);
     EXPECT_EQ(packaged::size("data/nothing.json"), -1);
     EXPECT_EQ(user::read("saves/game.bak"), "one");
+    EXPECT_TRUE(user::write_safely("saves/game.json", "four", "saves/game.bak", user::Flush::Behind));
+    EXPECT_TRUE(user::read("saves/game.json") == "four" && user::read("saves/game.bak") == "two") << "at once, whatever the disk does";
 
     ASSERT_EQ(symlink("saves/game.json", (user::root() + "/link.json").c_str()), 0);
     EXPECT_TRUE(user::write_safely("link.json", "three"));

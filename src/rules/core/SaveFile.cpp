@@ -151,7 +151,7 @@ bool exists(const Text& path) {
     return user::exists(path) || user::exists(tmp_path(path)) || user::exists(backup_path(path));
 }
 
-bool write(const Text& path, const Record& document) {
+bool write(const Text& path, const Record& document, user::Flush flush) {
     std::string content;
     Parts parts;
     const bool readable = write_parts(content, document, PARTS_BELOW, slot(path).parts, parts);
@@ -162,7 +162,7 @@ bool write(const Text& path, const Record& document) {
     const bool in_order = put_in_order(path);
     const There there = what_lies_at(path);
     const bool has_room = in_order && (there != There::Another || set_file_aside(path, path));
-    if (!has_room || !user::write_safely(path, content, there == There::Known ? backup_path(path) : Text())) {
+    if (!has_room || !user::write_safely(path, content, there == There::Known ? backup_path(path) : Text(), flush)) {
         log_error(fmt("Sim: ошибка записи %s", tmp_path(path)));
         return false;
     }

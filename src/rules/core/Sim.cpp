@@ -138,18 +138,18 @@ bool adopt_document(const Record& document) {
 // Neither a new game that nobody has entered takes a place in the files, nor an older one that of a newer, unreadable one.
 bool keeps_itself() { return started() && (entered || SaveFile::found(save_path) == SaveFile::Found::Newest); }
 
-}
-
-
-bool save(const Text& path) {
-    if (!started()) return false;
-    const Text& slot = path.empty() ? save_path : path;
-    const bool written = SaveFile::write(slot, {{"version", SAVE_VERSION}, {"state", state()}, {"clock", Clock::to_dict()}});
+bool write(const Text& slot, user::Flush flush) {
+    const bool written = SaveFile::write(slot, {{"version", SAVE_VERSION}, {"state", state()}, {"clock", Clock::to_dict()}}, flush);
     if (slot == save_path) kept(written);
     return written;
 }
 
-bool autosave() { return keeps_itself() && save(); }
+}
+
+
+bool save(const Text& path) { return started() && write(path.empty() ? save_path : path, user::Flush::Now); }
+
+bool autosave() { return keeps_itself() && write(save_path, user::Flush::Behind); }
 
 bool load(const Text& path) {
     const Text& slot = path.empty() ? save_path : path;
