@@ -101,7 +101,7 @@ InStep& in_step() {
     return seen;
 }
 
-// Others may write `levels`; `done` follows.
+// Others may write `levels`; `done` follows. In a game just loaded a lower level is a damaged one, and takes no tech away.
 void sync(const Record& section) {
     const Record levels = section.record("levels"), counted = section.record("lv");
     if (levels.missing() || (in_step().levels == levels && in_step().counted == counted)) return;
@@ -113,6 +113,7 @@ void sync(const Record& section) {
         if (level == before) continue;
 
         differs = true;
+        if (level < before && in_step().levels.kind() == Kind::Nil) continue;
         follow_level(section.list("done"), techs.list(), level, level > before);
     }
     if (differs) recompute(section);

@@ -69,6 +69,17 @@ TEST_F(Research, TechsFollowLevelsThatOthersWrite) {
 }
 
 
+TEST_F(Research, ADamagedLevelOfASavedGameTakesNoTechAway) {
+    grow(List::of(tech("l1"), tech("l2")), {{"life", List::of("l1", "l2")}});
+    for (const char* id : {"l1", "l2"}) complete(id);
+    data().record("levels").set("life", 0);
+    ASSERT_TRUE(Sim::save() && Sim::load());
+
+    EXPECT_EQ(Value(done()), List::of("l1", "l2"));
+    EXPECT_EQ(legacy_level("life"), 2);
+}
+
+
 TEST_F(Research, FurtherLevelsCostMoreAndAddLess) {
     grow(List::of(tech("passive", {{"effects", Record{{"metal_mult", 0.1}}}}),
                   tech("endless", {{"effects", Record{{"water_mult", 1}}}, {"repeat", Record{{"cost_growth", 2}}}}),
