@@ -128,6 +128,7 @@ int main([[maybe_unused]] int count, [[maybe_unused]] char** arguments) {
 
     Stage stage;
     Window window(stage, window_options());
+    if (window.display() == Display::None) return 1;   // nobody would see the game, and it would keep others from opening it
     window.strength_found.connect([&](bool weak) {
         Perf::set_lite(weak);
         window.low_power(weak);

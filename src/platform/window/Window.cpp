@@ -35,8 +35,10 @@ void give_back_large_blocks() {
 #endif
 }
 
-// When the terminal that started the program is closed, it ends as it does with the system: there is time to save.
-void hear_terminal_close() {
+// When the terminal that started the program is closed, it ends as it does with the system: there is time to save. A file that
+// may not grow any further is a failed write like any other.
+void hear_signals() {
+    std::signal(SIGXFSZ, SIG_IGN);
     const auto before = std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
     if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);       // it was told to outlive the terminal
 }
@@ -84,7 +86,7 @@ bool Window::Work::open(const Options& options) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");     // the stage makes a mouse of the first finger itself
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
-    hear_terminal_close();
+    hear_signals();
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
