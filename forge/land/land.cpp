@@ -51,7 +51,8 @@ struct World {
     double sea = -1000;                    // height of the water
     Vec shallows{0, 0, 0}, deep{0, 0, 0};
     double woods = 0, river = 0;           // share of the land under trees; half the width of the river
-    double snow = 1e9;                     // height from which it lies
+    double snow = 1e9, isles = 0;          // height from which it lies; how high small islands rise
+    Vec sand{0, 0, 0};                     // of their beaches
 };
 
 static World world_named(const std::string& name) {
@@ -64,11 +65,11 @@ static World world_named(const std::string& name) {
         w.sun = {5.6, 4.9, 3.4}; w.towards_sun = unit({-0.80, 0.42, 0.30});
         w.sky = hex(0x0a58e8) * 1.3; w.horizon = hex(0x80c0fc) * 0.95; w.haze = hex(0x8cb8e4) * 0.62; w.ambient = hex(0x8aa8c0) * 0.5;
     } else if (name == "sea") {
-        w.seed = 23; w.relief = 150; w.stones = 0.5; w.fog = 0.00034; w.sea = 6;
-        w.dust = hex(0x8f8a68); w.dark = hex(0x4a5a44); w.rock = hex(0x8a857c);
-        w.shallows = hex(0x3f9a94) * 0.7; w.deep = hex(0x1c5566) * 0.6;
-        w.sun = {3.5, 3.2, 2.7}; w.towards_sun = unit({-0.70, 0.36, 0.62});
-        w.sky = hex(0x3f76ae) * 0.7; w.horizon = hex(0xc8dae2) * 0.7; w.haze = hex(0xa8c4d0) * 0.62; w.ambient = hex(0x8aa8bc) * 0.42;
+        w.seed = 23; w.relief = 170; w.stones = 0; w.fog = 0.00026; w.sea = 6; w.woods = 0.75; w.isles = 20; w.snow = 190;
+        w.dust = hex(0xa3a65c); w.dark = hex(0x54883f); w.rock = hex(0xa59a8c); w.sand = hex(0xe6d3a2);
+        w.shallows = hex(0x58e0cc); w.deep = hex(0x0b5a98) * 0.75;
+        w.sun = {5.2, 4.6, 3.4}; w.towards_sun = unit({-0.80, 0.42, 0.30});
+        w.sky = hex(0x0a58e8) * 1.3; w.horizon = hex(0x80c0fc) * 0.95; w.haze = hex(0x8cb8e4) * 0.62; w.ambient = hex(0x8aa8c0) * 0.5;
     } else if (name == "ice") {
         w.seed = 31; w.relief = 150; w.stones = 0.7; w.fog = 0.0003; w.dunes = 0.25; w.craters = 1; w.cracks = 1; w.stars = w.giant = true;
         w.dust = hex(0xb9cbe0); w.dark = hex(0x6f8aa8); w.rock = hex(0x7f93ab); w.glow = {0.02, 0.10, 0.16};
@@ -242,6 +243,7 @@ static double land(double x, double z, int detail) {
         const double rise = step(0.42, 0.62, m) * 0.6 + 0.4 * step(0.6, 0.75, m);
         h += far * world.relief * (rise + 0.1 * cloud(x / 45, z / 45, fine ? 6 : 4, s + 3) * step(0.05, 0.4, rise));
     } else h += far * world.relief * std::pow(m, 1.9) * (world.river > 0 ? step(0, 260, from_river(x, z)) : 1);
+    if (world.isles > 0) h += world.isles * step(0.12, 0.62, cloud(x / 150, z / 150, 4, s + 33));
     if (world.river > 0) h -= 11 * step(2.2 * world.river, 0.5 * world.river, from_river(x, z));
     if (world.dunes > 0) {
         const double wave = std::sin(x / 15 + z / 46 + 3.2 * noise(x / 70, z / 70, s + 61));
@@ -402,9 +404,10 @@ static Vec view(double u, double v) {
 
     const double layer = 0.3 + 0.3 * std::sin(h * 0.34 + 2.5 * noise(p.x / 80, p.z / 80, world.seed + 7));
     Vec c = mix(soil(p.x, p.z, 120, 9), mix(world.rock, world.dark, layer), step(0.86, 0.6, n.y) * (near ? 0.4 : 1));
+    if (world.isles > 0) c = mix(world.sand, c, step(world.sea + 0.8, world.sea + 2.2, h));
     double shade = 0;
     if (wooded(p.x, p.z, h) && trees(p.x, p.z, &shade) > 0) c = mix(hex(0x2f6b30), hex(0x7d9c46), shade) * (0.35 + 0.09 * trees(p.x, p.z));
-    else if (near && world.woods > 0) c = blooming(c, p.x, p.z);
+    else if (near && world.river > 0) c = blooming(c, p.x, p.z);
     else if (near && litter(p.x, p.z, &shade) > 0.02) c = mix(c, world.rock, 0.55 + 0.4 * shade);
     c = c * (0.86 + 0.28 * cloud(p.x / 2.3, p.z / 2.3, 3, world.seed + 8));
     c = mix(c, {0.8, 0.84, 0.9}, step(0, 25, h - world.snow + 40 * cloud(p.x / 60, p.z / 60, 4, 9)) * step(0.5, 0.75, n.y));
