@@ -15,6 +15,7 @@
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/main/MainScreen.h"
 #include "screens/main/ReturnSheet.h"
+#include "screens/system/wheel/PlanetRadial.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
 
@@ -90,6 +91,14 @@ void return_sheet(Node& root) {
     ReturnSheet::greet(root);
 }
 
+// A world with its card, as it is opened in the game.
+void world(Node& root) {
+    late_game::build();
+    SystemLogic::debug_mark_scanned(0);
+    auto& screen = shell(root, List::of("--no-start", "--screen=system", "--system-select=0"));
+    screen.after_frames(40, [&screen] { screen.find<PlanetRadial>()->activate("details"); });
+}
+
 Page pages[] = {{"start", start},
                 {"return_sheet", return_sheet, 2},
                 {"newcomer_tour", [](Node& root) { newcomer(root, -1); }, 2},
@@ -111,6 +120,7 @@ Page pages[] = {{"start", start},
                 {"shell_fleet", [](Node& root) { late(root, "fleet"); }, 2},
                 {"shell_hub", [](Node& root) { late(root, "hub"); }, 2},
                 {"shell_ship", [](Node& root) { late(root, "ship"); }, 2},
+                {"shell_world", world, 3},
                 {"shell_system", [](Node& root) {
                      late_game::build();
                      SystemLogic::debug_mark_scanned(0);
