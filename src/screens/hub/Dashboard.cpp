@@ -20,6 +20,7 @@ namespace {
 
 constexpr int SLOW_EVERY = 5;                          // ticks between two looks at raids, goals and stores
 constexpr float TEXT_LEFT = 32, LEAST_LINE = 34, MOST_LINE = 46, LINE_GAP = 2;
+constexpr float BANNER_ROOM = 72;                      // that words leave to the picture
 constexpr const char *PREFERENCES = "hub_widgets", *ART = "assets/art/hub/hq_overview.webp";
 constexpr Vec2 ART_CELL = {384, 160};
 constexpr int ART_COLUMNS = 2, BOX_CELLS = 4;
@@ -157,6 +158,7 @@ void DashBox::add_header(Node& column) {
     auto& texts = row.add<Column>(1).expand_x().center_y();
     title_ = &HubWidgets::title(texts, tr("ui.hubw." + id_)).wrap(Wrap::None).shorten().font_size(fs(17)).pointer(Pointer::Ignore);
     summary_ = &HubWidgets::lbl(texts, "", Role::Caption, MUTED).lines_at_most(2).font_size(fs(14)).pointer(Pointer::Ignore);
+    row.add<Node>().min_width(u(BANNER_ROOM)).pointer(Pointer::Ignore);
     header.pressed.connect(this, [this] {
         fold(!folded_);
         set_collapsed(id_, folded_);

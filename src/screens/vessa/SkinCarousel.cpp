@@ -12,6 +12,7 @@ namespace {
 
 constexpr float DOTS = 26, GAP = 4, ARROW = 48, EDGE = 8;
 constexpr float APART = 0.84f, SMALLER = 0.22f, FAINTER = 0.58f, HIDDEN_FROM = 2.6f;
+constexpr float TALLEST = 1.3f;                        // widths: the ship fills what is no taller
 constexpr float BEYOND_END = 0.35f;                    // of a card, while it is pulled
 constexpr float TAP = 8, FLING_SECONDS = 0.18f;
 constexpr double GLIDE = 11;                           // share of the way that is left, a second
@@ -62,8 +63,9 @@ float SkinCarousel::middle() const { return std::round(upright_ ? width() / 2 : 
 void SkinCarousel::resized() {
     const float w = width(), h = height() - DOTS - GAP;
     upright_ = UiKit::is_phone() || stage().root().height() > stage().root().width();
-    slide_ = {std::round(upright_ ? std::min(0.74f * w, 1.6f * h) : std::min(0.565f * w, 1.5f * h)), std::max(h - 2 * GAP, 1.0f)};
-    for (auto& slide : slides_) slide->rect({{std::round(middle() - slide_.x / 2), GAP}, slide_});
+    slide_.x = std::round(upright_ ? std::min(0.74f * w, 1.6f * h) : std::min(0.565f * w, 1.5f * h));
+    slide_.y = std::max(std::min(h - 2 * GAP, upright_ ? TALLEST * slide_.x : h), 1.0f);
+    for (auto& slide : slides_) slide->rect({{std::round(middle() - slide_.x / 2), std::round((h - slide_.y) / 2)}, slide_});
     dots_->rect({middle() - w / 2, h + GAP, w, DOTS});
     const Vec2 arrow = back_->minimum_size();
     back_->rect({{0, (h - arrow.y) / 2}, arrow});
