@@ -11,6 +11,5 @@ void halfring(inout Hit h, vec3 p) {
     put(h, max(max(band(p, 0.970, 0.040, 0.122), beyond), rib - 0.010) * 0.7, STEEL);
     put(h, max(band(vec3(p.x, abs(p.y) - 0.128, p.z), 0.955, 0.048, 0.012), max(beyond, 0.014 - joint)) * 0.8, TRIM);
     put(h, max(hoop(vec3(p.x, abs(p.y) - 0.150, p.z), 0.985, 0.009), max(beyond, 0.03 - joint)) * 0.8, LAMP);
-    put(h, max(max(abs(length(vec2(rib, p.y - 0.20)) - 0.0) - 0.008, abs(r - 0.955) - 0.01), beyond) * 0.6, STEEL);
     put(h, max(hoop(p, 0.955, 0.004), -p.z - 0.05), STEEL);                 // the guide wire for what is still to come
 }

@@ -29,6 +29,8 @@ constexpr int QUARTERS = 4;
 constexpr std::string_view STUDIES[] = {"kit", "hub_kit", "platform", "view3d", "sectors_roofs", "map_"};
 // Lists in which letters and memories begin, to go on when opened.
 constexpr std::string_view PREVIEWS[] = {"chat", "people", "clan", "shell_hub"};
+// Notices that go by themselves, and a part of a card that scrolls only there.
+constexpr std::string_view PASSING[] = {"achievement_toasts", "throne_panel"};
 constexpr Vec2 UPRIGHT = {390, 844}, LOWEST = {844, 340};              // the browser of a phone, held either way
 
 template <size_t N> bool begins_with_any(std::string_view name, const std::string_view (&heads)[N]) {
@@ -61,6 +63,8 @@ Text findings(const Page& page, const View& view, bool read) {
         if (begins_with_any(page.name, PREVIEWS)) std::erase_if(unreadable, [](const Text& one) { return text::starts(one, "cut"); });
         add("", unreadable);
     }
+    if (begins_with_any(page.name, PASSING)) return found;
+
     add("", out_of_reach(stage));
     stage.resize(view.window.x < view.window.y ? LOWEST : UPRIGHT);
     pass(stage, SETTLES);
