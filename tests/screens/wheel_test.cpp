@@ -1,7 +1,9 @@
 // The command wheel: what stands on the ring, and how mouse and finger use it.
 #include "base/short_texts.h"
 #include "base/text.h"
+#include "kit/Navigator.h"
 #include "platform/input/Robot.h"
+#include "platform/widgets/Label.h"
 #include "screens/system/wheel/PlanetRadial.h"
 
 #include <gtest/gtest.h>
@@ -109,6 +111,24 @@ TEST_F(Wheel, ADisabledEntrySaysWhyAndDoesNothing) {
     wheel->refresh();
     EXPECT_FALSE(wheel->activate("fly"));
     EXPECT_EQ(wheel->focus_id(), "fly");
+    EXPECT_EQ(done, "");
+}
+
+TEST_F(Wheel, AReasonLeadsToWhatIsMissing) {
+    struct Way : Navigator {
+        void show_screen(const Text& name, bool) override { shown = name; }
+        Text shown;
+    } way;
+    offer({"ally"});
+    specs[0].disabled = true;
+    specs[0].sub = "Needs Shared Skin";
+    specs[0].way = {"research", "tech", "bio_hosts"};
+    wheel->refresh();
+    wheel->focus_on("ally");
+    robot.seconds(0.5);
+    for (Label* label : stage.all<Label>())
+        if (text::starts(label->text(), specs[0].sub)) robot.press(*label);
+    EXPECT_EQ(way.shown, "research");
     EXPECT_EQ(done, "");
 }
 
