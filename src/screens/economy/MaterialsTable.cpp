@@ -49,6 +49,8 @@ void add_mark(Node& in, const Text& id, float side, bool dim) {
     }).min_size(side, side).center_y().pointer(Pointer::Ignore);
 }
 
+Text what_it_takes(const Text& id) { return ResearchLogic::level_needed("resources", MaterialsLogic::def(id).research_level); }
+
 Text recipe_text(const Text& id) {
     List parts;
     for (auto [input, amount] : MaterialsLogic::def(id).recipe) parts.append(name_of(input) + " ×" + fmt_num(amount.real()));
@@ -150,14 +152,13 @@ void MaterialsTable::add_chip(Node& in, const Text& id) {
     float shade = open ? 1 : 0.5f;
     auto& chip = in.add<Panel>(card(8, UiKit::is_phone() ? 6 : 4, GRAPHITE_3.with_alpha(0.88f * shade),
                                     LINE.mix(NEON_BLUE, 0.35f).faded(shade)));
-    chip.tooltip(tr("mat." + id + ".desc")).pointer(Pointer::Pass);
+    chip.tooltip(open ? tr("mat." + id + ".desc") : what_it_takes(id)).pointer(Pointer::Pass);
 
     auto& row = chip.add<Row>(6);
     add_mark(row, id, CHIP_MARK, !open);
     words(row, tr("mat." + id), 13, open ? WHITE : MUTED);
     double amount = MaterialsLogic::amount(id);
     if (open) words(row, fmt_num(amount), 13, amount > 0 ? WHITE : MUTED, UiKit::FONT_MONO);
-    else words(row, fmt(tr("ui.mat.locked_short"), MaterialsLogic::def(id).research_level), 12, MUTED.with_alpha(0.7f));
 }
 
 // --- the workshop
@@ -203,11 +204,8 @@ void MaterialsTable::add_order(Node& in, const Text& id) {
     });
     if (refusal.empty()) return;
 
-    const int64_t level = MaterialsLogic::def(id).research_level;
-    words(in, refusal == "locked" ? fmt(tr("ui.mat.locked"), level) : refusal_text(refusal, {"mat.err"}), 12, ORANGE).wrap();
-    if (refusal != "locked") return;
-    const Text tech = ResearchLogic::legacy_list("resources").at(level - 1).text();
-    in.adopt(ReqLink::make_req("tech", tech)).font_size(UiKit::readable(13));
+    auto& reason = words(in, refusal_text(refusal, {"mat.err"}), 12, ORANGE).wrap();
+    if (refusal == "locked") ReqLink::lead(reason, what_it_takes(id), ResearchLogic::way_to_level("resources"));
 }
 
 // What nobody makes.
