@@ -32,14 +32,17 @@ void TaleWindow::build() {
     body_ = &scroll_->add<Column>(12);
     fill(*body_);
     body_->when(Notice::MinimumChanged).connect(this, [this] { later_once("place", [this] { place_panel(); }); });
-    // It comes by itself, perhaps just when somebody presses what lay here.
-    auto& unread = add<Node>().cover().pointer(Pointer::Stop);
-    unread.after(UNREAD, [&unread] { unread.free(); });
     later([this] {
         if (closing_) return;
         place_panel();
         UiKit::pop_in(*panel_);
     });
+}
+
+// It comes by itself, perhaps just when somebody presses what lay here.
+void TaleWindow::shown() {
+    auto& unread = add<Node>().cover().pointer(Pointer::Stop);
+    unread.after(UNREAD, [&unread] { unread.free(); });
 }
 
 void TaleWindow::new_stage() {

@@ -27,6 +27,7 @@ protected:
     virtual void fill(Node& body) = 0;
     virtual void add_backdrop(Node&) {}                // behind the text, in the frame
     void resized() override;
+    void shown() override;
     bool input_last(const Event& event) override { return event.cancel(); }               // nor do the screens behind it take a step back
 
     void new_stage();                                  // empties the body and fills it again

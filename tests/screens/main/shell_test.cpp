@@ -460,8 +460,10 @@ TEST_F(Shell, AClosedAnswerLeadsToWhatItLacksAndBack) {
 
     ResearchLogic::grant(ResearchLogic::legacy_next("resources"));
     main->show_screen("system");
+    while (!main->modal_open()) robot->frames(1);
+    robot->frames(2);
+    EXPECT_FALSE(robot->press(*robot->find<ChoiceButton>())) << "it came by itself";
     robot->seconds(1);
-    EXPECT_TRUE(main->modal_open());
     for (ChoiceButton* answer : stage->all<ChoiceButton>()) EXPECT_TRUE(answer->enabled());
 }
 
