@@ -256,3 +256,21 @@ TEST_F(GalaxyView, TheListOfGalaxiesClosesByKey) {
     robot.key(Keys::Escape);
     EXPECT_FALSE(robot.find<UniverseList>());
 }
+
+TEST_F(GalaxyView, KeysAloneLeadToAnotherStar) {
+    const int64_t home = screen->selected();
+    for (int key : {Keys::Right, Keys::Down, Keys::Left, Keys::Up}) {
+        robot.key(key);
+        robot.seconds(0.5);
+    }
+    EXPECT_GE(screen->selected(), 0);
+    robot.key(Keys::Right);
+    robot.seconds(0.5);
+    ASSERT_NE(screen->selected(), home);
+    robot.key(Keys::Enter);
+    robot.seconds(0.5);
+    EXPECT_TRUE(screen->find<GalaxyWheel>()->is_open());
+    const float zoom = view().zoom;
+    robot.key('+');
+    EXPECT_GT(view().zoom, zoom);
+}

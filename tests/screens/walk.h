@@ -1,11 +1,14 @@
 // What the walks through the running game share: a far developed game, and its screens in one language and size.
 #pragma once
 #include "base/clock.h"
+#include "base/files.h"
+#include "base/preferences.h"
 #include "kit/Motion.h"
 #include "platform/input/Robot.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Loc.h"
 #include "rules/cyber/CyberLogic.h"
+#include "rules/npc/FirstContactLogic.h"
 #include "screens/main/MainScreen.h"
 #include "screens/npc/FirstContactDialog.h"
 #include "screens/npc/NpcEventDialog.h"
@@ -32,6 +35,8 @@ public:
         Loc::set_locale("en");
         DebugArgs::set({});
         UiKit::debug_reduce_motion(-1);
+        user::remove("ui_prefs.cfg");                  // what was folded and chosen on the way
+        preferences::reload();
     }
 };
 
@@ -49,6 +54,16 @@ protected:
              {static_cast<Node*>(stage_.first_visible<FirstContactDialog>()), static_cast<Node*>(stage_.first_visible<NpcEventDialog>())})
             if (visitor) visitor->free();
         robot_.frames(2);
+    }
+
+    // Nobody else comes by.
+    static void greet_all() {
+        for (Text id = FirstContactLogic::next_candidate(); !id.empty(); id = FirstContactLogic::next_candidate()) {
+            bool answered = false;
+            for (const FirstContactLogic::Option& option : FirstContactLogic::options(id))
+                answered = answered || FirstContactLogic::choose(option.id, id).ok;
+            if (!answered) return;
+        }
     }
 
     Stage stage_;

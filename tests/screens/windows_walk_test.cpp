@@ -11,7 +11,6 @@
 #include "rules/events/EventLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
-#include "rules/npc/FirstContactLogic.h"
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/story/StoryLogic.h"
@@ -165,16 +164,6 @@ private:
 
     void note(const Text& name) {
         for (const Text& finding : unreadable_texts_to_the_end(stage_)) found_ = found_ + name_ + ", " + name + ": " + finding + "\n";
-    }
-
-    // Nobody else comes by.
-    static void greet_all() {
-        for (Text id = FirstContactLogic::next_candidate(); !id.empty(); id = FirstContactLogic::next_candidate()) {
-            bool answered = false;
-            for (const FirstContactLogic::Option& option : FirstContactLogic::options(id))
-                answered = answered || FirstContactLogic::choose(option.id, id).ok;
-            if (!answered) return;
-        }
     }
 };
 

@@ -30,10 +30,7 @@ public:
             pressed_at_ = event.window;
             armed_ = true;
         } else if (event.release(Mouse::Left) && std::exchange(armed_, false) && !event.cancelled) {
-            if (event.window.distance(pressed_at_) >= TAP_SLOP || !callback_) return;
-            AudioHub::sfx("tab_switch");
-            auto callback = callback_;                 // it may free the link
-            callback();
+            if (event.window.distance(pressed_at_) < TAP_SLOP) follow();
         }
     }
 
@@ -44,7 +41,17 @@ protected:
         return false;
     }
 
+    bool input(const Event& event) override {
+        if (event.accept()) follow();
+        return event.accept();
+    }
+
+    void notified(Notice notice) override {
+        if (notice == Notice::FocusIn || notice == Notice::FocusOut) redraw();
+    }
+
     void draw(Canvas& canvas) override {
+        if (has_focus()) canvas.rect_outline(area(), palette::WHITE, 1.5f);
         if (colour_.a == 0) return;
 
         float from = 6, to = width() - 6, y = height() - 1.5f;
@@ -59,6 +66,13 @@ protected:
     }
 
 private:
+    void follow() {
+        if (!callback_) return;
+        AudioHub::sfx("tab_switch");
+        auto callback = callback_;                     // it may free the link
+        callback();
+    }
+
     bool is_touched(Vec2 point) {
         if (!parent()->rect_on_screen().has(point)) return false;
         const Node* touched = stage().node_at(point);
@@ -111,10 +125,12 @@ void ReqLink::lead(Label& label, const Text& words, const Destination& to, Callb
 }
 
 void ReqLink::tap(Node& node, Callback callback) {
-    if (!dynamic_cast<Button*>(&node)) node.pointer(Pointer::Pass);
+    const bool is_button = dynamic_cast<Button*>(&node);
+    if (!is_button) node.pointer(Pointer::Pass);
     node.cursor(Cursor::Hand);
     ReqUnderline* underline = underline_of(node);
     if (!underline) underline = &node.adopt_internal(make<ReqUnderline>());
+    underline->focus(is_button ? Focus::None : Focus::All);
     underline->link(std::move(callback));
 }
 
@@ -128,6 +144,7 @@ bool ReqLink::bind_resource(Node& node, const Text& resource, double need) {
 
     tap(node, [&node, resource, need] { open_resource(node, resource, need); });
     underline_of(node)->mark(StorageLogic::color(resource));
+    underline_of(node)->focus(Focus::None);            // prices are everywhere: Tab would take all day
     node.tooltip(ResSources::res_name(resource));
     return true;
 }

@@ -22,7 +22,7 @@ Text stocks() {
 }
 
 FuelPick::FuelPick(const Text& consumer) : consumer_(consumer) {
-    text_size(UiKit::readable(LETTERS)).least_height(UiKit::touchable(36)).focus(Focus::None);
+    text_size(UiKit::readable(LETTERS)).least_height(UiKit::touchable(36));
     wrap().hide();
 }
 

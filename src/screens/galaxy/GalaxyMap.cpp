@@ -243,6 +243,21 @@ int64_t GalaxyMap::system_at(Vec2 point) const {
     return named >= 0 ? named : found;
 }
 
+// What lies straight ahead comes before what lies aside.
+int64_t GalaxyMap::next_system(int64_t from, Vec2 way) const {
+    const Vec2 start = from >= chart_.range.from && from < chart_.range.to ? chart_.place(from) : chart_.view.focus();
+    int64_t found = -1;
+    float least = std::numeric_limits<float>::infinity();
+    for (int64_t i = chart_.range.from; i < chart_.range.to; ++i) {
+        const Vec2 by = chart_.place(i) - start;
+        const float ahead = by.dot(way), aside = (by - way * ahead).length();
+        if (i == from || ahead <= aside || ahead + aside >= least) continue;
+        least = ahead + aside;
+        found = i;
+    }
+    return found;
+}
+
 
 // Time and drawing.
 void GalaxyMap::step(double dt) {

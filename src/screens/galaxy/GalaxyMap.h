@@ -29,6 +29,7 @@ public:
     void fit_anew();
     const Chart& chart() const { return chart_; }
     Vec2 place_of(int64_t index) const { return chart_.place(index); }
+    int64_t next_system(int64_t from, Vec2 way) const;   // the nearest that way, -1 for none
     int64_t system_at(Vec2 point) const;               // -1: none there
     ShipOnMap ship() const { return ship_on(chart_); }
     Node& names() { return *names_; }                  // the topmost layer; may be lifted above something else

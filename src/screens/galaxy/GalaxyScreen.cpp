@@ -243,6 +243,24 @@ void GalaxyScreen::refresh_toolbar() {
 }
 
 
+// Arrows go from star to star, Enter opens the wheel of the chosen one, plus and minus look closer and farther.
+bool GalaxyScreen::input_last(const Event& event) {
+    constexpr float CLOSER = 1.6f;
+    if (event.kind != Event::KeyPress || event.control || event.alt || event.command) return false;
+
+    const int x = event.pressed(Keys::Right) - event.pressed(Keys::Left), y = event.pressed(Keys::Down) - event.pressed(Keys::Up);
+    const Vec2 middle = map_->chart().view.focus();
+    if (x != 0 || y != 0) {
+        if (const int64_t next = map_->next_system(selected_, {float(x), float(y)}); next >= 0) focus_system(next);
+    } else if (event.accept() && selected_ >= 0 && !wheel_->is_open()) tap_system(selected_);
+    else if (event.key == '+' || event.key == '=') map_->zoom_at(middle, CLOSER);
+    else if (event.key == '-') map_->zoom_at(middle, 1 / CLOSER);
+    else if (event.pressed(Keys::Home)) find_ship();
+    else return false;
+    return true;
+}
+
+
 // The wheel. A second tap on the same sun changes it for the card.
 void GalaxyScreen::tap_system(int64_t index) {
     bool again = wheel_->is_about_system(index);

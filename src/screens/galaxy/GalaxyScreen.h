@@ -19,6 +19,7 @@ public:
 protected:
     void build() override;
     void step(double dt) override;
+    bool input_last(const Event& event) override;
     void resized() override;
     void shown() override { refresh_card(); }
     void translated() override;

@@ -67,7 +67,7 @@ struct TechCard::Title {
 
 TechCard::TechCard(const ResearchLogic::Tech& tech) : id_(tech.id), needs_(tech.needs), opens_(tech.has_unlocks()) {
     name_ = title_of(id_);
-    pointer(Pointer::Pass).cursor(Cursor::Hand).steps(false);
+    pointer(Pointer::Pass).cursor(Cursor::Hand).focus(Focus::All).steps(false);
 }
 
 void TechCard::build() {
@@ -165,6 +165,7 @@ void TechCard::draw(Canvas& canvas) {
     draw_price(canvas);
     draw_mark(canvas);
     draw_outside_needs(canvas);
+    if (has_focus()) canvas.rect_outline(area().grown(-2), WHITE, 2);
 }
 
 // In the lower corner, behind the words. What is far off is faint.
@@ -267,9 +268,10 @@ bool TechCard::input(const Event& event) {
         bool tapped = !event.cancelled && area().has(event.at) && event.window.distance(pressed_at_) <= TAP * scale_.unit();
         if (tapped) picked(id_);
     }
-    return false;
+    if (event.accept()) picked(id_);
+    return event.accept();
 }
 
 void TechCard::notified(Notice notice) {
-    if (notice == Notice::PointerIn || notice == Notice::PointerOut) redraw();
+    if (notice == Notice::PointerIn || notice == Notice::PointerOut || notice == Notice::FocusIn || notice == Notice::FocusOut) redraw();
 }

@@ -6,7 +6,7 @@ class SignButton : public Fluent<SignButton, HubKit::DrawnButton> {
 public:
     enum Sign : unsigned char { Previous, Next, More, Less, Hide };
 
-    explicit SignButton(Sign sign) : sign_(sign) { focus(Focus::None); }
+    explicit SignButton(Sign sign) : sign_(sign) {}
 
     SignButton& sign(Sign sign) { return redraw_with(sign_, sign); }
 

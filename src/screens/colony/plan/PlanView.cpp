@@ -126,6 +126,10 @@ void PlanView::press(Cell cell) {
     cell_tapped(cell);
 }
 
+Cell PlanView::here() const {
+    return ColonyLogic::in_grid(hover_) ? hover_ : ColonyLogic::in_grid(view_.selected) ? view_.selected : ColonyLogic::CENTER;
+}
+
 // Arrows go from cell to cell, Enter or Space presses.
 bool PlanView::walk(const Event& event) {
     if (event.accept() && ColonyLogic::in_grid(hover_)) {
@@ -135,8 +139,7 @@ bool PlanView::walk(const Event& event) {
     const int64_t x = event.pressed(Keys::Right) - event.pressed(Keys::Left), y = event.pressed(Keys::Down) - event.pressed(Keys::Up);
     if (x == 0 && y == 0) return false;
 
-    const Cell from = ColonyLogic::in_grid(hover_) ? hover_ : ColonyLogic::in_grid(view_.selected) ? view_.selected : ColonyLogic::CENTER;
-    const Cell to = {from.x + x, from.y + y};
+    const Cell to = {here().x + x, here().y + y};
     if (ColonyLogic::in_grid(to)) point_at(to);
     return ColonyLogic::in_grid(to);
 }
@@ -156,7 +159,8 @@ bool PlanView::input(const Event& event) {
 }
 
 void PlanView::notified(Notice notice) {
-    if (notice == Notice::PointerOut) point_at({});
+    if (notice == Notice::FocusIn) point_at(here());
+    if (notice == Notice::PointerOut || notice == Notice::FocusOut) point_at({});
 }
 
 // What stands there.

@@ -62,6 +62,7 @@ protected:
 
 private:
     void refresh();
+    Cell here() const;                                 // where the arrows begin
     bool walk(const Event& event);
     void press(Cell cell);
     void point_at(Cell cell);

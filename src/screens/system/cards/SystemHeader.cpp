@@ -1,5 +1,6 @@
 #include "screens/system/cards/SystemHeader.h"
 
+#include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/text.h"
@@ -97,7 +98,10 @@ private:
 };
 
 
-SystemHeader::SystemHeader() : Fluent(NEON_BLUE) { name("SystemHeader").white_tick(false).fill_alpha(0.88f).floating(true).padding(16); }
+SystemHeader::SystemHeader() : Fluent(NEON_BLUE) {
+    static const OnReset hook([] { folded_.reset(); });            // a new game begins with a button here
+    name("SystemHeader").white_tick(false).fill_alpha(0.88f).floating(true).padding(16);
+}
 
 void SystemHeader::build_panel() {
     auto& column = add<Column>(6);

@@ -51,7 +51,7 @@ private:
     void refresh_dock();
 
     bool only_name_ = false;
-    static inline std::optional<bool> folded_;         // as the player left it, for this run
+    static inline std::optional<bool> folded_;         // as the player left it in this game
     int64_t system_ = -1;
     Handle<FoldRow> title_;
     Handle<ShortScroll> body_;                         // all below the name

@@ -1,0 +1,120 @@
+// Whoever plays by keys gets everywhere: Tab comes to each button that a mouse could press, on all screens and in all
+// windows that their buttons open, and never to one that is hidden or lies below something else.
+#include "base/text.h"
+#include "kit/widgets/NeonDialog.h"
+#include "platform/widgets/Choice.h"
+#include "screens/hub/HubScreen.h"
+#include "screens/main/Screens.h"
+#include "tests/screens/walk.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+#include <string>
+
+namespace {
+
+constexpr int MOST_STOPS = 400, MOST_PRESSES = 60;     // on one page
+const List LETTERS = List::of("chat");                 // Tab would take all day to pass them
+
+class WithoutMouse : walk::Walker {
+public:
+    WithoutMouse() : Walker({"en", {1280, 720}}) {}
+
+    Text findings() {
+        greet_all();
+        List screens = Screens::stations();
+        for (const char* other : {"body", "united"}) screens.append(other);
+        for (Text screen : screens)
+            visit(screen, [&] {
+                if (main_->current_screen() != screen) main_->show_screen(screen, false);
+            });
+        auto hub = [this] { return dynamic_cast<HubScreen*>(main_->screen("hub")); };
+        for (Text section : hub()->sections())
+            visit("hub " + section, [&] {
+                if (main_->current_screen() != "hub") main_->show_screen("hub", false);
+                hub()->show_section(section, false);
+            });
+        visit("lobby", [this] { main_->open_lobby(); });
+        return found_;
+    }
+
+private:
+    template <class Return> void visit(const Text& page, Return come_back) {
+        come_back();
+        robot_.seconds(0.5);
+        if (!LETTERS.has(page)) walk_round(page);
+        for (int presses = 0; presses < MOST_PRESSES; ++presses) {
+            come_back();
+            robot_.frames(4);
+            send_visitors_away();
+            Button* next = untouched();
+            if (!next) return;
+            const Text name = name_of(*next);
+            robot_.press(*next);
+            robot_.seconds(0.5);
+            if (stage_.focus_kept() && !stage_.first_visible<Menu>()) walk_round(page + ", " + name);
+            close_all();
+        }
+    }
+
+    Button* untouched() {
+        for (Button* button : stage_.all<Button>())
+            if (button->visible_in_tree() && button->enabled() && pressed_.insert(std::string(name_of(*button).view())).second)
+                return button;
+        return nullptr;
+    }
+
+    void close_all() {
+        for (int windows = 0; windows < 3; ++windows) {
+            if (auto* question = stage_.first_visible<NeonDialog>()) question->close("cancel");
+            robot_.key(Keys::Escape);
+            robot_.frames(2);
+        }
+    }
+
+    // Views that are filled anew meanwhile have other buttons under the same names.
+    void walk_round(const Text& where) {
+        std::set<std::string> met;
+        auto note = [&](const char* what, const Node& node) {
+            found_ = found_ + where + ": " + what + " " + name_of(node) + "\n";
+        };
+        const Node* first = nullptr;
+        for (int stops = 0; stops < MOST_STOPS; ++stops) {
+            robot_.key(Keys::Tab);
+            robot_.frames(1);
+            const Node* at = stage_.focused();
+            if (!at || at == first) break;
+            if (!first) first = at;
+            if (const Node* top = under(*at); !top || (!at->contains(*top) && !top->contains(*at))) note("the keys come to hidden", *at);
+            met.insert(std::string(name_of(*at).view()));
+        }
+        for (const Button* button : stage_.all<Button>())
+            if (button->visible_in_tree() && button->enabled() && under(*button) && button->contains(*under(*button)) &&
+                !met.count(std::string(name_of(*button).view())))
+                note("no key reaches", *button);
+    }
+
+    // What a mouse would press in the middle of what can be seen of it.
+    Node* under(const Node& node) {
+        const Rect seen = node.rect_on_screen();
+        return seen.w < 4 || seen.h < 4 ? nullptr : stage_.node_at(seen.center());
+    }
+
+    static Text name_of(const Node& node) {
+        auto* button = dynamic_cast<const Button*>(&node);
+        return node.name() + "/" + node.accessible_name() + "/" + (button ? button->text() : Text());
+    }
+
+    std::set<std::string> pressed_;
+};
+
+}
+
+
+TEST(KeysWalk, GetsEverywhere) {
+    walk::LateGame game;
+    const Text found = WithoutMouse().findings();
+    EXPECT_TRUE(found.empty()) << found.c_str();
+}
