@@ -7,6 +7,7 @@
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/cyber/CyberLogic.h"
+#include "rules/npc/FirstContactLogic.h"
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"
@@ -33,7 +34,8 @@ void room(Node& root, void (*then)(ChatScreen&), bool late = true) {
     TipLogic::set_collapsed(true);
     TipLogic::set_tour_done(true);
     CyberLogic::set_told();
-    NpcEventLogic::set_next_at(1e9);
+    NpcEventLogic::reset();                            // no visitors
+    FirstContactLogic::postpone({});
     DebugArgs::set(List::of("--no-start", "--screen=chat"));
     auto& shell = root.add<MainScreen>(nullptr);
     shell.after_frames(3, [&shell, then] {

@@ -1,6 +1,7 @@
 // Whatever the size of the window, and however it was turned, players get to everything on every screen, also while the
 // strip of guidance is unfolded. `./check --long` takes all sizes.
 #include "base/text.h"
+#include "platform/widgets/Button.h"
 #include "rules/tutorial/TipLogic.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/main/Screens.h"
@@ -13,7 +14,8 @@
 namespace {
 
 constexpr walk::View VIEWS[] = {{"de", {844, 340}}, {"ru", {360, 640}},  {"de", {1024, 600}}, {"de", {667, 375}},  {"ru", {768, 1024}},
-                                {"de", {390, 844}}, {"de", {1280, 720}}, {"ru", {844, 390}},  {"de", {960, 1080}}, {"de", {1920, 1080}}};
+                                {"de", {390, 844}}, {"de", {1280, 720}}, {"ru", {844, 390}},  {"de", {960, 1080}}, {"de", {1920, 1080}},
+                                {"de", {960, 540}}};
 
 class Guided : walk::Walker {
 public:
@@ -39,7 +41,17 @@ private:
     void look(const Text& where) {
         robot_.seconds(0.4);
         send_visitors_away();
-        for (const Text& finding : out_of_reach(stage_)) found_ = found_ + name_ + ", " + where + ": " + finding + "\n";
+        for (const Text& finding : out_of_reach(stage_)) note(where, finding);
+        for (const Button* button : stage_.all<Button>()) {
+            const bool whole = button->visible_in_tree() && button->rect_on_screen() == button->window_rect(false);
+            const Node* top = whole ? stage_.node_at(button->window_rect().center()) : nullptr;
+            if (top && !top->contains(*button) && !button->contains(*top))
+                note(where, "covered: " + button->name() + " " + button->accessible_name());
+        }
+    }
+
+    void note(const Text& where, const Text& finding) {
+        found_ = found_ + name_ + ", " + where + ": " + finding + "\n";
     }
 };
 

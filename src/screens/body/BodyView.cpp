@@ -70,7 +70,7 @@ void BodyView::look_from(float yaw, float pitch, float zoom) {
 void BodyView::step(double dt) {
     if (!model_ || !visible_in_tree()) return;
     if (weak_ != UiKit::is_weak()) follow_strength();
-    if (stage().awake()) since_beat_ += dt;
+    if (stage().awake() && !UiKit::reduce_motion()) since_beat_ += dt;
     if (stage().beats() || !(pose_ == target_)) model_->step(std::exchange(since_beat_, 0));
     if (pose_ == target_) return;
     const float share = 1 - std::exp(-EASE * float(dt));

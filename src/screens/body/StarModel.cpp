@@ -60,7 +60,6 @@ public:
     }
 
     void step(double dt) override {
-        if (UiKit::reduce_motion()) return;
         turn_ = posmod(turn_ + speed_ * dt, TAU);
         spin_.turn(turned(float(turn_), Y_AXIS));
     }

@@ -253,7 +253,7 @@ void ChatScreen::add_watch(Node& in) {
 void ChatScreen::add_peer(Node& in) {
     in.free_children();
     const auto& [person, mood] = *sides_.peer;
-    auto& column = in.add<Column>(std::round(u(8)));
+    auto& column = in.add<Scroll>().add<Column>(std::round(u(8)));
     column.add<AvatarView>(person.avatar, std::min(RIGHT - 2 * u(16), std::round(0.42f * height())))
         .watch(person.online ? Avatars::Watch::On : Avatars::Watch::Asleep).center_x();
     auto& nick = HubKit::label(column, person.nick, 24).font(UiKit::FONT_DISPLAY).shorten();

@@ -305,6 +305,7 @@ void SystemScreen::select(int64_t body) {
         wheel_->close();
     }
     map_->auto_focus();
+    if (there && map_->scene().camera.gliding()) map_->follow_at(selected_, wheel_->covered().at);     // the wheel stays where it opens
     refresh_card();
     refresh_surfaces();
 }

@@ -26,6 +26,7 @@ using HubKit::u;
 namespace {
 
 constexpr int SEATS = int(UnitedLogic::MAX_MEMBERS);
+constexpr float BESIDE = 1020;                         // a head with the name beside the faces
 
 // A member as a row shows them. Of players elsewhere no more is known than what they are called.
 PersonRow::Look look_of(const UnitedLogic::Member& member) {
@@ -61,7 +62,7 @@ void ClanView::build() {
 void ClanView::add_head() {
     const UnitedLogic::Government& government = clan_.government;
     auto& all = ClanLook::add_panel(*this, clan_.colour).glow(1.1f).add<Column>(std::round(u(10)));
-    auto& top = all.add<Row>(std::round(u(12))).upright_below();       // the faces stand below the name where they don't fit beside it
+    auto& top = all.add<Row>(std::round(u(12))).upright_below(u(wide_ ? BESIDE : 0));      // else the faces stand below the name
     auto& row = top.add<Row>(std::round(u(wide_ ? 20 : 12))).expand_x();
     auto& frame = row.add<EmblemFrame>(wide_ ? 176.0f : 112.0f, wide_ ? 84.0f : 54.0f, SEATS).center_y();
     frame.show(clan_.emblem, clan_.colour, int(members_.size()));
@@ -70,14 +71,13 @@ void ClanView::add_head() {
     auto& name = words.add<Box>(!wide_, std::round(u(wide_ ? 14 : 6)));
     name.add<TagPlate>(clan_.tag, wide_ ? 34.0f : 24.0f, clan_.colour).align_x(Align::Begin).center_y();
     ClanLook::add_heading(name, clan_.name, clan_.colour, wide_ ? 28 : 21).expand_x().center_y();
-    if (!wide_) add_photograph(top);
+    add_photograph(top);
     auto& column = wide_ ? words : all;
 
     auto& chips = column.add<Flow>(std::round(u(8)));
     chips.add<TagChip>().set_content(government.name, government.accent, "flag").tooltip(government.about);
     chips.add<TagChip>().set_content(fmt(tr("ui.united.members_count"), int(members_.size()), SEATS), CYAN, "users");
     chips.add<TagChip>().set_content(fmt(tr("ui.united.since"), date_text(clan_.since, false)), MUTED, "clock");
-    if (wide_) add_photograph(row);
     if (!government.id.empty()) ClanLook::add_terms(column, government, 14);
 }
 

@@ -457,3 +457,16 @@ TEST_F(SystemView, AWheelStaysWhereItOpensAndItsWorldComesThere) {
         }
     }
 }
+
+// As when another screen sends the player there.
+TEST_F(SystemView, AWorldChosenBeforeTheMapHasItsSizeIsSeenWithItsSystem) {
+    SystemLogic::debug_mark_scanned(0);
+    screen->free();
+    robot.frames(2);
+    auto& fresh = stage.root().add<SystemScreen>();
+    fresh.cover();
+    fresh.select(0);
+    robot.seconds(3);
+    const MapCamera& camera = fresh.find<SystemMap>()->scene().camera;
+    EXPECT_NEAR(camera.zoom(), camera.start_zoom(), 0.1f * camera.start_zoom());
+}

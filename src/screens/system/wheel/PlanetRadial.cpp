@@ -418,7 +418,9 @@ void PlanetRadial::choose_from_list() {
 void PlanetRadial::step(double) {
     if (!visible_in_tree()) return;
     place();
-    if (open_ && host_.follow && !std::exchange(followed_, true)) host_.follow(layout_.center);
+    if (!host_.follow || followed_ || !open_ || opened_ < 0.99f) return;
+    followed_ = true;
+    if (layout_.center.distance(anchor_) > 4) host_.follow(layout_.center);
 }
 
 void PlanetRadial::place() {
