@@ -91,11 +91,15 @@ void return_sheet(Node& root) {
     ReturnSheet::greet(root);
 }
 
-// A world with its card, as it is opened in the game.
-void world(Node& root) {
+MainScreen& home(Node& root, const Text& more) {
     late_game::build();
     SystemLogic::debug_mark_scanned(0);
-    auto& screen = shell(root, List::of("--no-start", "--screen=system", "--system-select=0"));
+    return shell(root, List::of("--no-start", "--screen=system", more));
+}
+
+// A world with its card, as it is opened in the game.
+void world(Node& root) {
+    auto& screen = home(root, "--system-select=0");
     screen.after_frames(40, [&screen] { screen.find<PlanetRadial>()->activate("details"); });
 }
 
@@ -122,10 +126,7 @@ Page pages[] = {{"start", start},
                 {"shell_hub", [](Node& root) { late(root, "hub"); }, 2},
                 {"shell_ship", [](Node& root) { late(root, "ship"); }, 2},
                 {"shell_world", world, 3},
-                {"shell_system", [](Node& root) {
-                     late_game::build();
-                     SystemLogic::debug_mark_scanned(0);
-                     shell(root, List::of("--no-start", "--screen=system"));
-                 }, 2}};
+                {"shell_near", [](Node& root) { home(root, "--sys-zoom=4"); }, 2},
+                {"shell_system", [](Node& root) { home(root, {}); }, 2}};
 
 }

@@ -156,9 +156,11 @@ Page nexus("map_nexus", [](Node& root) {
     show(root, NexusLogic::nexus_site().system);
 });
 Page devourers("devourers", [](Node& root) {
-    show(root, 0);
-    for (int64_t tier = 1; tier <= 5; ++tier)
-        root.add<DevourerArt>().tier(tier).devouring(true).heading({-1, 0.35f}).rect({330 * float(tier) - 120, 380, 150, 93});
+    SystemMap& map = show(root, 0);
+    for (int64_t tier = 1; tier <= 5; ++tier) {
+        auto& devourer = map.add<DevourerArt>().tier(tier).devouring(true).heading({-1, 0.35f});
+        devourer.rect({330 * float(tier) - 120, 380, 150, 93}).next_to(map.arc_layer());
+    }
 });
 Page stars[] = {{"map_0", show_star<0>}, {"map_1", show_star<1>}, {"map_2", show_star<2>}, {"map_3", show_star<3>}, {"map_4", show_star<4>},
                 {"map_5", show_star<5>}, {"map_6", show_star<6>}, {"map_7", show_star<7>}, {"map_8", show_star<8>},

@@ -103,8 +103,8 @@ void SystemMap::build() {
     parts_->star = &add<StarLight>();
     parts_->worlds = &add<WorldDiscs>();
     parts_->arcs = layer([this](Canvas& canvas, Vec2) { draw_star_arc(canvas, parts_->scene, parts_->arc_level); });
+    parts_->devourer = &add<DevourerArt>().devouring(true).hide();       // below the names, which its light would bend
     parts_->overlay = layer([this](Canvas& canvas, Vec2) { parts_->paint_overlay(canvas); });
-    parts_->devourer = &add<DevourerArt>().devouring(true).hide();
     parts_->buttons = &add<Column>(6);
     ui_inset(parts_->inset);
     add_buttons();
