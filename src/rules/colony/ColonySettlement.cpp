@@ -17,20 +17,18 @@
 
 // Colonies share one wallet, so all of them live through an absence together, minute by minute, as they would have
 // while the game was open. Only what changes from minute to minute is counted anew each time: people, thirst, stocks,
-// deposits. The rest is looked at once an hour.
+// deposits.
 namespace ColonyLogic {
 
 namespace {
 
-constexpr int64_t LOOK_PERIODS = 60;   // from one look to the next
 constexpr double MIN_DEPLETION = 0.2;
 constexpr int64_t RECOVERY = 2;   // minutes of thirst that a minute with water heals
 
 // The wallet while minutes are lived through: gains stop at the rim of the stores.
 class Stores {
 public:
-    void open() {
-        wallet_ = Sim::state().record("resources");
+    Stores() {
         shelves_.resize(size_t(resource_count()));
         for (int i = 0; i < resource_count(); ++i) {
             Shelf& shelf = shelves_[size_t(i)];
@@ -44,7 +42,9 @@ public:
         for (int i = 0; i < resource_count(); ++i) {
             const Shelf& shelf = shelves_[size_t(i)];
             if (shelf.amount != shelf.before) wallet_.set(resource_of(i), shelf.amount);
+            if (shelf.spilled) StorageLogic::note_full(resource_of(i));
         }
+        Sim::resources_changed(wallet_);
     }
 
     void gain(int resource, double amount) {
@@ -71,19 +71,13 @@ public:
 
     double gained(const char* id) const { return shelves_[size_t(number_of(id))].gained; }
 
-    void announce() const {
-        for (int i = 0; i < resource_count(); ++i)
-            if (shelves_[size_t(i)].spilled) StorageLogic::note_full(resource_of(i));
-        Sim::resources_changed(wallet_);
-    }
-
 private:
     struct Shelf {
         double before = 0, amount = 0, cap = 0, gained = 0;
         bool spilled = false;
     };
 
-    Record wallet_;
+    Record wallet_ = Sim::state().record("resources");
     std::vector<Shelf> shelves_;
 };
 
@@ -103,14 +97,14 @@ public:
     int64_t left() const { return left_; }
 
     // Looks at the colony as it stands, and burns the fuel of the minutes ahead.
-    void look(const Common& common, int64_t periods) {
+    void look(const Common& common) {
         picture_.emplace(Colony(at_, colony_), common);
         show_in_this_tick(at_, *picture_);
         const Surroundings& place = picture_->place;
         has_homes_ = picture_->site.count_built("habitat_module") > 0;
         depletion_ = std::max(1 + place.vessa.of_planet("depletion"), MIN_DEPLETION);
         storm_chance_ = place.world == WorldClass::Gas ? PlanetControl::storm_chance(at_) : 0;
-        if (common.fuel_rules) burn_reactor_fuel(periods);
+        if (common.fuel_rules) burn_reactor_fuel();
     }
 
     void live_one_minute(Stores& stores, const Ground& ground, double eff, double water_per_pop) {
@@ -133,11 +127,11 @@ public:
     }
 
 private:
-    void burn_reactor_fuel(int64_t periods) {
+    void burn_reactor_fuel() {
         double units = FuelLogic::colony_base_units(cc_level(at_));
         for (const Standing& building : picture_->site.buildings) units += building.works() && building.kind->reactor;
         if (units > 0)
-            FuelLogic::consume(FuelLogic::colony_consumer(at_), double(periods), units, double(left_ - periods));
+            FuelLogic::consume(FuelLogic::colony_consumer(at_), double(left_), units);
     }
 
     bool eat(Stores& stores, double water_per_pop) {
@@ -199,48 +193,23 @@ void note_gains(const Stores& stores) {
     AncientLogic::note("ancient_knowledge", stores.gained("ancient_knowledge"), "synth", false);
 }
 
-// How energy will do while the colonies work. Its stock is settled after them.
-class EnergyAhead {
-public:
-    void look(bool far) {
-        if (far || stock_ <= 0) balance_ = EnergyLogic::balance();
-    }
-
-    double next_minute() {
-        double eff = balance_.eff(stock_);
-        stock_ = balance_.after_minute(stock_, cap_);
-        return eff;
-    }
-
-private:
-    EnergyLogic::Balance balance_;
-    double stock_ = Sim::get_resource("energy"), cap_ = StorageLogic::cap("energy");
-};
-
 void live_through(std::vector<Life>& lives, int64_t rounds) {
-    Stores stores;
-    EnergyAhead energy;
-    Ground ground;
-    double water = water_per_pop();
-    while (rounds > 0) {
-        int64_t until = std::max<int64_t>(rounds - LOOK_PERIODS, 0);
-        Common common = common_now();
-        energy.look(rounds > 1);
-        for (Life& life : lives)
-            if (life.left() > until) life.look(common, life.left() - until);
+    const Common common = common_now();
+    const Ground ground;
+    const double water = water_per_pop();
+    std::optional<EnergyLogic::Course> energy;         // its stock is settled after the colonies
+    if (rounds > 1) energy.emplace(Sim::get_resource("energy"));
+    for (Life& life : lives) life.look(common);
 
-        stores.open();
-        for (; rounds > until; --rounds) {
-            double eff = energy.next_minute();
-            for (Life& life : lives)
-                if (life.left() == rounds) life.live_one_minute(stores, ground, eff, water);
-        }
-        stores.close();
+    Stores stores;
+    for (; rounds > 0; --rounds) {
+        const double eff = energy ? energy->next_minute() : EnergyLogic::eff();
         for (Life& life : lives)
-            if (life.left() == until) life.remember();
+            if (life.left() == rounds) life.live_one_minute(stores, ground, eff, water);
     }
+    for (Life& life : lives) life.remember();
+    stores.close();
     note_gains(stores);
-    stores.announce();
 }
 
 // The minutes that a colony had to catch up with.

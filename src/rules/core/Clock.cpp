@@ -2,6 +2,7 @@
 
 #include "rules/core/DebugArgs.h"
 #include "rules/core/settlement.h"
+#include "rules/factions/ThreatLogic.h"
 
 #include "base/clock.h"
 #include "base/numbers.h"
@@ -97,13 +98,15 @@ void finish_due_tasks() {
     --telling;
 }
 
-// A stretch ends with a task, or when it is long enough. What lies more than a day back earns nothing: it is passed in one go.
+// A stretch ends with a task or a raid, or when it is long enough. What lies more than a day back earns nothing and is
+// passed in one go.
 double next_stop() {
     const double now = base_seconds();
     double stretch = std::max(STRETCH, end_of_absence - DAY - now);
     for (const Task task : tasks())
         if (const double left = task_remaining(task) * (task.frame() == "ship" ? gamma() : 1); left > 0)
             stretch = std::min(stretch, std::ceil(left));
+    for (const ThreatLogic::Threat& raid : ThreatLogic::upcoming(1)) stretch = std::min(stretch, std::ceil(raid.at - now));
     return std::min(now + stretch, end_of_absence);
 }
 

@@ -22,6 +22,14 @@ Registry<Provider>& providers() {
     return all;
 }
 
+void add(Balance& sum, const Figures& figures) {
+    sum.output += std::max(figures.output, 0.0);
+    sum.use += std::max(figures.use, 0.0);
+}
+
+// Of everything, on an empty store.
+double eff_of(const Balance& all) { return all.use <= 0 ? 1 : clamp(all.output / all.use, EFF_MIN, 1.0); }
+
 }
 
 
@@ -36,25 +44,35 @@ List provider_ids() {
 }
 
 
-Balance balance(bool charging_only) {
+Balance balance() {
     Balance sum;
-    for (auto& [id, provider] : providers()) {
-        const Figures figures = provider();
-        if (charging_only && !figures.charges) continue;
-        sum.output += std::max(figures.output, 0.0);
-        sum.use += std::max(figures.use, 0.0);
-    }
+    for (auto& [id, provider] : providers()) add(sum, provider());
     return sum;
 }
 
-double Balance::eff(double stock) const {
-    if (stock > 0 || use <= 0 || output >= use) return 1;
-    return clamp(output / use, EFF_MIN, 1.0);
+Course::Course(double stock, int64_t settled_before) : stock_(stock), cap_(StorageLogic::cap("energy")), lit_(stock > 0) {
+    for (auto& [id, provider] : providers()) {
+        const Figures figures = provider();
+        add(all_, figures);
+        if (figures.charges) add(charging_, figures);
+        else if (id == "fleet") ships_ = figures.use;
+        else first_ += figures.output - figures.use;
+    }
+    stock_ -= first_ * double(settled_before);
 }
 
-double Balance::after_minute(double stock, double cap) const {
-    double charged = cap < 0 ? stock + output : std::max(stock, std::min(stock + output, cap));
-    return charged - std::min(use, std::max(charged, 0.0));
+double Course::next_minute() {
+    const double eff = lit_ ? 1 : eff_of(all_);
+    stock_ += first_;
+    const double charged = stock_ + charging_.output;
+    if (cap_ >= 0 && charging_.output > 0 && charged > cap_) ran_over_ = true;
+    stock_ = cap_ < 0 ? charged : std::max(stock_, std::min(charged, cap_));
+    stock_ -= std::min(charging_.use, std::max(stock_, 0.0));
+    lit_ = stock_ > 0;                                 // ships go dark before they take the last of it
+    const double taken = std::min(ships_, std::max(stock_, 0.0));
+    stock_ -= taken;
+    for_ships_ += taken;
+    return eff;
 }
 
 double output_per_min() { return balance().output; }
@@ -67,24 +85,20 @@ double eff() {
     if (Sim::started() && Sim::get_resource("energy") > 0) return 1;
 
     static Economy::OncePerTick<double> short_of_energy;
-    return short_of_energy.get([] { return balance().eff(0); });
+    return short_of_energy.get([] { return eff_of(balance()); });
 }
 
 int64_t advance() {
     if (!Sim::started()) return 0;
 
-    int64_t periods = settle(StorageLogic::res_state(), "energy_at", Clock::base_seconds());
-    Balance charging = periods > 0 ? balance(true) : Balance();
-    if (charging.output <= 0 && charging.use <= 0) return periods;
+    const int64_t periods = settle(StorageLogic::res_state(), "energy_at", Clock::base_seconds());
+    if (periods == 0) return 0;
 
-    double before = Sim::get_resource("energy"), cap = StorageLogic::cap("energy"), stock = before;
-    bool spilled = false;
-    for (int64_t i = 0; i < periods; ++i) {
-        spilled |= cap >= 0 && charging.output > 0 && stock + charging.output > cap;
-        stock = charging.after_minute(stock, cap);
-    }
-    if (spilled) StorageLogic::note_full("energy");
-    if (stock != before) Sim::add_resource("energy", stock - before);
+    const double before = Sim::get_resource("energy");
+    Course course(before, periods);
+    for (int64_t i = 0; i < periods; ++i) course.next_minute();
+    if (course.ran_over()) StorageLogic::note_full("energy");
+    if (course.stock() != before) Sim::add_resource("energy", course.stock() - before);
     return periods;
 }
 

@@ -15,15 +15,25 @@ void register_provider(const Text& id, Provider provider);
 void unregister_provider(const Text& id);
 List provider_ids();
 
-// All providers together, by the minute.
-struct Balance {
-    double output = 0, use = 0;
+struct Balance { double output = 0, use = 0; };        // by the minute
+Balance balance();                                     // of all providers
 
-    double eff(double stock) const;                    // how well everything runs on this stock
-    double after_minute(double stock, double cap) const;       // first the gain up to the cap, then the use
+// The stock from minute to minute, while nothing else changes. Owners who move it themselves take part, each in his turn.
+class Course {
+public:
+    Course(double stock, int64_t settled_before = 0);  // minutes that all who come before the others have settled already
+
+    double next_minute();                              // how well everything runs in it
+    double stock() const { return stock_ + for_ships_; }       // the ships haven't taken theirs yet
+    bool ran_over() const { return ran_over_; }
+
+private:
+    Balance all_, charging_;
+    double first_ = 0, ships_ = 0;                     // by the minute: what comes before the others; the fleet is last
+    double stock_, cap_, for_ships_ = 0;
+    bool lit_, ran_over_ = false;
 };
 
-Balance balance(bool charging_only = false);
 double output_per_min();
 double use_per_min();
 double balance_per_min();

@@ -6,8 +6,6 @@
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
-#include "rules/economy/EnergyLogic.h"
-#include "rules/economy/StorageLogic.h"
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/fleet/FleetWork.h"
 #include "rules/fleet/Roster.h"
@@ -71,14 +69,7 @@ void switch_on() {
     if (any) Sim::state_changed("fleet");
 }
 
-// What a full store could not take has paid for the ships. Otherwise a night with energy to spare would end with less of it.
-bool runs_over() {
-    const double most = StorageLogic::cap("energy"), free = most - energy();
-    return most >= 0 && free >= 0 && free <= EnergyLogic::use_per_min() && EnergyLogic::balance_per_min() >= 0;
-}
-
 void pay_upkeep(double minutes) {
-    if (runs_over()) return switch_on();
     if (upkeep_per_min() * minutes > energy()) switch_off(minutes);
     double need = upkeep_per_min() * minutes;
     if (need > 0) Sim::add_resource("energy", -std::min(need, energy()));

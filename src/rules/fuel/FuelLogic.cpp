@@ -208,12 +208,12 @@ Supply preview(const Text& consumer) {
     return in_grace() ? Supply() : Supply{eco_share(), true};
 }
 
-void consume(const Text& consumer, double minutes, double units, double ended_ago) {
+void consume(const Text& consumer, double minutes, double units) {
     if (!enabled() || !Sim::started() || minutes <= 0 || units <= 0) return;
 
     start_clock();
     Text fuel = resolve(consumer);
-    double end = Clock::base_seconds() - ended_ago * 60, grace_end = section().real("t0") + grace_seconds();
+    double end = Clock::base_seconds(), grace_end = section().real("t0") + grace_seconds();
     double graced = clamp((grace_end - (end - minutes * 60)) / 60, 0.0, minutes), paid = minutes - graced;
     Burning burning = paid > 0 ? burn(fuel, paid, units) : Burning();
     double full = fuel.empty() ? 1 : power_of(fuel), power = (graced * full + paid * burning.power) / minutes;

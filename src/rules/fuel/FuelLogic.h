@@ -52,7 +52,7 @@ Text resolve(const Text& consumer);
 bool in_grace();
 struct Supply { double power = 1; bool starved = false; };
 Supply preview(const Text& consumer);
-void consume(const Text& consumer, double minutes, double units = 1, double ended_ago = 0);    // minutes
+void consume(const Text& consumer, double minutes, double units = 1);
 double wear(const Text& consumer);
 
 // Prices: part of the ancient knowledge is paid in fuel.
