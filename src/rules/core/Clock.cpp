@@ -148,7 +148,7 @@ double gamma_for(double v_over_c) {
 
 
 Task start_task(const Text& kind, double duration, const Record& payload, const Text& frame) {
-    advance_to_now();
+    catch_up();
     double now = now_in(frame);
     Task task{{"id", clock().next_id++},
                 {"kind", kind},
@@ -275,10 +275,9 @@ bool is_telling() { return telling > 0; }
 
 
 void skip(double seconds) {
-    Record later = to_dict();
-    later.add("base_seconds", seconds);
-    later.add("ship_seconds", seconds);
-    from_dict(later);
+    if (clock().scale <= 0) return;                    // time stands still
+    clock().anchor_wall -= seconds / clock().scale;
+    catch_up();
 }
 
 

@@ -51,7 +51,7 @@ double tier_duration(int64_t tier, double factor = 1);
 void step(double frame_seconds);           // once a frame
 void advance_to_now();
 void catch_up();                           // the same, but a time away is lived through as if the game had been open
-void skip(double seconds);                 // developers: the rest of the day, now
+void skip(double seconds);                 // developers: a time away that is over at once
 void reset();
 Record to_dict();
 void resume(const Record& clock);          // at the moment in which it was saved

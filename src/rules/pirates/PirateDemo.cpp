@@ -11,7 +11,7 @@
 namespace PirateLogic {
 
 void maybe_demo() {
-    if (!DebugArgs::has("--pirate-demo") || !Sim::started() || st().flag("demo")) return;
+    if (!DebugArgs::has("--pirate-demo") || !Sim::started() || st().flag("demo") || Clock::catching_up() > 0) return;
     st().set("demo", true);
     for (const char* ship : {"heavy_2", "agile_2", "lance_2"}) FleetLogic::add_ships(ship, 6);
 

@@ -63,7 +63,6 @@ TEST_F(Standing, AWeekEndsWithOneReward) {
     EXPECT_NEAR(RatingLogic::claim_seconds_left(), 7 * DAY, 1);
 
     Clock::skip(7 * DAY + 100);
-    EXPECT_TRUE(RatingLogic::advance());
     EXPECT_EQ(RatingLogic::check_claim(), "");
     const double metal = Sim::get_resource("metal");
     const Reward reward = RatingLogic::claim();

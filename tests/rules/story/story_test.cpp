@@ -39,8 +39,8 @@ TEST_F(Story, OpensAChapterWhenItsDeedIsDoneAndItsDayHasCome) {
     StoryLogic::note("swarm", 2);
     EXPECT_EQ(StoryLogic::advance(), "") << "the day has not come";
 
-    Clock::skip(3600);
     StoryLogic::note("swarm", -1);
+    Clock::skip(3600);
     EXPECT_EQ(StoryLogic::advance(), "") << "the deed is not done";
 
     StoryLogic::note("swarm");
