@@ -3,6 +3,7 @@
 //     if (!shown_.anew(Sim::events(), colony, ColonyLogic::check_hire(colony))) return;
 #pragma once
 #include "base/translate.h"
+#include "rules/core/Sim.h"
 
 #include <utility>
 

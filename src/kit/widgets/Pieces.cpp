@@ -66,7 +66,11 @@ Label& Pieces::window_title(Node& head, const Text& title) {
 }
 
 NeonButton& Pieces::cross(Node& head) {
-    return HubKit::btn(head, {}, "close").name("Close").tooltip(tr("tips.ui.close")).accessible(tr("tips.ui.close")).center_y();
+    auto& cross = HubKit::btn(head, {}, "close").name("Close").center_y();
+    auto name = [&cross] { cross.tooltip(tr("tips.ui.close")).accessible(tr("tips.ui.close")); };
+    name();
+    cross.when(Notice::Translated).connect(&cross, name);
+    return cross;
 }
 
 void Pieces::chips(Node& to, const List& texts, const Colour& accent) {

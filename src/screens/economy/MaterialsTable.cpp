@@ -104,7 +104,7 @@ void MaterialsTable::notified(Notice notice) {
 
 // Stock counts by tenths, so that a trickle does not build the table anew.
 Text MaterialsTable::signature() const {
-    List parts = List::of(open_, Sim::research_level("resources"));
+    List parts = List::of(open_, Sim::events());
     for (const MaterialsLogic::Material& material : MaterialsLogic::all()) {
         parts.append(to_whole(10 * MaterialsLogic::amount(material.id)));
         if (material.is_craftable()) parts.append(MaterialsLogic::check_craft(material.id));

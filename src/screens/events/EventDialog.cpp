@@ -5,6 +5,7 @@
 #include "base/translate.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/hub/HubWidgets.h"
+#include "rules/core/Sim.h"
 #include "rules/npc/NpcLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "screens/npc/NpcPortrait.h"
@@ -14,6 +15,13 @@ namespace {
 constexpr float GLYPH = 46, FACE = 56;
 
 Text tone_of(int64_t low, int64_t high) { return high > 0 && low >= 0 ? "lit" : high <= 0 ? "gold" : ""; }
+
+List missing_in(const EventLogic::Event& event) {
+    List missing;
+    for (const EventLogic::Choice& choice : event.choices)
+        missing.append(EventLogic::requirement_label(EventLogic::missing_requirement(choice)));
+    return missing;
+}
 
 bool is_open(const EventLogic::Choice& choice) { return EventLogic::can_choose(choice) && !choice.results.empty(); }
 
@@ -29,8 +37,13 @@ EventDialog::EventDialog(const Text& event, Random& rng)
 
 void EventDialog::fill(Node& body) { outcome_ ? tell_outcome(body) : tell_event(body); }
 
-void EventDialog::translated() {
-    if (!outcome_ && !closing()) new_stage();
+void EventDialog::entered() {
+    shown_.anew(missing_in(event_));
+    Sim::resources_changed.connect(this, [this] { later_once("look", [this] { look_again(); }); });
+}
+
+void EventDialog::look_again() {
+    if (!outcome_ && !closing() && shown_.anew(missing_in(event_))) new_stage();
 }
 
 void EventDialog::add_head(Node& body, const char* kicker) {

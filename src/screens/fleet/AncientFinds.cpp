@@ -16,10 +16,10 @@ using UiKit::Role;
 
 void AncientFinds::refresh() {
     const List finds = AncientLogic::objects();
-    List parts = List::of(AncientLogic::chain_seconds());
-    for (AncientLogic::Object find : finds) parts.append(List::of(find.id(), word_of(find.state()), AncientLogic::check_chain(find.id())));
+    List refusals;
+    for (AncientLogic::Object find : finds) refusals.append(AncientLogic::check_chain(find.id()));
     visible(!finds.empty());
-    if (shown_.anew(parts)) {
+    if (shown_.anew(Sim::events(), refusals)) {
         free_children();
         heading(*this, tr("p3.obj.title"));
         for (AncientLogic::Object find : finds) add_find(find);

@@ -77,12 +77,9 @@ void AsteroidPanel::refresh() {
 
 // What is left of a time is no part of it: that runs on by itself.
 Text AsteroidPanel::signature() const {
-    List parts = List::of(system_, AsteroidLogic::has_scope(system_), AsteroidLogic::hidden_count(system_), AsteroidLogic::harvesters(),
-                          AsteroidLogic::busy_harvesters(), AsteroidLogic::best_free_tier(), AsteroidLogic::debris_worth(system_),
-                          CometLogic::active_visible(system_).n, CometLogic::present(system_), CometLogic::visible_for(system_));
-    auto add = [&](const Goal& goal) {
-        parts.append(List::of(goal.id, AsteroidLogic::check_harvest_task(goal), AsteroidLogic::harvest_task_seconds(goal)));
-    };
+    List parts = List::of(system_, Sim::events(), AsteroidLogic::debris_worth(system_), CometLogic::present(system_),
+                          CometLogic::visible_for(system_));
+    auto add = [&](const Goal& goal) { parts.append(AsteroidLogic::check_harvest_task(goal)); };
     for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(system_)) add({system_, rock.id});
     add({system_, 0, Goal::Debris});
     add({system_, CometLogic::current(system_).n, Goal::Comet});

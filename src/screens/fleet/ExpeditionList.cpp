@@ -103,8 +103,7 @@ void ExpeditionList::refresh() {
         odds_shown_ = true;
         odds_open_.set(targets[0].id, true);
     }
-    const List content = List::of(ExpeditionLogic::section(), FleetLogic::player_fleet(), most, odds_open_, ReconLogic::ui_sig());
-    if (shown_.anew(content, terms())) {
+    if (shown_.anew(Sim::events(), odds_open_, ReconLogic::ui_sig(), terms())) {
         fill_active();
         fill_targets();
         report_->free_children();

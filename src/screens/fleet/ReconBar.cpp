@@ -55,19 +55,14 @@ void ReconBar::refresh() {
 
     const int64_t wanted = chosen().whole(target_, USUAL);
     scouts_ = clamp(wanted, ReconLogic::send_limits().fewest, most_now());
-    if (!shown_.anew(signature())) return;
+    const double old_in = ReconLogic::knowledge(target_).report.left();
+    if (!shown_.anew(Sim::events(), scouts_, to_whole(old_in / 60), ReconLogic::check_send(target_, scouts_), terms())) return;
 
     free_children();
     if (telling_ == Everything) add_report();
     if (!ReconLogic::mission_of(target_).empty()) return add_flight();
     add_outcome();
     add_order();
-}
-
-Text ReconBar::signature() const {
-    const ReconLogic::Knowledge known = ReconLogic::knowledge(target_);
-    return canonical(List::of(ReconLogic::free_scouts(), scouts_, ReconLogic::mission_of(target_).id, to_whole(known.report.left() / 60),
-                              known.scouted, ReconLogic::last_result(target_).at, ReconLogic::check_send(target_, scouts_), terms()));
 }
 
 // What it takes to send those who are chosen, and what they would bring.

@@ -14,7 +14,6 @@ protected:
 
 private:
     void refresh();
-    Text signature() const;
     Text terms() const;
     void add_report();
     void add_flight();

@@ -94,7 +94,7 @@ void BiocodePanel::refresh() {
     bool running = !BiocodeLogic::running_task().empty();
     List missing;
     for (const Lack& lack : missing_for(BiocodeLogic::next_stage())) missing.append(lack.what);
-    if (shown_.anew(BiocodeLogic::level(), running, BiocodeLogic::check_start(), missing)) rebuild();
+    if (shown_.anew(Sim::events(), BiocodeLogic::check_start(), missing)) rebuild();
     if (missing_) missing_->text(missing_science());
     progress_->visible(running);
     left_->visible(running);

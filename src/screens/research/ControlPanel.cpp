@@ -21,15 +21,6 @@ constexpr float HULL = 60;
 constexpr const char* RESOURCES[] = {"metal",  "water",   "energy",            "volatiles", "he3",   "science",
                                      "exotic", "biomodule", "ancient_knowledge", "diamond",   "carbon"};
 
-Text ships() {
-    Text text;
-    for (const VessaFleetLogic::Vessa& vessa : VessaFleetLogic::vessas()) {
-        int64_t home = vessa.home(), used = home < 0 ? -1 : ControlLogic::used(home);
-        text = text + fmt("|%s %d %d %d %d", vessa.id, home, used, ControlLogic::limit(home), vessa.level);
-    }
-    return text;
-}
-
 void add_text(Node& column, const Text& text, float size, const Colour& colour, const Font& font = UiKit::FONT_REGULAR) {
     column.add<ScaledLabel>(size, colour, font).wrap().text(text);
 }
@@ -49,10 +40,9 @@ void ControlPanel::notified(Notice notice) {
     refresh();
 }
 
-// Made anew only when a mothership moved, grew, took or lost a colony, or has room for another number of them.
 void ControlPanel::refresh() {
     visible(Sim::started());
-    if (!Sim::started() || !shown_.anew(ships())) return;
+    if (!Sim::started() || !shown_.anew(Sim::events())) return;
 
     free_children();
     add_text(*this, tr("ui.control.title"), 18, WHITE, UiKit::FONT_DISPLAY);

@@ -60,12 +60,9 @@ void ShopPanel::refresh() {
 
     const Goods goods = of_category(category_);
     List state = List::of(category_, ShopLogic::check_daily(), allowances(), int64_t(ShopLogic::dark_matter()));
-    for (const ShopLogic::Item& one : goods) {
-        state.append(List::of(ShopLogic::owned(one.id), ShopLogic::left_today(one.id), ShopLogic::describe(one.id)));
-        for (const Pay pay : WAYS)
-            state.append(List::of(ShopLogic::check_buy(one.id, pay), Sim::can_afford(ShopLogic::price(one.id, pay))));
-    }
-    if (!shown_.anew(state)) return;
+    for (const ShopLogic::Item& one : goods)
+        for (const Pay pay : WAYS) state.append(List::of(ShopLogic::check_buy(one.id, pay), brings(one.id, pay)));
+    if (!shown_.anew(Sim::events(), state)) return;
 
     free_children();
     add_wallet();

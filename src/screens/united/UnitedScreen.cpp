@@ -1,6 +1,9 @@
 #include "screens/united/UnitedScreen.h"
 
+#include "kit/widgets/RadialMenu.h"
+#include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
+#include "rules/social/SocialLogic.h"
 #include "rules/united/UnitedLogic.h"
 #include "screens/united/ClanView.h"
 
@@ -9,6 +12,7 @@ void UnitedScreen::build() {
     page_ = &scroll_->add<Column>(ClanLook::GAP);
     was_wide_ = wide();
     fill();
+    every(1, [this] { follow(); });
     Sim::state_changed.connect(this, [this](const Text& section) {
         const bool muted = section == "chat" && UnitedLogic::has_united() && visible_in_tree();
         if (section == "united" || section == "all" || muted) later_once("fill", [this] { fill(); });
@@ -19,9 +23,13 @@ void UnitedScreen::resized() {
     if (page_ && std::exchange(was_wide_, wide()) != wide()) later_once("fill", [this] { fill(); });
 }
 
-// Others have come on watch meanwhile, or become friends.
-void UnitedScreen::shown() {
-    if (page_ && UnitedLogic::has_united()) later_once("fill", [this] { fill(); });
+// Others have come on watch meanwhile, or become friends. Menus and questions hang on who is shown.
+void UnitedScreen::follow() {
+    if (!visible_in_tree() || !UnitedLogic::has_united() || stage().focus_kept() || find<RadialMenu>()) return;
+    List awake;
+    for (const UnitedLogic::Member& member : UnitedLogic::members()) awake.append(SocialLogic::person(member.captain).online);
+    for (const Person& guest : UnitedLogic::guests()) awake.append(List::of(guest.public_id, guest.online));
+    if (awake_.anew(awake)) fill();
 }
 
 void UnitedScreen::fill() {

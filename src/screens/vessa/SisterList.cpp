@@ -59,7 +59,7 @@ bool SisterList::show_vessa(const Text& id) {
     return true;
 }
 
-// Cards are made anew only when a ship has changed: what the player is choosing on them stays.
+// Where the player is sending a ship stays chosen when cards are made anew.
 void SisterList::refresh() {
     if (!Sim::started()) return;
 
@@ -73,14 +73,7 @@ void SisterList::refresh() {
     const std::vector<VessaFleetLogic::Vessa> fleet = VessaFleetLogic::vessas();
     const bool many = fleet.size() > FEW + 1;
     more_->text(tr(all_ ? "tips.ui.collapse" : "tips.ui.expand")).visible(many);
-    List parts = List::of(all_, selected_, here, SkinLogic::current("vessa"), VessaOrbit::deploys_done(),
-                          VessaOrbit::next_deploy_seconds());
-    for (const VessaFleetLogic::Vessa& vessa : fleet) {
-        const int64_t home = vessa.home(), used = home < 0 ? 0 : ControlLogic::used(home);
-        parts.append(List::of(vessa.id, word_of(vessa.state), vessa.level, vessa.post.body, home, used,
-                              ControlLogic::limit_for_level(vessa.level)));
-    }
-    if (!shown_.anew(parts)) {
+    if (!shown_.anew(Sim::events(), all_, selected_)) {
         for (SisterCard* card : cards_->children<SisterCard>()) card->refresh();
         return;
     }

@@ -15,9 +15,7 @@ using UiKit::Role;
 void BuildNext::refresh(Place colony) {
     if (!list_ || ColonyLogic::get_colony(colony).empty()) return;
     colony_ = colony;
-    const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(colony);
-    if (!shown_.anew(colony.key(), ColonyLogic::cc_level(colony), needs.have, needs.tech_ok, ColonyLogic::slots_total(colony),
-                     ColonyLogic::get_colony(colony).pending())) return;
+    if (!shown_.anew(Sim::events(), colony.key())) return;
 
     list_->free_children();
     fill_stage(*list_);

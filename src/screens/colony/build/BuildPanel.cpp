@@ -157,9 +157,8 @@ void BuildPanel::fill_page() {
 void BuildPanel::fill_details() {
     const BuildItem* item = this->item(placing_.id);
     if (!item) return;
-    if (!shown_.anew(int(page_), colony_.key(), item->id, item->code, placing_.hint, placing_.fits, placing_.can_turn,
-                     upright_, to_whole(item->seconds),
-                     item->cost, ColonyLogic::cc_level(colony_))) {
+    if (!shown_.anew(Sim::events(), int(page_), colony_.key(), item->id, item->code, placing_.hint, placing_.fits, placing_.can_turn,
+                     upright_)) {
         details_->find<ResourceCostLedger>()->show_resources(item->cost, UiKit::readable(13));
         return;
     }

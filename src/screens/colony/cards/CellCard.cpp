@@ -29,19 +29,9 @@ void CellCard::show_cell(Place colony, Cell cell) {
     if (list_) refresh();
 }
 
-// Chips of costs follow the stock by being made anew; everything else changes with the building.
-Text CellCard::signature() const {
-    const ColonyLogic::UpgradePlan preview = ColonyLogic::upgrade_preview(colony_, cell_);
-    const ColonyLogic::Standing building = ColonyLogic::building_at(colony_, cell_);
-    Text all = fmt("%s|%d|%d|%s|%s%d%d%d|%s", colony_.key(), cell_.x, cell_.y, ColonyLogic::check_upgrade(colony_, cell_), building.module,
-                   building.level, building.rising, building.task, yield());
-    for (auto [id, need] : preview.cost) all = all + (Sim::get_resource(id) >= need.real() ? "+" : "-");
-    return all;
-}
-
 void CellCard::refresh() {
     if (colony_.empty()) return;
-    if (!shown_.anew(signature())) {
+    if (!shown_.anew(Sim::events(), colony_.key(), cell_.key(), ColonyLogic::check_upgrade(colony_, cell_), yield())) {
         const ColonyLogic::UpgradePlan plan = ColonyLogic::upgrade_preview(colony_, cell_);
         if (auto* cost = list_->find<CostChips>("upgrade cost")) cost->show_cost(plan.cost, plan.seconds);
         return;

@@ -24,7 +24,6 @@ private:
     void add_yield();
     void add_upgrade(const Text& id);
     void add_work(int64_t task);
-    Text signature() const;
 
     Place colony_;
     Shown shown_;

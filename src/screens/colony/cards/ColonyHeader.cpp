@@ -46,9 +46,7 @@ void ColonyHeader::refresh(Place colony) {
     now_ = ColonyLogic::colony(colony);
     const ColonyLogic::Stats stats = ColonyLogic::stats(colony);
     const bool changed = !(stats == std::exchange(stats_, stats));
-    if (!shown_.anew(colony.key(), word_of(now_.mode), ColonyLogic::check_hire(colony), now_.area_used(),
-                     ColonyLogic::keys().size() == 1,
-                     ColonyLogic::is_dry(colony), NativesLogic::marauder()) && !changed) return;
+    if (!shown_.anew(Sim::events(), colony.key(), ColonyLogic::check_hire(colony), ColonyLogic::is_dry(colony)) && !changed) return;
     list_->free_children();
     fill_kind(*list_);
     fill_stats(*list_);

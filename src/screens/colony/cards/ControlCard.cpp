@@ -26,9 +26,8 @@ void ControlCard::refresh(Place colony) {
 
     colony_ = colony;
     stats_ = ColonyLogic::stats(colony);
-    if (!shown_.anew(colony.key(), word_of(PlanetControl::miner_state(colony)), answer_,
-                     PlanetControl::check_miner(colony, Miners::Contract), PlanetControl::check_miner(colony, Miners::Evicted),
-                     PlanetControl::storms_now(colony), factors(), word_of(PowerLogic::doctrine()))) return;
+    if (!shown_.anew(Sim::events(), colony.key(), answer_, PlanetControl::check_miner(colony, Miners::Contract),
+                     PlanetControl::storms_now(colony), factors())) return;
     list_->free_children();
     fill_card();
 }

@@ -75,13 +75,6 @@ void FoundingView::build() {
     refresh();
 }
 
-Text FoundingView::signature() const {
-    const auto orbit = VessaOrbit::now();
-    Text all = fmt("%d|%d|%d|%s|%d", current_index(), chosen_, orbit.task, word_of(orbit.phase), UiKit::is_flat_phone());
-    for (int64_t body : known_) all = all + fmt("|%d", body) + refusal_of(body);
-    return all;
-}
-
 void FoundingView::refresh() {
     system_ = Sim::started() ? SystemGen::ensure(current_index()) : StarSystem();
     known_.clear();
@@ -91,7 +84,9 @@ void FoundingView::refresh() {
 
     choose_world();
     if (cost_) cost_->show_cost(price());
-    if (!shown_.anew(signature())) return;
+    List refusals;
+    for (int64_t body : known_) refusals.append(refusal_of(body));
+    if (!shown_.anew(Sim::events(), chosen_, refusals, word_of(VessaOrbit::now().phase), UiKit::is_flat_phone())) return;
     free_children();
     fill();
 }

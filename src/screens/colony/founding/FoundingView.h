@@ -32,7 +32,6 @@ private:
     void add_button(Node& row, int64_t index);
     void add_obstacle(Node& column, int64_t index, const Text& refusal);
     void found(int64_t body);
-    Text signature() const;
 
     Handle<WorldPreview> preview_;
     StarSystem system_;

@@ -99,18 +99,11 @@ void MoonPanel::show_moon(Place at) {
 void MoonPanel::refresh() {
     if (!visible() || at_.body < 0 || !head_) return;
 
-    if (shown_.anew(state())) fill();
+    List refusals;
+    for (Text id : MoonLogic::building_ids()) refusals.append(MoonLogic::check_building(at_, id));
+    if (shown_.anew(Sim::events(), at_.key(), refusals)) fill();
     refresh_survey();
     for (LevelCard* building : buildings_->children<LevelCard>()) building->refresh();
-}
-
-// All that the lines below were written from.
-Text MoonPanel::state() const {
-    const MoonLogic::Moon moon = MoonLogic::get_entry(at_);
-    List facts = List::of(at_.key(), moon.surveyed(), MoonLogic::slots_used(at_), MoonLogic::spaceport_level(MoonLogic::parent_of(at_)));
-    for (Text id : MoonLogic::building_ids())
-        facts.append(List::of(moon.b_level(id), moon.b_target(id), MoonLogic::check_building(at_, id)));
-    return canonical(facts);
 }
 
 void MoonPanel::refresh_survey() {

@@ -22,7 +22,6 @@ protected:
     void translated() override;
 
 private:
-    Text state() const;
     void refresh_survey();
     void fill();
     void fill_head();

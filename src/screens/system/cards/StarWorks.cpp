@@ -198,7 +198,7 @@ void StarWorks::build() {
     pips_ = &head.add<LevelPips>().center_y();
     output_ = &head.add<Flow>(6).expand_x();
     ring_ = &add<Column>(8);
-    UiKit::style_header(add<Label>(tr("space.stations")), UiKit::Role::Caption, CYAN).name("Stations");
+    UiKit::style_header(add<Label>(), UiKit::Role::Caption, CYAN).name("Stations");
     stations_ = &add<Column>(8);
     if (!arcs_first_) arcs_ = &add<Column>(8);
 
@@ -219,6 +219,7 @@ void StarWorks::refresh() {
     for (const auto* offers : {&around, &half_ring, &docks})
         for (const LevelCard::Offer& offer : *offers) state.append(offer.state());
     if (shown_.anew(state)) {
+        find<Label>("Stations")->text(capitals(tr("space.stations")));
         fill(*arcs_, around);
         fill(*ring_, half_ring);
         fill(*stations_, docks);
