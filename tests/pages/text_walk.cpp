@@ -62,6 +62,13 @@ public:
         }
     }
 
+    std::vector<Text> texts() const {
+        std::vector<Text> all;
+        for (const Written& one : written_)
+            if (!one.hidden) all.push_back(one.text);
+        return all;
+    }
+
     std::vector<Text> findings() const {
         std::vector<Text> found;
         for (size_t i = 0; i < written_.size(); ++i) {
@@ -151,6 +158,8 @@ bool in_sight(const Node& node) {
 
 }
 
+
+std::vector<Text> texts_in_sight(Stage& stage) { return read(stage).texts(); }
 
 std::vector<Text> unreadable_texts(Stage& stage) { return read(stage).findings(); }
 

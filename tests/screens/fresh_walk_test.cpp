@@ -1,8 +1,12 @@
 // What views say is never old: whatever happens before the player's eyes, they read as they do after another language was on
 // for a moment, which makes them say everything anew. `./check --long` looks at all of them.
 #include "base/numbers.h"
+#include "base/text.h"
+#include "kit/resources/ResourceCard.h"
 #include "kit/widgets/Chip.h"
+#include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/NeonToast.h"
+#include "platform/layout/Scroll.h"
 #include "platform/widgets/Button.h"
 #include "platform/widgets/Label.h"
 #include "rules/colony/ColonyLogic.h"
@@ -12,13 +16,24 @@
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/mega/MegaLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
-#include "screens/events/TaleWindow.h"
+#include "rules/social/SocialLogic.h"
+#include "rules/tutorial/TipLogic.h"
+#include "rules/united/UnitedLogic.h"
+#include "screens/chat/Conversation.h"
+#include "screens/economy/StoragePanel.h"
+#include "screens/events/EventDialog.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/main/Screens.h"
+#include "screens/research/ResearchScreen.h"
+#include "screens/system/cards/StarWorks.h"
+#include "screens/system/cards/SurveyReport.h"
+#include "screens/system/map/MapWindow.h"
+#include "tests/pages/text_walk.h"
 #include "tests/samples.h"
 #include "tests/screens/walk.h"
 
@@ -50,8 +65,38 @@ void research() {
             left -= ResearchLogic::complete(tech.id);
 }
 
+Text unbuilt() {
+    for (const ColonyLogic::Building& kind : ColonyLogic::buildings()) {
+        int64_t built = 0;
+        for (Text colony : ColonyLogic::keys()) built += ColonyLogic::colony(colony).count_built(kind.id);
+        if (built == 0) return kind.id;
+    }
+    return {};
+}
+
+void raise_buildings() {
+    for (Text colony : ColonyLogic::keys())
+        for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings) ColonyLogic::start_upgrade(colony, building.at);
+}
+
+void change_stocks(double share) {
+    for (Text id : Sim::ALL_RESOURCES) Sim::add_resource(id, share < 0 ? share * Sim::get_resource(id) : share * 20000);
+}
+
+void take_supplies() {
+    for (const char* goods : {"shield_planet_8h", "load_metal"}) ShopLogic::add_item(goods, 3);
+    Sim::state_changed("shop");
+}
+
+// A structure changes hands, which another rule would take days for.
+void hand_over(const char* to) {
+    for (const MegaLogic::Structure& one : MegaLogic::known_objects())
+        Sim::state().ensure_record("mega").ensure_record("owners").ensure_record(one.id).set("owner", to);
+    Sim::state_changed("mega");
+}
+
 void travel() {
-    for (Text id : Sim::ALL_RESOURCES) Sim::add_resource(id, 20000);
+    change_stocks(1);
     for (int64_t system = 0; system < 100; ++system)
         if (!GalaxyLogic::start_travel(system).empty()) return;
 }
@@ -67,7 +112,7 @@ constexpr Event EVENTS[] = {
     {"to arms", [] { PowerLogic::set_doctrine(PowerLogic::Doctrine::Military); }},
     {"haste", [] { ShopLogic::add_item("haste_1h"); ShopLogic::use("haste_1h"); }},
     {"research", research},
-    {"supplies", [] { for (const char* goods : {"shield_planet_8h", "load_metal"}) ShopLogic::add_item(goods, 3); }},
+    {"supplies", take_supplies},
     {"haste is over", [] { let_pass(2); }},
     {"a small phone", [] { stage().resize({320, 568}); }},
     {"losses", [] { FleetLogic::apply_losses_fraction(0.1); }},
@@ -75,6 +120,13 @@ constexpr Event EVENTS[] = {
     {"a desktop", [] { stage().resize(DESKTOP); }},
     {"a night", [] { let_pass(8); }},
     {"to work", [] { PowerLogic::set_doctrine(PowerLogic::Doctrine::Economy); }},
+    {"nothing is left", [] { change_stocks(-1); }},
+    {"a clan is left", [] { UnitedLogic::leave([](const Text&) {}); }},
+    {"structures are won", [] { hand_over(MegaLogic::PLAYER); }},
+    {"there is plenty", [] { change_stocks(3); }},
+    {"a clan is founded", [] { UnitedLogic::create({.name = "Night Kettle", .tag = "TEA"}, [](const Text&) {}); }},
+    {"buildings rise", raise_buildings},
+    {"structures are lost", [] { hand_over(MegaLogic::DORMANT); }},
 };
 
 constexpr int SETTLE = 6;                              // seconds after which all views have looked again
@@ -83,70 +135,133 @@ static_assert(std::size(EVENTS) % TURNS != 0);
 
 using Words = std::vector<std::string>;
 
+// A screen, a card on it or a window over it.
+struct View {
+    Text name;
+    std::function<Node*()> open;                       // null but for windows
+};
+
 class Witness : walk::Walker {
 public:
-    Witness() : Walker({"en", DESKTOP}) {}
+    Witness() : Walker({"en", DESKTOP}) {
+        Economy::encounters_due.disconnect(main_.get());               // nobody comes by
+        TipLogic::set_enabled(false);                  // each has its moment
+    }
 
     Text findings() {
-        List views = Screens::stations();
-        for (const char* other : {"body", "united"}) views.append(other);
-        for (Text screen : views) {
-            main_->show_screen(screen, false);
-            watch(screen);
-        }
-        main_->show_screen("hub", false);
-        auto hub = [this] { return dynamic_cast<HubScreen*>(main_->screen("hub")); };      // another one after the window's size changed
-        for (Text section : hub()->sections()) {
-            hub()->show_section(section, false);
-            watch("hub " + section);
-        }
+        for (const View& view : views()) watch(view);
         return found_;
     }
 
 private:
-    void watch(const Text& view) {
+    std::vector<View> views() {
+        std::vector<View> all;
+        auto at = [&](const Destination& to) {
+            all.push_back({to.screen + " " + to.card + " " + to.id, [to] { return Navigator::go(to), nullptr; }});
+        };
+        for (Text screen : Screens::stations()) at({screen});
+        for (const char* other : {"body", "united"}) at({other});
+        main_->show_screen("hub", false);
+        for (Text section : dynamic_cast<HubScreen*>(main_->screen("hub"))->sections()) at({"hub", "section", section});
+
+        const Text colony = ColonyLogic::keys().at(0).text(), captain = SocialLogic::friends().at(0).public_id;
+        for (const Destination& card : std::initializer_list<Destination>{
+                 {"galaxy", "system", "5"}, {"system", "body", colony}, {"system", "orbital", colony}, {"colony", "colony", colony},
+                 {"colony", "building", "mine"}, {"colony", "building", unbuilt()}, {"fleet", "ship", "collector"}, {"research", "tech", "eng_frames"},
+                 {"ship", "coats", "vessa"}, {"ship", "workshop", "superalloy"}, {"chat", "peer", captain}, {"chat", "channel", "united"}})
+            at(card);
+
+        for (const char* tab : {"biocode", "control", "eng"})
+            all.push_back({fmt("research %s", tab), [this, tab]() -> Node* {
+                main_->show_screen("research", false);
+                robot_.frames(3);
+                dynamic_cast<ResearchScreen*>(main_->screen("research"))->open_section(tab, {}, false);
+                return nullptr;
+            }});
+
+        auto window = [&](const char* name, auto open) { all.push_back({name, [open]() -> Node* { return open(); }}); };
+        const int64_t home = GalaxyLogic::current_index();
+        window("resource", [this] { return ResourceCard::open(*main_, "he3", 1.5e6); });
+        window("event", [this] {
+            random_ = Random(7);
+            return &main_->add<EventDialog>("drifting_artifact", random_);
+        });
+        window("storage", [this] { return &StoragePanel::open(*main_); });
+        window("works", [this, home] { return &StarWorks::open(*main_, home); });
+        window("survey", [this, colony] { return &SurveyReport::open(*main_, Place::of(colony)); });
+        return all;
+    }
+
+    void watch(const View& view) {
+        window_ = view.open();
         for (const Event& event : EVENTS) {
-            event.happen();
             if (turn_++ % TURNS >= samples(1, TURNS)) continue;
+            const Vec2 size = stage_.size();
+            event.happen();
+            if (stage_.size() != size) open_anew(view);            // screens are made for a size, and windows arranged for it
             settle();
             const Words seen = words();
             Loc::set_locale("de");
+            if (window_) open_anew(view);
             robot_.frames(3);
             Loc::set_locale("en");
+            if (!window_) open_anew(view);
             settle();
             const Words now = words();
-            Words others;
-            std::set_symmetric_difference(seen.begin(), seen.end(), now.begin(), now.end(), std::back_inserter(others));
-            for (const std::string& line : others) found_ = found_ + view + ", " + event.name + ": " + line + "\n";
+            note(view.name + ", " + event.name + ", says: ", seen, now);
+            note(view.name + ", " + event.name + ", should say: ", now, seen);
         }
+        if (window_) window_->free();
+    }
+
+    void note(const Text& where, const Words& these, const Words& others) {
+        Words only;
+        std::set_difference(these.begin(), these.end(), others.begin(), others.end(), std::back_inserter(only));
+        for (const std::string& line : only) found_ = found_ + where + line + "\n";
+    }
+
+    void open_anew(const View& view) {
+        robot_.frames(3);
+        if (window_) window_->free();
+        window_ = view.open();
     }
 
     void settle() {
         for (int second = 0; second < SETTLE; ++second) {
             Clock::tick(Clock::base_seconds(), Clock::ship_seconds());
             robot_.frames(1, 1);
+            for (TaleWindow* visit : stage_.all<TaleWindow>())
+                if (visit != window_.get()) visit->free();
         }
     }
 
-    // Also those that have to be scrolled to. Visitors and notices come and go meanwhile.
+    // Also those that have to be scrolled to. Notices and letters come and go meanwhile.
     Words words() {
+        for (ToastStack* notices : stage_.all<ToastStack>()) notices->hide();
+        for (Conversation* letters : stage_.all<Conversation>()) letters->hide();
+        for (Scroll* scroll : stage_.all<Scroll>()) scroll->value({});
+        robot_.frames(2);
         Words all;
         auto add = [&](const Node& node, const Text& text) {
-            const bool passing = node.above<ToastStack>() || node.above<TaleWindow>();
-            if (node.visible_in_tree() && !text.empty() && !passing) all.emplace_back(text.view());
+            if (node.visible_in_tree() && !text.empty()) all.emplace_back(text.view());
         };
         for (const Label* label : stage_.all<Label>()) add(*label, label->text());
         for (const Button* button : stage_.all<Button>())
-            if (!button->text().empty()) add(*button, button->text() + (button->enabled() ? " may be pressed" : " is off"));
+            add(*button, button->text() + " " + button->accessible_name() + (button->enabled() ? " may be pressed" : " is off"));
         for (const Chip* chip : stage_.all<Chip>()) {
             const Chip::Content& content = chip->content();
             add(*chip, content.prefix + " " + content.value + " " + content.caption);
         }
+        for (const NeonProgress* bar : stage_.all<NeonProgress>()) add(*bar, fmt("bar at %.2f", bar->ratio()));
+        for (const Text& text : texts_in_sight(stage_))                // word by word, however lines break
+            for (const Text& word : text::split(text, " ")) all.emplace_back("in sight: " + word);
         std::sort(all.begin(), all.end());
         return all;
     }
 
+    Random random_;
     int64_t turn_ = 0;
+    Handle<Node> window_;
 };
 
 }
