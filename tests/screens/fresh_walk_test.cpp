@@ -68,14 +68,14 @@ void research() {
 Text unbuilt() {
     for (const ColonyLogic::Building& kind : ColonyLogic::buildings()) {
         int64_t built = 0;
-        for (Text colony : ColonyLogic::keys()) built += ColonyLogic::colony(colony).count_built(kind.id);
+        for (Place colony : ColonyLogic::keys()) built += ColonyLogic::colony(colony).count_built(kind.id);
         if (built == 0) return kind.id;
     }
     return {};
 }
 
 void raise_buildings() {
-    for (Text colony : ColonyLogic::keys())
+    for (Place colony : ColonyLogic::keys())
         for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings) ColonyLogic::start_upgrade(colony, building.at);
 }
 
@@ -164,7 +164,8 @@ private:
         main_->show_screen("hub", false);
         for (Text section : dynamic_cast<HubScreen*>(main_->screen("hub"))->sections()) at({"hub", "section", section});
 
-        const Text colony = ColonyLogic::keys().at(0).text(), captain = SocialLogic::friends().at(0).public_id;
+        const Place first = ColonyLogic::keys().at(0);
+        const Text colony = first.key(), captain = SocialLogic::friends().at(0).public_id;
         for (const Destination& card : std::initializer_list<Destination>{
                  {"galaxy", "system", "5"}, {"system", "body", colony}, {"system", "orbital", colony}, {"colony", "colony", colony},
                  {"colony", "building", "mine"}, {"colony", "building", unbuilt()}, {"fleet", "ship", "collector"}, {"research", "tech", "eng_frames"},
@@ -188,7 +189,7 @@ private:
         });
         window("storage", [this] { return &StoragePanel::open(*main_); });
         window("works", [this, home] { return &StarWorks::open(*main_, home); });
-        window("survey", [this, colony] { return &SurveyReport::open(*main_, Place::of(colony)); });
+        window("survey", [this, first] { return &SurveyReport::open(*main_, first); });
         return all;
     }
 

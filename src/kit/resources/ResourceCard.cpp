@@ -87,11 +87,7 @@ void ResourceCard::build() {
     scroll_ = &scroll;
     body_ = &scroll.add<Column>(8);
     footer_ = &page.add<Row>(8);
-    every(REFRESH, [this] { refresh_stats(); });
-    Sim::state_changed.connect(this, [this](const Text& section) {
-        if (section == "research") later_once("fill", [this] { fill_card(); });
-    });
-    fill_card();
+    every(REFRESH, [this] { refresh(); });
     UiKit::pop_in(window);
     later([this] { grab_focus(); });
 }
@@ -100,16 +96,18 @@ void ResourceCard::show_res(const Text& resource, double need) {
     resource_ = resource;
     need_ = need;
     all_uses_ = false;
-    if (!body_) return;
-    fill_card();
+    shown_ = {};
+    refresh();
     scroll_->value({0, 0});
 }
 
-void ResourceCard::translated() { fill_card(); }
+void ResourceCard::refresh() {
+    List sources;
+    for (const ResSources::Row& entry : ResSources::sources(resource_)) sources.append(entry.text);
+    shown_.anew(Sim::events(), sources) ? fill_card() : refresh_stats();
+}
 
 void ResourceCard::fill_card() {
-    if (!body_ || resource_.empty()) return;
-
     header_->free_children();
     body_->free_children();
     footer_->free_children();

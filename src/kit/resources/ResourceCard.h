@@ -1,6 +1,7 @@
 // Explains one resource: how much there is, how long the rest takes, where it comes from and what it is for.
 // There is one card at a time; asking for another resource turns it to that.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Layer.h"
@@ -24,7 +25,7 @@ public:
 protected:
     void build() override;
     void resized() override;
-    void translated() override;
+    void translated() override { refresh(); }
     bool input(const Event& event) override;
     bool input_first(const Event& event) override;
     void notified(Notice notice) override;
@@ -36,12 +37,14 @@ private:
     void add_row(Node& list, const ResSources::Row& entry);
     void list_uses();
     void add_footer(bool hidden);
+    void refresh();
     void refresh_stats();
     void fit();
 
     Text resource_;
     double need_ = 0;
     bool all_uses_ = false, closing_ = false;
+    Shown shown_;
     Handle<NeonPanel> window_;
     Handle<Row> header_, footer_;
     Handle<Scroll> scroll_;
