@@ -168,8 +168,9 @@ private:
         const Text colony = first.key(), captain = SocialLogic::friends().at(0).public_id;
         for (const Destination& card : std::initializer_list<Destination>{
                  {"galaxy", "system", "5"}, {"system", "body", colony}, {"system", "orbital", colony}, {"colony", "colony", colony},
-                 {"colony", "building", "mine"}, {"colony", "building", unbuilt()}, {"fleet", "ship", "collector"}, {"research", "tech", "eng_frames"},
-                 {"ship", "coats", "vessa"}, {"ship", "workshop", "superalloy"}, {"chat", "peer", captain}, {"chat", "channel", "united"}})
+                 {"colony", "building", "mine"}, {"colony", "building", unbuilt()}, {"fleet", "ship", "collector"},
+                 {"research", "tech", "eng_frames"}, {"ship", "coats", "vessa"}, {"ship", "workshop", "superalloy"},
+                 {"chat", "peer", captain}, {"chat", "channel", "united"}})
             at(card);
 
         for (const char* tab : {"biocode", "control", "eng"})
