@@ -169,23 +169,6 @@ Forecast forecast(const Record& attacker, const Record& defender, const Terms& t
     return odds;
 }
 
-Simulation simulate(const Record& attacker, const Record& defender, const Terms& terms, int64_t runs, int64_t seed) {
-    runs = std::max<int64_t>(runs, 1);
-    const Armies armies = muster_both(attacker, defender, terms);
-    std::array<Tally, 2> tallies{Tally(armies[ATTACKER].size()), Tally(armies[DEFENDER].size())};
-    int64_t wins = 0, draws = 0, rounds = 0;
-    for (int64_t i = 0; i < runs; ++i) {
-        const Outcome outcome = Battle::fight(armies, terms, seed * SEED_STEP + i);
-        wins += outcome.winner == ATTACKER;
-        draws += outcome.winner == NOBODY;
-        rounds += int64_t(outcome.rounds.size());
-        for (Side side : {ATTACKER, DEFENDER}) tallies[side].add(outcome.fates[side]);
-    }
-    const double all = double(runs);
-    return {double(wins) / all, double(draws) / all, double(rounds) / all,
-            {mean_of(armies[ATTACKER], tallies[ATTACKER].lost, runs), mean_of(armies[DEFENDER], tallies[DEFENDER].lost, runs)}};
-}
-
 Lesson lesson(const Report& battle, Side foe) {
     Mix ships = {};
     for (const Record& part : {battle.survivors(foe), battle.losses(foe)})

@@ -21,11 +21,6 @@ Battle::Terms player_opts(const Record& fleet, Side side = Battle::ATTACKER, Bat
 inline constexpr int64_t RUNS = 48;                    // battles behind the odds that players are told
 Battle::Forecast forecast(const Record& attacker, const Record& defender, const Battle::Terms& terms = {}, int64_t runs = 24,
                           int64_t seed = 0);
-struct Simulation {                                    // chances of the attacker, and means of all runs
-    double win_chance = 0, draw_chance = 0, avg_rounds = 0;
-    std::array<Record, 2> avg_losses;                  // by side: ships that were knocked out, by their keys
-};
-Simulation simulate(const Record& attacker, const Record& defender, const Battle::Terms& terms = {}, int64_t runs = 16, int64_t seed = 0);
 double strength(const Record& side, Battle::Kind kind = Battle::Kind::Space, Side as = Battle::ATTACKER);
 
 // --- after a battle

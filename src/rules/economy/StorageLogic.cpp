@@ -54,11 +54,6 @@ Registry<Source>& storage_sources() {
     return all;
 }
 
-Registry<Income>& income_sources() {
-    static Registry<Income> all;
-    return all;
-}
-
 // The capacity is asked for at every gain, so it is kept until some section of the game changes.
 std::optional<double>& known_capacity() {
     static std::optional<double> known;
@@ -208,10 +203,6 @@ double protected_amount(const Text& id) {
 }
 
 
-void register_income(const Text& id, Income income) { income_sources().put(id, std::move(income)); }
-
-void unregister_income(const Text& id) { income_sources().remove(id); }
-
 Record income_all() {
     Record income;
     if (!Sim::started()) return income;
@@ -221,7 +212,6 @@ Record income_all() {
                                 StationLogic::income_per_min(), HalfRingLogic::income_per_min(), NativesLogic::income_per_min()})
         add_per_minute(income, rates);
     add_per_minute(income, OrbitalLogic::income_per_hour(), 1);
-    for (auto& [id, source] : income_sources()) add_per_minute(income, source(), 1);
     income.set("energy", 60 * EnergyLogic::balance_per_min());         // what is made less what is used
     return income;
 }

@@ -57,9 +57,6 @@ double protected_share();
 double protected_amount(const Text& id);               // what pirates cannot take
 
 // Income, by the hour.
-using Income = std::function<Record()>;
-void register_income(const Text& id, Income income);
-void unregister_income(const Text& id);
 Record income_all();                                   // of colonies, ships, moons, stations and neighbours
 double income_per_hour(const Text& id);
 double minutes_to_full(const Text& id, std::optional<double> per_hour = {});                  // -1 for never

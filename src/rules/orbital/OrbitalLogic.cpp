@@ -351,16 +351,6 @@ Place source_of(const Text& res) {
 }
 
 
-double hours_left(Place at) {
-    double longest = 0;
-    for (auto [id, per_hour] : rate_per_hour(at)) {
-        const double left = reserve_left(at, id);
-        longest = std::max(longest, left >= ColonyLogic::Deposit::ENDLESS ? INFINITY : left / per_hour.real());
-    }
-    return longest;
-}
-
-
 // --- building
 
 Text check_build(Place at) {

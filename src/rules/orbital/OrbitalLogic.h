@@ -63,7 +63,6 @@ bool is_working(Place at);
 Record rate_per_hour(Place at);
 Record income_per_hour();
 Place source_of(const Text& res);                      // a station that yields it
-double hours_left(Place at);                           // infinite for endless reserves
 
 Text check_build(Place at);
 bool start_build(Place at);

@@ -135,7 +135,7 @@ Record event_table() { return config().record("events"); }
 Weather event(const Text& kind, double starts_at, double ends_at) {
     const Record effects = event_table().record(kind).record("effects");
     return {kind, starts_at, ends_at, {effects.real("energy", 1), effects.real("life", 1), effects.real("plasma", 1)},
-            effects.real("comms", 1), effects.flag("shields_down")};
+            effects.flag("shields_down")};
 }
 
 
@@ -339,10 +339,6 @@ bool shielded(Place at) {
 
 double effect_value(double effect, bool protected_) { return protected_ ? 1 + (effect - 1) * meta("shield_factor", 0.5) : effect; }
 
-
-bool comms_blackout(int64_t system, Place colony) {
-    return effect_value(active_event(system).comms, shielded(colony)) <= 0;
-}
 
 
 Record state() {

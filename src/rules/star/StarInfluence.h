@@ -49,7 +49,6 @@ struct Weather {
     Text kind;
     double starts_at = 0, ends_at = 0;
     std::array<double, 3> effects = {1, 1, 1};         // on energy, life and plasma
-    double comms = 1;                                  // none are left at 0
     bool shields_down = false;
 
     bool empty() const { return kind.empty(); }
@@ -60,7 +59,6 @@ Weather active_event(int64_t system);
 double next_event_in(int64_t system);                  // seconds; -1 when none is in sight
 bool shielded(Place colony);
 double effect_value(double effect, bool protected_);   // shields halve it
-bool comms_blackout(int64_t system, Place colony = {});
 
 Record state();                                        // the section `star_events`
 int64_t advance();                                     // logs what began; how many

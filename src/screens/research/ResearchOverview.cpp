@@ -68,6 +68,7 @@ ResearchOverview::ResearchOverview() { name("Overview"); }
 void ResearchOverview::build() {
     auto& page = add<Margin>(0, 4).add<Column>(8);
     current_ = &page.add<ScaledLabel>(12, MUTED, UiKit::FONT_DISPLAY);
+    current_->wrap();
 
     auto& top = page.add<Row>(GAP);
     top_ = &top;

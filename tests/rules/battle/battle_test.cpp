@@ -122,7 +122,9 @@ TEST_F(Battles, GoesAsForecast) {
     };
     for (const Case& c : cases) {
         Record mine = side(c.mine), foe = side(c.foe);
-        double chance = simulate(mine, foe, {.kind = c.kind}, BATTLES, 77).win_chance, sum = 0;
+        int64_t wins = 0;
+        for (int64_t seed = 0; seed < BATTLES; ++seed) wins += resolve(mine, foe, {.kind = c.kind}, -seed).winner() == Battle::ATTACKER;
+        double chance = double(wins) / double(BATTLES), sum = 0;
         double deviation = std::sqrt(std::max(chance * (1 - chance), 0.001) / double(RUNS));
         int64_t far_off = 0, forecasts = BATTLES / RUNS;
         for (int64_t seed = 0; seed < forecasts; ++seed) {

@@ -49,7 +49,7 @@ void look_at_places() {
             for (Text id : MoonLogic::building_ids()) MoonLogic::check_building({system, body}, id);
             MoonLogic::total_per_min({system, body});
             OrbitalLogic::check_build({system, body});
-            OrbitalLogic::hours_left(Place{system, body});
+            OrbitalLogic::rate_per_hour(Place{system, body});
         }
         AsteroidLogic::discovered(system);
         CometLogic::active_visible(system);

@@ -22,7 +22,7 @@ protected:
             {"defaults", StarInfluence::config().record("defaults").copy()},
             {"stars", read_json(stars)},
             {"events",
-             read_json(R"({"flare": {"dur": 600, "effects": {"energy": 0.5, "plasma": 2, "life": 0.5, "comms": 0}},
+             read_json(R"({"flare": {"dur": 600, "effects": {"energy": 0.5, "plasma": 2, "life": 0.5}},
                                      "quake": {"effects": {"shields_down": true}}})")}});
     }
 
@@ -113,8 +113,6 @@ TEST_F(StarWeather, ShieldsAndResearchSoftenLosses) {
     EXPECT_DOUBLE_EQ(StarInfluence::event_mult(0, StarInfluence::Energy, domed), 0.75);
     EXPECT_DOUBLE_EQ(StarInfluence::event_mult(0, StarInfluence::Plasma, bare), 2);   // gains stay whole
     EXPECT_DOUBLE_EQ(StarInfluence::event_mult(0, StarInfluence::Science, bare), 1);
-    EXPECT_TRUE(StarInfluence::comms_blackout(0, bare));
-    EXPECT_FALSE(StarInfluence::comms_blackout(0, domed));
 
     new_game();
     shine("wild");
