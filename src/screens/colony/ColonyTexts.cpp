@@ -217,6 +217,8 @@ Refusal ColonyTexts::lock_reason(const Text& id, const Text& code) {
     const ColonyLogic::Building& building = ColonyLogic::building(id);
     if (code == "need_resource") return refusal(code) + " (" + tr("res." + building.needs_group) + ")";
     if (code == "core_level") return {fill(tr("col.lock.core_level"), {{"n", ColonyLogic::building_step(id)}}), CENTRE};
+    if (code == "need_settlement") return {refusal(code), {"colony", "building", "colony_settlement"}};
+    if (code == "need_life") return {refusal(code), {"colony", "building", "life_dome"}};
     if (code != "need_tech") return refusal(code);
 
     // Its own, or the next one that teaches how to dig.

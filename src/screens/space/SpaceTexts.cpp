@@ -1,9 +1,11 @@
 #include "screens/space/SpaceTexts.h"
 
 #include "base/short_texts.h"
+#include "base/terms.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/asteroids/AsteroidLogic.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
@@ -40,18 +42,18 @@ Refusal station_refusal(const Text& code, const Text& id, int64_t system) {
     if (code == "yard") return fill(tr("space.err.yard"), {{"n", plan.min_yard()}, {"cur", StationLogic::yard_built(system)}});
     if (code == "tech") return unknown_tech(ring ? plan.tech() : ResearchLogic::tech_of_building(id));
     const int64_t centre = ring ? plan.min_cc() : StationLogic::min_cc();
-    return refusal_text(code, {"space.err"}, {{"n", centre}, {"cur", StationLogic::best_cc(system)}});
+    return {refusal_text(code, {"space.err"}, {{"n", centre}, {"cur", StationLogic::best_cc(system)}}),
+            code == "colony" ? Destination{"colony", "building", ColonyLogic::CC_ID} : Destination()};
 }
 
 Refusal moon_refusal(const Text& code, const Text& id, Place at) {
     const Text planet = SystemGen::body(MoonLogic::parent_of(at)).name();
     if (code == "tech") return unknown_tech(ResearchLogic::tech_of_building(id));
-    if (code == "spaceport" && !planet.empty()) {
-        const Place colony = MoonLogic::parent_colony(at);
-        return {fill(tr("moon.err.pad_on"), {{"planet", planet}}),
-                colony.empty() ? Destination() : Destination{"colony", "colony", colony.key()}};
-    }
-    return refusal_text(code, {"moon.err"}, {{"n", MoonLogic::building(id).core_needed()}, {"planet", planet}});
+    const Place colony = MoonLogic::parent_colony(at);
+    const bool below = !colony.empty() && is_one_of(code, {"spaceport", "parent_cc", "pad_level"});        // its colony has to do more
+    const Text words = code == "spaceport" && !planet.empty() ? "pad_on" : code;
+    return {refusal_text(words, {"moon.err"}, {{"n", MoonLogic::building(id).core_needed()}, {"planet", planet}}),
+            below ? Destination{"colony", "colony", colony.key()} : Destination()};
 }
 
 Refusal orbital_refusal(const Text& code, int64_t level) {
