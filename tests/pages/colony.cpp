@@ -1,4 +1,5 @@
 // The colony screen: full and new, its menu, an order about to be given, and the first landing.
+#include "base/random.h"
 #include "base/translate.h"
 #include "kit/pictures/UiBackground.h"
 #include "platform/widgets/Choice.h"
@@ -171,7 +172,7 @@ Page lands("colony_lands", [](Node& root) {
         auto& ground = grid.add<ColonyGround>().expand();
         ground.after_frames(2, [&ground, id] {
             const Record land = {{"body_id", id}, {"habitable", ColonyLogic::is_habitable(id)}};
-            ground.show_colony(ColonyLogic::Colony(Place::of(id), land), ColonyPlan::fit(ground.size()));
+            ground.show_colony(ColonyLogic::Colony({0, hash_text(id)}, land), ColonyPlan::fit(ground.size()));
         });
     }
 });
