@@ -23,27 +23,37 @@ const Refuser REFUSERS[] = {
     {"colony/ColonyDeposits.cpp", List::of("layer.err")},
     {"colony/ColonyLogic.cpp", List::of("col.err", "colony.err", "colonyui.err")},
     {"colony/ColonyPlacement.cpp", List::of("col.err", "colony.err", "colonyui.err")},
+    {"colony/ColonyPeople.cpp", List::of("col.err", "colony.err")},
     {"colony/ColonyTasks.cpp", List::of("col.err", "colony.err", "colonyui.err")},
+    {"control/CaptureLogic.cpp", List::of("colony.err")},
+    {"control/ControlLogic.cpp", List::of("colony.err")},
     {"cyber/CyberSorties.cpp", List::of("cyber.err")},
     {"factions/FactionActions.cpp", List::of("ui.fac.err")},
     {"factions/Strikes.cpp", List::of("ui.retal.err")},
     {"fleet/DevourerLogic.cpp", List::of("devour.err", "devour.evo.err")},
     {"fleet/FleetShipyard.cpp", List::of("fleet2.err", "p2.err", "starfleet.err"), List::of("yard")},
     {"fleet/StarLogic.cpp", List::of("starfleet.err"), List::of("max")},
+    {"galaxy/GalaxyLogic.cpp", List::of("ui.galaxy.err"), List::of("nav")},
     {"materials/MaterialsLogic.cpp", List::of("mat.err"), List::of("locked")},
     {"mega/MegaAssaults.cpp", List::of("mega.err")},
     {"mega/Holdings.cpp", List::of("mega.err")},
+    {"mega/NexusAssaults.cpp", List::of("nexus.err", "mega.err")},
     {"moons/MoonLogic.cpp", List::of("moon.err", "space.err")},
+    {"natives/NativesIncome.cpp", List::of("ui.pmenu.perr")},
     {"natives/NativesPolicies.cpp", List::of("ui.pmenu.perr")},
     {"orbital/OrbitalLogic.cpp", List::of("orb.err"), List::of("none")},
     {"pirates/LairAssaults.cpp", List::of("pirates.lair.err")},
     {"research/ResearchTasks.cpp", List::of("ui.tech.err")},
+    {"research/WormholeLogic.cpp", List::of("ui.cos.wh_err"), List::of("cooldown", "cost", "done")},
     {"shop/ItemEffects.cpp", List::of("shop.reason")},
     {"shop/ShopSales.cpp", List::of("shop.reason")},
     {"space/HalfRingLogic.cpp", List::of("space.err")},
     {"space/StationLogic.cpp", List::of("space.err")},
+    {"shop/TaskSpeedUps.cpp", List::of("shop.reason")},
     {"system/OrbitalSurvey.cpp", List::of("ui.orbs.err")},
+    {"system/SurveyLogic.cpp", List::of("ui.pmenu.serr")},
     {"vessa/VessaDeck.cpp", List::of("vessa.err", "vessa.upgrade.err")},
+    {"vessa/VessaFleetLogic.cpp", List::of("vessa.deploy.err", "vessa.construct.err"), List::of("modules", "planets", "tech")},
     {"vessa/VessaOrbit.cpp", List::of("ui.pmenu.orbit_err", "vessa.err")},
 };
 
@@ -56,7 +66,7 @@ bool has_words(const Refuser& rule, const std::string& code) {
 
 // What the checks of a source return in plain words: `return "busy"`, `busy ? "busy" : "slots"`.
 std::set<std::string> codes_in(const std::string& path) {
-    static const std::regex CHECK(R"(^Text (\w+::)?check\w*\()"), CODE(R"re((return|\?|:) "([a-z_0-9]+)")re");
+    static const std::regex CHECK(R"(^Text (\w+::)?(check|can_)\w*\()"), CODE(R"re((return|\?|:) "([a-z_0-9]+)")re");
     std::set<std::string> codes;
     std::ifstream file(path);
     bool inside = false;

@@ -6,6 +6,7 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Refusals.h"
 #include "kit/hub/HubParts.h"
+#include "kit/resources/ReqLink.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/vessa/VessaFleetLogic.h"
@@ -95,8 +96,8 @@ void SisterYard::add_price(Node& column, const Text& type) {
     heading(column, tr("vessa.ui.cost"));
     column.add<CostChips>();
     if (code == "locked") {
-        column.add<Flow>().add<Chip>(fmt(tr("vessa.ui.need_node"), missing_techs(type)), CYAN, "lock");
-        return;
+        auto& chip = column.add<Flow>().add<Chip>(fmt(tr("vessa.ui.need_node"), missing_techs(type)), CYAN, "lock");
+        return ReqLink::bind_link(chip, "tech", VessaFleetLogic::needs(type).at(0));
     }
     auto& order = button(column, tr("vessa.ui.build_btn"), "build", NeonButton::Primary, NEON_BLUE);
     order.name("LayDown").enabled(code.empty());
