@@ -210,8 +210,8 @@ void add_story(Content& content) {
     content.lines.push_back({.icon = "book", .text = fmt(tr("ui.hubw.story"), tr(chapter.title_key)),
                              .right = unclaimed > 0 ? fmt(tr("ui.hubw.claim"), unclaimed) : Text(),
                              .tone = unclaimed > 0 ? "lit" : "", .to = {"hub", "section", "story"}});
-    if (const Text hint = StoryLogic::objective_hint(); !hint.empty())
-        content.lines.push_back({.text = hint, .to = {"hub", "section", "story"}});
+    for (const Text& wanted : text::split(StoryLogic::objective_hint(), "\n"))
+        if (!wanted.empty()) content.lines.push_back({.text = wanted, .to = {"hub", "section", "story"}});
 }
 
 // --- stores

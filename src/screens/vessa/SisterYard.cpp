@@ -105,5 +105,7 @@ void SisterYard::add_price(Node& column, const Text& type) {
         if (!VessaFleetLogic::construct(type).empty()) close();
     });
     if (code.empty()) UiKit::set_cta(&order);
-    else if (code != "resources") line(column, refusal_text(code, {"vessa.construct.err"}), Role::Caption, ORANGE);
+    else if (code != "resources")
+        ReqLink::lead(line(column, {}, Role::Caption, ORANGE), refusal_text(code, {"vessa.construct.err"}),
+                      code == "shipyard" ? Destination{"system"} : Destination());
 }
