@@ -215,7 +215,8 @@ Offers neighbours() {
         for (NativesLogic::Policy policy : NativesLogic::policies())
             if (NativesLogic::check_policy(at, policy).empty())
                 offers.push_back({word_of(policy), NativesLogic::policy_cost(policy), NativesLogic::policy_seconds(at, policy),
-                                  [=] { NativesLogic::start_policy(at, policy); }});
+                                  [=] { NativesLogic::start_policy(at, policy); }, NativesLogic::income_per_min,
+                                  NativesLogic::policy_income(at, policy)});
         if (CaptureLogic::check_capture(at).empty() && !CaptureLogic::stands_at_once(at))
             offers.push_back({"capture", CaptureLogic::capture_cost(), CaptureLogic::capture_seconds(at),
                               [=] { CaptureLogic::start_capture(at); }});
