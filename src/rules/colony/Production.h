@@ -95,7 +95,7 @@ private:
 
 // What buildings bring to one colony at full work, those that stand there and those that could.
 struct Prospects {
-    Prospects(Place at) : common(common_now()), picture(colony(at), common) {}
+    Prospects(Place at, const Common& common = common_now()) : common(common), picture(colony(at), common) {}
 
     Level effect_of(const Built& planned) const;       // without a place no neighbours help
 

@@ -1,5 +1,6 @@
 #include "rules/economy/ResSources.h"
 
+#include "base/digest.h"
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
@@ -90,20 +91,26 @@ double sum_of(const std::vector<ColonyLogic::Flow>& flows, const Text& resource)
     return sum;
 }
 
-// How often the resource is given anywhere below a key that promises something.
-int64_t rewards_in(const Value& value, const Text& resource, bool promised = false) {
+// How often each resource is given anywhere below a key that promises something.
+void count_rewards(const Value& value, Record counts, bool promised = false) {
     static const List PROMISES = List::of("reward", "rewards", "claim_reward", "loot", "give", "gain");
-    int64_t count = 0;
     if (value.kind() == Kind::List)
-        for (const Value& item : value.list()) count += rewards_in(item, resource, promised);
-    if (value.kind() != Kind::Record) return count;
+        for (const Value& item : value.list()) count_rewards(item, counts, promised);
+    if (value.kind() != Kind::Record) return;
 
     for (auto [key, item] : value.record()) {
-        if (promised && key == resource && item.is_number() && item.real() > 0) ++count;
-        else count += rewards_in(item, resource, promised || PROMISES.has(key));
+        if (promised && item.is_number() && item.real() > 0) counts.add(key, 1);
+        else count_rewards(item, counts, promised || PROMISES.has(key));
     }
-    return count;
 }
+
+Record rewards_in(const Record& content) {
+    Record counts;
+    count_rewards(content, counts);
+    return counts;
+}
+
+Digest<Record> event_rewards(EventLogic::catalogue(), rewards_in), mission_rewards(MissionLogic::catalogue(), rewards_in);
 
 bool needs_fuel_rules(const ColonyLogic::Building& building) { return building.by_fuel_rules && !FuelLogic::enabled(); }
 
@@ -134,8 +141,9 @@ double made_at_best(const ColonyLogic::Building& building, const Text& resource,
 }
 
 void add_colonies(Rows& rows, const Text& resource) {
+    const ColonyLogic::Common common = ColonyLogic::common_now();
     std::vector<ColonyLogic::Prospects> colonies;
-    for (Place key : ColonyLogic::keys()) colonies.emplace_back(key);
+    for (Place key : ColonyLogic::keys()) colonies.emplace_back(key, common);
     auto made = [&](const ColonyLogic::Building& building) {           // the command centre gives a little of everything
         const bool makes = building.id != ColonyLogic::CC_ID && made_by(building.effect_at(1), resource) > 0;
         return makes ? made_at_best(building, resource, colonies) : 0;
@@ -205,9 +213,9 @@ void add_adventures(Rows& rows, const Text& resource) {
         rows.add("asteroid", "asteroid", tr("res.src.asteroid"), line, hangar("asteroids"));
     }
     auto counted = [](const char* key, int64_t count) { return fill(tr(key), {{"n", count}}); };
-    if (int64_t count = rewards_in(EventLogic::catalogue()(), resource))
+    if (int64_t count = event_rewards().whole(resource))
         rows.add("event", "info", tr("res.src.event"), counted("rc.s.event", count), go_for_kind("event"));
-    if (int64_t count = rewards_in(MissionLogic::catalogue()(), resource))
+    if (int64_t count = mission_rewards().whole(resource))
         rows.add("mission", "check", tr("res.src.mission"), counted("rc.s.mission", count), hub("daily"));
     int64_t claims = 0;
     for (Record object : MegaLogic::catalogue()().list("objects")) claims += object.record("claim_reward").real(resource) > 0;
@@ -218,6 +226,7 @@ void add_shop(Rows& rows, const Text& resource) {
     int64_t packs = 0;
     double best = 0;
     for (const ShopLogic::Item& item : ShopLogic::goods()) {
+        if (item.effect.use == ShopLogic::Use::Income && item.effect.of != resource) continue;         // an income takes long to sum up
         const double amount = ShopLogic::gains(item.id).resources.real(resource);
         packs += amount > 0;
         best = std::max(best, amount);
@@ -225,9 +234,8 @@ void add_shop(Rows& rows, const Text& resource) {
     if (packs > 0)
         rows.add("shop", "gift", tr("res.src.shop"), fill(tr("rc.s.shop"), {{"n", packs}, {"max", amount_text(best)}}), hub("shop"));
     else if (resource == RARE_MATERIAL) rows.add("shop", "gift", tr("res.src.shop"), tr("rc.s.shop_dm"), hub("shop"));
-    if (resource == RARE_MATERIAL || rewards_in(ShopLogic::catalogue()().get("daily"), resource) > 0) {
+    if (resource == RARE_MATERIAL || ShopLogic::catalogue()().record("daily").record("base").has(resource))
         rows.add("daily", "calendar", tr("rc.s.daily"), tr("rc.s.daily_text"), hub("shop"));
-    }
 }
 
 void add_lock(Rows& rows, const Text& resource) {
