@@ -29,7 +29,7 @@ Destination way_on(const Text& ship, const Text& code) {
     if (!ShipTexts::must_grow(ship, code)) return {};
 
     const int64_t here = GalaxyLogic::current_index();     // the card of any world lets the devourer grow
-    return {"system", "body", Place{here, std::max<int64_t>(VessaOrbit::body_in(here), 0)}.key()};
+    return {"system", "devourer", Place{here, std::max<int64_t>(VessaOrbit::body_in(here), 0)}.key()};
 }
 
 Text missing_resource(const Record& price, const Text& code) {

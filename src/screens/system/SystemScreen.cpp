@@ -35,7 +35,7 @@ constexpr Vec2 PLATE = {200, 110};                     // what a wheel's text ta
 constexpr int64_t DOUBLE_TAP = 450;                    // its second tap must not close what the first one opened
 constexpr double MOON_SECONDS = 5;
 
-const List WISHES = List::of("scan", "body", "orbital", "surface");
+const List WISHES = List::of("scan", "body", "orbital", "surface", "devourer");
 const List ORDERS = List::of("orbit", "base", "deep", "bio", "ruins", "scout");       // of a world's wheel
 
 }
@@ -188,6 +188,9 @@ void SystemScreen::follow_wish() {
     if (kind == "surface" && selected_ == place.body) wheel_->activate("surface_operation");
     if (ORDERS.has(kind)) wheel_->focus_on(kind);
     refresh();
+    if (kind != "devourer") return;
+    wheel_->activate("details");
+    card_->after_frames(3, [this] { card_->show_devourer(); });
 }
 
 

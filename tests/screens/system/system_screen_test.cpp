@@ -86,6 +86,18 @@ protected:
 }
 
 
+TEST_F(SystemView, ALinkShowsHowTheDevourerGrows) {
+    SystemLogic::debug_mark_scanned(0);
+    FleetLogic::add_ships("devourer_1");
+    screen->open_card("devourer", "0:0");
+    robot.seconds(1);
+    const auto* grow = screen->find<NeonButton>("Evolve");
+    ASSERT_TRUE(grow && grow->visible_in_tree());
+    const Rect sight = screen->find<BodyCard>()->window_rect();
+    EXPECT_GE(grow->window_rect().y, sight.y);
+    EXPECT_LE(grow->window_rect().bottom(), sight.bottom());
+}
+
 TEST_F(SystemView, FromTheFirstScanToAColony) {
     ASSERT_TRUE(robot.press("Scan"));
     EXPECT_FALSE(robot.find<NeonButton>("Scan")->enabled());

@@ -104,6 +104,8 @@ void BodyCard::add_devourer(Node& column) {
     evolve_ = evolve.second;
 }
 
+void BodyCard::show_devourer() { scroll_->reveal(*evolve_); }
+
 void BodyCard::translated() {
     if (auto* caption = find<Label>("Habitability")) caption->text(tr("ui.system.habitability"));
     if (at_.body >= 0) show_body(at_);
