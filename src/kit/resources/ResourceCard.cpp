@@ -25,6 +25,7 @@ namespace {
 
 constexpr int LAYER = 120;
 constexpr float MAX_W = 600, LEAST = 200, SMALL_WINDOW = 640;
+constexpr float HEAD = 66;                             // as high as the picture in the corner, which no text lies on
 constexpr double REFRESH = 1.5, STILL = 0.005;
 constexpr Colour DARK_MATTER = Colour::hex(0xb48bf5), ROW_FILL = {0.02f, 0.055f, 0.11f, 0.66f};
 
@@ -82,7 +83,7 @@ void ResourceCard::build() {
     auto& window = add<NeonPanel>(palette::NEON_BLUE).glow(1).white_tick(false).floating(true).pointer(Pointer::Stop);
     window_ = &window;
     auto& page = window.add<Column>(8);
-    header_ = &page.add<Row>(10);
+    header_ = &page.add<Row>(10).min_height(UiKit::touchable(HEAD));
     auto& scroll = page.add<Scroll>().expand();
     scroll_ = &scroll;
     body_ = &scroll.add<Column>(8);
