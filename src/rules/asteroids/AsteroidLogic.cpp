@@ -22,7 +22,7 @@ namespace AsteroidLogic {
 
 namespace {
 
-constexpr double DISCOVER_SECONDS = 1200;
+constexpr double DISCOVER_SECONDS = 1200, DEBRIS_PER_HOUR = 150;
 constexpr int64_t MIN_FIELD = 4, MAX_FIELD = 9;
 constexpr std::array BASE_RES = {"metal", "water", "volatiles"};
 constexpr std::array MATERIALS = {"iridium", "tungsten", "titanium", "neodymium", "carbon", "diamond"};
@@ -74,14 +74,13 @@ int64_t harvesters_of(int64_t tier) { return FleetLogic::active(ship_of(tier)); 
 int64_t harvesters() { return over_tiers(harvesters_of); }
 
 
-double harvester_speed(int64_t tier) {
-    return std::max(FleetLogic::ship(ship_of(tier)).harvest_speed, 0.1);
-}
-
-
 double speed_of(int64_t tier, int64_t system) {
-    return harvester_speed(tier) * (1 + ResearchLogic::effect("harvest_speed")) * StationLogic::harvest_mult(system);
+    return std::max(FleetLogic::ship(ship_of(tier)).harvest_speed, 0.1) * (1 + ResearchLogic::effect("harvest_speed")) *
+           StationLogic::harvest_mult(system);
 }
+
+
+double clearing_rate(int64_t tier, int64_t system) { return DEBRIS_PER_HOUR * speed_of(tier, system); }
 
 
 double harvester_loot(int64_t tier) { return FleetLogic::ship(ship_of(tier)).harvest_loot; }

@@ -10,14 +10,13 @@ namespace AsteroidLogic {
 
 inline constexpr const char* SCOPE_BUILDING = "kepler_scope";
 inline constexpr int64_t MAX_TIER = 4;
-inline constexpr double DEBRIS_PER_HOUR = 150;         // that one harvester clears
 
 extern Signal<> harvest_credited;                      // a harvest brought something home
 
 int64_t harvesters_of(int64_t tier);
 int64_t harvesters();
-double harvester_speed(int64_t tier);
-double speed_of(int64_t tier, int64_t system);
+double speed_of(int64_t tier, int64_t system);         // of a harvester, with research and docks
+double clearing_rate(int64_t tier, int64_t system);    // units of wreckage an hour
 double harvester_loot(int64_t tier);
 int64_t busy_of(int64_t tier);
 int64_t busy_harvesters();

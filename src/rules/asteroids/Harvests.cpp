@@ -186,13 +186,14 @@ Text check_harvest_task(const Goal& goal) {
 
 
 double harvest_task_seconds(const Goal& goal) {
-    const double speed = speed_of(std::max<int64_t>(best_free_tier(), 1), goal.system);
+    const int64_t tier = std::max<int64_t>(best_free_tier(), 1);
+    const double speed = speed_of(tier, goal.system);
     if (goal.kind == Goal::Asteroid)
         return double(asteroid(goal.system, goal.id).size) * SECONDS_PER_SIZE / speed * ShopLogic::speed_factor(ROCK_KIND);
 
     const double haste = ShopLogic::speed_factor(FLIGHT_KIND);
     if (goal.kind == Goal::Comet) return COMET_SECONDS / speed * haste;
-    return clamp(DebrisLogic::total(goal.system) / (DEBRIS_PER_HOUR * speed), 0.5, 24.0) * HOUR * haste;
+    return clamp(DebrisLogic::total(goal.system) / clearing_rate(tier, goal.system), 0.5, 24.0) * HOUR * haste;
 }
 
 

@@ -139,6 +139,7 @@ double attack_space();
 double attack_siege();
 double defense();
 double transport_capacity();
+inline constexpr double MAX_SCAN = 0.75;               // the share of its time that scouts can save a scan
 double scan_bonus();
 double survey_factor();
 bool can_remote_survey();

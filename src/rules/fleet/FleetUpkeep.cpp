@@ -22,7 +22,7 @@ namespace FleetLogic {
 
 namespace {
 
-constexpr double MAX_SCAN = 0.75, MAX_SURVEY = 0.6, MIN_UPKEEP = 0.5;
+constexpr double MAX_SURVEY = 0.6, MIN_UPKEEP = 0.5;
 constexpr double RESERVE_MINUTES = 30;                 // of upkeep, before a ship is switched on again
 constexpr double BELT_MASS = 0.3, MIN_RADIUS = 0.05;
 

@@ -12,6 +12,7 @@
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/space/StationLogic.h"
 #include "screens/colony/ColonyTexts.h"
 
@@ -241,10 +242,12 @@ Text mission(const Text& id) {
         case Role::Devourer: return devourer_mission(id);
         case Role::Collector: return note("yield", hourly(FleetLogic::rate_of(ship, &Ship::gather)));
         case Role::Miner: return note("yield", hourly(FleetLogic::rate_of(ship, &Ship::mine)));
-        case Role::Harvester: return note("rate", number(AsteroidLogic::DEBRIS_PER_HOUR * AsteroidLogic::harvester_speed(ship.tier)));
-        case Role::Scout: return note("scan", nearest_whole(ship.scan * 100));
+        case Role::Harvester: return note("rate", number(AsteroidLogic::clearing_rate(ship.tier, GalaxyLogic::current_index())));
+        case Role::Scout:
+            return fill(tr("yard.notes.scout"), {{"scan", nearest_whole(ship.scan * 100)},
+                                                       {"most", nearest_whole(FleetLogic::MAX_SCAN * 100)}});
         case Role::Recon: return note("survey", nearest_whole(ship.survey * 100));
-        case Role::Transport: return note("capacity", fmt_num(ship.capacity));
+        case Role::Transport: return note("capacity", fmt_num(ship.capacity * StorageLogic::multiplier()));
         default: return {};
     }
 }
