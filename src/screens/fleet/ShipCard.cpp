@@ -16,7 +16,7 @@ using namespace palette;
 
 namespace {
 
-constexpr float WIDE = 120, HIGH = 76;
+constexpr float WIDE = 120, HIGH = 76, NARROW = 400;   // of its picture; a name beside tags needs more than that
 
 // "3 owned, 1 damaged" in one line.
 Text owned(const ShipTexts::Facts& facts) {
@@ -41,10 +41,10 @@ void ShipCard::build() {
     auto& column = add<Column>(8).expand();
     auto& head = column.add<HubKit::Pressable>().name("Open " + ship_).accessible(ShipTexts::name(ship_));
     head.pressed.connect(this, [this] { pressed(); });
-    auto& row = head.add<Row>(12);
+    auto& row = head.add<Row>(12).upright_below();
     picture_ = &row.add<ShipView>(ship_).min_size(UiKit::touchable(WIDE), UiKit::touchable(HIGH)).center_y();
     auto& words = row.add<Column>(3).expand_x().center_y();
-    auto& title = words.add<Row>(6);
+    auto& title = words.add<Row>(6).upright_below(UiKit::is_flat_phone() ? NARROW : 0);
     UiKit::style_label(title.add<Label>(ShipTexts::name(ship_)).wrap().lines_at_most(2), UiKit::Role::Title).expand_x().center_y();
     add_tags(title, ship_);
     auto& facts = words.add<Flow>(4, 0).pointer(Pointer::Ignore);

@@ -99,7 +99,7 @@ WorldSheet::WorldSheet() : Fluent(tr("lobby.world.title"), "planet", 1000) { nam
 
 void WorldSheet::fill() {
     HubKit::label(*content, tr("lobby.world.hint"), 15, HubKit::TEXT_SOFT).font(UiKit::FONT_REGULAR).wrap();
-    auto& row = content->add<Box>(upright(), std::round(u(10)));
+    auto& row = content->add<Box>(upright(), std::round(u(10))).upright_below();
     int place = 0;
     for (const ProfileLogic::Server& world : ProfileLogic::servers())
         row.add<WorldCard>(world, place++).expand_x().pressed.connect(this, [this, id = world.id] { go_to(id); });

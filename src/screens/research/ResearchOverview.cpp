@@ -72,6 +72,7 @@ void ResearchOverview::build() {
 
     auto& top = page.add<Row>(GAP);
     top_ = &top;
+    top.upright_below();
     slots_ = &top.add<Row>(GAP).expand_x();
     side_ = &top.add<Column>(6).align_y(Align::Center);
     done_ = &side_->add<Chip>();

@@ -85,7 +85,7 @@ void ClanView::add_head() {
 void ClanView::add_photograph(Node& in) {
     constexpr float SIDES[] = {132, 116, 116, 100, 100};
     const int64_t count = std::min(int64_t(members_.size()), int64_t(std::size(SIDES)));
-    const float share = wide_ ? 1 : 0.58f;             // of these sizes
+    const float share = wide_ ? 1 : 0.54f;             // of these sizes
     auto& row = in.add<Row>(std::round(u(6)));
     if (!wide_) row.justify(Align::Center);
     auto add = [&](int64_t place) {

@@ -77,9 +77,9 @@ void MoonPanel::build() {
     progress_ = &add<NeonProgress>(CYAN);
     composition_ = &add<RichText>();
     composition_->style(UiKit::text_style(UiKit::Role::Caption));
-    auto& slots = add<Flow>(10, 2);
+    auto& slots = add<Row>(10);
     slots_ = &slots;
-    slots_text_ = &slots.add<Label>();
+    slots_text_ = &slots.add<Label>().wrap().expand_x();
     UiKit::style_label(*slots_text_, UiKit::Role::Caption, MUTED);
     pips_ = &slots.add<LevelPips>().center_y();
     terminal_ = line(MUTED);
