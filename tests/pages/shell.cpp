@@ -55,6 +55,11 @@ void newcomer(Node& root, int steps, const Text& screen = "system") {
     }
 }
 
+void send_visitors_away() {
+    NpcEventLogic::reset();
+    FirstContactLogic::postpone({});
+}
+
 // An hour later the first colony has done all that its crew suggested.
 void first_hour(Node& root, const Text& screen) {
     newcomer(root, 3, screen);
@@ -70,12 +75,12 @@ void first_hour(Node& root, const Text& screen) {
         for (int tick = 0; tick < 36; ++tick) Economy::tick();
         MissionLogic::evaluate();
     }
-    NpcEventLogic::reset();                            // no visitors
-    FirstContactLogic::postpone({});
+    send_visitors_away();
 }
 
 void late(Node& root, const char* screen) {
     late_game::build();
+    send_visitors_away();
     TipLogic::set_collapsed(false);
     shell(root, List::of("--no-start", fmt("--screen=%s", screen)));
 }
