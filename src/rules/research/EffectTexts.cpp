@@ -37,9 +37,10 @@ Text effect_value(const Text& id, double value) {
 
 // Old levels stand for techs that nobody could guess: it names the next one.
 Text level_needed(const Text& direction, int64_t level) {
-    const Text tech = legacy_next(direction);
-    return fill(tr("research.level_needed"), {{"branch", tr("dir." + direction)}, {"have", std::min(legacy_level(direction), level)},
-                                              {"need", level}, {"tech", tech.empty() ? Text("—") : tr(node(tech).name_key)}});
+    const Text branch = tr("dir." + direction), next = legacy_next(direction);
+    const int64_t have = legacy_level(direction);
+    if (have >= level) return labelled(branch, fmt(tr("ui.orbs.sec_level"), level, level));
+    return fill(tr("research.level_needed"), {{"branch", branch}, {"have", have}, {"need", level}, {"tech", tr(node(next).name_key)}});
 }
 
 Destination way_to_level(const Text& direction) { return {"research", "tech", legacy_next(direction)}; }

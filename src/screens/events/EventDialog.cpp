@@ -23,6 +23,12 @@ List missing_in(const EventLogic::Event& event) {
     return missing;
 }
 
+// What is known says by itself that it is a condition.
+Text told(const EventLogic::Need& need, const char* stock) {
+    const Text label = EventLogic::requirement_label(need);
+    return need.direction.empty() ? fmt(tr(stock), label) : label;
+}
+
 bool is_open(const EventLogic::Choice& choice) { return EventLogic::can_choose(choice) && !choice.results.empty(); }
 
 }
@@ -86,13 +92,12 @@ void EventDialog::add_choice(Node& list, const EventLogic::Choice& choice) {
     button.pressed.connect(this, [this, id = choice.id] { choose(id); });
     if (!missing.empty()) {
         const Destination way = missing.direction.empty() ? Destination() : ResearchLogic::way_to_level(missing.direction);
-        add_reason(slot, {fmt(tr("ui.eventsui.locked"), EventLogic::requirement_label(missing)), way}, palette::ORANGE);
+        add_reason(slot, {told(missing, "ui.eventsui.locked"), way}, palette::ORANGE);
         return;
     }
     auto& tags = slot.add<Flow>(6);
     for (const EventLogic::Range& range : EventLogic::event_ranges(choice)) add_range(tags, range, choice.need);
-    if (const Text needed = EventLogic::requirement_label(choice.need); !needed.empty())
-        HubWidgets::tag(tags, "state.done", {}, fmt(tr("hubb.ev.needs"), needed), "dim");
+    if (!choice.need.empty()) HubWidgets::tag(tags, "state.done", {}, told(choice.need, "hubb.ev.needs"), "dim");
 }
 
 // "−5…+10"
