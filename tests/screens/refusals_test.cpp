@@ -147,6 +147,8 @@ TEST_F(Refusals, NameWhatIsMissingAtEveryAge) {
 
         learn(9);
         for (const auto& [what, refused] : ask_everything()) {
+            const bool by_research = refused.why.way.card == "tech" || List::of("tech", "need_tech", "research", "nav").has(refused.code);
+            EXPECT_FALSE(by_research) << what << " can never be met: " << refused.why.text.c_str();
             const auto before = now.find(what);
             if (!LASTING.has(refused.code) || before == now.end()) continue;
             EXPECT_EQ(before->second.code, refused.code) << what << ": all research would have been in vain";
