@@ -117,10 +117,11 @@ void TourOverlay::finish() {
 
 // The screens behind are lit, but nobody presses them with a key.
 bool TourOverlay::input_first(const Event& event) {
-    if (!event.pressed(Keys::Tab)) return false;
+    const bool ours = next_->has_focus() || skip_->has_focus(), passes = event.cancel() || event.alt || event.key == Keys::F11;
+    if (event.kind != Event::KeyPress || passes || (event.accept() && ours)) return false;
 
-    NeonButton& other = next_->has_focus() && skip_->visible() ? *skip_ : *next_;
-    other.grab_focus();
+    if (event.pressed(Keys::Tab)) (next_->has_focus() && skip_->visible() ? *skip_ : *next_).grab_focus();
+    else if (event.accept()) next();
     return true;
 }
 

@@ -118,6 +118,11 @@ TEST_F(Shell, TheWayBackEndsTheTour) {
     robot->press(*with_text<NeonButton>("New game"));
     robot->seconds(2);
     ASSERT_TRUE(robot->find<TourOverlay>());
+    const Text shown = main->current_screen();
+    robot->key('6');
+    robot->key(Keys::Tab);
+    EXPECT_EQ(main->current_screen(), shown) << "nobody leaves the tour unseen";
+    EXPECT_TRUE(robot->find<TourOverlay>()->contains(*stage->focused()));
     robot->key(Keys::Back);
     robot->seconds(1);
     EXPECT_FALSE(robot->find<TourOverlay>());

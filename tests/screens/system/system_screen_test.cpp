@@ -482,3 +482,19 @@ TEST_F(SystemView, AWorldChosenBeforeTheMapHasItsSizeIsSeenWithItsSystem) {
     const MapCamera& camera = fresh.find<SystemMap>()->scene().camera;
     EXPECT_NEAR(camera.zoom(), camera.start_zoom(), 0.1f * camera.start_zoom());
 }
+
+TEST_F(SystemView, AChosenWorldStaysInSightHoweverTheWindowChanges) {
+    SystemLogic::debug_mark_scanned(0);
+    for (int64_t body : {0, 1, 3}) {
+        stage.resize({1280, 720});
+        robot.seconds(1);
+        screen->select(body);
+        wheel->activate("details");
+        for (int closer = 0; closer < 3; ++closer) map->zoom_at(map->body_screen(body).at, 1.6f);
+        for (Vec2 window : {Vec2{390, 844}, Vec2{844, 390}, Vec2{1920, 1080}, Vec2{667, 375}, Vec2{1024, 600}}) {
+            stage.resize(window);
+            robot.seconds(1.5);
+            EXPECT_TRUE(screen->area().has(map->body_screen(body).at)) << body << " in " << window.x << "×" << window.y;
+        }
+    }
+}
