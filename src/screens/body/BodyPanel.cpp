@@ -30,24 +30,6 @@ constexpr double MILD = 273;   // kelvin
 constexpr double CHIP_SECONDS = 0.22, CHIP_STEP = 0.04;
 constexpr int CHIPS_IN_TURN = 8;
 
-const std::pair<const char*, const char*> ICONS[] = {   // the first text found in the name of a resource decides
-    {"he3", "he3"},           {"water", "water"},       {"ice", "snow"},           {"metal", "metal"},
-    {"iron", "metal"},        {"nickel", "metal"},      {"gold", "coin"},          {"platin", "metal"},
-    {"pgm", "metal"},         {"uranium", "energy"},    {"energy", "energy"},      {"solar", "energy"},
-    {"geotherm", "fire"},     {"heat", "fire"},         {"helium", "he3"},         {"hydrogen", "he3"},
-    {"deuterium", "he3"},     {"science", "science"},   {"data", "science"},       {"anomal", "science"},
-    {"diamond", "diamond"},   {"carbon", "carbon"},     {"graphite", "carbon"},    {"organic", "dna"},
-    {"soil", "dna"},          {"moon", "moon"},         {"asteroid", "asteroid"},  {"gas", "volatiles"},
-    {"methane", "volatiles"}, {"ammonia", "volatiles"}, {"nitrogen", "volatiles"}, {"volatile", "volatiles"},
-    {"sulfur", "volatiles"},  {"crystal", "sparkle"},   {"ftl", "warp"},           {"beacon", "pin"},
-    {"navigation", "pin"}};
-
-Text riches_icon(const Text& id) {
-    for (const auto& [part, icon] : ICONS)
-        if (text::has(id, part)) return icon;
-    return "crate";
-}
-
 // Which painted globe stands for a look.
 const Record GLOBES = {{"barren", "rock"},     {"mars", "rock"},      {"terrestrial", "earth"}, {"ocean", "earth"},
                        {"ice", "ice"},         {"snowball", "ice"},   {"lava", "lava"},         {"gas_giant", "gas"},
@@ -128,9 +110,8 @@ void BodyPanel::show_kind(const Text& id) {
     show_names();
     show_numbers(entry);
     habitability_->value(entry.habitability());
-    show_ids(*hazards_, entry.hazards(), WorldFacts::hazard_name, ORANGE,
-             [](const Text&) { return Text("warning"); });
-    show_ids(*riches_, entry.resources(), WorldFacts::resource_name, CYAN, riches_icon);
+    show_ids(*hazards_, entry.hazards(), WorldFacts::hazard_name, ORANGE, "warning");
+    show_ids(*riches_, entry.resources(), WorldFacts::resource_name, CYAN);
     for (const char* key : {"ui.body.habitability", "ui.body.hazards", "ui.body.resources"})
         find<Label>(key)->text(tr(key));
     find<Label>("ui.body.hazards")->visible(hazards_->visible());
@@ -163,11 +144,10 @@ void BodyPanel::show_numbers(const Data::Entry& entry) {
     numbers_->visible(numbers_->child_count() > 0);
 }
 
-void BodyPanel::show_ids(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent,
-                         Text (*icon)(const Text&)) {
+void BodyPanel::show_ids(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, const Text& icon) {
     box.free_children();
     for (Text id : ids)
-        if (id != "none") add_chip(box, name(id), accent, icon(id));
+        if (id != "none") add_chip(box, name(id), accent, icon.empty() ? id : icon);
     box.visible(box.child_count() > 0);
 }
 

@@ -29,7 +29,7 @@ private:
     void add_scan(Node& column);
     void show_names();
     void show_numbers(const Data::Entry& entry);
-    void show_ids(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, Text (*icon)(const Text&));
+    void show_ids(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, const Text& icon = {});     // none: its own
     void show_scan(const Record& task, bool scanned);
     void add_chip(Flow& box, const Text& text, const Colour& accent, const Text& icon = {});
 

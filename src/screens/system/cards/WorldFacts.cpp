@@ -13,13 +13,9 @@ namespace {
 
 Text name_or_id(const Text& family, const Text& id) { return tr_or(family + "." + id, text::replace(id, "_", " ")); }
 
-Text hazard_icon(const Text& id) { return id == "none" ? "" : "warning"; }
-
-Text own_icon(const Text& group) { return group; }
-
-void fill_chips(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, Text (*icon)(const Text&)) {
+void fill_chips(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, const Text& icon = {}) {
     box.free_children();
-    for (Text id : ids) box.add<Chip>(name(id), accent, icon(id));
+    for (Text id : ids) box.add<Chip>(name(id), accent, id == "none" ? Text() : icon.empty() ? id : icon);
     if (ids.empty()) box.add<Chip>(tr("ui.system.none"), palette::MUTED);
 }
 
@@ -46,11 +42,11 @@ Texture landscape(const Body& body) {
 }
 
 void fill_riches(Flow& chips, const Data::Entry& entry) {
-    fill_chips(chips, entry.resources(), resource_name, palette::CYAN, own_icon);
+    fill_chips(chips, entry.resources(), resource_name, palette::CYAN);
 }
 
 void fill_hazards(Flow& chips, const Data::Entry& entry) {
-    fill_chips(chips, entry.hazards(), hazard_name, palette::NEON_BLUE, hazard_icon);
+    fill_chips(chips, entry.hazards(), hazard_name, palette::NEON_BLUE, "warning");
 }
 
 }
