@@ -316,7 +316,7 @@ TEST_F(Hub, TheGameIsHeardThroughItsLogAndItsTasks) {
     EXPECT_EQ(said(), "research_complete");
 
     for (int i = 0; i < 3; ++i) {
-        Clock::task_finished(Record());
+        Clock::task_finished({});
         pass(1);
     }
     EXPECT_EQ(heard(), "timer_complete");

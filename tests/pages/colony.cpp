@@ -99,7 +99,7 @@ Page work("colony_work", [](Node& root) {
     for (const char* at : {"1,1", "4,2"}) cells.set(at, Record{{"module", "power_solar"}, {"level", 2}});
     const char* rising[] = {"mine", "depot", "observatory", "water_intake"};
     for (int64_t i = 0; i < 4; ++i) {
-        Record task = ColonyLogic::start_build(world, {i + 1, 4 - i % 2}, rising[i]);
+        Clock::Task task = ColonyLogic::start_build(world, {i + 1, 4 - i % 2}, rising[i]);
         const double passed = (task.real("ends_at") - task.real("started_at")) * (0.1 + 0.28 * double(i));
         task.add("started_at", -passed);
         task.add("ends_at", -passed);

@@ -28,7 +28,7 @@ FleetScreen& show(Node& root) {
 void order_ships() {
     for (const char* id : {"metal", "energy", "plasma", "he3", "titanium", "gems"}) Sim::add_resource(id, 1e6);
     for (const char* ship : {"scout", "collector", "collector"}) FleetLogic::start_build(ship);
-    for (Record task : Clock::tasks()) {
+    for (Clock::Task task : Clock::tasks()) {
         const double passed = 0.4 * (task.real("ends_at") - task.real("started_at"));
         task.add("started_at", -passed);
         task.add("ends_at", -passed);

@@ -34,7 +34,7 @@ void card(Node& root) { late_screen(root).focus_system(reachable()); }
 void route(Node& root) {
     auto& screen = late_screen(root);
     int64_t to = reachable();
-    Record trip = GalaxyLogic::start_travel(to);
+    Clock::Task trip = GalaxyLogic::start_travel(to);
     trip.add("started_at", -0.45 * GalaxyLogic::duration_to(to));
     screen.focus_system(to);
 }

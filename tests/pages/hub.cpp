@@ -68,7 +68,7 @@ ShipScreen& ship_screen(Node& root, bool late = true) {
     root.add<Node>().cover().backdrop(true);
     if (late) late_game::build();
     else Sim::new_game(7);
-    for (Record task : Clock::tasks()) Clock::cancel_task(task.whole("id"));
+    for (Clock::Task task : Clock::tasks()) Clock::cancel_task(task.whole("id"));
     Orders::reconcile();
     return root.add<Margin>(10, 72, 10, 78).cover().add<ShipScreen>();
 }

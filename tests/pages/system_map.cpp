@@ -89,7 +89,7 @@ int64_t index_of(const List& bodies, const char* id) {
 
 void set_out(int64_t from, int64_t to) {
     VessaOrbit::place({0, from});
-    Record task = VessaOrbit::start_move({0, to});
+    Clock::Task task = VessaOrbit::start_move({0, to});
     task.set("started_at", 2 * task.real("started_at") - task.real("ends_at"));   // half the way is done
     ScoutLogic::send({0, from});
 }

@@ -14,7 +14,7 @@ TEST(SpeedSheetView, ShortensTheTaskThatItWasOpenedFor) {
     Robot robot(stage);
     Sim::new_game(7);
     ShopLogic::add_item("skip_build_15m", 4);
-    const Record task = Clock::start_task("colony_build", 7200);
+    const Clock::Task task = Clock::start_task("colony_build", 7200);
     auto& button = stage.root().add<TaskBoost>();
 
     for (const Clock::Task& useless : {Clock::Task(), Clock::start_task("no_such_kind", 60)}) {

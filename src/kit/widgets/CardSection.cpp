@@ -54,7 +54,7 @@ void CardSection::count_down(Chip& tag, std::function<double()> seconds) {
     live([&tag, seconds = std::move(seconds)] { tag.value(Clock::format_duration(std::max(seconds(), 0.0))); });
 }
 
-void CardSection::follow(NeonProgress& bar, const Record& task) {
+void CardSection::follow(NeonProgress& bar, const Clock::Task& task) {
     live([&bar, task] { bar.value(Clock::task_progress(task)).amount(Clock::format_duration(Clock::task_remaining(task))); });
 }
 

@@ -6,6 +6,7 @@
 #include "kit/widgets/NeonProgress.h"
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Label.h"
+#include "rules/core/Clock.h"
 
 class CardSection : public Fluent<CardSection, Column> {
 public:
@@ -24,7 +25,7 @@ protected:
     int64_t system() const { return system_; }
     void live(std::function<void()> show);             // now and with every tick, until it is filled anew
     void count_down(Chip& tag, std::function<double()> seconds);
-    void follow(NeonProgress& bar, const Record& task);
+    void follow(NeonProgress& bar, const Clock::Task& task);
 
     Node& place() { return place_ ? *place_ : *this; } // where the parts below go
     void place(Node& node) { place_ = &node; }

@@ -115,8 +115,8 @@ int64_t best_free_tier() {
 Text check_build_harvester(int64_t tier) { return Sim::started() ? FleetLogic::check_build(ship_of(tier)) : Text("no_game"); }
 
 
-Record build_harvester(int64_t tier) {
-    const Record task = FleetLogic::start_build(ship_of(tier));
+Clock::Task build_harvester(int64_t tier) {
+    const Clock::Task task = FleetLogic::start_build(ship_of(tier));
     if (!task.empty()) Sim::state_changed("asteroids");
     return task;
 }
@@ -125,7 +125,7 @@ Record build_harvester(int64_t tier) {
 List harvester_build_tasks() {
     List tasks = Clock::tasks_of_kind("harvester_build").shallow_copy();
     const Record pending = FleetLogic::pending();
-    for (Record task : Clock::tasks_of_kind("fleet_build"))
+    for (Clock::Task task : Clock::tasks_of_kind("fleet_build"))
         if (text::starts(pending.text(text::number(task.whole("id"))), "harvester_")) tasks.append(task);
     return tasks;
 }

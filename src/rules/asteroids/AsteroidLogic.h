@@ -3,6 +3,7 @@
 #pragma once
 #include "base/signal.h"
 #include "base/terms.h"
+#include "rules/core/Clock.h"
 
 #include <vector>
 
@@ -24,7 +25,7 @@ int64_t free_of(int64_t tier);
 int64_t free_harvesters();
 int64_t best_free_tier();                              // 0 when none is free
 Text check_build_harvester(int64_t tier = 1);
-Record build_harvester(int64_t tier = 1);
+Clock::Task build_harvester(int64_t tier = 1);
 List harvester_build_tasks();
 
 Record section();                                      // system -> {since, found, harvested, pending, loot}
@@ -56,13 +57,13 @@ struct Goal {
 Text check_harvest_task(const Goal& goal);
 double harvest_task_seconds(const Goal& goal);
 Record debris_worth(int64_t system);                   // what the flight there brings
-Record running_harvest(const Goal& goal);              // its task on the clock
-Record start_harvest_task(const Goal& goal);
+Clock::Task running_harvest(const Goal& goal);         // its task on the clock
+Clock::Task start_harvest_task(const Goal& goal);
 
 // The same for a rock.
 Text check_harvest(int64_t system, int64_t id);
-Record active_task(int64_t system, int64_t id);
-Record start_harvest(int64_t system, int64_t id);
+Clock::Task active_task(int64_t system, int64_t id);
+Clock::Task start_harvest(int64_t system, int64_t id);
 Record roll_loot(int64_t system, int64_t id, int64_t tier = 1);
 Record last_loot(int64_t system, int64_t id);
 

@@ -204,15 +204,15 @@ Record debris_worth(int64_t system) {
 }
 
 
-Record running_harvest(const Goal& goal) { return Orders::task(order_of(goal)); }
+Clock::Task running_harvest(const Goal& goal) { return Orders::task(order_of(goal)); }
 
 
-Record start_harvest_task(const Goal& goal) {
+Clock::Task start_harvest_task(const Goal& goal) {
     if (!check_harvest_task(goal).empty()) return {};
 
     const int64_t tier = best_free_tier(), system = goal.system, id = goal.id;
     const double seconds = harvest_task_seconds(goal);
-    Record task;
+    Clock::Task task;
     if (goal.kind == Goal::Asteroid) {
         field_entry(system);
         task = harvests.begin({ROCK_KIND, seconds, {{"system", system}, {"asteroid", id}, {"tier", tier}}},
@@ -230,10 +230,10 @@ Record start_harvest_task(const Goal& goal) {
 Text check_harvest(int64_t system, int64_t id) { return check_harvest_task({system, id}); }
 
 
-Record active_task(int64_t system, int64_t id) { return running_harvest({system, id}); }
+Clock::Task active_task(int64_t system, int64_t id) { return running_harvest({system, id}); }
 
 
-Record start_harvest(int64_t system, int64_t id) { return start_harvest_task({system, id}); }
+Clock::Task start_harvest(int64_t system, int64_t id) { return start_harvest_task({system, id}); }
 
 
 Record harvest_tasks() {

@@ -315,7 +315,7 @@ Record auto_group() {
     return group;
 }
 
-Record send(int64_t index, const Record& group) {
+Clock::Task send(int64_t index, const Record& group) {
     if (!check_send(index, group).empty()) return {};
 
     Record goal = section().list("targets").at(index).copy(), ships = clean(group);
@@ -325,7 +325,7 @@ Record send(int64_t index, const Record& group) {
 
     if (FuelLogic::enabled())
         seconds *= FuelLogic::trip_pay("fleet", FuelLogic::expedition_units(seconds)).time_mult;
-    Record task = trips.begin({KIND, seconds, {{"target", goal.text("id")}}},
+    Clock::Task task = trips.begin({KIND, seconds, {{"target", goal.text("id")}}},
                               Record{{"target", goal},
                                      {"ships", ships},
                                      {"risk", danger},

@@ -2,6 +2,7 @@
 // Owner of the section `expeditions`.
 #pragma once
 #include "rules/battle/BattleTerms.h"
+#include "rules/core/Clock.h"
 
 #include <optional>
 #include <vector>
@@ -106,7 +107,7 @@ Text check_send(int64_t index, const Record& group);
 
 std::vector<Flight> active();
 Record auto_group();
-Record send(int64_t index, const Record& group);
+Clock::Task send(int64_t index, const Record& group);
 Result roll(const Record& entry, const Text& key, const Text& forced = {});
 std::optional<Report> last_report();
 List discoveries();

@@ -65,7 +65,7 @@ void turn_back(Record flight, double arrived) {
         return;
     }
     const Place from = read(flight).to;
-    Record task = orders.begin({KIND, end - Clock::base_seconds(), {{"system", from.system}, {"body", from.body}, {"leg", BACK}}});
+    Clock::Task task = orders.begin({KIND, end - Clock::base_seconds(), {{"system", from.system}, {"body", from.body}, {"leg", BACK}}});
     task.set("started_at", start);
     task.set("ends_at", end);
     flight.set("task", task.whole("id"));
@@ -152,11 +152,11 @@ Text check_send(Place at) {
     return free_count() == 0 ? "no_free" : "";
 }
 
-Record send(Place at) {
+Clock::Task send(Place at) {
     if (!check_send(at).empty()) return {};
 
     double seconds = flight_seconds(at);
-    Record task = orders.begin({KIND, seconds, {{"system", at.system}, {"body", at.body}, {"leg", OUT}}});
+    Clock::Task task = orders.begin({KIND, seconds, {{"system", at.system}, {"body", at.body}, {"leg", OUT}}});
     rows().append(Record{{"task", task.whole("id")},
                             {"system", at.system},
                             {"body", at.body},

@@ -1,6 +1,7 @@
 // The scout drones: flights to the bodies of the current system and back. Recon missions draw on the same pool.
 // Owner of the section `scouts`.
 #pragma once
+#include "rules/core/Clock.h"
 #include "rules/core/places.h"
 
 #include <vector>
@@ -34,7 +35,7 @@ double leg_remaining(const Flight& flight);            // in seconds
 double flight_seconds(Place at);                       // one way
 int64_t report_cap();
 Text check_send(Place at);
-Record send(Place at);
+Clock::Task send(Place at);
 
 void reconcile();
 

@@ -24,7 +24,7 @@ void finish(const Orders::Done& done) {
 
     double science = science_value(id);
     Sim::add_resource("science", science);
-    section().record("scanned").set(id, Record{{"t", Clock::base_seconds()}, {"science", science}, {"task", done.task.whole("id")}});
+    section().record("scanned").set(id, Record{{"t", Clock::base_seconds()}, {"science", science}, {"task", done.task.id()}});
     WeeklyEvents::track("scans");
     Sim::state_changed("body");
 }
@@ -72,17 +72,17 @@ double science_value(const Text& id) { return Data::get_entry(id).real("science_
 
 bool is_scanned(const Text& id) { return own().record("scanned").has(id); }
 
-Record active_scan(const Text& id) {
-    for (Record task : Clock::tasks_of_kind(KIND))
+Clock::Task active_scan(const Text& id) {
+    for (Clock::Task task : Clock::tasks_of_kind(KIND))
         if (is_scan_of(task, id)) return task;
     return {};
 }
 
-bool is_scan_of(const Record& task, const Text& id) {
-    return task.text("kind") == KIND && task.record("payload").text("body") == id;
+bool is_scan_of(const Clock::Task& task, const Text& id) {
+    return task.kind() == KIND && task.payload().text("body") == id;
 }
 
-Record start_scan(const Text& id) {
+Clock::Task start_scan(const Text& id) {
     if (!Data::has_entry(id) || is_scanned(id) || !active_scan(id).empty()) return {};
 
     double seconds = Clock::tier_duration(1) * (1 - FleetLogic::scan_bonus()) * ShopLogic::speed_factor(KIND);

@@ -2,6 +2,7 @@
 // Owner of the section `body` of the saved game.
 #pragma once
 #include "base/typed_record.h"
+#include "rules/core/Clock.h"
 #include "rules/core/places.h"
 
 namespace BodyLogic {
@@ -24,8 +25,8 @@ void set_current(const Text& id);
 
 double science_value(const Text& id);
 bool is_scanned(const Text& id);
-Record active_scan(const Text& id);                    // the running task
-bool is_scan_of(const Record& task, const Text& id);
-Record start_scan(const Text& id);                     // the started task; empty when refused
+Clock::Task active_scan(const Text& id);               // the running task
+bool is_scan_of(const Clock::Task& task, const Text& id);
+Clock::Task start_scan(const Text& id);                // the started task; empty when refused
 
 }

@@ -3,6 +3,7 @@
 #pragma once
 #include "rules/colony/Colony.h"
 #include "rules/control/PlanetControl.h"
+#include "rules/core/Clock.h"
 #include "rules/core/places.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/galaxy/StarSystem.h"
@@ -153,9 +154,9 @@ double build_seconds(const Text& id, Place at = {}, int64_t level = 1);
 bool building_unlocked(const Text& id);
 
 // Building, raising, taking down.
-Record start_build(Place world, Cell at, const Text& id, bool turned = false);
+Clock::Task start_build(Place world, Cell at, const Text& id, bool turned = false);
 Text check_upgrade(Place world, Cell at);
-Record start_upgrade(Place world, Cell at);
+Clock::Task start_upgrade(Place world, Cell at);
 UpgradePlan upgrade_preview(Place world, Cell at);
 Record demolish(Place world, Cell at);                 // the refund
 CoreNeeds core_requirements(Place at);

@@ -81,11 +81,11 @@ void finish(const Orders::Done& done) {
 
 const Orders crews({KIND}, "colonies.*.pending.#", finish);
 
-Record begin(Place at, Record order, double seconds) {
+Clock::Task begin(Place at, Record order, double seconds) {
     Record payload = order.copy();
     payload.set("colony", at.key());
     order.set("task", 0);
-    Record task = crews.begin({KIND, seconds, payload}, order, {at.key()});
+    Clock::Task task = crews.begin({KIND, seconds, payload}, order, {at.key()});
     Sim::state_changed("colonies");
     return task;
 }
@@ -128,7 +128,7 @@ int64_t buildings_at_level(Place at, int64_t level) {
 }
 
 
-Record start_build(Place world, Cell at, const Text& id, bool turned) {
+Clock::Task start_build(Place world, Cell at, const Text& id, bool turned) {
     if (!check_build(world, at, id, turned).empty() || !Sim::spend(build_cost(id))) return {};
     return begin(world, {{"cell", at.key()}, {"module", id}, {"rot", turned}}, build_seconds(id, world));
 }
@@ -150,7 +150,7 @@ Text check_upgrade(Place world, Cell at) {
     return Sim::can_afford(cost_at(building->module, building->level + 1)) ? "" : "resources";
 }
 
-Record start_upgrade(Place world, Cell at) {
+Clock::Task start_upgrade(Place world, Cell at) {
     if (!check_upgrade(world, at).empty()) return {};
 
     const Standing building = building_at(world, at);

@@ -129,12 +129,12 @@ Text check_capture(Place at, bool military) {
     return Sim::can_afford(capture_cost(military || is_hostile(at))) ? "" : "resources";
 }
 
-Record start_capture(Place at, bool military) {
+Clock::Task start_capture(Place at, bool military) {
     military = military || is_hostile(at);
     Record cost = capture_cost(military);
     if (!check_capture(at, military).empty() || !Sim::spend(cost)) return {};
 
-    Record task = landings.begin(
+    Clock::Task task = landings.begin(
         {KIND, capture_seconds(at, military), {{"system", at.system}, {"index", at.body}, {"military", military}}},
         Record{{"task", 0}, {"system", at.system}, {"index", at.body}, {"military", military}, {"cost", cost},
                {"started_at", 0.0}, {"ends_at", 0.0}},
@@ -175,8 +175,8 @@ void advance() {
     }
 }
 
-void handle_task_started(const Record& task) {
-    if (task.text("kind") == VessaOrbit::KIND) advance();
+void handle_task_started(const Clock::Task& task) {
+    if (task.kind() == VessaOrbit::KIND) advance();
 }
 
 }

@@ -1,6 +1,7 @@
 // Taking a planet with the mothership in orbit. The first colony stands at once, later ones after a landing that takes its
 // time. Owner of the section `captures`.
 #pragma once
+#include "rules/core/Clock.h"
 #include "rules/core/places.h"
 
 namespace CaptureLogic {
@@ -14,7 +15,7 @@ bool is_hostile(Place at);
 double capture_seconds(Place at, bool military = false);
 Record capture_cost(bool military = false);
 Text check_capture(Place at, bool military = false);
-Record start_capture(Place at, bool military = false);
+Clock::Task start_capture(Place at, bool military = false);
 bool stands_at_once(Place at);
 bool settle(Place at);                                 // in whichever way this world is taken; false when refused
 double progress(Place at);
@@ -22,6 +23,6 @@ double remaining_seconds(Place at);
 bool cancel(Place at, const Text& reason = "cancelled");
 
 void advance();                                        // ends captures whose orbit was left
-void handle_task_started(const Record& task);
+void handle_task_started(const Clock::Task& task);
 
 }

@@ -69,8 +69,8 @@ double refund_of_levels(const Record& levels) {
 
 double refund_of_tasks() {
     double sum = 0;
-    for (Record task : Clock::tasks_of_kind("control_research")) {
-        Record order = task.record("payload");
+    for (Clock::Task task : Clock::tasks_of_kind("control_research")) {
+        Record order = task.payload();
         double base = OLD_OTHER;
         for (const OldResearch& research : OLD_RESEARCH)
             if (order.text("cls") == research.control_class) base = research.science;

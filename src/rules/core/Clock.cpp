@@ -117,7 +117,7 @@ Task restored(const Record& saved) {
                  saved.real("started_at", -1) >= 0 && saved.real("ends_at", -1) >= 0;
     if (!sound) return {};
 
-    Task task = saved;
+    Task task(saved);
     task.set("id", id);
     task.ensure_record("payload");
     return task;
@@ -150,12 +150,8 @@ double gamma_for(double v_over_c) {
 Task start_task(const Text& kind, double duration, const Record& payload, const Text& frame) {
     catch_up();
     double now = now_in(frame);
-    Task task{{"id", clock().next_id++},
-                {"kind", kind},
-                {"frame", frame},
-                {"payload", payload},
-                {"started_at", now},
-                {"ends_at", now + (duration > 0 ? duration : 0)}};
+    const Task task = {{"id", clock().next_id++}, {"kind", kind}, {"frame", frame}, {"payload", payload},
+                       {"started_at", now}, {"ends_at", now + (duration > 0 ? duration : 0)}};
     clock().tasks.append(task);
     task_started(task);
     if (!(duration > 0)) finish_due_tasks();

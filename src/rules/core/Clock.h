@@ -11,7 +11,10 @@ constexpr double MAX_OFFLINE_SECONDS = 7 * 86400.0;
 
 // Timed work. Who owns a kind hears of its end.
 struct Task : TypedRecord {
-    using TypedRecord::TypedRecord;
+    Task() = default;
+    Task(std::initializer_list<Field> fields) : TypedRecord(Record(fields)) {}
+    Task(const Value& value) : TypedRecord(value) {}
+    explicit Task(const Record& record) : TypedRecord(record) {}
 
     int64_t id() const { return whole("id"); }
     Text kind() const { return text("kind"); }

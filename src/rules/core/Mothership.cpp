@@ -57,21 +57,21 @@ List skin_ids() {
 Record skin_def(const Text& skin) { return row_with(skin, vessa_skins()); }
 
 
-Record district_task(const Text& district) {
+Clock::Task district_task(const Text& district) {
     for (Clock::Task task : Clock::tasks_of_kind("district"))
         if (task.payload().text("district") == district) return task;
     return {};
 }
 
-Record upgrade_district(const Text& district) { return VessaLogic::upgrade_district(district); }
+Clock::Task upgrade_district(const Text& district) { return VessaLogic::upgrade_district(district); }
 
 int64_t research_level(const Text& direction) { return ResearchLogic::legacy_level(direction); }
 
-Record start_research(const Text& direction) {
+Clock::Task start_research(const Text& direction) {
     if (std::find(DIRECTIONS.begin(), DIRECTIONS.end(), direction) == DIRECTIONS.end()) return {};
 
     Text tech = ResearchLogic::legacy_next(direction);
-    return tech.empty() ? Record() : ResearchLogic::start(tech);
+    return tech.empty() ? Clock::Task() : ResearchLogic::start(tech);
 }
 
 }

@@ -3,6 +3,7 @@
 #pragma once
 #include "base/signal.h"
 #include "base/typed_record.h"
+#include "rules/core/Clock.h"
 
 #include <array>
 
@@ -85,10 +86,10 @@ bool set_skin(const Text& skin);
 List vessa_skins();
 List skin_ids();
 Record skin_def(const Text& skin);
-Record district_task(const Text& district);      // the running one, or empty
-Record upgrade_district(const Text& district);   // the started task, or empty
+Clock::Task district_task(const Text& district);      // the running one, or empty
+Clock::Task upgrade_district(const Text& district);   // the started task, or empty
 int64_t research_level(const Text& direction);
-Record start_research(const Text& direction);
+Clock::Task start_research(const Text& direction);
 
 
 // What the application tells: each may save, and sets the pace of the frames.

@@ -153,9 +153,9 @@ Text next_pending() {
 void pass_over(const Text& id) { pending().remove(id); }
 
 
-Occasion context_for_task(const Record& task) {
-    const Text kind = task.text("kind");
-    const Record payload = task.record("payload");
+Occasion context_for_task(const Clock::Task& task) {
+    const Text kind = task.kind();
+    const Record payload = task.payload();
     const bool trip = kind == "travel";
     if (!trip && kind != "scan_system") return {};
 

@@ -5,6 +5,7 @@
 #include "base/catalogue.h"
 #include "base/colour.h"
 #include "base/random.h"
+#include "rules/core/Clock.h"
 
 #include <optional>
 #include <vector>
@@ -68,7 +69,7 @@ struct Occasion {                          // a trip, or else a scan
 
     bool empty() const { return system < 0; }
 };
-Occasion context_for_task(const Record& task);         // empty when nothing can come of this task
+Occasion context_for_task(const Clock::Task& task);    // empty when nothing can come of this task
 std::vector<Event> candidates(const Occasion& occasion);
 Text roll(const Occasion& occasion, Random& rng);
 Text pick(const std::vector<Event>& events, Random& rng);      // by weight

@@ -254,7 +254,7 @@ Text check_devour(Place at) {
     return running_count() >= ready_count() ? "busy" : "";
 }
 
-Record devour(Place at) {
+Clock::Task devour(Place at) {
     if (!check_devour(at).empty()) return {};
 
     Body body = SystemGen::body(at);
@@ -263,7 +263,7 @@ Record devour(Place at) {
     Record order{{"system", at.system}, {"body", at.body}, {"body_id", body.id()}, {"tier", t}, {"cls", size}};
     Record payload = order.copy();
     order.set("ends_at", 0.0);
-    Record task = meals.begin({KIND, devour_seconds(size, t), payload}, order);
+    Clock::Task task = meals.begin({KIND, devour_seconds(size, t), payload}, order);
     Sim::state_changed("fleet");
     return task;
 }
@@ -333,11 +333,12 @@ double cooldown_remaining() {
     return Sim::started() ? std::max(0.0, state().real("ready_at") - Clock::base_seconds()) : 0;
 }
 
-Record devour_task(Place at) { return Orders::task(order_on(at)); }
+Clock::Task devour_task(Place at) { return Orders::task(order_on(at)); }
 
 Meal active_devour(int64_t system) {
     for (auto [key, order] : pending()) {
-        const Record meal = order, task = Orders::task(key);
+        const Record meal = order;
+        const Clock::Task task = Orders::task(key);
         if (target_of(meal).system == system && !task.empty()) return {target_of(meal).body, meal.whole("tier"), task};
     }
     return {};
@@ -408,7 +409,7 @@ Text check_evolve() {
     return Sim::can_afford(evolve_cost(from)) ? "" : "cost";
 }
 
-Record evolve() {
+Clock::Task evolve() {
     if (!check_evolve().empty()) return {};
 
     int64_t from = evolve_from();
@@ -417,7 +418,7 @@ Record evolve() {
 
     Roster::change(FleetLogic::AWAY, id, 1);
     Record change{{"from", from}, {"to", from + 1}, {"id", id}};
-    Record task = evolutions.begin({EVOLVE_KIND, evolve_seconds(from), change}, change);
+    Clock::Task task = evolutions.begin({EVOLVE_KIND, evolve_seconds(from), change}, change);
     Sim::state_changed("fleet");
     return task;
 }

@@ -2,6 +2,7 @@
 // fleet; their orders, their evolution and their shared rest are kept in the section `devourer`.
 #pragma once
 #include "base/colour.h"
+#include "rules/core/Clock.h"
 #include "rules/core/places.h"
 
 struct Body;
@@ -34,7 +35,7 @@ int64_t tier_of_id(const Text& id);                    // 0 for all but devourer
 // --- devouring
 
 Text check_devour(Place at);
-Record devour(Place at);
+Clock::Task devour(Place at);
 double devour_seconds(int64_t moon_class, int64_t t = -1);
 Record yield_of(const Body& body);
 Record yield_for(Place at, int64_t t = -1);
@@ -42,10 +43,10 @@ double cap_for(int64_t t);
 Payout payout(Place at, int64_t t = -1);
 double cooldown_seconds();
 double cooldown_remaining();
-Record devour_task(Place at);
+Clock::Task devour_task(Place at);
 struct Meal {
     int64_t body = -1, tier = 1;
-    Record task;
+    Clock::Task task;
 };
 Meal active_devour(int64_t system);
 Text err_text(const Text& code);
@@ -58,7 +59,7 @@ int64_t evolve_from();                                 // the tier that would ev
 Record evolve_cost(int64_t from = -1);
 double evolve_seconds(int64_t from = -1);
 Text check_evolve();
-Record evolve();
+Clock::Task evolve();
 Record evolve_state();
 
 }

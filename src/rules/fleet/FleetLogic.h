@@ -4,6 +4,7 @@
 #include "base/catalogue.h"
 #include "base/colour.h"
 #include "rules/battle/BattleTerms.h"
+#include "rules/core/Clock.h"
 #include "rules/economy/EnergyLogic.h"
 
 #include <optional>
@@ -104,7 +105,7 @@ void return_away(const Record& group);
 
 int64_t yard_needed(const Text& id);                   // its level in the system
 Text check_build(const Text& id);
-Record start_build(const Text& id);
+Clock::Task start_build(const Text& id);
 List missing_nodes(const Text& id);                    // research that it still needs
 Record materials_of(const Text& id);
 inline constexpr double MAX_DISCOUNT = 0.4;            // on ships, of shipyard and landing pad together
@@ -112,7 +113,7 @@ double ship_discount(int64_t system, int64_t yard);    // with a shipyard of tha
 Record build_cost(const Text& id);
 double build_seconds(const Text& id);
 double speed_factor(const Text& task_kind);            // the shop's haste, within bounds
-Record build_task(const Text& id);                     // the one that ends first
+Clock::Task build_task(const Text& id);                // the one that ends first
 Record take_legacy_vessas();                           // ships that have become sister motherships
 EnergyLogic::Figures energy_provider();
 
@@ -125,12 +126,12 @@ Record repairs();
 int64_t repairing();
 int64_t repairing_of(const Text& id);
 Text check_repair(const Text& id);
-Record start_repair(const Text& id);
+Clock::Task start_repair(const Text& id);
 List auto_repair_order();
 int64_t auto_repair(double at = -1);
 Text auto_repair_status(const Text& id);
 Record repair_missing(const Text& id);
-Record repair_task(const Text& id);
+Clock::Task repair_task(const Text& id);
 
 // --- effects, upkeep and mining: FleetUpkeep.cpp
 

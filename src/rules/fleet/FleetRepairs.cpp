@@ -66,7 +66,7 @@ const Orders docks({REPAIR_KIND}, "fleet.repairs.#", [](const Orders::Done& done
     auto_repair(done.task.real("ends_at", -1));
 });
 
-Record begin_repair(const Text& id, double seconds) { return docks.begin({REPAIR_KIND, seconds, {{"ship", id}}}, id); }
+Clock::Task begin_repair(const Text& id, double seconds) { return docks.begin({REPAIR_KIND, seconds, {{"ship", id}}}, id); }
 
 // The first in line, unless it cannot be paid: then all wait.
 Text next_in_line() {
@@ -95,7 +95,7 @@ int64_t fill_slots(double from) {
             continue;
         }
         free.erase(slot);
-        Record task = begin_repair(id, seconds);
+        Clock::Task task = begin_repair(id, seconds);
         task.set("started_at", begin);
         task.set("ends_at", begin + seconds);
     }
@@ -142,11 +142,11 @@ Text check_repair(const Text& id) {
     return Sim::can_afford(repair_cost(id)) ? "" : "resources";
 }
 
-Record start_repair(const Text& id) {
+Clock::Task start_repair(const Text& id) {
     Clock::advance_to_now();                           // a repair that ends this moment may take the ship and the slot
     if (!check_repair(id).empty() || !Sim::spend(repair_cost(id))) return {};
 
-    Record task = begin_repair(canonical(id), repair_seconds(id));
+    Clock::Task task = begin_repair(canonical(id), repair_seconds(id));
     Sim::state_changed("fleet");
     return task;
 }
@@ -203,12 +203,12 @@ Record repair_missing(const Text& id) {
     return missing;
 }
 
-Record repair_task(const Text& id) { return next_done(repairs(), id); }
+Clock::Task repair_task(const Text& id) { return next_done(repairs(), id); }
 
-Record next_done(const Record& orders, const Text& id) {
-    Record first;
+Clock::Task next_done(const Record& orders, const Text& id) {
+    Clock::Task first;
     for (auto [key, ship] : orders) {
-        Record task = Orders::task(key);
+        Clock::Task task = Orders::task(key);
         if (!(ship == canonical(id)) || task.empty()) continue;
         if (first.empty() || task.real("ends_at") < first.real("ends_at")) first = task;
     }

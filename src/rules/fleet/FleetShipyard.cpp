@@ -148,7 +148,7 @@ double build_seconds(const Text& id) {
            speed_factor(KIND);
 }
 
-Record start_build(const Text& id) {
+Clock::Task start_build(const Text& id) {
     if (!check_build(id).empty()) return {};
 
     Record price = build_cost(id), materials = materials_of(id);
@@ -159,12 +159,12 @@ Record start_build(const Text& id) {
     }
 
     const Text ordered = canonical(id);
-    Record task = yard.begin({KIND, build_seconds(id), {{"ship", ordered}}}, ordered);
+    Clock::Task task = yard.begin({KIND, build_seconds(id), {{"ship", ordered}}}, ordered);
     Sim::state_changed("fleet");
     return task;
 }
 
-Record build_task(const Text& id) { return next_done(pending(), id); }
+Clock::Task build_task(const Text& id) { return next_done(pending(), id); }
 
 Record take_legacy_vessas() {
     Record taken;

@@ -78,17 +78,18 @@ double build_seconds(int64_t system) {
     return Clock::tier_duration(star_tier(system) + 1) * PowerLogic::mult(PowerLogic::Build) * ShopLogic::speed_factor(KIND);
 }
 
-Record start_build(int64_t system) {
+Clock::Task start_build(int64_t system) {
     if (!check_build(system).empty() || !Sim::spend(cost(system))) return {};
 
     if (arc(system).missing())
         arcs().set(key_of(system), Record{{"level", 0}, {"last_tick_at", Clock::base_seconds()}});
-    Record task = orders.begin({KIND, build_seconds(system), {{"system", system}, {"level", level(system) + 1}}}, {}, {key_of(system)});
+    const Record work{{"system", system}, {"level", level(system) + 1}};
+    const Clock::Task task = orders.begin({KIND, build_seconds(system), work}, {}, {key_of(system)});
     Sim::state_changed("arcs");
     return task;
 }
 
-Record active_task(int64_t system) { return orders.running({key_of(system)}); }
+Clock::Task active_task(int64_t system) { return orders.running({key_of(system)}); }
 
 
 double capture(int64_t system) { return CAPTURE[size_t(level(system))]; }

@@ -2,6 +2,7 @@
 // reaches moons and stations through here. Owner of the section `arcs`.
 #pragma once
 #include "base/values.h"
+#include "rules/core/Clock.h"
 
 #include <array>
 
@@ -19,8 +20,8 @@ int64_t level(int64_t system);
 Record cost(int64_t system);                           // of the next level
 Text check_build(int64_t system);
 double build_seconds(int64_t system);                  // of the next level
-Record start_build(int64_t system);
-Record active_task(int64_t system);
+Clock::Task start_build(int64_t system);
+Clock::Task active_task(int64_t system);
 
 double capture(int64_t system);
 double activity(int64_t system);

@@ -138,7 +138,8 @@ bool is_traveling() { return !Clock::tasks_of_kind(KIND).empty() || !Clock::task
 
 Voyage active_travel() {
     const List near = Clock::tasks_of_kind(KIND), far = Clock::tasks_of_kind(KIND_GALAXY);
-    const Record task = near.empty() ? far.at(0) : near.at(0), payload = task.record("payload");
+    const Clock::Task task = near.empty() ? far.at(0) : near.at(0);
+    const Record payload = task.payload();
     return {payload.whole("from", current_index()), payload.whole("to", -1), near.empty(), task};
 }
 
@@ -247,7 +248,7 @@ Text can_travel(int64_t to) {
 }
 
 // Price, fuel and duration are settled first: once something is spent, the same questions may have other answers.
-Record start_travel(int64_t to) {
+Clock::Task start_travel(int64_t to) {
     if (!can_travel(to).empty()) return {};
 
     Trip trip = trip_to(to);
@@ -258,25 +259,25 @@ Record start_travel(int64_t to) {
 
     Record payload{{"to", to}, {"from", trip.from}};
     if (trip.intergalactic()) payload.set("to_galaxy", GalaxyGen::galaxy_of(trip.goal));
-    Record task = depart(duration, payload, trip.intergalactic());
+    Clock::Task task = depart(duration, payload, trip.intergalactic());
     if (payment.in_vantorium) galaxy().record("travel").set("paid", "vantorium");
     return task;
 }
 
-Record depart(double seconds, const Record& payload, bool intergalactic) {
+Clock::Task depart(double seconds, const Record& payload, bool intergalactic) {
     const char* kind = intergalactic ? KIND_GALAXY : KIND;
-    Record task = trips.begin({kind, seconds, payload});
+    Clock::Task task = trips.begin({kind, seconds, payload});
     Sim::set_velocity(intergalactic ? SPEED_GALAXY_C : SPEED_C);
     galaxy().set("travel",
-                 Record{{"task", task.whole("id")}, {"to", payload.whole("to")}, {"from", payload.whole("from")}, {"kind", kind}});
+                 Record{{"task", task.id()}, {"to", payload.whole("to")}, {"from", payload.whole("from")}, {"kind", kind}});
     return task;
 }
 
 // The same task may come twice: from the game's dispatch and from a screen that listens too.
-int64_t finish_travel(const Record& task) {
-    if (task.text("kind") != KIND && task.text("kind") != KIND_GALAXY) return -1;
+int64_t finish_travel(const Clock::Task& task) {
+    if (task.kind() != KIND && task.kind() != KIND_GALAXY) return -1;
 
-    int64_t to = task.record("payload").whole("to", -1), id = task.whole("id", -1);
+    int64_t to = task.payload().whole("to", -1), id = task.whole("id", -1);
     SystemEntries systems = GalaxyGen::ensure();
     if (to < 0 || to >= int64_t(systems.size())) {
         stay_where_it_is();
@@ -295,9 +296,9 @@ int64_t finish_travel(const Record& task) {
     return to;
 }
 
-void forget_trip(const Record& task) {
+void forget_trip(const Clock::Task& task) {
     Record travel = galaxy().record("travel");
-    if (!travel.missing() && travel.whole("task") == task.whole("id")) galaxy().erase("travel");
+    if (!travel.missing() && travel.whole("task") == task.id()) galaxy().erase("travel");
 }
 
 void reconcile() {

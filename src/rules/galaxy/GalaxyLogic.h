@@ -1,6 +1,7 @@
 // Travel of the mothership between systems: how far it reaches, what a trip costs and lasts, departure and arrival.
 // Owner of the travel keys of the section `galaxy`. Each trip is one task of the clock.
 #pragma once
+#include "rules/core/Clock.h"
 #include "rules/galaxy/StarSystem.h"
 
 namespace GalaxyLogic {
@@ -33,7 +34,7 @@ bool is_traveling();
 struct Voyage {
     int64_t from = -1, to = -1;
     bool intergalactic = false;
-    Record task;                                       // empty: there is none
+    Clock::Task task;                                  // empty: there is none
 };
 Voyage active_travel();
 
@@ -68,10 +69,10 @@ double duration_to(int64_t to);
 
 // The trip.
 Text can_travel(int64_t to);                           // "", "busy", "same", "range", as check_route, "plasma", "cost"
-Record start_travel(int64_t to);                       // the started task; empty when refused
-Record depart(double seconds, const Record& payload, bool intergalactic = false);   // on a trip that is paid for
-int64_t finish_travel(const Record& task);             // where it arrived; -1 when nowhere
-void forget_trip(const Record& task);                  // called off, it leaves no trace
+Clock::Task start_travel(int64_t to);                  // the started task; empty when refused
+Clock::Task depart(double seconds, const Record& payload, bool intergalactic = false);   // on a trip that is paid for
+int64_t finish_travel(const Clock::Task& task);        // where it arrived; -1 when nowhere
+void forget_trip(const Clock::Task& task);             // called off, it leaves no trace
 void reconcile();
 
 // The warp bubble that the galaxy screen shows, by the share of the trip.

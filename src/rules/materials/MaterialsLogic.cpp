@@ -179,21 +179,14 @@ Record roll_for_tags(const List& tags, int64_t seed, double units) {
 
 Record crafts() { return Sim::started() ? Sim::state().ensure_record("material_crafts") : Record(); }
 
-Record pending_task(const Text& id) {
-    for (auto [key, value] : crafts()) {
-        Record craft = value.record();
-        if (craft.text("id") != id) continue;
-
-        Record task = Clock::task(craft.whole("task"));
-        if (!task.empty()) return task;
-        return {
-            {"id", craft.whole("task")}, {"payload", Record{{"material", id}}}, {"started_at", 0.0}, {"ends_at", 0.0}};
-    }
+Clock::Task pending_task(const Text& id) {
+    for (auto [task, craft] : crafts())
+        if (craft.record().text("id") == id) return Orders::task(task);
     return {};
 }
 
 double progress(const Text& id) {
-    Record task = pending_task(id);
+    const Clock::Task task = pending_task(id);
     return task.empty() ? 0 : Clock::task_progress(task);
 }
 
@@ -210,7 +203,7 @@ Text check_craft(const Text& id, int64_t n) {
 
 double craft_seconds(const Text& id) { return def(id).craft_seconds * ShopLogic::speed_factor(KIND); }
 
-Record start_craft(const Text& id, int64_t n) {
+Clock::Task start_craft(const Text& id, int64_t n) {
     n = std::max<int64_t>(n, 1);
     Needs needs = needs_of(id, n);
     if (!check_craft(id, n).empty() || !spend(needs.materials)) return {};
@@ -219,7 +212,7 @@ Record start_craft(const Text& id, int64_t n) {
         return {};
     }
 
-    Record task = workshop.begin({KIND, craft_seconds(id) * double(n), {{"material", id}, {"n", n}}},
+    Clock::Task task = workshop.begin({KIND, craft_seconds(id) * double(n), {{"material", id}, {"n", n}}},
                                  Record{{"id", id}, {"task", 0}, {"n", n}});
     Sim::state_changed("materials");
     return task;

@@ -3,6 +3,7 @@
 #pragma once
 #include "base/catalogue.h"
 #include "base/colour.h"
+#include "rules/core/Clock.h"
 
 #include <vector>
 
@@ -40,10 +41,10 @@ Record roll_for_tags(const List& tags, int64_t seed, double units);
 
 // The workshop.
 Record crafts();
-Record pending_task(const Text& id);
+Clock::Task pending_task(const Text& id);
 double progress(const Text& id);
 Text check_craft(const Text& id, int64_t n = 1);
 double craft_seconds(const Text& id);                  // of one unit
-Record start_craft(const Text& id, int64_t n = 1);
+Clock::Task start_craft(const Text& id, int64_t n = 1);
 
 }

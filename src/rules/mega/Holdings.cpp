@@ -116,9 +116,9 @@ double seconds_of(double hours) {
 bool any_assault() { return !MegaLogic::active_assault().empty() || !NexusLogic::active_assault().empty(); }
 
 
-Record assault_on(const char* kind, const Text& id) {
-    for (Record task : Clock::tasks_of_kind(kind))
-        if (task.record("payload").text("id") == id) return task;
+Clock::Task assault_on(const char* kind, const Text& id) {
+    for (Clock::Task task : Clock::tasks_of_kind(kind))
+        if (task.payload().text("id") == id) return task;
     return {};
 }
 
@@ -130,7 +130,7 @@ Text check_way_to(int64_t system) {
 }
 
 
-Record launch(const Orders& assaults, const Orders::Work& work, Record section, Roll roll, double roll_override) {
+Clock::Task launch(const Orders& assaults, const Orders::Work& work, Record section, Roll roll, double roll_override) {
     Record payload = work.payload;
     const Text id = payload.text("id");
     Record attempts = section.record("attempts");
@@ -139,7 +139,7 @@ Record launch(const Orders& assaults, const Orders::Work& work, Record section, 
     payload.set("power", MegaLogic::attack_power());
     payload.set("roll", roll_override >= 0 ? roll_override : roll(fmt("assault:%s:%d", id, attempts.whole(id))));
 
-    Record task = assaults.begin(work, Record{{"task", 0}, {"payload", payload.copy()}}, {id});
+    Clock::Task task = assaults.begin(work, Record{{"task", 0}, {"payload", payload.copy()}}, {id});
     Sim::state_changed("mega");
     return task;
 }

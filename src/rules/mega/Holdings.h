@@ -48,12 +48,12 @@ std::vector<MegaLogic::Event> log_of(const Record& section, const Text& id, size
 double chance_against(double strength);
 double seconds_of(double hours);
 bool any_assault();
-Record assault_on(const char* kind, const Text& id);   // its task; empty when nobody attacks
+Clock::Task assault_on(const char* kind, const Text& id);              // its task; empty when nobody attacks
 Text check_way_to(int64_t system);                     // "", "traveling", "wrong_system" or "no_power"
 
 // Sends the fleet. The payload names at least id, target (the strength it meets) and from (the holder).
 using Roll = double (*)(const Text& salt);             // 0 <= x < 1
-Record launch(const Orders& assaults, const Orders::Work& work, Record section, Roll roll, double roll_override);
+Clock::Task launch(const Orders& assaults, const Orders::Work& work, Record section, Roll roll, double roll_override);
 
 struct Outcome { bool won = false; int64_t losses = 0; };              // losses: of the fleet, in per cent
 Outcome fight(const Record& section, const Record& payload, const Text& from);

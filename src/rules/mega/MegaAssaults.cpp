@@ -133,13 +133,13 @@ double win_chance(const Text& id) { return Holdings::chance_against(holder_stren
 double assault_seconds(const Text& id) { return Holdings::seconds_of(get_object(id).assault_hours); }
 
 
-Record active_assault() { return Clock::tasks_of_kind(ASSAULT_KIND).at(0); }
+Clock::Task active_assault() { return Clock::tasks_of_kind(ASSAULT_KIND).at(0); }
 
 
-Record assault_task_of(const Text& id) { return Holdings::assault_on(ASSAULT_KIND, id); }
+Clock::Task assault_task_of(const Text& id) { return Holdings::assault_on(ASSAULT_KIND, id); }
 
 
-Record start_assault(const Text& id, double roll_override) {
+Clock::Task start_assault(const Text& id, double roll_override) {
     if (!check_assault(id).empty()) return {};
 
     Record payload{{"id", id}, {"target", holder_strength(id)}, {"from", owner(id)}};

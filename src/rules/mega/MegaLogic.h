@@ -3,6 +3,7 @@
 #pragma once
 #include "base/catalogue.h"
 #include "base/colour.h"
+#include "rules/core/Clock.h"
 
 #include <vector>
 
@@ -70,9 +71,9 @@ double defense_of(const Text& id);
 Text check_assault(const Text& id);
 double win_chance(const Text& id);
 double assault_seconds(const Text& id);
-Record active_assault();
-Record assault_task_of(const Text& id);
-Record start_assault(const Text& id, double roll_override = -1);
+Clock::Task active_assault();
+Clock::Task assault_task_of(const Text& id);
+Clock::Task start_assault(const Text& id, double roll_override = -1);
 double losses_fraction(bool won, double chance);
 
 // What came of an assault, or what a rival did.

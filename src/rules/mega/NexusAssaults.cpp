@@ -164,18 +164,18 @@ double counter_strength(const Text& id, int64_t hour_index) {
 
 // --- assaults
 
-Record active_assault() { return Clock::tasks_of_kind(ASSAULT_KIND).at(0); }
+Clock::Task active_assault() { return Clock::tasks_of_kind(ASSAULT_KIND).at(0); }
 
 
-Record assault_task_of(const Text& id) { return Holdings::assault_on(ASSAULT_KIND, id); }
+Clock::Task assault_task_of(const Text& id) { return Holdings::assault_on(ASSAULT_KIND, id); }
 
 
 std::vector<MegaLogic::Event> log_of(const Text& id, size_t limit) { return Holdings::log_of(section(), id, limit); }
 
 
 bool site_under_assault(const Text& site) {
-    for (Record task : Clock::tasks_of_kind(ASSAULT_KIND))
-        if (node_def(task.record("payload").text("id")).site == site) return true;
+    for (Clock::Task task : Clock::tasks_of_kind(ASSAULT_KIND))
+        if (node_def(task.payload().text("id")).site == site) return true;
     return false;
 }
 
@@ -197,7 +197,7 @@ double win_chance(const Text& id) { return Holdings::chance_against(defender_str
 double assault_seconds(const Text& id) { return Holdings::seconds_of(node_def(id).assault_hours); }
 
 
-Record start_assault(const Text& id, double roll_override, const Text& pid) {
+Clock::Task start_assault(const Text& id, double roll_override, const Text& pid) {
     if (!check_assault(id).empty()) return {};
 
     Record payload{{"id", id}, {"target", defender_strength(id)}, {"from", owner(id)}, {"pid", pid}};

@@ -2,6 +2,7 @@
 // Owner of the section `nexus`. Its changes are announced as "mega".
 #pragma once
 #include "base/geometry.h"
+#include "rules/core/Clock.h"
 #include "rules/mega/MegaLogic.h"
 
 namespace NexusLogic {
@@ -98,13 +99,13 @@ void reveal_fortress();                                // the nearest one, for a
 
 double defense_of(const Text& id);
 bool shielded(const Text& id);
-Record active_assault();
-Record assault_task_of(const Text& id);
+Clock::Task active_assault();
+Clock::Task assault_task_of(const Text& id);
 bool site_under_assault(const Text& site);
 Text check_assault(const Text& id);
 double win_chance(const Text& id);
 double assault_seconds(const Text& id);
-Record start_assault(const Text& id, double roll_override = -1, const Text& pid = PLAYER);      // pid: whose part in it is noted
+Clock::Task start_assault(const Text& id, double roll_override = -1, const Text& pid = PLAYER);      // pid: whose part in it is noted
 std::vector<MegaLogic::Event> log_of(const Text& id, size_t limit = 4);
 Text node_name(const Text& id);
 bool in_truce(const Text& id);

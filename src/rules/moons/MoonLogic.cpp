@@ -166,22 +166,22 @@ int64_t terminal_level(Place at) { return get_entry(at).b_level(TERMINAL); }
 bool in_use(Place at) { return slots_used(at) > 0; }
 
 
-Record active_task(const Text& kind, Place at) {
-    for (Record task : Clock::tasks_of_kind(kind))
-        if (task.record("payload").text("key") == at.key()) return task;
-    return kind == TERMINAL_KIND ? active_task(BUILD_KIND, at) : Record();
+Clock::Task active_task(const Text& kind, Place at) {
+    for (Clock::Task task : Clock::tasks_of_kind(kind))
+        if (task.payload().text("key") == at.key()) return task;
+    return kind == TERMINAL_KIND ? active_task(BUILD_KIND, at) : Clock::Task();
 }
 
 
-Record building_task(Place at, const Text& id) { return crews.running({at.key(), id}); }
+Clock::Task building_task(Place at, const Text& id) { return crews.running({at.key(), id}); }
 
 
-Record start_survey(Place at) {
+Clock::Task start_survey(Place at) {
     if (!Sim::started() || !is_target(SystemGen::body(at)) || is_surveyed(at) || !active_task(SURVEY_KIND, at).empty()) return {};
 
     healed(section(), at.key(), FRESH);
     const double seconds = Clock::tier_duration(1) * 2 * ShopLogic::speed_factor(SURVEY_KIND);
-    Record task = surveys.begin({SURVEY_KIND, seconds, {{"key", at.key()}}, "ship"}, {}, {at.key()});
+    Clock::Task task = surveys.begin({SURVEY_KIND, seconds, {{"key", at.key()}}, "ship"}, {}, {at.key()});
     Sim::state_changed("moons");
     return task;
 }
@@ -330,13 +330,13 @@ Text check_building(Place at, const Text& id) {
 }
 
 
-Record start_building(Place at, const Text& id) {
+Clock::Task start_building(Place at, const Text& id) {
     if (!check_building(at, id).empty()) return {};
 
     const int64_t next = get_entry(at).b_level(id) + 1;
     if (!Sim::spend(building_cost(id, next))) return {};
 
-    Record task = crews.begin({BUILD_KIND, build_seconds(id, next, at), {{"key", at.key()}, {"id", id}, {"level", next}}},
+    Clock::Task task = crews.begin({BUILD_KIND, build_seconds(id, next, at), {{"key", at.key()}, {"id", id}, {"level", next}}},
                               Record{{"task", 0}, {"target", next}}, {at.key(), id});
     Sim::state_changed("moons");
     return task;
@@ -359,6 +359,6 @@ bool demolish(Place at, const Text& id) {
 Text check_terminal(Place at) { return check_building(at, TERMINAL); }
 
 
-Record place_terminal(Place at) { return start_building(at, TERMINAL); }
+Clock::Task place_terminal(Place at) { return start_building(at, TERMINAL); }
 
 }

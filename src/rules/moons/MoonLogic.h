@@ -1,6 +1,7 @@
 // Moons: survey, terminal and buildings, and what they yield to the wallet and to the colony below.
 // Owner of the section `moons`.
 #pragma once
+#include "rules/core/Clock.h"
 #include "rules/core/places.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/galaxy/SystemGen.h"
@@ -57,9 +58,9 @@ Text richness_short(Place at);
 bool is_surveyed(Place at);
 int64_t terminal_level(Place at);
 bool in_use(Place at);
-Record active_task(const Text& kind, Place at);
-Record building_task(Place at, const Text& id);
-Record start_survey(Place at);
+Clock::Task active_task(const Text& kind, Place at);
+Clock::Task building_task(Place at, const Text& id);
+Clock::Task start_survey(Place at);
 Record composition(Place at);                          // whole percents that sum to 100
 
 List buildings();
@@ -78,10 +79,10 @@ double build_seconds(const Text& id, int64_t level, Place at);
 
 bool is_out_of_reach(Place at);                        // nothing can ever be built there
 Text check_building(Place at, const Text& id);
-Record start_building(Place at, const Text& id);
+Clock::Task start_building(Place at, const Text& id);
 bool demolish(Place at, const Text& id);
 Text check_terminal(Place at);
-Record place_terminal(Place at);
+Clock::Task place_terminal(Place at);
 
 Record yield_per_min(Place at, int64_t level = 0);     // of a terminal of this level; 0: the one that stands
 Record income_per_min();                               // of all moons, into the common stores

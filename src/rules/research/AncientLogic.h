@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "base/terms.h"
 #include "base/typed_record.h"
+#include "rules/core/Clock.h"
 
 namespace GalaxyGen { struct Galaxy; }
 
@@ -56,8 +57,8 @@ Object spawn_object(const Text& key, int64_t distance);
 int64_t chain_cost();                                  // energy
 Text check_chain(const Text& id);
 double chain_seconds();
-Record start_chain(const Text& id);
-Record chain_task(const Text& id);
+Clock::Task start_chain(const Text& id);
+Clock::Task chain_task(const Text& id);
 Record roll_chain(const Object& object);
 
 }

@@ -110,18 +110,18 @@ double chain_seconds() {
     return CHAIN_SECONDS * ShopLogic::speed_factor(KIND) * std::max(1 + ResearchLogic::effect("ancient_chain_time"), MIN_CHAIN_TIME);
 }
 
-Record start_chain(const Text& id) {
+Clock::Task start_chain(const Text& id) {
     if (!check_chain(id).empty() || !Sim::spend({{"energy", chain_cost()}})) return {};
 
     Record object = get_object(id);
     object.set("state", word_of(ObjectState::Decoding));
-    Record task = chains.begin({KIND, chain_seconds(), {{"object", id}}}, id);
+    Clock::Task task = chains.begin({KIND, chain_seconds(), {{"object", id}}}, id);
     object.set("task", task.whole("id"));
     Sim::state_changed("ancient");
     return task;
 }
 
-Record chain_task(const Text& id) { return Clock::task(get_object(id).whole("task")); }
+Clock::Task chain_task(const Text& id) { return Clock::task(get_object(id).whole("task")); }
 
 // Always the same for the same object: the order of the draws counts.
 Record roll_chain(const Object& object) {

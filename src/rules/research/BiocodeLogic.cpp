@@ -92,7 +92,7 @@ const Stage& next_stage() {
 
 bool is_complete() { return next_stage().empty(); }
 
-Record running_task() { return laboratory.running(); }
+Clock::Task running_task() { return laboratory.running(); }
 
 const Stage& running_stage() { return stage(running_task().empty() ? Text() : state().text("stage")); }
 
@@ -133,13 +133,13 @@ Text check_start() {
     return missing_materials(stage).empty() ? "" : "materials";
 }
 
-Record start() {
+Clock::Task start() {
     const Stage& stage = next_stage();
     if (!check_start().empty() || !Sim::spend({{"science", stage.science_cost}})) return {};
 
     for (auto [id, amount] : stage.materials) Sim::add_resource(id, -amount.real());
     const Record order{{"stage", stage.id}};
-    Record task = laboratory.begin({KIND, duration(stage), order}, order);
+    Clock::Task task = laboratory.begin({KIND, duration(stage), order}, order);
     Sim::state_changed("biocode");
     return task;
 }

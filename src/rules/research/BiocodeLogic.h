@@ -1,6 +1,7 @@
 // The biocode track: one stage after the other, each adding to all colonies. Owner of the section `biocode`.
 #pragma once
 #include "base/catalogue.h"
+#include "rules/core/Clock.h"
 
 #include <vector>
 
@@ -26,7 +27,7 @@ bool is_done(const Text& id);
 int64_t level();                                       // finished stages
 const Stage& next_stage();                             // empty after the last
 bool is_complete();
-Record running_task();
+Clock::Task running_task();
 const Stage& running_stage();
 double progress();
 double remaining_seconds();
@@ -36,7 +37,7 @@ std::vector<Missing> missing_materials(const Stage& stage);
 double duration(const Stage& stage);
 
 Text check_start();
-Record start();
+Clock::Task start();
 
 double bonus(Key name);
 bool has(Key flag);

@@ -137,7 +137,7 @@ bool lens_scan(int64_t system) {
 
     WormholeLogic::section().set("lens_at", Clock::base_seconds());
     GalaxyLogic::make_known(system);
-    Record scan{{"kind", SystemLogic::TASK_KIND}, {"payload", Record{{"system", system}}}};
+    const Clock::Task scan{{"kind", SystemLogic::TASK_KIND}, {"payload", Record{{"system", system}}}};
     SystemLogic::finish_scan(scan);
     WormholeLogic::on_system_scanned(scan);
     Sim::state_changed("galaxy");

@@ -2,6 +2,7 @@
 // Owner of the section `research` of the saved game.
 #pragma once
 #include "base/catalogue.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Destination.h"
 
 #include <optional>
@@ -85,12 +86,12 @@ Record cost_of(const Text& id);
 double time_mult();
 double duration(const Text& id);
 List running_tasks();
-Text task_tech(const Record& task);
+Text task_tech(const Clock::Task& task);
 List running_ids();
-Record task_of(const Text& id);
+Clock::Task task_of(const Text& id);
 Text check_open(const Text& id);                       // "" or what locks it, however many places are free
 Text check_start(const Text& id);                      // "" or the code of the refusal
-Record start(const Text& id);                          // the task; empty when refused
+Clock::Task start(const Text& id);                     // the task; empty when refused
 bool complete(const Text& id);
 bool grant(const Text& id);                            // without task or payment
 

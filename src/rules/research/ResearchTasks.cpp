@@ -75,7 +75,7 @@ bool complete_again(const Text& id) {
 }
 
 void finish(const Orders::Done& done) {
-    data().list("queue").remove(done.task.whole("id"));
+    data().list("queue").remove(done.task.id());
     complete(task_tech(done.task));
 }
 
@@ -117,14 +117,14 @@ double duration(const Text& id) {
 
 List running_tasks() {
     List tasks = Clock::tasks_of_kind(KIND).shallow_copy();
-    for (Record task : Clock::tasks_of_kind(SINGULARITY_KIND)) tasks.append(task);
+    for (Clock::Task task : Clock::tasks_of_kind(SINGULARITY_KIND)) tasks.append(task);
     return tasks;
 }
 
-Text task_tech(const Record& task) {
-    if (task.text("kind") == SINGULARITY_KIND) return SINGULARITY_TECH;
+Text task_tech(const Clock::Task& task) {
+    if (task.kind() == SINGULARITY_KIND) return SINGULARITY_TECH;
 
-    Record order = task.record("payload");
+    Record order = task.payload();
     Text tech = order.text("tech");
     if (!node(tech).empty()) return tech;
     return legacy_list(order.text("direction")).at(order.whole("level") - 1).text();   // tasks of older games
@@ -132,13 +132,13 @@ Text task_tech(const Record& task) {
 
 List running_ids() {
     List ids;
-    for (Record task : running_tasks())
+    for (Clock::Task task : running_tasks())
         if (Text tech = task_tech(task); !tech.empty()) ids.append(tech);
     return ids;
 }
 
-Record task_of(const Text& id) {
-    for (Record task : running_tasks())
+Clock::Task task_of(const Text& id) {
+    for (Clock::Task task : running_tasks())
         if (task_tech(task) == id) return task;
     return {};
 }
@@ -165,14 +165,14 @@ Text check_start(const Text& id) {
     return locked.empty() ? shortage(cost_of(id)) : locked;
 }
 
-Record start(const Text& id) {
+Clock::Task start(const Text& id) {
     if (!check_start(id).empty() || !Sim::spend(cost_of(id))) return {};
 
     const Legacy stands_for = legacy_of(id);
     Record order{{"tech", id}, {"direction", stands_for.direction}, {"level", stands_for.level}};
-    Record task = laboratories.begin({KIND, duration(id), order, "ship"});
-    bool runs = !Clock::task(task.whole("id")).empty();   // one without length has already ended
-    if (runs) data().ensure_list("queue").append(task.whole("id"));
+    Clock::Task task = laboratories.begin({KIND, duration(id), order, "ship"});
+    bool runs = !Clock::task(task.id()).empty();   // one without length has already ended
+    if (runs) data().ensure_list("queue").append(task.id());
     Sim::state_changed("research");
     return task;
 }

@@ -135,9 +135,9 @@ int64_t discover(int64_t from, const Text& src) {
     return count;
 }
 
-int64_t on_system_scanned(const Record& task) {
-    int64_t system = task.record("payload").whole("system", -1);
-    if (!Sim::started() || task.text("kind") != SystemLogic::TASK_KIND || system < 0 || scan_chance() <= 0) return -1;
+int64_t on_system_scanned(const Clock::Task& task) {
+    int64_t system = task.payload().whole("system", -1);
+    if (!Sim::started() || task.kind() != SystemLogic::TASK_KIND || system < 0 || scan_chance() <= 0) return -1;
 
     List tried = section().ensure_list("tried");
     if (tried.has(system)) return -1;
@@ -169,11 +169,11 @@ Text can_jump(int64_t to) {
     return Sim::can_afford({{"exotic", jump_cost(index)}}) ? "" : "exotic";
 }
 
-Record jump(int64_t to, Random* rng) {
+Clock::Task jump(int64_t to, Random* rng) {
     int64_t from = GalaxyLogic::current_index(), index = hole_between(from, to);
     if (!can_jump(to).empty() || !Sim::spend({{"exotic", jump_cost(index)}})) return {};
 
-    Record task = GalaxyLogic::depart(TRANSIT_SECONDS, {{"to", to}, {"from", from}, {"wormhole", index}});
+    Clock::Task task = GalaxyLogic::depart(TRANSIT_SECONDS, {{"to", to}, {"from", from}, {"wormhole", index}});
     Record sky = section();
     sky.set("ready_at", Clock::base_seconds() + cooldown_seconds(index));
     sky.add("jumps", 1);

@@ -2,6 +2,7 @@
 #pragma once
 #include "base/random.h"
 #include "base/typed_record.h"
+#include "rules/core/Clock.h"
 
 namespace WormholeLogic {
 
@@ -21,13 +22,13 @@ int64_t hole_between(int64_t a, int64_t b);            // an index, -1 when ther
 int64_t other_end(int64_t index, int64_t system);      // -1 when it doesn't lead there
 
 int64_t discover(int64_t from, const Text& src);
-int64_t on_system_scanned(const Record& task);
+int64_t on_system_scanned(const Clock::Task& task);
 
 double jump_cost(int64_t index);                       // exotic matter
 double cooldown_seconds(int64_t index);
 double ready_in();
 Text can_jump(int64_t to);
-Record jump(int64_t to, Random* rng = nullptr);        // rng: for the burst of a white hole, else one of its own
+Clock::Task jump(int64_t to, Random* rng = nullptr);   // rng: for the burst of a white hole, else one of its own
 
 Text check_stabilize(int64_t index);
 bool stabilize(int64_t index);

@@ -29,14 +29,14 @@ void extend(const Text& effect, double seconds) {
 
 // Tasks.
 
-Record task_for(const Effect& effect, const Target& target) {
-    return target.task >= 0 ? Clock::task(target.task) : TaskSpeedUps::tasks(effect.group).at(0).record();
+Clock::Task task_for(const Effect& effect, const Target& target) {
+    return target.task >= 0 ? Clock::task(target.task) : Clock::Task(TaskSpeedUps::tasks(effect.group).at(0));
 }
 
 Text check_task(const Text& id, const Effect& effect, const Target& target) {
-    const Record task = task_for(effect, target);
+    const Clock::Task task = task_for(effect, target);
     if (task.empty()) return "no_task";
-    return group_of(task.text("kind")) == effect.group ? TaskSpeedUps::check(id, task) : "bad_task";
+    return group_of(task.kind()) == effect.group ? TaskSpeedUps::check(id, task) : "bad_task";
 }
 
 
@@ -59,7 +59,7 @@ Text check_leap(Leap leap, const Target& target) {
 
 bool leap_to_body(Place world) {
     if (VessaOrbit::is_moving()) Clock::cancel_task(VessaOrbit::now().task);
-    const Record flight = VessaOrbit::start_move(world);
+    const Clock::Task flight = VessaOrbit::start_move(world);
     if (flight.empty()) return false;
 
     TaskSpeedUps::finish_now(flight);
@@ -74,7 +74,7 @@ bool leap_to_system(int64_t to) {
 
 bool recall() {
     if (GalaxyLogic::is_traveling()) {
-        Clock::cancel_task(GalaxyLogic::active_travel().task.whole("id"));
+        Clock::cancel_task(GalaxyLogic::active_travel().task.id());
         Sim::set_velocity(0);
     }
     if (GalaxyLogic::current_index() != HOME) return leap_to_system(HOME);

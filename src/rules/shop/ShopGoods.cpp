@@ -154,24 +154,24 @@ Text group_of(const Text& kind) {
     return {};
 }
 
-Record find_task(int64_t id) { return Clock::task(id); }
+Clock::Task find_task(int64_t id) { return Clock::task(id); }
 
-Text subject_of(const Record& task) {
-    const Record payload = task.record("payload");
+Text subject_of(const Clock::Task& task) {
+    const Record payload = task.payload();
     for (const char* field : {"name", "building", "module", "tech", "direction", "ship", "district", "vessa", "body_name"}) {
         const Text value = payload.text(field);
         if (value.empty()) continue;
 
-        const Text key = name_key(task.text("kind"), field, value);
+        const Text key = name_key(task.kind(), field, value);
         if (has_tr(key)) return tr(key);
         return Data::has_entry(value) ? Data::display_name(value) : value;
     }
     return {};
 }
 
-Text task_name(const Record& task) {
-    const Text kind = task.text("kind"), group = group_of(kind), subject = subject_of(task);
-    const Text general = fmt("%s #%d", group.empty() ? kind : tr("shop.grp." + group), task.whole("id"));
+Text task_name(const Clock::Task& task) {
+    const Text kind = task.kind(), group = group_of(kind), subject = subject_of(task);
+    const Text general = fmt("%s #%d", group.empty() ? kind : tr("shop.grp." + group), task.id());
     return subject.empty() ? general : labelled(general, subject);
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 #include "base/catalogue.h"
 #include "base/terms.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Reward.h"
 #include "rules/core/places.h"
 
@@ -93,9 +94,9 @@ void advance();
 // Speeding up what is under way.
 Record task_groups();                      // "build" and others -> {kinds, prefixes} of their tasks
 Text group_of(const Text& kind);           // "" when such tasks cannot be sped up
-Record find_task(int64_t id);              // empty when it has ended
-Text subject_of(const Record& task);       // "Sun field"; "" where the task names nothing
-Text task_name(const Record& task);        // "Building #12: Sun field"
+Clock::Task find_task(int64_t id);              // empty when it has ended
+Text subject_of(const Clock::Task& task);       // "Sun field"; "" where the task names nothing
+Text task_name(const Clock::Task& task);        // "Building #12: Sun field"
 
 // The daily find: the same for everybody, and better on every day in a row.
 Text check_daily();                        // "", "claimed" or "no_game"

@@ -27,12 +27,12 @@ Record speed_state() { return ShopLogic::shop().record("speed"); }
 
 bool is_of_today(const Record& state) { return state.whole("day") == utc_day(wall::now()); }
 
-Text id_of(const Record& task) { return fmt("%d", task.whole("id")); }
+Text id_of(const Clock::Task& task) { return fmt("%d", task.id()); }
 
-Text group_of(const Record& task) { return ShopLogic::group_of(task.text("kind")); }
+Text group_of(const Clock::Task& task) { return ShopLogic::group_of(task.kind()); }
 
 // Why a thing that shortens by a fixed time is of no use for this task now.
-Text refusal(const Text& item, const Record& task) {
+Text refusal(const Text& item, const Clock::Task& task) {
     if (ShopLogic::owned(item) <= 0) return "none";
     if (speed_left(group_of(task)) <= 0) return "day_cap";
     return cut_room(task) > SLACK ? "" : "task_cap";
@@ -43,12 +43,12 @@ struct Goods {
     int64_t seconds, stock;
 };
 
-Plan plan_for(const Record& task, Mode mode, const Text& key) {
+Plan plan_for(const Clock::Task& task, Mode mode, const Text& key) {
     const double left = Clock::task_remaining(task);
-    return {.task = task.whole("id"), .mode = mode, .key = key, .before = left, .after = left, .ends_at = task.real("ends_at")};
+    return {.task = task.id(), .mode = mode, .key = key, .before = left, .after = left, .ends_at = task.ends_at()};
 }
 
-Plan plan_with(const Record& task, const Goods& goods, Mode mode) {
+Plan plan_with(const Clock::Task& task, const Goods& goods, Mode mode) {
     Plan plan = plan_for(task, mode, (mode == Mode::Single ? "single:" : "batch:") + goods.item);
     plan.item = goods.item;
     plan.owned = goods.stock;
@@ -71,7 +71,7 @@ Plan plan_with(const Record& task, const Goods& goods, Mode mode) {
 // Finds the fewest things that finish a task; among equals those that waste the least.
 class Finish {
 public:
-    Finish(const Record& task, const Text& finisher)
+    Finish(const Clock::Task& task, const Text& finisher)
         : left_(Clock::task_remaining(task)), room_(cut_room(task)), day_(speed_left(group_of(task))), finisher_(finisher) {}
 
     void take(const Goods& goods) {
@@ -133,7 +133,7 @@ private:
     Way best_;
 };
 
-Plan plan_to_finish(const Record& task, const std::vector<Goods>& goods, const Text& finisher) {
+Plan plan_to_finish(const Clock::Task& task, const std::vector<Goods>& goods, const Text& finisher) {
     Plan plan = plan_for(task, Mode::Finish, "finish_all");
     plan.owned = ShopLogic::owned(finisher);
     for (const Goods& one : goods) plan.owned += one.stock;
@@ -151,7 +151,7 @@ Plan plan_to_finish(const Record& task, const std::vector<Goods>& goods, const T
 }
 
 
-void remember_cut(const Record& task, double seconds) {
+void remember_cut(const Clock::Task& task, double seconds) {
     Record state = ShopLogic::shop().ensure_record("speed"), cuts = state.ensure_record("cuts");
     if (!is_of_today(state)) state.set("used", Record());
     state.set("day", utc_day(wall::now()));
@@ -163,24 +163,24 @@ void remember_cut(const Record& task, double seconds) {
     }
 }
 
-double now_for(const Record& task) { return task.text("frame") == "ship" ? Clock::ship_seconds() : Clock::base_seconds(); }
+double now_for(const Clock::Task& task) { return task.frame() == "ship" ? Clock::ship_seconds() : Clock::base_seconds(); }
 
 // A task that is due now ends before this returns.
-void set_end(Record task, double ends_at) {
+void set_end(Clock::Task task, double ends_at) {
     task.set("ends_at", ends_at);
-    VessaOrbit::set_end(task.whole("id"), ends_at);
+    VessaOrbit::set_end(task.id(), ends_at);
     Clock::advance_to_now();
     Sim::state_changed("shop");
 }
 
-void cut(const Record& task, double seconds) {
+void cut(const Clock::Task& task, double seconds) {
     const bool ends = seconds >= Clock::task_remaining(task);
     remember_cut(task, seconds);
-    set_end(task, ends ? now_for(task) : task.real("ends_at") - seconds);
+    set_end(task, ends ? now_for(task) : task.ends_at() - seconds);
 }
 
 // So far.
-double task_cut(const Record& task) { return Sim::started() ? speed_state().record("cuts").real(id_of(task)) : 0; }
+double task_cut(const Clock::Task& task) { return Sim::started() ? speed_state().record("cuts").real(id_of(task)) : 0; }
 
 }
 
@@ -193,20 +193,20 @@ double speed_left(const Text& group) {
     return std::max(0.0, speed_most() - (is_of_today(state) ? state.record("used").real(group) : 0));
 }
 
-double cut_room(const Record& task) {
-    const double cut = task_cut(task), length = task.real("ends_at") - task.real("started_at") + cut;
+double cut_room(const Clock::Task& task) {
+    const double cut = task_cut(task), length = task.ends_at() - task.started_at() + cut;
     return std::max(0.0, std::min(length * rule("task_cut_share", CUT_SHARE) - cut, speed_left(group_of(task))));
 }
 
 List tasks(const Text& group) {
     List found;
-    for (Record task : Clock::tasks())
+    for (Clock::Task task : Clock::tasks())
         if (group_of(task) == group && Clock::task_remaining(task) > 0) found.append(task);
-    found.sort([](const Record& a, const Record& b) { return Clock::task_remaining(a) < Clock::task_remaining(b); });
+    found.sort([](const Clock::Task& a, const Clock::Task& b) { return Clock::task_remaining(a) < Clock::task_remaining(b); });
     return found;
 }
 
-Text check(const Text& item, const Record& task) {
+Text check(const Text& item, const Clock::Task& task) {
     const Text code = refusal(item, task);
     if (!code.empty() || ShopLogic::effect_of(item).use != Use::Finish) return code;
 
@@ -216,16 +216,16 @@ Text check(const Text& item, const Record& task) {
     return left > cut_room(task) + SLACK ? "task_cap" : "";
 }
 
-void shorten(const Text& item, const Record& task) {
+void shorten(const Text& item, const Clock::Task& task) {
     const ShopLogic::Effect effect = ShopLogic::effect_of(item);
     const double left = Clock::task_remaining(task);
     cut(task, effect.use == Use::Finish ? left : std::min({left, cut_room(task), effect.seconds}));
 }
 
-void finish_now(const Record& task) { set_end(task, now_for(task)); }
+void finish_now(const Clock::Task& task) { set_end(task, now_for(task)); }
 
 std::vector<Plan> options(int64_t id) {
-    const Record task = Clock::task(id);
+    const Clock::Task task = Clock::task(id);
     const Text group = group_of(task);
     if (!Sim::started() || task.empty() || group.empty() || Clock::task_remaining(task) <= 0) return {};
 
@@ -247,14 +247,14 @@ std::vector<Plan> options(int64_t id) {
 }
 
 Text apply(const Plan& plan) {
-    const Record task = Clock::task(plan.task);
+    const Clock::Task task = Clock::task(plan.task);
     if (!Sim::started() || task.empty() || Clock::task_remaining(task) <= 0) return "no_task";
 
     const std::vector<Plan> now = options(plan.task);
     const auto live = std::find_if(now.begin(), now.end(), [&](const Plan& one) { return one.key == plan.key; });
     if (live == now.end()) return "stale_plan";
     if (!live->reason.empty()) return live->reason;
-    const bool same = plan.ends_at == task.real("ends_at") && plan.count == live->count && plan.spend == live->spend;
+    const bool same = plan.ends_at == task.ends_at() && plan.count == live->count && plan.spend == live->spend;
     if (!same || !nearly(live->cut, std::min(plan.cut, live->before))) return "stale_plan";
     for (auto [item, count] : live->spend)
         if (ShopLogic::owned(item) < count.whole()) return "none";

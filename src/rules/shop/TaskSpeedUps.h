@@ -3,6 +3,7 @@
 // Owner of `speed` in the section `shop`.
 #pragma once
 #include "base/values.h"
+#include "rules/core/Clock.h"
 
 #include <vector>
 
@@ -24,12 +25,12 @@ struct Plan {
 
 double speed_most();                                   // that may be cut from a group in a day, in seconds
 double speed_left(const Text& group);                  // of it
-double cut_room(const Record& task);                   // that may still be cut
+double cut_room(const Clock::Task& task);              // that may still be cut
 
 List tasks(const Text& group);                         // under way, the next to end first
-Text check(const Text& item, const Record& task);      // "" or why this one thing is of no use now
-void shorten(const Text& item, const Record& task);    // does what the thing does, but leaves it in the bag
-void finish_now(const Record& task);                   // whatever its owner does at its end is done when this returns
+Text check(const Text& item, const Clock::Task& task); // "" or why this one thing is of no use now
+void shorten(const Text& item, const Clock::Task& task);               // does what the thing does, but leaves it in the bag
+void finish_now(const Clock::Task& task);              // whatever its owner does at its end is done when this returns
 
 std::vector<Plan> options(int64_t task);
 Text apply(const Plan& plan);                          // "" or the code of the refusal

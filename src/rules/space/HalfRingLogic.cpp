@@ -96,7 +96,7 @@ Text check_build(int64_t system) {
 }
 
 
-Record start_build(int64_t system) {
+Clock::Task start_build(int64_t system) {
     if (!check_build(system).empty()) return {};
 
     const int64_t next = level(system) + 1;
@@ -106,14 +106,14 @@ Record start_build(int64_t system) {
         ring.set("level", 0);
         ring.set("last_tick_at", Clock::base_seconds());
     }
-    Record task = crews.begin({StationLogic::KIND, build_seconds(next, system), {{"system", system}, {"id", ID}, {"level", next}}},
+    Clock::Task task = crews.begin({StationLogic::KIND, build_seconds(next, system), {{"system", system}, {"id", ID}, {"level", next}}},
                               Record{{"task", 0}, {"target", next}}, {text::number(system)});
     Sim::state_changed("space");
     return task;
 }
 
 
-Record active_task(int64_t system) { return crews.running({text::number(system)}); }
+Clock::Task active_task(int64_t system) { return crews.running({text::number(system)}); }
 
 
 // --- output

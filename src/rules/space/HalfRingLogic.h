@@ -2,6 +2,7 @@
 // Its records are the map `ring` of the section `space`.
 #pragma once
 #include "base/typed_record.h"
+#include "rules/core/Clock.h"
 #include "rules/economy/EnergyLogic.h"
 
 namespace HalfRingLogic {
@@ -28,8 +29,8 @@ Record cost_at(int64_t lvl, int64_t system = -1);      // without a system nothi
 double build_seconds(int64_t lvl, int64_t system = -1);
 
 Text check_build(int64_t system);
-Record start_build(int64_t system);
-Record active_task(int64_t system);
+Clock::Task start_build(int64_t system);
+Clock::Task active_task(int64_t system);
 
 // `what` is energy, plasma or tritium.
 double base_output(int64_t lvl, const char* what);     // per minute, before the star has its say

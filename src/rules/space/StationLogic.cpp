@@ -296,7 +296,7 @@ Text check_build(Place at, const Text& id) {
 }
 
 
-Record start_build(Place at, const Text& id) {
+Clock::Task start_build(Place at, const Text& id) {
     if (id == COLLECTOR) return StarLogic::start_build(at.system);
     if (id == HalfRingLogic::ID) return HalfRingLogic::start_build(at.system);
     if (!check_build(at, id).empty()) return {};
@@ -310,14 +310,14 @@ Record start_build(Place at, const Text& id) {
         station.set("level", 0);
     }
     const Record payload = {{"system", at.system}, {"id", id}, {"body", at.body}, {"level", next}};
-    Record task = crews.begin({KIND, time_at(id, next, at), payload}, Record{{"task", 0}, {"target", next}},
+    Clock::Task task = crews.begin({KIND, time_at(id, next, at), payload}, Record{{"task", 0}, {"target", next}},
                               {text::number(at.system), uid(id, at.body)});
     Sim::state_changed("space");
     return task;
 }
 
 
-Record active_task(Place at, const Text& id) {
+Clock::Task active_task(Place at, const Text& id) {
     if (id == COLLECTOR) return StarLogic::active_task(at.system);
     if (id == HalfRingLogic::ID) return HalfRingLogic::active_task(at.system);
     return crews.running({text::number(at.system), uid(id, at.body)});

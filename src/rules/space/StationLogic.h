@@ -3,6 +3,7 @@
 #pragma once
 #include "base/catalogue.h"
 #include "base/typed_record.h"
+#include "rules/core/Clock.h"
 #include "rules/core/places.h"
 
 #include <vector>
@@ -73,8 +74,8 @@ double time_at(const Text& id, int64_t lvl, Place at = {});
 
 // Collectors and half rings, too, which their own rules build.
 Text check_build(Place at, const Text& id);            // "" or the code of the refusal
-Record start_build(Place at, const Text& id);          // the task; empty when refused
-Record active_task(Place at, const Text& id);
+Clock::Task start_build(Place at, const Text& id);     // the task; empty when refused
+Clock::Task active_task(Place at, const Text& id);
 
 // What built stations do for others.
 int64_t yard_built(int64_t system);                    // its level; 0 without one

@@ -123,21 +123,21 @@ Text check(Place at) {
 }
 
 // What research reaches now is what the report will hold.
-Record start(Place at) {
+Clock::Task start(Place at) {
     if (!check(at).empty() || !Sim::spend(cost())) return {};
 
     const Record levels = current_levels();
     make_entry(at);
-    Record task = orders.begin({KIND, seconds(), {{"key", at.key()}, {"levels", levels.copy()}, {"level", current_level()}}},
+    Clock::Task task = orders.begin({KIND, seconds(), {{"key", at.key()}, {"levels", levels.copy()}, {"level", current_level()}}},
                                Record{{"pending", levels}, {"pending_level", current_level()}}, {at.key()});
     Sim::state_changed("orbital_surveys");
     return task;
 }
 
-Record active_task(Place at) { return orders.running({at.key()}); }
+Clock::Task active_task(Place at) { return orders.running({at.key()}); }
 
 double progress(Place at) {
-    const Record task = active_task(at);
+    const Clock::Task task = active_task(at);
     return task.empty() ? 0 : Clock::task_progress(task);
 }
 

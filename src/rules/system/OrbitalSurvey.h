@@ -3,6 +3,7 @@
 #pragma once
 #include "base/typed_record.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/core/places.h"
 
 #include <vector>
@@ -35,8 +36,8 @@ bool can_refine(Place at);
 Record cost();
 double seconds();
 Text check(Place at);
-Record start(Place at);                                // the started task; empty when refused
-Record active_task(Place at);
+Clock::Task start(Place at);                           // the started task; empty when refused
+Clock::Task active_task(Place at);
 double progress(Place at);
 int64_t grant_capped(Place at, int64_t cap);           // what a scout brings home
 void debug_complete(Place at);

@@ -76,11 +76,11 @@ const Orders bio_surveys({BIO_KIND}, "surveys.*.task_bio", finish_bio);
 
 const Orders& orders_of(const Text& kind) { return kind == DEEP_KIND ? deep_surveys : bio_surveys; }
 
-Record start(const char* kind, Place at, double seconds, Record payload) {
+Clock::Task start(const char* kind, Place at, double seconds, Record payload) {
     payload.set("key", at.key());
     if (!section().has(at.key()))
         section().set(at.key(), Record{{"deep", false}, {"flags", Record()}, {"bio_level", 0}, {"task_deep", 0}, {"task_bio", 0}});
-    Record task = orders_of(kind).begin({kind, seconds, payload}, {}, {at.key()});
+    Clock::Task task = orders_of(kind).begin({kind, seconds, payload}, {}, {at.key()});
     Sim::state_changed("surveys");
     return task;
 }
@@ -92,7 +92,7 @@ Record section() { return Sim::started() ? Sim::state().ensure_record("surveys")
 
 Survey get_entry(Place at) { return section().record(at.key()); }
 
-Record active_task(Place at, const Text& kind) { return orders_of(kind).running({at.key()}); }
+Clock::Task active_task(Place at, const Text& kind) { return orders_of(kind).running({at.key()}); }
 
 double time_factor(const Text& kind) { return FleetLogic::survey_factor() * ShopLogic::speed_factor(kind); }
 
@@ -157,7 +157,7 @@ Text check_deep(Place at) {
     return Sim::can_afford(deep_cost(at)) ? "" : "resources";
 }
 
-Record start_deep(Place at) {
+Clock::Task start_deep(Place at) {
     if (!check_deep(at).empty() || !Sim::spend(deep_cost(at))) return {};
     return start(DEEP_KIND, at, deep_seconds(at), {});
 }
@@ -190,7 +190,7 @@ Text check_bio(Place at) {
     return Sim::can_afford(bio_cost(at)) ? "" : "resources";
 }
 
-Record start_bio(Place at) {
+Clock::Task start_bio(Place at) {
     if (!check_bio(at).empty() || !Sim::spend(bio_cost(at))) return {};
     return start(BIO_KIND, at, bio_seconds(at), {{"level", bio_level(at) + 1}});
 }

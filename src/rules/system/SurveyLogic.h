@@ -2,6 +2,7 @@
 // Owner of the section `surveys` and of the counter `bio_points`.
 #pragma once
 #include "base/typed_record.h"
+#include "rules/core/Clock.h"
 #include "rules/core/places.h"
 
 namespace SurveyLogic {
@@ -18,7 +19,7 @@ struct Survey : TypedRecord {
 };
 Record section();                                      // by body key
 Survey get_entry(Place at);
-Record active_task(Place at, const Text& kind);
+Clock::Task active_task(Place at, const Text& kind);
 double time_factor(const Text& kind);                  // of every survey and scout flight
 
 bool has_flag(Place at, const Text& flag);
@@ -37,7 +38,7 @@ Record deep_cost(Place at);
 double deep_seconds(Place at);
 double deep_reward();
 Text check_deep(Place at);
-Record start_deep(Place at);                           // the started task; empty when refused
+Clock::Task start_deep(Place at);                      // the started task; empty when refused
 
 int64_t max_bio_level();
 Record bio_cost(Place at);
@@ -45,6 +46,6 @@ double bio_seconds(Place at);
 struct Findings { double science = 0, points = 0; };   // points: of biology
 Findings bio_reward(Place at);                         // of the next level
 Text check_bio(Place at);
-Record start_bio(Place at);
+Clock::Task start_bio(Place at);
 
 }

@@ -71,21 +71,21 @@ Text texture_of(const List& bodies, int64_t index) {
 
 bool is_scanned(int64_t index) { return SystemGen::ensure(index).scanned(); }
 
-Record active_scan(int64_t index) { return scans.running({text::number(index)}); }
+Clock::Task active_scan(int64_t index) { return scans.running({text::number(index)}); }
 
 
-Record start_scan(int64_t index) {
+Clock::Task start_scan(int64_t index) {
     StarSystem system = SystemGen::ensure(index);
     if (system.missing() || system.scanned() || !active_scan(index).empty()) return {};
 
-    Record task = scans.begin({TASK_KIND, scan_seconds(), {{"system", index}}, "ship"}, {}, {text::number(index)});
+    Clock::Task task = scans.begin({TASK_KIND, scan_seconds(), {{"system", index}}, "ship"}, {}, {text::number(index)});
     Sim::state_changed("systems");
     return task;
 }
 
-int64_t finish_scan(const Record& task) {
-    int64_t index = task.record("payload").whole("system", -1);
-    return task.text("kind") == TASK_KIND && index >= 0 && complete_scan(index) ? index : -1;
+int64_t finish_scan(const Clock::Task& task) {
+    int64_t index = task.payload().whole("system", -1);
+    return task.kind() == TASK_KIND && index >= 0 && complete_scan(index) ? index : -1;
 }
 
 

@@ -149,7 +149,7 @@ void finish(const Orders::Done& done) {
 
 const Orders crews({KIND}, "vessa.pending.#", finish);
 
-Record order(const Built& module, bool upgrade) {
+Clock::Task order(const Built& module, bool upgrade) {
     double seconds = build_seconds(module.module, module.level);
     if (!Sim::spend(module_cost(module.module, module.level))) return {};
 
@@ -157,7 +157,7 @@ Record order(const Built& module, bool upgrade) {
     if (upgrade) wanted.set("upgrade", true);
     Record payload = wanted.copy();
     wanted.set("task", 0);
-    Record task = crews.begin({KIND, seconds, payload, "ship"}, wanted);
+    Clock::Task task = crews.begin({KIND, seconds, payload, "ship"}, wanted);
     Sim::state_changed("vessa");
     return task;
 }
@@ -339,8 +339,8 @@ Text check_place(Cell at, const Text& id, bool turned) {
     return Sim::can_afford(module_cost(id)) ? "" : "resources";
 }
 
-Record start_build(Cell at, const Text& id, bool turned) {
-    return check_place(at, id, turned).empty() ? order({id, at, 1, turned}, false) : Record();
+Clock::Task start_build(Cell at, const Text& id, bool turned) {
+    return check_place(at, id, turned).empty() ? order({id, at, 1, turned}, false) : Clock::Task();
 }
 
 Text check_upgrade(Cell at) {
@@ -355,7 +355,7 @@ Text check_upgrade(Cell at) {
     return Sim::can_afford(module_cost(placed.module, next)) ? "" : "resources";
 }
 
-Record start_upgrade(Cell at) {
+Clock::Task start_upgrade(Cell at) {
     if (!check_upgrade(at).empty()) return {};
     Built raised = module_at(at);
     ++raised.level;

@@ -141,12 +141,12 @@ Text check_district(const Text& id) {
     return Sim::can_afford(district_cost(next, id)) ? "" : "resources";
 }
 
-Record upgrade_district(const Text& id) {
+Clock::Task upgrade_district(const Text& id) {
     if (!check_district(id).empty()) return {};
 
     int64_t next = district_level(id) + 1;
     if (!Sim::spend(district_cost(next, id))) return {};
-    Record task = crews.begin({KIND, district_seconds(next), {{"district", id}, {"level", next}}, "ship"});
+    Clock::Task task = crews.begin({KIND, district_seconds(next), {{"district", id}, {"level", next}}, "ship"});
     Sim::state_changed("ship");
     return task;
 }

@@ -354,11 +354,11 @@ Text check_construct(const Text& type) {
     return Sim::can_afford(build_cost(type)) ? "" : "resources";
 }
 
-Record construct(const Text& type) {
+Clock::Task construct(const Text& type) {
     if (!check_construct(type).empty() || !Sim::spend(build_cost(type))) return {};
 
     Text id = add_sister(fleet(), type, State::Building);
-    Record task = orders.begin({BUILD_KIND, build_seconds(type), {{"type", type}, {"vessa", id}}, "ship"}, {}, {id});
+    Clock::Task task = orders.begin({BUILD_KIND, build_seconds(type), {{"type", type}, {"vessa", id}}, "ship"}, {}, {id});
     Sim::log_event("log.vessa_construct_start", type_tr(type));
     Sim::state_changed("vessa");
     return task;
@@ -404,10 +404,10 @@ Text check_level(const Text& id) {
     return Sim::can_afford(level_cost(id)) ? "" : "resources";
 }
 
-Record start_level(const Text& id) {
+Clock::Task start_level(const Text& id) {
     if (!check_level(id).empty() || !Sim::spend(level_cost(id))) return {};
 
-    Record task = levels.begin({LEVEL_KIND, level_seconds(id), {{"vessa", id}, {"level", vessa(id).level + 1}}, "ship"}, {}, {id});
+    Clock::Task task = levels.begin({LEVEL_KIND, level_seconds(id), {{"vessa", id}, {"level", vessa(id).level + 1}}, "ship"}, {}, {id});
     Sim::state_changed("vessa");
     return task;
 }
@@ -442,12 +442,12 @@ Text check_deploy(const Text& id, Place at) {
     return system_taken(at.system, id) ? "vessa_present" : "";
 }
 
-Record start_deploy(const Text& id, Place at) {
+Clock::Task start_deploy(const Text& id, Place at) {
     if (!check_deploy(id, at).empty()) return {};
 
     double seconds = deploy_seconds(id, at);
     if (!is_familiar(id, at)) entry(id).add("deploys", 1);
-    Record task = orders.begin({VessaOrbit::DEPLOY_KIND, seconds, {{"vessa", id}, {"system", at.system}, {"body", at.body}}, "ship"},
+    Clock::Task task = orders.begin({VessaOrbit::DEPLOY_KIND, seconds, {{"vessa", id}, {"system", at.system}, {"body", at.body}}, "ship"},
                                Record{{"state", word_of(State::Moving)}, {"home_system", -1}, {"body", -1},
                                       {"target_system", at.system}, {"target_body", at.body}}, {id});
     Sim::log_event("log.vessa_send", type_tr(vessa(id).type));

@@ -3,6 +3,7 @@
 #pragma once
 #include "base/catalogue.h"
 #include "base/terms.h"
+#include "rules/core/Clock.h"
 #include "rules/core/places.h"
 
 #include <map>
@@ -88,7 +89,7 @@ Record build_cost(const Text& type);
 double build_seconds(const Text& type);
 List needs(const Text& type);                          // research still missing
 Text check_construct(const Text& type);
-Record construct(const Text& type);
+Clock::Task construct(const Text& type);
 
 Record level_cost(const Text& id);
 double level_seconds(const Text& id);
@@ -98,7 +99,7 @@ struct LevelNeeds {
 };
 LevelNeeds level_needs(const Text& id);
 Text check_level(const Text& id);
-Record start_level(const Text& id);
+Clock::Task start_level(const Text& id);
 
 // --- sending sisters to other systems
 
@@ -107,7 +108,7 @@ bool is_familiar(const Text& id, Place at);
 double deploy_base_seconds(int64_t n);                 // of a ship's deployment of that number
 double deploy_seconds(const Text& id, Place at);
 Text check_deploy(const Text& id, Place at);
-Record start_deploy(const Text& id, Place at);
+Clock::Task start_deploy(const Text& id, Place at);
 bool reaches(int64_t body, Place at);                  // whoever is at a planet is at its moons, too
 bool orbiting(Place at);                               // a sister is there
 

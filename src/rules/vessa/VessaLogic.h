@@ -4,6 +4,7 @@
 #include "base/catalogue.h"
 #include "base/colour.h"
 #include "rules/colony/Cells.h"
+#include "rules/core/Clock.h"
 #include "rules/economy/EnergyLogic.h"
 
 namespace VessaLogic {
@@ -101,9 +102,9 @@ double use_mult(int64_t level);                        // of energy
 int64_t slots();
 
 Text check_place(Cell at, const Text& id, bool turned = false);
-Record start_build(Cell at, const Text& id, bool turned = false);
+Clock::Task start_build(Cell at, const Text& id, bool turned = false);
 Text check_upgrade(Cell at);
-Record start_upgrade(Cell at);
+Clock::Task start_upgrade(Cell at);
 bool demolish(Cell at);
 
 // --- districts
@@ -114,7 +115,7 @@ double district_effect(const char* district, const char* name, int64_t level);  
 Record district_cost(int64_t target, const Text& id = {});
 double district_seconds(int64_t target);
 Text check_district(const Text& id);
-Record upgrade_district(const Text& id);
+Clock::Task upgrade_district(const Text& id);
 
 // --- what deck and districts yield
 

@@ -115,10 +115,10 @@ void arrive(Record orbit, double flight_end) {
     if (Clock::ship_seconds() + SLACK >= end) return finish_deployment(orbit);
 
     const Record payload = {{"system", goal.system}, {"body", goal.body}, {"n", n}};
-    Record task = flights.begin({DEPLOY_KIND, end - Clock::ship_seconds(), payload, "ship"});
+    Clock::Task task = flights.begin({DEPLOY_KIND, end - Clock::ship_seconds(), payload, "ship"});
     task.set("started_at", start);
     task.set("ends_at", end);
-    orbit.set("task", task.whole("id"));
+    orbit.set("task", task.id());
     orbit.set("phase", word_of(Phase::Deploy));
     const bool over_on_return = Clock::base_seconds() + Clock::task_remaining(task) <= Clock::back_at();
     if (!over_on_return) Sim::log_event("log.vessa_deploy_start", {{"name", body.name()}, {"n", n}});
@@ -190,7 +190,7 @@ bool is_deploying() { return now().phase == Phase::Deploy; }
 bool is_deploying_at(Place at) { return is_deploying() && now().system == at.system && VessaFleetLogic::reaches(now().target, at); }
 
 
-Record deploy_task() { return is_deploying() ? Clock::task(now().task) : Record(); }
+Clock::Task deploy_task() { return is_deploying() ? Clock::task(now().task) : Clock::Task(); }
 
 int64_t deploys_done() { return state().whole("deploys"); }
 
@@ -248,15 +248,16 @@ Text check_leap(Place at) {
     return GalaxyLogic::is_traveling() ? Text("busy") : check_stay(at);
 }
 
-Record start_move(Place at) {
+Clock::Task start_move(Place at) {
     if (!check_move(at).empty()) return {};
 
-    Record orbit = state(), task = flights.begin({KIND, move_seconds(at), {{"system", at.system}, {"body", at.body}}, "ship"});
+    Record orbit = state();
+    const Clock::Task task = flights.begin({KIND, move_seconds(at), {{"system", at.system}, {"body", at.body}}, "ship"});
     orbit.set("from", read(orbit).body);
     orbit.set("body", -1);
     orbit.set("target", at.body);
     orbit.set("task", task.whole("id"));
-    orbit.set("ends_at", task.real("ends_at"));
+    orbit.set("ends_at", task.ends_at());
     orbit.set("phase", word_of(Phase::Flight));
     Sim::state_changed("ship");
     return task;

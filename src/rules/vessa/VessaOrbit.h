@@ -2,6 +2,7 @@
 // Owner of `orbit` in the section `ship`.
 #pragma once
 #include "base/terms.h"
+#include "rules/core/Clock.h"
 #include "rules/core/places.h"
 
 namespace VessaOrbit {
@@ -29,7 +30,7 @@ bool is_moving();
 bool is_deploying();
 bool is_deploying_at(Place at);
 
-Record deploy_task();                                  // empty while she does something else
+Clock::Task deploy_task();                             // empty while she does something else
 int64_t deploys_done();
 int64_t next_deploy_number(Place at = {});
 double deploy_seconds(int64_t n);
@@ -47,7 +48,7 @@ double move_seconds(Place at);
 
 Text check_move(Place at);
 Text check_leap(Place at);                             // the same if she drops what she is about
-Record start_move(Place at);
+Clock::Task start_move(Place at);
 void reconcile();
 void set_end(int64_t task, double ends_at);            // of what she is about, if this is her task
 void place(Place at);                                  // at once, for developer set-ups

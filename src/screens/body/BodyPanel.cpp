@@ -160,7 +160,7 @@ void BodyPanel::add_chip(Flow& box, const Text& text, const Colour& accent, cons
 // Called each frame: beside the bar, things change only when the state of the scan does.
 void BodyPanel::refresh_scan() {
     const bool playing = Sim::started();
-    const Record task = playing ? BodyLogic::active_scan(kind_id_) : Record();
+    const Clock::Task task = playing ? BodyLogic::active_scan(kind_id_) : Clock::Task();
     const bool scanned = playing && BodyLogic::is_scanned(kind_id_);
     if (!task.empty()) progress_->value(Clock::task_progress(task)).time_left(Clock::task_remaining(task));
 
@@ -168,7 +168,7 @@ void BodyPanel::refresh_scan() {
     show_scan(task, scanned);
 }
 
-void BodyPanel::show_scan(const Record& task, bool scanned) {
+void BodyPanel::show_scan(const Clock::Task& task, bool scanned) {
     const bool offered = task.empty() && !scanned;
     const int64_t science = int64_t(BodyLogic::science_value(kind_id_));
     scan_->text(tr("ui.scan")).enabled(Sim::started()).visible(offered);

@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "kit/widgets/NeonPanel.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 
 class Label;
@@ -30,7 +31,7 @@ private:
     void show_names();
     void show_numbers(const Data::Entry& entry);
     void show_ids(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, const Text& icon = {});     // none: its own
-    void show_scan(const Record& task, bool scanned);
+    void show_scan(const Clock::Task& task, bool scanned);
     void add_chip(Flow& box, const Text& text, const Colour& accent, const Text& icon = {});
 
     Text kind_id_;

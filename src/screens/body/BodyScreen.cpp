@@ -97,7 +97,7 @@ void BodyScreen::add_picker() {
 void BodyScreen::listen() {
     Sim::state_changed.connect(this, [this](const Text& section) { follow_game(section); });
     PlanetMaps::arrived.connect(this, [this] { set_body(body_id_); });
-    Clock::task_finished.connect(this, [this](const Record& task) { scan_finished(task); });
+    Clock::task_finished.connect(this, [this](const Clock::Task& task) { scan_finished(task); });
 }
 
 void BodyScreen::follow_game(const Text& section) {
@@ -125,7 +125,7 @@ void BodyScreen::translated() {
 void BodyScreen::step(double) {
     if (!visible_in_tree()) return;
     if (still_ != UiKit::reduce_motion()) set_body(body_id_);
-    const Record task = Sim::started() ? BodyLogic::active_scan(body_id_) : Record();
+    const Clock::Task task = Sim::started() ? BodyLogic::active_scan(body_id_) : Clock::Task();
     view_->scan(task.empty() ? -1 : Clock::task_progress(task));
     panel_->refresh_scan();
 }
@@ -172,7 +172,7 @@ void BodyScreen::select_shown() {
     picker_->text(Data::display_name(body_id_));
 }
 
-void BodyScreen::scan_finished(const Record& task) {
+void BodyScreen::scan_finished(const Clock::Task& task) {
     panel_->refresh_scan();
     if (!BodyLogic::is_scan_of(task, body_id_) || !BodyLogic::is_scanned(body_id_) || !visible_in_tree()) return;
     toast_->text(fmt(tr("ui.body.reward"), int64_t(BodyLogic::science_value(body_id_)))).opacity(1).show();

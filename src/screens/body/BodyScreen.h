@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "platform/tree/Node.h"
+#include "rules/core/Clock.h"
 
 class BodyPanel;
 class BodyView;
@@ -28,7 +29,7 @@ private:
 
     void fill_picker();
     void select_shown();
-    void scan_finished(const Record& task);
+    void scan_finished(const Clock::Task& task);
     void fit();
 
     bool still_ = false;                               // built for players who want no motion

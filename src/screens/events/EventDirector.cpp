@@ -19,7 +19,7 @@ EventDirector::EventDirector() : Fluent(NUMBER) { name("EventDirector"); }
 
 void EventDirector::build() {
     retry_ = after(LATER, [this] { show_next(); });
-    Clock::task_finished.connect(this, [this](const Record& task) { roll(task); });
+    Clock::task_finished.connect(this, [this](const Clock::Task& task) { roll(task); });
     Sim::state_changed.connect(this, [this](const Text& section) {
         if (section == "all") take_up();
     });
@@ -45,7 +45,7 @@ void EventDirector::reseed() {
 
 // What waits is kept with the game until it is answered: an event that comes only once must not be lost when the
 // program ends.
-void EventDirector::roll(const Record& task) {
+void EventDirector::roll(const Clock::Task& task) {
     const EventLogic::Occasion occasion = Sim::started() ? EventLogic::context_for_task(task) : EventLogic::Occasion();
     if (occasion.empty()) return;
 

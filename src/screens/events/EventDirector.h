@@ -3,6 +3,7 @@
 #pragma once
 #include "base/random.h"
 #include "platform/tree/Layer.h"
+#include "rules/core/Clock.h"
 
 class EventDialog;
 
@@ -19,7 +20,7 @@ protected:
 private:
     void take_up();
     void reseed();
-    void roll(const Record& task);
+    void roll(const Clock::Task& task);
     void show_next();
 
     Random rng_;                                       // for the roll and for the dialog that follows, in this order

@@ -26,7 +26,7 @@ void AncientFinds::refresh() {
     }
     for (AncientLogic::Object find : finds) {
         const Text id = find.id();
-        const Record task = AncientLogic::chain_task(id);
+        const Clock::Task task = AncientLogic::chain_task(id);
         auto* row = Node::find<Node>(id);
         if (task.empty() || !row) continue;
         row->find<NeonProgress>()->value(Clock::task_progress(task));

@@ -220,7 +220,7 @@ void AsteroidPanel::add_live(Node& tags, const Text& icon, const Text& caption, 
 void AsteroidPanel::follow_work() {
     for (const auto& count_down : countdowns_) count_down();
     for (const Work& work : work_) {
-        const Record task = AsteroidLogic::running_harvest(work.goal);
+        const Clock::Task task = AsteroidLogic::running_harvest(work.goal);
         if (task.empty() || !work.row) continue;
         work.row->find<Label>()->text(::fill(tr("p3.harv.running_left"), {{"t", time_of(Clock::task_remaining(task))}}));
         work.row->find<NeonProgress>()->value(Clock::task_progress(task));

@@ -147,7 +147,7 @@ void ExpeditionList::fill_active() {
 
 void ExpeditionList::follow_work() {
     for (const Trip& trip : trips_) {
-        const Record task = Orders::task(trip.task);
+        const Clock::Task task = Orders::task(trip.task);
         if (task.empty() || !trip.row) continue;
         trip.row->find<Label>("Time")->text(Clock::format_duration(Clock::task_remaining(task)));
         trip.row->find<NeonProgress>()->value(Clock::task_progress(task));

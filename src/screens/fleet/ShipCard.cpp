@@ -76,7 +76,7 @@ void ShipCard::show_counts() {
 
 void ShipCard::follow_work() {
     if (!orders_) return;
-    const Record task = FleetLogic::build_task(ship_);
+    const Clock::Task task = FleetLogic::build_task(ship_);
     picture_->building(task.empty() || FleetLogic::count(ship_) > 0 ? 1 : Clock::task_progress(task));
     orders_->follow_work();
 }

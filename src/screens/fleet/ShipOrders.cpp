@@ -42,7 +42,7 @@ Text missing_resource(const Record& price, const Text& code) {
 // How repairs stand, or what they take.
 Text repair_text(const Text& ship) {
     const Text code = FleetLogic::check_repair(ship), note = ShipTexts::repair_note(ship);
-    const Record running = FleetLogic::repair_task(ship);
+    const Clock::Task running = FleetLogic::repair_task(ship);
     if (code == "slots") return tr("p2.repair.busy");
     if (code == "none" && !running.empty())
         return fill(tr("p2.repair.running"), {{"time", Clock::format_duration(Clock::task_remaining(running))}});

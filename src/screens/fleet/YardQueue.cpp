@@ -64,7 +64,7 @@ void YardQueue::add_line(const Text& ship, int64_t count) {
 
 void YardQueue::follow_work() {
     for (const Line& line : lines_) {
-        const Record task = FleetLogic::build_task(line.ship);
+        const Clock::Task task = FleetLogic::build_task(line.ship);
         if (task.empty() || !line.row) continue;
         const double progress = Clock::task_progress(task);
         line.row->find<ShipView>()->building(progress);

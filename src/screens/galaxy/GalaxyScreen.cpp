@@ -107,7 +107,7 @@ void GalaxyScreen::listen() {
     UiKit::on_visible(*this, Sim::state_changed, refresh_card_once);
     UiKit::on_visible(*this, Sim::resources_changed, refresh_card_once);
     UiKit::on_visible(*this, Clock::tick, [this](double, double) { refresh_trip(); });
-    Clock::task_finished.connect(this, [this](const Record& task) { arrive(task); });
+    Clock::task_finished.connect(this, [this](const Clock::Task& task) { arrive(task); });
 }
 
 void GalaxyScreen::resized() {
@@ -332,7 +332,7 @@ void GalaxyScreen::refresh_trip() {
 }
 
 // The game has usually applied the arrival by now.
-void GalaxyScreen::arrive(const Record& task) {
+void GalaxyScreen::arrive(const Clock::Task& task) {
     int64_t to = GalaxyLogic::finish_travel(task);
     if (to < 0) return;
 

@@ -1,6 +1,7 @@
 // The screen "galaxy": the map of one galaxy, the card of a system, and the way to fly there.
 #pragma once
 #include "kit/Navigator.h"
+#include "rules/core/Clock.h"
 #include "screens/galaxy/GalaxyWheel.h"
 #include "screens/galaxy/SystemCard.h"
 #include "screens/galaxy/UniverseList.h"
@@ -41,7 +42,7 @@ private:
     void refresh_warp(double dt);
     void lay_out_card();
     void start_trip();
-    void arrive(const Record& task);
+    void arrive(const Clock::Task& task);
     int64_t system_shown() const;                      // the selected one, else where the mothership is bound
 
     void tap_system(int64_t index);

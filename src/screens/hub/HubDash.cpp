@@ -41,7 +41,8 @@ constexpr double DAY = 86400, HOUR = 3600, LEAST_RATE = 0.001;
 constexpr size_t FLIGHT_ROWS = MAX_ROWS - 2, GOAL_ROWS = MAX_ROWS + 2, OPEN_TASKS = 2;
 
 struct Waiting {
-    Record task, order;                                // what was ordered
+    Clock::Task task;
+    Record order;                                      // what was ordered
     Text kind, group;
     double left = 0;
 };
@@ -49,9 +50,9 @@ struct Waiting {
 // Running tasks, those that end first at the front.
 std::vector<Waiting> running(bool flights) {
     std::vector<Waiting> found;
-    for (Record task : Clock::tasks()) {
-        const Text kind = task.text("kind"), group = group_of(kind);
-        if ((group == "flight") == flights) found.push_back({task, task.record("payload"), kind, group, Clock::task_remaining(task)});
+    for (Clock::Task task : Clock::tasks()) {
+        const Text kind = task.kind(), group = group_of(kind);
+        if ((group == "flight") == flights) found.push_back({task, task.payload(), kind, group, Clock::task_remaining(task)});
     }
     std::stable_sort(found.begin(), found.end(), [](const Waiting& a, const Waiting& b) { return a.left < b.left; });
     return found;
@@ -269,7 +270,7 @@ Yield lead_of(const Record& rates) {
 }
 
 Line scan_line(int64_t system) {
-    Record scan = SystemLogic::active_scan(system);
+    Clock::Task scan = SystemLogic::active_scan(system);
     const Destination to = {"system", "scan", fmt("%d", system)};
     if (scan.empty()) return {.icon = "scan", .text = tr("orb.err.scan"), .tone = "warn", .to = to};
     return {.icon = "scan", .text = tr("ui.body.scanning"), .right = Clock::format_duration(Clock::task_remaining(scan)),
@@ -369,7 +370,7 @@ Content queue_data() {
     if (!Sim::started()) return {};
 
     Content content;
-    for (Record task : Clock::tasks())
+    for (Clock::Task task : Clock::tasks())
         content.boostable = content.boostable || (!ShopLogic::group_of(task.text("kind")).empty() && Clock::task_remaining(task) > 0);
     auto items = running(false);
     for (size_t i = 0; i < std::min(items.size(), MAX_ROWS); ++i) content.lines.push_back(queue_line(items[i]));

@@ -77,7 +77,7 @@ void MegaPanel::fill_state(const MegaLogic::Structure& object) {
         add_tag(add_tags(), {"shield", tr("mega.held"), "", LIME});
         return;
     }
-    if (const Record task = MegaLogic::assault_task_of(id); !task.empty())
+    if (const Clock::Task task = MegaLogic::assault_task_of(id); !task.empty())
         return follow(add_bar(tr("hubb.mega.battle"), {}, 0, ORANGE), task);
     fill_odds(id);
     fill_assault(id);

@@ -14,7 +14,7 @@ BranchStats BranchStats::of(const Text& branch) {
             if (!repeatable(id) || at_max_level(id)) continue;
             ++stats.remaining;
         }
-        if (Record task = task_of(id); !task.empty()) {
+        if (Clock::Task task = task_of(id); !task.empty()) {
             stats.tasks.append(task);
             continue;
         }

@@ -156,7 +156,7 @@ void ResearchOverview::refresh_slots() {
         place.add<TaskBoost>().align_x(Align::Center);
     }
     for (int i = 0; i < slots_->child_count(); ++i) {
-        const Record task = tasks.at(i).record();
+        const Clock::Task task = tasks.at(i);
         slots_->child(i)->find<SlotCard>()->show_task(task, scale_);
         slots_->child(i)->find<TaskBoost>()->bind_task(task);
     }

@@ -8,7 +8,7 @@
 
 void ResearchQueue::refresh() {
     List tasks = ResearchLogic::running_tasks(), ids;
-    for (Record task : tasks) ids.append(task.get("id"));
+    for (Clock::Task task : tasks) ids.append(task.get("id"));
     if (ids != shown_) {
         shown_ = ids;
         rebuild(tasks);
@@ -16,7 +16,7 @@ void ResearchQueue::refresh() {
     visible(!tasks.empty());
 
     for (int i = 0; i < row_.child_count(); ++i) {
-        Record task = tasks.at(i);
+        Clock::Task task = tasks.at(i);
         Text tech = TechTexts::name(ResearchLogic::task_tech(task));
         auto& chip = *row_.child(i)->find<Chip>();
         chip.content({.prefix = tech, .value = Clock::format_duration(Clock::task_remaining(task)), .icon = "hourglass",
@@ -28,7 +28,7 @@ void ResearchQueue::refresh() {
 
 void ResearchQueue::rebuild(const List& tasks) {
     row_.free_children();
-    for (Record task : tasks) {
+    for (Clock::Task task : tasks) {
         Text tech = ResearchLogic::task_tech(task);
         auto& line = row_.add<Row>(2);
         line.add<Chip>().clickable(true).center_y().pressed.connect(this, [this, tech] { picked(tech); });

@@ -23,7 +23,7 @@ SlotCard::SlotCard() { pointer(Pointer::Pass); }
 
 void SlotCard::build() { RovidezeGlass::behind_paint(*this, 6); }
 
-void SlotCard::show_task(const Record& task, const TextScale& scale) {
+void SlotCard::show_task(const Clock::Task& task, const TextScale& scale) {
     scale_ = scale;
     tech_ = task.empty() ? Text() : ResearchLogic::task_tech(task);
     Text branch = ResearchLogic::node(tech_).branch;

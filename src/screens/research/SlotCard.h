@@ -1,12 +1,13 @@
 // A place for research: what is studied there and how long it takes, or that it is free.
 #pragma once
 #include "kit/hub/HubParts.h"
+#include "rules/core/Clock.h"
 #include "screens/research/TextScale.h"
 
 class SlotCard : public Fluent<SlotCard, HubKit::DrawnButton> {
 public:
     SlotCard();
-    void show_task(const Record& task, const TextScale& scale);    // empty: a free place
+    void show_task(const Clock::Task& task, const TextScale& scale);    // empty: a free place
     const Text& tech() const { return tech_; }
 
 protected:

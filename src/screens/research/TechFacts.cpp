@@ -86,7 +86,7 @@ TechFacts TechFacts::of(const Text& id) {
     using namespace ResearchLogic;
     if (is_done(id) && (!repeatable(id) || at_max_level(id))) return {.state = State::Done, .code = "done", .line = tr("ui.tech.done")};
 
-    Record task = task_of(id);
+    Clock::Task task = task_of(id);
     if (!task.empty()) {
         return {.state = State::Running, .code = "busy", .left = Clock::format_duration(Clock::task_remaining(task)),
                 .progress = Clock::task_progress(task)};

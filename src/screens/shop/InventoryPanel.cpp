@@ -146,9 +146,9 @@ std::vector<InventoryPanel::Target> InventoryPanel::targets(const Text& id) {
 
     std::vector<Target> found;
     if (!shortens_tasks(id)) return found;
-    for (Record task : TaskSpeedUps::tasks(ShopLogic::effect_of(id).group)) {
+    for (Clock::Task task : TaskSpeedUps::tasks(ShopLogic::effect_of(id).group)) {
         const Text name = ShopLogic::task_name(task) + " · " + Clock::format_duration(Clock::task_remaining(task));
-        found.push_back({name, {.task = task.whole("id")}});
+        found.push_back({name, {.task = task.id()}});
     }
     return found;
 }

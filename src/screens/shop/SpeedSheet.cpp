@@ -130,7 +130,7 @@ const SpeedSheet::Plan* SpeedSheet::plan(const Text& key) const {
 void SpeedSheet::refresh() {
     if (done_) return;
 
-    const Record task = ShopLogic::find_task(task_);
+    const Clock::Task task = ShopLogic::find_task(task_);
     title_->text(tr("shop.speed.action") + (task.empty() ? Text() : " · " + ShopLogic::task_name(task)));
     plans_ = TaskSpeedUps::options(task_);
     if (first_) choose_first();

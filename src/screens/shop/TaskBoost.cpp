@@ -12,9 +12,9 @@ TaskBoost::TaskBoost(bool brief) : brief_(brief) {
 
 Text TaskBoost::words() const { return brief_ ? Text("»") : "» " + tr("shop.speed.action"); }
 
-void TaskBoost::bind_task(const Record& task) {
-    const bool helps = !task.empty() && !ShopLogic::group_of(task.text("kind")).empty() && Clock::task_remaining(task) > 0;
-    task_ = helps ? task.whole("id") : -1;
+void TaskBoost::bind_task(const Clock::Task& task) {
+    const bool helps = !task.empty() && !ShopLogic::group_of(task.kind()).empty() && Clock::task_remaining(task) > 0;
+    task_ = helps ? task.id() : -1;
     visible(helps);
     if (!helps) return;
 

@@ -2,11 +2,12 @@
 #pragma once
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubParts.h"
+#include "rules/core/Clock.h"
 
 class TaskBoost : public Fluent<TaskBoost, HubKit::DrawnButton> {
 public:
     explicit TaskBoost(bool brief = false);            // brief: the sign alone, where room is short
-    void bind_task(const Record& task);                // an empty one hides it
+    void bind_task(const Clock::Task& task);           // an empty one hides it
 
 protected:
     float content_width() override;

@@ -29,7 +29,7 @@ Refusal unknown_tech(const Text& tech) {
 }
 
 
-Text progress(const char* key, const Record& task) {
+Text progress(const char* key, const Clock::Task& task) {
     if (task.empty()) return fill(tr(key), {{"pct", 0}, {"time", "—"}});
     const Text left = Clock::format_duration(Clock::task_remaining(task));
     return fill(tr(key), {{"pct", int64_t(100 * Clock::task_progress(task))}, {"time", left}});

@@ -1,11 +1,12 @@
 // Why something cannot be built in space or on a moon.
 #pragma once
 #include "kit/Refusals.h"
+#include "rules/core/Clock.h"
 #include "rules/core/places.h"
 
 namespace SpaceTexts {
 
-Text progress(const char* key, const Record& task);    // of a text with {pct} and {time}
+Text progress(const char* key, const Clock::Task& task);               // of a text with {pct} and {time}
 
 Refusal station_refusal(const Text& code, const Text& id, int64_t system);   // also of the half ring
 Refusal moon_refusal(const Text& code, const Text& id, Place at);

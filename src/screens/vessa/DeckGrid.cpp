@@ -203,7 +203,7 @@ std::vector<DeckGrid::Item> DeckGrid::items() const {
     std::vector<Item> all;
     for (const Built& module : VessaLogic::modules_on_deck()) all.push_back({module});
     for (const BuildWork& order : VessaLogic::orders()) {
-        const Record task = Clock::task(order.task);
+        const Clock::Task task = Clock::task(order.task);
         all.push_back({order, order.raises ? State::Raised : State::Rising, task.empty() ? 1 : Clock::task_progress(task),
                        task.empty() ? 0 : Clock::task_remaining(task)});
     }

@@ -80,7 +80,7 @@ public:
     void refresh() {
         const int64_t level = VessaLogic::district_level(id_);
         const Text code = VessaLogic::check_district(id_);
-        const Record task = Sim::district_task(id_);
+        const Clock::Task task = Sim::district_task(id_);
         if (std::exchange(level_, level) != level) pips_->redraw();
         level_text_->text(fmt("%s %d", tr("ui.ship.level"), level)).colour(level > 0 ? WHITE : MUTED);
         gain_->text(gains_of(district_, level, code == "max"));

@@ -47,7 +47,7 @@ SisterTexts::Place SisterTexts::place_of(const VessaFleetLogic::Vessa& vessa) {
 Text SisterTexts::state(const VessaFleetLogic::Vessa& vessa) {
     using VessaFleetLogic::State;
     if (vessa.state == State::Building || vessa.state == State::Moving) {
-        const Record task = Clock::task(vessa.task);
+        const Clock::Task task = Clock::task(vessa.task);
         return tr("vessa.state." + word_of(vessa.state)) + " · " +
             (task.empty() ? Text() : Clock::format_duration(Clock::task_remaining(task)));
     }

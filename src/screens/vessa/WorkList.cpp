@@ -8,17 +8,17 @@
 #include "screens/shop/TaskBoost.h"
 
 
-static int64_t id_of(const Record& task) { return task.whole("id"); }
+static int64_t id_of(const Clock::Task& task) { return task.id(); }
 
 void WorkList::show_tasks(const List& tasks) {
     List ids;
-    for (Record task : tasks) ids.append(id_of(task));
+    for (Clock::Task task : tasks) ids.append(id_of(task));
     std::erase_if(lines_, [&](const Line& line) {
         const bool runs = ids.has(line.task);
         if (!runs && line.row) line.row->free();
         return !runs;
     });
-    for (Record task : tasks) {
+    for (Clock::Task task : tasks) {
         if (task.empty()) continue;
         auto known = std::find_if(lines_.begin(), lines_.end(), [&](const Line& line) { return line.task == id_of(task); });
         const Line& line = known == lines_.end() ? add_line(task) : *known;
@@ -28,7 +28,7 @@ void WorkList::show_tasks(const List& tasks) {
     visible(!lines_.empty());
 }
 
-WorkList::Line& WorkList::add_line(const Record& task) {
+WorkList::Line& WorkList::add_line(const Clock::Task& task) {
     auto& row = add<Row>(10);
     auto& words = row.add<Column>(3).expand_x().center_y();
     UiKit::style_label(words.add<Label>().shorten(), UiKit::Role::Body);

@@ -1,6 +1,7 @@
 // Tasks under way, a line for each: what it is, how long it still takes, and a button that speeds it up.
 #pragma once
 #include "platform/layout/Containers.h"
+#include "rules/core/Clock.h"
 
 class WorkList : public Fluent<WorkList, Column> {
 public:
@@ -12,7 +13,7 @@ private:
         int64_t task;
         Handle<Node> row;
     };
-    Line& add_line(const Record& task);
+    Line& add_line(const Clock::Task& task);
 
     std::vector<Line> lines_;
 };

@@ -54,7 +54,7 @@ TEST_F(Asteroids, OnlyWhatFoundRoomWasBroughtHome) {
     AsteroidLogic::advance();
     FleetLogic::add_ships("harvester_1", 1);
     for (Text id : Sim::ALL_RESOURCES) hold(id, 1e7);
-    const Record task = AsteroidLogic::start_harvest(0, 0);
+    const Clock::Task task = AsteroidLogic::start_harvest(0, 0);
     ASSERT_FALSE(task.empty());
     pass(task.real("ends_at") - Clock::base_seconds());
     ASSERT_TRUE(AsteroidLogic::asteroid(0, 0).is_harvested);

@@ -94,7 +94,7 @@ TEST_F(Expeditions, BringTheirShipsHome) {
         for (int64_t seed = 1; seed <= 40; ++seed) {
             Sim::new_game(seed);
             own(R"({"ships": {"recon_1": 2, "transport": 3, "heavy_1": 4}})");
-            Record task = send(near_target(), {{"recon_1", 1}, {"transport", 2}, {"heavy_1", 3}});
+            Clock::Task task = send(near_target(), {{"recon_1", 1}, {"transport", 2}, {"heavy_1", 3}});
             ASSERT_FALSE(task.empty());
             ASSERT_EQ(at_home(), 3);
 

@@ -177,7 +177,7 @@ TEST_F(Scouts, FlyThereAndBack) {
     come_back_after(5000);
     EXPECT_EQ(ScoutLogic::free_count(), 3);
 
-    Record task = ScoutLogic::send({0, 4});
+    Clock::Task task = ScoutLogic::send({0, 4});
     Clock::cancel_task(task.whole("id"));
     ScoutLogic::reconcile();
     EXPECT_EQ(ScoutLogic::free_count(), 3);

@@ -29,7 +29,7 @@ Record entry(const char* id) { return Data::get_entry(id); }
 
 TEST_F(Scans, PayOnceForEachKind) {
     double science = Sim::get_resource("science");
-    Record task = BodyLogic::start_scan("b_ocean");
+    Clock::Task task = BodyLogic::start_scan("b_ocean");
     EXPECT_EQ(task.text("frame"), "ship");
     EXPECT_TRUE(BodyLogic::start_scan("b_ocean").empty());
     come_back_after(20);

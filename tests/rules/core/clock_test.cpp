@@ -14,7 +14,7 @@ protected:
     GameClock() {
         wall::pretend(NOON);
         Clock::reset();
-        Clock::task_finished.connect(this, [this](const Record& task) { finished_ = finished_ + task.text("kind") + " "; });
+        Clock::task_finished.connect(this, [this](const Clock::Task& task) { finished_ = finished_ + task.kind() + " "; });
     }
     void pass(double seconds) {
         wall::advance(seconds);
@@ -100,8 +100,8 @@ TEST_F(GameClock, AnnouncesTasksInTheOrderOfTheirEnds) {
 // Whoever hears of a finished task may start and cancel others at once.
 TEST_F(GameClock, ListenersStartAndCancelTasks) {
     int64_t doomed = Clock::start_task("doomed", 100).whole("id");
-    Clock::task_finished.connect(this, [doomed](const Record& task) {
-        if (task.text("kind") != "cause") return;
+    Clock::task_finished.connect(this, [doomed](const Clock::Task& task) {
+        if (task.kind() != "cause") return;
         Clock::start_task("at_once", -5);
         Clock::cancel_task(doomed);
     });
@@ -124,7 +124,7 @@ TEST_F(GameClock, DropsDamagedTasksAndKeepsCounting) {
         {"id": 7.0, "kind": "sound", "frame": "ship", "started_at": 0, "ends_at": 9, "payload": 5}]})").record());
     ASSERT_EQ(Clock::tasks().size(), 1u);
     EXPECT_EQ(Clock::task(7).text("kind"), "sound");
-    EXPECT_FALSE(Clock::task(7).record("payload").missing());
+    EXPECT_FALSE(Clock::task(7).payload().missing());
     EXPECT_EQ(Clock::start_task("next", 5).whole("id"), 8);
     EXPECT_DOUBLE_EQ(Clock::gamma(), 1e6);
 }

@@ -22,8 +22,10 @@ protected:
     TimedWork() { finished.clear(); }
     ~TimedWork() override { ask_for_lost = false; }
 
-    static Record bake(const char* what, double seconds) { return ovens.begin({"test_bake", seconds, {{"what", what}}}, what, {"north"}); }
-    static Record cool(const char* what, double seconds) {
+    static Clock::Task bake(const char* what, double seconds) {
+        return ovens.begin({"test_bake", seconds, {{"what", what}}}, what, {"north"});
+    }
+    static Clock::Task cool(const char* what, double seconds) {
         return shelves.begin({"test_cool", seconds}, Record{{"what", what}}, {"south"});
     }
     static void lose_the_clock() {
@@ -39,7 +41,7 @@ using Finished = std::vector<std::string>;
 
 
 TEST_F(TimedWork, IsFinishedOnceWhenItsTaskEnds) {
-    const Record bread = bake("bread", 60), cake = cool("cake", 90);
+    const Clock::Task bread = bake("bread", 60), cake = cool("cake", 90);
     EXPECT_TRUE(shelves.running({"south"}).same(cake));
     Orders::reconcile();
     EXPECT_EQ(finished, Finished{});
@@ -47,7 +49,7 @@ TEST_F(TimedWork, IsFinishedOnceWhenItsTaskEnds) {
     pass(60);
     EXPECT_EQ(finished, Finished{"north bread"});
     pass(30);
-    for (const Record& again : {bread, cake}) Orders::settle(again);
+    for (const Clock::Task& again : {bread, cake}) Orders::settle(again);
     Orders::reconcile();
     EXPECT_EQ(finished, (Finished{"north bread", "south cake"}));
     EXPECT_TRUE(shelves.running({"south"}).empty());

@@ -41,11 +41,11 @@ bool asks_for(const char* type) { return asked().text("type") == type; }
 
 
 Player::Player(const Habits& habits) : habits_(habits) {
-    Clock::task_started.connect(&ears_, [this](const Record& task) {
+    Clock::task_started.connect(&ears_, [this](const Clock::Task& task) {
         ++diary.begun;
-        diary.smelted += task.text("kind") == "material_craft";
+        diary.smelted += task.kind() == "material_craft";
     });
-    Clock::task_finished.connect(&ears_, [](const Record& task) { meet_chance(task); });
+    Clock::task_finished.connect(&ears_, [](const Clock::Task& task) { meet_chance(task); });
     Sim::resources_changed.connect(&ears_, [this](const Record& wallet) {
         diary.metal_spent += std::max(metal_ - wallet.real("metal"), 0.0);
         metal_ = wallet.real("metal");
@@ -188,7 +188,7 @@ void Player::meet() {
 }
 
 // The event that may follow a trip or a scan.
-void Player::meet_chance(const Record& task) {
+void Player::meet_chance(const Clock::Task& task) {
     const EventLogic::Occasion context = EventLogic::context_for_task(task);
     if (context.empty()) return;
 
@@ -204,8 +204,8 @@ void Player::use_goods() {
     for (const auto& [id, count] : ShopLogic::inventory_list()) {
         while (ShopLogic::use(id)) {
         }
-        for (Record task : Clock::tasks())
-            if (ShopLogic::use(id, {.task = task.whole("id")})) break;
+        for (Clock::Task task : Clock::tasks())
+            if (ShopLogic::use(id, {.task = task.id()})) break;
     }
 }
 

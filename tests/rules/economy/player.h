@@ -2,6 +2,7 @@
 #pragma once
 #include "base/signal.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
 
 #include <map>
 #include <set>
@@ -64,7 +65,7 @@ private:
 
     void earn();
     static void meet();
-    static void meet_chance(const Record& task);
+    static void meet_chance(const Clock::Task& task);
     static void use_goods();
     void follow_week();
     void trade();

@@ -58,8 +58,8 @@ std::vector<Text> as_he_likes() {
 
 // Help is on its way when one of these is being built or raised somewhere.
 bool is_rising(const List& buildings) {
-    for (Record task : Clock::tasks_of_kind("colony_build"))
-        if (buildings.has(task.record("payload").get("module"))) return true;
+    for (Clock::Task task : Clock::tasks_of_kind("colony_build"))
+        if (buildings.has(task.payload().get("module"))) return true;
     return false;
 }
 

@@ -403,7 +403,7 @@ void carry_out(const Offer& offer) {
         expect(paid, had, wallet(), offer.what + ", price");
         ASSERT_GT(Clock::tasks().size(), tasks) << offer.what.c_str() << " didn't begin";
 
-        Clock::Task task = Clock::tasks().at(tasks).record();
+        Clock::Task task = Clock::tasks().at(tasks);
         EXPECT_NEAR(task.ends_at() - task.started_at(), offer.seconds, 1) << offer.what.c_str();
         task.set("ends_at", task.started_at());
         Clock::advance_to_now();

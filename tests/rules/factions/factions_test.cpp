@@ -29,7 +29,7 @@ protected:
         for (Text id : Sim::ALL_RESOURCES) hold(id, 1e5);
     }
 
-    void finish(const Record& task) { pass(task.real("ends_at") - Clock::base_seconds() + 1); }
+    void finish(const Clock::Task& task) { pass(task.real("ends_at") - Clock::base_seconds() + 1); }
 };
 
 }
@@ -104,7 +104,7 @@ TEST_F(Factions, HuntsClearASystemForSomeHours) {
     be_rich();
     const int64_t system = where("pirate_skarn");
     FactionLogic::st().record("bounties").set("pirate_skarn", 500.0);
-    Record task = FactionLogic::start_hunt(system, "pirate_skarn");
+    Clock::Task task = FactionLogic::start_hunt(system, "pirate_skarn");
     EXPECT_EQ(FactionLogic::check_hunt(system, "pirate_skarn"), "busy");
     hold("metal", 0);
     finish(task);

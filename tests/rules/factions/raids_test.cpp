@@ -242,7 +242,7 @@ TEST_F(Raids, StrikeFleetsAlwaysComeHome) {
         ThreatLogic::ts().record("retal").set(
             raider, Record{{"until", Clock::base_seconds() + DAY}, {"R", 10.0}, {"system", 0}});
         ASSERT_EQ(ThreatLogic::check_strike(raider), "") << fate;
-        Record task = ThreatLogic::start_strike(raider);
+        Clock::Task task = ThreatLogic::start_strike(raider);
         ASSERT_FALSE(task.empty());
         EXPECT_EQ(ThreatLogic::check_strike(raider), "busy");
         EXPECT_EQ(FleetLogic::active("heavy_3"), 0);

@@ -91,7 +91,7 @@ TEST_F(Devourer, GrowsByATierInItsPlace) {
     EXPECT_EQ(DevourerLogic::check_evolve(), "cost");
     for (auto [resource, amount] : DevourerLogic::evolve_cost())
         Sim::state().record("resources").set(resource, amount.real());
-    Record task = DevourerLogic::evolve();
+    Clock::Task task = DevourerLogic::evolve();
     ASSERT_FALSE(task.empty());
     EXPECT_EQ(DevourerLogic::ready_count(), 1);
     EXPECT_EQ(DevourerLogic::check_evolve(), "evolving");

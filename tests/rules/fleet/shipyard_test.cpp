@@ -19,7 +19,7 @@ using Upkeep = FleetGame;
 TEST_F(Shipyard, FinishesShipsWhileTheGameIsClosed) {
     grant(R"({"metal": 1000})");
     int64_t drones = ScoutLogic::total();
-    Record task = start_build("scout");
+    Clock::Task task = start_build("scout");
     ASSERT_FALSE(task.empty());
     EXPECT_EQ(Sim::get_resource("metal"), 1000 - build_cost("scout").real("metal"));
     EXPECT_EQ(pending_count("scout"), 1);

@@ -52,7 +52,7 @@ protected:
 
 TEST_F(Travel, PaysFliesAndArrives) {
     double plasma = Sim::get_resource("plasma"), price = GalaxyLogic::cost_to(near_).real("plasma");
-    Record task = GalaxyLogic::start_travel(near_);
+    Clock::Task task = GalaxyLogic::start_travel(near_);
     ASSERT_FALSE(task.empty());
     EXPECT_EQ(Sim::get_resource("plasma"), plasma - price);
     EXPECT_EQ(Sim::state().record("ship").real("velocity_c"), 0.5);
@@ -86,7 +86,7 @@ TEST_F(Travel, GoesOnWhenTheGameIsOpenedInTime) {
 }
 
 TEST_F(Travel, ATaskThatVanishedCountsAsArrived) {
-    Record task = GalaxyLogic::start_travel(near_);
+    Clock::Task task = GalaxyLogic::start_travel(near_);
     Record travel = galaxy().record("travel").copy();
     Clock::cancel_task(task.whole("id"));
     galaxy().set("travel", travel);
@@ -97,7 +97,7 @@ TEST_F(Travel, ATaskThatVanishedCountsAsArrived) {
 }
 
 TEST_F(Travel, ACancelledTripEndsWhereItBegan) {
-    Record task = GalaxyLogic::start_travel(near_);
+    Clock::Task task = GalaxyLogic::start_travel(near_);
     Clock::cancel_task(task.whole("id"));
     GalaxyLogic::reconcile();
     EXPECT_EQ(GalaxyLogic::current_index(), 0);
@@ -105,13 +105,13 @@ TEST_F(Travel, ACancelledTripEndsWhereItBegan) {
 }
 
 TEST_F(Travel, OneTaskArrivesOnce) {
-    Record task = GalaxyLogic::start_travel(near_);
+    Clock::Task task = GalaxyLogic::start_travel(near_);
     pass(3600);
     galaxy().set("current_system", 0);
     EXPECT_EQ(GalaxyLogic::finish_travel(task), near_);
     EXPECT_EQ(GalaxyLogic::current_index(), 0) << "the second time changes nothing";
 
-    Record jump{{"kind", "travel"}, {"payload", Record{{"to", near_}, {"from", 0}}}};
+    const Clock::Task jump{{"kind", "travel"}, {"payload", Record{{"to", near_}, {"from", 0}}}};
     EXPECT_EQ(GalaxyLogic::finish_travel(jump), near_);
     EXPECT_EQ(GalaxyLogic::current_index(), near_) << "a jump without a task always counts";
     EXPECT_EQ(GalaxyLogic::finish_travel({{"kind", "travel"}, {"payload", Record{{"to", 999}}}}), -1);
@@ -140,7 +140,7 @@ TEST_F(Travel, EveryRefusalHasItsReason) {
         reach(c.level);
         EXPECT_EQ(GalaxyLogic::can_travel(c.to), c.code) << c.why;
         EXPECT_EQ(GalaxyLogic::start_travel(c.to).empty(), *c.code != 0) << c.why;
-        for (Record task : Clock::tasks()) Clock::cancel_task(task.whole("id"));
+        for (Clock::Task task : Clock::tasks()) Clock::cancel_task(task.whole("id"));
     }
 
     reach(5);
@@ -171,7 +171,7 @@ TEST_F(Travel, ToAnotherGalaxyAndBackCostsTheSame) {
     EXPECT_EQ(price.real("exotic"), 260);
     EXPECT_EQ(hours, 20);
 
-    Record task = GalaxyLogic::start_travel(abroad);
+    Clock::Task task = GalaxyLogic::start_travel(abroad);
     EXPECT_EQ(task.text("kind"), "travel_galaxy");
     pass(21 * 3600);
     EXPECT_EQ(GalaxyLogic::current_galaxy(), "g_far_pantry");

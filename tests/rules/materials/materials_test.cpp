@@ -27,7 +27,7 @@ TEST_F(Workshop, PaysAtTheStartAndDeliversAtTheEnd) {
     hold("energy", 149);
     EXPECT_EQ(check_craft("alloy", 3), "resources");
     hold("energy", 150);
-    Record task = start_craft("alloy", 3);
+    Clock::Task task = start_craft("alloy", 3);
     EXPECT_DOUBLE_EQ(task.real("ends_at") - task.real("started_at"), 90);
     EXPECT_EQ(check_craft("alloy"), "busy");
     EXPECT_EQ(amount("ore") + amount("energy"), 0);

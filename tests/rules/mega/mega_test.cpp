@@ -69,7 +69,7 @@ TEST_F(Mega, AssaultsAreDecidedWhenTheyStart) {
     EXPECT_EQ(MegaLogic::check_assault("hearth"), "no_power");
 
     FleetLogic::add_ships("heavy_2", 20);
-    Record task = MegaLogic::start_assault("hearth", 0);
+    Clock::Task task = MegaLogic::start_assault("hearth", 0);
     ASSERT_FALSE(task.empty());
     EXPECT_EQ(MegaLogic::check_assault("pantry"), "busy");
     FleetLogic::remove_ships({{"heavy_2", 19}});   // changes nothing any more
@@ -88,7 +88,7 @@ TEST_F(Nexus, AFinishedAssaultIsNeverOverwritten) {
     const Text fort = first_fortress(), node = NexusLogic::site_nodes(fort).at(0).id;
     fly_to(NexusLogic::get_site(fort).system);
     FleetLogic::add_ships("heavy_3", 20);
-    Record task = NexusLogic::start_assault(node, 0);
+    Clock::Task task = NexusLogic::start_assault(node, 0);
     ASSERT_FALSE(task.empty());
     pass(task.real("ends_at") - Clock::base_seconds());
 

@@ -100,7 +100,7 @@ TEST_F(Missions, FollowTheWayThatWasTaken) {
     const Record rank = {{"type", "power_rank"}, {"min", 5}}, mine = {{"type", "building"}, {"id", "mine"}};
     const Record either = {{"type", "any"}, {"conditions", List::of(mine, rank)}};
     Record colony = settle("0:1", Record());
-    const Record task = Clock::start_task("build", 1000);
+    const Clock::Task task = Clock::start_task("build", 1000);
     colony.ensure_record("pending").set(text::number(task.real("id")),
                                         Record{{"cell", "1,1"}, {"module", "mine"}, {"task", task.whole("id")}});
     EXPECT_EQ(MissionAim::of(either).screen, "colony") << "it rises";

@@ -39,7 +39,7 @@ protected:
     TwoHours() {
         wall::pretend(1.9e9);
         Sim::new_game(GetParam());
-        Clock::task_finished.connect(this, [this](const Record& task) { meet(task); });
+        Clock::task_finished.connect(this, [this](const Clock::Task& task) { meet(task); });
     }
 
     void look_away() {
@@ -117,14 +117,14 @@ protected:
 
     static bool hurry() {
         for (const auto& [id, count] : ShopLogic::inventory_list())
-            for (Record task : Clock::tasks())
+            for (Clock::Task task : Clock::tasks())
                 if (ShopLogic::effect_of(id).use == ShopLogic::Use::Reduce && Clock::task_remaining(task) > 3 * MINUTE &&
-                    ShopLogic::use(id, {.task = task.whole("id")})) return true;
+                    ShopLogic::use(id, {.task = task.id()})) return true;
         return false;
     }
 
     // Trips and scans bring events, and the first answer that is open will do.
-    void meet(const Record& task) {
+    void meet(const Clock::Task& task) {
         const EventLogic::Occasion context = EventLogic::context_for_task(task);
         const Text event = context.empty() ? Text() : EventLogic::roll(context, rng);
         for (const EventLogic::Choice& choice : EventLogic::get_event(event).choices)

@@ -22,7 +22,7 @@ protected:
     }
 
     void survey() {
-        Record task = MoonLogic::start_survey({0, moon_});
+        Clock::Task task = MoonLogic::start_survey({0, moon_});
         EXPECT_FALSE(task.empty());
         pass(60);
         EXPECT_TRUE(MoonLogic::is_surveyed({0, moon_}));
@@ -34,7 +34,7 @@ protected:
     }
 
     void finish_building() {
-        for (Record task : Clock::tasks_of_kind(MoonLogic::BUILD_KIND))
+        for (Clock::Task task : Clock::tasks_of_kind(MoonLogic::BUILD_KIND))
             pass(task.real("ends_at") - Clock::base_seconds() + 1);
     }
 

@@ -49,7 +49,7 @@ TEST_F(ColonyGame, AnAncientObjectIsDecodedOnce) {
     Record reward = roll_chain(object);
     hold("energy", 100);
     hold("ancient_knowledge", 0);
-    Record task = start_chain(id);
+    Clock::Task task = start_chain(id);
     EXPECT_EQ(check_chain(id), "busy");
     pass(chain_seconds());
     Orders::reconcile();

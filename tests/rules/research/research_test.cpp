@@ -24,7 +24,7 @@ protected:
     List done() { return data().list("done"); }
     void finish(const Text& id) {
         Sim::add_resource("science", 1e6);
-        Record task = start(id);
+        Clock::Task task = start(id);
         pass(task.real("ends_at") - task.real("started_at") + 1);
     }
 };

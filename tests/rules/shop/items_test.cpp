@@ -58,7 +58,7 @@ TEST_F(Items, AGeneratorPaysUpToItsEnd) {
 }
 
 TEST_F(Items, TasksAreShortenedOnlyByTheirOwnGoods) {
-    const Record build = Clock::start_task("colony_build", 4 * HOUR);
+    const Clock::Task build = Clock::start_task("colony_build", 4 * HOUR);
     EXPECT_FALSE(use("skip_research_15m")) << "no research runs";
     EXPECT_FALSE(use("skip_research_15m", {.task = build.whole("id")}));
     EXPECT_TRUE(use("skip_build_15m"));

@@ -15,7 +15,7 @@ struct SpeedUps : testing::Test {
 
     // A building site of which half has passed, so that all of the rest may be cut.
     static int64_t half_done(double left) {
-        const Record task = Clock::start_task("colony_build", 2 * left, {{"building", "power_solar"}});
+        const Clock::Task task = Clock::start_task("colony_build", 2 * left, {{"building", "power_solar"}});
         Clock::skip(left);
         return task.whole("id");
     }

@@ -75,7 +75,7 @@ TEST_F(Stations, RefusalsComeInTheirOrder) {
     EXPECT_EQ(check(body), "resources");
 
     be_rich();
-    Record task = StationLogic::start_build({0, body}, "sp_defense");
+    Clock::Task task = StationLogic::start_build({0, body}, "sp_defense");
     EXPECT_FALSE(task.empty());
     EXPECT_EQ(check(body), "building");
     EXPECT_EQ(StationLogic::defense(0), 0);
@@ -160,7 +160,7 @@ TEST_F(Stations, AllThatSurroundsAStarIsAskedAlike) {
 
     be_rich();
     for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) ResearchLogic::complete(tech.id);
-    const Record task = StationLogic::start_build({0}, collector);
+    const Clock::Task task = StationLogic::start_build({0}, collector);
     EXPECT_EQ(StationLogic::active_task({0}, collector).whole("id"), task.whole("id"));
     pass(task.real("ends_at") - Clock::base_seconds());
     EXPECT_EQ(StationLogic::level({0}, collector), 1);

@@ -85,7 +85,7 @@ TEST_F(Renewal, HappensAtOnceAfterALongAbsence) {
 
 TEST_F(Renewal, GivesBackAShareOfBuildingsAndAllOfWhatIsUnderWay) {
     Record colony = ColonyLogic::get_colony(key(mined_));
-    Record task = Clock::start_task("colony_build", 1000);
+    Clock::Task task = Clock::start_task("colony_build", 1000);
     colony.set("pending", Record{{"9", Record{{"task", task.whole("id")}, {"module", "mine"}}}});
 
     colony.record("cells").erase("2,2");

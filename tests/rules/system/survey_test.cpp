@@ -35,7 +35,7 @@ TEST_F(Surveys, ADeepSurveyFindsHowRichAPlanetIs) {
     EXPECT_TRUE(roll >= 0.6 && roll <= 1.6);
     EXPECT_EQ(SurveyLogic::richness({0, world}), 1);
 
-    Record task = SurveyLogic::start_deep({0, world});
+    Clock::Task task = SurveyLogic::start_deep({0, world});
     ASSERT_FALSE(task.empty());
     EXPECT_EQ(SurveyLogic::check_deep({0, world}), "busy");
     pass(SurveyLogic::deep_seconds({0, world}));
@@ -69,7 +69,7 @@ TEST_F(Surveys, LifeIsStudiedLevelByLevel) {
 TEST_F(Surveys, FinishWhileTheGameIsClosedOrWithoutTheirTask) {
     int64_t world = planet("b_earthlike");
     SurveyLogic::start_deep({0, world});
-    Record lost = SurveyLogic::start_bio({0, world});
+    Clock::Task lost = SurveyLogic::start_bio({0, world});
     Clock::cancel_task(lost.whole("id"));
     ASSERT_TRUE(Sim::save());
     wall::advance(86400);

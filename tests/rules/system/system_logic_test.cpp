@@ -10,7 +10,7 @@ using SystemScan = PlanetGame;
 TEST_F(SystemScan, RevealsAllBodiesAndPaysOnce) {
     Record system = SystemGen::ensure(3);
     double bodies = double(system.list("bodies").size()), science = Sim::get_resource("science");
-    Record task = SystemLogic::start_scan(3);
+    Clock::Task task = SystemLogic::start_scan(3);
     ASSERT_FALSE(task.empty());
     EXPECT_TRUE(SystemLogic::start_scan(3).empty()) << "it already runs";
 

@@ -132,7 +132,7 @@ TEST_F(Orbit, SetsUpFromTheEndOfTheFlight) {
 
 TEST_F(Orbit, IsLeftByTravelAndByOrdersCalledOff) {
     VessaOrbit::place({0, 2});
-    Record task = VessaOrbit::start_move({0, 1});
+    Clock::Task task = VessaOrbit::start_move({0, 1});
     Clock::cancel_task(task.whole("id"));
     EXPECT_EQ(VessaOrbit::body_in(0), 2);
 

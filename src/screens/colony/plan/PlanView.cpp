@@ -77,7 +77,7 @@ PlanView::Cells PlanView::cells_of(Cell anchor) const {
 std::vector<PlanView::Site> PlanView::sites() const {
     std::vector<Site> all;
     for (const BuildWork& order : colony_.orders) {
-        const Record task = Clock::task(order.task);
+        const Clock::Task task = Clock::task(order.task);
         if (!ColonyLogic::in_grid(order.at)) continue;
         all.push_back({order.at, order.module, order.turned, !order.raises, Clock::task_progress(task), Clock::task_remaining(task)});
     }

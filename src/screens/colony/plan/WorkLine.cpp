@@ -22,7 +22,7 @@ void WorkLine::build() {
 
 // A task that is no longer there is done.
 void WorkLine::refresh() {
-    const Record task = Clock::task(task_);
+    const Clock::Task task = Clock::task(task_);
     const double done = Clock::task_progress(task);
     const Text time = Clock::format_duration(Clock::task_remaining(task));
     const Text words = words_ ? fmt(tr(words_), time) : tr("colonyui.remaining") + " " + time;

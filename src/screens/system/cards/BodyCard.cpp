@@ -171,7 +171,7 @@ void BodyCard::refresh_devouring() {
     if (!shown) return;
 
     Text refusal = DevourerLogic::check_devour(at_);
-    Record task = DevourerLogic::devour_task(at_);
+    Clock::Task task = DevourerLogic::devour_task(at_);
     devour_->variant(refusal.empty() ? NeonButton::Primary : NeonButton::Ghost);
     devour_->text(capitals(tr("devour.button"))).enabled(refusal.empty());
     if (!task.empty()) devour_text_->text(SpaceTexts::progress("devour.running", task));
@@ -193,7 +193,7 @@ void BodyCard::refresh_evolution() {
     Text refusal = DevourerLogic::check_evolve();
     evolve_->enabled(growing.empty() && refusal.empty());
     if (!growing.empty()) {
-        Record task = Clock::task(growing.whole("task"));
+        Clock::Task task = Clock::task(growing.whole("task"));
         evolve_text_->text(task.empty() ? Text() : SpaceTexts::progress("devour.evo.running", task));
     } else {
         const Refusal about = about_growing(refusal);

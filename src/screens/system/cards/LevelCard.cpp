@@ -48,7 +48,7 @@ void LevelCard::build() {
 
 void LevelCard::refresh() {
     if (price_) price_->show_cost(offer_.price, offer_.seconds);
-    const Record task = offer_.rising ? offer_.task() : Record();
+    const Clock::Task task = offer_.rising ? offer_.task() : Clock::Task();
     progress_->visible(!task.empty());
     if (task.empty()) return;
     progress_->value(Clock::task_progress(task));

@@ -2,6 +2,7 @@
 #pragma once
 #include "base/palette.h"
 #include "platform/layout/Containers.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Destination.h"
 
 #include <functional>
@@ -22,7 +23,7 @@ public:
         double seconds = -1;                           // that it takes; -1: a line tells it
         Text act;                                      // what the button says; without it there is no button
         bool allowed = false, rising = false;          // rising: its next level is under way
-        std::function<Record()> task;                  // of that
+        std::function<Clock::Task()> task;             // of that
         std::function<void()> start;
 
         Value state() const;                           // differs when a card would look different

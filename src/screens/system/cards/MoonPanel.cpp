@@ -107,7 +107,7 @@ void MoonPanel::refresh() {
 }
 
 void MoonPanel::refresh_survey() {
-    Record task = MoonLogic::active_task(MoonLogic::SURVEY_KIND, at_);
+    const Clock::Task task = MoonLogic::active_task(MoonLogic::SURVEY_KIND, at_);
     survey_->visible(!MoonLogic::is_surveyed(at_)).enabled(task.empty());
     survey_->text(task.empty() ? tr("ui.moons.survey")
                                : fmt(tr("ui.moons.surveying"), Clock::format_duration(Clock::task_remaining(task))));

@@ -71,7 +71,7 @@ bool SurveyReport::is_complete() const {
 }
 
 void SurveyReport::refresh_action() {
-    Record task = OrbitalSurvey::active_task(at_);
+    Clock::Task task = OrbitalSurvey::active_task(at_);
     Text refusal = OrbitalSurvey::check(at_);
     const bool busy = !task.empty(), can = refusal.empty(), complete = is_complete();
     const Text running = fmt(tr("ui.orbs.running"), Clock::format_duration(Clock::task_remaining(task)));

@@ -276,7 +276,7 @@ void SystemHeader::refresh_scan() {
     scouts_->content({.value = fmt("%d/%d", free, all), .icon = "rocket", .edge = free > 0 ? NEON_BLUE : MUTED, .size = chip_text()});
     scouts_->tooltip(fmt(tr("ui.radial.scouts"), free, all));
 
-    Record task = SystemLogic::active_scan(system_);
+    Clock::Task task = SystemLogic::active_scan(system_);
     scan_->visible(!known).enabled(task.empty());
     scan_->text(task.empty() ? tr("ui.scan") : fmt(tr("ui.system.scanning"), Clock::format_duration(Clock::task_remaining(task))));
     progress_->visible(!task.empty());

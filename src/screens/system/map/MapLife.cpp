@@ -29,8 +29,8 @@ float town_of(const ColonyLogic::Colony& colony) {
 }
 
 void find_work(MapScene& scene) {
-    for (Record task : Clock::tasks()) {
-        const Record payload = task.record("payload");
+    for (Clock::Task task : Clock::tasks()) {
+        const Record payload = task.payload();
         int64_t body = payload.whole("system", -1) == scene.system ? payload.whole("body", -1) : -1;
         for (const char* name : {"colony", "key"})
             if (body < 0) body = body_in(scene, Place::of(payload.text(name)));

@@ -80,7 +80,7 @@ double MapVessa::ship_time(double dt) {
 
 double MapVessa::task_share(int64_t id, double dt, double otherwise) {
     const double now = ship_time(dt);
-    const Record task = Clock::task(id);
+    const Clock::Task task = Clock::task(id);
     if (task.empty()) return otherwise;
     double from = task.real("started_at"), to = task.real("ends_at");
     return clamp((now - from) / std::max(to - from, 0.001), 0.0, 1.0);

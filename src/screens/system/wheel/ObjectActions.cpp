@@ -37,7 +37,7 @@ namespace {
 Text duration(double seconds) { return Clock::format_duration(seconds); }
 
 // What takes ships some time to win.
-RadialSpec assault(const Text& refusal, const char* reasons, const Text& odds, const Record& task, std::function<void()> start) {
+RadialSpec assault(const Text& refusal, const char* reasons, const Text& odds, const Clock::Task& task, std::function<void()> start) {
     RadialSpec spec = {.id = "assault", .emoji = "sword", .title = tr("mega.assault"), .action = std::move(start), .harms = true};
     allow(spec, refusal, odds, refusal_text(refusal, {reasons}));
     if (!task.empty()) spec.sub = joined({tr("hubb.mega.battle"), duration(Clock::task_remaining(task))});
@@ -204,7 +204,7 @@ Specs comet(int64_t system) {
     Text refusal = AsteroidLogic::check_harvest_task(goal);
     Text time = refusal.empty() ? duration(AsteroidLogic::harvest_task_seconds(goal)) : Text();
     allow(harvest, refusal, time, SpaceTexts::harvest_refusal(refusal));
-    if (Record task = AsteroidLogic::running_harvest(goal); !task.empty()) {
+    if (Clock::Task task = AsteroidLogic::running_harvest(goal); !task.empty()) {
         harvest.sub = fill(tr("p3.harv.running_left"), {{"t", duration(Clock::task_remaining(task))}});
         show_work(harvest, task);
     }

@@ -71,7 +71,7 @@ void PlanetMenu::add_deep_survey(Specs& list) {
         spec.sub = fmt(tr("ui.pmenu.deep_done_hint"), text::fixed(SurveyLogic::richness(at_), 2));
         spec.sub_color = LIME;
         spec.disabled = true;
-    } else if (Record task = SurveyLogic::active_task(at_, SurveyLogic::DEEP_KIND); !task.empty()) {
+    } else if (Clock::Task task = SurveyLogic::active_task(at_, SurveyLogic::DEEP_KIND); !task.empty()) {
         spec.sub = effect;
         show_running(spec, task, spec.title);
     } else {
@@ -95,7 +95,7 @@ void PlanetMenu::add_bio_survey(Specs& list) {
         spec.sub = joined({fmt(tr("ui.pmenu.bio_max_hint"), std::round(SurveyLogic::science_of_complete() * 100)), bonus});
         spec.sub_color = LIME;
         spec.disabled = true;
-    } else if (Record task = SurveyLogic::active_task(at_, SurveyLogic::BIO_KIND); !task.empty()) {
+    } else if (Clock::Task task = SurveyLogic::active_task(at_, SurveyLogic::BIO_KIND); !task.empty()) {
         spec.sub = bonus;
         show_running(spec, task, fmt(tr("ui.pmenu.bio"), level + 1, most));
     } else {

@@ -102,7 +102,7 @@ void PlanetMenu::add_devourer(Specs& list) {
     List facts = DevourerLogic::info_lines(at_).copy();
     facts.append(Clock::format_duration(DevourerLogic::devour_seconds(SystemGen::moon_class(info_))));
     allow(spec, refusal, text::join(facts, " · "), refusal.empty() ? Text() : DevourerLogic::err_text(refusal));
-    if (Record task = DevourerLogic::devour_task(at_); !task.empty()) {
+    if (Clock::Task task = DevourerLogic::devour_task(at_); !task.empty()) {
         spec.live = SpaceTexts::progress("devour.running", task);
         show_work(spec, task);
     }
@@ -158,7 +158,7 @@ void PlanetMenu::add_orbital_survey(Specs& list) {
     int64_t level = OrbitalSurvey::current_level(), report = OrbitalSurvey::report_level(at_);
     RadialSpec spec = {"orbsurvey", "scan", known ? fmt(tr("ui.orbs.refine"), report, level) : fmt(tr("ui.orbs.start"), level)};
     Text refusal = OrbitalSurvey::check(at_);
-    Record task = OrbitalSurvey::active_task(at_);
+    Clock::Task task = OrbitalSurvey::active_task(at_);
     if (known && task.empty() && refusal == "no_new") return add_report(list);
 
     Text price = price_of(OrbitalSurvey::cost(), OrbitalSurvey::seconds());

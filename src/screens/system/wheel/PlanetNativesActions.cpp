@@ -76,7 +76,7 @@ void PlanetMenu::add_policy(Specs& list, Policy policy) {
     const Text id = word_of(policy), name = tr("ui.pmenu.p." + id);
     RadialSpec spec = {.id = "p_" + id, .emoji = NativesLogic::policy_def(policy).emoji(), .title = name,
                        .harms = policy == Policy::Xenocide};
-    Record task = NativesLogic::active_task(at_);
+    Clock::Task task = NativesLogic::active_task(at_);
     if (NativesLogic::pending_policy(at_) == policy && !task.empty()) {
         spec.sub = policy_effect(policy);
         show_running(spec, task, name);
@@ -143,7 +143,7 @@ void PlanetMenu::add_ruins(Specs& list) {
     notes_.append(tr("ui.natives.ruins"));
     RadialSpec spec = {"ruins", "research", tr("ui.pmenu.ruins")};
     const Relation status = NativesLogic::status(at_);
-    Record task = NativesLogic::active_task(at_);
+    Clock::Task task = NativesLogic::active_task(at_);
     if (status == Relation::Studied) {
         spec.title = tr("ui.pmenu.ruins_done");
         spec.sub = tr("ui.natives.res_studied");

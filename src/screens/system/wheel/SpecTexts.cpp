@@ -17,11 +17,11 @@ void show_work(RadialSpec& spec, double progress) {
     spec.disabled = true;
 }
 
-void show_work(RadialSpec& spec, const Record& task) {
+void show_work(RadialSpec& spec, const Clock::Task& task) {
     if (!task.empty()) show_work(spec, Clock::task_progress(task));
 }
 
-void show_running(RadialSpec& spec, const Record& task, const Text& name) {
+void show_running(RadialSpec& spec, const Clock::Task& task, const Text& name) {
     spec.live = fmt(tr("ui.pmenu.running"), name, Clock::format_duration(Clock::task_remaining(task)));
     show_work(spec, task);
 }
