@@ -4,6 +4,7 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/translate.h"
+#include "kit/Unread.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/pictures/CosmicAtlas.h"
 #include "rules/core/ModalQueue.h"
@@ -64,7 +65,7 @@ void CyberLegend::gate(Node& from) {
         if (is_open() || !should_show()) return;
         if (TipLogic::tour_active) return gate(from);
         mark_seen();
-        open(from);
+        open(from).add<Unread>();
     });
 }
 

@@ -4,6 +4,7 @@
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Unread.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/resources/ReqLink.h"
 
@@ -14,7 +15,7 @@ namespace {
 constexpr float NARROWEST = 320, EDGE = 12, BELOW = 20, DARK = 0.78f;
 constexpr float WIDE_PIXELS = 680;                     // of a phone on its side, so that the answers are in sight
 constexpr float FRAME = 6, INSET = 18;                 // room around the backdrop, and around the text
-constexpr double STAGE_FADE = 0.24, UNREAD = 0.6, AWAY = 0.3;       // seconds
+constexpr double STAGE_FADE = 0.24, AWAY = 0.3;       // seconds
 constexpr int ORDER = 60;                              // above notices, as dialogs are
 
 }
@@ -39,11 +40,7 @@ void TaleWindow::build() {
     });
 }
 
-// It comes by itself, perhaps just when somebody presses what lay here.
-void TaleWindow::shown() {
-    auto& unread = add<Node>().cover().pointer(Pointer::Stop);
-    unread.after(UNREAD, [&unread] { unread.free(); });
-}
+void TaleWindow::shown() { add<Unread>(); }
 
 void TaleWindow::new_stage() {
     body_->free_children();

@@ -2,6 +2,7 @@
 
 #include "base/translate.h"
 #include "kit/Navigator.h"
+#include "kit/Unread.h"
 #include "kit/hub/HubParts.h"
 #include "kit/hub/HubWidgets.h"
 #include "screens/hub/HubDash.h"
@@ -19,7 +20,7 @@ void ReturnSheet::greet(Node& in) {
     std::vector<Absence::Line> lines = Absence::lines();
     const Text title = fmt(tr("away.title"), HubDash::short_left(Absence::away()));
     Absence::see();
-    if (!lines.empty()) in.add<ReturnSheet>(title, std::move(lines));
+    if (!lines.empty()) in.add<ReturnSheet>(title, std::move(lines)).add<Unread>();
 }
 
 ReturnSheet::ReturnSheet(const Text& title, std::vector<Absence::Line> lines)

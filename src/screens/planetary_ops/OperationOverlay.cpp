@@ -2,6 +2,7 @@
 
 #include "kit/Motion.h"
 #include "kit/Navigator.h"
+#include "kit/Unread.h"
 #include "kit/audio/AudioHub.h"
 #include "platform/tree/Layer.h"
 #include "platform/tree/Stage.h"
@@ -82,6 +83,7 @@ void OperationOverlay::deploy(const Deployment::Choices& choices) {
         const Landing::Report settled = Deployment::finish(dossier_, report);
         announce(settled);
         show_report(settled);
+        add<Unread>();
     });
 }
 

@@ -1,6 +1,7 @@
 #include "screens/tutorial/TipLayer.h"
 
 #include "kit/Navigator.h"
+#include "kit/Unread.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
@@ -47,8 +48,11 @@ void TipLayer::poll() {
     TipLogic::reveal_hold = blocked() || tour_;
     calm_polls_ = TipLogic::reveal_hold ? 0 : calm_polls_ + 1;
     if (calm_polls_ < CALM || poses_for_pictures()) return;
+    if (!TipLogic::tour_due() && !TipLogic::types_due()) return;
+
     if (TipLogic::tour_due()) start_tour();
-    else if (TipLogic::types_due()) PlanetGuide::open(*this);
+    else PlanetGuide::open(*this);
+    add<Unread>();
 }
 
 bool TipLayer::blocked() const { return !Sim::started() || before_the_game() || Navigator::current()->modal_open(); }

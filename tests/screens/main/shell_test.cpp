@@ -5,6 +5,7 @@
 #include "kit/audio/AudioHub.h"
 #include "kit/widgets/HoldButton.h"
 #include "kit/hub/HubWidgets.h"
+#include "kit/widgets/LegendWindow.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/input/Robot.h"
@@ -20,6 +21,7 @@
 #include "rules/profile/ProfileLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "screens/achievements/AchievementToasts.h"
+#include "screens/cyber/CyberLegend.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/events/EventDialog.h"
 #include "screens/main/MainScreen.h"
@@ -467,8 +469,9 @@ TEST_F(Shell, AClosedAnswerLeadsToWhatItLacksAndBack) {
     main->show_screen("system");
     while (!main->modal_open()) robot->frames(1);
     robot->frames(2);
-    EXPECT_FALSE(robot->press(*robot->find<ChoiceButton>())) << "it came by itself";
+    robot->press(*robot->find<ChoiceButton>());
     robot->seconds(1);
+    ASSERT_TRUE(robot->find<ChoiceButton>()) << "it came by itself";
     for (ChoiceButton* answer : stage->all<ChoiceButton>()) EXPECT_TRUE(answer->enabled());
 }
 
@@ -556,21 +559,66 @@ TEST_F(Shell, TheGuideToPlanetsIsTurned) {
     EXPECT_FALSE(robot->find<PlanetGuide>());
 }
 
-TEST_F(Shell, AVisitorIsNotAnsweredByAPressThatWasMeantForWhatLayThere) {
-    TipLogic::set_tour_done(true);
-    TipLogic::mark_types_seen();
-    start(List::of("--no-start", "--npc-event=kept_berth"));
-    for (int i = 0; i < 60 && !robot->find<ChoiceButton>(); ++i) robot->frames(2);
-    ASSERT_TRUE(robot->find<ChoiceButton>());
-    for (int presses = 0; presses < 3; ++presses) {
-        robot->press(robot->find<ChoiceButton>()->window_rect().center());
-        robot->key(Keys::Enter);
-        robot->seconds(0.1);
+// It may come just when somebody presses what lay there.
+TEST_F(Shell, NobodyAnswersWhatOpensByItselfUnread) {
+    struct {
+        const char* name;
+        List switches;
+        std::function<void()> happens;
+        std::function<Node*()> window;
+    } cases[] = {
+        {"visitor", List::of("--npc-event=kept_berth"), {}, [&] { return robot->find<NpcEventDialog>(); }},
+        {"first contact", List::of("--first-contact=biomorph"), {}, [&] { return robot->find<FirstContactDialog>(); }},
+        {"chance event", List::of("--event=drifting_artifact"), {}, [&] { return robot->find<EventDialog>(); }},
+        {"tour", {}, [] { TipLogic::set_tour_done(false); }, [&] { return robot->find<TourOverlay>(); }},
+        {"guide to planets", {}, [] {
+             Sim::state().erase("tips");
+             TipLogic::set_tour_done(true);
+             SystemGen::ensure(0).set("scanned", true);
+         }, [&] { return robot->find<PlanetGuide>(); }},
+        {"news on return", {}, [] {
+             Sim::add_resource("metal", 77);
+             Clock::skip(3600);
+         }, [&] { return robot->find("ReturnSheet"); }},
+        {"story of the machines", {}, [&] {
+             Sim::state().set("cyber", Record{{"armed_at", 0}, {"wave_n", 3}, {"wave", Record{{"n", 3}, {"contacts", List()}}}});
+             CyberLegend::gate(*main);
+         }, [&] { return robot->find<LegendWindow>(); }},
+    };
+    for (auto& [name, switches, happens, window] : cases) {
+        robot.reset();
+        stage.reset();
+        Sim::new_game(214);
+        TipLogic::set_tour_done(true);
+        TipLogic::mark_types_seen();
+        switches.append("--no-start");
+        start(switches);
+        if (happens) {
+            robot->seconds(1);
+            happens();
+        }
+        for (int i = 0; i < 200 && !window(); ++i) robot->frames(1);
+        ASSERT_TRUE(window()) << name;
+
+        auto words = [&] {
+            Text all;
+            if (Node* shown = window())
+                for (Label* label : stage->all<Label>())
+                    if (shown->contains(*label)) all = all + label->text() + "\n";
+            return all;
+        };
+        const Text unread = words();
+        for (Button* button : stage->all<Button>()) {
+            if (!window() || !window()->contains(*button) || !button->visible_in_tree()) continue;
+            robot->press(button->window_rect().center());
+            break;
+        }
+        for (int key : {Keys::Enter, Keys::Right, Keys::Escape}) robot->key(key);
+        robot->press({20, 20});
+        robot->seconds(0.45);
+        EXPECT_EQ(words(), unread) << name;
+        EXPECT_FALSE(unread.empty()) << name;
     }
-    EXPECT_TRUE(NpcEventLogic::has_pending());
-    robot->seconds(0.5);
-    robot->press(*robot->find<ChoiceButton>());
-    EXPECT_FALSE(NpcEventLogic::has_pending());
 }
 
 TEST_F(Shell, VisitorsComeOneAfterTheOther) {

@@ -82,6 +82,9 @@ TEST_F(Operation, IsPlayedFromTheDossierToTheReport) {
     EXPECT_TRUE(Worlds::describe({0, world}).won);
     EXPECT_TRUE(Sortie::read(Worlds::describe({0, world}).at).empty());
 
+    robot.press("Open dossier");
+    EXPECT_TRUE(robot.find<ReportPage>()) << "a press that was meant for the fight";
+    pass(0.7);
     ASSERT_TRUE(robot.press("Open dossier"));
     robot.frames(2);
     ASSERT_TRUE(robot.press("Return to planet"));
