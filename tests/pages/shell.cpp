@@ -6,6 +6,7 @@
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
+#include "rules/shop/ShopLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/npc/FirstContactLogic.h"
@@ -88,6 +89,7 @@ void late(Node& root, const char* screen) {
 // After a night in which something was lost, too.
 void return_sheet(Node& root) {
     Sim::new_game(late_game::SEED);
+    Sim::state().ensure_record("effects").set(ShopLogic::SHIELD_PLANET, 3600.0);
     Absence::see();
     Clock::skip(8 * 3600);
     Sim::add_resource("metal", 558);

@@ -4,8 +4,10 @@
 #include "rules/core/Sim.h"
 #include "rules/cyber/CyberLogic.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/rating/RatingLogic.h"
+#include "rules/shop/ShopLogic.h"
 
 #include "base/short_texts.h"
 #include "base/translate.h"
@@ -146,18 +148,46 @@ std::vector<Line>::iterator first_good(std::vector<Line>& lines) {
     return std::find_if(lines.begin(), lines.end(), [](const Line& line) { return !line.lost; });
 }
 
+List dry_stores() {
+    List dry;
+    for (auto [id, amount] : section().record("stock"))
+        if (amount.real() >= 1 && Sim::get_resource(id) < 1) dry.append(StorageLogic::name_of(id));
+    return dry;
+}
+
 void add_stores(std::vector<Line>& lines) {
     const Record before = section().record("stock");
-    List income, full, dry;
+    const List dry = dry_stores();
+    List income, full;
     for (auto [id, amount] : Sim::state().record("resources")) {
         const double more = amount.real() - before.real(id);
         if (before.has(id) && more >= 1) income.append("+" + fmt_num(std::floor(more)) + " " + StorageLogic::name_of(id));
         if (StorageLogic::fill(id) >= 1) full.append(StorageLogic::name_of(id));
-        if (before.real(id) >= 1 && amount.real() < 1) dry.append(StorageLogic::name_of(id));
     }
     if (!income.empty()) lines.push_back({"crate", fmt(tr("away.income"), listed(income)), {"colony"}});
     if (!full.empty()) lines.push_back({"warning", fmt(tr("away.full"), listed(full)), {"storage"}});
     if (!dry.empty()) lines.insert(first_good(lines), {"warning", fmt(tr("away.dry"), listed(dry)), {"storage"}, true});
+}
+
+// What keeps raiders away for a while, by the time at which it ends.
+Record protections() {
+    const double now = Clock::base_seconds(), crews = FactionLogic::peek().record("mercs").real("until");
+    Record all;
+    for (auto [faction, until] : FactionLogic::peek().record("truce"))
+        if (until.real() > now) all.set(faction, until);
+    if (crews > now) all.set("crews", crews);
+    if (ShopLogic::shield_active()) all.set("shutters", now + ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET));
+    return all;
+}
+
+void add_ended(std::vector<Line>& lines) {
+    const Record still = protections();
+    List ended;
+    for (auto [what, until] : section().record("protected")) {
+        const Text key = "away." + what;
+        if (!still.has(what)) ended.append(has_tr(key) ? tr(key) : fmt(tr("away.truce"), FactionLogic::name_of(what)));
+    }
+    if (!ended.empty()) lines.push_back({"shield", fmt(tr("away.ended"), listed(ended)), FACTIONS});
 }
 
 // What waits for the player now.
@@ -178,6 +208,7 @@ void see() {
     Record now = section();
     now.set("at", Clock::base_seconds());
     now.set("stock", Sim::state().record("resources").copy());
+    now.set("protected", protections());
 }
 
 double away() { return Sim::started() ? std::max(Clock::base_seconds() - seen_at(), 0.0) : 0; }
@@ -185,6 +216,7 @@ double away() { return Sim::started() ? std::max(Clock::base_seconds() - seen_at
 bool is_due() {
     if (!Sim::started() || away() >= LEAST) return Sim::started();
     const bool missed_notices = away() >= BREAK;
+    if (missed_notices && !dry_stores().empty()) return true;
     const List entries = since_seen();
     return std::any_of(kinds().begin(), kinds().end(), [&](const Kind& kind) {
         return kind.lost && (missed_notices || kind.keys[0] == RAID_LOST) && !of_kind(kind, entries).empty();
@@ -202,6 +234,7 @@ std::vector<Line> lines() {
     }
     add_stores(found);
     add_prospects(found);
+    add_ended(found);
     return found;
 }
 

@@ -1,4 +1,6 @@
 #include "rules/core/Absence.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/shop/ShopLogic.h"
 #include "tests/playing.h"
 
 namespace {
@@ -48,8 +50,26 @@ TEST_F(Away, StoresThatRanDryAreALoss) {
     Sim::add_resource("water", 40);
     Absence::see();
     Sim::add_resource("water", -Sim::get_resource("water"));
+    EXPECT_FALSE(Absence::is_due());
+    pass(Absence::BREAK);
+    EXPECT_TRUE(Absence::is_due());
     const auto lines = Absence::lines();
     ASSERT_FALSE(lines.empty());
     EXPECT_TRUE(lines[0].lost);
     EXPECT_EQ(lines[0].to.screen, "storage");
+}
+
+TEST_F(Away, ProtectionThatEndedIsToldLast) {
+    const double now = Clock::base_seconds();
+    FactionLogic::st().record("truce").set("pirate_skarn", now + 600);
+    FactionLogic::st().set("mercs", Record{{"defense", 30}, {"until", now + 7200}});
+    Sim::state().ensure_record("effects").set(ShopLogic::SHIELD_PLANET, now + 600);
+    Absence::see();
+    pass(3600);
+    ShopLogic::advance();
+    const auto lines = Absence::lines();
+    ASSERT_FALSE(lines.empty());
+    EXPECT_EQ(lines.back().text, fmt("Protection ended: truce (%s), shutters", FactionLogic::name_of("pirate_skarn")));
+    Absence::see();
+    EXPECT_TRUE(Absence::lines().empty());
 }
