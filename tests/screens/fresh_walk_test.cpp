@@ -22,6 +22,7 @@
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/social/SocialLogic.h"
+#include "rules/story/StoryLogic.h"
 #include "rules/tutorial/TipLogic.h"
 #include "rules/united/UnitedLogic.h"
 #include "screens/chat/Conversation.h"
@@ -229,6 +230,7 @@ private:
     }
 
     void settle() {
+        while (!StoryLogic::advance().empty()) {}      // one chapter a tick, and the bar counts them
         for (int second = 0; second < SETTLE; ++second) {
             Clock::tick(Clock::base_seconds(), Clock::ship_seconds());
             robot_.frames(1, 1);

@@ -22,6 +22,7 @@
 #include "rules/orbital/OrbitalLogic.h"
 #include "rules/planetary_ops/Sortie.h"
 #include "rules/planetary_ops/Worlds.h"
+#include "rules/rating/RatingLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SurveyLogic.h"
@@ -334,6 +335,11 @@ Text fmt_left(double seconds) {
     return fmt("%s %d:%02d:%02d", Clock::days_text(whole / to_whole(DAY)), rest / 3600, rest / 60 % 60, rest % 60);
 }
 
+Text week_left() {
+    const int64_t minutes = int64_t(WeeklyEvents::time_left()) / 60, hours = minutes / 60, days = hours / 24;
+    return days > 0 ? fmt("%s %d:%02d", Clock::days_text(days), hours % 24, minutes % 60) : fmt("%d:%02d", hours, minutes % 60);
+}
+
 Text short_left(double seconds) {
     int64_t minutes = std::max<int64_t>(to_whole(seconds / 60), 0), hours = minutes / 60;
     if (hours >= 24) return Clock::days_text(hours / 24);
@@ -347,7 +353,8 @@ Record badges() {
             {"story", StoryLogic::unclaimed_count()},
             {"shop", ShopLogic::check_daily().empty() ? 1 : 0},
             {"inventory", ShopLogic::unopened_packs()},
-            {"journal", JournalLogic::summary().unread}};
+            {"journal", JournalLogic::summary().unread},
+            {"rating", RatingLogic::check_claim().empty() ? 1 : 0}};
 }
 
 Text group_of(const Text& kind) {

@@ -30,6 +30,7 @@ inline const List IDS = List::of("queue", "fleet", "goals", "res");
 constexpr size_t MAX_ROWS = 6;
 
 Text fmt_left(double seconds);                         // "2 days 1:05:09"
+Text week_left();                                      // "2 days 1:05", for views that look once a minute
 Text short_left(double seconds);                       // "2 days", "5h", below an hour "12m"
 Record badges();                                       // section -> how much waits there
 Text group_of(const Text& kind);                       // "flight", "build", "research" or "other"

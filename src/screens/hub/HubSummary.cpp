@@ -92,7 +92,7 @@ void HubSummary::refresh_rank(double total) {
 void HubSummary::refresh_week(int64_t rewards) {
     const WeeklyEvents::Week& event = WeeklyEvents::current();
     pill_->visible(!event.empty());
-    Text name = event.empty() ? Text() : tr(event.name_key), left = HubDash::fmt_left(WeeklyEvents::time_left());
+    Text name = event.empty() ? Text() : tr(event.name_key), left = HubDash::week_left();
     Text whole = fmt(tr("ui.hub3.week"), name, left);
     gifts_->content(HubKit::tag_of("gift", fmt("%d", rewards), {}, "gold")).visible(rewards > 0);
     gifts_->tooltip(fmt(tr("ui.hub3.rewards"), rewards));

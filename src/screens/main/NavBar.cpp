@@ -13,12 +13,13 @@
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/social/SocialLogic.h"
+#include "screens/hub/HubDash.h"
 #include "screens/main/Screens.h"
 
 namespace {
 
 constexpr float ICONS_ONLY_BELOW = 900, NARROW_SYSTEM = 150;
-constexpr double LETTERS_SECONDS = 5;                  // looks for new ones
+constexpr double LOOKS_EVERY = 1;                      // seconds
 constexpr Colour QUIET = {0.62f, 0.69f, 0.84f};
 Texture atlas() {
     static const Texture found = Texture::load("assets/art/hub/bridge_stations.webp");
@@ -225,10 +226,9 @@ void NavBar::build() {
     auto queue = [this] { later_once("orbs", [this] { refresh_orbs(); }); };
     Sim::state_changed.connect(this, queue);           // the ship may have arrived elsewhere
     Sim::game_started.connect(this, queue);
-    every(LETTERS_SECONDS, [this] {
-        if (auto* chat = dynamic_cast<BridgeTab*>(tab("chat"))) chat->unread(SocialLogic::unread_total());
-    });
+    every(LOOKS_EVERY, [this] { refresh_marks(); });
     fit();
+    refresh_marks();
     refresh_orbs();
 }
 
@@ -286,6 +286,14 @@ void NavBar::fit_phone(bool flat) {
         tab->fit(true, high, size);
         tab->min_width(std::max(least, tab->width_for(size)));
     }
+}
+
+// Letters, and all that waits at headquarters.
+void NavBar::refresh_marks() {
+    int64_t waiting = 0;
+    for (auto [section, count] : HubDash::badges()) waiting += count.whole();
+    for (auto [station, count] : Record{{"chat", SocialLogic::unread_total()}, {"hub", waiting}})
+        if (auto* found = dynamic_cast<BridgeTab*>(tab(station))) found->unread(count.whole());
 }
 
 void NavBar::refresh_orbs() {

@@ -57,6 +57,7 @@ public:
 
     void show_active(const Text& screen, bool animated);
     void refresh_orbs();
+    void refresh_marks();
     Node* tab(const Text& station) const;
 
     Signal<Text> chosen;

@@ -5,9 +5,9 @@
 #include "base/translate.h"
 #include "kit/Type.h"
 #include "platform/tree/Stage.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/events/WeeklyEvents.h"
+#include "screens/hub/HubDash.h"
 
 #include <cmath>
 
@@ -23,12 +23,6 @@ struct Layout {
     float label_width() const { return width - label_x - RIGHT; }
 };
 constexpr Layout WIDE = {212, 20, 10, 38, 12}, SMALL = {92, 18, 11, 34, 13};
-
-// Days and hours, or hours and minutes.
-Text time_left(double seconds) {
-    int64_t minutes = int64_t(seconds) / 60, hours = minutes / 60, days = hours / 24;
-    return days > 0 ? fmt("%s %d:%02d", Clock::days_text(days), hours % 24, minutes % 60) : fmt("%d:%02d", hours, minutes % 60);
-}
 
 }
 
@@ -53,7 +47,7 @@ void WeekChip::refresh(bool room) {
     if (event.empty() || !label_) return;
 
     bool wide = stage().size().x >= WIDE_FROM;
-    Text name = tr(event.name_key), left = time_left(WeeklyEvents::time_left());
+    Text name = tr(event.name_key), left = HubDash::week_left();
     const bool reward = WeeklyEvents::claimable_count() > 0;
     if (!shown_.anew(wide, name, left, reward)) return;
 
