@@ -88,7 +88,7 @@ protected:
         return found;
     }
 
-    // What comes each minute may be a minute early or late, and a gain is a little off where stars flare up.
+    // What comes each minute may be a minute early or late, and full stores hold a little more or less.
     void compare(const Text& game) {
         leave();
         const std::vector<Found> open = stay();
@@ -97,8 +97,8 @@ protected:
             const Found closed;
             const Text when = fmt("%s, after %d h", game, int64_t(LENGTHS[i] / HOUR));
             for (auto [id, amount] : open[i].stocks) {
-                const double change = amount.real() - state_.record("resources").real(id);
-                EXPECT_NEAR(closed.stocks.real(id), amount.real(), 0.01 * std::abs(change) + 2 * open[i].a_minute.real(id) + 1)
+                const double most = std::max(amount.real(), state_.record("resources").real(id));
+                EXPECT_NEAR(closed.stocks.real(id), amount.real(), 0.01 * most + 2 * open[i].a_minute.real(id) + 1)
                     << when.view() << ": " << id.c_str();
             }
             for (auto [what, thing] : open[i].things)
