@@ -106,7 +106,8 @@ double next_stop() {
     for (const Task task : tasks())
         if (const double left = task_remaining(task) * (task.frame() == "ship" ? gamma() : 1); left > 0)
             stretch = std::min(stretch, std::ceil(left));
-    for (const ThreatLogic::Threat& raid : ThreatLogic::upcoming(1)) stretch = std::min(stretch, std::ceil(raid.at - now));
+    for (const ThreatLogic::Threat& raid : ThreatLogic::upcoming(1))
+        stretch = std::min(stretch, std::ceil(std::max(raid.at, end_of_absence - DAY) - now));
     return std::min(now + stretch, end_of_absence);
 }
 
