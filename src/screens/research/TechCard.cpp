@@ -14,26 +14,25 @@
 #include <array>
 
 using namespace palette;
-using State = TechFacts::State;
+using Progress = TechFacts::State;
 
 namespace {
 
 constexpr float SIDE = 10, MARK_ROOM = 28, RING_EDGE = 3, LEAST_HEIGHT = 108, TITLE = 14, PHONE_TITLE = 15, SMALL = 11, SMALLEST = 9;
 constexpr float LINE_HEIGHT = 1.3f, LEAST_PICTURE = 40;
 constexpr float GLASS_CUT = 6;                         // the outline is round: a larger cut leaves bare corners
-constexpr float TAP = 14;                              // further than that and the finger was scrolling
 constexpr int USUAL_LINES = 2, MOST_LINES = 4, MOST_IN_TITLE = 4;
 constexpr char32_t FIRST_BREAKABLE = 0x2e80;           // from here on letters may stand on a new line anywhere
 
 struct Ink {
     Colour title, line;
 };
-Ink ink_of(State state) {
+Ink ink_of(Progress state) {
     switch (state) {
-        case State::Done: return {WHITE.with_alpha(0.72f), LIME.with_alpha(0.85f)};
-        case State::Poor: return {WHITE.with_alpha(0.82f), MUTED};
-        case State::Locked: return {MUTED.with_alpha(0.95f), MUTED.with_alpha(0.8f)};
-        case State::Hidden: return {MUTED.with_alpha(0.7f), MUTED.with_alpha(0.6f)};
+        case Progress::Done: return {WHITE.with_alpha(0.72f), LIME.with_alpha(0.85f)};
+        case Progress::Poor: return {WHITE.with_alpha(0.82f), MUTED};
+        case Progress::Locked: return {MUTED.with_alpha(0.95f), MUTED.with_alpha(0.8f)};
+        case Progress::Hidden: return {MUTED.with_alpha(0.7f), MUTED.with_alpha(0.6f)};
         default: return {WHITE, MUTED};
     }
 }
@@ -67,7 +66,7 @@ struct TechCard::Title {
 
 TechCard::TechCard(const ResearchLogic::Tech& tech) : id_(tech.id), needs_(tech.needs), opens_(tech.has_unlocks()) {
     name_ = title_of(id_);
-    pointer(Pointer::Pass).cursor(Cursor::Hand).focus(Focus::All).steps(false);
+    accessible(name_).steps(false);
 }
 
 void TechCard::build() {
@@ -94,7 +93,7 @@ void TechCard::refresh(bool selected, const TextScale& scale) {
     redraw();
 }
 
-bool TechCard::pulses() const { return facts_.state == State::Available && opens_ && !UiKit::reduce_motion(); }
+bool TechCard::pulses() const { return facts_.state == Progress::Available && opens_ && !UiKit::reduce_motion(); }
 
 // Only the light changes: nothing is drawn anew for it.
 void TechCard::step(double dt) {
@@ -125,26 +124,26 @@ float TechCard::height_at(float width, const TextScale& scale) const {
 ResearchStrokes::Plate TechCard::plate() const {
     ResearchStrokes::Plate plate;
     switch (facts_.state) {
-        case State::Available:
+        case Progress::Available:
             plate.fill = plate.fill.over(NEON_BLUE.with_alpha(0.07f));
             plate.width = 1.4f;
             if (!opens_) break;
             plate.edge = NEON_BLUE.with_alpha(0.95f);
             plate.glow = pulses() ? 0.32f : 0.5f;
             break;
-        case State::Poor: plate.edge = NEON_BLUE.with_alpha(0.5f); break;
-        case State::Running:
+        case Progress::Poor: plate.edge = NEON_BLUE.with_alpha(0.5f); break;
+        case Progress::Running:
             plate.fill = plate.fill.over(NEON_BLUE.with_alpha(0.12f));
             plate.edge = CYAN.with_alpha(0.85f);
             plate.width = 1.6f;
             plate.glow = 0.6f;
             break;
-        case State::Done:
+        case Progress::Done:
             plate.fill = GRAPHITE_2.with_alpha(0.86f);
             plate.edge = LIME.with_alpha(0.3f);
             break;
-        case State::Hidden: plate.edge = LINE.with_alpha(0.8f); break;
-        case State::Locked: break;
+        case Progress::Hidden: plate.edge = LINE.with_alpha(0.8f); break;
+        case Progress::Locked: break;
     }
     if (hovered() && !facts_.hidden()) plate.fill = plate.fill.lightened(0.05f);
     if (selected_) {
@@ -165,7 +164,6 @@ void TechCard::draw(Canvas& canvas) {
     draw_price(canvas);
     draw_mark(canvas);
     draw_outside_needs(canvas);
-    if (has_focus()) canvas.rect_outline(area().grown(-2), WHITE, 2);
 }
 
 // In the lower corner, behind the words. What is far off is faint.
@@ -173,7 +171,7 @@ void TechCard::draw_picture(Canvas& canvas) {
     const float u = scale_.unit(), side = std::min(0.6f * height(), 0.36f * width());
     const Texture picture = facts_.hidden() || side < LEAST_PICTURE * u ? Texture() : IllustrationAtlas::texture("research", id_);
     if (!picture) return;
-    const float light = facts_.state == State::Locked ? 0.22f : facts_.state == State::Done ? 0.6f : 0.95f;
+    const float light = facts_.state == Progress::Locked ? 0.22f : facts_.state == Progress::Done ? 0.6f : 0.95f;
     canvas.texture(picture, {width() - side - 8 * u, height() - side - 7 * u, side, side}, {1, 1, 1, light});
 }
 
@@ -211,7 +209,7 @@ void TechCard::draw_price(Canvas& canvas) {
     const std::array<Chip, 3> chips{{{facts_.science, "research"}, {facts_.time, "hourglass"}, {facts_.left, "hourglass"}}};
     const float size = scale_.font(SMALL), u = scale_.unit(), high = 1.7f * size, edge = (UiKit::is_handheld() ? 4 : 7) * u;
     float x = SIDE * u;
-    Colour ink = facts_.state == State::Poor ? WHITE.with_alpha(0.8f) : WHITE;
+    Colour ink = facts_.state == Progress::Poor ? WHITE.with_alpha(0.8f) : WHITE;
     for (const Chip& chip : chips) {
         if (chip.text.empty()) continue;
         float wide = UiKit::FONT_MONO.width(chip.text, size) + 2 * edge + size + 3 * u;
@@ -230,9 +228,9 @@ void TechCard::draw_price(Canvas& canvas) {
 void TechCard::draw_mark(Canvas& canvas) {
     float u = scale_.unit();
     Rect mark = {width() - MARK_ROOM * u, 9 * u, 16 * u, 16 * u};
-    if (facts_.state == State::Done) NeonIcon::draw_icon(canvas, "check", mark, LIME, 0.8f);
-    if (facts_.state == State::Locked || facts_.hidden()) NeonIcon::draw_icon(canvas, "lock", mark, MUTED, 0.3f);
-    if (facts_.state != State::Running) return;
+    if (facts_.state == Progress::Done) NeonIcon::draw_icon(canvas, "check", mark, LIME, 0.8f);
+    if (facts_.state == Progress::Locked || facts_.hidden()) NeonIcon::draw_icon(canvas, "lock", mark, MUTED, 0.3f);
+    if (facts_.state != Progress::Running) return;
 
     ResearchStrokes::ring(canvas, mark.center(), 10 * u, facts_.progress, CYAN, 2 * u);
     NeonEmoji::draw(canvas, "hourglass", mark.grown(-3 * u), 0, false);
@@ -256,22 +254,4 @@ Text TechCard::tooltip_at(Vec2 point) const {
     for (size_t i = 0; i < outside_.size(); ++i)
         if (outside_place(i).grown(3).has(point)) return TechTexts::name(outside_.at(int64_t(i)));
     return {};
-}
-
-
-bool TechCard::input(const Event& event) {
-    if (event.press(Mouse::Left)) {
-        pressed_at_ = event.window;
-        armed_ = true;
-    }
-    if (event.release(Mouse::Left) && std::exchange(armed_, false)) {
-        bool tapped = !event.cancelled && area().has(event.at) && event.window.distance(pressed_at_) <= TAP * scale_.unit();
-        if (tapped) picked(id_);
-    }
-    if (event.accept()) picked(id_);
-    return event.accept();
-}
-
-void TechCard::notified(Notice notice) {
-    if (notice == Notice::PointerIn || notice == Notice::PointerOut || notice == Notice::FocusIn || notice == Notice::FocusOut) redraw();
 }

@@ -1,11 +1,11 @@
 // One tech in the tree: its name, where it stands, its price or what is missing.
 #pragma once
-#include "platform/tree/Node.h"
+#include "kit/hub/HubParts.h"
 #include "screens/research/ResearchStrokes.h"
 #include "screens/research/TechFacts.h"
 #include "screens/research/TextScale.h"
 
-class TechCard : public Fluent<TechCard> {
+class TechCard : public Fluent<TechCard, HubKit::DrawnButton> {
 public:
     explicit TechCard(const ResearchLogic::Tech& tech);
 
@@ -15,14 +15,10 @@ public:
     void refresh(bool selected, const TextScale& scale);
     float height_at(float width, const TextScale& scale) const;
 
-    Signal<Text> picked;
-
 protected:
     void build() override;
     void draw(Canvas& canvas) override;
     void step(double dt) override;
-    bool input(const Event& event) override;
-    void notified(Notice notice) override;
     Text tooltip_at(Vec2 point) const override;
 
 private:
@@ -44,8 +40,6 @@ private:
     bool opens_, selected_ = false;
     TechFacts facts_;
     TextScale scale_;
-    Vec2 pressed_at_;                                  // in the window: a card moves along with a drag
-    bool armed_ = false;
     Handle<Node> light_;                               // breathes around a card that opens something
     double time_ = 0;
 };

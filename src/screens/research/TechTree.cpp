@@ -34,7 +34,7 @@ void TechTree::show_branch(const Text& branch) {
     tiers_.assign(TIERS, {});
     for (const ResearchLogic::Tech& tech : ResearchLogic::nodes_of(branch)) {
         auto& card = add<TechCard>(tech).name(tech.id);
-        card.picked.connect(this, [this](const Text& id) { picked(id); });
+        card.pressed.connect(this, [this, id = tech.id] { picked(id); });
         cards_.push_back(&card);
         tiers_[size_t(clamp(tech.tier - 1, int64_t(0), int64_t(TIERS - 1)))].push_back(&card);
     }
@@ -180,12 +180,4 @@ void TechTree::draw_link(Canvas& canvas, const TechCard& from, const TechCard& t
     if (begun) canvas.glow_line(points, colour.faded(0.5f), {{width * 2, width * 5}, {0.3f, 0.14f}});
     canvas.polyline(points, colour, width);
     canvas.disc(end, 2 * scale_.unit(), colour);
-}
-
-
-bool TechTree::input(const Event& event) {
-    if (event.emulated) return false;
-    if (event.kind == Event::Move && event.holds(Mouse::Left)) pulled(event.by.y);
-    if (event.release(Mouse::Left)) let_go();
-    return false;
 }

@@ -19,14 +19,11 @@ public:
     const std::vector<Heading>& headings() const { return plan_.headings; }
 
     Signal<Text> picked;
-    Signal<float> pulled;                              // down, by a mouse that holds it; fingers drag the scroll area itself
-    Signal<> let_go;
 
 protected:
     float content_height(float width) override;
     void arrange(Vec2 size) override;
     void draw(Canvas& canvas) override;
-    bool input(const Event& event) override;
 
 private:
     struct Plan {

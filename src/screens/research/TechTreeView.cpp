@@ -6,6 +6,7 @@
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 #include "rules/research/ResearchLogic.h"
+#include "screens/hub/HubNavScroll.h"
 #include "screens/research/ScrollFade.h"
 
 #include <algorithm>
@@ -16,8 +17,6 @@ namespace {
 
 constexpr float GAP = 12, DETAIL = 340, DETAIL_LAND = 410, BACK_HEIGHT = 40;
 constexpr float TREE_SHARE = 1.5f;                     // of the height of a phone; the detail has one
-constexpr float LEAST_FLING = 3, FLING = 14;             // units of the last movement
-constexpr double FLING_TIME = 0.5;
 constexpr double SNAP_WAIT = 0.22, SNAP_TIME = 0.16;
 
 // A ghost plate with an arrow that points back.
@@ -73,15 +72,10 @@ void TechTreeView::add_body() {
     auto& body = add<Box>(false, GAP).expand();
     body_ = &body;
     tree_area_ = &body.add<Margin>();
-    tree_scroll_ = &tree_area_->add<Scroll>().name("TreeScroll");
+    tree_scroll_ = &tree_area_->add<HubNavScroll>().name("TreeScroll");
     tree_ = &tree_scroll_->add<TechTree>();
     tree_area_->add<ScrollFade>(*tree_scroll_);
     tree_->picked.connect(this, [this](const Text& id) { pick(id); });
-    tree_->pulled.connect(this, [this](float by) {
-        pull_ = by;
-        tree_scroll_->value_y(tree_scroll_->value().y - by);
-    });
-    tree_->let_go.connect(this, [this] { fling(); });
     tree_scroll_->drag_ended.connect(this, [this] { snap_heading(); });
     tree_scroll_->scrolled.connect(this, [this] {
         if (!scale_.phone()) return;
@@ -180,14 +174,6 @@ void TechTreeView::reveal_selected() {
     });
 }
 
-
-// The mouse lets go: the tree flies on a little, the further the faster it was.
-void TechTreeView::fling() {
-    float last = std::exchange(pull_, 0.0f);
-    if (std::abs(last) < LEAST_FLING || UiKit::reduce_motion()) return;
-    float target = std::clamp(tree_scroll_->value().y - FLING * last, 0.0f, tree_scroll_->furthest().y);
-    tree_scroll_->glide({0, target}, FLING_TIME, Ease::CubicOut);
-}
 
 void TechTreeView::resized() { fit(); }
 

@@ -48,7 +48,6 @@ private:
     void open_running(const Text& tech);
     void reveal_selected();
 
-    void fling();
     void fit();
     void snap_heading();
     void mark_dirty();
@@ -73,5 +72,4 @@ private:
     Handle<TechTree> tree_;
     Handle<TechDetail> detail_;
     Timer snap_;
-    float pull_ = 0;                                   // of the mouse, in its last movement
 };
