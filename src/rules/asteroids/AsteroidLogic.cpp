@@ -234,11 +234,4 @@ Record roll_loot(int64_t system, int64_t id, int64_t tier) {
 
 Record last_loot(int64_t system, int64_t id) { return seen_field(system).record("loot").record(text::number(id)); }
 
-
-Text loot_text(const Record& loot) {
-    List parts;
-    for (auto [id, amount] : loot) parts.append(fmt("%s %d", StorageLogic::name_of(id), amount));
-    return listed(parts);
-}
-
 }

@@ -68,7 +68,6 @@ Record roll_loot(int64_t system, int64_t id, int64_t tier = 1);
 Record last_loot(int64_t system, int64_t id);
 
 Record harvest_tasks();                                // to debris and comets
-Text loot_text(const Record& loot);
 
 }
 

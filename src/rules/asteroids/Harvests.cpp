@@ -10,6 +10,7 @@
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
 #include "rules/core/settlement.h"
+#include "rules/economy/Price.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
@@ -82,7 +83,7 @@ Record credit(const Record& loot, const Text& source) {
 
 
 Text told(const Record& loot, const Record& kept) {
-    if (!kept.empty()) return loot_text(kept);
+    if (!kept.empty()) return Price::listed(kept);
     return loot.empty() ? Text("—") : tr("ui.asteroids.full");     // comets pass, and wreckage scatters
 }
 

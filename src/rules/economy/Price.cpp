@@ -21,10 +21,20 @@ List ids(const Record& price) {
     return found;
 }
 
-Text text(const Record& price) {
+static List named(const Record& goods) {
     List parts;
-    for (Text id : ids(price)) parts.append(StorageLogic::name_of(id) + " " + fmt_amount(price.real(id)));
-    return text::join(parts, " · ");
+    for (Text id : ids(goods)) parts.append(StorageLogic::name_of(id) + " " + fmt_amount(goods.real(id)));
+    return parts;
+}
+
+Text text(const Record& price) { return text::join(named(price), " · "); }
+
+Text listed(const Record& goods) { return ::listed(named(goods)); }
+
+Text counted(const Record& goods) {
+    List parts;
+    for (Text id : ids(goods)) parts.append(fmt_amount(goods.real(id)) + " " + StorageLogic::name_of(id));
+    return ::listed(parts);
 }
 
 }

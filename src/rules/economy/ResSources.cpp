@@ -1,3 +1,4 @@
+#include "rules/economy/Price.h"
 #include "rules/economy/ResSources.h"
 
 #include "base/digest.h"
@@ -197,9 +198,7 @@ void add_harvesters(Rows& rows, const Text& resource) {
 void add_recipe(Rows& rows, const Text& resource) {
     const MaterialsLogic::Material& material = MaterialsLogic::def(resource);
     if (!material.is_craftable()) return;
-    List parts;
-    for (auto [id, amount] : material.recipe) parts.append(StorageLogic::name_of(id) + " " + fmt_num(amount.real()));
-    Record values = {{"list", listed(parts)}, {"t", Clock::format_duration(MaterialsLogic::craft_seconds(resource))}};
+    Record values = {{"list", Price::listed(material.recipe)}, {"t", Clock::format_duration(MaterialsLogic::craft_seconds(resource))}};
     rows.add("craft", "build", tr("res.src.craft"), fill(tr("rc.s.craft"), values), {"workshop", resource});
 }
 

@@ -122,7 +122,6 @@ Record suppress_cost();
 Text check_suppress(Place at);
 bool suppress(Place at);
 
-Text cost_text(const Record& cost);                    // "300 metal, 5 water"
 Text amount_text(double amount);
 
 // Tests decide the dice: -1 rolls, 0 always fails, 1 always succeeds.

@@ -356,12 +356,6 @@ Clock::Task start_study(Place at) {
 Clock::Task active_task(Place at) { return orders.running({at.key()}); }
 
 
-Text cost_text(const Record& cost) {
-    List parts;
-    for (auto [resource, amount] : cost) parts.append(fmt("%s %s", amount_text(amount.real()), tr("res." + resource)));
-    return listed(parts);
-}
-
 Text amount_text(double amount) {
     bool whole = std::fabs(amount - nearest(amount)) < 0.05 || std::fabs(amount) >= 10;
     return whole ? text::number(nearest(amount)) : text::fixed(amount, 1);

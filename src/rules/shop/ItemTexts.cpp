@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Clock.h"
+#include "rules/economy/Price.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/shop/ShopLogic.h"
 
@@ -28,12 +29,6 @@ Text contents(const Record& items) {
 }
 
 
-Text ShopLogic::amounts(const Record& give) {
-    List parts;
-    for (auto [id, amount] : give) parts.append(fmt_num(amount.real()) + " " + StorageLogic::name_of(id));
-    return listed(parts);
-}
-
 Text ShopLogic::describe(const Text& id) {
     const Effect effect = effect_of(id);
     const Text says = tr("shop.fx." + word_of(effect.use)), time = period(effect.seconds);
@@ -47,12 +42,12 @@ Text ShopLogic::describe(const Text& id) {
     case Use::Leap: return tr("shop.fx.tp_" + word_of(effect.leap));
     case Use::Plasma: return fmt(says, gives.resources.whole("plasma"));
     case Use::Tap: return fmt(says, text::fixed(effect.amount, 1), time);
-    case Use::Resources: return fmt(says, amounts(gives.resources));
+    case Use::Resources: return fmt(says, Price::counted(gives.resources));
     case Use::Income:
-        if (text::ends(id, EXCHANGED)) return amounts(gives.resources);
-        return fmt(tr("e.shop.fx.income"), amounts(gives.resources), period(effect.hours * 3600));
+        if (text::ends(id, EXCHANGED)) return Price::counted(gives.resources);
+        return fmt(tr("e.shop.fx.income"), Price::counted(gives.resources), period(effect.hours * 3600));
     case Use::Slot: return tr("e.shop.fx.slot_" + effect.of);
-    case Use::Pack: return fmt(says, contents(gives.items), amounts(gives.resources));
+    case Use::Pack: return fmt(says, contents(gives.items), Price::counted(gives.resources));
     case Use::Coat: return says;
     }
     return {};

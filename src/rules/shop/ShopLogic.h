@@ -61,7 +61,6 @@ int64_t unopened_packs();
 void add_item(const Text& id, int64_t n = 1);
 bool take_item(const Text& id, int64_t n = 1);         // false: there are not as many
 Text describe(const Text& id);             // what it does
-Text amounts(const Record& resources);     // "150 Metal, 100 Water"
 
 struct Target { int64_t task = -1, system = -1, body = -1; };          // most goods need none
 Text check_use(const Text& id, const Target& target = {});             // "" or the code of the refusal

@@ -14,6 +14,7 @@
 #include "rules/battle/DebrisLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/Price.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/vessa/FleetSkins.h"
 #include "screens/fleet/DriftArt.h"
@@ -179,7 +180,7 @@ void AsteroidPanel::add_rock(Node& cards, const AsteroidLogic::Rock& rock) {
     if (gone) {
         line(card, tr("ui.asteroids.done"), Role::Caption, MUTED);
         const Record loot = AsteroidLogic::last_loot(system_, id);
-        const Text brought = loot.empty() ? tr("ui.asteroids.full") : AsteroidLogic::loot_text(loot);
+        const Text brought = loot.empty() ? tr("ui.asteroids.full") : Price::listed(loot);
         if (!loot.missing()) line(card, fmt(tr("ui.asteroids.loot"), brought), Role::Caption, HubKit::TEXT_SOFT);
         return;
     }

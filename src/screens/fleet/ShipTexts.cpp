@@ -8,6 +8,7 @@
 #include "rules/battle/BattleLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/Price.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/fleet/FleetLogic.h"
@@ -80,12 +81,6 @@ Fact split(const char* icon, const char* key, const Text& value) {
 Text hourly(const Record& by_resource) {
     List parts;
     for (auto [id, amount] : by_resource) parts.append(fmt("%s ×%s", StorageLogic::name_of(id), number(amount.real() * HOUR)));
-    return listed(parts);
-}
-
-Text amounts(const Record& goods) {
-    List parts;
-    for (auto [id, amount] : goods) parts.append(StorageLogic::name_of(id) + " " + fmt_num(amount.real()));
     return listed(parts);
 }
 
@@ -168,7 +163,7 @@ Text repair_note(const Text& id) {
     const Text status = FleetLogic::auto_repair_status(id);
     if (status == "soon") return tr("fleet2.repair.auto_soon");
     if (status == "queue") return tr("fleet2.repair.auto_queue");
-    if (status == "resources") return fill(tr("fleet2.repair.auto_wait"), {{"list", amounts(FleetLogic::repair_missing(id))}});
+    if (status == "resources") return fill(tr("fleet2.repair.auto_wait"), {{"list", Price::listed(FleetLogic::repair_missing(id))}});
     return {};
 }
 
@@ -254,7 +249,7 @@ Text mission(const Text& id) {
 
 Text service(const Text& id) {
     const Text time = Clock::format_duration(FleetLogic::repair_seconds(id));
-    return fill(tr("yard.notes.service"), {{"time", time}, {"cost", amounts(FleetLogic::repair_cost(id))}});
+    return fill(tr("yard.notes.service"), {{"time", time}, {"cost", Price::listed(FleetLogic::repair_cost(id))}});
 }
 
 }

@@ -12,6 +12,7 @@
 #include "kit/widgets/NeonIcon.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/economy/Price.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -34,13 +35,6 @@ constexpr Vec2 SHIP = {64, 40};
 // A shield counts when it outlasts the arrival.
 bool is_shielded(const PirateLogic::Raid& raid) {
     return ShopLogic::shield_active() && ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET) > raid.left;
-}
-
-Text amounts(const Record& resources) {
-    List parts;
-    for (auto [id, amount] : resources)
-        if (amount.real() > 0) parts.append(tr("res." + id) + " " + fmt_num(amount.real()));
-    return listed(parts);
 }
 
 Text whole(double value) { return text::number(nearest(value)); }
@@ -193,7 +187,7 @@ void PiratePanel::fill_lair(const Lair& lair) {
     auto& tags = add_tags();
     add_tag(tags, {"sword", whole(lair.power), tr("pirates.lair.power"), ORANGE});
     if (lair.running) {
-        if (Text won = amounts(lair.earned); !won.empty()) add_tag(tags, {"check", won, tr("pirates.lair.earned"), LIME});
+        if (Text won = Price::listed(lair.earned); !won.empty()) add_tag(tags, {"check", won, tr("pirates.lair.earned"), LIME});
         count_down(add_tag(tags, {"hourglass", "", tr("pirates.lair.hold"), MUTED}), [id] { return PirateLogic::lair_info(id).hold_left; });
     }
     add_goods("pirates.lair.hoard", lair.hoard, "");

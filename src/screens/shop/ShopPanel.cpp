@@ -9,6 +9,7 @@
 #include "kit/widgets/NeonToast.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
+#include "rules/economy/Price.h"
 #include "rules/shop/TaskSpeedUps.h"
 #include "screens/shop/GoodsView.h"
 
@@ -33,7 +34,7 @@ Goods of_category(const Text& category) {
 // " → 150 Metal", where it depends on the way of paying.
 Text brings(const Text& id, Pay pay) {
     if (ShopLogic::effect_of(id).use != ShopLogic::Use::Income) return {};
-    return " → " + ShopLogic::amounts(ShopLogic::gains(ShopLogic::bought(id, pay)).resources);
+    return " → " + Price::counted(ShopLogic::gains(ShopLogic::bought(id, pay)).resources);
 }
 
 // What may still be saved today, to the minute: bars needn't be drawn more often.
@@ -204,7 +205,7 @@ void ShopPanel::ask(const Text& id) {
         const bool dark = pay == Pay::DarkMatter;
         const Text refused = ShopLogic::check_buy(id, pay);
         const Text price = dark ? fmt(tr("hubb.shop.buy_dm"), cost.whole("dark_matter"))
-                                : fmt(tr("hubb.shop.buy_res"), ShopLogic::amounts(cost));
+                                : fmt(tr("hubb.shop.buy_res"), Price::counted(cost));
         const char* style = options.buttons.empty() ? "primary" : "ghost";
         options.buttons.push_back({dark ? "dark" : "resources", price + brings(id, pay), style, refused.empty()});
         if (!refused.empty() && refused != "funds") options.text = options.text + "\n" + GoodsView::reason(refused);

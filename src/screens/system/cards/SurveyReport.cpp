@@ -10,6 +10,7 @@
 #include "kit/widgets/Pieces.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/Price.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/research/ResearchLogic.h"
@@ -97,7 +98,7 @@ Refusal SurveyReport::hint(const Text& refusal) const {
         return {joined({tr("ui.orbs.err.no_new"), ResearchLogic::level_needed("planets", level)}), ResearchLogic::way_to_level("planets")};
     }
     Text why = refusal.empty() ? Text() : refusal_text(refusal, {"ui.orbs.err"});
-    return joined({why, NativesLogic::cost_text(OrbitalSurvey::cost()), Clock::format_duration(OrbitalSurvey::seconds())});
+    return joined({why, Price::counted(OrbitalSurvey::cost()), Clock::format_duration(OrbitalSurvey::seconds())});
 }
 
 void SurveyReport::add_line(const Text& text, const Colour& colour) {

@@ -7,6 +7,7 @@
 #include "rules/control/CaptureLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/economy/Price.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/system/SurveyLogic.h"
 #include "rules/vessa/VessaOrbit.h"
@@ -53,7 +54,7 @@ void PlanetMenu::add_founding(Specs& list) {
     if (CaptureLogic::stands_at_once(at_)) time = {};
     RadialSpec spec = {"base", "base", joined({tr("ui.pmenu.found"), time})};
     Text refusal = CaptureLogic::check_capture(at_);
-    Text cost = NativesLogic::cost_text(CaptureLogic::capture_cost(military));
+    Text cost = Price::counted(CaptureLogic::capture_cost(military));
     Refusal why = ColonyTexts::founding_refusal(at_, refusal);
     if (VessaOrbit::is_deploying_at(at_) && refusal == "need_orbit") why.text = tr("ui.radial.err.deploying");
     allow(spec, refusal, fmt(tr("ui.pmenu.found_hint"), cost), with_price(why, cost));

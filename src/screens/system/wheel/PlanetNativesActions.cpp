@@ -4,6 +4,7 @@
 #include "base/translate.h"
 #include "kit/Refusals.h"
 #include "rules/core/Clock.h"
+#include "rules/economy/Price.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/system/SurveyLogic.h"
@@ -62,7 +63,7 @@ void PlanetMenu::add_uprising(Specs& list) {
 
     notes_.append(fmt(tr("ui.pmenu.uprising"), Clock::format_duration(NativesLogic::uprising_remaining(at_))));
     RadialSpec spec = {.id = "suppress", .emoji = "fist", .title = tr("ui.pmenu.suppress"), .harms = true};
-    Text refusal = NativesLogic::check_suppress(at_), cost = NativesLogic::cost_text(NativesLogic::suppress_cost());
+    Text refusal = NativesLogic::check_suppress(at_), cost = Price::counted(NativesLogic::suppress_cost());
     allow(spec, refusal, cost, joined({cost, refusal_text(refusal, {"ui.pmenu.perr"})}));
     spec.action = [at = at_] { NativesLogic::suppress(at); };
     list.push_back(std::move(spec));

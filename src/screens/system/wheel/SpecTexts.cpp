@@ -5,10 +5,11 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Clock.h"
+#include "rules/economy/Price.h"
 #include "rules/natives/NativesLogic.h"
 
 Text price_of(const Record& cost, double seconds) {
-    const Text price = NativesLogic::cost_text(cost);
+    const Text price = Price::counted(cost);
     return joined({price.empty() ? price : fill(tr("rc.u.build"), {{"n", price}}), Clock::format_duration(seconds)});
 }
 
