@@ -161,6 +161,18 @@ TEST_F(Widgets, TheRingTakesOnePressAndCloses) {
     }
 }
 
+TEST_F(Widgets, ARoundMenuIsUsedByKeys) {
+    auto& before = root.add<Button>("menu").size({80, 40});
+    before.grab_focus();
+    List picked;
+    RadialMenu::open(root, {{"ships"}, {"wings"}, {"crews"}}, {600, 400}, [&](const Text& id) { picked.append(id); });
+    robot.seconds(0.5);
+    for (int key : {Keys::Right, Keys::Tab, Keys::Right, Keys::Left, Keys::Enter}) robot.key(key);
+    robot.seconds(0.3);
+    EXPECT_EQ(picked, List::of("wings"));
+    EXPECT_TRUE(before.has_focus());
+}
+
 TEST_F(Widgets, ALinkOpensByATapAndNotByADrag) {
     Sim::new_game(7);
     auto& chip = root.add<Panel>().position({300, 300}).size({120, 40});

@@ -2,6 +2,7 @@
 // windows that their buttons open, and never to one that is hidden or lies below something else.
 #include "base/text.h"
 #include "kit/widgets/NeonDialog.h"
+#include "kit/widgets/RadialMenu.h"
 #include "platform/widgets/Choice.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/main/Screens.h"
@@ -54,7 +55,8 @@ private:
             const Text name = name_of(*next);
             robot_.press(*next);
             robot_.seconds(0.5);
-            if (stage_.focus_kept() && !stage_.first_visible<Menu>()) walk_round(page + ", " + name);
+            const bool is_list = stage_.first_visible<Menu>() || stage_.first_visible<RadialMenu>();   // the next press closes these
+            if (stage_.focus_kept() && !is_list) walk_round(page + ", " + name);
             close_all();
         }
     }

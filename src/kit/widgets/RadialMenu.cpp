@@ -39,10 +39,12 @@ Vec2 RadialMenu::inside(const Node& host, Vec2 at, Vec2 room) {
 
 RadialMenu::RadialMenu(std::vector<Item> items, Vec2 center, float radius)
     : items_(std::move(items)), center_(center), radius_(radius * growth()) {
-    cover().order(ORDER).pointer(Pointer::Stop);
+    cover().order(ORDER).pointer(Pointer::Stop).focus(Focus::All);
 }
 
 void RadialMenu::build() {
+    keep_focus(true);
+    later([this] { grab_focus(); });
     if (UiKit::reduce_motion()) {
         opened_ = 1;
         steps(false);
@@ -91,25 +93,34 @@ int RadialMenu::hit(Vec2 point) const {
     return -1;
 }
 
-bool RadialMenu::input(const Event& event) {
-    if (!event.pointer() || closing_) return event.pointer();
+void RadialMenu::point_at(int index) {
+    if (std::exchange(over_, index) != index) redraw();
+}
 
-    if (const int over = hit(event.at); over != over_) {
-        over_ = over;
-        redraw();
-    }
-    if (event.kind != Event::Press && !event.primary()) return true;
-
+void RadialMenu::take() {
     Handle<RadialMenu> alive(this);
     if (over_ >= 0) picked(Text(items_[size_t(over_)].id));
     if (alive) close();
+}
+
+bool RadialMenu::input(const Event& event) {
+    if (event.kind == Event::KeyPress) return choose(event);
+    if (!event.pointer() || closing_) return event.pointer();
+
+    point_at(hit(event.at));
+    if (event.kind == Event::Press || event.primary()) take();
     return true;
 }
 
-bool RadialMenu::input_last(const Event& event) {
+// Tab and arrows go round the ring, Enter takes a tile.
+bool RadialMenu::choose(const Event& key) {
+    const int count = int(items_.size()), steps = key.pressed(Keys::Tab) + key.pressed(Keys::Right) + key.pressed(Keys::Down) -
+                                                  key.pressed(Keys::Left) - key.pressed(Keys::Up);
     if (closing_) return false;
-    if (event.cancel()) close();
-    return event.kind == Event::KeyPress;
+    if (steps != 0) point_at((std::max(over_, steps > 0 ? -1 : 0) + steps + count) % count);
+    else if (key.accept() && over_ >= 0) take();
+    else if (key.cancel()) close();
+    return true;
 }
 
 // --- labels

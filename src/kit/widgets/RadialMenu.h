@@ -43,9 +43,11 @@ protected:
     void step(double dt) override;
     void draw(Canvas& canvas) override;
     bool input(const Event& event) override;
-    bool input_last(const Event& event) override;
 
 private:
+    void point_at(int index);
+    void take();
+    bool choose(const Event& key);
     int hit(Vec2 point) const;
     float widest_label() const;
     void draw_tile(Canvas& canvas, int index) const;
