@@ -169,21 +169,20 @@ void add_stores(std::vector<Line>& lines) {
     if (!dry.empty()) lines.insert(first_good(lines), {"warning", fmt(tr("away.dry"), listed(dry)), {"storage"}, true});
 }
 
-// What keeps raiders away for a while, by the time at which it ends.
-Record protections() {
-    const double now = Clock::base_seconds(), crews = FactionLogic::peek().record("mercs").real("until");
-    Record all;
+// What keeps raiders away for a while: truces by their faction.
+List protections() {
+    List all;
     for (auto [faction, until] : FactionLogic::peek().record("truce"))
-        if (until.real() > now) all.set(faction, until);
-    if (crews > now) all.set("crews", crews);
-    if (ShopLogic::shield_active()) all.set("shutters", now + ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET));
+        if (FactionLogic::is_truce(faction)) all.append(faction);
+    if (FactionLogic::merc_defense() > 0) all.append("crews");
+    if (ShopLogic::shield_active()) all.append("shutters");
     return all;
 }
 
 void add_ended(std::vector<Line>& lines) {
-    const Record still = protections();
+    const List still = protections();
     List ended;
-    for (auto [what, until] : section().record("protected")) {
+    for (Text what : section().list("protected")) {
         const Text key = "away." + what;
         if (!still.has(what)) ended.append(has_tr(key) ? tr(key) : fmt(tr("away.truce"), FactionLogic::name_of(what)));
     }
