@@ -34,7 +34,7 @@ constexpr District DISTRICTS[] = {
     {"industry", "build", {{{"deck_build", "vessa.district.gain.deck_build"}, {"colony_build", "vessa.district.gain.colony_build", -1}}}},
     {"science", "research", {{{"science", "vessa.district.gain.science"}}}},
     {"power", "energy", {{{"energy", "vessa.district.gain.energy"}}}},
-    {"drive", "rocket", {{{"plasma", "vessa.fx.plasma", -1}}}},
+    {"drive", "rocket", {{{"plasma", "vessa.district.gain.plasma", -1}}}},
     {"defense", "shield", {{{"defense", "vessa.district.gain.defense"}}}},
     {"command", "crown", {{{"cp", "p2.cp.title"}}}},
     {"biosphere", "dna", {{{"biomodule", "res.biomodule"}}}},
