@@ -110,24 +110,3 @@ void NeonEmoji::draw(Canvas& canvas, const Text& id, const Rect& rect, double ti
         canvas.disc(pose.center + Vec2::from_angle(2 * float(time) + emoji->phase, 0.38f * pose.side), 1.1f * width, palette::WHITE);
     }
 }
-
-List NeonEmoji::validate() {
-    List faults;
-    for (auto [id, entry] : table()) {
-        List strokes = entry.list().at(2);
-        if (entry.list().size() < 3 || strokes.empty()) {
-            faults.append(fmt("%s: нет штрихов", id));
-            continue;
-        }
-        for (List stroke : strokes) {
-            Text kind = stroke.at(0);
-            size_t count = stroke.size();
-            if (stroke.empty()) faults.append(fmt("%s: пустой штрих", id));
-            else if (kind == "p" && (count < 5 || count % 2 == 0)) faults.append(fmt("%s: ломаная с нечётными координатами", id));
-            else if (kind == "p") continue;
-            else if (!text::has("lcfa", kind)) faults.append(fmt("%s: неизвестный штрих %s", id, kind));
-            else if (count != (kind == "l" ? 5u : kind == "a" ? 6u : 4u)) faults.append(fmt("%s: штрих %s — %d значений", id, kind, count));
-        }
-    }
-    return faults;
-}

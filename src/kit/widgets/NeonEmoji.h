@@ -12,6 +12,5 @@ Colour accent(const Text& id);
 bool is_image(const Text& id);                         // there is a painted one, loaded or not
 void draw(Canvas& canvas, const Text& id, const Rect& rect, double time = 0, bool animate = true, float glow = 1);
 List strokes(const Text& id);
-List validate();                                       // what is wrong with the table; empty when it is sound
 
 }

@@ -23,8 +23,6 @@ List strokes_of(const Text& resolved) {
     return own.missing() ? NeonEmoji::strokes(resolved) : own;
 }
 
-bool out_of_square(float from, float to) { return from < -0.001f || to > 1.001f; }
-
 }
 
 Text NeonIcon::resolve(const Text& id) {
@@ -59,27 +57,6 @@ void NeonIcon::draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const
 
 bool NeonIcon::narrow(const Node& node) {
     return node.in_tree() && (stage().size().x <= NARROW || stage().pixels().x <= NARROW);
-}
-
-List NeonIcon::validate() {
-    List faults;
-    for (Text id : ids()) {
-        const StrokeShape& shape = NeonIcon::shape(id);
-        if (shape.empty()) faults.append(fmt("%s: нет штрихов", id));
-        for (const auto& line : shape.lines) {
-            auto outside = std::find_if(line.begin(), line.end(),
-                                        [](Vec2 p) { return out_of_square(p.x, p.x) || out_of_square(p.y, p.y); });
-            if (outside != line.end()) faults.append(fmt("%s: точка вне квадрата (%s, %s)", id, outside->x, outside->y));
-        }
-        for (const StrokeShape::Dot& dot : shape.dots) {
-            Vec2 from = dot.center - Vec2{dot.radius, dot.radius}, to = dot.center + Vec2{dot.radius, dot.radius};
-            if (out_of_square(from.x, to.x) || out_of_square(from.y, to.y)) faults.append(fmt("%s: точка-заливка вне квадрата", id));
-        }
-    }
-    for (auto [word, target] : table().record("alias")) {
-        if (!table().record("icons").has(target.text())) faults.append(fmt("алиас %s → %s: нет значка", word, target));
-    }
-    return faults;
 }
 
 // --- the widget

@@ -13,7 +13,6 @@ public:
     static const StrokeShape& shape(const Text& id);
     static void draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const Colour& colour, float glow = 1);
     static bool narrow(const Node& node);              // its window is no wider than 420
-    static List validate();
 
     explicit NeonIcon(const Text& icon = "star", float size = 24);
 

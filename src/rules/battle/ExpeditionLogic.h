@@ -83,7 +83,6 @@ Goal target(int64_t index);
 
 double base_risk(int64_t distance);
 int64_t recon_rank(const Record& group);
-double faction_threat();                               // where the Vessa is
 
 int64_t band(int64_t distance);                        // 0..2
 double weight(const Text& outcome, int64_t band);      // before research and recon

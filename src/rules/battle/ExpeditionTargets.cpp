@@ -162,9 +162,6 @@ std::vector<Goal> targets() {
 
 Goal target(int64_t index) { return Goal::of(rows_of_today().at(index)); }
 
-
-double faction_threat() { return FactionLogic::threat(GalaxyLogic::current_index()); }
-
 double base_risk(int64_t distance) {
     int64_t at = band(distance);
     return (weight("pirates", at) + weight("partial", at) + weight("full", at)) / 100;

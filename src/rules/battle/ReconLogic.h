@@ -53,9 +53,7 @@ using Truth = std::function<Target()>;
 
 Target truth(const Text& tid);
 void register_truth(const Text& tid, Truth truth);     // of a target that only its owner knows
-void unregister_truth(const Text& tid);
 Report report_fresh(const Text& tid);                  // empty once it is stale
-bool import_report(const Record& report);              // from elsewhere; false when it is refused
 Knowledge knowledge(const Text& tid);
 Text ui_sig();
 Result last_result(const Text& tid);

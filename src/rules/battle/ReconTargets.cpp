@@ -21,9 +21,6 @@ namespace ReconLogic {
 namespace {
 
 constexpr double LY_PER_DISTANCE = 3, NEAREST = 1, FARTHEST = 6;
-constexpr size_t MAX_REPORT_BYTES = 16384, MAX_NAME = 60;   // of a report from elsewhere
-constexpr double MAX_NUMBER = 1e12;
-constexpr int64_t MAX_TIER = 5;
 
 std::map<Text, Truth>& registry() {
     static std::map<Text, Truth> known;
@@ -88,58 +85,6 @@ Target mega_truth(const Text& id) {
 
 // --- reports from elsewhere
 
-bool sane(const Value& number) { return number.is_number() && std::fabs(number.real()) < MAX_NUMBER; }
-
-bool sane_amounts(const Record& amounts) {
-    for (auto [id, amount] : amounts)
-        if (!sane(amount) || amount.real() < 0) return false;
-    return true;
-}
-
-bool sane_stack(const Value& value) {
-    if (value.kind() != Kind::Record) return sane(value) && value.real() >= 0;
-
-    Record stack = value;
-    for (const char* key : {"n", "atk", "siege", "def", "hull", "shield"})
-        if (stack.has(key) && (!sane(stack.get(key)) || stack.real(key) < 0)) return false;
-    return sane_amounts(stack.record("loot"));
-}
-
-bool sane_side(const Record& side) {
-    for (auto [key, value] : side)
-        if (!sane_stack(value)) return false;
-    return true;
-}
-
-bool sane_report(const Record& report) {
-    if (report.text("tid").empty() || report.whole("v") != 1 || write_json(report).size() > MAX_REPORT_BYTES)
-        return false;
-
-    for (const char* key : {"at", "expires_at", "accuracy", "power"})
-        if (!sane(report.get(key)) || report.real(key) < 0) return false;
-    return sane_side(report.record("side")) && sane_amounts(report.record("lines")) &&
-           sane_amounts(report.record("loot"));
-}
-
-// As it would stand had the player's own scouts brought it: no better and no longer valid than they could.
-Report trimmed(const Record& foreign) {
-    const Report report = foreign.copy();
-    const Text tid = report.text("tid");
-    const double at = std::min(report.at(), Clock::base_seconds()), accuracy = std::min(report.accuracy(), setting("accuracy", "cap"));
-    const int64_t tier = clamp<int64_t>(report.whole("tier"), 0, MAX_TIER);
-    const double ttl = clamp(report.real("expires_at") - at, 0.0, ttl_of(text::split(tid, ":")[0], tier));
-    Record own = report;
-    own.set("name", text::clean(report.text("name", tid), MAX_NAME));
-    own.set("tier", tier);
-    own.set("at", at);
-    own.set("ttl", ttl);
-    own.set("expires_at", at + ttl);
-    own.set("accuracy", accuracy);
-    own.set("rel_err", rel_err(accuracy));
-    for (const char* part : {"side", "lines", "loot"}) own.ensure_record(part);
-    return own;
-}
-
 }
 
 
@@ -160,8 +105,6 @@ Target truth(const Text& tid) {
 
 void register_truth(const Text& tid, Truth truth) { registry()[tid] = std::move(truth); }
 
-void unregister_truth(const Text& tid) { registry().erase(tid); }
-
 
 Report report_fresh(const Text& tid) {
     const Knowledge known = knowledge(tid);
@@ -175,16 +118,6 @@ bool store_report(const Text& tid, const Report& report) {
     if (known.left() > 0 && known.accuracy() > report.accuracy()) return false;
 
     reports.set(tid, report);
-    return true;
-}
-
-bool import_report(const Record& foreign) {
-    if (!Sim::started() || !sane_report(foreign)) return false;
-
-    reconcile();
-    const Report report = trimmed(foreign);
-    if (report.left() <= 0 || !store_report(report.text("tid"), report)) return false;
-    note_change();
     return true;
 }
 

@@ -198,7 +198,6 @@ bool is_dry(Place at);
 bool is_material(const Text& id);
 
 // Colonies once had a depot of their own; it stays empty.
-inline Record collect(const Text&) { return {}; }
 inline double depot_total(const Text&) { return 0; }
 
 // People.

@@ -44,7 +44,6 @@ struct Surroundings : Daylight {
     double of(const Flow& flow, const Common& common) const;
 };
 
-inline Surroundings external_mults(Place at) { return {colony(at), common_now()}; }
 
 struct Energy { double gen = 0, use = 0; };            // before doctrine, research and control have their say
 

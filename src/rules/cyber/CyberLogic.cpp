@@ -266,13 +266,6 @@ const std::vector<Machine>& types() {
 }
 
 
-std::vector<Text> type_ids() {
-    std::vector<Text> ids;
-    for (const Machine& type : types()) ids.push_back(type.id);
-    return ids;
-}
-
-
 double wave_power(int64_t level) { return by_level(cfg().list("power"), level, 12); }
 
 

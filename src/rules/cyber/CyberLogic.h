@@ -64,7 +64,6 @@ bool enabled();
 void set_override(int64_t value);                      // 1 on, 0 off, -1 as the catalogue says
 int64_t level_cap();
 const std::vector<Machine>& types();                   // by their ids
-std::vector<Text> type_ids();
 double wave_power(int64_t level);
 Record wave_reward(int64_t level);
 

@@ -270,9 +270,6 @@ double merc_defense() {
 double fleet_power() { return force_power >= 0 ? force_power : FleetLogic::power(); }
 
 
-double fleet_defense() { return FleetLogic::defense() + NativesLogic::ally_power(); }
-
-
 double colony_defense(Place colony) { return ColonyLogic::stats(colony).defense; }
 
 
@@ -289,17 +286,6 @@ void note_kill(const Text& id) {
 
 
 double loot_mult(const Text& id) { return weekly(id, "bounty", "swarm_loot"); }
-
-
-double raid_strength(const Presence& raider) { return 12 * double(raider.strength) * faction(raider.faction).raid; }
-
-
-std::vector<Presence> raiders(int64_t system) {
-    std::vector<Presence> found = presence(system);
-    std::erase_if(found, [](const Presence& guest) { return !guest.hostile() || faction(guest.faction).raid <= 0; });
-    std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return raid_strength(a) > raid_strength(b); });
-    return found;
-}
 
 
 Record raid(Place colony, const Text& faction_id) { return ThreatLogic::fire(colony, faction_id); }

@@ -83,12 +83,9 @@ double threat(int64_t system);
 
 double merc_defense();
 double fleet_power();
-double fleet_defense();
 double colony_defense(Place colony);
 void note_kill(const Text& id);
 double loot_mult(const Text& id);
-double raid_strength(const Presence& raider);
-std::vector<Presence> raiders(int64_t system);         // the strongest first
 Record raid(Place colony, const Text& faction_id = {});
 double roll();                                         // the next of the game
 struct PastRaid : TypedRecord {                        // an entry of the log

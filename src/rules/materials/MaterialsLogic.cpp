@@ -19,12 +19,6 @@ namespace MaterialsLogic {
 namespace {
 
 constexpr const char* KIND = "material_craft";
-constexpr const char* DARK_MATTER = "dark_matter";
-constexpr double DARK_MATTER_CHANCE = 0.004;
-constexpr int64_t MAX_DRAWS = 64;
-constexpr double BASE_WEIGHT = 1.5;
-const List BASE_RESOURCES = List::of("metal", "water", "volatiles", "energy");   // found in larger amounts
-const List BASE_LOOT = List::of("metal", "water", "volatiles");
 
 Material read_material(const Record& row) {
     Material material = {.id = row.text("id"), .group = row.text("group"), .tier = row.whole("tier", 1),
@@ -37,54 +31,6 @@ Material read_material(const Record& row) {
 Table<Material>& table() {
     static Table<Material> materials(catalogue(), "materials", read_material);
     return materials;
-}
-
-struct Find {
-    Text id;
-    double weight;
-};
-
-Find find_of(const Material& material) {
-    double tier = double(std::max<int64_t>(material.tier, 1));
-    return {material.id, 1 / (tier * tier)};
-}
-
-const Text& pick(const std::vector<Find>& finds, double share) {
-    double left = 0;
-    for (const Find& find : finds) left += find.weight;
-    left *= share;
-    for (const Find& find : finds) {
-        left -= find.weight;
-        if (left <= 0) return find.id;
-    }
-    return finds.back().id;
-}
-
-template <class Test>
-std::vector<Find> droppable(Test test) {
-    std::vector<Find> finds;
-    for (const Material& material : all())
-        if (!material.is_craftable() && is_unlocked(material.id) && test(material))
-            finds.push_back(find_of(material));
-    return finds;
-}
-
-// Dark matter is never drawn; it may lie beside the rest.
-Record roll(std::vector<Find> finds, const List& more, int64_t seed, double units) {
-    size_t before = finds.size();
-    std::erase_if(finds, [](const Find& find) { return find.id == DARK_MATTER; });
-    bool dark_matter = finds.size() < before;
-    for (Text id : more) finds.push_back({id, BASE_WEIGHT});
-
-    Record loot;
-    Random random(seed);
-    int64_t draws = finds.empty() ? 0 : clamp<int64_t>(to_whole(std::ceil(units)), 0, MAX_DRAWS);
-    for (int64_t i = 0; i < draws; ++i) {
-        Text id = pick(finds, random.real());
-        loot.add(id, double(BASE_RESOURCES.has(id) ? random.whole(2, 6) : random.whole(1, 3)));
-    }
-    if (dark_matter && units > 0 && random.chance(DARK_MATTER_CHANCE)) loot.set(DARK_MATTER, 1.0);
-    return loot;
 }
 
 // The parts of a recipe that are materials, and the others.
@@ -135,14 +81,6 @@ Colour color(const Text& id) { return def(id).color; }
 
 bool is_unlocked(const Text& id) { return !def(id).empty() && Sim::research_level("resources") >= def(id).research_level; }
 
-
-Record store() {
-    if (!Sim::started()) return {};
-
-    Wallet::drain_old_materials();
-    return Sim::state().ensure_record("resources");
-}
-
 double amount(const Text& id) { return Sim::started() ? Sim::get_resource(id) : 0; }
 
 void add(const Text& id, double change, bool capped) {
@@ -164,16 +102,6 @@ bool spend(const Record& cost) {
 void grant(const Record& loot) {
     for (auto [id, found] : loot) Sim::add_resource(id, found.real());
     Sim::state_changed("materials");
-}
-
-
-Record roll_for_tags(const List& tags, int64_t seed, double units) {
-    auto has_tag = [&](const Material& material) {
-        for (Text tag : material.source_tags)
-            if (tags.has(tag)) return true;
-        return false;
-    };
-    return roll(droppable(has_tag), {}, seed, units);
 }
 
 

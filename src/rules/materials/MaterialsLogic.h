@@ -29,7 +29,6 @@ std::vector<Material> of_group(const Text& group);
 Colour color(const Text& id);
 bool is_unlocked(const Text& id);
 
-Record store();                                        // the wallet
 double amount(const Text& id);
 void add(const Text& id, double amount, bool capped = false);
 bool can_spend(const Record& cost);
@@ -37,7 +36,6 @@ bool spend(const Record& cost);
 void grant(const Record& loot);
 
 // Loot, the same for the same seed.
-Record roll_for_tags(const List& tags, int64_t seed, double units);
 
 // The workshop.
 Record crafts();

@@ -213,9 +213,6 @@ Text node_name(const Text& id) {
 }
 
 
-bool in_truce(const Text& id) { return truce_until(id) > Clock::base_seconds(); }
-
-
 void advance() {
     if (!Sim::started() || !Sim::state().has("nexus")) return;
     if (Holdings::catch_up(section(), Clock::base_seconds(), counter_attacks) == 0) return;

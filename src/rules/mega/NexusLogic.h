@@ -108,7 +108,6 @@ double assault_seconds(const Text& id);
 Clock::Task start_assault(const Text& id, double roll_override = -1, const Text& pid = PLAYER);      // pid: whose part in it is noted
 std::vector<MegaLogic::Event> log_of(const Text& id, size_t limit = 4);
 Text node_name(const Text& id);
-bool in_truce(const Text& id);
 void advance();                                        // settles whole hours
 double counter_strength(const Text& id, int64_t hour_index);
 

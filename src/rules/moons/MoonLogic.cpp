@@ -29,7 +29,6 @@ namespace {
 
 constexpr double UNKNOWN_KM = 100;   // of a body without a size
 constexpr double LEAST_HASTE = 0.7;
-constexpr double REFUND = 0.5;
 
 Record catalogue() { return StationLogic::config().record("moon"); }
 
@@ -341,24 +340,5 @@ Clock::Task start_building(Place at, const Text& id) {
     Sim::state_changed("moons");
     return task;
 }
-
-
-bool demolish(Place at, const Text& id) {
-    const Moon entry = get_entry(at);
-    const int64_t level = entry.b_level(id);
-    if (level <= 0 || entry.b_target(id) > 0) return false;
-
-    for (auto [resource, amount] : building_cost(id, level)) Sim::add_resource(resource, std::floor(amount.real() * REFUND));
-    if (id == TERMINAL) entry.terminal().set("level", 0);
-    else entry.buildings().erase(id);
-    Sim::state_changed("moons");
-    return true;
-}
-
-
-Text check_terminal(Place at) { return check_building(at, TERMINAL); }
-
-
-Clock::Task place_terminal(Place at) { return start_building(at, TERMINAL); }
 
 }

@@ -80,9 +80,6 @@ double build_seconds(const Text& id, int64_t level, Place at);
 bool is_out_of_reach(Place at);                        // nothing can ever be built there
 Text check_building(Place at, const Text& id);
 Clock::Task start_building(Place at, const Text& id);
-bool demolish(Place at, const Text& id);
-Text check_terminal(Place at);
-Clock::Task place_terminal(Place at);
 
 Record yield_per_min(Place at, int64_t level = 0);     // of a terminal of this level; 0: the one that stands
 Record income_per_min();                               // of all moons, into the common stores
@@ -91,7 +88,6 @@ EnergyLogic::Figures energy_provider();
 double storage_total();
 int64_t cyborgs(Place planet);                         // workers lent to the colony there
 struct Help { double all = 0, first = 0; };            // shares of base yields; first: more of the simplest resources
-Help parent_bonus(Place planet);
 
 int64_t advance(Place at);                             // settled minutes
 void advance_all();

@@ -162,17 +162,6 @@ int64_t cyborgs(Place planet) {
 }
 
 
-Help parent_bonus(Place planet) {
-    Help sum;
-    for_moons_of(planet, [&](const Moon& moon) {
-        const Help help = help_of(moon);
-        sum.all += help.all;
-        sum.first += help.first;
-    });
-    return sum;
-}
-
-
 int64_t advance(Place at) {
     Harvest harvest;
     const int64_t minutes = gather(at, harvest, EnergyLogic::eff());

@@ -144,21 +144,6 @@ int64_t generation() { return atlas().generation; }
 
 const std::vector<Row>& all_rows() { return atlas().rows; }
 
-List sheet_ids() { return atlas().sheets; }
-
-std::vector<const Row*> rows_for(const List& tags) {
-    std::vector<const Row*> found;
-    for (const Row& row : all_rows())
-        if (score(row, tags) > 0) found.push_back(&row);
-    return found;
-}
-
-int64_t cell_count(const List& tags) {
-    size_t count = 0;
-    for (const Row* row : rows_for(tags)) count += row->cells.size();
-    return int64_t(count);
-}
-
 bool sheet_available(const Text& id) {
     const auto sheet = atlas().files.find(id);
     return sheet != atlas().files.end() && !sheet->second.empty() && packaged::exists(sheet->second);

@@ -30,9 +30,6 @@ void reset();
 int64_t generation();                                  // grows with every load: drop what was derived before
 
 const std::vector<Row>& all_rows();
-List sheet_ids();
-std::vector<const Row*> rows_for(const List& tags);    // with any of these
-int64_t cell_count(const List& tags);
 bool sheet_available(const Text& id);                  // whether its picture exists
 
 // Earlier tags weigh more. Worse matches are taken, too, until there is a choice of so many. Ages are joined by "|".

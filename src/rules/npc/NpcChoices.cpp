@@ -141,11 +141,6 @@ bool all_blocked(const Event& event) {
     return true;
 }
 
-Text choice_block(const Text& event, int64_t choice) {
-    const List choices = get_event(event).choices();
-    return choice < 0 || choice >= int64_t(choices.size()) ? Text("?") : block_reason(get_event(event), choices.at(choice));
-}
-
 Result choose(int64_t index) {
     if (!has_pending()) return {.reason = "no_pending"};
     const Event event = pending_event();

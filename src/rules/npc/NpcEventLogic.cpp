@@ -78,8 +78,6 @@ List events() { return rows.all(); }
 
 Event get_event(const Text& id) { return rows.find(id); }
 
-List backgrounds() { return catalogue().list("backgrounds"); }
-
 
 Record st() { return Sim::started() ? healed(NpcLogic::section(), "ev", FRESH) : Record(); }
 

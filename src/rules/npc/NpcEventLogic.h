@@ -39,7 +39,6 @@ struct Event : TypedRecord {
 };
 List events();
 Event get_event(const Text& id);
-List backgrounds();                                    // that encounters may have
 
 // State.
 Record st();
@@ -78,7 +77,6 @@ struct Result {
 // Answers to the pending encounter.
 Text block_reason(const Event& event, const Choice& choice);    // "" when the choice is open
 bool all_blocked(const Event& event);
-Text choice_block(const Text& event, int64_t choice);  // "?" for one that there isn't
 Result choose(int64_t choice);
 Result walk_away();                                    // only when no choice is open
 

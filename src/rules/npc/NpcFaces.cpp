@@ -106,12 +106,6 @@ List native_tags(const Text& body_id) {
     return group == "mixed" ? default_natives() : List::of(NATIVE + group);
 }
 
-Text native_group(const Text& body_id) {
-    const Text tag = native_tags(body_id).at(0);
-    if (tag.empty()) return "mixed";
-    return text::starts(tag, NATIVE) ? Text(tag.view().substr(NATIVE.size())) : tag;
-}
-
 NpcAtlasLib::Cell native_pick(const Text& body_id, int64_t seed) {
     const Text age = portrait_map().text("natives_age");
     const NpcAtlasLib::Cell cell = NpcAtlasLib::pick(native_tags(body_id), seed, age, {}, ENOUGH_NATIVES);

@@ -24,7 +24,6 @@ Picture portrait_texture(const NpcLogic::Person& npc); // from the sheet of thei
 
 Text native_sheet(const Text& body_id);
 List native_tags(const Text& body_id);
-Text native_group(const Text& body_id);                // "ice"
 NpcAtlasLib::Cell native_pick(const Text& body_id, int64_t seed);  // somebody who may live on such a world
 Picture native_texture(const Text& body_id, int64_t seed);
 

@@ -297,9 +297,6 @@ Record peek_deposit(Place at, const Text& res) {
 double reserve_left(Place at, const Text& res) { return peek_deposit(at, res).real("left"); }
 
 
-double reserve_total(Place at, const Text& res) { return peek_deposit(at, res).real("total"); }
-
-
 Record active_resources(Place at) {
     Record active;
     if (!exists(at)) return active;

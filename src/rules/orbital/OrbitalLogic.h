@@ -53,7 +53,6 @@ int64_t locked_level(Place at);
 Record deposit(Place at, const Text& res);
 Record peek_deposit(Place at, const Text& res);
 double reserve_left(Place at, const Text& res);
-double reserve_total(Place at, const Text& res);
 Record active_resources(Place at);
 bool is_exhausted(Place at);
 void renew_deposits(Place at);                         // the body has become another one

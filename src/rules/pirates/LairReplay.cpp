@@ -91,11 +91,6 @@ Replay report_for_system(int64_t system) {
 }
 
 
-void acknowledge_replay() {
-    if (st().erase("lair_replay")) Sim::state_changed("pirates");
-}
-
-
 void acknowledge_report(int64_t serial) {
     List reports = st().list("lair_reports");
     for (Replay report : reports)

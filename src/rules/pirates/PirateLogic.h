@@ -163,7 +163,6 @@ Replay replay();
 bool replay_ready();
 bool assault_running();
 Replay report_for_system(int64_t system);
-void acknowledge_replay();
 void acknowledge_report(int64_t serial);
 void advance_replay();
 

@@ -347,13 +347,6 @@ std::vector<Section> report(Place at, const Record& levels) {
     return report;
 }
 
-int64_t open_rows(const std::vector<Section>& report) {
-    int64_t open = 0;
-    for (const Section& section : report)
-        open += std::count_if(section.rows.begin(), section.rows.end(), [](const Row& row) { return row.open; });
-    return open;
-}
-
 
 List groups(Place at, bool with_hidden) {
     List all = ColonyLogic::body_groups(SystemGen::body(at).id());

@@ -58,7 +58,6 @@ Atmosphere atmosphere(Place at);
 struct Row { Text id, label, value; int64_t need = 1; bool open = false, is_new = false; };
 struct Section { Text id; int64_t level = 0; std::vector<Row> rows; };
 std::vector<Section> report(Place at, const Record& levels = {});         // as saved, or as it would read with these levels
-int64_t open_rows(const std::vector<Section>& report);
 
 // What can be dug for, with what lies below the surface if that is known.
 struct Seam {

@@ -189,9 +189,6 @@ bool is_deploying() { return now().phase == Phase::Deploy; }
 
 bool is_deploying_at(Place at) { return is_deploying() && now().system == at.system && VessaFleetLogic::reaches(now().target, at); }
 
-
-Clock::Task deploy_task() { return is_deploying() ? Clock::task(now().task) : Clock::Task(); }
-
 int64_t deploys_done() { return state().whole("deploys"); }
 
 double deploy_seconds(int64_t n) { return VessaFleetLogic::deploy_base_seconds(n) * FleetLogic::speed_factor(DEPLOY_KIND); }

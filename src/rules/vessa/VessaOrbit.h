@@ -30,7 +30,6 @@ bool is_moving();
 bool is_deploying();
 bool is_deploying_at(Place at);
 
-Clock::Task deploy_task();                             // empty while she does something else
 int64_t deploys_done();
 int64_t next_deploy_number(Place at = {});
 double deploy_seconds(int64_t n);

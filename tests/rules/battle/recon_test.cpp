@@ -79,37 +79,6 @@ TEST_F(Recon, MissionsEndWhenTheyEndAndNotWhenSomebodyLooks) {
 }
 
 
-TEST_F(Recon, ForeignReportsAreNoBetterThanOwnOnes) {
-    struct Case {
-        const char *what, *changes;
-        bool taken;
-    };
-    const Case cases[] = {
-        {"as it should be", "{}", true},
-        {"another version", R"({"v": 2})", false},
-        {"about nothing", R"({"tid": ""})", false},
-        {"long over", R"({"expires_at": 0})", false},
-        {"without an end", R"({"expires_at": 1e300})", false},
-        {"text for a number", R"({"accuracy": "much"})", false},
-        {"a stack of nonsense", R"({"side": {"x": {"n": -5}}})", false},
-        {"sides as a list", R"({"side": [1, 2]})", true},
-        {"better than anybody", R"({"accuracy": 9, "expires_at": 1e9, "tier": 1000})", true},
-    };
-    for (const Case& c : cases) {
-        Record foreign = report(0.5);
-        for (auto [key, value] : read_json(c.changes).record()) foreign.set(key, value);
-        state().set("reports", Record());
-        EXPECT_EQ(import_report(foreign), c.taken) << c.what;
-        EXPECT_LE(report_fresh(lair).accuracy(), 0.95) << c.what;
-        EXPECT_LE(report_fresh(lair).left(), ttl_of("lair", 5)) << c.what;
-    }
-    state().set("reports", Record());
-    EXPECT_TRUE(import_report(report(0.8)));
-    EXPECT_FALSE(import_report(report(0.7)));
-    EXPECT_TRUE(import_report(report(0.8)));
-}
-
-
 TEST_F(Recon, TargetsAndRulesCanComeFromElsewhere) {
     EXPECT_FALSE(truth("raid:none").there);
     register_truth("camp:1", [] { return Target{.there = true, .power = 200, .dist = 2}; });
@@ -117,8 +86,6 @@ TEST_F(Recon, TargetsAndRulesCanComeFromElsewhere) {
     catalogue().replace({{"flight", Record{{"base_seconds", 50}}}, {"send", Record{{"max", 2}}}});
     EXPECT_EQ(mission_seconds("camp:1"), 400);
     EXPECT_EQ(send("camp:1", 9).whole("n"), 2);
-    unregister_truth("camp:1");
-    EXPECT_EQ(check_send("camp:1"), "unknown");
 }
 
 
@@ -130,7 +97,7 @@ TEST_F(Recon, ForecastsTellNoMoreThanIsKnown) {
     EXPECT_TRUE(forecast_for(lair, {}).no_fleet);
     EXPECT_TRUE(forecast_for("lair:none", mine).empty());
 
-    ASSERT_TRUE(import_report(report(0.6)));
+    ASSERT_TRUE(store_report(lair, report(0.6)));
     Battle::Forecast odds = forecast_for(lair, mine);
     EXPECT_EQ(odds.win, 1) << "against the five ships of the report, not the twenty there are";
     EXPECT_LE(odds.win_low, odds.win);

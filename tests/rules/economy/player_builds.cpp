@@ -247,7 +247,7 @@ void Player::build_in_space() {
         auto enough = [&] { return !habits_.wants_everything && diary.begun > begun; };
         const int64_t count = int64_t(SystemGen::ensure(system).list("bodies").size());
         for (int64_t body = 0; body < count && !enough(); ++body) {
-            if (MoonLogic::check_terminal({system, body}) == "spaceport")
+            if (MoonLogic::check_building({system, body}, MoonLogic::TERMINAL) == "spaceport")
                 pursue(MoonLogic::parent_colony({system, body}), {"landing_pad"});
             for (Text id : MoonLogic::building_ids()) MoonLogic::start_building({system, body}, id);
         }

@@ -46,22 +46,3 @@ TEST_F(Workshop, AnInstantCraftIsDeliveredAtOnce) {
     EXPECT_EQ(amount("instant"), 1);
     EXPECT_TRUE(crafts().empty());
 }
-
-
-TEST_F(Workshop, LootIsTheSameForTheSameSeed) {
-    List tags = List::of("rock");
-    EXPECT_EQ(Value(roll_for_tags(tags, 5, 8)), roll_for_tags(tags, 5, 8));
-    EXPECT_TRUE(roll_for_tags(tags, 5, 0).empty());
-    EXPECT_TRUE(roll_for_tags(List::of("ruin"), 5, 8).empty());
-
-    double ore = 0, rare = 0, dark = 0;
-    for (int64_t seed = 0; seed < 2000; ++seed) {
-        Record loot = roll_for_tags(tags, seed, 10);
-        ore += loot.real("ore");
-        rare += loot.real("rare");
-        dark += loot.real("dark_matter");
-    }
-    EXPECT_NEAR(ore / 2000, 2 * 9, 0.5);   // ten draws of one to three, nine in ten of them plain
-    EXPECT_NEAR(rare / 2000, 2 * 1, 0.2);
-    EXPECT_NEAR(dark, 8, 8);
-}

@@ -95,7 +95,6 @@ TEST_F(Nexus, AFinishedAssaultIsNeverOverwritten) {
     EXPECT_TRUE(NexusLogic::start_assault(node, 1).empty());
     EXPECT_TRUE(NexusLogic::is_player(node));
     EXPECT_EQ(NexusLogic::section().list("log").size(), 1u);
-    EXPECT_TRUE(NexusLogic::in_truce(node));
 }
 
 

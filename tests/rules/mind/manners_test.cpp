@@ -31,8 +31,9 @@ protected:
             pass(DAY);
             if (day % 7 == 0 && usual_answer) answer(HER_CALL, usual_answer);
         }
+        const NpcEventLogic::Event call = NpcEventLogic::get_event(HER_CALL);
         return {NpcLogic::relation_text(STOWAWAY), NpcPast::remark(STOWAWAY),
-                NpcEventLogic::choice_block(HER_CALL, 3).empty()};
+                NpcEventLogic::block_reason(call, call.choices().at(3)).empty()};
     }
 };
 

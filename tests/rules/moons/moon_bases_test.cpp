@@ -59,8 +59,8 @@ TEST_F(MoonBases, CompositionSumsToAHundred) {
 
 
 TEST_F(MoonBases, RefusalsComeInTheirOrder) {
-    auto check = [&] { return MoonLogic::check_terminal({0, moon_}); };
-    EXPECT_EQ(MoonLogic::check_terminal({0, 999}), "not_moon");
+    auto check = [&] { return MoonLogic::check_building({0, moon_}, MoonLogic::TERMINAL); };
+    EXPECT_EQ(MoonLogic::check_building({0, 999}, MoonLogic::TERMINAL), "not_moon");
     EXPECT_EQ(check(), "not_surveyed");
     survey();
     EXPECT_EQ(MoonLogic::check_building({0, moon_}, "moon_nothing"), "unknown");
@@ -70,7 +70,7 @@ TEST_F(MoonBases, RefusalsComeInTheirOrder) {
     hold("metal", 0);
     EXPECT_EQ(check(), "cost");
     for (Text id : Sim::ALL_RESOURCES) hold(id, 1900);
-    EXPECT_FALSE(MoonLogic::place_terminal({0, moon_}).empty());
+    EXPECT_FALSE(MoonLogic::start_building({0, moon_}, MoonLogic::TERMINAL).empty());
     EXPECT_EQ(check(), "building");
     EXPECT_TRUE(MoonLogic::in_use({0, moon_}));   // what is being built already takes its slot
     finish_building();
@@ -130,7 +130,6 @@ TEST_F(MoonBases, DomesAndDriversHelpTheColonyBelow) {
     entry.record("b").set("moon_depot", Record{{"level", 2}});
     const int64_t parent = MoonLogic::parent_of({0, moon_}).body;
     EXPECT_EQ(MoonLogic::cyborgs({0, parent}), 30);
-    EXPECT_DOUBLE_EQ(MoonLogic::parent_bonus({0, parent}).first, 0.12 * 1.75);
     EXPECT_DOUBLE_EQ(MoonLogic::storage_total(), 500 * 1.8);
     EXPECT_GT(MoonLogic::energy_provider().use, 0);
 

@@ -59,7 +59,6 @@ TEST_F(Portraits, TheBestMatchIsTriedFirst) {
         EXPECT_EQ(NpcAtlasLib::pick(tags, seed, "newborn", "f").sex, "f") << "a wish that nobody meets is forgotten";
     }
     EXPECT_TRUE(NpcAtlasLib::pick(List::of("cyborg"), 1).empty());
-    EXPECT_EQ(NpcAtlasLib::cell_count(List::of("human")), 19) << "one cell is left out";
 }
 
 TEST_F(Portraits, MoreFacesAreFoundAmongWorseMatches) {
@@ -90,8 +89,6 @@ TEST_F(Portraits, OlderSheetsServeWhereTheAtlasHasNobody) {
     EXPECT_EQ(NpcFaces::region_in({face.file, {}, 9}, {800, 500}), Rect(100, 100, 100, 100));
     EXPECT_EQ(NpcFaces::native_cells({800, 250}), 16);
     EXPECT_EQ(NpcFaces::native_cells({800, 50}), 8);
-    EXPECT_EQ(NpcFaces::native_group("b_mars"), "desert");
-    EXPECT_EQ(NpcFaces::native_group("b_cold_jovian"), "mixed");
 }
 
 TEST(PaintedFaces, EverybodyHasOne) {

@@ -136,7 +136,7 @@ TEST_F(Orbital, WhatWasTakenStaysTaken) {
     hold(res, -1e6);
     pass(5 * 86400);
     OrbitalLogic::advance(at);
-    const double left = OrbitalLogic::reserve_left(at, res), total = OrbitalLogic::reserve_total(at, res);
+    const double left = OrbitalLogic::reserve_left(at, res), total = OrbitalLogic::peek_deposit(at, res).real("total");
     ASSERT_LT(left, total);
     ASSERT_TRUE(OrbitalLogic::demolish(at));
     for (Text id : Sim::ALL_RESOURCES) hold(id, 1900);

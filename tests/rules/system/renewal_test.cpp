@@ -80,7 +80,7 @@ TEST_F(Renewal, HappensAtOnceAfterALongAbsence) {
     pass(13 * 3600);
     PlanetRenewLogic::process();
     EXPECT_EQ(body(mined_).whole("renew_era"), 1);
-    EXPECT_NE(OrbitalLogic::reserve_total(key(mined_), "metal"), 7) << "a station over it has new ground, too";
+    EXPECT_NE(OrbitalLogic::peek_deposit(key(mined_), "metal").real("total"), 7) << "a station over it has new ground, too";
 }
 
 TEST_F(Renewal, GivesBackAShareOfBuildingsAndAllOfWhatIsUnderWay) {

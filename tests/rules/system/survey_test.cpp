@@ -146,12 +146,14 @@ TEST_F(Surveys, RowsOpenWithTheLevels) {
     const int64_t open[] = {0, 4, 15, 19, 28, 33};
     for (int64_t level = 0; level <= 5; ++level) {
         const auto report = OrbitalSurvey::report({0, world}, levels(level));
-        EXPECT_EQ(OrbitalSurvey::open_rows(report), open[level]) << level;
+        int64_t read = 0;
         for (const auto& section : report)
             for (const auto& row : section.rows) {
+                read += row.open;
                 EXPECT_EQ(row.value.empty(), !row.open) << row.id.view();
                 EXPECT_FALSE(row.is_new);
             }
+        EXPECT_EQ(read, open[level]) << level;
     }
 }
 
