@@ -1,5 +1,6 @@
 #include "screens/main/Hud.h"
 
+#include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
@@ -152,7 +153,6 @@ void Hud::fit() {
     Node& box = *title_->parent();
     box.min_width(phone_ ? UiKit::px(72) : TITLE);
     box.expand_x(phone_ || upright ? 1 : 0);
-    title_->font_size(phone_ ? std::round(16 * u) : 20);
     clock_->font_size(phone_ ? std::round(11 * u) : 13);
 
     for (NeonButton* button : {shop_.get(), clan_.get(), help_.get()}) button->min_size(mini, mini);
@@ -189,6 +189,7 @@ void Hud::show_title(const Text& screen, bool can_go_back) {
     title_->text(can_go_back ? "‹ " + name : name);
     back_->tooltip(tr("ui.back")).accessible(tr("ui.back"));
     fit_title();
+    align_chips();
 }
 
 void Hud::refresh() {
@@ -212,6 +213,10 @@ void Hud::align_chips() {
     float letters = INFINITY;
     for (ResourceChip* chip : chips_->children<ResourceChip>()) letters = std::min(letters, chip->fitting_letters());
     for (ResourceChip* chip : chips_->children<ResourceChip>()) chip->letters(letters);
+
+    // A long name gets smaller before it is cut.
+    const float largest = phone_ ? std::round(UiKit::px(16)) : 20, needed = UiKit::FONT_LOGO.width(title_->text(), largest) + 1;
+    title_->font_size(std::floor(largest * clamp(title_->width() / needed, 0.7f, 1.0f)));
 }
 
 void Hud::refresh_clock() {
