@@ -89,11 +89,22 @@ void take_supplies() {
     Sim::state_changed("shop");
 }
 
+void lose_all() {
+    change_stocks(-1);
+    for (const ShopLogic::Stack& goods : ShopLogic::inventory_list()) ShopLogic::take_item(goods.id, goods.count);
+    Sim::state_changed("shop");
+}
+
 // A structure changes hands, which another rule would take days for.
 void hand_over(const char* to) {
     for (const MegaLogic::Structure& one : MegaLogic::known_objects())
         Sim::state().ensure_record("mega").ensure_record("owners").ensure_record(one.id).set("owner", to);
     Sim::state_changed("mega");
+}
+
+void arrive(int64_t system) {
+    Sim::state().record("galaxy").set("current_system", system);
+    Sim::state_changed("galaxy");
 }
 
 void travel() {
@@ -121,7 +132,7 @@ constexpr Event EVENTS[] = {
     {"a desktop", [] { stage().resize(DESKTOP); }},
     {"a night", [] { let_pass(8); }},
     {"to work", [] { PowerLogic::set_doctrine(PowerLogic::Doctrine::Economy); }},
-    {"nothing is left", [] { change_stocks(-1); }},
+    {"nothing is left", lose_all},
     {"a clan is left", [] { UnitedLogic::leave([](const Text&) {}); }},
     {"structures are won", [] { hand_over(MegaLogic::PLAYER); }},
     {"there is plenty", [] { change_stocks(3); }},
@@ -135,6 +146,7 @@ constexpr int64_t TURNS = 5;                           // every fifth event is l
 static_assert(std::size(EVENTS) % TURNS != 0);
 
 using Words = std::vector<std::string>;
+constexpr std::string_view SEEN = "in sight: ";
 
 // A screen, a card on it or a window over it.
 struct View {
@@ -167,9 +179,11 @@ private:
 
         const Place first = ColonyLogic::keys().at(0);
         const Text colony = first.key(), captain = SocialLogic::friends().at(0).public_id;
+        const Text structure = text::number(MegaLogic::known_objects().at(0).system);
         for (const Destination& card : std::initializer_list<Destination>{
-                 {"galaxy", "system", "5"}, {"system", "body", colony}, {"system", "orbital", colony}, {"colony", "colony", colony},
-                 {"colony", "building", "mine"}, {"colony", "building", unbuilt()}, {"fleet", "ship", "collector"},
+                 {"galaxy", "system", "5"}, {"galaxy", "system", structure}, {"system", "body", colony}, {"system", "orbital", colony},
+                 {"colony", "colony", colony}, {"colony", "building", "mine"}, {"colony", "building", unbuilt()},
+                 {"fleet", "ship", "collector"}, {"fleet", "part", "expedition"},
                  {"research", "tech", "eng_frames"}, {"ship", "coats", "vessa"}, {"ship", "workshop", "superalloy"},
                  {"chat", "peer", captain}, {"chat", "channel", "united"}})
             at(card);
@@ -196,12 +210,16 @@ private:
     }
 
     void watch(const View& view) {
+        main_->show_screen("hub", false);              // which closes cards
+        robot_.frames(1, 1);
+        arrive(ColonyLogic::keys().at(0).system);      // where asteroids are seen
         window_ = view.open();
         for (const Event& event : EVENTS) {
             if (turn_++ % TURNS >= samples(1, TURNS)) continue;
             const Vec2 size = stage_.size();
+            const int64_t here = GalaxyLogic::current_index();
             event.happen();
-            if (stage_.size() != size) open_anew(view);            // screens are made for a size, and windows arranged for it
+            if (stage_.size() != size || GalaxyLogic::current_index() != here) open_anew(view);        // another screen, another system
             settle();
             const Words seen = words();
             Loc::set_locale("de");
@@ -220,7 +238,17 @@ private:
     void note(const Text& where, const Words& these, const Words& others) {
         Words only;
         std::set_difference(these.begin(), these.end(), others.begin(), others.end(), std::back_inserter(only));
-        for (const std::string& line : only) found_ = found_ + where + line + "\n";
+        for (const std::string& line : only)
+            if (!is_scrolled_away(line, these)) found_ = found_ + where + line + "\n";
+    }
+
+    // A word of a label, which was compared as such.
+    static bool is_scrolled_away(const std::string& line, const Words& all) {
+        if (line.find(SEEN) != 0) return false;
+        const std::string word = line.substr(SEEN.size());
+        return std::any_of(all.begin(), all.end(), [&](const std::string& other) {
+            return other.find(SEEN) != 0 && other.find(word) != std::string::npos;
+        });
     }
 
     void open_anew(const View& view) {
@@ -233,6 +261,7 @@ private:
         while (!StoryLogic::advance().empty()) {}      // one chapter a tick, and the bar counts them
         for (int second = 0; second < SETTLE; ++second) {
             Clock::tick(Clock::base_seconds(), Clock::ship_seconds());
+            robot_.move({float(second), 0});           // maps move for whoever is there
             robot_.frames(1, 1);
             for (TaleWindow* visit : stage_.all<TaleWindow>())
                 if (visit != window_.get()) visit->free();
@@ -258,7 +287,7 @@ private:
         }
         for (const NeonProgress* bar : stage_.all<NeonProgress>()) add(*bar, fmt("bar at %.2f", bar->ratio()));
         for (const Text& text : texts_in_sight(stage_))                // word by word, however lines break
-            for (const Text& word : text::split(text, " ")) all.emplace_back("in sight: " + word);
+            for (const Text& word : text::split(text, " ")) all.emplace_back(std::string(SEEN) + word.c_str());
         std::sort(all.begin(), all.end());
         return all;
     }

@@ -67,7 +67,6 @@ void PirateMarks::refresh() {
     map_->keep_clear(std::move(rings), std::move(raided));
     for (const PirateLogic::Roaming& group : PirateLogic::groups_view())
         if (group.raiding || PirateLogic::known(group.from) || PirateLogic::known(group.to)) groups_.push_back(group);
-    redraw();                                          // the map beneath may rest
 }
 
 Vec2 PirateMarks::place(int64_t system) const {
