@@ -24,6 +24,7 @@
 #include "rules/social/SocialLogic.h"
 #include "rules/story/StoryLogic.h"
 #include "rules/tutorial/TipLogic.h"
+#include "rules/system/OrbitalSurvey.h"
 #include "rules/united/UnitedLogic.h"
 #include "screens/chat/Conversation.h"
 #include "screens/economy/StoragePanel.h"
@@ -31,6 +32,7 @@
 #include "screens/hub/HubScreen.h"
 #include "screens/main/Screens.h"
 #include "screens/research/ResearchScreen.h"
+#include "screens/shop/ShopPanel.h"
 #include "screens/system/cards/StarWorks.h"
 #include "screens/system/cards/SurveyReport.h"
 #include "screens/system/map/MapWindow.h"
@@ -188,6 +190,12 @@ private:
                  {"chat", "peer", captain}, {"chat", "channel", "united"}})
             at(card);
 
+        all.push_back({"supplies in the shop", [this]() -> Node* {
+            Navigator::open_hub("shop");
+            robot_.frames(3);
+            main_->find<ShopPanel>()->find<NeonButton>("resources")->pressed();
+            return nullptr;
+        }});
         for (const char* tab : {"biocode", "control", "eng"})
             all.push_back({fmt("research %s", tab), [this, tab]() -> Node* {
                 main_->show_screen("research", false);
@@ -205,6 +213,7 @@ private:
         });
         window("storage", [this] { return &StoragePanel::open(*main_); });
         window("works", [this, home] { return &StarWorks::open(*main_, home); });
+        OrbitalSurvey::debug_complete(first);
         window("survey", [this, first] { return &SurveyReport::open(*main_, first); });
         return all;
     }
