@@ -60,6 +60,7 @@ room_tests(base base)
 room_tests(rules late_game rules base)
 room_tests(minds minds base)
 room_tests(platform platform base)
+room_tests(later later platform rules base)
 room_tests(kit late_game kit platform rules base)
 room_tests(screens late_game ${ROOMS})
 

@@ -19,7 +19,7 @@ const std::set<std::string, std::less<>> WRITTEN_BY_OTHERS = {
 
 // 3D models and the backend's answers have fields of their own; the thinking characters are told things by games to come.
 bool reads_others(const std::string& file) {
-    constexpr std::array READERS = {"/view3d/Model.cpp", "/profile/Net", "/social/SocialNet.cpp", "/social/LiveLetters.cpp", "/src/minds/"};
+    constexpr std::array READERS = {"/later/Model.cpp", "/profile/Net", "/social/SocialNet.cpp", "/social/LiveLetters.cpp", "/src/minds/"};
     return std::any_of(READERS.begin(), READERS.end(), [&](const char* one) { return file.find(one) != file.npos; });
 }
 

@@ -14,6 +14,7 @@ const std::map<std::string, std::set<std::string>> ALLOWED = {
     {"platform", {"platform", "base"}},
     {"rules", {"rules", "base"}},
     {"minds", {"minds", "rules", "base"}},
+    {"later", {"later", "platform", "rules", "base"}},
     {"kit", {"kit", "platform", "rules", "base"}},
     {"screens", {"screens", "kit", "platform", "rules", "base"}},
     {"app", {"app", "screens", "kit", "platform", "rules", "base"}},

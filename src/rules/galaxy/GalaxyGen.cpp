@@ -3,7 +3,6 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
-#include "rules/galaxy/SharedGalaxyGen.h"
 
 #include "base/log.h"
 #include "base/numbers.h"
@@ -239,8 +238,5 @@ Zone zone_of(const SystemEntry& system, const SystemEntry& first) {
 void assign_zones(const SystemEntries& systems) {
     for (SystemEntry system : systems) system.set("zone", word_of(zone_of(system, systems.at(0))));
 }
-
-
-List generate_shared(int64_t seed, int64_t players) { return SharedGalaxyGen::generate(seed, players); }
 
 }

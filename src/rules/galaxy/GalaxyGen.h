@@ -77,7 +77,6 @@ void assign_zones(const SystemEntries& systems);
 Text shape_for(int64_t seed);
 List generate(int64_t seed, int64_t count = COUNT, const Text& shape = {}, const Text& galaxy = HOME_ID);
 List generate_galaxy(int64_t world_seed, const Galaxy& galaxy);
-List generate_shared(int64_t seed, int64_t players = 500);     // for many players at once
 
 GalaxyShape outline_of(const Text& galaxy);            // as its suns were placed; for the light between them
 

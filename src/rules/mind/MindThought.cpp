@@ -1,7 +1,6 @@
 #include "rules/mind/MindThought.h"
 
 #include "rules/mind/MindCore.h"
-#include "rules/mind/MindDecision.h"
 #include "rules/mind/MindMemory.h"
 
 #include "base/random.h"
@@ -39,10 +38,9 @@ Text mood_key(const Text& id) { return "mind.mood." + mood(id); }
 
 Text mood_text(const Text& id) { return tr_or(mood_key(id)); }
 
-Text thought(const Text& id, const Record& trace) {
+Text thought(const Text& id) {
     const MindCore::Observation now = MindCore::observe(id);
-    const Text decided = MindDecision::explain(trace).top_drive;
-    const Text drive = decided.empty() ? Text(drives::IDS[now.top_drive]) : decided;
+    const Text drive = drives::IDS[now.top_drive];
     const bool bad = now.val < -0.05 || (now.val < 0.1 && trust(id) < -0.3);
     return tr_or(fmt("mind.th.%s.%s.%d", drive, bad ? "neg" : "pos", variant(id, "th:" + drive, TH_VARIANTS)));
 }

@@ -6,7 +6,7 @@ namespace MindThought {
 
 Text mood_key(const Text& id);             // "mind.mood.calm"
 Text mood_text(const Text& id);
-Text thought(const Text& id, const Record& trace = {});   // about what moves it most, or moved a decision
+Text thought(const Text& id);                          // about what moves it most
 Text reaction_line(const Text& id, double outcome_val);
 
 }

@@ -1,4 +1,4 @@
-#include "platform/view3d/Model.h"
+#include "later/Model.h"
 
 #include "base/files.h"
 #include "base/log.h"

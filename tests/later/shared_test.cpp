@@ -1,5 +1,5 @@
 #include "rules/galaxy/GalaxyGen.h"
-#include "rules/galaxy/SharedGalaxyGen.h"
+#include "later/SharedGalaxyGen.h"
 
 #include <gtest/gtest.h>
 #include <map>

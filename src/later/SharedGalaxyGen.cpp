@@ -1,7 +1,7 @@
-#include "rules/galaxy/SharedGalaxyGen.h"
+#include "later/SharedGalaxyGen.h"
 
 #include "rules/galaxy/GalaxyGen.h"
-#include "rules/galaxy/HomeGen.h"
+#include "later/HomeGen.h"
 #include "rules/galaxy/StellarPopulation.h"
 #include "rules/galaxy/Weights.h"
 #include "rules/mega/NexusLogic.h"

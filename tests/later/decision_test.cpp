@@ -1,7 +1,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "rules/mind/MindCore.h"
-#include "rules/mind/MindDecision.h"
+#include "later/MindDecision.h"
 #include "rules/mind/MindDrives.h"
 #include "rules/mind/MindMemory.h"
 #include "rules/mind/MindThought.h"

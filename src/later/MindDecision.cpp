@@ -1,4 +1,4 @@
-#include "rules/mind/MindDecision.h"
+#include "later/MindDecision.h"
 
 #include "rules/core/Clock.h"
 #include "rules/mind/MindAppraisal.h"

@@ -1,4 +1,4 @@
-#include "rules/galaxy/HomeGen.h"
+#include "later/HomeGen.h"
 
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Data.h"

@@ -1,5 +1,5 @@
 #include "base/values.h"
-#include "rules/galaxy/HomeGen.h"
+#include "later/HomeGen.h"
 #include "tests/samples.h"
 
 #include <gtest/gtest.h>
