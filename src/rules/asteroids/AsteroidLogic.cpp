@@ -99,7 +99,7 @@ int64_t busy_of(int64_t tier) {
 int64_t busy_harvesters() { return over_tiers(busy_of); }
 
 
-int64_t free_of(int64_t tier) { return std::max<int64_t>(harvesters_of(tier) - busy_of(tier), 0); }
+static int64_t free_of(int64_t tier) { return std::max<int64_t>(harvesters_of(tier) - busy_of(tier), 0); }
 
 
 int64_t free_harvesters() { return over_tiers(free_of); }

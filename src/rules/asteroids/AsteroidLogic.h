@@ -21,7 +21,6 @@ double clearing_rate(int64_t tier, int64_t system);    // units of wreckage an h
 double harvester_loot(int64_t tier);
 int64_t busy_of(int64_t tier);
 int64_t busy_harvesters();
-int64_t free_of(int64_t tier);
 int64_t free_harvesters();
 int64_t best_free_tier();                              // 0 when none is free
 Text check_build_harvester(int64_t tier = 1);

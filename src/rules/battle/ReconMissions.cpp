@@ -138,6 +138,12 @@ Text check_send(const Text& tid, int64_t n) {
     return free_scouts() < std::max<int64_t>(n, 1) ? "no_free" : "";
 }
 
+static void note_change() {
+    state().add("rev", 1);
+    forget_forecasts();
+    Sim::state_changed("recon");
+}
+
 Record send(const Text& tid, int64_t n) {
     const SendLimits limits = send_limits();
     n = std::min(clamp(n, limits.fewest, limits.most), free_scouts());
@@ -163,13 +169,6 @@ double mission_progress(const Mission& mission) {
 }
 
 double mission_left(const Mission& mission) { return std::max(mission.ends_at - now(), 0.0); }
-
-
-void note_change() {
-    state().add("rev", 1);
-    forget_forecasts();
-    Sim::state_changed("recon");
-}
 
 void reconcile() {
     static bool settling = false;                      // what follows from a settlement reads missions again

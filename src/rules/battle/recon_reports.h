@@ -25,7 +25,6 @@ Battle::Guess rough_label(double ratio, const Text& tid, int64_t world);   // fr
 
 bool store_report(const Text& tid, const Report& report);  // false when what is known is better
 void reconcile();                                      // settles the missions that are over
-void note_change();                                    // forecasts made so far are void
 void forget_forecasts();
 
 }

@@ -319,18 +319,17 @@ void advance() {
 }
 
 
+static double fleet_strength() {
+    Record group = FleetLogic::strike_group();
+    return group.empty() ? 0 : BattleLogic::strength(group);
+}
+
 int64_t start_level() {
     int64_t best = 1;
     const double within_reach = fleet_strength() * num("start_frac", 0.4);
     for (int64_t level = 1; level <= std::min(to_whole(num("start_max", 5)), level_cap()); ++level)
         if (wave_power(level) <= within_reach) best = level;
     return best;
-}
-
-
-double fleet_strength() {
-    Record group = FleetLogic::strike_group();
-    return group.empty() ? 0 : BattleLogic::strength(group);
 }
 
 

@@ -74,7 +74,6 @@ void migrate();
 void hook();                                           // follow the clock more closely while it is watched
 void advance();
 int64_t start_level();
-double fleet_strength();
 double wave_power_of(const Record& contact);
 List compose(int64_t level, int64_t wave, int64_t system);
 Info info();

@@ -140,7 +140,7 @@ void reset_hooks() { force_strength = force_defense = force_sod = -1; }
 Record cfg() { return FactionLogic::threat_cfg(); }
 
 
-int64_t day_of(double seconds) { return to_whole(std::floor(seconds / DAY)) + 1; }
+static int64_t day_of(double seconds) { return to_whole(std::floor(seconds / DAY)) + 1; }
 
 
 int64_t day() { return day_of(Clock::base_seconds()); }

@@ -20,7 +20,6 @@ void demo_setup();                                     // `--threat-demo`
 
 // The schedule. Days count from 1.
 Record cfg();
-int64_t day_of(double seconds);
 int64_t day();
 void migrate(Record section, bool legacy);             // of the factions; who played before there were raids is spared
 Record ts();

@@ -57,6 +57,14 @@ void create(Record galaxy, int64_t seed) {
     galaxy.set("systems", generate(seed, COUNT, galaxy.text("shape")));
 }
 
+static Zone zone_of(const SystemEntry& system, const SystemEntry& first) {
+    const Family star_class = Data::get_entry(system.star_id()).family();
+    bool core = system.danger() >= 3 || star_class == Family::BlackHole || star_class == Family::ActiveGalaxy ||
+                is_core_landmark(system.landmark());
+    if (core) return Zone::Core;
+    return distance_ly(system, first) <= HOME_LY ? Zone::Home : Zone::Arm;
+}
+
 // Zones came later than the first games, and with them the levels that open them.
 void add_zones(const SystemEntries& systems) {
     for (SystemEntry system : systems) {
@@ -225,14 +233,6 @@ double distance_ly(const Record& a, const Record& b) {
     List from = a.list("position"), to = b.list("position");
     MapPoint way{to.at(0).real() - from.at(0).real(), to.at(1).real() - from.at(1).real()};
     return way.length() / UNITS_PER_LY;
-}
-
-Zone zone_of(const SystemEntry& system, const SystemEntry& first) {
-    const Family star_class = Data::get_entry(system.star_id()).family();
-    bool core = system.danger() >= 3 || star_class == Family::BlackHole || star_class == Family::ActiveGalaxy ||
-                is_core_landmark(system.landmark());
-    if (core) return Zone::Core;
-    return distance_ly(system, first) <= HOME_LY ? Zone::Home : Zone::Arm;
 }
 
 void assign_zones(const SystemEntries& systems) {

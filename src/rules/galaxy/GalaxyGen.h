@@ -70,7 +70,6 @@ Range galaxy_range(const Text& id);
 int64_t gate_index(const Text& id);                    // where trips between galaxies begin and end; -1 without one
 Vec2 pos_of(const Record& system);
 double distance_ly(const Record& a, const Record& b);
-Zone zone_of(const SystemEntry& system, const SystemEntry& first);
 void assign_zones(const SystemEntries& systems);
 
 // New lists, not stored.

@@ -42,6 +42,8 @@ constexpr double WARP_RAMP_IN = 0.14, WARP_RAMP_OUT = 0.18;
 
 Record galaxy() { return Sim::state().record("galaxy"); }
 
+Text galaxy_for(const Text& from, const Text& to) { return to == GalaxyGen::HOME_ID ? from : to; }
+
 // Both ends of a trip from where the mothership is. Nothing in it when one of them does not exist.
 struct Trip {
     int64_t from = 0, to = 0;
@@ -163,6 +165,13 @@ Text check_route(int64_t to) {
 
 bool is_intergalactic(int64_t to) { return trip_to(to).intergalactic(); }
 
+static Record galaxy_cost(const Text& id) {
+    Record cost;
+    for (auto [resource, amount] : GalaxyGen::galaxy_def(id).cost)
+        cost.set(resource, resource == "plasma" ? round_up(amount.real() * plasma_mult()) : amount.real());
+    return cost;
+}
+
 GalaxyInfo galaxy_info(const Text& id) {
     const GalaxyGen::Galaxy& galaxy = GalaxyGen::galaxy_def(id);
     return {galaxy.nav, nav_level() >= galaxy.nav, current_galaxy() == id, galaxy.hours * time_mult(), galaxy_cost(id)};
@@ -174,16 +183,7 @@ int64_t plasma_cost(double distance_ly) {
     return to_whole(round_up(plasma / (1 + DRIVE_SAVING * drives_above_first()) * plasma_mult()));
 }
 
-Record galaxy_cost(const Text& id) {
-    Record cost;
-    for (auto [resource, amount] : GalaxyGen::galaxy_def(id).cost)
-        cost.set(resource, resource == "plasma" ? round_up(amount.real() * plasma_mult()) : amount.real());
-    return cost;
-}
-
-Text galaxy_for(const Text& from, const Text& to) { return to == GalaxyGen::HOME_ID ? from : to; }
-
-Record classic_cost_to(int64_t to) {
+static Record classic_cost_to(int64_t to) {
     const Trip trip = trip_to(to);
     if (trip.intergalactic()) return galaxy_cost(trip.priced_by());
     return {{"plasma", trip.leads_nowhere() ? 0 : plasma_cost(trip.distance_ly())}};
@@ -319,7 +319,7 @@ double warp_intensity(double progress) {
     return smoothstep(0, WARP_RAMP_IN, progress) * (1 - smoothstep(1 - WARP_RAMP_OUT, 1, progress));
 }
 
-double warp_peak_c() { return WARP_BASE_C * (1 + 0.5 * drives_above_first()); }
+static double warp_peak_c() { return WARP_BASE_C * (1 + 0.5 * drives_above_first()); }
 
 int64_t warp_speed_c(double progress) { return std::max<int64_t>(1, nearest_whole(warp_peak_c() * warp_intensity(progress))); }
 

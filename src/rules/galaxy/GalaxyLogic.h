@@ -54,9 +54,6 @@ GalaxyInfo galaxy_info(const Text& galaxy);
 
 // Price.
 int64_t plasma_cost(double distance_ly);
-Record galaxy_cost(const Text& galaxy);
-Text galaxy_for(const Text& from, const Text& to);     // the galaxy whose definition prices the trip
-Record classic_cost_to(int64_t to);
 int64_t plasma_cost_to(int64_t to);
 double vantorium_cost_to(int64_t to);
 Payment payment_to(int64_t to);
@@ -77,7 +74,6 @@ void reconcile();
 
 // The warp bubble that the galaxy screen shows, by the share of the trip.
 double warp_intensity(double progress);
-double warp_peak_c();
 int64_t warp_speed_c(double progress);
 
 }

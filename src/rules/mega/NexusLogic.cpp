@@ -152,6 +152,8 @@ const Node& node_def(const Text& id) {
 }
 
 
+static int64_t stage_count(const Text& site) { return int64_t(stages(kind_of_site(site)).size()); }
+
 std::vector<Node> site_nodes(const Text& site) {
     std::vector<Node> nodes;
     for (int64_t stage = 0; stage < stage_count(site); ++stage)
@@ -167,9 +169,6 @@ std::vector<Node> stage_nodes(const Text& site, int64_t stage) {
     for (int64_t idx = 0; idx < count; ++idx) nodes.push_back(node_def(node_id(site, rules.text("id"), idx)));
     return nodes;
 }
-
-
-int64_t stage_count(const Text& site) { return int64_t(stages(kind_of_site(site)).size()); }
 
 
 // --- holders

@@ -74,7 +74,6 @@ NodeId parse(const Text& id);                          // of a node; empty when 
 const Node& node_def(const Text& id);                  // empty when there is none
 std::vector<Node> site_nodes(const Text& site);
 std::vector<Node> stage_nodes(const Text& site, int64_t stage);
-int64_t stage_count(const Text& site);
 
 Record section();
 Record holder(const Text& id);                         // {owner, strength, since}

@@ -169,12 +169,12 @@ void repair(const Text& id, double amount, const Text& cause) {
     commit(id, "repair:" + cause);
 }
 
+static double adaptation(const Text& id, const Text& param) { return get_a(id).record("adapt").real(param); }
+
 void adapt(const Text& id, const Text& param, double delta, const Text& cause) {
     get_a(id).ensure_record("adapt").set(param, clamp(adaptation(id, param) + or_zero(delta), -1.0, 1.0));
     commit(id, fmt("adapt:%s:%s", param, cause));
 }
-
-double adaptation(const Text& id, const Text& param) { return get_a(id).record("adapt").real(param); }
 
 void env_contact(const Text& id, const Text&) {
     Record contacts = get_a(id).ensure_record("env");
@@ -219,7 +219,7 @@ Observation observe(const Text& id) {
 }
 
 
-List active_ids() {
+static List active_ids() {
     Record known = Sim::state().record("mind").record("a");
     List ids;
     for (auto [id, since] : Sim::state().record("npc").record("met")) ids.append(id);

@@ -36,7 +36,6 @@ void harm(const Text& id, double amount, const Text& cause);
 void repair(const Text& id, double amount, const Text& cause);
 
 void adapt(const Text& id, const Text& param, double delta, const Text& cause);
-double adaptation(const Text& id, const Text& param);
 
 void env_contact(const Text& id, const Text& source = {});
 double isolation(const Text& id);          // seconds since the last contact
@@ -59,7 +58,6 @@ Observation observe(const Text& id);
 
 
 // Time heals: every few seconds of the game clock, for those whom the player has met.
-List active_ids();
 void tick(double seconds);
 void migrate();
 

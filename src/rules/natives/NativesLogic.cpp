@@ -64,6 +64,19 @@ Life drawn_kind(Place at) {
 
 bool is_start_world(int64_t system, const Body& body) { return system == START_SYSTEM && body.id() == START_BODY; }
 
+static Record special_def(const Body& body) {
+    return body.has("special") ? data().record("special_bodies").record(body.text("special")) : Record();
+}
+
+static bool is_candidate(const Body& body) {
+    if (body.empty() || !body.is_planet()) return false;
+    if (!special_def(body).empty()) return true;
+    const Data::Entry entry = Data::get_entry(body.id());
+    const Family family = entry.family();
+    const bool bears_nobody = family == Family::Moon || family == Family::SmallBody || family == Family::GasGiant;
+    return !bears_nobody && entry.habitability() >= data().whole("min_habitability", 3);
+}
+
 // Worlds of chance near the start, where one ruin must lie.
 std::vector<Place> worlds_near_start(const List& systems) {
     std::vector<Place> worlds;
@@ -174,16 +187,6 @@ void add_marauder(int64_t delta) {
     if (Sim::started()) reputation().set("marauder", std::max<int64_t>(marauder() + delta, 0));
 }
 
-
-bool is_candidate(const Body& body) {
-    if (body.empty() || !body.is_planet()) return false;
-    if (!special_def(body).empty()) return true;
-    const Data::Entry entry = Data::get_entry(body.id());
-    const Family family = entry.family();
-    const bool bears_nobody = family == Family::Moon || family == Family::SmallBody || family == Family::GasGiant;
-    return !bears_nobody && entry.habitability() >= data().whole("min_habitability", 3);
-}
-
 Life kind(Place at) {
     if (!Sim::started()) return Life::None;
     const Body body = SystemGen::body(at);
@@ -196,10 +199,6 @@ Life kind(Place at) {
 bool has_living_civ(Place at) {
     const Relation now = status(at);
     return now != Relation::Emptied && now != Relation::Destroyed && kind(at) == Life::People;
-}
-
-Record special_def(const Body& body) {
-    return body.has("special") ? data().record("special_bodies").record(body.text("special")) : Record();
 }
 
 Record special_of(Place at) { return Sim::started() ? special_def(SystemGen::body(at)) : Record(); }

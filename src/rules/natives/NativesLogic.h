@@ -55,8 +55,6 @@ struct Archetype {
 };
 Life kind(Place at);
 bool has_living_civ(Place at);
-bool is_candidate(const Body& body);                   // whether anybody may live there
-Record special_def(const Body& body);                  // of those who live in special places
 Record special_of(Place at);
 const std::vector<Archetype>& archetypes();
 Archetype archetype(Place at);                         // empty where nobody lives

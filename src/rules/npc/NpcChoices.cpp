@@ -193,6 +193,8 @@ Text title_text(const Event& event) { return tr(event.text("title_key")); }
 
 Text body_text(const Event& event) { return with_name(event.text("text_key"), event); }
 
+static Text signed_(double v) { return fmt(v > 0 ? "+%d" : "−%d", std::fabs(v)); }
+
 Text hint_text(const Choice& choice) {
     const Effects effects = choice.promised();
     List price, gain;
@@ -226,7 +228,5 @@ Text name_fac(const Text& id) { return tr_or(fmt("fac.%s.name", id), id); }
 Text name_fx(const Text& id) { return tr_or("npc.ui.fx." + id, text::id_to_words(id)); }
 
 Text name_item(const Text& id) { return tr_or("shop.item." + id, text::replace(id, "_", " ")); }
-
-Text signed_(double v) { return fmt(v > 0 ? "+%d" : "−%d", std::fabs(v)); }
 
 }

@@ -108,7 +108,9 @@ void reset() {
 }
 
 
-bool trigger_ok(const Event& event) {
+static Text current_star_class() { return Data::get_entry(SystemGen::ensure(GalaxyLogic::current_index()).star_id()).text("class"); }
+
+static bool trigger_ok(const Event& event) {
     const Record trigger = event.trigger(), before = trigger.record("prev");
     for (auto [id, least] : trigger.record("materials"))
         if (Sim::get_resource(id) < least.real()) return false;
@@ -181,8 +183,6 @@ bool force_pending(const Text& event, bool replace) {
 int64_t faction_rep(const Text& faction) { return FactionLogic::rep(faction); }
 
 int64_t colonies_count() { return int64_t(Sim::state().record("colonies").size()); }
-
-Text current_star_class() { return Data::get_entry(SystemGen::ensure(GalaxyLogic::current_index()).star_id()).text("class"); }
 
 bool natives_peaceful() {
     const std::vector<NativesLogic::Relation> all = NativesLogic::relations();

@@ -52,7 +52,6 @@ List history(int64_t limit = 10);                      // newest first
 void reset();
 
 // Schedule.
-bool trigger_ok(const Event& event);
 bool is_eligible(const Event& event);
 List eligible();
 Text pick(const List& events, Random rng);
@@ -62,7 +61,6 @@ extern Text force_event;                               // developer switch: the 
 
 int64_t faction_rep(const Text& faction);
 int64_t colonies_count();
-Text current_star_class();
 bool natives_peaceful();                               // anywhere
 
 struct Result {
@@ -89,6 +87,5 @@ Text name_mat(const Text& id);
 Text name_fac(const Text& id);
 Text name_fx(const Text& id);
 Text name_item(const Text& id);
-Text signed_(double v);                                // "+3", "−3"
 
 }

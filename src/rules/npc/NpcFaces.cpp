@@ -35,6 +35,19 @@ struct Faces {
     std::map<Text, NpcAtlasLib::Cell> by_npc;
 };
 
+static Query portrait_query(const NpcLogic::Person& npc) {
+    const Record map = portrait_map(), own = map.record("npcs").record(npc.id);
+    const Record role = map.record("roles").record(fmt("%s.%s", npc.race, npc.role));
+    Query query;
+    add_tags(query.use, own.list("use"));
+    add_tags(query.use, map.record("races").record(npc.race).list("use"));
+    add_tags(query.use, map.record("factions").list(npc.faction));
+    add_tags(query.use, role.list("use"));
+    query.age = own.text("age", role.text("age").empty() ? map.text("default_age") : role.text("age"));
+    query.sex = own.text("sex", npc.gender);
+    return query;
+}
+
 // In the order of the catalogue: who comes later changes nobody's face.
 const Faces& faces() {
     static Faces faces;
@@ -57,20 +70,6 @@ List default_natives() {
 
 }
 
-
-Query portrait_query(const NpcLogic::Person& npc) {
-    const Record map = portrait_map(), own = map.record("npcs").record(npc.id);
-    const Record role = map.record("roles").record(fmt("%s.%s", npc.race, npc.role));
-    Query query;
-    add_tags(query.use, own.list("use"));
-    add_tags(query.use, map.record("races").record(npc.race).list("use"));
-    add_tags(query.use, map.record("factions").list(npc.faction));
-    add_tags(query.use, role.list("use"));
-    query.age = own.text("age", role.text("age").empty() ? map.text("default_age") : role.text("age"));
-    query.sex = own.text("sex", npc.gender);
-    return query;
-}
-
 NpcAtlasLib::Cell face_cell(const NpcLogic::Person& npc) {
     const auto known = faces().by_npc.find(npc.id);
     if (known != faces().by_npc.end()) return known->second;
@@ -78,13 +77,13 @@ NpcAtlasLib::Cell face_cell(const NpcLogic::Person& npc) {
     return NpcAtlasLib::pick(query.use, hash_text(npc.id), query.age, query.sex);
 }
 
+static Picture portrait_texture(const NpcLogic::Person& npc) {
+    return npc.empty() ? Picture() : Picture{atlas_path(npc.atlas), {}, npc.cell};
+}
+
 Picture face_texture(const NpcLogic::Person& npc) {
     const Picture own = pick_texture(face_cell(npc));
     return own.empty() ? portrait_texture(npc) : own;
-}
-
-Picture portrait_texture(const NpcLogic::Person& npc) {
-    return npc.empty() ? Picture() : Picture{atlas_path(npc.atlas), {}, npc.cell};
 }
 
 
@@ -99,7 +98,7 @@ Text native_sheet(const Text& body_id) {
     return group == NATIVE_SHEETS.end() ? Text("mixed") : group->second;
 }
 
-List native_tags(const Text& body_id) {
+static List native_tags(const Text& body_id) {
     const List own = portrait_map().record("natives").list(body_id);
     if (!own.empty()) return own;
     const Text group = native_sheet(body_id);
@@ -129,7 +128,7 @@ int64_t native_cells(Vec2 sheet_size) {
 }
 
 // Cells are square, whatever the height of the sheet.
-Rect portrait_region(int64_t cell, Vec2 sheet_size) {
+static Rect portrait_region(int64_t cell, Vec2 sheet_size) {
     const float side = sheet_size.x / float(COLS);
     return {float(cell % COLS) * side, float(cell / COLS) * side, side, side};
 }

@@ -16,14 +16,11 @@ struct Picture {
 constexpr int64_t COLS = 8, ROWS = 5;
 
 struct Query { List use; Text age, sex; };
-Query portrait_query(const NpcLogic::Person& npc);     // which faces suit them
 
 NpcAtlasLib::Cell face_cell(const NpcLogic::Person& npc);          // everyone of the catalogue has one of their own
 Picture face_texture(const NpcLogic::Person& npc);
-Picture portrait_texture(const NpcLogic::Person& npc); // from the sheet of their race
 
 Text native_sheet(const Text& body_id);
-List native_tags(const Text& body_id);
 NpcAtlasLib::Cell native_pick(const Text& body_id, int64_t seed);  // somebody who may live on such a world
 Picture native_texture(const Text& body_id, int64_t seed);
 
@@ -32,7 +29,6 @@ Picture background_texture(const Text& id);
 
 // For sheets whose picture has been loaded.
 int64_t native_cells(Vec2 sheet_size);
-Rect portrait_region(int64_t cell, Vec2 sheet_size);
 Rect region_in(const Picture& picture, Vec2 sheet_size);
 
 }

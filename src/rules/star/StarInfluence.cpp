@@ -196,7 +196,7 @@ Record config() { return document.get(); }
 Text star_id(int64_t system) { return SystemGen::ensure(system).text("star_id", "star_m"); }
 
 
-Star star_dict(int64_t system) { return SystemGen::ensure(system).star(); }
+static Star star_dict(int64_t system) { return SystemGen::ensure(system).star(); }
 
 
 List star_ids() {

@@ -58,7 +58,6 @@ std::vector<FigureGroup> detailed();
 std::vector<Figure> rings();
 Text rank_name_key();
 int64_t colony_buildings();
-int64_t max_core_level();
 
 }
 

@@ -86,6 +86,12 @@ double factor(const Text& id) {
     return 0;
 }
 
+static int64_t max_core_level() {
+    int64_t highest = 0;
+    for (auto [key, colony] : ColonyLogic::colonies()) highest = std::max(highest, ColonyLogic::cc_level(Place::of(key)));
+    return highest;
+}
+
 FigureGroup colonies() {
     Group group("colonies", "nav.colony");
     group.metric("colonies_count");
@@ -209,12 +215,6 @@ int64_t colony_buildings() {
     for (Place at : ColonyLogic::keys())
         for (const ColonyLogic::Standing& building : ColonyLogic::colony(at).buildings) count += !building.rising;
     return count;
-}
-
-int64_t max_core_level() {
-    int64_t highest = 0;
-    for (auto [key, colony] : ColonyLogic::colonies()) highest = std::max(highest, ColonyLogic::cc_level(Place::of(key)));
-    return highest;
 }
 
 }
