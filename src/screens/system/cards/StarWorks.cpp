@@ -39,8 +39,6 @@ Text brightness(double lum) { return lum >= 100 ? fmt_num(lum) : text::fixed(lum
 
 Text amount(const Text& what, double value) { return what == "tritium" ? text::fixed(value, 2) : fmt_amount(value); }
 
-Text duration(double seconds) { return Clock::format_duration(seconds); }
-
 LevelCard::Line reason(const Refusal& refusal) { return {refusal.text, ORANGE, refusal.way}; }
 
 LevelCard::Offer arcs(int64_t system) {
@@ -63,7 +61,7 @@ LevelCard::Offer arcs(int64_t system) {
     offer.lines.push_back({fill(tr("starfleet.arc.next"), {{"n", next}, {"cap", percent(StarLogic::CAPTURE[size_t(next)])},
                                                            {"act", percent(StarLogic::ACTIVITY[size_t(next)])},
                                                            {"e", fmt_amount(StarLogic::energy_at(system, next))},
-                                                           {"time", duration(StarLogic::build_seconds(system))}})});
+                                                           {"time", Clock::format_duration(StarLogic::build_seconds(system))}})});
     if (!rising) offer.lines.push_back(reason(SpaceTexts::arc_refusal(refusal, system)));
     offer.price = StarLogic::cost(system);
     offer.act = tr(level > 0 ? "space.collector.upgrade" : "space.collector.build");
