@@ -108,6 +108,18 @@ TEST_F(Weeks, EachGoalCanBeReachedAndAllPayOnce) {
     }
 }
 
+TEST_F(Weeks, LeaveOutWhatNobodyCanReachAnyMore) {
+    while (!BiocodeLogic::is_complete()) do_once("biocode");
+    go_to(FIRST + 7);                                  // its third goal asks for more of it
+    WeeklyEvents::advance();
+    EXPECT_EQ(WeeklyEvents::progress().goals.size(), WeeklyEvents::current().goals.size() - 1);
+
+    reach_all_goals();
+    EXPECT_FALSE(WeeklyEvents::claim(2));
+    EXPECT_TRUE(WeeklyEvents::claim(3)) << "the others keep their places";
+    EXPECT_TRUE(WeeklyEvents::claim_tier(3)) << "and are enough for everything";
+}
+
 TEST_F(Weeks, CountFromTheirFirstMoment) {
     do_once("colonies");
     WeeklyEvents::track("scans", 3);
