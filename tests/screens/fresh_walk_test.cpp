@@ -314,3 +314,18 @@ TEST(FreshWalk, NothingSaidIsOld) {
     const Text found = Witness().findings();
     EXPECT_TRUE(found.empty()) << found.c_str();
 }
+
+// Income flows in every minute. If that were an event, what is pressed would be made anew under the player's finger.
+TEST(FreshWalk, IncomeIsNoEvent) {
+    constexpr int MINUTES = 60, QUIET = 10;
+    walk::LateGame game;
+    int quiet = 0;
+    for (int minute = 0; minute < MINUTES; ++minute) {
+        const int64_t before = Sim::events();
+        wall::advance(60);
+        Clock::advance_to_now();
+        Economy::tick();
+        quiet += Sim::events() == before;
+    }
+    EXPECT_GE(quiet, QUIET);
+}

@@ -34,7 +34,7 @@ void NextLevel::refresh() {
 
     const Text code = VessaFleetLogic::check_level(vessa_);
     const VessaFleetLogic::LevelNeeds needs = VessaFleetLogic::level_needs(vessa_);
-    if (shown_.anew(code, needs.tech, needs.modules, needs.planets, needs.have)) fill(code, needs);
+    if (shown_.anew(Sim::events(), code)) fill(code, needs);
     if (auto* price = wanted_->find<CostChips>())
         price->show_cost(VessaFleetLogic::level_cost(vessa_), VessaFleetLogic::level_seconds(vessa_));
     follow_work();
