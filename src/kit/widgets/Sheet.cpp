@@ -3,7 +3,6 @@
 #include "base/translate.h"
 #include "kit/hub/HubKit.h"
 #include "kit/widgets/Pieces.h"
-#include "platform/layout/Scroll.h"
 #include "platform/tree/Stage.h"
 
 using namespace palette;
@@ -12,137 +11,184 @@ using HubKit::u;
 namespace {
 
 constexpr int LAYER = 80;
-constexpr float GAP = 12;                              // also what is left around the middle for its glow
-
+constexpr float GLOW = 12, GAP = 16;                   // around the middle, and beside it
+constexpr float SIDE = 0.8f;                           // as wide as this, where the rest is 1
 constexpr float UPRIGHT = 1.05f, MOST_BELOW = 0.85f;   // of the window's width and height
 
-// As high as its frame would like to be and as there is room.
-class Room : public Fluent<Room> {
-public:
-    Room(float widest, Sheet::Place place) : widest_(widest), place_(place) { cover(); }
-
-protected:
-    void arrange(Vec2 size) override {
-        const Vec2 edge = {std::round(u(10)), std::round(u(14))}, room = size - edge * 2;
-        const bool below = place_ == Sheet::Below && size.y > UPRIGHT * size.x;
-        for (Node& child : members()) {
-            const float width = std::min(std::max(widest_, child.least_width()), room.x), most = below ? MOST_BELOW * size.y : room.y;
-            const float height = place_ == Sheet::Tall ? most : std::min(child.least_height(width), most);
-            const float top = below ? size.y - edge.y - height : (size.y - height) / 2;
-            place(child, {std::floor((size.x - width) / 2), std::floor(top), width, height});
-        }
-    }
-
-private:
-    float widest_;
-    Sheet::Place place_;
-};
-
-// Head, middle and foot below each other. It asks for room for all of the middle, which scrolls in what is left of it.
-class Frame : public Fluent<Frame> {
-public:
-    Row& head() { return *head_; }
-    Column& middle() { return *middle_; }
-    Column& foot() { return *foot_; }
-
-protected:
-    void build() override {
-        head_ = &add<Row>(std::round(u(10)));
-        scroll_ = &add<Scroll>(Scrolling::Automatic).pointer(Pointer::Pass);
-        middle_ = &scroll_->add<Margin>(GAP).add<Column>(std::round(u(10)));
-        foot_ = &add<Column>(std::round(u(10)));
-    }
-
-    float content_width() override { return std::max({head_->least_width(), middle_->least_width(), foot_->least_width()}); }
-
-    float content_height(float width) override { return middle_->least_height(width) + around(width); }
-
-    void arrange(Vec2 size) override {
-        const float head = head_->least_height(size.x), foot = foot_->least_height(size.x);
-        place(*head_, {0, 0, size.x, head});
-        place(*scroll_, Rect{0, head + GAP, size.x, size.y - around(size.x)}.grown(GAP));
-        place(*foot_, {0, size.y - foot, size.x, foot});
-    }
-
-private:
-    float around(float width) {
-        const float foot = foot_->least_height(width);
-        return head_->least_height(width) + GAP + (foot > 0 ? foot + GAP : 0);
-    }
-
-    Handle<Row> head_;
-    Handle<Scroll> scroll_;
-    Handle<Column> middle_, foot_;
-};
+float with_gap(float height) { return height > 0 ? height + GAP : 0; }
 
 }
 
 
+// Head, middle and foot below each other. It asks for room for all of the middle, which scrolls in what is left of it.
+class Sheet::Frame : public Fluent<Frame> {
+public:
+    Handle<Row> head;
+    Handle<Scroll> scroll;
+    Handle<Column> side, middle, foot;
+
+protected:
+    void build() override {
+        const float gap = std::round(u(10));
+        head = &add<Row>(gap);
+        side = &add<Column>(gap);
+        scroll = &add<Scroll>(Scrolling::Automatic).pointer(Pointer::Pass);
+        middle = &scroll->add<Margin>(GLOW).add<Column>(gap);
+        foot = &add<Column>(gap);
+    }
+
+    float content_width() override {
+        const float main = std::max(middle->least_width(), foot->least_width());
+        return std::max(head->least_width(), has_side() ? std::max(main, side->least_width() / SIDE) * (1 + SIDE) + GAP : main);
+    }
+
+    float content_height(float width) override {
+        const float main = width - beside(width), foot_high = foot->least_height(main);
+        const float high = middle->least_height(main) + with_gap(foot_high);
+        return with_gap(head->least_height(width)) + std::max(high, has_side() ? side->least_height(width - main - GAP) : 0);
+    }
+
+    void arrange(Vec2 size) override {
+        const float left = beside(size.x), wide = size.x - left, top = with_gap(head->least_height(size.x));
+        const float low = foot->least_height(wide);
+        place(*head, {0, 0, size.x, head->least_height(size.x)});
+        place(*side, {0, top, std::max(left - GAP, 0.0f), size.y - top});
+        place(*scroll, Rect{left, top, wide, size.y - top - with_gap(low)}.grown(GLOW));
+        place(*foot, {left, size.y - low, wide, low});
+    }
+
+private:
+    bool has_side() const { return side->child_count() > 0; }
+    float beside(float width) const { return has_side() ? std::floor((width - GAP) * SIDE / (1 + SIDE)) + GAP : 0; }
+};
+
+
 Sheet::Sheet(const Text& title, const Text& icon, float widest, Place place)
-    : Fluent(LAYER), title_(title), icon_(icon), widest_(widest), place_(place) {
-    pointer(Pointer::Stop).focus(Focus::All).name("Sheet");
+    : Fluent(LAYER), title(title), icon_(icon), widest_(widest), place_(place) {
+    focus(Focus::All).name("Sheet");
 }
 
 void Sheet::build() {
     keep_focus(true);
-    scrim_ = &UiKit::scrim(*this, 0.72f);
-    auto& room = add<Room>(std::max(widest_, u(widest_)), place_);
-    panel_ = &room.add<NeonPanel>(NEON_BLUE).white_tick(false).padding(22).fill_alpha(0.9f);
-    refill();
-    UiKit::pop_in(*panel_);
+    veil_ = &UiKit::scrim(*this, veil.a, veil);
+    backdrop(false);                                   // glass shows the darkened screen, or its texts would shine through
+    add<Node>().pointer(Pointer::Ignore).backdrop(true);
+    frame_ = &add_panel().add<Frame>();
+    panel_ = frame_.get();
+    while (panel_->parent() != this) panel_ = panel_->parent();
+    head = frame_->head.get();
+    side = frame_->side.get();
+    content = frame_->middle.get();
+    foot = frame_->foot.get();
+    refill_head();
+    fill();
+    if (visible()) open();
+}
+
+Node& Sheet::add_panel() { return add<NeonPanel>(NEON_BLUE).white_tick(false).padding(20).floating(true); }
+
+Scroll& Sheet::scroll() const { return *frame_->scroll; }
+
+void Sheet::refill_head() {
+    if (!head) return;
+    head->free_children();
+    fill_head();
+}
+
+void Sheet::fill_head() {
+    if (!icon_.empty()) head->add<NeonIcon>(icon_, u(38)).ring().center_y();
+    Pieces::window_title(*head, tr(title));
+    add_tags(*head);
+    Pieces::cross(*head).pressed.connect(this, [this] { close(); });
 }
 
 void Sheet::refill() {
-    panel_->free_children();
-    auto& frame = panel_->add<Frame>();
-    auto& head = frame.head();
-    if (!icon_.empty()) head.add<NeonIcon>(icon_, u(38)).ring().center_y();
-    heading_ = &Pieces::window_title(head, title_);
-    add_tags(head);
-    Pieces::cross(head).pressed.connect(this, [this] { close(); });
-    content = &frame.middle();
-    foot = &frame.foot();
+    if (!content) return;
+    refill_head();
+    for (Column* part : {side.get(), content.get(), foot.get()}) part->free_children();
     fill();
-}
-
-void Sheet::title(const Text& title) {
-    title_ = title;
-    heading_->text(title);
 }
 
 // Whoever is writing keeps the field, in sight above a phone's keyboard, and what stands in it.
 void Sheet::notified(Notice notice) {
     if (notice != Notice::WindowResized) return;
+    cover_screen();
     later_once("refill", [this] {
         Node* field = stage().typing() ? stage().focused() : nullptr;
         if (!field) refill();
-        else if (auto* scroll = field->above<Scroll>()) scroll->reveal(*field);
+        else if (auto* around = field->above<Scroll>()) around->reveal(*field);
     });
 }
 
-bool Sheet::input(const Event& event) {
-    if (event.press(Mouse::Left) && panel_ && !panel_->window_rect().has(event.window)) close();
-    return event.pointer();
+
+Sheet::Room Sheet::room(Vec2 window) const {
+    const bool below = place_ == Below && window.y > UPRIGHT * window.x;
+    return {std::max(widest_, u(widest_)), {std::round(u(10)), std::round(u(14))}, below ? MOST_BELOW : 1, below || place_ == Tall ? place_ : Middle};
 }
 
-bool Sheet::input_last(const Event& event) {
-    if (!event.cancel()) return false;
-    close();
-    return true;
+// As high as it would like to be and as there is room.
+Rect Sheet::place_of(Node& panel, Vec2 window) const {
+    const Room room = this->room(window);
+    const float wide = std::min(std::max(room.widest, panel.least_width()), window.x - 2 * room.edge.x);
+    const float most = std::min(room.highest * window.y, window.y - 2 * room.edge.y);
+    const float high = room.place == Tall ? most : std::min(panel.least_height(wide), most);
+    const float top = room.place == Below ? window.y - room.edge.y - high : (window.y - high) / 2;
+    return {std::floor((window.x - wide) / 2), std::floor(top), wide, high};
+}
+
+void Sheet::arrange(Vec2 size) {
+    for (Node& child : members()) place(child, &child == panel_.get() ? place_of(child, size) : Rect{Vec2(), size});
+}
+
+
+void Sheet::open() {
+    if (std::exchange(open_, true)) return;
+
+    show();
+    cover_screen();
+    UiKit::fade(*veil_, 0, 1);
+    come_in(*panel_);
+}
+
+void Sheet::cover_screen() {
+    const bool covers = covers_screen(stage().size());
+    veil_->visible(covers);
+    pointer(covers && open_ ? Pointer::Stop : Pointer::Ignore);
 }
 
 void Sheet::close() {
-    if (std::exchange(closing_, true)) return;
+    if (!std::exchange(open_, false)) return;
 
+    Handle<Sheet> alive(this);
     closed();
-    UiKit::scrim_out(&*scrim_);
-    UiKit::pop_out(*panel_, [this] { free(); });
+    if (!alive) return;
+
+    pointer(Pointer::Ignore);
+    UiKit::scrim_out(veil_.get());
+    go_out(*panel_, [this] { if (!open_) gone(); });
+}
+
+// A second click on what closed it must not do the same again.
+bool Sheet::input_first(const Event& event) {
+    return !open_ && (event.accept() || (event.primary() && panel_->window_rect().has(event.window)));
+}
+
+bool Sheet::input(const Event& event) {
+    if (event.kind == Event::Press && open_ && !panel_->window_rect().has(event.window)) pressed_beside(event);
+    return event.pointer();
+}
+
+// Keys that nobody took lead nowhere while it is open.
+bool Sheet::input_last(const Event& event) {
+    if (!open_) return false;
+    if (event.cancel()) leave();
+    return event.kind == Event::KeyPress;
 }
 
 
-PanelSheet::PanelSheet(const Text& title, const Text& icon, Owned<Node> panel)
-    : Fluent(title, icon, 720.0f, Tall), panel_(std::move(panel)) {
-    panel_->meta().set("hub_embedded", true);
+PanelSheet::PanelSheet(const Text& title, const Text& icon, Owned<Node> view, float widest, Place place)
+    : Fluent(title, icon, widest, place), view_(std::move(view)) {
+    view_->meta().set("hub_embedded", true);
 }
 
-void PanelSheet::fill() { content->adopt(std::move(panel_)).expand_y(); }
+void PanelSheet::fill() { content->adopt(std::move(view_)).expand_y(); }

@@ -1,8 +1,9 @@
 // A window over a screen, for one thing at a time: its head and its foot stay, and what is between them scrolls where it
-// needs more than there is. It closes by its cross, by Escape and by a press beside it.
+// needs more than there is. It closes by its cross, by Escape and by a press beside it. Windows derive from it.
 #pragma once
 #include "kit/Type.h"
 #include "kit/widgets/NeonPanel.h"
+#include "platform/layout/Scroll.h"
 #include "platform/tree/Layer.h"
 #include "platform/widgets/Picture.h"
 
@@ -10,42 +11,77 @@ class Sheet : public Fluent<Sheet, Layer> {
 public:
     enum Place : unsigned char { Middle, Tall, Below };                // Tall: for long lists; Below: near the thumb on upright screens
 
-    Sheet(const Text& title, const Text& icon, float widest = 720, Place place = Middle);
+    explicit Sheet(const Text& title = {}, const Text& icon = {}, float widest = 720, Place place = Middle);
 
     void close();
-    Signal<> closed;
+    bool is_open() const { return open_; }
+    Signal<> closed;                                   // once, when it begins to go
 
 protected:
+    struct Room {
+        float widest;
+        Vec2 edge;                                     // what stays free around it
+        float highest = 1;                             // of the window's height
+        Place place = Middle;
+    };
+
     void build() final;
+    void translated() override { refill(); }
     void notified(Notice notice) override;
+    bool input_first(const Event& event) override;
     bool input(const Event& event) override;
     bool input_last(const Event& event) override;
+    void arrange(Vec2 size) override;
 
-    virtual void fill() = 0;                           // `content` and `foot`; again when the window gets another size
-    virtual void add_tags(Node& /*head*/) {}           // between the title and the cross
-    void refill();
-    void title(const Text& title);
-    Handle<Column> content, foot;
+    // What it shows: again when the window gets another size or the player another language.
+    virtual void fill() = 0;                           // `content`, `foot`, and `side`, which stays beside both
+    virtual void fill_head();                          // title and cross
+    virtual void add_tags(Node& /*head*/) {}           // between them
+    virtual void refill();
+    void refill_head();
+    Text title;                                        // or its key
+    Handle<Row> head;
+    Handle<Column> content, side, foot;
+    Scroll& scroll() const;                            // around the content
+
+    // Where and how it stands, comes and goes.
+    virtual Node& add_panel();                         // what is shown stands in it
+    virtual Room room(Vec2 window) const;
+    virtual Rect place_of(Node& panel, Vec2 window) const;
+    virtual bool covers_screen(Vec2) const { return true; }            // false: what is beside it stays usable
+    virtual void come_in(Node& panel) { UiKit::pop_in(panel); }
+    virtual void go_out(Node& panel, UiKit::Then then) { UiKit::pop_out(panel, std::move(then)); }
+    virtual void gone() { free(); }
+    void open();                                       // again, for those that don't go for good
+    Colour veil = palette::GRAPHITE.with_alpha(0.72f);
+
+    // What the player does to get out.
+    virtual void leave() { close(); }
+    virtual void pressed_beside(const Event&) { leave(); }
 
 private:
-    Text title_, icon_;
+    class Frame;
+    void cover_screen();
+
+    Text icon_;
     float widest_;
     Place place_;
-    bool closing_ = false;
-    Handle<ColourRect> scrim_;
-    Handle<NeonPanel> panel_;
-    Handle<Label> heading_;
+    bool open_ = false;
+    Handle<ColourRect> veil_;
+    Handle<Node> panel_;
+    Handle<Frame> frame_;
 };
 
-// A panel of the headquarters in one.
+// One view that follows window and language by itself.
 class PanelSheet : public Fluent<PanelSheet, Sheet> {
 public:
-    PanelSheet(const Text& title, const Text& icon, Owned<Node> panel);
+    PanelSheet(const Text& title, const Text& icon, Owned<Node> view, float widest = 720, Place place = Tall);
 
 protected:
-    void notified(Notice) override {}                  // the panel follows the window by itself
+    void notified(Notice) override {}
     void fill() override;
+    void refill() override { refill_head(); }
 
 private:
-    Owned<Node> panel_;
+    Owned<Node> view_;                                 // until the window stands
 };

@@ -257,7 +257,7 @@ float Margin::content_height(float width) {
 void Margin::arrange(Vec2 size) {
     const Rect inside(margin_[0], margin_[1], std::max(size.x - margin_[0] - margin_[2], 0.0f),
                       std::max(size.y - margin_[1] - margin_[3], 0.0f));
-    for (Node& child : members()) seat(child, inside);
+    for (Node& child : members()) tight_ ? place(child, inside) : seat(child, inside);
 }
 
 

@@ -94,6 +94,7 @@ public:
     Margin(float left, float top, float right, float bottom) : margin_{left, top, right, bottom} {}
 
     Margin& margins(float left, float top, float right, float bottom);
+    Margin& tight(bool tight = true) { return refit_with(tight_, tight); } // no more room than there is, also for who asks for more
 
 protected:
     float content_width() override;
@@ -102,6 +103,7 @@ protected:
 
 private:
     float margin_[4];
+    bool tight_ = false;
 };
 
 // A drawn box whose margins are room around the children.

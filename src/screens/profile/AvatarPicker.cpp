@@ -46,18 +46,18 @@ private:
 }
 
 
-AvatarPicker::AvatarPicker() : Fluent(tr("avatar.gender"), "user", WIDEST) { name("AvatarPicker"); }
+AvatarPicker::AvatarPicker() : Fluent("avatar.gender", "user", WIDEST) { name("AvatarPicker"); }
 
 bool AvatarPicker::upright() const { return stage().size().y > stage().size().x; }
 
 void AvatarPicker::fill() {
-    title(tr(gender_.empty() ? "avatar.gender" : "avatar.pick"));
     if (gender_.empty()) ask_gender();
     else show_faces();
 }
 
 void AvatarPicker::choose(const Text& gender) {
     gender_ = gender;
+    title = gender.empty() ? "avatar.gender" : "avatar.pick";
     refill();
 }
 
@@ -71,10 +71,10 @@ void AvatarPicker::show_faces() {
     const Text worn = AvatarLogic::current();
     const bool small = upright() || UiKit::is_flat_phone();
     auto& box = content->add<Box>(upright(), std::round(u(18)));
-    auto& side = box.add<Column>(std::round(u(12)));
-    large_ = &side.add<AvatarView>(worn, std::round(u(small ? 150 : 462))).chosen(true, true).center_x();
-    if (!small) side.spacer();
-    auto& back = HubWidgets::btn(upright() ? static_cast<Node&>(*foot) : side, tr("ui.back"), "", false, true);
+    auto& left = box.add<Column>(std::round(u(12)));
+    large_ = &left.add<AvatarView>(worn, std::round(u(small ? 150 : 462))).chosen(true, true).center_x();
+    if (!small) left.spacer();
+    auto& back = HubWidgets::btn(upright() ? static_cast<Node&>(*foot) : left, tr("ui.back"), "", false, true);
     back.pressed.connect(this, [this] { choose({}); });
 
     const float gap = std::round(u(small ? 6 : 8));

@@ -95,7 +95,7 @@ private:
 }
 
 
-WorldSheet::WorldSheet() : Fluent(tr("lobby.world.title"), "planet", 1000) { name("WorldSheet"); }
+WorldSheet::WorldSheet() : Fluent("lobby.world.title", "planet", 1000) { name("WorldSheet"); }
 
 void WorldSheet::fill() {
     HubKit::label(*content, tr("lobby.world.hint"), 15, HubKit::TEXT_SOFT).font(UiKit::FONT_REGULAR).wrap();
@@ -116,7 +116,7 @@ void WorldSheet::go_to(const Text& world) {
 }
 
 
-NickSheet::NickSheet() : Fluent(tr("profile.title"), "user", 520) { name("NickSheet"); }
+NickSheet::NickSheet() : Fluent("profile.title", "user", 520) { name("NickSheet"); }
 
 void NickSheet::fill() {
     auto& row = content->add<Row>(std::round(u(14)));

@@ -12,7 +12,7 @@ using HubKit::u;
 namespace {
 
 LobbyDoors::Offer door("stats", "journal", [] {
-    return Owned<Node>(new PanelSheet(tr("profile.stats_more"), "journal", make<StatsPanel>()));
+    return Owned<Node>(new PanelSheet("profile.stats_more", "journal", make<StatsPanel>()));
 });
 
 constexpr float WIDE = 900, MOST_WIDE = 1040, MOST_NARROW = 640, LEAST_CARD = 400, GAP = 10;

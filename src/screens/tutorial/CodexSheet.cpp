@@ -77,15 +77,8 @@ private:
 
 }
 
-CodexSheet::CodexSheet(bool in_lobby) : Fluent(tr("tips.codex.title"), "telescope", WIDEST, Tall), in_lobby_(in_lobby) {
+CodexSheet::CodexSheet(bool in_lobby) : Fluent("tips.codex.title", "telescope", WIDEST, Tall), in_lobby_(in_lobby) {
     name("CodexSheet");
-}
-
-void CodexSheet::translated() {
-    if (!content) return;
-
-    title(tr("tips.codex.title"));
-    refill();
 }
 
 void CodexSheet::fill() {

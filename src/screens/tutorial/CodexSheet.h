@@ -9,7 +9,6 @@ public:
     explicit CodexSheet(bool in_lobby = false);
 
 protected:
-    void translated() override;
     void fill() override;
 
 private:

@@ -34,14 +34,7 @@ PlanetGuide& PlanetGuide::open(Node& in, bool in_lobby) {
     return in.add<PlanetGuide>();
 }
 
-PlanetGuide::PlanetGuide() : Fluent(tr("tips.types.open"), "planet", WIDEST) { name("PlanetGuide"); }
-
-void PlanetGuide::translated() {
-    if (!content) return;
-
-    title(tr("tips.types.open"));
-    refill();
-}
+PlanetGuide::PlanetGuide() : Fluent("tips.types.open", "planet", WIDEST) { name("PlanetGuide"); }
 
 void PlanetGuide::turn(int by) {
     shown_ = int(posmod(shown_ + by, COUNT));

@@ -11,7 +11,6 @@ public:
 
 protected:
     void fill() override;
-    void translated() override;
     bool input(const Event& event) override;
     bool input_last(const Event& event) override;
 

@@ -47,24 +47,12 @@ void play_sample(const Text& channel) {
 
 }
 
-SettingsPanel::SettingsPanel(bool in_lobby) : Fluent(tr("tips.settings.title"), "gear", WIDEST), in_lobby_(in_lobby) {
+SettingsPanel::SettingsPanel(bool in_lobby) : Fluent("tips.settings.title", "gear", WIDEST), in_lobby_(in_lobby) {
     name("SettingsPanel");
     closed.connect(this, [] {
         AudioHub::sfx("ui_close");
         AudioHub::save_settings();
     });
-}
-
-void SettingsPanel::translated() {
-    if (!content) return;
-
-    title(tr("tips.settings.title"));
-    renew();
-}
-
-void SettingsPanel::renew() {
-    content->free_children();
-    fill();
 }
 
 void SettingsPanel::fill() {
@@ -183,7 +171,7 @@ void SettingsPanel::add_avatar() {
     button.least_height(UiKit::touchable(40)).center_y().name("AvatarChange");
     button.pressed.connect(this, [this] {
         if (in_lobby_) {
-            add<AvatarPicker>().closed.connect(this, [this] { renew(); });
+            add<AvatarPicker>().closed.connect(this, [this] { refill(); });
             return;
         }
         close();
@@ -237,5 +225,5 @@ void SettingsPanel::reset_tips() {
     if (reset_armed_) TipLogic::reset();
     was_reset_ = reset_armed_;
     reset_armed_ = !reset_armed_;
-    renew();
+    refill();
 }

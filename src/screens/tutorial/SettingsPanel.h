@@ -8,11 +8,9 @@ public:
     explicit SettingsPanel(bool in_lobby = false);
 
 protected:
-    void translated() override;
     void fill() override;
 
 private:
-    void renew();                                      // and stays where it was scrolled to
     Row& add_row(const Text& name, const Text& title, const Text& line);
     void add_switch(const Text& name, const Text& title, const Text& line, bool on, std::function<void(bool)> setter);
     void add_volume(const Text& channel);

@@ -2,7 +2,7 @@
 #pragma once
 #include "kit/widgets/Sheet.h"
 
-class MapWindow : public Fluent<MapWindow, Sheet> {
+class MapWindow : public Fluent<MapWindow, PanelSheet> {
 public:
     struct Head { Text title, icon, aside; };          // title: the key of its text
 
@@ -11,12 +11,8 @@ public:
     MapWindow(const Head& head, Owned<Node> view);
 
 protected:
-    void notified(Notice) override {}                  // the view follows the window by itself
-    void translated() override;
     void add_tags(Node& head) override;
-    void fill() override;
 
 private:
-    Head head_;
-    Owned<Node> view_;                                 // until the window stands
+    Text aside_;
 };
