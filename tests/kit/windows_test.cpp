@@ -42,7 +42,7 @@ TEST_F(Windows, EveryWayOutOfAQuestionAnswersOnce) {
         {"cancel", [&] { robot.press("No"); }, false},
         {"Escape", [&] { robot.key(Keys::Escape); }, false},
         {"a press outside", [&] { robot.press(Vec2{4, 4}); }, false},
-        {"the phone's back key", [&] { stage.tell_all(Notice::BackRequest); }, false},
+        {"the phone's back key", [&] { robot.key(Keys::Back); }, false},
         {"twice", [&] { robot.press("Go"); robot.press("No"); robot.key(Keys::Escape); }, true},
         {"the host goes away", [&] { screen.free_children(); }, false},
     };

@@ -9,21 +9,18 @@
 #include "kit/hub/HubParts.h"
 #include "kit/pictures/AlienGlyphs.h"
 #include "kit/resources/ReqLink.h"
-#include "kit/resources/ResourceCard.h"
 #include "kit/widgets/HoldButton.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonEmoji.h"
 #include "platform/layout/Containers.h"
-#include "platform/layout/Scroll.h"
-#include "platform/tree/Stage.h"
 #include "platform/widgets/RichText.h"
 #include "rules/core/Sim.h"
 
 namespace {
 
-constexpr int DIALOG_LAYER = 90, ORDER = 100;
+constexpr int LAYER = 90;
 constexpr size_t BESIDE = 3;                           // as many answers stand side by side
-constexpr float CUT = 22, HEAD = 64, SIDE = 18, EDGE = 16, NARROWEST = 240, WIDEST = 480;
+constexpr float CUT = 22, HEAD = 64, EDGE = 16, WIDEST = 480;
 
 struct Code {
     const char* resource;
@@ -49,7 +46,7 @@ Text code_of(const Text& resource) {
 // The glass sheet in the middle.
 class NeonDialog::Window : public Fluent<Window, Margin> {
 public:
-    explicit Window(const Colour& accent) : Fluent(SIDE, 16, SIDE, 18), accent_(accent) { pointer(Pointer::Stop); }
+    explicit Window(const Colour& accent) : Fluent(18, 16, 18, 18), accent_(accent) { pointer(Pointer::Stop); }
 
 protected:
     void build() override {
@@ -88,10 +85,7 @@ private:
 
 
 NeonDialog& NeonDialog::confirm(Node& host, Options options) {
-    auto& layer = host.add<Layer>(DIALOG_LAYER);
-    auto& dialog = layer.add<NeonDialog>(std::move(options));
-    dialog.layer_ = &layer;
-    return dialog;
+    return host.add<NeonDialog>(std::move(options));
 }
 
 void NeonDialog::ask(Node& host, Options options, std::function<void(bool)> answer) {
@@ -116,43 +110,29 @@ List NeonDialog::explain_items(const Value& raw) {
 
 NeonDialog::NeonDialog(Options options) : options_(std::move(options)) {
     accent_ = options_.accent.value_or(options_.danger ? palette::RED : palette::NEON_BLUE);
-    cover().order(ORDER).focus(Focus::All).pointer(Pointer::Stop);
-    keep_focus(true);
+    number(LAYER);
+    veil = {0, 0, 0, 0.74f};
 }
 
-void NeonDialog::build() {
-    scrim_ = &UiKit::scrim(*this, 0.74f, {0, 0, 0});
-    auto& window = add<Window>(accent_).opacity(0);
-    window_ = &window;
-    fill(window.add<Column>(10));
-    said_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
-    later([this] {
-        if (!result_.empty()) return;
-        grab_focus();
-        fit();
-        UiKit::pop_in(*window_);
-    });
+Node& NeonDialog::add_panel() { return add<Window>(accent_).tight(); }
+
+Sheet::Room NeonDialog::room(Vec2) const { return {UiKit::on_phone(460, WIDEST), {EDGE, EDGE}}; }
+
+void NeonDialog::fill_head() {
+    if (NeonEmoji::has(options_.icon)) head->add<NeonIcon>(options_.icon, 26.0f).center_y();
+    else if (HubKit::painted(options_.icon)) head->add<NeonIcon>(options_.icon, HubKit::u(48)).ring();
+    UiKit::style_header(head->add<Label>(options_.title).wrap().expand());
 }
 
-void NeonDialog::resized() { fit(); }
-
-void NeonDialog::fit() {
-    if (!window_) return;
-
-    const float wide = clamp(width() - 2 * EDGE, NARROWEST, UiKit::on_phone(460, WIDEST));
-    scroll_->min_height(0);
-    const float room = height() - 2 * EDGE - window_->least_height(wide);
-    scroll_->min_height(std::max(0.0f, std::min(room, said_->least_height(wide - 2 * SIDE))));
-    const float high = window_->least_height(wide);
-    window_->rect({std::round((width() - wide) / 2), std::round((height() - high) / 2), wide, high});
-}
-
-// What is said scrolls in low windows. Answers stay in sight below it, unless there are so many that they scroll, too.
-void NeonDialog::fill(Node& window) {
-    scroll_ = &window.add<Scroll>();
-    said_ = &scroll_->add<Column>(10);
-    Node& column = *said_;
-    add_head(column);
+// Answers stay in sight below what is said, unless there are so many that they scroll, too.
+void NeonDialog::fill() {
+    Node& column = *content;
+    column.add<Drawing>([accent = accent_](Canvas& canvas, Vec2 size) {
+        float end = std::min(0.4f * size.x, 160.0f);
+        canvas.line({0, 2}, {size.x, 2}, palette::LINE);
+        canvas.line({0, 2}, {end, 2}, accent);
+        canvas.rect({end, 0, 20, 4}, palette::EGGPLANT_LIGHT.with_alpha(0.95f));
+    }).min_height(4);
     if (options_.art || options_.art_sprite) {
         auto& band = column.add<Margin>().min_height(UiKit::on_phone(104, 142)).clip(true, 8).pointer(Pointer::Ignore);
         if (options_.art) band.add<TextureRect>(options_.art, PictureFit::Cover).clip();
@@ -169,21 +149,7 @@ void NeonDialog::fill(Node& window) {
     }
     add_cost(column);
     for (const Need& need : options_.needs) column.adopt(ReqLink::make_req(need.kind, need.id, need.level, [this] { close("cancel"); }));
-    add_buttons(options_.buttons.size() > BESIDE ? column : window);
-}
-
-void NeonDialog::add_head(Node& column) {
-    auto& head = column.add<Row>(10);
-    if (NeonEmoji::has(options_.icon)) head.add<NeonIcon>(options_.icon, 26.0f).center_y();
-    else if (HubKit::painted(options_.icon)) head.add<NeonIcon>(options_.icon, HubKit::u(48)).ring();
-    UiKit::style_header(head.add<Label>(options_.title).wrap().expand());
-
-    column.add<Drawing>([accent = accent_](Canvas& canvas, Vec2 size) {
-        float end = std::min(0.4f * size.x, 160.0f);
-        canvas.line({0, 2}, {size.x, 2}, palette::LINE);
-        canvas.line({0, 2}, {end, 2}, accent);
-        canvas.rect({end, 0, 20, 4}, palette::EGGPLANT_LIGHT.with_alpha(0.95f));
-    }).min_height(4);
+    add_buttons(options_.buttons.size() > BESIDE ? column : *foot);
 }
 
 void NeonDialog::add_explanation(Node& column) {
@@ -250,14 +216,7 @@ void NeonDialog::close(const Text& id) {
     if (result_ == "ok") confirmed();
     else AudioHub::sfx("ui_close");
     if (alive) closed(result_);
-    if (!alive) return;
-
-    pointer(Pointer::Ignore);
-    Handle<Node> gone = layer_ ? static_cast<Node*>(layer_.get()) : this;
-    auto free = [gone] { if (gone) gone->free(); };
-    UiKit::scrim_out(scrim_.get());
-    if (window_ && in_tree()) UiKit::pop_out(*window_, free);
-    else free();
+    if (alive) Sheet::close();
 }
 
 // A host that goes away cancels what it asked.
@@ -268,20 +227,6 @@ void NeonDialog::leaving() {
     closed(result_);
 }
 
-bool NeonDialog::input(const Event& event) {
-    bool outside = event.pointer() && window_ && !window_->window_rect().has(event.window);
-    if (outside && event.kind == Event::Press && !ReqLink::try_header_click(*this, event.window)) close("cancel");
-    if (event.cancel()) close("cancel");
-    return event.kind != Event::KeyPress || event.key != Keys::Tab;
-}
-
-bool NeonDialog::input_last(const Event& event) {
-    if (!event.cancel() || !result_.empty()) return false;
-
-    close("cancel");
-    return true;
-}
-
-void NeonDialog::notified(Notice notice) {
-    if (notice == Notice::BackRequest && !ResourceCard::is_open_any()) close("cancel");
+void NeonDialog::pressed_beside(const Event& event) {
+    if (!ReqLink::try_header_click(*this, event.window)) leave();
 }

@@ -3,17 +3,13 @@
 //     NeonDialog::ask(*this, {.title = tr("ui.new_game"), .danger = true, .hold = true}, [](bool yes) { ... });
 #pragma once
 #include "kit/widgets/Chip.h"
+#include "kit/widgets/Sheet.h"
 #include "platform/textures/Texture.h"
 #include "platform/tree/Answer.h"
-#include "platform/tree/Layer.h"
-#include "platform/widgets/Picture.h"
 
 #include <optional>
 
-class Column;
-class Scroll;
-
-class NeonDialog : public Fluent<NeonDialog> {
+class NeonDialog : public Fluent<NeonDialog, Sheet> {
 public:
     struct Choice {
         Text id = "ok", text;
@@ -53,28 +49,21 @@ public:
     Signal<Text> closed;                               // once, however it closes
 
 protected:
-    void build() override;
-    void resized() override;
+    Node& add_panel() override;
+    Room room(Vec2 window) const override;
+    void fill_head() override;
+    void fill() override;
+    void leave() override { close("cancel"); }
+    void pressed_beside(const Event& event) override;
     void leaving() override;
-    bool input(const Event& event) override;
-    bool input_last(const Event& event) override;
-    void notified(Notice notice) override;
 
 private:
     class Window;
-    void fill(Node& window);
-    void add_head(Node& column);
     void add_explanation(Node& column);
     void add_cost(Node& column);
     void add_buttons(Node& column);
-    void fit();
 
     Options options_;
     Colour accent_;
     Text result_;
-    Handle<Window> window_;
-    Handle<Scroll> scroll_;
-    Handle<Column> said_;
-    Handle<ColourRect> scrim_;
-    Handle<Layer> layer_;
 };
