@@ -61,7 +61,7 @@ private:
         for (const char* id : Sim::ALL_RESOURCES) {
             ResourceCard* card = ResourceCard::open(*main_, id, 1.5e6);
             read(fmt("card of %s", id));
-            if (card) card->close_card();
+            if (card) card->close();
             robot_.seconds(0.4);
         }
     }

@@ -2,53 +2,36 @@
 // There is one card at a time; asking for another resource turns it to that.
 #pragma once
 #include "kit/Shown.h"
-#include "platform/layout/Containers.h"
-#include "platform/layout/Scroll.h"
-#include "platform/tree/Layer.h"
+#include "kit/widgets/Sheet.h"
+#include "platform/widgets/Label.h"
 #include "rules/economy/ResSources.h"
 
-class NeonPanel;
-class Label;
-
-class ResourceCard : public Fluent<ResourceCard> {
+class ResourceCard : public Fluent<ResourceCard, Sheet> {
 public:
     static ResourceCard* open(Node& host, const Text& resource, double need = 0);   // null for one that the game does not have
     static bool is_open_any();
     static double rate_per_min(const Text& resource);
 
-    ResourceCard();
+    ResourceCard(const Text& resource, double need);
     void show_res(const Text& resource, double need = 0);
-    void close_card();
-
-    Signal<> closed;
 
 protected:
-    void build() override;
-    void resized() override;
-    void translated() override { refresh(); }
-    bool input(const Event& event) override;
-    bool input_first(const Event& event) override;
-    void notified(Notice notice) override;
+    Room room(Vec2 window) const override;
+    void fill_head() override;
+    void fill() override;
 
 private:
-    void fill_card();
-    void add_header(bool hidden);
     void add_texts();
     void add_row(Node& list, const ResSources::Row& entry);
     void list_uses();
-    void add_footer(bool hidden);
-    void refresh();
+    bool is_news();
     void refresh_stats();
-    void fit();
 
     Text resource_;
-    double need_ = 0;
-    bool all_uses_ = false, closing_ = false;
+    double need_;
+    bool all_uses_ = false;
     Shown shown_;
-    Handle<NeonPanel> window_;
-    Handle<Row> header_, footer_;
-    Handle<Scroll> scroll_;
-    Handle<Column> body_, uses_;
+    Handle<Column> uses_;
     Handle<Flow> stats_;
     Handle<Label> lack_;
 };
