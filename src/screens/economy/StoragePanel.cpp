@@ -16,10 +16,10 @@ using HubKit::fs;
 
 namespace {
 
-constexpr double REFRESH_SECONDS = 1.5, FADE_IN = 0.18, FADE_OUT = 0.14;
+constexpr double REFRESH_SECONDS = 1.5;
 constexpr int64_t SECTION_ORDER[] = {1, 2, 3, 4, 5, 0};
 constexpr int LAYER = 70;                              // above the screens, below dialogs
-constexpr float WIDEST = 640, DIMMED = 0.74f, ABOVE_ROW = 60, TAP = 14, TEXT = 13, SMALL = 12;
+constexpr float WIDEST = 640, ABOVE_ROW = 60, TEXT = 13, SMALL = 12;
 constexpr double LEAST_INCOME = 0.05;                  // by the hour, worth a word
 
 
@@ -42,71 +42,53 @@ Text limit_text(int64_t tier) {
 // --- the window
 
 StoragePanel& StoragePanel::open(Node& host) {
-    for (Layer* layer : host.children<Layer>())
-        if (auto* known = layer->find<StoragePanel>(); known && !known->closing_) return *known;
-    return host.add<Layer>(LAYER).add<StoragePanel>();
+    for (StoragePanel* known : host.children<StoragePanel>())
+        if (known->is_open()) return *known;
+    return host.add<StoragePanel>();
 }
 
-StoragePanel::StoragePanel() {
-    cover().pointer(Pointer::Stop).focus(Focus::All);
-    keep_focus(true);
-}
-
-void StoragePanel::build() {
-    dimmer_ = &UiKit::scrim(*this, DIMMED, {0, 0, 0});
-    // The window's glass shows the darkened screen, or texts would shine through.
-    backdrop(false);
-    add<Node>().cover().pointer(Pointer::Ignore).backdrop(true);
-    fill_window();
+StoragePanel::StoragePanel() : Fluent("ui.stor.title") {
+    number(LAYER);
+    veil = {0, 0, 0, 0.74f};
     every(REFRESH_SECONDS, [this] { refresh(); });
-    grab_focus();
-    UiKit::fade(*this, 0, 1, FADE_IN);
 }
 
-void StoragePanel::fill_window() {
-    window_ = &add<NeonPanel>(NEON_BLUE).fill_alpha(0.96f).white_tick(false);
-    limits_.clear();
-    rows_.clear();
-    auto& column = window_->add<Column>(UiKit::touchable(8));
-    add_head(column);
-    add_explanation(column);
-    scroll_ = &column.add<Scroll>().expand();
-    auto& list = scroll_->add<Margin>(0, 0, UiKit::touchable(6), 0).add<Column>(UiKit::touchable(6));
-    for (int64_t tier : SECTION_ORDER) add_section(list, tier);
-    fit();
-    refresh();
+Sheet::Room StoragePanel::room(Vec2 window) const {
+    const float edge = UiKit::on_phone(8, 24);
+    return {UiKit::is_phone() ? window.x : HubKit::u(WIDEST), {edge, edge}, 1, Tall};
 }
 
-void StoragePanel::add_head(Node& column) {
-    auto& head = column.add<Row>(UiKit::touchable(8));
-    Pieces::window_title(head, tr("ui.stor.title"));
+void StoragePanel::add_tags(Node& head) {
     auto& how = HubWidgets::btn(head, "", "info");
     how.tooltip(tr("ui.stor.how")).accessible(tr("ui.stor.how"));
     how.pressed.connect(this, [this] { how_->visible(!how_->visible()); });
-    Pieces::cross(head).tooltip(tr("ui.stor.close")).pressed.connect(this, [this] { close_panel(); });
-    auto& facts = column.add<Flow>(UiKit::touchable(16), 0);
+}
+
+void StoragePanel::fill() {
+    limits_.clear();
+    rows_.clear();
+    auto& facts = content->add<Flow>(UiKit::touchable(16), 0);
     capacity_ = &HubKit::label(facts, "", TEXT);
     protected_ = &HubKit::label(facts, "", TEXT, MUTED);
+    HubKit::label(*content, tr("ui.stor.rule"), SMALL, HubKit::TEXT_SOFT).wrap();
+    how_ = &HubKit::label(*content, tr("ui.stor.how_text"), SMALL, HubKit::TEXT_SOFT).wrap().hide();
+    HubKit::label(*content, tr("ui.stor.hint"), SMALL, MUTED).wrap();
+    for (int64_t tier : SECTION_ORDER) add_section(tier);
+    refresh();
 }
 
-void StoragePanel::add_explanation(Node& column) {
-    HubKit::label(column, tr("ui.stor.rule"), SMALL, HubKit::TEXT_SOFT).wrap();
-    how_ = &HubKit::label(column, tr("ui.stor.how_text"), SMALL, HubKit::TEXT_SOFT).wrap().hide();
-    HubKit::label(column, tr("ui.stor.hint"), SMALL, MUTED).wrap();
-}
-
-void StoragePanel::add_section(Node& list, int64_t tier) {
+void StoragePanel::add_section(int64_t tier) {
     std::vector<StorageLogic::Resource> defs = StorageLogic::all_defs();
     std::erase_if(defs, [&](const StorageLogic::Resource& def) { return def.tier != tier; });
     if (defs.empty()) return;
 
-    auto& head = list.add<Margin>(0, UiKit::touchable(6), 0, 0).add<Row>(UiKit::touchable(8));
+    auto& head = content->add<Margin>(0, UiKit::touchable(6), 0, 0).add<Row>(UiKit::touchable(8));
     Colour colour = tier > 0 ? StorageLogic::tier_color(tier) : MUTED;
     HubKit::label(head, tier_title(tier), TEXT, colour).font(UiKit::FONT_DISPLAY).shorten().expand_x();
     limits_.push_back({tier, &HubKit::label(head, "", SMALL, MUTED)});
     for (const StorageLogic::Resource& def : defs) {
         const Text id = def.id;
-        auto& row = list.add<StorageRow>(id);
+        auto& row = content->add<StorageRow>(id);
         row.open(expanded_.count(id) > 0);
         row.toggled.connect(this, [this, id](bool open) {
             if (open) expanded_.insert(id);
@@ -126,56 +108,15 @@ void StoragePanel::refresh() {
     for (auto& row : rows_) row->refresh(income.real(row->resource()));
 }
 
-void StoragePanel::resized() { fit(); }
-
-void StoragePanel::fit() {
-    if (!window_) return;
-    float margin = UiKit::is_phone() ? UiKit::touchable(8) : 24, wide = width() - 2 * margin;
-    if (!UiKit::is_phone()) wide = std::min(wide, WIDEST);
-    window_->rect({std::floor((width() - wide) / 2), margin, wide, height() - 2 * margin});
-}
-
-void StoragePanel::translated() {
-    if (!window_) return;
-    window_->free();
-    fill_window();
-}
-
 void StoragePanel::expand(const Text& resource) {
     expanded_.insert(resource);
     for (auto& row : rows_) {
         if (row->resource() != resource) continue;
         row->open(true);
         later([this, row = row] {
-            if (row && scroll_) scroll_->reveal_at_top(*row, ABOVE_ROW);
+            if (row) scroll().reveal_at_top(*row, ABOVE_ROW);
         });
     }
-}
-
-void StoragePanel::close_panel() {
-    if (std::exchange(closing_, true)) return;
-
-    closed();
-    pointer(Pointer::Ignore);
-    UiKit::fade(*this, 1, 0, FADE_OUT, [layer = Handle<Node>(parent())] {
-        if (layer) layer->free();
-    });
-}
-
-bool StoragePanel::input(const Event& event) {
-    bool pressed = event.kind == Event::Press || event.kind == Event::TouchPress;
-    if (pressed && window_ && !window_->window_rect().has(event.window)) close_panel();
-    return event.pointer();
-}
-
-bool StoragePanel::input_last(const Event& event) {
-    if (!event.cancel() || closing_) return false;
-    close_panel();
-    return true;
-}
-
-void StoragePanel::notified(Notice notice) {
-    if (notice == Notice::BackRequest) close_panel();
 }
 
 // --- a row
@@ -242,12 +183,7 @@ Text StorageRow::warning(double stock, double cap, double income) const {
 
 // A drag that scrolls the list opens nothing.
 bool StorageRow::input(const Event& event) {
-    if (event.press(Mouse::Left)) {
-        pressed_at_ = event.window;
-        return true;
-    }
-    if (!event.release(Mouse::Left)) return false;
-    if (event.cancelled || !area().has(event.at) || pressed_at_.distance(event.window) >= TAP) return true;
+    if (!taps_.tapped(event, area())) return event.press(Mouse::Left);
     open(!open_);
     toggled(open_);
     return true;

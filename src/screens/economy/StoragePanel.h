@@ -1,51 +1,35 @@
 // What lies in the stores: every resource by tier with its limit, its income and what threatens to go to waste.
 // Covers the window; a press on a resource tells where it comes from and what it is for.
 #pragma once
-#include "kit/widgets/NeonPanel.h"
-#include "platform/layout/Scroll.h"
-#include "platform/tree/Layer.h"
+#include "kit/widgets/Sheet.h"
+#include "kit/widgets/TapWatch.h"
 #include "platform/widgets/Label.h"
-#include "platform/widgets/Picture.h"
 
 #include <set>
 
 class FillBar;
 class StorageRow;
 
-class StoragePanel : public Fluent<StoragePanel> {
+class StoragePanel : public Fluent<StoragePanel, Sheet> {
 public:
     static StoragePanel& open(Node& host);             // the one that is open there, or a new one
     StoragePanel();
 
     void expand(const Text& resource);                 // opens its row and brings it into view
-    void close_panel();
-
-    Signal<> closed;
 
 protected:
-    void build() override;
-    void resized() override;
-    void translated() override;
-    bool input(const Event& event) override;
-    bool input_last(const Event& event) override;
-    void notified(Notice notice) override;
+    Room room(Vec2 window) const override;
+    void add_tags(Node& head) override;
+    void fill() override;
 
 private:
-    void fill_window();
-    void add_head(Node& column);
-    void add_explanation(Node& column);
-    void add_section(Node& list, int64_t tier);
+    void add_section(int64_t tier);
     void refresh();
-    void fit();
 
-    bool closing_ = false;
     std::set<Text> expanded_;
     std::vector<std::pair<int64_t, Handle<Label>>> limits_;            // by tier
     std::vector<Handle<StorageRow>> rows_;
-    Handle<ColourRect> dimmer_;
-    Handle<NeonPanel> window_;
     Handle<Label> capacity_, protected_, how_;
-    Handle<Scroll> scroll_;
 };
 
 // One resource of the list.
@@ -69,7 +53,7 @@ private:
 
     Text resource_;
     bool open_ = false;
-    Vec2 pressed_at_;
+    TapWatch taps_;
     Handle<Label> amount_, income_, warning_;
     Handle<FillBar> bar_;
     Handle<Node> details_;
