@@ -3,8 +3,6 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
-#include "kit/widgets/Scrim.h"
-#include "platform/layout/Scroll.h"
 #include "rules/achievements/AchievementLogic.h"
 #include "screens/achievements/AchievementBadge.h"
 
@@ -32,50 +30,23 @@ StyleBox glass(const Colour& fill, const Colour& edge, float radius, float paddi
 }
 
 
-GlassSheet::GlassSheet(const Colour& edge, float widest) : Fluent(LAYER), edge_(edge), widest_(widest) {}
+GlassSheet::GlassSheet(const Colour& edge, float widest) : edge_(edge), widest_(widest) { number(LAYER); }
 
-void GlassSheet::build() {
-    keep_focus(true);
-    add<Scrim>(0.72f).cover().pressed.connect(this, [this](Vec2) { close(); });
-    pane_ = &add<Panel>(glass(NIGHT, edge_.with_alpha(0.7f), u(RADIUS), std::round(u(PADDING)), u(14)));
-    pane_->pointer(Pointer::Stop);
-    content_ = &pane_->add<Scroll>().add<Column>(std::round(u(10)));
-    fill(*content_);
-    later([this] { fit(); });
-    UiKit::slide_in(*pane_);
+Node& GlassSheet::add_panel() {
+    return add<Panel>(glass(NIGHT, edge_.with_alpha(0.7f), u(RADIUS), std::round(u(PADDING)), u(14))).tight().pointer(Pointer::Stop);
 }
 
-void GlassSheet::refill() {
-    content_->free_children();
-    fill(*content_);
-    later_once("fit", [this] { fit(); });
+Sheet::Room GlassSheet::room(Vec2 window) const {
+    if (UiKit::is_phone()) return {window.x, {}, 0.9f, Below};
+    return {u(widest_), {EDGE, 0}, 0.86f};
 }
 
-void GlassSheet::resized() {
-    if (content_) refill();
-}
-
-void GlassSheet::fit() {
-    const bool phone = UiKit::is_phone();
-    const float padding = 2 * std::round(u(PADDING)), wide = phone ? width() : std::min(width() - 2 * EDGE, u(widest_));
-    const float high = std::min(content_->least_height(wide - padding) + padding, (phone ? 0.9f : 0.86f) * height());
-    pane_->rect({std::round((width() - wide) / 2), std::round(phone ? height() - high : (height() - high) / 2), wide, high});
-}
-
-void GlassSheet::add_close(Node& in) {
-    HubWidgets::btn(in, tr("ach.ui.close")).name("Close").expand_x().pressed.connect(this, [this] { close(); });
+void GlassSheet::add_close() {
+    HubWidgets::btn(*foot, tr("ach.ui.close")).name("Close").expand_x().pressed.connect(this, [this] { close(); });
 }
 
 void GlassSheet::wear(const Text& title) {
     if (AchievementLogic::set_title(title)) title_changed();
-}
-
-void GlassSheet::close() { free(); }
-
-bool GlassSheet::input_last(const Event& event) {
-    if (!event.cancel()) return false;
-    close();
-    return true;
 }
 
 
@@ -84,17 +55,16 @@ AchievementCard::AchievementCard(const Text& id)
     name("AchievementCard");
 }
 
-void AchievementCard::fill(Node& content) {
+void AchievementCard::fill() {
     const bool wide = !UiKit::is_phone() && width() >= SIDE_BY_SIDE;
-    auto& halves = content.add<Box>(!wide, std::round(u(18)));
+    auto& halves = content->add<Box>(!wide, std::round(u(18)));
     auto& left = halves.add<Column>(std::round(u(6)));
     if (wide) left.min_width(u(LEFT));
     add_portrait(left, wide);
     if (AchievementLogic::get_def(id_).has_title()) add_title(left);
     auto& right = halves.add<Column>(std::round(u(7))).expand_x();
     add_tiers(right);
-    right.spacer();
-    add_close(right);
+    add_close();
 }
 
 void AchievementCard::add_portrait(Node& in, bool wide) {
@@ -152,21 +122,21 @@ void AchievementCard::add_tiers(Node& in) {
 
 TitlesSheet::TitlesSheet() : Fluent(LILAC, TITLES) { name("TitlesSheet"); }
 
-void TitlesSheet::fill(Node& content) {
-    HubKit::label(content, tr("ach.ui.titles"), 19).font(UiKit::FONT_DISPLAY);
-    add_title(content, {});
+void TitlesSheet::fill() {
+    HubKit::label(*content, tr("ach.ui.titles"), 19).font(UiKit::FONT_DISPLAY);
+    add_title(*content, {});
     List locked;
     for (Text id : AchievementLogic::titles_all()) {
-        if (AchievementLogic::title_unlocked(id)) add_title(content, id);
+        if (AchievementLogic::title_unlocked(id)) add_title(*content, id);
         else locked.append(id);
     }
-    if (!locked.empty()) HubKit::label(content, tr("ach.ui.titles_locked"), 13, MUTED).font(UiKit::FONT_DISPLAY);
+    if (!locked.empty()) HubKit::label(*content, tr("ach.ui.titles_locked"), 13, MUTED).font(UiKit::FONT_DISPLAY);
     for (Text id : locked) {
-        auto& row = content.add<Row>(u(10));
+        auto& row = content->add<Row>(u(10));
         HubKit::label(row, AchievementLogic::title_text(id), 14, MUTED).shorten().expand_x().center_y();
         HubKit::label(row, AchievementLogic::name_of(id), 12, MUTED.with_alpha(0.7f)).center_y();
     }
-    add_close(content);
+    add_close();
 }
 
 void TitlesSheet::add_title(Node& in, const Text& id) {

@@ -1,34 +1,26 @@
 // Windows over the achievements: one of them closely with its tiers, and the titles to choose from.
 #pragma once
-#include "platform/layout/Containers.h"
-#include "platform/tree/Layer.h"
+#include "kit/widgets/Sheet.h"
 
-// A pane in the middle of the window, on phones at its foot. It closes by a press beside it and by Escape.
-class GlassSheet : public Fluent<GlassSheet, Layer> {
+// A pane in the middle of the window, on phones at its foot.
+class GlassSheet : public Fluent<GlassSheet, Sheet> {
 public:
     GlassSheet(const Colour& edge, float widest);
-    void close();
 
     Signal<> title_changed;                            // the player wears another title, or none
 
 protected:
-    void build() override;
-    void resized() override;
-    void translated() override { free(); }
-    bool input_last(const Event& event) override;
-    virtual void fill(Node& content) = 0;
+    Node& add_panel() override;
+    Room room(Vec2 window) const override;
+    void come_in(Node& panel) override { UiKit::slide_in(panel); }
+    void fill_head() override {}
 
-    void refill();
-    void add_close(Node& in);
+    void add_close();
     void wear(const Text& title);
 
 private:
-    void fit();
-
     Colour edge_;
     float widest_;
-    Handle<Panel> pane_;
-    Handle<Column> content_;
 };
 
 class AchievementCard : public Fluent<AchievementCard, GlassSheet> {
@@ -36,7 +28,7 @@ public:
     explicit AchievementCard(const Text& id);
 
 protected:
-    void fill(Node& content) override;
+    void fill() override;
 
 private:
     void add_portrait(Node& in, bool wide);
@@ -51,7 +43,7 @@ public:
     TitlesSheet();
 
 protected:
-    void fill(Node& content) override;
+    void fill() override;
 
 private:
     void add_title(Node& in, const Text& id);
