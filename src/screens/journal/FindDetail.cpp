@@ -42,7 +42,7 @@ FindDetail::FindDetail(const JournalLogic::Find& find) : Fluent(u(10)), find_(fi
 void FindDetail::build() {
     const bool known = find_.known;
     add_picture();
-    HubWidgets::title(*this, find_.name, Role::H2, known ? WHITE : MUTED).wrap();
+    HubWidgets::title(*this, find_.name, Role::H2, known ? WHITE : MUTED).wrap().expand_x().name("Title");
     auto& line = HubWidgets::flow(*this, 8);
     HubKit::tag(line, {}, {}, find_.kind_name);
     if (known) HubWidgets::lbl(line, find_.whereabouts, Role::Body, MUTED, false).center_y();

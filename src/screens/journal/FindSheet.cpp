@@ -1,6 +1,7 @@
 #include "screens/journal/FindSheet.h"
 
 #include "kit/hub/HubKit.h"
+#include "platform/tree/Stage.h"
 
 using namespace palette;
 using HubKit::u;
@@ -8,7 +9,6 @@ using HubKit::u;
 namespace {
 
 constexpr float HIGHEST = 0.6f, HIGHEST_LYING = 0.88f, PAD = 14, BELOW = 18;  // of the window; kit units
-constexpr double RISES = 0.24;
 
 StyleBox glass() {
     StyleBox style;
@@ -23,42 +23,17 @@ StyleBox glass() {
 }
 
 
-FindSheet::FindSheet() {
-    cover().pointer(Pointer::Stop);
-    keep_focus(true);
-}
+Node& FindSheet::add_panel() { return add<Panel>(glass()).tight().pointer(Pointer::Stop); }
 
-void FindSheet::build() {
-    UiKit::scrim(*this, 0.6f, {0, 0, 0.02f});
-    panel_ = &add<Panel>(glass()).pointer(Pointer::Stop);
-    auto& column = panel_->add<Column>(u(PAD));
-    scroll_ = &column.add<Scroll>().expand_y();
-    foot_ = &column.add<Column>();
-}
+Sheet::Room FindSheet::room(Vec2 window) const { return {window.x, {}, window.x > window.y ? HIGHEST_LYING : HIGHEST, Below}; }
 
-FindDetail& FindSheet::tell(const JournalLogic::Find& find) {
-    detail_ = &scroll_->add<FindDetail>(find);
-    if (Node* way = detail_->find("Locate")) way->move_to(*foot_);
-    later([this] {
-        fit();
-        if (Tween rise = UiKit::tween(*panel_)) rise.motion({0, panel_->height()}, {}, RISES).ease(UiKit::OUT);
-    });
-    return *detail_;
-}
+void FindSheet::come_in(Node& panel) { UiKit::slide_in(panel, UiKit::Side::Bottom, HIGHEST * stage().size().y); }
 
-void FindSheet::fit() {
-    if (!detail_) return;
-    const float wide = width() - 2 * u(PAD), needed = detail_->least_height(wide) + foot_->least_height(wide) + u(2 * PAD + BELOW);
-    float high = std::min(std::ceil(needed), std::round((width() > height() ? HIGHEST_LYING : HIGHEST) * height()));
-    panel_->rect({0, height() - high, width(), high});
-}
-
-bool FindSheet::input(const Event& event) {
-    if (event.kind == Event::Press && !panel_->rect().has(event.at)) closed();
-    return event.pointer();
-}
-
-bool FindSheet::input_last(const Event& event) {
-    if (event.cancel()) closed();
-    return event.kind == Event::KeyPress;
+// Its name, the way out and the way there are in sight however long the rest is.
+void FindSheet::fill() {
+    auto& detail = content->add<FindDetail>(find_);
+    detail.closed.connect(this, [this] { close(); });
+    detail.find("Title")->move_to(*head);
+    detail.find("Close")->move_to(*head);
+    if (Node* way = detail.find("Locate")) way->move_to(*foot);
 }

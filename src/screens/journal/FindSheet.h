@@ -1,26 +1,19 @@
 // Rises from the bottom of a phone's screen with the details of an entry.
 #pragma once
-#include "platform/layout/Scroll.h"
+#include "kit/widgets/Sheet.h"
 #include "screens/journal/FindDetail.h"
 
-class FindSheet : public Fluent<FindSheet> {
+class FindSheet : public Fluent<FindSheet, Sheet> {
 public:
-    FindSheet();
-    FindDetail& tell(const JournalLogic::Find& find);
-
-    Signal<> closed;                                   // a press beside it, or the way back
+    explicit FindSheet(const JournalLogic::Find& find) : find_(find) {}
 
 protected:
-    void build() override;
-    void resized() override { fit(); }
-    bool input(const Event& event) override;
-    bool input_last(const Event& event) override;
+    Node& add_panel() override;
+    Room room(Vec2 window) const override;
+    void come_in(Node& panel) override;
+    void fill_head() override {}
+    void fill() override;
 
 private:
-    void fit();
-
-    Handle<Panel> panel_;
-    Handle<Scroll> scroll_;
-    Handle<Column> foot_;                              // the way there, in sight however long the rest is
-    Handle<FindDetail> detail_;
+    JournalLogic::Find find_;
 };

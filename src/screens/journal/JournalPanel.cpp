@@ -7,7 +7,6 @@
 #include "kit/Visible.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/TabSlider.h"
-#include "platform/tree/Layer.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 #include "screens/journal/FindSheet.h"
@@ -20,7 +19,6 @@ using UiKit::Role;
 namespace {
 
 constexpr const char *KINDS = "kinds", *NAMED = "named";
-constexpr int SHEET_LAYER = 80;
 constexpr float NARROW = 1000;                         // a window without room for cards and an open entry side by side
 constexpr float GAP = 10, LEAST_CARD = 195, ASIDE = 340, ABOVE = 8, MODES = 260, SIDE_BY_SIDE = 640, DIM = 0.55f;
 
@@ -261,10 +259,11 @@ void JournalPanel::close_entry() {
 void JournalPanel::show_detail(const Find& find) {
     drop_detail();
     if (narrow_) {
-        sheet_ = &add<Layer>(SHEET_LAYER);
-        auto& sheet = sheet_->add<FindSheet>();
-        sheet.closed.connect(this, [this] { close_entry(); });
-        sheet.tell(find).closed.connect(this, [this] { close_entry(); });
+        sheet_ = &add<FindSheet>(find);
+        sheet_->closed.connect(this, [this] {
+            sheet_ = nullptr;
+            close_entry();
+        });
         return;
     }
     aside_->show();

@@ -7,6 +7,8 @@
 #include "screens/journal/FindCard.h"
 #include "screens/journal/FindDetail.h"
 
+class FindSheet;
+
 class JournalPanel : public Fluent<JournalPanel, Column> {
 public:
     JournalPanel() : Fluent(HubKit::u(12)) {}
@@ -64,5 +66,5 @@ private:
     Handle<LongGrid> grid_;
     Handle<Column> aside_;
     Handle<Panel> glass_;
-    Handle<Node> sheet_;
+    Handle<FindSheet> sheet_;
 };
