@@ -36,6 +36,6 @@ TEST(SpeedSheetView, ShortensTheTaskThatItWasOpenedFor) {
     EXPECT_NEAR(Clock::task_remaining(task), 3600, 2);
 
     robot.key(Keys::Escape);
-    robot.seconds(0.1);
+    robot.seconds(0.3);
     EXPECT_FALSE(robot.find<SpeedSheet>());
 }

@@ -5,8 +5,6 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
-#include "kit/widgets/Pieces.h"
-#include "platform/tree/Layer.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "screens/shop/Chronometer.h"
@@ -50,73 +48,53 @@ Text detail_of(const TaskSpeedUps::Plan& plan) {
 
 SpeedSheet* SpeedSheet::open(Node& from, int64_t task, const Text& preferred) {
     if (!from.in_tree() || task < 0 || stage().count<SpeedSheet>() > 0) return nullptr;
-    return &from.top().add<Layer>(LAYER).add<SpeedSheet>(from, task, preferred);
+    return &from.top().add<SpeedSheet>(task, preferred);
 }
 
-SpeedSheet::SpeedSheet(Node& from, int64_t task, const Text& preferred) : opener_(&from), task_(task), preferred_(preferred) {
-    cover().pointer(Pointer::Stop);
-    keep_focus(true);
+SpeedSheet::SpeedSheet(int64_t task, const Text& preferred) : task_(task), preferred_(preferred) {
+    number(LAYER);
+    every(1, [this] { refresh(); });
 }
 
 // --- what it is made of
 
-void SpeedSheet::build() {
-    UiKit::scrim(*this, 0.72f);
-    panel_ = &add<NeonPanel>(palette::NEON_BLUE).cut(18).floating(true).padding(20).white_tick(false);
-    auto& column = panel_->add<Column>(u(10));
-    add_head(column);
+bool SpeedSheet::is_wide(Vec2 window) const { return !done_ && window.x >= u(WIDE_FROM) && window.x > window.y; }
 
-    body_ = &column.add<Row>(u(14));
-    auto& left = body_->add<Column>(u(10)).expand_x();
-    dial_ = &left.add<Chronometer>();
-    rest_ = &HubWidgets::btn(left);
+Sheet::Room SpeedSheet::room(Vec2 window) const { return {u(is_wide(window) ? WIDE : NARROW), {EDGE, EDGE}}; }
+
+void SpeedSheet::fill_head() {
+    const Clock::Task task = ShopLogic::find_task(task_);
+    title = tr("shop.speed.action") + (task.empty() ? Text() : " · " + ShopLogic::task_name(task));
+    Sheet::fill_head();
+    later([this] { head->find("Close")->grab_focus(); });
+}
+
+void SpeedSheet::fill() {
+    dial_ = &(is_wide(stage().size()) ? *side : *content).add<Chronometer>();
+    notice_ = &HubWidgets::lbl(*foot, {}, UiKit::Role::Body, HubKit::TEXT_SOFT);
+    if (done_) show_end();
+    else add_choice();
+    dial_->flash();
+}
+
+void SpeedSheet::add_choice() {
+    shown_keys_ = {};
+    cards_ = &content->add<Column>(u(6));
+    rest_ = &HubWidgets::btn(is_wide(stage().size()) ? *side : *content);
     rest_->pressed.connect(this, [this] {
         expanded_ = !expanded_;
         refresh();
     });
-    list_ = &body_->add<Scroll>().expand_x(1.3f);
-    cards_ = &list_->add<Column>(u(6));
-
-    add_foot(column);
-    refresh();
-    fit();
-    dial_->flash();
-    every(1, [this] { refresh(); });
-    UiKit::pop_in(*panel_);
-    later([this] { close_->grab_focus(); });
-}
-
-void SpeedSheet::add_head(Node& column) {
-    auto& head = column.add<Row>(u(10));
-    title_ = &Pieces::window_title(head, {});
-    close_ = &Pieces::cross(head);
-    close_->pressed.connect(this, [this] { close(); });
-}
-
-void SpeedSheet::add_foot(Node& column) {
-    notice_ = &HubWidgets::lbl(column, {}, UiKit::Role::Body, HubKit::TEXT_SOFT);
-    confirm_ = &column.add<NeonButton>(tr("shop.apply_booster"), NeonButton::Primary, palette::NEON_BLUE);
+    confirm_ = &foot->add<NeonButton>(tr("shop.apply_booster"), NeonButton::Primary, palette::NEON_BLUE);
     confirm_->emoji("booster", u(20)).text_size(fs(15)).least_height(u(48));
     confirm_->pressed.connect(this, [this] { apply(); });
+    refresh();
 }
 
-void SpeedSheet::fit() {
-    if (!panel_ || width() < 2 * EDGE) return;
-
-    const Vec2 room = size() - Vec2{2 * EDGE, 2 * EDGE};
-    const bool wide = room.x >= u(WIDE_FROM) && room.x > room.y && !done_;
-    body_->upright(!wide);
-    Node& beside_rest = wide ? *dial_->parent() : *body_;                      // below the dial, or below the list
-    if (rest_->parent() != &beside_rest) rest_->move_to(beside_rest);
-    const float across = std::min(room.x, u(wide ? WIDE : NARROW));
-
-    // The list scrolls where the window has no room for all of it.
-    list_->min_height(0);
-    const float rest = panel_->least_height(across), needed = cards_->least_height(wide ? 0.5f * across : across - u(40));
-    const float beside = wide ? dial_->least_height(across) + u(50) : 0;
-    list_->min_height(std::max(u(64), std::min(needed, room.y - rest + beside)));
-    const float high = std::min(room.y, panel_->least_height(across));
-    panel_->rect({std::round((width() - across) / 2), std::round((height() - high) / 2), across, high});
+void SpeedSheet::show_end() {
+    const Text before = left_text(chosen_.before), after = left_text(chosen_.after);
+    notice_->text(fmt(tr("shop.speed.applied"), chosen_.count) + " · " + before + " → " + after);
+    dial_->display(before, after, 1);
 }
 
 // --- what is shown
@@ -130,8 +108,6 @@ const SpeedSheet::Plan* SpeedSheet::plan(const Text& key) const {
 void SpeedSheet::refresh() {
     if (done_) return;
 
-    const Clock::Task task = ShopLogic::find_task(task_);
-    title_->text(tr("shop.speed.action") + (task.empty() ? Text() : " · " + ShopLogic::task_name(task)));
     plans_ = TaskSpeedUps::options(task_);
     if (first_) choose_first();
     keep_choice_honest();
@@ -206,7 +182,6 @@ void SpeedSheet::show_cards(const std::vector<const Plan*>& plans) {
             card.name(one->key);
             card.pressed.connect(this, [this, key = one->key] { choose(key); });
         }
-        later_once("fit", [this] { fit(); });
     }
     const auto cards = cards_->children<HubKit::ActionCard>();
     for (size_t i = 0; i < cards.size() && i < plans.size(); ++i) {
@@ -239,34 +214,11 @@ void SpeedSheet::choose(const Text& key) {
 void SpeedSheet::apply() {
     if (done_ || chosen_.key.empty()) return;
 
-    const Plan plan = chosen_;
-    const Text refused = TaskSpeedUps::apply(plan);
-    if (refused.empty()) return finish(plan);
+    const Text refused = TaskSpeedUps::apply(chosen_);
+    done_ = refused.empty();
+    if (done_) return refill();
 
     chosen_ = {};
     said_ = GoodsView::reason(refused);
     refresh();
-}
-
-void SpeedSheet::finish(const Plan& done) {
-    done_ = true;
-    list_->hide();
-    rest_->hide();
-    confirm_->hide();
-    notice_->text(fmt(tr("shop.speed.applied"), done.count) + " · " + left_text(done.before) + " → " + left_text(done.after));
-    dial_->display(left_text(done.before), left_text(done.after), 1);
-    dial_->flash();
-    fit();
-    close_->grab_focus();
-}
-
-void SpeedSheet::close() {
-    if (Node* opener = opener_.get(); opener && opener->visible_in_tree()) opener->grab_focus();
-    if (Node* layer = parent()) layer->free();
-}
-
-// Keys that nobody took lead nowhere while it is open.
-bool SpeedSheet::input_last(const Event& event) {
-    if (event.cancel()) close();
-    return event.kind == Event::KeyPress;
 }
