@@ -6,6 +6,7 @@
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/npc/NpcLogic.h"
 #include "screens/hub/HubScreen.h"
+#include "screens/events/EventDialog.h"
 #include "screens/npc/NpcEventDialog.h"
 #include "screens/npc/NpcRoster.h"
 #include "tests/pages/pages.h"
@@ -61,7 +62,14 @@ void again(Node& root) {
     root.add<NpcEventDialog>();
 }
 
+void event(Node& root) {
+    live(30);
+    static Random random(7);
+    root.add<UiBackground>().set_screen("hub");
+    root.add<EventDialog>(EventLogic::all_events().front().id, random);
+}
+
 Page pages[] = {{"people_none", nobody}, {"people_first", first_days, 2}, {"people_many", months, 2},
-                {"people_again", again, 2}};
+                {"people_again", again, 2}, {"people_event", event, 2}};
 
 }

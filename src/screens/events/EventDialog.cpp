@@ -29,19 +29,19 @@ Text told(const EventLogic::Need& need, const char* stock) {
     return need.direction.empty() ? fmt(tr(stock), label) : label;
 }
 
-bool is_open(const EventLogic::Choice& choice) { return EventLogic::can_choose(choice) && !choice.results.empty(); }
+bool leads_on(const EventLogic::Choice& choice) { return EventLogic::can_choose(choice) && !choice.results.empty(); }
 
 }
 
 
 EventDialog::EventDialog(const Text& event, Random& rng)
-    : Fluent(EventLogic::accent_for(EventLogic::get_event(event)), Room()), event_(EventLogic::get_event(event)), rng_(rng),
+    : Fluent(EventLogic::accent_for(EventLogic::get_event(event)), 760, 0.86f), event_(EventLogic::get_event(event)), rng_(rng),
       remark_(EventLogic::pick_crew(event_, rng)) {
     name("EventDialog");
     EventLogic::mark_seen(event);
 }
 
-void EventDialog::fill(Node& body) { outcome_ ? tell_outcome(body) : tell_event(body); }
+void EventDialog::fill() { outcome_ ? tell_outcome(*content) : tell_event(*content); }
 
 void EventDialog::entered() {
     shown_.anew(missing_in(event_));
@@ -49,7 +49,7 @@ void EventDialog::entered() {
 }
 
 void EventDialog::look_again() {
-    if (!outcome_ && !closing() && shown_.anew(missing_in(event_))) new_stage();
+    if (is_open() && !outcome_ && shown_.anew(missing_in(event_))) refill();
 }
 
 void EventDialog::add_head(Node& body, const char* kicker) {
@@ -80,9 +80,9 @@ void EventDialog::tell_event(Node& body) {
     add_text(body, tr("ui.choice.possible"), 13, palette::MUTED);
     auto& list = body.add<Column>(12);
     for (const EventLogic::Choice& choice : event_.choices) add_choice(list, choice);
-    if (std::none_of(event_.choices.begin(), event_.choices.end(), is_open))
+    if (std::none_of(event_.choices.begin(), event_.choices.end(), leads_on))
         HubWidgets::btn(list, tr("ui.eventsui.next"), "ui.ok", false, true).name("Onward").pressed.connect(this, [this] { pass(); });
-    come_in(list);
+    come_in_turn(list);
 }
 
 void EventDialog::add_choice(Node& list, const EventLogic::Choice& choice) {
@@ -110,7 +110,7 @@ void EventDialog::add_range(Node& in, const EventLogic::Range& range, const Even
 }
 
 void EventDialog::choose(const Text& choice) {
-    if (closing() || outcome_) return;
+    if (!is_open() || outcome_) return;
 
     outcome_ = EventLogic::resolve(event_.id, choice, rng_);
     if (outcome_) AudioHub::event("choice_resolved");
@@ -130,7 +130,7 @@ void EventDialog::tell_outcome(Node& body) {
     auto& changes = body.add<Flow>(6).visible(!outcome_->deltas.empty());
     for (auto [id, delta] : outcome_->deltas)
         add_change(changes, "res." + id, nearest_whole(delta.real()), tr("res." + id));
-    come_in(changes);
+    come_in_turn(changes);
     if (!outcome_->follow_up.empty()) add_text(body, tr("ui.eventsui.followup"), 14, EventLogic::accent_for(event_), 0.2f);
     auto& onward = HubWidgets::btn(body, tr("ui.eventsui.next"), "ui.ok", true, true).name("Onward");
     HubWidgets::cta(onward).pressed.connect(this, [this] { close(); });

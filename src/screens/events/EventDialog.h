@@ -10,9 +10,8 @@ public:
     EventDialog(const Text& event, Random& rng);       // the generator belongs to the director
 
 protected:
-    void fill(Node& body) override;
+    void fill() override;
     void entered() override;
-    void translated() override { look_again(); }
 
 private:
     void look_again();                                 // what is needed may have come or gone

@@ -15,7 +15,7 @@ constexpr int64_t SHOWN_FOR_DEVELOPERS = 20261108;
 
 }
 
-EventDirector::EventDirector() : Fluent(NUMBER) { name("EventDirector"); }
+EventDirector::EventDirector() { name("EventDirector"); }
 
 void EventDirector::build() {
     retry_ = after(LATER, [this] { show_next(); });

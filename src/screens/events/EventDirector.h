@@ -2,15 +2,13 @@
 // else is in the way.
 #pragma once
 #include "base/random.h"
-#include "platform/tree/Layer.h"
+#include "platform/tree/Node.h"
 #include "rules/core/Clock.h"
 
 class EventDialog;
 
-class EventDirector : public Fluent<EventDirector, Layer> {
+class EventDirector : public Fluent<EventDirector> {
 public:
-    static constexpr int NUMBER = 64;
-
     EventDirector();
     void open(const Text& event);
 

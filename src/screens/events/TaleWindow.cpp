@@ -12,42 +12,37 @@
 
 namespace {
 
-constexpr float NARROWEST = 320, EDGE = 12, BELOW = 20, DARK = 0.78f;
+constexpr float EDGE = 12, BELOW = 20, DARK = 0.78f;
 constexpr float WIDE_PIXELS = 680;                     // of a phone on its side, so that the answers are in sight
 constexpr float FRAME = 6, INSET = 18;                 // room around the backdrop, and around the text
-constexpr double STAGE_FADE = 0.24, AWAY = 0.3;       // seconds
-constexpr int ORDER = 60;                              // above notices, as dialogs are
+constexpr double STAGE_FADE = 0.24, AWAY = 0.3;        // seconds
+constexpr int LAYER = 64;
 
 }
 
-TaleWindow::TaleWindow(const Colour& accent, Room room) : accent_(accent), room_(room) {
-    cover().order(ORDER).pointer(Pointer::Stop).focus(Focus::All);
+TaleWindow::TaleWindow(const Colour& accent, float widest, float highest) : accent_(accent), widest_(widest), highest_(highest) {
+    number(LAYER);
+    veil = veil.with_alpha(DARK);
 }
 
-void TaleWindow::build() {
-    keep_focus(true);
-    scrim_ = &UiKit::scrim(*this, DARK);
-    panel_ = &add<NeonPanel>(accent_).cut(16).padding(FRAME / 0.7f).glow(1.1f).accent_bar(true).white_tick(false).fill_alpha(0.92f);
-    add_backdrop(*panel_);
-    scroll_ = &panel_->add<Margin>(INSET - FRAME).add<Scroll>();
-    body_ = &scroll_->add<Column>(12);
-    fill(*body_);
-    body_->when(Notice::MinimumChanged).connect(this, [this] { later_once("place", [this] { place_panel(); }); });
-    later([this] {
-        if (closing_) return;
-        place_panel();
-        UiKit::pop_in(*panel_);
-    });
+Node& TaleWindow::add_panel() {
+    auto& panel = add<NeonPanel>(accent_).padding(FRAME / 0.7f).glow(1.1f).accent_bar(true).white_tick(false).fill_alpha(0.92f);
+    add_backdrop(panel);
+    return panel.add<Margin>(INSET - FRAME).tight();
+}
+
+Sheet::Room TaleWindow::room(Vec2 window) const {
+    if (window.x < window.y) return {window.x, {EDGE, BELOW}, highest_, Below};
+    return {UiKit::is_flat_phone() ? UiKit::px(WIDE_PIXELS) : widest_, {2 * EDGE, 2 * EDGE}};
 }
 
 void TaleWindow::shown() { add<Unread>(); }
 
 void TaleWindow::new_stage() {
-    body_->free_children();
-    fill(*body_);
-    body_->animate().opacity(0, 1, STAGE_FADE).ease(UiKit::OUT);
-    scroll_->value({});
-    later_once("place", [this] { place_panel(); });
+    new_ = true;
+    refill();
+    content->animate().opacity(0, 1, STAGE_FADE).ease(UiKit::OUT);
+    scroll().value({});
 }
 
 Label& TaleWindow::add_text(Node& in, const Text& text, float size, const Colour& colour, float slant) {
@@ -85,33 +80,6 @@ void TaleWindow::add_change(Node& in, const Text& icon, int64_t amount, const Te
     HubWidgets::tag(in, icon, signed_text(amount), caption, amount > 0 ? "lit" : "gold");
 }
 
-void TaleWindow::come_in(Node& list) { UiKit::cascade(list, UiKit::SHIFT_S, UiKit::STAGGER, 0.6 * STAGE_FADE); }
-
-void TaleWindow::resized() {
-    if (panel_) place_panel();
-}
-
-void TaleWindow::place_panel() {
-    if (!panel_ || closing_) return;
-
-    const float widest = std::max(UiKit::is_flat_phone() ? UiKit::px(WIDE_PIXELS) : room_.widest, NARROWEST);
-    float wide = upright() ? width() - 2 * EDGE : std::clamp(width() - 4 * EDGE, NARROWEST, widest);
-    float most = upright() ? room_.upright_height * height() : height() - 4 * EDGE;
-    scroll_->min_height(0);
-    float frame = panel_->least_height(wide), content = body_->least_height(wide - 2 * INSET);
-    scroll_->min_height(std::min(content, std::max(0.0f, most - frame)));
-    float high = panel_->least_height(wide);
-    panel_->rect({std::round((width() - wide) / 2), std::round(upright() ? height() - BELOW - high : (height() - high) / 2), wide, high});
-}
-
-void TaleWindow::close() {
-    if (std::exchange(closing_, true)) return;
-
-    Handle<TaleWindow> alive(this);
-    closed();
-    if (!alive) return;
-
-    pointer(Pointer::Ignore);
-    UiKit::scrim_out(scrim_.get());
-    UiKit::pop_out(*panel_, [alive] { if (alive) alive->free(); });
+void TaleWindow::come_in_turn(Node& list) {
+    if (std::exchange(new_, false)) UiKit::cascade(list, UiKit::SHIFT_S, UiKit::STAGGER, 0.6 * STAGE_FADE);
 }

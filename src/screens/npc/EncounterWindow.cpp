@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
+#include "platform/tree/Stage.h"
 #include "screens/events/ChoiceButton.h"
 
 namespace {
@@ -13,11 +14,6 @@ constexpr float ASPECT = 1.12f, SMALL_PORTRAIT = 96;
 
 void EncounterWindow::add_backdrop(Node& frame) {
     frame.add<NpcBackdrop>().setup(scene_.background, palette::NEON_BLUE, hash_text(scene_.occasion)).dim(scene_.dim);
-}
-
-void EncounterWindow::resized() {
-    if (wide_ != is_wide() && child_count() > 0) new_stage();
-    TaleWindow::resized();
 }
 
 void EncounterWindow::add_portrait(Node& in, float wide) {
@@ -56,12 +52,13 @@ void EncounterWindow::add_end(Node& in) {
     HubWidgets::cta(HubWidgets::btn(in, tr("npc.ui.close"), "ui.ok", true, true)).name("Onward").pressed.connect(this, [this] { close(); });
 }
 
-void EncounterWindow::fill(Node& body) {
-    wide_ = is_wide();
-    auto& row = body.add<Row>(18);
-    if (wide_) {
+void EncounterWindow::fill() {
+    const Vec2 window = stage().size();
+    const bool wide = window.x >= 1.15f * window.y && window.x >= 640;
+    auto& row = content->add<Row>(18);
+    if (wide) {
         auto& who = row.add<Column>(8);
-        add_portrait(who, std::min(scene_.portrait, 0.36f * height()));
+        add_portrait(who, std::min(scene_.portrait, 0.36f * window.y));
         add_identity(who);
     } else {
         add_portrait(row, SMALL_PORTRAIT);
@@ -69,8 +66,8 @@ void EncounterWindow::fill(Node& body) {
     auto& words = row.add<Column>(12).expand_x();
     add_kicker(words, kicker());
     UiKit::style_label(words.add<Label>(scene_.title).wrap(), UiKit::Role::H2);
-    if (!wide_) add_identity(words);
-    auto& content = wide_ ? words.add<Column>(12) : body.add<Column>(12);
-    add_content(content);
-    come_in(content);
+    if (!wide) add_identity(words);
+    auto& told = wide ? words.add<Column>(12) : content->add<Column>(12);
+    add_content(told);
+    come_in_turn(told);
 }

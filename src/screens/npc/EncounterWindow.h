@@ -13,11 +13,10 @@ public:
         float portrait = 0;                            // how wide
     };
 
-    EncounterWindow(const Scene& scene, Room room) : Fluent(palette::NEON_BLUE, room), scene_(scene) {}
+    EncounterWindow(const Scene& scene, float widest, float highest) : Fluent(palette::NEON_BLUE, widest, highest), scene_(scene) {}
 
 protected:
-    void fill(Node& body) final;
-    void resized() override;
+    void fill() final;
     void add_backdrop(Node& frame) override;
 
     virtual Text kicker() const = 0;
@@ -35,9 +34,7 @@ protected:
     void add_end(Node& in);
 
 private:
-    bool is_wide() const { return width() >= 1.15f * height() && width() >= 640; }
     void add_portrait(Node& in, float wide);
 
     Scene scene_;
-    bool wide_ = false;
 };

@@ -6,7 +6,7 @@
 #include <algorithm>
 
 FirstContactDialog::FirstContactDialog(const FirstContactLogic::Entry& contact)
-    : Fluent(Scene{"fc:" + contact.id, contact.name, contact.background, {0.18f, 0.7f}, 260}, Room{980, 0.86f}), contact_(contact) {
+    : Fluent(Scene{"fc:" + contact.id, contact.name, contact.background, {0.18f, 0.7f}, 260}, 980, 0.86f), contact_(contact) {
     name("FirstContactDialog");
 }
 
@@ -42,7 +42,7 @@ void FirstContactDialog::add_option(Node& in, const FirstContactLogic::Option& o
 }
 
 void FirstContactDialog::choose(const Text& option) {
-    if (closing() || result_.ok) return;
+    if (!is_open() || result_.ok) return;
 
     result_ = FirstContactLogic::choose(option, contact_.id);
     if (result_.reason == "seen" || result_.reason == "invalid") return close();

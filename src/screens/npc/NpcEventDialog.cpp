@@ -17,7 +17,7 @@ constexpr float PORTRAIT = 150;
 
 
 NpcEventDialog::NpcEventDialog(const NpcEventLogic::Event& event)
-    : Fluent(Scene{event.id(), title_text(event), event.background(), {}, PORTRAIT}, Room{820, 0.82f}), event_(event),
+    : Fluent(Scene{event.id(), title_text(event), event.background(), {}, PORTRAIT}, 820, 0.82f), event_(event),
       npc_(NpcLogic::get_npc(event_.npc())) {
     name("NpcEventDialog");
 }
@@ -68,7 +68,7 @@ void NpcEventDialog::add_changes(Node& in, const Effects& changes) {
 
 // A refusal shows the choices as they are now.
 void NpcEventDialog::answer(const Result& result, bool chosen) {
-    if (closing() || result_.ok) return;
+    if (!is_open() || result_.ok) return;
 
     result_ = result;
     if (result.ok && chosen) AudioHub::event("choice_resolved");
