@@ -357,14 +357,18 @@ void MainScreen::notified(Notice notice) {
     }
 }
 
+// Whatever window is open.
+bool MainScreen::input_first(const Event& event) {
+    if (event.kind != Event::KeyPress || event.repeat || !desktop_) return false;
+    if (DesktopInput::key_action(event, {}).kind != DesktopInput::KeyAction::Fullscreen) return false;
+    desktop_->toggle_fullscreen();
+    return true;
+}
+
 bool MainScreen::input_last(const Event& event) {
     if (event.kind != Event::KeyPress || event.repeat || !DesktopInput::has_keys()) return false;
 
     DesktopInput::KeyAction action = DesktopInput::key_action(event, Screens::order());
-    if (action.kind == DesktopInput::KeyAction::Fullscreen && desktop_) {
-        desktop_->toggle_fullscreen();
-        return true;
-    }
     if (action.kind == DesktopInput::KeyAction::Back) return go_back();
     if (action.kind != DesktopInput::KeyAction::Screen || modal_open() || stage().typing()) return false;
     show_screen(action.screen);

@@ -33,6 +33,7 @@ protected:
     void build() override;
     void notified(Notice notice) override;
     void translated() override;
+    bool input_first(const Event& event) override;
     bool input_last(const Event& event) override;
 
 private:
