@@ -21,6 +21,7 @@ struct Request {
     bool busy = false;                                 // no pictures, but who draws itself anew all the time
     bool read = false;                                 // no pictures, but the texts that nobody could read
     bool weak = false;                                 // as without a graphics card
+    bool turned = false;                               // opened upright and then laid down, or the other way round
     std::vector<std::string> names;
 };
 
@@ -34,6 +35,7 @@ Request read(int count, char** arguments) {
         else if (argument == "--busy") request.busy = true;
         else if (argument == "--read") request.read = true;
         else if (argument == "--weak") request.weak = true;
+        else if (argument == "--turned") request.turned = true;
         else request.names.push_back(argument);
     }
     return request;
@@ -84,10 +86,15 @@ void name_unreadable(const Page& page, const Request& request) {
 bool paint(const Page& page, const Request& request) {
     stop_clocks();
     Stage stage;
-    Window window(stage, {page.name, request.size, Display::Offscreen});
+    Window window(stage, {page.name, request.turned ? Vec2{request.size.y, request.size.x} : request.size, Display::Offscreen});
     page.fill(stage.root());
     pass(stage, page.seconds);
+    if (request.turned) window.place({Vec2(), request.size});
     window.frame(0);
+    if (request.turned) {
+        pass(stage, 1);
+        window.frame(0);
+    }
     Image picture = window.picture();
     if (!picture) return false;
 
