@@ -86,7 +86,7 @@ void DeckPanel::add_buttons() {
 }
 
 void DeckPanel::add_windows() {
-    menu_ = &add<BuildMenu>(tr("build.title.deck"), DeckOrder::categories());
+    menu_ = &add<BuildMenu>("build.title.deck", DeckOrder::categories());
     menu_->picked.connect(this, [this](const Text& module) { ask(DeckOrder::new_module(module, free_place())); });
     menu_->link_pressed.connect(this, [this](const Destination& link) {
         menu_->close();

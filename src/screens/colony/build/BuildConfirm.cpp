@@ -5,9 +5,8 @@
 #include "kit/PhoneSizes.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/Chip.h"
-#include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/Scrim.h"
+#include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "screens/colony/build/BuildHero.h"
 
@@ -18,116 +17,69 @@ using Ask = BuildRequest::Kind;
 namespace {
 
 constexpr int LAYER = 60;
-constexpr float WIDEST = 460, WIDEST_LOW = 820, NARROWEST = 240, GAP = 12, INSIDE = 14, BETWEEN = 12;
-constexpr float LOW = 660, LOW_ASPECT = 1.5f, SIDE_SHARE = 0.8f;
+constexpr float WIDEST = 460, WIDEST_LOW = 820, EDGE = 12, LOW = 660, LOW_ASPECT = 1.5f;
+
+// The picture stands beside the words then.
+bool is_low(Vec2 window) { return window.y < LOW && window.x > LOW_ASPECT * window.y; }
 
 }
 
 
-BuildConfirm::BuildConfirm() : Fluent(LAYER) { hide(); }
-
-void BuildConfirm::build() {
-    keep_focus(true);
-    auto& scrim = add<Scrim>(0.72f).cover();
-    scrim_ = &scrim;
-    scrim.pressed.connect(this, [this](Vec2 at) {
-        if (!ReqLink::try_header_click(*this, at)) cancel();
-    });
-    auto& window = add<NeonPanel>(palette::NEON_BLUE).glow(1).white_tick(false).padding(20).floating(true);
-    window_ = &window;
-    auto& halves = window.add<Row>(BETWEEN);
-    side_ = &halves.add<Column>().expand_x(SIDE_SHARE);
-    auto& all = halves.add<Column>(10).expand_x();
-    scroll_ = &all.add<Scroll>().expand();
-    page_ = &scroll_->add<Column>(8);
-    head_ = &page_->add<Column>();
-    body_ = &page_->add<Column>(8);
-    foot_ = &all.add<Column>(8);
-    window.when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
-    if (open_) fill();
+BuildConfirm::BuildConfirm() {
+    number(LAYER);
+    hide();
 }
 
 void BuildConfirm::show_request(const BuildRequest& request) {
-    const bool was_open = std::exchange(open_, true);
     request_ = request;
-    show();
-    if (!body_) return;
-    fill();
-    if (was_open) return;
-    fit();
-    UiKit::fade(*scrim_, 0, 1);
-    UiKit::pop_in(*window_);
+    update();
+    open();
 }
 
-void BuildConfirm::close() {
-    if (!std::exchange(open_, false)) return;
+Sheet::Room BuildConfirm::room(Vec2 window) const { return {is_low(window) ? WIDEST_LOW : UiKit::touchable(WIDEST), {EDGE, EDGE}}; }
 
-    UiKit::fade(*scrim_, 1, 0, UiKit::D_EXIT);
-    UiKit::pop_out(*window_, [this] { if (!open_) hide(); });
+void BuildConfirm::pressed_beside(const Event& event) {
+    if (event.press(Mouse::Left) && !ReqLink::try_header_click(*this, event.window)) leave();
 }
 
-void BuildConfirm::cancel() {
-    if (open_) cancelled();
+
+void BuildConfirm::fill() {
+    hero_shown_ = body_shown_ = foot_shown_ = {};
+    hero_ = &content->add<Column>();
+    body_ = &content->add<Column>(8);
+    if (!request_.id.empty()) update();
 }
-
-bool BuildConfirm::input_last(const Event& event) {
-    if (!open_ || !event.cancel()) return false;
-    cancel();
-    return true;
-}
-
-void BuildConfirm::notified(Notice notice) {
-    if (notice == Notice::BackRequest) cancel();
-}
-
-void BuildConfirm::resized() { fit(); }
-
-bool BuildConfirm::low() const { return height() > 0 && height() < LOW && width() > LOW_ASPECT * height(); }
-
-void BuildConfirm::fit() {
-    if (!window_ || !open_) return;
-    if (side_->visible() != low()) fill();
-    const float widest = low() ? WIDEST_LOW : UiKit::touchable(WIDEST);
-    const float wide = std::min(widest, std::max(width() - 2 * GAP, NARROWEST)), most = std::max(height() - 2 * GAP, 160.0f);
-    const float inside = low() ? (wide - 2 * INSIDE - BETWEEN) / (1 + SIDE_SHARE) : wide - 2 * INSIDE;
-    const float wanted = page_->least_height(inside) + foot_->least_height(inside) + 10 + 2 * INSIDE;
-    const float high = std::min(std::max(wanted, window_->least_height(wide)), most);
-    window_->rect({std::round((width() - wide) / 2), std::round((height() - high) / 2), wide, high});
-}
-
 
 // Each part is made anew only when it says something else: a press and the place of the list outlive a delivery.
-void BuildConfirm::fill() {
+void BuildConfirm::update() {
     const BuildRequest& r = request_;
     const int kind = int(r.kind);
     List missing;
     for (const Shortage& lack : r.shortages) missing.append(lack.text + lack.hint);
-    side_->visible(low());
-    if (head_shown_.anew(low(), kind, r.id, r.level, r.badge, r.name)) fill_head();
+    if (hero_shown_.anew(kind, r.id, r.level, r.badge, r.name)) add_hero();
     if (body_shown_.anew(kind, r.id, r.about, r.gives, r.changes, r.facts, r.cost, r.seconds, r.warning, missing)) {
         body_->free_children();
-        fill_body(*body_);
+        fill_body();
     } else if (r.kind != Ask::Demolish && !r.cost.empty()) {
         body_->find<CostChips>()->show_cost(r.cost);   // beside what is in store now
     }
     if (foot_shown_.anew(kind, r.ok, r.can_turn, r.warning, r.shortages.empty())) {
-        foot_->free_children();
-        fill_foot(*foot_);
+        foot->free_children();
+        fill_foot();
     }
-    UiKit::set_cta(foot_->find("ok"));                 // also when it is the one of last time
-    later_once("fit", [this] { fit(); });
+    UiKit::set_cta(foot->find("ok"));                 // also when it is the one of last time
 }
 
-void BuildConfirm::fill_head() {
-    side_->free_children();
-    head_->free_children();
+void BuildConfirm::add_hero() {
+    side->free_children();
+    hero_->free_children();
     const Colour accent = request_.kind == Ask::Demolish ? palette::MUTED : palette::CYAN;
-    const BuildHero::Content content = {request_.id, request_.badge, request_.name, request_.level, accent, request_.land};
-    if (low()) side_->add<BuildHero>(content).expand_y();
-    else head_->add<BuildHero>(content);
+    const BuildHero::Content shown = {request_.id, request_.badge, request_.name, request_.level, accent, request_.land};
+    (is_low(stage().size()) ? *side : *hero_).add<BuildHero>(shown).expand_y();
 }
 
-void BuildConfirm::fill_body(Node& column) {
+void BuildConfirm::fill_body() {
+    Node& column = *body_;
     if (!request_.about.empty()) line(column, request_.about, Role::Body, palette::WHITE.with_alpha(0.85f));
     const bool down = request_.kind == Ask::Demolish;
     const List& effects = request_.changes.empty() ? request_.gives : request_.changes;
@@ -163,16 +115,16 @@ void BuildConfirm::fill_body(Node& column) {
     if (!down && request_.seconds >= 0) line(column, tr("build.explain.pay"), Role::Caption, palette::MUTED);
 }
 
-void BuildConfirm::fill_foot(Node& column) {
-    if (!request_.warning.empty() && request_.shortages.empty()) line(column, request_.warning, Role::Body, palette::ORANGE);
-    auto& row = column.add<Row>(8);
+void BuildConfirm::fill_foot() {
+    if (!request_.warning.empty() && request_.shortages.empty()) line(*foot, request_.warning, Role::Body, palette::ORANGE);
+    auto& row = foot->add<Row>(8);
     const bool down = request_.kind == Ask::Demolish;
-    button(row, tr("build.cancel"), {}, NeonButton::Ghost, palette::MUTED).expand_x().pressed.connect(this, [this] { cancel(); });
+    button(row, tr("build.cancel"), {}, NeonButton::Ghost, palette::MUTED).expand_x().pressed.connect(this, [this] { leave(); });
     if (request_.can_turn) button(row, tr("build.rotate"), "orbit").pressed.connect(this, [this] { turn_pressed(); });
 
     const char* emoji = down ? "cross" : request_.kind == Ask::Upgrade ? "bolt" : "build";
     auto& ok = button(row, request_.ok, emoji, NeonButton::Primary, down ? palette::ORANGE : palette::NEON_BLUE);
     ok.name("ok").expand_x();
     ok.enabled(request_.warning.empty());
-    ok.pressed.connect(this, [this] { if (open_) confirmed(); });
+    ok.pressed.connect(this, [this] { confirmed(); });
 }

@@ -2,11 +2,7 @@
 // from and how soon. It never acts and never closes by itself; whoever shows it does both.
 #pragma once
 #include "kit/Shown.h"
-#include "platform/layout/Scroll.h"
-#include "platform/tree/Layer.h"
-
-class NeonButton;
-class NeonPanel;
+#include "kit/widgets/Sheet.h"
 
 // A resource of which there isn't enough.
 struct Shortage {
@@ -28,35 +24,28 @@ struct BuildRequest {
     bool can_turn = false;
 };
 
-class BuildConfirm : public Fluent<BuildConfirm, Layer> {
+class BuildConfirm : public Fluent<BuildConfirm, Sheet> {
 public:
     BuildConfirm();
     void show_request(const BuildRequest& request);    // again while it is open: filled anew in place
-    void close();
-    bool is_open() const { return open_; }
 
     Signal<> confirmed, cancelled, turn_pressed;
 
 protected:
-    void build() override;
-    void resized() override;
-    bool input_last(const Event& event) override;
-    void notified(Notice notice) override;
+    Room room(Vec2 window) const override;
+    void fill_head() override {}
+    void fill() override;
+    void leave() override { cancelled(); }
+    void pressed_beside(const Event& event) override;
+    void gone() override { hide(); }
 
 private:
-    void fill();
-    void fill_head();
-    void fill_body(Node& column);
-    void fill_foot(Node& column);
-    void fit();
-    bool low() const;                                  // the picture stands beside the words then
-    void cancel();
+    void update();
+    void add_hero();
+    void fill_body();
+    void fill_foot();
 
     BuildRequest request_;
-    Shown head_shown_, body_shown_, foot_shown_;
-    bool open_ = false;
-    Handle<Node> scrim_;
-    Handle<NeonPanel> window_;
-    Handle<Scroll> scroll_;
-    Handle<Node> side_, page_, head_, body_, foot_;
+    Shown hero_shown_, body_shown_, foot_shown_;
+    Handle<Column> hero_, body_;
 };

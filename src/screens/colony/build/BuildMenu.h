@@ -2,45 +2,36 @@
 // side, on upright screens from below. It knows nothing of colonies or decks and never acts.
 #pragma once
 #include "kit/PhoneSizes.h"
-#include "platform/tree/Layer.h"
+#include "kit/widgets/Sheet.h"
 #include "screens/colony/build/BuildList.h"
 
-class NeonPanel;
-class Scroll;
-
-class BuildMenu : public Fluent<BuildMenu, Layer> {
+class BuildMenu : public Fluent<BuildMenu, Sheet> {
 public:
     BuildMenu(const Text& title, const std::vector<BuildCategory>& categories);
 
     void show_items(const std::vector<BuildItem>& items);              // as often as anything changes
     void open(const Text& hint = {}, const Text& category = {});
-    void close();
-    bool is_open() const { return open_; }
 
     Signal<Text> picked;                               // also what can't be paid yet, never what is locked
-    Signal<Destination> link_pressed;                       // to what would unlock it
-    Signal<> closed;
+    Signal<Destination> link_pressed;                  // to what would unlock it
 
 protected:
-    void build() override;
-    void resized() override;
-    bool input_last(const Event& event) override;
+    void fill_head() override;
+    void fill() override;
+    bool covers_screen(Vec2 window) const override { return window.x < window.y || UiKit::is_phone(); }
+    Rect place_of(Node& panel, Vec2 window) const override;
+    void come_in(Node& panel) override;
+    void go_out(Node& panel, UiKit::Then then) override;
+    void gone() override { hide(); }
 
 private:
-    void build_head(Node& column);
     void choose(const Text& category);
     void refresh();
-    void fit();
-    bool upright() const { return width() < height() || UiKit::is_phone(); }
 
-    Text title_, category_;
+    Text category_, hint_;
     std::vector<BuildCategory> categories_;
     std::vector<BuildItem> items_;
-    bool open_ = false;
-    Handle<Node> scrim_;
-    Handle<NeonPanel> sheet_;
-    Handle<BuildHint> hint_;
-    Handle<Scroll> scroll_;
+    Handle<Scroll> list_;
     Handle<BuildList> cards_;
     Handle<BuildTabs> tabs_;
 };
