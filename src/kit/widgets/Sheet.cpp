@@ -123,7 +123,8 @@ void Sheet::notified(Notice notice) {
 
 Sheet::Room Sheet::room(Vec2 window) const {
     const bool below = place_ == Below && window.y > UPRIGHT * window.x;
-    return {std::max(widest_, u(widest_)), {std::round(u(10)), std::round(u(14))}, below ? MOST_BELOW : 1, below || place_ == Tall ? place_ : Middle};
+    const Place place = place_ == Below && !below ? Middle : place_;
+    return {std::max(widest_, u(widest_)), {std::round(u(10)), std::round(u(14))}, below ? MOST_BELOW : 1, place};
 }
 
 // As high as it would like to be and as there is room.

@@ -58,6 +58,11 @@ Sheet::Room StoragePanel::room(Vec2 window) const {
     return {UiKit::is_phone() ? window.x : HubKit::u(WIDEST), {edge, edge}, 1, Tall};
 }
 
+void StoragePanel::fill_head() {
+    Sheet::fill_head();
+    head->find("Close")->tooltip(tr("ui.stor.close"));
+}
+
 void StoragePanel::add_tags(Node& head) {
     auto& how = HubWidgets::btn(head, "", "info");
     how.tooltip(tr("ui.stor.how")).accessible(tr("ui.stor.how"));

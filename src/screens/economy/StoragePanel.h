@@ -19,6 +19,7 @@ public:
 
 protected:
     Room room(Vec2 window) const override;
+    void fill_head() override;
     void add_tags(Node& head) override;
     void fill() override;
 
