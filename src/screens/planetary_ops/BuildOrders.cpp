@@ -78,48 +78,47 @@ private:
     bool vehicle_, affordable_ = true;
 };
 
-void BuildOrders::build() {
-    const bool phone = UiKit::is_phone();
-    backdrop(true);
-    auto& center = add<Center>(Vec2{680, 0}).cover(6);
-    shell_ = &center.add<Panel>();
-    CommandKit::surface(*shell_, phone ? 10.0f : 14.0f);
-    shell_->adopt_internal(make<Drawing>(draw_ticks)).cover();
-    auto& column = shell_->add<Column>(8);
-    auto& head = column.add<Row>(10);
-    auto& title = head.add<Label>(tr(vehicles_ ? "surface.build.vehicles" : "surface.build.title"));
-    title.font(UiKit::FONT_DISPLAY).font_size(UiKit::readable(22)).shorten().expand();
-    signals_ = &head.add<SignalGlyphs>().center_y();
-    auto& close = head.add<Button>("×");
-    CommandKit::button(close).min_size(UiKit::touchable(48), UiKit::touchable(46));
-    close.tooltip(tr("surface.build.close")).accessible(tr("surface.build.close"));
-    close.pressed.connect(this, [this] { free(); });
+BuildOrders::BuildOrders(const Field& field, bool vehicles, const Text& first) : field_(field), vehicles_(vehicles), chosen_(first) {
+    veil = {0.018f, 0.042f, 0.065f, 0.69f};
+    if (first.empty()) chosen_ = FieldOrders::first_choice(field, vehicles);
+}
 
-    funds_ = &column.add<Label>().font_size(UiKit::readable(14)).colour(FieldColours::GOLD);
-    auto& grid = column.add<Grid>(3, 6);
+Node& BuildOrders::add_panel() {
+    auto& panel = CommandKit::surface(add<Panel>(), UiKit::is_phone() ? 10.0f : 14.0f);
+    panel.adopt_internal(make<Drawing>(draw_ticks)).cover();
+    return panel.tight().pointer(Pointer::Stop);
+}
+
+void BuildOrders::fill_head() {
+    auto& name = head->add<Label>(tr(vehicles_ ? "surface.build.vehicles" : "surface.build.title"));
+    name.font(UiKit::FONT_DISPLAY).font_size(UiKit::readable(22)).shorten().expand();
+    signals_ = &head->add<SignalGlyphs>().center_y();
+    auto& cross = head->add<Button>("×");
+    CommandKit::button(cross).min_size(UiKit::touchable(48), UiKit::touchable(46));
+    cross.tooltip(tr("surface.build.close")).accessible(tr("surface.build.close"));
+    cross.pressed.connect(this, [this] { close(); });
+}
+
+void BuildOrders::fill() {
+    funds_ = &content->add<Label>().font_size(UiKit::readable(14)).colour(FieldColours::GOLD);
+    auto& grid = content->add<Grid>(3, 6);
+    tiles_.clear();
     for (const FieldOrders::Offer& offer : FieldOrders::offers(field_, vehicles_)) add_tile(grid, offer.id);
-    use_ = &column.add<Label>().font_size(UiKit::readable(15)).wrap();
-    status_ = &column.add<Label>().font_size(UiKit::readable(14)).colour(FieldColours::ROUTE).wrap();
-    launch_ = &column.add<Button>();
+    use_ = &content->add<Label>().font_size(UiKit::readable(15)).wrap();
+    status_ = &content->add<Label>().font_size(UiKit::readable(14)).colour(FieldColours::ROUTE).wrap();
+    launch_ = &foot->add<Button>();
     CommandKit::button(*launch_, true).min_height(UiKit::touchable(50));
     launch_->pressed.connect(this, [this] { launch(); });
-    keep_focus(true);
-    choose(chosen_.empty() ? FieldOrders::first_choice(field_, vehicles_) : chosen_);
+    choose(chosen_);
     for (Tile* tile : tiles_) if (tile->id() == chosen_) tile->grab_focus();
 }
 
 void BuildOrders::add_tile(Node& grid, const Text& id) {
     auto& tile = grid.add<Tile>(id, vehicles_).expand_x();
     const float room = stage().size().y - 2 * UiKit::touchable(46) - 7 * UiKit::readable(15) - 90;     // beside all other rows
-    tile.min_size(90, clamp(room / (vehicles_ ? 2.0f : 1.0f) - 6, 84.0f, UiKit::is_phone() ? 170.0f : 190.0f));
+    tile.min_size(90, clamp(room / (vehicles_ ? 2.0f : 1.0f) - 6, 118.0f, UiKit::is_phone() ? 170.0f : 190.0f));
     tile.pressed.connect(this, [this, id] { choose(id); });
     tiles_.push_back(&tile);
-}
-
-// A press beside the catalogue closes it.
-bool BuildOrders::input(const Event& event) {
-    if (event.primary() && !shell_->rect_in(*this).has(event.at)) free();
-    return event.pointer();
 }
 
 FieldOrders::Offer BuildOrders::chosen() const {
@@ -130,7 +129,7 @@ FieldOrders::Offer BuildOrders::chosen() const {
 void BuildOrders::launch() {
     if (chosen().state != State::Ready) return choose(chosen_);
     ordered(vehicles_ ? "train_" + chosen_ : chosen_);
-    free();
+    close();
 }
 
 Text BuildOrders::state_text(const FieldOrders::Offer& offer) const {

@@ -111,7 +111,7 @@ TEST_F(Operation, MouseFingerAndKeysGiveTheSameOrders) {
     tap(Field::TURRET);
     EXPECT_TRUE(robot.find<BuildOrders>()) << "a building site opens the catalogue";
     robot.key(Keys::Escape);
-    robot.frames(2);
+    robot.seconds(0.3);
     EXPECT_FALSE(robot.find<BuildOrders>());
     EXPECT_FALSE(field().evacuating) << "Escape closes one thing at a time";
 }
