@@ -205,9 +205,8 @@ bool Seg::input(const Event& event) {
         over_ = over;
         redraw();
     }
-    if (!event.press(Mouse::Left)) return false;
-    if (over >= 0 && !items_[size_t(over)].disabled) picked(Text(items_[size_t(over)].id));
-    return true;
+    if (tap_.tapped(event, over >= 0) && !items_[size_t(over)].disabled) picked(Text(items_[size_t(over)].id));
+    return TapWatch::hears(event);
 }
 
 void Seg::notified(Notice notice) {

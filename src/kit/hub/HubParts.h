@@ -131,6 +131,7 @@ private:
     std::vector<Item> items_;
     Text current_;
     int over_ = -1;
+    TapWatch tap_;
 };
 
 // A pane of glass with room around its children.

@@ -101,16 +101,9 @@ void Card::draw(Canvas& canvas) {
 
 bool Card::input(const Event& event) {
     if (!interactive_) return false;
-    if (event.press(Mouse::Left)) {
-        held_ = true;
-        UiKit::press(*this, true);
-        return true;
-    }
-    if (!event.release(Mouse::Left) || !held_) return false;
-    held_ = false;
-    UiKit::press(*this, false);
-    if (!event.cancelled && area().has(event.at)) pressed();
-    return true;
+    if (TapWatch::hears(event)) UiKit::press(*this, event.press(Mouse::Left));
+    if (tap_.tapped(event, area().has(event.at))) pressed();
+    return TapWatch::hears(event);
 }
 
 void Card::notified(Notice notice) {

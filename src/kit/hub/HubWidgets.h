@@ -65,7 +65,8 @@ protected:
 private:
     float lit_ = 0;
     Text tone_;
-    bool interactive_ = false, held_ = false;
+    bool interactive_ = false;
+    TapWatch tap_;
 };
 
 class Pips : public Fluent<Pips> {

@@ -5,6 +5,7 @@
 #include "kit/Type.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/resources/ResourceCard.h"
+#include "kit/widgets/TapWatch.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Button.h"
 #include "rules/economy/ResSources.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr float TAP_SLOP = 14;
 constexpr const char* MORE = "  ›";
 
 // The dashes below a linked text or chip; it also recognises the tap on its parent.
@@ -26,12 +26,7 @@ public:
     void mark(const Colour& colour) { redraw_with(colour_, colour); }
 
     void hear(const Event& event) {
-        if (event.press(Mouse::Left)) {
-            pressed_at_ = event.window;
-            armed_ = true;
-        } else if (event.release(Mouse::Left) && std::exchange(armed_, false) && !event.cancelled) {
-            if (event.window.distance(pressed_at_) < TAP_SLOP) follow();
-        }
+        if (tap_.tapped(event, true)) follow();
     }
 
 protected:
@@ -81,8 +76,7 @@ private:
 
     ReqLink::Callback callback_;
     Colour colour_ = {0, 0, 0, 0};
-    Vec2 pressed_at_;
-    bool armed_ = false;
+    TapWatch tap_;
 };
 
 ReqUnderline* underline_of(Node& node) {

@@ -108,8 +108,8 @@ void Chip::draw(Canvas& canvas) {
 
 bool Chip::input(const Event& event) {
     if (!clickable_) return false;
-    if (event.release(Mouse::Left) && !event.cancelled && covers(event.at)) pressed();
-    return event.press(Mouse::Left) || event.release(Mouse::Left);
+    if (tap_.tapped(event, covers(event.at))) pressed();
+    return TapWatch::hears(event);
 }
 
 bool Chip::covers(Vec2 point) const {

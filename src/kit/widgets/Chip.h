@@ -2,6 +2,7 @@
 // was made clickable.
 #pragma once
 #include "base/palette.h"
+#include "kit/widgets/TapWatch.h"
 #include "platform/tree/Node.h"
 
 #include <array>
@@ -54,6 +55,7 @@ private:
 
     Content content_;
     Texture picture_;
+    TapWatch tap_;
     bool clickable_ = false;
     float widest_ = 0;
 };

@@ -188,10 +188,11 @@ Text StorageRow::warning(double stock, double cap, double income) const {
 
 // A drag that scrolls the list opens nothing.
 bool StorageRow::input(const Event& event) {
-    if (!taps_.tapped(event, area())) return event.press(Mouse::Left);
-    open(!open_);
-    toggled(open_);
-    return true;
+    if (tap_.tapped(event, area().has(event.at))) {
+        open(!open_);
+        toggled(open_);
+    }
+    return TapWatch::hears(event);
 }
 
 void FillBar::show(double share, State state) {

@@ -54,7 +54,7 @@ private:
 
     Text resource_;
     bool open_ = false;
-    TapWatch taps_;
+    TapWatch tap_;
     Handle<Label> amount_, income_, warning_;
     Handle<FillBar> bar_;
     Handle<Node> details_;

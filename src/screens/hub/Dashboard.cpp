@@ -217,6 +217,10 @@ void DashBox::show_line(size_t index, const HubDash::Line* data) {
 
 // --- lines
 
+DashLine::DashLine(bool lit) : lit_(lit) {
+    pressed.connect(this, [this] { Navigator::go(Destination(line_.to)); });
+}
+
 void DashLine::set_data(const HubDash::Line& line) {
     if (line == line_) return;
 
@@ -224,14 +228,8 @@ void DashLine::set_data(const HubDash::Line& line) {
     line_ = line;
     tooltip(line.tip);
     accessible(line.text, line.right);
-    cursor(line.to.empty() ? Cursor::Arrow : Cursor::Hand);
+    enabled(!line.to.empty());
     redraw();
-}
-
-bool DashLine::input(const Event& event) {
-    if (line_.to.empty()) return false;
-    if (event.release(Mouse::Left) && !event.cancelled && area().has(event.at)) Navigator::go(Destination(line_.to));
-    return event.press(Mouse::Left) || event.release(Mouse::Left);
 }
 
 void DashLine::draw(Canvas& canvas) {

@@ -72,15 +72,14 @@ private:
     std::vector<Made> made_;
 };
 
-class DashLine : public Fluent<DashLine> {
+class DashLine : public Fluent<DashLine, HubKit::DrawnButton> {
 public:
-    explicit DashLine(bool lit = false) : lit_(lit) {}
+    explicit DashLine(bool lit = false);
     void set_data(const HubDash::Line& line);
 
 protected:
     float content_height(float) override { return std::round(HubKit::u(lit_ ? 44 : 34)); }
     void draw(Canvas& canvas) override;
-    bool input(const Event& event) override;
 
 private:
     void draw_bar(Canvas& canvas, float left, float right, const Colour& colour) const;

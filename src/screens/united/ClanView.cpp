@@ -75,9 +75,9 @@ void ClanView::add_head() {
     auto& column = wide_ ? words : all;
 
     auto& chips = column.add<Flow>(std::round(u(8)));
-    chips.add<TagChip>().set_content(government.name, government.accent, "flag").tooltip(government.about);
-    chips.add<TagChip>().set_content(fmt(tr("ui.united.members_count"), int(members_.size()), SEATS), CYAN, "users");
-    chips.add<TagChip>().set_content(fmt(tr("ui.united.since"), date_text(clan_.since, false)), MUTED, "clock");
+    chips.add<Chip>(government.name, government.accent, "flag").tooltip(government.about);
+    chips.add<Chip>(fmt(tr("ui.united.members_count"), int(members_.size()), SEATS), CYAN, "users");
+    chips.add<Chip>(fmt(tr("ui.united.since"), date_text(clan_.since, false)), MUTED, "clock");
     if (!government.id.empty()) ClanLook::add_terms(column, government, 14);
 }
 
@@ -123,8 +123,8 @@ void ClanView::add_member(Node& in, const UnitedLogic::Member& member) {
     row.add<PersonRow>(look, 46.0f).expand_x().pressed.connect(this, [captain = member.captain] {
         if (!captain.empty()) Navigator::go({"chat", "peer", captain});
     });
-    if (wide_ && muted) row.add<TagChip>().set_content(tr("ui.mod.muted_badge"), RED, "mute").center_y();
-    if (wide_) row.add<TagChip>().set_content(role.name, role.accent).center_y();
+    if (wide_ && muted) row.add<Chip>(tr("ui.mod.muted_badge"), RED, "mute").center_y();
+    if (wide_) row.add<Chip>(role.name, role.accent).center_y();
     if (UnitedLogic::check_mute(nick).empty()) {
         auto& mute = HubWidgets::btn(row, "", "mute").center_y().tooltip(tr("ui.mod.mute_title")).name("Mute");
         mute.pressed.connect(this, [this, nick, &mute] { choose_silence(nick, mute); });

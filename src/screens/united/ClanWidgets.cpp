@@ -10,27 +10,6 @@ using namespace palette;
 using HubKit::fs;
 using HubKit::u;
 
-TagChip& TagChip::set_content(const Text& text, const Colour& accent, const Text& icon) {
-    text_ = text;
-    icon_ = icon;
-    accent_ = accent;
-    content_changed();
-    redraw();
-    return *this;
-}
-
-float TagChip::content_width() { return std::ceil(font().width(text_, fs(14)) + u(icon_.empty() ? 24 : 50)); }
-
-void TagChip::draw(Canvas& canvas) {
-    const float cy = height() / 2;
-    const std::vector<Vec2> outline = UiKit::chamfer(area().grown(-0.5f), u(7));
-    canvas.polygon(outline, accent_.with_alpha(0.12f));
-    UiKit::draw_glow_outline(canvas, outline, accent_.with_alpha(0.85f), 1, 0.4f, 2);
-    if (!icon_.empty()) HubKit::draw_icon(canvas, icon_, {u(9), cy - u(10), u(20), u(20)}, accent_, 0.7f);
-    HubKit::draw_text(canvas, font(), u(icon_.empty() ? 12 : 34), cy, text_, fs(14), WHITE);
-}
-
-
 TagPlate::TagPlate(const Text& text, float font_size, const Colour& accent)
     : text_(text), size_(std::round(u(font_size))), accent_(accent) {
     pointer(Pointer::Ignore);

@@ -6,24 +6,6 @@
 #include "kit/widgets/NeonPanel.h"
 #include "rules/united/UnitedLogic.h"
 
-// A label with an optional icon.
-class TagChip : public Fluent<TagChip> {
-public:
-    TagChip() { pointer(Pointer::Pass); }
-    TagChip& set_content(const Text& text, const Colour& accent, const Text& icon = {});
-
-protected:
-    float content_width() override;
-    float content_height(float) override { return std::round(HubKit::u(34)); }
-    void draw(Canvas& canvas) override;
-
-private:
-    const Font& font() const { return icon_.empty() ? UiKit::FONT_DISPLAY : UiKit::FONT_MONO; }
-
-    Text text_, icon_;
-    Colour accent_ = palette::CYAN;
-};
-
 // The tag, as it stands on a door.
 class TagPlate : public Fluent<TagPlate> {
 public:

@@ -232,7 +232,7 @@ void FoundingPage::fill_cost() {
     cost_->free_children();
     for (auto [id, amount] : UnitedLogic::cost()) {
         const bool enough = Sim::get_resource(id) >= amount.real();
-        cost_->add<TagChip>().set_content(fmt("%d", amount.whole()), enough ? palette::of_resource(id) : RED, id).tooltip(tr("res." + id));
+        cost_->add<Chip>(fmt("%d", amount.whole()), enough ? palette::of_resource(id) : RED, id).tooltip(tr("res." + id));
     }
 }
 

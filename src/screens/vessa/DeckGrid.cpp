@@ -83,14 +83,12 @@ void DeckGrid::step(double dt) {
 }
 
 bool DeckGrid::input(const Event& event) {
-    if (event.press(Mouse::Left)) pressed_ = plan_.cell_at(event.at);
-    if (!event.release(Mouse::Left) || event.cancelled || !area().has(event.at)) return event.press(Mouse::Left);
-
-    const Cell cell = plan_.cell_at(event.at);
-    if (cell == Cell{} || cell != pressed_) return true;
-    select(cell);
-    cell_pressed(cell);
-    return true;
+    const Cell cell = tap_.tapped(event, area().has(event.at)) ? plan_.cell_at(event.at) : Cell();
+    if (cell != Cell()) {
+        select(cell);
+        cell_pressed(cell);
+    }
+    return TapWatch::hears(event);
 }
 
 Text DeckGrid::tooltip_at(Vec2 point) const {

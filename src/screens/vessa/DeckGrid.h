@@ -1,6 +1,7 @@
 // The deck of the Vessa as players see it: its zones, the modules that stand there, those that rise, and where the next
 // one would go. A tap picks a cell.
 #pragma once
+#include "kit/widgets/TapWatch.h"
 #include "platform/tree/Node.h"
 #include "screens/colony/art/BuildFx.h"
 #include "screens/vessa/DeckPlan.h"
@@ -45,7 +46,8 @@ private:
     float text_size() const;
 
     DeckPlan plan_;
-    Cell selected_, pressed_;                          // a swipe that ends on another cell chooses none
+    Cell selected_;
+    TapWatch tap_;
     Text preview_;
     bool preview_turned_ = false;
     BuildFx::Tracker effects_;

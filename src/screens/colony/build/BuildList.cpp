@@ -59,11 +59,11 @@ void BuildCard::build() {
 // The chips of the price explain their resources.
 bool BuildCard::input(const Event& event) {
     if (cost_->rect_in(*this).has(event.at)) return false;
-    if (tap_.tapped(event, area())) {
+    if (tap_.tapped(event, area().has(event.at))) {
         if (explains_) info_pressed();
         else if (!item_.blocked) build_pressed();
     }
-    return event.press(Mouse::Left) || event.release(Mouse::Left);
+    return TapWatch::hears(event);
 }
 
 void BuildCard::refresh(const BuildItem& item) { cost_->show_cost(item.cost, item.seconds); }

@@ -57,8 +57,8 @@ public:
 
 protected:
     bool input(const Event& event) override {
-        if (tap_.tapped(event, area())) tapped();
-        return event.press(Mouse::Left) || event.release(Mouse::Left);
+        if (tap_.tapped(event, area().has(event.at))) tapped();
+        return TapWatch::hears(event);
     }
 
 private:

@@ -150,12 +150,9 @@ bool PlanView::input(const Event& event) {
         point_at(cell_at(event.at));
         return false;
     }
-    if (event.press(Mouse::Left)) pressed_ = pick_at(event.at);
-    if (!event.release(Mouse::Left) || event.cancelled || !area().has(event.at)) return event.press(Mouse::Left);
-
-    const Cell cell = pick_at(event.at);
-    if (cell == pressed_ && ColonyLogic::in_grid(cell)) press(cell);
-    return true;
+    if (tap_.tapped(event, area().has(event.at)))
+        if (const Cell cell = pick_at(event.at); ColonyLogic::in_grid(cell)) press(cell);
+    return TapWatch::hears(event);
 }
 
 void PlanView::notified(Notice notice) {

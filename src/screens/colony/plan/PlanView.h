@@ -1,6 +1,7 @@
 // What the two pictures of a colony's plan have in common: which colony and cell they show, where something that is being
 // placed may go, the pointer, and the effects of work that begins and ends.
 #pragma once
+#include "kit/widgets/TapWatch.h"
 #include "platform/tree/Node.h"
 #include "rules/colony/ColonyLogic.h"
 #include "screens/colony/art/BuildFx.h"
@@ -71,5 +72,5 @@ private:
 
     double waited_ = 0, tracked_ = 0, checked_ = -1;
     Text checked_for_;
-    Cell pressed_;                                     // a swipe that ends on another cell chooses none
+    TapWatch tap_;
 };

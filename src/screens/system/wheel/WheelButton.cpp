@@ -42,7 +42,7 @@ void WheelButton::draw(Canvas& canvas) {
     canvas.arc(at, radius - 2, float(PI) * 1.1f, float(PI) * 1.45f, {1, 1, 1, 0.18f}, 1.2f);
     if (lit) canvas.arc(at, radius, float(PI) * 1.42f, float(PI) * 1.58f, LIME, 2.4f);
     draw_face(canvas);
-    if (down_) canvas.disc(at, radius, {1, 1, 1, 0.08f});
+    if (tap_.down() && hovered()) canvas.disc(at, radius, {1, 1, 1, 0.08f});
 }
 
 void WheelButton::draw_face(Canvas& canvas) const {
@@ -60,22 +60,12 @@ void WheelButton::draw_face(Canvas& canvas) const {
 }
 
 bool WheelButton::input(const Event& event) {
-    if (event.press(Mouse::Left)) down_ = true;
-    else if (event.release(Mouse::Left)) {
-        bool inside = std::exchange(down_, false) && !event.cancelled && covers(event.at);
-        redraw();
-        if (inside) pressed(event.emulated);
-        return true;
-    } else if (event.kind == Event::Move) {
-        if (!event.emulated) pointed_at();
-        return true;
-    } else return false;
-    redraw();
-    return true;
+    if (event.kind == Event::Move && !event.emulated) pointed_at();
+    if (TapWatch::hears(event)) redraw();
+    if (tap_.tapped(event, covers(event.at))) pressed(event.emulated);
+    return TapWatch::hears(event) || event.kind == Event::Move;
 }
 
 void WheelButton::notified(Notice notice) {
-    if (notice != Notice::PointerOut || !down_) return;
-    down_ = false;
-    redraw();
+    if (notice == Notice::PointerOut) redraw();
 }

@@ -1,6 +1,7 @@
 // A round button of the command wheel.
 #pragma once
 #include "base/palette.h"
+#include "kit/widgets/TapWatch.h"
 #include "platform/tree/Node.h"
 
 class WheelButton : public Fluent<WheelButton> {
@@ -28,5 +29,5 @@ private:
     void draw_face(Canvas& canvas) const;
 
     Look look_;
-    bool down_ = false;
+    TapWatch tap_;
 };
