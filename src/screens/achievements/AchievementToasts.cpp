@@ -147,15 +147,23 @@ void AchievementToasts::forget() {
 void AchievementToasts::show_next() {
     if (waiting_.empty() || Navigator::current()->modal_open()) return;
 
-    const float room = stage().size().x;               // its own width isn't known when the first card comes
     std::set<size_t> taken;
     for (Card* card : children<Card>()) taken.insert(card->place);
     for (size_t place = 0; place < places() && !waiting_.empty(); ++place) {
         if (taken.contains(place)) continue;
-        const float wide = std::min(room - px(24), px(WIDEST)), high = px(HIGH);
         auto& card = add<Card>(waiting_.front(), place);
-        card.rect({std::round((room - wide) / 2), top_of(*parent()) + float(place) * (high + px(GAP)), wide, high});
+        put(card);
         card.gone.connect(this, [this] { show_next(); });
         waiting_.pop_front();
     }
+}
+
+void AchievementToasts::put(Card& card) {
+    const float room = stage().size().x;               // its own width isn't known when the first card comes
+    const float wide = std::min(room - px(24), px(WIDEST)), high = px(HIGH);
+    card.rect({std::round((room - wide) / 2), top_of(*parent()) + float(card.place) * (high + px(GAP)), wide, high});
+}
+
+void AchievementToasts::resized() {
+    for (Card* card : children<Card>()) put(*card);
 }

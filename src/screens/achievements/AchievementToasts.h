@@ -14,7 +14,9 @@ public:
 private:
     class Card;
     void build() override;
+    void resized() override;
     void show_next();
+    void put(Card& card);
     void forget();
 
     std::deque<Text> waiting_;
