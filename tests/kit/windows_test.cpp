@@ -27,6 +27,62 @@ struct Windows : testing::Test {
     Node& screen = stage.root().add<Node>().cover();
 };
 
+// Much to read, and an order that closes it.
+class Letter : public Fluent<Letter, Sheet> {
+public:
+    Letter() : Fluent("Letter") {}
+    Signal<> sent;
+
+protected:
+    void fill() override {
+        for (int i = 0; i < 40; ++i) content->add<Label>(fmt("Line %d", i));
+        foot->add<Button>("Send").pressed.connect(this, [this] {
+            sent();
+            close();
+        });
+    }
+};
+
+// What lies below.
+class Desk : public Fluent<Desk> {
+public:
+    int keys = 0;
+
+protected:
+    bool input_last(const Event& event) override { return keys += event.pressed(Keys::Left); }
+};
+
+}
+
+
+TEST_F(Windows, AWindowKeepsItsHeadAndFootInSightAndWhatItClosesItDoesOnce) {
+    auto& desk = screen.add<Desk>();
+    for (Vec2 size : {Vec2{1280, 720}, {390, 844}, {844, 340}}) {
+        stage.resize({size.y, size.x});
+        auto& letter = screen.add<Letter>();
+        int sent = 0, closed = 0;
+        letter.sent.connect([&] { ++sent; });
+        letter.closed.connect([&] { ++closed; });
+        robot.seconds(0.4);
+        stage.resize(size);                            // turned while it is open
+        robot.seconds(0.4);
+        for (const char* part : {"Close", "Send"}) {
+            const Node* node = robot.find(part);
+            ASSERT_TRUE(node) << part;
+            EXPECT_EQ(node->rect_on_screen(), node->window_rect()) << part << " at " << size.x;
+        }
+        robot.key(Keys::Left);
+        const Vec2 order = robot.find("Send")->window_rect().center();
+        robot.press(order);
+        robot.press(order);                            // a double click
+        robot.seconds(0.4);
+        EXPECT_EQ(sent, 1);
+        EXPECT_EQ(closed, 1);
+        EXPECT_FALSE(robot.find<Letter>());
+    }
+    EXPECT_EQ(desk.keys, 0) << "arrows pressed in a window";
+    robot.key(Keys::Left);
+    EXPECT_EQ(desk.keys, 1);
 }
 
 
