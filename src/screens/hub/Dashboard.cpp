@@ -25,6 +25,8 @@ constexpr const char *PREFERENCES = "hub_widgets", *ART = "assets/art/hub/hq_ove
 constexpr Vec2 ART_CELL = {384, 160};
 constexpr int ART_COLUMNS = 2, BOX_CELLS = 4;
 
+float least_line() { return std::round(UiKit::for_thumb(u(LEAST_LINE))); }
+
 Colour title_colour(const Text& id) {
     if (id == "queue") return Colour::hex(0x61d9e8);
     if (id == "fleet") return Colour::hex(0x84b5ff);
@@ -116,7 +118,7 @@ void Dashboard::fill_height(float height) {
     }
     float spare = height - least_height(width());
     if (lines == 0 || spare <= 0) return;
-    for (auto& box : boxes_) box->line_height(std::floor(u(LEAST_LINE) + spare / float(lines)));
+    for (auto& box : boxes_) box->line_height(std::floor(least_line() + spare / float(lines)));
 }
 
 // --- a box
@@ -277,7 +279,7 @@ int DashLines::count() {
 }
 
 float DashLines::content_height(float) {
-    float each = clamp(wished_, std::round(u(LEAST_LINE)), std::round(u(MOST_LINE)));
+    float each = clamp(wished_, least_line(), std::round(u(MOST_LINE)));
     return float(count()) * (each + LINE_GAP);
 }
 
@@ -285,7 +287,7 @@ float DashLines::content_height(float) {
 void DashLines::arrange(Vec2 size) {
     int lines = count();
     float share = std::floor(size.y / float(std::max(lines, 1))) - LINE_GAP, y = 0;
-    float each = clamp(share, std::round(u(LEAST_LINE)), std::round(u(MOST_LINE)));
+    float each = clamp(share, least_line(), std::round(u(MOST_LINE)));
     for (Node& line : members()) {
         place(line, {0, y, size.x, each});
         y += each + LINE_GAP;
