@@ -92,18 +92,6 @@ const Strokes& strokes(int id) {
     return known != made.end() ? known->second : made.emplace(id, make(id)).first->second;
 }
 
-Text signature(int id) {
-    std::string text;
-    for (const auto& line : strokes(id)) {
-        if (!text.empty()) text += '|';
-        for (size_t i = 0; i < line.size(); ++i) {
-            if (i > 0) text += '-';
-            text += fmt("%d,%d", nearest_whole(double(line[i].x) * 1000), nearest_whole(double(line[i].y) * 1000)).view();
-        }
-    }
-    return text;
-}
-
 int acquire() {
     if (pool().free.empty()) return -1;
 

@@ -13,7 +13,6 @@ constexpr int COUNT = 1000;
 using Strokes = std::vector<std::vector<Vec2>>;        // in the unit square
 
 const Strokes& strokes(int id);
-Text signature(int id);                                // tells shapes apart
 int acquire();                                         // a free one, or -1; each has one bearer at a time
 void release(int id);
 bool is_lite();                                        // phones and background: thinner halos

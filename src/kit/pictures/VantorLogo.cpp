@@ -27,15 +27,6 @@ VantorLogo::VantorLogo(float emblem, float wordmark) : emblem_(emblem), wordmark
     brand_ = Texture::load("assets/brand/logo.webp");
 }
 
-void VantorLogo::sizes(float emblem, float wordmark) {
-    if (emblem == emblem_ && wordmark == wordmark_) return;
-
-    emblem_ = emblem;
-    wordmark_ = wordmark;
-    content_changed();
-    redraw();
-}
-
 float VantorLogo::words_width(float size) {
     float spacing = SPACING * size;
     return UiKit::spaced_width(UiKit::FONT_LOGO, "VANTOR", size, spacing) + UiKit::spaced_width(UiKit::FONT_LOGO, "VESSA", size, spacing) +

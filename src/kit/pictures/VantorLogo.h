@@ -7,7 +7,6 @@ class VantorLogo : public Fluent<VantorLogo> {
 public:
     explicit VantorLogo(float emblem = 120, float wordmark = 44);
 
-    void sizes(float emblem, float wordmark);          // a wordmark of 0: the emblem alone
     static float words_width(float size);              // both words with their gap
 
 protected:

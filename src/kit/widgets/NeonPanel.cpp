@@ -109,21 +109,6 @@ void NeonPanel::appear(double delay, bool with_scan) {
     if (scan) scan.run(0.001f, 1, UiKit::T_SCAN, [this](float value) { plate_->set_param("scan", value); }).delay(delay);
 }
 
-double NeonPanel::leave() {
-    appearance_.stop();
-    if (!plate_) return 0;
-
-    Tween move = UiKit::tween(*this);
-    appearance_ = move;
-    if (UiKit::reduce_motion()) {
-        if (move) move.opacity(0, SHORT_FADE);
-        return SHORT_FADE;
-    }
-    if (!move) return 0;
-    move.run(trace_, 0, UiKit::T_LEAVE, [this](float value) { trace(value); }).ease(UiKit::IN);
-    return UiKit::T_LEAVE;
-}
-
 
 float NeonPanel::inset() const { return std::max(LEAST_PADDING, std::round(padding_ * DENSITY)); }
 
@@ -189,13 +174,6 @@ void PanelHeader::set(const Text& title, const Text& icon, const Text& counter, 
     icon_ = icon;
     counter_ = counter;
     accent_ = accent;
-    redraw();
-}
-
-void PanelHeader::counter(const Text& counter) {
-    if (counter == counter_) return;
-
-    counter_ = counter;
     redraw();
 }
 

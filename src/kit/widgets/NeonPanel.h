@@ -28,7 +28,6 @@ public:
     void set_tier(int tier);                           // 1 to 5 show their colour under the pointer
 
     void appear(double delay = 0, bool with_scan = false);
-    double leave();                                    // the seconds it takes; remove it then
 
 protected:
     // Views override build_panel(), so that the frame stands before they fill it.
@@ -66,7 +65,6 @@ class PanelHeader : public Fluent<PanelHeader> {
 public:
     PanelHeader();
     void set(const Text& title, const Text& icon, const Text& counter, const Colour& accent);
-    void counter(const Text& counter);
 
 protected:
     float content_height(float width) override;

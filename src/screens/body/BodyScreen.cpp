@@ -106,7 +106,7 @@ void BodyScreen::follow_game(const Text& section) {
         set_body(BodyLogic::current_id());
     else if (section == "body")
         panel_->refresh_scan();
-    else if ((section == "system" || section == "systems") && visible_in_tree())
+    else if (section == "systems" && visible_in_tree())
         select_shown();
 }
 

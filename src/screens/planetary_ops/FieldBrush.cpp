@@ -158,11 +158,6 @@ void FieldBrush::beam(Vec2 from, float heading, float length) const {
 
 // ---- signs ----
 
-void FieldBrush::line(Vec2 a, Vec2 b, const Colour& colour, float width) const {
-    canvas.line(a, b, INK.with_alpha(0.65f * colour.a), width + 2.2f);
-    canvas.line(a, b, colour, width);
-}
-
 void FieldBrush::dashed(Vec2 a, Vec2 b, float dash, const Colour& colour, float width) const {
     canvas.dashed(a, b, dash, INK.with_alpha(0.55f * colour.a), width + 2);
     canvas.dashed(a, b, dash, colour, width);

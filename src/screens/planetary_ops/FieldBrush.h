@@ -86,7 +86,6 @@ struct FieldBrush {
     void glare(Vec2 middle, float radius, const Colour& colour) const;     // in the air, by day too
 
     // Signs, always with ink below.
-    void line(Vec2 a, Vec2 b, const Colour& colour, float width = 1.5f) const;
     void dashed(Vec2 a, Vec2 b, float dash, const Colour& colour, float width = 1.5f) const;
     void ring(Vec2 middle, float radius, float from, float to, const Colour& colour, float width = 1.8f) const;     // flat on the ground
     void chevron(Vec2 tip, Vec2 way, float arm, const Colour& colour, float width = 2) const;

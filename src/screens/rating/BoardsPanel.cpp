@@ -112,7 +112,7 @@ private:
         std::vector<Vec2> rim;
         std::vector<Colour> shades;
         for (int i = 0; i < 32; ++i) {
-            const Vec2 way = Vec2::from_angle(6.28319f * float(i) / 32);
+            const Vec2 way = Vec2::from_angle(float(TAU) * float(i) / 32);
             rim.push_back(center + radius * way);
             shades.push_back(way.y < 0 ? medal.middle.mix(medal.light, -way.y) : medal.middle.mix(medal.dark, way.y));
         }
