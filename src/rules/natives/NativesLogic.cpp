@@ -9,6 +9,7 @@
 #include "rules/galaxy/Weights.h"
 #include "rules/research/AncientLogic.h"
 
+#include "base/numbers.h"
 #include "base/table.h"
 #include "base/text.h"
 

@@ -3,6 +3,8 @@
 #pragma once
 #include "rules/rating/RatingLogic.h"
 
+#include <optional>
+
 namespace BoardCaptains {
 
 // What is measured, and how the captains do in it.
