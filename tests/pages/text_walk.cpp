@@ -212,7 +212,7 @@ std::vector<Text> out_of_reach(Stage& stage) {
     for (Node* node : hidden) {
         for (Node* up = node->parent(); up; up = up->parent())
             if (auto* scroll = dynamic_cast<Scroll*>(up)) scroll->reveal(*node);
-        if (!in_sight(*node)) found.push_back("out of reach: " + words_of(*node));
+        if (node->in_tree() && !in_sight(*node)) found.push_back("out of reach: " + words_of(*node));  // long lists keep what is near
     }
     return found;
 }

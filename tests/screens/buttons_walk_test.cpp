@@ -1,5 +1,5 @@
 // Presses every button that can be seen on every screen of a far developed game, once, as a curious player would, and
-// reads what that opens: no text is cut. `./check --long` takes all sizes and languages.
+// reads what that opens: no text is cut, and nothing is out of reach. `./check --long` takes all sizes and languages.
 #include "base/text.h"
 #include "kit/widgets/NeonDialog.h"
 #include "platform/widgets/Button.h"
@@ -17,13 +17,16 @@
 namespace {
 
 constexpr walk::View VIEWS[] = {{"de", {844, 390}}, {"tr", {390, 844}}, {"ja", {1280, 720}},
-                                {"de", {390, 844}}, {"tr", {844, 390}}, {"ja", {390, 844}}};
+                                {"de", {390, 844}}, {"tr", {844, 390}}, {"ja", {390, 844}},
+                                {"de", {667, 375}}, {"ru", {844, 340}}, {"ru", {360, 640}},
+                                {"de", {960, 540}}, {"ru", {768, 1024}}};
+constexpr int READ = 6;                                // of these; in the others it is only reached
 constexpr int MOST_PRESSES = 60;                       // on one page
 const List PREVIEWS = List::of("chat", "united", "npc");   // letters and memories begin there, and go on when opened
 
 class CuriousPlayer : walk::Walker {
 public:
-    explicit CuriousPlayer(const walk::View& view) : Walker(view) {}
+    CuriousPlayer(const walk::View& view, bool reads) : Walker(view), reads_(reads) {}
 
     Text findings() {
         List screens = Screens::stations();
@@ -55,7 +58,8 @@ private:
             const bool preview = PREVIEWS.has(page) || PREVIEWS.has(next->name());
             robot_.press(*next);
             robot_.seconds(0.4);
-            if (!preview && !PREVIEWS.has(main_->current_screen())) read(page + ", " + name);
+            if (reads_ && !preview && !PREVIEWS.has(main_->current_screen())) read(page + ", " + name);
+            for (const Text& finding : out_of_reach(stage_)) found_ = found_ + name_ + ", " + page + ", " + name + ": " + finding + "\n";
             close_all();
         }
     }
@@ -82,6 +86,7 @@ private:
         }
     }
 
+    bool reads_;
     std::set<std::string> pressed_;
 };
 
@@ -93,7 +98,7 @@ class ButtonsWalk : public testing::TestWithParam<int> {};
 TEST_P(ButtonsWalk, WhatTheyOpenCanBeRead) {
     if (GetParam() >= samples(2, std::size(VIEWS))) GTEST_SKIP();
     walk::LateGame game;
-    const Text found = CuriousPlayer(VIEWS[GetParam()]).findings();
+    const Text found = CuriousPlayer(VIEWS[GetParam()], GetParam() < READ).findings();
     EXPECT_TRUE(found.empty()) << found.c_str();
 }
 
