@@ -59,7 +59,8 @@ private:
             robot_.press(*next);
             robot_.seconds(0.4);
             if (reads_ && !preview && !PREVIEWS.has(main_->current_screen())) read(page + ", " + name);
-            for (const Text& finding : out_of_reach(stage_)) found_ = found_ + name_ + ", " + page + ", " + name + ": " + finding + "\n";
+            reach(page + ", " + name);
+            if (std::min(stage_.pixels().x, stage_.pixels().y) < 400) turn(page + ", " + name + ", turned");
             close_all();
         }
     }
@@ -76,6 +77,19 @@ private:
     void read(const Text& where) {
         for (const Text& finding : unreadable_texts(stage_))
             if (text::starts(finding, "cut")) found_ = found_ + where + ": " + finding + "\n";
+    }
+
+    void reach(const Text& where) {
+        for (const Text& finding : out_of_reach(stage_)) found_ = found_ + name_ + ", " + where + ": " + finding + "\n";
+    }
+
+    void turn(const Text& where) {
+        const Vec2 window = stage_.pixels();
+        stage_.resize(window.x < window.y ? Vec2{844, 340} : Vec2{390, 844});
+        robot_.seconds(0.3);
+        reach(where);
+        stage_.resize(window);
+        robot_.frames(2);
     }
 
     void close_all() {

@@ -44,6 +44,7 @@ void HubSummary::add_rank() {
 
 void HubSummary::add_chips() {
     auto& row = add<Row>(u(7)).center_y();
+    if (is_stacked()) row.upright_below();
     power_ = &row.add<Chip>().center_y();
     doctrine_ = &row.add<Chip>().center_y();
     pill_ = &row.add<HubKit::Pill>(true).center_y();
