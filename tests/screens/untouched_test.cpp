@@ -3,21 +3,23 @@
 #include "kit/widgets/LegendWindow.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/planetary_ops/Worlds.h"
-#include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/cyber/CyberLegend.h"
 #include "screens/planetary_ops/Expedition.h"
 #include "screens/planetary_ops/OperationOverlay.h"
 #include "screens/system/map/MapScene.h"
 #include "screens/system/map/SystemMap.h"
+#include "tests/pages/text_walk.h"
 #include "tests/screens/walk.h"
 
 #include <gtest/gtest.h>
-#include <algorithm>
+#include <regex>
+#include <set>
 
 namespace {
 
@@ -26,7 +28,7 @@ constexpr double FRAME = 1.0 / 30, BEHIND_FRAME = 0.2;
 struct Untouched : testing::Test {
     Stage stage;
     Robot robot{stage};
-    Compositor compositor{false};
+    Compositor compositor{false}, *picture = &compositor;      // null: texts are read instead
 
     void SetUp() override {
         Loc::set_locale("en");
@@ -46,7 +48,7 @@ struct Untouched : testing::Test {
         int pictures = 0;
         for (double left = seconds; left > 0; left -= frame) {
             wall::advance(frame);
-            pictures += stage.frame(frame, &compositor);
+            pictures += stage.frame(frame, picture);
         }
         return pictures;
     }
@@ -56,26 +58,34 @@ struct Untouched : testing::Test {
 }
 
 
+// A time that is another one a minute later has moved at once, too.
 TEST_F(Untouched, CountdownsGoOnBySecond) {
-    DebugArgs::set(List::of("--no-start", "--shot=watched"));
-    SystemLogic::debug_mark_scanned(0);
+    const walk::LateGame game;
+    for (Text id : Sim::ALL_RESOURCES) Sim::add_resource(id, 1e9);     // else there is told when they are full or empty, by minutes
+    stage.resize({1900, 1300});
     auto& main = stage.root().add<MainScreen>(nullptr);
-    for (Text id : Sim::ALL_RESOURCES) Sim::add_resource(id, 1e4);
-    for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) ResearchLogic::start(tech.id);
-    ASSERT_FALSE(Clock::tasks().empty());
-    main.show_screen("research");
-    watch(120);
-    stage.busiest();
-    for (const double frame : {FRAME, BEHIND_FRAME}) {
-        EXPECT_GE(watch(10, frame), 9);
-        const auto drawn = stage.busiest();
-        auto each_second = [&](std::string_view name) {
-            return std::any_of(drawn.begin(), drawn.end(), [&](auto& node) { return text::has(node.first, name) && node.second >= 9; });
-        };
-        EXPECT_TRUE(each_second("ClockLabel"));
-        EXPECT_TRUE(each_second("SlotCard")) << "what is left of the research";
-        another_window_comes_to_the_front();
+    auto times = [&] {
+        std::set<std::string> all;
+        for (const Text& text : texts_in_sight(stage))
+            if (std::regex_match(text.c_str(), std::regex("([0-9]+:)?[0-9]+:[0-9][0-9]"))) all.insert(text.c_str());
+        return all;
+    };
+    Economy::encounters_due.disconnect(&main);         // nobody comes by
+    picture = nullptr;
+    watch(120, 1);
+    for (const char* screen : {"hub", "colony", "research", "fleet", "system"}) {
+        main.show_screen(screen);
+        watch(2, 0.1);
+        const auto now = times();
+        EXPECT_GE(watch(2.5), 2) << screen;
+        const auto soon = times();
+        watch(60, 1);
+        const auto later = times();
+        for (const std::string& time : now) EXPECT_FALSE(soon.count(time) && !later.count(time)) << screen << " stands at " << time;
     }
+    picture = &compositor;
+    another_window_comes_to_the_front();
+    EXPECT_GE(watch(10, BEHIND_FRAME), 9);
 }
 
 TEST_F(Untouched, ALandingGoesOnInRealTime) {

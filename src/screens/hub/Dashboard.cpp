@@ -6,8 +6,6 @@
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
 #include "screens/shop/TaskBoost.h"
 
@@ -18,7 +16,6 @@ using HubWidgets::Role;
 
 namespace {
 
-constexpr int SLOW_EVERY = 5;                          // ticks between two looks at raids, goals and stores
 constexpr float TEXT_LEFT = 32, LEAST_LINE = 34, MOST_LINE = 46, LINE_GAP = 2;
 constexpr float BANNER_ROOM = 72;                      // that words leave to the picture
 constexpr const char *PREFERENCES = "hub_widgets", *ART = "assets/art/hub/hq_overview.webp";
@@ -72,20 +69,14 @@ void Dashboard::build() {
     add<Drawing>(draw_signals).min_size(u(96), u(18)).pointer(Pointer::Ignore);
     grid_ = &add<HubWidgets::AutoGrid>(300.0f, UiKit::is_phone() ? 1 : 2);
     for (Text id : HubDash::IDS) boxes_.push_back(&grid_->add<DashBox>(id).expand_x());
-    Sim::state_changed.connect(this, [this] { mark_dirty(); });
-    Clock::task_finished.connect(this, [this] { mark_dirty(); });
     refresh();
 }
 
 void Dashboard::tick() {
-    if (!visible_in_tree()) return;
-
-    const bool slow = std::exchange(dirty_, false) || ++age_ >= SLOW_EVERY;
-    if (slow) age_ = 0;
-    refresh(slow);
+    if (visible_in_tree()) refresh();
 }
 
-void Dashboard::refresh(bool slow) {
+void Dashboard::refresh() {
     if (boxes_.empty()) return;
 
     HubDash::Line now = HubDash::now_action();
@@ -93,14 +84,13 @@ void Dashboard::refresh(bool slow) {
     now_->visible(!now.empty());
     boxes_[0]->apply(HubDash::queue_data());
 
-    if (slow) threat_ = HubDash::threat_data();
+    const HubDash::Line threat = HubDash::threat_data();
     HubDash::Content fleet = HubDash::fleet_data();
-    if (!threat_.empty()) {
-        fleet.lines.insert(fleet.lines.begin(), threat_);
-        fleet.summary = threat_.sum + (threat_.sum.empty() || fleet.summary.empty() ? "" : " · ") + fleet.summary;
+    if (!threat.empty()) {
+        fleet.lines.insert(fleet.lines.begin(), threat);
+        fleet.summary = threat.sum + (threat.sum.empty() || fleet.summary.empty() ? "" : " · ") + fleet.summary;
     }
     boxes_[1]->apply(fleet);
-    if (!slow) return;
     boxes_[2]->apply(HubDash::goals_data());
     boxes_[3]->apply(HubDash::res_data());
 }

@@ -13,9 +13,8 @@ class Dashboard : public Fluent<Dashboard, Column> {
 public:
     Dashboard() : Fluent(HubKit::u(8)) {}
 
-    void mark_dirty() { dirty_ = true; }               // something in the game has changed
     void tick();                                       // each second while it is seen
-    void refresh(bool slow = true);
+    void refresh();
     void fill_height(float height);                    // lines grow a little where there is room
 
 protected:
@@ -25,9 +24,6 @@ private:
     Handle<DashLine> now_;
     Handle<HubWidgets::AutoGrid> grid_;
     std::vector<Handle<DashBox>> boxes_;               // as HubDash::IDS
-    HubDash::Line threat_;
-    bool dirty_ = true;
-    int age_ = 0;
 };
 
 

@@ -15,6 +15,7 @@
 
 
 void ColonyGrid::build() {
+    PlanView::build();
     ground_ = &add<ColonyGround>().cover();
     ground_->behind(true);
     lay_plan_out();
@@ -63,7 +64,6 @@ void ColonyGrid::draw(Canvas& canvas) {
     draw_marks(canvas);
     each_back_to_front([&](Cell cell) { draw_cell(canvas, cell); });
     for (int number : {0, 1}) draw_drone(canvas, number);
-    for (const Site& site : sites()) draw_site(canvas, site);
     for (const BuildFx::Effect& effect : effects_.effects()) draw_effect(canvas, effect);
 }
 

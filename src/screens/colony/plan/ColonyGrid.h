@@ -28,7 +28,7 @@ private:
     void draw_cell(Canvas& canvas, Cell cell);
     void draw_pips(Canvas& canvas, Vec2 at, const Text& id, int64_t level, bool rising);
     void draw_drone(Canvas& canvas, int number);
-    void draw_site(Canvas& canvas, const Site& site);
+    void draw_site(Canvas& canvas, const Site& site) override;
     void draw_effect(Canvas& canvas, const BuildFx::Effect& effect);
 
     ColonyPlan plan_;

@@ -5,6 +5,7 @@
 #include "kit/Motion.h"
 #include "kit/audio/AudioHub.h"
 #include "platform/tree/Stage.h"
+#include "platform/widgets/Picture.h"
 #include "rules/core/Clock.h"
 #include "screens/colony/ColonyTexts.h"
 
@@ -19,6 +20,19 @@ constexpr double STILL_FRAME = 0.5, VALID_PERIOD = 0.5, FX_PERIOD = 0.1;
 
 PlanView::PlanView() { pointer(Pointer::Stop).cursor(Cursor::Hand).focus(Focus::All).clip(true, 10); }
 
+void PlanView::build() {
+    every(1, [this] { redraw_sites(); });
+}
+
+// Each is a node of its own: its time goes on by the second, and little is painted for it.
+void PlanView::redraw_sites() {
+    for (size_t i = sites_.size(); i < colony_.orders.size(); ++i)
+        sites_.push_back(&add<Drawing>([this, i](Canvas& canvas, Vec2) {
+            if (const std::vector<Site> all = sites(); i < all.size()) draw_site(canvas, all[i]);
+        }).cover().pointer(Pointer::Ignore));
+    for (const auto& site : sites_) site->redraw();
+}
+
 void PlanView::view(const View& view) {
     if (!(view == view_)) checked_ = -1;
     view_ = view;
@@ -29,6 +43,7 @@ void PlanView::refresh() {
     colony_ = ColonyLogic::colony(view_.colony);
     if (in_tree()) lay_plan_out();
     redraw();
+    redraw_sites();
 }
 
 void PlanView::resized() { refresh(); }
@@ -42,6 +57,7 @@ void PlanView::step(double dt) {
     waited_ = 0;
     track();
     redraw();
+    redraw_sites();
 }
 
 // What began, ended or vanished since the last look. Another colony begins with a clean slate.

@@ -35,6 +35,7 @@ protected:
         double progress = 1, seconds = 0;
     };
 
+    virtual void draw_site(Canvas& canvas, const Site& site) = 0;
     virtual void lay_plan_out() = 0;                   // the colony, what stands there, or the size is another
     virtual Cell cell_at(Vec2 point) const = 0;
     virtual Cell pick_at(Vec2 point) const { return cell_at(point); }
@@ -47,6 +48,7 @@ protected:
     float pulse() const;
     double clock() const;                              // for what never ends; stands still while motion is reduced
 
+    void build() override;
     void resized() override;
     void step(double dt) override;
     bool input(const Event& event) override;
@@ -68,9 +70,11 @@ private:
     void press(Cell cell);
     void point_at(Cell cell);
     void track();
+    void redraw_sites();
     void find_valid();
 
     double waited_ = 0, tracked_ = 0, checked_ = -1;
+    std::vector<Handle<Node>> sites_;
     Text checked_for_;
     TapWatch tap_;
 };

@@ -38,6 +38,7 @@ void draw_part(Canvas& canvas, const Texture& texture, const Rect& place, const 
 
 
 void SectorGrid::build() {
+    PlanView::build();
     kept_ = &add<Snapshot>(Vec2{2, 2}).small_copies(false).cover().pointer(Pointer::Ignore);
     kept_->behind(true);
     ground_ = &kept_->add<SectorGround>().cover();
@@ -103,7 +104,6 @@ void SectorGrid::draw(Canvas& canvas) {
     draw_chosen(canvas);
     draw_badges(canvas);
     draw_ghost(canvas);
-    for (const Site& site : sites()) draw_site(canvas, site);
     for (const BuildFx::Effect& effect : effects_.effects()) draw_effect(canvas, effect);
 }
 

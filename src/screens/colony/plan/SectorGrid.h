@@ -29,7 +29,7 @@ private:
     void draw_chosen(Canvas& canvas);
     void draw_badges(Canvas& canvas);
     void draw_ghost(Canvas& canvas);
-    void draw_site(Canvas& canvas, const Site& site);
+    void draw_site(Canvas& canvas, const Site& site) override;
     void draw_rising(Canvas& canvas, const Site& site, const Rect& plot);
     void draw_effect(Canvas& canvas, const BuildFx::Effect& effect);
     float text_size() const;
