@@ -71,6 +71,14 @@ void haggle(ChatScreen& chat) {
     }
 }
 
+void write_to_a_sleeper(ChatScreen& chat) {
+    for (const Captain& captain : SocialLogic::captains()) {
+        if (SocialLogic::is_online(captain)) continue;
+        chat.open_peer(captain.id);
+        return say(chat, russian() ? "привет!" : "hi!");
+    }
+}
+
 void choose_channel(ChatScreen& chat) { chat.find<Button>("Channels")->press(); }
 
 void choose_answer(ChatScreen& chat) {
@@ -84,6 +92,7 @@ Page pages[] = {{"chat_channels", [](Node& root) { room(root, choose_channel); }
                 {"chat", [](Node& root) { room(root, talk); }, 1.8},
                 {"chat_new", [](Node& root) { room(root, [](ChatScreen&) {}, false); }, 1.8},
                 {"chat_letters", [](Node& root) { room(root, haggle); }, 1.8},
+                {"chat_asleep", [](Node& root) { room(root, write_to_a_sleeper); }, 1.8},
                 {"chat_log", [](Node& root) { room(root, [](ChatScreen& chat) { chat.open_channel("system"); }); }, 1.8},
                 {"chat_clan", [](Node& root) { room(root, [](ChatScreen& chat) { chat.open_channel("united"); }); }, 1.8},
                 {"chat_friends", [](Node& root) { room(root, [](ChatScreen& chat) { chat.open_channel("friends"); }); }, 1.8}};
