@@ -233,6 +233,7 @@ private:
         if (plan.kind == TradePlan::Remind) return take_fixed(fixed_line("remind", language_, seed_));
         const bool whole = plan.kind == TradePlan::Offer;
         VoiceOptions options = plan.has_terms() ? about(plan, whole, whole || plan.sells) : options_;
+        if (plan.kind == TradePlan::NoStock && !plan.get.res.empty()) options.values.res = plan.get.res;
         options.mind = false;                              // those words are for captains who won't trade at all
         if (!Some<Arch>{Arch::Raider, Arch::Boaster, Arch::Troll}.has(options.arch)) options.without.add(Tone::Sharp);
         options.must = plan.must;

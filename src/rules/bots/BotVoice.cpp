@@ -77,7 +77,7 @@ private:
     std::vector<Candidate> candidates_;
 };
 
-// A capital begins each sentence.
+// A capital begins each sentence, and "i" is one.
 Text with_capitals(std::string_view text) {
     std::string written;
     bool begins = true;
@@ -85,7 +85,8 @@ Text with_capitals(std::string_view text) {
         std::string one;
         const char32_t point = text::next(text);
         text::put(one, point);
-        written += begins ? text::upper(one).view() : one;
+        const bool alone = one == "i" && written.ends_with(' ') && (text.empty() || !std::isalpha(uint8_t(text.front())));
+        written += begins || alone ? text::upper(one).view() : one;
         if (begins) begins = text::is_blank(point);
         else begins = text.starts_with(' ') && (point == '.' || point == '!' || point == '?');
     }

@@ -125,7 +125,8 @@ private:
         if (!named_.res.empty() && !BotTrade::tradable(named_.res)) return answer(TradePlan::Refuse, {"T_REFUSE"});
         if (role == Role::Swap && !BotTrade::tradable(named_.res2)) return answer(TradePlan::Refuse, {"T_REFUSE"});
         if (named_.res.empty()) return {};
-        if (role == Role::Buy && stock_.whole(named_.res) < BotTrade::least_amount()) return refuse_for("bot_stock");
+        const Text& wanted = role == Role::Buy ? named_.res : named_.res2;
+        if (role != Role::Sell && stock_.whole(wanted) < BotTrade::least_amount()) return out_of(wanted);
 
         role_ = role;
         terms_ = buys() ? buying() : selling();
@@ -139,9 +140,15 @@ private:
         return with_terms(TradePlan::Offer, "T_OFFER");
     }
 
-    static TradePlan refuse_for(const Text& error) {
+    static TradePlan out_of(const Text& res) {
+        TradePlan plan = answer(TradePlan::NoStock, {"T_NO_STOCK"});
+        plan.get.res = res;
+        return plan;
+    }
+
+    TradePlan refuse_for(const Text& error) const {
         if (error == "no_stock") return answer(TradePlan::Limit, {"T_SHORT"});
-        if (error == "bot_stock") return answer(TradePlan::NoStock, {"T_NO_STOCK"});
+        if (error == "bot_stock") return out_of(terms_.get.res);
         if (error == "limit_day") return answer(TradePlan::Limit, {"T_FEE_LIMIT"}, {"лимит", "limit"});
         if (error == "volume") return answer(TradePlan::Limit, {"T_FEE_LIMIT"}, {"объём", "volume"});
         return answer(TradePlan::Refuse, {"T_REFUSE"});

@@ -174,6 +174,16 @@ TEST_F(Trade, ANewOfferIsNoPriceForTheOldOne) {
     EXPECT_EQ(last.get.res, "water");
 }
 
+TEST_F(Trade, ACaptainNamesWhatRanOutAndNotWhatIsOffered) {
+    const Captain captain{.id = "100001", .arch = Arch::Trader};
+    for (const char* message : {"i can trade 50 metal for 20 titanium", "sell 100 metal for titanium", "buy 20 titanium for metal"}) {
+        const Analysis heard = BotBrain::analyze(message, {Language::English, true});
+        const TradePlan plan = BotTrade::plan(captain, heard, {{"metal", 900}}, 1);
+        EXPECT_EQ(plan.kind, TradePlan::NoStock) << message << " " << heard.intent.view();
+        EXPECT_EQ(plan.get.res, "titanium") << message;
+    }
+}
+
 TEST_F(Trade, TheThirdOkClosesADealAsTheFirstDoes) {
     const Captain captain = seller();
     BotReply reply;
