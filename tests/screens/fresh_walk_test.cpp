@@ -6,6 +6,7 @@
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/NeonToast.h"
+#include "kit/widgets/Sheet.h"
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Button.h"
 #include "platform/widgets/Label.h"
@@ -19,6 +20,7 @@
 #include "rules/mega/MegaLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/power/PowerLogic.h"
+#include "rules/research/AncientLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/social/SocialLogic.h"
@@ -33,6 +35,7 @@
 #include "screens/main/Screens.h"
 #include "screens/research/ResearchScreen.h"
 #include "screens/shop/ShopPanel.h"
+#include "screens/stats/StatsPanel.h"
 #include "screens/system/cards/StarWorks.h"
 #include "screens/system/cards/SurveyReport.h"
 #include "screens/system/map/MapWindow.h"
@@ -213,6 +216,8 @@ private:
         });
         window("storage", [this] { return &StoragePanel::open(*main_); });
         window("works", [this, home] { return &StarWorks::open(*main_, home); });
+        window("stats", [this] { return &main_->add<PanelSheet>("Stats", "journal", make<StatsPanel>()); });
+        AncientLogic::spawn_object("walk", 2);
         OrbitalSurvey::debug_complete(first);
         window("survey", [this, first] { return &SurveyReport::open(*main_, first); });
         return all;
