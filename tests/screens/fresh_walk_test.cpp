@@ -164,6 +164,7 @@ public:
     Witness() : Walker({"en", DESKTOP}) {
         Economy::encounters_due.disconnect(main_.get());               // nobody comes by
         TipLogic::set_enabled(false);                  // each has its moment
+        let_pass(12);                                  // until the haste is over in which this game was built
     }
 
     Text findings() {
