@@ -257,7 +257,7 @@ std::future<bool>& flushing() {
 
 bool flushed() { return !flushing().valid() || flushing().get(); }
 
-void flush_behind(const std::string& path) {
+void flush_behind([[maybe_unused]] const std::string& path) {
 #ifndef __EMSCRIPTEN__
     flushing() = std::async(std::launch::async, [path] {
         const bool done = flush(path);
