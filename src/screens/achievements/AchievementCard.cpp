@@ -3,6 +3,7 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
+#include "platform/tree/Stage.h"
 #include "rules/achievements/AchievementLogic.h"
 #include "screens/achievements/AchievementBadge.h"
 
@@ -56,7 +57,7 @@ AchievementCard::AchievementCard(const Text& id)
 }
 
 void AchievementCard::fill() {
-    const bool wide = !UiKit::is_phone() && width() >= SIDE_BY_SIDE;
+    const bool wide = !UiKit::is_phone() && stage().size().x >= SIDE_BY_SIDE;
     auto& halves = content->add<Box>(!wide, std::round(u(18)));
     auto& left = halves.add<Column>(std::round(u(6)));
     if (wide) left.min_width(u(LEFT));
@@ -75,7 +76,7 @@ void AchievementCard::add_portrait(Node& in, bool wide) {
     auto line = [&](const Text& text, float size, const Colour& ink, const Font& font) {
         HubKit::label(in, text, size, ink).font(font).wrap().text_align(Align::Center);
     };
-    in.add<AchievementBadge>(id_, std::min(std::round(u(wide ? BADGE : 0.85f * BADGE)), width() / 2), true);
+    in.add<AchievementBadge>(id_, std::min(std::round(u(wide ? BADGE : 0.85f * BADGE)), stage().size().x / 2), true);
     line(AchievementLogic::name_of(id_), 20, WHITE, UiKit::FONT_DISPLAY);
     const Text rarity = tr(Text("ach.r.") + AchievementLogic::RARITIES[size_t(material.material_class)]);
     line(rarity + "  ·  " + tr(Text("ach.mat.") + material.id), 14, colour, UiKit::FONT_REGULAR);
