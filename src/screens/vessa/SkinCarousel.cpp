@@ -12,6 +12,7 @@ namespace {
 
 constexpr float DOTS = 26, GAP = 4, ARROW = 48, EDGE = 8;
 constexpr float APART = 0.84f, SMALLER = 0.22f, FAINTER = 0.58f, HIDDEN_FROM = 2.6f;
+constexpr float TWO_CARDS = 0.5f + APART + 0.5f * (1 - SMALLER);    // widths: the current one and what shows of the next
 constexpr float TALLEST = 1.3f;                        // widths: the ship fills what is no taller
 constexpr float BEYOND_END = 0.35f;                    // of a card, while it is pulled
 constexpr float TAP = 8, FLING_SECONDS = 0.18f;
@@ -58,12 +59,15 @@ void SkinCarousel::aim(float target) {
 
 float SkinCarousel::apart() const { return std::max(APART * slide_.x, 1.0f); }
 
-float SkinCarousel::middle() const { return std::round(upright_ ? width() / 2 : EDGE + slide_.x / 2); }
+float SkinCarousel::middle() const { return std::round(upright_ ? width() / 2 : beside() + slide_.x / 2); }
+
+float SkinCarousel::beside() const { return back_->minimum_size().x + EDGE; }
 
 void SkinCarousel::resized() {
     const float w = width(), h = height() - DOTS - GAP;
     upright_ = UiKit::is_phone() || stage().root().height() > stage().root().width();
-    slide_.x = std::round(upright_ ? std::min(0.74f * w, 1.6f * h) : std::min(0.565f * w, 1.5f * h));
+    const float room = w - 2 * beside();
+    slide_.x = std::round(upright_ ? std::min(room, 1.6f * h) : std::min(room / TWO_CARDS, 1.5f * h));
     slide_.y = std::max(std::min(h - 2 * GAP, upright_ ? TALLEST * slide_.x : h), 1.0f);
     for (auto& slide : slides_) slide->rect({{std::round(middle() - slide_.x / 2), std::round((h - slide_.y) / 2)}, slide_});
     dots_->rect({middle() - w / 2, h + GAP, w, DOTS});
@@ -76,7 +80,7 @@ void SkinCarousel::resized() {
 void SkinCarousel::place_slides() {
     for (size_t i = 0; i < slides_.size(); ++i) {
         const float away = float(i) - position_, distance = std::fabs(away), near = 1 - std::min(distance, 1.0f);
-        const float inside = upright_ ? 1 : clamp(away < 0 ? 1 + away : 2 - away, 0.0f, 1.0f);     // none is cut off by an edge
+        const float inside = clamp(away < 0 || upright_ ? 1 - distance : 2 - away, 0.0f, 1.0f);    // none is cut off by an edge
         SkinSlide& slide = *slides_[i];
         slide.visible(distance < HIDDEN_FROM).order(distance < 0.5f).opacity(inside * (1 - FAINTER * (1 - near))).nearness(near);
         slide.motion({away * apart(), 0}).scale(1 - SMALLER * (1 - near));

@@ -25,6 +25,7 @@ private:
     int last() const { return int(slides_.size()) - 1; }
     float apart() const;                               // between the middles of neighbours
     float middle() const;                              // of the current card
+    float beside() const;                              // what the arrows take at each end
     void aim(float target);
     void place_slides();
     void let_go(const Event& event);
