@@ -98,7 +98,6 @@ void ResourceCard::fill_head() {
     head->min_height(UiKit::touchable(HEAD));
     auto* window = head->above<NeonPanel>();
     window->accent(dark ? DARK_MATTER : palette::NEON_BLUE);
-    window->dossier_art(hidden || dark ? Texture() : DossierArt::resource(resource_));
     const Texture art = hidden ? Texture() : dark ? DossierArt::resource(resource_) : CosmicAtlas::material(resource_);
     if (art) head->add<TextureRect>(art).min_size(dark ? Vec2{112, 64} : Vec2{side, side}).center_y();
     else head->add<NeonIcon>(known_icon(StorageLogic::icon(resource_)), side).center_y().opacity(hidden ? 0.45f : 1);
@@ -106,7 +105,9 @@ void ResourceCard::fill_head() {
     auto& title = write(titles, hidden ? Text("???") : StorageLogic::name_of(resource_), 21, palette::WHITE);
     UiKit::glow_text(title, StorageLogic::color(resource_).mix(palette::CYAN, 0.4f), 0.6f);
     if (!hidden) write(titles, tier_text(resource_), 12, palette::MUTED);
-    Pieces::cross(*head).pressed.connect(this, [this] { close(); });
+    auto& cross = Pieces::cross(*head);
+    cross.pressed.connect(this, [this] { close(); });
+    window->dossier_art(hidden || dark ? Texture() : DossierArt::resource(resource_), cross.least_width());
 }
 
 void ResourceCard::fill() {

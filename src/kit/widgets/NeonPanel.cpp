@@ -11,7 +11,7 @@ namespace {
 
 constexpr float DENSITY = 0.7f, LEAST_PADDING = 6;
 constexpr float LEAST_TITLED_WIDTH = 120;
-constexpr float ART_HEIGHT = 84, ART_TOP = 0.21f, ART_BOTTOM = 0.79f, ART_SIDE = 0.002f, ART_LIGHT = 0.58f;
+constexpr float ART_HEIGHT = 84, ART_TOP = 0.21f, ART_BOTTOM = 0.79f, ART_LIGHT = 0.58f;
 constexpr float MARK_ROOM = 20;                        // for the sign in the upper right corner, beside the counter
 constexpr float RULE_ABOVE = 7;                        // the foot of the header, so that the content has air
 constexpr double SHORT_FADE = 0.12;
@@ -145,7 +145,7 @@ void NeonPanel::draw(Canvas& canvas) {
         UiKit::draw_white_tick(canvas, frame.position() + Vec2{top + 6, 0}, 16, 2, accent_.mix(palette::WHITE, 0.6f));
 }
 
-// The middle band of the picture. It fades in from the left and has no edge above or below.
+// The middle band of the picture. It fades in from the left and has no edge anywhere.
 void NeonPanel::draw_dossier(Canvas& canvas, const Rect& frame) {
     if (!dossier_ || frame.w <= 64) return;
 
@@ -153,15 +153,18 @@ void NeonPanel::draw_dossier(Canvas& canvas, const Rect& frame) {
     float high = std::min(frame.h - 6, most);
     if (high <= 4) return;
 
-    float wide = std::min(0.48f * frame.w, 1.7f * high);
-    Rect to = {frame.right() - 6 - wide, frame.y + 3, wide, high};
-    constexpr float ROWS[] = {0, 0.22f, 0.6f, 1}, LIGHT[] = {0, ART_LIGHT, ART_LIGHT, 0};
-    for (int i = 0; i < 3; ++i) {
-        const float top = to.y + to.h * ROWS[i], bottom = to.y + to.h * ROWS[i + 1];
-        const float from = ART_TOP + (ART_BOTTOM - ART_TOP) * ROWS[i], until = ART_TOP + (ART_BOTTOM - ART_TOP) * ROWS[i + 1];
-        const Vec2 corners[] = {{to.x, top}, {to.right(), top}, {to.right(), bottom}, {to.x, bottom}};
-        const Vec2 uvs[] = {{ART_SIDE, from}, {1 - ART_SIDE, from}, {1 - ART_SIDE, until}, {ART_SIDE, until}};
-        const Colour clear = {1, 1, 1, 0}, colours[] = {clear, {1, 1, 1, LIGHT[i]}, {1, 1, 1, LIGHT[i + 1]}, clear};
+    const float right = frame.right() - 6 - dossier_inset_, wide = std::min(0.48f * (right - frame.x), 1.7f * high);
+    constexpr int PARTS = 3;
+    constexpr float ROWS[] = {0, 0.22f, 0.6f, 1}, COLUMNS[] = {0, 0.5f, 0.8f, 1}, LIGHT[] = {0, 1, 1, 0};
+    for (int i = 0; i < PARTS * PARTS; ++i) {
+        Vec2 corners[4], uvs[4];
+        Colour colours[4];
+        for (int corner = 0; corner < 4; ++corner) {
+            const int column = i % PARTS + (corner == 1 || corner == 2), row = i / PARTS + corner / 2;
+            corners[corner] = {right - wide * (1 - COLUMNS[column]), frame.y + 3 + high * ROWS[row]};
+            uvs[corner] = {COLUMNS[column], ART_TOP + (ART_BOTTOM - ART_TOP) * ROWS[row]};
+            colours[corner] = {1, 1, 1, ART_LIGHT * LIGHT[column] * LIGHT[row]};
+        }
         canvas.polygon(corners, colours, uvs, dossier_);
     }
 }

@@ -22,7 +22,10 @@ public:
     NeonPanel& accent_bar(bool shown) { return redraw_with(accent_bar_, shown); }
     NeonPanel& padding(float padding) { return refit_with(padding_, padding); } // seven tenths of it are kept, at least 6
     NeonPanel& floating(bool floats);
-    NeonPanel& dossier_art(const Texture& art) { return redraw_with(dossier_, art); }
+    NeonPanel& dossier_art(const Texture& art, float inset) {          // in the upper corner, as far from its end
+        dossier_inset_ = inset;
+        return redraw_with(dossier_, art);
+    }
 
     NeonPanel& set_title(const Text& title, const Text& icon = {}, const Text& counter = {});   // all empty: none
     void set_tier(int tier);                           // 1 to 5 show their colour under the pointer
@@ -48,7 +51,7 @@ private:
     float header_height() const;
 
     Colour accent_;
-    float cut_ = 16, fill_alpha_ = 0.76f, glow_ = 0.8f, tint_ = 0.16f, padding_ = 14;
+    float cut_ = 16, fill_alpha_ = 0.76f, glow_ = 0.8f, tint_ = 0.16f, padding_ = 14, dossier_inset_ = 0;
     int corners_ = UiKit::CUT_DIAG, tier_ = 0;
     bool white_tick_ = true, accent_bar_ = false, floating_ = false;
     Texture dossier_;
