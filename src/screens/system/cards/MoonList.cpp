@@ -70,8 +70,8 @@ void MoonList::add_moon(Node& column, int64_t moon, const Body& body) {
     const Text status = DevourerLogic::moon_status(at), rich = MoonLogic::richness_short(at);
     Text text = fmt(tr("ui.moons.cls"), SystemGen::moon_class(body));
     if (!rich.empty()) text = text + " " + rich;
-    text = text + " · " + Data::display_name(body.id()) + " · " + body.name();
-    if (!status.empty()) text = text + "  ·  " + tr("ui.moons.st_" + status);
+    text = body.name() + "\n" + text + " · " + Data::display_name(body.id());
+    if (!status.empty()) text = text + " · " + tr("ui.moons.st_" + status);
 
     bool edible = status == "devour";
     auto& button = column.add<NeonButton>(text, moon == selected_ ? NeonButton::Primary : NeonButton::Ghost,
