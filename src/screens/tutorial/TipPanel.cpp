@@ -11,6 +11,7 @@
 #include "rules/missions/MissionLogic.h"
 #include "rules/npc/NpcLogic.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -22,6 +23,7 @@ constexpr float FACE = 62, FACE_PHONE = 32, FACE_GAP = 10, SIDES = 4;
 constexpr float SIDE_BY_SIDE = 560;                    // hint and reward share a line from here on
 constexpr float NARROW = 760;
 constexpr int LINES = 2, LINES_EXPANDED = 4, LINES_EXPANDED_PHONE = 5;
+constexpr std::string_view SENTENCE_ENDS[] = {". ", "! ", "? ", "。", "！", "？"};
 constexpr float PHONE_TEXT = 180;                      // pixels that a text may take on a phone
 
 
@@ -191,6 +193,7 @@ float TipPanel::fit(float width) {
     float content = texts_->least_height(std::max(room, 80.0f));
     float shown = std::round(text_limit(content, UiKit::FONT_REGULAR.line_height(size)));
     bool more = content > shown + 3 || (!fact_->text().empty() && !fact_row_->visible());
+    if (content > shown + 3 && !expanded_ && !mission_) end_with_sentence(std::max(room, 80.0f), shown);
     more_->visible(more || expanded_).sign(expanded_ ? SignButton::Less : SignButton::More);
     Text tip = tr(expanded_ ? "tips.ui.collapse" : "tips.ui.expand");
     more_->tooltip(tip).accessible(tip);
@@ -198,6 +201,17 @@ float TipPanel::fit(float width) {
     scroll_->min_height(shown);
     scroll_->value({});
     return least_height(width);
+}
+
+// What is folded does not stop in the middle of one, unless the first is too long.
+void TipPanel::end_with_sentence(float width, float most) {
+    const Text all = text_->text();
+    for (size_t end = all.view().size(); end > 0; --end) {
+        const std::string_view begun = all.view().substr(0, end);
+        const bool ends = std::any_of(std::begin(SENTENCE_ENDS), std::end(SENTENCE_ENDS), [&](auto mark) { return begun.ends_with(mark); });
+        if (ends && text_->text(begun).least_height(width) <= most) return;
+    }
+    text_->text(all);
 }
 
 void TipPanel::expand(bool on) {

@@ -34,6 +34,7 @@ private:
     void show_tip(const Text& id);
     void show_texts(const Text& text, const Text& hint, const Text& reward, const Text& fact);
     void expand(bool on);
+    void end_with_sentence(float width, float most);
     float text_limit(float content, float line) const;
 
     bool expanded_ = false, mission_ = false;
