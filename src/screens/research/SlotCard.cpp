@@ -48,20 +48,19 @@ void SlotCard::draw(Canvas& canvas) {
     ResearchStrokes::plate(canvas, area(), plate);
 
     float u = scale_.unit(), letters = scale_.font(LETTERS), small = std::max(letters - 1, 10.0f), middle = height() / 2;
-    float radius = std::min(middle - 10, 22 * u);
+    float radius = std::min({middle - 10, 22 * u, 0.115f * width()});
     Vec2 ring = {SIDE + radius + 2, middle};
     draw_ring(canvas, ring, radius);
 
     float left = ring.x + radius + SIDE, room = width() - SIDE - left, second = middle + 1.25f * letters;
     const Colour ink = busy ? WHITE : WHITE.with_alpha(0.92f);
-    float title = letters + 1;                         // no word is broken
+    float title = letters;                             // no word is broken
     for (const Text& word : text::split(title_, " ")) title = HubKit::fit_size(UiKit::FONT_BOLD, word, title, room);
     const std::vector<Text> lines = break_text(UiKit::FONT_BOLD, title, title_, room, 2).lines;
-    const bool two = lines.size() > 1;
-    if (two) second += 0.35f * letters;
+    if (lines.size() > 1) second += 0.35f * letters;
     for (size_t i = 0; i < lines.size(); ++i)
-        canvas.text(UiKit::FONT_BOLD, {left, second - (float(lines.size() - i) + 0.15f) * 1.15f * letters}, lines[i],
-                    two ? std::min(title, letters) : title, ink, Align::Begin, room);
+        canvas.text(UiKit::FONT_BOLD, {left, second - (float(lines.size() - i) + 0.15f) * 1.15f * letters}, lines[i], title, ink,
+                    Align::Begin, room);
     float time = left_.empty() ? 0 : UiKit::FONT_MONO.width(left_, letters) + 8;
     if (time > 0) canvas.text(UiKit::FONT_MONO, {left, second}, left_, letters, CYAN, Align::End, room);
     if (UiKit::FONT_REGULAR.width(about_, small) <= room - time) canvas.text(UiKit::FONT_REGULAR, {left, second}, about_, small, MUTED);
