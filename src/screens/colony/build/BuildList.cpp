@@ -3,6 +3,7 @@
 #include "base/translate.h"
 #include "kit/Cascades.h"
 #include "kit/PhoneSizes.h"
+#include "kit/hub/HubParts.h"
 #include "kit/widgets/Pieces.h"
 #include "screens/colony/art/BuildingIcon.h"
 #include "screens/colony/art/ConstructionArt.h"
@@ -19,6 +20,13 @@ StyleBox card_box(bool recommended) {
     box.fill = recommended ? Colour{0.045f, 0.082f, 0.15f, 0.55f} : Colour{0.025f, 0.044f, 0.082f, 0.42f};
     box.border = recommended ? palette::LILAC.with_alpha(0.8f) : palette::LINE.mix(palette::NEON_BLUE, 0.25f).with_alpha(0.9f);
     return box.all_borders(recommended ? 2 : 1).all_radii(12).all_margins(10);
+}
+
+StyleBox hint_box() {
+    StyleBox box;
+    box.fill = palette::GRAPHITE_2.mix(palette::CYAN, 0.12f).with_alpha(0.62f);
+    box.margin[0] = 6;
+    return box.all_radii(5);
 }
 
 }
@@ -164,9 +172,13 @@ void BuildTabs::mark(const Text& current, const std::vector<BuildItem>& items) {
 }
 
 
+BuildHint::BuildHint() : Fluent(hint_box()) {}
+
 void BuildHint::build() {
-    words_ = &line(*this, {}, Role::Caption, palette::MUTED).expand_x().center_y();
-    auto& away = button(*this, "×", {}, NeonButton::Ghost, palette::MUTED).least_height(UiKit::for_thumb(26));
+    auto& row = add<Row>(4);
+    words_ = &line(row, {}, Role::Caption, palette::MUTED).expand_x().center_y();
+    auto& away = row.add<HubKit::Pressable>().min_size(UiKit::for_thumb(26), UiKit::for_thumb(26));
+    away.add<NeonIcon>("close", UiKit::touchable(14)).center();
     away.name("close hint").tooltip(tr("build.close")).accessible(tr("build.close"));
     away.pressed.connect(this, [this] {
         away_ = true;

@@ -75,9 +75,9 @@ private:
 };
 
 // Can be put away until the menu is opened the next time.
-class BuildHint : public Fluent<BuildHint, Row> {
+class BuildHint : public Fluent<BuildHint, Panel> {
 public:
-    BuildHint() : Fluent(4) {}
+    BuildHint();
     void tell(const Text& hint, bool opened = false);
 
 protected:
