@@ -24,7 +24,7 @@ using UiKit::Role;
 
 namespace {
 
-constexpr float VERDICT = 38, ICON = 44, NARROW = 520, ROUND_WIDTH = 70, BAR_WIDTH = 40, BAR_HEIGHT = 8;
+constexpr float VERDICT = 38, ICON = 44, GAINS = 200, NARROW = 520, ROUND_WIDTH = 70, BAR_WIDTH = 40, BAR_HEIGHT = 8;
 constexpr Vec2 SHIP = {46, 26};
 constexpr double FIRST_DROP = 0.08, NEXT_DROP = 0.06;
 
@@ -111,8 +111,10 @@ void BattleReport::add_gains() {
         const Text told = BattleTexts::goods(goods);
         if (told.empty()) return;
         auto& row = this->add<Row>(8);
+        auto& icons = row.add<Row>(8).center_y();
         for (auto [id, amount] : goods)
-            if (const Text icon = StorageLogic::icon(id); NeonEmoji::has(icon)) row.add<NeonIcon>(icon, UiKit::touchable(ICON)).center_y();
+            if (const Text icon = StorageLogic::icon(id); NeonEmoji::has(icon)) icons.add<NeonIcon>(icon, UiKit::touchable(ICON));
+        row.upright_below(icons.least_width() + UiKit::touchable(GAINS));
         add_line(row, ::fill(tr(key), {{name, told}}), Role::H2, CYAN).expand_x().center_y();
     };
     if (outcome_ == Won) add("p2.battle.loot", "res", battle_.loot());
