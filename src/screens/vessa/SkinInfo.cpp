@@ -67,7 +67,7 @@ void SkinInfo::add_words(const SkinLogic::Skin& skin) {
     chips.add<Chip>(capitals(tr("skins.rarity." + word_of(skin.rarity))), SkinLogic::rarity_color(skin.rarity));
     UiKit::style_label(chips.add<Label>(origin_of(skin)), Role::Caption, MUTED.lightened(0.2f)).center_y();
     line(*this, skin.coat() ? tr("skin." + id_ + ".short") : tr("fleet.line." + id_ + ".desc"));
-    if (skin.coat() && !UiKit::is_phone()) line(*this, tr("skin." + id_ + ".desc"), Role::Body, MUTED);
+    if (skin.coat() && !UiKit::is_low_phone()) line(*this, tr("skin." + id_ + ".desc"), Role::Body, MUTED);
 }
 
 void SkinInfo::add_price(const SkinLogic::Skin& skin, const Text& code) {
