@@ -1,4 +1,5 @@
 // What players do, and who hears it.
+#include "platform/input/InputRouter.h"
 #include "platform/input/Robot.h"
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
@@ -275,6 +276,18 @@ TEST(Input, reaches_whom_it_is_meant_for) {
         script.play(table);
         EXPECT_EQ(heard, script.heard) << script.name;
     }
+}
+
+TEST(Input, only_keys_ask_to_see_the_focus) {
+    Stage stage;
+    Robot robot(stage);
+    robot.press({10, 10});
+    EXPECT_FALSE(InputRouter::by_keys()) << "a window that opens now gives its button no ring";
+    robot.key(Keys::Tab);
+    EXPECT_TRUE(InputRouter::by_keys());
+    robot.touch(0, {10, 10});
+    robot.lift(0);
+    EXPECT_FALSE(InputRouter::by_keys());
 }
 
 TEST(Input, one_press_counts_once_by_mouse_and_by_each_finger) {

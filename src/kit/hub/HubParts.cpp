@@ -4,7 +4,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "kit/PhoneSizes.h"
-#include "platform/tree/Stage.h"
+#include "platform/input/InputRouter.h"
 
 using namespace palette;
 
@@ -62,7 +62,7 @@ DrawnButton::DrawnButton() {
     went_down.connect(this, [this] { UiKit::press(*this, true); });
     went_up.connect(this, [this] { UiKit::press(*this, false); });
     when(Notice::FocusIn).connect(this, [this] {
-        if (!stage().holds(Mouse::Left)) adopt_internal(make<FocusFrame>());
+        if (InputRouter::by_keys()) adopt_internal(make<FocusFrame>());
     });
     when(Notice::FocusOut).connect(this, [this] {
         if (auto* frame = find<FocusFrame>()) frame->free();

@@ -5,6 +5,7 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/audio/AudioHub.h"
+#include "platform/input/InputRouter.h"
 #include "platform/tree/Stage.h"
 
 namespace {
@@ -199,7 +200,7 @@ void NeonButton::notified(Notice notice) {
             break;
         case Notice::PointerIn: hover(true); break;
         case Notice::PointerOut: hover(false); break;
-        case Notice::FocusIn: show_focus(!stage().holds(Mouse::Left)); break;
+        case Notice::FocusIn: show_focus(InputRouter::by_keys()); break;
         case Notice::FocusOut: show_focus(false); break;
         case Notice::Shown:
         case Notice::Hidden: settle_steps(); break;

@@ -4,6 +4,7 @@
 #include "platform/tree/DrawOrder.h"
 #include "platform/tree/Extras.h"
 #include "platform/tree/Stage.h"
+#include "platform/tree/StageWork.h"
 
 #include <algorithm>
 
@@ -59,6 +60,8 @@ void InputRouter::deliver(Node* node, const Event& event) {
     }
 }
 
+bool InputRouter::by_keys() { return ::stage().work_->input.by_keys_; }
+
 void InputRouter::run() {
     std::vector<Event> now;
     now.swap(waiting_);
@@ -86,7 +89,10 @@ bool InputRouter::doubles(const Event& press) {
 void InputRouter::route_mouse(Event event) {
     pointer_ = event.window;
     present_ = true;
-    if (event.kind == Event::Press) held_ |= bit(event.mouse);
+    if (event.kind == Event::Press) {
+        held_ |= bit(event.mouse);
+        by_keys_ = false;
+    }
     if (event.kind == Event::Release) held_ &= ~bit(event.mouse);
     event.held = held_;
     if (event.press(Mouse::Left)) event.doubled = doubles(event);
@@ -247,6 +253,7 @@ void InputRouter::begin_drag(Finger& finger, Node& scroller, Vec2 at) {
 // Keys
 
 void InputRouter::route_key(const Event& event) {
+    by_keys_ = true;
     if (ask_all(event, &Node::hears_first_, &Node::input_first)) return;
 
     for (Node* node = focus_.owner(); node && node->in_tree_; node = node->parent_)

@@ -23,6 +23,7 @@ public:
     bool hovers(const Node& node) const;
     Cursor cursor() const;
     FocusKeeper& focus() { return focus_; }
+    static bool by_keys();                             // the player leads with keys, and wants to see where they go
 
 private:
     struct Finger {
@@ -62,6 +63,7 @@ private:
     bool orphaned_ = false;                            // that one is gone; a parent only hears how it ends
     int mouse_finger_ = -1;
     unsigned char held_ = 0;
+    bool by_keys_ = true;
     bool present_ = false;                             // a mouse is always there, a finger only while it touches
     Vec2 pointer_, last_press_;
     double last_press_time_ = -1, resting_ = 0;

@@ -1,6 +1,6 @@
 #include "platform/widgets/Button.h"
 
-#include "platform/tree/Stage.h"
+#include "platform/input/InputRouter.h"
 
 #include <array>
 
@@ -195,7 +195,7 @@ void Button::notified(Notice notice) {
         case Notice::PointerOut:
         case Notice::FocusOut: redraw(); break;
         case Notice::FocusIn:
-            ringed_ = !stage().holds(Mouse::Left);
+            ringed_ = InputRouter::by_keys();
             redraw();
             break;
         default: break;
