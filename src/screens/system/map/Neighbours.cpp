@@ -80,6 +80,7 @@ void Neighbours::draw_one(Canvas& canvas, const MapScene& scene, const Neighbour
     canvas.disc(at, 7, neighbour.colour.with_alpha(0.18f * opacity));
     canvas.disc(at, 2.6f, neighbour.colour.mix_rgb({1, 1, 1}, 0.5f).with_alpha(0.95f * opacity));
 
+    if (!scene.in_view(at, 0)) return;                 // no name without its star
     const float size = map_text_size(), width = UiKit::FONT_REGULAR.width(neighbour.label, size);
     const float beside = at.x + 10 + width < scene.size.x ? 10 : -10 - width;
     canvas.text(UiKit::FONT_REGULAR, at + Vec2{beside, 4}, neighbour.label, size, palette::WHITE.with_alpha(0.75f * opacity));
