@@ -64,7 +64,6 @@ void ThreatOutlook::add_danger(Node& row, const ThreatLogic::Outlook& now) {
     }
     HubWidgets::title(words, FactionLogic::name_of(next.faction), Role::Title, announced ? RED : WHITE);
     if (next.system >= 0) HubWidgets::lbl(words, fmt(tr("hubb.thr.contact"), PirateLogic::system_name(next.system)), Role::Body, MUTED);
-    if (next.elite) HubWidgets::tag(words, "bolt", tr("ui.threat.elite"), {}, "gold").align_x(Align::Begin);
     auto& left = HubWidgets::lbl(words, {}, Role::Mono, announced ? RED : CYAN);
     live([&clock, &left, next] {
         const double seconds = time_to(next);
@@ -86,6 +85,7 @@ void ThreatOutlook::add_strengths(Node& column, const ThreatLogic::Outlook& now)
 
 void ThreatOutlook::add_tags(Node& column, const ThreatLogic::Outlook& now) {
     auto& tags = HubWidgets::flow(column);
+    if (now.next.elite) HubWidgets::tag(tags, "bolt", tr("ui.threat.elite"), {}, "gold");
     auto add = [&](const char* icon, double value, const char* caption) {
         HubWidgets::tag(tags, icon, strength(value), tr(caption), value <= 0 ? "dim" : "");
     };
