@@ -288,10 +288,10 @@ void NavBar::fit_phone(bool flat) {
     }
 }
 
-// Letters, and all that waits at headquarters.
+// Letters, and all that waits at headquarters. The first scan alone brings twenty finds to read about: together they are one.
 void NavBar::refresh_marks() {
     int64_t waiting = 0;
-    for (auto [section, count] : HubDash::badges()) waiting += count.whole();
+    for (auto [section, count] : HubDash::badges()) waiting += section == "journal" ? std::min<int64_t>(count.whole(), 1) : count.whole();
     for (auto [station, count] : Record{{"chat", SocialLogic::unread_total()}, {"hub", waiting}})
         if (auto* found = dynamic_cast<BridgeTab*>(tab(station))) found->unread(count.whole());
 }
