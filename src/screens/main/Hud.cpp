@@ -221,7 +221,8 @@ void Hud::align_chips() {
 
 void Hud::refresh_clock() {
     week_->refresh(!phone_);
-    clock_->text(fmt("%s %s ›", tr("ui.time.base"), Clock::format_duration(Clock::base_seconds())));
-    if (!phone_)
-        title_->parent()->min_width(std::max(TITLE, std::ceil(clock_->style().font.width(clock_->text(), clock_->style().size)) + 1));
+    const Text time = Clock::format_duration(Clock::base_seconds()) + " ›", whole = tr("ui.time.base") + " " + time;
+    const float width = std::ceil(clock_->style().font.width(whole, clock_->style().size)) + 1;
+    clock_->text(phone_ && width > clock_->width() ? time : whole);
+    if (!phone_) title_->parent()->min_width(std::max(TITLE, width));
 }

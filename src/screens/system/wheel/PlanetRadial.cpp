@@ -22,7 +22,7 @@ using UiKit::readable;
 
 namespace {
 
-constexpr size_t MOST = 8;                             // on the ring
+constexpr size_t MOST = 8, CAPTION_LINES = 3;          // on the ring, inside it
 constexpr double OPEN_SECONDS = 0.2, CLOSE_SECONDS = 0.12;
 constexpr float SIDE = 56, SIDE_PHONE = 48, PLATE = 340, PLATE_FLAT = 200, LEAST_CAPTION = 50, LEAST_SAFE = 10;
 constexpr float SCENE = 64, FACE = 64, LIST_WIDTH = 460, LIST_EDGE = 12;
@@ -39,9 +39,10 @@ bool is_off(const RadialSpec& spec) { return spec.disabled && !spec.progress; }
 // The wheel knows one blue, and red for what does harm.
 Colour accent_of(const RadialSpec& spec) { return spec.harms ? RED : NEON_BLUE.mix(CYAN, 0.35f); }
 
-// A long word makes the letters smaller before it breaks apart.
+// Long words and captions make the letters smaller before they break apart or are cut.
 float whole_words(const Font& font, const Text& caption, float size, float room) {
     constexpr float SMALLEST = 10;
+    while (size > UiKit::px(SMALLEST) && break_text(font, size, caption, room).lines.size() > CAPTION_LINES) --size;
     if (List::of("ja", "zh").has(translations::locale())) return size;            // these break anywhere
     float widest = 0;
     for (const Text& word : text::split(caption, " ")) widest = std::max(widest, font.width(word, size));
@@ -496,7 +497,7 @@ void PlanetRadial::draw_caption(Canvas& canvas) const {
     const Font& font = UiKit::FONT_BOLD;
     const Text& caption = focused->live.empty() ? focused->title : focused->live;
     const float size = whole_words(font, caption, readable(clamp(std::round(0.26f * inner), 13.0f, 17.0f)), room);
-    TextLines lines = break_text(font, size, caption, room, 3);
+    TextLines lines = break_text(font, size, caption, room, CAPTION_LINES);
     Colour ink = (is_off(*focused) ? MUTED.mix(WHITE, 0.45f) : WHITE).with_alpha(opened_);
     float y = layout_.center.y - lines.height / 2 + font.ascent(size);
     for (const Text& line : lines.lines) {
