@@ -108,9 +108,11 @@ void WorldSheet::fill() {
 void WorldSheet::go_to(const Text& world) {
     if (world == ProfileLogic::server_id()) return close();
 
+    const bool played = ProfileLogic::has_game(ProfileLogic::server_id());
     const Text refusal = ProfileLogic::change_server(world);
     if (refusal.empty()) {
-        NeonToast::push(*this, {.icon = "check", .text = fmt(tr("lobby.world.moved"), ProfileLogic::server_name(world)), .accent = LIME});
+        const Text moved = fmt(tr("lobby.world.moved"), ProfileLogic::server_name(world));
+        if (played) NeonToast::push(*this, {.icon = "check", .text = moved, .accent = LIME});
         close();
     } else NeonToast::push(*this, {.icon = "warning", .text = tr("lobby.world." + refusal), .accent = ORANGE});
 }
