@@ -1,5 +1,4 @@
 // Templates with "%d" and "{name}".
-#include "base/numbers.h"
 #include "base/text.h"
 
 #include <algorithm>

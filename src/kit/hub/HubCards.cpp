@@ -3,7 +3,6 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/PhoneSizes.h"
 
 using namespace palette;
 

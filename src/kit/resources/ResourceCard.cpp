@@ -18,7 +18,6 @@
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "kit/widgets/NeonDialog.h"
 
-#include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"

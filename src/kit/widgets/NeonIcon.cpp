@@ -3,7 +3,6 @@
 #include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/text.h"
-#include "kit/Motion.h"
 #include "kit/Type.h"
 #include "kit/hub/HubKit.h"
 #include "kit/widgets/NeonEmoji.h"

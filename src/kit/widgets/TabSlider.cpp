@@ -1,7 +1,5 @@
 #include "kit/widgets/TabSlider.h"
 
-#include "platform/layout/Scroll.h"
-
 TabSlider& TabSlider::attach(Node& tabs) { return tabs.adopt_internal(make<TabSlider>(tabs)); }
 
 TabSlider::TabSlider(Node& tabs) : tabs_(&tabs) { pointer(Pointer::Ignore).hide(); }

@@ -3,11 +3,8 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
-#include "base/short_texts.h"
-#include "base/terms.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
 #include "rules/economy/StorageLogic.h"

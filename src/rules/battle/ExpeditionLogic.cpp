@@ -6,7 +6,6 @@
 #include "base/translate.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/DebrisLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"

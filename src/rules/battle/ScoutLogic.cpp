@@ -3,7 +3,6 @@
 #include "base/numbers.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/colony/ColonyLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"

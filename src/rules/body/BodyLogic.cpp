@@ -1,6 +1,5 @@
 #include "rules/body/BodyLogic.h"
 
-#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"

@@ -1,5 +1,4 @@
 // Captains write first: a welcome, an offer, a gift, a plea. Seldom enough that each is an event.
-#include "base/clock.h"
 #include "base/random.h"
 #include "rules/bots/BotChat.h"
 #include "rules/bots/BotMemory.h"

@@ -3,8 +3,6 @@
 #include "base/catalogue.h"
 #include "base/translate.h"
 #include "rules/control/ControlLogic.h"
-#include "rules/control/PlanetControl.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"

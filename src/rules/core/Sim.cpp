@@ -1,7 +1,6 @@
 #include "rules/core/Sim.h"
 
 #include "rules/control/CaptureLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Economy.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Perf.h"

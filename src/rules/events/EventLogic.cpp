@@ -2,7 +2,6 @@
 
 #include "base/palette.h"
 #include "base/table.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"

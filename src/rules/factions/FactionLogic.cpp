@@ -5,7 +5,6 @@
 #include "base/table.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
 #include "rules/core/settlement.h"

@@ -5,7 +5,6 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "rules/colony/ColonyLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
 #include "rules/core/settlement.h"

@@ -7,7 +7,6 @@
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"

@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "rules/control/ControlLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"

@@ -1,9 +1,7 @@
 #include "rules/materials/MaterialsLogic.h"
 
-#include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
-#include "rules/core/Wallet.h"
 #include "rules/shop/ShopLogic.h"
 
 #include "base/numbers.h"

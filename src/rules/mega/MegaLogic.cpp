@@ -1,7 +1,6 @@
 // Where the megastructures lie, who holds them, who knows them, and what they give.
 #include "rules/mega/MegaLogic.h"
 
-#include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "base/random.h"

@@ -1,7 +1,6 @@
 // The clans' lairs: where they lie, how strong they are, and what happened around them.
 #include "rules/pirates/PirateLogic.h"
 
-#include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/rows.h"
 #include "base/text.h"
@@ -17,7 +16,6 @@
 #include "rules/pirates/pirate_state.h"
 
 #include <algorithm>
-#include <vector>
 
 namespace PirateLogic {
 

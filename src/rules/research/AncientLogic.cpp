@@ -1,6 +1,5 @@
 #include "rules/research/AncientLogic.h"
 
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
 #include "rules/economy/StorageLogic.h"

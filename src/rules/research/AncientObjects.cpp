@@ -9,7 +9,6 @@
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
 
-#include "base/numbers.h"
 #include "base/rows.h"
 #include "base/text.h"
 

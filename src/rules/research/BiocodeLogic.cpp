@@ -1,6 +1,5 @@
 #include "rules/research/BiocodeLogic.h"
 
-#include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/events/WeeklyEvents.h"

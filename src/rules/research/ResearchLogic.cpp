@@ -1,6 +1,5 @@
 #include "rules/research/ResearchLogic.h"
 
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 
 #include "base/numbers.h"
@@ -8,7 +7,6 @@
 #include "base/text.h"
 
 #include <algorithm>
-#include <vector>
 
 namespace ResearchLogic {
 

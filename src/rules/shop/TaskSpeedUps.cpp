@@ -3,7 +3,6 @@
 #include "base/clock.h"
 #include "base/numbers.h"
 #include "base/text.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/vessa/VessaOrbit.h"

@@ -4,7 +4,6 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "rules/colony/ColonyLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"

@@ -1,5 +1,4 @@
 // What built stations do for fleets, colonies and harvesters, and what their docks yield.
-#include "base/numbers.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"

@@ -1,6 +1,5 @@
 #include "rules/stats/StatsLogic.h"
 
-#include "base/numbers.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 

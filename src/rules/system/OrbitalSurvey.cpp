@@ -1,6 +1,5 @@
 #include "rules/system/OrbitalSurvey.h"
 
-#include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"

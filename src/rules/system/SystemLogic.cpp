@@ -2,11 +2,9 @@
 
 #include "rules/body/BodyPresets.h"
 #include "rules/body/PlanetTextures.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
-#include "rules/core/places.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"

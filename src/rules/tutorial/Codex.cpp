@@ -1,6 +1,5 @@
 #include "rules/tutorial/Codex.h"
 
-#include "base/numbers.h"
 #include "base/palette.h"
 #include "base/short_texts.h"
 #include "base/text.h"

@@ -7,7 +7,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/ToastHub.h"
-#include "rules/missions/MissionLogic.h"
 
 #include <algorithm>
 

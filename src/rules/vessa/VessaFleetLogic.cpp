@@ -7,7 +7,6 @@
 #include "rules/control/ControlLogic.h"
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Answers.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
@@ -24,7 +23,6 @@
 #include "rules/vessa/VessaOrbit.h"
 
 #include <algorithm>
-#include <map>
 
 namespace VessaFleetLogic {
 

@@ -1,7 +1,6 @@
 #include "rules/vessa/VessaOrbit.h"
 
 #include "base/numbers.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"

@@ -15,8 +15,6 @@
 #include "platform/widgets/Picture.h"
 #include "rules/body/BodyLogic.h"
 #include "rules/body/BodyPresets.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "screens/system/cards/StarRating.h"
 #include "screens/system/cards/WorldFacts.h"

@@ -14,7 +14,6 @@
 #include "platform/window/Device.h"
 #include "rules/body/BodyLogic.h"
 #include "rules/body/ShownBody.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"

@@ -5,7 +5,6 @@
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/Fields.h"
-#include "kit/Navigator.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonToast.h"

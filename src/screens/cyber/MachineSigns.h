@@ -1,6 +1,5 @@
 // How machines look from afar: a hologram that does not hold still, the trace of their signal, and how far they have come.
 #pragma once
-#include "base/palette.h"
 #include "platform/tree/Node.h"
 #include "rules/cyber/CyberLogic.h"
 

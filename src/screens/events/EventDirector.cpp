@@ -1,7 +1,6 @@
 #include "screens/events/EventDirector.h"
 
 #include "kit/Navigator.h"
-#include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/events/EventLogic.h"

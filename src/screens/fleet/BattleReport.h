@@ -1,7 +1,6 @@
 // How a battle went for the player: who won, what became of every ship on both sides, what it brought, and how both
 // sides wore down round by round.
 #pragma once
-#include "base/palette.h"
 #include "kit/Type.h"
 #include "platform/layout/Containers.h"
 #include "rules/battle/BattleReport.h"

@@ -1,6 +1,5 @@
 #include "screens/fleet/FleetScreen.h"
 
-#include "base/numbers.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Visible.h"

@@ -3,7 +3,6 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/text.h"
-#include "kit/Motion.h"
 #include "kit/hub/HubKit.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/vessa/FleetSkins.h"

@@ -1,7 +1,6 @@
 // The picture of one type of ship: at rest, taking shape in the yard, or in grey outlines while it is out of reach. It may
 // carry a number of ships and the chevrons of their best veterans.
 #pragma once
-#include "base/palette.h"
 #include "kit/Motion.h"
 
 class ShipView : public Fluent<ShipView> {

@@ -4,7 +4,6 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Visible.h"
 #include "kit/hub/HubCards.h"
-#include "kit/widgets/NeonButton.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Clock.h"

@@ -3,7 +3,6 @@
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "base/text.h"
-#include "base/translate.h"
 #include "rules/core/Sim.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/mega/NexusLogic.h"

@@ -1,6 +1,5 @@
 #include "screens/galaxy/SunGlyph.h"
 
-#include "base/numbers.h"
 #include "base/palette.h"
 #include "kit/Shapes.h"
 #include "rules/core/Data.h"

@@ -1,7 +1,6 @@
 #include "screens/galaxy/UniverseList.h"
 
 #include "base/numbers.h"
-#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"

@@ -3,7 +3,6 @@
 #include "base/translate.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/tree/Stage.h"
-#include "rules/core/Sim.h"
 #include "rules/journal/JournalLogic.h"
 #include "screens/events/TaleWindow.h"
 

@@ -7,7 +7,6 @@
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubKit.h"
 #include "platform/tree/Stage.h"
-#include "rules/planetary_ops/FieldOrders.h"
 #include "rules/research/ColonialArmy.h"
 #include "screens/planetary_ops/FieldBrush.h"
 

@@ -1,6 +1,5 @@
 #include "screens/planetary_ops/FieldScreen.h"
 
-#include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"

@@ -10,7 +10,6 @@
 #include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/power/PowerLogic.h"
 
 using namespace palette;
 using HubKit::u;

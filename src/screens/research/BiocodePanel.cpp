@@ -6,7 +6,6 @@
 #include "kit/Visible.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/research/BiocodeLogic.h"
 #include "rules/research/ResearchLogic.h"
 
 using namespace palette;

@@ -9,7 +9,6 @@
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
-#include "rules/vessa/VessaFleetLogic.h"
 #include "screens/research/ChipGroup.h"
 #include "screens/vessa/VessaHullArt.h"
 

@@ -5,7 +5,6 @@
 #include "kit/Surfaces.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonEmoji.h"
-#include "rules/core/Clock.h"
 #include "rules/research/ResearchLogic.h"
 #include "screens/research/ResearchStrokes.h"
 #include "screens/research/TechFacts.h"

@@ -8,7 +8,6 @@
 #include "rules/core/Clock.h"
 #include "rules/planetary_ops/FieldOrders.h"
 #include "rules/research/ColonialArmy.h"
-#include "rules/research/ResearchLogic.h"
 
 #include <algorithm>
 

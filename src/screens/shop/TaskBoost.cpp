@@ -1,7 +1,6 @@
 #include "screens/shop/TaskBoost.h"
 
 #include "base/translate.h"
-#include "rules/core/Clock.h"
 #include "rules/shop/ShopLogic.h"
 #include "screens/shop/SpeedSheet.h"
 

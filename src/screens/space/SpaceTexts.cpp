@@ -1,12 +1,10 @@
 #include "screens/space/SpaceTexts.h"
 
-#include "base/short_texts.h"
 #include "base/terms.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/colony/ColonyLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/StarLogic.h"

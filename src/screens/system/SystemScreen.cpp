@@ -4,7 +4,6 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/PhoneSizes.h"
 #include "kit/Visible.h"
 #include "kit/widgets/NeonButton.h"
 #include "rules/colony/ColonyLogic.h"
@@ -23,7 +22,6 @@
 #include "screens/system/cards/BodyCard.h"
 #include "screens/system/cards/StarWorks.h"
 #include "screens/system/cards/SystemHeader.h"
-#include "screens/system/map/MapScene.h"
 #include "screens/system/marks/NexusView.h"
 #include "screens/system/wheel/ObjectWheel.h"
 

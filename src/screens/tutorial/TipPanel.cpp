@@ -4,7 +4,6 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
-#include "kit/widgets/NeonIcon.h"
 #include "platform/tree/Stage.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/missions/MissionAim.h"

@@ -14,7 +14,6 @@
 #include "rules/core/Sim.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/social/SocialLogic.h"
-#include "rules/united/UnitedLogic.h"
 #include "screens/chat/PersonRow.h"
 #include "screens/chat/Wheel.h"
 #include "screens/united/UnitedScreen.h"

@@ -4,7 +4,6 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonToast.h"
-#include "rules/united/UnitedLogic.h"
 
 using namespace palette;
 using HubKit::fs;

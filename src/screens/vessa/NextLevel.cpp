@@ -7,7 +7,6 @@
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/core/Clock.h"
-#include "rules/vessa/VessaFleetLogic.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/vessa/WorkList.h"
 

@@ -9,7 +9,6 @@
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/pirates/PirateLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
 
 namespace {
 

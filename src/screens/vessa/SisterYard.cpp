@@ -3,7 +3,6 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/PhoneSizes.h"
 #include "kit/Refusals.h"
 #include "kit/hub/HubParts.h"
 #include "kit/resources/ReqLink.h"

@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "base/palette.h"
-#include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonButton.h"
 #include "platform/tree/Stage.h"

@@ -3,7 +3,6 @@
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "base/translate.h"
-#include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Type.h"

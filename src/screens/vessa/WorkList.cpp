@@ -3,10 +3,8 @@
 #include "base/text.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonProgress.h"
-#include "rules/core/Clock.h"
 #include "rules/shop/ShopLogic.h"
 #include "screens/shop/TaskBoost.h"
-
 
 static int64_t id_of(const Clock::Task& task) { return task.id(); }
 

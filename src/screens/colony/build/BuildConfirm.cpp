@@ -1,6 +1,5 @@
 #include "screens/colony/build/BuildConfirm.h"
 
-#include "base/numbers.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/resources/ReqLink.h"

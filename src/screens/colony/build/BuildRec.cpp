@@ -5,7 +5,6 @@
 #include "base/translate.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/widgets/Pieces.h"
-#include "rules/colony/ColonyLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/art/BuildingIcon.h"

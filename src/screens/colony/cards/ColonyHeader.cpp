@@ -7,7 +7,6 @@
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/NeonToast.h"
 #include "kit/widgets/Pieces.h"
-#include "rules/colony/ColonyLogic.h"
 #include "rules/economy/Price.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fuel/FuelLogic.h"

@@ -5,7 +5,6 @@
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/tree/Stage.h"
-#include "rules/colony/ColonyLogic.h"
 #include "rules/control/PlanetControl.h"
 #include "rules/economy/Price.h"
 #include "rules/natives/NativesLogic.h"

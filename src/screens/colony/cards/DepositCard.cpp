@@ -8,7 +8,6 @@
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/tree/Stage.h"
-#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/orbital/OrbitalLogic.h"

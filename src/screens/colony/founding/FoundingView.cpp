@@ -16,7 +16,6 @@
 #include "rules/control/CaptureLogic.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
-#include "rules/core/places.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/vessa/VessaOrbit.h"

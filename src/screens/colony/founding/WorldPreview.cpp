@@ -5,7 +5,6 @@
 #include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
 #include "kit/pictures/SpaceBuilderArt.h"
-#include "kit/widgets/Chip.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/textures/Texture.h"
 #include "platform/tree/Stage.h"

@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "base/palette.h"
-#include "base/random.h"
 #include "base/text.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
@@ -12,7 +11,6 @@
 #include "screens/colony/art/BuildingArt.h"
 #include "screens/colony/art/BuildingPlans.h"
 #include "screens/colony/art/ColonyGround.h"
-
 
 void ColonyGrid::build() {
     PlanView::build();

@@ -7,7 +7,6 @@
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
-#include "rules/core/Clock.h"
 
 #include <algorithm>
 

@@ -14,7 +14,6 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/research/ResearchLogic.h"
-#include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SurveyBenefit.h"
 #include "screens/system/map/MapWindow.h"
 

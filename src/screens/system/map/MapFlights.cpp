@@ -6,7 +6,6 @@
 #include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
 #include "rules/battle/ExpeditionLogic.h"
-#include "rules/battle/ScoutLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "screens/fleet/FleetFormation.h"

@@ -8,7 +8,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/vessa/SkinLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/system/map/MapLabels.h"
 #include "screens/system/map/MapStrokes.h"

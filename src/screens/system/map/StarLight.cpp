@@ -5,7 +5,6 @@
 #include "base/random.h"
 #include "kit/Motion.h"
 #include "kit/Shapes.h"
-#include "platform/canvas/Material.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "rules/mega/NexusLogic.h"

@@ -1,7 +1,6 @@
 #include "screens/system/map/WorldDiscs.h"
 
 #include "base/numbers.h"
-#include "platform/canvas/Material.h"
 #include "platform/textures/TexturePart.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"

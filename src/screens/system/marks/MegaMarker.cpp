@@ -5,7 +5,6 @@
 #include "base/random.h"
 #include "base/translate.h"
 #include "rules/core/Sim.h"
-#include "rules/mega/MegaLogic.h"
 
 namespace {
 

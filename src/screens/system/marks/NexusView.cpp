@@ -8,7 +8,6 @@
 #include "kit/Shapes.h"
 #include "kit/Type.h"
 #include "rules/core/Sim.h"
-#include "rules/mega/NexusLogic.h"
 #include "screens/system/map/MapLabels.h"
 
 using namespace palette;

@@ -1,5 +1,4 @@
 // What can be done about the machines that gathered around a world.
-#include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"

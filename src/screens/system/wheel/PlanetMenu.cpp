@@ -11,7 +11,6 @@
 #include "rules/core/Sim.h"
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/galaxy/SystemGen.h"
-#include "rules/natives/NativesLogic.h"
 #include "rules/planetary_ops/Sortie.h"
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/system/OrbitalSurvey.h"

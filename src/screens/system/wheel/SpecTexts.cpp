@@ -4,7 +4,6 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "rules/core/Clock.h"
 #include "rules/economy/Price.h"
 #include "rules/natives/NativesLogic.h"
 
