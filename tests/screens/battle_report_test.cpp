@@ -2,15 +2,12 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/widgets/Chip.h"
-#include "platform/input/Robot.h"
 #include "platform/widgets/Label.h"
 #include "platform/widgets/Range.h"
-#include "rules/core/Sim.h"
 #include "screens/fleet/BattleForecast.h"
 #include "screens/fleet/BattleReport.h"
 #include "screens/fleet/BattleTexts.h"
-
-#include <gtest/gtest.h>
+#include "tests/watching.h"
 
 namespace {
 
@@ -28,12 +25,10 @@ Record raid(const char* winner) {
             {"loot", Record{{"metal", 77}}}, {"stolen", Record{{"metal", 55}, {"gems", 0.4}}}};
 }
 
-class BattleReportTest : public testing::Test {
+class BattleReportTest : public Watching {
 protected:
-    BattleReportTest() {
+    BattleReportTest() : Watching({900, 1200}) {
         translations::set_locale("en");
-        Sim::new_game(7);
-        stage.resize({900, 1200});
     }
 
     // All that is written, line by line.
@@ -46,9 +41,6 @@ protected:
         for (Chip* chip : stage.all<Chip>()) all += std::string((chip->content().value + " " + chip->content().caption).view()) + "\n";
         return all;
     }
-
-    Stage stage;
-    Robot robot{stage};
 };
 
 }

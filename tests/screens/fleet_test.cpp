@@ -1,13 +1,9 @@
 // The shipyard as a player uses it, without a display.
-#include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/widgets/NeonButton.h"
-#include "platform/input/Robot.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "screens/fleet/AsteroidPanel.h"
 #include "screens/fleet/BattleReport.h"
@@ -16,19 +12,16 @@
 #include "screens/fleet/ShipCard.h"
 #include "screens/fleet/ShipTexts.h"
 #include "screens/fleet/Shipyard.h"
+#include "tests/watching.h"
 
-#include <gtest/gtest.h>
 #include <algorithm>
 
 namespace {
 
-class InTheYard : public testing::Test {
+class InTheYard : public Watching {
 protected:
-    InTheYard() {
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
+    InTheYard() : Watching({1600, 3000}) {
         Sim::add_resource("metal", 5000);
-        stage.resize({1600, 3000});
         screen = &stage.root().add<FleetScreen>().cover();
         yard = screen->find<Shipyard>();
         robot.seconds(0.5);
@@ -43,8 +36,6 @@ protected:
         return true;
     }
 
-    Stage stage;
-    Robot robot{stage};
     FleetScreen* screen = nullptr;
     Shipyard* yard = nullptr;
 };

@@ -1,31 +1,23 @@
 // The galaxy screen as a player uses it, without a display.
-#include "base/clock.h"
 #include "base/translate.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonProgress.h"
-#include "platform/input/Robot.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/galaxy/GalaxyScreen.h"
 #include "screens/galaxy/Names.h"
-
-#include <gtest/gtest.h>
+#include "tests/watching.h"
 
 namespace {
 
-class GalaxyView : public testing::Test {
+class GalaxyView : public Watching {
 protected:
     GalaxyView() {
-        wall::pretend(1.9e9);
         FuelLogic::set_override(0);
         GalaxyLogic::debug_nav = 2;
-        Sim::new_game(7);
         Sim::add_resource("plasma", 10000);
-        stage.resize({1280, 800});
         screen = &stage.root().add<GalaxyScreen>();
         screen->cover();
         map = screen->find<GalaxyMap>();
@@ -48,8 +40,6 @@ protected:
     }
     MapView view() const { return map->chart().view; }
 
-    Stage stage;
-    Robot robot{stage};
     GalaxyScreen* screen = nullptr;
     GalaxyMap* map = nullptr;
     int64_t goal = 1;

@@ -1,12 +1,7 @@
 // The headquarters and the stores as a player uses them, without a display.
-#include "base/clock.h"
 #include "base/text.h"
 #include "kit/widgets/NeonButton.h"
-#include "platform/input/Robot.h"
-#include "rules/colony/ColonyLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Loc.h"
-#include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/power/PowerLogic.h"
@@ -17,26 +12,20 @@
 #include "screens/hub/Dashboard.h"
 #include "screens/hub/HubScreen.h"
 #include "tests/rules/space/home_game.h"
-
-#include <gtest/gtest.h>
+#include "tests/watching.h"
 
 namespace {
 
-class Headquarters : public testing::Test {
+class Headquarters : public Watching {
 protected:
     Headquarters() {
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
         Sim::add_resource("energy", 1000);
-        stage.resize({1280, 800});
         hub = &stage.root().add<HubScreen>();
         hub->cover();
         hub->show_section("dash", false);
         robot.frames(5);
     }
 
-    Stage stage;
-    Robot robot{stage};
     HubScreen* hub = nullptr;
 };
 

@@ -1,22 +1,16 @@
 // The journal as a player leafs through it, without a display.
-#include "base/clock.h"
 #include "kit/Navigator.h"
-#include "platform/input/Robot.h"
 #include "platform/layout/Scroll.h"
-#include "rules/core/Sim.h"
 #include "rules/journal/JournalLogic.h"
 #include "screens/journal/FindSheet.h"
 #include "screens/journal/JournalPanel.h"
-
-#include <gtest/gtest.h>
+#include "tests/watching.h"
 
 namespace {
 
-class JournalPages : public testing::Test {
+class JournalPages : public Watching {
 protected:
     JournalPages() {
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
         JournalLogic::reconcile();
         JournalLogic::state().record("unread").set("stars:star_m", true);
     }
@@ -34,8 +28,6 @@ protected:
 
     static int64_t unread() { return JournalLogic::summary().unread; }
 
-    Stage stage;
-    Robot robot{stage};
     JournalPanel* panel = nullptr;
 };
 

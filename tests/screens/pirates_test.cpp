@@ -1,26 +1,16 @@
 // The panel of pirates, without a display.
-#include "base/clock.h"
-#include "platform/input/Robot.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/pirates/PiratePanel.h"
-
-#include <gtest/gtest.h>
+#include "tests/watching.h"
 
 namespace {
 
-struct PirateCard : testing::Test {
-    Stage stage;
-    Robot robot{stage};
+struct PirateCard : Watching {
     PiratePanel* panel = nullptr;
     int64_t system = -1;
 
-    void SetUp() override {
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
-        stage.resize({1000, 900});
+    PirateCard() : Watching({1000, 900}) {
         system = PirateLogic::lairs().at(0).system;
         panel = &stage.root().add<PiratePanel>(PiratePanel::System);
         panel->size({400, 800});

@@ -1,12 +1,7 @@
 // The research screen as a player uses it, without a display.
-#include "base/clock.h"
-#include "platform/input/Robot.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/research/ResearchLogic.h"
 #include "screens/research/ResearchScreen.h"
-
-#include <gtest/gtest.h>
+#include "tests/watching.h"
 
 namespace {
 
@@ -24,12 +19,9 @@ private:
     Node& screen_;
 };
 
-class ResearchView : public testing::Test {
+class ResearchView : public Watching {
 protected:
-    ResearchView() {
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
-        stage.resize({1920, 1080});
+    ResearchView() : Watching({1920, 1080}) {
         screen = &stage.root().add<ResearchScreen>();
         screen->cover();
         tree = screen->find<TechTreeView>();
@@ -45,8 +37,6 @@ protected:
         return button && button->enabled();
     }
 
-    Stage stage;
-    Robot robot{stage};
     ResearchScreen* screen = nullptr;
     TechTreeView* tree = nullptr;
 };

@@ -1,13 +1,9 @@
 // The bag and the shop in the headquarters, as the first missions lead there.
 #include "base/catalogue.h"
-#include "base/clock.h"
 #include "base/sha256.h"
 #include "base/text.h"
 #include "kit/widgets/NeonDialog.h"
-#include "platform/input/Robot.h"
-#include "rules/core/Clock.h"
 #include "platform/widgets/TextField.h"
-#include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/shop/GiftCodeLogic.h"
 #include "rules/shop/ShopLogic.h"
@@ -15,17 +11,13 @@
 #include "screens/hub/HubScreen.h"
 #include "screens/shop/SpeedSheet.h"
 #include "screens/tutorial/GiftCode.h"
-
-#include <gtest/gtest.h>
+#include "tests/watching.h"
 
 namespace {
 
-class ShopSections : public testing::Test {
+class ShopSections : public Watching {
 protected:
-    ShopSections() {
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
-        stage.resize({1280, 960});
+    ShopSections() : Watching({1280, 960}) {
         hub = &stage.root().add<HubScreen>();
         hub->cover();
     }
@@ -35,8 +27,6 @@ protected:
         robot.seconds(1);
     }
 
-    Stage stage;
-    Robot robot{stage};
     HubScreen* hub = nullptr;
 };
 

@@ -1,14 +1,10 @@
 // Achievements, league, leaderboards and gift codes as players use them.
 #include "base/catalogue.h"
-#include "base/clock.h"
 #include "base/files.h"
 #include "base/translate.h"
-#include "platform/input/Robot.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Button.h"
 #include "rules/achievements/AchievementLogic.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/rating/BoardsLogic.h"
 #include "rules/rating/RatingLogic.h"
@@ -16,24 +12,17 @@
 #include "screens/achievements/AchievementToasts.h"
 #include "screens/profile/Lobby.h"
 #include "screens/rating/RatingPanel.h"
-
-#include <gtest/gtest.h>
+#include "tests/watching.h"
 
 namespace {
 
-struct StandingScreens : testing::Test {
-    StandingScreens() {
+struct StandingScreens : Watching {
+    StandingScreens() : Watching({1920, 1080}) {
         reset_catalogues();
         ProfileLogic::memory_only = true;
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
-        stage.resize({1920, 1080});
     }
 
     bool sees(const Text& text) { return robot.find(text.view()) != nullptr; }
-
-    Stage stage;
-    Robot robot{stage};
 };
 
 }

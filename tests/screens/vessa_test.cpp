@@ -1,12 +1,8 @@
 // The mothership's screen as a player uses it, without a display.
-#include "base/clock.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/RadialMenu.h"
 #include "platform/widgets/Choice.h"
-#include "platform/input/Robot.h"
 #include "platform/widgets/Range.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/system/SystemLogic.h"
@@ -17,18 +13,14 @@
 #include "screens/vessa/ShipScreen.h"
 #include "screens/vessa/SisterCard.h"
 #include "screens/vessa/SisterYard.h"
-
-#include <gtest/gtest.h>
+#include "tests/watching.h"
 
 namespace {
 
-class Aboard : public testing::Test {
+class Aboard : public Watching {
 protected:
-    Aboard() {
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
+    Aboard() : Watching({1600, 3000}) {
         for (const char* id : {"metal", "energy"}) Sim::add_resource(id, 5000);
-        stage.resize({1600, 3000});                    // all panels are in the picture
         screen = &stage.root().add<ShipScreen>().cover();
         robot.seconds(0.5);
         menu = screen->find<BuildMenu>();
@@ -51,8 +43,6 @@ protected:
     }
 
     static constexpr Cell FREE_PLACE{2, 0};  // on the bridge
-    Stage stage;
-    Robot robot{stage};
     ShipScreen* screen = nullptr;
     BuildMenu* menu = nullptr;
     BuildConfirm* confirm = nullptr;

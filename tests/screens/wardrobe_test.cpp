@@ -1,22 +1,17 @@
 // The wardrobe as a player uses it, without a display.
 #include "kit/widgets/HoldButton.h"
 #include "kit/widgets/NeonButton.h"
-#include "platform/input/Robot.h"
-#include "rules/core/Sim.h"
 #include "rules/vessa/SkinLogic.h"
 #include "screens/vessa/SkinCarousel.h"
 #include "screens/vessa/SkinStore.h"
-
-#include <gtest/gtest.h>
+#include "tests/watching.h"
 
 namespace {
 
-class Wardrobe : public testing::Test {
+class Wardrobe : public Watching {
 protected:
-    Wardrobe() {
-        Sim::new_game(7);
+    Wardrobe() : Watching({1600, 900}) {
         Sim::add_resource("dark_matter", 100 - Sim::get_resource("dark_matter"));
-        stage.resize({1600, 900});
         store = Handle<SkinStore>(&stage.root().add<SkinStore>());
         robot.seconds(0.5);
         row = store->find<SkinCarousel>();
@@ -30,8 +25,6 @@ protected:
         robot.seconds(0.3);
     }
 
-    Stage stage;
-    Robot robot{stage};
     Handle<SkinStore> store;
     SkinCarousel* row = nullptr;
 };

@@ -1,14 +1,10 @@
 // The colony screen as a player uses it, without a display: the first landing, following what is suggested, raising and
 // taking down.
-#include "base/clock.h"
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/Pieces.h"
-#include "platform/input/Robot.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Loc.h"
-#include "rules/core/Sim.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
@@ -16,20 +12,16 @@
 #include "screens/colony/ColonyScreen.h"
 #include "screens/colony/cards/ColonyPicker.h"
 #include "tests/late_game/late_game.h"
-
-#include <gtest/gtest.h>
+#include "tests/watching.h"
 
 namespace {
 
-class ColonyView : public testing::Test {
+class ColonyView : public Watching {
 protected:
     ColonyView() {
         Loc::set_locale("en");
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
         SystemLogic::debug_mark_scanned(0);
         VessaOrbit::place({0, 0});
-        stage.resize({1280, 800});
         stage.root().add<ColonyScreen>().cover();
         robot.frames(3);
     }
@@ -98,8 +90,6 @@ protected:
         return std::any_of(chips.begin(), chips.end(), [&](Chip* chip) { return chip->content().value == price; });
     }
 
-    Stage stage;
-    Robot robot{stage};
     Place at;
 };
 

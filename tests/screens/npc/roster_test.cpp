@@ -1,24 +1,17 @@
-#include "base/clock.h"
 #include "base/text.h"
 #include "kit/hub/HubWidgets.h"
-#include "platform/input/Robot.h"
-#include "rules/core/Sim.h"
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/npc/NpcLogic.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/npc/NpcPortrait.h"
-
-#include <gtest/gtest.h>
+#include "tests/watching.h"
 
 namespace {
 
-class People : public testing::Test {
+class People : public Watching {
 protected:
     People() {
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
         Sim::add_resource("metal", 1000);
-        stage.resize({1280, 800});
         hub = &stage.root().add<HubScreen>();
         hub->cover();
         hub->show_section("npc");
@@ -31,8 +24,6 @@ protected:
         return false;
     }
 
-    Stage stage;
-    Robot robot{stage};
     HubScreen* hub = nullptr;
 };
 

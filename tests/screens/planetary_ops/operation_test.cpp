@@ -1,8 +1,6 @@
 // A landing from the dossier to the report, by nothing but what a player can press.
 #include "base/preferences.h"
-#include "platform/input/Robot.h"
 #include "rules/core/Loc.h"
-#include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/planetary_ops/FieldSim.h"
 #include "rules/planetary_ops/Sortie.h"
@@ -12,24 +10,20 @@
 #include "screens/planetary_ops/FieldNews.h"
 #include "screens/planetary_ops/OperationOverlay.h"
 #include "screens/planetary_ops/ReportPage.h"
-
-#include <gtest/gtest.h>
+#include "tests/watching.h"
 
 namespace {
 
 using namespace Landing;
 
-struct Operation : testing::Test {
-    Stage stage;
-    Robot robot{stage};
+struct Operation : Watching {
     int64_t world = -1;
 
+    Operation() : Watching({1280, 720}) {}
     void SetUp() override {
         Loc::set_locale("en");
-        Sim::new_game(7);
         SystemLogic::debug_mark_scanned(0);
         world = Worlds::available_planet(0);
-        stage.resize({1280, 720});
         ASSERT_TRUE(OperationOverlay::open(stage.root(), {0, world}));
         robot.seconds(0.5);
     }

@@ -1,15 +1,10 @@
 // The home screen as a player uses it, without a display: from the first scan to the first colony.
-#include "base/clock.h"
 #include "base/translate.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonDialog.h"
-#include "platform/input/Robot.h"
 #include "rules/battle/BattleLogic.h"
-#include "rules/colony/ColonyLogic.h"
 #include "rules/control/CaptureLogic.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/cyber/CyberLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/StarLogic.h"
@@ -33,17 +28,13 @@
 #include "screens/system/map/MapScene.h"
 #include "screens/system/marks/BattleBox.h"
 #include "screens/system/wheel/ObjectWheel.h"
-
-#include <gtest/gtest.h>
+#include "tests/watching.h"
 
 namespace {
 
-class SystemView : public testing::Test {
+class SystemView : public Watching {
 protected:
     SystemView() {
-        wall::pretend(1.9e9);
-        Sim::new_game(7);
-        stage.resize({1280, 800});
         screen = &stage.root().add<SystemScreen>();
         screen->cover();
         map = screen->find<SystemMap>();
@@ -76,8 +67,6 @@ protected:
         return -1;
     }
 
-    Stage stage;
-    Robot robot{stage};
     SystemScreen* screen = nullptr;
     SystemMap* map = nullptr;
     PlanetRadial* wheel = nullptr;
