@@ -322,6 +322,61 @@ bool is_friendly(const Strings& words, std::string_view message) {
     return balance > 0 && !is_shouted(message);
 }
 
+// What is told by signs, by foreign words or by a number alone needs no weighing.
+bool is_plain(Analysis& result, const Reading::Words& read) {
+    if (const Text answer = Tongues::short_answer(result.raw); !answer.empty()) {
+        result.intent = answer;
+        return true;
+    }
+    if (const Tongues::Foreign tongue = Tongues::of(result.raw); !tongue.locale.empty()) {
+        result.foreign = tongue.locale;
+        if (tongue.cry) result.intent = CRY;
+        return true;
+    }
+    if (read.words.empty()) {
+        if (text::has(result.raw, ")")) result.intent = "C_LAUGH";
+        return true;
+    }
+    if (read.words.size() > 1 || Reading::number_in(read.words[0]) < 0) return false;
+
+    result.intent = "SYS_NUMBER_ONLY";
+    result.tokens = read.words;
+    result.norm = read.words[0];
+    return true;
+}
+
+void find_main_intent(Analysis& result, const Sense& sense) {
+    std::vector<Candidate> candidates = sense.candidates();
+    if (candidates.empty()) return;
+
+    std::stable_sort(candidates.begin(), candidates.end(), [](const Candidate& a, const Candidate& b) {
+        return a.score != b.score ? a.score > b.score : a.prio < b.prio;
+    });
+    Candidate main = main_of(candidates);
+    if (const Candidate* second = second_of(candidates, main); second && matters_more(*second, main)) main = *second;
+    for (const Candidate& other : candidates)              // "what are you doing" is more than "what are you"
+        if (other.span.count > main.span.count && other.span.from <= main.span.from && other.span.end() >= main.span.end()
+            && other.score >= SURE && !SAFE_FIRST.contains(main.code)) {
+            main = other;
+            break;
+        }
+    if (main.score < LEAST) return;
+
+    const bool clear = main.group == "safety" || main.group == "bot_check" || main.group == "system" || STANDS_NEGATION.contains(main.code);
+    result.intent = !clear && sense.negators_around(main.span) >= 2 ? "UNCLEAR" : main.code;
+    result.unsure = main.score < SURE;
+}
+
+// What is traded says more than the words around it.
+void correct_by_goods(Analysis& result) {
+    result.extract = BotBrain::extract(result.tokens, result.intent);
+    if (!is_about_goods(result.intent) && names_swap(result)) {
+        result.intent = Wording::has_any_word(result.norm, {"сколько", "how much", "how many"}) ? "T_PRICE_ASK" : "T_OFFER";
+        result.extract = BotBrain::extract(result.tokens, result.intent);
+    }
+    if (asks_about_game(result)) result.intent = result.intent == "T_PRICE_ASK" ? "Q_PRICE" : "NONE";
+}
+
 }
 
 
@@ -333,25 +388,7 @@ Analysis BotBrain::analyze(const Text& message, const Context& context) {
     result.language = context.language;
     result.question = text::has(message, "?");
     const Reading::Words read = Reading::words_of(Reading::cleaned(message));
-    if (const Text answer = Tongues::short_answer(message); !answer.empty()) {
-        result.intent = answer;
-        return result;
-    }
-    if (const Tongues::Foreign tongue = Tongues::of(message); !tongue.locale.empty()) {
-        result.foreign = tongue.locale;
-        if (tongue.cry) result.intent = CRY;
-        return result;
-    }
-    if (read.words.empty()) {
-        if (text::has(message, ")")) result.intent = "C_LAUGH";
-        return result;
-    }
-    if (read.words.size() == 1 && Reading::number_in(read.words[0]) >= 0) {
-        result.intent = "SYS_NUMBER_ONLY";
-        result.tokens = read.words;
-        result.norm = read.words[0];
-        return result;
-    }
+    if (is_plain(result, read)) return result;
 
     const Reading::Tongue tongue = Reading::tongue_of(message, read.words, context.language);
     const Sense sense = best_sense(read, tongue, context);
@@ -359,34 +396,7 @@ Analysis BotBrain::analyze(const Text& message, const Context& context) {
     result.tokens = sense.words();
     result.norm = sense.norm();
     result.friendly = is_friendly(result.tokens, message);
-
-    std::vector<Candidate> candidates = sense.candidates();
-    std::stable_sort(candidates.begin(), candidates.end(), [](const Candidate& a, const Candidate& b) {
-        return a.score != b.score ? a.score > b.score : a.prio < b.prio;
-    });
-    if (!candidates.empty()) {
-        Candidate main = main_of(candidates);
-        if (const Candidate* second = second_of(candidates, main); second && matters_more(*second, main)) main = *second;
-        for (const Candidate& other : candidates)          // "what are you doing" is more than "what are you"
-            if (other.span.count > main.span.count && other.span.from <= main.span.from && other.span.end() >= main.span.end()
-                && other.score >= SURE && !SAFE_FIRST.contains(main.code)) {
-                main = other;
-                break;
-            }
-        if (main.score >= LEAST) {
-            result.intent = main.code;
-            result.unsure = main.score < SURE;
-            const bool clear = main.group == "safety" || main.group == "bot_check" || main.group == "system"
-                || STANDS_NEGATION.contains(main.code);
-            const bool muddled = !clear && sense.negators_around(main.span) >= 2;
-            if (muddled) result.intent = "UNCLEAR";
-        }
-    }
-    result.extract = extract(result.tokens, result.intent);
-    if (!is_about_goods(result.intent) && names_swap(result)) {
-        result.intent = Wording::has_any_word(result.norm, {"сколько", "how much", "how many"}) ? "T_PRICE_ASK" : "T_OFFER";
-        result.extract = extract(result.tokens, result.intent);
-    }
-    if (asks_about_game(result)) result.intent = result.intent == "T_PRICE_ASK" ? "Q_PRICE" : "NONE";
+    find_main_intent(result, sense);
+    correct_by_goods(result);
     return result;
 }
