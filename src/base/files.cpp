@@ -343,14 +343,6 @@ bool rename(std::string_view from, std::string_view to) {
 }
 
 
-bool copy(std::string_view from, std::string_view to) {
-    if (refused(from) || !may_write(to) || !make_parent(to)) return false;
-    std::error_code error;
-    bool copied = fs::copy_file(full(from), full(to), fs::copy_options::overwrite_existing, error);
-    return changed(copied && !error);
-}
-
-
 std::vector<Text> list(std::string_view folder) {
     if (!folder.empty() && refused(folder)) return {};
     std::set<Text> names;

@@ -40,7 +40,6 @@ int64_t size(std::string_view file);
 bool write(std::string_view file, std::string_view content);   // plain; see write_safely
 bool remove(std::string_view file);
 bool rename(std::string_view from, std::string_view to);       // replaces the target
-bool copy(std::string_view from, std::string_view to);
 std::vector<Text> list(std::string_view folder = {});
 bool make_folder(std::string_view folder);
 

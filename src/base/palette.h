@@ -18,15 +18,12 @@ inline constexpr Colour COSMIC = Colour::hex(0x5f7dff);
 inline constexpr Colour ORANGE = Colour::hex(0xf0b45c);
 inline constexpr Colour MAGENTA = Colour::hex(0xc77dff);
 inline constexpr Colour RED = Colour::hex(0xff5c7a);
-inline constexpr Colour CYAN_DIM = Colour::hex(0x3f9fd0);
 inline constexpr Colour ORANGE_DIM = Colour::hex(0xb98a45);
 inline constexpr Colour LILAC_SMALL = Colour::hex(0xd6bcff);   // lighter, for small text
 inline constexpr Colour COSMIC_SMALL = Colour::hex(0x7a97ff);
 
 inline constexpr Colour NEON_BLUE = Colour::hex(0x3d8eff);
 inline constexpr Colour NEON_LIME = Colour::hex(0xc6ff33);     // the one button that matters most
-inline constexpr Colour NEON_LIME_DIM = Colour::hex(0x8fbf24);
-inline constexpr Colour EGGPLANT = Colour::hex(0x2c1a4a);
 inline constexpr Colour EGGPLANT_LIGHT = Colour::hex(0x7a4a9e);
 inline constexpr Colour AUBERGINE = Colour::hex(0x3b1f4a);
 inline constexpr Colour AUBERGINE_DEEP = Colour::hex(0x1f1029);

@@ -72,18 +72,6 @@ void set(std::string_view section, std::string_view key, const Value& value) {
 }
 
 
-void erase(std::string_view section, std::string_view key) {
-    if (has(section, key)) sections().record(section).erase(key);
-}
-
-
-List keys(std::string_view section) {
-    List names;
-    for (auto [key, value] : sections().record(section)) names.append(key);
-    return names;
-}
-
-
 // Whole or not at all, but not waiting for the disk as a saved game does: that would hold up the press that changed
 // something for ten milliseconds and more.
 bool save() {

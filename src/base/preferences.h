@@ -7,8 +7,6 @@ namespace preferences {
 Value get(std::string_view section, std::string_view key, const Value& otherwise = {});
 bool has(std::string_view section, std::string_view key);
 void set(std::string_view section, std::string_view key, const Value& value);    // in memory
-void erase(std::string_view section, std::string_view key);
-List keys(std::string_view section);
 bool save();                                           // atomic; false and a log line when it failed
 void reload();
 

@@ -42,6 +42,19 @@ Vec2 centred(Vec2 size, const Rect& screen) {
     return screen.center() - size / 2;
 }
 
+// The place of a key goes first: on many keyboards the row of digits writes something else.
+int64_t digit_index(const Event& key) {
+    for (int code : {key.place, key.key})
+        if (code >= '1' && code <= '9') return code - '1';
+    return -1;
+}
+
+// "3", or "".
+Text screen_key(const Text& screen, const List& screens) {
+    int64_t index = screens.find(screen);
+    return index >= 0 && index < 9 ? text::number(double(index + 1)) : Text();
+}
+
 }
 
 
@@ -126,20 +139,6 @@ KeyAction key_action(const Event& key, const List& screens) {
     int64_t digit = digit_index(key);
     if (digit < 0 || digit >= int64_t(screens.size())) return {};
     return {KeyAction::Screen, screens.at(digit)};
-}
-
-
-// The place of a key goes first: on many keyboards the row of digits writes something else.
-int64_t digit_index(const Event& key) {
-    for (int code : {key.place, key.key})
-        if (code >= '1' && code <= '9') return code - '1';
-    return -1;
-}
-
-
-Text screen_key(const Text& screen, const List& screens) {
-    int64_t index = screens.find(screen);
-    return index >= 0 && index < 9 ? text::number(double(index + 1)) : Text();
 }
 
 

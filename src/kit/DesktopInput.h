@@ -33,8 +33,6 @@ Preferences restore(Window& window);                   // what was applied
 bool is_fullscreen(const Window& window);
 
 KeyAction key_action(const Event& key, const List& screens);
-int64_t digit_index(const Event& key);                 // 0 to 8 for 1 to 9, else -1
-Text screen_key(const Text& screen, const List& screens);                            // "3", or ""
 Text tip(const Text& label, const Text& screen, const List& screens, bool desktop = true);   // "Fleet  [3]"
 
 // "overlay", "modal", "screen:" with its name, or "".

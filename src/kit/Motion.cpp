@@ -87,9 +87,6 @@ Tween leave(Node& node, Vec2 offset, float scale, double seconds, Then then) {
     return move.done(end);
 }
 
-}
-
-
 Vec2 side_vec(Side side, float distance) {
     switch (side) {
         case Side::Left: return {-distance, 0};
@@ -98,6 +95,9 @@ Vec2 side_vec(Side side, float distance) {
         default: return {0, distance};
     }
 }
+
+}
+
 
 Tween tween(Node& node, bool essential) {
     if (!node.in_tree() || (!essential && (tween_budget() <= 0 || !stage().awake()))) return {};

@@ -19,7 +19,6 @@ inline constexpr float POP_SCALE = 0.96f, PRESS_SCALE = 0.97f, BUMP_SCALE = 1.12
 inline constexpr Ease OUT = Ease::CubicOut, EMPH = Ease::QuintOut, IN = Ease::CubicIn, SPRING = Ease::BackOut;
 
 enum class Side : unsigned char { Left, Right, Top, Bottom };
-Vec2 side_vec(Side side, float distance);
 
 using Then = std::function<void()>;
 

@@ -9,7 +9,6 @@ enum class Role : unsigned char { H1, H2, Title, Body, Caption, Mono };
 
 inline constexpr Font FONT_REGULAR{FontRole::Regular};
 inline constexpr Font FONT_BOLD{FontRole::Bold};
-inline constexpr Font FONT_LIGHT{FontRole::Light};
 inline constexpr Font FONT_DISPLAY{FontRole::Display};
 inline constexpr Font FONT_MONO{FontRole::Mono};
 inline constexpr Font FONT_LOGO{FontRole::Logo};

@@ -23,12 +23,11 @@ protected:
 
 
 TEST_F(Icons, LoadOnceWhenAskedAndNeverWhileDrawing) {
-    EXPECT_FALSE(IconLib::peek("res.metal"));
+    EXPECT_FALSE(IconLib::peek_file("metal"));
     EXPECT_TRUE(IconLib::texture("tech.alloys"));
-    EXPECT_EQ(IconLib::peek("res.metal"), IconLib::texture("tech.alloys"));
-    EXPECT_FALSE(IconLib::peek("ach.crown"));
+    EXPECT_EQ(IconLib::peek_file("metal"), IconLib::texture("tech.alloys"));
+    EXPECT_FALSE(IconLib::peek_file("crown"));
     EXPECT_FALSE(IconLib::texture("unheard.of"));
-    EXPECT_EQ(canonical(IconLib::all_files()), R"(["metal","crown","star","gone"])");
     EXPECT_EQ(IconLib::path_of("metal"), "art/metal.webp");
 }
 
@@ -40,7 +39,7 @@ TEST_F(Icons, EmojiComeAllAtOnce) {
     EXPECT_TRUE(IconLib::has_emoji("gone"));
     EXPECT_FALSE(IconLib::peek_emoji("gone"));
     IconLib::reload();
-    EXPECT_FALSE(IconLib::is_preloaded());
+    EXPECT_FALSE(IconLib::peek_emoji("star"));
 }
 
 

@@ -30,8 +30,6 @@ float fs(Role role, float least) {
     return std::max({size, least, role == Role::Caption ? 12.0f : 0});
 }
 
-Text dur(double seconds) { return Clock::format_duration(std::max(seconds, 0.0)); }
-
 Label& lbl(Node& in, const Text& text, Role role, const Colour& colour, bool wrap) {
     bool soft = colour == MUTED && (role == Role::Caption || role == Role::Body);
     auto& label = UiKit::style_label(in.add<Label>(text), role, soft ? HubKit::TEXT_SOFT : colour);

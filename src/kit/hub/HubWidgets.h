@@ -20,7 +20,6 @@ class Card;
 
 
 float fs(Role role, float least = 10);
-Text dur(double seconds);                              // "1:02:05"
 
 
 // Texts.

@@ -45,12 +45,6 @@ Library& with_table() {
     return l;
 }
 
-List names(const Record& table) {
-    List ids;
-    for (auto [id, file] : table) ids.append(id);
-    return ids;
-}
-
 }
 
 
@@ -60,7 +54,9 @@ bool has(const Text& id) {
 
 
 List ids() {
-    return names(with_table().icons);
+    List all;
+    for (auto [id, file] : with_table().icons) all.append(id);
+    return all;
 }
 
 
@@ -71,11 +67,6 @@ Text file_of(const Text& id) {
 
 Texture texture(const Text& id) {
     return load_file(file_of(id));
-}
-
-
-Texture peek(const Text& id) {
-    return peek_file(file_of(id));
 }
 
 
@@ -96,14 +87,6 @@ Texture peek_emoji(const Text& emoji) {
 
 Text path_of(const Text& file) {
     return with_table().folder + file + EXT;
-}
-
-
-List all_files() {
-    Record seen;
-    for (const Record& table : {with_table().icons, with_table().emoji})
-        for (auto [id, file] : table) seen.set(file.text(), true);
-    return names(seen);
 }
 
 
@@ -129,11 +112,6 @@ void preload_all() {
 
     l.preloaded = true;
     for (auto [id, file] : l.emoji) load_file(file);
-}
-
-
-bool is_preloaded() {
-    return library().preloaded;
 }
 
 

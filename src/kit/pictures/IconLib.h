@@ -9,19 +9,16 @@ bool has(const Text& id);
 List ids();
 Text file_of(const Text& id);              // "" when there is no such icon
 Texture texture(const Text& id);           // loaded when need be
-Texture peek(const Text& id);
 
 bool has_emoji(const Text& emoji);
 Text emoji_file(const Text& emoji);
 Texture peek_emoji(const Text& emoji);
 
 Text path_of(const Text& file);
-List all_files();                          // each once
 Texture load_file(const Text& file);
 Texture peek_file(const Text& file);
 
 void preload_all();                        // the emoji, once, at the end of the first frame
-bool is_preloaded();
 void reload();
 
 }

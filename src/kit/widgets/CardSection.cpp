@@ -3,7 +3,6 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 
 using namespace palette;
@@ -51,7 +50,7 @@ void CardSection::live(std::function<void()> show) {
 }
 
 void CardSection::count_down(Chip& tag, std::function<double()> seconds) {
-    live([&tag, seconds = std::move(seconds)] { tag.value(Clock::format_duration(std::max(seconds(), 0.0))); });
+    live([&tag, seconds = std::move(seconds)] { tag.value(Clock::format_duration(seconds())); });
 }
 
 void CardSection::follow(NeonProgress& bar, const Clock::Task& task) {

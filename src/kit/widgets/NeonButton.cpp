@@ -226,7 +226,7 @@ void NeonButton::step(double dt) {
     }
     clock_ += dt;
     if (is_cta() && UiKit::signs_move()) send("glow", UiKit::cta_glow(clock_));
-    if (variant_ == Primary && shine_) shine_on(dt);
+    if (variant_ == Primary) shine_on(dt);
 }
 
 void NeonButton::shine_on(double dt) {

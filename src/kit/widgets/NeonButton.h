@@ -20,7 +20,6 @@ public:
     NeonButton& emoji(const Text& id, float size = 22, float dy = 0);     // grows with a larger text
     NeonButton& text_size(float size) { text_size_ = size; size_text(); return *this; } // that of running text unless told
     NeonButton& least_height(float height);            // 48 unless told; on phones no less than a thumb needs, but for 0
-    NeonButton& shine(bool enabled) { shine_ = enabled; return *this; } // a glint now and then, primary ones only
     NeonButton& side_room(float room) { return refit_with(side_room_, room); }                 // more of it, left and right of the text
     NeonButton& active(bool active);                   // the chosen one of several
     bool active() const { return active_; }
@@ -60,7 +59,7 @@ private:
     Colour accent_;
     float cut_ = 12, least_height_ = 48, emoji_size_ = 22, emoji_dy_ = 0, text_size_ = 0, side_room_ = 0;
     int corners_ = UiKit::CUT_DIAG;
-    bool shine_ = true, active_ = false, was_enabled_ = true, ringed_ = false;
+    bool active_ = false, was_enabled_ = true, ringed_ = false;
     UiKit::Gliding hover_, press_, selection_, ripple_, flash_;
     Handle<PlateBackdrop> plate_;
     Handle<NeonIcon> emoji_;

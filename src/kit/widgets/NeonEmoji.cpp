@@ -90,8 +90,6 @@ Colour NeonEmoji::accent(const Text& id) {
     return emoji ? emoji->accent : palette::WHITE;
 }
 
-bool NeonEmoji::is_image(const Text& id) { return IconLib::has_emoji(id); }
-
 List NeonEmoji::strokes(const Text& id) { return table().list(id).at(2); }
 
 void NeonEmoji::draw(Canvas& canvas, const Text& id, const Rect& rect, double time, bool animate, float glow) {

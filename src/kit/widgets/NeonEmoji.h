@@ -9,7 +9,6 @@ namespace NeonEmoji {
 const List& ids();                                     // in the order of the picker
 bool has(const Text& id);
 Colour accent(const Text& id);
-bool is_image(const Text& id);                         // there is a painted one, loaded or not
 void draw(Canvas& canvas, const Text& id, const Rect& rect, double time = 0, bool animate = true, float glow = 1);
 List strokes(const Text& id);
 

@@ -28,7 +28,6 @@ public:
     // For hosts that draw marks of their own over it.
     const std::vector<Item>& items() const { return items_; }
     Vec2 item_pos(int index) const;
-    float opened() const { return opened_; }           // 0 to 1, a little more while it unfolds
 
     // A label beside a tile, outward from the middle of the ring; shrunk, cut and kept inside the bounds.
     static PlacedLabel label_layout(const Font& font, const Text& label, Vec2 tile, Vec2 center, float half, float widest,

@@ -288,8 +288,6 @@ void Texture::update(const Image& image) {
     source_->update(image);
 }
 
-void Texture::forget(std::string_view name) { loaded().erase(picture_file(name)); }
-
 Texture Texture::cell(const Rect& part) const {
     Texture cut = *this;
     cut.region_ = part.moved(region_.position()).clipped(region_);

@@ -16,7 +16,6 @@ public:
     static Texture from(const Image& image);           // made in code, with mipmaps when `smooth_small` is set there
     static Texture of_size(Vec2 size);                 // for what is drawn into it
     void update(const Image& image);                   // new pixels in place, for all who use it
-    static void forget(std::string_view file);         // the next `load` reads it anew; who has it keeps it
 
     explicit operator bool() const { return source_ != nullptr; }
     Vec2 size() const { return region_.size(); }       // natural size in its own pixels

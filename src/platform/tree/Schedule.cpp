@@ -34,12 +34,6 @@ void Timer::restart(double seconds) {
     work_->start(work_);
 }
 
-void Timer::interval(double seconds) {
-    if (work_) work_->interval = seconds;
-}
-
-double Timer::left() const { return running() ? std::max(work_->left, 0.0) : 0; }
-
 
 Timer Schedule::start(const Owner* owner, double seconds, bool again, std::function<void()> what) {
     auto work = std::make_shared<Timer::Work>();

@@ -11,8 +11,6 @@ public:
     void stop();
     void restart();                                    // counts from now, also after it ran out
     void restart(double seconds);                      // with another interval
-    void interval(double seconds);                     // from the next round on
-    double left() const;                               // seconds until it fires
 
     struct Work;
 

@@ -140,44 +140,38 @@ Tween& Tween::run(const Colour& from, const Colour& to, double seconds, std::fun
 }
 
 
+Node* Tween::node() const { return work_ ? work_->node.get() : nullptr; }
+
 Tween& Tween::opacity(float to, double seconds) {
-    Node* node = work_ ? work_->node.get() : nullptr;
-    return run_on(to, seconds, [node] { return node->opacity(); }, [node](float v) { node->opacity(v); });
+    return run_on(to, seconds, [node = node()] { return node->opacity(); }, [node = node()](float v) { node->opacity(v); });
 }
 
 Tween& Tween::opacity(float from, float to, double seconds) {
-    Node* node = work_ ? work_->node.get() : nullptr;
-    return run_from(from, to, seconds, [node](float v) { node->opacity(v); });
+    return run_from(from, to, seconds, [node = node()](float v) { node->opacity(v); });
 }
 
 Tween& Tween::motion(Vec2 to, double seconds) {
-    Node* node = work_ ? work_->node.get() : nullptr;
-    return run_on(to, seconds, [node] { return node->motion(); }, [node](Vec2 v) { node->motion(v); });
+    return run_on(to, seconds, [node = node()] { return node->motion(); }, [node = node()](Vec2 v) { node->motion(v); });
 }
 
 Tween& Tween::motion(Vec2 from, Vec2 to, double seconds) {
-    Node* node = work_ ? work_->node.get() : nullptr;
-    return run_from(from, to, seconds, [node](Vec2 v) { node->motion(v); });
+    return run_from(from, to, seconds, [node = node()](Vec2 v) { node->motion(v); });
 }
 
 Tween& Tween::scale(float to, double seconds) {
-    Node* node = work_ ? work_->node.get() : nullptr;
-    return run_on(Vec2{to, to}, seconds, [node] { return node->scale(); }, [node](Vec2 v) { node->scale(v); });
+    return run_on(Vec2{to, to}, seconds, [node = node()] { return node->scale(); }, [node = node()](Vec2 v) { node->scale(v); });
 }
 
 Tween& Tween::scale(float from, float to, double seconds) {
-    Node* node = work_ ? work_->node.get() : nullptr;
-    return run_from(from, to, seconds, [node](float v) { node->scale(v); });
+    return run_from(from, to, seconds, [node = node()](float v) { node->scale(v); });
 }
 
 Tween& Tween::position(Vec2 to, double seconds) {
-    Node* node = work_ ? work_->node.get() : nullptr;
-    return run_on(to, seconds, [node] { return node->position(); }, [node](Vec2 v) { node->position(v); });
+    return run_on(to, seconds, [node = node()] { return node->position(); }, [node = node()](Vec2 v) { node->position(v); });
 }
 
 Tween& Tween::size(Vec2 to, double seconds) {
-    Node* node = work_ ? work_->node.get() : nullptr;
-    return run_on(to, seconds, [node] { return node->size(); }, [node](Vec2 v) { node->size(v); });
+    return run_on(to, seconds, [node = node()] { return node->size(); }, [node = node()](Vec2 v) { node->size(v); });
 }
 
 
@@ -194,14 +188,6 @@ Tween& Tween::delay(double seconds) {
 Tween& Tween::then() {
     if (work_ && work_->running && !work_->steps.back().empty()) work_->steps.emplace_back();
     return *this;
-}
-
-Tween& Tween::wait(double seconds) { return add(seconds, nullptr, nullptr); }
-
-Tween& Tween::call(std::function<void()> what) {
-    then();
-    add(0, nullptr, [what = std::move(what)](double) { what(); });
-    return then();
 }
 
 Tween& Tween::done(std::function<void()> what) {

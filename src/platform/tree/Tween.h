@@ -42,8 +42,6 @@ public:
     Tween& delay(double seconds);
 
     Tween& then();
-    Tween& wait(double seconds);                       // an empty track
-    Tween& call(std::function<void()> what);           // when all tracks before have ended
     Tween& done(std::function<void()> what);           // at the end; never after `stop`
 
     void stop();                                       // where it is
@@ -56,6 +54,7 @@ public:
 private:
     friend class Tweens;
     struct Track;
+    Node* node() const;
     explicit Tween(std::shared_ptr<Work> work) : work_(std::move(work)) {}
     Tween& add(double seconds, std::function<void()> begin, std::function<void(double)> apply);
     template <class T, class Setter> Tween& run_from(const T& from, const T& to, double seconds, Setter setter);

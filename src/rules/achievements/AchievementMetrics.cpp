@@ -41,8 +41,6 @@ Memory& memory() {
 }
 
 
-Record section(const char* name) { return Sim::state().record(name); }
-
 template <class Of> double sum(const Record& records, Of of) {
     double all = 0;
     for (auto [key, record] : records) all += double(of(record.record()));
@@ -52,7 +50,7 @@ template <class Of> double sum(const Record& records, Of of) {
 
 double galaxies_visited() {
     std::set<Text> seen;
-    for (const Value& system : section("galaxy").list("visited")) seen.insert(GalaxyGen::galaxy_of_index(system.whole()));
+    for (const Value& system : Sim::section("galaxy").list("visited")) seen.insert(GalaxyGen::galaxy_of_index(system.whole()));
     seen.erase("");
     return double(seen.size());
 }
@@ -81,7 +79,7 @@ double best_command_centre() {
 
 double best_ship_tier() {
     int64_t best = 0;
-    for (auto [id, count] : section("fleet").record("ships"))
+    for (auto [id, count] : Sim::section("fleet").record("ships"))
         if (const FleetLogic::Ship& ship = FleetLogic::ship(id); count.whole() > 0 && ship.role != FleetLogic::Role::Vessa)
             best = std::max(best, ship.tier);
     return double(best);
@@ -95,13 +93,13 @@ double best_vessa_level() {
 
 double cosmology_techs() {
     double done = 0;
-    for (Text id : section("research").list("done")) done += ResearchLogic::node(id).branch == "cos";
+    for (Text id : Sim::section("research").list("done")) done += ResearchLogic::node(id).branch == "cos";
     return done;
 }
 
 double faction_operations() {
-    return double(section("factions").record("threat").record("done").size()) +
-           sum(section("factions").record("cleared"), [](const Record& cleared) { return cleared.size(); });
+    return double(Sim::section("factions").record("threat").record("done").size()) +
+           sum(Sim::section("factions").record("cleared"), [](const Record& cleared) { return cleared.size(); });
 }
 
 double levels(const Record& of) { return sum(of, [](const Record& one) { return one.whole("level"); }); }
@@ -114,7 +112,7 @@ double achievements_begun() {
 
 double visits(Key figure) { return kept().record("vis").real(figure); }
 
-double ending(const char* name) { return section("story").text("ending") == name; }
+double ending(const char* name) { return Sim::section("story").text("ending") == name; }
 
 
 struct Metric {
@@ -132,7 +130,7 @@ const Metric OF_THE_PLAYER[] = {
 
 const Metric METRICS[] = {
     {"systems_visited", [] { return double(StoryLogic::visited_count()); }},
-    {"systems_known", [] { return double(section("galaxy").list("known").size()); }},
+    {"systems_known", [] { return double(Sim::section("galaxy").list("known").size()); }},
     {"galaxies_visited", galaxies_visited},
     {"systems_scanned", [] { return double(DailyMeasures::scanned_systems()); }},
     {"bodies_scanned", [] { return double(DailyMeasures::scanned_ids().size()); }},
@@ -140,11 +138,11 @@ const Metric METRICS[] = {
     {"journal_compact", [] { return journal_found("compact"); }},
     {"journal_black_holes", [] { return journal_found("black_holes"); }},
     {"journal_nebulae", [] { return journal_found("nebulae"); }},
-    {"deep_surveys", [] { return sum(section("surveys"), [](const Record& one) { return one.flag("deep"); }); }},
-    {"bio_levels", [] { return sum(section("surveys"), [](const Record& one) { return one.whole("bio_level"); }); }},
-    {"comets_taken", [] { return sum(section("comets"), [](const Record& one) { return one.list("taken").size(); }); }},
-    {"asteroids_harvested", [] { return sum(section("asteroids"), [](const Record& one) { return one.list("harvested").size(); }); }},
-    {"moons_surveyed", [] { return sum(section("moons"), [](const Record& one) { return one.flag("surveyed"); }); }},
+    {"deep_surveys", [] { return sum(Sim::section("surveys"), [](const Record& one) { return one.flag("deep"); }); }},
+    {"bio_levels", [] { return sum(Sim::section("surveys"), [](const Record& one) { return one.whole("bio_level"); }); }},
+    {"comets_taken", [] { return sum(Sim::section("comets"), [](const Record& one) { return one.list("taken").size(); }); }},
+    {"asteroids_harvested", [] { return sum(Sim::section("asteroids"), [](const Record& one) { return one.list("harvested").size(); }); }},
+    {"moons_surveyed", [] { return sum(Sim::section("moons"), [](const Record& one) { return one.flag("surveyed"); }); }},
     {"colonies", [] { return double(ColonyLogic::keys().size()); }},
     {"cc_level_max", best_command_centre},
     {"buildings", [] { return double(buildings().size()); }},
@@ -157,7 +155,7 @@ const Metric METRICS[] = {
     {"ruins_studied", [] { return double(StoryLogic::natives_count(DailyMeasures::STUDIED)); }},
     {"districts_sum", [] {
         double all = 0;
-        for (auto [district, level] : section("ship").record("districts")) all += level.real();
+        for (auto [district, level] : Sim::section("ship").record("districts")) all += level.real();
         return all;
     }},
     {"res_dark_matter", [] { return Sim::get_resource("dark_matter"); }},
@@ -169,9 +167,9 @@ const Metric METRICS[] = {
     {"vessas", [] { return double(VessaFleetLogic::count()); }},
     {"vessa_level_max", best_vessa_level},
     {"devourer_tier", [] { return double(DevourerLogic::tier()); }},
-    {"expeditions_done", [] { return section("expeditions").real("done"); }},
-    {"exp_discoveries", [] { return double(section("expeditions").list("discoveries").size()); }},
-    {"wormholes", [] { return double(section("cosmology").list("holes").size()); }},
+    {"expeditions_done", [] { return Sim::section("expeditions").real("done"); }},
+    {"exp_discoveries", [] { return double(Sim::section("expeditions").list("discoveries").size()); }},
+    {"wormholes", [] { return double(Sim::section("cosmology").list("holes").size()); }},
     {"techs_done", [] { return double(ResearchLogic::done_count()); }},
     {"cos_done", cosmology_techs},
     {"biocode_stages", [] { return double(BiocodeLogic::level()); }},
@@ -179,20 +177,20 @@ const Metric METRICS[] = {
     {"tc_total", [] { return AncientLogic::tc_total(); }},
     {"power_rank", [] { return double(PowerLogic::rank_index()); }},
     {"power_military", [] { return PowerLogic::military(); }},
-    {"raids_repelled", [] { return section("pirates").record("stats").real("repelled"); }},
-    {"lairs_cleared", [] { return section("pirates").record("stats").real("cleared"); }},
-    {"ambush_won", [] { return section("pirates").record("stats").real("ambush_won"); }},
+    {"raids_repelled", [] { return Sim::section("pirates").record("stats").real("repelled"); }},
+    {"lairs_cleared", [] { return Sim::section("pirates").record("stats").real("cleared"); }},
+    {"ambush_won", [] { return Sim::section("pirates").record("stats").real("ambush_won"); }},
     {"faction_ops", faction_operations},
     {"faction_truces", [] { return double(DailyMeasures::truces()); }},
     {"mega_held", [] { return double(MegaLogic::held_count()); }},
     {"mega_core", [] { return double(MegaLogic::core_held()); }},
-    {"station_levels", [] { return sum(section("space").record("st"), levels); }},
-    {"star_arcs", [] { return levels(section("arcs")); }},
-    {"orbital_stations", [] { return sum(section("orbital").record("st"), [](const Record& one) { return one.whole("level") >= 1; }); }},
+    {"station_levels", [] { return sum(Sim::section("space").record("st"), levels); }},
+    {"star_arcs", [] { return levels(Sim::section("arcs")); }},
+    {"orbital_stations", [] { return sum(Sim::section("orbital").record("st"), [](const Record& it) { return it.whole("level") > 0; }); }},
     {"nav_level", [] { return double(ResearchLogic::nav_level()); }},
     {"story_chapters", [] { return double(StoryLogic::chapter()); }},
-    {"story_claimed", [] { return double(section("story").list("claimed").size()); }},
-    {"missions_done", [] { return double(section("missions").list("done").size()); }},
+    {"story_claimed", [] { return double(Sim::section("story").list("claimed").size()); }},
+    {"missions_done", [] { return double(Sim::section("missions").list("done").size()); }},
     {"ending_symbiosis", [] { return ending("symbiosis"); }},
     {"ending_empire", [] { return ending("empire"); }},
     {"ending_ascension", [] { return ending("ascension"); }},

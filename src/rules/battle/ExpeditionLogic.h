@@ -75,13 +75,11 @@ constexpr int64_t FAR_NAVIGATION = 3;                  // needed for far targets
 // --- targets and risk: ExpeditionTargets.cpp
 
 Record section();
-int64_t today();
 int64_t max_parallel();
 int64_t target_count();
 std::vector<Goal> targets();                           // of today, drawn when first asked for
 Goal target(int64_t index);
 
-double base_risk(int64_t distance);
 int64_t recon_rank(const Record& group);
 
 int64_t band(int64_t distance);                        // 0..2

@@ -53,6 +53,11 @@ Record complete(Record section) {
     return section;
 }
 
+double base_risk(int64_t distance) {
+    int64_t at = band(distance);
+    return (weight("pirates", at) + weight("partial", at) + weight("full", at)) / 100;
+}
+
 Record draw_target(int64_t day, int64_t index) {
     Random random(fmt("expedition:%d:%d:%d", Sim::seed(), day, index));
     int64_t distance = clamp<int64_t>(index + 1 + random.whole(-1, 2), 1, FARTHEST);
@@ -91,6 +96,8 @@ double agile_power(int64_t tier) { return std::max(pirate_ship("agile", tier).po
 double group_attack(const Record& group) { return sum_of(group, &Ship::atk); }
 
 int64_t group_recon(const Record& group) { return to_whole(sum_of(group, &Ship::recon)); }
+
+int64_t today() { return Clock::day(); }
 
 double pirate_growth() {
     if (!playing()) return 1;
@@ -144,8 +151,6 @@ Record section() {
     return complete(state.empty() ? Record() : state.ensure_record("expeditions"));
 }
 
-int64_t today() { return Clock::day(); }
-
 int64_t max_parallel() { return clamp(PARALLEL + whole_effect("expedition_slots"), PARALLEL, PARALLEL_CAP); }
 
 int64_t target_count() {
@@ -161,11 +166,6 @@ std::vector<Goal> targets() {
 }
 
 Goal target(int64_t index) { return Goal::of(rows_of_today().at(index)); }
-
-double base_risk(int64_t distance) {
-    int64_t at = band(distance);
-    return (weight("pirates", at) + weight("partial", at) + weight("full", at)) / 100;
-}
 
 int64_t recon_rank(const Record& group) {
     int64_t rank = 0;

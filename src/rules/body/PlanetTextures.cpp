@@ -50,6 +50,18 @@ void add_variants(Choice& all, const Text& family) {
     }
 }
 
+std::vector<Maps> candidates(const Text& preset) {
+    const Record own = tables().record("types").record(preset);
+    const Text type = own.text("type"), family = own.text("family", type);
+    Choice all;
+    add_sets(all, type);
+    if (preset != family) add_variants(all, preset);
+    add_variants(all, family);
+    for (Text similar : own.list("similar"))
+        if (similar != type) add_sets(all, similar);
+    return all;
+}
+
 // A page of its own is the only choice of a preset that says so.
 Choice preferred(const Text& preset) {
     const Record page = pages().record(preset);
@@ -152,18 +164,6 @@ Catalogue& set_index() {
 Catalogue& variant_index() {
     static Catalogue file("assets/planet_variants/index.json");
     return file;
-}
-
-std::vector<Maps> candidates(const Text& preset) {
-    const Record own = tables().record("types").record(preset);
-    const Text type = own.text("type"), family = own.text("family", type);
-    Choice all;
-    add_sets(all, type);
-    if (preset != family) add_variants(all, preset);
-    add_variants(all, family);
-    for (Text similar : own.list("similar"))
-        if (similar != type) add_sets(all, similar);
-    return all;
 }
 
 Maps pick(const Text& preset, int64_t seed, const Text& forced_id) {

@@ -33,7 +33,6 @@ struct Picture {
 
 Catalogue& set_index();                                // tests replace both
 Catalogue& variant_index();
-std::vector<Maps> candidates(const Text& preset);
 Maps pick(const Text& preset, int64_t seed, const Text& forced_id = {});
 Maps render_pick(const Text& preset, int64_t seed, const Text& forced_id = {});     // one that can be drawn now
 

@@ -3,7 +3,6 @@
 #include "rules/core/healing.h"
 
 #include "base/digest.h"
-#include "base/numbers.h"
 #include "base/translate.h"
 
 namespace Data {
@@ -32,8 +31,6 @@ List stars() { return heavens()().list("stars"); }
 List bodies() { return heavens()().list("bodies"); }
 
 List phenomena() { return heavens()().list("phenomena"); }
-
-Record meta() { return heavens()().record("meta"); }
 
 Entry get_entry(const Text& id) { return index().record(id); }
 

@@ -30,7 +30,6 @@ struct Entry : TypedRecord {
 List stars();
 List bodies();
 List phenomena();
-Record meta();
 
 Entry get_entry(const Text& id);
 bool has_entry(const Text& id);

@@ -3,7 +3,6 @@
 #include "rules/core/Sim.h"
 
 #include "base/catalogue.h"
-#include "base/files.h"
 #include "base/log.h"
 #include "base/seal.h"
 #include "base/text.h"
@@ -107,6 +106,8 @@ Record take(Slot& slot, const Text& file, const Record& document) {
     return document;
 }
 
+Text backup_path(const Text& path) { return path + ".bak"; }
+
 // Brings the files into the order that a write counts on: the game that is played in its place, others out of the way.
 bool put_in_order(const Text& path) {
     if (!slot(path).seen) recover(path);
@@ -120,6 +121,8 @@ bool put_in_order(const Text& path) {
     known.found = Found::Newest;
     return true;
 }
+
+Text tmp_path(const Text& path) { return path + ".tmp"; }
 
 }
 
@@ -193,10 +196,6 @@ Record take_up(const Text& path, const Text& file) {
     return document;
 }
 
-
-Text tmp_path(const Text& path) { return path + ".tmp"; }
-
-Text backup_path(const Text& path) { return path + ".bak"; }
 
 Text aside_path(const Text& path, int64_t number) {
     std::string_view whole = path;

@@ -27,8 +27,6 @@ struct Aside {
 std::vector<Aside> set_aside(const Text& path);
 Record take_up(const Text& path, const Text& file);
 
-Text tmp_path(const Text& path);
-Text backup_path(const Text& path);
 Text aside_path(const Text& path, int64_t number = 1);
 
 }

@@ -35,6 +35,7 @@ extern Signal<int64_t> game_started;       // with the seed; new games only
 
 // The game.
 Record state();
+inline Record section(Key name) { return state().record(name); }
 bool started();
 int64_t seed();                            // of the running game
 void new_game(int64_t seed = 0, const Text& hull = "ring");   // seed 0 takes one from the wall clock; saves nothing

@@ -80,6 +80,11 @@ int64_t galaxy_number(const Record& system) {
     return galaxy.empty() || galaxy == GalaxyGen::HOME_ID ? 0 : 1 + hash_text(galaxy);
 }
 
+Record preset(const Text& star_id) {
+    Record own = presets().record(star_id);
+    return own.missing() ? presets().record(DEFAULT_STAR) : own;
+}
+
 }
 
 
@@ -119,12 +124,6 @@ Sky make(const Text& star_id, int64_t seed, int64_t galaxy, int64_t index) {
 Sky sky_for(int64_t system) {
     Record found = Sim::state().record("galaxy").list("systems").at(system).record();
     return make(found.text("star_id", DEFAULT_STAR), Sim::seed(), galaxy_number(found), system);
-}
-
-
-Record preset(const Text& star_id) {
-    Record own = presets().record(star_id);
-    return own.missing() ? presets().record(DEFAULT_STAR) : own;
 }
 
 

@@ -29,7 +29,6 @@ struct Sky {
 
 Sky make(const Text& star_id, int64_t seed, int64_t galaxy = 0, int64_t index = 0);
 Sky sky_for(int64_t system);               // of the running game
-Record preset(const Text& star_id);
 List covered_ids();
 
 }

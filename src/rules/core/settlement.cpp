@@ -18,3 +18,10 @@ int64_t settle(Record owner, Key mark, double now, double period, int64_t most) 
         owner.set(mark, now);
     return clamp<int64_t>(due, 0, most);
 }
+
+double positive(const Record& amounts, Key except) {
+    double sum = 0;
+    for (auto [id, amount] : amounts)
+        if (id != except.view()) sum += std::max(amount.real(), 0.0);
+    return sum;
+}

@@ -1,6 +1,7 @@
 // The waves: when they come, what they are made of, and where they gather.
 #include "rules/cyber/CyberLogic.h"
 
+#include "base/digest.h"
 #include "base/numbers.h"
 #include "base/steady.h"
 #include "base/translate.h"
@@ -254,15 +255,13 @@ int64_t level_cap() { return std::max<int64_t>(to_whole(num("level_cap", 15)), 1
 
 
 const std::vector<Machine>& types() {
-    static std::vector<Machine> all;
-    static int64_t version = -1;
-    const Record rows = cfg().record("types");
-    if (std::exchange(version, document.version()) == document.version()) return all;
-
-    all.clear();
-    for (auto [id, row] : rows) all.push_back(read_machine(id, row));
-    std::sort(all.begin(), all.end(), [](const Machine& a, const Machine& b) { return a.id < b.id; });
-    return all;
+    static Digest<std::vector<Machine>> all(document, [](const Record& content) {
+        std::vector<Machine> made;
+        for (auto [id, row] : content.record("types")) made.push_back(read_machine(id, row));
+        std::sort(made.begin(), made.end(), [](const Machine& a, const Machine& b) { return a.id < b.id; });
+        return made;
+    });
+    return all();
 }
 
 

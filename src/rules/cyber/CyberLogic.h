@@ -80,7 +80,6 @@ Info info();
 std::vector<Contact> contacts();
 Contact contact_info(const Text& id);
 
-Text stack_key(const Record& contact);                 // in the report of a battle
 Text check_attack(const Text& id);
 double intercept_seconds(const Contact& contact);
 double travel_seconds(const Record& group, const Contact& contact);

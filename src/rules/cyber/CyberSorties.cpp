@@ -38,6 +38,12 @@ void bring_home(Sortie sortie) {
 }
 
 
+// In the report of a battle.
+Text stack_key(const Record& contact) {
+    const Stack stack = contact;
+    return "cyber_" + stack.type() + (stack.elite() ? "_elite" : "");
+}
+
 Record enemy_side(const Stack& stack) {
     if (stack.count() <= 0) return {};
     return {{stack_key(stack), Record{{"n", stack.count()}, {"atk", stack.real("atk")}, {"siege", 0.0}, {"def", stack.real("def")},
@@ -209,12 +215,6 @@ void recall_sortie() {
 
 
 // --- what the player sees of a contact
-
-Text stack_key(const Record& contact) {
-    const Stack stack = contact;
-    return "cyber_" + stack.type() + (stack.elite() ? "_elite" : "");
-}
-
 
 std::vector<Contact> contacts() {
     const Wave wave = live_wave();

@@ -26,8 +26,6 @@ namespace DailyMeasures {
 
 namespace {
 
-Record section(Key name) { return Sim::state().record(name); }
-
 template <class Test> int64_t count_if(const Record& records, Test test) {
     int64_t count = 0;
     for (auto [id, entry] : records) count += test(entry.record());
@@ -60,7 +58,7 @@ double upgrades(const Record&, const Day&) {
     return double(levels);
 }
 
-double colonies(const Record&, const Day&) { return double(ColonyLogic::colonies().size() + section("captures").size()); }
+double colonies(const Record&, const Day&) { return double(ColonyLogic::colonies().size() + Sim::section("captures").size()); }
 
 double deck_upgrades(const Record&, const Day&) {
     int64_t levels = 0;
@@ -71,7 +69,7 @@ double deck_upgrades(const Record&, const Day&) {
 
 double districts(const Record&, const Day&) {
     int64_t levels = running("district");
-    for (auto [id, level] : section("ship").record("districts")) levels += level.whole();
+    for (auto [id, level] : Sim::section("ship").record("districts")) levels += level.whole();
     return double(levels);
 }
 
@@ -94,7 +92,7 @@ double techs(const Record& param, const Day&) {
 
 double biocode(const Record&, const Day&) { return double(BiocodeLogic::level() + !BiocodeLogic::running_task().empty()); }
 
-double chapters(const Record&, const Day&) { return double(section("story").list("claimed").size()); }
+double chapters(const Record&, const Day&) { return double(Sim::section("story").list("claimed").size()); }
 
 double power(const Record&, const Day&) { return PowerLogic::total(); }
 
@@ -107,7 +105,7 @@ double new_world(const Record& param, const Day&) { return scanned_ids().contain
 double charts(const Record&, const Day&) { return double(scanned_systems()); }
 
 double systems_seen(const Record&, const Day&) {
-    Record galaxy = section("galaxy");
+    Record galaxy = Sim::section("galaxy");
     List visited = galaxy.list("visited");
     bool on_the_way = GalaxyLogic::is_traveling() && !visited.has(galaxy.record("travel").whole("to"));
     return double(visited.size()) + on_the_way;
@@ -128,7 +126,7 @@ double asteroids(const Record&, const Day&) {
 double comets(const Record&, const Day& day) {
     Record before = day.snap().record("comets");
     int64_t count = 0;
-    for (auto [system, entry] : section("comets"))
+    for (auto [system, entry] : Sim::section("comets"))
         for (const Value& number : entry.record().list("taken")) count += !before.list(system).has(number);
     return double(count);
 }
@@ -225,7 +223,7 @@ Record snapshot() {
     List scouts;
     for (const ScoutLogic::Flight& flight : ScoutLogic::flights()) scouts.append(flight.task);
     Record comets;
-    for (auto [system, entry] : section("comets")) comets.set(system, entry.record().list("taken").copy());
+    for (auto [system, entry] : Sim::section("comets")) comets.set(system, entry.record().list("taken").copy());
     return {{"scout_tasks", scouts}, {"comets", comets}};
 }
 
@@ -244,15 +242,15 @@ std::set<Text> built_types() {
 
 std::set<Text> scanned_ids() {
     std::set<Text> ids;
-    for (auto [id, when] : section("body").record("scanned")) ids.insert(id);
-    for (auto [index, system] : section("systems"))
+    for (auto [id, when] : Sim::section("body").record("scanned")) ids.insert(id);
+    for (auto [index, system] : Sim::section("systems"))
         for (Record body : system.record().list("bodies"))
             if (body.flag("scanned")) ids.insert(body.text("id"));
     return ids;
 }
 
 int64_t scanned_systems() {
-    return count_if(section("systems"), [](const Record& system) { return system.flag("scanned") || system.whole("scan_task") > 0; });
+    return count_if(Sim::section("systems"), [](const Record& system) { return system.flag("scanned") || system.whole("scan_task") > 0; });
 }
 
 int64_t truces() {

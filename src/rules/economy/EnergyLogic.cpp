@@ -75,10 +75,6 @@ double Course::next_minute() {
     return eff;
 }
 
-double output_per_min() { return balance().output; }
-
-double use_per_min() { return balance().use; }
-
 double balance_per_min() { return balance().output - balance().use; }
 
 double eff() {

@@ -34,8 +34,6 @@ private:
     bool lit_, ran_over_ = false;
 };
 
-double output_per_min();
-double use_per_min();
 double balance_per_min();
 double eff();                                          // 0.25 to 1: how well everything runs
 int64_t advance();                                     // settles whole minutes

@@ -109,6 +109,8 @@ bool offer_sold(int64_t idx) {
     return peek().record("trades").list(text::number(Clock::day())).has(idx);
 }
 
+bool quest_done(int64_t system) { return peek().record("quests").flag(text::number(system)); }
+
 }
 
 
@@ -248,9 +250,6 @@ Errand quest_def(int64_t system) {
     return {{{QUEST_GOODS[first], 60 * strength}, {QUEST_GOODS[(first + 1) % 3], 30 * strength}},
             {{"science", 150 * strength}, {"plasma", 5 * strength}}};
 }
-
-
-bool quest_done(int64_t system) { return peek().record("quests").flag(text::number(system)); }
 
 
 Text check_quest(int64_t system) {

@@ -119,7 +119,6 @@ Text check_cleanse(int64_t system);
 Clock::Task start_cleanse(int64_t system);
 struct Errand { Record need, gift; };
 Errand quest_def(int64_t system);
-bool quest_done(int64_t system);
 Text check_quest(int64_t system);
 Clock::Task start_quest(int64_t system);
 struct Offer {

@@ -129,6 +129,25 @@ Record defender_side(Place colony) {
     return side;
 }
 
+// Who may come, as a band has it.
+std::vector<Text> candidates(const Text& pool) {
+    using FactionLogic::Kind;
+    std::vector<Text> found = base_factions();
+    std::erase_if(found, [&](const Text& id) {
+        const Kind kind = FactionLogic::kind_of(id);
+        if (pool == "pirate_skarn") return id != pool;
+        if (pool == "pirate") return kind != Kind::Pirate;
+        if (pool == "pirate+bio") return kind != Kind::Pirate && kind != Kind::Biomorph;
+        return pool == "pirate+bio+cyb" && kind == Kind::None;
+    });
+    return found;
+}
+
+List lines_of(const Text& faction_id) {
+    const List lines = cfg().record("lines").list(FactionLogic::faction(faction_id).tactics);
+    return lines.empty() ? List::of("heavy") : lines;
+}
+
 }
 
 
@@ -189,12 +208,6 @@ FleetLogic::Ship line_stats(const Text& line, int64_t tier) {
 }
 
 
-List lines_of(const Text& faction_id) {
-    const List lines = cfg().record("lines").list(FactionLogic::faction(faction_id).tactics);
-    return lines.empty() ? List::of("heavy") : lines;
-}
-
-
 Raiders compose(const Text& faction_id, int64_t tier, double r) {
     const int64_t of = clamp<int64_t>(tier, 1, MAX_TIER), n = std::max<int64_t>(nearest_whole(r / tier_power(of)), 1);
     const List lines = lines_of(faction_id);
@@ -217,20 +230,6 @@ Raiders compose(const Text& faction_id, int64_t tier, double r) {
 
 double quiet_left(const Text& faction_id) {
     return std::max(ts().record("quiet").real(faction_id) - Clock::base_seconds(), 0.0);
-}
-
-
-std::vector<Text> candidates(const Text& pool) {
-    using FactionLogic::Kind;
-    std::vector<Text> found = base_factions();
-    std::erase_if(found, [&](const Text& id) {
-        const Kind kind = FactionLogic::kind_of(id);
-        if (pool == "pirate_skarn") return id != pool;
-        if (pool == "pirate") return kind != Kind::Pirate;
-        if (pool == "pirate+bio") return kind != Kind::Pirate && kind != Kind::Biomorph;
-        return pool == "pirate+bio+cyb" && kind == Kind::None;
-    });
-    return found;
 }
 
 

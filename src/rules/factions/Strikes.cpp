@@ -110,6 +110,10 @@ Text level_tech(int64_t level) {
     return level >= 5 ? "mil_aegis" : level >= 3 ? "mil_fortress" : level == 2 ? "mil_orbital_def" : "";
 }
 
+double retaliation_left(const Text& fid) {
+    return std::max(ts().record("retal").record(fid).real("until") - Clock::base_seconds(), 0.0);
+}
+
 }
 
 
@@ -136,11 +140,6 @@ Record bases() {
         if (is_alive(base) && base.whole("level") != level) base.set("level", level);
     }
     return bases;
-}
-
-
-double retaliation_left(const Text& fid) {
-    return std::max(ts().record("retal").record(fid).real("until") - Clock::base_seconds(), 0.0);
 }
 
 

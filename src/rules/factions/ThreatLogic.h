@@ -77,14 +77,12 @@ double offline_hours();                                // after which raids are 
 bool offline_at(double t);
 double tier_power(int64_t tier);
 FleetLogic::Ship line_stats(const Text& line, int64_t tier);
-List lines_of(const Text& faction_id);
 struct Raiders {
     int64_t tier = 0, ships = 0;
     Record stacks;                                     // a side of a battle
 };
 Raiders compose(const Text& faction_id, int64_t tier, double r);
 
-std::vector<Text> candidates(const Text& pool);       // who may come, as a band has it
 double quiet_left(const Text& faction_id);
 Text pick_faction(const Band& band, int64_t salt);
 Text raider_for(const Slot& slot, const Text& announced);     // another one if he has made peace meanwhile; "" for nobody
@@ -114,7 +112,6 @@ Record fire(Place colony, const Text& faction_id = {}, const Slot& slot = unplan
 // Bases and the strikes that answer a beaten raid.
 std::vector<Text> base_factions();
 Record bases();                                        // as saved; founds the missing ones and sets the level of the day
-double retaliation_left(const Text& fid);
 struct Base {
     Text faction;
     int64_t system = -1, level = 0;

@@ -83,7 +83,6 @@ int64_t cp_max();
 int64_t cp_free();
 
 int64_t veterans_in(const Ranks& ranks);               // all but the green ones
-Ranks minus(Ranks ranks, const Ranks& lost);           // never below 0
 double avg_rank_bonus(const Ranks& ranks);
 Ranks apportion(int64_t total, const Ranks& weights);  // whole shares by largest remainder
 std::optional<Ranks> rank4(const Value& list);         // nothing unless it is a list of four
@@ -153,7 +152,6 @@ double upkeep_per_min();
 bool has_known_belt(int64_t system);                   // collectors bring nothing elsewhere
 Record rate_of(const Ship& ship, Record Ship::*work);   // what one gathers or mines, every minute
 Record gather_rate(int64_t system);                    // every minute, as all that follows
-Record mine_rate(int64_t system);                      // nothing but where the miners and the Vessa are
 Record income_per_min();                               // of collectors and miners, where the fleet is
 int64_t miners_at();
 void assign_miners(int64_t system = -1);

@@ -39,6 +39,12 @@ Source find_source(const Text& id, int64_t n, bool from_away) {
     return source;
 }
 
+// Never below 0.
+Ranks minus(Ranks ranks, const Ranks& lost) {
+    for (size_t i = 0; i < ranks.size(); ++i) ranks[i] = std::max<int64_t>(ranks[i] - lost[i], 0);
+    return ranks;
+}
+
 void lose_ranks(State of, const Text& id, const Ranks& lost) {
     Roster::set_veterans(of, id, minus(Roster::veterans(of, id), lost));
 }
@@ -148,11 +154,6 @@ int64_t cp_free() { return cp_max() - cp_used(); }
 
 
 int64_t veterans_in(const Ranks& ranks) { return ranks[1] + ranks[2] + ranks[3]; }
-
-Ranks minus(Ranks ranks, const Ranks& lost) {
-    for (size_t i = 0; i < ranks.size(); ++i) ranks[i] = std::max<int64_t>(ranks[i] - lost[i], 0);
-    return ranks;
-}
 
 double avg_rank_bonus(const Ranks& ranks) {
     double bonus = 0;

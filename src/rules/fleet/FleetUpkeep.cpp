@@ -112,6 +112,11 @@ void finish_old_devour(const Orders::Done& done) {
 
 const Orders old_devours({DevourerLogic::KIND}, "fleet.devour.#", finish_old_devour);
 
+// Nothing but where the miners and the Vessa are.
+Record mine_rate(int64_t system) {
+    return system == miners_at() && system == GalaxyLogic::current_index() ? rate_of_all(&Ship::mine) : Record();
+}
+
 }
 
 
@@ -173,10 +178,6 @@ Record rate_of(const Ship& ship, Record Ship::*work) {
 }
 
 Record gather_rate(int64_t system) { return has_known_belt(system) ? rate_of_all(&Ship::gather) : Record(); }
-
-Record mine_rate(int64_t system) {
-    return system == miners_at() && system == GalaxyLogic::current_index() ? rate_of_all(&Ship::mine) : Record();
-}
 
 Record income_per_min() {
     const int64_t here = GalaxyLogic::current_index();

@@ -4,7 +4,6 @@
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 
-#include "base/numbers.h"
 #include "base/text.h"
 
 #include <algorithm>
@@ -223,7 +222,5 @@ void consume(const Text& consumer, double minutes, double units) {
     section().record("last").set(
         consumer, Record{{"fuel", shown_fuel(consumer, fuel)}, {"power", power}, {"starved", burning.starved}, {"at", end}});
 }
-
-double wear(const Text& consumer) { return saved().record("wear").real(consumer); }
 
 }

@@ -53,7 +53,6 @@ bool in_grace();
 struct Supply { double power = 1; bool starved = false; };
 Supply preview(const Text& consumer);
 void consume(const Text& consumer, double minutes, double units = 1);
-double wear(const Text& consumer);
 
 // Prices: part of the ancient knowledge is paid in fuel.
 Record overlay_quanta(const Record& cost, const Text& fuel);

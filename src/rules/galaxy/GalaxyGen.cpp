@@ -160,12 +160,6 @@ List shape_ids() {
     return ids;
 }
 
-List galaxy_ids() {
-    List ids;
-    for (const Galaxy& galaxy : galaxies()) ids.append(galaxy.id);
-    return ids;
-}
-
 Record shape_def(const Text& id) { return shape_rows.find(id); }
 
 const Galaxy& galaxy_def(const Text& id) { return galaxy_table.find(id); }

@@ -50,7 +50,6 @@ const std::vector<Galaxy>& galaxies();
 const std::vector<Landmark>& landmarks();
 List shapes();
 List shape_ids();
-List galaxy_ids();
 Record shape_def(const Text& id);
 const Galaxy& galaxy_def(const Text& id);              // an empty one when there is none
 const Galaxy& galaxy_at(int64_t system);

@@ -1,6 +1,5 @@
 #include "rules/galaxy/GalaxyLogic.h"
 
-#include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/fuel/FuelLogic.h"
@@ -189,8 +188,6 @@ static Record classic_cost_to(int64_t to) {
     return {{"plasma", trip.leads_nowhere() ? 0 : plasma_cost(trip.distance_ly())}};
 }
 
-int64_t plasma_cost_to(int64_t to) { return classic_cost_to(to).whole("plasma"); }
-
 double vantorium_cost_to(int64_t to) {
     const Trip trip = trip_to(to);
     if (!FuelLogic::enabled() || trip.leads_nowhere()) return 0;
@@ -212,8 +209,6 @@ Payment payment_to(int64_t to) {
     if (payment.in_vantorium) payment.cost = Record{{FuelLogic::res_of("vantorium"), std::min(payment.vantorium, stock)}};
     return payment;
 }
-
-Record cost_to(int64_t to) { return payment_to(to).cost; }
 
 
 double travel_duration(double distance_ly) {

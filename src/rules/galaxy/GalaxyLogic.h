@@ -54,11 +54,9 @@ GalaxyInfo galaxy_info(const Text& galaxy);
 
 // Price.
 int64_t plasma_cost(double distance_ly);
-int64_t plasma_cost_to(int64_t to);
 double vantorium_cost_to(int64_t to);
 Payment payment_to(int64_t to);
 Record fuel_to(int64_t to);                            // burnt on the way, on top of the price
-Record cost_to(int64_t to);
 
 // Time.
 double travel_duration(double distance_ly);

@@ -104,6 +104,16 @@ bool seen_in_this_run(int64_t index) {
     return now != std::pair<int64_t, int64_t>() && !seen.insert(index).second;
 }
 
+// Of belts and landmarks, after a change of the language.
+void localize_names(const StarSystem& system) {
+    for (Body body : system.bodies()) {
+        Text name = body.name();
+        if (body.is_belt() && !body.has("name_base") && text::ends(name, OLD_BELT))
+            body.set("name_base", name.view().substr(0, name.view().size() - OLD_BELT.size()));
+        if (body.has("name_base") || body.has("name_key")) body.set("name", name_of(body));
+    }
+}
+
 void heal(StarSystem system, int64_t index) {
     if (healed.locale != translations::locale()) healed = {translations::locale(), {}};
     if (!healed.systems.insert(index).second) return;
@@ -156,15 +166,6 @@ Star display_star(const StarSystem& system, int64_t index) {
 Text tr_belt(const Text& base) {
     Text pattern = tr("sys.belt_named");
     return text::has(pattern, "%s") ? fmt(pattern, base) : fmt("%s %s", base, pattern);
-}
-
-void localize_names(const StarSystem& system) {
-    for (Body body : system.bodies()) {
-        Text name = body.name();
-        if (body.is_belt() && !body.has("name_base") && text::ends(name, OLD_BELT))
-            body.set("name_base", name.view().substr(0, name.view().size() - OLD_BELT.size()));
-        if (body.has("name_base") || body.has("name_key")) body.set("name", name_of(body));
-    }
 }
 
 }

@@ -54,7 +54,6 @@ double any_phase(Random& rng);
 double radius_for(Random& rng, const Text& id);        // Earth radii
 bool is_belt(const Text& id);
 Text tr_belt(const Text& base);
-void localize_names(const StarSystem& system);         // of belts and landmarks, after a change of the language
 
 // Moons.
 Random moon_rng(int64_t seed, Place planet);

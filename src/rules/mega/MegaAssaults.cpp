@@ -66,6 +66,11 @@ void apply_claims(const std::vector<Claim>& schedule, double t) {
 }
 
 
+double defense_of(const Text& id) {
+    const int64_t system = get_object(id).system;
+    return system < 0 ? 0 : Holdings::defense_in(system);
+}
+
 void counter_attacks(double t, int64_t hour) {
     for (const Structure& object : objects()) {
         const Text& id = object.id;
@@ -109,12 +114,6 @@ double fleet_defense() {
 
 
 double citadel_bonus() { return FleetLogic::can_hold_mega() ? 0.5 : 0; }
-
-
-double defense_of(const Text& id) {
-    const int64_t system = get_object(id).system;
-    return system < 0 ? 0 : Holdings::defense_in(system);
-}
 
 
 Text check_assault(const Text& id) {

@@ -67,7 +67,6 @@ List bonus_lines(const Text& id);
 double attack_power();
 double fleet_defense();
 double citadel_bonus();
-double defense_of(const Text& id);
 Text check_assault(const Text& id);
 double win_chance(const Text& id);
 double assault_seconds(const Text& id);

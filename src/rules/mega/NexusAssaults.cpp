@@ -119,6 +119,11 @@ const Orders assaults({ASSAULT_KIND}, "nexus.assaults.*.task", resolve);
 double truce_until(const Text& id) { return Sim::state().record("nexus").record("truce").real(id); }
 
 
+double defense_of(const Text& id) {
+    const int64_t system = system_of(node_def(id));
+    return system < 0 ? 0 : Holdings::defense_in(system);
+}
+
 void counter_attack(const Node& node, double t, int64_t hour) {
     const Text& id = node.id;
     const Text rival = Holdings::attacker_of(roll, id, hour, catalogue()().real("counter_per_hour", COUNTER_PER_HOUR));
@@ -142,12 +147,6 @@ void counter_attacks(double t, int64_t hour) {
             if (const Node& node = node_def(id); !node.empty()) counter_attack(node, t, hour);
 }
 
-}
-
-
-double defense_of(const Text& id) {
-    const int64_t system = system_of(node_def(id));
-    return system < 0 ? 0 : Holdings::defense_in(system);
 }
 
 

@@ -1,18 +1,16 @@
 // Stages and nodes of the Nexus and the fortresses: who holds them, what they give, and which are known.
 #include "rules/mega/NexusLogic.h"
 
-#include "base/catalogue.h"
+#include "base/digest.h"
 #include "base/numbers.h"
 #include "base/steady.h"
 #include "base/translate.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
 #include "rules/core/places.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/Holdings.h"
-#include "rules/mega/MegaLogic.h"
 
 #include <cmath>
 #include <map>
@@ -30,23 +28,29 @@ const Record FRESH_CONTROL = frozen({{"holder", ""}, {"since", 0.0}, {"titles", 
 
 // What was made from the catalogue, as long as that stays the same.
 struct Made {
-    int64_t version = -1;
     std::vector<Micro> micros;
     std::map<Text, Node> nodes;
 };
 
-Made& made() {
-    static Made made;
-    const Record data = document.get();
-    if (made.version == document.version()) return made;
-
-    made = {document.version(), {}, {}};
+Digest<Made> made(document, [](const Record& data) {
+    Made made;
     for (Record micro : data.record("nexus").list("micro"))
         made.micros.push_back({Colour::from(micro.text("color", "#ffffff")), micro.real("frac", 0.5), micro.real("speed", 0.2),
                                micro.real("phase")});
     return made;
-}
+});
 
+
+// "nexus:core:0" or "fort:57:outer:2"
+NodeId parse(const Text& id) {
+    auto parts = text::split(id, ":");
+    if (parts.size() == 4 && parts[0] == "fort") {
+        parts[1] = "fort:" + parts[1];
+        parts.erase(parts.begin());
+    }
+    if (parts.size() != 3 || kind_of_site(parts[0]).empty()) return {};
+    return {parts[0], kind_of_site(parts[0]), parts[1], system_index(parts[2])};
+}
 
 Node make_node(const Text& id) {
     const auto [site, kind, stage_id, idx] = parse(id);
@@ -92,6 +96,12 @@ int64_t held_citadels() {
     return held;
 }
 
+bool holds_any() {
+    for (auto [id, node] : seen_nodes())
+        if (Holdings::Holder(node).owner() == PLAYER) return true;
+    return false;
+}
+
 }
 
 
@@ -131,18 +141,6 @@ Text site_name(const Text& id) {
 // --- nodes
 
 Text node_id(const Text& site, const Text& stage_id, int64_t idx) { return fmt("%s:%s:%d", site, stage_id, idx); }
-
-
-// "nexus:core:0" or "fort:57:outer:2"
-NodeId parse(const Text& id) {
-    auto parts = text::split(id, ":");
-    if (parts.size() == 4 && parts[0] == "fort") {
-        parts[1] = "fort:" + parts[1];
-        parts.erase(parts.begin());
-    }
-    if (parts.size() != 3 || kind_of_site(parts[0]).empty()) return {};
-    return {parts[0], kind_of_site(parts[0]), parts[1], system_index(parts[2])};
-}
 
 
 const Node& node_def(const Text& id) {
@@ -221,13 +219,6 @@ double defender_strength(const Text& id) {
     const Node& node = node_def(id);
     if (node.empty()) return 0;
     return owner(id) == DORMANT ? node.strength * weakened(node) : Holdings::Holder(seen_nodes().record(id)).strength();
-}
-
-
-bool holds_any() {
-    for (auto [id, node] : seen_nodes())
-        if (Holdings::Holder(node).owner() == PLAYER) return true;
-    return false;
 }
 
 

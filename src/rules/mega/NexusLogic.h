@@ -70,7 +70,6 @@ struct NodeId {
     bool empty() const { return site.empty(); }
 };
 Text node_id(const Text& site, const Text& stage_id, int64_t idx);
-NodeId parse(const Text& id);                          // of a node; empty when it is malformed
 const Node& node_def(const Text& id);                  // empty when there is none
 std::vector<Node> site_nodes(const Text& site);
 std::vector<Node> stage_nodes(const Text& site, int64_t stage);
@@ -85,7 +84,6 @@ bool stage_open(const Text& site, int64_t stage);
 bool stage_done(const Text& site, int64_t stage);
 bool site_complete(const Text& site);
 double defender_strength(const Text& id);
-bool holds_any();
 double bonus(const Text& name);
 Record bonuses();
 List bonus_lines(const Text& id);
@@ -96,7 +94,6 @@ void reveal(const Text& site);
 void reveal_all();
 void reveal_fortress();                                // the nearest one, for a player who knows of none
 
-double defense_of(const Text& id);
 bool shielded(const Text& id);
 Clock::Task active_assault();
 Clock::Task assault_task_of(const Text& id);

@@ -22,8 +22,6 @@ namespace {
 
 const List SETTLED_POLICIES = List::of("collaboration", "protectorate", "alliance", "assimilated", "annexed", "emptied", "destroyed");
 
-Record section(Key name) { return Sim::state().record(name); }
-
 // Colonies from the oldest on; the first may be left out.
 bool any_colony(bool but_the_first, const std::function<bool(Place)>& test) {
     const Places colonies = ColonyLogic::keys();
@@ -84,11 +82,11 @@ bool any(const Condition& asked) {
     return false;
 }
 
-bool doctrine_chosen(const Condition&) { return section("power").real("changed_at", -1) >= 0; }
+bool doctrine_chosen(const Condition&) { return Sim::section("power").real("changed_at", -1) >= 0; }
 
 bool survey_deep(const Condition& asked) {
     int64_t deep = 0;
-    for (auto [body, survey] : section("surveys")) deep += survey.record().flag("deep");
+    for (auto [body, survey] : Sim::section("surveys")) deep += survey.record().flag("deep");
     return deep >= asked.least();
 }
 
@@ -113,9 +111,9 @@ bool defense_ready(const Condition& asked) {
 }
 
 bool raid_settled(const Condition&) {
-    for (Record raid : section("factions").list("raids"))
+    for (Record raid : Sim::section("factions").list("raids"))
         if (raid.flag("won")) return true;
-    return !section("factions").record("truce").empty();
+    return !Sim::section("factions").record("truce").empty();
 }
 
 bool fleet_role(const Condition& asked) {
@@ -131,13 +129,13 @@ bool fleet_healthy(const Condition& asked) {
 }
 
 bool asteroid_harvest(const Condition&) {
-    for (auto [system, field] : section("asteroids"))
+    for (auto [system, field] : Sim::section("asteroids"))
         if (!field.record().record("pending").empty() || !field.record().list("harvested").empty()) return true;
     return false;
 }
 
 bool expedition(const Condition& asked) {
-    const Record trips = section("expeditions");
+    const Record trips = Sim::section("expeditions");
     return std::max(int64_t(trips.list("sent").size()), trips.whole("done") + int64_t(trips.record("active").size())) >= asked.least();
 }
 
@@ -149,20 +147,21 @@ bool landmark_visited(const Condition& asked) { return GalaxyLogic::been_to(syst
 
 bool mega_discovered(const Condition&) {
     const std::vector<MegaLogic::Structure>& all = MegaLogic::objects();
-    return !section("mega").list("revealed").empty() ||
+    return !Sim::section("mega").list("revealed").empty() ||
            std::any_of(all.begin(), all.end(), [](const MegaLogic::Structure& one) { return GalaxyLogic::been_to(one.system); });
 }
 
-bool npc_choice(const Condition& asked) { return int64_t(section("npc").record("ev").record("choices").size()) >= asked.least(); }
+bool npc_choice(const Condition& asked) { return int64_t(Sim::section("npc").record("ev").record("choices").size()) >= asked.least(); }
 
 // The list is emptied each week; a goal once claimed counts for good.
 bool weekly_claimed(const Condition&) {
-    if (!section("weekly").list("claimed").empty()) set_flag("weekly_claimed_once");
+    if (!Sim::section("weekly").list("claimed").empty()) set_flag("weekly_claimed_once");
     return has_flag("weekly_claimed_once");
 }
 
 bool story(const Condition& asked) {
-    return StoryLogic::chapter() >= asked.whole("min_chapter") && (!asked.flag("choice") || !section("story").record("choices").empty());
+    const bool chosen = !Sim::section("story").record("choices").empty();
+    return StoryLogic::chapter() >= asked.whole("min_chapter") && (chosen || !asked.flag("choice"));
 }
 
 

@@ -10,6 +10,5 @@ namespace NativesLogic {
 Record make_entry(Place at);                           // the saved one, created when missing
 Relation relation_of(const Record& entry, const char* field = "status");
 void set_status(Record entry, Relation status);
-Random generator(const char* salt, Place at);
 
 }

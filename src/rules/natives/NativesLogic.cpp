@@ -1,6 +1,5 @@
 #include "rules/natives/NativesEntries.h"
 
-#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
@@ -12,8 +11,6 @@
 #include "base/numbers.h"
 #include "base/table.h"
 #include "base/text.h"
-
-#include <algorithm>
 
 namespace NativesLogic {
 
@@ -53,6 +50,10 @@ void migrate(Record entry) {
     entry.set("v", ENTRY_VERSION);
 }
 
+
+Random generator(const char* salt, Place at) {
+    return Random(fmt("natives:%s:%d:%d:%d", salt, Sim::seed(), at.system, at.body));
+}
 
 Life drawn_kind(Place at) {
     Record weights = data().record("weights");
@@ -116,6 +117,8 @@ bool is_pinned_ruin(Place at) {
     return pin.at(0).whole(-1) == at.system && pin.at(1).whole(-1) == at.body;
 }
 
+const std::vector<Archetype>& archetypes() { return peoples.all(); }
+
 }
 
 
@@ -130,11 +133,6 @@ Record make_entry(Place at) {
 Relation relation_of(const Record& entry, const char* field) { return named(entry.text(field), Relation::Untouched); }
 
 void set_status(Record entry, Relation status) { entry.set("status", word_of(status)); }
-
-Random generator(const char* salt, Place at) {
-    return Random(fmt("natives:%s:%d:%d:%d", salt, Sim::seed(), at.system, at.body));
-}
-
 
 Record data() { return catalogue.get(); }
 
@@ -203,8 +201,6 @@ bool has_living_civ(Place at) {
 }
 
 Record special_of(Place at) { return Sim::started() ? special_def(SystemGen::body(at)) : Record(); }
-
-const std::vector<Archetype>& archetypes() { return peoples.all(); }
 
 Archetype archetype(Place at) {
     if (kind(at) != Life::People) return {};

@@ -56,7 +56,6 @@ struct Archetype {
 Life kind(Place at);
 bool has_living_civ(Place at);
 Record special_of(Place at);
-const std::vector<Archetype>& archetypes();
 Archetype archetype(Place at);                         // empty where nobody lives
 double bio_bonus(Place at);
 double fleet_power();

@@ -1,7 +1,6 @@
 #include "rules/npc/NpcAtlasLib.h"
 
 #include "base/files.h"
-#include "base/numbers.h"
 #include "base/random.h"
 #include "base/text.h"
 
@@ -17,7 +16,6 @@ using Cells = std::vector<Cell>;
 using Tiers = std::vector<Cells>;                      // the best match first
 
 struct Atlas {
-    Text folder = "data/npc_atlas/";
     bool loaded = false;
     int64_t generation = 0;
     List sheets;
@@ -32,7 +30,7 @@ Atlas& stored() {
 }
 
 Record read_file(const Text& name) {
-    auto content = packaged::read(stored().folder + name);
+    auto content = packaged::read("data/npc_atlas/" + name);
     return content ? read_json(*content).record() : Value().record();
 }
 
@@ -103,7 +101,7 @@ const Tiers& tiers_for(const List& tags) {
     if (!is_new) return known->second;
 
     std::map<int64_t, Cells, std::greater<>> by_score;
-    for (const Row& row : all_rows()) {
+    for (const Row& row : atlas().rows) {
         int64_t match = sheet_available(row.sheet) ? score(row, tags) : 0;
         if (match > 0) by_score[match].insert(by_score[match].end(), row.cells.begin(), row.cells.end());
     }
@@ -132,17 +130,10 @@ Cell choose(Cells pool, int64_t seed, const Text& ages, const Text& sex) {
 }
 
 
-void set_dir(const Text& folder) {
-    stored().folder = text::ends(folder, "/") ? folder : folder + "/";
-    reset();
-}
-
-void reset() { stored() = {stored().folder, false, stored().generation + 1}; }
+void reset() { stored() = {false, stored().generation + 1}; }
 
 int64_t generation() { return atlas().generation; }
 
-
-const std::vector<Row>& all_rows() { return atlas().rows; }
 
 bool sheet_available(const Text& id) {
     const auto sheet = atlas().files.find(id);

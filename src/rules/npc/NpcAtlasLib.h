@@ -25,11 +25,9 @@ struct Row {
     std::vector<Cell> cells;
 };
 
-void set_dir(const Text& folder);
 void reset();
 int64_t generation();                                  // grows with every load: drop what was derived before
 
-const std::vector<Row>& all_rows();
 bool sheet_available(const Text& id);                  // whether its picture exists
 
 // Earlier tags weigh more. Worse matches are taken, too, until there is a choice of so many. Ages are joined by "|".

@@ -62,8 +62,21 @@ void begin(const Text& id) {
     Sim::state_changed("npc");
 }
 
+List eligible() {
+    List found;
+    for (Event event : events())
+        if (is_eligible(event)) found.append(event);
+    return found;
+}
+
 Text next_event() {
     return get_event(force_event).empty() ? pick(spread(eligible()), lot(Lot::Pick)) : std::exchange(force_event, {});
+}
+
+// Anywhere.
+bool natives_peaceful() {
+    const std::vector<NativesLogic::Relation> all = NativesLogic::relations();
+    return std::any_of(all.begin(), all.end(), NativesLogic::is_peaceful);
 }
 
 }
@@ -133,13 +146,6 @@ bool is_eligible(const Event& event) {
     return trigger_ok(event);
 }
 
-List eligible() {
-    List found;
-    for (Event event : events())
-        if (is_eligible(event)) found.append(event);
-    return found;
-}
-
 // What an earlier answer has called for comes first.
 Text pick(const List& events, Random rng) {
     List weights;
@@ -183,10 +189,5 @@ bool force_pending(const Text& event, bool replace) {
 int64_t faction_rep(const Text& faction) { return FactionLogic::rep(faction); }
 
 int64_t colonies_count() { return int64_t(Sim::state().record("colonies").size()); }
-
-bool natives_peaceful() {
-    const std::vector<NativesLogic::Relation> all = NativesLogic::relations();
-    return std::any_of(all.begin(), all.end(), NativesLogic::is_peaceful);
-}
 
 }

@@ -53,7 +53,6 @@ void reset();
 
 // Schedule.
 bool is_eligible(const Event& event);
-List eligible();
 Text pick(const List& events, Random rng);
 bool advance();                                        // true when an encounter has begun
 bool force_pending(const Text& event, bool replace = false);
@@ -61,7 +60,6 @@ extern Text force_event;                               // developer switch: the 
 
 int64_t faction_rep(const Text& faction);
 int64_t colonies_count();
-bool natives_peaceful();                               // anywhere
 
 struct Result {
     bool ok = false;

@@ -68,24 +68,13 @@ List default_natives() {
     return tags.missing() ? List::of("native:mixed") : tags;
 }
 
-}
-
+// Everyone of the catalogue has one of their own.
 NpcAtlasLib::Cell face_cell(const NpcLogic::Person& npc) {
     const auto known = faces().by_npc.find(npc.id);
     if (known != faces().by_npc.end()) return known->second;
     const Query query = portrait_query(npc);
     return NpcAtlasLib::pick(query.use, hash_text(npc.id), query.age, query.sex);
 }
-
-static Picture portrait_texture(const NpcLogic::Person& npc) {
-    return npc.empty() ? Picture() : Picture{atlas_path(npc.atlas), {}, npc.cell};
-}
-
-Picture face_texture(const NpcLogic::Person& npc) {
-    const Picture own = pick_texture(face_cell(npc));
-    return own.empty() ? portrait_texture(npc) : own;
-}
-
 
 Text native_sheet(const Text& body_id) {
     static const std::map<Text, Text> NATIVE_SHEETS{
@@ -97,6 +86,18 @@ Text native_sheet(const Text& body_id) {
     const auto group = NATIVE_SHEETS.find(body_id);
     return group == NATIVE_SHEETS.end() ? Text("mixed") : group->second;
 }
+
+}
+
+static Picture portrait_texture(const NpcLogic::Person& npc) {
+    return npc.empty() ? Picture() : Picture{atlas_path(npc.atlas), {}, npc.cell};
+}
+
+Picture face_texture(const NpcLogic::Person& npc) {
+    const Picture own = pick_texture(face_cell(npc));
+    return own.empty() ? portrait_texture(npc) : own;
+}
+
 
 static List native_tags(const Text& body_id) {
     const List own = portrait_map().record("natives").list(body_id);

@@ -17,10 +17,8 @@ constexpr int64_t COLS = 8, ROWS = 5;
 
 struct Query { List use; Text age, sex; };
 
-NpcAtlasLib::Cell face_cell(const NpcLogic::Person& npc);          // everyone of the catalogue has one of their own
 Picture face_texture(const NpcLogic::Person& npc);
 
-Text native_sheet(const Text& body_id);
 NpcAtlasLib::Cell native_pick(const Text& body_id, int64_t seed);  // somebody who may live on such a world
 Picture native_texture(const Text& body_id, int64_t seed);
 

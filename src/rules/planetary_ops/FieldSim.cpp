@@ -48,6 +48,13 @@ void capture_relay(Field& field, float dt) {
 
 bool is_held(const Field& field) { return field.relay_done && field.captured >= beacon_time(field.mission); }
 
+// How the duel of the supply lanes is won, if it is.
+SupplyPath supply_path(const Field& field) {
+    if (!field.supply) return SupplyPath::None;
+    if (field.supply->intercepts > 0 && field.supply->node_hp <= 0) return SupplyPath::Blockade;
+    return is_held(field) ? SupplyPath::Signal : SupplyPath::None;
+}
+
 bool objective_met(const Field& field) {
     if (field.mission == Mission::Siege) return field.station_hp <= 0;
     if (field.supply) return supply_path(field) != SupplyPath::None;
@@ -136,12 +143,6 @@ void end(Field& field, Outcome outcome) {
     if (outcome == Outcome::Victory) field.sound("03-relay-secured");
     if (outcome == Outcome::Evacuated) field.voice({"evacuation_complete", 75, "surface_report"});
     field.finished(report_of(field, outcome));
-}
-
-SupplyPath supply_path(const Field& field) {
-    if (!field.supply) return SupplyPath::None;
-    if (field.supply->intercepts > 0 && field.supply->node_hp <= 0) return SupplyPath::Blockade;
-    return is_held(field) ? SupplyPath::Signal : SupplyPath::None;
 }
 
 const Goal& goal_of(Mission mission) { return GOALS[size_t(mission)]; }

@@ -16,7 +16,6 @@ int benefit(Landing::Branch branch, int rank);         // what a rank of the exp
 void advance(Field& field, double dt);                 // one frame, of which at most 0.1 s count
 void end(Field& field, Landing::Outcome outcome);           // "victory", "defeat" or "evacuated"; only the first time
 
-Landing::SupplyPath supply_path(const Field& field);   // how the duel of the supply lanes is won, if it is
 inline float beacon_time(Landing::Mission mission) { return float(goal_of(mission).seconds); }
 
 }

@@ -3,6 +3,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/research/BiocodeLogic.h"
@@ -13,7 +14,6 @@
 #include "base/text.h"
 
 #include <algorithm>
-#include <vector>
 
 namespace PowerLogic {
 
@@ -28,13 +28,6 @@ constexpr double RESEARCH = 100, BIOCODE = 80, CONTROL = 50, YIELD = 10, STOCK =
 
 void add(Factors& factors, Side side, const Text& id, double value) {
     if (value > 0) factors.push_back({side, id, value});
-}
-
-double positive(const Record& amounts, Key except = "") {
-    double sum = 0;
-    for (auto [id, amount] : amounts)
-        if (id != except.view()) sum += std::max(amount.real(), 0.0);
-    return sum;
 }
 
 void add_tech(Factors& factors) {

@@ -107,8 +107,6 @@ Text public_id() {
     return text::read_whole(written, id) && id >= LOWEST_PUBLIC_ID && id <= HIGHEST_PUBLIC_ID ? written : Text();
 }
 
-bool registered() { return !public_id().empty() && !nick().empty(); }
-
 
 const std::vector<Server>& servers() { return worlds.all(); }
 

@@ -21,7 +21,6 @@ Text check_name(const Text& name, int64_t least, int64_t most);   // of a clan, 
 inline Text check_nick(const Text& nick) { return check_name(nick, SHORTEST_NICK, LONGEST_NICK); }
 bool set_nick(const Text& nick);
 Text public_id();                          // six digits; "" before a service has given one
-bool registered();                         // has both
 
 
 // Three worlds of one player, each with a saved game of its own.

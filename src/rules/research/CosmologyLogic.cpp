@@ -45,6 +45,8 @@ std::vector<int64_t> home_systems() {
     return found;
 }
 
+double lens_range() { return gain("lens_range"); }
+
 bool in_lens_range(int64_t system) {
     Record here = system_at(GalaxyLogic::current_index()), there = system_at(system);
     return GalaxyGen::galaxy_of(here) == GalaxyGen::galaxy_of(there) &&
@@ -116,8 +118,6 @@ double string_mult(int64_t a, int64_t b) {
     return bonus > 0 && on_string(a) && on_string(b) ? clamp(1 - bonus, MIN_STRING_TIME, 1.0) : 1;
 }
 
-
-double lens_range() { return gain("lens_range"); }
 
 double lens_ready_in() {
     Record sky = WormholeLogic::section();

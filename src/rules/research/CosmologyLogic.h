@@ -14,7 +14,6 @@ List string_anchors();                                 // two systems, or none
 double string_distance(int64_t system);                // light years
 double string_mult(int64_t a, int64_t b);              // of travel time
 
-double lens_range();
 double lens_ready_in();
 Text can_lens(int64_t system);
 bool lens_scan(int64_t system);

@@ -1,6 +1,5 @@
 #include "rules/research/WormholeLogic.h"
 
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -115,12 +114,6 @@ int64_t hole_between(int64_t a, int64_t b) {
         ++index;
     }
     return -1;
-}
-
-
-int64_t other_end(int64_t index, int64_t system) {
-    const Wormhole link = holes().at(index);
-    return link.a() == system ? link.b() : link.b() == system ? link.a() : -1;
 }
 
 

@@ -19,7 +19,6 @@ struct Wormhole : TypedRecord {
 Record section();
 List holes();                                          // grants those that research has promised
 int64_t hole_between(int64_t a, int64_t b);            // an index, -1 when there is none
-int64_t other_end(int64_t index, int64_t system);      // -1 when it doesn't lead there
 
 int64_t discover(int64_t from, const Text& src);
 int64_t on_system_scanned(const Clock::Task& task);

@@ -140,6 +140,15 @@ bool apply(const Text& id, const Target& target) {
     return true;
 }
 
+// What was paid for with resources gives the least of an income only.
+double income_amount(const Text& id) {
+    const Effect effect = effect_of(id);
+    if (effect.use != Use::Income) return 0;
+
+    const double hourly = text::ends(id, EXCHANGED) ? 0 : StorageLogic::income_per_hour(effect.of);
+    return std::max(effect.amount, std::floor(hourly * effect.hours));
+}
+
 }
 
 
@@ -163,15 +172,6 @@ bool use(const Text& id, const Target& target) {
     if (!worked) add_item(id);
     Sim::state_changed("shop");
     return worked;
-}
-
-// What was paid for with resources gives the least of an income only.
-double income_amount(const Text& id) {
-    const Effect effect = effect_of(id);
-    if (effect.use != Use::Income) return 0;
-
-    const double hourly = text::ends(id, EXCHANGED) ? 0 : StorageLogic::income_per_hour(effect.of);
-    return std::max(effect.amount, std::floor(hourly * effect.hours));
 }
 
 Reward gains(const Text& id) {

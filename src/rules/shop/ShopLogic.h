@@ -66,7 +66,6 @@ struct Target { int64_t task = -1, system = -1, body = -1; };          // most g
 Text check_use(const Text& id, const Target& target = {});             // "" or the code of the refusal
 bool use(const Text& id, const Target& target = {});
 
-double income_amount(const Text& id);      // of goods that bring a share of an income
 Reward gains(const Text& id);              // what using one brings
 bool kept_for_good(const Text& id);        // it is a slot or a coat, and the player has it already
 

@@ -6,10 +6,8 @@
 #include "base/steady.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
-#include "rules/core/places.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
@@ -86,6 +84,13 @@ bool may_stand(const Type& type, Place at) {
     return type.target == "colony" && !ColonyLogic::get_colony(at).empty();
 }
 
+std::vector<Station> all_of(int64_t system, const Text& id) {
+    std::vector<Station> found;
+    for (auto [key, station] : section().record("st").record(text::number(system)))
+        if (Station(station).id() == id) found.push_back(station);
+    return found;
+}
+
 }
 
 
@@ -149,14 +154,6 @@ int64_t level(Place at, const Text& id) {
     int64_t best = 0;
     for (const Station& station : all_of(at.system, id)) best = std::max(best, station.level());
     return best;
-}
-
-
-std::vector<Station> all_of(int64_t system, const Text& id) {
-    std::vector<Station> found;
-    for (auto [key, station] : section().record("st").record(text::number(system)))
-        if (Station(station).id() == id) found.push_back(station);
-    return found;
 }
 
 

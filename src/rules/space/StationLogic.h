@@ -51,7 +51,6 @@ Record entries(int64_t system);
 Text uid(const Text& id, int64_t body);
 Station entry(Place at, const Text& id);               // empty when there is none
 int64_t level(Place at, const Text& id);               // without a body the best of the system
-std::vector<Station> all_of(int64_t system, const Text& id);
 std::vector<Station> built(int64_t system, const Text& id);
 int64_t count(int64_t system);                         // of all that are built there
 void complete_level(Record built);                     // a station or a ring whose task has ended

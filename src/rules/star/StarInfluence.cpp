@@ -1,6 +1,6 @@
 #include "rules/star/StarInfluence.h"
 
-#include "base/catalogue.h"
+#include "base/digest.h"
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/steady.h"
@@ -79,9 +79,8 @@ Factors merged_factors(const Text& star_id) {
 
 
 // Callers ask for them hundreds of times a tick.
-std::map<Text, Factors> known_factors;
-int64_t known_version = -1;   // of the catalogue they were made from
-const OnReset hook([] { known_factors.clear(); });
+Digest<std::map<Text, Factors>> known_factors(document, [](const Record&) { return std::map<Text, Factors>(); });
+const OnReset hook([] { known_factors().clear(); });
 
 
 double middle_of(const Zone& zone) { return std::max((zone.inner + zone.outer) / 2, 0.001); }
@@ -207,14 +206,9 @@ List star_ids() {
 
 
 const Factors& factors_for(const Text& star_id) {
-    config();
-    if (known_version != document.version()) known_factors.clear();
-    known_version = document.version();
-
-    auto found = known_factors.find(star_id);
-    if (found != known_factors.end()) return found->second;
-
-    return known_factors.emplace(star_id, merged_factors(star_id)).first->second;
+    std::map<Text, Factors>& known = known_factors();
+    const auto found = known.find(star_id);
+    return found != known.end() ? found->second : known.emplace(star_id, merged_factors(star_id)).first->second;
 }
 
 

@@ -31,11 +31,8 @@ int64_t week_index();
 // What the metrics are made of.
 double colony_income();                                // per minute, as is the next one
 double vessa_income();
-double stock_total();
-int64_t colonies_pop();
 int64_t ships_total();
 int64_t pirates(const Text& key);                      // how encounters with them ended
-int64_t pirate_victories();
 
 // Numbers as each language writes them: StatsNumbers.cpp.
 Text fmt(double v, const Text& locale = {}, bool frac = false);   // "1.2K"; `frac` keeps a decimal of small ones

@@ -5,6 +5,7 @@
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/journal/JournalLogic.h"
@@ -35,13 +36,6 @@ double growth(Key period, const Text& id) {
     return std::max(fresh_metric(id) - section().record("base").record(period).real(id), 0.0);
 }
 
-double positive(const Record& amounts, Key except = "") {
-    double sum = 0;
-    for (auto [id, amount] : amounts)
-        if (id != except.view()) sum += std::max(amount.real(), 0.0);
-    return sum;
-}
-
 struct Metric {
     const char* id;
     double (*value)();
@@ -60,6 +54,16 @@ double defense_total() {
         if (counted.has(factor.id)) sum += factor.value;
     return sum;
 }
+
+int64_t colonies_pop() {
+    double sum = 0;
+    for (auto [key, colony] : ColonyLogic::colonies()) sum += colony.record().real("pop");
+    return int64_t(sum);
+}
+
+int64_t pirate_victories() { return pirates("repelled") + pirates("cleared") + pirates("ambush_won"); }
+
+double stock_total() { return positive(Sim::state().record("resources")); }
 
 const Metric METRICS[] = {
     {"power_total", [] { return PowerLogic::total(); }},
@@ -140,18 +144,8 @@ double vessa_income() {
     return sum;
 }
 
-double stock_total() { return positive(Sim::state().record("resources")); }
-
-int64_t colonies_pop() {
-    double sum = 0;
-    for (auto [key, colony] : ColonyLogic::colonies()) sum += colony.record().real("pop");
-    return int64_t(sum);
-}
-
 int64_t ships_total() { return FleetLogic::total_of(FleetLogic::OWNED); }
 
 int64_t pirates(const Text& key) { return PirateLogic::stats().whole(key); }
-
-int64_t pirate_victories() { return pirates("repelled") + pirates("cleared") + pirates("ambush_won"); }
 
 }

@@ -97,8 +97,6 @@ Clock::Task active_task(Place at, const Text& kind) { return orders_of(kind).run
 double time_factor(const Text& kind) { return FleetLogic::survey_factor() * ShopLogic::speed_factor(kind); }
 
 
-bool has_flag(Place at, const Text& flag) { return get_entry(at).record("flags").flag(flag); }
-
 bool is_deep_done(Place at) { return get_entry(at).deep(); }
 
 int64_t bio_level(Place at) { return get_entry(at).bio_level(); }

@@ -22,7 +22,6 @@ Survey get_entry(Place at);
 Clock::Task active_task(Place at, const Text& kind);
 double time_factor(const Text& kind);                  // of every survey and scout flight
 
-bool has_flag(Place at, const Text& flag);
 bool is_deep_done(Place at);
 int64_t bio_level(Place at);
 double richness(Place at);                             // 1 until the deep survey is done

@@ -18,8 +18,6 @@ namespace {
 
 const List SCREENS = List::of("system", "colony", "ship", "research", "galaxy", "chat", "body", "fleet", "hub");
 
-Record section(Key name) { return Sim::state().record(name); }
-
 double amount(const Condition& asked) { return asked.real("min", 1); }
 
 bool building(const Condition& asked) {
@@ -41,7 +39,7 @@ bool settlement(const Condition&) {
 bool colony_role(const Condition& asked) { return MissionLogic::check_condition({{"type", "colony_exists"}, {"role", asked.role()}}); }
 
 bool arc_level(const Condition& asked) {
-    for (auto [key, arc] : section("arcs"))
+    for (auto [key, arc] : Sim::section("arcs"))
         if (arc.record().whole("level") >= asked.least()) return true;
     return false;
 }
@@ -64,13 +62,13 @@ bool sector_colony(const Condition&) {
 
 bool infested(const Condition& asked) {
     for (const char* list : {"visited", "known"})
-        for (const Value& system : section("galaxy").list(list))
+        for (const Value& system : Sim::section("galaxy").list(list))
             if (FactionLogic::infest(system.whole()) >= amount(asked)) return true;
     return false;
 }
 
 bool star_event(const Condition&) {
-    return !section("star_events").record("logged").empty() || !StarInfluence::active_event(GalaxyLogic::current_index()).empty();
+    return !Sim::section("star_events").record("logged").empty() || !StarInfluence::active_event(GalaxyLogic::current_index()).empty();
 }
 
 
@@ -91,9 +89,9 @@ constexpr Check STATE_CHECKS[] = {
     {"resource", [](const Condition& asked) { return Sim::get_resource(asked.text("res")) >= amount(asked); }},
     {"research_any", [](const Condition&) { return !ResearchLogic::running_ids().empty() || StoryLogic::research_total() > 0; }},
     {"pop", [](const Condition& asked) { return MissionLogic::check_condition({{"type", "colony_pop"}, {"min", asked.least()}}); }},
-    {"velocity", [](const Condition& asked) { return section("ship").real("velocity_c") >= amount(asked); }},
+    {"velocity", [](const Condition& asked) { return Sim::section("ship").real("velocity_c") >= amount(asked); }},
     {"visited", [](const Condition& asked) { return StoryLogic::visited_count() >= asked.least(); }},
-    {"capture_active", [](const Condition&) { return !section("captures").empty(); }},
+    {"capture_active", [](const Condition&) { return !Sim::section("captures").empty(); }},
     {"sector_colony", sector_colony},
     {"research_level", [](const Condition& asked) { return Sim::research_level(asked.text("dir")) >= asked.least(); }},
     {"fleet_role", fleet_role},
@@ -103,7 +101,7 @@ constexpr Check STATE_CHECKS[] = {
     {"star_event", star_event},
     {"playtime", [](const Condition& asked) { return Clock::base_seconds() >= amount(asked); }},
     {"story_chapter", [](const Condition& asked) { return StoryLogic::chapter() >= asked.least(); }},
-    {"npc_seen", [](const Condition&) { return !section("npc").record("ev").record("seen").empty(); }},
+    {"npc_seen", [](const Condition&) { return !Sim::section("npc").record("ev").record("seen").empty(); }},
     {"landmark_known", [](const Condition& asked) { return GalaxyLogic::knows(MissionLogic::system_of(asked.landmark())); }},
 };
 

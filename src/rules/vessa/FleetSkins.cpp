@@ -57,11 +57,6 @@ std::vector<Line> read_lines() {
     return all;
 }
 
-std::vector<Line>& known_lines() {
-    static std::vector<Line> all = read_lines();
-    return all;
-}
-
 // That of a ship which the catalogue lacks follows from its id.
 Role role_of(const Text& ship_id) {
     const Role role = FleetLogic::ship(ship_id).role;
@@ -78,7 +73,10 @@ Text role_texture(const Text& ship_id) {
 }
 
 
-const std::vector<Line>& lines() { return known_lines(); }
+const std::vector<Line>& lines() {
+    static const std::vector<Line> all = read_lines();
+    return all;
+}
 
 const Line& line(const Text& id) {
     static const Line none;
@@ -104,8 +102,6 @@ Text default_line(const Text& cls) {
     }
     return first;
 }
-
-void reload() { known_lines() = read_lines(); }
 
 
 Text class_of(const Text& ship_id) {

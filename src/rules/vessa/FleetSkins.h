@@ -25,7 +25,6 @@ const Line& line(const Text& id);                      // empty when unknown
 bool exists(const Text& id);
 std::vector<Line> player_lines(const Text& cls = {});  // that players can have
 Text default_line(const Text& cls);
-void reload();
 
 Text class_of(const Text& ship_id);                    // "heavy", "agile" or empty
 int64_t tier_of(const Text& ship_id);

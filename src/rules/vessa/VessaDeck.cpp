@@ -91,6 +91,8 @@ Record start_modules() {
     return placed;
 }
 
+Record renames() { return catalogue()().record("renames"); }   // old id -> new id
+
 // Modules that are gone are paid back, placed or under construction.
 void upgrade(Record own) {
     const List removed = catalogue()().list("removed");
@@ -207,8 +209,6 @@ const std::vector<Level>& levels() {
     static Table<Level> table(catalogue(), "levels", read_level);
     return table.all();
 }
-
-Record renames() { return catalogue()().record("renames"); }
 
 CellSize grid_size() { return {int64_t(layout().at(0).text().view().size()), int64_t(layout().size())}; }
 

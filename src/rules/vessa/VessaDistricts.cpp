@@ -103,6 +103,8 @@ double growth_at(int64_t level) {
 
 bool controls(int64_t system) { return VessaFleetLogic::main_controls(system); }
 
+int64_t district_max() { return std::min(level_def(vessa_level()).district_max, MAX_DISTRICT); }
+
 }
 
 
@@ -113,8 +115,6 @@ double district_effect(const char* district, const char* name, int64_t level) {
     if (Text(name) == "growth") return growth_at(level);
     return setting(district, name) * double(std::max<int64_t>(level - (Text(district) == "drive"), 0));
 }
-
-int64_t district_max() { return std::min(level_def(vessa_level()).district_max, MAX_DISTRICT); }
 
 Record district_cost(int64_t target, const Text& id) {
     double growth = 1;

@@ -62,7 +62,6 @@ List layout();
 Record zones();
 const std::vector<Module>& modules();
 const std::vector<Level>& levels();
-Record renames();                                      // old id -> new id
 CellSize grid_size();
 inline Text cell_key(int64_t x, int64_t y) { return Cell{x, y}.key(); }
 inline Cell parse_key(const Text& key) { return Cell::of(key); }
@@ -110,7 +109,6 @@ bool demolish(Cell at);
 // --- districts
 
 int64_t district_level(const Text& id);
-int64_t district_max();
 double district_effect(const char* district, const char* name, int64_t level);         // a share, command points or colonists
 Record district_cost(int64_t target, const Text& id = {});
 double district_seconds(int64_t target);

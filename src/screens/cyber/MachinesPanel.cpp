@@ -57,7 +57,7 @@ void MachinesPanel::fill() {
     if (!now.sortie.empty()) {
         auto& line = HubWidgets::lbl(*this, {}, Role::Body, CYAN);
         live([&line, end = now.sortie.ends()] {
-            line.text(::fill(tr("cyber.launched"), {{"t", HubWidgets::dur(end - Clock::base_seconds())}}));
+            line.text(::fill(tr("cyber.launched"), {{"t", Clock::format_duration(end - Clock::base_seconds())}}));
         });
     } else if (!said_.empty()) HubWidgets::lbl(*this, said_, Role::Body, CYAN);
     add_last_battle();

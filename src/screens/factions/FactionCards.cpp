@@ -7,6 +7,7 @@
 #include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
 #include "rules/battle/BattleLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/npc/NpcPortrait.h"
@@ -149,7 +150,7 @@ void FactionCards::add_deal(Node& column, const FactionDeals::Deal& deal) {
     }
     HubWidgets::cost_tags(tags, price, "−");
     HubWidgets::cost_tags(tags, deal.gain, "+");
-    if (deal.seconds > 0) HubWidgets::tag(tags, "clock", HubWidgets::dur(deal.seconds), {}, "dim");
+    if (deal.seconds > 0) HubWidgets::tag(tags, "clock", Clock::format_duration(deal.seconds), {}, "dim");
 
     const bool possible = deal.refusal.empty();
     auto& go = HubWidgets::btn(box, tr("hubb.act.go"), deal.icon).name("Deal").expand_x();

@@ -18,8 +18,6 @@ Text price_text(const Record& price) {
     return people > 0 ? fmt("%s %d", tr("ui.fac.pop"), people) : Price::text(price);
 }
 
-Text time_text(double seconds) { return Clock::format_duration(seconds); }
-
 // Whoever sells a truce to pirates' victims calls it that; machines take tribute.
 Deal truce(int64_t system, const Text& id, int64_t hours) {
     const Record price = FactionLogic::bribe_cost(system, id, hours, "metal");
@@ -50,7 +48,7 @@ Deal hunt(int64_t system, const Text& id) {
     const int64_t power = nearest_whole(FactionLogic::hunt_need(system, id));
     const double seconds = FactionLogic::hunt_seconds(system, id);
     return {.icon = "sword", .title = tr("hubb.act.hunt"),
-            .about = fmt(tr("ui.fac.act.hunt"), power, price_text(price), time_text(seconds)),
+            .about = fmt(tr("ui.fac.act.hunt"), power, price_text(price), Clock::format_duration(seconds)),
             .refusal = FactionLogic::check_hunt(system, id), .price = price, .power = power, .seconds = seconds,
             .act = [=] { FactionLogic::start_hunt(system, id); }};
 }
@@ -58,7 +56,8 @@ Deal hunt(int64_t system, const Text& id) {
 Deal cleansing(int64_t system) {
     const Record price = FactionLogic::cleanse_cost(system);
     const double seconds = FactionLogic::cleanse_seconds(system);
-    return {.icon = "fire", .title = tr("hubb.act.cleanse"), .about = fmt(tr("ui.fac.act.cleanse"), price_text(price), time_text(seconds)),
+    return {.icon = "fire", .title = tr("hubb.act.cleanse"),
+            .about = fmt(tr("ui.fac.act.cleanse"), price_text(price), Clock::format_duration(seconds)),
             .refusal = FactionLogic::check_cleanse(system), .price = price,
             .power = nearest_whole(std::ceil(FactionLogic::cleanse_need(system))),
             .seconds = seconds, .act = [=] { FactionLogic::start_cleanse(system); }};

@@ -8,6 +8,7 @@
 #include "kit/resources/ReqLink.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/ReconLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/economy/ResSources.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
@@ -95,7 +96,7 @@ void StrikeCards::add_loot(Node& column, const ThreatLogic::Base& base) {
 
 void StrikeCards::add_orders(Node& column, const ThreatLogic::Base& base) {
     const Text& faction = base.faction;
-    const Text time = HubWidgets::dur(ThreatLogic::strike_seconds(faction));
+    const Text time = Clock::format_duration(ThreatLogic::strike_seconds(faction));
     auto& row = HubWidgets::hbox(column).upright_below();
     const Record tech = {{"tech", ResSources::tech_name(base.tech)}};
     Text reason = base.tech.empty() || ResearchLogic::is_done(base.tech) ? "" : "tech";            // also before there is a trail

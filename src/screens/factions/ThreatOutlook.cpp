@@ -68,7 +68,7 @@ void ThreatOutlook::add_danger(Node& row, const ThreatLogic::Outlook& now) {
     live([&clock, &left, next] {
         const double seconds = time_to(next);
         clock.ratio(1 - std::min(seconds / HORIZON, 1.0)).value(HubDash::short_left(seconds));
-        left.text(HubWidgets::dur(seconds));
+        left.text(Clock::format_duration(seconds));
     });
 }
 

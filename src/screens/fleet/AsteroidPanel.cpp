@@ -1,6 +1,5 @@
 #include "screens/fleet/AsteroidPanel.h"
 
-#include "base/numbers.h"
 #include "base/random.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
@@ -34,8 +33,6 @@ namespace {
 constexpr float CARD = 330, PICTURE = 104, SHIP_WIDE = 120, SHIP_HIGH = 76;
 constexpr float ROCK_SIZES[] = {0.62f, 0.8f, 0.98f};   // of the room for its picture
 constexpr int64_t RICHEST = 3, TIERS_ON_SALE = 2;      // later ones are found in the yard above
-
-Text time_of(double seconds) { return Clock::format_duration(std::max(seconds, 0.0)); }
 
 Text dots(int64_t richness) {
     Text row;
@@ -120,7 +117,7 @@ void AsteroidPanel::add_harvesters() {
         auto& chip = HubKit::chip(tags, "telescope", text::number(hidden), tr("fleet6.ast.hidden"));
         countdowns_.push_back([&chip, system = system_] {
             const double next = AsteroidLogic::next_discovery_in(system);
-            if (next >= 0) chip.caption(::fill(tr("fleet6.ast.hidden_t"), {{"t", time_of(next)}}));
+            if (next >= 0) chip.caption(::fill(tr("fleet6.ast.hidden_t"), {{"t", Clock::format_duration(next)}}));
         });
     }
     if (AsteroidLogic::free_harvesters() == 0 && is_rock_waiting(system_))
@@ -158,7 +155,7 @@ void AsteroidPanel::add_comet(Node& cards) {
             return ReqLink::bind_link(line(*this, tr("p3.comet.hidden"), Role::Caption, MUTED), "tech", "cos_tails");
         auto& next = line(*this, {}, Role::Caption, MUTED);
         countdowns_.push_back([&next, system = system_] {
-            next.text(::fill(tr("p3.comet.next"), {{"t", time_of(CometLogic::next_at(system) - Clock::base_seconds())}}));
+            next.text(::fill(tr("p3.comet.next"), {{"t", Clock::format_duration(CometLogic::next_at(system) - Clock::base_seconds())}}));
         });
         return;
     }
@@ -203,7 +200,7 @@ void AsteroidPanel::add_order(Column& card, const Goal& goal) {
         work_.push_back({goal, &row});
         return;
     }
-    const Text refusal = AsteroidLogic::check_harvest_task(goal), time = time_of(AsteroidLogic::harvest_task_seconds(goal));
+    const Text refusal = AsteroidLogic::check_harvest_task(goal), time = Clock::format_duration(AsteroidLogic::harvest_task_seconds(goal));
     const bool leads = refusal.empty() && !std::exchange(one_shines_, true);   // one at a time
     auto& order = button(card, fmt(tr("ui.asteroids.harvest"), time), "drill", leads ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
     order.name("Harvest").shorten().enabled(refusal.empty());
@@ -215,7 +212,7 @@ void AsteroidPanel::add_order(Column& card, const Goal& goal) {
 
 void AsteroidPanel::add_live(Node& tags, const Text& icon, const Text& caption, std::function<double()> seconds) {
     auto& chip = HubKit::chip(tags, icon, Text(), caption).align_x(Align::Begin);
-    countdowns_.push_back([&chip, seconds = std::move(seconds)] { chip.value(time_of(seconds())); });
+    countdowns_.push_back([&chip, seconds = std::move(seconds)] { chip.value(Clock::format_duration(seconds())); });
 }
 
 void AsteroidPanel::follow_work() {
@@ -223,7 +220,7 @@ void AsteroidPanel::follow_work() {
     for (const Work& work : work_) {
         const Clock::Task task = AsteroidLogic::running_harvest(work.goal);
         if (task.empty() || !work.row) continue;
-        work.row->find<Label>()->text(::fill(tr("p3.harv.running_left"), {{"t", time_of(Clock::task_remaining(task))}}));
+        work.row->find<Label>()->text(::fill(tr("p3.harv.running_left"), {{"t", Clock::format_duration(Clock::task_remaining(task))}}));
         work.row->find<NeonProgress>()->value(Clock::task_progress(task));
         work.row->find<TaskBoost>()->bind_task(task);
     }

@@ -67,7 +67,7 @@ BattleForecast::BattleForecast(const Battle::Forecast& forecast, Form form) : Fl
 Text BattleForecast::percent(double share) { return fmt("%d %%", nearest_whole(100 * clamp(share, 0.0, 1.0))); }
 
 Text BattleForecast::report_text(double accuracy, double seconds_left) {
-    return fill(tr("recon.know"), {{"acc", nearest_whole(100 * accuracy)}, {"t", Clock::format_duration(std::max(seconds_left, 0.0))}});
+    return fill(tr("recon.know"), {{"acc", nearest_whole(100 * accuracy)}, {"t", Clock::format_duration(seconds_left)}});
 }
 
 void BattleForecast::build() {

@@ -325,6 +325,29 @@ Line new_station_line(int64_t system, int64_t body, const Destination& to) {
     return line;
 }
 
+// A landing that can be taken up again, else how the last one ended.
+Line surface_row() {
+    constexpr const char* ENDS[] = {"p2.battle.win", "pirates.stance.evac", "p2.battle.lose"};         // by outcome
+    Sortie::Trace landing = Sortie::latest();
+    const bool underway = !landing.key.empty();
+    const char* status = "ui.start.continue";
+    if (!underway) {
+        const auto [key, report] = Worlds::latest_report();
+        if (!report) return {};
+        landing = {key, report->body_name, report->body_id};
+        status = ENDS[size_t(report->outcome)];
+    }
+    const Place place = Place::of(landing.key);
+    const Body body = body_at(place);
+    const Text name = landing.body_name.empty() ? body.name() : landing.body_name;
+    if (place.body < 0 || name.empty()) return {};
+
+    const bool same = landing.body_id.empty() || landing.body_id == body.id();
+    const bool open = !body.empty() && same && SystemLogic::is_scanned(place.system) && !body.devoured();
+    return {.icon = "flag", .text = tr("ui.hubw.fl.expedition") + " · " + name, .right = tr(status), .tone = underway ? "lit" : "",
+            .to = open ? Destination{"system", "surface", landing.key} : Destination()};
+}
+
 }
 
 Text fmt_left(double seconds) {
@@ -385,29 +408,6 @@ Content queue_data() {
     return content;
 }
 
-// A landing that can be taken up again, else how the last one ended.
-Line surface_row() {
-    constexpr const char* ENDS[] = {"p2.battle.win", "pirates.stance.evac", "p2.battle.lose"};         // by outcome
-    Sortie::Trace landing = Sortie::latest();
-    const bool underway = !landing.key.empty();
-    const char* status = "ui.start.continue";
-    if (!underway) {
-        const auto [key, report] = Worlds::latest_report();
-        if (!report) return {};
-        landing = {key, report->body_name, report->body_id};
-        status = ENDS[size_t(report->outcome)];
-    }
-    const Place place = Place::of(landing.key);
-    const Body body = body_at(place);
-    const Text name = landing.body_name.empty() ? body.name() : landing.body_name;
-    if (place.body < 0 || name.empty()) return {};
-
-    const bool same = landing.body_id.empty() || landing.body_id == body.id();
-    const bool open = !body.empty() && same && SystemLogic::is_scanned(place.system) && !body.devoured();
-    return {.icon = "flag", .text = tr("ui.hubw.fl.expedition") + " · " + name, .right = tr(status), .tone = underway ? "lit" : "",
-            .to = open ? Destination{"system", "surface", landing.key} : Destination()};
-}
-
 Content fleet_data() {
     if (!Sim::started()) return {};
 
@@ -436,7 +436,7 @@ Line threat_data() {
     const std::vector<ThreatLogic::Threat> raids = ThreatLogic::upcoming(1);
     if (raids.empty() || raids[0].faction.empty()) return {};    // nobody is left who would come
     line.text = fmt(tr("ui.hubw.raid"), FactionLogic::name_of(raids[0].faction));
-    line.right = Clock::format_duration(std::max(raids[0].at - Clock::base_seconds(), 0.0));
+    line.right = Clock::format_duration(raids[0].at - Clock::base_seconds());
     line.tone = Clock::base_seconds() >= raids[0].warn_at ? "danger" : "warn";
     line.sum = fmt(tr("ui.hubw.raid.sum"), line.right);
     return line;

@@ -41,7 +41,6 @@ Content fleet_data();
 Content goals_data();
 Content res_data();
 Line threat_data();
-Line surface_row();
 Line now_action();
 
 }

@@ -107,11 +107,6 @@ void NpcRoster::resized() {
 }
 
 
-void NpcRoster::show_all(bool all) {
-    all_ = all;
-    refresh();
-}
-
 void NpcRoster::filter(const Text& race) {
     race_ = race;
     refresh();
@@ -128,7 +123,7 @@ void NpcRoster::select(const Text& npc) {
 
 std::vector<NpcLogic::Person> NpcRoster::visible_npcs() const {
     std::vector<NpcLogic::Person> visible = race_.empty() ? NpcLogic::all() : NpcLogic::of_race(race_);
-    if (!all_) std::erase_if(visible, [](const NpcLogic::Person& npc) { return !NpcLogic::is_met(npc.id); });
+    std::erase_if(visible, [](const NpcLogic::Person& npc) { return !NpcLogic::is_met(npc.id); });
     return visible;
 }
 

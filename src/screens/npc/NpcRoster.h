@@ -6,7 +6,6 @@
 class NpcRoster : public Fluent<NpcRoster, Column> {
 public:
     NpcRoster();
-    void show_all(bool all);                           // also those whom nobody has met yet
     void filter(const Text& race);                     // "" for all
     void select(const Text& npc);                      // again: closes its larger card
     std::vector<NpcLogic::Person> visible_npcs() const;
@@ -24,7 +23,6 @@ private:
     void add_card(Node& grid, const NpcLogic::Person& npc);
 
     Text race_, selected_, waiting_;
-    bool all_ = false;
     int columns_ = 0;                                  // of cards; 0 before the first layout
     Handle<Column> body_;
     Handle<Node> details_;                             // the larger card

@@ -5,6 +5,7 @@
 #include "base/translate.h"
 #include "kit/Visible.h"
 #include "kit/hub/HubWidgets.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/stats/StatsLogic.h"
@@ -288,7 +289,7 @@ void RatingPanel::add_reward(Node& in) {
     countdown_ = refused == "claimed" ? nullptr : dynamic_cast<Label*>(&status);
 }
 
-Text RatingPanel::time_to_weighing() { return fmt(tr("rating.claim_in"), HubWidgets::dur(RatingLogic::claim_seconds_left())); }
+Text RatingPanel::time_to_weighing() { return fmt(tr("rating.claim_in"), Clock::format_duration(RatingLogic::claim_seconds_left())); }
 
 void RatingPanel::add_boards(Node& in) {
     std::vector<HubKit::Seg::Item> items;

@@ -7,6 +7,7 @@
 #include "kit/Visible.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/economy/Price.h"
@@ -83,7 +84,7 @@ void ShopPanel::refresh() {
 void ShopPanel::follow_time() {
     if (!next_find_) return;
     const double left = ShopLogic::daily_seconds_left();
-    next_find_->ratio(1 - left / DailyLogic::DAY_SECONDS).value(HubWidgets::dur(left));
+    next_find_->ratio(1 - left / DailyLogic::DAY_SECONDS).value(Clock::format_duration(left));
 }
 
 // It can't be bought, and the button says why.
@@ -131,7 +132,7 @@ void ShopPanel::add_allowances(const Goods& goods) {
     auto& bars = add<HubWidgets::AutoGrid>(150.0f, 6);
     for (auto [group, kinds] : ShopLogic::task_groups()) {
         const double left = TaskSpeedUps::speed_left(group);
-        HubWidgets::bar(bars, tr("shop.grp." + group), HubWidgets::dur(left), left / std::max(TaskSpeedUps::speed_most(), 1.0),
+        HubWidgets::bar(bars, tr("shop.grp." + group), Clock::format_duration(left), left / std::max(TaskSpeedUps::speed_most(), 1.0),
                                   left > 0 ? "" : "dim");
     }
 }

@@ -81,7 +81,7 @@ std::vector<Place> worlds_here() {
 Record yields_of(Place colony) {
     const ColonyLogic::Stats stats = ColonyLogic::stats(colony);
     return sum(sum(stats.yield, stats.mat_yield),
-               {{"energy", EnergyLogic::output_per_min()}, {"use", EnergyLogic::use_per_min()}, {"storage", StorageLogic::capacity()},
+               {{"energy", EnergyLogic::balance().output}, {"use", EnergyLogic::balance().use}, {"storage", StorageLogic::capacity()},
                 {"defense", stats.defense}, {"beds", stats.pop_cap}, {"life", stats.life_cap}});
 }
 
@@ -184,7 +184,7 @@ Offers trips() {
     for (Value known : GalaxyLogic::known()) {
         const int64_t to = known.whole();
         if (!GalaxyLogic::can_travel(to).empty()) continue;
-        offers.push_back({fmt("to %d", to), sum(GalaxyLogic::cost_to(to), GalaxyLogic::fuel_to(to)), GalaxyLogic::duration_to(to),
+        offers.push_back({fmt("to %d", to), sum(GalaxyLogic::payment_to(to).cost, GalaxyLogic::fuel_to(to)), GalaxyLogic::duration_to(to),
                           [=] { GalaxyLogic::start_travel(to); }});
     }
     return offers;

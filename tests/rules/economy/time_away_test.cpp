@@ -46,7 +46,7 @@ struct Found {
 
     static Record flows() {
         Record income = StorageLogic::income_all();
-        income.set("energy", 60 * (EnergyLogic::output_per_min() + EnergyLogic::use_per_min()));
+        income.set("energy", 60 * (EnergyLogic::balance().output + EnergyLogic::balance().use));
         for (auto [id, hourly] : income) income.set(id, std::abs(hourly.real()) / 60);
         return income;
     }

@@ -51,7 +51,7 @@ protected:
 
 
 TEST_F(Travel, PaysFliesAndArrives) {
-    double plasma = Sim::get_resource("plasma"), price = GalaxyLogic::cost_to(near_).real("plasma");
+    double plasma = Sim::get_resource("plasma"), price = GalaxyLogic::payment_to(near_).cost.real("plasma");
     Clock::Task task = GalaxyLogic::start_travel(near_);
     ASSERT_FALSE(task.empty());
     EXPECT_EQ(Sim::get_resource("plasma"), plasma - price);
@@ -166,7 +166,7 @@ TEST_F(Travel, ToAnotherGalaxyAndBackCostsTheSame) {
     int64_t home = GalaxyGen::gate_index("g_home"), abroad = GalaxyGen::gate_index("g_far_pantry");
     Sim::add_resource("exotic", 1000);
     galaxy().set("current_system", home);
-    Record price = GalaxyLogic::cost_to(abroad);
+    Record price = GalaxyLogic::payment_to(abroad).cost;
     double hours = GalaxyLogic::duration_to(abroad) / 3600;
     EXPECT_EQ(price.real("exotic"), 260);
     EXPECT_EQ(hours, 20);
@@ -175,7 +175,7 @@ TEST_F(Travel, ToAnotherGalaxyAndBackCostsTheSame) {
     EXPECT_EQ(task.text("kind"), "travel_galaxy");
     pass(21 * 3600);
     EXPECT_EQ(GalaxyLogic::current_galaxy(), "g_far_pantry");
-    EXPECT_EQ(Value(GalaxyLogic::cost_to(home)), Value(price));
+    EXPECT_EQ(Value(GalaxyLogic::payment_to(home).cost), Value(price));
     EXPECT_EQ(GalaxyLogic::duration_to(home) / 3600, hours);
 }
 
@@ -185,7 +185,7 @@ TEST_F(Travel, Prices) {
     EXPECT_EQ(GalaxyLogic::plasma_cost(10), 68);
     EXPECT_EQ(GalaxyLogic::travel_duration(3), 30);
     EXPECT_EQ(GalaxyLogic::travel_duration(0), 1);
-    EXPECT_EQ(GalaxyLogic::plasma_cost_to(0), 0);
+    EXPECT_EQ(GalaxyLogic::payment_to(0).cost.real("plasma"), 0);
     EXPECT_EQ(GalaxyLogic::duration_to(-1), 0);
     Sim::state().record("ship").record("districts").set("drive", 3);
     EXPECT_EQ(GalaxyLogic::plasma_cost(10), 54) << "two levels of the drive save on the way and on the plasma";

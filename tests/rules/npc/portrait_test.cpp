@@ -28,14 +28,12 @@ protected:
         write("lost",
               Record{{"file", "atlas/lost.webp"}, {"col_x", columns}, {"rows", List::of(row(0, List::of("human")))}});
         user::write("atlas/one.webp", "a picture");
-        NpcAtlasLib::set_dir("atlas");
+        NpcAtlasLib::reset();
     }
-    ~Portraits() override {
-        NpcAtlasLib::set_dir("data/npc_atlas");
-    }
+    ~Portraits() override { NpcAtlasLib::reset(); }
 
     static void write(const char* name, const Record& content) {
-        user::write(fmt("atlas/%s.json", name), write_json(content));
+        user::write(fmt("data/npc_atlas/%s.json", name), write_json(content));
     }
     static Record row(int64_t number, const List& use) {
         Record row{{"row", number}, {"y", List::of(number * 240, number * 240 + 240)}, {"use", use}};

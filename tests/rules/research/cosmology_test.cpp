@@ -42,7 +42,7 @@ TEST_F(Cosmology, AJumpCostsExoticAndRest) {
           {"wormhole_cost", -0.5},
           {"wormhole_cooldown", -0.8},
           {"wormhole_stabilize", 1}});
-    int64_t to = WormholeLogic::other_end(0, GalaxyLogic::current_index());
+    int64_t to = WormholeLogic::Wormhole(WormholeLogic::holes().at(0)).b();
     EXPECT_EQ(WormholeLogic::can_jump(GalaxyLogic::current_index()), "none");
     hold("exotic", 0);
     EXPECT_EQ(WormholeLogic::can_jump(to), "exotic");

@@ -108,7 +108,7 @@ void draw_reticle(Canvas& canvas, const MapBody& body, double time) {
 
 void draw_renewal_text(Canvas& canvas, const MapBody& body, const char* key, double seconds, const Colour& colour) {
     float radius = std::max(body.radius, 5.0f), size = clamp(std::floor(0.9f * radius), 11.0f, 15.0f);
-    Text text = fill(tr(key), {{"t", Clock::format_duration(std::max(seconds, 0.0))}});
+    Text text = fill(tr(key), {{"t", Clock::format_duration(seconds)}});
     float width = UiKit::FONT_REGULAR.width(text, size);
     outlined(canvas, body.at + Vec2{-width / 2, 1.6f * radius + size + 2}, text, size, colour, 0.8f);
 }

@@ -51,7 +51,7 @@ void draw_coma(Canvas& canvas, Vec2 head, float scale, float time) {
 }
 
 void draw_name(Canvas& canvas, Vec2 map, Vec2 at, const Text& name, double left) {
-    const Text text = fill(tr("p3.comet.label"), {{"name", name}, {"t", Clock::format_duration(std::max(left, 0.0))}});
+    const Text text = fill(tr("p3.comet.label"), {{"name", name}, {"t", Clock::format_duration(left)}});
     const float size = map_text_size(), width = UiKit::FONT_REGULAR.width(text, size);
     at.x = std::max(std::min(at.x, map.x - 6 - width), 6.0f);
     at.y = clamp(at.y, size + 4, map.y - 6);

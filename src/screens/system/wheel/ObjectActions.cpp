@@ -22,7 +22,6 @@
 #include "rules/space/HalfRingLogic.h"
 #include "rules/space/StationLogic.h"
 #include "rules/star/StarInfluence.h"
-#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/mega/MegaPanel.h"
 #include "screens/space/SpaceTexts.h"
@@ -34,13 +33,11 @@ namespace ObjectActions {
 
 namespace {
 
-Text duration(double seconds) { return Clock::format_duration(seconds); }
-
 // What takes ships some time to win.
 RadialSpec assault(const Text& refusal, const char* reasons, const Text& odds, const Clock::Task& task, std::function<void()> start) {
     RadialSpec spec = {.id = "assault", .emoji = "sword", .title = tr("mega.assault"), .action = std::move(start), .harms = true};
     allow(spec, refusal, odds, refusal_text(refusal, {reasons}));
-    if (!task.empty()) spec.sub = joined({tr("hubb.mega.battle"), duration(Clock::task_remaining(task))});
+    if (!task.empty()) spec.sub = joined({tr("hubb.mega.battle"), Clock::format_duration(Clock::task_remaining(task))});
     show_work(spec, task);
     return spec;
 }
@@ -72,7 +69,8 @@ RadialSpec ring(int64_t system) {
         spec.sub = fmt(tr("space.ring.level"), level, HalfRingLogic::max_level());
         return spec;
     }
-    Text price = joined({Price::text(HalfRingLogic::cost_at(next, system)), duration(HalfRingLogic::build_seconds(next, system))});
+    const Text time = Clock::format_duration(HalfRingLogic::build_seconds(next, system));
+    const Text price = joined({Price::text(HalfRingLogic::cost_at(next, system)), time});
     allow(spec, refusal, price, joined({SpaceTexts::station_refusal(refusal, HalfRingLogic::ID, system).text, price}));
     show_work(spec, HalfRingLogic::active_task(system));
     spec.action = [system] { HalfRingLogic::start_build(system); };
@@ -95,7 +93,7 @@ Text influence(int64_t system) {
 
 Text chances(double win, double power, double seconds) {
     return fill(tr("ui.s2.mega.assault_sub"),
-                {{"p", nearest_whole(100 * std::max(win, 0.0))}, {"a", nearest_whole(power)}, {"t", duration(seconds)}});
+                {{"p", nearest_whole(100 * std::max(win, 0.0))}, {"a", nearest_whole(power)}, {"t", Clock::format_duration(seconds)}});
 }
 
 
@@ -145,7 +143,7 @@ static RadialSpec vessa_move(Place to, const ChooseBody& choose) {
     if (!refusal.empty()) return spec;
 
     spec.disabled = false;
-    spec.sub = fmt(tr("ui.radial.orbit_hint"), duration(VessaOrbit::move_seconds(to)), SystemGen::body(to).name());
+    spec.sub = fmt(tr("ui.radial.orbit_hint"), Clock::format_duration(VessaOrbit::move_seconds(to)), SystemGen::body(to).name());
     const bool long_stay = VessaOrbit::next_deploy_seconds(to) >= VessaOrbit::DEPLOY_CONFIRM_SECONDS;
     spec.action = [to, choose, long_stay] {
         if (long_stay) choose(to.body);                // the wheel of that world asks first
@@ -164,7 +162,7 @@ Specs vessa(Place last_body, const ChooseBody& choose) {
 Info vessa_info() {
     if (!VessaOrbit::is_moving()) return {tr("ui.ship.default_name")};
     const char* phase = VessaOrbit::is_deploying() ? "ui.radial.deploying" : "ui.radial.phase.flight";
-    return {tr("ui.ship.default_name"), fmt(tr(phase), duration(VessaOrbit::remaining_seconds()))};
+    return {tr("ui.ship.default_name"), fmt(tr(phase), Clock::format_duration(VessaOrbit::remaining_seconds()))};
 }
 
 Specs sister(const VessaFleetLogic::Vessa& sister, const ChooseBody& choose) {
@@ -202,10 +200,10 @@ Specs comet(int64_t system) {
     const AsteroidLogic::Goal goal = {system, comet.n, AsteroidLogic::Goal::Comet};
     RadialSpec harvest = {"harvest", "drill", tr("p3.harv.target.comet")};
     Text refusal = AsteroidLogic::check_harvest_task(goal);
-    Text time = refusal.empty() ? duration(AsteroidLogic::harvest_task_seconds(goal)) : Text();
+    Text time = refusal.empty() ? Clock::format_duration(AsteroidLogic::harvest_task_seconds(goal)) : Text();
     allow(harvest, refusal, time, SpaceTexts::harvest_refusal(refusal));
     if (Clock::Task task = AsteroidLogic::running_harvest(goal); !task.empty()) {
-        harvest.sub = fill(tr("p3.harv.running_left"), {{"t", duration(Clock::task_remaining(task))}});
+        harvest.sub = fill(tr("p3.harv.running_left"), {{"t", Clock::format_duration(Clock::task_remaining(task))}});
         show_work(harvest, task);
     }
     harvest.action = [goal] { AsteroidLogic::start_harvest_task(goal); };
@@ -216,7 +214,7 @@ Info comet_info(int64_t system) {
     const CometLogic::Comet comet = CometLogic::active_visible(system);
     if (comet.empty()) return {tr("p3.harv.target.comet")};
     double left = std::max(0.0, comet.until - Clock::base_seconds());
-    return {comet.name, tr("fleet6.ast.visible") + " " + duration(left)};
+    return {comet.name, tr("fleet6.ast.visible") + " " + Clock::format_duration(left)};
 }
 
 Specs megastructure(int64_t system) {
@@ -227,7 +225,7 @@ Specs megastructure(int64_t system) {
     if (!MegaLogic::is_player(id)) {
         const Battle::Forecast odds = MegaPanel::odds_against(id);
         const double seconds = MegaLogic::assault_seconds(id);
-        const Text rough = joined({tr("recon.rough." + word_of(odds.guess)), duration(seconds)});
+        const Text rough = joined({tr("recon.rough." + word_of(odds.guess)), Clock::format_duration(seconds)});
         specs.push_back(assault(MegaLogic::check_assault(id), "mega.err",
                                 odds.guess == Battle::Guess::None ? chances(odds.win, odds.power_me, seconds) : rough,
                                 MegaLogic::assault_task_of(id), [id] { MegaLogic::start_assault(id); }));
@@ -283,7 +281,7 @@ static RadialSpec lair_assault(const PirateLogic::Siege& lair, double win_chance
     const Text odds = win_chance < 0 ? fmt(tr("pirates.radial.sub_rough"), stage, stages)
                                      : fmt(tr("pirates.radial.sub"), std::round(100 * win_chance), stage, stages);
     allow(spec, refusal, odds, refusal_text(refusal, {"pirates.lair.err"}));
-    if (lair.cleared) spec.sub = joined({tr("pirates.lair.respawn"), duration(lair.respawn_left)});
+    if (lair.cleared) spec.sub = joined({tr("pirates.lair.respawn"), Clock::format_duration(lair.respawn_left)});
     return spec;
 }
 
