@@ -22,8 +22,6 @@ float widest(const Glow& glow) { return std::max({glow.width[0], glow.width[1], 
 
 bool is_finite(const Rect& r) { return std::isfinite(r.x + r.y + r.w + r.h); }
 
-Vec2 on_circle(Vec2 center, float radius, float angle) { return center + Vec2::from_angle(angle, radius); }
-
 uint8_t sampling_of(bool linear, bool repeat_x, bool repeat_y) {
     return uint8_t((linear ? 0 : graphics::Nearest) | (repeat_x ? graphics::RepeatX : 0) | (repeat_y ? graphics::RepeatY : 0));
 }
@@ -158,7 +156,7 @@ void Canvas::arc(Vec2 center, float radius, float from, float to, const Colour& 
     if (!(radius > 0)) return;
     std::vector<Vec2> corners;
     for (int i = 0; i < points; ++i)
-        corners.push_back(on_circle(center, radius, from + (to - from) * float(i) / float(std::max(1, points - 1))));
+        corners.push_back(center + Vec2::from_angle(from + (to - from) * float(i) / float(std::max(1, points - 1)), radius));
     polyline(corners, colour, width);
 }
 

@@ -162,8 +162,6 @@ Text outcome_word(const Result& result) {
 
 // --- coming home
 
-bool is_shielded(const Record& entry) { return entry.flag("shield") || ShopLogic::vessa_shield_active(); }
-
 // Under the mothership's shield nobody is lost.
 void spare(Record lost, Record damaged) {
     for (auto [id, n] : lost) {
@@ -264,7 +262,7 @@ void finish(const Orders::Done& done) {
     const Goal goal = Goal::of(entry.record("target"));
     Result result = roll(entry, done.key);
     int64_t home = entry.whole("system", GalaxyLogic::current_index());
-    bool shielded = is_shielded(entry);
+    bool shielded = entry.flag("shield") || ShopLogic::vessa_shield_active();
     add_fuel_finds(result.loot, goal, done.key);
     if (shielded) spare(result.lost, result.damaged);
 

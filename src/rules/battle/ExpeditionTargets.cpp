@@ -93,8 +93,6 @@ const Ship& pirate_ship(const char* line, int64_t tier) { return FleetLogic::shi
 
 double agile_power(int64_t tier) { return std::max(pirate_ship("agile", tier).power, 1.0); }
 
-double group_attack(const Record& group) { return sum_of(group, &Ship::atk); }
-
 int64_t group_recon(const Record& group) { return to_whole(sum_of(group, &Ship::recon)); }
 
 int64_t today() { return Clock::day(); }
@@ -125,8 +123,6 @@ List rows_of_today() {
         all.append(draw_target(day, int64_t(all.size())));
     return all;
 }
-
-bool is_sent(int64_t index) { return section().list("sent").has(target(index).id); }
 
 bool recon_all_damaged() {
     bool any = false;
@@ -233,7 +229,7 @@ Record pirate_fleet(int64_t distance, double growth) {
 bool escort_ok(const Record& group, int64_t distance) {
     double need = ESCORT_NEED * pirate_growth();
     for (int64_t step = 1; step < distance; ++step) need *= ESCORT_GROWTH;
-    return group_attack(group) >= need;
+    return sum_of(group, &Ship::atk) >= need;
 }
 
 Record clean(const Record& group) {
@@ -290,7 +286,7 @@ bool nav_locked(int64_t index) { return target(index).distance > FAR && Research
 Text check_send(int64_t index, const Record& group) {
     if (!playing()) return "no_game";
     if (target(index).empty()) return "unknown";
-    if (is_sent(index)) return "sent";
+    if (section().list("sent").has(target(index).id)) return "sent";
     if (nav_locked(index)) return "nav";
     if (int64_t(active().size()) >= max_parallel()) return "max";
     if (group.empty()) return recon_all_damaged() ? "recon_damaged" : "empty";

@@ -38,9 +38,6 @@ Digest<Places> places(catalogue(), [](const Record& file) {
     return known;
 });
 
-// Its row in the catalogue, "" without one.
-Text body_role(const Text& body_id) { return places().role_of_body.text(body_id); }
-
 }
 
 
@@ -75,7 +72,7 @@ Text role(const Text& body_id) {
 }
 
 Record role_def(const Text& body_id) {
-    return catalogue()().record("body_roles").record("roles").record(body_role(body_id));
+    return catalogue()().record("body_roles").record("roles").record(places().role_of_body.text(body_id));
 }
 
 double rich_of(const Text& body_id, const Text& resource) {

@@ -109,8 +109,6 @@ bool offer_sold(int64_t idx) {
     return peek().record("trades").list(text::number(Clock::day())).has(idx);
 }
 
-bool quest_done(int64_t system) { return peek().record("quests").flag(text::number(system)); }
-
 }
 
 
@@ -255,7 +253,7 @@ Errand quest_def(int64_t system) {
 Text check_quest(int64_t system) {
     if (!Sim::started()) return "no_game";
     if (present(system, GUARDIANS).stance != Stance::Friendly) return "absent";
-    if (quest_done(system)) return "done";
+    if (peek().record("quests").flag(text::number(system))) return "done";
     if (!active_task(KIND_QUEST, system).empty()) return "busy";
     return can_pay(quest_def(system).need) ? "" : "resources";
 }

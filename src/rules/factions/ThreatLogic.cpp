@@ -117,8 +117,6 @@ int64_t raids_per_day(int64_t d) {
     return std::min(band.fewest + FactionLogic::choice(band.most - band.fewest + 1, d, 77), MOST_RAIDS);
 }
 
-bool is_elite_day(int64_t d) { return cfg().list("elite_days").has(d); }
-
 double warn_minutes(int64_t d) { return band(band_day(d)).warning + ResearchLogic::effect("raid_warning"); }
 
 // The player's time of day when the game began.
@@ -139,10 +137,7 @@ void reset_hooks() { force_strength = force_defense = force_sod = -1; }
 Record cfg() { return FactionLogic::threat_cfg(); }
 
 
-static int64_t day_of(double seconds) { return to_whole(std::floor(seconds / DAY)) + 1; }
-
-
-int64_t day() { return day_of(Clock::base_seconds()); }
+int64_t day() { return Clock::day() + 1; }
 
 
 void migrate(Record section, bool legacy) {
@@ -203,7 +198,7 @@ std::vector<Slot> schedule(int64_t d) {
     List window = cfg().list("window");
     const double from = window.at(0).real(8) * HOUR, to = window.at(1).real(23) * HOUR;
     const double share = (to - from) / double(raids), lead = warn_minutes(d) * MINUTE;
-    const bool elite = is_elite_day(d);
+    const bool elite = cfg().list("elite_days").has(d);
 
     // The player's day, turned into a day of the game that began when the game did.
     std::vector<Slot> slots;

@@ -34,8 +34,6 @@ Record with_cores(const Record& cost, double cores) {
     return price;
 }
 
-double slow_flight() { return 1 / std::max(eco_share(), MIN_SPEED); }
-
 Trip trip(const Text& consumer, double base_units, bool pay) {
     if (!enabled() || !Sim::started() || base_units <= 0) return {};
 
@@ -43,7 +41,7 @@ Trip trip(const Text& consumer, double base_units, bool pay) {
     Text fuel = resolve(consumer);
     double amount = base_units * flights_cfg().cost_mult(fuel);
     bool covered = !fuel.empty() && Sim::get_resource(res_of(fuel)) + 1e-9 >= amount;
-    if (!covered && !in_grace()) return {slow_flight(), true};
+    if (!covered && !in_grace()) return {1 / std::max(eco_share(), MIN_SPEED), true};
 
     Trip trip;
     if (!fuel.empty()) trip.time_mult = clamp(flights_cfg().speed(fuel), MIN_SPEED, 1.0);

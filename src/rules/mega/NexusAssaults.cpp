@@ -116,9 +116,6 @@ void resolve(const Orders::Done& done) {
 const Orders assaults({ASSAULT_KIND}, "nexus.assaults.*.task", resolve);
 
 
-double truce_until(const Text& id) { return Sim::state().record("nexus").record("truce").real(id); }
-
-
 double defense_of(const Text& id) {
     const int64_t system = system_of(node_def(id));
     return system < 0 ? 0 : Holdings::defense_in(system);
@@ -143,7 +140,7 @@ void counter_attack(const Node& node, double t, int64_t hour) {
 
 void counter_attacks(double t, int64_t hour) {
     for (auto [id, value] : section().record("nodes"))
-        if (Holdings::Holder(value).owner() == PLAYER && truce_until(id) <= t)
+        if (Holdings::Holder(value).owner() == PLAYER && section().record("truce").real(id) <= t)
             if (const Node& node = node_def(id); !node.empty()) counter_attack(node, t, hour);
 }
 

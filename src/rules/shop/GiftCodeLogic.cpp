@@ -21,10 +21,8 @@ Record section() { return Sim::state().ensure_record("gift"); }
 
 double pause_seconds() { return catalogue()().real("pause_seconds", PAUSE); }
 
-Text hash_of(const Text& typed) { return sha256(catalogue()().text("salt") + normalize(typed)); }
-
 Record code_for(const Text& typed) {
-    const Text digest = hash_of(typed);
+    const Text digest = sha256(catalogue()().text("salt") + normalize(typed));
     for (Record code : catalogue()().list("codes"))
         if (code.text("hash") == digest) return code;
     return {};

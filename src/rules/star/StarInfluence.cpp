@@ -195,9 +195,6 @@ Record config() { return document.get(); }
 Text star_id(int64_t system) { return SystemGen::ensure(system).text("star_id", "star_m"); }
 
 
-static Star star_dict(int64_t system) { return SystemGen::ensure(system).star(); }
-
-
 List star_ids() {
     List ids;
     for (auto [id, factors] : config().record("stars")) ids.append(id);
@@ -245,7 +242,7 @@ double orbit_time_mult(int64_t system) { return factors(system).travel; }
 Zone hz(int64_t system) {
     if (const Factors& star = factors(system); star.zone_to > 0) return {star.zone_from, star.zone_to};
 
-    const double light = star_dict(system).light();
+    const double light = SystemGen::ensure(system).star().light();
     if (light <= 0) return {};
     return {std::sqrt(light / meta("hz_inner_lum", 1.1)), std::sqrt(light / meta("hz_outer_lum", 0.53))};
 }

@@ -30,8 +30,6 @@ LobbyDoors::Offer door("achievements", "medal", [] {
 constexpr float BEST = 80;
 constexpr size_t FEW = 14;                             // badges move where there are no more
 
-float cell_width() { return UiKit::on_phone(104, 118); }
-
 float badge_side() { return std::round(UiKit::on_phone(96, 106)); }
 
 struct Begun { int64_t begun = 0, all = 0; };
@@ -74,7 +72,7 @@ void AchievementPanel::fill() {
     summary_ = &add<Column>();
     tabs_ = &add<Scroll>(Scrolling::WithoutBar, Scrolling::Off).add<Row>(u(6));
     heading_ = &HubKit::label(*this, "", 14, HubKit::TEXT_SOFT).font(UiKit::FONT_DISPLAY);
-    grid_ = &add<Grid>(1, u(6)).cell_width(cell_width());
+    grid_ = &add<Grid>(1, u(6)).cell_width(UiKit::on_phone(104, 118));
     fill_summary();
     fill_tabs();
     fill_grid();

@@ -23,8 +23,6 @@ constexpr Gain GAINS[] = {{"energy_gen", &ColonyLogic::Level::energy_gen}, {"ene
                           {"life_cap", &ColonyLogic::Level::life_cap},     {"storage", &ColonyLogic::Level::storage},
                           {"defense", &ColonyLogic::Level::defense},       {"growth", &ColonyLogic::Level::growth}};
 
-bool is_full_grown(Place colony) { return ColonyLogic::cc_level(colony) >= ColonyLogic::MAX_CC; }
-
 const List BLOCK_CODES = List::of("area", "slots"), FINAL_CODES = List::of("no_land", "not_colonizable", "no_body");
 
 constexpr const char* MINUS = "−";
@@ -227,7 +225,7 @@ Refusal ColonyTexts::lock_reason(const Text& id, const Text& code) {
 }
 
 Refusal ColonyTexts::block_reason(Place colony, const Text& id, const Text& code) {
-    const bool grown = is_full_grown(colony);
+    const bool grown = ColonyLogic::cc_level(colony) >= ColonyLogic::MAX_CC;
     if (code == "area" || code == "no_cell") return {tr(grown ? "b156.lock.full" : "b156.lock.area"), grown ? Destination() : CENTRE};
     if (code == "slots") return tr("b156.lock.slots");
     if (code == "unique") {

@@ -31,9 +31,6 @@ Text last_raid(const Text& faction) {
     return tr("hubb.fac.no_raids");
 }
 
-// Then its report can be read.
-bool is_last_battle_a_raid() { return BattleLogic::last().source() == "raid"; }
-
 void add_face(Node& row, const Text& faction, float side) {
     row.add<NpcPortrait>().set_by_use(List::of(faction), hash_text(faction)).min_size(HubKit::u(side), HubKit::u(side)).center_y();
 }
@@ -179,7 +176,7 @@ void RaidLog::fill() {
                         Role::Body, won ? WHITE : MUTED).center_y();
         HubWidgets::tag(row, won ? "check" : "warning", {}, tr(won ? "hubb.fac.won" : "hubb.fac.lost"), won ? "lit" : "gold").center_y();
     }
-    if (!is_last_battle_a_raid()) return;
+    if (BattleLogic::last().source() != "raid") return;
     auto& report = HubWidgets::btn(*this, tr("p2.battle.toggle"), "sword").name("BattleReport").expand_x(0).align_x(Align::Begin);
     report.pressed.connect(this, [] { Navigator::go({"fleet", "part", "battle"}); });
 }

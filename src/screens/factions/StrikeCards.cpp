@@ -33,8 +33,6 @@ std::vector<ThreatLogic::Base> known_bases() {
     return known;
 }
 
-Clock::Task running_strike(const Text& faction) { return FactionLogic::active_task(FactionLogic::KIND_STRIKE, -1, faction); }
-
 }
 
 
@@ -67,7 +65,7 @@ void StrikeCards::add_base(Node& cards, const ThreatLogic::Base& base) {
     add_state(column, base);
     add_loot(column, base);
 
-    if (const Clock::Task task = running_strike(faction); !task.empty())
+    if (const Clock::Task task = FactionLogic::active_task(FactionLogic::KIND_STRIKE, -1, faction); !task.empty())
         return follow(HubWidgets::bar(column, tr("hubb.retal.running"), Text()), task);
     if (base.within_reach()) {
         column.add<BattleForecast>(ReconLogic::strike_forecast_known(faction));

@@ -19,8 +19,6 @@ namespace {
 constexpr double HORIZON = 21600, MOST_THREAT = 10, HIGH = 7, WORRYING = 4, NOTHING = 0.05, HEADROOM = 1.08;
 constexpr float RING = 74, HALF = 340;
 
-double time_to(const ThreatLogic::Threat& raid) { return std::max(raid.at - Clock::base_seconds(), 0.0); }
-
 bool is_announced(const ThreatLogic::Threat& raid) { return !raid.key.empty() && Clock::base_seconds() >= raid.warn_at; }
 
 Text strength(double power) { return text::number(nearest_whole(power)); }
@@ -66,7 +64,7 @@ void ThreatOutlook::add_danger(Node& row, const ThreatLogic::Outlook& now) {
     if (next.system >= 0) HubWidgets::lbl(words, fmt(tr("hubb.thr.contact"), PirateLogic::system_name(next.system)), Role::Body, MUTED);
     auto& left = HubWidgets::lbl(words, {}, Role::Mono, announced ? RED : CYAN);
     live([&clock, &left, next] {
-        const double seconds = time_to(next);
+        const double seconds = std::max(next.at - Clock::base_seconds(), 0.0);
         clock.ratio(1 - std::min(seconds / HORIZON, 1.0)).value(HubDash::short_left(seconds));
         left.text(Clock::format_duration(seconds));
     });

@@ -41,9 +41,6 @@ void say_why(Label& line, int64_t body, const Text& refusal) {
     ReqLink::lead(line, why.text, why.way);
 }
 
-// The ship is on her way there, or mooring.
-bool is_awaited(int64_t body) { return VessaOrbit::now().flies_to({current_index(), body}); }
-
 // One world of the list. A tap shows it in the preview.
 class WorldCard : public Fluent<WorldCard, NeonPanel> {
 public:
@@ -196,7 +193,7 @@ void FoundingView::add_button(Node& row, int64_t index) {
 
 // Where the ship is missing, the way to send her; while she is coming, how long that takes.
 void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal) {
-    if (is_awaited(index)) {
+    if (VessaOrbit::now().flies_to({current_index(), index})) {
         const char* words = VessaOrbit::now().phase == VessaOrbit::Phase::Flight ? "ui.radial.flight" : "ui.radial.deploying";
         column.add<WorkLine>(VessaOrbit::now().task, words);
         return;
