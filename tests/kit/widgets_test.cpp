@@ -182,19 +182,19 @@ TEST_F(Widgets, ALinkOpensByATapAndNotByADrag) {
 
     robot.drag({310, 320}, {370, 320});
     robot.frames(2);
-    EXPECT_FALSE(ResourceCard::is_open_any());
+    EXPECT_EQ(stage.count<ResourceCard>(), 0);
     robot.press(Vec2{340, 320});
     robot.seconds(0.5);
-    EXPECT_TRUE(ResourceCard::is_open_any());
+    EXPECT_EQ(stage.count<ResourceCard>(), 1);
     robot.key(Keys::Escape);
     robot.seconds(0.5);
-    EXPECT_FALSE(ResourceCard::is_open_any());
+    EXPECT_EQ(stage.count<ResourceCard>(), 0);
 
     root.add<Panel>().rect({250, 250, 300, 200}).pointer(Pointer::Stop);
     robot.frames(2);
     robot.press(Vec2{340, 320});
     robot.seconds(0.5);
-    EXPECT_FALSE(ResourceCard::is_open_any()) << "under a window";
+    EXPECT_EQ(stage.count<ResourceCard>(), 0) << "under a window";
 }
 
 TEST_F(Widgets, TheLedgerSaysWhatIsMissing) {

@@ -61,8 +61,6 @@ ResourceCard* ResourceCard::open(Node&, const Text& resource, double need) {
     return &stage().root().add<ResourceCard>(resource, need);
 }
 
-bool ResourceCard::is_open_any() { return stage().count<ResourceCard>() > 0; }
-
 double ResourceCard::rate_per_min(const Text& resource) {
     return StorageLogic::income_per_hour(resource) / 60;
 }

@@ -9,7 +9,6 @@
 class ResourceCard : public Fluent<ResourceCard, Sheet> {
 public:
     static ResourceCard* open(Node& host, const Text& resource, double need = 0);   // null for one that the game does not have
-    static bool is_open_any();
     static double rate_per_min(const Text& resource);
 
     ResourceCard(const Text& resource, double need);

@@ -185,11 +185,6 @@ double fill(const Text& id) {
     return most == 0 ? 1 : Sim::get_resource(id) / most;
 }
 
-bool is_over(const Text& id) {
-    double most = cap(id);
-    return most >= 0 && Sim::get_resource(id) > most;
-}
-
 double protected_share() {
     if (!Sim::started()) return PROTECT_BASE;
 

@@ -52,7 +52,6 @@ double capacity();
 double cap(const Text& id);                            // -1 without a limit
 double room(const Text& id);
 double fill(const Text& id);                           // -1 without a limit
-bool is_over(const Text& id);
 double protected_share();
 double protected_amount(const Text& id);               // what pirates cannot take
 

@@ -99,8 +99,6 @@ Record st() { return Sim::started() ? healed(Sim::state(), "first_contact", FRES
 
 bool seen(const Text& id) { return st().record("seen").has(id); }
 
-Text choice_made(const Text& id) { return st().record("choice").text(id); }
-
 int64_t mood(const Text& id) { return st().record("mood").whole(id); }
 
 void reset() {

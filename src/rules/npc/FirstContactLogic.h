@@ -31,7 +31,6 @@ struct Result {
 
 Record st();
 bool seen(const Text& id);
-Text choice_made(const Text& id);                      // the answer
 int64_t mood(const Text& id);                          // of a native people
 void reset();                                          // as if nobody had been met
 

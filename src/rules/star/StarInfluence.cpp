@@ -195,12 +195,6 @@ Record config() { return document.get(); }
 Text star_id(int64_t system) { return SystemGen::ensure(system).text("star_id", "star_m"); }
 
 
-List star_ids() {
-    List ids;
-    for (auto [id, factors] : config().record("stars")) ids.append(id);
-    return ids;
-}
-
 
 const Factors& factors_for(const Text& star_id) {
     std::map<Text, Factors>& known = known_factors();

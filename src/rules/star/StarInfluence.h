@@ -12,7 +12,6 @@ namespace StarInfluence {
 Catalogue& catalogue();                                // tests replace it
 Record config();                                       // data/star_influence.json
 Text star_id(int64_t system);
-List star_ids();                                       // of the catalogue
 
 inline constexpr const char* SWEEP = "vantor_sweep";   // the beam of a star that comes round, and the weather that it is
 enum Influence : uint8_t { Energy, Life, Plasma, Science, Build, Defense };                // weather changes the first three

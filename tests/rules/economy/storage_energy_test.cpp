@@ -96,7 +96,6 @@ TEST_F(Stores, CapsFollowTheTierAndTheSources) {
         EXPECT_DOUBLE_EQ(StorageLogic::minutes_to_full(c.id, 60), c.minutes) << c.id;
     }
     hold("quarter", 600);
-    EXPECT_TRUE(StorageLogic::is_over("quarter"));
     EXPECT_DOUBLE_EQ(StorageLogic::protected_amount("quarter"), 50);
 
     StorageLogic::register_source("test", [] { return 2000.0; });

@@ -35,7 +35,7 @@ TEST_F(FirstContact, NobodyCallsInTheFirstMinutesNorSoonAfterAnother) {
     EXPECT_EQ(FirstContactLogic::pending(), id);
 
     EXPECT_TRUE(FirstContactLogic::choose("greet").ok);
-    EXPECT_EQ(FirstContactLogic::choice_made(id), "greet");
+    EXPECT_EQ(FirstContactLogic::st().record("choice").text(id), "greet");
     EXPECT_EQ(FirstContactLogic::choose("greet", id).reason, "seen");
     while (people() == id) {}
     pass(590);

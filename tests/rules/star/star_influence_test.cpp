@@ -39,7 +39,7 @@ protected:
 
 
 TEST_F(StarWeather, FactorsAreMergedAndKeptInBounds) {
-    for (Text id : StarInfluence::star_ids()) {
+    for (auto [id, changes] : StarInfluence::config().record("stars")) {
         const StarInfluence::Factors& star = StarInfluence::factors_for(id);
         EXPECT_GE(star.energy, 0.05) << id.c_str();
         EXPECT_LE(star.hazard, 4.5) << id.c_str();
