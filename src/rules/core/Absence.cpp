@@ -148,6 +148,12 @@ std::vector<Line>::iterator first_good(std::vector<Line>& lines) {
     return std::find_if(lines.begin(), lines.end(), [](const Line& line) { return !line.lost; });
 }
 
+// Also one that runs over each minute, and gives a little of it away at once, as that of energy does.
+bool is_full(const Text& id) {
+    const double fill = StorageLogic::fill(id);
+    return fill >= 1 || (fill >= StorageLogic::WARN_FILL && StorageLogic::res_state().record("full_at").has(id));
+}
+
 List dry_stores() {
     List dry;
     for (auto [id, amount] : section().record("stock"))
@@ -162,7 +168,7 @@ void add_stores(std::vector<Line>& lines) {
     for (auto [id, amount] : Sim::state().record("resources")) {
         const double more = amount.real() - before.real(id);
         if (before.has(id) && more >= 1) income.append("+" + fmt_num(std::floor(more)) + " " + StorageLogic::name_of(id));
-        if (StorageLogic::fill(id) >= 1) full.append(StorageLogic::name_of(id));
+        if (is_full(id)) full.append(StorageLogic::name_of(id));
     }
     if (!income.empty()) lines.push_back({"crate", fmt(tr("away.income"), listed(income)), {"colony"}});
     if (!full.empty()) lines.push_back({"warning", fmt(tr("away.full"), listed(full)), {"storage"}});

@@ -1,4 +1,6 @@
 #include "rules/core/Absence.h"
+#include "rules/economy/EnergyLogic.h"
+#include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "tests/playing.h"
@@ -57,6 +59,20 @@ TEST_F(Away, StoresThatRanDryAreALoss) {
     ASSERT_FALSE(lines.empty());
     EXPECT_TRUE(lines[0].lost);
     EXPECT_EQ(lines[0].to.screen, "storage");
+}
+
+TEST_F(Away, EnergyThatRanOverIsFullAlthoughSomeOfItIsUsedEachMinute) {
+    EnergyLogic::register_provider("test", [] { return EnergyLogic::Figures{.output = 900, .use = 20, .charges = true}; });
+    EnergyLogic::advance();
+    pass(Absence::LEAST);
+    EnergyLogic::advance();
+    const auto lines = Absence::lines();
+    EnergyLogic::unregister_provider("test");
+    const double fill = StorageLogic::fill("energy");
+    EXPECT_TRUE(fill > 0.9 && fill < 1) << fill;
+    EXPECT_TRUE(std::any_of(lines.begin(), lines.end(), [](const Absence::Line& line) {
+        return line.icon == "warning" && text::has(line.text, StorageLogic::name_of("energy"));
+    }));
 }
 
 TEST_F(Away, ProtectionThatEndedIsToldLast) {
