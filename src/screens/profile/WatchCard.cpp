@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "platform/tree/Stage.h"
 #include "rules/bots/BotWorld.h"
 #include "rules/social/SocialLogic.h"
 #include "screens/profile/AvatarView.h"
@@ -12,11 +13,14 @@ using HubKit::u;
 
 namespace {
 
-constexpr float FACE = 48, GAP = 7;
+constexpr float FACE = 48, GAP = 7, EDGES = 48;            // of card and lobby
 constexpr int FACES = 8, FACES_ON_PHONES = 6;
 constexpr double VOICE_SECONDS = 7, VOICE_FADE = 0.5;
 
-int faces_shown() { return UiKit::is_phone() ? FACES_ON_PHONES : FACES; }
+int faces_shown() {
+    const int room = int((stage().size().x - u(EDGES - GAP)) / std::round(u(FACE + GAP)));
+    return std::min(room, UiKit::is_phone() ? FACES_ON_PHONES : FACES);
+}
 
 }
 
