@@ -128,7 +128,7 @@ void AsteroidPanel::add_harvesters() {
 // --- what is there
 
 Column& AsteroidPanel::add_card(Node& cards, const Text& name, Drawing::Paint picture) {
-    auto& row = cards.add<HubKit::GlassBox>(12.0f).expand_x().add<Row>(12);
+    auto& row = cards.add<HubKit::GlassBox>(12.0f).expand_x().add<Row>(12).upright_below();
     row.add<Drawing>(std::move(picture)).min_size(UiKit::touchable(PICTURE), UiKit::touchable(PICTURE)).center_y();
     auto& column = row.add<Column>(6).expand_x();
     UiKit::style_label(column.add<Label>(name).shorten(), Role::Title);
