@@ -123,7 +123,7 @@ ResourceChip::Places ResourceChip::places() const {
     places.body = area().grown(-0.5f);
     places.cell = {places.body.x + 1, places.body.y + 1, compact_ ? 25 * places.k : 34, places.body.h - 2};
     places.left = places.cell.right() + (compact_ ? 3 : 5) * places.k;
-    places.room = width() - 3 * places.k - places.left;
+    places.room = width() - (compact_ ? 1.5f : 3) * places.k - places.left;
     return places;
 }
 
@@ -181,7 +181,7 @@ void ResourceChip::draw_amount(Canvas& canvas, const Places& places) {
 void ResourceChip::draw_trend(Canvas& canvas, const Places& places) {
     // Above the bar of the store.
     float size = compact_ ? std::round(11 * places.k) : 10, baseline = height() - (compact_ ? 4 * places.k : 7);
-    float room = places.room - (plus_ ? 18 * places.k : 0);
+    float room = places.room - (plus_ ? (compact_ ? 19.5f : 18) * places.k : 0);
     if (std::fabs(rate_) < STILL) {
         Text code = code_of(resource_);
         if (UiKit::FONT_MONO.width(code, size) > room) return;
