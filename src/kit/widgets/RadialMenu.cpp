@@ -56,7 +56,7 @@ void RadialMenu::build() {
 }
 
 void RadialMenu::notified(Notice notice) {
-    if (notice == Notice::WindowResized) close();
+    if (notice == Notice::WindowResized || notice == Notice::Hidden) close();
 }
 
 void RadialMenu::step(double dt) {
