@@ -11,6 +11,8 @@
 #include "screens/economy/StoragePanel.h"
 #include "screens/hub/Dashboard.h"
 #include "screens/hub/HubScreen.h"
+#include "screens/journal/FindSheet.h"
+#include "screens/journal/JournalPanel.h"
 #include "tests/rules/space/home_game.h"
 #include "tests/watching.h"
 
@@ -53,6 +55,26 @@ TEST_F(Headquarters, OnPhonesTheOtherSectionsWaitBehindAButton) {
     ASSERT_TRUE(robot.press("Show less"));
     robot.seconds(0.5);
     EXPECT_FALSE(robot.find("journal"));
+}
+
+TEST_F(Headquarters, ATurnedPhoneShowsWhatWasOpen) {
+    stage.resize({390, 844});
+    hub->show_section("journal");
+    robot.seconds(1);
+    hub->find<JournalPanel>()->select_category("planets");
+    robot.frames(5);
+    Node* card = hub->find<FindCard>();
+    ASSERT_TRUE(card);
+    const Text open = card->name();
+    hub->find<JournalPanel>()->open_entry(open);
+    robot.frames(5);
+
+    stage.resize({844, 390});
+    robot.seconds(1);
+    EXPECT_EQ(stage.count<FindSheet>(), 1);
+    ASSERT_TRUE(robot.press("Close"));
+    robot.seconds(1);
+    EXPECT_TRUE(hub->find<FindCard>(open)) << "still among the planets";
 }
 
 TEST_F(Headquarters, EverySectionFitsTheNarrowestPhone) {

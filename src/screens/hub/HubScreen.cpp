@@ -322,7 +322,9 @@ void HubScreen::show_panel(Item& item, bool lively) {
     if (!item.panel) {
         Owned<Node> fresh = item.make_panel();
         fresh->hide().expand_x();
-        fresh->meta().set("hub_embedded", true);
+        for (auto [name, value] : item.chosen) fresh->meta().set(name, value);
+        item.chosen = fresh->meta();
+        item.chosen.set("hub_embedded", true);
         item.panel = &host_->adopt(std::move(fresh));
     }
     Node& panel = *item.panel;
@@ -389,6 +391,7 @@ void HubScreen::translated() {
 
 // In another language, or in a window of another scale.
 void HubScreen::make_panels_anew() {
+    offsets_.set(current_, double(scroll_->value().y * u(1) / unit_));
     unit_ = u(1);
     host_->free_children();
     show_section(current_, false);

@@ -30,6 +30,7 @@ private:
         Owned<Node> (*make_panel)();
         Handle<HubKit::NavItem> button;
         Handle<Node> panel;                            // made when it is shown first
+        Record chosen;                                 // its meta, which outlives it: the next one opens at the same place
     };
     struct Group {
         Text id;

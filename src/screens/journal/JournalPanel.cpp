@@ -45,7 +45,11 @@ void JournalPanel::build() {
     add_head();
     add_body();
     JournalLogic::reconcile();
+    category_ = meta().text("category");
+    scope_ = meta().flag("named") ? Scope::Named : Scope::Kinds;
+    kind_ = meta().text("kind");
     reload();
+    open_entry(meta().text("open"));
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
 }
 
@@ -214,12 +218,16 @@ void JournalPanel::turn_to(const Text& category, Scope scope) {
     category_ = category;
     scope_ = scope;
     kind_ = {};
+    meta().set("category", category);
+    meta().set("named", scope == Scope::Named);
+    meta().set("kind", kind_);
     show_head();
     load_category();
 }
 
 void JournalPanel::pick_kind(const Text& id) {
     kind_ = id == kind_ ? Text() : id;
+    meta().set("kind", kind_);
     for (auto* chip : kind_row_->children<NeonButton>()) chip->active(chip->name() == kind_);
     show_cards();
 }
@@ -237,6 +245,7 @@ void JournalPanel::open_entry(const Text& id) {
     if (find.empty()) return;
 
     open_ = id;
+    meta().set("open", id);
     show_detail(find);
     mark_cards();
     if (!find.unread || !find.known) return;
@@ -252,6 +261,7 @@ void JournalPanel::close_entry() {
     if (open_.empty()) return;
 
     open_ = {};
+    meta().set("open", open_);
     drop_detail();
     mark_cards();
 }

@@ -88,6 +88,8 @@ NpcRoster::NpcRoster() : Fluent(u(10)) { expand_x(); }
 
 void NpcRoster::build() {
     if (!meta().flag("hub_embedded")) title(*this, tr("npc.ui.roster.title"));
+    race_ = meta().text("race");
+    selected_ = meta().text("selected");
     body_ = &add<Column>(u(10));
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text& section) {
         if (section == "npc" || section == "all") later_once("refresh", [this] { refresh(); });
@@ -109,12 +111,14 @@ void NpcRoster::resized() {
 
 void NpcRoster::filter(const Text& race) {
     race_ = race;
+    meta().set("race", race);
     refresh();
     cascade(body_.get());
 }
 
 void NpcRoster::select(const Text& npc) {
     selected_ = npc == selected_ ? Text() : npc;
+    meta().set("selected", selected_);
     refresh();
     later([this] {
         if (auto* scroll = above<Scroll>(); scroll && details_) scroll->reveal(*details_);

@@ -57,6 +57,7 @@ bool needs_target(const Text& id) { return shortens_tasks(id) || leap_of(id) == 
 }
 
 void InventoryPanel::build() {
+    filter_ = meta().text("filter", filter_);
     effects_ = &add<Column>(u(6));
     goods_ = &add<Column>(u(10));
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
@@ -70,6 +71,7 @@ void InventoryPanel::show_boosters() { filter("boost"); }
 
 void InventoryPanel::filter(const Text& kind) {
     filter_ = kind;
+    meta().set("filter", kind);
     later_once("refresh", [this] { refresh(); });
 }
 

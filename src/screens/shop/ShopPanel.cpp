@@ -48,6 +48,7 @@ List allowances() {
 }
 
 void ShopPanel::build() {
+    category_ = meta().text("category", category_);
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     every(1, [this] {
         if (!visible_in_tree()) return;
@@ -74,6 +75,7 @@ void ShopPanel::refresh() {
         if (!of_category(one.id).empty()) categories.push_back({one.id, tr("shop.cat." + one.id), one.icon});
     GoodsView::choices(*this, categories, category_, [this](const Text& id) {
         category_ = id;
+        meta().set("category", id);
         later_once("refresh", [this] { refresh(); });
     });
     add_allowances(goods);
