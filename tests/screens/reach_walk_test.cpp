@@ -11,6 +11,8 @@
 
 #include <gtest/gtest.h>
 
+#include <typeinfo>
+
 namespace {
 
 constexpr walk::View VIEWS[] = {{"de", {844, 340}}, {"ru", {360, 640}},  {"de", {1024, 600}}, {"de", {667, 375}},  {"ru", {768, 1024}},
@@ -46,7 +48,7 @@ private:
             const bool whole = button->visible_in_tree() && button->rect_on_screen() == button->window_rect(false);
             const Node* top = whole ? stage_.node_at(button->window_rect().center()) : nullptr;
             if (top && !top->contains(*button) && !button->contains(*top))
-                note(where, "covered: " + button->name() + " " + button->accessible_name());
+                note(where, fmt("%s %s is covered by %s", button->name(), button->accessible_name(), typeid(*top).name()));
         }
     }
 

@@ -314,13 +314,7 @@ bool npc_reply() { return NpcEventLogic::has_pending() && NpcEventLogic::choice_
 
 bool first_contact() { return FirstContactLogic::has_pending() || !FirstContactLogic::next_candidate().empty(); }
 
-bool diplomacy() {
-    return any_body([](Place at) {
-        return any(NativesLogic::policies(), [&](NativesLogic::Policy policy) {
-            return !NativesLogic::is_violent(policy) && payable(NativesLogic::check_policy(at, policy));
-        });
-    });
-}
+bool diplomacy() { return any_body(DailyGates::open_to_terms); }
 
 bool hostile_op() {
     int64_t system = GalaxyLogic::current_index();
@@ -386,6 +380,12 @@ Record open(const Template& task, Random& random) {
     for (const auto& [kind, open] : GATES)
         if (task.kind == kind) return open(task, random);
     return closed();
+}
+
+bool open_to_terms(Place at) {
+    return !NativesLogic::has_terms(NativesLogic::status(at)) && any(NativesLogic::policies(), [at](NativesLogic::Policy policy) {
+        return !NativesLogic::is_violent(policy) && payable(NativesLogic::check_policy(at, policy));
+    });
 }
 
 }

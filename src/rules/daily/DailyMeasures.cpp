@@ -173,11 +173,8 @@ double contacts(const Record&, const Day&) { return double(FirstContactLogic::st
 double ruins(const Record&, const Day&) { return double(StoryLogic::natives_count(STUDIED)); }
 
 double terms(const Record&, const Day&) {
-    using NativesLogic::Relation;
-    const std::vector<Relation> all = NativesLogic::relations();
-    return double(std::count_if(all.begin(), all.end(), [](Relation now) {
-        return now == Relation::Pending || NativesLogic::is_peaceful(now) || now == Relation::Annexed;
-    }));
+    const std::vector<NativesLogic::Relation> all = NativesLogic::relations();
+    return double(std::count_if(all.begin(), all.end(), NativesLogic::has_terms));
 }
 
 // Raids that come to an end by themselves don't count.

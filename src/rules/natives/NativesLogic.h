@@ -28,6 +28,7 @@ enum class Relation : uint8_t {
 constexpr Relation result_of(Policy policy) { return Relation(size_t(Relation::Collaboration) + size_t(policy)); }
 constexpr Policy policy_behind(Relation now) { return Policy(size_t(now) - size_t(Relation::Collaboration)); }
 constexpr bool is_peaceful(Relation now) { return now >= Relation::Collaboration && now <= Relation::Assimilated; }
+constexpr bool has_terms(Relation now) { return now == Relation::Pending || is_peaceful(now) || now == Relation::Annexed; }
 
 Record data();                                         // the catalogue
 Record first_contact_cfg();

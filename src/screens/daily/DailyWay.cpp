@@ -5,6 +5,7 @@
 #include "rules/battle/ScoutLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/places.h"
+#include "rules/daily/DailyGates.h"
 #include "rules/daily/DailyMeasures.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -60,12 +61,7 @@ Text check_moon(Place at) {
     return wanted ? "" : "no_new";
 }
 
-// Whether its natives would talk.
-Text check_terms(Place at) {
-    for (const NativesLogic::Policy policy : NativesLogic::policies())
-        if (!NativesLogic::is_violent(policy) && is_one_of(NativesLogic::check_policy(at, policy), {"", "resources"})) return {};
-    return "no_natives";
-}
+Text check_terms(Place at) { return DailyGates::open_to_terms(at) ? "" : "no_natives"; }
 
 // Orders of a world's wheel, or the world itself.
 struct Order {
