@@ -21,7 +21,7 @@ constexpr walk::View VIEWS[] = {{"de", {844, 340}}, {"ru", {360, 640}},  {"de", 
 
 class Guided : walk::Walker {
 public:
-    explicit Guided(const walk::View& view) : Walker(view) {}
+    explicit Guided(const walk::View& view) : Walker(view) { greet_all(); }
 
     Text findings() {
         List screens = Screens::stations();
