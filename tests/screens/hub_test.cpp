@@ -6,6 +6,8 @@
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/system/SystemLogic.h"
+#include "screens/body/BodyGlobe.h"
 #include "screens/daily/DailyWay.h"
 #include "screens/economy/MaterialsTable.h"
 #include "screens/economy/StoragePanel.h"
@@ -58,16 +60,18 @@ TEST_F(Headquarters, OnPhonesTheOtherSectionsWaitBehindAButton) {
 }
 
 TEST_F(Headquarters, ATurnedPhoneShowsWhatWasOpen) {
+    SystemLogic::debug_mark_scanned(0);
     stage.resize({390, 844});
     hub->show_section("journal");
     robot.seconds(1);
     hub->find<JournalPanel>()->select_category("planets");
-    robot.frames(5);
+    robot.seconds(1);
     Node* card = hub->find<FindCard>();
-    ASSERT_TRUE(card);
+    ASSERT_TRUE(card && card->find<BodyGlobe>());
     const Text open = card->name();
-    hub->find<JournalPanel>()->open_entry(open);
+    ASSERT_TRUE(robot.press(*card->find<BodyGlobe>()->parent()));
     robot.frames(5);
+    EXPECT_EQ(stage.count<FindSheet>(), 1) << "pressed on its picture";
 
     stage.resize({844, 390});
     robot.seconds(1);

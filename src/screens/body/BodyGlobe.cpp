@@ -19,6 +19,7 @@ const Vec2 LIGHT = Vec2{-0.82f, -0.4f}.normalized();   // from the left, as on t
 }
 
 void BodyGlobe::build() {
+    pointer(Pointer::Ignore);                          // what is pressed is the card around it
     disc_ = &add<ColourRect>().pointer(Pointer::Ignore);
     PlanetMaps::arrived.connect(this, [this] { paint(); });
 }

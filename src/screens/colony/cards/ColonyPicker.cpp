@@ -25,7 +25,7 @@ void ColonyPicker::build() {
     focus_box(UiKit::bevel_style({0, 0, 0, 0}, palette::WHITE, 6, 2));
     text_style({UiKit::FONT_DISPLAY, UiKit::font_size(UiKit::Role::Title)}).text_align(Align::Begin).shorten();
     icon_room(UiKit::touchable(GLOBE)).min_height(UiKit::touchable(HEIGHT)).expand_x();
-    globe_ = &add<BodyGlobe>().pointer(Pointer::Ignore).min_size(UiKit::touchable(GLOBE), UiKit::touchable(GLOBE));
+    globe_ = &add<BodyGlobe>().min_size(UiKit::touchable(GLOBE), UiKit::touchable(GLOBE));
     globe_->pin({0, 0.5f}, {EDGE, 0});
 }
 

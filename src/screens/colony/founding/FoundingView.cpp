@@ -160,8 +160,7 @@ void FoundingView::add_world(Node& column, int64_t index, const Text& refusal, b
     auto& row = panel.add<Row>(12);
     row.upright_below(NARROW);
     auto& head = row.add<Row>(12).expand_x();
-    auto& globe = head.add<BodyGlobe>().pointer(Pointer::Ignore)
-        .min_size(UiKit::touchable(GLOBE), UiKit::touchable(GLOBE)).align_y(Align::Begin);
+    auto& globe = head.add<BodyGlobe>().min_size(UiKit::touchable(GLOBE), UiKit::touchable(GLOBE)).align_y(Align::Begin);
     globe.show_world(system_.bodies(), index, SystemGen::display_star(system_, current_index()));
     globe.steps(false);                                // only the one in the preview turns
     auto& about = head.add<Column>(5).expand_x();

@@ -76,7 +76,7 @@ void WorldPreview::fill_words() {
     const Text id = body.id(), role = "colony.role." + ColonyLogic::role(id);
     auto& row = words_->add<Row>(14);
     const float side = low_ ? GLOBE : UiKit::touchable(GLOBE);
-    auto& globe = row.add<BodyGlobe>().pointer(Pointer::Ignore).min_size(side, side).center_y();
+    auto& globe = row.add<BodyGlobe>().min_size(side, side).center_y();
     globe.show_world(home.bodies(), index_, SystemGen::display_star(home, system_));
     auto& about = row.add<Column>(4).expand_x().center_y();
     line(about, body.name(), low_ ? Role::Title : Role::H1, palette::CYAN);
