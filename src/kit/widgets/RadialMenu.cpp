@@ -140,10 +140,10 @@ RadialMenu::PlacedLabel RadialMenu::label_layout(const Font& font, const Text& l
     const float w = font.width(placed.text, placed.size), h = font.line_height(placed.size);
     const Vec2 way = tile.distance(center) < 0.01f ? Vec2{0, 1} : (tile - center).normalized();
     const Vec2 anchor = tile + way * (half / std::max(std::fabs(way.x), std::fabs(way.y)));
-    Vec2 middle;
+    Vec2 middle{tile.x + sign(way.x) * (half + LABEL_GAP + w / 2), anchor.y + way.y * h / 2};
     const bool beside = std::fabs(way.x) * (h + 2 * half) >= std::fabs(way.y) * (w + 2 * half) * 0.5f;
-    if (beside) middle = {tile.x + sign(way.x) * (half + LABEL_GAP + w / 2), anchor.y + way.y * h / 2};
-    else middle = {anchor.x + way.x * w / 2, tile.y + sign(way.y) * (half + LABEL_GAP + h / 2)};
+    const bool fits = bounds.x <= 0 || std::fabs(middle.x - bounds.x / 2) <= (bounds.x - w) / 2 - BORDER;
+    if (!beside || !fits) middle = {anchor.x + way.x * w / 2, tile.y + sign(way.y) * (half + LABEL_GAP + h / 2)};
 
     placed.rect = {middle - Vec2{w, h} / 2, {w, h}};
     if (bounds.x > 0) {
