@@ -3,8 +3,6 @@
 #include "base/text.h"
 #include "kit/widgets/NeonDialog.h"
 #include "platform/widgets/Button.h"
-#include "screens/hub/HubScreen.h"
-#include "screens/main/Screens.h"
 #include "tests/pages/text_walk.h"
 #include "tests/samples.h"
 #include "tests/screens/walk.h"
@@ -22,30 +20,18 @@ constexpr walk::View VIEWS[] = {{"de", {844, 390}}, {"tr", {390, 844}}, {"ja", {
                                 {"de", {960, 540}}, {"ru", {768, 1024}}};
 constexpr int READ = 6;                                // of these; in the others it is only reached
 constexpr int MOST_PRESSES = 60;                       // on one page
-const List PREVIEWS = List::of("chat", "united", "npc");   // letters and memories begin there, and go on when opened
+const List PREVIEWS = List::of("chat", "united", "hub npc");   // letters and memories begin there, and go on when opened
 
 class CuriousPlayer : walk::Walker {
 public:
     CuriousPlayer(const walk::View& view, bool reads) : Walker(view), reads_(reads) {}
 
     Text findings() {
-        List screens = Screens::stations();
-        for (const char* other : {"body", "united"}) screens.append(other);
-        for (Text screen : screens) press_all(screen, [&] { go_to(screen); });
-        auto* hub = dynamic_cast<HubScreen*>(main_->screen("hub"));
-        for (Text section : hub->sections())
-            press_all(section, [&] {
-                go_to("hub");
-                hub->show_section(section, false);
-            });
+        each_room([this](const Text& room, auto come_back) { press_all(room, come_back); });
         return found_;
     }
 
 private:
-    void go_to(const Text& screen) {
-        if (main_->current_screen() != screen) main_->show_screen(screen, false);
-    }
-
     template <class Return> void press_all(const Text& page, Return come_back) {
         for (int presses = 0; presses < MOST_PRESSES; ++presses) {
             come_back();

@@ -4,8 +4,6 @@
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/RadialMenu.h"
 #include "platform/widgets/Choice.h"
-#include "screens/hub/HubScreen.h"
-#include "screens/main/Screens.h"
 #include "tests/screens/walk.h"
 
 #include <gtest/gtest.h>
@@ -25,18 +23,7 @@ public:
 
     Text findings() {
         greet_all();
-        List screens = Screens::stations();
-        for (const char* other : {"body", "united"}) screens.append(other);
-        for (Text screen : screens)
-            visit(screen, [&] {
-                if (main_->current_screen() != screen) main_->show_screen(screen, false);
-            });
-        auto hub = [this] { return dynamic_cast<HubScreen*>(main_->screen("hub")); };
-        for (Text section : hub()->sections())
-            visit("hub " + section, [&] {
-                if (main_->current_screen() != "hub") main_->show_screen("hub", false);
-                hub()->show_section(section, false);
-            });
+        each_room([this](const Text& room, auto come_back) { visit(room, come_back); });
         visit("lobby", [this] { main_->open_lobby(); });
         return found_;
     }

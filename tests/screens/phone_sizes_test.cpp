@@ -3,8 +3,6 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "rules/tutorial/TipLogic.h"
-#include "screens/hub/HubScreen.h"
-#include "screens/main/Screens.h"
 #include "tests/pages/pages.h"
 #include "tests/pages/text_walk.h"
 #include "tests/samples.h"
@@ -40,10 +38,14 @@ public:
 
     // All screens and rooms, after the phone was turned to that size.
     Text findings(Vec2 window) {
-        each([this](const Text&) { robot_.frames(4); });
+        each_room([this](const Text&, auto go_there) {
+            go_there();
+            robot_.frames(4);
+        });
         stage_.resize(window);
         robot_.seconds(1);
-        each([this](const Text& where) {
+        each_room([this](const Text& where, auto go_there) {
+            go_there();
             robot_.seconds(0.5);
             send_visitors_away();
             found_ = found_ + findings_on(stage_, where);
@@ -51,21 +53,6 @@ public:
             if (share < 0.6f) found_ = found_ + where + fmt(": only %d%% of the height\n", int(100 * share));
         });
         return found_;
-    }
-
-private:
-    template <class Do> void each(Do what) {
-        List screens = Screens::stations();
-        for (const char* other : {"body", "united"}) screens.append(other);
-        for (Text screen : screens) {
-            main_->show_screen(screen, false);
-            what(screen);
-        }
-        main_->show_screen("hub", false);
-        for (Text section : dynamic_cast<HubScreen*>(main_->screen("hub"))->sections()) {
-            dynamic_cast<HubScreen*>(main_->screen("hub"))->show_section(section, false);
-            what("hub " + section);
-        }
     }
 };
 

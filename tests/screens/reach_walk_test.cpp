@@ -3,8 +3,6 @@
 #include "base/text.h"
 #include "platform/widgets/Button.h"
 #include "rules/tutorial/TipLogic.h"
-#include "screens/hub/HubScreen.h"
-#include "screens/main/Screens.h"
 #include "tests/pages/text_walk.h"
 #include "tests/samples.h"
 #include "tests/screens/walk.h"
@@ -24,18 +22,10 @@ public:
     explicit Guided(const walk::View& view) : Walker(view) { greet_all(); }
 
     Text findings() {
-        List screens = Screens::stations();
-        for (const char* other : {"body", "united"}) screens.append(other);
-        for (Text screen : screens) {
-            main_->show_screen(screen, false);
-            look(screen);
-        }
-        main_->show_screen("hub", false);
-        auto hub = [this] { return dynamic_cast<HubScreen*>(main_->screen("hub")); };
-        for (Text section : hub()->sections()) {
-            hub()->show_section(section, false);
-            look("hub " + section);
-        }
+        each_room([this](const Text& room, auto go_there) {
+            go_there();
+            look(room);
+        });
         return found_;
     }
 

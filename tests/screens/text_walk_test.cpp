@@ -1,8 +1,6 @@
 // The walk through every screen and room of a far developed game, in languages with long words and in those without
 // blanks: nothing is cut and nothing lies on anything else. `./check --long` takes all sizes and languages.
 #include "rules/core/Sim.h"
-#include "screens/hub/HubScreen.h"
-#include "screens/main/Screens.h"
 #include "tests/pages/text_walk.h"
 #include "tests/samples.h"
 #include "tests/screens/walk.h"
@@ -23,18 +21,10 @@ public:
     explicit Walk(const walk::View& view) : Walker(view) {}
 
     Text findings() {
-        List screens = Screens::stations();
-        for (const char* other : {"body", "united"}) screens.append(other);
-        for (Text screen : screens) {
-            main_->show_screen(screen, false);
-            read(screen);
-        }
-        main_->show_screen("hub", false);
-        auto* hub = dynamic_cast<HubScreen*>(main_->screen("hub"));
-        for (Text section : hub->sections()) {
-            hub->show_section(section, false);
-            read("hub " + section);
-        }
+        each_room([this](const Text& room, auto go_there) {
+            go_there();
+            read(room);
+        });
         return found_;
     }
 

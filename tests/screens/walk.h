@@ -9,7 +9,9 @@
 #include "rules/core/Loc.h"
 #include "rules/cyber/CyberLogic.h"
 #include "rules/npc/FirstContactLogic.h"
+#include "screens/hub/HubScreen.h"
 #include "screens/main/MainScreen.h"
+#include "screens/main/Screens.h"
 #include "screens/npc/FirstContactDialog.h"
 #include "screens/npc/NpcEventDialog.h"
 #include "tests/late_game/late_game.h"
@@ -47,6 +49,24 @@ protected:
         stage_.resize(view.window);
         main_ = &stage_.root().add<MainScreen>(nullptr);
         robot_.seconds(1);
+    }
+
+    // All screens, and all rooms of headquarters ("hub shop"), each with the way there, or back.
+    template <class Visit> void each_room(Visit visit) {
+        auto go_to = [this](const Text& screen) {
+            if (main_->current_screen() != screen) main_->show_screen(screen, false);
+        };
+        List screens = Screens::stations();
+        for (const char* other : {"body", "united"}) screens.append(other);
+        for (Text screen : screens) visit(screen, [=] { go_to(screen); });
+
+        go_to("hub");
+        auto hub = [this] { return dynamic_cast<HubScreen*>(main_->screen("hub")); };          // another one in another size
+        for (Text section : hub()->sections())
+            visit("hub " + section, [=] {
+                go_to("hub");
+                hub()->show_section(section, false);
+            });
     }
 
     void send_visitors_away() {
