@@ -105,12 +105,11 @@ void FleetScreen::open_wheel(const Text& ship, Vec2 at) {
 }
 
 void FleetScreen::pick(const Text& way, const Text& ship) {
-    if (way == "repair") FleetLogic::start_repair(ship);
-    else if (way == "info") show_ship(ship);
-    else if (way == "expedition") show_expeditions();
-    if (way != "build") return;
+    if (way == "info") return show_ship(ship);
+    if (way == "expedition") return show_expeditions();
 
-    FleetLogic::start_build(ship);
+    if (way == "repair") FleetLogic::start_repair(ship);
+    else FleetLogic::start_build(ship);
     after_frames(2, [this, ship] { if (ShipCard* card = yard_->card_of(ship)) scroll_->reveal(*card); });
 }
 
