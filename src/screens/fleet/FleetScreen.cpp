@@ -110,7 +110,9 @@ void FleetScreen::pick(const Text& way, const Text& ship) {
 
     if (way == "repair") FleetLogic::start_repair(ship);
     else FleetLogic::start_build(ship);
-    after_frames(2, [this, ship] { if (ShipCard* card = yard_->card_of(ship)) scroll_->reveal(*card); });
+    find<RadialMenu>()->closed.connect(this, [this, ship] {        // it gives the focus back, and the page goes with that
+        after_frames(2, [this, ship] { if (ShipCard* card = yard_->card_of(ship)) scroll_->reveal(*card); });
+    });
 }
 
 void FleetScreen::show_tab(const Text& tab) {
