@@ -3,6 +3,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/cyber/CyberLogic.h"
+#include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
@@ -148,10 +149,11 @@ std::vector<Line>::iterator first_good(std::vector<Line>& lines) {
     return std::find_if(lines.begin(), lines.end(), [](const Line& line) { return !line.lost; });
 }
 
-// Also one that runs over each minute, and gives a little of it away at once, as that of energy does.
+// Of energy a minute's use is always missing, also while all that comes beyond that is lost.
 bool is_full(const Text& id) {
-    const double fill = StorageLogic::fill(id);
-    return fill >= 1 || (fill >= StorageLogic::WARN_FILL && StorageLogic::res_state().record("full_at").has(id));
+    if (id != "energy") return StorageLogic::fill(id) >= 1;
+    const EnergyLogic::Balance now = EnergyLogic::balance();
+    return now.output > now.use && StorageLogic::room(id) <= now.use;
 }
 
 List dry_stores() {
