@@ -3,7 +3,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/cyber/CyberLogic.h"
-#include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
@@ -22,6 +21,7 @@ namespace {
 
 constexpr size_t NAMED = 3;                            // of several things of one kind
 constexpr std::string_view RAID_LOST = "fac.raid_lost";
+constexpr double NEARLY = 10;                          // minutes
 constexpr size_t MOST_LINES = 8;                       // of the log; the rest stays there
 
 // What one line tells about: entries of the log, without "log.".
@@ -149,11 +149,10 @@ std::vector<Line>::iterator first_good(std::vector<Line>& lines) {
     return std::find_if(lines.begin(), lines.end(), [](const Line& line) { return !line.lost; });
 }
 
-// Of energy a minute's use is always missing, also while all that comes beyond that is lost.
+// What is used each minute keeps a store just below its limit, although all that comes beyond that is lost.
 bool is_full(const Text& id) {
-    if (id != "energy") return StorageLogic::fill(id) >= 1;
-    const EnergyLogic::Balance now = EnergyLogic::balance();
-    return now.output > now.use && StorageLogic::room(id) <= now.use;
+    const double minutes = StorageLogic::minutes_to_full(id);
+    return StorageLogic::fill(id) >= 1 || (minutes >= 0 && minutes <= NEARLY);
 }
 
 List dry_stores() {
