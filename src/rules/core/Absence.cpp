@@ -150,9 +150,9 @@ std::vector<Line>::iterator first_good(std::vector<Line>& lines) {
 }
 
 // What is used each minute keeps a store just below its limit, although all that comes beyond that is lost.
-bool is_full(const Text& id) {
-    const double minutes = StorageLogic::minutes_to_full(id);
-    return StorageLogic::fill(id) >= 1 || (minutes >= 0 && minutes <= NEARLY);
+bool is_full(const Text& id, double per_hour) {
+    const double minutes = StorageLogic::minutes_to_full(id, per_hour);
+    return StorageLogic::fill(id) >= 1 || (minutes > 0 && minutes <= NEARLY);
 }
 
 List dry_stores() {
@@ -163,13 +163,13 @@ List dry_stores() {
 }
 
 void add_stores(std::vector<Line>& lines) {
-    const Record before = section().record("stock");
+    const Record before = section().record("stock"), rates = StorageLogic::income_all();
     const List dry = dry_stores();
     List income, full;
     for (auto [id, amount] : Sim::state().record("resources")) {
         const double more = amount.real() - before.real(id);
         if (before.has(id) && more >= 1) income.append("+" + fmt_num(std::floor(more)) + " " + StorageLogic::name_of(id));
-        if (is_full(id)) full.append(StorageLogic::name_of(id));
+        if (is_full(id, rates.real(id))) full.append(StorageLogic::name_of(id));
     }
     if (!income.empty()) lines.push_back({"crate", fmt(tr("away.income"), listed(income)), {"colony"}});
     if (!full.empty()) lines.push_back({"warning", fmt(tr("away.full"), listed(full)), {"storage"}});

@@ -203,8 +203,8 @@ void Hud::refresh() {
         chip->find<HudChipOverlay>()->refresh();
         chip->set_rate(incomes.real(id) / 60);
         Text name = StorageLogic::name_of(id);
-        chip->tooltip(cap >= 0 ? fmt(tr("ui.stor.stock_tip"), name, fmt_num(std::floor(stock)), fmt_num(cap))
-                               : fmt(tr("ui.stor.stock_tip_free"), name, fmt_num(std::floor(stock))));
+        chip->tooltip(cap >= 0 ? fmt(tr("ui.stor.stock_tip"), name, fmt_num(stock), fmt_num(cap))
+                               : fmt(tr("ui.stor.stock_tip_free"), name, fmt_num(stock)));
     }
     align_chips();
 }

@@ -20,7 +20,7 @@ public:
     // What it shows. The list is the system's own, so that scans and losses are seen at once.
     void set_system(int64_t index, const Star& star, const Bodies& bodies);
     const Bodies& bodies() const;
-    void surface_markers(std::set<int64_t> bodies);      // worlds with operations on the ground
+    void surface_markers(std::set<int64_t> bodies);    // worlds with operations on the ground
     void set_arc_level(int64_t level);                 // collectors around the star, 0 for none
 
     // Taps. The map only tells; the screen answers with `select`, and `auto_focus` if it likes.
@@ -51,7 +51,7 @@ public:
     MapSpot body_at_rest(int64_t body) const;          // once it has come to where `follow_at` brings it
     MapSpot star_screen() const;
     MapSpot vessa_screen() const;
-    MapSpot deployed_marker() const;                     // the sister mothership at home here
+    MapSpot deployed_marker() const;                   // the sister mothership at home here
     const VessaFleetLogic::Vessa& sister() const;          // empty for none
     const MapHits<int64_t>& scouts_drawn() const;      // by the body they fly to
     const MapHits<Text>& expeditions_drawn() const;    // by the expedition's key, while they set out
