@@ -20,7 +20,7 @@ constexpr walk::View VIEWS[] = {{"de", {844, 390}}, {"tr", {390, 844}}, {"ja", {
                                 {"de", {960, 540}}, {"ru", {768, 1024}}};
 constexpr int READ = 6;                                // of these; in the others it is only reached
 constexpr int MOST_PRESSES = 60;                       // on one page
-const List PREVIEWS = List::of("chat", "united", "hub npc");   // letters and memories begin there, and go on when opened
+const List PREVIEWS = List::of("chat", "united", "npc", "hub npc");   // letters and memories begin there, and go on when opened
 
 class CuriousPlayer : walk::Walker {
 public:
@@ -51,15 +51,6 @@ private:
         }
     }
 
-    Button* untouched() {
-        for (Button* button : stage_.all<Button>())
-            if (button->visible_in_tree() && button->enabled() && pressed_.insert(std::string(name_of(*button).view())).second)
-                return button;
-        return nullptr;
-    }
-
-    static Text name_of(const Button& button) { return button.name() + "/" + button.accessible_name() + "/" + button.text(); }
-
     void read(const Text& where) {
         for (const Text& finding : unreadable_texts(stage_))
             if (text::starts(finding, "cut")) found_ = found_ + where + ": " + finding + "\n";
@@ -78,16 +69,7 @@ private:
         robot_.frames(2);
     }
 
-    void close_all() {
-        for (int windows = 0; windows < 3; ++windows) {
-            if (auto* question = stage_.first_visible<NeonDialog>()) question->close("cancel");
-            robot_.key(Keys::Escape);
-            robot_.frames(2);
-        }
-    }
-
     bool reads_;
-    std::set<std::string> pressed_;
 };
 
 class ButtonsWalk : public testing::TestWithParam<int> {};

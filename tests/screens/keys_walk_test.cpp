@@ -48,21 +48,6 @@ private:
         }
     }
 
-    Button* untouched() {
-        for (Button* button : stage_.all<Button>())
-            if (button->visible_in_tree() && button->enabled() && pressed_.insert(std::string(name_of(*button).view())).second)
-                return button;
-        return nullptr;
-    }
-
-    void close_all() {
-        for (int windows = 0; windows < 3; ++windows) {
-            if (auto* question = stage_.first_visible<NeonDialog>()) question->close("cancel");
-            robot_.key(Keys::Escape);
-            robot_.frames(2);
-        }
-    }
-
     // Views that are filled anew meanwhile have other buttons under the same names.
     void walk_round(const Text& where) {
         std::set<std::string> met;
@@ -90,13 +75,6 @@ private:
         const Rect seen = node.rect_on_screen();
         return seen.w < 4 || seen.h < 4 ? nullptr : stage_.node_at(seen.center());
     }
-
-    static Text name_of(const Node& node) {
-        auto* button = dynamic_cast<const Button*>(&node);
-        return node.name() + "/" + node.accessible_name() + "/" + (button ? button->text() : Text());
-    }
-
-    std::set<std::string> pressed_;
 };
 
 }

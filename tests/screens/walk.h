@@ -4,7 +4,9 @@
 #include "base/files.h"
 #include "base/preferences.h"
 #include "kit/Motion.h"
+#include "kit/widgets/NeonDialog.h"
 #include "platform/input/Robot.h"
+#include "platform/widgets/Button.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Loc.h"
 #include "rules/cyber/CyberLogic.h"
@@ -15,6 +17,9 @@
 #include "screens/npc/FirstContactDialog.h"
 #include "screens/npc/NpcEventDialog.h"
 #include "tests/late_game/late_game.h"
+
+#include <set>
+#include <string>
 
 namespace walk {
 
@@ -69,6 +74,27 @@ protected:
             });
     }
 
+    // A button in sight that this never answered before; null when all have been.
+    Button* untouched() {
+        for (Button* button : stage_.all<Button>())
+            if (button->visible_in_tree() && button->enabled() && pressed_.insert(std::string(name_of(*button).view())).second)
+                return button;
+        return nullptr;
+    }
+
+    static Text name_of(const Node& node) {
+        auto* button = dynamic_cast<const Button*>(&node);
+        return node.name() + "/" + node.accessible_name() + "/" + (button ? button->text() : Text());
+    }
+
+    void close_all() {
+        for (int windows = 0; windows < 3; ++windows) {
+            if (auto* question = stage_.first_visible<NeonDialog>()) question->close("cancel");
+            robot_.key(Keys::Escape);
+            robot_.frames(2);
+        }
+    }
+
     void send_visitors_away() {
         for (Node* visitor :
              {static_cast<Node*>(stage_.first_visible<FirstContactDialog>()), static_cast<Node*>(stage_.first_visible<NpcEventDialog>())})
@@ -90,6 +116,9 @@ protected:
     Robot robot_;
     Text name_, found_;
     Handle<MainScreen> main_;
+
+private:
+    std::set<std::string> pressed_;
 };
 
 }
