@@ -244,4 +244,6 @@ std::vector<Line> lines() {
     return found;
 }
 
+double still_away() { return std::max(Clock::back_at() - Clock::base_seconds(), 0.0); }
+
 }

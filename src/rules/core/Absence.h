@@ -22,4 +22,7 @@ double away();                                         // seconds since then
 bool is_due();
 std::vector<Line> lines();                             // the worst first; empty when nothing has happened
 
+// While the time away is lived through.
+double still_away();                                   // seconds until the return
+
 }

@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/core/Absence.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
 #include "rules/mega/MegaLogic.h"
@@ -65,7 +66,8 @@ bool follows_calendar = false;
 const OnFreshStart hook([] { follow_calendar(false); });
 
 
-int64_t week_number() { return to_whole(std::floor(wall::now() / WEEK_SECONDS)); }
+// A time away may have begun a week earlier.
+int64_t week_number() { return to_whole(std::floor((wall::now() - Absence::still_away()) / WEEK_SECONDS)); }
 
 Record new_week() {
     Record base;

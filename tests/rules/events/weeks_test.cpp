@@ -134,6 +134,18 @@ TEST_F(Weeks, CountFromTheirFirstMoment) {
     EXPECT_EQ(WeeklyEvents::value("colonies"), 0) << "a loss is no debt";
 }
 
+TEST_F(Weeks, EachMomentOfATimeAwayHasItsOwn) {
+    go_to(FIRST, 7 * 24 - 2.1);
+    Sim::new_game(7);
+    List lived;
+    Owner ears;
+    Clock::stretch_passed.connect(&ears, [&] { lived.append(WeeklyEvents::week_index() == FIRST % WeeklyEvents::EVENT_COUNT); });
+    wall::advance(4.5 * HOUR);
+    Clock::catch_up();
+    EXPECT_EQ(lived.find(false), 6) << lived;          // a stretch is 20 minutes long
+    EXPECT_TRUE(lived.last() == Value(false));
+}
+
 TEST_F(Weeks, BendRulesOnlyInTheGame) {
     translations::load();
     auto danger = [] {
