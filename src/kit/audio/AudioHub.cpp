@@ -11,6 +11,7 @@
 #include "kit/audio/VoiceChannel.h"
 #include "platform/sound/SoundOutput.h"
 #include "platform/window/Device.h"
+#include "rules/core/Absence.h"
 #include "rules/cyber/CyberLogic.h"
 
 namespace {
@@ -104,7 +105,7 @@ void AudioHub::start(Node& parent) {
     ambience(true);
 }
 
-bool AudioHub::can_play() { return hub() && hub()->unlocked() && is_enabled(); }
+bool AudioHub::can_play() { return hub() && hub()->unlocked() && is_enabled() && !Absence::is_old_news(); }
 
 bool AudioHub::can_speak() { return can_play() && volume("voice") > SILENT; }
 

@@ -10,7 +10,7 @@ namespace AudioHub {
 using namespace AudioSettings;
 
 void start(Node& parent);                              // under a node in the tree; nothing when it runs already
-bool can_play();                                       // it runs, sound is on, and a browser has seen its first input
+bool can_play();                                       // it runs, sound is on, a browser has seen its first input; not for old news
 bool can_speak();                                      // and voices can be heard
 
 

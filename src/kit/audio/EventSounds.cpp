@@ -1,6 +1,7 @@
 #include "kit/audio/EventSounds.h"
 
 #include "base/clock.h"
+#include "kit/audio/AudioHub.h"
 #include "kit/audio/VoiceVariants.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/core/Clock.h"
@@ -35,7 +36,7 @@ void EventSounds::log_changed() {
 }
 
 void EventSounds::raise(const Text& kind) {
-    if (!GameSounds::has_kind(kind)) return;
+    if (!GameSounds::has_kind(kind) || !AudioHub::can_play()) return;
     if (kind == "timer") {
         const int64_t now = wall::milliseconds();
         if (now - timer_heard_ < TIMER_GAP) return;

@@ -111,7 +111,7 @@ bool matters(const Sim::LogEntry& entry) {
     const Text key = entry.key();
     const Record params = entry.params();
     if (key == "log.expedition_done") return params.text("outcome") == "disaster";
-    if (key == "log.renew.comet") return Clock::base_seconds() < entry.time() + 60 * params.real("min");       // it hasn't struck yet
+    if (key == "log.renew.comet") return Clock::base_seconds() < params.real("at");       // it hasn't struck yet
     return key != "log.cyber.wave" || CyberLogic::info().live;
 }
 
@@ -245,5 +245,7 @@ std::vector<Line> lines() {
 }
 
 double still_away() { return std::max(Clock::back_at() - Clock::base_seconds(), 0.0); }
+
+bool is_old_news() { return still_away() >= LEAST; }
 
 }

@@ -24,5 +24,6 @@ std::vector<Line> lines();                             // the worst first; empty
 
 // While the time away is lived through.
 double still_away();                                   // seconds until the return
+bool is_old_news();                                    // what happens now is for lines(), not for a notice or a sound
 
 }

@@ -268,6 +268,11 @@ int64_t catching_up() { return end_of_absence > 0 ? times_behind : 0; }
 
 double back_at() { return end_of_absence; }
 
+int64_t left_until(double moment, double unit) {
+    const double left = moment - std::max(base_seconds(), back_at());
+    return left > 0 ? std::max<int64_t>(nearest_whole(left / unit), 1) : 0;
+}
+
 bool is_telling() { return telling > 0; }
 
 

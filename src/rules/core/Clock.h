@@ -61,6 +61,7 @@ void resume(const Record& clock);          // at the moment in which it was save
 void from_dict(const Record& clock);       // and finishes what came due meanwhile
 int64_t catching_up();                     // which time this is; 0 when nothing is being made up for
 double back_at();                          // base seconds when the time away ends that is being made up for, else 0
+int64_t left_until(double moment, double unit);   // whole minutes or hours, from the return on; 0 when it's over by then
 bool is_telling();                         // of tasks that have ended: some may still be to come
 
 

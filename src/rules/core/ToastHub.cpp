@@ -1,5 +1,6 @@
 #include "rules/core/ToastHub.h"
 
+#include "rules/core/Absence.h"
 #include "rules/core/Clock.h"
 #include "rules/tutorial/TipLogic.h"
 
@@ -46,6 +47,7 @@ std::function<bool()> ToastHub::toast_visible = [] { return false; };
 
 
 void ToastHub::submit(const Toast& toast) {
+    if (Absence::is_old_news()) return;
     int64_t tier = clamp<int64_t>(toast.priority.value_or(toast.important ? TIER_ALERT : TIER_INFO), TIER_INFO, TIER_ALERT);
     int64_t count = std::max<int64_t>(1, toast.count);
     Group& group = group_of(toast.group.value_or(toast.title), tier, toast);

@@ -38,11 +38,10 @@ void warn(const Slot& slot) {
 
     ts().record("plans").set(slot.key, Record{{"fid", plan.faction}, {"colony", plan.colony.key()}});
     if (PirateLogic::handles(plan.faction)) PirateLogic::announce_raid(slot, plan);
-    const double left = slot.at - std::max(Clock::base_seconds(), Clock::back_at());
-    if (left <= 0) return;                             // it comes while the game is closed: there is nothing to warn of
+    const int64_t minutes = Clock::left_until(slot.at, MINUTE);
+    if (minutes == 0) return;                          // it comes while the game is closed: there is nothing to warn of
     FactionLogic::tell("log.threat.warn", plan.faction,
-                       {{"system", plan.system}, {"min", nearest_whole(left / MINUTE)},
-                        {"power", nearest_whole(plan.strength)}});
+                       {{"system", plan.system}, {"min", minutes}, {"power", nearest_whole(plan.strength)}});
 }
 
 

@@ -132,16 +132,14 @@ const char* settle_fought(const SavedRaid& raid, FactionLogic::PastRaid battle) 
 }
 
 
-int64_t minutes_to(double moment) { return std::max<int64_t>(nearest_whole((moment - Clock::base_seconds()) / MINUTE), 1); }
-
-
 void sound_alarm(SavedRaid raid) {
     const Text raider = raider_of(raid);
     if (raider.empty()) return;
     raid.set("alarmed", true);
-    if (Clock::base_seconds() >= raid.arrives()) return;
+    const int64_t minutes = Clock::left_until(raid.arrives(), MINUTE);
+    if (minutes == 0) return;
     FactionLogic::tell("log.pirate.alarm", raider,
-                       {{"system", raid.system()}, {"min", minutes_to(raid.arrives())}, {"power", nearest_whole(raid.real("power"))}});
+                       {{"system", raid.system()}, {"min", minutes}, {"power", nearest_whole(raid.real("power"))}});
     Sim::state_changed("pirates");
 }
 
@@ -213,8 +211,8 @@ Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& pla
                                  {"alarm_at", std::max(slot.at - num("", "alarm_min", 20) * MINUTE, t)}, {"announced_at", t},
                                  {"group", gid}, {"from", from}, {"stance", "fight"}, {"status", "inbound"}, {"alarmed", false},
                                  {"day", slot.day}, {"i", slot.number}, {"elite", slot.elite}});
-    if (slot.at > t)                                   // nobody saw those that came while the game was closed
-        FactionLogic::tell("log.pirate.sighted", plan.faction, {{"system", plan.system}, {"min", minutes_to(slot.at)}});
+    if (const int64_t minutes = Clock::left_until(slot.at, MINUTE))    // nobody saw those that came while the game was closed
+        FactionLogic::tell("log.pirate.sighted", plan.faction, {{"system", plan.system}, {"min", minutes}});
     Sim::state_changed("pirates");
     return raid_rec(slot.key);
 }

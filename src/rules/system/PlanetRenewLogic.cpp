@@ -38,11 +38,12 @@ Random generator(const char* salt, Place at, int64_t era) {
 double cool_seconds() { return settings().real("cool_hours", 12) * HOUR; }
 
 void impact(Body body, Place at) {
-    Record renew = renew_of(body);
+    Renewal renew = renew_of(body);
     renew.set("phase", "hot");
     Record refund = evacuate(at);
     renew.set("refund", refund);
-    Sim::log_event("log.renew.impact", {{"planet", body.name()}, {"hours", nearest_whole(cool_seconds() / HOUR)}});
+    if (const int64_t hours = Clock::left_until(renew.cool_at(), HOUR))
+        Sim::log_event("log.renew.impact", {{"planet", body.name()}, {"hours", hours}});
     if (!refund.empty()) Sim::log_event("log.renew.evacuated", {{"planet", body.name()}});
     Sim::state_changed("systems");
 }
@@ -163,9 +164,9 @@ bool start_impact(Place at) {
     if (!Sim::started() || !eligible(at)) return false;
 
     Body body = SystemGen::body(at);
-    const double delay = begin(body, at, "incoming", Clock::base_seconds());
-    int64_t minutes = std::max<int64_t>(nearest_whole(delay / 60), 1);
-    Sim::log_event("log.renew.comet", {{"planet", body.name()}, {"min", minutes}});
+    const double hit_at = Clock::base_seconds() + begin(body, at, "incoming", Clock::base_seconds());
+    if (const int64_t minutes = Clock::left_until(hit_at, MINUTE))
+        Sim::log_event("log.renew.comet", {{"planet", body.name()}, {"min", minutes}, {"at", hit_at}});
     Sim::state_changed("systems");
     return true;
 }

@@ -1,9 +1,13 @@
 #include "rules/core/Absence.h"
+#include "rules/core/ToastHub.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "tests/playing.h"
+
+#include <cmath>
 
 namespace {
 
@@ -88,4 +92,34 @@ TEST_F(Away, ProtectionThatEndedIsToldLast) {
     EXPECT_EQ(lines.back().text, fmt("Protection ended: truce (%s), shutters", FactionLogic::name_of("pirate_skarn")));
     Absence::see();
     EXPECT_TRUE(Absence::lines().empty());
+}
+
+// The log still has what came while nobody was there. Warnings are only for raids to come, and count from the return.
+TEST_F(Away, WhatIsLongOverRaisesNoAlarm) {
+    ThreatLogic::force_sod = 0;
+    settle(0, "b_earthlike", {"mine"}, 1);
+    Owner ears;
+    ToastHub notices;
+    Sim::state_changed.connect(&ears, [&](const Text& section) {
+        if (section == "log") notices.submit({.title = Sim::log().last().record().text("key")});
+    });
+    int64_t warnings = 0;
+    for (int64_t visit = 0; visit < 60; ++visit) {
+        Sim::state().set("log", List());
+        notices.forget();
+        Clock::skip(5.3 * 3600);
+        int64_t recent = 0;
+        for (const Sim::LogEntry entry : Sim::log()) {
+            if (entry.time() > Clock::base_seconds() - Absence::LEAST) recent += entry.times();
+            if (!entry.params().has("min")) continue;
+            const double at = Clock::base_seconds() + 60 * entry.params().real("min");
+            const auto coming = ThreatLogic::upcoming(9);
+            EXPECT_TRUE(std::any_of(coming.begin(), coming.end(), [&](const auto& raid) { return std::fabs(raid.at - at) <= 61; }))
+                << Sim::log_text(entry).view();
+            ++warnings;
+        }
+        EXPECT_EQ(notices.pending_count(), recent);
+    }
+    EXPECT_GT(warnings, 9);
+    ThreatLogic::reset_hooks();
 }
