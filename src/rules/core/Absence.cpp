@@ -131,18 +131,33 @@ List of_kind(const Kind& kind, const List& entries) {
 
 Text tech_of(const Sim::LogEntry& entry) { return entry.params().text("tech"); }
 
-// Techs by their names; of all else the newest ones as the log tells them.
-Text told(const List& entries) {
-    List parts;
-    for (int64_t i = int64_t(entries.size()) - 1; i >= 0 && parts.size() < NAMED; --i) {
+// Techs by their names, all else as the log tells it; how often, or the sum where the log itself has a number.
+Record counted(const List& entries) {
+    Record times;
+    for (int64_t i = int64_t(entries.size()) - 1; i >= 0; --i) {
         const Sim::LogEntry entry = entries.at(i);
         const Text tech = tech_of(entry);
-        parts.append(tech.empty() ? Sim::log_text(entry) : tr("tech." + tech + ".name"));
+        Record params = Sim::log_params(entry);
+        const int64_t n = params.whole("n", 1) * entry.times();
+        params.erase("n");
+        times.add(tech.empty() ? fill(tr(entry.key()), params) : tr("tech." + tech + ".name"), n);
     }
-    const int64_t more = int64_t(entries.size()) - int64_t(parts.size());
+    return times;
+}
+
+// The newest ones.
+Text told(const List& entries) {
+    const Record times = counted(entries);
+    List parts;
+    for (auto [what, n] : times) {
+        if (parts.size() == NAMED) break;
+        const bool has_number = text::has(what, "{n}");
+        parts.append(has_number ? fill(what, {{"n", n}}) : n.whole() > 1 ? fmt("%s ×%d", what, n) : what);
+    }
+    if (times.size() > NAMED) parts.append(fmt("+%d", int64_t(times.size() - NAMED)));
     const Sim::LogEntry first = entries.at(0);
-    return (tech_of(first).empty() ? Text() : tr(first.key()) + ": ") + text::join(parts, " · ") +
-           (more > 0 ? fmt(" · +%d", more) : Text());
+    const Text line = text::join(parts, " · ");
+    return tech_of(first).empty() ? line : labelled(tr(first.key()), line);
 }
 
 std::vector<Line>::iterator first_good(std::vector<Line>& lines) {

@@ -65,6 +65,18 @@ TEST_F(Away, StoresThatRanDryAreALoss) {
     EXPECT_EQ(lines[0].to.screen, "storage");
 }
 
+TEST_F(Away, WhatHappenedSeveralTimesIsToldOnce) {
+    for (int64_t off : {1, 2, 2}) {
+        pass(Absence::BREAK);
+        Sim::log_event("log.fleet_disabled", {{"n", off}});
+    }
+    for (const char* ship : {"Spark", "Ox", "Spark"}) Sim::log_event("log.fleet_built", {{"ship", ship}});
+    const auto lines = Absence::lines();
+    ASSERT_GE(lines.size(), 2u);
+    EXPECT_EQ(lines[0].text, "Energy ran out, ships switched off: 5");
+    EXPECT_EQ(lines[1].text, "Built: Spark ×2 · Built: Ox");
+}
+
 TEST_F(Away, EnergyThatRanOverIsFullAlthoughSomeOfItIsUsedEachMinute) {
     EnergyLogic::register_provider("test", [] { return EnergyLogic::Figures{.output = 900, .use = 20, .charges = true}; });
     EnergyLogic::advance();
