@@ -106,11 +106,12 @@ bool tells(const Kind& kind, const Sim::LogEntry& entry) {
     return text::starts(key, LOG) && std::find(kind.keys.begin(), kind.keys.end(), key.view().substr(LOG.size())) != kind.keys.end();
 }
 
-// Of an expedition the log tells the result, too; its return is news when it ended in disaster.
+// Of an expedition the log tells the outcome and the result: the one counts when it was a disaster, else the other.
 bool matters(const Sim::LogEntry& entry) {
     const Text key = entry.key();
     const Record params = entry.params();
     if (key == "log.expedition_done") return params.text("outcome") == "disaster";
+    if (key == "log.expedition_result") return params.text("result_tr") != "p3.exp.res.full";
     if (key == "log.renew.comet") return Clock::base_seconds() < params.real("at");       // it hasn't struck yet
     return key != "log.cyber.wave" || CyberLogic::info().live;
 }
