@@ -9,6 +9,7 @@
 #include "rules/rating/RatingLogic.h"
 #include "rules/shop/ShopLogic.h"
 
+#include "base/clock.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
 
@@ -229,11 +230,16 @@ void see() {
 
     Record now = section();
     now.set("at", Clock::base_seconds());
+    now.set("wall", wall::now());
     now.set("stock", Sim::state().record("resources").copy());
     now.set("protected", protections());
 }
 
-double away() { return Sim::started() ? std::max(Clock::base_seconds() - seen_at(), 0.0) : 0; }
+// The game lives through a week of it at most.
+double away() {
+    if (!Sim::started()) return 0;
+    return std::max({Clock::base_seconds() - seen_at(), wall::now() - section().real("wall", wall::now()), 0.0});
+}
 
 bool is_due() {
     if (!Sim::started() || away() >= LEAST) return Sim::started();

@@ -33,6 +33,8 @@ TEST_F(Away, IsToldAfterALongTimeAndWhenARaidWasLost) {
     Absence::see();
     EXPECT_FALSE(Absence::is_due());
     EXPECT_TRUE(Absence::lines().empty());
+    pass(10 * 86400);
+    EXPECT_EQ(Absence::away(), 10 * 86400) << "the game lives through seven days of them";
 }
 
 TEST_F(Away, LossesComeFirstAndTheRestStaysInTheLog) {
