@@ -218,7 +218,7 @@ void add_prospects(std::vector<Line>& lines) {
     const double now = Clock::base_seconds();
     for (const ThreatLogic::Threat& raid : ThreatLogic::upcoming(1))
         if (raid.warn_at <= now && raid.at > now)
-            lines.insert(first_good(lines), {"pirate", fmt(tr("away.raid"), Clock::format_duration(raid.at - now)), FACTIONS, true});
+            lines.insert(first_good(lines), {"pirate", tr("away.raid"), FACTIONS, true, raid.at});
     if (RatingLogic::check_claim().empty()) lines.push_back({"gift", tr("away.league"), {"hub", "section", "rating"}});
 }
 
@@ -234,6 +234,8 @@ void see() {
     now.set("stock", Sim::state().record("resources").copy());
     now.set("protected", protections());
 }
+
+Text Line::told() const { return comes_at > 0 ? fmt(text, Clock::format_duration(comes_at - Clock::base_seconds())) : text; }
 
 // The game lives through a week of it at most.
 double away() {

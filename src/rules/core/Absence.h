@@ -15,6 +15,9 @@ struct Line {
     Text icon, text;
     Destination to;
     bool lost = false;
+    double comes_at = 0;                               // the text counts down to it
+
+    Text told() const;
 };
 
 void see();                                            // somebody looks at the game

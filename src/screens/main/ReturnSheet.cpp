@@ -37,7 +37,9 @@ void ReturnSheet::add_line(const Absence::Line& line) {
     auto& way = content->add<HubKit::Pressable>().min_height(u(HIGH));
     auto& row = way.add<Row>(u(12));
     row.add<NeonIcon>(line.icon, u(ICON)).animated().center_y();
-    HubKit::label(row, line.text, 15, line.lost ? RED.lightened(0.35f) : WHITE).font(UiKit::FONT_REGULAR).wrap().expand_x().center_y();
+    auto& text = HubKit::label(row, line.told(), 15, line.lost ? RED.lightened(0.35f) : WHITE);
+    text.font(UiKit::FONT_REGULAR).wrap().expand_x().center_y();
+    if (line.comes_at > 0) text.every(1, [&text, line] { text.text(line.told()); });
     HubKit::label(row, "›", 18, CYAN).center_y();
     way.pressed.connect(this, [this, line] {
         close();
