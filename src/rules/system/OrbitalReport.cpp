@@ -45,11 +45,11 @@ struct Subject {
 
 Text none_found() { return tr("orbs.none_found"); }
 
-Text joined(const List& parts, std::string_view by = " · ") {
+Text joined(const List& parts) {
     List filled;
     for (Text part : parts)
         if (!part.empty()) filled.append(part);
-    return filled.empty() ? none_found() : text::join(filled, by);
+    return filled.empty() ? none_found() : text::join(filled, " · ");
 }
 
 Text number(double v) {
@@ -153,7 +153,7 @@ template <class Line> Text list_seams(const Subject& s, bool materials, Line lin
     List lines;
     for (const Seam& seam : deposits(s.at, s.level >= HIDDEN_FROM))
         if (seam.material == materials) lines.append(line(seam));
-    return joined(lines, "; ");
+    return lines.empty() ? none_found() : listed(lines);
 }
 
 Text with_amount(const Seam& seam) {
