@@ -39,6 +39,37 @@ Destination growth(Place at) {
     return step.kind == step.Tech ? tech(step.tech) : Destination{"colony", "colony", at.key()};
 }
 
+// The most habitable world on which people can land; if something is to be dug for, only where the ground has it.
+int64_t best_world(int64_t system, const Text& ground = {}) {
+    int64_t best = -1, most = -1;
+    const Bodies bodies = SystemGen::ensure(system).bodies();
+    for (int64_t body = 0; body < int64_t(bodies.size()); ++body) {
+        const Text refusal = ColonyLogic::check_surface_found({system, body}, true), id = bodies.at(body).id();
+        if (!refusal.empty() && refusal != "need_orbit") continue;
+        if (!ground.empty() && !ColonyLogic::body_groups(id).has(ground)) continue;
+        const int64_t comfort = Data::get_entry(id).habitability();
+        if (comfort > most) best = body, most = comfort;
+    }
+    return best;
+}
+
+// With the order that is due there: to moor, then to settle. Moons are reached from their planet, where she may have been.
+Destination world(int64_t system, int64_t body) {
+    if (body < 0) return {"system"};
+    if (VessaOrbit::is_orbiting({system, body})) return {"system", "base", Place{system, body}.key()};
+    const int64_t planet = SystemGen::body({system, body}).parent();
+    return {"system", "orbit", Place{system, planet < 0 ? body : planet}.key()};
+}
+
+// Here or where she has been. Where no world has that ground, any other will do: its moons come with it.
+Destination new_world(const Text& ground) {
+    const int64_t here = current_index(), body = best_world(here, ground);
+    if (body >= 0) return world(here, body);
+    for (Value star : GalaxyLogic::visited())
+        if (best_world(star.whole(), ground) >= 0) return {"galaxy", "system", text::number(star.real())};
+    return ground.empty() ? Destination{"galaxy"} : new_world({});
+}
+
 // In the oldest colony whose ground will do. What is being built already is not ordered twice.
 Destination building(const Text& id) {
     const Places colonies = ColonyLogic::keys();
@@ -47,9 +78,10 @@ Destination building(const Text& id) {
         if (ColonyLogic::building_code(at, id) == "need_resource") at = other;
     if (at.empty() || rises(at, id)) return {"colony"};
 
-    const Text code = ColonyLogic::building_code(at, id), wanted = ColonyLogic::building(id).tech;
-    if (code == "need_resource") return {"system"};    // it takes another world
-    if (code == "need_tech" && !wanted.empty()) return tech(wanted);
+    const ColonyLogic::Building& kind = ColonyLogic::building(id);
+    const Text code = ColonyLogic::building_code(at, id);
+    if (code == "need_resource") return new_world(kind.needs_group);
+    if (code == "need_tech" && !kind.tech.empty()) return tech(kind.tech);
     return code == "core_level" || code == "area" || code == "no_cell" ? growth(at) : Destination{"colony", "site", at.key() + "/" + id};
 }
 
@@ -62,31 +94,6 @@ Destination ship(const List& roles) {
         if (locked.empty()) locked = tech(missing.at(0).text());
     }
     return locked.empty() ? Destination{"fleet"} : locked;
-}
-
-// The most habitable world on which people can land.
-int64_t best_world(int64_t system) {
-    int64_t best = -1, most = -1;
-    const List bodies = SystemGen::ensure(system).list("bodies");
-    for (int64_t body = 0; body < int64_t(bodies.size()); ++body) {
-        const Text refusal = ColonyLogic::check_surface_found({system, body}, true);
-        if (!refusal.empty() && refusal != "need_orbit") continue;
-        const int64_t comfort = Data::get_entry(bodies.at(body).record().text("id")).whole("habitability");
-        if (comfort > most) best = body, most = comfort;
-    }
-    return best;
-}
-
-// With the order that is due there: to moor, then to settle.
-Destination world(int64_t system, int64_t body) {
-    if (body < 0) return {"system"};
-    return {"system", VessaOrbit::is_orbiting({system, body}) ? "base" : "orbit", Place{system, body}.key()};
-}
-
-Destination new_colony(const MissionLogic::Condition& asked) {
-    if (!asked.but_the_first()) return {"colony"};
-    const int64_t body = best_world(current_index());
-    return body < 0 ? Destination{"galaxy"} : world(current_index(), body);
 }
 
 // The nearest star that she can reach and has not seen yet; -1 for none.
@@ -163,7 +170,7 @@ Destination MissionAim::of(const MissionLogic::Condition& asked) {
     if (type == "all" || type == "any") return part_of(asked);
     if (type == "system_scanned") return {"system", "scan", text::number(double(current_index()))};
     if (type == "flag" && asked.name() == "vessa_orbit") return world(current_index(), best_world(current_index()));
-    if (type == "colony_exists") return new_colony(asked);
+    if (type == "colony_exists") return asked.but_the_first() ? new_world(asked.ground()) : Destination{"colony"};
     if (type == "building" && !id.empty()) return building(id);
     if (type == "building" && asked.but_the_first()) return {"colony", "colony", ColonyLogic::keys().at(1).key()};
     if (type == "settlement_or_habitat") return building("habitat_module");

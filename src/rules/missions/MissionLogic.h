@@ -26,6 +26,7 @@ struct Condition : TypedRecord {
     List roles() const { return list("roles"); }
     int64_t least(int64_t usual = 1) const { return whole("min", usual); }
     bool but_the_first() const { return flag("other_than_first") || text("scope") == "not_first"; }
+    Text ground() const { return text("ground"); }     // that a new colony had better have; any other counts, too
     List parts() const { return list("conditions"); }
 };
 

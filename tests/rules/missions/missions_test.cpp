@@ -5,6 +5,8 @@
 #include "rules/core/Sim.h"
 #include "rules/missions/MissionAim.h"
 #include "rules/missions/MissionLogic.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 
 #include <gtest/gtest.h>
 
@@ -105,6 +107,22 @@ TEST_F(Missions, FollowTheWayThatWasTaken) {
                                         Record{{"cell", "1,1"}, {"module", "mine"}, {"task", task.whole("id")}});
     EXPECT_EQ(MissionAim::of(either).screen, "colony") << "it rises";
     EXPECT_EQ(MissionAim::of(rank).screen, "hub");
+}
+
+// The first colony's moon has titanium, for which the mission's last step asks; the dwarf planet far out is more habitable.
+TEST_F(Missions, LeadToGroundThatHasWhatTheyAskFor) {
+    const Place home = {0, 0}, moon = {0, 1}, dwarf = {0, 8};
+    const std::vector<MissionLogic::Step>& steps = MissionLogic::mission("two_roofs").steps;
+    SystemLogic::debug_mark_scanned(0);
+    VessaOrbit::place(home);
+    ASSERT_EQ(ColonyLogic::found(home, true), home);
+    EXPECT_EQ(MissionAim::of(steps[0].condition), (Destination{"system", "base", moon.key()}));
+
+    VessaOrbit::place(dwarf);
+    ASSERT_EQ(ColonyLogic::found(dwarf, true), dwarf);
+    EXPECT_EQ(MissionAim::of(steps[2].condition), (Destination{"system", "orbit", home.key()})) << "from there she reaches the moon";
+    Sim::state().record("galaxy").set("current_system", 3);
+    EXPECT_EQ(MissionAim::of(steps[2].condition), (Destination{"galaxy", "system", "0"}));
 }
 
 // Each step can be done, is told by somebody, and pays what exists.
