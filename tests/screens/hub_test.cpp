@@ -225,3 +225,8 @@ TEST_F(DailyWays, LeadToAColonyWithRoom) {
     Sim::state_changed("colonies");
     EXPECT_EQ(DailyWay::of({.kind = "build_new"}).id, roomy.key());
 }
+
+TEST_F(DailyWays, LeadAwayFromTheListOfTasks) {
+    for (const DailyLogic::Template& task : DailyLogic::templates())
+        EXPECT_NE(DailyWay::of({.kind = task.kind}).id, "daily") << task.id.c_str();
+}

@@ -39,6 +39,7 @@ const Way WAYS[] = {
     {"research_branch", {"research"}},
     {"biocode", {"research"}},
     {"rank_up", {"hub", "section", "power"}},
+    {"power_gain", {"hub", "section", "power"}},
     {"jump_new", {"galaxy"}},
     {"expedition_kind", {"fleet", "part", "expedition"}},
     {"asteroid_harvest", {"fleet", "part", "asteroids"}},
