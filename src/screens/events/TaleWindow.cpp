@@ -7,6 +7,7 @@
 #include "kit/Unread.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/resources/ReqLink.h"
+#include "rules/core/Sim.h"
 
 #include <cmath>
 
@@ -23,6 +24,9 @@ constexpr int LAYER = 64;
 TaleWindow::TaleWindow(const Colour& accent, float widest, float highest) : accent_(accent), widest_(widest), highest_(highest) {
     number(LAYER);
     veil = veil.with_alpha(DARK);
+    Sim::state_changed.connect(this, [this](const Text& section) {
+        if (section == "all") free();                  // another game, begun while it stood aside
+    });
 }
 
 Node& TaleWindow::add_panel() {

@@ -452,16 +452,18 @@ TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
 }
 
 // Its second answer takes a tech: the window waits while the player looks at it.
-TEST_F(Shell, AClosedAnswerLeadsToWhatItLacksAndBack) {
-    TipLogic::set_tour_done(true);
-    start(List::of("--no-start", "--event=forty_tonnes"));
-    robot->seconds(1);
-    Label* reason = nullptr;
-    for (Label* label : stage->all<Label>())
-        if (text::ends(label->text(), "›")) reason = label;
-    ASSERT_TRUE(reason);
-    robot->press(*reason);
-    robot->seconds(1);
+struct Lookup : Shell {
+    Lookup() {
+        TipLogic::set_tour_done(true);
+        start(List::of("--no-start", "--event=forty_tonnes"));
+        robot->seconds(1);
+        for (Label* label : stage->all<Label>())
+            if (text::ends(label->text(), "›")) robot->press(*label);
+        robot->seconds(1);
+    }
+};
+
+TEST_F(Lookup, OfWhatAnAnswerLacksLeadsThereAndBack) {
     EXPECT_EQ(main->current_screen(), "research");
     EXPECT_FALSE(main->modal_open());
 
@@ -473,6 +475,13 @@ TEST_F(Shell, AClosedAnswerLeadsToWhatItLacksAndBack) {
     robot->seconds(1);
     ASSERT_TRUE(robot->find<ChoiceButton>()) << "it came by itself";
     for (ChoiceButton* answer : stage->all<ChoiceButton>()) EXPECT_TRUE(answer->enabled());
+}
+
+TEST_F(Lookup, EndsWithTheGame) {
+    Sim::new_game(8);
+    main->show_screen("system");
+    robot->seconds(2);
+    EXPECT_FALSE(main->modal_open()) << "the event was one of the game before";
 }
 
 TEST_F(Shell, AnEventComesBackUntilItIsAnswered) {
