@@ -29,7 +29,7 @@ Text BotActions::perform(const Text& id, const Record& action) {
         BotMind::on_action(captain, action, debts);
         const BotReply reply = BotChat::after_action(captain, action);
         const bool thanks = BotTrade::Deal(action).kind != BotTrade::DealKind::GiftIn;
-        if (thanks && SocialLogic::is_online(captain)) SocialLogic::bot_inbound(id, reply.text, {}, wall::now() + reply.delay);
+        if (thanks) SocialLogic::bot_inbound(id, reply.text, {}, wall::now() + reply.delay);
     }
     SocialLogic::save_now();
     return error;

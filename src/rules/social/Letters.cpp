@@ -214,10 +214,18 @@ bool is_typing(const Text& id) {
     return false;
 }
 
+// What is still to come waits for the next watch of a captain who will be asleep by then.
 bool bot_inbound(const Text& id, const Text& message, const Record& action, double at) {
     deliver_due();
-    if (bot(id).empty() || is_blocked(id) || text::trim(message).empty()) return false;
-    put(id, "them", message, at < 0 ? wall::now() : at, action);
+    const Captain& captain = bot(id);
+    if (captain.empty() || is_blocked(id) || text::trim(message).empty()) return false;
+    if (at > wall::now() && !is_online(captain, at)) {
+        const double due = next_online(captain, at);
+        SocialStore::letters().queue().append(
+            Record{{"id", id}, {"text", message}, {"due", due}, {"typing", due - LONGEST_TYPING}, {"action", action}});
+    } else {
+        put(id, "them", message, at < 0 ? wall::now() : at, action);
+    }
     save_now();
     return true;
 }

@@ -132,6 +132,16 @@ TEST_F(Trade, ADebtOutlivesGamesAndWorlds) {
     EXPECT_EQ(BotMind::open_debts(lender), 0) << "what was owed needn't be said";
 }
 
+TEST_F(Trade, WhoSleepsSaysThanksInTheNextWatch) {
+    const Captain captain = seller();
+    while (SocialLogic::is_online(captain)) pass(600);
+    ASSERT_EQ(BotActions::perform(captain.id, BotTrade::new_action(BotTrade::DealKind::GiftOut, captain.id, 1, {"water", 30})), "");
+    EXPECT_TRUE(SocialLogic::dm_messages(captain.id).empty());
+
+    pass(SocialLogic::next_online(captain, wall::now()) - wall::now() + 60);
+    EXPECT_EQ(SocialLogic::dm_messages(captain.id).size(), 1u);
+}
+
 TEST_F(Trade, AnOfferStaysInItsWorld) {
     const Captain captain = seller();
     const Record action = agree(captain);
