@@ -90,6 +90,14 @@ TEST_F(Threats, AChanceIsToldOnceScoutsHaveLooked) {
     question->close("ok");
     robot.seconds(0.5);
     EXPECT_FALSE(PirateLogic::replay().empty());
+
+    pass(PirateLogic::replay().arrives() - Clock::base_seconds());
+    PirateLogic::advance_replay();
+    robot.seconds(1);
+    EXPECT_FALSE(press("LairAttack"));
+    pass(PirateLogic::replay().ends() - Clock::base_seconds());
+    robot.seconds(1);
+    EXPECT_TRUE(press("LairAttack")) << "nothing announces the end of a battle";
 }
 
 TEST_F(Threats, TheQuestionNamesWhoFliesAndNoStrengthThatNobodyKnows) {

@@ -76,7 +76,7 @@ std::vector<PirateLogic::Roaming> PiratePanel::groups() const {
 }
 
 List PiratePanel::unannounced() const {
-    List parts = List::of(PirateLogic::is_protected(), ReconLogic::ui_sig(), said_about_, said_);
+    List parts = List::of(PirateLogic::is_protected(), PirateLogic::assault_running(), ReconLogic::ui_sig(), said_about_, said_);
     for (const Raid& raid : raids()) parts.append(List::of(raid.key, raid.alarmed, nearest_whole(raid.power), is_shielded(raid)));
     for (const Lair& lair : lairs()) parts.append(List::of(lair.level, lair.cleared, lair.running));
     for (const PirateLogic::Roaming& group : groups()) parts.append(group.id);
