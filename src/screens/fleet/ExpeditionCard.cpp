@@ -41,6 +41,13 @@ void draw_odds(Canvas& canvas, Vec2 size, const Record& weights) {
     }
 }
 
+// None once they are back.
+Record ships_on_the_way(const Text& target) {
+    for (const ExpeditionLogic::Flight& flight : ExpeditionLogic::active())
+        if (flight.goal.id == target) return flight.ships;
+    return {};
+}
+
 }
 
 
@@ -60,6 +67,9 @@ Text ExpeditionCard::refusal(const Text& code) {
 
 void ExpeditionCard::build() {
     const ExpeditionLogic::Goal target = ExpeditionLogic::target(index_);
+    const Text code = ExpeditionLogic::check_send(index_, group_);
+    const bool sent = code == "sent";
+    if (sent) group_ = ships_on_the_way(target.id);
     const Record weights = ExpeditionLogic::weights(target.distance, group_);
     auto& column = add<Column>(8).expand();
     const Text name = fmt("%s · %s", tr("fleet2.exp.kind." + target.kind), target.code);
@@ -67,13 +77,12 @@ void ExpeditionCard::build() {
     add_facts(column, target);
     add_odds(column, target, weights);
     const double pirates = weights.real("pirates");
-    if (!group_.empty() && !ExpeditionLogic::nav_locked(index_) && pirates > 0) add_pirates(column, target, pirates);
-    const Text code = ExpeditionLogic::check_send(index_, group_);
-    if (code != "sent") add_group(column);             // else it reads as those who have left
+    if (!sent && !group_.empty() && !ExpeditionLogic::nav_locked(index_) && pirates > 0) add_pirates(column, target, pirates);
+    if (!sent || !group_.empty()) add_group(column);
     column.spacer();
 
-    if (!code.empty() && code != "sent") line(column, refusal(code), Role::Caption, ORANGE);
-    const Text label = tr(code == "sent" ? "fleet2.exp.sent" : "fleet2.exp.send");
+    if (!code.empty() && !sent) line(column, refusal(code), Role::Caption, ORANGE);
+    const Text label = tr(sent ? "fleet2.exp.sent" : "fleet2.exp.send");
     auto& send = button(column, label, "expedition", code.empty() ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
     send.name("Send").enabled(code.empty());
     send.pressed.connect(this, [this] { ExpeditionLogic::send(index_, ExpeditionLogic::auto_group()); });
