@@ -83,11 +83,11 @@ void BattleReport::fill() {
         return;
     }
     add_head();
-    add_gains();
     add_counts();
     add_marks();
     add_lesson();
     add_sides();
+    add_gains();
     add_goods();
     add_rounds();
 }
@@ -105,7 +105,6 @@ void BattleReport::add_head() {
     if (const Text source = BattleTexts::source(battle_); !source.empty()) add_line(*this, source, Role::Body, WHITE);
 }
 
-// What it brought, right below how it ended.
 void BattleReport::add_gains() {
     auto add = [this](const char* key, const char* name, const Record& goods) {
         const Text told = BattleTexts::goods(goods);
