@@ -66,10 +66,6 @@ BattleForecast::BattleForecast(const Battle::Forecast& forecast, Form form) : Fl
 
 Text BattleForecast::percent(double share) { return fmt("%d %%", nearest_whole(100 * clamp(share, 0.0, 1.0))); }
 
-Text BattleForecast::report_text(double accuracy, double seconds_left) {
-    return fill(tr("recon.know"), {{"acc", nearest_whole(100 * accuracy)}, {"t", Clock::format_duration(seconds_left)}});
-}
-
 void BattleForecast::build() {
     if (forecast_.empty()) return;
     if (forecast_.guess != Guess::None) return add_guess();
@@ -129,8 +125,8 @@ void BattleForecast::add_verdict() {
 
 void BattleForecast::add_report() {
     auto& report = line(*this, {}, Role::Caption, CYAN);
-    auto tell = [&report, accuracy = forecast_.accuracy, until = Clock::base_seconds() + forecast_.left] {
-        report.text(report_text(accuracy, until - Clock::base_seconds()));
+    auto tell = [&report, accuracy = nearest_whole(100 * forecast_.accuracy), until = Clock::base_seconds() + forecast_.left] {
+        report.text(fill(tr("recon.know"), {{"acc", accuracy}, {"t", Clock::format_duration(until - Clock::base_seconds())}}));
     };
     tell();
     UiKit::on_visible(*this, Clock::tick, [tell](double, double) { tell(); });

@@ -9,7 +9,6 @@ public:
     explicit BattleForecast(const Battle::Forecast& forecast, Form form = Full);
 
     static Text percent(double share);                 // "73 %"
-    static Text report_text(double accuracy, double seconds_left);
 
 protected:
     void build() override;

@@ -11,7 +11,6 @@
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "screens/fleet/BattleForecast.h"
 
 using namespace Pieces;
 using namespace palette;
@@ -35,7 +34,7 @@ int64_t most_now() {
 }
 
 
-ReconBar::ReconBar(const Text& target, Telling telling) : Fluent(5), target_(target), telling_(telling) { expand_x(); }
+ReconBar::ReconBar(const Text& target) : Fluent(5), target_(target) { expand_x(); }
 
 void ReconBar::build() {
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text& section) {
@@ -55,11 +54,9 @@ void ReconBar::refresh() {
 
     const int64_t wanted = chosen().whole(target_, USUAL);
     scouts_ = clamp(wanted, ReconLogic::send_limits().fewest, most_now());
-    const double old_in = ReconLogic::knowledge(target_).report.left();
-    if (!shown_.anew(Sim::events(), scouts_, to_whole(old_in / 60), ReconLogic::check_send(target_, scouts_), terms())) return;
+    if (!shown_.anew(Sim::events(), scouts_, ReconLogic::check_send(target_, scouts_), terms())) return;
 
     free_children();
-    if (telling_ == Everything) add_report();
     if (!ReconLogic::mission_of(target_).empty()) return add_flight();
     add_outcome();
     add_order();
@@ -70,13 +67,6 @@ Text ReconBar::terms() const {
     return fill(tr("recon.cost"), {{"t", Clock::format_duration(ReconLogic::mission_seconds(target_))},
                                    {"risk", nearest_whole(100 * ReconLogic::risk_of(target_))},
                                    {"acc", nearest_whole(100 * ReconLogic::expected_accuracy(target_, scouts_))}});
-}
-
-void ReconBar::add_report() {
-    const ReconLogic::Knowledge known = ReconLogic::knowledge(target_);
-    const Text text = known.scouted ? BattleForecast::report_text(known.report.accuracy(), known.report.left())
-                                    : tr(known.stale ? "recon.stale" : "recon.none");
-    line(*this, text, Role::Caption, known.scouted ? CYAN : MUTED);
 }
 
 void ReconBar::add_flight() {

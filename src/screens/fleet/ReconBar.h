@@ -5,8 +5,7 @@
 
 class ReconBar : public Fluent<ReconBar, Column> {
 public:
-    enum Telling : unsigned char { Everything, WithoutReport };        // where a forecast already tells of the report
-    explicit ReconBar(const Text& target, Telling telling = WithoutReport);
+    explicit ReconBar(const Text& target);
 
 protected:
     void build() override;
@@ -15,7 +14,6 @@ protected:
 private:
     void refresh();
     Text terms() const;
-    void add_report();
     void add_flight();
     void add_outcome();
     void add_order();
@@ -24,6 +22,5 @@ private:
 
     Text target_;
     Shown shown_;
-    Telling telling_;
     int64_t scouts_ = 0;
 };

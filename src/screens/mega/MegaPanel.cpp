@@ -89,7 +89,7 @@ Battle::Forecast MegaPanel::odds_against(const Text& id) { return ReconLogic::po
 
 void MegaPanel::fill_odds(const Text& id) {
     add<BattleForecast>(odds_against(id));
-    add<ReconBar>("mega:" + id, ReconBar::Everything);
+    add<ReconBar>("mega:" + id);
 }
 
 void MegaPanel::fill_assault(const Text& id) {
