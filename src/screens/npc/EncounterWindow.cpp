@@ -33,15 +33,16 @@ void EncounterWindow::add_cost(Node& in, const Text& id, int64_t amount, const T
     HubWidgets::tag(in, "res." + id, fmt("−%d", amount), caption, "gold");
 }
 
-Flow* EncounterWindow::add_answer(Node& in, const Text& words, const Refusal& refusal, const std::function<void()>& choose,
+Flow& EncounterWindow::add_answer(Node& in, const Text& words, const Refusal& refusal, const std::function<void()>& choose,
                                   const Text& hint) {
     auto& slot = in.add<Column>(5);
     auto& button = slot.add<ChoiceButton>(words, refusal.text.empty());
     button.pressed.connect(this, choose);
-    if (refusal.text.empty()) return &slot.add<Flow>(6);
+    auto& changes = slot.add<Flow>(6);
+    if (refusal.text.empty()) return changes;
     button.tooltip(hint);
     add_reason(slot, refusal, palette::MUTED);
-    return nullptr;
+    return changes;
 }
 
 void EncounterWindow::add_way_out(Node& in, const std::function<void()>& leave) {

@@ -28,8 +28,8 @@ protected:
     static void add_standing(Node& in, int64_t relation, const Text& caption, int64_t even = 0);   // even: neither good nor bad
     static void add_cost(Node& in, const Text& id, int64_t amount, const Text& caption);
 
-    // An answer with room for what it changes; why it is closed stands there instead, and then there is none.
-    Flow* add_answer(Node& in, const Text& words, const Refusal& refusal, const std::function<void()>& choose, const Text& hint = {});
+    // An answer with room for what it costs and brings. Below stands why it is closed.
+    Flow& add_answer(Node& in, const Text& words, const Refusal& refusal, const std::function<void()>& choose, const Text& hint = {});
     void add_way_out(Node& in, const std::function<void()>& leave);        // where no answer is open
     void add_end(Node& in);
 

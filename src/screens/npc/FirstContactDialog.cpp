@@ -33,12 +33,11 @@ void FirstContactDialog::add_content(Node& in) {
 }
 
 void FirstContactDialog::add_option(Node& in, const FirstContactLogic::Option& option) {
-    Flow* tags = add_answer(in, tr(option.label_key), FirstContactLogic::block_reason(option), [this, id = option.id] { choose(id); });
-    if (!tags) return;
-    for (auto [id, amount] : option.cost) add_cost(*tags, id, amount.whole(), tr("res." + id));
+    Flow& tags = add_answer(in, tr(option.label_key), FirstContactLogic::block_reason(option), [this, id = option.id] { choose(id); });
+    for (auto [id, amount] : option.cost) add_cost(tags, id, amount.whole(), tr("res." + id));
     if (option.relation != 0)
-        add_change(*tags, "faction", option.relation, contact_.of_faction ? contact_.name : feeling());
-    if (option.science > 0) add_change(*tags, "res.science", option.science, tr("res.science"));
+        add_change(tags, "faction", option.relation, contact_.of_faction ? contact_.name : feeling());
+    if (option.science > 0) add_change(tags, "res.science", option.science, tr("res.science"));
 }
 
 void FirstContactDialog::choose(const Text& option) {

@@ -46,11 +46,10 @@ void NpcEventDialog::add_content(Node& in) {
 void NpcEventDialog::add_choice(Node& in, const Choice& choice, int64_t index) {
     const Text lacks = ResearchLogic::missing_level(choice.record("requires").record("research"));
     const Refusal why = {block_reason(event_, choice), lacks.empty() ? Destination() : ResearchLogic::way_to_level(lacks)};
-    Flow* tags = add_answer(in, tr(choice.label_key()), why, [this, index] { answer(choose(index)); }, hint_text(choice));
-    if (!tags) return;
+    Flow& tags = add_answer(in, tr(choice.label_key()), why, [this, index] { answer(choose(index)); }, hint_text(choice));
     for (const auto& [cost, name] : {std::pair(choice.resources(), &name_res), std::pair(choice.materials(), &name_mat)})
-        for (auto [id, amount] : cost) add_cost(*tags, id, amount.whole(), labelled(tr("ui.choice.cost"), name(id)));
-    add_changes(*tags, choice.promised());
+        for (auto [id, amount] : cost) add_cost(tags, id, amount.whole(), labelled(tr("ui.choice.cost"), name(id)));
+    add_changes(tags, choice.promised());
 }
 
 void NpcEventDialog::add_changes(Node& in, const Effects& changes) {
