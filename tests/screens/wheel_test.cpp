@@ -17,7 +17,7 @@ protected:
         wheel = &stage.root().add<PlanetRadial>(PlanetRadial::Host{
             .specs = [this] { return specs; },
             .anchor = [this] { return spot; },
-            .info = [] { return PlanetRadial::Info{"Hearth", "at rest", ""}; },
+            .info = [] { return PlanetRadial::Info{.name = "Hearth", .status = "at rest", .terms = "allies"}; },
         });
         robot.frames(1);
     }
@@ -53,6 +53,7 @@ protected:
 TEST_F(Wheel, KeepsEightOnTheRingAndGathersTheRest) {
     offer({"a", "b", "p_gift", "c", "suppress"});
     EXPECT_EQ(ring(), "a b c g_policy");
+    EXPECT_EQ(wheel->item("g_policy")->sub, "allies");
     offer({"1", "2", "3", "4", "5", "6", "7", "8"});
     EXPECT_EQ(ring(), "1 2 3 4 5 6 7 8");
     offer({"1", "2", "3", "4", "5", "6", "7", "8", "surface_operation"});

@@ -45,6 +45,7 @@ PlanetRadial::Info PlanetMenu::info() const {
     info.status = known ? joined({Data::display_name(body.id()), colony ? tr("ui.radial.status.colony") : Text()})
                         : tr("ui.radial.status.unknown");
     info.extra = text::join(lines, "\n");
+    info.terms = text::join(terms_, "\n");
     if (known) info.scene = WorldFacts::landscape(body);
     if (natives_) {
         info.people_of = body.id();

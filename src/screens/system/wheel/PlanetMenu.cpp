@@ -29,6 +29,7 @@ void PlanetMenu::target(Place at) {
 
 PlanetMenu::Specs PlanetMenu::specs() {
     notes_ = List();
+    terms_ = List();
     natives_ = false;
     if (!Sim::started() || at_.body < 0) return {};
     info_ = SystemGen::body(at_);

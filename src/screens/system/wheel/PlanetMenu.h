@@ -67,5 +67,6 @@ private:
     Place at_;
     Body info_;
     List notes_;                                       // what else there is to say, as of the last list
+    List terms_;                                       // of it, how one stands with the natives
     bool natives_ = false;                             // they show their face
 };

@@ -46,11 +46,11 @@ void PlanetMenu::add_civilisation(Specs& list) {
         const NativesLogic::Archetype who = NativesLogic::archetype(at_);
         natives_ = true;
         notes_.append(fmt(tr("ui.natives.civ"), tr(who.name_key)));
-        notes_.append(fmt(tr("ui.natives.civ_info"), who.strength, tr("dir." + who.focus), tr("ui.natives.temper." + who.temperament)));
+        terms_.append(fmt(tr("ui.natives.civ_info"), who.strength, tr("dir." + who.focus), tr("ui.natives.temper." + who.temperament)));
     } else {
         notes_.append(tr("ui.pmenu.civ_unknown"));
     }
-    notes_.append(fmt(tr("ui.pmenu.status"), tr("ui.pmenu.st." + word_of(shown))));
+    terms_.append(fmt(tr("ui.pmenu.status"), tr("ui.pmenu.st." + word_of(shown))));
     if (is_over(status)) return;
 
     add_uprising(list);
@@ -61,7 +61,7 @@ void PlanetMenu::add_civilisation(Specs& list) {
 void PlanetMenu::add_uprising(Specs& list) {
     if (!NativesLogic::uprising_active(at_)) return;
 
-    notes_.append(fmt(tr("ui.pmenu.uprising"), Clock::format_duration(NativesLogic::uprising_remaining(at_))));
+    terms_.append(fmt(tr("ui.pmenu.uprising"), Clock::format_duration(NativesLogic::uprising_remaining(at_))));
     RadialSpec spec = {.id = "suppress", .emoji = "fist", .title = tr("ui.pmenu.suppress"), .harms = true};
     Text refusal = NativesLogic::check_suppress(at_), cost = Price::counted(NativesLogic::suppress_cost());
     allow(spec, refusal, cost, joined({cost, refusal_text(refusal, {"ui.pmenu.perr"})}));

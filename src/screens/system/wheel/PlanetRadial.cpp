@@ -27,7 +27,7 @@ constexpr double OPEN_SECONDS = 0.2, CLOSE_SECONDS = 0.12;
 constexpr float SIDE = 56, SIDE_PHONE = 48, PLATE = 340, PLATE_FLAT = 200, LEAST_CAPTION = 50, LEAST_SAFE = 10;
 constexpr float SCENE = 64, FACE = 64, LIST_WIDTH = 460, LIST_EDGE = 12;
 constexpr float TURN = float(TAU);
-constexpr const char* MORE = "g_more";                 // the group of what has no place on the ring
+constexpr const char *POLICIES = "g_policy", *MORE = "g_more";         // groups; the second of what has no place on the ring
 
 bool is_policy(const Text& id) { return text::starts(id, "p_") || id == "break_pact" || id == "suppress"; }
 
@@ -259,8 +259,9 @@ std::vector<RadialSpec> PlanetRadial::root_entries(std::vector<RadialSpec> specs
     auto surface = std::find_if(root.begin(), root.end(), is_landing);
     if (surface != root.end()) std::rotate(root.begin(), surface, surface + 1);
     if (!policies.empty()) {
-        size_t at = std::min(root.size(), MOST - 2);
-        root.insert(root.begin() + long(at), group_of("g_policy", "handshake", tr("ui.pmenu.policy"), std::move(policies)));
+        RadialSpec group = group_of(POLICIES, "handshake", tr("ui.pmenu.policy"), std::move(policies));
+        if (const Text terms = info().terms; !terms.empty()) group.sub = terms;
+        root.insert(root.begin() + long(std::min(root.size(), MOST - 2)), std::move(group));
     }
     if (host_.show_details) root.push_back({"details", "info", tr("ui.radial.details"), tr("ui.radial.details_hint")});
     if (root.size() <= MOST) return root;
@@ -327,9 +328,14 @@ void PlanetRadial::update_buttons() {
 
 void PlanetRadial::update_plate() {
     const RadialSpec* focused = ::find(entries_, focus_);
-    const Info info = host_.info ? host_.info() : Info();
-    if (focused) plate_->show_entry(*focused, info.name);
-    else plate_->show_info(info, touch_);
+    if (focused) plate_->show_entry(*focused, info().name);
+    else plate_->show_info(info(), touch_);
+}
+
+PlanetRadial::Info PlanetRadial::info() const {
+    Info info = host_.info ? host_.info() : Info();
+    if (group_ == POLICIES && !info.terms.empty()) info.extra = info.terms;
+    return info;
 }
 
 
@@ -455,11 +461,11 @@ void PlanetRadial::place() {
 float PlanetRadial::highest_plate(float wide) {
     if (std::exchange(measured_width_, wide) == wide) return highest_plate_;
 
-    const Info info = host_.info ? host_.info() : Info();
-    plate_->show_info(info, touch_);
+    const Info about = info();
+    plate_->show_info(about, touch_);
     highest_plate_ = plate_->least_height(wide);
     for (const RadialSpec& spec : entries_) {
-        plate_->show_entry(spec, info.name);
+        plate_->show_entry(spec, about.name);
         highest_plate_ = std::max(highest_plate_, plate_->least_height(wide));
     }
     update_plate();

@@ -32,6 +32,7 @@ public:
         Texture scene{};                               // a view of the place
         Text people_of{};                              // the world whose natives show their face, by its kind; "" for none
         int64_t people_seed = 0;
+        Text terms{};                                  // how one stands with them, told where that can be changed
     };
     struct Host {
         std::function<std::vector<RadialSpec>()> specs;
@@ -76,6 +77,7 @@ private:
     void make_buttons();
     void update_buttons();
     void update_plate();
+    Info info() const;
     Text outer_group() const;
     void enter_group(const Text& id);
     void fly_out();
