@@ -93,7 +93,6 @@ Rule rule_of(const World& world) {
 // The dossier, page by page.
 void tell_place(Dossier& dossier, const World& world) {
     dossier.at = world.at;
-    dossier.at = world.at;
     dossier.body_id = world.body.id();
     dossier.name = world.body.text("name", dossier.body_id);
     dossier.biome = world.biome;
