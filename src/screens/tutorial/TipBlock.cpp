@@ -1,12 +1,14 @@
 #include "screens/tutorial/TipBlock.h"
 
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 #include "rules/missions/MissionAim.h"
+#include "screens/hub/HubScreen.h"
 
 #include <algorithm>
 
@@ -126,6 +128,8 @@ void TipBlock::refresh() {
     if (Sim::started()) pages_.merge(TipLogic::screen_pages(screen_));
     else pages_.clear();
     way_ = pages_.has_mission() && visible_in_tree() ? MissionAim::now() : Destination();
+    const auto* hub = dynamic_cast<HubScreen*>(Navigator::current()->screen("hub"));
+    if (screen_ == "hub" && hub && way_ == Destination{"hub", "section", hub->current_section()}) way_ = {screen_};   // he is there
     update();
 }
 

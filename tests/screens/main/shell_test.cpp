@@ -24,6 +24,7 @@
 #include "screens/cyber/CyberLegend.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/events/EventDialog.h"
+#include "screens/hub/HubScreen.h"
 #include "screens/main/MainScreen.h"
 #include "screens/main/Screens.h"
 #include "screens/npc/FirstContactDialog.h"
@@ -425,6 +426,21 @@ TEST_F(Shell, APlayedMinuteSurvivesASuddenEnd) {
     Sim::new_game(1);
     ASSERT_TRUE(Sim::load());
     EXPECT_GE(Sim::get_resource("metal"), metal);
+}
+
+TEST_F(Shell, AMissionHasNoButtonWhereItLeads) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start", "--hub=dash"));
+    MissionLogic::ensure().set("active", "own_deck");
+    MissionLogic::ensure().set("step", 2);             // a step on the ladder of power
+    robot->seconds(1);
+    auto* strip = robot->find<TipBlock>();
+    auto* go = strip->find<NeonButton>();
+    ASSERT_TRUE(go->visible());
+    robot->press(*go);
+    robot->seconds(1);
+    EXPECT_EQ(robot->find<HubScreen>()->current_section(), "power");
+    EXPECT_FALSE(go->visible());
 }
 
 TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
