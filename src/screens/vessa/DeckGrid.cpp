@@ -172,20 +172,21 @@ void DeckGrid::draw_names(Canvas& canvas) const {
         });
         if (cells == 0) continue;
 
+        const Text name = phone && chosen != letter ? Text() : capitals(DeckOrder::zone_name(letter));
+        const float wide = UiKit::FONT_BOLD.width(name, size), beside = wide / 2 + 1.5f * text_size();
         Vec2 centre = sum / float(cells);
         for (const Item& item : works) {               // the clock of work that is going on comes first
             const Vec2 from = centre - ring_at(item);
             const float below = ring_radius() + 2.2f * text_size();
-            if (std::fabs(from.x) < 3 * size && from.y > -ring_radius() && from.y < below + size) centre.y += below + size - from.y;
+            if (std::fabs(from.x) < beside && from.y > -ring_radius() && from.y < below + size) centre.y += below + size - from.y;
         }
         const Colour colour = VessaLogic::zone_color(letter);
-        if (phone && chosen != letter) {
+        if (name.empty()) {
             canvas.disc(centre, 4, palette::GRAPHITE);
             canvas.disc(centre, 2.5f, colour);
             continue;
         }
-        const Text name = capitals(DeckOrder::zone_name(letter));
-        const float wide = UiKit::FONT_BOLD.width(name, size), left = clamp(centre.x - wide / 2, 4.0f, std::max(4.0f, width() - wide - 4));
+        const float left = clamp(centre.x - wide / 2, 4.0f, std::max(4.0f, width() - wide - 4));
         for (const Rect& other : written)              // such a clock may have moved it onto the next name
             if (const Rect place = {left, centre.y, wide, size}; place.overlaps(other)) centre.y = other.bottom() + 2;
         written.push_back({left, centre.y, wide, size});
