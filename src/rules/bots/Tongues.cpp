@@ -36,17 +36,19 @@ Text by_letters(std::string_view text) {
     return found;
 }
 
-// By its small words, when more of them than English ones are there.
+// By its small words, when more of them are there than English and Russian ones.
 Text by_words(std::string_view text) {
     if (Wording::is_cyrillic(text)) return {};
     const std::vector<Text> words = words_of(text);
     const PhraseIndex& index = BotData::index();
-    const auto english = std::count_if(words.begin(), words.end(), [&](const Text& word) { return index.has(Lookup::EnglishWord, word); });
+    const auto known = std::count_if(words.begin(), words.end(), [&](const Text& word) {
+        return index.has(Lookup::EnglishWord, word) || index.has(Lookup::TypedRussian, word);
+    });
     Text found;
-    int64_t most = std::max<int64_t>(english, words.size() > 3);      // one word says little in a long message
+    int64_t most = std::max<int64_t>(known, words.size() > 3);        // one word says little in a long message
     for (auto [locale, tongue] : tongues()) {
-        const List known = tongue.record().list("words");
-        const int64_t hits = std::count_if(words.begin(), words.end(), [&](const Text& word) { return known.has(word); });
+        const List own = tongue.record().list("words");
+        const int64_t hits = std::count_if(words.begin(), words.end(), [&](const Text& word) { return own.has(word); });
         if (hits <= most) continue;
         most = hits;
         found = locale;

@@ -73,7 +73,8 @@ TEST(Understanding, OtherLanguagesAreKnownWhenSeen) {
     constexpr std::pair<const char*, const char*> ALL[] = {
         {"hallo, wie geht es dir?", "de"}, {"hola, ¿cómo estás?", "es"}, {"oi, tudo bem com você?", "pt"}, {"bonjour, ça va ?", "fr"},
         {"merhaba, nasılsın", "tr"}, {"こんにちは、元気ですか", "ja"}, {"안녕하세요", "ko"}, {"你好", "zh"}, {"hello my friend", ""},
-        {"i was here before you", ""}, {"привет, amigo", ""}, {"lol", ""}, {"gg wp", ""}};
+        {"wie lange fliegt man zum nächsten stern", "de"}, {"i was here before you", ""}, {"привет, amigo", ""}, {"lol", ""},
+        {"gg wp", ""}};
     for (const auto& [message, locale] : ALL) EXPECT_EQ(BotBrain::analyze(message).foreign, locale) << message;
 }
 
