@@ -2,7 +2,9 @@
 #include "base/text.h"
 #include "kit/widgets/NeonButton.h"
 #include "rules/core/Loc.h"
+#include "rules/core/Orders.h"
 #include "rules/daily/DailyLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
@@ -144,6 +146,27 @@ TEST_F(Headquarters, TheQueueShowsWhatEndsFirst) {
     auto* dash = robot.find<Dashboard>();
     dash->tick();
     EXPECT_EQ(robot.find<DashBox>()->lines_shown(), 6);
+}
+
+TEST_F(Headquarters, KnowWhatEachKindOfWorkIsAndWhereItGoesOn) {
+    const auto line_of = [](const Text& kind, const Record& order = {}) {
+        const Clock::Task task = Clock::start_task(kind, 60, order);
+        const HubDash::Content queue = HubDash::queue_data(), fleet = HubDash::fleet_data();
+        Clock::cancel_task(task.id());
+        return queue.lines.empty() ? fleet.lines.front() : queue.lines.front();
+    };
+    const HubDash::Line unknown = line_of("unheard of");
+    for (Text kind : Orders::kinds()) {
+        const HubDash::Line line = line_of(kind);
+        EXPECT_FALSE(line.text == unknown.text && line.to == unknown.to) << kind.c_str();
+    }
+
+    const Place world{0, 1};
+    const Record studied{{"key", world.key()}}, eaten{{"system", world.system}, {"body", world.body}};
+    for (const HubDash::Line& line : {line_of("natives_study", studied), line_of("devour", eaten)}) {
+        EXPECT_TRUE(text::starts(line.text, SystemGen::body(world).name() + " · ")) << line.text.c_str();
+        EXPECT_EQ(line.to, (Destination{"system", "body", world.key()}));
+    }
 }
 
 TEST_F(Headquarters, AFoldedBoxStaysFolded) {

@@ -65,6 +65,13 @@ Clock::Task Orders::running(std::initializer_list<Text> at) const {
 }
 
 
+List Orders::kinds() {
+    List kinds;
+    for (const auto& [name, orders] : all())
+        for (const Text& kind : orders->kinds_) kinds.append(kind);
+    return kinds;
+}
+
 Clock::Task Orders::task(const Text& key) { return Clock::task(id_of(key)); }
 
 void Orders::settle(const Clock::Task& task) {

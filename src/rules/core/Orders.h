@@ -39,6 +39,7 @@ public:
     Clock::Task begin(const Work& work, const Value& order = {}, std::initializer_list<Text> at = {}) const;
     Clock::Task running(std::initializer_list<Text> at = {}) const;  // the task that the field there names, or empty
 
+    static List kinds();                               // of all the work there is
     static Clock::Task task(const Text& key);          // of an order that lies under its id; empty when it has ended
     static void settle(const Clock::Task& task);       // that has left the clock
     static void reconcile();                           // finishes what the clock has lost

@@ -18,6 +18,8 @@
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/journal/JournalLogic.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/mega/NexusLogic.h"
 #include "rules/missions/MissionAim.h"
 #include "rules/orbital/OrbitalLogic.h"
 #include "rules/planetary_ops/Sortie.h"
@@ -25,7 +27,6 @@
 #include "rules/rating/RatingLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/story/StoryLogic.h"
-#include "rules/system/SurveyLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/colony/ColonyTexts.h"
@@ -41,10 +42,76 @@ namespace {
 constexpr double DAY = 86400, HOUR = 3600, LEAST_RATE = 0.001;
 constexpr size_t FLIGHT_ROWS = MAX_ROWS - 2, GOAL_ROWS = MAX_ROWS + 2, OPEN_TASKS = 2;
 
+const Destination FACTIONS = {"hub", "section", "factions"}, ROCKS = {"fleet", "part", "asteroids"};
+const Destination WORLD = {"system", "body"}, STRUCTURE = {"galaxy", "system"};       // that the order names
+
+// What is known of a kind of work: its group, where it goes on, and what it is called if its order names nothing.
+struct Work {
+    const char *kind, *group;
+    Destination to;
+    const char* name = nullptr;
+};
+const Work WORKS[] = {
+    {"travel", "flight", {"system"}, "ui.hubw.fl.travel"},
+    {"travel_galaxy", "flight", {"galaxy"}, "ui.hubw.fl.travel"},
+    {"scout_flight", "flight", {"system"}, "ui.hubw.fl.scout"},
+    {"expedition", "flight", {"galaxy"}, "ui.hubw.fl.expedition"},
+    {"planet_capture", "flight", {"system"}, "ui.hubw.fl.capture"},
+    {"vessa_deploy", "flight", {"ship"}, "ui.hubw.fl.vessa"},
+    {"vessa_orbit", "flight", {"ship"}, "ui.hubw.fl.vessa"},
+    {"faction_hunt", "flight", FACTIONS, "ui.hubw.fl.faction"},
+    {"faction_cleanse", "flight", FACTIONS, "ui.hubw.fl.faction"},
+    {"faction_quest", "flight", FACTIONS, "ui.hubw.fl.faction"},
+    {"faction_strike", "flight", FACTIONS, "ui.hubw.fl.faction"},
+
+    {"colony_build", "build", {"colony"}},
+    {"space_build", "build", {"system"}},
+    {"moon_build", "build", WORLD},
+    {"moon_terminal", "other", WORLD, "moon.b.moon_terminal.name"},
+    {"star_arc", "other", {"system"}, "space.collector.title"},
+    {"vessa_build", "build", {"ship", "part", "deck"}},
+    {"district", "build", {"ship", "part", "districts"}},
+    {"vessa_construct", "build", {"ship"}},
+    {"vessa_level", "other", {"ship"}},
+    {"material_craft", "other", {"ship"}},
+    {"fleet_build", "build", {"fleet"}},
+    {"fleet_repair", "build", {"fleet"}},
+    {"harvester_build", "build", {"fleet"}},
+    {"devourer_evolve", "other", {"fleet"}, "p3.src.devour"},
+
+    {"research", "research", {"research"}},
+    {"research_singularity", "research", {"research"}},
+    {"biocode_research", "research", {"research"}, "bc.title"},
+    {"ancient_chain", "research", {"fleet", "part", "expedition"}, "p3.src.object"},
+    {"scan", "research", {"system"}, "ui.body.scanning"},
+    {"scan_system", "research", {"system"}, "ui.body.scanning"},
+    {"survey_deep", "research", WORLD, "ui.pmenu.deep"},
+    {"survey_bio", "research", WORLD, "p3.src.survey_bio"},
+    {"survey_orbit", "research", WORLD, "ui.orbs.title"},
+    {"moon_survey", "research", WORLD, "ui.moons.survey"},
+
+    {"natives_policy", "other", WORLD, "ui.pmenu.policy"},
+    {"natives_study", "other", WORLD, "ui.pmenu.ruins"},
+    {"natives_contact", "other", WORLD, "ui.pmenu.policy"},
+    {"natives_attack", "other", WORLD, "ui.pmenu.policy"},
+    {"devour", "other", WORLD, "p3.src.devour"},
+    {"harvest", "other", ROCKS, "ui.asteroids.title"},
+    {"asteroid_harvest", "other", ROCKS, "ui.asteroids.title"},
+    {"mega_assault", "other", STRUCTURE, "mega.assault"},
+    {"nexus_assault", "other", STRUCTURE, "mega.assault"},
+    {"cyber_strike", "other", FACTIONS, "cyber.sortie"},
+};
+
+const Work& work_of(const Text& kind) {
+    static const Work other = {"", "other", {"colony"}};
+    const auto known = std::find_if(std::begin(WORKS), std::end(WORKS), [&](const Work& work) { return kind == work.kind; });
+    return known != std::end(WORKS) ? *known : other;
+}
+
 struct Waiting {
     Clock::Task task;
     Record order;                                      // what was ordered
-    Text kind, group;
+    Text kind;
     double left = 0;
 };
 
@@ -52,8 +119,8 @@ struct Waiting {
 std::vector<Waiting> running(bool flights) {
     std::vector<Waiting> found;
     for (Clock::Task task : Clock::tasks()) {
-        const Text kind = task.kind(), group = group_of(kind);
-        if ((group == "flight") == flights) found.push_back({task, task.payload(), kind, group, Clock::task_remaining(task)});
+        const Text kind = task.kind();
+        if ((group_of(kind) == "flight") == flights) found.push_back({task, task.payload(), kind, Clock::task_remaining(task)});
     }
     std::stable_sort(found.begin(), found.end(), [](const Waiting& a, const Waiting& b) { return a.left < b.left; });
     return found;
@@ -71,51 +138,39 @@ Line colony_work(const Record& order, Line line) {
     return line;
 }
 
-Line survey(const Text& name, Place world, Line line) {
-    line.text = joined({SystemGen::body(world).name(), tr(name)});
-    line.to = {"system", "body", world.key()};
+Line work_at_world(const Record& order, Line line) {
+    const Place world = order.has("key") ? Place::of(order.text("key")) : Place{order.whole("system", -1), order.whole("body", -1)};
+    line.text = joined({SystemGen::body(world).name(), line.text});
+    line.to.id = world.key();
     return line;
 }
 
-// Where work goes on that is neither the colonies' nor Science's, and what it is called if it has no name of its own.
-struct Workplace {
-    const char* kind;
-    Destination to;
-    const char* name = nullptr;
-};
-const Workplace WORKPLACES[] = {
-    {"fleet_build", {"fleet"}},    {"fleet_repair", {"fleet"}},   {"harvester_build", {"fleet"}}, {"devourer_evolve", {"fleet"}},
-    {"harvest", {"fleet", "part", "asteroids"}, "ui.asteroids.title"},
-    {"asteroid_harvest", {"fleet", "part", "asteroids"}, "ui.asteroids.title"},
-    {"vessa_build", {"ship", "part", "deck"}}, {"district", {"ship", "part", "districts"}},
-    {"vessa_construct", {"ship"}}, {"vessa_level", {"ship"}},
-    {"space_build", {"system"}},   {"moon_build", {"system"}},    {"moon_terminal", {"system"}},  {"star_arc", {"system"}},
-    {"biocode_research", {"research"}, "bc.title"},
-};
+Line work_at_structure(const Text& id, Line line) {
+    const MegaLogic::Structure& whole = MegaLogic::get_object(id);
+    line.text = labelled(line.text, whole.empty() ? NexusLogic::node_name(id) : MegaLogic::display_name(id));
+    line.to.id = fmt("%d", whole.empty() ? NexusLogic::get_site(NexusLogic::node_def(id).site).system : whole.system);
+    return line;
+}
 
 Line queue_line(const Waiting& item) {
     static const Record icons = {{"build", "build"}, {"research", "research"}, {"other", "bolt"}};
+    const Work& work = work_of(item.kind);
     const Text tech = item.order.text("tech"), material = item.order.text("material");
     Line line;
-    line.icon = icons.text(item.group);
+    line.icon = icons.text(work.group);
     line.right = Clock::format_duration(item.left);
     line.ratio = Clock::task_progress(item.task);
-    line.text = tr("ui.hubw.grp." + item.group);
+    line.text = tr(work.name ? work.name : fmt("ui.hubw.grp.%s", work.group));
+    line.to = work.to;
+    line.task = item.task.id();
     if (!tech.empty()) line.text = tr_or("tech." + tech + ".name", line.text);
-    line.task = item.task.whole("id");
     if (item.kind == "colony_build") return colony_work(item.order, line);
-    if (item.kind == SurveyLogic::DEEP_KIND) return survey("ui.pmenu.deep", Place::of(item.order.text("key")), line);
-    if (item.kind == SurveyLogic::BIO_KIND) return survey("p3.src.survey_bio", Place::of(item.order.text("key")), line);
+    if (work.to == WORLD) return work_at_world(item.order, line);
+    if (work.to == STRUCTURE) return work_at_structure(item.order.text("id"), line);
     if (item.kind == "space_build") line.text = labelled(tr("shop.grp.build"), tr("space.st." + item.order.text("id") + ".name"));
     else if (const Text name = ShopLogic::subject_of(item.task);
              tech.empty() && !name.empty() && !ShopLogic::group_of(item.kind).empty())
         line.text = name;
-    line.to = {item.group == "research" ? "research" : "colony"};
-    for (const Workplace& place : WORKPLACES) {
-        if (item.kind != place.kind) continue;
-        line.to = place.to;
-        if (place.name) line.text = tr(place.name);
-    }
     if (!material.empty()) {
         line.text = tr("mat." + material);
         line.to = {"ship", "workshop", material};
@@ -125,28 +180,10 @@ Line queue_line(const Waiting& item) {
 
 // --- flights
 
-struct FlightWords { const char *kind, *label, *screen; };
-constexpr FlightWords FLIGHTS[] = {
-    {"scout_flight", "scout", "system"},
-    {"expedition", "expedition", "galaxy"},
-    {"vessa_deploy", "vessa", "ship"},
-    {"vessa_orbit", "vessa", "ship"},
-    {"planet_capture", "capture", "system"},
-    {"travel_galaxy", "travel", "galaxy"},
-    {"travel", "travel", "system"},
-};
-
 Line flight_line(const Waiting& item) {
-    FlightWords words = {"", "faction", nullptr};
-    for (const FlightWords& known : FLIGHTS)
-        if (item.kind == known.kind) words = known;
-    Line line;
-    line.icon = "rocket";
-    line.text = tr(fmt("ui.hubw.fl.%s", words.label));
-    line.right = Clock::format_duration(item.left);
-    line.ratio = Clock::task_progress(item.task);
-    line.to = words.screen ? Destination{words.screen} : Destination{"hub", "section", "factions"};
-    return line;
+    const Work& work = work_of(item.kind);
+    return {.icon = "rocket", .text = tr(work.name), .right = Clock::format_duration(item.left),
+            .ratio = Clock::task_progress(item.task), .to = work.to};
 }
 
 void add_fleet_lines(Content& content) {
@@ -380,17 +417,7 @@ Record badges() {
             {"rating", RatingLogic::check_claim().empty() ? 1 : 0}};
 }
 
-Text group_of(const Text& kind) {
-    static const List builds = List::of("colony_build", "vessa_build", "district", "space_build", "moon_build", "vessa_construct",
-                                        "fleet_build", "fleet_repair", "build", "harvester_build");
-    static const List studies = List::of("research", "research_singularity", "ancient_chain", "moon_survey");
-    for (const FlightWords& flight : FLIGHTS)
-        if (kind == flight.kind) return "flight";
-    if (text::starts(kind, "faction_")) return "flight";
-    if (builds.has(kind)) return "build";
-    bool study = text::starts(kind, "survey") || text::starts(kind, "scan") || text::ends(kind, "_research");
-    return study || studies.has(kind) ? "research" : "other";
-}
+Text group_of(const Text& kind) { return work_of(kind).group; }
 
 bool phone_keeps(const Text& id, const Record& badges, const Text& current, bool expanded) {
     return expanded || id == "dash" || id == current || badges.whole(id) > 0;
