@@ -2,6 +2,7 @@
 #include "base/files.h"
 #include "base/translate.h"
 
+#include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <regex>
@@ -20,6 +21,7 @@ const Refuser REFUSERS[] = {
     {"battle/ExpeditionTargets.cpp", List::of("p3.exp.err", "fleet2.exp.err")},
     {"battle/ReconMissions.cpp", List::of("recon.err")},
     {"battle/ScoutLogic.cpp", List::of("ui.radial.scout_err")},
+    {"bots/TradeRules.cpp", List::of("bots.err")},
     {"colony/ColonyDeposits.cpp", List::of("layer.err")},
     {"colony/ColonyLogic.cpp", List::of("col.err", "colony.err", "colonyui.err")},
     {"colony/ColonyPlacement.cpp", List::of("col.err", "colony.err", "colonyui.err")},
@@ -27,10 +29,12 @@ const Refuser REFUSERS[] = {
     {"colony/ColonyTasks.cpp", List::of("col.err", "colony.err", "colonyui.err")},
     {"control/CaptureLogic.cpp", List::of("colony.err")},
     {"control/ControlLogic.cpp", List::of("colony.err")},
+    {"control/PlanetControl.cpp", List::of("colony.err")},
     {"cyber/CyberSorties.cpp", List::of("cyber.err")},
     {"factions/FactionActions.cpp", List::of("ui.fac.err")},
     {"factions/Strikes.cpp", List::of("ui.retal.err")},
     {"fleet/DevourerLogic.cpp", List::of("devour.err", "devour.evo.err")},
+    {"fleet/FleetRepairs.cpp", {}, List::of("none", "slots")},
     {"fleet/FleetShipyard.cpp", List::of("fleet2.err", "p2.err", "starfleet.err"), List::of("yard")},
     {"fleet/StarLogic.cpp", List::of("starfleet.err"), List::of("max")},
     {"galaxy/GalaxyLogic.cpp", List::of("ui.galaxy.err"), List::of("nav")},
@@ -43,6 +47,12 @@ const Refuser REFUSERS[] = {
     {"natives/NativesPolicies.cpp", List::of("ui.pmenu.perr")},
     {"orbital/OrbitalLogic.cpp", List::of("orb.err"), List::of("none")},
     {"pirates/LairAssaults.cpp", List::of("pirates.lair.err")},
+    {"power/PowerLogic.cpp", {}, List::of("cooldown", "same")},
+    {"profile/ProfileLogic.cpp", List::of("ui.united.err")},
+    {"rating/RatingLogic.cpp", {}, List::of("claimed", "not_ready")},
+    {"research/AncientObjects.cpp", List::of("p3.obj.err"), List::of("done")},
+    {"research/BiocodeLogic.cpp", List::of("bc.err"), List::of("done", "materials", "requires")},
+    {"research/CosmologyLogic.cpp", {}, List::of("cooldown", "here", "range", "scanned", "tech")},
     {"research/ResearchTasks.cpp", List::of("ui.tech.err")},
     {"research/WormholeLogic.cpp", List::of("ui.cos.wh_err"), List::of("cooldown", "cost", "done")},
     {"shop/ItemEffects.cpp", List::of("shop.reason")},
@@ -52,7 +62,11 @@ const Refuser REFUSERS[] = {
     {"shop/TaskSpeedUps.cpp", List::of("shop.reason")},
     {"system/OrbitalSurvey.cpp", List::of("ui.orbs.err")},
     {"system/SurveyLogic.cpp", List::of("ui.pmenu.serr")},
+    {"united/Clan.cpp", List::of("ui.united.err")},
+    {"united/Membership.cpp", List::of("ui.united.err")},
+    {"vessa/SkinLogic.cpp", {}, List::of("applied", "coming", "funds", "locked", "owned", "trophy")},
     {"vessa/VessaDeck.cpp", List::of("vessa.err", "vessa.upgrade.err")},
+    {"vessa/VessaDistricts.cpp", List::of("vessa.district.err")},
     {"vessa/VessaFleetLogic.cpp", List::of("vessa.deploy.err", "vessa.construct.err"), List::of("modules", "planets", "tech")},
     {"vessa/VessaOrbit.cpp", List::of("ui.pmenu.orbit_err", "vessa.err")},
 };
@@ -86,9 +100,16 @@ std::set<std::string> codes_in(const std::string& path) {
 
 
 TEST(House, EveryRefusalHasWords) {
+    std::set<std::string> known, refusing;
     for (const Refuser& rule : REFUSERS) {
-        const auto codes = codes_in(packaged::path("src/rules/") + rule.source);
-        EXPECT_FALSE(codes.empty()) << rule.source << " has moved, or checks nothing any more";
-        for (const std::string& code : codes) EXPECT_TRUE(has_words(rule, code)) << rule.source << " refuses with " << code;
+        known.insert(rule.source);
+        for (const std::string& code : codes_in(packaged::path("src/rules/") + rule.source))
+            EXPECT_TRUE(has_words(rule, code)) << rule.source << " refuses with " << code;
     }
+
+    const std::filesystem::path rules = packaged::path("src/rules");
+    for (auto& entry : std::filesystem::recursive_directory_iterator(rules))
+        if (entry.path().extension() == ".cpp" && !codes_in(entry.path()).empty())
+            refusing.insert(entry.path().lexically_relative(rules).generic_string());
+    EXPECT_EQ(known, refusing) << "the first are those with texts above, the second those that refuse with a code";
 }
