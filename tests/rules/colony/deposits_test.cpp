@@ -1,5 +1,6 @@
 #include "rules/control/PlanetControl.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/research/ResearchLogic.h"
 #include "tests/rules/economy/game.h"
 
 using namespace ColonyLogic;
@@ -62,6 +63,16 @@ TEST_F(ColonyGame, ThirstSlowsAColonyAndHealsInTime) {
     pass(double(grace) * 60);
     advance_all();
     EXPECT_EQ(get_colony(at).whole("dry_min"), 1440 - grace) << "two minutes are healed in one";
+}
+
+
+TEST_F(ColonyGame, StonesAreSoughtInAWayOfTheirOwn) {
+    const Place at = colony("b_desert", {"power_solar:5", "power_solar:5", "gem_mine", "titanium_mine"}, 5);
+    const Record before = stats(at).mat_yield;
+    ASSERT_TRUE(ResearchLogic::complete("res_deepcore"));
+    const Record after = stats(at).mat_yield;
+    EXPECT_GT(after.real("gems"), before.real("gems"));
+    EXPECT_EQ(after.real("titanium"), before.real("titanium"));
 }
 
 

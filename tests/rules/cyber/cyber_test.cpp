@@ -5,6 +5,7 @@
 #include "tests/rules/space/home_game.h"
 
 #include <cmath>
+#include <map>
 
 namespace {
 
@@ -61,6 +62,14 @@ TEST_F(Cyber, WavesAreAsStrongAsTheirLevel) {
             EXPECT_NEAR(double(metal) / CyberLogic::wave_reward(level).real("metal"), 1, 0.04);
             EXPECT_EQ(canonical(contacts), canonical(CyberLogic::compose(level, wave, 0)));
         }
+}
+
+
+TEST_F(Cyber, HeavyMachinesComeMoreOften) {
+    std::map<Text, int> times;
+    for (int64_t wave = 2; wave < 300; ++wave)
+        for (Record contact : CyberLogic::compose(CyberLogic::level_cap(), wave, 0)) ++times[contact.text("type")];
+    EXPECT_GT(times["mother_core"], 1.1 * times["glitch_drone"]);
 }
 
 

@@ -118,6 +118,23 @@ TEST_F(Raids, MissedOnesAreCaughtUp) {
 }
 
 
+TEST_F(Raids, NobodyIsWarnedOfWhatIsOverWhenHeReturns) {
+    raids_a_day(3);
+    colony({"mine"});
+    go_to(3 * DAY);                                    // in the night
+    for (double step : {HOUR / 2, DAY}) {
+        Sim::state().set("log", List());
+        for (double passed = 0; passed < DAY; passed += step) {
+            wall::advance(step);
+            Clock::catch_up();
+        }
+        bool warned = false;
+        for (Sim::LogEntry entry : Sim::log()) warned = warned || entry.key() == "log.threat.warn";
+        EXPECT_EQ(warned, step < DAY);
+    }
+}
+
+
 TEST_F(Raids, ALostClockDoesNotStopThem) {
     raids_a_day(1);
     colony({}).key();
@@ -153,7 +170,7 @@ TEST_F(Raids, WinnersAreRewardedLosersRobbed) {
 }
 
 
-// Another clan may take the place of one that has been paid. Then the announcement names it, and so does the history.
+// Another clan may take the place of one that has been paid, or beaten at home. Then the announcement names it, and so does the history.
 TEST_F(Raids, WhoComesIsWhoIsNamed) {
     PirateLogic::enabled = true;
     raids_a_day(1);
@@ -167,7 +184,7 @@ TEST_F(Raids, WhoComesIsWhoIsNamed) {
         auto named = [] { return PirateLogic::inbound().at(0).faction; };
         const Text announced = named();
         ASSERT_FALSE(announced.empty()) << d;
-        truces.set(announced, slot.at + 60);
+        (d % 2 == 0 ? truces : ThreatLogic::ts().record("quiet")).set(announced, slot.at + 60);
         const Text instead = named();
         EXPECT_FALSE(instead.empty() || instead == announced) << d;
         EXPECT_EQ(ThreatLogic::upcoming(1).at(0).faction, instead);

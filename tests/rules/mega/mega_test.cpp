@@ -5,6 +5,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/mega/NexusLogic.h"
+#include "rules/shop/ShopLogic.h"
 #include "tests/rules/space/home_game.h"
 
 #include <set>
@@ -79,6 +80,23 @@ TEST_F(Mega, AssaultsAreDecidedWhenTheyStart) {
     EXPECT_GT(MegaLogic::bonus("energy_mult"), 0);
     Orders::settle(task);
     EXPECT_EQ(MegaLogic::log_of("hearth").size(), 1u);   // told twice, settled once
+}
+
+
+TEST_F(Mega, TheShieldOfTheVessaHalvesTheLossesOfAnAssault) {
+    double lost[2];
+    for (bool shielded : {false, true}) {
+        new_game();
+        MegaLogic::reveal_all();
+        stand_before("hearth");
+        FleetLogic::add_ships("heavy_2", 20);
+        const Clock::Task task = MegaLogic::start_assault("hearth", 1);
+        if (shielded) ShopLogic::add_item("shield_vessa_8h"), ShopLogic::use("shield_vessa_8h");
+        pass(Clock::task_remaining(task));
+        lost[shielded] = double(MegaLogic::log_of("hearth", 1).at(0).losses);
+    }
+    EXPECT_GT(lost[true], 0);
+    EXPECT_NEAR(lost[true], lost[false] / 2, 1);
 }
 
 

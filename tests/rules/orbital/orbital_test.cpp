@@ -142,4 +142,10 @@ TEST_F(Orbital, WhatWasTakenStaysTaken) {
     for (Text id : Sim::ALL_RESOURCES) hold(id, 1900);
     at = build(gas_);
     EXPECT_NEAR(OrbitalLogic::reserve_left(at, res), left, 1) << "a new station finds what is left";
+
+    OrbitalLogic::deposit(at, res).set("left", 5);
+    hold(res, 0);
+    pass(5 * 86400);
+    OrbitalLogic::advance(at);
+    EXPECT_NEAR(Sim::get_resource(res), 5, 1e-6) << "and no more than that";
 }

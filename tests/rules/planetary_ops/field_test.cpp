@@ -116,7 +116,7 @@ TEST(Field, RaidersHurtWhatTheyReach) {
         f.relay_done = c.relay;
         f.specialist_hired = c.shield;
         f.assistance_timer = c.shield ? 5.0f : 0;
-        f.hostiles = {{f.target_of(c.kind), 15, c.kind}};
+        f.hostiles = {{c.relay ? Field::RELAY : c.hauling ? f.carrier : Field::BASE, 15, c.kind}};
         run(f, FRAME);
         EXPECT_TRUE(f.hostiles.empty());
         EXPECT_FLOAT_EQ(f.base_hp, c.hp) << word_of(c.kind).c_str() << c.hauling << c.relay << c.shield;
@@ -155,6 +155,20 @@ TEST(Field, GuardAndTurretShareTheirFireAndTheWorkshopsVehicleHasItsOwn) {
     f.reserve = f.reserve_target = f.guard = f.guard_target = Field::GATE + Vec2{-0.1f, 0};
     run(f, FRAME);
     EXPECT_EQ(f.station_hp, Field::STATION_HP - 6 - 18);
+}
+
+TEST(Field, RaidersAreSlowerNearAVeil) {
+    const Vec2 from = {0.9f, 0.5f};
+    auto way = [&](Vehicle vehicle) {
+        Field f = quiet();
+        f.reserve_ready = true;
+        f.reserve_role = vehicle;
+        f.reserve = f.reserve_target = from;
+        f.hostiles = {{from, 1000}};
+        run(f, 1);
+        return f.hostiles[0].pos.distance(from);
+    };
+    EXPECT_LT(way(Vehicle::Veil), 0.7f * way(Vehicle::Scout));
 }
 
 TEST(Field, ADuelOverSuppliesIsFoughtByTheEscortAlone) {

@@ -1,4 +1,5 @@
 #include "rules/control/ControlLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "tests/rules/fleet/fleet_game.h"
@@ -47,6 +48,9 @@ TEST_F(Sisters, TakeOverTheSystemWhereTheyAre) {
     EXPECT_TRUE(VessaOrbit::is_orbiting({0, 3})) << "a moon of the planet below";
     EXPECT_FALSE(VessaOrbit::is_orbiting({0, 1}));
     EXPECT_EQ(check_deploy("k2", {0, 1}), "");
+    EXPECT_EQ(check_deploy("k2", {0, 6}), "no_body") << "a belt";
+    SystemGen::body({0, 4}).set("devoured", true);
+    EXPECT_EQ(check_deploy("k2", {0, 4}), "no_body");
 
     add_sister("k3");
     EXPECT_EQ(check_deploy("k3", {0, 1}), "vessa_present");
