@@ -9,7 +9,7 @@ PACKAGES=(
     libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libegl1 libgles2
     libfreetype-dev libharfbuzz-dev libutf8proc-dev libwebp-dev libpng-dev libglm-dev
     libopenal-dev libsndfile1-dev
-    rapidjson-dev libcurl4-openssl-dev libssl-dev zlib1g-dev
+    rapidjson-dev libcurl4-openssl-dev zlib1g-dev
     libgtest-dev glslang-tools
     "${FONT_PACKAGES[@]}"
 )
