@@ -3,6 +3,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/daily/DailyMeasures.h"
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/fleet/FleetLogic.h"
@@ -25,7 +26,6 @@ namespace AchievementLogic {
 
 namespace {
 
-constexpr double DAY = 86400;
 const List SETTLED = List::of("alliance", "collaboration", "protectorate", "assimilated", "annexed");
 constexpr const char* COLLECTOR = "collector";         // counts the others
 

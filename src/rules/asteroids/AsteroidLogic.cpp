@@ -123,7 +123,7 @@ List harvester_build_tasks() {
     List tasks = Clock::tasks_of_kind("harvester_build").shallow_copy();
     const Record pending = FleetLogic::pending();
     for (Clock::Task task : Clock::tasks_of_kind("fleet_build"))
-        if (text::starts(pending.text(text::number(task.whole("id"))), "harvester_")) tasks.append(task);
+        if (text::starts(pending.text(text::number(task.id())), "harvester_")) tasks.append(task);
     return tasks;
 }
 

@@ -7,6 +7,7 @@
 #include "rules/core/Answers.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fuel/FuelLogic.h"
@@ -24,7 +25,6 @@ using FleetLogic::Role, FleetLogic::Ship;
 
 namespace {
 
-constexpr double HOUR = 3600;
 constexpr int64_t PARALLEL = 3, PARALLEL_CAP = 4, TARGETS = 3, TARGETS_CAP = 4;
 constexpr int64_t FARTHEST = 5, MIN_HOURS = 2, MAX_HOURS = 12;
 constexpr int64_t FAR = 3;                             // beyond it special navigation is needed

@@ -82,9 +82,6 @@ Target mega_truth(const Text& id) {
             .name_key = "mega." + id + ".name"};
 }
 
-
-// --- reports from elsewhere
-
 }
 
 

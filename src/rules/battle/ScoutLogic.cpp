@@ -50,7 +50,7 @@ void finish_leg(const Record& flight, double at);
 
 const Orders orders({KIND}, "", [](const Orders::Done& done) {
     for (Record flight : rows())
-        if (flight.whole("task") == done.task.whole("id")) return finish_leg(flight, done.task.real("ends_at"));
+        if (flight.whole("task") == done.task.id()) return finish_leg(flight, done.task.real("ends_at"));
 });
 
 // The way home begins when the scout arrived, whenever that is noticed.
@@ -67,7 +67,7 @@ void turn_back(Record flight, double arrived) {
     Clock::Task task = orders.begin({KIND, end - Clock::base_seconds(), {{"system", from.system}, {"body", from.body}, {"leg", BACK}}});
     task.set("started_at", start);
     task.set("ends_at", end);
-    flight.set("task", task.whole("id"));
+    flight.set("task", task.id());
 }
 
 void finish_leg(const Record& flight, double at) {
@@ -156,7 +156,7 @@ Clock::Task send(Place at) {
 
     double seconds = flight_seconds(at);
     Clock::Task task = orders.begin({KIND, seconds, {{"system", at.system}, {"body", at.body}, {"leg", OUT}}});
-    rows().append(Record{{"task", task.whole("id")},
+    rows().append(Record{{"task", task.id()},
                             {"system", at.system},
                             {"body", at.body},
                             {"leg", OUT},

@@ -75,7 +75,7 @@ double refund_of_tasks() {
         for (const OldResearch& research : OLD_RESEARCH)
             if (order.text("cls") == research.control_class) base = research.science;
         sum += old_price(base, clamp<int64_t>(order.whole("level") - 1, 0, OLD_MAX_LEVEL));
-        Clock::cancel_task(task.whole("id"));
+        Clock::cancel_task(task.id());
     }
     return sum;
 }

@@ -176,7 +176,7 @@ Record take_legacy_vessas() {
         int64_t owned = count(id), ordered = 0;
         for (auto [task, ship] : orders) {
             if (!(ship == id)) continue;
-            Clock::cancel_task(Orders::task(task).whole("id"));
+            Clock::cancel_task(Orders::task(task).id());
             orders.erase(task);
             ++ordered;
         }

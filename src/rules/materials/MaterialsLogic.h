@@ -35,8 +35,6 @@ bool can_spend(const Record& cost);
 bool spend(const Record& cost);
 void grant(const Record& loot);
 
-// Loot, the same for the same seed.
-
 // The workshop.
 Record crafts();
 Clock::Task pending_task(const Text& id);

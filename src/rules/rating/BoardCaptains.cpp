@@ -5,6 +5,7 @@
 #include "base/table.h"
 #include "base/translate.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
 
@@ -17,7 +18,7 @@ namespace BoardCaptains {
 namespace {
 
 constexpr size_t PER_WORLD = 90;
-constexpr double DAY = 86400, WEEK_DAYS = 7;
+constexpr double WEEK_DAYS = 7;
 constexpr double WEAKEST = 0.04, STEEPNESS = 2.4;      // most are weak, a few come near 1
 constexpr double HEAD_START = 45;
 constexpr double LEAST_SPREAD = 0.82, SPREAD = 0.36, NOISE = 0.04;

@@ -5,6 +5,7 @@
 #include "rules/achievements/AchievementLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
@@ -19,7 +20,6 @@ namespace BoardsLogic {
 
 namespace {
 
-constexpr double MINUTE = 60;                          // of game time that the captains' rows are kept
 constexpr size_t LONGEST_TITLE = 40;
 constexpr const char *OWN_TITLE = "ach.t.", *CAPTAINS_TITLE = "boards.title.";
 
@@ -35,6 +35,7 @@ std::vector<Row> fresh_rows(const Text& board, Scope scope) {
     return rows;
 }
 
+// Kept for a minute of game time.
 const std::vector<Row>& captains_rows(const Text& board, Scope scope) {
     struct Kept {
         Text of;

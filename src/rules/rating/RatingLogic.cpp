@@ -7,6 +7,7 @@
 #include "base/translate.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/social/SocialLogic.h"
@@ -17,7 +18,7 @@ namespace RatingLogic {
 
 namespace {
 
-constexpr double DAY = 86400, WEEK = 7 * DAY;
+constexpr double WEEK = 7 * DAY;
 constexpr size_t SNAPSHOTS = 8;                        // one a day
 constexpr double BOOST_MOST = 0.6;                     // unless the catalogue says otherwise
 constexpr double LEAST_SCALE = 0.92, SCALE_SPREAD = 0.16;

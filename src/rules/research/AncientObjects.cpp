@@ -115,7 +115,7 @@ Clock::Task start_chain(const Text& id) {
     Record object = get_object(id);
     object.set("state", word_of(ObjectState::Decoding));
     Clock::Task task = chains.begin({KIND, chain_seconds(), {{"object", id}}}, id);
-    object.set("task", task.whole("id"));
+    object.set("task", task.id());
     Sim::state_changed("ancient");
     return task;
 }

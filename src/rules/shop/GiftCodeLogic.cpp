@@ -5,6 +5,7 @@
 #include "base/sha256.h"
 #include "base/text.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/shop/ShopLogic.h"
 
 #include <algorithm>
@@ -14,7 +15,7 @@ namespace GiftCodeLogic {
 namespace {
 
 constexpr int64_t MOST_FAILURES = 5;                   // unless the catalogue says otherwise, as the next
-constexpr double PAUSE = 60, DAY = 86400, HOUR = 3600;
+constexpr double PAUSE = 60;
 constexpr std::u32string_view BETWEEN_LETTERS = U"-_.\u2010\u2011\u2012\u2013\u2014\u2212";
 
 Record section() { return Sim::state().ensure_record("gift"); }

@@ -6,6 +6,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -24,7 +25,7 @@ namespace StatsLogic {
 
 namespace {
 
-constexpr double DAY = 86400, TOP_LEVEL = 5;
+constexpr double TOP_LEVEL = 5;
 
 double share(double part, double of) { return part / std::max(of, 1.0); }
 

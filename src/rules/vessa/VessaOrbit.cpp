@@ -90,7 +90,7 @@ void finish_deployment(Record orbit) {
 // The clock has dropped the task by now, so reading the state settles it. Sister ships take care of themselves.
 const Orders flights({KIND, DEPLOY_KIND}, "", [](const Orders::Done& done) {
     if (done.order.record().has("vessa")) return;
-    set_end(done.task.whole("id"), done.task.real("ends_at"));
+    set_end(done.task.id(), done.task.real("ends_at"));
     state();
 });
 
@@ -252,7 +252,7 @@ Clock::Task start_move(Place at) {
     orbit.set("from", read(orbit).body);
     orbit.set("body", -1);
     orbit.set("target", at.body);
-    orbit.set("task", task.whole("id"));
+    orbit.set("task", task.id());
     orbit.set("ends_at", task.ends_at());
     orbit.set("phase", word_of(Phase::Flight));
     Sim::state_changed("ship");

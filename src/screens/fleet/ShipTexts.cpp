@@ -13,7 +13,6 @@
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
-#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/space/StationLogic.h"
 #include "screens/colony/ColonyTexts.h"
 
@@ -21,7 +20,7 @@ namespace ShipTexts {
 
 namespace {
 
-constexpr double HOUR = 60;                            // rates are told by the minute
+constexpr double MINUTES = 60;                         // of an hour: rates are told by the minute
 constexpr size_t SHORT_TAIL = 12, SHORT_CAPTION = 18, HIGHLIGHTS = 3;
 constexpr std::string_view VALUE = "{v}", EDGES = " :·-—";
 
@@ -80,7 +79,7 @@ Fact split(const char* icon, const char* key, const Text& value) {
 
 Text hourly(const Record& by_resource) {
     List parts;
-    for (auto [id, amount] : by_resource) parts.append(fmt("%s ×%s", StorageLogic::name_of(id), number(amount.real() * HOUR)));
+    for (auto [id, amount] : by_resource) parts.append(fmt("%s ×%s", StorageLogic::name_of(id), number(amount.real() * MINUTES)));
     return listed(parts);
 }
 

@@ -9,6 +9,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
+#include "rules/core/settlement.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/events/WeeklyEvents.h"
@@ -39,7 +40,7 @@ namespace HubDash {
 
 namespace {
 
-constexpr double DAY = 86400, HOUR = 3600, LEAST_RATE = 0.001;
+constexpr double LEAST_RATE = 0.001;
 constexpr size_t FLIGHT_ROWS = MAX_ROWS - 2, GOAL_ROWS = MAX_ROWS + 2, OPEN_TASKS = 2;
 
 const Destination FACTIONS = {"hub", "section", "factions"}, ROCKS = {"fleet", "part", "asteroids"};
@@ -428,7 +429,7 @@ Content queue_data() {
 
     Content content;
     for (Clock::Task task : Clock::tasks())
-        content.boostable = content.boostable || (!ShopLogic::group_of(task.text("kind")).empty() && Clock::task_remaining(task) > 0);
+        content.boostable = content.boostable || (!ShopLogic::group_of(task.kind()).empty() && Clock::task_remaining(task) > 0);
     auto items = running(false);
     for (size_t i = 0; i < std::min(items.size(), MAX_ROWS); ++i) content.lines.push_back(queue_line(items[i]));
     if (!items.empty()) content.summary = fmt(tr("ui.hubw.q.sum"), int64_t(items.size()), Clock::format_duration(items.front().left));

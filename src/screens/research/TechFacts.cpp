@@ -6,6 +6,7 @@
 #include "base/translate.h"
 #include "kit/Refusals.h"
 #include "rules/core/Clock.h"
+#include "rules/core/settlement.h"
 #include "rules/planetary_ops/FieldOrders.h"
 #include "rules/research/ColonialArmy.h"
 
@@ -16,7 +17,7 @@ using namespace palette;
 namespace {
 
 constexpr const char* UNKNOWN = "???";
-constexpr double HOUR = 3600, NOTICED = 1.001;         // from which gap between the clocks on
+constexpr double NOTICED = 1.001;                      // from which gap between the clocks on
 
 struct Branch {
     const char* id;

@@ -201,7 +201,6 @@ TEST_F(Travel, WarpRisesAndFalls) {
 // The rare fuel pays where the player wants it to, and between galaxies unless told otherwise.
 TEST_F(Travel, Vantorium) {
     FuelLogic::set_override(1);
-    if (!FuelLogic::enabled()) GTEST_SKIP() << "fuel is not built yet";
     FuelLogic::grant_vantorium(100);
     EXPECT_FALSE(GalaxyLogic::payment_to(near_).in_vantorium);
 

@@ -56,7 +56,7 @@ void BuildRec::refresh(Place colony) {
     if (!list_ || !has_something()) return;
 
     const bool aside = is_aside(colony, step_);
-    task_ = step_.kind == Step::Tech ? ResearchLogic::task_of(step_.tech).whole("id") : ColonyLogic::building_at(colony, step_.at).task;
+    task_ = step_.kind == Step::Tech ? ResearchLogic::task_of(step_.tech).id() : ColonyLogic::building_at(colony, step_.at).task;
     if (!shown_.anew(Sim::events(), colony.key(), signature_of(step_), aside)) return;
     list_->free_children();
     if (aside) fill_bar(list_->add<Row>(8));

@@ -34,7 +34,7 @@ void find_work(MapScene& scene) {
         int64_t body = payload.whole("system", -1) == scene.system ? payload.whole("body", -1) : -1;
         for (const char* name : {"colony", "key"})
             if (body < 0) body = body_in(scene, Place::of(payload.text(name)));
-        if (!scene.has(body) || is_flight(task.text("kind"))) continue;
+        if (!scene.has(body) || is_flight(task.kind())) continue;
         float& work = scene.bodies[size_t(body)].work;
         work = std::max(work, float(Clock::task_progress(task)));   // what is done next
     }
