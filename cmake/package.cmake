@@ -13,7 +13,7 @@ endforeach()
 install(TARGETS players DESTINATION games)
 install(DIRECTORY linux/share DESTINATION .)
 install(DIRECTORY assets data i18n DESTINATION ${GAME_FILES} REGEX "\\.md$" EXCLUDE
-        REGEX "data/bots/(phrases_.*|kb|slang|intents|lang)\\.json$" EXCLUDE)   # talk.index holds them already
+        REGEX "data/bots/talk$" EXCLUDE)   # talk.index holds it already
 install(CODE [[
     cmake_path(ABSOLUTE_PATH CMAKE_INSTALL_PREFIX OUTPUT_VARIABLE prefix)
     set(share $ENV{DESTDIR}${prefix}/share)

@@ -30,7 +30,7 @@ const SHORT_SOUND = 40 << 10;
 const SECOND = /^assets\/(vessa|mega|planetary_ops)\/|\.wav$|^data\/bots\/talk\.index$/;
 
 // What stands in data/bots/talk.index already.
-const PACKED = /^data\/bots\/(phrases_\w+|kb|slang|intents|lang)\.json$/;
+const PACKED = /^data\/bots\/talk\//;
 
 function canWait(file, size) {
     if (AT_ONCE.test(file)) return false;

@@ -1,4 +1,4 @@
-// Packs what captains know of language: pack_talk FOLDER INDEX. The build runs it whenever a file of data/bots has changed.
+// Packs what captains know of language: pack_talk FOLDER INDEX. The build runs it whenever a file of data/bots/talk has changed.
 #include "base/files.h"
 #include "base/text.h"
 #include "rules/bots/PhrasePacker.h"

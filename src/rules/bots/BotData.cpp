@@ -11,7 +11,7 @@ namespace {
 Catalogue forms_file("data/bots/res_forms.json"), names_file("data/bots/names.json"), clan_file("data/bots/bm.json"),
     lines_file("data/bots/fixed.json");
 
-std::string source(const char* name) { return fmt("data/bots/%s.json", name).c_str(); }
+std::string source(const char* name) { return fmt("data/bots/talk/%s.json", name).c_str(); }
 
 // Sources that don't ship with this build are not compared.
 bool is_fresh(const std::string_view& block) {

@@ -1,4 +1,4 @@
-// All that captains know of language, in one block of memory. The build packs it from data/bots, and the game reads it
+// All that captains know of language, in one block of memory. The build packs it from data/bots/talk, and the game reads it
 // where it lies, so that opening the chat costs no time.
 #pragma once
 #include "rules/bots/Speech.h"

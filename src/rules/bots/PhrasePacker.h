@@ -1,4 +1,4 @@
-// Packs the files of data/bots into the block that PhraseIndex reads. The build calls it, and tests with files of their own.
+// Packs the files of data/bots/talk into the block that PhraseIndex reads. The build calls it, and tests with files of their own.
 #pragma once
 #include "base/values.h"
 
