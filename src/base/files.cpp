@@ -226,19 +226,6 @@ bool lies_there(int file) {
     return ours.st_ino == there.st_ino && ours.st_dev == there.st_dev;
 }
 
-// The old file stays in its place meanwhile, so that there is always one of them.
-bool keep_as(const std::string& path, const std::string& backup) {
-    std::error_code error;
-    if (!fs::exists(path, error)) return true;
-
-    std::string fresh = backup + ".tmp";
-    fs::remove(fresh, error);
-    fs::create_hard_link(path, fresh, error);
-    if (error) fs::copy_file(path, fresh, fs::copy_options::overwrite_existing, error);
-    if (!error) fs::rename(fresh, backup, error);
-    return !error;
-}
-
 bool flush(const std::string& path) {
     const int file = open(path.c_str(), O_RDONLY);
     if (file < 0) return false;
@@ -248,6 +235,18 @@ bool flush(const std::string& path) {
 }
 
 void flush_folder(const std::string& path) { flush(fs::path(path).parent_path()); }
+
+// The old file stays in its place meanwhile, so that there is always one of them. Where a disk knows no links it moves: a copy,
+// as for another disk, has to be flushed first.
+bool keep_as(const std::string& path, const std::string& backup) {
+    std::error_code error;
+    std::string fresh = backup + ".tmp";
+    fs::remove(fresh, error);
+    fs::create_hard_link(path, fresh, error);
+    if (error == std::errc::cross_device_link && fs::copy_file(path, fresh, error) && !flush(fresh)) return false;
+    fs::rename(error ? path : fresh, backup, error);
+    return !error || error == std::errc::no_such_file_or_directory;        // there was none yet
+}
 
 // Of what was written last while the program went on.
 std::future<bool>& flushing() {

@@ -44,8 +44,8 @@ std::vector<Text> list(std::string_view folder = {});
 bool make_folder(std::string_view folder);
 
 // Temporary file, flush to disk, read back, old file to `backup` when named, replacing rename.
-// A failure leaves the old file as it was. A slow disk flushes for seconds: `Behind` lets the program go on meanwhile, and the
-// backup is there for whoever loses power just then.
+// A failure leaves the old file as it was, or as the backup. A slow disk flushes for seconds: `Behind` lets the program go on
+// meanwhile, and the backup is there for whoever loses power just then.
 enum class Flush : unsigned char { Now, Behind };
 bool write_safely(std::string_view file, std::string_view content, std::string_view backup = {}, Flush flush = Flush::Now);
 

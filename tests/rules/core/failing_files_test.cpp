@@ -8,6 +8,7 @@
 #include "rules/profile/ProfileLogic.h"
 #include "tests/samples.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdio>
 #include <dlfcn.h>
@@ -26,7 +27,7 @@ struct Calls {
 };
 
 Calls calls;
-bool counting = false;
+thread_local bool counting = false;
 
 bool fails() {
     if (!counting) return false;
@@ -128,6 +129,28 @@ TEST(FailingFiles, CostNoConfirmedGame) {
             EXPECT_GT(made, 20) << "the calls don't come by here";
         }
     }
+}
+
+// A power cut takes what isn't flushed yet. So the game that was there before an autosave stays in some file: itself, not a copy.
+TEST(FailingFiles, TheGameOnTheDiskStaysUntilTheNextOneIsThere) {
+    auto number = [](const Text& file) {
+        struct stat about = {};
+        stat((user::root() + "/" + file.c_str()).c_str(), &about);
+        return about.st_ino;
+    };
+    Sim::new_game(5);
+    ASSERT_TRUE(save_as(1));
+    const int64_t made = counted({}, [] { Sim::autosave(); });
+    EXPECT_GT(made, 5) << "the calls don't come by here";
+    for (int64_t failing = 1; failing <= made; ++failing) {
+        ASSERT_TRUE(save_as(1));
+        const ino_t flushed = number("save.json");
+        counted({0, failing}, [] { Sim::autosave(); });
+        const std::vector<Text> files = user::list();
+        EXPECT_TRUE(std::any_of(files.begin(), files.end(), [&](const Text& file) { return number(file) == flushed; }))
+            << "call " << failing;
+    }
+    logged::forget();
 }
 
 TEST(FailingFiles, ADiskThatWakesUpLateStillHasTheProfile) {
