@@ -1,13 +1,13 @@
 #include "base/files.h"
 
 #include "base/log.h"
+#include "base/worker.h"
 
 #include <algorithm>
 #include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
-#include <future>
 #include <set>
 #include <thread>
 #include <unordered_map>
@@ -249,21 +249,27 @@ bool keep_as(const std::string& path, const std::string& backup) {
 }
 
 // Of what was written last while the program went on.
-std::future<bool>& flushing() {
-    static std::future<bool> last;
+struct Flushing {
+    bool done = true;
+    Worker worker;
+};
+
+Flushing& flushing() {
+    static Flushing last;
     return last;
 }
 
-bool flushed() { return !flushing().valid() || flushing().get(); }
+bool flushed() {
+    flushing().worker.join();
+    return std::exchange(flushing().done, true);
+}
 
-void flush_behind([[maybe_unused]] const std::string& path) {
-#ifndef __EMSCRIPTEN__
-    flushing() = std::async(std::launch::async, [path] {
-        const bool done = flush(path);
+void flush_behind(const std::string& path) {
+    auto work = [path] {
+        flushing().done = flush(path);
         flush_folder(path);
-        return done;
-    });
-#endif
+    };
+    if (!flushing().worker.start(work)) work();
 }
 
 }

@@ -117,11 +117,12 @@ extern "C" EMSCRIPTEN_KEEPALIVE void http_answered(int number, int status, int r
 
 #else
 
+#include "base/worker.h"
+
 #include <curl/curl.h>
 
 #include <atomic>
 #include <mutex>
-#include <thread>
 
 namespace http {
 
@@ -140,18 +141,19 @@ struct Transfer {
 // Lives from the first call on, in a thread of its own. Both threads meet only at the two lists.
 class Courier {
 public:
-    Courier() : calls_(curl_multi_init()), thread_([this] { work(); }) {}
+    Courier() : calls_(curl_multi_init()), works_(worker_.start([this] { work(); })) {}
 
     ~Courier() {
         ending_ = true;
         curl_multi_wakeup(calls_);
-        thread_.join();
+        worker_.join();
         curl_multi_cleanup(calls_);
     }
 
     void send(int number, const Call& call) {
         {
             std::lock_guard lock(meeting_);
+            if (!works_) return arrived_.push_back({number, {}});      // as without a connection
             given_.push_back({number, call});
         }
         curl_multi_wakeup(calls_);
@@ -245,7 +247,8 @@ private:
     std::vector<Transfer> given_;
     std::vector<Arrived> arrived_;
     std::atomic<bool> ending_ = false;
-    std::thread thread_;                   // the last one: it needs all others
+    Worker worker_;                        // needs all before it
+    const bool works_;
 };
 
 Courier& courier() {

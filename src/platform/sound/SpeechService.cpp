@@ -34,7 +34,7 @@ std::string socket_in(const std::string& folder) { return folder + "/speech"; }
 }
 
 
-SpeechService::SpeechService(std::string program) : program_(std::move(program)), thread_([this] { work(); }) {}
+SpeechService::SpeechService(std::string program) : program_(std::move(program)) { worker_.start([this] { work(); }); }
 
 SpeechService::~SpeechService() {
     {
@@ -43,7 +43,7 @@ SpeechService::~SpeechService() {
         if (process_) ::kill(-process_, SIGKILL);      // with its modules. The connection ends, and so does each wait for it.
     }
     news_.notify_all();
-    thread_.join();
+    worker_.join();
     if (process_) ::waitpid(process_, nullptr, 0);
 }
 

@@ -1,13 +1,13 @@
 // The speech service of the desktop: a process of the game's own, which ends with the game, and a thread that talks to
 // it. It takes the service a second to start and some more to count its voices. Without it there are none.
 #pragma once
+#include "base/worker.h"
 #include "platform/sound/SpeechTalk.h"
 
 #include <condition_variable>
 #include <mutex>
 #include <optional>
 #include <sys/types.h>
-#include <thread>
 
 class SpeechService {
 public:
@@ -32,5 +32,5 @@ private:
     std::optional<SpokenText> spoken_;     // silence, if there is none
     bool changed_ = false, ending_ = false;
     pid_t process_ = 0;
-    std::thread thread_;                   // the last one: it needs all others
+    Worker worker_;                        // the last one: it needs all others
 };
