@@ -8,6 +8,7 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <mutex>
 #include <set>
 #include <thread>
 #include <unordered_map>
@@ -202,6 +203,13 @@ std::string full(std::string_view file) {
     return joined(root_folder(), file);
 }
 
+// A link stays one, and what it points to is replaced.
+std::string target_of(std::string_view file) {
+    std::error_code error;
+    const std::string target = fs::weakly_canonical(full(file), error);
+    return error ? full(file) : target;
+}
+
 bool changed(bool done) {
     if (done) after_write();
     return done;
@@ -236,40 +244,67 @@ bool flush(const std::string& path) {
 
 void flush_folder(const std::string& path) { flush(fs::path(path).parent_path()); }
 
+// Brings what was written to the disk, one file after the other, while the program goes on.
+class Flusher {
+public:
+    void add(const std::string& path) {
+        {
+            std::lock_guard lock(meeting_);
+            waiting_.push_back(path);
+            if (waiting_.size() > 1) return;           // the thread comes to it
+        }
+        if (!worker_.start([this] { work(); })) work();
+    }
+
+    void finish() { worker_.join(); }                  // it ends when nothing waits
+
+    bool has(const std::string& path) {
+        std::lock_guard lock(meeting_);
+        return std::find(waiting_.begin(), waiting_.end(), path) != waiting_.end();
+    }
+
+    bool failed(const std::string& path) {             // since the last question
+        std::lock_guard lock(meeting_);
+        return failed_.erase(path) > 0;
+    }
+
+private:
+    void work() {
+        std::unique_lock lock(meeting_);
+        while (!waiting_.empty()) {
+            const std::string path = waiting_.front();
+            lock.unlock();
+            const bool done = flush(path);
+            flush_folder(path);
+            lock.lock();
+            if (!done) failed_.insert(path);
+            waiting_.erase(waiting_.begin());
+        }
+    }
+
+    std::mutex meeting_;                               // the threads share what follows
+    std::vector<std::string> waiting_;                 // the first is being flushed
+    std::set<std::string> failed_;
+    Worker worker_;                                    // the last one: it needs all others
+};
+
+Flusher& flusher() {
+    static Flusher one;
+    return one;
+}
+
 // The old file stays in its place meanwhile, so that there is always one of them. Where a disk knows no links it moves: a copy,
-// as for another disk, has to be flushed first.
+// as for another disk, has to be flushed first. While the old file isn't on the disk yet, the backup stays that is.
 bool keep_as(const std::string& path, const std::string& backup) {
     std::error_code error;
+    if (flusher().has(path) && fs::exists(backup, error)) return true;
+
     std::string fresh = backup + ".tmp";
     fs::remove(fresh, error);
     fs::create_hard_link(path, fresh, error);
     if (error == std::errc::cross_device_link && fs::copy_file(path, fresh, error) && !flush(fresh)) return false;
     fs::rename(error ? path : fresh, backup, error);
     return !error || error == std::errc::no_such_file_or_directory;        // there was none yet
-}
-
-// Of what was written last while the program went on.
-struct Flushing {
-    bool done = true;
-    Worker worker;
-};
-
-Flushing& flushing() {
-    static Flushing last;
-    return last;
-}
-
-bool flushed() {
-    flushing().worker.join();
-    return std::exchange(flushing().done, true);
-}
-
-void flush_behind(const std::string& path) {
-    auto work = [path] {
-        flushing().done = flush(path);
-        flush_folder(path);
-    };
-    if (!flushing().worker.start(work)) work();
 }
 
 }
@@ -366,12 +401,12 @@ bool make_folder(std::string_view folder) {
 
 bool write_safely(std::string_view file, std::string_view content, std::string_view backup, Flush flush) {
     if (!may_write(file) || (!backup.empty() && refused(backup)) || !make_parent(file)) return false;
-    if (!flushed()) flush = Flush::Now;                // the disk is not to be trusted: this time it has to say so
+
+    const std::string target = target_of(file), fresh = target + ".tmp";
+    if (flusher().failed(target)) flush = Flush::Now;  // the disk is not to be trusted: this time it has to say so
+    if (flush == Flush::Now) flusher().finish();
 
     std::error_code error;
-    std::string target = fs::weakly_canonical(full(file), error);       // a link stays one, and what it points to is replaced
-    if (error) target = full(file);
-    const std::string fresh = target + ".tmp";
     bool done = write_whole_file(fresh, content, flush == Flush::Now) && read_whole_file(fresh) == content &&
                 (backup.empty() || keep_as(target, full(backup)));
     if (done) fs::rename(fresh, target, error);
@@ -380,8 +415,11 @@ bool write_safely(std::string_view file, std::string_view content, std::string_v
         return false;
     }
     if (flush == Flush::Now) flush_folder(target);
-    else flush_behind(target);
+    else flusher().add(target);
     return changed(true);
 }
+
+
+bool flushed(std::string_view file) { return !flusher().has(target_of(file)); }
 
 }

@@ -48,6 +48,7 @@ bool make_folder(std::string_view folder);
 // meanwhile, and the backup is there for whoever loses power just then.
 enum class Flush : unsigned char { Now, Behind };
 bool write_safely(std::string_view file, std::string_view content, std::string_view backup = {}, Flush flush = Flush::Now);
+bool flushed(std::string_view file);                   // not while it is on its way to the disk
 
 // The browser keeps files in memory until this is called; elsewhere it does nothing.
 extern void (*after_write)();

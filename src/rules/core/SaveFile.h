@@ -16,7 +16,7 @@ Found found(const Text& path);             // what the last look there came to
 bool exists(const Text& path);             // any of them, readable or not
 
 // Whatever the last look had to pass over first gets a name of its own. A failure leaves every older file as it was.
-bool write(const Text& path, const Record& document, user::Flush flush = user::Flush::Now);
+bool write(const Text& path, const Record& document, user::Flush flush);
 
 // Games that were set aside and can still be played, the newest first. The one taken up takes the place of the present
 // one with the next write, and that one is set aside in turn.

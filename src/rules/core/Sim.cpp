@@ -148,7 +148,8 @@ bool write(const Text& slot, user::Flush flush) {
 
 bool save(const Text& path) { return started() && write(path.empty() ? save_path : path, user::Flush::Now); }
 
-bool autosave() { return keeps_itself() && write(save_path, user::Flush::Behind); }
+// Not before the disk has the last one: the backup is then never older than that.
+bool autosave() { return keeps_itself() && user::flushed(save_path) && write(save_path, user::Flush::Behind); }
 
 bool load(const Text& path) {
     const Text& slot = path.empty() ? save_path : path;

@@ -77,7 +77,7 @@ bool save() {
         if (!Sim::entered && !user::read(FILE_NAME)) return false;         // nothing replaces it from the lobby
     }
     profile().ensure_record("sections");
-    if (SaveFile::write(FILE_NAME, {{"version", VERSION}, {"state", profile()}})) return true;
+    if (SaveFile::write(FILE_NAME, {{"version", VERSION}, {"state", profile()}}, user::Flush::Behind)) return true;
     log_warning("ProfileLogic: профиль не записан");
     return false;
 }
