@@ -10,6 +10,7 @@
 namespace {
 
 constexpr const char* FILE_NAME = "ui_prefs.cfg";
+constexpr const char* BACKUP = "ui_prefs.cfg.bak";
 
 struct Preferences {
     Record sections;
@@ -72,23 +73,22 @@ void set(std::string_view section, std::string_view key, const Value& value) {
 }
 
 
-// Whole or not at all, but not waiting for the disk as a saved game does: that would hold up the press that changed
-// something for ten milliseconds and more.
 bool save() {
-    const Text fresh = Text(FILE_NAME) + ".tmp";
-    if (user::write(fresh, write_ini(sections())) && user::rename(fresh, FILE_NAME)) return true;
+    if (user::write_safely(FILE_NAME, write_ini(sections()), BACKUP, user::Flush::Behind)) return true;
     log_error("the settings could not be saved");
     return false;
 }
 
 
+// What a power cut took of the file stands in the one before it.
 void reload() {
-    auto content = user::read(FILE_NAME);
-    held().sections = read_ini(content.value_or(""));
+    const std::string content = user::read(FILE_NAME).value_or("");
+    const bool readable = !read_ini(content).empty(), whole = readable && content.ends_with('\n');
+    held().sections = read_ini(whole ? content : user::read(BACKUP).value_or("") + content);
     held().read = true;
 
-    bool unreadable = content && !content->empty() && held().sections.empty();
-    if (unreadable && user::rename(FILE_NAME, "ui_prefs.damaged.cfg")) log_error("unreadable settings were set aside");
+    if (readable || !user::exists(FILE_NAME)) return;
+    if (user::rename(FILE_NAME, "ui_prefs.damaged.cfg")) log_error("damaged settings were set aside");
 }
 
 

@@ -123,3 +123,17 @@ TEST(Preferences, AnUnreadableFileIsSetAside) {
     EXPECT_TRUE(preferences::save());
     EXPECT_EQ(user::list().size(), 2u);
 }
+
+
+TEST(Preferences, WhatAPowerCutTookStandsInTheBackup) {
+    for (const char* key : {"sfx", "voice"}) {
+        preferences::set("audio", key, 0.25);
+        EXPECT_TRUE(preferences::save());
+    }
+    for (const char* left : {"", "[audio]\nsf"}) {
+        user::write("ui_prefs.cfg", left);
+        preferences::reload();
+        EXPECT_EQ(preferences::get("audio", "sfx"), 0.25) << left;
+        EXPECT_TRUE(preferences::save());
+    }
+}

@@ -42,7 +42,7 @@ public:
         Loc::set_locale("en");
         DebugArgs::set({});
         UiKit::debug_reduce_motion(-1);
-        user::remove("ui_prefs.cfg");                  // what was folded and chosen on the way
+        for (const char* file : {"ui_prefs.cfg", "ui_prefs.cfg.bak"}) user::remove(file);      // what was folded and chosen on the way
         preferences::reload();
     }
 };
