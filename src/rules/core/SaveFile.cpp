@@ -82,15 +82,6 @@ bool write_parts(std::string& out, const Value& value, int levels, Parts& before
     return unchanged || can_read_json(text);
 }
 
-// What lies where a game is to be written. Another one came meanwhile: a copy put back, or the game of another computer.
-enum class There { NoGame, Known, Another };
-
-There what_lies_at(const Text& path) {
-    const std::string content = user::read(path).value_or("");
-    if (!content.empty() && content == slot(path).known) return There::Known;
-    return parsed(content).missing() ? There::NoGame : There::Another;
-}
-
 bool set_file_aside(const Text& path, const Text& file) {
     if (!user::exists(file)) return true;
     int64_t number = 1;
@@ -163,9 +154,10 @@ bool write(const Text& path, const Record& document, user::Flush flush) {
         return false;
     }
     const bool in_order = put_in_order(path);
-    const There there = what_lies_at(path);
-    const bool has_room = in_order && (there != There::Another || set_file_aside(path, path));
-    if (!has_room || !user::write_safely(path, content, there == There::Known ? backup_path(path) : Text(), flush)) {
+    // Else another one came meanwhile: a copy put back, or half of one, or the game of another computer.
+    const bool known = user::read(path) == slot(path).known;
+    const bool has_room = in_order && (known || set_file_aside(path, path));
+    if (!has_room || !user::write_safely(path, content, known ? backup_path(path) : Text(), flush)) {
         log_error(fmt("Sim: ошибка записи %s", tmp_path(path)));
         return false;
     }
@@ -191,7 +183,7 @@ Record take_up(const Text& path, const Text& file) {
     if (document.missing()) return document;
 
     std::vector<Text> others{path, tmp_path(path)};
-    if (what_lies_at(path) == There::NoGame) others.push_back(backup_path(path));      // else it is only an older state of the same game
+    if (read(path).missing()) others.push_back(backup_path(path));     // else it is only an older state of the same game
     slot(path) = {true, Found::Newest, file, others, std::move(content), {}};
     return document;
 }

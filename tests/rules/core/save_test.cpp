@@ -132,15 +132,16 @@ TEST(Save, AGameThatWasSetAsideCanBeTakenUpAgain) {
 }
 
 
+// One of a newer version, or half copied, as well.
 TEST(Save, AGameThatComesWhileAnotherIsPlayedIsSetAside) {
     Sim::new_game(5);
     ASSERT_TRUE(save_as(1));
-    user::write("save.json", R"({"version":2,"state":{"mark":7},"clock":{"anchor_unix":1000}})");
-    ASSERT_TRUE(save_as(2) && save_as(3));
-
-    const std::vector<SaveFile::Aside> games = SaveFile::set_aside("save.json");
-    ASSERT_EQ(games.size(), 1u);
-    EXPECT_EQ(SaveFile::read(games[0].file).record("state").whole("mark"), 7);
+    int64_t number = 0;
+    for (const char* game : {R"({"version":2,"state":{"mark":7}})", R"({"version":7,"state":{"mark":7}})", R"({"version":2,"sta)"}) {
+        user::write("save.json", game);
+        ASSERT_TRUE(save_as(2) && save_as(3));
+        EXPECT_EQ(user::read(SaveFile::aside_path("save.json", ++number)), game);
+    }
 }
 
 
