@@ -191,8 +191,8 @@ private:
 
         bool inside() const {
             const int64_t one = size_of(type) * parts, room = int64_t(bytes.size());
-            if (one == 0 || first < 0 || count < 0 || count > room || stride < one || stride > room) return false;
-            return count == 0 || first + (count - 1) * stride + one <= room;
+            if (one == 0 || first < 0 || count < 0 || stride < one) return false;
+            return count == 0 || (first <= room - one && count - 1 <= (room - one - first) / stride);
         }
     };
 

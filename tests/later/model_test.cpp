@@ -47,6 +47,8 @@ TEST(View3d, DamagedModelsAreEmpty) {
         Part world;
         EXPECT_TRUE(Model::read(whole.substr(0, length)).add_to(world).bounds().empty()) << length;
     }
-    Part world;
-    EXPECT_TRUE(Model::read(small_model("4000000000")).add_to(world).bounds().empty());
+    for (const char* count : {"4000000000", R"(3,"byteOffset":9223372036854775800)"}) {
+        Part world;
+        EXPECT_TRUE(Model::read(small_model(count)).add_to(world).bounds().empty()) << count;
+    }
 }
