@@ -98,12 +98,15 @@ Record pay_due(Stack stack) {
 }
 
 
-// What arrives: some of the metal is left among the wrecks.
+double left_in_wrecks(const Text& id, double amount) {
+    return id == "metal" ? std::floor(amount * clamp(num("debris_share", 0.25), 0.0, 1.0)) : 0;
+}
+
+
 Record grant(const Record& pay, int64_t system) {
     Record arrived;
-    const double to_debris = system < 0 ? 0 : clamp(num("debris_share", 0.25), 0.0, 1.0);
     for (auto [id, amount] : pay) {
-        const double wreck = id == "metal" ? std::floor(amount.real() * to_debris) : 0;
+        const double wreck = left_in_wrecks(id, amount.real());
         if (wreck > 0) DebrisLogic::add(system, {{"metal", wreck}});
         arrived.set(id, amount.real() - wreck);
         Sim::add_resource(id, amount.real() - wreck);
@@ -178,8 +181,8 @@ Contact read_contact(const Stack& stack, int64_t level) {
     Contact contact{stack.id(), stack.type(), stack.line(), stack.text("name"), stack.elite(), stack.count(), level,
                     stack.whole("body", -1), stack.real("ang"), wave_power_of(stack)};
     for (auto [resource, whole] : stack.reward()) {
-        const int64_t rest = whole.whole() - to_whole(whole.real() * stack.real("paid"));
-        if (rest > 0) contact.reward.set(resource, rest);
+        const double due = whole.real() - std::floor(whole.real() * stack.real("paid"));
+        if (due > 0) contact.reward.set(resource, due - left_in_wrecks(resource, due));
     }
     const Battle::Line line = named(contact.line, Battle::OTHER);
     for (Battle::Line other : {Battle::HEAVY, Battle::AGILE, Battle::LANCE}) {

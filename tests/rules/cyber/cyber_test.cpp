@@ -76,7 +76,7 @@ TEST_F(Cyber, HeavyMachinesComeMoreOften) {
 TEST_F(Cyber, PaysByTheMachine) {
     arm();
     const double metal = CyberLogic::wave_reward(CyberLogic::info().level).real("metal"),
-                 before = Sim::get_resource("metal");
+                 told = CyberLogic::contacts().front().reward.real("metal"), before = Sim::get_resource("metal");
     EXPECT_EQ(CyberLogic::check_attack("c9_9"), "unknown");
     ASSERT_EQ(CyberLogic::attack(first_contact()), "");
     EXPECT_EQ(CyberLogic::check_attack(first_contact()), "busy");
@@ -84,6 +84,7 @@ TEST_F(Cyber, PaysByTheMachine) {
     EXPECT_EQ(CyberLogic::info().cleared, 1);
     EXPECT_GT(CyberLogic::info().next_left, 0);
     EXPECT_NEAR(Sim::get_resource("metal") - before, metal * 0.75, 2);   // the rest lies among the wrecks
+    EXPECT_EQ(Sim::get_resource("metal") - before, told);
     EXPECT_FALSE(CyberLogic::take_pending_report().empty());
     EXPECT_TRUE(CyberLogic::take_pending_report().empty());
 }
