@@ -104,11 +104,8 @@ Record fleet_units() {
 }
 
 double colony_def(Place colony) {
-    if (colony.empty()) return 0;
-    const int64_t system = ColonyLogic::get_colony(colony).whole("system", -1);
-    double defense = FactionLogic::colony_defense(colony);
-    if (system >= 0) defense = (defense + StationLogic::defense(system)) * VessaLogic::defense_mult(system);
-    return defense * (1 + ResearchLogic::effect("colony_def"));
+    if (ColonyLogic::get_colony(colony).empty()) return 0;
+    return (FactionLogic::colony_defense(colony) + StationLogic::defense(colony.system)) * defense_mult(colony.system);
 }
 
 int64_t pick_tier(const Band& band, double r, int64_t salt) {
@@ -152,6 +149,9 @@ List lines_of(const Text& faction_id) {
 
 
 // --- the player's defence
+
+double defense_mult(int64_t system) { return VessaLogic::defense_mult(system) * (1 + ResearchLogic::effect("colony_def")); }
+
 
 double garrison_def(Place colony) {
     return colony_def(colony) + FactionLogic::merc_defense() + NativesLogic::ally_power();

@@ -68,6 +68,7 @@ struct Outlook {
 Outlook outlook();
 
 // Defence, strength and fleets.
+double defense_mult(int64_t system);                   // of its colonies and platforms
 double garrison_def(Place colony);
 double defense_power(Place colony);
 Place best_colony();

@@ -11,6 +11,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
@@ -132,7 +133,8 @@ Text station_effect(const StationLogic::Type& type, int64_t system, int64_t leve
     const double eff = StationLogic::eff(level);
     if (type.id == "sp_harvester_dock") return fmt(tr("space.eff.harvest"), std::round(100 * type.harvest * eff), type.harvesters);
     if (type.id == "sp_shipyard") return yard_effect(system, level);
-    return type.id == "sp_defense" ? fmt(tr("space.eff.defense"), fmt_amount(StationLogic::defense_at(level))) : Text();
+    if (type.id != "sp_defense") return {};
+    return fmt(tr("space.eff.defense"), fmt_amount(StationLogic::defense_at(level) * ThreatLogic::defense_mult(system)));
 }
 
 LevelCard::Offer station(Place at, const StationLogic::Type& type) {
