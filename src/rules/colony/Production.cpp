@@ -173,8 +173,8 @@ void Picture::count_buildings(const Common& common) {
         storage += work.storage;
         defense += work.defense;
         growth += work.growth;
-        pop_cap += work.pop_cap;
-        life_cap += work.life_cap;
+        beds += work.pop_cap;
+        life += work.life_cap;
         workers_need += work.workers;
         trickle = std::max(trickle, building.kind->trickle);
         for (const Flow& flow : work.consumes) add_flow(consumes, flow);
@@ -188,11 +188,11 @@ void Picture::count_buildings(const Common& common) {
 }
 
 void Picture::house_people(const Common& common) {
-    pop_cap = std::floor(pop_cap * common.housing);
+    pop_cap = std::floor(beds * common.housing);
     if (site.habitable && site.has_settlement())
-        life_cap += std::floor(NATURAL_LIFE * StarInfluence::colony_mult(site.place.system, StarInfluence::Life, site.place) *
-                               (1 + place.vessa.of_star("life")));
-    life_cap = supported(life_cap, common);
+        life += std::floor(NATURAL_LIFE * StarInfluence::colony_mult(site.place.system, StarInfluence::Life, site.place) *
+                           (1 + place.vessa.of_star("life")));
+    life_cap = supported(life, common);
     if (site.mode == Mode::Cyborg) life_cap = std::max(life_cap, pop_cap);
     pop_cap += double(NativesLogic::pop_cap_bonus(site.place));
 }
@@ -303,7 +303,8 @@ Energy energy_of(const Colony& site, double solar, double reactors) {
 Level Prospects::effect_of(const Built& planned) const {
     const Building& kind = ColonyLogic::building(planned.module);
     const Standing* standing = picture.site.on(planned.at);
-    Standing building = standing && standing->module == kind.id ? *standing : Standing{planned, &kind};
+    if (standing && standing->module != kind.id) standing = nullptr;
+    Standing building = standing ? *standing : Standing{planned, &kind};
     building.level = planned.level;
 
     Level effect = kind.effect_at(building.level);
@@ -312,8 +313,11 @@ Level Prospects::effect_of(const Built& planned) const {
     for (Flow& flow : effect.yields)
         if (kind.digs()) flow.amount *= deposit_factor(picture.site.place, resource_of(flow.resource), trickle);
     effect.energy_gen = generated(kind, effect.energy_gen, picture.place.solar, picture.fuel_power) * picture.place.delivered(common);
-    effect.pop_cap = std::floor(effect.pop_cap * common.housing);
-    effect.life_cap = picture.supported(effect.life_cap, common);
+    // People are counted whole for the colony: a building brings what it has more than without it.
+    const Level counted = standing && standing->works() ? kind.effect_at(standing->level) : Level();
+    const double beds = picture.beds - counted.pop_cap, life = picture.life - counted.life_cap;
+    effect.pop_cap = std::floor((beds + effect.pop_cap) * common.housing) - std::floor(beds * common.housing);
+    effect.life_cap = picture.supported(life + effect.life_cap, common) - picture.supported(life, common);
     effect.storage *= StorageLogic::multiplier();
     effect.defense *= common.doctrine_defense;
     return effect;

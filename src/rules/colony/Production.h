@@ -72,6 +72,7 @@ struct Picture {
     Energy energy;
     double miner, extract_mult = 1, science_mult = 1;
     double storage = 0, defense = 0, growth = 0, growth_frac = 0, workers_need = 0;
+    double beds = 0, life = 0;                         // people, before research and the world have their say
     double pop_cap = 0, life_cap = 0;
     int64_t cyborgs = 0;
     double trickle = 0, fuel_power = 1;                // of its reactors; below 1 it slows the whole colony

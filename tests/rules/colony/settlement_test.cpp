@@ -61,7 +61,8 @@ TEST_F(ColonyGame, ABuildingBringsWhatWasSaidBefore) {
         EXPECT_NEAR(ColonyLogic::energy_provider().output - energy, said.energy_gen, 1e-6) << id;
         EXPECT_NEAR(StorageLogic::capacity() - room, said.storage, 1) << id;
         EXPECT_NEAR(after.defense - before.defense, said.defense, 1e-6) << id;
-        EXPECT_NEAR(double(after.pop_cap - before.pop_cap), said.pop_cap, 1) << id;
+        EXPECT_EQ(after.pop_cap - before.pop_cap, said.pop_cap) << id;
+        EXPECT_EQ(after.life_cap - before.life_cap, said.life_cap) << id;
         for (const ColonyLogic::Flow& flow : said.yields) {
             const Text resource = ColonyLogic::resource_of(flow.resource);
             EXPECT_NEAR(after.yield.real(resource) - before.yield.real(resource), flow.amount, 1e-6) << id;

@@ -384,9 +384,8 @@ constexpr Offers (*HERE[])() = {harvests, neighbours, in_space, flights, raids};
 void expect(const Record& told, const Record& before, const Record& after, const Text& what, bool or_more = false) {
     for (auto [id, amount] : told) {
         const double expected = amount.real(), came = after.real(id) - before.real(id);
-        const double slack = id == "beds" || id == "life" ? 1 : 0.01 + 0.001 * std::abs(expected);     // people come whole
         if (or_more && came > expected) continue;
-        EXPECT_NEAR(came, expected, slack) << what.c_str() << ": " << id.c_str();
+        EXPECT_NEAR(came, expected, 0.01 + 0.001 * std::abs(expected)) << what.c_str() << ": " << id.c_str();
     }
 }
 
