@@ -9,8 +9,6 @@
 #include "rules/research/ResearchLogic.h"
 #include "rules/vessa/VessaLogic.h"
 
-#include "base/numbers.h"
-
 #include <algorithm>
 #include <optional>
 
@@ -62,7 +60,7 @@ Stats describe(Place at, const Common& common, double eff) {
     const Picture& picture = seen ? *seen : own.emplace(colony(at), common);
     const double pop = double(get_colony(at).pop());
     Stats stats;
-    stats.energy_gen = picture.energy.gen * clamp(picture.place.vessa.mult("energy"), 0.0, 10.0);
+    stats.energy_gen = picture.energy.gen * picture.place.delivered(common);
     stats.energy_use = picture.energy.use;
     stats.eff = eff;
     stats.storage = picture.storage;

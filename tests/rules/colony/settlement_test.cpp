@@ -59,6 +59,7 @@ TEST_F(ColonyGame, ABuildingBringsWhatWasSaidBefore) {
 
         const ColonyLogic::Stats after = ColonyLogic::stats(at);
         EXPECT_NEAR(ColonyLogic::energy_provider().output - energy, said.energy_gen, 1e-6) << id;
+        EXPECT_NEAR(after.energy_gen - before.energy_gen, said.energy_gen, 1e-6) << id;
         EXPECT_NEAR(StorageLogic::capacity() - room, said.storage, 1) << id;
         EXPECT_NEAR(after.defense - before.defense, said.defense, 1e-6) << id;
         EXPECT_EQ(after.pop_cap - before.pop_cap, said.pop_cap) << id;
