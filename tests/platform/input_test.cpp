@@ -395,6 +395,11 @@ TEST(Input, tips_show_after_a_rest_and_go_with_their_node) {
     robot.touch(0, {10, 10});
     robot.lift(0);
     EXPECT_EQ(pressed, 1);
+    robot.move({10, 10});
+    robot.seconds(0.6);
+    robot.touch(0, {10, 10});
+    robot.lift(0);
+    EXPECT_EQ(pressed, 2) << "it was the mouse that had asked";
     button.free();
     tips.resize(4);
 

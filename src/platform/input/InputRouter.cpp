@@ -163,7 +163,10 @@ void InputRouter::emulate(const Event& touch, Event::Kind kind) {
 void InputRouter::route_touch(Event event) {
     if (event.kind == Event::TouchPress) {
         if (finger(event.finger)) return;
-        if (mouse_finger_ < 0) mouse_finger_ = event.finger;
+        if (mouse_finger_ < 0) {
+            mouse_finger_ = event.finger;
+            show_tip({});                              // the mouse had asked for it
+        }
     }
     event.also_mouse = event.finger == mouse_finger_;
     if (event.kind == Event::TouchRelease && event.also_mouse && !tip_.empty()) event.cancelled = true;    // it only asked for the tip
@@ -317,7 +320,11 @@ void InputRouter::rest(double dt) {
         tip = node->tooltip_at(node->to_window().inverse()(pointer_));
     }
     resting_ = tip.empty() ? 0 : resting_ + dt;
-    if (tip == tip_ || (!tip.empty() && resting_ < TIP_SECONDS)) return;
+    if (tip.empty() || resting_ >= TIP_SECONDS) show_tip(tip);
+}
+
+void InputRouter::show_tip(const Text& tip) {
+    if (tip == tip_) return;
     tip_ = tip;
     stage_.tooltip_changed(tip, pointer_);
 }

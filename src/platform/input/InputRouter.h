@@ -53,6 +53,7 @@ private:
     void deliver(Node* to, const Event& event);
     static bool tell(Node& node, const Event& event, Voice voice);
     void set_hovered(Node* node);
+    void show_tip(const Text& tip);                    // empty: none
     Finger* finger(int index);
 
     Stage& stage_;
