@@ -35,18 +35,17 @@ SystemCard::SystemCard() { accent(NEON_BLUE).padding(25).floating(true).white_ti
 
 void SystemCard::build_panel() {
     auto& column = add<Column>(12);
+    column_ = &column;
     auto& head = column.add<Column>(2);
     kicker_ = &head.add<Label>().font(UiKit::font_tracked(UiKit::FONT_BOLD, 1)).font_size(readable(11)).colour(MUTED.with_alpha(0.9f));
     name_ = &head.add<Label>().font(UiKit::FONT_DISPLAY).font_size(title_size()).shorten();
     UiKit::glow_text(*name_, COSMIC.mix(WHITE, 0.25f), 0.7f);
     name_->font_size(title_size());
 
-    // Phones have room for name and button only: all else scrolls between them.
-    const bool phone = UiKit::is_handheld();
-    if (!phone) chips_row_ = &column.add<Flow>(6);
-    details_ = &column.add<ShortScroll>();
-    auto& details = details_->add<Margin>(0.0f, 0.0f, BAR, 0.0f).add<Column>(12);
-    if (phone) chips_row_ = &details.add<Flow>(6);
+    chips_row_ = &column.add<Flow>(6);
+    scroll_ = &column.add<ShortScroll>();
+    auto& details = scroll_->add<Margin>(0.0f, 0.0f, BAR, 0.0f).add<Column>(12);
+    details_ = &details;
     structure_ = &details.add<MegaPanel>();
     structure_->system_requested.connect(this, [this](int64_t system) { system_requested(system); });
     site_ = &details.add<NexusPanel>();
@@ -60,9 +59,8 @@ void SystemCard::build_panel() {
     travel_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("travel");
     travel_->text_size(readable(15)).least_height(UiKit::touchable(44));
     travel_->name("Travel").pressed.connect(this, [this] { travel_pressed(); });
-    auto& last = phone ? details : column;
-    actions_ = &last.add<SpaceActions>();
-    fuel_ = &last.add<FuelPick>("vessa");
+    actions_ = &column.add<SpaceActions>();
+    fuel_ = &column.add<FuelPick>("vessa");
 }
 
 void SystemCard::show_system(const SystemFacts& facts) {
@@ -73,7 +71,7 @@ void SystemCard::show_system(const SystemFacts& facts) {
     structure_->set_system(facts.index);
     site_->set_system(facts.index);
     pirates_->set_system(facts.index);
-    details_->visible(UiKit::is_handheld() || structure_->visible() || site_->visible() || pirates_->visible());
+    show_details();
 
     bool blocked = facts.blocked();
     const Refusal why = blocked ? facts.reason() : Refusal();
@@ -95,9 +93,25 @@ void SystemCard::show_system(const SystemFacts& facts) {
 }
 
 void SystemCard::fit_height(float room) {
-    constexpr float FRAME = 38, LEAST = 60;
-    const float scrolls = details_->visible() ? details_->least_height(width() - FRAME) : 0;
-    details_->at_most(std::max(std::floor(room - least_height(width()) + scrolls), LEAST));
+    constexpr float FRAME = 38, LEAST = 60, LOW = 560;
+    gather(UiKit::is_handheld() || room < LOW);
+    const float scrolls = scroll_->visible() ? scroll_->least_height(width() - FRAME) : 0;
+    scroll_->at_most(std::max(std::floor(room - least_height(width()) + scrolls), LEAST));
+}
+
+// Low windows have room for name and button only: all else scrolls between them.
+void SystemCard::gather(bool all) {
+    if (all == std::exchange(gathered_, all)) return;
+
+    Node& home = all ? *details_ : *column_;
+    chips_row_->move_to(home, all ? 0 : 1);
+    actions_->move_to(home);
+    fuel_->move_to(home);
+    show_details();
+}
+
+void SystemCard::show_details() {
+    scroll_->visible(gathered_ || structure_->visible() || site_->visible() || pirates_->visible());
 }
 
 void SystemCard::show_progress(const GalaxyLogic::Voyage& trip) {

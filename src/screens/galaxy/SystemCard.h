@@ -39,6 +39,8 @@ private:
     std::vector<Entry> chips_of(const SystemFacts& facts) const;
     void add_way_chips(std::vector<Entry>& chips, const SystemFacts& facts) const;
     void show_chips(const std::vector<Entry>& chips);
+    void gather(bool all);
+    void show_details();
 
     Handle<Label> kicker_, name_, status_, warp_;
     Handle<Flow> chips_row_;
@@ -47,7 +49,9 @@ private:
     int64_t stop_ = -1;
     Handle<SpaceActions> actions_;
     Handle<FuelPick> fuel_;
-    Handle<ShortScroll> details_;
+    Handle<Column> column_, details_;
+    Handle<ShortScroll> scroll_;
+    bool gathered_ = false;                            // chips and lower buttons scroll with the details
     Handle<MegaPanel> structure_;
     Handle<NexusPanel> site_;
     Handle<PiratePanel> pirates_;
