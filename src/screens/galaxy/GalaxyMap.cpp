@@ -342,7 +342,7 @@ void GalaxyMap::draw_sun(Canvas& canvas, int64_t index) {
     sun.glyph.draw(canvas, at, radius, chart_.time, chart_.dim(index));
     if (auto marker = chart_.markers.find(index); marker != chart_.markers.end()) Markers::draw(canvas, chart_, marker->second, at, radius);
     const bool ringed = chart_.markers.count(index) || chart_.rings.count(index);
-    if (sun.known && !current && !selected && !ringed) SunMarks::known(canvas, at, radius, sun.visited);
+    if (sun.known && !current && !selected) SunMarks::known(canvas, at, radius, sun.visited, ringed);
     if (sun.colonies > 0) SunMarks::settled(canvas, at, radius, sun.colonies);
     if (current) SunMarks::current(canvas, at, radius, chart_.time);
     if (selected) SunMarks::selected(canvas, at, current ? radius + 6 : radius, chart_.time);

@@ -157,12 +157,11 @@ void glow_spot(Canvas& canvas, Vec2 at, float radius, const Colour& colour, floa
     canvas.disc(at, radius, colour);
 }
 
-void known(Canvas& canvas, Vec2 at, float radius, bool visited) {
+void known(Canvas& canvas, Vec2 at, float radius, bool visited, bool ringed) {
     radius += 6;
-    if (visited) {
-        canvas.circle(at, radius, CYAN.with_alpha(0.7f), 1.3f);
-        return canvas.disc(at - Vec2{0, radius}, 1.9f, CYAN.mix(WHITE, 0.4f).with_alpha(0.95f));
-    }
+    if (visited) canvas.disc(at - Vec2{0, radius}, 1.9f, CYAN.mix(WHITE, 0.4f).with_alpha(0.95f));
+    if (ringed) return;
+    if (visited) return canvas.circle(at, radius, CYAN.with_alpha(0.7f), 1.3f);
     for (int k = 0; k < 16; k += 2) {
         canvas.arc(at, radius, TURN * float(k) / 16, TURN * float(k + 1) / 16, MUTED.with_alpha(0.6f));
     }

@@ -20,7 +20,7 @@ struct SunGlyph {
 
 namespace SunMarks {
 
-void known(Canvas& canvas, Vec2 at, float radius, bool visited);
+void known(Canvas& canvas, Vec2 at, float radius, bool visited, bool ringed);   // ringed: something else lies around it
 void settled(Canvas& canvas, Vec2 at, float radius, int colonies);   // a lamp for each
 void current(Canvas& canvas, Vec2 at, float radius, float time);
 void selected(Canvas& canvas, Vec2 at, float radius, float time);
