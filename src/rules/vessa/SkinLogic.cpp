@@ -27,8 +27,8 @@ struct Trophy {
 
 const std::vector<Trophy> TROPHIES = {
     {"hammer", Deed::Victories, {"pirates"}, 10},         {"swarm", Deed::Victories, {"swarm"}, 10},
-    {"ray", Deed::Victories, {"pirates", "swarm"}, 25},   {"phantom", Deed::Reputation, {"cyb_guardians"}, 40},
-    {"bastion", Deed::Story, {"empire"}, 4},
+    {"hive", Deed::Victories, {"swarm"}, 40},             {"ray", Deed::Victories, {"pirates", "swarm"}, 25},
+    {"phantom", Deed::Reputation, {"cyb_guardians"}, 40}, {"bastion", Deed::Story, {"empire"}, 4},
 };
 
 const Trophy* find_trophy(const Text& id) {
@@ -221,8 +221,10 @@ void reconcile() {
     if (!Sim::started()) return;
 
     repair_skin();
-    for (const Trophy& trophy : TROPHIES)
-        if (!st().list(FLEET).has(trophy.line) && trophy_value(trophy.line) + SLACK >= double(trophy.need)) grant(FLEET, trophy.line);
+    for (const Trophy& trophy : TROPHIES) {
+        const bool is_won = trophy_value(trophy.line) + SLACK >= double(trophy.need);
+        if (is_won && !item(FLEET, trophy.line).empty() && !st().list(FLEET).has(trophy.line)) grant(FLEET, trophy.line);
+    }
     repair_lines();
 }
 
