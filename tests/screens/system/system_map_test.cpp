@@ -124,6 +124,16 @@ TEST(MapCamera, GoesOnShowingEverythingInLessRoom) {
     camera.set_view_area({0, 80, 1280, 320});
     EXPECT_LT(camera.zoom(), before);
     EXPECT_FLOAT_EQ(camera.zoom(), camera.fit_zoom());
+
+    for (float share : {1.0f, 0.98f}) {                // also a little more than everything, and while it glides there
+        camera.zoom_at({640, 240}, 4);
+        camera.set_view_area({0, 80, 1280, 320});
+        camera.glide_to({}, share * camera.fit_zoom());
+        camera.step(0.1, {});
+        camera.set_view_area({0, 180, 1280, 220});
+        for (int i = 0; i < 300; ++i) camera.step(1.0 / 60, {});
+        EXPECT_NEAR(camera.zoom(), share * camera.fit_zoom(), 0.01f * camera.fit_zoom()) << share;
+    }
 }
 
 TEST(MapLabels, TheSelectedOneStaysWhereOthersGiveWay) {

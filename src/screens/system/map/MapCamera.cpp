@@ -70,13 +70,14 @@ void MapCamera::set_view_area(const Rect& area) {
     if (nearly_equal(area.position(), area_.position()) && nearly_equal(area.size(), area_.size())) return;
 
     const Vec2 middle = to_world(center());
-    const bool whole = nearly(zoom_, fit_);
+    const float old = fit_;
     area_ = area;
     if (!ready() || !fitted_) return;
     fit();
-    if (whole) zoom_ = fit_;                           // who sees everything goes on seeing everything
-    if (by_hand_) center_on(middle);
-    else reset();
+    if (!by_hand_) return reset();
+    float& zoom = gliding_ ? goal_zoom_ : zoom_;
+    if (zoom < old || nearly(zoom, old)) zoom *= fit_ / old;       // who sees everything goes on seeing everything
+    center_on(middle);
 }
 
 Rect MapCamera::view_area() const { return area_.w > 1 && area_.h > 1 ? area_ : Rect({}, size_); }
