@@ -158,13 +158,31 @@ void ColonyGrid::draw_drone(Canvas& canvas, int number) {
 
 float ColonyGrid::text_size() const { return std::round(UiKit::on_phone(11, clamp(0.17f * plan_.tile, 10.0f, 16.0f))); }
 
+float ColonyGrid::ring_radius() const { return clamp(0.14f * plan_.tile, 8.0f, 17.0f); }
+
+Vec2 ColonyGrid::ring_at(const Site& site) const {
+    return plan_.centre(cells_of(site.at)) - Vec2{0, (site.is_new ? 0.55f : 0.35f) * plan_.tile};
+}
+
+// What would lie on the ring or the time of a site in front is left to the list of works.
+bool ColonyGrid::has_room_for_time(const Site& site) const {
+    auto time_of = [this](const Site& one) {
+        const float wide = UiKit::FONT_MONO.width(BuildFx::time_left(one.seconds), text_size());
+        return Rect(ring_at(one) + Vec2{-wide / 2, ring_radius()}, {wide, 1.5f * text_size()});
+    };
+    const Rect time = time_of(site);
+    if (UiKit::is_handheld() && time.w >= 0.8f * plan_.tile) return false;
+
+    const std::vector<Site> all = sites();
+    return std::none_of(all.begin(), all.end(), [&](const Site& other) {
+        const Vec2 ring = ring_at(other);
+        return ring.y > ring_at(site).y && (time.overlaps(Rect(ring, {}).grown(ring_radius())) || time.overlaps(time_of(other)));
+    });
+}
+
 void ColonyGrid::draw_site(Canvas& canvas, const Site& site) {
-    const Cells cells = cells_of(site.at);
-    if (site.is_new) BuildFx::draw_outline(canvas, plan_.outline(cells), float(effects_.begun(site.at, time_)), time_);
-    const Vec2 above = plan_.centre(cells) - Vec2{0, (site.is_new ? 0.55f : 0.35f) * plan_.tile};
-    const bool told = !UiKit::is_handheld() ||
-        UiKit::FONT_MONO.width(BuildFx::time_left(site.seconds), text_size()) < 0.8f * plan_.tile;
-    BuildFx::draw_ring(canvas, above, clamp(0.14f * plan_.tile, 8.0f, 17.0f), site.progress, site.seconds, told ? text_size() : 0);
+    if (site.is_new) BuildFx::draw_outline(canvas, plan_.outline(cells_of(site.at)), float(effects_.begun(site.at, time_)), time_);
+    BuildFx::draw_ring(canvas, ring_at(site), ring_radius(), site.progress, site.seconds, has_room_for_time(site) ? text_size() : 0);
 }
 
 void ColonyGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {

@@ -21,6 +21,9 @@ private:
     void each_back_to_front(const std::function<void(Cell)>& visit) const;
     double time_at(Cell cell) const;
     float text_size() const;
+    float ring_radius() const;
+    Vec2 ring_at(const Site& site) const;
+    bool has_room_for_time(const Site& site) const;
 
     void draw_marks(Canvas& canvas);
     void draw_outlines(Canvas& canvas, const Cells& cells, float width, float glow);

@@ -264,7 +264,7 @@ void SectorGrid::draw_site(Canvas& canvas, const Site& site) {
     const Rect plot = plan_.building(cells_of(site.at));
     if (site.is_new) BuildFx::draw_outline(canvas, corners(plot), float(effects_.begun(site.at, time_)), time_);
     const Vec2 time = {UiKit::FONT_MONO.width(BuildFx::time_left(site.seconds), text_size()), 3 * text_size()};
-    const bool told = !UiKit::is_handheld() || (time.x < plot.w && time.y < plot.h);       // else over its neighbours
+    const bool told = time.x < plot.w && time.y < plot.h;          // else over its neighbours
     BuildFx::draw_ring(canvas, plot.center(), clamp(0.2f * std::min(plot.w, plot.h), 9.0f, 18.0f), site.progress,
                        site.seconds, told ? text_size() : 0);
 }
