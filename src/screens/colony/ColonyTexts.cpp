@@ -137,11 +137,11 @@ List ColonyTexts::needs(const Here& here, const Built& one) { return texts_of(ef
 
 List ColonyTexts::effects(const Here& here, const Built& one) { return texts_of(effects_of(here.effect_of(one)), true, true); }
 
-// What a higher command centre opens up.
-static void add_growth(List changes, int64_t from, int64_t to) {
-    changes.append(fmt("%s %d → %d", tr("col.stat.area"), ColonyLogic::area_for(from), ColonyLogic::area_for(to)));
+List ColonyTexts::growth(int64_t from, int64_t to) {
+    List changes = List::of(fmt("%s %d → %d", tr("col.stat.area"), ColonyLogic::area_for(from), ColonyLogic::area_for(to)));
     if (ColonyLogic::slots_for(from) != ColonyLogic::slots_for(to))
         changes.append(fmt("%s %d → %d", tr("col.stat.slots"), ColonyLogic::slots_for(from), ColonyLogic::slots_for(to)));
+    return changes;
 }
 
 // What it brings comes before what it needs.
@@ -156,7 +156,8 @@ List ColonyTexts::changes(const Here& here, const Built& one, int64_t to) {
         (after.is_need ? needs : gains).append(old.text() + " → " + (after.counts ? amount(after.value) : change(after.value)));
     }
     for (Text need : needs) gains.append(need);
-    if (one.module == ColonyLogic::CC_ID) add_growth(gains, one.level, to);
+    if (one.module == ColonyLogic::CC_ID)
+        for (Text opened : growth(one.level, to)) gains.append(opened);
     return gains;
 }
 

@@ -27,6 +27,7 @@ List gives(const Here& here, const Built& one);
 List needs(const Here& here, const Built& one);
 List effects(const Here& here, const Built& one);      // both, in the order of the catalogue
 List changes(const Here& here, const Built& one, int64_t to);          // from its level to a higher one
+List growth(int64_t from, int64_t to);                 // what a higher command centre opens up
 Text gives_line(const Here& here, const Built& one);
 Text finished_label(const Here& here, const Built& one);               // floats up where the work is done
 Text neighbours(const Text& id);

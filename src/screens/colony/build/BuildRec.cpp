@@ -71,8 +71,7 @@ Text BuildRec::reason() const {
         return joined({ColonyTexts::changes(colony_, {step_.building, step_.at, from}, to).at(0), progress_line(colony_)});
     if (step_.builds()) return joined({ColonyTexts::gives_line(colony_, {step_.building, {}, 1}), progress_line(colony_)});
     if (step_.kind == Step::Build) return {};
-    return fill(tr("b156.rec.why.core"), {{"a", ColonyLogic::area_for(from)}, {"b", ColonyLogic::area_for(to)},
-                                          {"s", ColonyLogic::slots_for(from)}, {"t", ColonyLogic::slots_for(to)}});
+    return text::join(ColonyTexts::growth(from, to), " · ");
 }
 
 void BuildRec::fill_full(Node& column) {
