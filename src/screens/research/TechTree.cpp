@@ -82,7 +82,7 @@ TechTree::Plan TechTree::plan(float width) const {
 
 // Each column is centred on the highest. Cards stand where the middle of what they need is, so that links seldom cross.
 void TechTree::plan_columns(Plan& plan, float width) const {
-    float wide = (width - (TIERS - 1) * GAP) / TIERS, top = heading_height() + 8, block = 0;
+    float wide = (width - (TIERS - 1) * GAP) / TIERS, top = 8, block = 0;
     std::vector<float> heights;
     for (const Tier& tier : tiers_) {
         float height = tier.empty() ? 0 : -GAP;
@@ -105,7 +105,7 @@ void TechTree::plan_columns(Plan& plan, float width) const {
     };
     for (size_t i = 0; i < TIERS; ++i) {
         float x = float(i) * (wide + GAP), y = top + (block - heights[i]) / 2;
-        plan.headings.push_back({{x, 0, wide, heading_height()}, TechTexts::tier(int64_t(i) + 1)});
+        plan.headings.push_back({{x, -heading_height(), wide, heading_height()}, TechTexts::tier(int64_t(i) + 1)});
         Tier ordered = tiers_[i];
         std::stable_sort(ordered.begin(), ordered.end(), [&](auto* a, auto* b) { return wish(a) < wish(b); });
         std::vector<std::pair<Text, float>> placed;
@@ -148,6 +148,10 @@ void TechTree::draw(Canvas& canvas) {
         for (Text need : card->needs())
             if (const TechCard* from = this->card(need)) draw_link(canvas, *from, *card);
     }
+    if (in_rows()) draw_headings(canvas);
+}
+
+void TechTree::draw_headings(Canvas& canvas) const {
     for (const Heading& heading : plan_.headings) draw_heading(canvas, heading);
 }
 

@@ -17,6 +17,8 @@ public:
         Text title;
     };
     const std::vector<Heading>& headings() const { return plan_.headings; }
+    float headings_above() const { return in_rows() ? 0 : heading_height(); }      // those of columns don't scroll away
+    void draw_headings(Canvas& canvas) const;
 
     Signal<Text> picked;
 

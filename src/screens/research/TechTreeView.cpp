@@ -71,10 +71,16 @@ void TechTreeView::add_head() {
 void TechTreeView::add_body() {
     auto& body = add<Box>(false, GAP).expand();
     body_ = &body;
-    tree_area_ = &body.add<Margin>();
-    tree_scroll_ = &tree_area_->add<HubNavScroll>().name("TreeScroll");
+    tree_area_ = &body.add<Column>();
+    headings_ = &tree_area_->add<Drawing>([this](Canvas& canvas, Vec2 size) {
+        canvas.push({0, size.y});
+        tree_->draw_headings(canvas);
+        canvas.pop();
+    });
+    auto& window = tree_area_->add<Margin>().expand();
+    tree_scroll_ = &window.add<HubNavScroll>().name("TreeScroll");
     tree_ = &tree_scroll_->add<TechTree>();
-    tree_area_->add<ScrollFade>(*tree_scroll_);
+    window.add<ScrollFade>(*tree_scroll_);
     tree_->picked.connect(this, [this](const Text& id) { pick(id); });
     tree_scroll_->drag_ended.connect(this, [this] { snap_heading(); });
     tree_scroll_->scrolled.connect(this, [this] {
@@ -196,6 +202,7 @@ void TechTreeView::fit() {
     back_->text_size(text).least_height(std::max(BACK_HEIGHT, 2.6f * text)).icon_room(text);
     dot_->min_size(8 * scale.unit(), 8 * scale.unit());
     tree_->scale(scale);
+    headings_->min_height(tree_->headings_above()).visible(tree_->headings_above() > 0);
     mark_dirty();
 }
 
@@ -228,6 +235,7 @@ void TechTreeView::refresh() {
     refresh_head();
     if (!extra_.empty()) return;
     tree_->refresh(selected_);
+    headings_->redraw();
     detail_->show_tech(selected_, branch_);
 }
 

@@ -67,7 +67,8 @@ private:
     Handle<Chip> count_;
     Handle<ResearchQueue> queue_;
     Handle<Box> body_;
-    Handle<Margin> tree_area_;
+    Handle<Column> tree_area_;
+    Handle<Drawing> headings_;
     Handle<Scroll> tree_scroll_, detail_scroll_;
     Handle<TechTree> tree_;
     Handle<TechDetail> detail_;
