@@ -1,6 +1,5 @@
 #include "screens/star/StarInfluencePanel.h"
 
-#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/Visible.h"
@@ -181,7 +180,7 @@ void StarInfluencePanel::tick() {
     const double total = std::max(event.ends_at - event.starts_at, 1.0);
     const double left = std::max(event.ends_at - Clock::base_seconds(), 0.0), next = StarInfluence::next_event_in(system_);
     const bool calm = event.empty();
-    ring_->dim(calm).ratio(calm ? 0 : left / total).value(calm ? Text("—") : fmt_time(left));
+    ring_->dim(calm).ratio(calm ? 0 : left / total).value(calm ? Text("—") : Clock::format_duration(left));
     ring_->caption(tr(calm ? "hubb.star.calm_short" : "hubb.star.left"));
     weather_->text(tr(calm ? "ui.starinf.calm" : "hubb.star.ev_active")).colour(calm ? CYAN : ORANGE);
     event_->text(tr("starinf.ev." + event.kind)).visible(!calm);

@@ -295,7 +295,7 @@ void SystemHeader::refresh_waves() {
     const Colour colour = live ? RED : MUTED;
     Chip::Content content{.icon = "robot", .edge = colour, .value_colour = colour, .size = chip_text(), .mono = false};
     content.value = live ? fill(tr("cyber.map.live"), {{"level", info.level}, {"n", int64_t(info.contacts.size())}})
-                         : fill(tr("cyber.map.next"), {{"t", fmt_time(info.next_left)}, {"level", info.next_level}});
+                         : fill(tr("cyber.map.next"), {{"t", Clock::format_duration(info.next_left)}, {"level", info.next_level}});
     waves_->content(content);
     alarm_->content(content);
     if (!sortie_->visible()) return;
@@ -305,7 +305,7 @@ void SystemHeader::refresh_waves() {
     content.icon = "rocket";
     content.edge = content.value_colour = CYAN;
     const double left = std::max((flies ? info.sortie.arrives() : info.sortie.ends()) - now, 0.0);
-    content.value = fill(tr(flies ? "cyber.flight_eta" : "cyber.battle_eta"), {{"t", fmt_time(left)}});
+    content.value = fill(tr(flies ? "cyber.flight_eta" : "cyber.battle_eta"), {{"t", Clock::format_duration(left)}});
     sortie_->content(content);
 }
 
