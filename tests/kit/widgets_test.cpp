@@ -8,6 +8,7 @@
 #include "kit/resources/ReqLink.h"
 #include "kit/resources/ResourceCard.h"
 #include "kit/resources/ResourceCostLedger.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonEmoji.h"
 #include "kit/widgets/NeonIcon.h"
 #include "kit/widgets/NeonPanel.h"
@@ -78,6 +79,19 @@ TEST_F(Widgets, TextsAndButtonsKeepTheirSizeOnPhones) {
     EXPECT_EQ(UiKit::readable(13), 13);
 }
 
+
+TEST_F(Widgets, AThumbMayMissAChipButNotHitItsNeighbour) {
+    stage.resize({844, 390});
+    auto& column = root.add<Column>(2);
+    std::vector<Text> pressed;
+    for (const char* name : {"Fare", "Time"})
+        column.add<Chip>(Text(name), palette::CYAN).clickable(true).pressed.connect([&pressed, name] { pressed.push_back(name); });
+    robot.frames(1);
+    const Rect fare = column.child(0)->window_rect(), time = column.child(1)->window_rect();
+    robot.press(Vec2{fare.center().x, fare.bottom() - 1});
+    robot.press(Vec2{time.center().x, time.bottom() + 1});
+    EXPECT_EQ(pressed, (std::vector<Text>{"Fare", "Time"}));
+}
 
 TEST_F(Widgets, IconsStandBesideTheirTextFromTheFirstFrame) {
     auto& button = root.add<NeonButton>("Launch").emoji("rocket").size({240, 48});

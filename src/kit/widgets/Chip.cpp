@@ -5,6 +5,8 @@
 #include "kit/Shapes.h"
 #include "kit/hub/HubKit.h"
 
+#include <algorithm>
+
 using HubKit::u;
 
 namespace {
@@ -112,9 +114,15 @@ bool Chip::input(const Event& event) {
     return TapWatch::hears(event);
 }
 
+// A thumb may miss it a little, but not hit a neighbour.
 bool Chip::covers(Vec2 point) const {
-    const float missed = clickable_ ? (UiKit::for_thumb(height()) - height()) / 2 : 0;
-    return Rect(0, -missed, width(), height() + 2 * missed).has(point);
+    if (!clickable_ || area().has(point)) return area().has(point);
+
+    const float missed = (UiKit::for_thumb(height()) - height()) / 2;
+    if (!Rect(0, -missed, width(), height() + 2 * missed).has(point)) return false;
+    const std::vector<Node*> neighbours = parent()->children();
+    return std::none_of(neighbours.begin(), neighbours.end(),
+                        [&](const Node* other) { return other->visible() && other->rect().has(position() + point); });
 }
 
 void Chip::notified(Notice notice) {
