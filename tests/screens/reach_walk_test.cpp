@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "platform/widgets/Button.h"
 #include "rules/tutorial/TipLogic.h"
+#include "screens/tutorial/TipBlock.h"
 #include "tests/pages/text_walk.h"
 #include "tests/samples.h"
 #include "tests/screens/walk.h"
@@ -31,6 +32,7 @@ public:
 
 private:
     void look(const Text& where) {
+        if (auto* strip = robot_.find<TipBlock>()) strip->set_collapsed(false);        // low windows fold it
         robot_.seconds(0.4);
         send_visitors_away();
         for (const Text& finding : out_of_reach(stage_)) note(where, finding);

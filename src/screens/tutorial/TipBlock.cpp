@@ -71,6 +71,7 @@ void TipBlock::build() {
     });
     MissionLogic::step_changed.connect(this, [this] { refresh(); });
     refresh();
+    follow_window();
 }
 
 // Anew when a phone is turned or another language is chosen: its sizes and captions are those of its making.
@@ -93,10 +94,17 @@ void TipBlock::translated() {
 }
 
 void TipBlock::notified(Notice notice) {
-    if (notice == Notice::WindowResized) later_once("fit", [this] { update(true); });
+    if (notice != Notice::WindowResized) return;
+    follow_window();
+    later_once("fit", [this] { update(true); });
 }
 
-// In a low window it gives way as soon as the player turns to the screen.
+// In a low window it opens only when the player asks, and gives way as soon as the screen is pressed.
+void TipBlock::follow_window() {
+    const bool was_low = std::exchange(low_, UiKit::is_low_phone() && !stage().typing());      // a keyboard goes again
+    if (low_ && !was_low) set_collapsed(true);
+}
+
 bool TipBlock::input_first(const Event& event) {
     const bool elsewhere = event.release(Mouse::Left) && !window_rect().has(event.window);
     if (elsewhere && mode() == Full && UiKit::is_low_phone()) set_collapsed(true);

@@ -33,6 +33,7 @@ protected:
 private:
     class Bar;
     void make_panel();
+    void follow_window();
     Text signature() const;
     void acknowledge();
     void update(bool force = false);
@@ -43,7 +44,7 @@ private:
     TipPages pages_;
     Destination way_;
     Text screen_, signature_;
-    bool collapsed_ = false, suppressed_ = false, phone_ = false;
+    bool collapsed_ = false, suppressed_ = false, phone_ = false, low_ = false;
     Mode shown_ = Hidden;
     float shown_height_ = 0, full_height_ = 0;
     Tween move_;

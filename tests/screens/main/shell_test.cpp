@@ -161,6 +161,7 @@ TEST_F(Shell, TheStripGivesWayOnASmallPhoneOnceTheScreenIsPressed) {
         robot->seconds(1);
         auto* strip = robot->find<TipBlock>();
         ASSERT_TRUE(strip);
+        EXPECT_EQ(strip->mode(), TipBlock::Strip) << "turned, it leaves the room to the screen";
         strip->set_collapsed(false);
         robot->seconds(1);
         robot->press(strip->window_rect().center());
