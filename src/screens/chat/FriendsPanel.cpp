@@ -7,7 +7,6 @@
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/Fields.h"
 #include "kit/widgets/NeonToast.h"
-#include "platform/layout/Scroll.h"
 #include "platform/window/Device.h"
 #include "rules/social/SocialLogic.h"
 #include "rules/social/SocialNet.h"
@@ -17,7 +16,7 @@ using HubKit::u;
 
 namespace {
 
-constexpr float WIDEST = 680, FACE = 52, LEAST_LIST = 200;
+constexpr float WIDEST = 680, FACE = 52;
 constexpr double TYPING = 0.8;                         // seconds without a new letter
 
 Text wait_text(double seconds) {
@@ -39,7 +38,7 @@ void FriendsPanel::build() {
         fill();
     });
     settled_ = after(TYPING, [this] { SocialLogic::ask_around(query_); });
-    list_ = &page.add<Scroll>().expand_y().min_height(std::round(u(LEAST_LIST))).add<Column>(std::round(u(6)));
+    list_ = &page.add<Column>(std::round(u(6)));
     fill();
     every(1, [this] { if (tell_news(*this) || friends_ != SocialLogic::friends()) fill(); });
     SocialNet::changed.connect(this, [this] { later_once("fill", [this] { fill(); }); });
