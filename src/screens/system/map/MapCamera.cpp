@@ -78,6 +78,7 @@ void MapCamera::set_view_area(const Rect& area) {
     float& zoom = gliding_ ? goal_zoom_ : zoom_;
     if (zoom < old || nearly(zoom, old)) zoom *= fit_ / old;       // who sees everything goes on seeing everything
     center_on(middle);
+    anchored_ = anchored_ && view_area().has(anchor_); // a window that was turned has other places
 }
 
 Rect MapCamera::view_area() const { return area_.w > 1 && area_.h > 1 ? area_ : Rect({}, size_); }
