@@ -2,6 +2,7 @@
 #include "base/clock.h"
 #include "kit/widgets/NeonButton.h"
 #include "platform/input/Robot.h"
+#include "platform/layout/Containers.h"
 #include "platform/widgets/Choice.h"
 #include "platform/window/Device.h"
 #include "platform/window/Window.h"
@@ -53,9 +54,10 @@ TEST(BodyScreen, ShowsAStarToWhoeverHasNotLookedAtAWorldYet) {
     EXPECT_EQ(BodyLogic::current_id(), star);
 }
 
-// Where one chooses a home, and in the journal. A player's window reads surfaces in small steps, any other at once.
+// Where one chooses a home, and in the journal: all worlds of a system at once. A player's window reads surfaces in small
+// steps, any other at once.
 TEST(BodyGlobe, AppearsThoughItStandsStill) {
-    constexpr Vec2 ROOM = {200, 200};
+    constexpr Vec2 ROOM = {640, 80};
     Sim::new_game(7);
     SystemLogic::debug_mark_scanned(0);
     Stage stage;
@@ -63,17 +65,28 @@ TEST(BodyGlobe, AppearsThoughItStandsStill) {
     Window window(stage, {"", ROOM, Display::Offscreen});
     if (window.display() == Display::None) GTEST_SKIP() << "no software renderer";
     device::set_headless(false);
-    auto& globe = stage.root().add<BodyGlobe>().cover();
-    globe.show_world(SystemGen::ensure(0).bodies(), 0, SystemGen::ensure(0).star());
-    globe.steps(false);
-    auto light = [&] {
+    const StarSystem system = SystemGen::ensure(0);
+    auto& row = stage.root().add<Row>(0).cover();
+    for (int64_t body = 0; body < int64_t(system.bodies().size()); ++body) {
+        if (system.bodies().at(body).is_belt()) continue;
+        auto& globe = row.add<BodyGlobe>().expand();
+        globe.show_world(system.bodies(), body, system.star());
+        globe.steps(false);
+    }
+    auto missing = [&] {
         window.frame(1.0 / 60);
-        const Colour middle = window.picture().get(int(ROOM.x) / 2, int(ROOM.y) / 2);
-        return middle.r + middle.g + middle.b;
+        const Image picture = window.picture();
+        int dark = 0;
+        for (const BodyGlobe* globe : stage.all<BodyGlobe>()) {
+            const Vec2 at = globe->rect_on_screen().center() * stage.scale();
+            const Colour middle = picture.get(int(at.x), int(at.y));
+            dark += middle.r + middle.g + middle.b < 0.01f;
+        }
+        return dark;
     };
-    EXPECT_LT(light(), 0.01f) << "its surface is still being read";
-    for (int frame = 0; frame < 300 && light() < 0.01f; ++frame) {}
-    EXPECT_GT(light(), 0.01f);
+    EXPECT_EQ(missing(), row.child_count()) << "their surfaces are still being read";
+    for (int frame = 0; frame < 300 && missing() > 0; ++frame) {}
+    EXPECT_EQ(missing(), 0);
     device::set_headless(true);
 }
 

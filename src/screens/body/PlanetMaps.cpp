@@ -5,6 +5,7 @@
 #include "platform/textures/TexturePart.h"
 #include "rules/body/PlanetTextures.h"
 
+#include <algorithm>
 #include <deque>
 #include <set>
 
@@ -14,7 +15,7 @@ Signal<> arrived;
 
 namespace {
 
-constexpr size_t MOST_KEPT = 12;                       // besides those that are in use
+constexpr int64_t MOST_KEPT = 12;                      // besides those that are in use or still being read
 
 // On its page the map has rubbed off on its neighbours, one column deep. Those two are made anew from the next ones, which
 // meet on the far side of the globe.
@@ -28,13 +29,14 @@ void close_ring(Image& map) {
         }
 }
 
-// The oldest makes room for the next.
+// Of those that nobody else holds, the oldest make room for the next.
 Texture cut(const Text& path, const PlanetTextures::Picture& map) {
     static std::deque<std::pair<Text, Texture>> kept;
     for (const auto& [known, texture] : kept)
         if (known == path) return texture;
 
-    if (kept.size() == MOST_KEPT) kept.pop_front();
+    auto spare = [](const auto& one) { return one.second.source().use_count() == 1; };
+    while (std::count_if(kept.begin(), kept.end(), spare) >= MOST_KEPT) kept.erase(std::find_if(kept.begin(), kept.end(), spare));
     kept.emplace_back(path, texture_part::load(map.file, map.part, close_ring));
     return kept.back().second;
 }

@@ -54,13 +54,14 @@ bool paint_surface(Material& shader, const Bodies& bodies, int64_t index, bool f
         const auto maps = PlanetTextures::render_pick(preset, seed, hot ? Text() : PlanetTextures::system_id(bodies, index, preset));
         albedo = PlanetMaps::load(maps.albedo);
         if (albedo && full_quality) height = PlanetMaps::load(maps.height);
-        const bool ground = texture_part::is_read(albedo), relief = texture_part::is_read(height);
-        if (!ground || !relief) return false;
         if (albedo) shader.set("texture_tint", PlanetStyle::texture_tint(seed));
     }
-    shader.set("planet_albedo", albedo);
+    // What is read stays with the material, so that it is still there when the other one comes.
+    const bool ground = texture_part::is_read(albedo), relief = texture_part::is_read(height);
+    if (ground) shader.set("planet_albedo", albedo);
+    if (relief) shader.set("planet_height", height);
+    if (!ground || !relief) return false;
     shader.set("use_planet_albedo", bool(albedo));
-    shader.set("planet_height", height);
     shader.set("use_planet_height", bool(height));
     return true;
 }
