@@ -19,7 +19,6 @@ constexpr walk::View VIEWS[] = {{"de", {844, 390}}, {"tr", {390, 844}}, {"ja", {
                                 {"de", {667, 375}}, {"ru", {844, 340}}, {"ru", {360, 640}},
                                 {"de", {960, 540}}, {"ru", {768, 1024}}};
 constexpr int READ = 6;                                // of these; in the others it is only reached
-constexpr int MOST_PRESSES = 60;                       // on one page
 const List PREVIEWS = List::of("chat", "united", "npc", "hub npc");   // letters and memories begin there, and go on when opened
 
 class CuriousPlayer : walk::Walker {
@@ -27,30 +26,19 @@ public:
     CuriousPlayer(const walk::View& view, bool reads) : Walker(view), reads_(reads) {}
 
     Text findings() {
-        each_room([this](const Text& room, auto come_back) { press_all(room, come_back); });
+        each_room([this](const Text& room, auto come_back) {
+            press_all(room, come_back, [&](const Text& where, const Text& button) {
+                robot_.seconds(0.4);
+                const bool preview = PREVIEWS.has(room) || PREVIEWS.has(button);
+                if (reads_ && !preview && !PREVIEWS.has(main_->current_screen())) read(where);
+                reach(where);
+                if (std::min(stage_.pixels().x, stage_.pixels().y) < 400) turn(where + ", turned");
+            });
+        });
         return found_;
     }
 
 private:
-    template <class Return> void press_all(const Text& page, Return come_back) {
-        for (int presses = 0; presses < MOST_PRESSES; ++presses) {
-            come_back();
-            robot_.frames(4);
-            send_visitors_away();
-            Button* next = untouched();
-            if (!next) return;
-
-            const Text name = name_of(*next);
-            const bool preview = PREVIEWS.has(page) || PREVIEWS.has(next->name());
-            robot_.press(*next);
-            robot_.seconds(0.4);
-            if (reads_ && !preview && !PREVIEWS.has(main_->current_screen())) read(page + ", " + name);
-            reach(page + ", " + name);
-            if (std::min(stage_.pixels().x, stage_.pixels().y) < 400) turn(page + ", " + name + ", turned");
-            close_all();
-        }
-    }
-
     void read(const Text& where) {
         for (const Text& finding : unreadable_texts(stage_))
             if (text::starts(finding, "cut")) found_ = found_ + where + ": " + finding + "\n";

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int MOST_STOPS = 400, MOST_PRESSES = 60;     // on one page
+constexpr int MOST_STOPS = 400;                        // on one page
 const List LETTERS = List::of("chat");                 // Tab would take all day to pass them
 
 class WithoutMouse : walk::Walker {
@@ -33,19 +33,11 @@ private:
         come_back();
         robot_.seconds(0.5);
         if (!LETTERS.has(page)) walk_round(page);
-        for (int presses = 0; presses < MOST_PRESSES; ++presses) {
-            come_back();
-            robot_.frames(4);
-            send_visitors_away();
-            Button* next = untouched();
-            if (!next) return;
-            const Text name = name_of(*next);
-            robot_.press(*next);
+        press_all(page, come_back, [this](const Text& where, const Text&) {
             robot_.seconds(0.5);
             const bool is_list = stage_.first_visible<Menu>() || stage_.first_visible<RadialMenu>();   // the next press closes these
-            if (stage_.focus_kept() && !is_list) walk_round(page + ", " + name);
-            close_all();
-        }
+            if (stage_.focus_kept() && !is_list) walk_round(where);
+        });
     }
 
     // Views that are filled anew meanwhile have other buttons under the same names.

@@ -74,6 +74,23 @@ protected:
             });
     }
 
+    // Presses every button that can be seen there, once. `look` hears where it is and which one was pressed.
+    template <class Return, class Look> void press_all(const Text& page, Return come_back, Look look) {
+        constexpr int MOST_PRESSES = 60;
+        for (int presses = 0; presses < MOST_PRESSES; ++presses) {
+            come_back();
+            robot_.frames(4);
+            send_visitors_away();
+            Button* next = untouched();
+            if (!next) return;
+
+            const Text name = next->name(), where = page + ", " + name_of(*next);
+            robot_.press(*next);
+            look(where, name);
+            close_all();
+        }
+    }
+
     // A button in sight that this never answered before; null when all have been.
     Button* untouched() {
         for (Button* button : stage_.all<Button>())
