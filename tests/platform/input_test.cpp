@@ -393,8 +393,9 @@ TEST(Input, tips_show_after_a_rest_and_go_with_their_node) {
     robot.lift(0);
     EXPECT_EQ(pressed, 0) << "the finger asked what it is";
     robot.touch(0, {10, 10});
+    robot.frames(1, 0.7);
     robot.lift(0);
-    EXPECT_EQ(pressed, 1);
+    EXPECT_EQ(pressed, 1) << "a tap, however long the frame was";
     robot.move({10, 10});
     robot.seconds(0.6);
     robot.touch(0, {10, 10});

@@ -12,6 +12,7 @@ namespace {
 
 constexpr float DRAG_SLOP = 9;
 constexpr double DOUBLE_SECONDS = 0.4, TIP_SECONDS = 0.5;
+constexpr double LONGEST_STEP = 0.1;                   // seconds: in a slower frame the finger may have been lifted long ago
 constexpr float DOUBLE_DISTANCE = 16;
 
 int bit(Mouse button) { return 1 << int(button); }
@@ -319,7 +320,7 @@ void InputRouter::rest(double dt) {
         if (!tip.empty() || busy) break;
         tip = node->tooltip_at(node->to_window().inverse()(pointer_));
     }
-    resting_ = tip.empty() ? 0 : resting_ + dt;
+    resting_ = tip.empty() ? 0 : resting_ + std::min(dt, LONGEST_STEP);
     if (tip.empty() || resting_ >= TIP_SECONDS) show_tip(tip);
 }
 
