@@ -29,8 +29,12 @@ constexpr int DASHES = 56, TRAIL = 14;
 
 float lap_angle(const MapScene& scene, double start) { return float(std::fmod(scene.orbit_time * TAU / LAP + start, TAU)); }
 
-void draw_shadowed(Canvas& canvas, Vec2 middle, const Text& text, float size, const Colour& colour) {
-    const Vec2 at = middle - Vec2{UiKit::FONT_REGULAR.width(text, size) / 2, 0};
+// An open wheel hides it: nothing shines through between its buttons.
+void draw_shadowed(Canvas& canvas, const MapScene& scene, Vec2 middle, const Text& text, float size, const Colour& colour) {
+    const float width = UiKit::FONT_REGULAR.width(text, size);
+    const Vec2 at = middle - Vec2{width / 2, 0};
+    if (scene.wheel.reaches({at.x, at.y - size, width, size})) return;
+
     canvas.text(UiKit::FONT_REGULAR, at + Vec2{1, 1}, text, size, {0, 0, 0, 0.7f * colour.a});
     canvas.text(UiKit::FONT_REGULAR, at, text, size, colour);
 }
@@ -186,7 +190,8 @@ void MapVessa::draw_above(Canvas& canvas, const MapScene& scene) {
     if (in_front_) draw_vessa(canvas, scene, 1);
     if (state_ != State::Deploying) return;
     const Text percent = fmt(tr("ui.radial.map_deploy"), int64_t(100 * progress_));
-    draw_shadowed(canvas, orbit_.center + Vec2{0, orbit_.radius * orbit_.squash + UiKit::px(16)}, percent, map_text_size(), palette::LIME);
+    const Vec2 below = orbit_.center + Vec2{0, orbit_.radius * orbit_.squash + UiKit::px(16)};
+    draw_shadowed(canvas, scene, below, percent, map_text_size(), palette::LIME);
 }
 
 // The way that is left, as she will fly it.
@@ -251,7 +256,5 @@ void MapVessa::draw_name(Canvas& canvas, const MapScene& scene, float opacity) c
     const Text name = tr("ui.ship.default_name");
     const float half = UiKit::FONT_REGULAR.width(name, size) / 2 + 4;
     const Vec2 middle = {clamp(at_.x, half, std::max(scene.size.x - half, half)), at_.y + beside};
-    if (scene.wheel.reaches({middle.x - half, middle.y - size, 2 * half, size})) return;
-
-    draw_shadowed(canvas, middle, name, size, {0.75f, 0.9f, 1, 0.95f * opacity});
+    draw_shadowed(canvas, scene, middle, name, size, {0.75f, 0.9f, 1, 0.95f * opacity});
 }
