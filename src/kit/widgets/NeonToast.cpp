@@ -15,6 +15,7 @@
 namespace {
 
 constexpr int MAX_DESKTOP = 3, MAX_PHONE = 1, ORDER = 20;
+constexpr int MOST_LINES = 4;                          // two notices on one card, with two lines each
 constexpr float GAP = 6, DROP = 14, TEXT_LEFT = 14;
 
 float inset() { return UiKit::on_phone(8, 10); }
@@ -172,7 +173,7 @@ void NeonToast::build() {
         title_ = &title;
     }
     if (!toast_.text.empty()) {
-        auto& text = add<Label>(toast_.text).wrap().lines_at_most(UiKit::is_handheld() ? 2 : 3);
+        auto& text = add<Label>(toast_.text).wrap().lines_at_most(MOST_LINES);
         text_ = &UiKit::style_label(text, UiKit::Role::Body, palette::WHITE.with_alpha(0.92f));
     }
 }
