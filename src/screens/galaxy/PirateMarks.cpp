@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "kit/Type.h"
+#include "platform/widgets/Picture.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "screens/pirates/PirateShapes.h"
@@ -43,7 +44,11 @@ Colour colour_of(const PirateLogic::Roaming& group) {
 PirateMarks::PirateMarks(GalaxyMap& map) : map_(&map) { cover().pointer(Pointer::Ignore); }
 
 void PirateMarks::build() {
-    map_->drawn.connect(this, [this] { redraw(); });
+    times_ = &map_->names().add<Drawing>([this](Canvas& canvas, Vec2) { draw_times(canvas); }).cover();
+    map_->drawn.connect(this, [this] {
+        redraw();
+        times_->redraw();
+    });
     every(REFRESH_SECONDS, [this] {
         if (visible_in_tree()) refresh();
     });
@@ -114,7 +119,13 @@ void PirateMarks::draw_raid(Canvas& canvas, const PirateLogic::Raid& raid) const
     draw_marching(canvas, from, to, alarmed ? RED.with_alpha(0.45f + 0.4f * pulse) : ORANGE.with_alpha(0.5f), 1.6f, chart.time);
     if (!chart.near_screen(to, 30)) return;
     canvas.circle(to, (16 + 5 * pulse) * scale, RED.with_alpha(alarmed ? 0.8f : 0.4f), 1.6f);
-    draw_time_left(canvas, chart, chart.countdown(raid.system), raid.left, alarmed ? RED : ORANGE);
+}
+
+void PirateMarks::draw_times(Canvas& canvas) const {
+    const Chart& chart = map_->chart();
+    for (const PirateLogic::Raid& raid : raids_)
+        if (chart.near_screen(place(raid.system), 30))
+            draw_time_left(canvas, chart, chart.countdown(raid.system), raid.left, raid.alarmed ? RED : ORANGE);
 }
 
 void PirateMarks::draw_lair(Canvas& canvas, const PirateLogic::Siege& lair) const {

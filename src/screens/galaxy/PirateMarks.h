@@ -24,10 +24,12 @@ private:
     Vec2 place(int64_t system) const;
     Vec2 place_of_group(const PirateLogic::Roaming& group) const;
     void draw_raid(Canvas& canvas, const PirateLogic::Raid& raid) const;
+    void draw_times(Canvas& canvas) const;
     void draw_lair(Canvas& canvas, const PirateLogic::Siege& lair) const;
     void draw_group(Canvas& canvas, const PirateLogic::Roaming& group);
 
     GalaxyMap* map_;                                   // its parent
+    Handle<Node> times_;                               // in the layer of names, which no mark covers
     std::vector<PirateLogic::Siege> lairs_;
     std::vector<PirateLogic::Raid> raids_;
     std::vector<PirateLogic::Roaming> groups_;
