@@ -203,7 +203,10 @@ std::vector<MapLabel> labels_of(const MapScene& scene, float size) {
         const MapBody& body = scene.bodies[i];
         const bool selected = int64_t(i) == scene.selected();
         if (body.belt && !body.devoured()) {
-            if (auto at = seen_part(scene, body)) add(i, *at + Vec2{8, -6});
+            if (auto at = seen_part(scene, body)) {
+                add(i, *at + Vec2{8, -6});
+                labels.back().left = at->x - 8 - labels.back().width;
+            }
         }
         if (!is_marked(scene, body) || !is_named(body, selected)) continue;
 

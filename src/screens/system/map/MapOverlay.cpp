@@ -1,6 +1,7 @@
 #include "screens/system/map/MapOverlay.h"
 
 #include "base/numbers.h"
+#include "base/palette.h"
 #include "kit/Motion.h"
 #include "kit/Type.h"
 #include "screens/system/map/MapLabels.h"
@@ -45,7 +46,7 @@ Rect MapOverlay::name_below(Canvas& canvas, const MapSpot& place, const Text& na
     const Vec2 at = {clamp(place.at.x - wide / 2, 4.0f, std::max(4.0f, width() - wide - 4)), place.at.y + place.radius + size + 4};
     const Rect area = {at.x, at.y - size, wide, size + 4};
     if (map().wheel_hook && map().wheel_hook().reaches(area)) return area;
-    canvas.text_outline(UiKit::FONT_REGULAR, at, name, size, 3, {0, 0, 0, 0.75f});
+    canvas.text_outline(UiKit::FONT_REGULAR, at, name, size, 4, palette::GRAPHITE.with_alpha(0.9f));
     canvas.text(UiKit::FONT_REGULAR, at, name, size, colour);
     return area;
 }
