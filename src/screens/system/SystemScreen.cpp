@@ -371,8 +371,8 @@ void SystemScreen::fit_map() {
     bool phone = is_phone_layout();
     Vec2 inset = !card_->visible() ? Vec2() : phone ? Vec2{0, card_->height()} : Vec2{card_->width(), 0};
     map_->ui_inset(inset);
-    map_->set_card(card_->visible() ? card_->rect() : Rect());
     Rect header = header_->rect();
+    map_->set_panels({header, card_->visible() ? card_->rect() : Rect()});
     const float banner = NexusView::banner(system_);
     float top = phone ? std::min(header.bottom() + TOP, height() * 0.6f) + banner : banner;
     float left = phone ? 0 : std::min(header.right() + EDGE, width() * 0.5f);

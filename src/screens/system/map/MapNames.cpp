@@ -269,7 +269,8 @@ void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) {
 
     const float size = name_size(scene);
     std::vector<Rect> taken = scene.marks;
-    taken.insert(taken.end(), {Rect(scene.camera.star(), {}).grown(1.15f * scene.star_radius), scene.controls, scene.card, scene.vessa});
+    taken.insert(taken.end(), {Rect(scene.camera.star(), {}).grown(1.15f * scene.star_radius), scene.controls, scene.vessa});
+    taken.insert(taken.end(), scene.panels.begin(), scene.panels.end());
     for (const Spot& badge : badges_) taken.push_back(badge.area.grown(-BADGE_REACH));
     for (size_t i = 0; i < scene.bodies.size(); ++i)
         if (scene.surfaces.count(int64_t(i))) taken.push_back(Rect(surface_mark(scene.bodies[i]), {}).grown(SURFACE_MARK));

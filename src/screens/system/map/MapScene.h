@@ -22,7 +22,8 @@ public:
     void pass(double seconds, bool orbits) { time += seconds, orbit_time += orbits ? seconds : 0; }
     bool full_quality = true;
     float star_radius = 0;                             // as drawn, in units of the map
-    Rect controls, card, vessa;                        // buttons and card over the map, the mothership: names keep clear of them
+    Rect controls, vessa;                              // buttons over the map, the mothership: names keep clear of them
+    std::vector<Rect> panels;                          // and of these
     MapSpot wheel;                                     // names beneath it are left out
     std::vector<Rect> marks;                           // and of these, which others draw beside worlds
     std::set<int64_t> surfaces;                        // worlds with operations on the ground

@@ -316,7 +316,7 @@ void SystemMap::ui_inset(Vec2 inset) {
     parts_->place_buttons();
 }
 
-void SystemMap::set_card(const Rect& card) { parts_->scene.card = card; }
+void SystemMap::set_panels(std::vector<Rect> panels) { parts_->scene.panels = std::move(panels); }
 
 // Between header and card there may be no room for them.
 void SystemMap::Parts::place_buttons() {

@@ -34,7 +34,7 @@ public:
     // The part of the map that no panel covers, and the room that a card takes at the right and at the bottom.
     void set_view_area(const Rect& area);
     void ui_inset(Vec2 inset);
-    void set_card(const Rect& card);                   // names don't shine through it; empty for none
+    void set_panels(std::vector<Rect> panels);         // names don't shine through them
 
     // The camera.
     void zoom_at(Vec2 point, float factor);            // at once
