@@ -190,8 +190,14 @@ void MapVessa::draw_above(Canvas& canvas, const MapScene& scene) {
     if (in_front_) draw_vessa(canvas, scene, 1);
     if (state_ != State::Deploying) return;
     const Text percent = fmt(tr("ui.radial.map_deploy"), int64_t(100 * progress_));
-    const Vec2 below = orbit_.center + Vec2{0, orbit_.radius * orbit_.squash + UiKit::px(16)};
-    draw_shadowed(canvas, scene, below, percent, map_text_size(), palette::LIME);
+    draw_shadowed(canvas, scene, {orbit_.center.x, progress_line(scene)}, percent, map_text_size(), palette::LIME);
+}
+
+// Below the ring, her and her name; at the lower edge of the map above them.
+float MapVessa::progress_line(const MapScene& scene) const {
+    const float line = map_text_size() + 3, name = name_line(scene);
+    const float below = std::max(orbit_.center.y + orbit_.radius * orbit_.squash + UiKit::px(16), at_.y + std::max(name, reach()) + line);
+    return below < scene.size.y - 6 ? below : at_.y + std::min(name, -reach()) - line;
 }
 
 // The way that is left, as she will fly it.
@@ -234,25 +240,33 @@ void MapVessa::draw_vessa(Canvas& canvas, const MapScene& scene, float opacity) 
     draw_name(canvas, scene, opacity);
 }
 
-// While she is small, brackets show where she is.
 Rect MapVessa::room() const {
     if (!shown()) return {};
     const float half = std::max(0.78f * width_, UiKit::px(8)), name = map_text_size() + 6;
     return {at_.x - half, at_.y - half - name, 2 * half, 2 * half + 2 * name};
 }
 
-void MapVessa::draw_name(Canvas& canvas, const MapScene& scene, float opacity) const {
-    const bool small = true_width_ < UiKit::px(SMALL);
-    if (!scene.in_view(at_, 0) || (!small && scene.camera.zoom() < FROM_AFAR * scene.camera.start_zoom())) return;
+// Then brackets show where she is.
+bool MapVessa::is_small() const { return true_width_ < UiKit::px(SMALL); }
 
-    const float reach = small ? std::max(0.78f * width_, UiKit::px(8)) : 0.62f * width_;
-    for (int quarter = 0; small && quarter < 4; ++quarter) {
+float MapVessa::reach() const { return is_small() ? std::max(0.78f * width_, UiKit::px(8)) : 0.62f * width_; }
+
+// Clear of the engines, but first of all of the star.
+float MapVessa::name_line(const MapScene& scene) const {
+    const float size = map_text_size(), above = -reach() - 4, below = reach() + 2 + size;
+    const float line = heading_.y > 0.4f ? below : above;
+    const bool on_star = scene.camera.star().distance(at_ + Vec2{0, line - size / 2}) < scene.star_radius + size;
+    return on_star ? above + below - line : line;
+}
+
+void MapVessa::draw_name(Canvas& canvas, const MapScene& scene, float opacity) const {
+    if (!scene.in_view(at_, 0) || (!is_small() && scene.camera.zoom() < FROM_AFAR * scene.camera.start_zoom())) return;
+
+    for (int quarter = 0; is_small() && quarter < 4; ++quarter) {
         float from = float(quarter) * float(PI) / 2 + 0.35f;
-        canvas.arc(at_, reach, from, from + float(PI) / 2 - 0.7f, palette::CYAN.with_alpha(0.75f * opacity), 1.2f);
+        canvas.arc(at_, reach(), from, from + float(PI) / 2 - 0.7f, palette::CYAN.with_alpha(0.75f * opacity), 1.2f);
     }
-    const float size = map_text_size(), above = -reach - 4, below = reach + 2 + size;
-    float beside = heading_.y > 0.4f ? below : above;  // clear of the engines, but first of all of the star
-    if (scene.camera.star().distance(at_ + Vec2{0, beside - size / 2}) < scene.star_radius + size) beside = beside < 0 ? below : above;
+    const float size = map_text_size(), beside = name_line(scene);
     const Text name = tr("ui.ship.default_name");
     const float half = UiKit::FONT_REGULAR.width(name, size) / 2 + 4;
     const Vec2 middle = {clamp(at_.x, half, std::max(scene.size.x - half, half)), at_.y + beside};

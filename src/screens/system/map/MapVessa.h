@@ -51,6 +51,10 @@ private:
     void draw_sister(Canvas& canvas, const MapScene& scene);
     void draw_vessa(Canvas& canvas, const MapScene& scene, float opacity) const;
     void draw_name(Canvas& canvas, const MapScene& scene, float opacity) const;
+    bool is_small() const;
+    float reach() const;                               // of her hull, or of the brackets around it
+    float name_line(const MapScene& scene) const;      // from her middle
+    float progress_line(const MapScene& scene) const;
 
     State state_ = State::Away;
     Vec2 at_, heading_ = {1, 0};
