@@ -73,6 +73,15 @@ TEST_F(ResearchView, StartOneQueueASecondWatchItEnd) {
     EXPECT_EQ(tree->find<TechTree>()->card(FIRST)->facts().state, TechFacts::State::Done);
 }
 
+TEST_F(ResearchView, FreePlacesAreAsHighAsThoseInUse) {
+    Sim::add_resource("science", 500);
+    ResearchLogic::start(FIRST);
+    robot.seconds(2);
+    const auto places = stage.all<SlotCard>();
+    ASSERT_EQ(places.size(), 2u);
+    EXPECT_EQ(places[0]->height(), places[1]->height());
+}
+
 TEST_F(ResearchView, ARefusalSaysWhyAndLeadsOn) {
     open(FIRST);
     EXPECT_FALSE(can_start());

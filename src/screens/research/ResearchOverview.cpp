@@ -151,7 +151,7 @@ void ResearchOverview::refresh_slots() {
     while (slots_->child_count() > count) slots_->child(-1)->free();
     while (slots_->child_count() < count) {
         auto& place = slots_->add<Box>(!scale_.phone(), 2).expand_x();
-        auto& card = place.add<SlotCard>().expand();
+        auto& card = place.add<SlotCard>().expand_x();
         card.pressed.connect(this, [this, &card] { open_slot(card.tech()); });
         place.add<TaskBoost>().align_x(Align::Center);
     }
