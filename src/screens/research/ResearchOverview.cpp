@@ -67,8 +67,9 @@ ResearchOverview::ResearchOverview() { name("Overview"); }
 
 void ResearchOverview::build() {
     auto& page = add<Margin>(0, 4).add<Column>(8);
-    current_ = &page.add<ScaledLabel>(12, MUTED, UiKit::FONT_DISPLAY);
-    current_->wrap();
+    head_ = &page.add<Row>(GAP);
+    current_ = &head_->add<ScaledLabel>(12, MUTED, UiKit::FONT_DISPLAY);
+    current_->wrap().expand_x().center_y();
 
     auto& top = page.add<Row>(GAP);
     top_ = &top;
@@ -112,7 +113,7 @@ void ResearchOverview::play_intro() {
 
 void ResearchOverview::resized() { fit(); }
 
-// On phones the two numbers stand above the places for research, and these below each other.
+// On phones the two numbers stand above the places for research, and upright these below each other.
 void ResearchOverview::fit() {
     if (!tiles_) return;
 
@@ -123,7 +124,9 @@ void ResearchOverview::fit() {
     top_->upright(phone);
     slots_->upright(phone);
     for (Box* place : slots_->children<Box>()) place->upright(!phone);
-    side_->upright(!phone).index(phone ? 0 : 1);
+    Box& beside = UiKit::is_flat_phone() ? *head_ : *top_;
+    if (side_->parent() != &beside) side_->move_to(beside);
+    side_->upright(!UiKit::is_handheld()).index(phone ? 0 : 1);
     mark_dirty();
 }
 

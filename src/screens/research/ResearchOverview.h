@@ -31,7 +31,7 @@ private:
 
     TextScale scale_;
     Handle<ScaledLabel> current_, branches_;
-    Handle<Box> top_, slots_, side_;
+    Handle<Box> head_, top_, slots_, side_;
     Handle<Chip> done_, science_;
     Handle<Grid> tiles_;
 };
