@@ -198,7 +198,7 @@ void Lobby::arrange_wide() {
 
 // A phone on its side, or a small laptop: the way in stands beside the captain, and the rest below them.
 void Lobby::arrange_low() {
-    auto& scroll = page_->add<Scroll>(Scrolling::Off, Scrolling::WithoutBar).cover();
+    auto& scroll = page_->add<Scroll>().cover();
     auto& rows = scroll.add<Margin>(24, 18, 24, 18).add<Column>(16);
     auto& row = rows.add<Row>(20);
     auto& left = row.add<Column>(10).min_width(side());
@@ -214,7 +214,7 @@ void Lobby::arrange_low() {
 }
 
 void Lobby::arrange_upright() {
-    auto& scroll = page_->add<Scroll>(Scrolling::Off, Scrolling::WithoutBar).cover();        // short windows scroll
+    auto& scroll = page_->add<Scroll>().cover();                   // short windows scroll
     auto& column = scroll.add<Margin>(u(12), u(12), u(12), u(10)).add<Column>(std::round(u(8)));
     add_doors(column);
     column.spacer(0.6f);

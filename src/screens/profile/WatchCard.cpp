@@ -87,7 +87,7 @@ void WatchCard::build() {
         const Person& person = people_[size_t(i)];
         faces_->add<AvatarView>(person.avatar, std::round(u(FACE))).watch(person.online ? Avatars::Watch::On : Avatars::Watch::Asleep);
     }
-    if (awake_ == 0) return;
+    if (awake_ == 0 || UiKit::is_flat_phone()) return; // on its side a phone has no line left for words
     voice_ = &column.add<Voice>();
     say(0);
     every(VOICE_SECONDS, [this, turn = 0]() mutable {
