@@ -19,7 +19,7 @@ using UiKit::Role;
 
 constexpr float LEAST_BUTTON = 84, BUTTON_HEIGHT = 36, ICON_BUTTON = 26, ICON = 22;
 constexpr float FACE = 62, FACE_PHONE = 32, FACE_GAP = 10, SIDES = 4;
-constexpr float SIDE_BY_SIDE = 560;                    // hint and reward share a line from here on
+constexpr float APART = 24;                            // hint and reward, where both fit into one line
 constexpr float NARROW = 760;
 constexpr int LINES = 2, LINES_EXPANDED = 4, LINES_EXPANDED_PHONE = 5;
 constexpr std::string_view SENTENCE_ENDS[] = {". ", "! ", "? ", "。", "！", "？"};
@@ -45,6 +45,9 @@ void TipPanel::build_panel() {
         canvas.rect({0, 0, std::min(0.3f * size.x, 120.0f), 1}, palette::CYAN.with_alpha(0.8f));
     }).min_height(1);
     add_texts(column);
+    if (!UiKit::is_flat_phone()) return;
+    buttons_->move_to(all);                            // a low window has no line for them alone
+    go_->move_to(all);
 }
 
 void TipPanel::add_head(Node& in) {
@@ -58,10 +61,11 @@ void TipPanel::add_head(Node& in) {
     title_ = &head.add<Label>().wrap().expand_x().center_y();
     title_->style({UiKit::font_tracked(UiKit::FONT_DISPLAY, 1), UiKit::font_size(Role::Caption) + UiKit::touchable(1), palette::CYAN});
 
-    auto sign = [&](SignButton::Sign what) -> SignButton& { return head.add<SignButton>(what).min_size(side, side).center_y(); };
+    buttons_ = &head.add<Row>(UiKit::touchable(3)).center_y();
+    auto sign = [&](SignButton::Sign what) -> SignButton& { return buttons_->add<SignButton>(what).min_size(side, side).center_y(); };
     more_ = &sign(SignButton::More);
     previous_ = &sign(SignButton::Previous);
-    counter_ = &UiKit::style_label(head.add<Label>().center_y(), Role::Caption, palette::MUTED);
+    counter_ = &UiKit::style_label(buttons_->add<Label>().center_y(), Role::Caption, palette::MUTED);
     next_ = &sign(SignButton::Next);
     auto& hide = sign(SignButton::Hide).tooltip(tr("tips.ui.hide")).accessible(tr("tips.ui.hide"));
 
@@ -82,7 +86,7 @@ void TipPanel::add_texts(Node& in) {
         return place.add<Label>().style({UiKit::FONT_REGULAR, UiKit::font_size(Role::Body) - smaller, colour}).wrap();
     };
     text_ = &line(column, palette::WHITE.with_alpha(0.95f));
-    asides_ = &column.add<Row>(24).upright_below(SIDE_BY_SIDE);
+    asides_ = &column.add<Row>(UiKit::touchable(2));
     hint_ = &line(*asides_, palette::CYAN).expand_x();
 
     fact_row_ = &column.add<Row>(7);
@@ -122,7 +126,7 @@ void TipPanel::show_page(const TipPages& pages, const Text& screen, const Destin
     key_ = key;
     mission_ ? show_mission() : show_tip(page->id);
     Row& beside = mission_ ? *foot_ : *row_;           // a tip on a phone takes no line for its button
-    if (go_->parent() != &beside) go_->move_to(beside);
+    if (UiKit::is_phone() && go_->parent() != &beside) go_->move_to(beside);
     foot_->visible(mission_ || foot_.get() == row_.get());
 
     bool several = pages.count() > 1;
@@ -188,7 +192,12 @@ float TipPanel::fit(float width) {
     float frame = 2 * std::max(6.0f, UiKit::touchable(UiKit::is_phone() ? 9 : 6));
     float room = width - frame - 2 * SIDES;
     if (!UiKit::is_phone() && face_->visible()) room -= FACE + FACE_GAP;
-    if (go_->visible() && go_->parent() == row_.get()) room -= go_->least_width() + UiKit::touchable(10);
+    if (go_->visible() && !(UiKit::is_phone() && mission_)) room -= go_->least_width() + UiKit::touchable(10);
+    if (buttons_->parent() == go_->parent()) {
+        more_->visible(expanded_ || !mission_);        // what a mission asks is hardly ever cut
+        room -= buttons_->least_width() + FACE_GAP;
+    }
+    asides_->upright_below(UiKit::FONT_REGULAR.width(hint_->text(), size) + APART + reward_->least_width());
     float content = texts_->least_height(std::max(room, 80.0f));
     float shown = std::round(text_limit(content, UiKit::FONT_REGULAR.line_height(size)));
     bool more = content > shown + 3 || (!fact_->text().empty() && !fact_row_->visible());

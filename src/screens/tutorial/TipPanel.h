@@ -40,10 +40,11 @@ private:
     bool expanded_ = false, mission_ = false;
     Text key_;
     Handle<Row> row_, foot_;                           // the same but on phones
+    Handle<Row> asides_, buttons_;                     // those of the head, or beside all texts on a phone held sideways
     Handle<Label> title_, counter_, text_, hint_, reward_, fact_;
     Handle<NeonIcon> icon_;
     Handle<NpcPortrait> face_;
-    Handle<Node> asides_, fact_row_;
+    Handle<Node> fact_row_;
     Handle<SignButton> more_, previous_, next_;
     Handle<Scroll> scroll_;
     Handle<HubKit::Pressable> texts_;
