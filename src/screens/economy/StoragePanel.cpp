@@ -8,6 +8,7 @@
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/tree/Stage.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 
@@ -183,7 +184,7 @@ Text StorageRow::warning(double stock, double cap, double income) const {
     if (stock > cap) return tr("ui.stor.over");
     if (fill >= 1) return tr("ui.stor.full");
     double minutes = StorageLogic::minutes_to_full(resource_, income);
-    return minutes < 0 ? Text() : fmt(tr("ui.stor.full_in"), fmt_time(60 * minutes));
+    return minutes < 0 ? Text() : fmt(tr("ui.stor.full_in"), Clock::format_duration(60 * minutes));
 }
 
 // A drag that scrolls the list opens nothing.

@@ -52,12 +52,12 @@ Chip::Content weather(int64_t system) {
     Chip::Content content{.icon = "clock", .edge = LINE, .value_colour = MUTED, .size = chip_text()};
     if (const StarInfluence::Weather event = StarInfluence::active_event(system); !event.empty()) {
         double left = std::max(0.0, event.ends_at - Clock::base_seconds());
-        content.value = tr("starinf.ev." + event.kind) + " " + fmt_time(left);
+        content.value = tr("starinf.ev." + event.kind) + " " + Clock::format_duration(left);
         content.value_colour = ORANGE;
         return content;
     }
     double next = StarInfluence::next_event_in(system);
-    content.value = next < 0 ? tr("ui.ux3.star.calm") : fmt(tr("ui.ux3.star.next"), fmt_time(next));
+    content.value = next < 0 ? tr("ui.ux3.star.calm") : fmt(tr("ui.ux3.star.next"), Clock::format_duration(next));
     return content;
 }
 
