@@ -160,5 +160,5 @@ void VantorLogo::draw_words(Canvas& canvas) {
 
     float small = UiKit::readable(std::trunc(0.34f * size));
     Text subtitle = capitals(tr("ui.app.name"));
-    canvas.text(UiKit::FONT_MONO, {0, line + small + 10}, subtitle, small, palette::CYAN.with_alpha(0.85f), Align::Center, width());
+    canvas.text(UiKit::FONT_MONO, {left, line + small + 10}, subtitle, small, palette::CYAN.with_alpha(0.85f), Align::Center, whole);
 }
