@@ -6,6 +6,7 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/rating/RatingLogic.h"
 #include "rules/shop/ShopLogic.h"
 
@@ -133,8 +134,10 @@ List of_kind(const Kind& kind, const List& entries) {
 
 Text tech_of(const Sim::LogEntry& entry) { return entry.params().text("tech"); }
 
-// Techs by their names, all else as the log tells it; how often, or the sum where the log itself has a number.
+// Techs by their names, all else as the log tells it; how often, or the sum where the log itself has a number. Ships that are
+// switched off again with the energy don't count anew.
 Record counted(const List& entries) {
+    const int64_t off_now = FleetLogic::total_of(FleetLogic::DISABLED);
     Record times;
     for (int64_t i = int64_t(entries.size()) - 1; i >= 0; --i) {
         const Sim::LogEntry entry = entries.at(i);
@@ -142,7 +145,9 @@ Record counted(const List& entries) {
         Record params = Sim::log_params(entry);
         const int64_t n = params.whole("n", 1) * entry.times();
         params.erase("n");
-        times.add(tech.empty() ? fill(tr(entry.key()), params) : tr("tech." + tech + ".name"), n);
+        const Text what = tech.empty() ? fill(tr(entry.key()), params) : tr("tech." + tech + ".name");
+        if (entry.key() == "log.fleet_disabled") times.set(what, std::max({times.whole(what), n, off_now}));
+        else times.add(what, n);
     }
     return times;
 }

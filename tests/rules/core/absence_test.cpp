@@ -68,15 +68,16 @@ TEST_F(Away, StoresThatRanDryAreALoss) {
 }
 
 TEST_F(Away, WhatHappenedSeveralTimesIsToldOnce) {
-    for (int64_t off : {1, 2, 2}) {
+    for (int64_t n : {1, 2, 2}) {
         pass(Absence::BREAK);
-        Sim::log_event("log.fleet_disabled", {{"n", off}});
+        for (const char* lost : {"log.fleet_disabled", "log.harvest_intercepted"}) Sim::log_event(lost, {{"n", n}});
     }
     for (const char* ship : {"Spark", "Ox", "Spark"}) Sim::log_event("log.fleet_built", {{"ship", ship}});
     const auto lines = Absence::lines();
-    ASSERT_GE(lines.size(), 2u);
-    EXPECT_EQ(lines[0].text, "Energy ran out, ships switched off: 5");
-    EXPECT_EQ(lines[1].text, "Built: Spark ×2 · Built: Ox");
+    ASSERT_GE(lines.size(), 3u);
+    EXPECT_EQ(lines[0].text, "Energy ran out, ships switched off: 2") << "the same ones again";
+    EXPECT_EQ(lines[1].text, "Harvesters lost: 5. They had no escort");
+    EXPECT_EQ(lines[2].text, "Built: Spark ×2 · Built: Ox");
 }
 
 TEST_F(Away, EnergyThatRanOverIsFullAlthoughSomeOfItIsUsedEachMinute) {
