@@ -81,6 +81,12 @@ std::vector<Waiting> waiting_of(const Text& id) {
     return waiting;
 }
 
+// Thanks for a trade take no answer's place.
+size_t answers_waiting(const Text& id) {
+    const std::vector<Waiting> waiting = waiting_of(id);
+    return size_t(std::count_if(waiting.begin(), waiting.end(), [](const Waiting& one) { return !one.flag("unasked"); }));
+}
+
 // Whom an apology has softened says sooner what was held back in anger.
 void soften(const Text& id, double until) {
     for (Waiting answer : waiting_of(id))
@@ -97,7 +103,7 @@ void answer(const Captain& captain, const Text& message) {
     const Text& id = captain.id;
     const double now = wall::now();
     const Matter matter = BotChat::matter_of(message, id);
-    if (matter != Matter::Cry && waiting_of(id).size() >= (matter == Matter::Talk ? MAX_WAITING : 2 * MAX_WAITING)) return;
+    if (matter != Matter::Cry && answers_waiting(id) >= (matter == Matter::Talk ? MAX_WAITING : 2 * MAX_WAITING)) return;
 
     const BotReply reply = BotChat::reply(captain, message, BotChat::Channel::Letters);
     const bool awake = SocialLogic::is_online(captain);
@@ -221,8 +227,8 @@ bool bot_inbound(const Text& id, const Text& message, const Record& action, doub
     if (captain.empty() || is_blocked(id) || text::trim(message).empty()) return false;
     if (at > wall::now() && !is_online(captain, at)) {
         const double due = next_online(captain, at);
-        SocialStore::letters().queue().append(
-            Record{{"id", id}, {"text", message}, {"due", due}, {"typing", due - LONGEST_TYPING}, {"action", action}});
+        SocialStore::letters().queue().append(Record{{"id", id}, {"text", message}, {"due", due}, {"typing", due - LONGEST_TYPING},
+                                                     {"action", action}, {"unasked", true}});
     } else {
         put(id, "them", message, at < 0 ? wall::now() : at, action);
     }

@@ -135,11 +135,13 @@ TEST_F(Trade, ADebtOutlivesGamesAndWorlds) {
 TEST_F(Trade, WhoSleepsSaysThanksInTheNextWatch) {
     const Captain captain = seller();
     while (SocialLogic::is_online(captain)) pass(600);
-    ASSERT_EQ(BotActions::perform(captain.id, BotTrade::new_action(BotTrade::DealKind::GiftOut, captain.id, 1, {"water", 30})), "");
+    for (int64_t water : {30, 20})
+        ASSERT_EQ(BotActions::perform(captain.id, BotTrade::new_action(BotTrade::DealKind::GiftOut, captain.id, 1, {"water", water})), "");
     EXPECT_TRUE(SocialLogic::dm_messages(captain.id).empty());
+    EXPECT_EQ(SocialLogic::dm_send(captain.id, "hello, how are you?"), "");
 
-    pass(SocialLogic::next_online(captain, wall::now()) - wall::now() + 60);
-    EXPECT_EQ(SocialLogic::dm_messages(captain.id).size(), 1u);
+    pass(SocialLogic::next_online(captain, wall::now()) - wall::now() + 600);
+    EXPECT_EQ(SocialLogic::dm_messages(captain.id).size(), 4u) << "twice thanks, and an answer to the letter";
 }
 
 TEST_F(Trade, AnOfferStaysInItsWorld) {
