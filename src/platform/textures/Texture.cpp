@@ -17,7 +17,8 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr std::chrono::milliseconds TO_READ(4);        // of each frame
+constexpr std::chrono::milliseconds TO_READ(4), MOST_TO_READ(50);      // of each frame
+constexpr int SHARE_TO_READ = 8;                       // an eighth, where frames take long anyway
 constexpr float PIXELS_ON_CARD = 14e6f;                // of packaged pictures, beside what is seen right now
 constexpr int64_t RIGHT_NOW = 3;                       // pictures of the window
 
@@ -61,7 +62,8 @@ void make_room() {
 }
 
 struct Reading {
-    Clock::duration spent{};                           // of this frame
+    Clock::duration spent{}, allowed = TO_READ;        // of this frame
+    Clock::time_point last_frame;                      // while there was more to read; a screen at rest has no next one
     std::vector<std::shared_ptr<Texture::Source>> wanted;
     int64_t waits = 0;
 
@@ -147,7 +149,7 @@ bool Texture::Source::send(bool may_wait) {
 bool Texture::Source::read(bool may_wait) {
     Reading& now = reading_now();
     for (bool more = true; more;) {
-        if (may_wait && now.spent >= TO_READ) return false;
+        if (may_wait && now.spent >= now.allowed) return false;
         Spending time;
         if (now.source != this) now.begin(*this);
         more = now.reader->step(now.pixels.data());
@@ -226,12 +228,16 @@ void Texture::Source::read_wanted() {
     Reading& now = reading_now();
     auto urgency = [&](const auto& one) { return std::tuple(one->seen, one.get() == now.source, -pixels_of(*one)); };
     auto less_urgent = [&](const auto& a, const auto& b) { return urgency(a) < urgency(b); };
-    while (!now.wanted.empty() && now.spent < TO_READ) {
+    while (!now.wanted.empty() && now.spent < now.allowed) {
         const auto next = std::max_element(now.wanted.begin(), now.wanted.end(), less_urgent);
         if (!(*next)->arrive()) break;
         now.wanted.erase(next);
     }
     now.spent = {};
+
+    const Clock::time_point before = std::exchange(now.last_frame, now.wanted.empty() ? Clock::time_point() : Clock::now());
+    const bool goes_on = before != Clock::time_point() && now.last_frame != Clock::time_point();
+    now.allowed = goes_on ? std::clamp<Clock::duration>((now.last_frame - before) / SHARE_TO_READ, TO_READ, MOST_TO_READ) : TO_READ;
 }
 
 bool Texture::Source::reading() { return !reading_now().wanted.empty(); }
