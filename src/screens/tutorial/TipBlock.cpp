@@ -59,14 +59,14 @@ private:
 TipBlock::TipBlock() { name("TipBlock").pointer(Pointer::Pass); }
 
 void TipBlock::build() {
-    collapsed_ = TipLogic::is_collapsed(std::min(stage().size().x, stage().size().y) < LOW_WINDOW);
+    collapsed_ = as_left();
     make_panel();
     bar_ = &add<Bar>().hide();
     bar_->pressed.connect(this, [this] { set_collapsed(false); });
 
     Sim::state_changed.connect(this, [this](const Text& section) {
         if (!(section == "tips")) return;
-        collapsed_ = TipLogic::is_collapsed(collapsed_);
+        if (!low_) collapsed_ = as_left();
         refresh();
     });
     MissionLogic::step_changed.connect(this, [this] { refresh(); });
@@ -99,11 +99,16 @@ void TipBlock::notified(Notice notice) {
     later_once("fit", [this] { update(true); });
 }
 
-// In a low window it opens only when the player asks, and gives way as soon as the screen is pressed.
+// In a low window it opens only when the player asks, and gives way as soon as the screen is pressed. A higher one shows it as
+// he left it there.
 void TipBlock::follow_window() {
     const bool was_low = std::exchange(low_, UiKit::is_low_phone() && !stage().typing());      // a keyboard goes again
-    if (low_ && !was_low) set_collapsed(true);
+    if (low_ == was_low) return;
+    collapsed_ = low_ || as_left();
+    update();
 }
+
+bool TipBlock::as_left() const { return TipLogic::is_collapsed(std::min(stage().size().x, stage().size().y) < LOW_WINDOW); }
 
 bool TipBlock::input_first(const Event& event) {
     const bool elsewhere = event.release(Mouse::Left) && !window_rect().has(event.window);
@@ -174,7 +179,7 @@ void TipBlock::set_collapsed(bool on) {
     if (on == collapsed_) return;
 
     collapsed_ = on;
-    TipLogic::set_collapsed(on);
+    if (!low_) TipLogic::set_collapsed(on);
     update();
 }
 

@@ -34,6 +34,7 @@ private:
     class Bar;
     void make_panel();
     void follow_window();
+    bool as_left() const;                              // whether the player folded it
     Text signature() const;
     void acknowledge();
     void update(bool force = false);

@@ -169,6 +169,11 @@ TEST_F(Shell, TheStripGivesWayOnASmallPhoneOnceTheScreenIsPressed) {
         robot->press(main->screen("research")->window_rect().center());
         EXPECT_EQ(strip->mode(), window.y < 700 ? TipBlock::Strip : TipBlock::Full);
     }
+    for (Vec2 window : {Vec2{844, 340}, Vec2{390, 844}}) {
+        stage->resize(window);
+        robot->seconds(1);
+    }
+    EXPECT_EQ(robot->find<TipBlock>()->mode(), TipBlock::Full) << "turned back, it is as the player left it";
     TipLogic::set_collapsed(false);
 }
 
