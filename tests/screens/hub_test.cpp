@@ -1,11 +1,13 @@
 // The headquarters and the stores as a player uses them, without a display.
 #include "base/text.h"
 #include "kit/widgets/NeonButton.h"
+#include "rules/battle/ReconLogic.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Orders.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/materials/MaterialsLogic.h"
+#include "rules/pirates/PirateLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
@@ -167,6 +169,11 @@ TEST_F(Headquarters, KnowWhatEachKindOfWorkIsAndWhereItGoesOn) {
         EXPECT_TRUE(text::starts(line.text, SystemGen::body(world).name() + " · ")) << line.text.c_str();
         EXPECT_EQ(line.to, (Destination{"system", "body", world.key()}));
     }
+}
+
+TEST_F(Headquarters, ScoutsWhoLookAtALairAreOut) {
+    ASSERT_EQ(ReconLogic::send("lair:" + PirateLogic::lairs().at(0).id, 2).whole("n"), 2);
+    EXPECT_EQ(HubDash::fleet_data().lines.back().text, "Vessa’s scouts 3, out 2");
 }
 
 TEST_F(Headquarters, AFoldedBoxStaysFolded) {

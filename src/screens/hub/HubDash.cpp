@@ -197,8 +197,9 @@ void add_fleet_lines(Content& content) {
         Text text = fill(tr("log.fleet_disabled"), {{"n", dark}});
         content.lines.push_back({.icon = "energy", .text = text, .tone = "danger", .to = {"fleet"}});
     }
+    const int64_t at_home = ScoutLogic::free_count();  // first: it settles missions, which can cost scouts
     if (int64_t scouts = ScoutLogic::total(); scouts > 0) {
-        Text text = fmt(tr("ui.hubw.scouts"), scouts, ScoutLogic::busy_count());
+        Text text = fmt(tr("ui.hubw.scouts"), scouts, scouts - at_home);
         content.lines.push_back({.icon = "telescope", .text = text, .to = {"fleet"}});
     }
 }
