@@ -13,6 +13,7 @@
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/system/map/MapStrokes.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace {
@@ -192,6 +193,13 @@ bool is_marked(const MapScene& scene, const MapBody& body) {
 // Moons are named only when selected. A large unknown world bears its question mark instead.
 bool is_named(const MapBody& body, bool selected) { return selected || (!body.moon && (body.scanned() || body.radius < MARKED_GLOBE)); }
 
+// Beside or on a world, a belt's name would pass for its own.
+bool names_a_world(const MapScene& scene, const Rect& name) {
+    return std::any_of(scene.bodies.begin(), scene.bodies.end(), [&](const MapBody& body) {
+        return is_marked(scene, body) && !body.moon && Rect(body.at, {}).grown(body.radius * body.look.label + 16).overlaps(name);
+    });
+}
+
 std::vector<MapLabel> labels_of(const MapScene& scene, float size) {
     std::vector<MapLabel> labels;
     auto add = [&](size_t i, Vec2 at) {
@@ -205,7 +213,9 @@ std::vector<MapLabel> labels_of(const MapScene& scene, float size) {
         if (body.belt && !body.devoured()) {
             if (auto at = seen_part(scene, body)) {
                 add(i, *at + Vec2{8, -6});
-                labels.back().left = at->x - 8 - labels.back().width;
+                const float wide = labels.back().width;
+                const Rect outside = {at->x - 8 - wide, at->y - 6 - size, wide, size};
+                if (!names_a_world(scene, outside)) labels.back().left = outside.x;
             }
         }
         if (!is_marked(scene, body) || !is_named(body, selected)) continue;
