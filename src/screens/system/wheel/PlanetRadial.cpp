@@ -430,6 +430,9 @@ void PlanetRadial::step(double) {
     if (layout_.center.distance(anchor_) > 4) host_.follow(layout_.center);
 }
 
+// On a phone that was turned the ring has another place, and its world comes there again.
+void PlanetRadial::resized() { followed_ = false; }
+
 void PlanetRadial::place() {
     auto buttons = buttons_ ? buttons_->children<WheelButton>() : std::vector<WheelButton*>();
     if (buttons.empty()) return;

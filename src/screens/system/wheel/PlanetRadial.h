@@ -66,6 +66,7 @@ public:
 protected:
     void build() override;
     void step(double dt) override;
+    void resized() override;
     void translated() override;
     bool input_last(const Event& event) override;
 
