@@ -321,6 +321,7 @@ void write_quads(Id quads, const void* corners, size_t bytes, bool often, size_t
     if (silent()) return;
     glBindBuffer(GL_ARRAY_BUFFER, buffer.buffer);
     if (same > 0 && bytes <= buffer.bytes) {
+        if (bytes == same) return;                     // browsers take no bytes for all that is left of the memory
         glBufferSubData(GL_ARRAY_BUFFER, GLintptr(same), GLsizeiptr(bytes - same), static_cast<const std::byte*>(corners) + same);
         return;
     }
