@@ -182,6 +182,7 @@ int64_t BotWorld::on_player_message(const Text& message, const Text& channel) {
         lag += 7 + 14 * answerers.roll("|lag");
         ++count;
     }
+    if (count > 0) ProfileLogic::save();               // who left before the answer finds it there
     return count;
 }
 
