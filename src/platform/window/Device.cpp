@@ -106,7 +106,10 @@ void device::clipboard(const Text& text) {
 
 void device::vibrate([[maybe_unused]] int milliseconds) {
 #ifdef __EMSCRIPTEN__
-    EM_ASM({ if (navigator.vibrate) navigator.vibrate($0); }, milliseconds);
+    EM_ASM({                                           // before the first tap has ended, browsers refuse with an error
+        const user = navigator.userActivation;
+        if (navigator.vibrate && (!user || user.hasBeenActive)) navigator.vibrate($0);
+    }, milliseconds);
 #endif
 }
 
