@@ -66,12 +66,10 @@ private:
 
 FoundingView::FoundingView(WorldPreview& preview) : Fluent(12), preview_(&preview) {}
 
-void FoundingView::build() {
-    LandingSplash::read_ahead();
-    refresh();
-}
+void FoundingView::build() { refresh(); }
 
 void FoundingView::refresh() {
+    LandingSplash::read_ahead();                       // each time: other pictures may have taken its room since
     system_ = Sim::started() ? SystemGen::ensure(current_index()) : StarSystem();
     known_.clear();
     const Bodies bodies = system_.bodies();

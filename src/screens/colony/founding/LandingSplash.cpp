@@ -5,6 +5,7 @@
 #include "kit/Type.h"
 #include "kit/pictures/SpaceBuilderArt.h"
 #include "platform/layout/Containers.h"
+#include "platform/textures/TexturePart.h"
 #include "rules/colony/ColonyLogic.h"
 #include "screens/colony/art/ColonyGround.h"
 #include "screens/colony/art/LandingBoat.h"
@@ -26,7 +27,7 @@ Texture painting(const ColonyLogic::Colony& colony) {
 }
 
 
-void LandingSplash::read_ahead() { Texture::load(PAINTING); }
+void LandingSplash::read_ahead() { texture_part::is_read(Texture::load(PAINTING)); }
 
 LandingSplash* LandingSplash::show_on(Node& host, Place at) {
     const ColonyLogic::Colony colony = ColonyLogic::colony(at);
