@@ -18,6 +18,7 @@ protected:
             .specs = [this] { return specs; },
             .anchor = [this] { return spot; },
             .info = [] { return PlanetRadial::Info{.name = "Hearth", .status = "at rest", .terms = "allies"}; },
+            .follow = [this](Vec2 to) { spot.at = to; },
         });
         robot.frames(1);
     }
@@ -104,6 +105,16 @@ TEST_F(Wheel, ItsButtonsStayUnderTheMouseWhateverTheyExplain) {
         EXPECT_EQ(wheel->focus_id(), id);
         EXPECT_EQ(robot.find<WheelButton>(id)->window_rect().center(), at) << id;
     }
+}
+
+// A scan ends while the wheel is open: there is more to do, and more to say.
+TEST_F(Wheel, ItsWorldStaysInTheMiddleWhenTheRingMakesRoom) {
+    spot.at.y = 640;
+    offer({"look"});
+    specs.push_back({"land", {}, "land", "a line\na line\na line\na line\na line\na line"});
+    wheel->refresh();
+    robot.seconds(0.5);
+    EXPECT_LT(wheel->covered().at.distance(spot.at), 4);
 }
 
 TEST_F(Wheel, ADisabledEntrySaysWhyAndDoesNothing) {

@@ -201,7 +201,6 @@ void PlanetRadial::open(const Text& key) {
     entries_.clear();                                  // those of another thing must not stay when this one offers nothing
     shown_ids_.clear();
     open_ = true;
-    followed_ = false;
     show();
     refresh();
     if (const RadialSpec* first = entries_.empty() ? nullptr : &entries_.front(); first && is_landing(*first) && group_.empty()) {
@@ -301,6 +300,7 @@ void PlanetRadial::refresh() {
 
 void PlanetRadial::make_buttons() {
     measured_width_ = 0;
+    followed_ = false;                                 // another ring may need another place
     buttons_->free_children();
     side_ = UiKit::on_phone(SIDE_PHONE, SIDE);
     for (const RadialSpec& spec : entries_) {

@@ -39,7 +39,7 @@ public:
         std::function<MapSpot()> anchor;               // in the wheel's own rectangle; not shown: the wheel closes
         std::function<Info()> info;
         std::function<Rect()> safe;                    // where ring and plate must stay; left out: everywhere
-        std::function<void(Vec2)> follow;              // asked once to bring the thing to the middle of the ring
+        std::function<void(Vec2)> follow;              // asked once for each ring, to bring the thing to its middle
         bool show_details = false;                     // an entry of its own that asks for the full card
     };
 
