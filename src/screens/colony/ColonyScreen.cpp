@@ -51,11 +51,16 @@ void ColonyScreen::build() {
     if (DebugArgs::enabled()) after_frames(2, [this] { ColonySwitches::apply(*this); });
 }
 
-void ColonyScreen::shown() { tick(); }
+void ColonyScreen::shown() {
+    tick();
+    look_at_first_home();
+}
 
 // Whoever comes back finds what to do next, not a list from before.
 void ColonyScreen::hidden() {
     if (asking_) cancel();
+    for (Scroll* list : {page_.get(), middle_.get()})
+        if (list) list->value({});
     if (!menu_) return;                                // nobody lives here yet
 
     stop_placing();
@@ -124,6 +129,13 @@ void ColonyScreen::build_founding() {
     auto& preview = frame_->add<WorldPreview>();
     founding_ = &middle_->add<FoundingView>(preview);
     founding_->founded.connect(this, [this](Place at) { welcome(at); });
+}
+
+// The world where the ship waits may be the last of the list.
+void ColonyScreen::look_at_first_home() {
+    after_frames(1, [this] {
+        if (Node* home = founding_ ? founding_->ready_world() : nullptr) (upright() ? page_ : middle_)->reveal(*home);
+    });
 }
 
 void ColonyScreen::welcome(Place at) {
@@ -198,7 +210,9 @@ void ColonyScreen::refresh() {
         fit();
     }
     if (mode_ == Mode::Founding) {
+        const bool waited = !founding_->ready_world();
         founding_->refresh();
+        if (waited) look_at_first_home();
         return;
     }
     picker_->refresh(at_);

@@ -2,6 +2,7 @@
 // taking down.
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/Chip.h"
+#include "kit/widgets/DragList.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/core/Loc.h"
@@ -95,6 +96,28 @@ protected:
 
 }
 
+
+// The list may have been left at its end, and the ship wait at its last world.
+TEST_F(ColonyView, WhoeverComesToSettleSeesWhere) {
+    stage.resize({1280, 540});
+    auto sees = [&](const char* settle) {
+        const Node* button = robot.find(settle);
+        return button && button->rect_on_screen().size() == button->window_rect().size();
+    };
+    ColonyScreen& screen = *robot.find<ColonyScreen>();
+    for (DragList* list : stage.all<DragList>()) list->value(list->furthest());
+    screen.hide();
+    robot.frames(3);
+    screen.show();
+    robot.frames(3);
+    EXPECT_TRUE(sees("found 0"));
+
+    VessaOrbit::start_move({0, 8});
+    robot.seconds(5);
+    pass(1200);
+    robot.seconds(5);
+    EXPECT_TRUE(sees("found 8")) << "she came while the list was open";
+}
 
 TEST_F(ColonyView, FollowingTheSuggestionsMakesTheCampAStreet) {
     land();

@@ -185,7 +185,9 @@ void FoundingView::add_button(Node& row, int64_t index) {
     auto& settle = button(row, tr("colonyv5.found_short"), "base", next ? NeonButton::Primary : NeonButton::Ghost, palette::NEON_BLUE);
     settle.name(fmt("found %d", index)).center_y();
     settle.pressed.connect(this, [this, index] { found(index); });
-    if (next) UiKit::set_cta(&settle);
+    if (!next) return;
+    UiKit::set_cta(&settle);
+    ready_ = settle.above<WorldCard>();
 }
 
 // Where the ship is missing, the way to send her; while she is coming, how long that takes.
