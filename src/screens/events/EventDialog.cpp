@@ -132,6 +132,5 @@ void EventDialog::tell_outcome(Node& body) {
         add_change(changes, "res." + id, nearest_whole(delta.real()), tr("res." + id));
     come_in_turn(changes);
     if (!outcome_->follow_up.empty()) add_text(body, tr("ui.eventsui.followup"), 14, EventLogic::accent_for(event_), 0.2f);
-    auto& onward = HubWidgets::btn(body, tr("ui.eventsui.next"), "ui.ok", true, true).name("Onward");
-    HubWidgets::cta(onward).pressed.connect(this, [this] { close(); });
+    add_end(body, "ui.eventsui.next");
 }

@@ -49,6 +49,11 @@ void TaleWindow::new_stage() {
     scroll().value({});
 }
 
+void TaleWindow::add_end(Node& in, const char* words) {
+    ends_ = true;
+    HubWidgets::cta(HubWidgets::btn(in, tr(words), "ui.ok", true, true)).name("Onward").pressed.connect(this, [this] { close(); });
+}
+
 Label& TaleWindow::add_text(Node& in, const Text& text, float size, const Colour& colour, float slant) {
     Font font = UiKit::FONT_REGULAR;
     font.slant = slant;

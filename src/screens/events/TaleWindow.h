@@ -1,5 +1,5 @@
-// A window in which something is told and answered. It lies over everything and has no way out but its own buttons; on
-// upright screens it is a sheet at the lower edge. Windows derive from it and fill the body, again at each new stage.
+// A window in which something is told and answered. It lies over everything and has no way out but its own buttons, and
+// Escape once nothing is asked any more; on upright screens it is a sheet at the lower edge. Windows derive from it and fill the body, again at each new stage.
 #pragma once
 #include "kit/Refusals.h"
 #include "kit/widgets/Sheet.h"
@@ -15,11 +15,13 @@ protected:
     Node& add_panel() override;
     Room room(Vec2 window) const override;
     void fill_head() override {}
-    void leave() override {}
+    void leave() override { if (ends_) close(); }
+    void pressed_beside(const Event&) override {}      // an answer pressed twice must not hide what came of it
     virtual void add_backdrop(Node&) {}                // behind the text, in the frame
     void shown() override;
 
     void new_stage();                                  // filled again, and read from its beginning
+    void add_end(Node& in, const char* words);         // the button that closes the last stage
     void come_in_turn(Node& list);                     // its children appear one after another
 
     void add_reason(Node& in, const Refusal& why, const Colour& colour);       // under an answer that is closed
@@ -33,5 +35,6 @@ private:
     Colour accent_;
     float widest_, highest_;
     bool new_ = true;                                  // else it is only laid out anew
+    bool ends_ = false;
     Timer away_;
 };

@@ -49,10 +49,6 @@ void EncounterWindow::add_way_out(Node& in, const std::function<void()>& leave) 
     HubWidgets::btn(in, tr("npc.lbl.ignore"), {}, false, true).name("Onward").pressed.connect(this, leave);
 }
 
-void EncounterWindow::add_end(Node& in) {
-    HubWidgets::cta(HubWidgets::btn(in, tr("npc.ui.close"), "ui.ok", true, true)).name("Onward").pressed.connect(this, [this] { close(); });
-}
-
 void EncounterWindow::fill() {
     const Vec2 window = stage().size();
     const bool wide = window.x >= 1.15f * window.y && window.x >= 640;

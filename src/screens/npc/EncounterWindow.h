@@ -31,7 +31,6 @@ protected:
     // An answer with room for what it costs and brings. Below stands why it is closed.
     Flow& add_answer(Node& in, const Text& words, const Refusal& refusal, const std::function<void()>& choose, const Text& hint = {});
     void add_way_out(Node& in, const std::function<void()>& leave);        // where no answer is open
-    void add_end(Node& in);
 
 private:
     void add_portrait(Node& in, float wide);

@@ -54,5 +54,5 @@ void FirstContactDialog::tell_result(Node& in) {
     for (auto [id, amount] : result_.cost) add_cost(changes, id, amount.whole(), tr("res." + id));
     if (result_.relation != 0) add_change(changes, "faction", result_.relation, feeling());
     if (result_.science > 0) add_change(changes, "res.science", result_.science, tr("res.science"));
-    add_end(in);
+    add_end(in, "npc.ui.close");
 }

@@ -79,5 +79,5 @@ void NpcEventDialog::tell_result(Node& in) {
     add_text(in, result_.text, 17).line_spacing(3);
     if (!result_.mind_line.empty()) add_text(in, quoted(result_.mind_line), 14, palette::MUTED, 0.2f);
     add_changes(in.add<Flow>(6), result_.applied);
-    add_end(in);
+    add_end(in, "npc.ui.close");
 }

@@ -467,7 +467,9 @@ TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
     robot->press(*robot->find<ChoiceButton>());
     robot->seconds(1);
     EXPECT_FALSE(robot->find<ChoiceButton>()) << "what came of it";
-    robot->press(*robot->find<NeonButton>("Onward"));
+    robot->press({2, 2});
+    EXPECT_TRUE(main->modal_open());
+    robot->key(Keys::Escape);
     robot->seconds(1);
     EXPECT_FALSE(main->modal_open());
     EXPECT_TRUE(robot->find<NeonToast>());
