@@ -143,6 +143,10 @@ void set_cta(Node* node) {
     if (node) tell_cta(node);
 }
 
+void offer_cta(Node* node) {
+    if (node && !is_cta(*node) && node->visible_in_tree() && !stage().focus_kept()) set_cta(node);
+}
+
 bool is_cta(const Node& node) { return cta().get() == &node; }
 
 float cta_glow(double seconds) { return 0.925f + 0.125f * float(std::sin(TAU * seconds / CTA_PERIOD)); }

@@ -18,6 +18,7 @@ int open_screen(Node& root, int most_panels = 6);      // how many panels were b
 Tween switch_screens(Node* old, Node& next, int direction, Then hide_old = {});
 
 void set_cta(Node* node);                              // null: nobody
+void offer_cta(Node* node);                            // of a screen: while it is seen, and no window lies over it
 bool is_cta(const Node& node);
 float cta_glow(double seconds);
 

@@ -276,7 +276,7 @@ void SystemScreen::uncover_world() {
 void SystemScreen::point_out_next_step() {
     NeonButton* next = header_->scan_on_offer();
     if (!next) next = card_->look_on_offer();
-    if (next && !UiKit::is_cta(*next)) UiKit::set_cta(next);
+    UiKit::offer_cta(next);
 }
 
 

@@ -1,5 +1,6 @@
 // The colony screen as a player uses it, without a display: the first landing, following what is suggested, raising and
 // taking down.
+#include "kit/Cascades.h"
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/DragList.h"
@@ -107,10 +108,12 @@ TEST_F(ColonyView, WhoeverComesToSettleSeesWhere) {
     ColonyScreen& screen = *robot.find<ColonyScreen>();
     for (DragList* list : stage.all<DragList>()) list->value(list->furthest());
     screen.hide();
+    UiKit::set_cta(nullptr);                           // another screen had something to point out
     robot.frames(3);
     screen.show();
     robot.frames(3);
     EXPECT_TRUE(sees("found 0"));
+    EXPECT_TRUE(UiKit::is_cta(*robot.find("found 0")));
 
     VessaOrbit::start_move({0, 8});
     robot.seconds(5);

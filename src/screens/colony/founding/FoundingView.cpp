@@ -80,10 +80,14 @@ void FoundingView::refresh() {
     if (cost_) cost_->show_cost(price());
     List refusals;
     for (int64_t body : known_) refusals.append(refusal_of(body));
-    if (!shown_.anew(Sim::events(), chosen_, refusals, word_of(VessaOrbit::now().phase), UiKit::is_flat_phone())) return;
-    free_children();
-    fill();
+    if (shown_.anew(Sim::events(), chosen_, refusals, word_of(VessaOrbit::now().phase), UiKit::is_flat_phone())) {
+        free_children();
+        fill();
+    }
+    UiKit::offer_cta(next_.get());
 }
+
+Node* FoundingView::ready_world() const { return next_ ? next_->above<WorldCard>() : nullptr; }
 
 // The player's own choice stays; else the first world that is ready, else the first that only waits for the ship.
 void FoundingView::choose_world() {
@@ -138,7 +142,7 @@ void FoundingView::fill_scan(Node& column, int64_t unseen) {
     auto& go = button(row, tr("colonyv5.go_system"), "orbit", any ? NeonButton::Ghost : NeonButton::Primary, palette::NEON_BLUE);
     go.name("to the system").center_y();
     go.pressed.connect(this, [] { Navigator::go({"system", "scan", fmt("%d", current_index())}); });
-    if (!any) UiKit::set_cta(&go);
+    if (!any) next_ = &go;
 }
 
 // The same reason everywhere is told once, unless each world has its own way out of it.
@@ -185,9 +189,7 @@ void FoundingView::add_button(Node& row, int64_t index) {
     auto& settle = button(row, tr("colonyv5.found_short"), "base", next ? NeonButton::Primary : NeonButton::Ghost, palette::NEON_BLUE);
     settle.name(fmt("found %d", index)).center_y();
     settle.pressed.connect(this, [this, index] { found(index); });
-    if (!next) return;
-    UiKit::set_cta(&settle);
-    ready_ = settle.above<WorldCard>();
+    if (next) next_ = &settle;
 }
 
 // Where the ship is missing, the way to send her; while she is coming, how long that takes.

@@ -13,7 +13,7 @@ class FoundingView : public Fluent<FoundingView, Column> {
 public:
     explicit FoundingView(WorldPreview& preview);
     void refresh();
-    Node* ready_world() const { return ready_.get(); }         // the card of the first that can be settled now; null for none
+    Node* ready_world() const;                         // the card of the first that can be settled now; null for none
 
     Signal<Place> founded;
 
@@ -40,5 +40,5 @@ private:
     int64_t chosen_ = -1;
     Shown shown_;
     Handle<CostChips> cost_;
-    Handle<Node> ready_;
+    Handle<Node> next_;                                // the button to press
 };
