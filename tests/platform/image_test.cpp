@@ -83,7 +83,8 @@ TEST(Texture, leaves_the_card_when_long_unseen_and_comes_back) {
     EXPECT_EQ(seen(1), first);
 }
 
-// Where a player watches, no frame waits for a large picture. In the end all looks as if it had been there at once.
+// Where a player watches, no frame waits for a large picture. It comes whole, and in the end all looks as if it had been there
+// at once.
 TEST(Texture, is_read_in_steps_for_a_player) {
     if (!graphics::start_offscreen()) GTEST_SKIP() << "no software renderer";
     const Texture left = Texture::load("assets/art/keyart/load_02.webp"), right = Texture::load("assets/art/keyart/load_03.webp");
@@ -97,6 +98,9 @@ TEST(Texture, is_read_in_steps_for_a_player) {
         for (int frames = 0; frames == 0 || (Texture::Source::reading() && frames < 1000); ++frames) {
             lamp.opacity(frames % 2 ? 1 : 0.5f);
             stage.frame(0.01, &compositor);
+            const Image seen = compositor.image();
+            auto painted = [&](int x) { return seen.at(x, 50)[2] > 0; };
+            EXPECT_EQ(painted(10), painted(160)) << "frame " << frames;
         }
         lamp.opacity(1);
         stage.frame(0.01, &compositor);

@@ -197,12 +197,14 @@ void Texture::Source::update(const Image& pixels) {
 bool Texture::Source::bind(int slot, uint8_t sampling, bool may_wait) {
     seen = graphics::counts().shown;
     if (lost()) {
-        if (!send(may_wait && !device::headless())) {
+        const bool waits = may_wait && !device::headless();
+        if ((waits && missed_) || !send(waits)) {      // once missed, it comes at the end of a frame: whole, not where something moves
+            missed_ = true;
             want();
             ++reading_now().waits;
             return false;
         }
-        if (wanted_) ++version;                        // elsewhere the picture was painted without it
+        if (std::exchange(missed_, false)) ++version;
     }
     graphics::bind_texture(slot, id, shape, sampling);
     return true;
@@ -219,6 +221,7 @@ bool Texture::Source::arrive() {
     if (lost() && fits && delivery::is_here(std::string(file.view()))) {
         if (!send(true)) return false;
         ++version;
+        missed_ = false;
     }
     wanted_ = false;
     return true;

@@ -42,4 +42,5 @@ private:
     void write_what_was_read();
 
     bool wanted_ = false;
+    bool missed_ = false;                              // something was painted without it
 };
