@@ -487,3 +487,23 @@ TEST_F(SystemView, AChosenWorldStaysInSightHoweverTheWindowChanges) {
         }
     }
 }
+
+// Also in the first picture after the turn: on a slow phone it stands for a while.
+TEST_F(SystemView, APhoneThatIsTurnedShowsTheWheelAboutItsWorld) {
+    SystemLogic::debug_mark_scanned(0);
+    for (int64_t body = 0; body < int64_t(map->bodies().size()); ++body) {
+        if (map->bodies().at(body).is_belt()) continue;
+        screen->select(body);
+        robot.seconds(3);
+        for (Vec2 window : {Vec2{390, 844}, Vec2{844, 390}}) {
+            stage.resize(window);
+            robot.frames(1);
+            for (const Text& id : wheel->item_ids())
+                EXPECT_TRUE(screen->area().has(wheel->find<WheelButton>(id)->window_rect().center())) << id.view() << " of " << body;
+            const Vec2 ring = wheel->covered().at;
+            robot.seconds(3);
+            EXPECT_LT(wheel->covered().at.distance(ring), 3) << body << " in " << window.x;
+            EXPECT_LT(wheel->covered().at.distance(map->body_screen(body).at), 5) << body << " in " << window.x;
+        }
+    }
+}

@@ -160,6 +160,8 @@ void SystemMap::resized() {
     parts_->scene.size = size();
     parts_->scene.camera.resize(size());
     add_buttons();                                     // larger ones on phones
+    parts_->lively = true;                             // the first picture shows everything in its new place
+    later_once("place", [this] { step(0); });
 }
 
 void SystemMap::shown() {

@@ -431,7 +431,10 @@ void PlanetRadial::step(double) {
 }
 
 // On a phone that was turned the ring has another place, and its world comes there again.
-void PlanetRadial::resized() { followed_ = false; }
+void PlanetRadial::resized() {
+    followed_ = false;
+    later_once("place", [this] { place(); });
+}
 
 void PlanetRadial::place() {
     auto buttons = buttons_ ? buttons_->children<WheelButton>() : std::vector<WheelButton*>();
