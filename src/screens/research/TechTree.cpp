@@ -127,6 +127,7 @@ void TechTree::plan_rows(Plan& plan, float width) const {
         const Tier& tier = tiers_[i];
         if (tier.empty()) continue;
 
+        if (plan.headings.empty()) y = -heading_height();
         plan.headings.push_back({{0, y, width, heading_height()}, TechTexts::tier(int64_t(i) + 1)});
         y += heading_height() + 6;
         for (size_t first = 0; first < tier.size(); first += in_row) {
@@ -148,11 +149,19 @@ void TechTree::draw(Canvas& canvas) {
         for (Text need : card->needs())
             if (const TechCard* from = this->card(need)) draw_link(canvas, *from, *card);
     }
-    if (in_rows()) draw_headings(canvas);
+    if (!in_rows()) return;
+    for (const Heading& heading : plan_.headings) draw_heading(canvas, heading);
 }
 
-void TechTree::draw_headings(Canvas& canvas) const {
-    for (const Heading& heading : plan_.headings) draw_heading(canvas, heading);
+// That of a row leaves when the next one arrives.
+void TechTree::draw_headings_in_view(Canvas& canvas, float scrolled) const {
+    const float high = heading_height();
+    for (size_t i = 0; i < plan_.headings.size(); ++i) {
+        Heading heading = plan_.headings[i];
+        heading.rect.y = std::max(heading.rect.y + high - scrolled, 0.0f);
+        if (in_rows() && i + 1 < plan_.headings.size()) heading.rect.y = std::min(heading.rect.y, plan_.headings[i + 1].rect.y - scrolled);
+        if (std::abs(heading.rect.y) < high) draw_heading(canvas, heading);
+    }
 }
 
 void TechTree::draw_heading(Canvas& canvas, const Heading& heading) const {

@@ -17,8 +17,8 @@ public:
         Text title;
     };
     const std::vector<Heading>& headings() const { return plan_.headings; }
-    float headings_above() const { return in_rows() ? 0 : heading_height(); }      // those of columns don't scroll away
-    void draw_headings(Canvas& canvas) const;
+    float heading_height() const;
+    void draw_headings_in_view(Canvas& canvas, float scrolled) const;              // above the tree, where they stay
 
     Signal<Text> picked;
 
@@ -38,7 +38,6 @@ private:
     void plan_columns(Plan& plan, float width) const;
     void plan_rows(Plan& plan, float width) const;
     bool in_rows() const;
-    float heading_height() const;
     void draw_heading(Canvas& canvas, const Heading& heading) const;
     void draw_link(Canvas& canvas, const TechCard& from, const TechCard& to) const;
 

@@ -72,11 +72,10 @@ void TechTreeView::add_body() {
     auto& body = add<Box>(false, GAP).expand();
     body_ = &body;
     tree_area_ = &body.add<Column>();
-    headings_ = &tree_area_->add<Drawing>([this](Canvas& canvas, Vec2 size) {
-        canvas.push({0, size.y});
-        tree_->draw_headings(canvas);
-        canvas.pop();
+    headings_ = &tree_area_->add<Drawing>([this](Canvas& canvas, Vec2) {
+        tree_->draw_headings_in_view(canvas, tree_scroll_->value().y);
     });
+    headings_->clip(true);
     auto& window = tree_area_->add<Margin>().expand();
     tree_scroll_ = &window.add<HubNavScroll>().name("TreeScroll");
     tree_ = &tree_scroll_->add<TechTree>();
@@ -84,6 +83,7 @@ void TechTreeView::add_body() {
     tree_->picked.connect(this, [this](const Text& id) { pick(id); });
     tree_scroll_->drag_ended.connect(this, [this] { snap_heading(); });
     tree_scroll_->scrolled.connect(this, [this] {
+        headings_->redraw();
         if (!scale_.phone()) return;
         snap_.stop();
         snap_ = after(SNAP_WAIT, [this] { snap_heading(); });
@@ -166,17 +166,11 @@ void TechTreeView::open_running(const Text& tech) {
     reveal_selected();
 }
 
-// Once the new cards have their places. A heading that the upper edge would cut comes along, or leaves where there is no room.
+// Once the new cards have their places.
 void TechTreeView::reveal_selected() {
     after_frames(2, [this] {
         TechCard* card = tree_->card(selected_);
-        if (!card || !visible_in_tree()) return;
-
-        tree_scroll_->reveal(*card);
-        const float top = tree_scroll_->value().y, spare = top + tree_scroll_->page().y - card->rect_in(*tree_).bottom();
-        for (const TechTree::Heading& heading : tree_->headings())
-            if (const Rect& title = heading.rect; title.y < top && title.bottom() > top)
-                tree_scroll_->value_y(top - title.y <= spare ? title.y : title.bottom());
+        if (card && visible_in_tree()) tree_scroll_->reveal(*card);
     });
 }
 
@@ -202,21 +196,20 @@ void TechTreeView::fit() {
     back_->text_size(text).least_height(std::max(BACK_HEIGHT, 2.6f * text)).icon_room(text);
     dot_->min_size(8 * scale.unit(), 8 * scale.unit());
     tree_->scale(scale);
-    headings_->min_height(tree_->headings_above()).visible(tree_->headings_above() > 0);
+    headings_->min_height(tree_->heading_height());
     mark_dirty();
 }
 
-// A heading that an edge of the tree cuts through slides into sight.
+// A heading that the lower edge of the tree cuts through slides into sight.
 void TechTreeView::snap_heading() {
     if (!scale_.phone() || stage().holds(Mouse::Left)) return;
 
-    float top = tree_scroll_->value().y, page = tree_scroll_->page().y, bottom = top + page;
+    const float page = tree_scroll_->page().y, bottom = tree_scroll_->value().y + page;
     for (const TechTree::Heading& heading : tree_->headings()) {
-        float from = heading.rect.y, to = heading.rect.bottom() + 4;
-        bool cut_above = from < top && to > top + 1, cut_below = from < bottom && to > bottom;
-        if (!cut_above && !cut_below) continue;
+        const float to = heading.rect.bottom() + 4;
+        if (heading.rect.y >= bottom || to <= bottom) continue;
 
-        float target = std::round(std::max(cut_above ? from - 2 : to - page + 2, 0.0f));
+        const float target = std::round(to - page + 2);
         if (UiKit::reduce_motion()) tree_scroll_->value_y(target);
         else tree_scroll_->glide({0, target}, SNAP_TIME, Ease::Linear);
         return;
