@@ -12,7 +12,7 @@ using namespace palette;
 
 namespace {
 
-constexpr float SMALLEST = 9;                          // letters of a line that hardly fits
+constexpr float SMALLEST = 9;                          // letters of what hardly fits
 constexpr float LETTERS = 15, HIGH = 140, LEAST_WIDE = 120, SIDE = 13, CUT = 14, ART_SHAPE = 1.45f, ART_LIGHT = 0.6f;
 
 }
@@ -113,7 +113,7 @@ void BranchTile::draw_texts(Canvas& canvas) {
     float baseline = height() - edge - 1.5f * letters - 4;
     float dot_room = content_.running ? letters + 6 : 0;
     float title = letters;                             // a long one gets smaller before it is cut
-    while (title > small && UiKit::FONT_DISPLAY.width(content_.title, title) > room - dot_room) --title;
+    while (title > UiKit::touchable(SMALLEST) && UiKit::FONT_DISPLAY.width(content_.title, title) > room - dot_room) --title;
     canvas.text(UiKit::FONT_DISPLAY, {edge, baseline}, content_.title, title, WHITE, Align::Begin, room - dot_room);
     while (small > UiKit::touchable(SMALLEST) && UiKit::FONT_REGULAR.width(content_.line, small) > room) --small;
     canvas.text(UiKit::FONT_REGULAR, {edge, height() - 14 * u}, content_.line, small, content_.hot ? CYAN : MUTED, Align::Begin, room);

@@ -160,7 +160,9 @@ void ResearchOverview::refresh_slots() {
     }
     for (int i = 0; i < slots_->child_count(); ++i) {
         const Clock::Task task = tasks.at(i);
-        slots_->child(i)->find<SlotCard>()->show_task(task, scale_);
+        auto& card = *slots_->child(i)->find<SlotCard>();
+        card.expand_y(task.empty() ? 0 : 1);           // a free one has no link below it
+        card.show_task(task, scale_);
         slots_->child(i)->find<TaskBoost>()->bind_task(task);
     }
 }

@@ -14,7 +14,10 @@ using namespace palette;
 namespace {
 
 constexpr float LETTERS = 13, HIGH = 76, LEAST_WIDE = 150, SIDE = 12;
+constexpr float LINE_HEIGHT = 1.2f;                    // times the letters
 constexpr int DASHES = 12;
+
+float small_size(float letters) { return std::max(letters - 1, 10.0f); }
 
 }
 
@@ -31,9 +34,33 @@ void SlotCard::show_task(const Clock::Task& task, const TextScale& scale) {
     left_ = task.empty() ? Text() : Clock::format_duration(Clock::task_remaining(task));
     progress_ = task.empty() ? 0 : Clock::task_progress(task);
     icon_ = TechBranch::icon(branch);
-    min_size(LEAST_WIDE, std::max(scale.height(HIGH, 44), 4.4f * scale.font(LETTERS)));
+    min_width(LEAST_WIDE);
+    content_changed();
     accessible(title_, left_.empty() ? about_ : about_ + " · " + left_);
     redraw();
+}
+
+float SlotCard::least_high() const { return std::max(scale_.height(HIGH, 44), 4.4f * scale_.font(LETTERS)); }
+
+float SlotCard::content_height(float width) {
+    const Words words = this->words(width);
+    return least_high() + LINE_HEIGHT * scale_.font(LETTERS) * std::max(words.more() + float(words.title.size()) - 2, 0.0f);
+}
+
+float SlotCard::ring_radius(float width) const { return std::min({least_high() / 2 - 10, 22 * scale_.unit(), 0.115f * width}); }
+
+float SlotCard::words_left(float width) const { return 2 * (SIDE + ring_radius(width)) + 2; }
+
+// No word is broken.
+SlotCard::Words SlotCard::words(float width) const {
+    const float letters = scale_.font(LETTERS), room = width - SIDE - words_left(width);
+    Words words = {letters};
+    for (const Text& word : text::split(title_, " ")) words.size = HubKit::fit_size(UiKit::FONT_BOLD, word, words.size, room);
+    words.title = break_text(UiKit::FONT_BOLD, words.size, title_, room, 2).lines;
+    words.about = break_text(UiKit::FONT_REGULAR, small_size(letters), about_, room, 2).lines;
+    const float time = left_.empty() ? 0 : UiKit::FONT_MONO.width(left_, letters) + 8;
+    words.apart = time > 0 && UiKit::FONT_REGULAR.width(words.about.back(), small_size(letters)) > room - time;
+    return words;
 }
 
 void SlotCard::draw(Canvas& canvas) {
@@ -46,23 +73,21 @@ void SlotCard::draw(Canvas& canvas) {
     plate.glow = busy ? 0.55f : 0;
     ResearchStrokes::plate(canvas, area(), plate);
 
-    float u = scale_.unit(), letters = scale_.font(LETTERS), small = std::max(letters - 1, 10.0f), middle = height() / 2;
-    float radius = std::min({middle - 10, 22 * u, 0.115f * width()});
-    Vec2 ring = {SIDE + radius + 2, middle};
-    draw_ring(canvas, ring, radius);
+    const float letters = scale_.font(LETTERS), middle = height() / 2, radius = ring_radius(width());
+    draw_ring(canvas, {SIDE + radius + 2, middle}, radius);
 
-    float left = ring.x + radius + SIDE, room = width() - SIDE - left, second = middle + 1.25f * letters;
+    const Words words = this->words(width());
+    const float left = words_left(width()), room = width() - SIDE - left;
+    const float last = middle + (1.25f + 0.35f * float(words.title.size() - 1) + 0.6f * words.more()) * letters;
+    const float second = last - LINE_HEIGHT * letters * words.more();
     const Colour ink = busy ? WHITE : WHITE.with_alpha(0.92f);
-    float title = letters;                             // no word is broken
-    for (const Text& word : text::split(title_, " ")) title = HubKit::fit_size(UiKit::FONT_BOLD, word, title, room);
-    const std::vector<Text> lines = break_text(UiKit::FONT_BOLD, title, title_, room, 2).lines;
-    if (lines.size() > 1) second += 0.35f * letters;
-    for (size_t i = 0; i < lines.size(); ++i)
-        canvas.text(UiKit::FONT_BOLD, {left, second - (float(lines.size() - i) + 0.15f) * 1.15f * letters}, lines[i], title, ink,
-                    Align::Begin, room);
-    float time = left_.empty() ? 0 : UiKit::FONT_MONO.width(left_, letters) + 8;
-    if (time > 0) canvas.text(UiKit::FONT_MONO, {left, second}, left_, letters, CYAN, Align::End, room);
-    if (UiKit::FONT_REGULAR.width(about_, small) <= room - time) canvas.text(UiKit::FONT_REGULAR, {left, second}, about_, small, MUTED);
+    for (size_t i = 0; i < words.title.size(); ++i) {
+        const float above = (float(words.title.size() - i) + 0.15f) * 1.15f * letters;
+        canvas.text(UiKit::FONT_BOLD, {left, second - above}, words.title[i], words.size, ink, Align::Begin, room);
+    }
+    for (size_t i = 0; i < words.about.size(); ++i)
+        canvas.text(UiKit::FONT_REGULAR, {left, second + LINE_HEIGHT * letters * float(i)}, words.about[i], small_size(letters), MUTED);
+    canvas.text(UiKit::FONT_MONO, {left, last}, left_, letters, CYAN, Align::End, room);
 }
 
 void SlotCard::draw_ring(Canvas& canvas, Vec2 center, float radius) {
