@@ -272,19 +272,22 @@ bool MainScreen::go_back() {
     return true;
 }
 
-bool MainScreen::modal_open() const { return lobby_ || stage().focus_kept(); }
+bool MainScreen::modal_open() const { return lobby_ || stage().focus_kept() || has_news(); }
+
+// What happened while he was away is read before anything else opens. Pictures are taken without it.
+bool MainScreen::has_news() const { return Sim::entered && DebugArgs::value("--shot=").empty() && Absence::is_due(); }
 
 void MainScreen::covered(bool covered) {
     for (Node* part : {static_cast<Node*>(sky_.get()), static_cast<Node*>(backdrop_.get()), static_cast<Node*>(shell_.get())})
         part->opacity(covered ? 0 : 1);
 }
 
-// As soon as he touches the game again. Pictures are taken without it.
+// As soon as he touches the game again.
 void MainScreen::welcome_back() {
-    if (!Sim::entered || lobby_ || stage().untouched() > PRESENT || !DebugArgs::value("--shot=").empty()) return;
-    if (!Absence::is_due()) {
+    if (!Sim::entered || lobby_ || stage().untouched() > PRESENT) return;
+    if (!has_news()) {
         Absence::see();                                // each time, or the next summary lacks what he spent last
-    } else if (!modal_open()) {
+    } else if (!stage().focus_kept()) {
         Economy::tick();                               // what fell due meanwhile belongs into the same summary
         ReturnSheet::greet(*this);
     }

@@ -48,6 +48,7 @@ private:
     void start_timers();
     void advance_statistics();
     void warm_up(int64_t next);
+    bool has_news() const;
     void welcome_back();
     Node& made(const Text& name);
     void switch_to(Node* old, Node& next, const Text& from, const Text& to);

@@ -15,6 +15,7 @@
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
+#include "rules/cyber/CyberLogic.h"
 #include "rules/events/EventLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/profile/AvatarLogic.h"
@@ -24,6 +25,7 @@
 #include "screens/cyber/CyberLegend.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/events/EventDialog.h"
+#include "screens/fleet/BattleReport.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/main/MainScreen.h"
 #include "screens/main/Screens.h"
@@ -565,6 +567,24 @@ TEST_F(Shell, WhoComesBackReadsTheNewsBeforeVisitorsSpeak) {
     robot->press("Understood");
     robot->seconds(1);
     EXPECT_TRUE(robot->find<NpcEventDialog>());
+}
+
+TEST_F(Shell, WhoComesBackReadsTheNewsBeforeReportsAndEventsOpen) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    main->open_lobby();
+    robot->seconds(1);
+    Clock::skip(3600);
+    Sim::add_resource("metal", 77);
+    Sim::state().set("cyber", Record{{"armed_at", 0}, {"lore_seen", true}, {"pending_reports", List::of(Record{{"kind", "space"}})}});
+    EventLogic::enqueue("drifting_artifact");
+    robot->press(*robot->find<NeonButton>("Play"));
+    robot->seconds(2);
+    ASSERT_TRUE(robot->find("ReturnSheet"));
+    EXPECT_FALSE(robot->find<BattleReport>() || robot->find<EventDialog>());
+    robot->press("Understood");
+    robot->seconds(2);
+    EXPECT_TRUE(robot->find<BattleReport>() || robot->find<EventDialog>());
 }
 
 // It comes by itself after the first scan of a system, and only once.
