@@ -40,6 +40,10 @@ TEST(Rest, life_slows_down_when_nobody_is_there_and_stops_behind_other_windows) 
     EXPECT_LE(game.beats(60), 3);
     game.robot.move({20, 20});
     EXPECT_NEAR(game.beats(1), 10, 1) << "a touch wakes it";
+    for (int i = 0; i < 100; ++i) {
+        game.stage.stay_awake();
+        EXPECT_NEAR(game.beats(1), 10, 1) << "a battle is watched without a touch";
+    }
 
     game.stage.tell_all(Notice::WindowFocusOut);
     EXPECT_EQ(game.beats(60), 0);

@@ -110,7 +110,9 @@ bool Stage::frame(double dt, Compositor* compositor) {
     return changed;
 }
 
-double Stage::Work::pace() const { return seconds - touched < AWAKE_FOR ? BEAT : SLEEPING_BEAT; }
+bool Stage::Work::alone() const { return seconds - std::max(touched, watched) >= AWAKE_FOR; }
+
+double Stage::Work::pace() const { return alone() ? SLEEPING_BEAT : BEAT; }
 
 void Stage::Work::beat(double dt) {
     since_beat += dt;
@@ -127,7 +129,9 @@ bool Stage::Work::paints(double dt) {
 
 bool Stage::beats() const { return work_->beats; }
 
-bool Stage::awake() const { return !work_->behind && untouched() < AWAKE_FOR; }
+bool Stage::awake() const { return !work_->behind && !work_->alone(); }
+
+void Stage::stay_awake() { work_->watched = work_->seconds; }
 
 double Stage::idle() const {
     const Work& work = *work_;

@@ -31,6 +31,7 @@ public:
     // other windows.
     bool beats() const;                                // a step is due in this frame
     bool awake() const;
+    void stay_awake();                                 // asked in each step by what is watched without a touch: a flight, a fight
     double idle() const;                               // seconds until a timer or a beat is due; 0 while anything moves
     double untouched() const;                          // seconds since the player has done something
 

@@ -26,7 +26,7 @@ struct Stage::Work {
     bool steppers_stale = true, layers_stale = true;
 
     int64_t frames = 0;
-    double seconds = 0, touched = 0, since_beat = 0;
+    double seconds = 0, touched = 0, watched = 0, since_beat = 0;
     bool beats = false, behind = false;                // behind other windows
     double since_picture = 0;
     bool changed = false;                              // something looked different in the last frame
@@ -34,6 +34,7 @@ struct Stage::Work {
     Vec2 pixels = {1280, 720}, size = {1280, 720};
     float scale = 1, density = 1;
 
+    bool alone() const;                                // nobody has been there for a while
     double pace() const;                               // seconds between two beats
     void beat(double dt);
     bool paints(double dt);

@@ -358,6 +358,7 @@ void GalaxyScreen::refresh_warp(double dt) {
     card_->show_warp(ship.there ? GalaxyLogic::warp_speed_c(ship.progress) : -1);
     if (!ship.there) return;
 
+    stage().stay_awake();
     auto& warp = *warp_->material();
     warp.set("intensity", float(warp_strength_));
     warp.set("rect_px", warp_->size());

@@ -1,5 +1,6 @@
 #include "screens/system/marks/BattleMarker.h"
 
+#include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 
 BattleMarker::BattleMarker(SystemMap& map, double pause, Vec2 most, Vec2 share)
@@ -20,6 +21,7 @@ void BattleMarker::step(double dt) {
     if (!visible_in_tree()) return;
 
     follow_assault();
+    if (assault_.under_way()) stage().stay_awake();
     if (assault_.arrived()) redraw();                  // fire is faster than the beats of the map
     if (box_) box_->follow(assault_);
 }
