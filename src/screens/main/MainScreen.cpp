@@ -131,6 +131,7 @@ void MainScreen::show_lobby(bool loading) {
     lobby_->leaving.connect(this, [this] {
         Sim::entered = true;
         shell_->show();
+        if (has_news()) ToastHub::shared->forget();    // they are told all at once
     });
 }
 

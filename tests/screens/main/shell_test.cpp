@@ -578,10 +578,14 @@ TEST_F(Shell, WhoComesBackReadsTheNewsBeforeReportsAndEventsOpen) {
     Sim::add_resource("metal", 77);
     Sim::state().set("cyber", Record{{"armed_at", 0}, {"lore_seen", true}, {"pending_reports", List::of(Record{{"kind", "space"}})}});
     EventLogic::enqueue("drifting_artifact");
+    ToastHub::clock_override = 100;
+    Sim::log_event("log.fac.raid_lost", {{"faction", "skarn"}});
+    ToastHub::clock_override = 110;
     robot->press(*robot->find<NeonButton>("Play"));
     robot->seconds(2);
     ASSERT_TRUE(robot->find("ReturnSheet"));
     EXPECT_FALSE(robot->find<BattleReport>() || robot->find<EventDialog>());
+    EXPECT_FALSE(robot->find<NeonToast>()) << "it tells the same";
     robot->press("Understood");
     robot->seconds(2);
     EXPECT_TRUE(robot->find<BattleReport>() || robot->find<EventDialog>());
