@@ -24,6 +24,7 @@ namespace {
 constexpr size_t NAMED = 3;                            // of several things of one kind
 constexpr std::string_view RAID_LOST = "fac.raid_lost";
 constexpr double NEARLY = 10;                          // minutes
+constexpr const char* NO_BREAK = "\u00A0";
 constexpr size_t MOST_LINES = 8;                       // of the log; the rest stays there
 
 // What one line tells about: entries of the log, without "log.".
@@ -54,6 +55,7 @@ const std::vector<Kind>& kinds() {
         {{"capture_lost_orbit"}, "flag", {"system"}, true},
         {{"capture_failed"}, "flag", {"system"}, true},
         {{"expedition_done"}, "expedition", {"fleet", "part", "expedition"}, true},
+        {{"cyber.cleared"}, "robot", {"system"}},
         {{"cyber.wave"}, "robot", {"system"}},
         {{"renew.comet"}, "comet", {"system"}},
         {{"story_chapter"}, "book", STORY},
@@ -66,7 +68,6 @@ const std::vector<Kind>& kinds() {
         {{"fac.raid_won"}, "shield", FACTIONS},
         {{"pirate.ambush_won", "fac.hunt_done", "fac.cleanse_done", "fac.quest_done"}, "sword", FACTIONS},
         {{"pirate.shield", "threat.shield"}, "shield", FACTIONS},
-        {{"cyber.cleared"}, "robot", {"system"}},
         {{"research_done"}, "research", {"research"}},
         {{"biocode_stage"}, "dna", {"research"}},
         {{"vessa_level_done", "vessa_constructed", "vessa_home"}, "crown", {"ship"}},
@@ -190,7 +191,7 @@ void add_stores(std::vector<Line>& lines) {
     List income, full;
     for (auto [id, amount] : Sim::state().record("resources")) {
         const double more = amount.real() - before.real(id);
-        if (before.has(id) && more >= 1) income.append("+" + fmt_num(std::floor(more)) + " " + StorageLogic::name_of(id));
+        if (before.has(id) && more >= 1) income.append("+" + fmt_num(std::floor(more)) + NO_BREAK + StorageLogic::name_of(id));
         if (is_full(id, rates.real(id))) full.append(StorageLogic::name_of(id));
     }
     if (!income.empty()) lines.push_back({"crate", fmt(tr("away.income"), listed(income)), {"colony"}});
