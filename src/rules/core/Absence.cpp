@@ -24,6 +24,7 @@ namespace {
 constexpr size_t NAMED = 3;                            // of several things of one kind
 constexpr std::string_view RAID_LOST = "fac.raid_lost";
 constexpr double NEARLY = 10;                          // minutes
+constexpr double DRY = 0.01;                           // of what a store holds
 constexpr const char* NO_BREAK = "\u00A0";
 constexpr size_t MOST_LINES = 8;                       // of the log; the rest stays there
 
@@ -178,10 +179,11 @@ bool is_full(const Text& id, double per_hour) {
     return StorageLogic::fill(id) >= 1 || (minutes > 0 && minutes <= NEARLY);
 }
 
+// A store that is filled and emptied each minute was as dry before.
 List dry_stores() {
     List dry;
     for (auto [id, amount] : section().record("stock"))
-        if (amount.real() >= 1 && Sim::get_resource(id) < 1) dry.append(StorageLogic::name_of(id));
+        if (amount.real() >= std::max(1.0, DRY * StorageLogic::cap(id)) && Sim::get_resource(id) < 1) dry.append(StorageLogic::name_of(id));
     return dry;
 }
 

@@ -65,6 +65,12 @@ TEST_F(Away, StoresThatRanDryAreALoss) {
     ASSERT_FALSE(lines.empty());
     EXPECT_TRUE(lines[0].lost);
     EXPECT_EQ(lines[0].to.screen, "storage");
+
+    Sim::add_resource("water", 5);
+    Absence::see();
+    Sim::add_resource("water", -5);
+    pass(Absence::BREAK);
+    EXPECT_FALSE(Absence::is_due()) << "it was as good as dry before";
 }
 
 TEST_F(Away, WhatHappenedSeveralTimesIsToldOnce) {
