@@ -44,7 +44,7 @@ std::string packaged_folder() {
 }
 
 Window::Options window_options() {
-    Window::Options options{TITLE, {1280, 720}, Display::Screen};
+    Window::Options options{.title = TITLE};
     Text size = DebugArgs::value("--window=");
     std::sscanf(size.c_str(), "%fx%f", &options.size.x, &options.size.y);
     if (!DebugArgs::value("--shot=").empty() || !DebugArgs::value("--hub-shots=").empty()) options.display = Display::Offscreen;

@@ -21,6 +21,13 @@ TEST(Window, shows_a_wide_window_and_a_phone_at_their_scale) {
     }
 }
 
+TEST(Window, has_a_first_size_that_suits_its_screen) {
+    struct Case { Vec2 screen, size; };
+    const Case cases[] = {{{1920, 1080}, {1280, 720}}, {{3840, 2160}, {2560, 1440}}, {{1024, 600}, {1008, 544}},
+                          {{1366, 740}, {1280, 684}}, {{1080, 1920}, {1064, 599}}, {{800, 600}, {960, 540}}};
+    for (const Case& c : cases) EXPECT_EQ(Window::size_on(c.screen), c.size) << c.screen.x;
+}
+
 TEST(Window, draws_without_a_display_and_hears_the_system) {
     Stage stage;
     Window window(stage, {"", {390, 844}, Display::Offscreen});

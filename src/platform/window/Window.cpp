@@ -22,7 +22,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr Vec2 SMALLEST = {960, 540};
+constexpr Vec2 USUAL = {1280, 720}, SMALLEST = {960, 540}, FRAME = {16, 56};   // frame: of any desktop, with the title
 constexpr double STILL = 0.25, LONGEST_REST = 0.2;     // seconds
 
 double seconds(Clock::duration time) { return std::chrono::duration<double>(time).count(); }
@@ -44,6 +44,13 @@ void hear_signals() {
 }
 
 Rect rect_of(const SDL_Rect& r) { return {float(r.x), float(r.y), float(r.w), float(r.h)}; }
+
+Vec2 size_of(const Window::Options& options) {
+    SDL_Rect usable;
+    if (options.size.x > 0) return options.size;
+    if (options.display != Display::Screen || device::browser() || SDL_GetDisplayUsableBounds(0, &usable)) return USUAL;
+    return Window::size_on(rect_of(usable).size());
+}
 
 }
 
@@ -96,8 +103,8 @@ bool Window::Work::open(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                              int(options.size.x), int(options.size.y), flags);
+    const Vec2 size = size_of(options);
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y), flags);
     if (window) context = SDL_GL_CreateContext(window);
     if (!context || SDL_GL_MakeCurrent(window, context)) return false;
     SDL_GL_SetSwapInterval(1);
@@ -129,11 +136,11 @@ Window::Window(Stage& stage, const Options& options) : work_(std::make_unique<Wo
     }
     device::set_headless(work_->display != Display::Screen);
     if (work_->window) {
-        const bool fits = options.size.x >= SMALLEST.x && options.size.y >= SMALLEST.y;   // phone pictures are smaller
-        if (fits && !device::browser()) SDL_SetWindowMinimumSize(work_->window, int(SMALLEST.x), int(SMALLEST.y));
         work_->measure();
+        const bool fits = stage.pixels().x >= SMALLEST.x && stage.pixels().y >= SMALLEST.y;   // phone pictures are smaller
+        if (fits && !device::browser()) SDL_SetWindowMinimumSize(work_->window, int(SMALLEST.x), int(SMALLEST.y));
     } else {
-        stage.resize(options.size);
+        stage.resize(size_of(options));
     }
 }
 
@@ -323,6 +330,13 @@ std::vector<Rect> Window::screens() const {
         if (SDL_GetDisplayUsableBounds(i, &usable) == 0) screens.push_back(rect_of(usable));
     }
     return screens;
+}
+
+// Two thirds of its width, so that letters are large enough on the finest screens; a small one is filled, but for the frame.
+Vec2 Window::size_on(Vec2 screen) {
+    const float wide = std::max(std::min(std::max(screen.x * 2 / 3, USUAL.x), screen.x - FRAME.x), SMALLEST.x);
+    const float high = std::max(std::min(wide * USUAL.y / USUAL.x, screen.y - FRAME.y), SMALLEST.y);
+    return {std::round(wide), std::round(high)};
 }
 
 int Window::screen() const { return work_->window ? std::max(SDL_GetWindowDisplayIndex(work_->window), 0) : 0; }

@@ -12,7 +12,7 @@ class Window : public Owner {
 public:
     struct Options {
         Text title;
-        Vec2 size = {1280, 720};
+        Vec2 size;                                     // none: as suits the screen
         Display display = Display::Screen;
     };
     Window(Stage& stage, const Options& options);      // without graphics it goes on as None
@@ -29,6 +29,7 @@ public:
     Rect place() const;                                // on the desktop
     void place(const Rect& rect);
     std::vector<Rect> screens() const;                 // their usable rectangles
+    static Vec2 size_on(Vec2 screen);                  // of a window that nobody has sized yet
     int screen() const;                                // the one it is on
     Signal<> resized;                                  // all sizes are valid by then
 
