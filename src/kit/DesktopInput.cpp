@@ -38,10 +38,6 @@ bool in_sight(const Rect& window, const std::vector<Rect>& screens) {
     return screens.empty() || std::any_of(screens.begin(), screens.end(), shows);
 }
 
-Vec2 centred(Vec2 size, const Rect& screen) {
-    return screen.center() - size / 2;
-}
-
 // The place of a key goes first: on many keyboards the row of digits writes something else.
 int64_t digit_index(const Event& key) {
     for (int code : {key.place, key.key})
@@ -107,16 +103,20 @@ Preferences capture(WindowMode mode, const Rect& place, const Preferences& previ
 }
 
 
+Rect plain_place(const Window& window, const Preferences& prefs) {
+    const Vec2 size = prefs.size.value_or(window.place().size());
+    const Rect screen = window.screen();
+    return {prefs.position.value_or(screen.empty() ? window.place().position() : screen.center() - size / 2), size};
+}
+
+
 Preferences restore(Window& window) {
     if (window.display() != Display::Screen || !is_desktop()) return {};
 
-    std::vector<Rect> screens = window.screens();
-    Preferences prefs = sanitize(load_prefs(), screens);
+    Preferences prefs = sanitize(load_prefs(), window.screens());
     if (prefs.size) {
-        size_t own = size_t(std::max(0, window.screen()));
-        Vec2 middle = own < screens.size() ? centred(*prefs.size, screens[own]) : window.place().position();
         window.mode(WindowMode::Windowed);
-        window.place({prefs.position.value_or(middle), *prefs.size});
+        window.place(plain_place(window, prefs));
     }
     if (prefs.fullscreen) window.mode(WindowMode::Fullscreen);
     else if (prefs.maximized) window.mode(WindowMode::Maximised);

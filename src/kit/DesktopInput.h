@@ -29,6 +29,7 @@ Preferences load_prefs();
 void save_prefs(const Preferences& prefs);
 Preferences sanitize(const Preferences& prefs, const std::vector<Rect>& screens);   // fits them to what is connected now
 Preferences capture(WindowMode mode, const Rect& place, const Preferences& previous);
+Rect plain_place(const Window& window, const Preferences& prefs);      // in the middle of its screen, unless it has its own
 Preferences restore(Window& window);                   // what was applied
 bool is_fullscreen(const Window& window);
 

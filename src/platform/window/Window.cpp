@@ -45,11 +45,15 @@ void hear_signals() {
 
 Rect rect_of(const SDL_Rect& r) { return {float(r.x), float(r.y), float(r.w), float(r.h)}; }
 
-Vec2 size_of(const Window::Options& options) {
+Rect usable_part(int screen) {
     SDL_Rect usable;
+    return SDL_GetDisplayUsableBounds(screen, &usable) ? Rect() : rect_of(usable);
+}
+
+Vec2 size_of(const Window::Options& options) {
     if (options.size.x > 0) return options.size;
-    if (options.display != Display::Screen || device::browser() || SDL_GetDisplayUsableBounds(0, &usable)) return USUAL;
-    return Window::size_on(rect_of(usable).size());
+    const Rect screen = options.display == Display::Screen && !device::browser() ? usable_part(0) : Rect();
+    return screen.empty() ? USUAL : Window::size_on(screen.size());
 }
 
 }
@@ -323,13 +327,18 @@ void Window::place(const Rect& rect) {
     SDL_SetWindowPosition(work_->window, int(rect.x), int(rect.y));
 }
 
+// One that was switched off is still listed, without any room.
 std::vector<Rect> Window::screens() const {
     std::vector<Rect> screens;
-    for (int i = 0; work_->window && i < SDL_GetNumVideoDisplays(); ++i) {
-        SDL_Rect usable;
-        if (SDL_GetDisplayUsableBounds(i, &usable) == 0) screens.push_back(rect_of(usable));
-    }
+    for (int i = 0; work_->window && i < SDL_GetNumVideoDisplays(); ++i)
+        if (const Rect usable = usable_part(i); !usable.empty()) screens.push_back(usable);
     return screens;
+}
+
+Rect Window::screen() const {
+    const std::vector<Rect> screens = this->screens();
+    const Rect own = usable_part(SDL_GetWindowDisplayIndex(work_->window));
+    return own.empty() && !screens.empty() ? screens.front() : own;
 }
 
 // Two thirds of its width, so that letters are large enough on the finest screens; a small one is filled, but for the frame.
@@ -338,8 +347,6 @@ Vec2 Window::size_on(Vec2 screen) {
     const float high = std::max(std::min(wide * USUAL.y / USUAL.x, screen.y - FRAME.y), SMALLEST.y);
     return {std::round(wide), std::round(high)};
 }
-
-int Window::screen() const { return work_->window ? std::max(SDL_GetWindowDisplayIndex(work_->window), 0) : 0; }
 
 void Window::frame_cap(int front, int background) {
     work_->front_cap = front;

@@ -30,7 +30,7 @@ public:
     void place(const Rect& rect);
     std::vector<Rect> screens() const;                 // their usable rectangles
     static Vec2 size_on(Vec2 screen);                  // of a window that nobody has sized yet
-    int screen() const;                                // the one it is on
+    Rect screen() const;                               // the one it is on
     Signal<> resized;                                  // all sizes are valid by then
 
     void frame_cap(int front, int background);         // frames a second

@@ -13,13 +13,15 @@ DesktopShell::DesktopShell(Window& window) : window_(window), placement_(Desktop
     settle_ = stage().after(this, SETTLED, [this] { store(); });
     settle_.stop();
     window.resized.connect(this, [this] { settle_.restart(); });
-    stage().after(this, FRAMED, [this] { undo_drift(); });
+    if (placement_.position) stage().after(this, FRAMED, [this, left = *placement_.position] { undo_drift(left); });
 }
 
-// The frame pushes a new window down by its title. Without this it would stand lower at each start.
-void DesktopShell::undo_drift() {
-    if (!placement_.position || window_.mode() != WindowMode::Windowed) return;
-    if (!(window_.place().position() == *placement_.position)) window_.place({*placement_.position, window_.place().size()});
+// The frame pushes a new window down by its title. Without this it would stand lower at each start. Some systems tell no
+// places, and it was "left" in a corner: there the title stays in reach.
+void DesktopShell::undo_drift(Vec2 left) {
+    const Vec2 drift = window_.place().position() - left;
+    if (drift == Vec2() || window_.mode() != WindowMode::Windowed) return;
+    if (left.y - drift.y >= window_.screen().y) window_.place({left, window_.place().size()});
 }
 
 void DesktopShell::store() {
@@ -32,11 +34,9 @@ void DesktopShell::toggle_fullscreen() {
         store();
         window_.mode(WindowMode::Fullscreen);
     } else {
+        placement_ = DesktopInput::sanitize(placement_, window_.screens());   // its screen may be gone by now
         window_.mode(placement_.maximized ? WindowMode::Maximised : WindowMode::Windowed);
-        if (!placement_.maximized && placement_.size) {
-            Vec2 place = placement_.position.value_or(window_.place().position());
-            window_.place({place, *placement_.size});
-        }
+        if (!placement_.maximized && placement_.size) window_.place(DesktopInput::plain_place(window_, placement_));
     }
     store();
 }

@@ -10,7 +10,7 @@ public:
     void toggle_fullscreen();
 
 private:
-    void undo_drift();
+    void undo_drift(Vec2 left);
 
     Window& window_;
     DesktopInput::Preferences placement_;
