@@ -9,6 +9,7 @@ file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/${GAME_FILES})
 foreach(folder assets data i18n)
     file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${CMAKE_BINARY_DIR}/${GAME_FILES}/${folder} SYMBOLIC)
 endforeach()
+file(CREATE_LINK ${CMAKE_SOURCE_DIR}/linux/share/icons ${CMAKE_BINARY_DIR}/share/icons SYMBOLIC)
 
 install(TARGETS players DESTINATION games)
 install(DIRECTORY linux/share DESTINATION .)

@@ -43,8 +43,14 @@ std::string packaged_folder() {
     return std::filesystem::read_symlink("/proc/self/exe", none).parent_path() / GAME_FILES;
 }
 
+// It is installed beside the game's files, where menus look for it.
+Image icon() {
+    std::ifstream file(packaged_folder() + "/../../icons/hicolor/128x128/apps/vantor-vessa.png", std::ios::binary);
+    return Image::decode(std::string(std::istreambuf_iterator<char>(file), {}));
+}
+
 Window::Options window_options() {
-    Window::Options options{.title = TITLE};
+    Window::Options options{.title = TITLE, .icon = icon()};
     Text size = DebugArgs::value("--window=");
     std::sscanf(size.c_str(), "%fx%f", &options.size.x, &options.size.y);
     if (!DebugArgs::value("--shot=").empty() || !DebugArgs::value("--hub-shots=").empty()) options.display = Display::Offscreen;
@@ -128,7 +134,10 @@ int main([[maybe_unused]] int count, [[maybe_unused]] char** arguments) {
 
     Stage stage;
     Window window(stage, window_options());
-    if (window.display() == Display::None) return 1;   // nobody would see the game, and it would keep others from opening it
+    if (window.display() == Display::None) {           // nobody would see the game, and it would keep others from opening it
+        device::warn(TITLE, "This game needs a graphics driver with OpenGL ES 3.");
+        return 1;
+    }
     window.strength_found.connect([&](bool weak) {
         Perf::set_lite(weak);
         window.low_power(weak);

@@ -121,6 +121,13 @@ bool device::open_address(const Text& address) {
     return SDL_OpenURL(std::string(view).c_str()) == 0;
 }
 
+// It knows few letters besides the English ones.
+void device::warn([[maybe_unused]] const char* title, [[maybe_unused]] const char* words) {
+#ifndef __EMSCRIPTEN__
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title, words, nullptr);
+#endif
+}
+
 void device::keep_files() {
 #ifdef __EMSCRIPTEN__
     EM_ASM({ Module.keepFiles(); });

@@ -16,6 +16,7 @@ Text clipboard();
 void clipboard(const Text& text);
 void vibrate(int milliseconds);
 bool open_address(const Text& address);                // https only
+void warn(const char* title, const char* words);       // in a plain window of the system's own, where there can be no other
 
 // In a browser; elsewhere these do nothing.
 void keep_files();                                     // what was written goes to the browser's storage

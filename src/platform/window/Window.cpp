@@ -56,6 +56,14 @@ Vec2 size_of(const Window::Options& options) {
     return screen.empty() ? USUAL : Window::size_on(screen.size());
 }
 
+void set_icon(SDL_Window* window, Image icon) {
+    if (!icon) return;
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.at(0, 0), icon.width(), icon.height(), 32, icon.width() * 4,
+                                                              SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
+}
+
 }
 
 struct Window::Work {
@@ -111,6 +119,7 @@ bool Window::Work::open(const Options& options) {
     window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y), flags);
     if (window) context = SDL_GL_CreateContext(window);
     if (!context || SDL_GL_MakeCurrent(window, context)) return false;
+    set_icon(window, options.icon);
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
 

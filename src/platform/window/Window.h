@@ -14,6 +14,7 @@ public:
         Text title;
         Vec2 size;                                     // none: as suits the screen
         Display display = Display::Screen;
+        Image icon;                                    // for desktops that don't take it from the menu
     };
     Window(Stage& stage, const Options& options);      // without graphics it goes on as None
     ~Window() override;
