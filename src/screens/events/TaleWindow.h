@@ -1,5 +1,6 @@
-// A window in which something is told and answered. It lies over everything and has no way out but its own buttons, and
-// Escape once nothing is asked any more; on upright screens it is a sheet at the lower edge. Windows derive from it and fill the body, again at each new stage.
+// A window in which something is told and answered. It lies over everything and has no way out but its own buttons, and Escape
+// once nothing is asked any more; on upright screens it is a sheet at the lower edge. Windows derive from it and fill the body,
+// again at each new stage.
 #pragma once
 #include "kit/Refusals.h"
 #include "kit/widgets/Sheet.h"
