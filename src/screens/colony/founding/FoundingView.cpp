@@ -204,7 +204,7 @@ void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal
         return;
     }
     if (refusal != "need_orbit") return say_why(line(column, {}, Role::Caption, palette::MUTED), index, refusal);
-    condition(column, ColonyTexts::refusal(refusal), false, {"system", "body", Place{current_index(), index}.key()}, Navigator::go);
+    condition(column, ColonyTexts::refusal(refusal), false, {"system", "orbit", Place{current_index(), index}.key()}, Navigator::go);
 }
 
 void FoundingView::found(int64_t body) {
