@@ -51,9 +51,12 @@ void ColonyScreen::build() {
     if (DebugArgs::enabled()) after_frames(2, [this] { ColonySwitches::apply(*this); });
 }
 
+// The next home may be the last world of the list.
 void ColonyScreen::shown() {
     tick();
-    look_at_first_home();
+    after_frames(1, [this] {
+        if (Node* home = founding_ ? founding_->next_world() : nullptr) (upright() ? page_ : middle_)->reveal(*home);
+    });
 }
 
 // Whoever comes back finds what to do next, not a list from before.
@@ -131,13 +134,6 @@ void ColonyScreen::build_founding() {
     founding_->founded.connect(this, [this](Place at) { welcome(at); });
 }
 
-// The world where the ship waits may be the last of the list.
-void ColonyScreen::look_at_first_home() {
-    after_frames(1, [this] {
-        if (Node* home = founding_ ? founding_->ready_world() : nullptr) (upright() ? page_ : middle_)->reveal(*home);
-    });
-}
-
 void ColonyScreen::welcome(Place at) {
     select_colony(at);
     refresh();
@@ -210,9 +206,7 @@ void ColonyScreen::refresh() {
         fit();
     }
     if (mode_ == Mode::Founding) {
-        const bool waited = !founding_->ready_world();
         founding_->refresh();
-        if (waited) look_at_first_home();
         return;
     }
     picker_->refresh(at_);

@@ -45,7 +45,6 @@ private:
     void choose_colony();
     void build_page();
     void build_founding();
-    void look_at_first_home();
     void build_plan();
     void build_cards();
     void build_menu();

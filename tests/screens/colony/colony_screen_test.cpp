@@ -98,25 +98,27 @@ protected:
 }
 
 
-// The list may have been left at its end, and the ship wait at its last world.
+// The list may have been left at its end, and the ship have gone to its last world.
 TEST_F(ColonyView, WhoeverComesToSettleSeesWhere) {
     stage.resize({1280, 540});
+    ColonyScreen& screen = *robot.find<ColonyScreen>();
+    auto come_back = [&] {
+        screen.hide();
+        UiKit::set_cta(nullptr);                       // another screen had something to point out
+        robot.frames(3);
+        screen.show();
+        robot.frames(3);
+    };
     auto sees = [&](const char* settle) {
         const Node* button = robot.find(settle);
-        return button && button->rect_on_screen().size() == button->window_rect().size();
+        return button && button->rect_on_screen().size() == button->window_rect().size() && UiKit::is_cta(*button);
     };
-    ColonyScreen& screen = *robot.find<ColonyScreen>();
     for (DragList* list : stage.all<DragList>()) list->value(list->furthest());
-    screen.hide();
-    UiKit::set_cta(nullptr);                           // another screen had something to point out
-    robot.frames(3);
-    screen.show();
-    robot.frames(3);
+    come_back();
     EXPECT_TRUE(sees("found 0"));
-    EXPECT_TRUE(UiKit::is_cta(*robot.find("found 0")));
 
     VessaOrbit::start_move({0, 8});
-    robot.seconds(5);
+    come_back();
     pass(1200);
     robot.seconds(5);
     EXPECT_TRUE(sees("found 8")) << "she came while the list was open";

@@ -87,20 +87,26 @@ void FoundingView::refresh() {
     UiKit::offer_cta(next_.get());
 }
 
-Node* FoundingView::ready_world() const { return next_ ? next_->above<WorldCard>() : nullptr; }
+Node* FoundingView::next_world() const { return find(fmt("world %d", next_home()).view()); }
 
-// The player's own choice stays; else the first world that is ready, else the first that only waits for the ship.
+template <class Suits> int64_t FoundingView::first(Suits suits) const {
+    auto found = std::find_if(known_.begin(), known_.end(), suits);
+    return found == known_.end() ? -1 : *found;
+}
+
+// The player's own choice stays; else it is the next home, or the first world that only waits for the ship.
 void FoundingView::choose_world() {
-    auto first = [&](auto suits) {
-        auto found = std::find_if(known_.begin(), known_.end(), suits);
-        return found == known_.end() ? -1 : *found;
-    };
-    if (first([&](int64_t body) { return body == chosen_; }) < 0) {
-        chosen_ = first([](int64_t body) { return refusal_of(body).empty(); });
-        if (chosen_ < 0) chosen_ = first([](int64_t body) { return refusal_of(body) == "need_orbit"; });
-        if (chosen_ < 0 && !known_.empty()) chosen_ = known_.front();
-    }
+    chosen_ = first([this](int64_t body) { return body == picked_; });
+    if (chosen_ < 0) chosen_ = next_home();
+    if (chosen_ < 0) chosen_ = first([](int64_t body) { return refusal_of(body) == "need_orbit"; });
+    if (chosen_ < 0 && !known_.empty()) chosen_ = known_.front();
     preview_->show_world(current_index(), chosen_);
+}
+
+// Where the ship waits, else where she is going.
+int64_t FoundingView::next_home() const {
+    const int64_t ready = first([](int64_t body) { return refusal_of(body).empty(); });
+    return ready >= 0 ? ready : first([](int64_t body) { return VessaOrbit::now().flies_to({current_index(), body}); });
 }
 
 Record FoundingView::price() const {
@@ -108,7 +114,7 @@ Record FoundingView::price() const {
 }
 
 void FoundingView::choose(int64_t body) {
-    chosen_ = body;
+    picked_ = body;
     later_once("refresh", [this] { refresh(); });
 }
 
@@ -184,8 +190,7 @@ void FoundingView::add_facts(Node& column, const Body& body) {
 
 // The first world that is ready is the one thing to do next.
 void FoundingView::add_button(Node& row, int64_t index) {
-    const auto ready = std::find_if(known_.begin(), known_.end(), [](int64_t body) { return refusal_of(body).empty(); });
-    const bool next = ready != known_.end() && *ready == index;
+    const bool next = next_home() == index;
     auto& settle = button(row, tr("colonyv5.found_short"), "base", next ? NeonButton::Primary : NeonButton::Ghost, palette::NEON_BLUE);
     settle.name(fmt("found %d", index)).center_y();
     settle.pressed.connect(this, [this, index] { found(index); });

@@ -13,7 +13,7 @@ class FoundingView : public Fluent<FoundingView, Column> {
 public:
     explicit FoundingView(WorldPreview& preview);
     void refresh();
-    Node* ready_world() const;                         // the card of the first that can be settled now; null for none
+    Node* next_world() const;                          // the card of the next home; null while none is in sight
 
     Signal<Place> founded;
 
@@ -21,7 +21,9 @@ protected:
     void build() override;
 
 private:
+    template <class Suits> int64_t first(Suits suits) const;       // of the known worlds; -1 for none
     void choose_world();
+    int64_t next_home() const;
     void choose(int64_t body);
     Record price() const;                              // for the chosen world
     void fill();
@@ -37,7 +39,7 @@ private:
     Handle<WorldPreview> preview_;
     StarSystem system_;
     std::vector<int64_t> known_;                       // bodies that somebody has looked at
-    int64_t chosen_ = -1;
+    int64_t chosen_ = -1, picked_ = -1;                // shown, and by the player
     Shown shown_;
     Handle<CostChips> cost_;
     Handle<Node> next_;                                // the button to press
