@@ -43,14 +43,7 @@ EventDialog::EventDialog(const Text& event, Random& rng)
 
 void EventDialog::fill() { outcome_ ? tell_outcome(*content) : tell_event(*content); }
 
-void EventDialog::entered() {
-    shown_.anew(missing_in(event_));
-    Sim::resources_changed.connect(this, [this] { later_once("look", [this] { look_again(); }); });
-}
-
-void EventDialog::look_again() {
-    if (is_open() && !outcome_ && shown_.anew(missing_in(event_))) refill();
-}
+std::optional<List> EventDialog::missing() const { return outcome_ ? std::nullopt : std::optional(missing_in(event_)); }
 
 void EventDialog::add_head(Node& body, const char* kicker) {
     Colour accent = EventLogic::accent_for(event_);

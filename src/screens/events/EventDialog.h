@@ -1,6 +1,5 @@
 // One chance event: what happens, what the crew thinks of it, what can be done, and then what came of it.
 #pragma once
-#include "kit/Shown.h"
 #include "rules/events/EventLogic.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/events/TaleWindow.h"
@@ -11,10 +10,9 @@ public:
 
 protected:
     void fill() override;
-    void entered() override;
+    std::optional<List> missing() const override;
 
 private:
-    void look_again();                                 // what is needed may have come or gone
     void add_head(Node& body, const char* kicker);
     void add_remark(Node& body);
     void add_choice(Node& list, const EventLogic::Choice& choice);
@@ -28,5 +26,4 @@ private:
     Random& rng_;
     EventLogic::Remark remark_;
     std::optional<EventLogic::Outcome> outcome_;
-    Shown shown_;
 };

@@ -42,6 +42,15 @@ Sheet::Room TaleWindow::room(Vec2 window) const {
 
 void TaleWindow::shown() { add<Unread>(); }
 
+void TaleWindow::entered() {
+    if (const auto lacks = missing()) shown_.anew(*lacks);
+    Sim::resources_changed.connect(this, [this] { later_once("look", [this] { look_again(); }); });
+}
+
+void TaleWindow::look_again() {
+    if (const auto lacks = missing(); is_open() && lacks && shown_.anew(*lacks)) refill();
+}
+
 void TaleWindow::new_stage() {
     new_ = true;
     refill();

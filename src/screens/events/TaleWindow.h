@@ -3,8 +3,11 @@
 // again at each new stage.
 #pragma once
 #include "kit/Refusals.h"
+#include "kit/Shown.h"
 #include "kit/widgets/Sheet.h"
 #include "platform/widgets/Label.h"
+
+#include <optional>
 
 class TaleWindow : public Fluent<TaleWindow, Sheet> {
 public:
@@ -20,6 +23,8 @@ protected:
     void pressed_beside(const Event&) override {}      // an answer pressed twice must not hide what came of it
     virtual void add_backdrop(Node&) {}                // behind the text, in the frame
     void shown() override;
+    void entered() override;
+    virtual std::optional<List> missing() const = 0;   // for its answers, which are shown anew when that changes; none once it is told
 
     void new_stage();                                  // filled again, and read from its beginning
     void add_end(Node& in, const char* words);         // the button that closes the last stage
@@ -31,11 +36,13 @@ protected:
     static void add_change(Node& in, const Text& icon, int64_t amount, const Text& caption);
 
 private:
+    void look_again();
     void look_up(const Destination& missing);
 
     Colour accent_;
     float widest_, highest_;
     bool new_ = true;                                  // else it is only laid out anew
     bool ends_ = false;
+    Shown shown_;
     Timer away_;
 };

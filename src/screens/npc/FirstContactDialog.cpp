@@ -32,6 +32,14 @@ void FirstContactDialog::add_content(Node& in) {
     });
 }
 
+std::optional<List> FirstContactDialog::missing() const {
+    if (result_.ok) return {};
+    List reasons;
+    for (const FirstContactLogic::Option& option : FirstContactLogic::options(contact_.id))
+        reasons.append(FirstContactLogic::block_reason(option));
+    return reasons;
+}
+
 void FirstContactDialog::add_option(Node& in, const FirstContactLogic::Option& option) {
     Flow& tags = add_answer(in, tr(option.label_key), FirstContactLogic::block_reason(option), [this, id = option.id] { choose(id); });
     for (auto [id, amount] : option.cost) add_cost(tags, id, amount.whole(), tr("res." + id));

@@ -12,6 +12,7 @@ protected:
     void show_face(NpcPortrait& portrait) override { portrait.set_v2(FirstContactLogic::portrait_pick(contact_.id)).lit(true); }
     void add_identity(Node& in) override;
     void add_content(Node& in) override;
+    std::optional<List> missing() const override;
 
 private:
     Text feeling() const;

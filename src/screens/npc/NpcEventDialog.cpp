@@ -43,6 +43,13 @@ void NpcEventDialog::add_content(Node& in) {
     if (closed) add_way_out(in, [this] { answer(walk_away(), false); });
 }
 
+std::optional<List> NpcEventDialog::missing() const {
+    if (result_.ok) return {};
+    List reasons;
+    for (const Choice choice : event_.choices()) reasons.append(block_reason(event_, choice));
+    return reasons;
+}
+
 void NpcEventDialog::add_choice(Node& in, const Choice& choice, int64_t index) {
     const Text lacks = ResearchLogic::missing_level(choice.record("requires").record("research"));
     const Refusal why = {block_reason(event_, choice), lacks.empty() ? Destination() : ResearchLogic::way_to_level(lacks)};

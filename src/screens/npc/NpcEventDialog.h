@@ -14,6 +14,7 @@ protected:
     void show_face(NpcPortrait& portrait) override { portrait.set_npc(npc_); }
     void add_identity(Node& in) override;
     void add_content(Node& in) override;
+    std::optional<List> missing() const override;
 
 private:
     void add_choice(Node& in, const NpcEventLogic::Choice& choice, int64_t index);

@@ -477,6 +477,18 @@ TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
     EXPECT_TRUE(robot->find<NeonToast>());
 }
 
+TEST_F(Shell, AVisitorsAnswerOpensAsSoonAsItCanBePaid) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start", "--npc-event=jar_of_daylight"));
+    Sim::add_resource("energy", -Sim::get_resource("energy"));
+    robot->seconds(1);
+    auto second = [&] { return stage->all<ChoiceButton>().at(1); };
+    EXPECT_FALSE(second()->enabled());
+    Sim::add_resource("energy", 1400);
+    robot->seconds(1);
+    EXPECT_TRUE(second()->enabled());
+}
+
 // Its second answer takes a tech: the window waits while the player looks at it.
 struct Lookup : Shell {
     Lookup() {
