@@ -55,9 +55,24 @@ TEST(Layout, to_and_fro_ends) {
         other.min_height(restless.height() > 700 ? 100 : 0);
     });
     stage.frame(0);
-    EXPECT_EQ(told, 2);
+    EXPECT_EQ(told, 4);
     stage.frame(0);
-    EXPECT_EQ(told, 2);
+    EXPECT_EQ(told, 4);
+}
+
+// As on a phone that is turned: bars that find their new height late push others about.
+TEST(Layout, who_comes_back_to_a_size_within_a_frame_hears_of_it) {
+    Stage stage;
+    auto& node = stage.root().add<Node>();
+    float known = 0;
+    node.when(Notice::Resized).connect([&] { known = node.width(); });
+    node.rect({0, 0, 200, 50});
+    node.later([&] {
+        node.rect({0, 0, 100, 50});
+        node.later([&] { node.rect({0, 0, 200, 50}); });
+    });
+    stage.frame(0);
+    EXPECT_EQ(known, 200);
 }
 
 TEST(Layout, of_very_many_cells_only_those_near_the_sight_exist) {

@@ -26,8 +26,9 @@ std::vector<Told> told;
 int64_t frame_now = 0;
 bool telling_size = false;
 
+// Twice is enough: a size may come back once others have taken their places, what comes again goes to and fro for ever.
 bool heard(const Node* node, Vec2 size) {
-    return std::any_of(told.begin(), told.end(), [&](const Told& t) { return t.node == node && t.size == size; });
+    return std::count_if(told.begin(), told.end(), [&](const Told& t) { return t.node == node && t.size == size; }) > 1;
 }
 
 float whole(float size) { return std::ceil(size - SLACK); }
