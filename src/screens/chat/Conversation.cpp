@@ -13,7 +13,7 @@ using HubKit::u;
 namespace {
 
 constexpr double TOGETHER = 300;                       // seconds within which messages share one face
-constexpr float WIDEST = 980, BESIDE_BAR = 6;
+constexpr float WIDEST = 980, BESIDE_BAR = 6, LAST_FACE = 2;      // the rim of a face goes a little beyond its line
 constexpr size_t MORE = 100;
 
 Text key_of(const ChatMessage& message) {
@@ -24,7 +24,7 @@ Text key_of(const ChatMessage& message) {
 }
 
 void Conversation::build() {
-    lines_ = &add<Margin>(0.0f, 0.0f, BESIDE_BAR, 0.0f).add<Center>(Vec2{u(WIDEST), 1e6f}).add<Column>(std::round(u(5)));
+    lines_ = &add<Margin>(0.0f, 0.0f, BESIDE_BAR, LAST_FACE).add<Center>(Vec2{u(WIDEST), 1e6f}).add<Column>(std::round(u(5)));
     range_changed.connect(this, [this] {               // new words push old ones up, unless the reader has gone back
         if (from_foot_ >= 0) value_y(furthest().y - std::exchange(from_foot_, -1));
         else if (at_foot_) value_y(furthest().y);
