@@ -81,6 +81,33 @@ TEST_F(Widgets, FieldTakesTextWithSelectionAndLimit) {
     EXPECT_EQ(field.caret(), 2);
 }
 
+TEST_F(Widgets, FieldGoesByWordsAndLeavesSelectionsAtTheirEdge) {
+    auto& field = page->add<TextField>();
+    field.text("Io and Europa");
+    robot.frames(1);
+    robot.press(field);
+    auto press = [&](int key, bool control) {
+        Event event;
+        event.kind = Event::KeyPress;
+        event.key = key;
+        event.control = control;
+        stage.send(event);
+        robot.frames(1);
+        return field.caret();
+    };
+    robot.key(Keys::End);
+    EXPECT_EQ(press(Keys::Left, true), 7);
+    EXPECT_EQ(press(Keys::Left, true), 3);
+    EXPECT_EQ(press(Keys::Right, true), 6);
+    field.select_all();
+    EXPECT_EQ(press(Keys::Left, false), 0);
+    press(Keys::Delete, true);
+    EXPECT_EQ(field.text(), " and Europa");
+    robot.key(Keys::End);
+    press(Keys::Backspace, true);
+    EXPECT_EQ(field.text(), " and ");
+}
+
 TEST_F(Widgets, FieldCutsAndPastesByMenu) {
     auto& field = page->add<TextField>().edit_menu({});
     field.text("Io and Europa");

@@ -3,6 +3,7 @@
 #include "platform/input/Robot.h"
 #include "platform/layout/Containers.h"
 #include "platform/tree/Snapshot.h"
+#include "platform/widgets/TextField.h"
 #include "platform/window/Device.h"
 #include "platform/window/Window.h"
 
@@ -65,6 +66,29 @@ TEST(Window, draws_without_a_display_and_hears_the_system) {
     SDL_PushEvent(&quit);
     EXPECT_FALSE(window.frame());
     EXPECT_EQ(order, "close ");
+}
+
+TEST(Window, takes_shortcuts_from_keyboards_of_any_alphabet) {
+    Stage stage;
+    Window window(stage, {"", {1280, 720}, Display::Offscreen});
+    if (window.display() == Display::None) GTEST_SKIP() << "no software renderer";
+
+    auto& field = stage.root().add<TextField>().rect({0, 0, 300, 40});
+    field.text("Привет");
+    field.grab_focus();
+    window.frame();
+    SDL_Event press{}, letter{};
+    press.type = SDL_KEYDOWN;
+    press.key.keysym = {SDL_SCANCODE_A, 0x444, KMOD_LCTRL, 0};
+    letter.type = SDL_TEXTINPUT;
+    SDL_strlcpy(letter.text.text, "ф", sizeof letter.text.text);
+    SDL_PushEvent(&press);
+    SDL_PushEvent(&letter);                            // some systems write it all the same
+    window.frame();
+    EXPECT_EQ(field.selected(), "Привет");
+    SDL_PushEvent(&letter);
+    window.frame();
+    EXPECT_EQ(field.text(), "ф");
 }
 
 TEST(Device, opens_nothing_but_clean_https_addresses) {

@@ -85,17 +85,22 @@ Text TextField::selected() const {
     return text::cut(text_, from, std::max(caret_, anchor_) - from);
 }
 
+// With what an input method is about to write, at the caret.
 Text TextField::shown_text() const {
-    if (!secret_) return text_;
-
-    std::string dots;
-    for (size_t i = text::length(text_); i > 0; --i) dots += "•";
-    return dots;
+    Text shown = text_;
+    if (secret_) {
+        std::string dots;
+        for (size_t i = text::length(text_); i > 0; --i) dots += "•";
+        shown = dots;
+    }
+    return composing_.empty() ? shown : text::cut(shown, 0, caret_) + composing_ + text::cut(shown, caret_);
 }
 
 float TextField::place_x(int caret) const {
     return look_->text.font.width(text::cut(shown_text(), 0, caret), look_->text.size);
 }
+
+float TextField::whole_width() const { return look_->text.font.width(shown_text(), look_->text.size); }
 
 float TextField::room() const {
     float button = clear_button_ && !text_.empty() ? clear_rect().w - SIDE : 0;
@@ -103,7 +108,7 @@ float TextField::room() const {
 }
 
 float TextField::text_left() const {
-    float spare = room() - place_x(int(text::length(text_)));
+    float spare = room() - whole_width();
     if (look_->align == Align::Begin || spare <= 0) return SIDE - shift_;
     return SIDE + (look_->align == Align::End ? spare : spare / 2);
 }
@@ -125,9 +130,9 @@ void TextField::move_caret(int to, bool select) {
 
 // A long text slides below the caret.
 void TextField::show_caret() {
-    float room = this->room(), x = place_x(caret_);
+    float room = this->room(), x = place_x(caret_ + int(text::length(composing_)));
     shift_ = clamp(shift_, x - room, x);
-    shift_ = clamp(shift_, 0.0f, std::max(0.0f, place_x(int(text::length(text_))) - room));
+    shift_ = clamp(shift_, 0.0f, std::max(0.0f, whole_width() - room));
     redraw();
 }
 
@@ -181,23 +186,37 @@ void TextField::open_menu(Vec2 at) {
     });
 }
 
+// One character further, or with Control beyond the next word. A selection that is given up leaves the caret at its edge.
+int TextField::next(int way, const Event& event) const {
+    if (caret_ != anchor_ && !event.shift) return way < 0 ? std::min(caret_, anchor_) : std::max(caret_, anchor_);
+    if (!event.control) return caret_ + way;
+
+    const int length = int(text::length(text_));
+    int at = caret_;
+    for (const bool word : {false, true})
+        while (at + way >= 0 && at + way <= length && (text::cut(text_, way < 0 ? at - 1 : at, 1) != " ") == word) at += way;
+    return at;
+}
+
 bool TextField::key(const Event& event) {
-    if ((event.control || event.command) && edit(event.key)) return true;
+    const bool shortcut = (event.control || event.command) && !event.alt;      // both write letters on some keyboards
+    const bool latin = event.key < 128;                // others have the shortcuts in the usual places
+    if (shortcut && edit(latin ? event.key : event.place)) return true;
 
     bool selection = caret_ != anchor_;
     switch (event.key) {
-        case Keys::Left: move_caret(caret_ - 1, event.shift); return true;
-        case Keys::Right: move_caret(caret_ + 1, event.shift); return true;
+        case Keys::Left: move_caret(next(-1, event), event.shift); return true;
+        case Keys::Right: move_caret(next(1, event), event.shift); return true;
         case Keys::Home: move_caret(0, event.shift); return true;
         case Keys::End: move_caret(int(text::length(text_)), event.shift); return true;
         case Keys::Backspace:
             if (!selection && caret_ == 0) return true;
-            if (!selection) anchor_ = caret_ - 1;
+            if (!selection) anchor_ = next(-1, event);
             put("");
             return true;
         case Keys::Delete:
             if (!selection && caret_ == int(text::length(text_))) return true;
-            if (!selection) anchor_ = caret_ + 1;
+            if (!selection) anchor_ = next(1, event);
             put("");
             return true;
         case Keys::Enter: entered_text(text_); return true;
@@ -245,7 +264,7 @@ bool TextField::input(const Event& event) {
     }
     if (event.kind == Event::Composing) {
         composing_ = event.text;
-        redraw();
+        show_caret();
         return true;
     }
     return event.kind == Event::KeyPress && key(event);
@@ -277,10 +296,11 @@ float TextField::content_height(float) { return std::ceil(look_->text.font.line_
 void TextField::draw_text(Canvas& canvas, float baseline) const {
     const TextStyle& style = look_->text;
     float left = text_left();
-    int from = 0, to = int(text::length(text_));
+    const Text shown = shown_text();
+    int from = 0, to = int(text::length(shown));
     while (from < to && left + place_x(from) < SIDE - 1) ++from;
     while (to > from && left + place_x(to) > SIDE + room() + 1) --to;
-    canvas.text(style.font, {left + place_x(from), baseline}, text::cut(shown_text(), from, to - from), style.size, style.colour);
+    canvas.text(style.font, {left + place_x(from), baseline}, text::cut(shown, from, to - from), style.size, style.colour);
 }
 
 void TextField::draw(Canvas& canvas) {
@@ -292,19 +312,15 @@ void TextField::draw(Canvas& canvas) {
     if (text_.empty() && composing_.empty()) {
         canvas.text(style.font, {SIDE, baseline}, look_->hint, style.size, look_->hint_colour, look_->align, width() - 2 * SIDE);
     }
-    if (caret_ != anchor_ && has_focus()) {
+    if (caret_ != anchor_ && has_focus() && composing_.empty()) {
         float from = std::max(SIDE, left + place_x(std::min(caret_, anchor_)));
         float to = std::min(SIDE + room(), left + place_x(std::max(caret_, anchor_)));
         canvas.rect({from, top, to - from, bottom - top}, style.colour.faded(0.25f));
     }
     draw_text(canvas, baseline);
 
-    float caret = left + place_x(caret_);
-    if (!composing_.empty()) {
-        float wide = canvas.text(style.font, {caret, baseline}, composing_, style.size, style.colour);
-        canvas.line({caret, bottom}, {caret + wide, bottom}, style.colour);
-        caret += wide;
-    }
+    const float caret = left + place_x(caret_ + int(text::length(composing_)));
+    if (!composing_.empty()) canvas.line({left + place_x(caret_), bottom}, {caret, bottom}, style.colour);
     if (has_focus() && blink_ < BLINK / 2) canvas.line({caret, top}, {caret, bottom}, style.colour, 1.5f);
     if (clear_button_ && !text_.empty()) {
         canvas.text(style.font, {clear_rect().x, baseline}, "×", style.size, look_->hint_colour, Align::Center, height());

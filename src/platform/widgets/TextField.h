@@ -39,6 +39,7 @@ private:
     Look& own_look();
     Text shown_text() const;
     float place_x(int caret) const;                    // from the left edge of the text
+    float whole_width() const;
     int caret_at(float x) const;
     float text_left() const;
     float room() const;                                // for the text
@@ -48,6 +49,7 @@ private:
     void show_caret();
     void edited();
     bool press(const Event& event);
+    int next(int way, const Event& event) const;       // -1: to the left
     bool key(const Event& event);
     bool edit(int shortcut);                           // the letter that does it together with Control
     void open_menu(Vec2 at);

@@ -81,7 +81,7 @@ void device::typing(const Rect* field) {
     const SDL_Rect place{int(at.x), int(at.y), int(at.w), int(at.h)};
     if (field) {
         SDL_SetTextInputRect(&place);
-        SDL_StartTextInput();
+        if (!SDL_IsTextInputActive()) SDL_StartTextInput();    // else what is half written would be lost
     }
 #ifdef __EMSCRIPTEN__
     EM_ASM({ Module.typing($0, $1, $2, $3); }, field != nullptr, place.x, place.y, place.h);

@@ -152,9 +152,20 @@ std::optional<Event> EventTranslator::translate(const SDL_Event& from, Vec2 wind
             return event;
         }
         case SDL_KEYDOWN:
-        case SDL_KEYUP: return key(from.key);
-        case SDL_TEXTINPUT: return letters(Event::Typed, from.text.text);
+        case SDL_KEYUP: {
+            const Event event = key(from.key);
+            shortcut_ = event.kind == Event::KeyPress && event.key < Keys::Left && event.control && !event.alt;
+            return event;
+        }
+        case SDL_TEXTINPUT:
+            if (std::exchange(shortcut_, false)) return {};   // keyboards of other alphabets write a letter with it
+            return letters(Event::Typed, from.text.text);
         case SDL_TEXTEDITING: return letters(Event::Composing, from.edit.text);
+        case SDL_TEXTEDITING_EXT: {
+            const Event event = letters(Event::Composing, from.editExt.text);
+            SDL_free(from.editExt.text);
+            return event;
+        }
         default: return {};
     }
 }

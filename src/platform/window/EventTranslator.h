@@ -18,4 +18,5 @@ private:
 
     std::vector<SDL_FingerID> fingers_;
     std::vector<bool> touching_;
+    bool shortcut_ = false;                            // the last key was one
 };

@@ -80,6 +80,7 @@ struct Window::Work {
     double still = 0;                                  // seconds without a change but on the beat
     int front_cap = 60, background_cap = 5;
     bool in_front = true, closed = false, lost_picture = false, typing = false, moved = false;
+    Rect field;                                        // in which the player writes
     SDL_Cursor* cursors[3] = {};
     Cursor cursor = Cursor::Arrow;
 
@@ -104,6 +105,7 @@ bool Window::Work::open(const Options& options) {
     if (options.display == Display::Offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");     // the stage makes a mouse of the first finger itself
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");      // else only the end of a long phrase is seen
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) {
         SDL_SetError("there is no screen");            // the library took that driver by itself
@@ -213,15 +215,13 @@ void Window::Work::hear_system() {
     }
 }
 
-// The cursor's shape, and the keyboard of a phone or an input method where text is wanted.
+// The cursor's shape, and the keyboard of a phone or an input method where text is wanted. A page follows the field by itself.
 void Window::Work::follow_stage() {
     if (std::exchange(cursor, stage.cursor()) != cursor) SDL_SetCursor(cursors[int(cursor)]);
-    if (std::exchange(typing, stage.typing()) == typing) return;
-    if (!typing) return device::typing(nullptr);
-
-    const Rect field = stage.focused()->window_rect();
-    const Rect place = {field.position() * stage.scale(), field.size() * stage.scale()};
-    device::typing(&place);
+    const Rect window = stage.typing() ? stage.focused()->window_rect() : Rect();
+    const Rect place = {window.position() * stage.scale(), window.size() * stage.scale()};
+    const bool slid = !(std::exchange(field, place) == place) && !device::browser();
+    if (std::exchange(typing, stage.typing()) != typing || slid) device::typing(typing ? &place : nullptr);
 }
 
 // While nothing moves, until the next beat, timer or event. Else it counts from when the last frame was due, not from when
