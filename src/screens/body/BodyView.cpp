@@ -100,8 +100,8 @@ void BodyView::frame_body() {
 
 bool BodyView::input(const Event& event) {
     if (event.touch()) return touched(event);
-    if (event.kind == Event::Wheel)
-        zoom_to(event.mouse == Mouse::WheelUp ? target_.zoom * NOTCH : target_.zoom / NOTCH);
+    if (event.mouse == Mouse::WheelUp || event.mouse == Mouse::WheelDown)
+        zoom_to(target_.zoom * std::pow(NOTCH, event.mouse == Mouse::WheelUp ? event.factor : -event.factor));
     else if (event.kind == Event::Magnify)
         zoom_to(target_.zoom / std::max(event.factor, 0.01f));
     else if (event.kind == Event::Pan)

@@ -358,7 +358,7 @@ bool GalaxyMap::input(const Event& event) {
     }
     if (event.mouse == Mouse::WheelUp || event.mouse == Mouse::WheelDown) {
         travel_.stop();
-        chart_.view.glide_at(event.at, std::pow(event.mouse == Mouse::WheelUp ? NOTCH : 1 / NOTCH, std::max(event.factor, 0.1f)));
+        chart_.view.glide_at(event.at, std::pow(NOTCH, event.mouse == Mouse::WheelUp ? event.factor : -event.factor));
         return true;
     }
     if (event.press(Mouse::Left)) return press(event);
