@@ -160,7 +160,7 @@ Page sheet("build_menu", [](Node& root) {
         categories.push_back(BuildCategory{category.id, category.emoji, tr("build.cat." + category.id)});
     auto& menu = root.add<BuildMenu>(tr("build.title.deck"), categories);
     menu.show_items(BuildItems::all(at));
-    menu.open(tr("build.sub.auto"));
+    menu.open(tr("b156.list.sub"));
 });
 
 // The land of every kind of world that is seen at an angle.

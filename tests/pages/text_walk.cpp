@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <regex>
 
 namespace {
 
@@ -75,6 +76,7 @@ public:
             const Written& one = written_[i];
             if (one.hidden) continue;
             if (is_cut(one.text)) found.push_back("cut: " + one.text);
+            if (is_key(one.text)) found.push_back("no text: " + one.text);
             for (size_t j = i + 1; j < written_.size(); ++j) {
                 const Rect both = one.rect.clipped(written_[j].rect);
                 if (!written_[j].hidden && both.w > TOUCH && both.h > TOUCH && one.text != written_[j].text)
@@ -115,6 +117,12 @@ private:
         if (area.x > line.x && area.right() >= right) line.w = std::min(right, area.x) - line.x;
         if (area.x <= line.x && area.right() < right)
             line = {std::max(line.x, area.right()), line.y, right - std::max(line.x, area.right()), line.h};
+    }
+
+    // "ui.hub.title" is shown where its text is missing.
+    static bool is_key(const Text& text) {
+        static const std::regex key("[a-z][a-z0-9_]*([.][a-z0-9_]+)+");
+        return std::regex_match(text.c_str(), key);
     }
 
     // Some sentences of the game end in dots by themselves.

@@ -6,7 +6,7 @@
 #include <vector>
 
 std::vector<Text> texts_in_sight(Stage& stage);
-std::vector<Text> unreadable_texts(Stage& stage);      // "cut: …" and "over each other: … | …"
+std::vector<Text> unreadable_texts(Stage& stage);      // "cut: …", "no text: key" and "over each other: … | …"
 std::vector<Text> unreadable_texts_to_the_end(Stage& stage);           // also of all that has to be scrolled to
 
 std::vector<Text> out_of_reach(Stage& stage);          // buttons and texts that no scrolling brings into the window

@@ -41,7 +41,7 @@ public:
 private:
     void read(const Text& where) {
         for (const Text& finding : unreadable_texts(stage_))
-            if (text::starts(finding, "cut")) found_ = found_ + where + ": " + finding + "\n";
+            if (!text::starts(finding, "over")) found_ = found_ + where + ": " + finding + "\n";
     }
 
     void reach(const Text& where) {

@@ -189,10 +189,10 @@ void JournalPanel::show_cards() {
     empty_->free_children();
     empty_->visible((named ? category().named_found : category().found) == 0);
     if (empty_->visible()) {
-        const Text key = named ? "jrnui.named.empty" : "jrnui.empty";
+        const Text key = named ? "jrnui.named.empty." : "jrnui.empty.";
         auto& words = empty_->add<Column>(u(2));
-        HubWidgets::title(words, tr(key + ".title")).wrap();
-        HubWidgets::lbl(words, tr(key + ".desc"), Role::Body, MUTED);
+        HubWidgets::title(words, tr(key + "title")).wrap();
+        HubWidgets::lbl(words, tr(key + "desc"), Role::Body, MUTED);
     }
     grid_->fill(int(entries_.size()), [this](int index) {
         const Find& find = entries_[size_t(index)];
