@@ -102,6 +102,7 @@ Text format(std::string_view pattern, const List& values, const Record& named) {
         size_t length = pattern[0] == '{' ? put_named(out, pattern, named) : put_next(out, pattern, values, used);
         if (length == 0) out += pattern[length++];
         pattern.remove_prefix(length);
+        if (out.ends_with('.') && pattern.starts_with('.')) pattern.remove_prefix(1);          // "in 5 d." ends a sentence by itself
     }
     out += pattern;
     return out;

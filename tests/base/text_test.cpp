@@ -15,6 +15,7 @@ TEST(Format, FillsTemplates) {
         {"%.1f %.2f %.0e %.1e %%", List::of(0.25, 2, 12345, 0.00012), "0.2 2.00 1e+04 1.2e-04 %"},
         {"{name}: {n} of {t}, %d %%", List::of(4), "{t} %d: 3 of 2.5, 4 %"},
         {"%s", List::of("%s %n {name}"), "%s %n {name}"},
+        {"Back in %s. Or {name}.", List::of("5 d."), "Back in 5 d. Or {t} %d."},
         {"100 % done, %d", List::of(1), "100 % done, 1"},
         {"%d and %d", List::of(1), "1 and "},
         {"no placeholder", List::of(1, 2), "no placeholder"},
