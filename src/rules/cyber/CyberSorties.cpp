@@ -156,7 +156,7 @@ void settle_battle(Record state, Stack stack, const Battle::Report& result) {
         wave.stacks().remove(stack);
     }
     const Text type_key = "cyber.type." + stack.type() + ".name";
-    BattleLogic::annotate_last({{"source", "cyber"}, {"level", level}, {"line", stack.line()}, {"target", tr(type_key)}, {"rewards", pay}});
+    BattleLogic::annotate_last({{"source", "cyber"}, {"level", level}, {"line", stack.line()}, {"target", type_key}, {"rewards", pay}});
     state.list("pending_reports").append(BattleLogic::last().copy());
     if (dead) Sim::log_event("log.cyber.down", {{"level", level}, {"type_tr", type_key}});
     if (wave.stacks().empty()) clear_wave(state, level);

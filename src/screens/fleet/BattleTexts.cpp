@@ -50,7 +50,7 @@ Text source(const Battle::Report& battle) {
 
     const int64_t stage = battle.stage();
     const Text told = fill(tr("battle5.src." + source), {{"faction", faction.empty() ? Text() : FactionLogic::name_of(faction)},
-                                                         {"target", battle.target()},
+                                                         {"target", tr(battle.target())},
                                                          {"level", battle.level()},
                                                          {"stage", stage}});
     const bool staged = source == "lair" && stage >= 1 && stage <= PirateLogic::STAGES;

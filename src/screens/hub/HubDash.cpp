@@ -378,10 +378,10 @@ Line surface_row() {
     }
     const Place place = Place::of(landing.key);
     const Body body = body_at(place);
-    const Text name = landing.body_name.empty() ? body.name() : landing.body_name;
+    const bool same = landing.body_id.empty() || landing.body_id == body.id();
+    const Text name = same && !body.empty() ? body.name() : landing.body_name;               // in the language of now
     if (place.body < 0 || name.empty()) return {};
 
-    const bool same = landing.body_id.empty() || landing.body_id == body.id();
     const bool open = !body.empty() && same && SystemLogic::is_scanned(place.system) && !body.devoured();
     return {.icon = "flag", .text = tr("ui.hubw.fl.expedition") + " · " + name, .right = tr(status), .tone = underway ? "lit" : "",
             .to = open ? Destination{"system", "surface", landing.key} : Destination()};

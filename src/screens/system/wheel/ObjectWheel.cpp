@@ -229,7 +229,7 @@ void ObjectWheel::open_report(const Record& report) {
 void ObjectWheel::open_wave_report() {
     if (report_ || !visible_in_tree() || Navigator::current()->modal_open()) return;
     const Battle::Report battle = CyberLogic::take_pending_report();
-    report_ = &MapWindow::open(*map_, {"cyber.last_battle", "robot", battle.target()}, make<BattleReport>(battle));
+    report_ = &MapWindow::open(*map_, {"cyber.last_battle", "robot", tr(battle.target())}, make<BattleReport>(battle));
 }
 
 // One sun of several, or the only one.
