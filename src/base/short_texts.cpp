@@ -28,6 +28,16 @@ Text fmt_time(double seconds) {
 }
 
 
+Text fmt_percent(double whole) { return fmt_percent(fmt("%d", whole)); }
+
+
+Text fmt_percent(const Text& number, bool apart) {
+    const std::string_view all = number;
+    const size_t digits = std::min(all.find_first_of("0123456789"), all.size());
+    return fmt(tr(apart ? "text.percent_apart" : "text.percent"), all.substr(0, digits), all.substr(digits));
+}
+
+
 Text joined(std::initializer_list<Text> parts) {
     List filled;
     for (const Text& part : parts)
@@ -43,4 +53,14 @@ Text listed(const List& parts) {
     Text line;
     for (const Text part : parts) line = line.empty() ? part : fmt(tr("text.listed"), line, part);
     return line;
+}
+
+
+Text bracketed(const Text& words, const Text& remark) { return fmt(tr("text.bracketed"), words, remark); }
+
+
+Text quoted(const Text& words) {
+    std::vector<Text> marks = text::split(tr("text.quotes"), " ");         // from the outer left to the outer right
+    marks.resize(4);
+    return marks[0] + text::replace(text::replace(words, marks[0], marks[1]), marks[3], marks[2]) + marks[3];
 }

@@ -1,4 +1,5 @@
 #include "base/short_texts.h"
+#include "base/translate.h"
 
 #include <gtest/gtest.h>
 
@@ -16,4 +17,23 @@ TEST(ShortTexts, Times) {
         {-5, "0:00"}, {59.01, "1:00"}, {125, "2:05"}, {3599.5, "1:00:00"}, {360000, "100:00:00"},
     };
     for (auto& [seconds, text] : cases) EXPECT_EQ(fmt_time(seconds), text);
+}
+
+
+TEST(ShortTexts, SharesAndSpeechAreWrittenAsInTheLanguage) {
+    struct Case {
+        const char *locale, *gain, *speech;
+    };
+    const Case cases[] = {
+        {"en", "+2.5%", "“She said ‘no’.”"},
+        {"fr", "+2,5\u00a0%", "«\u00a0She said “no”.\u00a0»"},
+        {"tr", "+%2,5", "“She said ‘no’.”"},
+        {"ja", "+2.5%", "「She said 『no』.」"},
+    };
+    for (const Case& c : cases) {
+        translations::set_locale(c.locale);
+        EXPECT_EQ(fmt_percent("+" + text::fixed(2.5, 1)), c.gain);
+        EXPECT_EQ(quoted("She said " + quoted("no") + "."), c.speech);
+    }
+    translations::set_locale("en");
 }

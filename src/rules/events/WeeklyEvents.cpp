@@ -2,8 +2,8 @@
 
 #include "base/clock.h"
 #include "base/numbers.h"
+#include "base/short_texts.h"
 #include "base/table.h"
-#include "base/text.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Absence.h"
@@ -141,7 +141,7 @@ bool is_beneficial(const Text& name, double value) {
 }
 
 Text modifier_text(const Text& name, double value) {
-    Text change = value < 1 ? fmt("−%d%%", nearest_whole((1 - value) * 100)) : "×" + text::trimmed(value, 2);
+    Text change = value < 1 ? fmt_percent(fmt("−%d", nearest_whole((1 - value) * 100))) : "×" + text::trimmed(value, 2);
     return fmt(tr("weekly.mod." + name), change);
 }
 

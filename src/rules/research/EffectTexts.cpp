@@ -21,7 +21,7 @@ constexpr std::array SWITCHES{"wormhole_transit", "wormhole_stabilize", "white_h
 // Later levels of a tech add less and less: 2.5 %, 0.14 %.
 Text percent(double share) {
     const double value = share * 100, size = std::abs(value);
-    return fmt("%s%s%%", value < 0 ? "−" : "+", text::trimmed(size, size >= 10 ? 0 : size >= 1 ? 1 : 2));
+    return fmt_percent((value < 0 ? "−" : "+") + text::trimmed(size, size >= 10 ? 0 : size >= 1 ? 1 : 2));
 }
 
 }
@@ -30,7 +30,7 @@ Text percent(double share) {
 Text effect_value(const Text& id, double value) {
     if (is_one_of(id, SWITCHES)) return {};
     if (id == "raid_warning") return fmt("+%d", nearest_whole(value));          // minutes
-    if (id == "auto_retreat") return fmt("%d%%", nearest_whole(value * 100));   // a threshold, not a gain
+    if (id == "auto_retreat") return fmt_percent(nearest_whole(value * 100));   // a threshold, not a gain
     bool counts = is_one_of(id, COUNTS) || !has_tr("ui.tech.fx." + id);          // a new effect shows its plain number
     return counts ? fmt("%+d", nearest_whole(value)) : percent(value);
 }

@@ -104,7 +104,7 @@ bool exists(const Text& id) { return !item(id).empty(); }
 
 Text item_name(const Text& id) {
     const Effect effect = effect_of(id);
-    if (effect.use == Use::Coat) return tr("shop.skin_prefix") + " " + tr("skin." + effect.of);
+    if (effect.use == Use::Coat) return labelled(tr("shop.skin_prefix"), tr("skin." + effect.of));
     return tr_or("shop.item." + plain_id(id), id);
 }
 

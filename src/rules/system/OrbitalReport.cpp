@@ -109,7 +109,7 @@ Text zone(const Subject& s) { return tr("starinf.zone." + StarInfluence::zone_la
 // Physical.
 Text radius(const Subject& s) {
     double earths = radius_rel(s.at);
-    return fmt("%s (%s R⊕)", filled("orbs.km", number(nearest(earths * 6371))), number(earths));
+    return bracketed(filled("orbs.km", number(nearest(earths * 6371))), number(earths) + " R⊕");
 }
 
 Text mass_text(const Subject& s) { return fmt("%s M⊕", number(mass(s.at))); }

@@ -1,7 +1,7 @@
 #include "screens/chat/ChatScreen.h"
 
 #include "base/clock.h"
-#include "base/text.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/Fields.h"
@@ -260,7 +260,7 @@ void ChatScreen::add_peer(Node& in) {
     nick.colour(Avatars::name_colour(person.avatar));
     HubKit::label(column, person.server_name + " · " + person.title, 13, HubKit::TEXT_SOFT).shorten();
     if (!person.about.empty())
-        HubKit::label(column, "“" + person.about + "”", 16, WHITE.mix(HubKit::TEXT_SOFT, 0.25f)).font({FontRole::Regular, 0, 0.16f}).wrap();
+        HubKit::label(column, quoted(person.about), 16, WHITE.mix(HubKit::TEXT_SOFT, 0.25f)).font({FontRole::Regular, 0, 0.16f}).wrap();
     if (!mood.empty()) HubWidgets::tag(column, "heart", tr("mind.mood." + mood));
     if (!person.online) HubKit::label(column, tr("social.dm.later"), 13, MUTED).font(UiKit::FONT_REGULAR).wrap();
     column.spacer();

@@ -60,7 +60,7 @@ List texts_of(const std::vector<Effect>& effects, bool gives, bool needs) {
 List helpers(const Text& id) {
     List parts;
     for (const auto& [other, percent] : ColonyLogic::building(id).adjacency)
-        parts.append(fmt("%s +%d%%", ColonyTexts::building(other), percent));
+        parts.append(ColonyTexts::building(other) + " " + fmt_percent(fmt("+%d", percent)));
     return parts;
 }
 
@@ -183,7 +183,7 @@ List ColonyTexts::neighbourhood(const Text& id) {
     List helped, lines;
     for (const ColonyLogic::Building& kind : ColonyLogic::buildings())
         for (const auto& [other, percent] : kind.adjacency)
-            if (other == id) helped.append(fmt("%s +%d%%", building(kind.id), percent));
+            if (other == id) helped.append(building(kind.id) + " " + fmt_percent(fmt("+%d", percent)));
     if (const List from = helpers(id); !from.empty()) lines.append(fill(tr("b156.info.adj_from"), {{"list", listed(from)}}));
     if (!helped.empty()) lines.append(fill(tr("b156.info.adj_to"), {{"list", listed(helped)}}));
     return lines;
@@ -214,7 +214,7 @@ static const Destination CENTRE = {"colony", "building", ColonyLogic::CC_ID};
 
 Refusal ColonyTexts::lock_reason(const Text& id, const Text& code) {
     const ColonyLogic::Building& building = ColonyLogic::building(id);
-    if (code == "need_resource") return refusal(code) + " (" + tr("res." + building.needs_group) + ")";
+    if (code == "need_resource") return bracketed(refusal(code), tr("res." + building.needs_group));
     if (code == "core_level") return {fill(tr("col.lock.core_level"), {{"n", ColonyLogic::building_step(id)}}), CENTRE};
     if (code == "need_settlement") return {refusal(code), {"colony", "building", "colony_settlement"}};
     if (code == "need_life") return {refusal(code), {"colony", "building", "life_dome"}};

@@ -1,7 +1,6 @@
 #include "screens/events/TaleWindow.h"
 
 #include "base/text.h"
-#include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Unread.h"
@@ -83,13 +82,6 @@ void TaleWindow::look_up(const Destination& missing) {
         show();
         new_stage();
     });
-}
-
-Text TaleWindow::quoted(const Text& words) {
-    Text locale = translations::locale();
-    if (List::of("ru", "es", "fr", "pt").has(locale)) return fmt("«%s»", words);
-    if (locale == "de") return fmt("„%s“", words);
-    return fmt(locale == "ja" || locale == "zh" ? "「%s」" : "“%s”", words);
 }
 
 Text TaleWindow::signed_text(int64_t amount) { return text::replace(fmt("%+d", amount), "-", "−"); }

@@ -13,8 +13,6 @@ class TaleWindow : public Fluent<TaleWindow, Sheet> {
 public:
     TaleWindow(const Colour& accent, float widest, float highest);         // highest: of an upright window's height
 
-    static Text quoted(const Text& words);             // as the language writes speech
-
 protected:
     Node& add_panel() override;
     Room room(Vec2 window) const override;

@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/Refusals.h"
@@ -88,7 +89,7 @@ void FactionCards::add_relations(Node& column, const Presence& present) {
 // Where it grows, the Guardians leave their signs.
 void FactionCards::add_swarm(Node& column) {
     const double level = FactionLogic::infest(system());
-    HubWidgets::bar(column, tr("hubb.fac.infest"), fmt("%d%%", nearest_whole(level)), level / ALL_INFESTED,
+    HubWidgets::bar(column, tr("hubb.fac.infest"), fmt_percent(nearest_whole(level)), level / ALL_INFESTED,
                     level >= BAD_INFESTATION ? "gold" : "");
     if (level >= FactionLogic::INFEST_MIN)
         HubWidgets::title(column, FactionLogic::glyph_message(system()), Role::Title, CYAN).wrap(Wrap::None).text_align(Align::Center);

@@ -64,7 +64,7 @@ Text line_name(Battle::Line line) { return tr("battle5.line." + word_of(line)); 
 
 BattleForecast::BattleForecast(const Battle::Forecast& forecast, Form form) : Fluent(5), forecast_(forecast), form_(form) { expand_x(); }
 
-Text BattleForecast::percent(double share) { return fmt("%d %%", nearest_whole(100 * clamp(share, 0.0, 1.0))); }
+Text BattleForecast::percent(double share) { return fmt_percent(fmt("%d", nearest_whole(100 * clamp(share, 0.0, 1.0))), true); }
 
 void BattleForecast::build() {
     if (forecast_.empty()) return;

@@ -27,7 +27,7 @@ Colour colour_of(double risk) { return risk < WORRYING ? CYAN : risk < DANGEROUS
 
 Text percent(double share) {
     const double whole = std::round(share);
-    return std::abs(share - whole) <= NEARLY_WHOLE ? fmt("%d %%", int64_t(whole)) : fmt("%.1f %%", share);
+    return fmt_percent(text::fixed(share, std::abs(share - whole) <= NEARLY_WHOLE ? 0 : 1), true);
 }
 
 void draw_odds(Canvas& canvas, Vec2 size, const Record& weights) {
@@ -92,7 +92,7 @@ void ExpeditionCard::add_facts(Node& column, const ExpeditionLogic::Goal& target
     const double risk = group_.empty() ? target.base_risk : ExpeditionLogic::risk(index_, group_);
     const Record facts = {{"d", target.distance},
                           {"time", Clock::format_duration(ExpeditionLogic::duration(index_, group_))},
-                          {"risk", fmt("%d %%", int64_t(std::round(risk * 100)))}};
+                          {"risk", percent(std::round(risk * 100))}};
     const Text fuel = Price::text(ExpeditionLogic::fuel(index_, group_));
     line(column, joined({fill(tr("fleet2.exp.stats"), facts), fuel}), Role::Body, colour_of(risk));
 }

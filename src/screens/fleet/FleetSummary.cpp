@@ -59,7 +59,7 @@ ShipTexts::Facts numbers() {
             {"shield", number(FleetLogic::defense()), tr("fleet2.stat.defense")},
             {"energy", upkeep == "0" ? upkeep : "−" + upkeep, tr("fleet2.stat.upkeep")},
             {"crate", "+" + fmt_num(FleetLogic::transport_capacity() * StorageLogic::multiplier()), tr("starfleet.stat.capacity")},
-            {"scan", fmt("+%s %%", number(FleetLogic::scan_bonus() * 100)), tr("starfleet.stat.scan")}};
+            {"scan", fmt_percent("+" + number(FleetLogic::scan_bonus() * 100), true), tr("starfleet.stat.scan")}};
 }
 
 }

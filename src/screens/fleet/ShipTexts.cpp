@@ -63,7 +63,8 @@ Fact split(const char* icon, const char* key, const Text& value) {
     const size_t at = whole.view().find(VALUE);
     if (at == std::string_view::npos) return {icon, {}, whole};
 
-    Text before = text::trim(whole.view().substr(0, at)), after = text::trim(whole.view().substr(at + VALUE.size())), shown = value;
+    const Text rest = whole.view().substr(at + VALUE.size());
+    Text before = text::trim(whole.view().substr(0, at)), after = text::trim(rest), shown = value;
     for (const char* sign : {"+%", "−%", "-%", "+", "−", "-"})
         if (text::ends(before, sign)) {
             shown = sign + shown;
@@ -71,7 +72,7 @@ Fact split(const char* icon, const char* key, const Text& value) {
             break;
         }
     if (text::length(after) <= SHORT_TAIL && after.view().find(',') == std::string_view::npos) {
-        if (!after.empty()) shown = shown + " " + after;
+        if (!after.empty()) shown = shown + (after == rest ? "" : " ") + after;
         after = {};
     }
     return {icon, shown, text::trim(before + " " + after, EDGES)};
@@ -93,7 +94,7 @@ Fact fact_of(const Effect& effect, const Ship& ship) {
         case Form::Rates: return split(effect.icon, effect.text, rates(FleetLogic::rate_of(ship, effect.rates)));
         case Form::Words: break;
     }
-    const Text loot = fmt("+%s %%", number((ship.harvest_loot - 1) * 100));
+    const Text loot = fmt_percent("+" + number((ship.harvest_loot - 1) * 100), true);
     return {effect.icon, {}, fill(tr(effect.text), {{"speed", "×" + number(value)}, {"loot", loot}})};
 }
 
@@ -119,7 +120,7 @@ Text devourer_mission(const Text& id) {
 
 Text told(const Facts& facts) {
     List parts;
-    for (const Fact& fact : facts) parts.append(fact.caption + " " + fact.value);
+    for (const Fact& fact : facts) parts.append(text::trim(fact.caption + " " + fact.value));
     return listed(parts);
 }
 

@@ -55,7 +55,7 @@ void FuelPick::show_choice() {
     if (!visible() || !Sim::started()) return;
 
     Text choice = FuelLogic::selection(consumer_), label = label_of(choice), burnt = FuelLogic::resolve(consumer_);
-    if (choice == FuelLogic::AUTO && !burnt.empty()) label = label + " (" + label_of(burnt) + ")";
+    if (choice == FuelLogic::AUTO && !burnt.empty()) label = bracketed(label, label_of(burnt));
     const Text words = labelled(tr("fuel.pick"), label), all = words + stocks();
     const float room = width() - 2 * SIDE;
     const bool fits = UiKit::FONT_DISPLAY.width(all, UiKit::readable(LETTERS)) <= room;

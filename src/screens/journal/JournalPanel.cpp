@@ -1,7 +1,7 @@
 #include "screens/journal/JournalPanel.h"
 
 #include "base/numbers.h"
-#include "base/text.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Visible.h"
@@ -154,7 +154,7 @@ void JournalPanel::show_counts() {
 void JournalPanel::show_summary() {
     const JournalLogic::Found sum = JournalLogic::summary();
     const int64_t percent = sum.total > 0 ? nearest_whole(100 * double(sum.found) / double(sum.total)) : 0, news = sum.unread;
-    ring_->ratio(double(percent) / 100).value(fmt("%d%%", percent));
+    ring_->ratio(double(percent) / 100).value(fmt_percent(percent));
     counts_->text(fmt("%d / %d", sum.found, sum.total));
     news_->content(HubKit::tag_of("new", {}, fmt(tr("jrnui.new_n"), news), "lit")).visible(news > 0);
 }

@@ -9,7 +9,6 @@
 #include "rules/mind/MindThought.h"
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/npc/NpcPast.h"
-#include "screens/events/TaleWindow.h"
 #include "screens/npc/NpcPortrait.h"
 
 #include <algorithm>
@@ -32,7 +31,7 @@ Text mood_of(const Text& npc) {
 
 Text thought_of(const Text& npc) {
     const Text thought = MindCore::has_a(npc) ? MindThought::thought(npc) : Text();
-    return thought.empty() ? thought : fmt("%s %s", tr("mind.ui.thinks"), TaleWindow::quoted(thought));
+    return thought.empty() ? thought : labelled(tr("mind.ui.thinks"), quoted(thought));
 }
 
 void add_standing(Node& in, const Text& npc) {
@@ -75,7 +74,7 @@ Node& add_details(Node& in, const NpcLogic::Person& npc) {
     auto& halves = hbox(column, 24).upright_below(u(TWO_HALVES));
     auto& words = vbox(halves, 10);
     lbl(words, NpcLogic::bio_text(npc));
-    if (const Text remark = NpcPast::remark(id); !remark.empty()) lbl(words, TaleWindow::quoted(remark));
+    if (const Text remark = NpcPast::remark(id); !remark.empty()) lbl(words, quoted(remark));
     if (const Text thought = thought_of(id); !thought.empty()) lbl(words, thought, Role::Caption, MUTED);
     add_encounters(vbox(halves, 8), id);
     return card;
@@ -194,5 +193,5 @@ void NpcRoster::add_card(Node& grid, const NpcLogic::Person& npc) {
     add_standing(words, id);
     if (const Text mood = mood_of(id); !mood.empty()) lbl(words, mood, Role::Caption, MUTED, false).shorten();
     const Text last = NpcPast::last_line(id), said = last.empty() ? NpcPast::remark(id) : last;
-    if (!said.empty()) lbl(words, TaleWindow::quoted(said), Role::Caption, MUTED).lines_at_most(2).tooltip(said);
+    if (!said.empty()) lbl(words, quoted(said), Role::Caption, MUTED).lines_at_most(2).tooltip(said);
 }

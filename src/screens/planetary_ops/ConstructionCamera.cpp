@@ -1,7 +1,7 @@
 #include "screens/planetary_ops/ConstructionCamera.h"
 
 #include "base/numbers.h"
-#include "base/text.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
@@ -100,7 +100,7 @@ void ConstructionCamera::show_state() {
     const int prepared = int(std::round(100 * field_.construction_site_prep)), stage = field_.construction_stage();
     const Drones drones = field_.drone_state;
     const bool done = drones == Drones::Return || drones == Drones::Docked;
-    if (drones == Drones::Outbound) state_->text(tr("surface.cam.outbound") + fmt(" · %d%%", prepared));
+    if (drones == Drones::Outbound) state_->text(joined({tr("surface.cam.outbound"), fmt_percent(prepared)}));
     else if (done) state_->text(tr("surface.cam." + word_of(drones)));
     else state_->text(stage > 0 ? fmt(tr("surface.cam.stage"), stage) : fmt(tr("surface.cam.prep"), prepared));
     bar_->value(done ? 100 : stage > 0 ? 100 * field_.construction_fraction() : 100 * field_.construction_site_prep);

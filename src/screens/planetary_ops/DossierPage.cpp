@@ -10,7 +10,6 @@
 #include "rules/planetary_ops/FieldSim.h"
 #include "rules/planetary_ops/WorldKinds.h"
 #include "rules/planetary_ops/Worlds.h"
-#include "screens/events/TaleWindow.h"
 #include "screens/planetary_ops/ArchiveViewer.h"
 #include "screens/planetary_ops/CommandKit.h"
 #include "screens/planetary_ops/FieldBrush.h"
@@ -181,7 +180,7 @@ void DossierPage::add_dispatch(Node& in) {
     portrait(row, OperationArt::speaker(chapter), UiKit::is_phone() ? 84.0f : 108.0f);
     auto& words = row.add<Column>(4).expand().center_y();
     text(words, tr("surface.speaker." + mission), CYAN, 14).font(UiKit::FONT_BOLD);
-    text(words, TaleWindow::quoted(tr("surface.dispatch." + mission)), Colour::hex(0xeaf3f8), 15);
+    text(words, quoted(tr("surface.dispatch." + mission)), Colour::hex(0xeaf3f8), 15);
 }
 
 void DossierPage::add_loadout(Node& in) {

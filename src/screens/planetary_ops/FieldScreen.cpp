@@ -1,6 +1,6 @@
 #include "screens/planetary_ops/FieldScreen.h"
 
-#include "base/text.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubKit.h"
@@ -89,7 +89,7 @@ protected:
         const Colour health = health_colour(field_.base_hp);
         const float bar = 118 * unit;
         HubKit::draw_text(canvas, UiKit::FONT_BOLD, 2, middle - 5, tr("surface.mark.hq"), letters, STONE);
-        const Text percent = fmt("%d%%", FieldNews::whole_up(field_.base_hp));
+        const Text percent = fmt_percent(double(FieldNews::whole_up(field_.base_hp)));
         HubKit::draw_text(canvas, UiKit::FONT_MONO, bar - UiKit::FONT_MONO.width(percent, letters), middle - 5, percent, letters, health);
         meter(canvas, {2, middle + letters * 0.5f, bar - 2, 5}, field_.base_hp / 100, health);
         float x = bar + 20 * unit;

@@ -1,6 +1,6 @@
 #include "screens/planetary_ops/OperationTexts.h"
 
-#include "base/text.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "rules/planetary_ops/Deployment.h"
 #include "rules/planetary_ops/FieldSim.h"
@@ -38,7 +38,7 @@ Text goal_summary(const Dossier& dossier, const Sortie::Standing& sortie) {
 }
 
 Text design(const Text& vehicle) {
-    return fmt("%s (%s)", tr("surface.item." + vehicle), tr("tech." + ColonialArmy::tech_of(vehicle) + ".name"));
+    return bracketed(tr("surface.item." + vehicle), tr("tech." + ColonialArmy::tech_of(vehicle) + ".name"));
 }
 
 Text reward_summary(const Dossier& dossier) {

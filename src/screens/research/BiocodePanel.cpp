@@ -49,7 +49,7 @@ Text all_gained() {
         if (double sum = BiocodeLogic::bonus(id); sum > 0) texts.append(bonus_text(id, sum));
     for (const char* id : FLAGS)
         if (BiocodeLogic::has(id)) texts.append(tr(Text("bc.flag.") + id));
-    return texts.empty() ? tr("bc.ui.none") : tr("bc.ui.earned") + " " + listed(texts);
+    return texts.empty() ? tr("bc.ui.none") : labelled(tr("bc.ui.earned"), listed(texts));
 }
 
 }

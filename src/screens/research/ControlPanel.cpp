@@ -79,7 +79,7 @@ void ControlPanel::add_bonuses() {
     for (const char* id : RESOURCES) {
         double sum = ControlLogic::passive_sum(id);
         if (sum <= 0) continue;
-        Chip::Content chip = {.prefix = StorageLogic::name_of(id), .value = fmt("%+d%%", nearest_whole(sum * 100))};
+        Chip::Content chip = {.prefix = StorageLogic::name_of(id), .value = fmt_percent(fmt("%+d", nearest_whole(sum * 100)))};
         chip.dot = StorageLogic::color(id);
         chip.value_colour = CYAN;
         chip.size = TextScale::now().font(13);

@@ -28,7 +28,7 @@ ChipGroup::Entry condition(const Text& text, bool met, float size) {
 Text with_branch(const Text& id, const Text& branch_shown) {
     const ResearchLogic::Tech& tech = ResearchLogic::node(id);
     const Text name = tr(tech.empty() ? id : tech.name_key);
-    return tech.branch == branch_shown || tech.branch.empty() ? name : name + "  (" + TechBranch::name(tech.branch) + ")";
+    return tech.branch == branch_shown || tech.branch.empty() ? name : bracketed(name, TechBranch::name(tech.branch));
 }
 
 struct Status {
@@ -50,7 +50,7 @@ Status status_of(const TechFacts& facts) {
 Text time_text(const Text& id) {
     Text text = tr("colonyui.time") + " · " + Clock::format_duration(ResearchLogic::duration(id));
     double factor = ResearchLogic::time_mult();
-    if (factor < 0.999) text = text + fmt("  −%d%%", nearest_whole((1 - factor) * 100));
+    if (factor < 0.999) text = text + "  " + fmt_percent(fmt("−%d", nearest_whole((1 - factor) * 100)));
     return joined({text, TechTexts::time_aboard()});
 }
 

@@ -29,7 +29,7 @@ Text cost_text(const TaskSpeedUps::Plan& plan) {
 
     List parts;
     for (auto [item, count] : plan.spend) parts.append(fmt("%s ×%d", ShopLogic::item_name(item), count));
-    return cost + " (" + listed(parts) + ")";
+    return bracketed(cost, listed(parts));
 }
 
 Text title_of(const TaskSpeedUps::Plan& plan) {

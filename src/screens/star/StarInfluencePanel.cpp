@@ -1,6 +1,6 @@
 #include "screens/star/StarInfluencePanel.h"
 
-#include "base/text.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Visible.h"
 #include "kit/hub/HubWidgets.h"
@@ -32,11 +32,12 @@ struct Verdict { Text value, tone; };                  // tones of a tag: "lit" 
 bool is_only_told(const Factor& factor) { return factor.value == &Factors::hazard; }
 
 Verdict judge(const Factor& factor, double value) {
-    if (factor.value == &Factors::flare) return {fmt("%d%%/h", std::round(value * 100)), value <= 0 ? "dim" : value < STORMY ? "" : "gold"};
+    if (factor.value == &Factors::flare)
+        return {fmt(tr("ui.hubw.per_hour"), fmt_percent(std::round(value * 100))), value <= 0 ? "dim" : value < STORMY ? "" : "gold"};
     double by = value - 1;
-    if (std::abs(by) <= EVEN) return {"±0%", "dim"};
+    if (std::abs(by) <= EVEN) return {fmt_percent("±0"), "dim"};
     const char* tone = is_only_told(factor) ? "dim" : (by > 0) != factor.less_is_better ? "lit" : "gold";
-    return {fmt("%s%d%%", by > 0 ? "+" : "−", std::round(std::abs(by) * 100)), tone};
+    return {fmt_percent(fmt("%s%d", by > 0 ? "+" : "−", std::round(std::abs(by) * 100))), tone};
 }
 
 Text verdict_text(const Text& tone) {
@@ -166,7 +167,7 @@ void StarInfluencePanel::fill_body() {
     HubWidgets::tag(tags, "sun", fmt("×%.2f", light), tr("hubb.star.insol"), "lit");
     auto multiplier = [&](const char* icon, StarInfluence::Influence what, const char* caption) {
         double by = StarInfluence::body_mult({system_, body_}, what);
-        HubWidgets::tag(tags, icon, fmt("%d%%", std::round(100 * by)), tr(caption), tone_of(by));
+        HubWidgets::tag(tags, icon, fmt_percent(std::round(100 * by)), tr(caption), tone_of(by));
     };
     multiplier("res.energy", StarInfluence::Energy, "hubb.star.energy_s");
     multiplier("state.habitable", StarInfluence::Life, "hubb.star.life_s");

@@ -1,7 +1,7 @@
 #include "screens/story/ChapterReader.h"
 
 #include "base/numbers.h"
-#include "base/text.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/hub/HubWidgets.h"
@@ -10,7 +10,6 @@
 #include "platform/sound/Speech.h"
 #include "platform/tree/Layer.h"
 #include "rules/missions/MissionLogic.h"
-#include "screens/events/TaleWindow.h"
 #include "screens/story/StoryPages.h"
 
 using HubKit::u;
@@ -70,7 +69,7 @@ ChapterReader& ChapterReader::open(Node& from, const StoryLogic::Chapter& chapte
 }
 
 ChapterReader::ChapterReader(const StoryLogic::Chapter& chapter) : chapter_(chapter), pages_(StoryPages::split(tr(chapter.body_key))) {
-    if (!clip_of(chapter.id).empty()) pages_.insert(pages_.begin(), TaleWindow::quoted(tr("story.voice." + chapter.id)));
+    if (!clip_of(chapter.id).empty()) pages_.insert(pages_.begin(), quoted(tr("story.voice." + chapter.id)));
     cover().pointer(Pointer::Stop).focus(Focus::All);
     keep_focus(true);
 }

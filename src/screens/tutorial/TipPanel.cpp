@@ -25,10 +25,6 @@ constexpr int LINES = 2, LINES_EXPANDED = 4, LINES_EXPANDED_PHONE = 5;
 constexpr std::string_view SENTENCE_ENDS[] = {". ", "! ", "? ", "。", "！", "？"};
 constexpr float PHONE_TEXT = 180;                      // pixels that a text may take on a phone
 
-
-// "Reward: %s" without what follows.
-Text reward_caption() { return text::trim(text::split(tr("mission.reward"), "%s").front()); }
-
 }
 
 
@@ -167,7 +163,7 @@ void TipPanel::show_tip(const Text& id) {
 void TipPanel::show_texts(const Text& text, const Text& hint, const Text& reward, const Text& fact) {
     text_->text(text).visible(!text.empty());
     hint_->text(hint).visible(!hint.empty());
-    reward_->text(fmt("%s %s", reward_caption(), reward)).visible(!reward.empty());
+    reward_->text(fmt(tr("mission.reward"), reward)).visible(!reward.empty());
     asides_->visible(!hint.empty() || (!reward.empty() && !UiKit::is_phone()));
     fact_->text(fact);
     fact_row_->visible(!fact.empty() && (expanded_ || !UiKit::is_handheld()));

@@ -33,7 +33,7 @@ PersonRow::Look look_of(const UnitedLogic::Member& member) {
     PersonRow::Look look{.nick = member.nick};
     if (member.nick != UnitedLogic::my_nick()) return look;
     look.avatar = AvatarLogic::current();
-    look.nick = fmt("%s  (%s)", member.nick, tr("ui.united.you"));
+    look.nick = bracketed(member.nick, tr("ui.united.you"));
     look.watch = Avatars::Watch::On;
     return look;
 }
@@ -76,7 +76,7 @@ void ClanView::add_head() {
     auto& chips = column.add<Flow>(std::round(u(8)));
     chips.add<Chip>(government.name, government.accent, "flag").tooltip(government.about);
     chips.add<Chip>(fmt(tr("ui.united.members_count"), int(members_.size()), SEATS), CYAN, "users");
-    chips.add<Chip>(fmt(tr("ui.united.since"), date_text(clan_.since, false)), MUTED, "clock");
+    chips.add<Chip>(fmt(tr("ui.united.since"), short_date(clan_.since, false)), MUTED, "clock");
     if (!government.id.empty()) ClanLook::add_terms(column, government, 14);
 }
 
@@ -101,7 +101,7 @@ void ClanView::add_members(Node& in) {
     auto& panel = ClanLook::add_panel(in, clan_.colour);
     panel.expand_x(3);
     auto& column = panel.add<Column>(std::round(u(6)));
-    ClanLook::add_heading(column, fmt("%s  (%d/%d)", tr("ui.united.members"), int(members_.size()), SEATS), clan_.colour);
+    ClanLook::add_heading(column, bracketed(tr("ui.united.members"), fmt("%d/%d", int(members_.size()), SEATS)), clan_.colour);
     for (const UnitedLogic::Member& member : members_) {
         if (column.child_count() > 1) column.add<ColourRect>(clan_.colour.with_alpha(0.14f)).min_height(1).expand_x();
         add_member(column, member);

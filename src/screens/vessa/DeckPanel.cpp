@@ -1,7 +1,7 @@
 #include "screens/vessa/DeckPanel.h"
 
 #include "base/numbers.h"
-#include "base/text.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Refusals.h"
@@ -38,7 +38,7 @@ std::vector<MiniStat::Content> totals_now() {
             plain(tr("vessa.v5.st.defense"), stats.defense, "shield"),
             plain(tr("vessa.v5.st.hangar"), stats.hangar, "ship"),
             plain(tr("col.stat.storage"), stats.storage * StorageLogic::multiplier(), "crate", "+"),
-            {.caption = tr("vessa.v5.st.speed"), .value = fmt("+%d%%", nearest_whole(100 * stats.build_speed)), .icon = "build"},
+            {.caption = tr("vessa.v5.st.speed"), .value = fmt_percent(fmt("+%d", nearest_whole(100 * stats.build_speed))), .icon = "build"},
             {.caption = tr("vessa.v5.st.builds"), .value = fmt("%d/%d", pending, sites), .icon = "clock", .ratio = share(pending, sites)}};
 }
 

@@ -1,7 +1,7 @@
 #include "screens/vessa/SisterTexts.h"
 
 #include "base/numbers.h"
-#include "base/text.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/Pieces.h"
@@ -60,7 +60,7 @@ Text SisterTexts::share(const Text& bonus, double value) {
     const double size = std::fabs(value), percent = 100 * size;
     if (COUNTED.has(bonus) || (bonus == "pop_growth" && size >= 1)) return sign + fmt("%d", nearest_whole(size));
     const bool whole = std::fabs(percent - nearest(percent)) < WHOLE;
-    return sign + (whole ? fmt("%d", nearest_whole(percent)) : text::fixed(percent, 1)) + " %";
+    return fmt_percent(sign + text::fixed(percent, whole ? 0 : 1), true);
 }
 
 // A heading for each kind, and a row for each condition.

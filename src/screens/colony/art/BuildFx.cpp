@@ -2,7 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
-#include "base/text.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
@@ -266,7 +266,7 @@ void BuildFx::draw_ring(Canvas& canvas, Vec2 centre, float radius, double progre
     }
     if (text_size <= 0) return;
 
-    if (small >= least) draw_text(canvas, centre, fmt("%d%%", int64_t(100 * done)), small, palette::WHITE);
+    if (small >= least) draw_text(canvas, centre, fmt_percent(100 * done), small, palette::WHITE);
     text_size = std::max(text_size, least);
     draw_text(canvas, centre + Vec2{0, radius + 0.95f * text_size}, time_left(seconds), text_size, palette::WHITE);
 }

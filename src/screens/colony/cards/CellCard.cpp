@@ -118,7 +118,8 @@ void CellCard::add_yield() {
     const ColonyLogic::Colony colony = ColonyLogic::colony(colony_);
     const ColonyLogic::Standing* building = colony.on(cell_);
     const double bonus = building ? colony.neighbor_bonus(*building) : 0;
-    if (bonus > 0) line(*list_, labelled(tr("colonyui.bonus_now"), fmt("+%d%%", std::round(100 * bonus))), Role::Body, palette::LIME);
+    const Text more = fmt_percent(fmt("+%d", std::round(100 * bonus)));
+    if (bonus > 0) line(*list_, labelled(tr("colonyui.bonus_now"), more), Role::Body, palette::LIME);
     const Text helpers = building ? ColonyTexts::neighbours(building->kind->id) : Text();
     if (!helpers.empty()) line(*list_, helpers, Role::Caption, palette::MUTED);
 }

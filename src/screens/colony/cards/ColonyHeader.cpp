@@ -88,7 +88,8 @@ void ColonyHeader::fill_stats(Node& column) {
 
     if (eff < FULL) column.add<NeonProgress>(eff < 0.5 ? palette::RED : palette::ORANGE).value(eff);
     List short_of;
-    if (eff < FULL) short_of.append(fmt("%s %d%%", tr("colony.ui.efficiency"), std::round(100 * eff)) + " · " + tr("colonyui.eff_low"));
+    const Text efficiency = tr("colony.ui.efficiency") + " " + fmt_percent(std::round(100 * eff));
+    if (eff < FULL) short_of.append(joined({efficiency, tr("colonyui.eff_low")}));
     if (work < FULL) short_of.append(tr("colonyui.work_low"));
     if (!short_of.empty()) line(column, text::join(short_of, " · "), Role::Body, palette::ORANGE);
     if (ColonyLogic::is_dry(now_.place))

@@ -71,7 +71,7 @@ void DepositCard::add_deposit(Node& grid, const Deposit& deposit, const ColonyLo
     auto& cell = grid.add<Column>(3);
     auto& head = cell.add<Row>(6);
     line(head, (low ? "! " : "") + name, Role::Body, colour).expand_x();
-    UiKit::style_label(head.add<Label>(endless ? Text("∞") : fmt("%d%%", std::round(100 * share))), Role::Mono, colour);
+    UiKit::style_label(head.add<Label>(endless ? Text("∞") : fmt_percent(std::round(100 * share))), Role::Mono, colour);
     cell.add<NeonProgress>(colour).value(share);
     line(cell, pace(colony_, deposit, stats), Role::Caption, palette::MUTED);
     const Text amounts = fmt(tr("ui.ux3.dep_tip"), name, fmt_num(deposit.left), fmt_num(deposit.total));

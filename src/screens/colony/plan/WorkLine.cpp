@@ -1,5 +1,6 @@
 #include "screens/colony/plan/WorkLine.h"
 
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Type.h"
 #include "rules/core/Clock.h"
@@ -26,6 +27,6 @@ void WorkLine::refresh() {
     const double done = Clock::task_progress(task);
     const Text time = Clock::format_duration(Clock::task_remaining(task));
     const Text words = words_ ? fmt(tr(words_), time) : tr("colonyui.remaining") + " " + time;
-    time_->text(title_.empty() ? fmt("%s · %d%%", words, int64_t(100 * done)) : time);
+    time_->text(title_.empty() ? joined({words, fmt_percent(100 * done)}) : time);
     bar_->value(done);
 }

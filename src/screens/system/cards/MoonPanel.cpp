@@ -1,7 +1,6 @@
 #include "screens/system/cards/MoonPanel.h"
 
 #include "base/short_texts.h"
-#include "base/text.h"
 #include "base/translate.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonButton.h"
@@ -165,7 +164,7 @@ void MoonPanel::fill_composition() {
     std::stable_sort(groups.begin(), groups.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
     List parts;
     for (const auto& [percent, id] : groups) {
-        parts.append(fmt("[color=#%s]%s %d%%[/color]", StorageLogic::color(id).to_hex(), StorageLogic::name_of(id), percent));
+        parts.append(fmt("[color=#%s]%s %s[/color]", StorageLogic::color(id).to_hex(), StorageLogic::name_of(id), fmt_percent(percent)));
     }
     composition_->text(labelled(tr("moon.comp"), text::join(parts, " · ")));
 }

@@ -3,7 +3,6 @@
 #include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/short_texts.h"
-#include "base/text.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
@@ -41,7 +40,7 @@ float chip_text() { return std::max(13.0f, UiKit::font_size(UiKit::Role::Caption
 Chip::Content influence(const Text& label, double factor) {
     const bool steady = std::abs(factor - 1) <= STEADY;
     const char* way = steady ? "→" : factor > 1 ? "↑" : "↓";
-    Chip::Content content{.prefix = tr(label), .value = fmt("%s%d%%", way, std::round(factor * 100))};
+    Chip::Content content{.prefix = tr(label), .value = way + fmt_percent(std::round(factor * 100))};
     content.value_colour = steady ? MUTED : factor > 1 ? LIME : ORANGE;
     content.edge = LINE;
     content.size = chip_text();

@@ -3,7 +3,6 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/terms.h"
-#include "base/text.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/Refusals.h"
@@ -84,7 +83,7 @@ RadialSpec stations(int64_t system) {
 
 Text influence(int64_t system) {
     const StarInfluence::Factors& factors = StarInfluence::factors(system);
-    auto share = [](const char* label, double factor) { return fmt("%s %d%%", tr(label), std::round(100 * factor)); };
+    auto share = [](const char* label, double factor) { return tr(label) + " " + fmt_percent(std::round(100 * factor)); };
     return joined({share("ui.ux3.star.energy", factors.energy), share("ui.ux3.star.life", factors.life)});
 }
 

@@ -1,6 +1,5 @@
 // Colonies and surveys of one planet, for its command wheel.
 #include "base/short_texts.h"
-#include "base/text.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "rules/colony/ColonyLogic.h"
@@ -29,7 +28,7 @@ void PlanetMenu::add_colony(Specs& list) {
 void PlanetMenu::note_deposits() {
     List parts;
     for (const ColonyLogic::Deposit& deposit : ColonyLogic::ground(at_)) {
-        const Text left = deposit.endless() ? Text("∞") : fmt("%d%%", std::round(100 * deposit.share()));
+        const Text left = deposit.endless() ? Text("∞") : fmt_percent(std::round(100 * deposit.share()));
         parts.append(tr_or("res." + deposit.resource, tr("mat." + deposit.resource)) + " " + left);
     }
     if (!parts.empty()) notes_.append(fmt(tr("ui.ux3.deposits"), text::join(parts, " · ")));
