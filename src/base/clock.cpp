@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "base/text.h"
-#include "base/translate.h"
 
 #include <chrono>
 #include <ctime>
@@ -73,10 +72,6 @@ void set_day(Date& date, int64_t days) {
 
 Date date_of(double unix_seconds, bool local) {
     return local ? local_date(unix_seconds) : utc_date(unix_seconds);
-}
-
-Text written(std::string_view order, const Date& date) {
-    return fill(tr(order), {{"d", fmt("%02d", date.day)}, {"m", fmt("%02d", date.month)}, {"y", fmt("%04d", date.year)}});
 }
 
 // Takes the next number of so many digits.
@@ -170,12 +165,15 @@ Text date_text(double unix_seconds, bool local) {
 }
 
 
-Text short_date(double unix_seconds, bool local) { return written("text.date", date_of(unix_seconds, local)); }
+Text short_date(double unix_seconds, bool local) {
+    Date d = date_of(unix_seconds, local);
+    return fmt("%02d.%02d.%04d", d.day, d.month, d.year);
+}
 
 
 Text date_and_time(double unix_seconds, bool local) {
-    const Date d = date_of(unix_seconds, local);
-    return written("text.day", d) + fmt(" %02d:%02d", d.hour, d.minute);
+    Date d = date_of(unix_seconds, local);
+    return fmt("%02d.%02d %02d:%02d", d.day, d.month, d.hour, d.minute);
 }
 
 

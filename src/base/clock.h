@@ -22,7 +22,7 @@ Date utc_date(double unix_seconds);
 Date local_date(double unix_seconds);
 int64_t utc_day(double unix_seconds);                  // days since 1970
 Text date_text(double unix_seconds, bool local = true);        // "2031-04-09"
-Text short_date(double unix_seconds, bool local = true);       // "09/04/2031", in the order of the language
-Text date_and_time(double unix_seconds, bool local = true);    // "09/04 17:05"
+Text short_date(double unix_seconds, bool local = true);       // "09.04.2031"
+Text date_and_time(double unix_seconds, bool local = true);    // "09.04 17:05"
 double unix_time(const Date& utc);
 double unix_time(std::string_view date, double otherwise = 0); // "2031-04-09", with or without "T17:05:00"

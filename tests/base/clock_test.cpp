@@ -21,12 +21,12 @@ TEST(Calendar, KnowsDates) {
 TEST(Calendar, LocalTimeFollowsTheZone) {
     wall::pretend(951782400 - 60);
     wall::pretend_zone(330);
-    EXPECT_EQ(date_and_time(wall::now()), "29/02 05:29");
-    EXPECT_EQ(short_date(wall::now(), false), "28/02/2000");
+    EXPECT_EQ(date_and_time(wall::now()), "29.02 05:29");
+    EXPECT_EQ(short_date(wall::now(), false), "28.02.2000");
     EXPECT_EQ(utc_day(wall::now()), 11015);
 
     int64_t before = wall::milliseconds();
     wall::advance(90.5);
     EXPECT_EQ(wall::milliseconds() - before, 90500);
-    EXPECT_EQ(date_and_time(wall::now(), false), "29/02 00:00");
+    EXPECT_EQ(date_and_time(wall::now(), false), "29.02 00:00");
 }

@@ -76,7 +76,7 @@ void ClanView::add_head() {
     auto& chips = column.add<Flow>(std::round(u(8)));
     chips.add<Chip>(government.name, government.accent, "flag").tooltip(government.about);
     chips.add<Chip>(fmt(tr("ui.united.members_count"), int(members_.size()), SEATS), CYAN, "users");
-    chips.add<Chip>(fmt(tr("ui.united.since"), short_date(clan_.since, false)), MUTED, "clock");
+    chips.add<Chip>(fmt(tr("ui.united.since"), date_text(clan_.since, false)), MUTED, "clock");
     if (!government.id.empty()) ClanLook::add_terms(column, government, 14);
 }
 
