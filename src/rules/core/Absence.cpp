@@ -147,7 +147,7 @@ Record counted(const List& entries) {
         Record params = Sim::log_params(entry);
         const int64_t n = params.whole("n", 1) * entry.times();
         params.erase("n");
-        const Text what = tech.empty() ? fill(tr(entry.key()), params) : tr("tech." + tech + ".name");
+        const Text what = tech.empty() ? fill(Sim::log_pattern(entry), params) : tr("tech." + tech + ".name");
         if (entry.key() == "log.fleet_disabled") times.set(what, std::max({times.whole(what), n, off_now}));
         else times.add(what, n);
     }

@@ -56,8 +56,14 @@ Record log_params(const LogEntry& entry) {
     return shown;
 }
 
+// Uprisings in older logs don't tell how much was lost.
+Text log_pattern(const LogEntry& entry) {
+    const bool has_loss = entry.key() == "log.natives_uprising" && entry.params().has("n");
+    return tr(has_loss ? "log.natives_uprising_n" : entry.key());
+}
+
 Text log_text(const LogEntry& entry) {
-    Text shown = fill(tr(entry.key()), log_params(entry));
+    Text shown = fill(log_pattern(entry), log_params(entry));
     return entry.times() > 1 ? fmt("%s ×%d", shown, entry.times()) : shown;
 }
 

@@ -7,6 +7,7 @@
 #include "rules/core/settlement.h"
 #include "rules/shop/ShopLogic.h"
 
+#include "base/numbers.h"
 #include "base/text.h"
 #include "rules/galaxy/SystemGen.h"
 
@@ -37,7 +38,7 @@ void rise_up(Place world, Record entry, double at) {
     entry.add("uprisings", 1);
     double lost = Sim::get_resource("metal") * uprising().real("metal_loss", 0.1);
     if (lost > 0) Sim::add_resource("metal", -lost);
-    Sim::log_event("log.natives_uprising", {{"name", SystemGen::body(world).text("name")}});
+    Sim::log_event("log.natives_uprising", {{"name", SystemGen::body(world).text("name")}, {"n", nearest_whole(lost)}});
 }
 
 bool uprising_roll(Place at, int64_t number) {

@@ -86,6 +86,16 @@ TEST_F(Away, WhatHappenedSeveralTimesIsToldOnce) {
     EXPECT_EQ(lines[2].text, "Built: Spark ×2 · Built: Ox");
 }
 
+TEST_F(Away, UprisingsTellWhatTheyCostButForThoseInOlderLogs) {
+    pass(Absence::BREAK);
+    Sim::log_event("log.natives_uprising", {{"name", "Ash"}});
+    for (int64_t n : {300, 200}) Sim::log_event("log.natives_uprising", {{"name", "Ash"}, {"n", n}});
+    const auto lines = Absence::lines();
+    ASSERT_FALSE(lines.empty());
+    EXPECT_EQ(lines[0].text, "Ash: uprising. Metal carried off: 500 · Ash: uprising. Metal was carried off");
+    EXPECT_EQ(Sim::log_text(Sim::log().last().record()), "Ash: uprising. Metal carried off: 200");
+}
+
 TEST_F(Away, EnergyThatRanOverIsFullAlthoughSomeOfItIsUsedEachMinute) {
     EnergyLogic::register_provider("test", [] { return EnergyLogic::Figures{.output = 900, .use = 20, .charges = true}; });
     EnergyLogic::advance();
