@@ -19,6 +19,8 @@ namespace {
 
 using GalaxyLogic::current_index;
 
+const List GROUND_CODES = List::of("need_resource", "need_habitable");     // another world has it
+
 // What has to be known first; a tier that is still closed opens with any other tech.
 Destination tech(Text id) {
     for (List missing = ResearchLogic::missing_requires(id); !missing.empty(); missing = ResearchLogic::missing_requires(id))
@@ -61,12 +63,16 @@ Destination world(int64_t system, int64_t body) {
     return {"system", "orbit", Place{system, planet < 0 ? body : planet}.key()};
 }
 
-// Here or where she has been. Where no world has that ground, any other will do: its moons come with it.
+// Where she is or has been. Ground for something is best sought at home, where the crew's texts look for it; where no world
+// has any, another will do: its moons come with it.
 Destination new_world(const Text& ground) {
-    const int64_t here = current_index(), body = best_world(here, ground);
-    if (body >= 0) return world(here, body);
-    for (Value star : GalaxyLogic::visited())
-        if (best_world(star.whole(), ground) >= 0) return {"galaxy", "system", text::number(star.real())};
+    const int64_t here = current_index();
+    List stars = GalaxyLogic::visited().copy();
+    stars.insert(ground.empty() ? 0 : 1, here);
+    for (Value star : stars) {
+        const int64_t body = best_world(star.whole(), ground);
+        if (body >= 0) return star.whole() == here ? world(here, body) : Destination{"galaxy", "system", text::number(star.real())};
+    }
     return ground.empty() ? Destination{"galaxy"} : new_world({});
 }
 
@@ -75,12 +81,12 @@ Destination building(const Text& id) {
     const Places colonies = ColonyLogic::keys();
     Place at = colonies.at(0);
     for (Place other : colonies)
-        if (ColonyLogic::building_code(at, id) == "need_resource") at = other;
+        if (GROUND_CODES.has(ColonyLogic::building_code(at, id))) at = other;
     if (at.empty() || rises(at, id)) return {"colony"};
 
     const ColonyLogic::Building& kind = ColonyLogic::building(id);
     const Text code = ColonyLogic::building_code(at, id);
-    if (code == "need_resource") return new_world(kind.needs_group);
+    if (GROUND_CODES.has(code)) return new_world(kind.needs_group);
     if (code == "need_tech" && !kind.tech.empty()) return tech(kind.tech);
     return code == "core_level" || code == "area" || code == "no_cell" ? growth(at) : Destination{"colony", "site", at.key() + "/" + id};
 }

@@ -118,11 +118,30 @@ TEST_F(Missions, LeadToGroundThatHasWhatTheyAskFor) {
     ASSERT_EQ(ColonyLogic::found(home, true), home);
     EXPECT_EQ(MissionAim::of(steps[0].condition), (Destination{"system", "base", moon.key()}));
 
+    const int64_t away = MissionLogic::system_of("first_knock");
+    SystemLogic::debug_mark_scanned(away);
+    Sim::state().record("galaxy").set("current_system", away);
+    EXPECT_EQ(MissionAim::of(steps[0].condition), (Destination{"galaxy", "system", "0"})) << "there is titanium here, too";
+    Sim::state().record("galaxy").set("current_system", 0);
+
     VessaOrbit::place(dwarf);
     ASSERT_EQ(ColonyLogic::found(dwarf, true), dwarf);
     EXPECT_EQ(MissionAim::of(steps[2].condition), (Destination{"system", "orbit", home.key()})) << "from there she reaches the moon";
     Sim::state().record("galaxy").set("current_system", 3);
     EXPECT_EQ(MissionAim::of(steps[2].condition), (Destination{"galaxy", "system", "0"}));
+}
+
+TEST_F(Missions, LeadThoseWhoSettledOnADeadWorldToOneWhereATownCanStand) {
+    const Place home = {0, 0}, dwarf = {0, 8};
+    const Record town = {{"type", "building"}, {"id", "colony_settlement"}};
+    SystemLogic::debug_mark_scanned(0);
+    VessaOrbit::place(dwarf);
+    ASSERT_EQ(ColonyLogic::found(dwarf, true), dwarf);
+    EXPECT_EQ(MissionAim::of(town), (Destination{"system", "orbit", home.key()}));
+
+    VessaOrbit::place(home);
+    ASSERT_EQ(ColonyLogic::found(home, true), home);
+    EXPECT_NE(MissionAim::of(town).screen, "system") << "the second colony can have it";
 }
 
 // Each step can be done, is told by somebody, and pays what exists.
