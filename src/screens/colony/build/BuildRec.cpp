@@ -70,7 +70,7 @@ Text BuildRec::reason() const {
     if (step_.kind == Step::Upgrade)
         return joined({ColonyTexts::changes(colony_, {step_.building, step_.at, from}, to).at(0), progress_line(colony_)});
     if (step_.builds()) return joined({ColonyTexts::gives_line(colony_, {step_.building, {}, 1}), progress_line(colony_)});
-    if (step_.kind == Step::Build) return {};
+    if (step_.kind == Step::Build) return progress_line(colony_);
     return text::join(ColonyTexts::growth(from, to), " · ");
 }
 
