@@ -19,7 +19,7 @@
 namespace {
 
 constexpr double MINUTE = 60;
-constexpr int PATIENCE = 90;                           // minutes; it takes 67
+constexpr int PATIENCE = 150;                          // looks; a hundred are enough
 
 class FirstSteps : public testing::TestWithParam<Vec2> {
 protected:
@@ -44,7 +44,7 @@ protected:
     }
 
     Node* bright_button() {
-        static const List NAMES = List::of("Go", "Send", "Onward", "Build", "Upgrade", "Open Science");
+        static const List NAMES = List::of("Go", "Send", "Onward", "Build", "Upgrade", "Open Science", "Harvest");
         Node* next = robot.find<LandingSplash>();
         for (NeonButton* button : stage.all<NeonButton>()) {
             if (!button->enabled() || !in_sight(*button) || button->above<TipBlock>()) continue;
@@ -55,6 +55,25 @@ protected:
         return next || asked() != "doctrine_chosen" ? next : robot.find("Economy");
     }
 
+    // Presses the mission's button from time to time, and what is bright then.
+    void follow(const Text& mission, double pause) {
+        for (int look = 0; look < PATIENCE && !MissionLogic::is_done(mission); ++look) {
+            NpcEventLogic::set_next_at(1e12);
+            robot.find<TipBlock>()->act();
+            robot.seconds(1);
+            for (int presses = 0; presses < 4; ++presses) {
+                Node* next = bright_button();
+                if (!next) break;
+                robot.press(*next);
+                robot.seconds(1);
+            }
+            robot.key(Keys::Escape);                   // out of a window that is still open
+            let_time_pass(pause, 10);
+            robot.seconds(1);
+        }
+        EXPECT_TRUE(MissionLogic::is_done(mission)) << MissionLogic::active_step().title_key.c_str();
+    }
+
     Stage stage;
     Robot robot{stage};
 };
@@ -63,21 +82,8 @@ protected:
 
 
 TEST_P(FirstSteps, AreDoneByWhoeverPressesWhatHeIsShown) {
-    for (int minute = 0; minute < PATIENCE && !MissionLogic::is_done("first_night"); ++minute) {
-        NpcEventLogic::set_next_at(1e12);
-        robot.find<TipBlock>()->act();
-        robot.seconds(1);
-        for (int presses = 0; presses < 3; ++presses) {
-            Node* next = bright_button();
-            if (!next) break;
-            robot.press(*next);
-            robot.seconds(1);
-        }
-        robot.key(Keys::Escape);                       // out of a window that is still open
-        let_time_pass(MINUTE, 10);
-        robot.seconds(1);
-    }
-    EXPECT_TRUE(MissionLogic::is_done("first_night")) << MissionLogic::active_step().title_key.c_str();
+    follow("first_night", MINUTE);
+    follow("two_roofs", 6 * MINUTE);
 }
 
 INSTANTIATE_TEST_SUITE_P(, FirstSteps, testing::Values(Vec2{1280, 720}, Vec2{390, 844}, Vec2{844, 390}));
