@@ -46,6 +46,9 @@ Text joined(std::initializer_list<Text> parts) {
 }
 
 
+Text paired(const Text& left, const Text& right) { return left + "\u00A0" + right; }
+
+
 Text labelled(const Text& label, const Text& value) { return fmt(tr("text.labelled"), label, value); }
 
 

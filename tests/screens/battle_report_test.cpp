@@ -49,7 +49,7 @@ protected:
 TEST_F(BattleReportTest, TellsALostRaidFromTheColonysSide) {
     const std::string told = read(raid("attacker"));
     for (const char* line : {"DEFEAT", "Siege · rounds: 1", "Raid: Biomorph Swarm", "Garrison ×1", "2 lost", "1 to the dock",
-                             "4 enemies out", "Taken from you: Metal 55\n", "Best answer to heavy ships: "})
+                             "4 enemies out", "Taken from you: Metal\u00A055\n", "Best answer to heavy ships: "})
         EXPECT_TRUE(text::has(told, line)) << line << " is missing in\n" << told;
     EXPECT_FALSE(text::has(told, "Loot")) << "what the raiders won is no loot of the player";
 
@@ -62,7 +62,7 @@ TEST_F(BattleReportTest, TellsALostRaidFromTheColonysSide) {
 
 TEST_F(BattleReportTest, TellsWhatWasWonAndWhenNobodyFoughtYet) {
     const std::string won = read(raid("defender"));
-    EXPECT_TRUE(text::has(won, "VICTORY") && text::has(won, "Loot: Metal 77")) << won;
+    EXPECT_TRUE(text::has(won, "VICTORY") && text::has(won, "Loot: Metal\u00A077")) << won;
     EXPECT_FALSE(text::has(won, "Best answer")) << "winners need no advice";
 
     Record held = raid("draw");

@@ -25,7 +25,6 @@ constexpr size_t NAMED = 3;                            // of several things of o
 constexpr std::string_view RAID_LOST = "fac.raid_lost";
 constexpr double NEARLY = 10;                          // minutes
 constexpr double DRY = 0.01;                           // of what a store holds
-constexpr const char* NO_BREAK = "\u00A0";
 constexpr size_t MOST_LINES = 8;                       // of the log; the rest stays there
 
 // What one line tells about: entries of the log, without "log.".
@@ -193,7 +192,7 @@ void add_stores(std::vector<Line>& lines) {
     List income, full;
     for (auto [id, amount] : Sim::state().record("resources")) {
         const double more = amount.real() - before.real(id);
-        if (before.has(id) && more >= 1) income.append("+" + fmt_num(std::floor(more)) + NO_BREAK + StorageLogic::name_of(id));
+        if (before.has(id) && more >= 1) income.append(paired("+" + fmt_num(std::floor(more)), StorageLogic::name_of(id)));
         if (is_full(id, rates.real(id))) full.append(StorageLogic::name_of(id));
     }
     if (!income.empty()) lines.push_back({"crate", fmt(tr("away.income"), listed(income)), {"colony"}});

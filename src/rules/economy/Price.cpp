@@ -23,7 +23,7 @@ List ids(const Record& price) {
 
 static List named(const Record& goods) {
     List parts;
-    for (Text id : ids(goods)) parts.append(StorageLogic::name_of(id) + " " + fmt_amount(goods.real(id)));
+    for (Text id : ids(goods)) parts.append(paired(StorageLogic::name_of(id), fmt_amount(goods.real(id))));
     return parts;
 }
 
@@ -33,7 +33,7 @@ Text listed(const Record& goods) { return ::listed(named(goods)); }
 
 Text counted(const Record& goods) {
     List parts;
-    for (Text id : ids(goods)) parts.append(fmt_amount(goods.real(id)) + " " + StorageLogic::name_of(id));
+    for (Text id : ids(goods)) parts.append(paired(fmt_amount(goods.real(id)), StorageLogic::name_of(id)));
     return ::listed(parts);
 }
 

@@ -112,7 +112,7 @@ int64_t sum_without_extras(const Record& amounts) {
 Text list_text(const Record& amounts) {
     List parts;
     for (auto [resource, amount] : amounts)
-        if (amount.real() > 0) parts.append(tr("res." + resource) + " " + fmt_num(amount.real()));
+        if (amount.real() > 0) parts.append(paired(tr("res." + resource), fmt_num(amount.real())));
     return parts.empty() ? Text("—") : listed(parts);
 }
 

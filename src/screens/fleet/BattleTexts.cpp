@@ -63,7 +63,7 @@ Text goods(const Record& amounts, double least) {
     List parts;
     for (auto [id, amount] : amounts) {
         if (text::starts(id, ITEM)) parts.append(ShopLogic::item_name(Text(id.view().substr(ITEM.size()))));
-        else if (amount.real() >= least) parts.append(tr_or("res." + id, tr("mat." + id)) + " " + fmt_num(amount.real()));
+        else if (amount.real() >= least) parts.append(paired(tr_or("res." + id, tr("mat." + id)), fmt_num(amount.real())));
     }
     return listed(parts);
 }

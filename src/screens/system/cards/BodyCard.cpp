@@ -33,7 +33,7 @@ constexpr float BAR = 10, FRAME = 24;                   // beside the scroll bar
 // Also names the price while it can't be paid: one has to know what to save for.
 Refusal about_growing(const Text& refusal) {
     List parts;
-    for (auto [id, amount] : DevourerLogic::evolve_cost()) parts.append(tr("res." + id) + " " + fmt_num(amount.real()));
+    for (auto [id, amount] : DevourerLogic::evolve_cost()) parts.append(paired(tr("res." + id), fmt_num(amount.real())));
     const Text price = fill(tr("devour.evo.cost"),
                             {{"list", listed(parts)}, {"time", Clock::format_duration(DevourerLogic::evolve_seconds())}});
     if (refusal.empty()) return price;
