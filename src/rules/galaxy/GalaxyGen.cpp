@@ -195,6 +195,8 @@ Text galaxy_of_index(int64_t index) {
     return {};
 }
 
+Text galaxy_name(int64_t index) { return tr(galaxy_def(galaxy_of_index(index)).name_key); }
+
 Range galaxy_range(const Text& id) { return galaxy_def(id).range; }
 
 int64_t gate_index(const Text& id) {

@@ -65,6 +65,7 @@ SystemEntries systems_of(const Text& galaxy);
 // One system, or where a galaxy lies in the list.
 Text galaxy_of(const Record& system);
 Text galaxy_of_index(int64_t index);                   // "" outside every galaxy
+Text galaxy_name(int64_t index);                       // of the one that a system belongs to
 Range galaxy_range(const Text& id);
 int64_t gate_index(const Text& id);                    // where trips between galaxies begin and end; -1 without one
 Vec2 pos_of(const Record& system);

@@ -95,7 +95,7 @@ SystemFacts SystemFacts::of(int64_t system) {
     facts.danger = clamp<int64_t>(record.danger(), 0, 3);
 
     Text home = GalaxyGen::galaxy_of(record);
-    if (home != GalaxyGen::HOME_ID) facts.galaxy = tr(GalaxyGen::galaxy_def(home).name_key);
+    if (home != GalaxyGen::HOME_ID) facts.galaxy = GalaxyGen::galaxy_name(system);
     if (facts.here) return facts;
 
     if (home == GalaxyLogic::current_galaxy()) {

@@ -6,6 +6,8 @@
 #include "kit/Refusals.h"
 #include "kit/widgets/NeonButton.h"
 #include "rules/core/Clock.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "screens/fleet/BattleForecast.h"
 #include "screens/fleet/ReconBar.h"
 #include "screens/system/cards/SceneArt.h"
@@ -54,7 +56,8 @@ void MegaPanel::fill_list() {
     for (const MegaLogic::Structure& other : known) {
         if (left-- <= 0) break;
         const Text& id = other.id;
-        Text away = fmt("%.1f ", MegaLogic::distance_ly(id)) + tr("mega.ly");
+        const Text away = GalaxyLogic::is_intergalactic(other.system) ? GalaxyGen::galaxy_name(other.system)
+                                                                      : fmt("%.1f ", MegaLogic::distance_ly(id)) + tr("mega.ly");
         auto& tag = add_tag(tags, {"", MegaLogic::display_name(id), away, MegaLogic::owner_color(MegaLogic::owner(id))});
         tag.tooltip(owner_text(id)).clickable(true);
         tag.pressed.connect(this, [this, at = other.system] { system_requested(at); });

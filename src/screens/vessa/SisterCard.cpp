@@ -40,9 +40,9 @@ constexpr float HULL = 96, HULL_CLOSED = 64;
 struct Target {
     int64_t system = 0, worlds = 0;                    // of those that nobody has settled
     double light_years = 0;
-    bool taken = false;
+    bool taken = false, far = false;                   // far: in another galaxy
 
-    auto rank() const { return std::make_tuple(taken, worlds == 0, light_years); }
+    auto rank() const { return std::make_tuple(taken, worlds == 0, far, light_years); }
 };
 
 // What was never scanned has no worlds to go to.
@@ -65,7 +65,7 @@ std::vector<Target> targets_for(const Text& vessa) {
     for (int64_t system = 0; system < int64_t(systems.size()); ++system)
         if (system == here || GalaxyLogic::knows(system))
             targets.push_back({system, free_worlds(system), GalaxyGen::distance_ly(systems.at(here), systems.at(system)),
-                               VessaFleetLogic::system_taken(system, vessa)});
+                               VessaFleetLogic::system_taken(system, vessa), GalaxyLogic::is_intergalactic(system)});
     std::stable_sort(targets.begin(), targets.end(), [](const Target& a, const Target& b) { return a.rank() < b.rank(); });
     return targets;
 }
@@ -74,7 +74,7 @@ Text told(const Target& target) {
     const Text name = PirateLogic::system_name(target.system);
     if (target.taken) return joined({name, tr("vessa.ui.occupied")});
     const Text worlds = SystemLogic::is_scanned(target.system) ? fmt(tr("vessa.ui.free_worlds"), target.worlds) : tr("orb.err.scan");
-    return joined({name, worlds, fmt(tr("ui.galaxy.ly"), target.light_years)});
+    return joined({name, worlds, target.far ? GalaxyGen::galaxy_name(target.system) : fmt(tr("ui.galaxy.ly"), target.light_years)});
 }
 
 Choice& picker(Node& row) {
