@@ -274,7 +274,15 @@ Texture texture_part::load(std::string_view name, const Rect& part, void (*touch
 }
 
 bool texture_part::is_read(const Texture& texture) {
-    if (!texture || device::headless() || !texture.source()->lost()) return true;
+    if (!texture || device::headless()) return true;
+
+    const std::string file(texture.source()->file.view());
+    if (!file.empty() && !delivery::is_here(file)) {
+        delivery::send_for(file, [texture] { is_read(texture); });
+        return false;
+    }
+    if (!texture.source()->lost()) return true;
+
     texture.source()->seen = graphics::counts().shown;
     texture.source()->want();
     return false;

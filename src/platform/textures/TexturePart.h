@@ -6,6 +6,6 @@ namespace texture_part {
 
 // `part`: shares of the picture. `touch_up` gets its pixels, some rows at a time.
 Texture load(std::string_view file, const Rect& part, void (*touch_up)(Image& rows));
-bool is_read(const Texture& texture);                  // else it is from now on, in small steps
+bool is_read(const Texture& texture);                  // else it is sent for and read from now on, in small steps
 
 }

@@ -29,10 +29,13 @@ Texture painting(const ColonyLogic::Colony& colony) {
 
 void LandingSplash::read_ahead() { texture_part::is_read(Texture::load(PAINTING)); }
 
+// Its moment is short, so it takes what is there already: pictures may still be on their way to a browser.
 LandingSplash* LandingSplash::show_on(Node& host, Place at) {
     const ColonyLogic::Colony colony = ColonyLogic::colony(at);
-    const Texture scene = painting(colony), land = ColonyGround::view_of(colony);
-    return scene || land ? &host.add<LandingSplash>(colony.name, scene ? scene : land, !scene) : nullptr;
+    const Texture scene = painting(colony), view = ColonyGround::view_of(colony), land = ColonyGround::land_of(colony);
+    for (const Texture& picture : {scene, view, land})
+        if (picture && texture_part::is_read(picture)) return &host.add<LandingSplash>(colony.name, picture, picture != scene);
+    return land ? &host.add<LandingSplash>(colony.name, land, true) : nullptr;
 }
 
 LandingSplash::LandingSplash(const Text& name, const Texture& picture, bool boat) : name_(name), picture_(picture), boat_(boat) {
