@@ -19,6 +19,7 @@
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
+#include "rules/tutorial/TipLogic.h"
 #include "screens/achievements/AchievementBadge.h"
 #include "screens/achievements/AchievementToasts.h"
 #include "screens/economy/StoragePanel.h"
@@ -149,7 +150,7 @@ void MainScreen::start_timers() {
     });
     every(PUMP_SECONDS, [this] {
         welcome_back();
-        ModalQueue::pump(modal_open());
+        ModalQueue::pump(modal_open() || TipLogic::tour_active);
     });
     Economy::encounters_due.connect(this, [this] { check_encounters(); });
     Economy::journal_due.connect(this, [this] { toasts_->announce_finds(); });
