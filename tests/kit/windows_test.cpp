@@ -171,6 +171,10 @@ TEST_F(Windows, WhatCannotBeUndoneMustBeHeld) {
     ASSERT_TRUE(button);
     const Vec2 middle = button->window_rect().center();
 
+    robot.move(middle);
+    stage.send({.kind = Event::Press, .mouse = Mouse::Left, .window = middle});
+    stage.frame(3);
+    robot.up(middle);                                  // a tap on a device that was busy
     robot.press(middle);
     robot.seconds(0.4);
     robot.down(middle);

@@ -216,6 +216,18 @@ TEST_F(TreeTest, timers_follow_interval_pause_and_restart) {
     EXPECT_EQ(ticks, 5);
 }
 
+TEST_F(TreeTest, what_a_press_begins_counts_from_the_press) {
+    bool rang = false;
+    auto& button = root_.add<Button>("Ring").rect({0, 0, 100, 50});
+    button.pressed.connect([&] { button.after(0.5, [&] { rang = true; }); });
+    robot_.down({50, 25});
+    stage_.send({.kind = Event::Release, .mouse = Mouse::Left, .window = {50, 25}});
+    stage_.frame(2);                                   // a slow one
+    EXPECT_FALSE(rang);
+    stage_.frame(0.6);
+    EXPECT_TRUE(rang);
+}
+
 
 TEST_F(TreeTest, tweens_run_side_by_side_and_one_after_the_other) {
     auto& node = root_.add<Node>();

@@ -16,13 +16,15 @@ bool HoldButton::input(const Event& event) {
 
     bool pressed = event.press(Mouse::Left) || (key && event.kind == Event::KeyPress && !event.repeat);
     bool released = event.release(Mouse::Left) || event.kind == Event::KeyRelease;
-    if (pressed) down_ = true;
+    if (pressed) down_ = fresh_ = true;
     if (released) down_ = fired_ = false;
     redraw();
     return true;
 }
 
+// The time before the press counts for nothing: a tap must never be enough, however slow the device.
 void HoldButton::step(double dt) {
+    if (std::exchange(fresh_, false)) return;
     double before = progress_;
     if (down_ && !fired_) progress_ = std::min(1.0, progress_ + dt / std::max(seconds_, 0.05));
     else progress_ = std::max(0.0, progress_ - 3 * dt);

@@ -18,5 +18,5 @@ private:
     Text text_;
     Colour accent_;
     double seconds_, progress_ = 0;
-    bool down_ = false, fired_ = false;
+    bool down_ = false, fired_ = false, fresh_ = false;    // fresh: pressed since the last step
 };

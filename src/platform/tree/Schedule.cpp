@@ -7,12 +7,14 @@ struct Timer::Work {
     const Owner* owner;
     double interval, left;
     bool again, running = true, listed = false;
+    bool begun = false;                                // before this frame, whose time counts then
     std::function<void()> what;
     std::weak_ptr<std::vector<std::shared_ptr<Work>>> timers;
 
     void start(const std::shared_ptr<Work>& self) {
         auto list = timers.lock();
         running = list != nullptr;
+        begun = false;
         if (running && !std::exchange(listed, true)) list->push_back(self);
     }
 };
@@ -53,7 +55,7 @@ void Schedule::run_timers(double dt, Held held) {
     for (size_t i = 0; i < count; ++i) {
         auto timer = timers[i];
         if (!timer->running || timer->life.expired() || held(timer->owner)) continue;
-        timer->left -= dt;
+        if (timer->begun) timer->left -= dt;
         if (timer->left > 0) continue;
 
         // After a long frame it fires once, not for every interval that was missed.
@@ -93,6 +95,7 @@ void Schedule::after_frames(const Owner* owner, int frames, std::function<void()
 }
 
 void Schedule::begin_frame() {
+    for (auto& timer : *timers_) timer->begun = true;
     for (Call& wait : waits_)
         if (--wait.frames == 0) calls_.push_back(std::move(wait));
     std::erase_if(waits_, [](const Call& wait) { return wait.frames <= 0 || wait.life.expired(); });
