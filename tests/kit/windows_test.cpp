@@ -10,6 +10,7 @@
 #include "platform/input/Robot.h"
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
+#include "platform/widgets/TextField.h"
 
 #include <gtest/gtest.h>
 
@@ -40,6 +41,19 @@ protected:
             sent();
             close();
         });
+    }
+};
+
+// One line to fill in.
+class Form : public Fluent<Form, Sheet> {
+public:
+    Form() : Fluent("Form") {}
+
+protected:
+    void fill() override {
+        content->add<Label>("What shall we call you?");
+        content->add<TextField>().min_height(48).name("Name");
+        foot->add<Button>("Send").min_height(50).pressed.connect(this, [this] { close(); });
     }
 };
 
@@ -85,6 +99,25 @@ TEST_F(Windows, AWindowKeepsItsHeadAndFootInSightAndWhatItClosesItDoesOnce) {
     EXPECT_EQ(desk.keys, 1);
 }
 
+
+TEST_F(Windows, WhoeverWritesSeesTheFieldAboveAPhonesKeyboard) {
+    stage.resize({844, 390});
+    auto& form = screen.add<Form>();
+    robot.seconds(0.4);
+    robot.press("Name");
+    robot.type("Mara");
+    for (Vec2 size : {Vec2{844, 170}, {640, 120}, {390, 420}}) {
+        stage.resize(size);
+        robot.seconds(0.4);
+        const auto* field = robot.find<TextField>("Name");
+        ASSERT_TRUE(field);
+        EXPECT_EQ(field->rect_on_screen(), field->window_rect()) << "at " << size.x;
+        EXPECT_EQ(field->text(), "Mara");
+        EXPECT_TRUE(stage.typing());
+    }
+    EXPECT_TRUE(robot.press("Send")) << "there is room for it again";
+    EXPECT_FALSE(form.is_open());
+}
 
 TEST_F(Windows, EveryWayOutOfAQuestionAnswersOnce) {
     struct Way {

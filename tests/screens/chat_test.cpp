@@ -87,6 +87,20 @@ TEST_F(ChatRoom, ADraftWaitsWhileThePlayerLooksElsewhere) {
     EXPECT_EQ(chat->find<TextField>("Input")->text(), "half a thou");
 }
 
+TEST_F(ChatRoom, WhoeverWritesWritesOnWhenThePhoneIsTurned) {
+    open({390, 844});
+    ASSERT_TRUE(robot.press("Input"));
+    robot.type("half a thou");
+    for (Vec2 size : {Vec2{1600, 740}, {1600, 130}, {390, 844}}) {
+        stage.resize(size);
+        robot.frames(5);
+        const auto* field = chat->find<TextField>("Input");
+        EXPECT_TRUE(stage.typing());
+        EXPECT_EQ(field->text(), "half a thou");
+        EXPECT_EQ(field->rect_on_screen(), field->window_rect()) << size.y;
+    }
+}
+
 TEST_F(ChatRoom, AnOfferIsTakenByItsButton) {
     const Record offer = BotTrade::new_action(BotTrade::DealKind::GiftIn, id(), 1, {"water", 25});
     SocialLogic::bot_inbound(id(), "25 water, no reason needed", offer);

@@ -1,6 +1,7 @@
 #include "kit/widgets/Sheet.h"
 
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubKit.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/tree/Stage.h"
@@ -14,6 +15,9 @@ constexpr int LAYER = 80;
 constexpr float GLOW = 12, GAP = 16;                   // around the middle, and beside it
 constexpr float SIDE = 0.8f;                           // as wide as this, where the rest is 1
 constexpr float UPRIGHT = 1.05f, MOST_BELOW = 0.85f;   // of the window's width and height
+
+// Below these heights, above the keyboard of a phone on its side, there is no room for the head, and none for the foot.
+constexpr float LOW = 240, LOWEST = 160;
 
 float with_gap(float height) { return height > 0 ? height + GAP : 0; }
 
@@ -43,21 +47,22 @@ protected:
     }
 
     float content_height(float width) override {
-        const float main = width - beside(width), foot_high = foot->least_height(main);
-        const float high = middle->least_height(main) + with_gap(foot_high);
-        return with_gap(head->least_height(width)) + std::max(high, has_side() ? side->least_height(width - main - GAP) : 0);
+        const float main = width - beside(width);
+        const float high = middle->least_height(main) + with_gap(height_of(*foot, main));
+        return with_gap(height_of(*head, width)) + std::max(high, has_side() ? side->least_height(width - main - GAP) : 0);
     }
 
     void arrange(Vec2 size) override {
-        const float left = beside(size.x), wide = size.x - left, top = with_gap(head->least_height(size.x));
-        const float low = foot->least_height(wide);
-        place(*head, {0, 0, size.x, head->least_height(size.x)});
+        const float left = beside(size.x), wide = size.x - left, top = with_gap(height_of(*head, size.x));
+        const float low = height_of(*foot, wide);
+        place(*head, {0, 0, size.x, height_of(*head, size.x)});
         place(*side, {0, top, std::max(left - GAP, 0.0f), size.y - top});
         place(*scroll, Rect{left, top, wide, size.y - top - with_gap(low)}.grown(GLOW));
         place(*foot, {left, size.y - low, wide, low});
     }
 
 private:
+    static float height_of(Node& part, float width) { return part.visible() ? part.least_height(width) : 0; }
     bool has_side() const { return side->child_count() > 0; }
     float beside(float width) const { return has_side() ? std::floor((width - GAP) * SIDE / (1 + SIDE)) + GAP : 0; }
 };
@@ -114,9 +119,14 @@ void Sheet::notified(Notice notice) {
     if (notice != Notice::WindowResized) return;
     cover_screen();
     later_once("refill", [this] {
-        Node* field = stage().typing() ? stage().focused() : nullptr;
-        if (!field) refill();
-        else if (auto* around = field->above<Scroll>()) around->reveal(*field);
+        if (!frame_) return;
+        Handle<Node> field = stage().typing() ? stage().focused() : nullptr;
+        head->visible(!field || stage().size().y > UiKit::touchable(LOW));
+        foot->visible(!field || stage().size().y > UiKit::touchable(LOWEST));
+        if (!field) return refill();
+        later([field] {
+            if (auto* around = field ? field->above<Scroll>() : nullptr) around->reveal(*field);
+        });
     });
 }
 

@@ -26,7 +26,7 @@ using HubKit::u;
 
 namespace {
 
-constexpr float LEFT = 300, RIGHT = 320, GAP = 10;
+constexpr float LEFT = 300, RIGHT = 320, GAP = 10, LOW = 180;
 constexpr double FOLLOW_SECONDS = 1, LIVE_SECONDS = 4;
 
 struct Channel { const char *id, *icon; Colour colour; bool of_players = false; };
@@ -121,7 +121,8 @@ void ChatScreen::build() {
 }
 
 void ChatScreen::resized() {
-    if (page_ && std::exchange(was_wide_, wide()) != wide()) later_once("fill", [this] { fill(); });
+    if (top_) top_->visible(!is_low());
+    if (page_ && std::exchange(was_wide_, wide()) != wide()) later_once("fill", [this] { fill_anew(); });
 }
 
 void ChatScreen::open_channel(const Text& channel) {
@@ -166,7 +167,7 @@ void ChatScreen::live() {
 
 void ChatScreen::follow() {
     SocialLogic::catch_up();
-    if (terms() != terms_) return fill();
+    if (terms() != terms_) return fill_anew();
     if (!peer_.empty() || channel_ != "friends") FriendsPanel::tell_news(*this);
     if (conversation_) conversation_->refresh();
     fill_sides();
@@ -176,6 +177,9 @@ void ChatScreen::follow() {
 // --- the page
 
 // A phone on its side has room for two columns.
+// Above the keyboard of a phone on its side there is room for the newest line and one's own.
+bool ChatScreen::is_low() const { return height() < UiKit::touchable(LOW); }
+
 bool ChatScreen::shows_watch() const { return wide() && !UiKit::is_flat_phone(); }
 
 // A clan may be founded meanwhile, and letters of yesterday bear a date.
@@ -195,6 +199,16 @@ void ChatScreen::fill() {
     add_room(box);
     if (shows_watch()) watch_ = &box.add<HubKit::GlassBox>(peer_.empty() ? 8.0f : 16.0f, peer_.empty() ? 0.0f : 0.12f).min_width(RIGHT);
     fill_sides();
+}
+
+// Whoever is writing writes on, with a phone's keyboard still up.
+void ChatScreen::fill_anew() {
+    const int caret = field_ && field_->has_focus() ? field_->caret() : -1;
+    fill();
+    if (caret < 0 || !field_) return;
+
+    field_->grab_focus();
+    field_->caret(caret);
 }
 
 // Made anew when somebody has come, gone or written.
@@ -276,7 +290,7 @@ void ChatScreen::add_room(Node& in) {
         .white_tick(false).expand();
     panel.add<Drawing>(draw_lamplight);
     auto& column = panel.add<Column>(std::round(u(8)));
-    top_ = &column.add<Column>();
+    top_ = &column.add<Column>().visible(!is_low());
     if (peer_.empty()) add_head(*top_);                // that of a captain follows them
     if (peer_.empty() && channel_ == "friends") {
         auto& page = column.add<Scroll>().expand().add<Column>(std::round(u(8)));          // letters may leave little room

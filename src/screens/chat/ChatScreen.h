@@ -28,6 +28,7 @@ private:
     static constexpr float WIDE = 1100;
 
     bool wide() const { return width() >= WIDE; }
+    bool is_low() const;
     bool shows_watch() const;
     void look_at(bool seen);
     void follow();                                     // what has happened since
@@ -35,6 +36,7 @@ private:
     void live();                                       // lets the captains go on
 
     void fill();
+    void fill_anew();
     void fill_sides();
     void add_threads(Node& in);
     void add_watch(Node& in);

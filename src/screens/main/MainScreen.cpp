@@ -322,7 +322,8 @@ void MainScreen::open_clock() {
 void MainScreen::follow_window() {
     place_nav();
     const Vec2 window = stage().pixels();
-    const bool keyboard = UiKit::is_phone() && stage().typing() && window.y < 1.5f * window.x;
+    const float above_keyboard = UiKit::is_flat_phone() ? 0.3f : 1.5f;  // browsers' own bars leave more
+    const bool keyboard = UiKit::is_handheld() && stage().typing() && window.y < above_keyboard * window.x;
     hud_->visible(!keyboard);                          // what is left above a keyboard belongs to who types
     nav_->visible(!keyboard);
     if (tips_) tips_->give_way(keyboard);
