@@ -134,8 +134,13 @@ async function aNewVersion(browser, address, page) {
 
 async function refusedStorage(address) {
     const browser = new Browser("1100,700");
+    const refuse = `{
+        const refused = () => { throw new DOMException("refused", "SecurityError"); };
+        indexedDB.open = refused;
+        for (const name of ["localStorage", "sessionStorage"]) Object.defineProperty(window, name, {get: refused});
+    }`;
     try {
-        const page = await browser.open(address, `indexedDB.open = () => { throw new Error("refused"); };`);
+        const page = await browser.open(address, refuse);
         await enter(page);
         await page.until(noticeShown, PATIENCE, "the notice of a refused storage");
         expect(true, "without any storage one plays, and knows it");

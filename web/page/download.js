@@ -17,8 +17,7 @@ const pause = (milliseconds) => new Promise((go) => setTimeout(go, milliseconds)
 
 // The page itself has a newer version. Once is enough: a server that goes on sending the old one will have to do.
 function comeAgain() {
-    if (sessionStorage.getItem("left version") === facts.version) return false;
-    sessionStorage.setItem("left version", facts.version);
+    if (noted("left version") === facts.version || !note("left version", facts.version)) return false;
     location.reload();
     return true;
 }

@@ -81,9 +81,8 @@ var Module = {
 
 // A device that was asleep may take the picture away for good; what is saved is as new as the last quarter minute.
 Module.canvas.addEventListener("webglcontextlost", () => {
-    const last = Number(sessionStorage.getItem("picture lost"));
-    sessionStorage.setItem("picture lost", Date.now());
-    if (Date.now() - last > 60_000) location.reload();
+    const last = Number(noted("picture lost"));
+    if (note("picture lost", Date.now()) && Date.now() - last > 60_000) location.reload();
     else fail("graphics_lost");
 });
 

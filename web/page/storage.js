@@ -5,6 +5,16 @@ const SAVED = "/saved", SHELF = "FILE_DATA", EDITION = 21;   // names that playe
 let shelf = null, known = null;                        // known: what lies on the shelf, {path: time}; null before it was read
 let busy = false, changed = false, playsElsewhere = false;
 
+// What this tab should know after a reload. Where the player allows no storage, even to look there is an error.
+function noted(name) {
+    try { return sessionStorage.getItem(name); } catch { return null; }
+}
+
+function note(name, value) {
+    try { sessionStorage.setItem(name, value); } catch { return false; }
+    return true;
+}
+
 function openShelf() {
     return new Promise((done, failed) => {
         const wish = indexedDB.open(SAVED, EDITION);

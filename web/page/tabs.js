@@ -20,8 +20,8 @@ function ask(how) {
 
 async function claimGame() {
     if (!navigator.locks) return;                      // pages without https don't have them
-    const called = sessionStorage.getItem(CALLED);
-    sessionStorage.removeItem(CALLED);
+    const called = noted(CALLED);
+    note(CALLED, "");
     if (called) return ask({steal: true});
     for (const end = performance.now() + PATIENCE; performance.now() < end; await pause(100))
         if (await ask({ifAvailable: true})) return;
@@ -39,7 +39,7 @@ function giveWay() {
     if (Module.calledRun) Module.ccall("window_hidden", null, ["number"], [1]);
     fail("elsewhere");
     offer("here", () => {
-        sessionStorage.setItem(CALLED, "yes");
+        note(CALLED, "yes");
         location.reload();
     });
 }
