@@ -43,3 +43,6 @@ function giveWay() {
         location.reload();
     });
 }
+
+// Some browsers wake a page that was left as it was, but another may have played since: it begins again from what is saved.
+window.addEventListener("pageshow", ({persisted}) => persisted && location.reload());
