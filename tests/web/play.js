@@ -33,6 +33,16 @@ async function writeName(page) {
     await page.until(`(${profile}).state.nick === "Мара Вейл"`, PATIENCE, "the name as it was written");
 }
 
+// Fingers on a trackpad never move quite upright. The browser's way back closes what is open.
+async function scrollAndGoBack(page) {
+    await press(page, "Settings");
+    const before = await page.until(probe("VoiceCredits"), PATIENCE, "the settings"), [x, y] = before.split(" ").map(Number);
+    for (const type of ["mouseMoved", "mouseWheel"]) await page.ask("Input.dispatchMouseEvent", {type, x, y, deltaX: 4, deltaY: 60});
+    await page.until(`![${JSON.stringify(before)}, ""].includes(${probe("VoiceCredits")})`, PATIENCE, "settings that scroll");
+    await page.evaluate("history.back()");
+    await page.until(`!${probe("VoiceCredits")}`, PATIENCE, "the lobby after the way back");
+}
+
 // What came before the second pack was asked for, which happens as soon as the lobby stands.
 const sentAtFirst = (page) => page.evaluate(`{
     const all = performance.getEntriesByType("resource"), rest = all.find(({name}) => /\\/rest\\./.test(name));
@@ -96,6 +106,7 @@ async function main() {
         await take(page, "start");
         await writeName(page);
         await pause(1000);
+        await scrollAndGoBack(page);
         await enterByFinger(page);
         for (const stay of [() => {}, walk]) {         // also a game that was left at once is found again
             await stay(page);

@@ -11,15 +11,40 @@ function isBrowsers(event) {
     return combined && !(EDITING.includes(event.code) && Module.isTyping);
 }
 
+let controlHeld = false;
+window.addEventListener("blur", () => controlHeld = false);
+
 for (const kind of ["keydown", "keyup"]) {
     window.addEventListener(kind, (event) => {
+        if (event.key === "Control") controlHeld = kind === "keydown";
         const pastes = event.isTrusted && (event.ctrlKey || event.metaKey) && event.code === "KeyV";
         const stopped = !cover.classList.contains("done");   // then the page's own buttons hear them
         if ((event.isTrusted && isBrowsers(event)) || stopped || pastes || event.isComposing || event.keyCode === 229) event.stopImmediatePropagation();
     }, true);
 }
 
-window.addEventListener("wheel", (event) => event.ctrlKey && event.stopImmediatePropagation(), {capture: true});
+// With its key held, the wheel makes the page larger. Most browsers tell of a pinch on a trackpad in the same way, but
+// without the key; Safari has events of its own.
+function pinched(event, factor) {
+    if (event.target !== Module.canvas) return;        // what stands on the page may be read closely
+    event.preventDefault();
+    Module.ccall("window_pinched", null, ["number", "number", "number"], [event.clientX, event.clientY, factor]);
+}
+
+window.addEventListener("wheel", (event) => {
+    if (!event.ctrlKey) return;
+    event.stopImmediatePropagation();
+    if (!controlHeld) pinched(event, Math.exp(-event.deltaY / 100));
+}, {capture: true, passive: false});
+
+let spread = 1;
+for (const kind of ["gesturestart", "gesturechange"]) {
+    window.addEventListener(kind, (event) => {
+        if (navigator.maxTouchPoints) return;          // the game follows fingers on the screen by itself
+        pinched(event, kind === "gesturestart" ? 1 : event.scale / spread);
+        spread = event.scale;
+    });
+}
 
 // Also from a menu of the browser or a phone. The game's own menu pastes the same text later.
 window.addEventListener("paste", (event) => {

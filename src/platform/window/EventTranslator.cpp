@@ -97,15 +97,11 @@ int EventTranslator::finger(SDL_FingerID id, bool lifted) {
 
 std::optional<Event> EventTranslator::wheel(const SDL_MouseWheelEvent& from, float scale) {
     const float flip = from.direction == SDL_MOUSEWHEEL_FLIPPED ? -1.0f : 1.0f;
-    const float x = from.preciseX * flip, y = from.preciseY * flip;
+    const float sideways = device::browser() ? flip / 100 : flip;   // there the library hands on pixels, but upright steps
+    const float x = from.preciseX * sideways, y = from.preciseY * flip;
     if (x == 0 && y == 0) return {};
 
     Event event = mouse(Event::Wheel, {float(from.mouseX), float(from.mouseY)}, scale);
-    if (device::browser() && event.control) {          // so browsers tell of a pinch on a trackpad
-        event.kind = Event::Magnify;
-        event.factor = std::exp(y * 0.2f);
-        return event;
-    }
     const bool upright = std::fabs(y) >= std::fabs(x);
     if (upright) event.mouse = y > 0 ? Mouse::WheelUp : Mouse::WheelDown;
     else event.mouse = x > 0 ? Mouse::WheelRight : Mouse::WheelLeft;

@@ -286,6 +286,15 @@ extern "C" EMSCRIPTEN_KEEPALIVE void window_hidden(bool hidden) {
     stage().tell_all(hidden ? Notice::Paused : Notice::Resumed);
 }
 
+// The library hears nothing of a pinch on a trackpad.
+extern "C" EMSCRIPTEN_KEEPALIVE void window_pinched(float x, float y, float factor) {
+    Event event;
+    event.kind = Event::Magnify;
+    event.window = Vec2{x, y} / stage().scale();
+    event.factor = factor;
+    stage().send(event);
+}
+
 void Window::run() {
     shown = this;
     EM_ASM({ document.addEventListener("visibilitychange", () => _window_hidden(document.hidden)); });
