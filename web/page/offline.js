@@ -14,9 +14,11 @@ async function keepForOffline() {
     for (const {url} of await shelf.keys())
         if (url !== link && !wanted.has(url)) await shelf.delete(url);
 
-    // What came before the worker did. The browser has it still, and need not ask the server.
+    // What came before the worker did. The browser has it still, and need not ask the server. The lobby shows another picture
+    // at each start.
     const came = performance.getEntriesByType("resource").map(({name}) => name).filter((name) => wanted.has(name));
-    for (const name of new Set([...came, ...own]))
+    const lobby = Object.keys(copies).filter((name) => name.startsWith("assets/art/keyart/")).map((name) => here(copies[name]));
+    for (const name of new Set([...came, ...own, ...lobby]))
         if (!await shelf.match(name)) await shelf.add(name);
 
     const page = await fetch(link);
