@@ -54,6 +54,27 @@ window.addEventListener("paste", (event) => {
     if (Module.isTyping) type(text.replace(/\s+/g, " "), 0);
 });
 
+// Pages may copy, or open another page, only as an answer to a press. The game hears of it with its next picture. For some
+// browsers that is too late, but not for what the page, when it heard the press, wanted to be called for after that picture.
+let wish = null;
+
+function fulfil() {
+    const act = wish;
+    wish = null;
+    if (act) act();
+}
+
+function answerPress(act) {
+    wish = act;
+    setTimeout(fulfil);                                // no press is waiting for it
+}
+
+for (const kind of ["keydown", "mouseup", "touchend"])
+    window.addEventListener(kind, () => requestAnimationFrame(fulfil), {capture: true});
+
+const copy = (text) => answerPress(() => navigator.clipboard && navigator.clipboard.writeText(text).catch(() => {}));
+const openPage = (address) => answerPress(() => window.open(address, "_blank", "noopener"));
+
 function tap(key) {
     for (const kind of ["keydown", "keyup"]) window.dispatchEvent(new KeyboardEvent(kind, {...key, bubbles: true, cancelable: true}));
 }

@@ -100,7 +100,7 @@ void device::clipboard(const Text& text) {
     copied = text;
     if (has_video()) SDL_SetClipboardText(std::string(text.view()).c_str());
 #ifdef __EMSCRIPTEN__
-    EM_ASM({ if (navigator.clipboard) navigator.clipboard.writeText(UTF8ToString($0)).catch(() => {}); }, text.c_str());
+    EM_ASM({ Module.copy(UTF8ToString($0)); }, text.c_str());
 #endif
 }
 
@@ -118,7 +118,11 @@ bool device::open_address(const Text& address) {
     const std::string_view view = address.view();
     const bool clean = std::all_of(view.begin(), view.end(), [](unsigned char c) { return c > ' ' && c != 127; });
     if (!view.starts_with("https://") || !clean) return false;
+#ifdef __EMSCRIPTEN__
+    return EM_ASM_INT({ Module.openPage(UTF8ToString($0)); return 1; }, address.c_str());
+#else
     return SDL_OpenURL(std::string(view).c_str()) == 0;
+#endif
 }
 
 // It knows few letters besides the English ones.
