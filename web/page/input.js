@@ -115,16 +115,19 @@ async function leavePage() {
 const typed = document.getElementById("typed");
 const KEPT = "\u200b";                                 // phones tell of a deletion only where there is something to delete
 
-// Some phones lay their keyboard over the page instead of making that smaller. The picture then ends above it.
+// Some phones lay their keyboard over the page instead of making that smaller, and push the page up until its field shows. The
+// picture then fills what is left to see.
 function stayAboveKeyboard() {
-    const seen = Module.isTyping && window.visualViewport;
-    const height = seen && seen.height < window.innerHeight - 1 ? seen.height + "px" : "";
-    if (Module.canvas.style.height === height) return;
-    Module.canvas.style.height = height;
+    const seen = Module.isTyping && window.visualViewport, {style} = Module.canvas;
+    const covered = seen && seen.height < window.innerHeight - 1;
+    const height = covered ? seen.height + "px" : "";
+    style.top = covered ? seen.offsetTop + "px" : "";
+    if (style.height === height) return;
+    style.height = height;
     window.dispatchEvent(new Event("resize"));
 }
 
-if (window.visualViewport) visualViewport.addEventListener("resize", stayAboveKeyboard);
+if (window.visualViewport) for (const kind of ["resize", "scroll"]) visualViewport.addEventListener(kind, stayAboveKeyboard);
 
 function typing(on, x, y, height) {
     Module.isTyping = Boolean(on);
