@@ -367,8 +367,17 @@ void find_main_intent(Analysis& result, const Sense& sense) {
     result.unsure = main.score < SURE;
 }
 
+// "Got any spare water?" asks for some, "i have spare water, want it?" sells it.
+bool asks_for_spare(const Analysis& message) {
+    return message.intent == "T_SELL_RESOURCE" && message.question
+        && Wording::has_any_word(message.norm, {"spare", "surplus", "лишний", "лишняя", "лишние"})
+        && !Wording::has_any_word(message.norm, {"i have", "i got", "ive got", "my", "want", "you need", "anyone", "who", "buy", "у меня", "тебе",
+                                                 "вам", "кому", "хочешь", "возьмешь", "купишь", "купи", "отдам", "продам"});
+}
+
 // What is traded says more than the words around it.
 void correct_by_goods(Analysis& result) {
+    if (asks_for_spare(result)) result.intent = "T_BUY_RESOURCE";
     result.extract = BotBrain::extract(result.tokens, result.intent);
     if (!is_about_goods(result.intent) && names_swap(result)) {
         result.intent = Wording::has_any_word(result.norm, {"сколько", "how much", "how many"}) ? "T_PRICE_ASK" : "T_OFFER";

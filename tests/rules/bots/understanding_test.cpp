@@ -37,6 +37,8 @@ TEST(Understanding, MessagesOfPlayers) {
         {"5к воды за 100 гелия", "T_OFFER", "5000 water for 100 he3"}, {"sell me 50 energy", "T_BUY_RESOURCE", "50 energy"},
         {"почем титан", "T_PRICE_ASK", "titanium"}, {"не куплю металл", "T_REFUSE", "metal"}, {"нет не надо", "T_REFUSE"},
         {"do you buy energy?", "T_SELL_RESOURCE", "energy"}, {"200 energy for metal", "T_OFFER", "200 energy for metal"},
+        {"got any spare water?", "T_BUY_RESOURCE", "water"}, {"i have spare water, who wants it?", "T_SELL_RESOURCE", "water"},
+        {"есть лишний металл? нужно 100", "T_BUY_RESOURCE", "100 metal"}, {"есть лишний металл, тебе надо?", "T_SELL_RESOURCE", "metal"},
         {"how much metal does a depot cost?", "Q_PRICE", "metal"}, {"сколько металла стоит шахта", "Q_PRICE", "metal"},
         {"can i have some metal", "T_FREE_ASK", "metal"}, {"can i have a second colony?", "NONE"},
         {"what does the league give me?", "NONE"},
