@@ -345,7 +345,7 @@ bool taken_over() {
 
 bool exists(std::string_view file) {
     std::error_code error;
-    return !refused(file) && fs::status(full(file), error).type() != fs::file_type::not_found;
+    return !refused(file) && fs::symlink_status(full(file), error).type() != fs::file_type::not_found;
 }
 
 

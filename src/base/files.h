@@ -34,7 +34,7 @@ const std::string& root();
 bool claim(bool by_force = false);                     // false: another program has it
 bool taken_over();
 
-bool exists(std::string_view file);                    // also one that can't be looked at just now
+bool exists(std::string_view file);                    // also one that can't be read just now, or a link to a disk that is away
 std::optional<std::string> read(std::string_view file);
 int64_t size(std::string_view file);
 bool write(std::string_view file, std::string_view content);   // plain; see write_safely

@@ -145,6 +145,18 @@ TEST(Save, AGameThatComesWhileAnotherIsPlayedIsSetAside) {
 }
 
 
+// The file is a link there, and the disk may be back at the next start.
+TEST(Save, AGameOnADiskThatIsAwayIsNotForgotten) {
+    Sim::new_game(5);
+    ASSERT_TRUE(save_as(1) && save_as(2) && user::remove("save.json"));
+    ASSERT_EQ(symlink("/away/save.json", (user::root() + "/save.json").c_str()), 0);
+    ASSERT_TRUE(Sim::load());
+    EXPECT_EQ(SaveFile::found("save.json"), SaveFile::Found::Older);
+    ASSERT_TRUE(save_as(3));
+    EXPECT_TRUE(user::exists("save.corrupt.json"));
+}
+
+
 // One of them would otherwise stop every later save.
 TEST(Save, NumbersThatAreNoneBecomeZero) {
     Sim::new_game(5);
