@@ -39,7 +39,8 @@ Text locale() { return translations::locale(); }
 
 void set_locale(const Text& code) {
     Text known = locales().has(code) ? code : Text("en");
-    user::write_safely(SETTINGS, write_json(Record{{"locale", known}}));      // first: a page may have to start anew for the texts
+    // First: a page may have to start anew for the texts.
+    if (saved_choice() != known) user::write_safely(SETTINGS, write_json(Record{{"locale", known}}), {}, user::Flush::Behind);
     send_for("i18n/" + std::string(known) + ".csv", [known] {
         translations::set_locale(known);
         locale_changed(known);

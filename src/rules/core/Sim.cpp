@@ -198,7 +198,7 @@ bool save_on_lifecycle(bool force) {
     double now = wall::seconds();
     if (!force && now - game().saved_at < LIFECYCLE_SAVE_GAP) return false;
     game().saved_at = now;
-    return save();
+    return force ? save() : autosave();                // who only looks away may still be watching
 }
 
 }

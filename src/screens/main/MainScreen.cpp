@@ -137,7 +137,7 @@ void MainScreen::show_lobby(bool loading) {
 }
 
 void MainScreen::open_lobby() {
-    Sim::save();
+    Sim::autosave();
     if (!lobby_) show_lobby(false);
 }
 
