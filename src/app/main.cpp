@@ -24,17 +24,27 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <pwd.h>
+#include <unistd.h>
 
 namespace {
 
 constexpr const char* TITLE = "Vantor Vessa";
 
+// Some launchers don't say where it is, and the saved games are there all the same.
+std::string home() {
+    const char* said = std::getenv("HOME");
+    if (said && *said) return said;
+#ifndef __EMSCRIPTEN__
+    if (const passwd* player = getpwuid(getuid())) return player->pw_dir;
+#endif
+    return ".";
+}
+
 std::string user_folder() {
     if (Text folder = DebugArgs::value("--user="); !folder.empty()) return std::string(folder.view());
     const char* data = std::getenv("XDG_DATA_HOME");
-    const char* home = std::getenv("HOME");
-    std::string base = data && *data ? data : std::string(home ? home : ".") + "/.local/share";
-    return base + "/vantor-vessa";
+    return (data && *data == '/' ? data : home() + "/.local/share") + "/vantor-vessa";
 }
 
 // Counted from the program itself, wherever a link to it lies.
