@@ -198,7 +198,7 @@ bool save_on_lifecycle(bool force) {
     double now = wall::seconds();
     if (!force && now - game().saved_at < LIFECYCLE_SAVE_GAP) return false;
     game().saved_at = now;
-    return force ? save() : autosave();                // who only looks away may still be watching
+    return write(save_path, force ? user::Flush::Now : user::Flush::Behind);       // who only looks away may still be watching
 }
 
 }
