@@ -49,14 +49,16 @@ std::string joined(const std::string& folder, std::string_view file) {
 }
 
 std::optional<std::string> read_whole_file(const std::string& path) {
+    constexpr uintmax_t LARGEST = 1 << 28;             // beyond any file of the game: a damaged disk may name any size
     std::error_code error;
     if (!fs::is_regular_file(path, error)) return {};
     std::FILE* file = std::fopen(path.c_str(), "rb");
     if (!file) return {};
 
     const auto size = fs::file_size(path, error);
-    std::string content(error ? 0 : size_t(size), '\0');
-    const bool whole = !error && std::fread(content.data(), 1, content.size(), file) == content.size();
+    const bool sound = !error && size <= LARGEST;
+    std::string content(sound ? size_t(size) : 0, '\0');
+    const bool whole = sound && std::fread(content.data(), 1, content.size(), file) == content.size();
     std::fclose(file);
     if (!whole) return {};
     return content;

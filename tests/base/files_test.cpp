@@ -36,6 +36,14 @@ TEST(Files, WritingSafelyKeepsTheOldFileUntilTheNewOneIsWhole) {
 }
 
 
+// More than there is memory, when its disk is damaged.
+TEST(Files, AFileOfAnySizeDoesNotEndTheProgram) {
+    user::write("game", "one");
+    ASSERT_EQ(truncate((user::root() + "/game").c_str(), off_t(1) << 42), 0);
+    EXPECT_FALSE(user::read("game"));
+}
+
+
 TEST(Files, MountedFoldersWin) {
     EXPECT_FALSE(packaged::exists("data/extra.json"));
     user::write("pack/data/extra.json", "1");
