@@ -170,9 +170,10 @@ bool write(const Text& path, const Record& document, user::Flush flush) {
 std::vector<Aside> set_aside(const Text& path) {
     std::vector<Aside> games;
     const Text begin = path.view().substr(0, path.view().rfind('.')) + std::string(".corrupt.");
-    for (const Text& file : user::list())
-        if (Record document = text::starts(file, begin) ? read(file) : Record().record("none"); !document.missing())
-            games.push_back({file, document.record("clock").real("anchor_unix")});
+    for (const Text& file : user::list()) {
+        if (!text::starts(file, begin) || file == slot(path).taken) continue;
+        if (const Record document = read(file); !document.missing()) games.push_back({file, document.record("clock").real("anchor_unix")});
+    }
     std::stable_sort(games.begin(), games.end(), [](const Aside& a, const Aside& b) { return a.saved_at > b.saved_at; });
     return games;
 }

@@ -123,6 +123,7 @@ TEST(Save, AGameThatWasSetAsideCanBeTakenUpAgain) {
     EXPECT_EQ(games[0].saved_at, 1000);
     ASSERT_TRUE(Sim::take_up(games[0].file));
     EXPECT_EQ(mark(), 1);
+    EXPECT_TRUE(SaveFile::set_aside("save.json").empty()) << "it is being played";
     ASSERT_TRUE(save_as(3));
     EXPECT_EQ(SaveFile::read("save.json").record("state").whole("mark"), 3);
 
