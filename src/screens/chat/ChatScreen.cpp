@@ -176,10 +176,10 @@ void ChatScreen::follow() {
 
 // --- the page
 
-// A phone on its side has room for two columns.
 // Above the keyboard of a phone on its side there is room for the newest line and one's own.
 bool ChatScreen::is_low() const { return height() < UiKit::touchable(LOW); }
 
+// A phone on its side has room for two columns.
 bool ChatScreen::shows_watch() const { return wide() && !UiKit::is_flat_phone(); }
 
 // A clan may be founded meanwhile, and letters of yesterday bear a date.
