@@ -369,10 +369,12 @@ void find_main_intent(Analysis& result, const Sense& sense) {
 
 // "Got any spare water?" asks for some, "i have spare water, want it?" sells it.
 bool asks_for_spare(const Analysis& message) {
-    return message.intent == "T_SELL_RESOURCE" && message.question
-        && Wording::has_any_word(message.norm, {"spare", "surplus", "лишний", "лишняя", "лишние"})
-        && !Wording::has_any_word(message.norm, {"i have", "i got", "ive got", "my", "want", "you need", "anyone", "who", "buy", "у меня", "тебе",
-                                                 "вам", "кому", "хочешь", "возьмешь", "купишь", "купи", "отдам", "продам"});
+    static constexpr std::initializer_list<const char*> SPARE = {"spare", "surplus", "лишний", "лишняя", "лишние"};
+    static constexpr std::initializer_list<const char*> SELLS = {
+        "i have", "i got", "ive got", "my", "want", "you need", "anyone", "who", "buy",
+        "у меня", "тебе", "вам", "кому", "хочешь", "возьмешь", "купишь", "купи", "отдам", "продам"};
+    return message.intent == "T_SELL_RESOURCE" && message.question && Wording::has_any_word(message.norm, SPARE)
+        && !Wording::has_any_word(message.norm, SELLS);
 }
 
 // What is traded says more than the words around it.
