@@ -105,8 +105,8 @@ void FoundingView::choose_world() {
 
 // Where the ship waits, else where she is going.
 int64_t FoundingView::next_home() const {
-    const int64_t ready = first([](int64_t body) { return refusal_of(body).empty(); });
-    return ready >= 0 ? ready : first([](int64_t body) { return VessaOrbit::now().flies_to({current_index(), body}); });
+    const int64_t here = first([](int64_t body) { return List::of("", "resources").has(refusal_of(body)); });
+    return here >= 0 ? here : first([](int64_t body) { return VessaOrbit::now().flies_to({current_index(), body}); });
 }
 
 Record FoundingView::price() const {
