@@ -10,6 +10,7 @@
 #include "platform/input/Robot.h"
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
+#include "platform/widgets/Choice.h"
 #include "platform/widgets/TextField.h"
 
 #include <gtest/gtest.h>
@@ -117,6 +118,28 @@ TEST_F(Windows, WhoeverWritesSeesTheFieldAboveAPhonesKeyboard) {
     }
     EXPECT_TRUE(robot.press("Send")) << "there is room for it again";
     EXPECT_FALSE(form.is_open());
+}
+
+TEST_F(Windows, ADoubleClickOpensAndDoesNoMore) {
+    auto& button = screen.add<Button>("Open").rect({20, 20, 80, 40});
+    const Vec2 at = {60, 40};
+    const std::function<void()> ways[] = {
+        [&] { screen.add<Letter>(); },
+        [&] { Menu::open(screen, button.rect(), {{.text = "One"}}); },
+        [&] { RadialMenu::open(screen, {{"a", "chat", "A"}, {"b", "chat", "B"}}, at, [](const Text&) { ADD_FAILURE() << "chosen"; }); },
+    };
+    std::function<void()> open;
+    button.pressed.connect([&] { open(); });
+    for (const auto& way : ways) {
+        open = way;
+        robot.press(at);
+        robot.press(at);
+        robot.seconds(1);
+        EXPECT_TRUE(stage.focus_kept()) << &way - ways;
+        robot.key(Keys::Escape);
+        robot.seconds(1);
+        EXPECT_FALSE(stage.focus_kept()) << &way - ways;
+    }
 }
 
 TEST_F(Windows, EveryWayOutOfAQuestionAnswersOnce) {

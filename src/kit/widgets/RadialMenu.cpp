@@ -108,7 +108,7 @@ bool RadialMenu::input(const Event& event) {
     if (!event.pointer() || closing_) return event.pointer();
 
     point_at(hit(event.at));
-    if (event.kind == Event::Press || event.primary()) take();
+    if ((event.kind == Event::Press || event.primary()) && !event.doubled) take();     // the first click of two has opened it
     return true;
 }
 

@@ -85,7 +85,7 @@ bool Menu::input_first(const Event& event) {
     bool outside = event.kind == Event::Press && !window_rect().has(event.window);
     if (!outside && !event.cancel()) return false;
 
-    close();
+    if (!event.doubled) close();                       // the first click of two has opened it
     return true;
 }
 

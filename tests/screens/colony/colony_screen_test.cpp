@@ -13,6 +13,7 @@
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/colony/ColonyScreen.h"
 #include "screens/colony/cards/ColonyPicker.h"
+#include "screens/colony/founding/LandingSplash.h"
 #include "tests/late_game/late_game.h"
 #include "tests/watching.h"
 
@@ -122,6 +123,14 @@ TEST_F(ColonyView, WhoeverComesToSettleSeesWhere) {
     pass(1200);
     robot.seconds(5);
     EXPECT_TRUE(sees("found 8")) << "she came while the list was open";
+}
+
+TEST_F(ColonyView, ADoubleClickLeavesThePictureOfTheLanding) {
+    const Vec2 settle = robot.find("found 0")->window_rect().center();
+    robot.press(settle);
+    robot.press(settle);
+    robot.seconds(1);
+    EXPECT_TRUE(robot.find<LandingSplash>());
 }
 
 TEST_F(ColonyView, FollowingTheSuggestionsMakesTheCampAStreet) {

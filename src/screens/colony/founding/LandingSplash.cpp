@@ -69,7 +69,7 @@ void LandingSplash::build() {
 }
 
 bool LandingSplash::input(const Event& event) {
-    if (event.primary()) close();
+    if (event.primary() && !event.doubled) close();
     return event.pointer();
 }
 
