@@ -32,6 +32,7 @@ public:
     // For a layer above the traffic.
     void draw_building(Canvas& canvas, const Standing& building) const;
     void draw_signs(Canvas& canvas) const;
+    void draw_title(Canvas& canvas, size_t sector) const;
 
     const std::vector<Standing>& buildings() const { return buildings_; }
     const std::vector<Street>& streets() const { return streets_; }
@@ -61,7 +62,6 @@ private:
     void draw_free_lot(Canvas& canvas, Cell cell, size_t sector);
     void draw_plot(Canvas& canvas, const Rect& plot, size_t sector, bool is_site);
     void draw_deposits(Canvas& canvas);
-    void draw_title(Canvas& canvas, size_t sector) const;
     int64_t built_in(size_t sector) const;
     bool is_taken(Cell cell) const { return ColonyLogic::in_grid(cell) && !colony_.is_free(cell); }
     Colour lit(const Colour& colour) const { return colour * Colour(sun_.tint, 1); }

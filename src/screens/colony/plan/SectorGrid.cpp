@@ -197,7 +197,10 @@ void SectorGrid::draw_places(Canvas& canvas) {
     const int64_t deck = ColonyLogic::SECTORS.find(sector);
     for (int64_t i = 0; i < 4; ++i)
         if (deck >= 0 && i != deck) canvas.rect(plan_.decks[size_t(i)].grown(plan_.rim), {0.01f, 0.015f, 0.035f, 0.5f});
-    if (deck >= 0) canvas.rect_outline(plan_.decks[size_t(deck)].grown(-1), colour.with_alpha(0.5f + 0.4f * pulse()), 2);
+    if (deck >= 0) {
+        canvas.rect_outline(plan_.decks[size_t(deck)].grown(-1), colour.with_alpha(0.5f + 0.4f * pulse()), 2);
+        ground_->draw_title(canvas, size_t(deck));     // lies on that line
+    }
     for (Cell cell : valid_) {
         const Rect pad = plan_.pad(cell);
         const Vec2 arm = {0.09f * std::min(pad.w, pad.h), 0}, c = pad.center();
