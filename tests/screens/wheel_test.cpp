@@ -53,8 +53,8 @@ protected:
 
 TEST_F(Wheel, KeepsEightOnTheRingAndGathersTheRest) {
     offer({"a", "b", "p_gift", "c", "suppress"});
-    EXPECT_EQ(ring(), "a b c g_policy");
-    EXPECT_EQ(wheel->item("g_policy")->sub, "allies");
+    EXPECT_EQ(ring(), "a b c policy");
+    EXPECT_EQ(wheel->item("policy")->sub, "allies");
     offer({"1", "2", "3", "4", "5", "6", "7", "8"});
     EXPECT_EQ(ring(), "1 2 3 4 5 6 7 8");
     offer({"1", "2", "3", "4", "5", "6", "7", "8", "surface_operation"});

@@ -4,6 +4,7 @@
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Data.h"
+#include "rules/daily/DailyGates.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -146,6 +147,18 @@ Destination rock() {
     return {"fleet", "part", "asteroids"};
 }
 
+// Terms are made from afar. Where everybody has been asked, other stars may have neighbours.
+Destination people() {
+    List stars = GalaxyLogic::visited().copy();
+    stars.insert(0, current_index());
+    for (Value star : stars) {
+        Place at = {star.whole(), 0};
+        for (const int64_t bodies = int64_t(SystemGen::ensure(at.system).bodies().size()); at.body < bodies; ++at.body)
+            if (DailyGates::open_to_terms(at)) return {"system", "policy", at.key()};
+    }
+    return {"galaxy"};
+}
+
 bool is_rising(const MissionLogic::Condition& asked) {
     if (asked.type() != "building") return false;
     for (Place at : ColonyLogic::keys())
@@ -183,6 +196,7 @@ Destination MissionAim::of(const MissionLogic::Condition& asked) {
     if (type == "defense_ready") return building("turret");
     if (type == "fleet_role") return ship(asked.roles());
     if (type == "visited") return flight();
+    if (type == "natives_policy") return people();
     if (type == "landmark_visited") return landmark(asked.landmark());
     if (const int64_t star = star_of(asked); star >= 0) return flight(star);
     if (type == "survey_deep") return survey();

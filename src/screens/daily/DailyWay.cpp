@@ -5,7 +5,6 @@
 #include "rules/battle/ScoutLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/places.h"
-#include "rules/daily/DailyGates.h"
 #include "rules/daily/DailyMeasures.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -62,8 +61,6 @@ Text check_moon(Place at) {
     return wanted ? "" : "no_new";
 }
 
-Text check_terms(Place at) { return DailyGates::open_to_terms(at) ? "" : "no_natives"; }
-
 // Orders of a world's wheel, or the world itself.
 struct Order {
     const char *kind, *order;
@@ -77,7 +74,6 @@ const Order ORDERS[] = {
     {"deep_survey", "deep", [](Place at) { return SurveyLogic::check_deep(at); }},
     {"ruin_study", "ruins", [](Place at) { return NativesLogic::check_study(at); }, true},
     {"moon_survey", "body", check_moon},
-    {"diplomacy", "body", check_terms},
 };
 
 // To the first world that takes the order now; where nothing is left to find out, to other stars.
@@ -124,6 +120,7 @@ Destination to_traders() {
 Destination DailyWay::of(const DailyLogic::Task& task) {
     const Text kind = SAME_AS.text(task.kind, task.kind);
     if (kind == "visited") return MissionAim::of({{"type", kind}});
+    if (kind == "diplomacy") return MissionAim::of({{"type", "natives_policy"}});
     if (kind == "found_colony") return MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}});
     if (kind == "scan_system" || kind == "scan_new_type")
         return {SystemLogic::is_scanned(GalaxyLogic::current_index()) ? "galaxy" : "system"};

@@ -34,7 +34,7 @@ constexpr int64_t DOUBLE_TAP = 450;                    // its second tap must no
 constexpr double MOON_SECONDS = 5;
 
 const List WISHES = List::of("scan", "body", "orbital", "surface", "devourer");
-const List ORDERS = List::of("orbit", "base", "deep", "bio", "ruins", "scout");       // of a world's wheel
+const List ORDERS = List::of("orbit", "base", "deep", "bio", "ruins", "policy", "scout");       // of a world's wheel
 
 }
 

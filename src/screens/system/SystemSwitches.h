@@ -6,7 +6,7 @@ class SystemScreen;
 namespace SystemSwitches {
 
 // "--system-index=3", "--system-scan", "--system-select=2", "--system-star=hole", "--sys-zoom=2", "--no-radial",
-// "--header-fold", "--pmenu-find=civ", "--pmenu-press=orbit", "--radial-hover=deep", "--radial-group=g_policy",
+// "--header-fold", "--pmenu-find=civ", "--pmenu-press=orbit", "--radial-hover=deep", "--radial-group=policy",
 // "--space-open=ring", "--star-radial" and the like for "vessa", "station", "comet" and "mega", "--radial-focus=deck"
 void apply(SystemScreen& screen);
 

@@ -1,6 +1,7 @@
 #include "base/random.h"
 #include "rules/core/Orders.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/missions/MissionAim.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "tests/rules/system/planets.h"
@@ -215,6 +216,14 @@ TEST_F(Natives, AProtectorateIsPaidEvenWithoutEnergy) {
     NativesLogic::advance();
     EXPECT_EQ(Sim::get_resource("energy"), 0);
     EXPECT_GT(Sim::get_resource("science"), science);
+}
+
+TEST_F(Natives, MissionsLeadToThoseWhoHaveNoTermsYetAlsoFromOtherStars) {
+    const int64_t people = world_with("civ");
+    Sim::state().record("galaxy").set("current_system", 3);
+    EXPECT_EQ(MissionAim::of({{"type", "natives_policy"}}), (Destination{"system", "policy", key(people).key()}));
+    rule(people, "collaboration");
+    EXPECT_EQ(MissionAim::of({{"type", "natives_policy"}}), Destination{"galaxy"});
 }
 
 // A week and more with the game closed: a week of periods is rolled, those during an uprising in vain.

@@ -27,7 +27,7 @@ constexpr double OPEN_SECONDS = 0.2, CLOSE_SECONDS = 0.12;
 constexpr float SIDE = 56, SIDE_PHONE = 48, PLATE = 340, PLATE_FLAT = 200, LEAST_CAPTION = 50, LEAST_SAFE = 10;
 constexpr float SCENE = 64, FACE = 64, LIST_WIDTH = 460, LIST_EDGE = 12;
 constexpr float TURN = float(TAU);
-constexpr const char *POLICIES = "g_policy", *MORE = "g_more";         // groups; the second of what has no place on the ring
+constexpr const char *POLICIES = "policy", *MORE = "g_more";         // groups; the second of what has no place on the ring
 
 bool is_policy(const Text& id) { return text::starts(id, "p_") || id == "break_pact" || id == "suppress"; }
 
