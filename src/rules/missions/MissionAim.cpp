@@ -156,7 +156,7 @@ Destination people() {
         for (const int64_t bodies = int64_t(SystemGen::ensure(at.system).bodies().size()); at.body < bodies; ++at.body)
             if (DailyGates::open_to_terms(at)) return {"system", "policy", at.key()};
     }
-    return {"galaxy"};
+    return flight();
 }
 
 bool is_rising(const MissionLogic::Condition& asked) {

@@ -39,7 +39,6 @@ const Way WAYS[] = {
     {"biocode", {"research"}},
     {"rank_up", {"hub", "section", "power"}},
     {"power_gain", {"hub", "section", "power"}},
-    {"jump_new", {"galaxy"}},
     {"expedition_kind", {"fleet", "part", "expedition"}},
     {"asteroid_harvest", {"fleet", "part", "asteroids"}},
     {"comet_harvest", {"fleet", "part", "asteroids"}},
@@ -76,6 +75,8 @@ const Order ORDERS[] = {
     {"moon_survey", "body", check_moon},
 };
 
+Destination to_new_star() { return MissionAim::of({{"type", "visited"}}); }
+
 // To the first world that takes the order now; where nothing is left to find out, to other stars.
 Destination to_world(const Order& order) {
     bool all_known = true;
@@ -90,7 +91,7 @@ Destination to_world(const Order& order) {
             all_known &= refusal == "no_new";
         }
     }
-    return {all_known || order.from_afar ? "galaxy" : "system"};
+    return all_known || order.from_afar ? to_new_star() : Destination{"system"};
 }
 
 // To the first colony that has room for a building, or a category, that there is nowhere yet.
@@ -119,11 +120,11 @@ Destination to_traders() {
 
 Destination DailyWay::of(const DailyLogic::Task& task) {
     const Text kind = SAME_AS.text(task.kind, task.kind);
-    if (kind == "visited") return MissionAim::of({{"type", kind}});
+    if (kind == "visited" || kind == "jump_new") return to_new_star();
     if (kind == "diplomacy") return MissionAim::of({{"type", "natives_policy"}});
     if (kind == "found_colony") return MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}});
     if (kind == "scan_system" || kind == "scan_new_type")
-        return {SystemLogic::is_scanned(GalaxyLogic::current_index()) ? "galaxy" : "system"};
+        return SystemLogic::is_scanned(GalaxyLogic::current_index()) ? to_new_star() : Destination{"system"};
     if (kind == "build_new" || kind == "build_cat") return to_room(kind == "build_cat");
     if (kind == "faction_trade") return to_traders();
     if (kind == "ship_tier" || kind == "ship_new") return {"fleet", "ship", task.about};

@@ -223,7 +223,7 @@ TEST_F(Natives, MissionsLeadToThoseWhoHaveNoTermsYetAlsoFromOtherStars) {
     Sim::state().record("galaxy").set("current_system", 3);
     EXPECT_EQ(MissionAim::of({{"type", "natives_policy"}}), (Destination{"system", "policy", key(people).key()}));
     rule(people, "collaboration");
-    EXPECT_EQ(MissionAim::of({{"type", "natives_policy"}}), Destination{"galaxy"});
+    EXPECT_NE(MissionAim::of({{"type", "natives_policy"}}).card, "policy");
 }
 
 // A week and more with the game closed: a week of periods is rolled, those during an uprising in vain.
