@@ -163,6 +163,8 @@ TEST_F(Headquarters, KnowWhatEachKindOfWorkIsAndWhereItGoesOn) {
         EXPECT_FALSE(line.text == unknown.text && line.to == unknown.to) << kind.c_str();
     }
 
+    EXPECT_EQ(line_of("fleet_repair", {{"ship", "scout"}}).text, "Match · Under repair");
+
     const Place world{0, 1};
     const Record studied{{"key", world.key()}}, eaten{{"system", world.system}, {"body", world.body}};
     for (const HubDash::Line& line : {line_of("natives_study", studied), line_of("devour", eaten)}) {

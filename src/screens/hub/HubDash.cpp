@@ -76,7 +76,7 @@ const Work WORKS[] = {
     {"vessa_level", "other", {"ship"}},
     {"material_craft", "other", {"ship"}},
     {"fleet_build", "build", {"fleet"}},
-    {"fleet_repair", "build", {"fleet"}},
+    {"fleet_repair", "repair", {"fleet"}, "fleet5.count.repairing"},
     {"harvester_build", "build", {"fleet"}},
     {"devourer_evolve", "other", {"fleet"}, "p3.src.devour"},
 
@@ -154,7 +154,7 @@ Line work_at_structure(const Text& id, Line line) {
 }
 
 Line queue_line(const Waiting& item) {
-    static const Record icons = {{"build", "build"}, {"research", "research"}, {"other", "bolt"}};
+    static const Record icons = {{"build", "build"}, {"repair", "gear"}, {"research", "research"}, {"other", "bolt"}};
     const Work& work = work_of(item.kind);
     const Text tech = item.order.text("tech"), material = item.order.text("material");
     Line line;
@@ -171,7 +171,7 @@ Line queue_line(const Waiting& item) {
     if (item.kind == "space_build") line.text = labelled(tr("shop.grp.build"), tr("space.st." + item.order.text("id") + ".name"));
     else if (const Text name = ShopLogic::subject_of(item.task);
              tech.empty() && !name.empty() && !ShopLogic::group_of(item.kind).empty())
-        line.text = name;
+        line.text = work.name ? joined({name, line.text}) : name;
     if (!material.empty()) {
         line.text = tr("mat." + material);
         line.to = {"ship", "workshop", material};

@@ -33,7 +33,7 @@ Text fmt_left(double seconds);                         // "2 days 1:05:09"
 Text week_left();                                      // "2 days 1:05", for views that look once a minute
 Text short_left(double seconds);                       // "2 days", "5h", below an hour "12m"
 Record badges();                                       // section -> how much waits there
-Text group_of(const Text& kind);                       // "flight", "build", "research" or "other"
+Text group_of(const Text& kind);                       // "flight", "build", "repair", "research" or "other"
 bool phone_keeps(const Text& id, const Record& badges, const Text& current, bool expanded);
 
 Content queue_data();
