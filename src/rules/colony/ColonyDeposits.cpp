@@ -1,10 +1,12 @@
 #include "rules/colony/Production.h"
 
+#include "rules/control/ControlLogic.h"
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/orbital/OrbitalLogic.h"
 #include "rules/system/PlanetRenewLogic.h"
 #include "rules/system/SurveyLogic.h"
 
@@ -121,6 +123,18 @@ double deposit_factor(Place at, const Text& resource, double trickle) {
     Record deposit = deposits(at).record(resource);
     return deposit.missing() ? 1
                              : std::max(Ground().yield_of({{}, deposit.real("left"), deposit.real("total")}), trickle);
+}
+
+// Near its end the mines bring up less and less, while a station above takes as much as ever.
+double deposit_minutes(Place at, const Deposit& deposit, double raw) {
+    const Ground ground;
+    const double rich = deposit.total * ground.taper_below, end = deposit.total * ground.exhaust_below;
+    const double above = OrbitalLogic::rate_per_hour(at).real(deposit.resource) / 60;
+    const double dug = raw * ControlLogic::bonuses_at(at).depletion();
+    const double full = std::max(deposit.left - rich, 0.0) / (dug + above);
+
+    const double rest = std::min(deposit.left, rich), slowing = dug / rich;
+    return rest <= end ? full : full + std::log((slowing * rest + above) / (slowing * end + above)) / slowing;
 }
 
 

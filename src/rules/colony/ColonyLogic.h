@@ -173,6 +173,7 @@ inline double deposit_left(Place at, const Text& resource) { return deposit(at, 
 inline double deposit_share(Place at, const Text& resource) { return deposit(at, resource).share(); }
 Record peek_deposit(Place at, const Text& resource);   // makes nothing
 double deposit_factor(Place at, const Text& resource, double trickle = 0);
+double deposit_minutes(Place at, const Deposit& deposit, double raw);      // until it is empty; raw: what is dug while it is rich
 bool has_layers(Place at);
 int64_t layers_total(Place at);
 int64_t layer_of(Place at);                            // settles a scan whose time has come

@@ -22,7 +22,6 @@ namespace ColonyLogic {
 
 namespace {
 
-constexpr double MIN_DEPLETION = 0.2;
 constexpr int64_t RECOVERY = 2;   // minutes of thirst that a minute with water heals
 
 // The wallet while minutes are lived through: gains stop at the rim of the stores.
@@ -102,7 +101,7 @@ public:
         show_in_this_tick(at_, *picture_);
         const Surroundings& place = picture_->place;
         has_homes_ = picture_->site.count_built("habitat_module") > 0;
-        depletion_ = std::max(1 + place.vessa.of_planet("depletion"), MIN_DEPLETION);
+        depletion_ = place.vessa.depletion();
         storm_chance_ = place.world == WorldClass::Gas ? PlanetControl::storm_chance(at_) : 0;
         if (common.fuel_rules) burn_reactor_fuel();
     }

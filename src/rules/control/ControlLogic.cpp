@@ -28,7 +28,7 @@ using VessaFleetLogic::Vessa;
 using VessaFleetLogic::vessa_for_system;
 
 constexpr int64_t VERSION = 2;
-constexpr double MIN_CAPTURE_TIME = 0.2;
+constexpr double MIN_CAPTURE_TIME = 0.2, MIN_DEPLETION = 0.2;
 
 // The mothership level that a kind of world needs.
 int64_t level_for(WorldClass world) { return world == WorldClass::Super ? 3 : world == WorldClass::Gas ? 2 : 1; }
@@ -149,6 +149,8 @@ Text colony_pl_type(Place at) { return ColonyLogic::get_colony(at).empty() ? Tex
 double LocalBonuses::mult(const Text& resource) const {
     return 1 + (sum_of_keys(star, resource) + sum_of_keys(planet, resource)) * level;
 }
+
+double LocalBonuses::depletion() const { return std::max(1 + of_planet("depletion"), MIN_DEPLETION); }
 
 LocalBonuses bonuses_at(Place at) {
     const Vessa vessa = vessa_for_system(at.system);

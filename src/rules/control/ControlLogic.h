@@ -27,6 +27,7 @@ struct LocalBonuses {
     double of_star(Key bonus) const { return star.real(bonus) * level; }
     double of_planet(Key bonus) const { return planet.real(bonus) * level; }
     double mult(const Text& resource) const;           // of a colony there
+    double depletion() const;                          // how fast its deposits empty; 1 without a mothership
 };
 
 LocalBonuses bonuses_at(Place at);

@@ -46,6 +46,23 @@ TEST_F(ColonyGame, AnEmptySeamTapersAndOpensTheNextLayer) {
 }
 
 
+TEST_F(ColonyGame, ADepositLastsAsLongAsItSays) {
+    const Place at = colony("b_desert", {"mine", "power_solar", "habitat_module"});
+    for (const double share : {0.3, 0.05}) {
+        Record metal = deposits(at).record("metal");
+        metal.set("left", share * metal.real("total"));
+        const double told = deposit_minutes(at, deposit(at, "metal"), stats(at).extract_raw.real("metal"));
+        double minutes = 0;
+        for (; deposit_left(at, "metal") > 0 && minutes < 2 * told; ++minutes) {
+            hold("water", 100);
+            pass(60);
+            advance_all();
+        }
+        EXPECT_NEAR(minutes / told, 1, 0.01) << share;
+    }
+}
+
+
 TEST_F(ColonyGame, ThirstSlowsAColonyAndHealsInTime) {
     Place at = colony("b_desert", {"power_solar", "power_solar", "observatory", "habitat_module"});
     int64_t grace = upkeep_cfg().whole("dry_grace_min");

@@ -10,7 +10,6 @@
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "rules/economy/StorageLogic.h"
-#include "rules/orbital/OrbitalLogic.h"
 
 #include <cmath>
 
@@ -29,8 +28,8 @@ Text pace(Place colony, const Deposit& deposit, const ColonyLogic::Stats& stats)
 
     const Text rate = fmt_num(raw * stats.deposit_factor.real(deposit.resource, 1) * 60);
     if (deposit.endless()) return fill(tr("build.dep.rate"), {{"n", rate}});
-    const double above = OrbitalLogic::rate_per_hour(colony).real(deposit.resource) / 60;         // a station draws from it too
-    return fill(tr("build.dep.line"), {{"n", rate}, {"t", Clock::format_duration(deposit.left / (raw + above) * 60)}});
+    const double seconds = 60 * ColonyLogic::deposit_minutes(colony, deposit, raw);
+    return fill(tr("build.dep.line"), {{"n", rate}, {"t", Clock::format_duration(seconds)}});
 }
 
 }
