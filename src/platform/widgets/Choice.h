@@ -49,6 +49,8 @@ private:
 
 class Choice : public Fluent<Choice, Button> {
 public:
+    static constexpr float ARROW = 28;                 // margin that a text needs beside its arrow
+
     Choice() = default;
 
     Choice& items(std::vector<MenuItem> items);

@@ -85,6 +85,7 @@ void BodyScreen::apply_switches() {
 
 void BodyScreen::add_picker() {
     auto box = UiKit::bevel_style(GRAPHITE_2.with_alpha(0.9f), NEON_BLUE.with_alpha(0.5f)).all_margins(10);
+    box.margin[2] = Choice::ARROW;
     picker_ = &add<Choice>().menu_style(UiKit::menu_style());
     picker_->colours(Button::State::Normal, box, WHITE).colours(Button::State::Hover, box, CYAN);
     picker_->text_style(UiKit::text_style(UiKit::Role::Body)).text_align(Align::Begin).shorten();

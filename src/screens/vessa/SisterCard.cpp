@@ -82,7 +82,7 @@ Choice& picker(Node& row) {
     StyleBox box;
     box.fill = GRAPHITE_2.with_alpha(0.9f);
     box.border = NEON_BLUE.with_alpha(0.5f);
-    box.all_borders(1).all_radii(8).all_margins(10);
+    box.all_borders(1).all_radii(8).all_margins(10).margin[2] = Choice::ARROW;
     choice.colours(Button::State::Normal, box, WHITE).colours(Button::State::Hover, box, CYAN);
     choice.focus_box(UiKit::bevel_style({0, 0, 0, 0}, WHITE, 8, 2));
     choice.text_style(UiKit::text_style(Role::Body)).text_align(Align::Begin).wrap().min_height(UiKit::touchable(44)).expand_x();
