@@ -233,6 +233,11 @@ Tween roll(Node& node, std::function<void(float)> setter, float from, float to, 
     return move.run(from, to, seconds, step).ease(OUT);
 }
 
+Gliding::Gliding(float value) : value_(value), made_(stage_if_any() ? stage().frames() : -1) {}
+
+bool Gliding::is_new() const { return made_ == stage().frames(); }
+
+// Pages are made anew whenever something happens: what they show stays where it was.
 void Gliding::to(Node& node, float target, double seconds, std::function<void(float)> show) {
     constexpr float WORTH_MOVING = 0.02f;
     move_.stop();
@@ -241,7 +246,7 @@ void Gliding::to(Node& node, float target, double seconds, std::function<void(fl
         if (show) show(value);
         else if (changed) node.redraw();
     };
-    if (seconds > 0 && node.visible_in_tree() && std::fabs(target - value_) >= WORTH_MOVING)
+    if (seconds > 0 && !is_new() && node.visible_in_tree() && std::fabs(target - value_) >= WORTH_MOVING)
         move_ = roll(node, follow, value_, target, seconds);
     else follow(target);
 }

@@ -74,14 +74,16 @@ void haptic(bool primary);                             // phones only
 // fiftieth is missing, where nobody sees it, and in no time.
 class Gliding {
 public:
-    Gliding(float value = 0) : value_(value) {}
+    Gliding(float value = 0);
     void to(Node& node, float target, double seconds = T_TAB, std::function<void(float)> show = {});
     Gliding& from(float value);                        // where the next move begins
     bool moves() const { return move_.running(); }
+    bool is_new() const;                               // made in this frame: it begins at its first target
     operator float() const { return value_; }
 
 private:
     float value_;
+    int64_t made_;
     Tween move_;
 };
 

@@ -52,7 +52,7 @@ NeonProgress& NeonProgress::value(double value) {
 
     bool was_full = ratio() >= 1;
     value_ = value;
-    if (ratio() >= 1 && !was_full && !UiKit::reduce_motion()) {
+    if (ratio() >= 1 && !was_full && !shown_.is_new() && !UiKit::reduce_motion()) {
         flash_ = 1;
         steps(true);
     }
