@@ -50,13 +50,15 @@ void draw_coma(Canvas& canvas, Vec2 head, float scale, float time) {
     canvas.circle(head, (13 + 2 * std::sin(2.2f * time)) * scale, ION.with_alpha(0.3f));
 }
 
-void draw_name(Canvas& canvas, Vec2 map, Vec2 at, const Text& name, double left) {
+// On the map also when the comet has left it.
+MapSpot draw_name(Canvas& canvas, Vec2 map, Vec2 at, const Text& name, double left) {
     const Text text = fill(tr("p3.comet.label"), {{"name", name}, {"t", Clock::format_duration(left)}});
     const float size = map_text_size(), width = UiKit::FONT_REGULAR.width(text, size);
     at.x = std::max(std::min(at.x, map.x - 6 - width), 6.0f);
     at.y = clamp(at.y, size + 4, map.y - 6);
     canvas.text(UiKit::FONT_REGULAR, at + Vec2{1, 1}, text, size, {0, 0, 0, 0.8f});
     canvas.text(UiKit::FONT_REGULAR, at, text, size, ION.lightened(0.5f));
+    return {at + Vec2{width, -size} / 2, std::max(width / 2, TAP_REACH)};
 }
 
 }
@@ -88,10 +90,9 @@ bool CometView::paint(Canvas& canvas) {
     const Vec2 star = scene().camera.star(), from_star = world_pos(seed, u, nearest), head = star + from_star;
     const Vec2 away = from_star.length() > 0.001f ? from_star.normalized() : Vec2{1, 0};
     const float length = (70 + 150 * clamp(1 - from_star.length() / (4 * nearest + 1), 0.0f, 1.0f)) * scale;
-    head_ = {head, TAP_REACH};
-
     draw_path(canvas, star, seed, nearest);
     draw_comet(canvas, {head, away, length, scale, u < 0.5f ? 0.28f : -0.28f, clock()});
-    draw_name(canvas, size(), head - away.across() * (12 * scale) - Vec2{0, 6}, comet.name, comet.until - now);
+    const MapSpot name = draw_name(canvas, size(), head - away.across() * (12 * scale) - Vec2{0, 6}, comet.name, comet.until - now);
+    head_ = area().has(head) ? MapSpot{head, TAP_REACH} : name;
     return true;
 }
