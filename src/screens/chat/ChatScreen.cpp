@@ -9,6 +9,7 @@
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonToast.h"
 #include "kit/PhoneSizes.h"
+#include "platform/tree/Stage.h"
 #include "platform/widgets/RichText.h"
 #include "platform/window/Device.h"
 #include "rules/bots/BotWorld.h"
@@ -122,7 +123,7 @@ void ChatScreen::build() {
 
 void ChatScreen::resized() {
     if (top_) top_->visible(!is_low());
-    if (page_ && std::exchange(was_wide_, wide()) != wide()) later_once("fill", [this] { fill_anew(); });
+    if (page_ && std::exchange(was_wide_, wide()) != wide()) later_once("fill", [this] { fill(); });
 }
 
 void ChatScreen::open_channel(const Text& channel) {
@@ -167,7 +168,7 @@ void ChatScreen::live() {
 
 void ChatScreen::follow() {
     SocialLogic::catch_up();
-    if (terms() != terms_) return fill_anew();
+    if (terms() != terms_) return fill();
     if (!peer_.empty() || channel_ != "friends") FriendsPanel::tell_news(*this);
     if (conversation_) conversation_->refresh();
     fill_sides();
@@ -187,6 +188,7 @@ Text ChatScreen::terms() const { return fmt("%d %s", ChatLogic::can_write(channe
 
 void ChatScreen::fill() {
     if (visible_in_tree()) look_at(true);
+    const bool writes = field_ && stage().focused() == field_.get();
     page_->free_children();
     sides_ = {};
     terms_ = terms();
@@ -199,16 +201,7 @@ void ChatScreen::fill() {
     add_room(box);
     if (shows_watch()) watch_ = &box.add<HubKit::GlassBox>(peer_.empty() ? 8.0f : 16.0f, peer_.empty() ? 0.0f : 0.12f).min_width(RIGHT);
     fill_sides();
-}
-
-// Whoever is writing writes on, with a phone's keyboard still up.
-void ChatScreen::fill_anew() {
-    const int caret = field_ && field_->has_focus() ? field_->caret() : -1;
-    fill();
-    if (caret < 0 || !field_) return;
-
-    field_->grab_focus();
-    field_->caret(caret);
+    if (writes && field_) field_->grab_focus();        // a turned phone doesn't take the word away
 }
 
 // Made anew when somebody has come, gone or written.

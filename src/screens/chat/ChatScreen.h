@@ -36,7 +36,6 @@ private:
     void live();                                       // lets the captains go on
 
     void fill();
-    void fill_anew();
     void fill_sides();
     void add_threads(Node& in);
     void add_watch(Node& in);
