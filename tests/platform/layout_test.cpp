@@ -75,6 +75,36 @@ TEST(Layout, who_comes_back_to_a_size_within_a_frame_hears_of_it) {
     EXPECT_EQ(known, 200);
 }
 
+TEST(Layout, what_was_read_is_in_sight_after_a_turn) {
+    Stage stage;
+    stage.resize({400, 800}, {400, 800});
+    auto& scroll = stage.root().add<Scroll>().cover();
+    auto& page = scroll.add<Column>(10);
+    auto& beside = stage.root().add<Scroll>().cover().hide();
+    for (int i = 0; i < 100; ++i) page.add<Words>(i, 40, true);
+    auto turn = [&](Vec2 window) {
+        stage.resize(window, window);
+        for (int i = 0; i < 3; ++i) stage.frame(0.1);
+    };
+    stage.frame(0);
+    for (int read : {0, 30, 60, 99}) {
+        for (Vec2 window : {Vec2{800, 400}, Vec2{400, 800}}) {
+            scroll.reveal_at_top(*page.child(read), 100);
+            turn(window);
+            EXPECT_TRUE(page.child(read)->rect_in(scroll).overlaps(scroll.area())) << read << " in " << window.x;
+        }
+    }
+
+    scroll.reveal_at_top(*page.child(50));             // it may have got an area of its own
+    const float before = scroll.value().y;
+    page.when(Notice::WindowResized).connect([&] { page.move_to(stage.size().x > 400 ? beside.show() : scroll); });
+    turn({800, 400});
+    EXPECT_TRUE(page.child(50)->rect_in(beside).overlaps(beside.area()));
+    beside.value_y(0);
+    turn({400, 800});
+    EXPECT_NEAR(scroll.value().y, before, 1);
+}
+
 TEST(Layout, of_very_many_cells_only_those_near_the_sight_exist) {
     Stage stage;
     stage.resize({620, 500}, {620, 500});

@@ -9,6 +9,7 @@ constexpr float WHEEL_STEP = 70;
 constexpr double WHEEL_SECONDS = 0.14;
 constexpr float FRICTION = 4, SLOWEST = 20, FASTEST = 4000;   // of a fling; the speeds in units a second
 constexpr float SHORTEST_GRIP = 24;
+constexpr double SETTLED = 0.05;                       // seconds after a new window width
 
 float& along(Vec2& v, bool upright) { return upright ? v.y : v.x; }
 float along(const Vec2& v, bool upright) { return upright ? v.y : v.x; }
@@ -78,10 +79,27 @@ void Scroll::arrange(Vec2 size) {
 
 void Scroll::notified(Notice notice) {
     if (notice == Notice::Arranged) range_known();
+    if (notice == Notice::WindowResizing) note_reading();
+    if (notice == Notice::WindowResized) find_reading();
     if (notice != Notice::Hidden) return;
     dragging_ = flying_ = false;
     held_bar_ = -1;
     glide_.stop();
+}
+
+// Who turns a phone to and fro without scrolling is back where he was.
+void Scroll::note_reading() {
+    if (!settled_.running() && (value().y != read_at_ || !reading_.stands())) reading_.note(*this);
+}
+
+void Scroll::find_reading() {
+    if (!reading_.known()) return;
+    later([this] { reading_.find_again(); });
+    settled_.stop();
+    settled_ = after(SETTLED, [this] {                 // some views are made anew
+        if (!dragging_) reading_.find_again();
+        read_at_ = value().y;
+    });
 }
 
 // The value is clamped only when layout has come to rest: content that is rebuilt may be short for a moment.

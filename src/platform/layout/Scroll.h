@@ -2,6 +2,7 @@
 // same room; usually there is one.
 #pragma once
 #include "platform/input/TouchScroller.h"
+#include "platform/layout/ReadingPlace.h"
 #include "platform/tree/Node.h"
 
 // Off: no scrolling on this axis, the area is at least as large as its content there.
@@ -60,12 +61,17 @@ private:
     Rect rect_in_content(const Node& node);
     void show_value();
     void range_known();
+    void note_reading();
+    void find_reading();
 
     Scrolling x_, y_;
     ScrollBars bars_;
     Vec2 wanted_, shown_, content_, page_;
     Vec2 told_content_, told_page_;
 
+    ReadingPlace reading_;                             // before the window changed
+    Timer settled_;
+    float read_at_ = 0;                                // the value after that
     Tween glide_;
     Vec2 glide_to_;
     Vec2 speed_, dragged_;                             // of the finger, in this frame

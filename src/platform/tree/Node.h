@@ -27,7 +27,7 @@ enum class Notice : unsigned char {
     Redrawn,
     PointerIn, PointerOut, FocusIn, FocusOut,
     DragScrollBegan, DragScrollEnded,                  // told to all below a scroll area: presses are void
-    Translated, WindowResized,
+    Translated, WindowResizing, WindowResized,         // Resizing: it is about to get another width
     Paused, Resumed, WindowFocusIn, WindowFocusOut, CloseRequest, BackRequest, Exit,
 };
 

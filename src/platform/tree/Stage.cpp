@@ -296,6 +296,7 @@ void Stage::resize(Vec2 pixels) {
 
 void Stage::resize(Vec2 pixels, Vec2 units) {
     if (pixels == work_->pixels && units == work_->size) return;
+    if (pixels.x != work_->pixels.x) root().broadcast(Notice::WindowResizing);
     work_->pixels = pixels;
     work_->size = units;
     const float scale = units.x > 0 ? pixels.x / units.x : 1;

@@ -1,0 +1,44 @@
+#include "platform/layout/ReadingPlace.h"
+
+#include "platform/layout/Scroll.h"
+
+#include <algorithm>
+
+namespace {
+
+// The closest to a height, and of several there the lowest.
+Node* nearest(const Node& parent, const Node& window, float eye) {
+    Node* found = nullptr;
+    std::pair<float, float> best;
+    for (Node* child : parent.children()) {
+        const Rect rect = child->rect_in(window);
+        if (!child->visible() || rect.h <= 0) continue;
+        const std::pair<float, float> off = {std::max({rect.y - eye, eye - rect.bottom(), 0.0f}), rect.h};
+        if (!found || off < best) found = child, best = off;
+    }
+    return found;
+}
+
+}
+
+void ReadingPlace::note(const Scroll& scroll) {
+    within_.clear();
+    if (!scroll.visible_in_tree() || !scroll.scrolls_y() || scroll.value().y <= 0) return;
+
+    down_page_ = scroll.value().y / scroll.furthest().y;
+    const float eye = down_page_ * scroll.page().y;
+    for (Node* at = nearest(scroll, scroll, eye); at && !dynamic_cast<Scroll*>(at); at = nearest(*at, scroll, eye)) {
+        const Rect rect = at->rect_in(scroll);
+        within_.push_back({at, (eye - rect.y) / rect.h});
+    }
+}
+
+void ReadingPlace::find_again() const {
+    auto part = std::find_if(within_.rbegin(), within_.rend(), [](const Part& p) { return p.node && p.node->visible_in_tree(); });
+    if (part == within_.rend()) return;
+    auto* scroll = part->node->above<Scroll>();
+    while (scroll && !scroll->scrolls_y()) scroll = scroll->above<Scroll>();
+    if (!scroll) return;
+    const Rect rect = part->node->rect_in(*scroll);
+    scroll->value_y(scroll->value().y + rect.y + part->down * rect.h - down_page_ * scroll->page().y);
+}
