@@ -35,7 +35,13 @@ MapSpot WaveMarker::place_of(const CyberLogic::Contact& contact, int number) con
     const Vec2 middle = at_world ? world.at : star.shown() ? star.at : size() / 2;
     const float orbit = at_world ? world.radius + 1.6f * radius + 14 + 6 * float(number % 3)
                                  : std::max(star.radius, 20.0f) + 40 + 14 * float(number);
-    Vec2 at = middle + Vec2::from_angle(turn, orbit);
+    const Rect view = scene().camera.view_area();
+    auto inside = [](float v, float from, float to) { return clamp(v, from, std::max(from, to)); };
+    auto in_view = [&](Vec2 at) {
+        return Vec2{inside(at.x, view.x + radius + 8, view.right() - radius - 8),
+                    inside(at.y, view.y + radius + 8, view.bottom() - radius - 30)};
+    };
+    Vec2 at = in_view(middle + Vec2::from_angle(turn, orbit));       // those at the same edge keep apart, too
 
     const float apart = 3.2f * radius + 14;
     for (const auto& [id, other] : places_) {
@@ -43,10 +49,7 @@ MapSpot WaveMarker::place_of(const CyberLogic::Contact& contact, int number) con
         const Vec2 way = at - other.at;
         at = other.at + (way.length() < 0.5f ? Vec2::from_angle(turn) : way.normalized()) * apart;
     }
-    const Rect view = scene().camera.view_area();
-    auto inside = [](float v, float from, float to) { return clamp(v, from, std::max(from, to)); };
-    at = {inside(at.x, view.x + radius + 8, view.right() - radius - 8), inside(at.y, view.y + radius + 8, view.bottom() - radius - 30)};
-    return {beside_controls(at, radius), radius};
+    return {beside_controls(in_view(at), radius), radius};
 }
 
 void WaveMarker::place_all() {
