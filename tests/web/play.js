@@ -15,6 +15,8 @@ async function take(page, name) {
 
 const press = async (page, name) => page.press(...(await page.until(probe(name), PATIENCE, name)).split(" ").map(Number));
 
+const nameIs = (name) => `JSON.parse(new TextDecoder().decode(FS.readFile("/saved/vantor-vessa/profile.json"))).state.nick === "${name}"`;
+
 // By keyboard, input method and clipboard, as far as a page can tell them apart.
 async function writeName(page) {
     await press(page, "Nick");
@@ -29,8 +31,7 @@ async function writeName(page) {
     }`);
     await pause(1000);
     await press(page, "profile.nick_save");
-    const profile = `JSON.parse(new TextDecoder().decode(FS.readFile("/saved/vantor-vessa/profile.json")))`;
-    await page.until(`(${profile}).state.nick === "Мара Вейл"`, PATIENCE, "the name as it was written");
+    await page.until(nameIs("Мара Вейл"), PATIENCE, "the name as it was written");
 }
 
 // Fingers on a trackpad never move quite upright. The browser's way back closes what is open.
@@ -57,16 +58,41 @@ const frameTime = (page) => page.evaluate(`new Promise((done) => {
     };
 })`);
 
+async function tap(page, x, y) {
+    await page.ask("Input.dispatchTouchEvent", {type: "touchStart", touchPoints: [{x, y}]});
+    await pause(300);                                  // a slow page still hears both
+    await page.ask("Input.dispatchTouchEvent", {type: "touchEnd", touchPoints: []});
+}
+
+// Phones lay their keyboard over the page and push that up. The button that a finger then presses must not slip away.
+async function writeAboveKeyboard(page) {
+    const height = 500, pushed = 180;
+    await page.evaluate(`{
+        const shown = () => document.activeElement === typed;
+        Object.defineProperties(visualViewport, {
+            height: {get: () => shown() ? ${height} : innerHeight},
+            offsetTop: {get: () => shown() ? ${pushed} : 0},
+        });
+        for (const kind of ["focus", "blur"]) typed.addEventListener(kind, () => visualViewport.dispatchEvent(new Event("resize")));
+    }`);
+    const place = async (name) => (await page.until(probe(name), PATIENCE, name)).split(" ").map(Number);
+    await tap(page, ...await place("Nick"));
+    await page.until(`Module.canvas.clientHeight === ${height}`, PATIENCE, "a picture above the keyboard");
+    await page.ask("Input.insertText", {text: "!"});
+    await pause(1000);
+    const [x, y] = await place("profile.nick_save");
+    await tap(page, x, y + pushed);
+    await page.until(nameIs("Мара Вейл!"), PATIENCE, "the name that was written above a keyboard");
+}
+
 // As a phone: the picture follows the page, and a finger presses as the pointer does.
 async function enterByFinger(page) {
     await page.ask("Emulation.setDeviceMetricsOverride", {width: 390, height: 844, deviceScaleFactor: 2, mobile: false});
     await page.until("Module.canvas.width === 780 && Module.canvas.height === 1688", PATIENCE, "a picture for the phone");
     await pause(1000);
     await take(page, "phone");
-    await enter(page, async (x, y) => {
-        await page.ask("Input.dispatchTouchEvent", {type: "touchStart", touchPoints: [{x, y}]});
-        await page.ask("Input.dispatchTouchEvent", {type: "touchEnd", touchPoints: []});
-    });
+    await writeAboveKeyboard(page);
+    await enter(page, (x, y) => tap(page, x, y));
     await page.ask("Emulation.clearDeviceMetricsOverride");
 }
 

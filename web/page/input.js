@@ -127,13 +127,29 @@ function stayAboveKeyboard() {
     window.dispatchEvent(new Event("resize"));
 }
 
-if (window.visualViewport) for (const kind of ["resize", "scroll"]) visualViewport.addEventListener(kind, stayAboveKeyboard);
+// What a finger has just touched must stay below it, until the game has heard that it was lifted.
+let fingers = 0;
+
+function followKeyboard() {
+    if (fingers) return;
+    if (!Module.isTyping) typed.blur();
+    stayAboveKeyboard();
+}
+
+for (const kind of ["touchstart", "touchend", "touchcancel"]) {
+    window.addEventListener(kind, ({touches}) => {
+        fingers = touches.length;
+        if (!fingers) requestAnimationFrame(followKeyboard);
+    }, {capture: true});
+}
+
+if (window.visualViewport) for (const kind of ["resize", "scroll"]) visualViewport.addEventListener(kind, followKeyboard);
 
 function typing(on, x, y, height) {
     Module.isTyping = Boolean(on);
     Object.assign(typed.style, {left: x + "px", top: y + "px", height: height + "px"});
-    on ? typed.focus({preventScroll: true}) : typed.blur();
-    stayAboveKeyboard();
+    if (on) typed.focus({preventScroll: true});
+    followKeyboard();
 }
 
 // The game chooses its field a frame after the touch, when some phones no longer show a keyboard. They do at the end of the
