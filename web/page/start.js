@@ -76,7 +76,7 @@ var Module = {
     preRun: [], postRun: [],
     postMainLoop: frameShown,
     onAbort: stopped,
-    deliver, keepFiles, typing, useLanguage, leavePage, copy, openPage,
+    deliver, keepFiles, keepForLong, typing, useLanguage, leavePage, copy, openPage,
 };
 
 // A device that was asleep may take the picture away for good; what is saved is as new as the last quarter minute.

@@ -166,3 +166,17 @@ function hearLastWords() {
     } catch { /* none, or something else of that name */ }
     if (last.length) Module.postRun.push(keepFiles);
 }
+
+
+// Browsers may clear what they keep for a page, unless they have agreed not to. Some ask the player, who has better things to do
+// than to answer that at each visit.
+
+const ASKED = "vantor-vessa: asked to keep", WEEK = 7 * 24 * 3600 * 1000;
+
+async function keepForLong() {
+    try {
+        if (Date.now() - localStorage.getItem(ASKED) < WEEK || await navigator.storage.persisted()) return;
+        localStorage.setItem(ASKED, Date.now());
+        await navigator.storage.persist();
+    } catch { /* this page may keep nothing, or can't ask */ }
+}

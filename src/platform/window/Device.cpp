@@ -140,7 +140,7 @@ void device::keep_files() {
 
 void device::keep_for_long() {
 #ifdef __EMSCRIPTEN__
-    EM_ASM({ if (navigator.storage && navigator.storage.persist) navigator.storage.persist(); });
+    EM_ASM({ Module.keepForLong(); });
 #endif
 }
 
