@@ -113,11 +113,17 @@ async function savedFiles() {
     }
 }
 
+// Browsers that hide what device they run on offer less than WebGL 2 promises, and would show a black picture.
+function hasGraphics() {
+    const graphics = document.createElement("canvas").getContext("webgl2");
+    return Boolean(graphics) && graphics.getParameter(graphics.MAX_VARYING_VECTORS) >= 15;
+}
+
 async function start() {
     useLanguage(language);
     followDensity();
-    if (!window.DecompressionStream) return fail("old_browser");
-    if (!document.createElement("canvas").getContext("webgl2")) return fail("no_graphics");
+    if (!window.DecompressionStream || !window.WebAssembly) return fail("old_browser");
+    if (!hasGraphics()) return fail("no_graphics");
     await Promise.race([document.getElementById("art").decode().catch(() => {}), pause(LONGEST_WAIT)]);
 
     const {program, glue, first, rest} = facts.packs;
