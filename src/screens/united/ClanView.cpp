@@ -182,9 +182,9 @@ void ClanView::add_actions(Node& in) {
     if (!UnitedLogic::is_local())                      // no code leads into a clan of this game alone
         add("ui.united.invite", NeonButton::Ghost, CYAN, "mail").enabled(UnitedLogic::can("invite"))
             .pressed.connect(this, [this] { invite(); });
-    add("ui.united.rename", NeonButton::Ghost, MUTED, "settings").enabled(UnitedLogic::can("rename")).pressed.connect(this, [this] {
-        NeonToast::toast(*this, tr("ui.united.rename_hint"));
-    });
+    auto& rename = add("ui.united.rename", NeonButton::Ghost, MUTED, "settings");
+    rename.enabled(UnitedLogic::can("rename")).tooltip(tr("ui.united.rename_hint"));
+    rename.pressed.connect(this, [this] { NeonToast::toast(*this, tr("ui.united.rename_hint")); });
     add("ui.united.leave", NeonButton::Ghost, RED, "warning").pressed.connect(this, [this] { leave(); });
 }
 
