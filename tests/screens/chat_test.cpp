@@ -85,6 +85,12 @@ TEST_F(ChatRoom, ADraftWaitsWhileThePlayerLooksElsewhere) {
     EXPECT_FALSE(chat->find<TextField>("Input")) << "nobody writes into the log";
     choose("Channels", tr("ui.chat.ch.global"));
     EXPECT_EQ(chat->find<TextField>("Input")->text(), "half a thou");
+    chat->open_peer(id());
+    robot.frames(5);
+    EXPECT_EQ(chat->find<TextField>("Input")->text(), "");
+    ASSERT_TRUE(robot.press("Back"));
+    robot.frames(5);
+    EXPECT_EQ(chat->find<TextField>("Input")->text(), "half a thou");
 }
 
 TEST_F(ChatRoom, WhoeverWritesWritesOnWhenThePhoneIsTurned) {

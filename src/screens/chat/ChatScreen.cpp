@@ -300,7 +300,8 @@ void ChatScreen::add_room(Node& in) {
 void ChatScreen::add_head(Node& in) {
     auto& row = in.add<Row>(std::round(u(10)));
     if (!peer_.empty()) {
-        if (!wide()) HubWidgets::btn(row, "‹").center_y().name("Back").pressed.connect(this, [this] { open_peer(""); });
+        auto& back = HubWidgets::btn(row, "‹").center_y().tooltip(name_of(channel_)).name("Back");
+        back.pressed.connect(this, [this] { open_peer(""); });
         const Person peer = SocialLogic::person(peer_);
         PersonRow::Look look = PersonRow::of(peer);
         look.line = fmt("%s · %s", peer.server_name, peer.title);
