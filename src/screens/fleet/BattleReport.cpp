@@ -184,7 +184,8 @@ Texture BattleReport::picture_of(const Text& key) const {
     const bool foreign = text::starts(key, "raid_") || text::starts(key, "pirate_");
     int64_t tier = 0;
     text::read_whole(text::split(key, "_").back(), tier);
-    return Texture::load(foreign ? FleetSkins::enemy_texture(battle_.faction(), tier) : FleetSkins::texture_for(key));
+    const Text clan = battle_.faction().empty() ? "pirate" : battle_.faction();                // those on the way bear no name
+    return Texture::load(foreign ? FleetSkins::enemy_texture(clan, tier) : FleetSkins::texture_for(key));
 }
 
 void BattleReport::add_ships(Node& column, Battle::Side side, const Text& key) const {
