@@ -52,11 +52,14 @@ Text paired(const Text& left, const Text& right) { return left + "\u00A0" + righ
 Text labelled(const Text& label, const Text& value) { return fmt(tr("text.labelled"), label, value); }
 
 
-Text listed(const List& parts) {
+static Text chained(const char* link, const List& parts) {
     Text line;
-    for (const Text part : parts) line = line.empty() ? part : fmt(tr("text.listed"), line, part);
+    for (const Text part : parts) line = line.empty() ? part : fmt(tr(link), line, part);
     return line;
 }
+
+Text listed(const List& parts) { return chained("text.listed", parts); }
+Text sentences(const List& parts) { return chained("text.sentences", parts); }
 
 
 Text bracketed(const Text& words, const Text& remark) { return fmt(tr("text.bracketed"), words, remark); }

@@ -11,5 +11,6 @@ Text joined(std::initializer_list<Text> parts);        // those that are not emp
 Text paired(const Text& left, const Text& right);      // "metal 7", never parted by the end of a line
 Text labelled(const Text& label, const Text& value);   // "Power: 12", with the colon of the language
 Text listed(const List& parts);                        // "ice, metal", with its comma
+Text sentences(const List& parts);                     // one after the other; not all languages have a blank between them
 Text bracketed(const Text& words, const Text& remark);   // "Captain (you)"
 Text quoted(const Text& words);                        // “Aunt says ‘hello’.”: quotes within it get marks of their own

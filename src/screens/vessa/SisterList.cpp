@@ -1,6 +1,6 @@
 #include "screens/vessa/SisterList.h"
 
-#include "base/text.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Visible.h"
 #include "kit/widgets/Pieces.h"
@@ -66,7 +66,7 @@ void SisterList::refresh() {
     if (VessaFleetLogic::vessa(selected_).empty()) selected_ = VessaFleetLogic::MAIN_ID;
     const int64_t here = GalaxyLogic::current_index();
     title_->text(fmt("%s · %d", capitals(tr("vessa.ui.title")), VessaFleetLogic::count()));
-    rules_->text(tr("vessa.ui.hint") + " " + ControlLogic::slots_text(here));
+    rules_->text(sentences(List::of(tr("vessa.ui.hint"), ControlLogic::slots_text(here))));
     how_->tooltip(tr("vessa.v5.rules")).accessible(tr("vessa.v5.rules"));
     yard_button_->text(tr("vessa.ui.build"));
 

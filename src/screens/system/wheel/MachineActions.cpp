@@ -34,7 +34,7 @@ Text machines_lore(const CyberLogic::Contact& contact) {
     List parts = List::of(tr("cyberlore.type." + contact.type + ".lore"));
     if (contact.elite) parts.append(tr("cyberlore.elite_note"));
     if (contact.type == "glitch_drone") parts.append(tr("cyber.glitch_note"));
-    return text::join(parts, " ");
+    return sentences(parts);
 }
 
 // The flight and the battle each take their time.
