@@ -276,6 +276,7 @@ void SystemScreen::uncover_world() {
 void SystemScreen::point_out_next_step() {
     NeonButton* next = header_->scan_on_offer();
     if (!next) next = card_->look_on_offer();
+    if (!next && !menu_.first_step().empty() && wheel_->focus_id() == menu_.first_step()) next = wheel_->order_on_offer();
     UiKit::offer_cta(next);
 }
 

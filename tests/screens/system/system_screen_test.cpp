@@ -1,5 +1,6 @@
 // The home screen as a player uses it, without a display: from the first scan to the first colony.
 #include "base/translate.h"
+#include "kit/Cascades.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonDialog.h"
@@ -277,6 +278,8 @@ TEST_F(SystemView, TheFirstScanLeadsToAHome) {
     ASSERT_GE(screen->selected(), 0);
     EXPECT_TRUE(ColonyLogic::is_habitable(map->bodies().at(screen->selected()).id()));
     EXPECT_EQ(wheel->focus_id(), "orbit") << "the next step is explained at once";
+    ASSERT_TRUE(wheel->order_on_offer());
+    EXPECT_TRUE(UiKit::is_cta(*wheel->order_on_offer()));
 }
 
 TEST_F(SystemView, AWorldIsChosenByItsName) {

@@ -110,6 +110,7 @@ public:
 
     Signal<> go_pressed, list_pressed;
     Rect list_place() const { return list_->window_rect(); }
+    NeonButton* go() const { return go_.get(); }
 
 protected:
     void build_panel() override {
@@ -244,6 +245,8 @@ void PlanetRadial::back() {
     if (group_.empty()) close();
     else enter_group(outer_group());
 }
+
+NeonButton* PlanetRadial::order_on_offer() const { return plate_ && plate_->go()->visible_in_tree() ? plate_->go() : nullptr; }
 
 MapSpot PlanetRadial::covered() const {
     if (!open_) return {};

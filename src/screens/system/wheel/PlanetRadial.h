@@ -25,6 +25,8 @@ struct RadialSpec {
     std::vector<RadialSpec> children{};                // a group opens a ring of its own
 };
 
+class NeonButton;
+
 class PlanetRadial : public Fluent<PlanetRadial> {
 public:
     struct Info {
@@ -57,6 +59,7 @@ public:
     void focus_on(const Text& id);
     const Text& group() const { return group_; }
     const Text& focus_id() const { return focus_; }
+    NeonButton* order_on_offer() const;                // of the entry in focus; null while there is nothing to press
     MapSpot covered() const;                           // what ring and buttons hide, not shown when closed
     const RadialSpec* item(const Text& id) const;
     std::vector<Text> item_ids() const;                // in the order of the ring
