@@ -255,7 +255,7 @@ TEST_F(DailyWays, LeadToAColonyWithRoom) {
         if (const Cell cell{i % 10, i / 10}; ColonyLogic::in_grid(cell) && !cells.has(cell.key()))
             cells.set(cell.key(), Record{{"module", "mine"}, {"level", 1}, {"legacy_fp", true}});
     Sim::state_changed("colonies");
-    EXPECT_EQ(DailyWay::of({.kind = "build_new"}).id, roomy.key());
+    EXPECT_TRUE(text::starts(DailyWay::of({.kind = "build_new"}).id, roomy.key() + "/"));
 }
 
 TEST_F(DailyWays, LeadAwayFromTheListOfTasks) {

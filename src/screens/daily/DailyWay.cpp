@@ -12,6 +12,7 @@
 #include "rules/missions/MissionAim.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/natives/NativesLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/system/SurveyLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
@@ -35,11 +36,9 @@ const Way WAYS[] = {
     {"vessa_district", {"ship", "part", "districts"}},
     {"station_build", {"system"}},
     {"harvester_build", {"fleet", "part", "asteroids"}},
-    {"research_branch", {"research"}},
-    {"biocode", {"research"}},
+    {"biocode", {"research", "section", "biocode"}},
     {"rank_up", {"hub", "section", "power"}},
     {"power_gain", {"hub", "section", "power"}},
-    {"expedition_kind", {"fleet", "part", "expedition"}},
     {"asteroid_harvest", {"fleet", "part", "asteroids"}},
     {"comet_harvest", {"fleet", "part", "asteroids"}},
     {"first_contact", {"hub", "section", "npc"}},
@@ -94,17 +93,29 @@ Destination to_world(const Order& order) {
     return all_known || order.from_afar ? to_new_star() : Destination{"system"};
 }
 
-// To the first colony that has room for a building, or a category, that there is nowhere yet.
-Destination to_room(bool for_category) {
+// To the site of a building, or a category, that there is nowhere yet; rather of one that can be ordered at once.
+Destination to_site(bool for_category) {
     std::set<Text> built = DailyMeasures::built_types(), categories;
     for (const Text& id : built) categories.insert(ColonyLogic::building(id).category);
     built.insert(ColonyLogic::CC_ID);
+    Destination later = {"colony"};
     for (Place at : ColonyLogic::keys())
         for (const ColonyLogic::Building& building : ColonyLogic::buildings()) {
             if (for_category ? categories.contains(building.category) : built.contains(building.id)) continue;
-            if (is_one_of(ColonyLogic::building_code(at, building.id), {"", "resources", "slots"})) return {"colony", "colony", at.key()};
+            const Text code = ColonyLogic::building_code(at, building.id);
+            const Destination site = {"colony", "site", at.key() + "/" + building.id};
+            if (code.empty()) return site;
+            if (later.card.empty() && is_one_of(code, {"resources", "slots"})) later = site;
         }
-    return {"colony"};
+    return later;
+}
+
+// To the first tech that can be studied now, of any branch or of the one that is asked for.
+Destination to_tech(const Text& branch) {
+    for (const Text wanted : branch.empty() ? ResearchLogic::branches() : List::of(branch))
+        for (const ResearchLogic::Tech& tech : ResearchLogic::nodes_of(wanted))
+            if (ResearchLogic::check_start(tech.id).empty()) return {"research", "tech", tech.id};
+    return {"research", "section", branch};
 }
 
 // To the traders, wherever on the way they have stopped.
@@ -125,8 +136,10 @@ Destination DailyWay::of(const DailyLogic::Task& task) {
     if (kind == "found_colony") return MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}});
     if (kind == "scan_system" || kind == "scan_new_type")
         return SystemLogic::is_scanned(GalaxyLogic::current_index()) ? to_new_star() : Destination{"system"};
-    if (kind == "build_new" || kind == "build_cat") return to_room(kind == "build_cat");
+    if (kind == "build_new" || kind == "build_cat") return to_site(kind == "build_cat");
     if (kind == "faction_trade") return to_traders();
+    if (kind == "research_branch") return to_tech(task.about);
+    if (kind == "expedition_kind") return {"fleet", "expedition", task.about};
     if (kind == "ship_tier" || kind == "ship_new") return {"fleet", "ship", task.about};
     for (const Order& order : ORDERS)
         if (kind == order.kind) return to_world(order);

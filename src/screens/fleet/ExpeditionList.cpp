@@ -90,6 +90,11 @@ void ExpeditionList::translated() {
     if (targets_) refresh();
 }
 
+void ExpeditionList::prefer(const Text& kind) {
+    preferred_ = kind;
+    refresh();
+}
+
 void ExpeditionList::refresh() {
     if (!Sim::started()) return;
 
@@ -103,7 +108,7 @@ void ExpeditionList::refresh() {
         odds_shown_ = true;
         odds_open_.set(targets[0].id, true);
     }
-    if (shown_.anew(Sim::events(), odds_open_, ReconLogic::ui_sig(), terms())) {
+    if (shown_.anew(Sim::events(), odds_open_, ReconLogic::ui_sig(), terms(), preferred_)) {
         fill_active();
         fill_targets();
         report_->free_children();
@@ -112,16 +117,27 @@ void ExpeditionList::refresh() {
     follow_work();
 }
 
+int64_t ExpeditionList::first_ready(const Record& group) const {
+    int64_t first = -1;
+    for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i) {
+        if (!ExpeditionLogic::check_send(i, group).empty()) continue;
+        if (ExpeditionLogic::target(i).kind == preferred_) return i;
+        if (first < 0) first = i;
+    }
+    return first;
+}
+
 void ExpeditionList::fill_targets() {
     targets_->free_children();
     const Record group = ExpeditionLogic::auto_group();
+    const int64_t next = first_ready(group);
     next_ = {};
     for (int64_t i = 0; i < int64_t(ExpeditionLogic::targets().size()); ++i) {
         const Text id = ExpeditionLogic::target(i).id;
         auto& card = targets_->add<ExpeditionCard>(i, group, odds_open_.flag(id));
         auto& send = *card.find<NeonButton>("Send");
-        if (send.enabled() && next_) send.variant(NeonButton::Ghost);  // only the first that can go is bright
-        else if (send.enabled()) next_ = &send;
+        if (i == next) next_ = &send;
+        else send.variant(NeonButton::Ghost);          // only one order is bright
         card.odds_toggled.connect(this, [this, id] {
             odds_open_.set(id, !odds_open_.flag(id));
             later_once("refresh", [this] { refresh(); });

@@ -10,6 +10,7 @@ class Label;
 class ExpeditionList : public Fluent<ExpeditionList, Column> {
 public:
     ExpeditionList();
+    void prefer(const Text& kind);                     // of places: its order is the bright one
     const Node* next_order() const { return next_.get(); }             // sends the first group that can go; null for none
 
 protected:
@@ -20,6 +21,7 @@ private:
     class Voyage;
     void refresh();
     void fill_targets();
+    int64_t first_ready(const Record& group) const;
     void fill_active();
     void follow_work();
 
@@ -31,6 +33,7 @@ private:
     Record odds_open_;                                 // target -> whether they are shown
     Shown shown_;
     bool odds_shown_ = false;
+    Text preferred_;
     Handle<Label> title_, hint_;
     Handle<FuelPick> fuel_;
     Handle<Node> next_;

@@ -120,10 +120,11 @@ void FleetScreen::show_tab(const Text& tab) {
     after_frames(2, [this] { glide_to(narrow() ? static_cast<const Node&>(*yard_) : *page_); });
 }
 
-void FleetScreen::show_expeditions() {
+void FleetScreen::show_expeditions(const Text& kind) {
     yard_->show_tab("expedition");
-    after_frames(2, [this] {
-        const auto& list = *yard_->find<ExpeditionList>();
+    auto& list = *yard_->find<ExpeditionList>();
+    list.prefer(kind);
+    after_frames(2, [this, &list] {
         glide_to(narrow() ? static_cast<const Node&>(list) : *page_, list.next_order());
     });
 }
@@ -134,6 +135,10 @@ bool FleetScreen::open_card(const Text& kind, const Text& id) {
         else if (id == "expedition") show_expeditions();
         else if (id == "battle") fleet_->open_battle();
         else show_tab(id);
+        return true;
+    }
+    if (kind == "expedition" && yard_) {
+        show_expeditions(id);
         return true;
     }
     if (kind != "ship" || !yard_ || FleetLogic::ship(id).empty()) return false;

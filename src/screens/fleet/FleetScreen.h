@@ -13,7 +13,7 @@ class Shipyard;
 
 class FleetScreen : public Fluent<FleetScreen>, public LinkTarget {
 public:
-    bool open_card(const Text& kind, const Text& id) override;         // "ship"; "part": "asteroids" or a tab of the yard
+    bool open_card(const Text& kind, const Text& id) override;         // "ship", "expedition"; "part": "asteroids" or a tab
 
 protected:
     void build() override;
@@ -29,7 +29,7 @@ private:
     void show_ship(const Text& ship);
     void open_wheel(const Text& ship, Vec2 at);
     void show_tab(const Text& tab);
-    void show_expeditions();
+    void show_expeditions(const Text& kind = {});      // the bright one is of that kind, if there is one
     void pick(const Text& way, const Text& ship);
 
     Handle<Scroll> scroll_;

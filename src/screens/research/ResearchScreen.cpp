@@ -132,9 +132,9 @@ void ResearchScreen::back_to_overview(bool animate) {
 }
 
 bool ResearchScreen::open_card(const Text& kind, const Text& id) {
-    Text branch = ResearchLogic::node(id).branch;
-    if (kind != "tech" || branch.empty()) return false;
-    open_section(branch, id, false);
+    const Text section = kind == "section" ? id : ResearchLogic::node(id).branch;
+    if ((kind != "section" && kind != "tech") || section.empty()) return false;
+    open_section(section, kind == "tech" ? id : Text(), false);
     return true;
 }
 
