@@ -20,8 +20,10 @@ void BattleMarker::step(double dt) {
     MapOverlay::step(dt);
     if (!visible_in_tree()) return;
 
+    const bool known = assault_.under_way();
     follow_assault();
     if (assault_.under_way()) stage().stay_awake();
+    if (assault_.under_way() && !known) fleet_sent();
     if (assault_.arrived()) redraw();                  // fire is faster than the beats of the map
     if (box_) box_->follow(assault_);
 }

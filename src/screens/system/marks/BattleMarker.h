@@ -8,6 +8,8 @@ class BattleMarker : public MapOverlay {
 public:
     BattleMarker(SystemMap& map, double pause, Vec2 most, Vec2 share);     // between two looks; size of the close-up
 
+    Signal<> fleet_sent;
+
 protected:
     void build() override;
     void step(double dt) override;

@@ -72,6 +72,8 @@ void ObjectWheel::build() {
         .safe = safe_,
     });
     wheel_->closed.connect(this, [this] { nexus_->select({}); });
+    for (BattleMarker* enemies : std::initializer_list<BattleMarker*>{lair_.get(), waves_.get()})
+        enemies->fleet_sent.connect(this, [this] { wheel_->close(); });    // the flight and the fight are seen on the map
 }
 
 void ObjectWheel::open_star() {
