@@ -155,7 +155,7 @@ void finish_flight(const Orders::Done& done) {
     const Record loot = target == "comet" ? comet_loot(harvest)
                                                   : debris_loot(DebrisLogic::take(harvest.whole("system"), 1), harvest),
                  kept = credit(loot, target);
-    Sim::log_event("log.harvest_done", {{"what", tr("p3.harv.target." + target)}, {"loot", told(loot, kept)}});
+    Sim::log_event("log.harvest_done", {{"what_tr", "p3.harv.target." + target}, {"loot", told(loot, kept)}});
     Sim::state_changed("asteroids");
 }
 

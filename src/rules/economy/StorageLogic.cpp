@@ -232,7 +232,7 @@ void note_full(const Text& id) {
     if (told.has(id)) return;
 
     told.set(id, Clock::base_seconds());
-    Sim::log_event("log.storage_full", {{"res", id}, {"name", name_of(id)}});
+    Sim::log_event("log.storage_full", {{"res", id}, {"name_tr", name_key(id)}});
 }
 
 // What is used up each minute makes a little room at once, so only a good deal of it counts.

@@ -36,7 +36,7 @@ void resolve(const Orders::Done& done) {
         Holdings::hand_over(holder(id), PLAYER, object.strength * 0.5, Clock::base_seconds());
         if (!object.claim_reward.empty()) AncientLogic::claim_mega(id, object.claim_reward);
     }
-    Sim::log_event(outcome.won ? "log.mega_won" : "log.mega_failed", {{"id", id}, {"name", display_name(id)}, {"losses", outcome.losses}});
+    Sim::log_event(outcome.won ? "log.mega_won" : "log.mega_failed", {{"id", id}, {"name_tr", name_key(id)}, {"losses", outcome.losses}});
     Sim::state_changed("mega");
 }
 
@@ -45,7 +45,7 @@ const Orders assaults({ASSAULT_KIND}, "mega.assaults.*.task", resolve);
 
 void tell_of_rival(const Text& id, const Text& kind, const Text& rival, double t) {
     Holdings::note(section(), {{"t", t}, {"id", id}, {"kind", kind}, {"rival", rival}});
-    Sim::log_event("log.mega_" + kind, {{"id", id}, {"name", display_name(id)}, {"rival", rival_name(rival)}});
+    Sim::log_event("log.mega_" + kind, {{"id", id}, {"name_tr", name_key(id)}, {"rival_tr", owner_label_key(rival)}});
 }
 
 

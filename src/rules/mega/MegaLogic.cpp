@@ -213,7 +213,10 @@ bool core_held() { return is_player(Holdings::find(objects(), &Structure::core, 
 
 // --- names and colours
 
-Text display_name(const Text& id) { return tr("mega." + id + ".name"); }
+Text name_key(const Text& id) { return "mega." + id + ".name"; }
+
+
+Text display_name(const Text& id) { return tr(name_key(id)); }
 
 
 Text rival_name(const Text& rival) { return tr("mega.rival." + rival); }

@@ -49,6 +49,7 @@ int64_t held_regular();
 bool core_unlocked();
 bool core_held();
 
+Text name_key(const Text& id);
 Text display_name(const Text& id);
 Text rival_name(const Text& rival);
 Text owner_label_key(const Text& own);

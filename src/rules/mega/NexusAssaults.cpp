@@ -82,7 +82,7 @@ void after_capture(const Node& node, double now) {
 
     pay_stage(node);
     if (!node.last) {
-        Sim::log_event("log.nexus_stage", {{"name", site_name(site)}, {"stage", tr("nexus.stage." + node.stage_id)}});
+        Sim::log_event("log.nexus_stage", {{"name", site_name(site)}, {"stage_tr", "nexus.stage." + node.stage_id}});
     } else if (decides_control(node))
         gain_control(now);
     else {
@@ -134,7 +134,7 @@ void counter_attack(const Node& node, double t, int64_t hour) {
     }
     const Text kind = lost ? "lost" : "repelled";
     Holdings::note(section(), {{"t", t}, {"id", id}, {"kind", kind}, {"rival", rival}});
-    Sim::log_event("log.nexus_" + kind, {{"name", node_name(id)}, {"rival", MegaLogic::rival_name(rival)}});
+    Sim::log_event("log.nexus_" + kind, {{"name", node_name(id)}, {"rival_tr", MegaLogic::owner_label_key(rival)}});
 }
 
 

@@ -52,7 +52,7 @@ void finish_step() {
     step.reward.claim();
     Sim::log_event("log.mission_step", {{"mission", current.id},
                                         {"step", number},
-                                        {"title", tr(step.title_key)},
+                                        {"title_tr", step.title_key},
                                         {"mission_complete", complete}});
     section.set("step", number);
     if (complete) go_on_after(current);

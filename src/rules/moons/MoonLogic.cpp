@@ -72,7 +72,7 @@ void log_building(Place at, const Text& id, int64_t level) {
     if (id == TERMINAL)
         Sim::log_event("log.moon_terminal", {{"name", moon}, {"level", level}});
     else
-        Sim::log_event("log.moon_built", {{"name", tr(building(id).name_key())}, {"level", level}, {"moon", moon}});
+        Sim::log_event("log.moon_built", {{"name_tr", building(id).name_key()}, {"level", level}, {"moon", moon}});
 }
 
 

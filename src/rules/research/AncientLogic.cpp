@@ -41,7 +41,7 @@ double total(const Text& resource) {
 void log_gain(const Text& resource, double amount, const Text& source) {
     Sim::log_event(
         "log.ancient_gain",
-        {{"source", tr("p3.src." + source)}, {"n", to_whole(amount)}, {"res", StorageLogic::name_of(resource)}});
+        {{"source_tr", "p3.src." + source}, {"n", to_whole(amount)}, {"res_tr", StorageLogic::name_key(resource)}});
 }
 
 int64_t artifact_day() { return Random(fmt("artifact_day:%d", Sim::seed()).view()).whole(3, 5); }

@@ -36,7 +36,7 @@ void finish(const Orders::Done& done) {
     section.set("stage", "");
     if (!stage(id).empty() && !is_done(id)) {
         section.list("done").append(id);
-        Sim::log_event("log.biocode_stage", {{"stage", tr("bc.stage." + id + ".name")}});
+        Sim::log_event("log.biocode_stage", {{"stage_tr", "bc.stage." + id + ".name"}});
     }
     Sim::state_changed("biocode");
 }

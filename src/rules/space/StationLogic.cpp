@@ -69,7 +69,7 @@ void finish(const Orders::Done& done) {
     Station station = done.order.record();
     complete_level(station);
     if (!station.has("tick_at")) station.set("tick_at", Clock::base_seconds());
-    Sim::log_event("log.space_built", {{"name", tr(def(station.id()).name_key)}, {"level", station.level()},
+    Sim::log_event("log.space_built", {{"name_tr", def(station.id()).name_key}, {"level", station.level()},
                                        {"system", SystemGen::ensure(system_index(done.at[0])).name()}});
     Sim::state_changed("space");
 }

@@ -108,8 +108,8 @@ Text advance() {
 
     const Chapter opened = next_chapter();
     unlocked().append(opened.id);
-    Sim::log_event("log.story_chapter", {{"title", tr(opened.title_key)}});
-    if (all_open() && state().text("ending").empty()) Sim::log_event("log.story_ending", {{"name", tr(ending_def(ending()).name_key)}});
+    Sim::log_event("log.story_chapter", {{"title_tr", opened.title_key}});
+    if (all_open() && state().text("ending").empty()) Sim::log_event("log.story_ending", {{"name_tr", ending_def(ending()).name_key}});
     Sim::state_changed("story");
     return opened.id;
 }
@@ -151,7 +151,7 @@ bool choose(const Text& chapter, const Text& option) {
     for (const Option& offered : chapter_def(chapter).options) {
         if (offered.id != option) continue;
         state().record("choices").set(chapter, option);
-        Sim::log_event("log.story_choice", {{"title", tr(offered.label_key)}});
+        Sim::log_event("log.story_choice", {{"title_tr", offered.label_key}});
         Sim::state_changed("story");
         return true;
     }
