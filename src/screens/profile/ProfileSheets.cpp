@@ -84,7 +84,7 @@ protected:
     }
 
 private:
-    static float picture_height() { return u(upright() ? 74 : 170); }
+    static float picture_height() { return u(upright() || UiKit::is_flat_phone() ? 74 : 170); }    // the way there stays in sight
     static constexpr Colour EDGE = Colour::hex(0x3a5584);
 
     Text id_, title_, state_;
