@@ -120,7 +120,7 @@ void Sheet::notified(Notice notice) {
     cover_screen();
     later_once("refill", [this] {
         if (!frame_) return;
-        Handle<Node> field = stage().typing() ? stage().focused() : nullptr;
+        Handle<Node> field = stage().typing() && contains(*stage().focused()) ? stage().focused() : nullptr;
         head->visible(!field || stage().size().y > UiKit::touchable(LOW));
         foot->visible(!field || stage().size().y > UiKit::touchable(LOWEST));
         if (!field) return refill();
