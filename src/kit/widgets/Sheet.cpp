@@ -114,19 +114,16 @@ void Sheet::refill() {
     fill();
 }
 
-// Whoever is writing keeps the field, in sight above a phone's keyboard, and what stands in it.
+// Whoever is writing keeps the field, and what stands in it.
 void Sheet::notified(Notice notice) {
     if (notice != Notice::WindowResized) return;
     cover_screen();
     later_once("refill", [this] {
         if (!frame_) return;
-        Handle<Node> field = stage().typing() && contains(*stage().focused()) ? stage().focused() : nullptr;
-        head->visible(!field || stage().size().y > UiKit::touchable(LOW));
-        foot->visible(!field || stage().size().y > UiKit::touchable(LOWEST));
-        if (!field) return refill();
-        later([field] {
-            if (auto* around = field ? field->above<Scroll>() : nullptr) around->reveal(*field);
-        });
+        const bool writes = stage().typing() && contains(*stage().focused());
+        head->visible(!writes || stage().size().y > UiKit::touchable(LOW));
+        foot->visible(!writes || stage().size().y > UiKit::touchable(LOWEST));
+        if (!writes) refill();
     });
 }
 

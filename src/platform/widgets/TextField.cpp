@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "platform/layout/Scroll.h"
 #include "platform/window/Device.h"
 
 #include <optional>
@@ -280,6 +281,10 @@ void TextField::notified(Notice notice) {
         steps(notice == Notice::FocusIn);
         redraw();
     }
+    if (notice == Notice::WindowResized && has_focus())                // a phone's keyboard came up, or it was turned
+        after_frames(1, [this] {
+            if (auto* around = above<Scroll>()) around->reveal(*this);
+        });
 }
 
 void TextField::step(double dt) {

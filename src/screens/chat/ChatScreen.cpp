@@ -123,7 +123,13 @@ void ChatScreen::build() {
 
 void ChatScreen::resized() {
     if (top_) top_->visible(!is_low());
-    if (page_ && std::exchange(was_wide_, wide()) != wide()) later_once("fill", [this] { fill(); });
+    if (page_) later_once("fit", [this] { fit(); });
+}
+
+// Not while somebody writes: a field that is made anew may lose what stands in it, and a phone's keyboard with it.
+void ChatScreen::fit() {
+    const bool writes = stage().typing() && contains(*stage().focused());
+    if (!writes && std::exchange(was_wide_, wide()) != wide()) fill();
 }
 
 void ChatScreen::open_channel(const Text& channel) {
@@ -169,6 +175,7 @@ void ChatScreen::live() {
 void ChatScreen::follow() {
     SocialLogic::catch_up();
     if (terms() != terms_) return fill();
+    fit();
     if (!peer_.empty() || channel_ != "friends") FriendsPanel::tell_news(*this);
     if (conversation_) conversation_->refresh();
     fill_sides();

@@ -35,6 +35,7 @@ private:
     Text terms() const;                                // when they change, all of the page does
     void live();                                       // lets the captains go on
 
+    void fit();
     void fill();
     void fill_sides();
     void add_threads(Node& in);
