@@ -95,6 +95,11 @@ TEST(Layout, what_was_read_is_in_sight_after_a_turn) {
         }
     }
 
+    scroll.reveal_at_top(*page.child(20));
+    turn({400, 700});
+    EXPECT_EQ(page.child(20)->rect_in(scroll).y, 0) << "a keyboard moves nothing";
+    turn({400, 800});
+
     scroll.reveal_at_top(*page.child(50));             // it may have got an area of its own
     const float before = scroll.value().y;
     page.when(Notice::WindowResized).connect([&] { page.move_to(stage.size().x > 400 ? beside.show() : scroll); });

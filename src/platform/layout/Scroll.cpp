@@ -87,13 +87,16 @@ void Scroll::notified(Notice notice) {
     glide_.stop();
 }
 
-// Who turns a phone to and fro without scrolling is back where he was.
+// Who turns a phone to and fro without scrolling is back where he was. A window that is only lower, as above a keyboard, moves
+// nothing.
 void Scroll::note_reading() {
+    turned_ = true;
     if (!settled_.running() && (value().y != read_at_ || !reading_.stands())) reading_.note(*this);
 }
 
 void Scroll::find_reading() {
-    if (!reading_.known()) return;
+    const bool writes = stage().typing() && contains(*stage().focused());              // and sees to it himself
+    if (!std::exchange(turned_, false) || !reading_.known() || writes) return;
     later([this] { reading_.find_again(); });
     settled_.stop();
     settled_ = after(SETTLED, [this] {                 // some views are made anew

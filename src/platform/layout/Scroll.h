@@ -72,6 +72,7 @@ private:
     ReadingPlace reading_;                             // before the window changed
     Timer settled_;
     float read_at_ = 0;                                // the value after that
+    bool turned_ = false;                              // noted, and not found again yet
     Tween glide_;
     Vec2 glide_to_;
     Vec2 speed_, dragged_;                             // of the finger, in this frame
