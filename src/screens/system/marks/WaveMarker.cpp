@@ -44,10 +44,14 @@ MapSpot WaveMarker::place_of(const CyberLogic::Contact& contact, int number) con
     Vec2 at = in_view(middle + Vec2::from_angle(turn, orbit));       // those at the same edge keep apart, too
 
     const float apart = 3.2f * radius + 14;
-    for (const auto& [id, other] : places_) {
-        if (at.distance(other.at) >= apart) continue;
-        const Vec2 way = at - other.at;
-        at = other.at + (way.length() < 0.5f ? Vec2::from_angle(turn) : way.normalized()) * apart;
+    auto keep_off = [&](Vec2 other) {
+        if (at.distance(other) >= apart) return;
+        const Vec2 way = at - other;
+        at = other + (way.length() < 0.5f ? Vec2::from_angle(turn) : way.normalized()) * apart;
+    };
+    for (int round = 0; round < 3; ++round) {          // who gives way to one may come too near to another
+        if (!scene().vessa.empty()) keep_off(scene().vessa.center());
+        for (const auto& [id, other] : places_) keep_off(other.at);
     }
     return {beside_controls(in_view(at), radius), radius};
 }
