@@ -18,6 +18,12 @@ namespace {
 
 constexpr float WIDE = 120, HIGH = 76, NARROW = 400;   // of its picture; a name beside tags needs more than that
 
+float longest_word(const Label& label) {
+    float longest = 0;
+    for (const Text& word : text::split(label.text(), " ")) longest = std::max(longest, label.style().font.width(word, label.style().size));
+    return std::ceil(longest);
+}
+
 // "3 owned, 1 damaged" in one line.
 Text owned(const ShipTexts::Facts& facts) {
     List parts;
@@ -45,8 +51,9 @@ void ShipCard::build() {
     picture_ = &row.add<ShipView>(ship_).min_size(UiKit::touchable(WIDE), UiKit::touchable(HIGH)).center_y();
     auto& words = row.add<Column>(3).expand_x().center_y();
     auto& title = words.add<Row>(6).upright_below(UiKit::is_flat_phone() ? NARROW : 0);
-    UiKit::style_label(title.add<Label>(ShipTexts::name(ship_)).wrap().lines_at_most(2), UiKit::Role::Title).expand_x().center_y();
-    add_tags(title, ship_);
+    auto& name = UiKit::style_label(title.add<Label>(ShipTexts::name(ship_)).wrap().lines_at_most(2), UiKit::Role::Title);
+    name.min_width(longest_word(name)).expand_x().center_y();
+    add_tags(title.add<Row>(6).center_y(), ship_);
     auto& facts = words.add<Flow>(4, 0).pointer(Pointer::Ignore);
     const ShipTexts::Facts best = ShipTexts::highlights(ship_);
     for (const ShipTexts::Fact& fact : best)           // three have no room for words
