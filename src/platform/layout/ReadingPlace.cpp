@@ -3,17 +3,18 @@
 #include "platform/layout/Scroll.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace {
 
-// The closest to a height, and of several there the lowest.
+// The closest to a height. Of several side by side one reads in the widest; what lies behind others holds nothing.
 Node* nearest(const Node& parent, const Node& window, float eye) {
     Node* found = nullptr;
-    std::pair<float, float> best;
+    std::tuple<float, bool, float> best;
     for (Node* child : parent.children()) {
         const Rect rect = child->rect_in(window);
         if (!child->visible() || rect.h <= 0) continue;
-        const std::pair<float, float> off = {std::max({rect.y - eye, eye - rect.bottom(), 0.0f}), rect.h};
+        const std::tuple off{std::max({rect.y - eye, eye - rect.bottom(), 0.0f}), child->child_count() == 0, -rect.w};
         if (!found || off < best) found = child, best = off;
     }
     return found;
