@@ -2,7 +2,6 @@
 
 #include "base/table.h"
 #include "base/text.h"
-#include "base/translate.h"
 #include "rules/core/Sim.h"
 
 #include <algorithm>

@@ -11,7 +11,6 @@
 #include "rules/research/ResearchLogic.h"
 
 #include "base/numbers.h"
-#include "base/translate.h"
 
 #include <algorithm>
 #include <cmath>

@@ -9,7 +9,6 @@
 
 #include "base/numbers.h"
 #include "base/table.h"
-#include "base/translate.h"
 
 #include <algorithm>
 

@@ -4,7 +4,6 @@
 #include "base/digest.h"
 #include "base/numbers.h"
 #include "base/steady.h"
-#include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"

@@ -1,7 +1,6 @@
 #include "rules/story/StoryLogic.h"
 
 #include "base/table.h"
-#include "base/translate.h"
 #include "rules/core/Sim.h"
 #include "rules/events/EventLogic.h"
 #include "rules/mega/NexusLogic.h"

@@ -47,7 +47,7 @@ void TipPanel::build_panel() {
 }
 
 void TipPanel::add_head(Node& in) {
-    auto& head = in.add<Row>(UiKit::touchable(6));  // some icons turn
+    auto& head = in.add<Row>(UiKit::touchable(6));         // some icons turn
     float side = UiKit::on_phone(40, ICON_BUTTON);
     if (UiKit::is_phone()) {
         const float face = UiKit::touchable(FACE_PHONE);
