@@ -47,7 +47,7 @@ Record pick(int64_t day);                              // {ids, param}
 // Progress: the best growth of the day, so that what is done stays done.
 struct Task {
     Text id, kind, text;
-    Text about;                                        // the ship, the kind of world or expedition, the branch of research
+    Text about;                                        // the ship, the branch of research, the kind of world, expedition or building
     double value = 0, target = 0;
     bool done = false, claimed = false;
     Reward reward;

@@ -55,7 +55,7 @@ Task task_entry(const Day& today, const Text& id) {
     const Record param = today.about(id);
     const double target = target_of(id, param);
     return {id, task.kind, fmt(tr("daily.t." + task.kind), text_argument(task.kind, param)),
-            param.text("id", param.text("branch", param.text("kind"))),
+            param.text("id", param.text("branch", param.text("kind", param.text("cat")))),
             std::min(today.best().real(id), target), target, is_done(today, id), today.claimed().has(id), task.reward};
 }
 

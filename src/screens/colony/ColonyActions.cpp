@@ -230,6 +230,7 @@ void ColonyScreen::follow_link(const Destination& link) {
 
 bool ColonyScreen::open_card(const Text& kind, const Text& id) {
     if (kind == "site") return open_site(id);
+    if (kind == "cell") return open_cell(id);
     if (kind != "colony") return kind == "building" && open_building(id);
     select_colony(Place::of(id));
     if (mode_ != Mode::Colony) return false;           // the last one is gone
@@ -250,6 +251,22 @@ bool ColonyScreen::open_site(const Text& site) {
     return true;
 }
 
+// Named after its colony, too.
+bool ColonyScreen::open_cell(const Text& cell) {
+    const auto parts = text::split(cell, "/");
+    if (parts.size() != 2 || ColonyLogic::get_colony(Place::of(parts[0])).empty()) return false;
+
+    show_building(Place::of(parts[0]), Cell::of(parts[1]));
+    return true;
+}
+
+void ColonyScreen::show_building(Place colony, Cell at) {
+    select_colony(colony);
+    placing_ = {};
+    menu_->close();
+    select(at);
+}
+
 // Where it stands: here, else in the oldest colony that has it; else what it would be.
 bool ColonyScreen::open_building(const Text& building) {
     if (ColonyLogic::building(building).empty() || ColonyLogic::colonies().empty()) return false;
@@ -260,10 +277,7 @@ bool ColonyScreen::open_building(const Text& building) {
     for (Place at : colonies)
         for (const ColonyLogic::Standing& standing : ColonyLogic::colony(at).buildings) {
             if (standing.module != building) continue;
-            select_colony(at);
-            placing_ = {};
-            menu_->close();
-            select(standing.at);
+            show_building(at, standing.at);
             return true;
         }
     explain(building);

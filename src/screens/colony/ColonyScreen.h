@@ -83,6 +83,8 @@ private:
     void follow_link(const Destination& link);
     bool open_building(const Text& building);
     bool open_site(const Text& site);
+    bool open_cell(const Text& cell);
+    void show_building(Place colony, Cell at);
 
     Mode mode_ = Mode::None;
     Place at_;

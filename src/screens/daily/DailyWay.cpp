@@ -7,6 +7,7 @@
 #include "rules/core/places.h"
 #include "rules/daily/DailyMeasures.h"
 #include "rules/factions/FactionLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionAim.h"
@@ -31,22 +32,19 @@ const Record SAME_AS = {{"asteroid_loot", "asteroid_harvest"}, {"colonies", "fou
                         {"ruins", "ruin_study"}, {"scans", "scan_system"}, {"swarm_killed", "hostile_op"}, {"treaties", "diplomacy"}};
 
 const Way WAYS[] = {
-    {"upgrade_bld", {"colony"}},
     {"vessa_module", {"ship", "part", "deck"}},
     {"vessa_district", {"ship", "part", "districts"}},
-    {"station_build", {"system"}},
+    {"station_build", {"system", "works"}},
     {"harvester_build", {"fleet", "part", "asteroids"}},
     {"biocode", {"research", "section", "biocode"}},
     {"rank_up", {"hub", "section", "power"}},
     {"power_gain", {"hub", "section", "power"}},
-    {"asteroid_harvest", {"fleet", "part", "asteroids"}},
     {"comet_harvest", {"fleet", "part", "asteroids"}},
     {"first_contact", {"hub", "section", "npc"}},
     {"npc_reply", {"hub", "section", "npc"}},
     {"truce", {"hub", "section", "factions"}},
     {"hire_mercs", {"hub", "section", "factions"}},
     {"hostile_op", {"hub", "section", "factions"}},
-    {"repair", {"fleet"}},
     {"story_claim", {"hub", "section", "story"}},
     {"fleet", {"fleet"}},
     {"mega", {"galaxy"}},
@@ -93,21 +91,33 @@ Destination to_world(const Order& order) {
     return all_known || order.from_afar ? to_new_star() : Destination{"system"};
 }
 
-// To the site of a building, or a category, that there is nowhere yet; rather of one that can be ordered at once.
-Destination to_site(bool for_category) {
-    std::set<Text> built = DailyMeasures::built_types(), categories;
-    for (const Text& id : built) categories.insert(ColonyLogic::building(id).category);
-    built.insert(ColonyLogic::CC_ID);
+// To the site of a building that there is nowhere yet, of a certain kind or any; rather of one that can be ordered at once.
+Destination to_site(const Text& category) {
+    const std::set<Text> built = DailyMeasures::built_types();
     Destination later = {"colony"};
     for (Place at : ColonyLogic::keys())
         for (const ColonyLogic::Building& building : ColonyLogic::buildings()) {
-            if (for_category ? categories.contains(building.category) : built.contains(building.id)) continue;
+            if (built.contains(building.id) || (!category.empty() && building.category != category)) continue;
             const Text code = ColonyLogic::building_code(at, building.id);
             const Destination site = {"colony", "site", at.key() + "/" + building.id};
             if (code.empty()) return site;
             if (later.card.empty() && is_one_of(code, {"resources", "slots"})) later = site;
         }
     return later;
+}
+
+Destination to_upgrade() {
+    for (Place at : ColonyLogic::keys())
+        for (const ColonyLogic::Standing& building : ColonyLogic::colony(at).buildings)
+            if (ColonyLogic::check_upgrade(at, building.at).empty())
+                return {"colony", "cell", at.key() + "/" + building.at.key()};
+    return {"colony"};
+}
+
+Destination to_repair() {
+    for (const FleetLogic::Ship& ship : FleetLogic::ships())
+        if (FleetLogic::damaged(ship.id) > 0) return {"fleet", "ship", ship.id};
+    return {"fleet"};
 }
 
 // To the first tech that can be studied now, of any branch or of the one that is asked for.
@@ -133,10 +143,13 @@ Destination DailyWay::of(const DailyLogic::Task& task) {
     const Text kind = SAME_AS.text(task.kind, task.kind);
     if (kind == "visited" || kind == "jump_new") return to_new_star();
     if (kind == "diplomacy") return MissionAim::of({{"type", "natives_policy"}});
+    if (kind == "asteroid_harvest") return MissionAim::of({{"type", kind}});
     if (kind == "found_colony") return MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}});
     if (kind == "scan_system" || kind == "scan_new_type")
         return SystemLogic::is_scanned(GalaxyLogic::current_index()) ? to_new_star() : Destination{"system"};
-    if (kind == "build_new" || kind == "build_cat") return to_site(kind == "build_cat");
+    if (kind == "build_new" || kind == "build_cat") return to_site(task.about);
+    if (kind == "upgrade_bld") return to_upgrade();
+    if (kind == "repair") return to_repair();
     if (kind == "faction_trade") return to_traders();
     if (kind == "research_branch") return to_tech(task.about);
     if (kind == "expedition_kind") return {"fleet", "expedition", task.about};

@@ -33,7 +33,7 @@ constexpr Vec2 PLATE = {200, 110};                     // what a wheel's text ta
 constexpr int64_t DOUBLE_TAP = 450;                    // its second tap must not close what the first one opened
 constexpr double MOON_SECONDS = 5;
 
-const List WISHES = List::of("scan", "body", "orbital", "surface", "devourer");
+const List WISHES = List::of("scan", "body", "orbital", "surface", "devourer", "works");
 const List ORDERS = List::of("orbit", "base", "deep", "bio", "ruins", "policy", "scout");       // of a world's wheel
 
 }
@@ -183,6 +183,7 @@ void SystemScreen::follow_wish() {
     if (kind == "scan") SystemLogic::start_scan(system_);
     else if (kind == "orbital") show_station(place.body);
     else if (place.body >= 0) select(place.body);
+    if (kind == "works") show_works({});
     if (kind == "surface" && selected_ == place.body) wheel_->activate("surface_operation");
     if (ORDERS.has(kind)) wheel_->focus_on(kind);
     refresh();

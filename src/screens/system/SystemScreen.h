@@ -15,7 +15,7 @@ class SystemScreen : public Fluent<SystemScreen>, public LinkTarget {
 public:
     SystemScreen();
 
-    // "scan" and a system, or "body", "deep", "policy", "orbital" and "surface" with a world: "3:2".
+    // "works" around the star, "scan" and a system, or "body", "deep", "policy", "orbital" and "surface" with a world: "3:2".
     bool open_card(const Text& kind, const Text& id) override;
 
     void select(int64_t body);                         // -1 for none
