@@ -74,9 +74,12 @@ const Order ORDERS[] = {
 
 Destination to_new_star() { return MissionAim::of({{"type", "visited"}}); }
 
-// To the first world that takes the order now; where nothing is left to find out, to other stars.
+// What is not known yet lies here until the system is scanned, then at other stars.
+Destination to_unknown() { return SystemLogic::is_scanned(GalaxyLogic::current_index()) ? to_new_star() : Destination{"system"}; }
+
+// To the first world that takes the order now, else to one that will soon, whose wheel says what is missing.
 Destination to_world(const Order& order) {
-    bool all_known = true;
+    Destination later;
     List systems = List::of(GalaxyLogic::current_index());
     for (Value known : order.from_afar ? GalaxyLogic::visited() : List()) systems.append(known);
     for (Value system : systems) {
@@ -84,11 +87,12 @@ Destination to_world(const Order& order) {
         if (!SystemLogic::is_scanned(at.system)) continue;
         for (const int64_t bodies = int64_t(SystemGen::ensure(at.system).bodies().size()); at.body < bodies; ++at.body) {
             const Text refusal = order.check(at);
-            if (refusal.empty()) return {"system", order.order, at.key()};
-            all_known &= refusal == "no_new";
+            const Destination there = {"system", order.order, at.key()};
+            if (refusal.empty()) return there;
+            if (later.empty() && is_one_of(refusal, {"resources", "busy", "no_free"})) later = there;
         }
     }
-    return all_known || order.from_afar ? to_new_star() : Destination{"system"};
+    return later.empty() ? to_unknown() : later;
 }
 
 // To the site of a building that there is nowhere yet, of a certain kind or any; rather of one that can be ordered at once.
@@ -145,8 +149,7 @@ Destination DailyWay::of(const DailyLogic::Task& task) {
     if (kind == "diplomacy") return MissionAim::of({{"type", "natives_policy"}});
     if (kind == "asteroid_harvest") return MissionAim::of({{"type", kind}});
     if (kind == "found_colony") return MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}});
-    if (kind == "scan_system" || kind == "scan_new_type")
-        return SystemLogic::is_scanned(GalaxyLogic::current_index()) ? to_new_star() : Destination{"system"};
+    if (kind == "scan_system" || kind == "scan_new_type") return to_unknown();
     if (kind == "build_new" || kind == "build_cat") return to_site(task.about);
     if (kind == "upgrade_bld") return to_upgrade();
     if (kind == "repair") return to_repair();
