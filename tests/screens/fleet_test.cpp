@@ -8,6 +8,7 @@
 #include "screens/fleet/AsteroidPanel.h"
 #include "screens/fleet/BattleReport.h"
 #include "screens/fleet/ExpeditionCard.h"
+#include "screens/fleet/ExpeditionReport.h"
 #include "screens/fleet/FleetScreen.h"
 #include "screens/fleet/ShipCard.h"
 #include "screens/fleet/ShipTexts.h"
@@ -146,6 +147,14 @@ TEST_F(InTheYard, LinksLeadToAsteroidsAndToTheTabOfATrade) {
     robot.seconds(1);
     const Rect send = screen->find<ExpeditionCard>()->find<NeonButton>("Send")->window_rect();
     EXPECT_TRUE(screen->window_rect().has(send.center())) << "the order is in sight";
+
+    Sim::add_resource("he3", 100);
+    ASSERT_FALSE(ExpeditionLogic::send(0, ExpeditionLogic::auto_group()).empty());
+    Clock::skip(86400);
+    ASSERT_TRUE(screen->open_card("part", "report"));
+    robot.seconds(1);
+    ASSERT_TRUE(screen->find<ExpeditionReport>());
+    EXPECT_TRUE(screen->window_rect().has(screen->find<ExpeditionReport>()->window_rect().center())) << "what came of it";
 }
 
 TEST_F(InTheYard, ALinkOpensTheReportOfTheLastBattle) {

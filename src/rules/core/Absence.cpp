@@ -34,7 +34,8 @@ struct Kind {
     Destination to;
     bool lost = false;
 };
-const Destination FACTIONS = {"hub", "section", "factions"}, STORY = {"hub", "section", "story"}, ROCKS = {"fleet", "part", "asteroids"};
+const Destination FACTIONS = {"hub", "section", "factions"}, STORY = {"hub", "section", "story"}, ROCKS = {"fleet", "part", "asteroids"},
+                  TRIP = {"fleet", "part", "report"};
 
 // The worst first.
 const std::vector<Kind>& kinds() {
@@ -54,7 +55,7 @@ const std::vector<Kind>& kinds() {
         {{"recon_lost", "recon_lost_at"}, "scan", FACTIONS, true},
         {{"capture_lost_orbit"}, "flag", {"system"}, true},
         {{"capture_failed"}, "flag", {"system"}, true},
-        {{"expedition_done"}, "expedition", {"fleet", "part", "expedition"}, true},
+        {{"expedition_done"}, "expedition", TRIP, true},
         {{"cyber.cleared"}, "robot", {"system"}},
         {{"cyber.wave"}, "robot", {"system"}},
         {{"renew.comet"}, "comet", {"system"}},
@@ -76,7 +77,7 @@ const std::vector<Kind>& kinds() {
         {{"natives_contact", "natives_collaboration", "natives_protectorate", "natives_assimilated", "natives_enslaved", "natives_emptied",
           "natives_destroyed", "natives_digital_mind", "natives_studied"}, "handshake", {"system"}},
         {{"devourer_evolved"}, "rocket", {"fleet"}},
-        {{"expedition_result"}, "expedition", {"fleet", "part", "expedition"}},
+        {{"expedition_result"}, "expedition", TRIP},
         {{"vantorium_found", "cos.wormhole_found"}, "star", {"galaxy"}},
         {{"colony_built", "colony_upgraded"}, "build", {"colony"}},
         {{"vessa_built", "vessa_upgraded"}, "build", {"ship"}},

@@ -13,6 +13,7 @@
 #include "rules/galaxy/GalaxyLogic.h"
 #include "screens/fleet/AsteroidPanel.h"
 #include "screens/fleet/ExpeditionList.h"
+#include "screens/fleet/ExpeditionReport.h"
 #include "screens/fleet/FleetSummary.h"
 #include "screens/fleet/ShipCard.h"
 #include "screens/fleet/Shipyard.h"
@@ -120,6 +121,13 @@ void FleetScreen::show_tab(const Text& tab) {
     after_frames(2, [this] { glide_to(narrow() ? static_cast<const Node&>(*yard_) : *page_); });
 }
 
+void FleetScreen::show_report() {
+    yard_->show_tab("expedition");
+    after_frames(2, [this] {
+        if (const auto* report = yard_->find<ExpeditionReport>()) glide_to(*report);
+    });
+}
+
 void FleetScreen::show_expeditions(const Text& kind) {
     yard_->show_tab("expedition");
     auto& list = *yard_->find<ExpeditionList>();
@@ -133,6 +141,7 @@ bool FleetScreen::open_card(const Text& kind, const Text& id) {
     if (kind == "part" && yard_) {
         if (id == "asteroids") after_frames(2, [this] { glide_to(*asteroids_frame_); });   // once all have their places
         else if (id == "expedition") show_expeditions();
+        else if (id == "report") show_report();
         else if (id == "battle") fleet_->open_battle();
         else show_tab(id);
         return true;

@@ -30,6 +30,7 @@ private:
     void open_wheel(const Text& ship, Vec2 at);
     void show_tab(const Text& tab);
     void show_expeditions(const Text& kind = {});      // the bright one is of that kind, if there is one
+    void show_report();                                // of the last expedition
     void pick(const Text& way, const Text& ship);
 
     Handle<Scroll> scroll_;
