@@ -9,6 +9,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/rating/RatingLogic.h"
 #include "rules/shop/ShopLogic.h"
+#include "rules/stats/StatsLogic.h"
 
 #include "base/clock.h"
 #include "base/short_texts.h"
@@ -179,6 +180,17 @@ bool is_full(const Text& id, double per_hour) {
     return StorageLogic::fill(id) >= 1 || (minutes > 0 && minutes <= NEARLY);
 }
 
+int64_t ships_lost() { return std::max<int64_t>(StatsLogic::counter(StatsLogic::Counter::ShipsLost), 0); }
+
+// In battles and on expeditions; of harvesters the log tells.
+void add_ships(std::vector<Line>& lines, const List& entries) {
+    int64_t lost = ships_lost() - section().whole("ships_lost", ships_lost());
+    for (Sim::LogEntry entry : entries)
+        if (entry.key() == "log.harvest_intercepted") lost -= entry.params().whole("n", 1) * entry.times();
+    if (lost > 0)
+        lines.insert(first_good(lines), {"rocket", labelled(tr("stats.row.ships_lost"), fmt("%d", lost)), {"fleet", "part", "battle"}, true});
+}
+
 // A store that is filled and emptied each minute was as dry before.
 List dry_stores() {
     List dry;
@@ -241,6 +253,7 @@ void see() {
     now.set("wall", wall::now());
     now.set("stock", Sim::state().record("resources").copy());
     now.set("protected", protections());
+    now.set("ships_lost", ships_lost());
 }
 
 Text Line::told() const { return comes_at > 0 ? fmt(text, Clock::format_duration(comes_at - Clock::base_seconds())) : text; }
@@ -270,6 +283,7 @@ std::vector<Line> lines() {
         found.resize(MOST_LINES);
         found.push_back({"book", tr("ui.notify.see_log"), {"chat"}});
     }
+    add_ships(found, entries);
     add_stores(found);
     add_prospects(found);
     add_ended(found);

@@ -4,6 +4,7 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "tests/playing.h"
 
@@ -71,6 +72,21 @@ TEST_F(Away, StoresThatRanDryAreALoss) {
     Sim::add_resource("water", -5);
     pass(Absence::BREAK);
     EXPECT_FALSE(Absence::is_due()) << "it was as good as dry before";
+}
+
+TEST_F(Away, ShipsThatWereLostAreCounted) {
+    FleetLogic::add_ships("heavy_1", 5);
+    FleetLogic::add_ships("harvester_1", 2);
+    pass(Absence::LEAST);
+    FleetLogic::remove_ships({{"heavy_1", 3}});
+    FleetLogic::remove_ships({{"harvester_1", 2}});
+    Sim::log_event("log.harvest_intercepted", {{"n", 2}});
+    const auto lines = Absence::lines();
+    ASSERT_GE(lines.size(), 2u);
+    EXPECT_EQ(lines[0].text, "Harvesters lost: 2. They had no escort");
+    EXPECT_EQ(lines[1].text, "Ships lost: 3");
+    Absence::see();
+    EXPECT_TRUE(Absence::lines().empty());
 }
 
 TEST_F(Away, WhatHappenedSeveralTimesIsToldOnce) {
