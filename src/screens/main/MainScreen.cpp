@@ -40,6 +40,7 @@
 namespace {
 
 constexpr double AUTOSAVE_SECONDS = 15, PUMP_SECONDS = 0.5, PRESENT = 10;
+constexpr double READS_ON = 20;                        // seconds that visitors give who follows the news to their place
 constexpr size_t LONGEST_HISTORY = 32;
 
 int64_t place_of(const Text& screen) {
@@ -150,7 +151,7 @@ void MainScreen::start_timers() {
     });
     every(PUMP_SECONDS, [this] {
         welcome_back();
-        ModalQueue::pump(modal_open() || TipLogic::tour_active);
+        ModalQueue::pump(modal_open() || TipLogic::tour_active || reads_on_.running());
     });
     Economy::encounters_due.connect(this, [this] { check_encounters(); });
     Economy::journal_due.connect(this, [this] { toasts_->announce_finds(); });
@@ -291,7 +292,8 @@ void MainScreen::welcome_back() {
         Absence::see();                                // each time, or the next summary lacks what he spent last
     } else if (!stage().focus_kept()) {
         Economy::tick();                               // what fell due meanwhile belongs into the same summary
-        ReturnSheet::greet(*this);
+        if (auto* news = ReturnSheet::greet(*this))
+            news->followed.connect(this, [this] { reads_on_ = after(READS_ON, [] {}); });
     }
 }
 

@@ -68,6 +68,7 @@ private:
     Handle<NavBar> nav_;
     Handle<Lobby> lobby_;
     Handle<TipLayer> tips_;
+    Timer reads_on_;
     std::unique_ptr<LogToasts> toasts_;
     std::unique_ptr<DesktopShell> desktop_;
 };

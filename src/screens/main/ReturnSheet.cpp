@@ -16,11 +16,15 @@ constexpr float WIDEST = 620, ICON = 26, HIGH = 44;
 
 }
 
-void ReturnSheet::greet(Node& in) {
+ReturnSheet* ReturnSheet::greet(Node& in) {
     std::vector<Absence::Line> lines = Absence::lines();
     const Text title = fmt(tr("away.title"), HubDash::short_left(Absence::away()));
     Absence::see();
-    if (!lines.empty()) in.add<ReturnSheet>(title, std::move(lines)).add<Unread>();
+    if (lines.empty()) return nullptr;
+
+    auto& sheet = in.add<ReturnSheet>(title, std::move(lines));
+    sheet.add<Unread>();
+    return &sheet;
 }
 
 ReturnSheet::ReturnSheet(const Text& title, std::vector<Absence::Line> lines)
@@ -45,5 +49,6 @@ void ReturnSheet::add_line(const Absence::Line& line) {
         close();
         if (line.to.screen == "storage") Navigator::current()->open_storage({});
         else Navigator::go(line.to);
+        followed();
     });
 }

@@ -5,9 +5,11 @@
 
 class ReturnSheet : public Fluent<ReturnSheet, Sheet> {
 public:
-    static void greet(Node& in);                       // nothing opens when nothing has happened
+    static ReturnSheet* greet(Node& in);               // null when nothing has happened
 
     ReturnSheet(const Text& title, std::vector<Absence::Line> lines);
+
+    Signal<> followed;                                 // to the place of a line
 
 protected:
     void fill() override;

@@ -576,8 +576,10 @@ TEST_F(Shell, WhoComesBackReadsTheNewsBeforeVisitorsSpeak) {
     robot->seconds(2);
     ASSERT_TRUE(robot->find("ReturnSheet"));
     EXPECT_FALSE(robot->find<NpcEventDialog>());
-    robot->press("Understood");
-    robot->seconds(1);
+    robot->press(*robot->find("ReturnSheet")->find<HubKit::Pressable>());
+    robot->seconds(10);
+    EXPECT_FALSE(robot->find<NpcEventDialog>()) << "he reads on where the news has led him";
+    robot->seconds(15);
     EXPECT_TRUE(robot->find<NpcEventDialog>());
 }
 
