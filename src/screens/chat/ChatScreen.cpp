@@ -126,10 +126,10 @@ void ChatScreen::resized() {
     if (page_) later_once("fit", [this] { fit(); });
 }
 
-// Not while somebody writes: a field that is made anew may lose what stands in it, and a phone's keyboard with it.
+// More room can wait while somebody writes: a field that is made anew may lose what stands in it, and a phone's keyboard with it.
 void ChatScreen::fit() {
     const bool writes = stage().typing() && contains(*stage().focused());
-    if (!writes && std::exchange(was_wide_, wide()) != wide()) fill();
+    if (!(writes && wide()) && std::exchange(was_wide_, wide()) != wide()) fill();
 }
 
 void ChatScreen::open_channel(const Text& channel) {
