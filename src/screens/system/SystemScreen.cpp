@@ -352,7 +352,10 @@ bool SystemScreen::input_last(const Event& event) {
 
 
 // Where things stand: side by side on wide screens, above each other on upright ones.
-void SystemScreen::resized() { fit(); }
+void SystemScreen::resized() {
+    fit();
+    after_frames(2, [this] { uncover_world(); });      // the map has turned, too, by then
+}
 
 void SystemScreen::fit() {
     if (!card_ || width() < 2) return;

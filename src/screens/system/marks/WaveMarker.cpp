@@ -4,6 +4,7 @@
 #include "base/palette.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/pictures/CosmicAtlas.h"
 #include "rules/core/Clock.h"
 #include "screens/cyber/CyberLegend.h"
@@ -11,7 +12,7 @@
 namespace {
 
 constexpr Colour ACID = Colour::hex(0xff3355), ELITE = Colour::hex(0xffc44d), BONE = Colour::hex(0xe4e2d6);
-constexpr float TAP_REACH = 22, LAP = 0.05f;           // radians a second
+constexpr float TAP_REACH = 22, NAME = 62, LAP = 0.05f;               // LAP: radians a second
 constexpr int64_t MOST_DRAWN = 7;
 
 }
@@ -43,7 +44,7 @@ MapSpot WaveMarker::place_of(const CyberLogic::Contact& contact, int number) con
     };
     Vec2 at = in_view(middle + Vec2::from_angle(turn, orbit));       // those at the same edge keep apart, too
 
-    const float apart = 3.2f * radius + 14;
+    const float apart = std::max(3.2f * radius + 14, UiKit::touchable(NAME));
     auto keep_off = [&](Vec2 other) {
         if (at.distance(other) >= apart) return;
         const Vec2 way = at - other;
