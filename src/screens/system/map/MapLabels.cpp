@@ -26,7 +26,7 @@ std::vector<MapLabel> spread_labels(std::vector<MapLabel> labels, Vec2 map, floa
     // Beside its body on either side, then a line lower or higher: further away it would name a neighbour.
     auto find_room = [&](const MapLabel& label) -> std::optional<Vec2> {
         for (float lines : {0.0f, 1.0f, -1.0f, 2.0f, -2.0f, 3.0f, -3.0f, 4.0f, -4.0f}) {
-            if (lines == -2 && !label.home && label.rank != MapLabel::Moored) break;              // others aren't worth a longer way
+            if (lines == -2 && !label.home && label.rank > MapLabel::Moored) break;               // others aren't worth a longer way
             for (std::optional<float> side : {std::optional<float>(label.at.x), label.left}) {
                 if (!side) continue;
                 const bool pushed = label.left && std::fabs(inside(label, {*side, 0}).x - *side) > 1;        // onto its own body
