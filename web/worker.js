@@ -2,6 +2,7 @@
 // Their names change with their content, so that a kept one is never out of date. See page/offline.js.
 "use strict";
 const KEPT = "vantor-vessa", NAMED_BY_CONTENT = /[./][0-9a-f]{12}\./;
+const PATIENCE = 4000;                                 // milliseconds: a bad connection may be silent for minutes
 
 async function keptOrFetched(event) {
     const {url} = event.request, kept = await caches.match(url);
@@ -13,12 +14,11 @@ async function keptOrFetched(event) {
 }
 
 async function newestPage({request}) {
+    const newest = fetch(request), silence = new Promise((_, failed) => setTimeout(failed, PATIENCE));
     try {
-        return await fetch(request);
-    } catch (error) {
-        const kept = await caches.match(registration.scope);
-        if (kept) return kept;
-        throw error;
+        return await Promise.race([newest, silence]);
+    } catch {
+        return await caches.match(registration.scope) || newest;
     }
 }
 

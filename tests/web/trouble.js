@@ -14,9 +14,10 @@ const LONGEST = 12 * 60_000;
 const MONTH = 30 * 24 * 3600 * 1000;
 
 // As most servers are: no word on how long files may be kept. Breaks the first downloads off in the middle.
-const server = {folder: site, cuts: 0, gone: false};
+const server = {folder: site, cuts: 0, gone: false, silent: false, unanswered: []};
 
 function serve(request, response) {
+    if (server.silent) return server.unanswered.push(request);
     if (server.gone) return request.destroy();
     const plain = response.writeHead.bind(response);
     response.writeHead = (status, head = {}) => {
@@ -101,11 +102,14 @@ async function reloads(page) {
 async function noConnection(page) {
     const seed = await seedOf(page);
     await page.until(`caches.match(location.href).then(Boolean)`, PATIENCE, "a kept page");
-    server.gone = true;
-    await page.reload();
-    await enter(page);
-    expect(await seedOf(page) === seed, "without a connection it starts all the same");
-    server.gone = false;
+    for (const trouble of ["gone", "silent"]) {
+        server[trouble] = true;
+        await page.reload();
+        await enter(page);
+        expect(await seedOf(page) === seed, `with a server that is ${trouble} it starts all the same`);
+        server[trouble] = false;
+    }
+    for (const request of server.unanswered) request.destroy();
 }
 
 async function aNewVersion(browser, address, page) {
