@@ -362,6 +362,7 @@ TEST_F(Shell, WhatIsDoneInTheLobbyIsKept) {
     main->open_lobby();
     Sim::add_resource("metal", 77);
     const double metal = Sim::get_resource("metal");
+    while (!user::flushed("save.json")) {}             // a game isn't saved while its last copy is on the way to the disk
     robot->seconds(20);
     Sim::new_game(1);
     ASSERT_TRUE(Sim::load());
