@@ -10,6 +10,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionAim.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/natives/NativesLogic.h"
@@ -47,7 +48,6 @@ const Way WAYS[] = {
     {"hostile_op", {"hub", "section", "factions"}},
     {"story_claim", {"hub", "section", "story"}},
     {"fleet", {"fleet"}},
-    {"mega", {"galaxy"}},
     {"plasma", {"colony"}},
     {"ships_built", {"fleet"}},
 };
@@ -93,6 +93,12 @@ Destination to_world(const Order& order) {
         }
     }
     return later.empty() ? to_unknown() : later;
+}
+
+Destination to_structure() {
+    for (const MegaLogic::Structure& whole : MegaLogic::known_objects())
+        if (!MegaLogic::is_player(whole.id)) return {"galaxy", "system", text::number(double(whole.system))};
+    return to_new_star();
 }
 
 // To the site of a building that there is nowhere yet, of a certain kind or any; rather of one that can be ordered at once.
@@ -152,6 +158,7 @@ Destination DailyWay::of(const DailyLogic::Task& task) {
     if (kind == "scan_system" || kind == "scan_new_type") return to_unknown();
     if (kind == "build_new" || kind == "build_cat") return to_site(task.about);
     if (kind == "upgrade_bld") return to_upgrade();
+    if (kind == "mega") return to_structure();
     if (kind == "repair") return to_repair();
     if (kind == "faction_trade") return to_traders();
     if (kind == "research_branch") return to_tech(task.about);
