@@ -195,6 +195,7 @@ Destination MissionAim::of(const MissionLogic::Condition& asked) {
     if (type == "settlement_or_habitat") return building("habitat_module");
     if (type == "defense_ready") return building("turret");
     if (type == "fleet_role") return ship(asked.roles());
+    if (type == "fleet_healthy" && FleetLogic::total_of(FleetLogic::DISABLED) == 0) return ship({});
     if (type == "visited") return flight();
     if (type == "natives_policy") return people();
     if (type == "landmark_visited") return landmark(asked.landmark());
