@@ -187,8 +187,8 @@ void add_ships(std::vector<Line>& lines, const List& entries) {
     int64_t lost = ships_lost() - section().whole("ships_lost", ships_lost());
     for (Sim::LogEntry entry : entries)
         if (entry.key() == "log.harvest_intercepted") lost -= entry.params().whole("n", 1) * entry.times();
-    if (lost > 0)
-        lines.insert(first_good(lines), {"rocket", labelled(tr("stats.row.ships_lost"), fmt("%d", lost)), {"fleet", "part", "battle"}, true});
+    const Text told = labelled(tr("stats.row.ships_lost"), fmt("%d", lost));
+    if (lost > 0) lines.insert(first_good(lines), {"rocket", told, {"fleet", "part", "battle"}, true});
 }
 
 // A store that is filled and emptied each minute was as dry before.
