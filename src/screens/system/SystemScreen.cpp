@@ -284,6 +284,7 @@ void SystemScreen::point_out_next_step() {
 
 // Worlds, their wheel and their card.
 void SystemScreen::tap_body(int64_t body) {
+    if (body < 0) objects_->close();
     if (body < 0 || body != selected_) return select(body);
     if (!wheel_->is_open()) {
         open_wheel();

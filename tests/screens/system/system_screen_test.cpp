@@ -185,6 +185,9 @@ TEST_F(SystemView, StarAndVessaHaveWheelsOfTheirOwn) {
     for (auto [id, amount] : StarLogic::cost(0)) Sim::add_resource(id, amount.real());
     ASSERT_TRUE(objects->tap(map->star_screen().at));
     EXPECT_TRUE(wheel_of_things->item("collector"));
+    map->body_selected(-1);
+    EXPECT_FALSE(objects->is_open()) << "a tap beside everything closes it";
+    ASSERT_TRUE(objects->tap(map->star_screen().at));
     screen->select(1);
     EXPECT_FALSE(objects->is_open());
     EXPECT_TRUE(wheel->is_open());
