@@ -6,6 +6,7 @@
 #include "kit/hub/HubWidgets.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Layer.h"
+#include "platform/textures/TexturePart.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 
@@ -147,6 +148,7 @@ void LegendWindow::show_page(int page) {
     narrate();
     dashes_->redraw();
     art_->redraw();
+    texture_part::is_read(frame_tex(page + 1));        // a browser needs a moment for it
     frame_changed(page);
 }
 

@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
+#include "platform/textures/TexturePart.h"
 #include "platform/tree/Stage.h"
 #include "rules/tutorial/TipLogic.h"
 
@@ -26,6 +27,8 @@ constexpr Card CARDS[] = {
     {"other", "land_01", "planet", MAGENTA},
 };
 constexpr int COUNT = int(std::size(CARDS));
+
+Texture scene_of(int card) { return Texture::load(fmt("scenes/%s.webp", CARDS[posmod(card, COUNT)].scene)); }
 
 }
 
@@ -53,8 +56,8 @@ void PlanetGuide::fill() {
     frame.all_borders(1).all_radii(u(8)).all_margins(1);
     Vec2 size = wide ? Vec2{clamp(0.4f * window.x, 200.0f, 400.0f), clamp(0.5f * window.y, 130.0f, 280.0f)}
                      : Vec2{0, clamp(0.3f * window.y, 120.0f, 420.0f)};
-    const Texture scene = Texture::load(fmt("scenes/%s.webp", shown.scene));
-    row.add<Panel>(frame).min_size(size.x, size.y).clip(true, u(8)).add<TextureRect>(scene, PictureFit::Cover);
+    row.add<Panel>(frame).min_size(size.x, size.y).clip(true, u(8)).add<TextureRect>(scene_of(shown_), PictureFit::Cover);
+    texture_part::is_read(scene_of(shown_ + 1));       // a browser needs a moment for it
 
     auto& words = row.add<Column>(u(8)).expand_x().min_height(wide ? 0 : u(TEXT));      // so that the buttons rest
     auto& head = words.add<Row>(u(10));
