@@ -195,7 +195,7 @@ Text ChatScreen::terms() const { return fmt("%d %s", ChatLogic::can_write(channe
 
 void ChatScreen::fill() {
     if (visible_in_tree()) look_at(true);
-    const bool writes = field_ && stage().focused() == field_.get();
+    const int caret = field_ && field_->has_focus() ? field_->caret() : -1;
     page_->free_children();
     sides_ = {};
     terms_ = terms();
@@ -208,7 +208,9 @@ void ChatScreen::fill() {
     add_room(box);
     if (shows_watch()) watch_ = &box.add<HubKit::GlassBox>(peer_.empty() ? 8.0f : 16.0f, peer_.empty() ? 0.0f : 0.12f).min_width(RIGHT);
     fill_sides();
-    if (writes && field_) field_->grab_focus();        // a turned phone doesn't take the word away
+    if (caret < 0 || !field_) return;
+    field_->grab_focus();                              // a turned phone doesn't take the word away
+    field_->caret(caret);
 }
 
 // Made anew when somebody has come, gone or written.
