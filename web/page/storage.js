@@ -142,12 +142,12 @@ async function keepFiles() {
 
 
 // A page that is closed is gone before the browser's storage has answered. Until then, what was written last also lies
-// where it can be put at once.
+// where it can be put at once. There is little room, and copies of earlier versions are in the storage already.
 
 const LAST_WORDS = "vantor-vessa: last words";
 
 function sayLastWords() {
-    const fresh = filesIn(SAVED).filter((path) => !known || timeOf(path) !== known[path]);
+    const fresh = filesIn(SAVED).filter((path) => !path.endsWith(".bak") && (!known || timeOf(path) !== known[path]));
     const asText = (bytes) => Array.from(bytes, (byte) => String.fromCharCode(byte)).join("");
     try {
         localStorage.setItem(LAST_WORDS, JSON.stringify(fresh.map((path) => [path, asText(FS.readFile(path))])));
