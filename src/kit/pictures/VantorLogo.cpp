@@ -6,6 +6,7 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Type.h"
+#include "platform/tree/Stage.h"
 
 namespace {
 
@@ -42,7 +43,7 @@ void VantorLogo::step(double dt) {
 
     time_ += dt;
     waited_ += dt;
-    if (waited_ < FRAME || !visible_in_tree()) return;
+    if (waited_ < FRAME || !stage().awake() || !visible_in_tree()) return;
     waited_ = 0;
     redraw();
 }
