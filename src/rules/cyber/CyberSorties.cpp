@@ -1,7 +1,6 @@
 // Sorties against the machines of a wave: flight, battle, pay and report.
 #include "base/numbers.h"
 #include "base/rows.h"
-#include "base/translate.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/DebrisLogic.h"
 #include "rules/core/Clock.h"
