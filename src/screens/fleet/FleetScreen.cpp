@@ -132,7 +132,7 @@ void FleetScreen::show_expeditions(const Text& kind) {
     yard_->show_tab("expedition");
     auto& list = *yard_->find<ExpeditionList>();
     list.prefer(kind);
-    after_frames(2, [this, &list] {
+    list.after_frames(2, [this, &list] {               // unless the yard is made anew meanwhile
         glide_to(narrow() ? static_cast<const Node&>(list) : *page_, list.next_order());
     });
 }
