@@ -96,7 +96,7 @@ template <class Suits> int64_t FoundingView::first(Suits suits) const {
 
 // The player's own choice stays; else it is the next home, or the first world that only waits for the ship.
 void FoundingView::choose_world() {
-    chosen_ = first([this](int64_t body) { return body == picked_; });
+    chosen_ = first([this](int64_t body) { return Place{current_index(), body} == picked_; });
     if (chosen_ < 0) chosen_ = next_home();
     if (chosen_ < 0) chosen_ = first([](int64_t body) { return refusal_of(body) == "need_orbit"; });
     if (chosen_ < 0 && !known_.empty()) chosen_ = known_.front();
@@ -114,7 +114,7 @@ Record FoundingView::price() const {
 }
 
 void FoundingView::choose(int64_t body) {
-    picked_ = body;
+    picked_ = {current_index(), body};
     later_once("refresh", [this] { refresh(); });
 }
 

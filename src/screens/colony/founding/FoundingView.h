@@ -39,7 +39,8 @@ private:
     Handle<WorldPreview> preview_;
     StarSystem system_;
     std::vector<int64_t> known_;                       // bodies that somebody has looked at
-    int64_t chosen_ = -1, picked_ = -1;                // shown, and by the player
+    int64_t chosen_ = -1;                              // the one that is shown
+    Place picked_;                                     // by the player
     Shown shown_;
     Handle<CostChips> cost_;
     Handle<Node> next_;                                // the button to press
