@@ -85,7 +85,7 @@ void DailyPanel::add_task(Node& in, const DailyLogic::Task& task) {
     row.done(task.done).lit(ready);
     HubKit::reward_chips(row.rewards(), task.reward, ready);
     if (task.claimed) row.state(tr("daily.ui.claimed"));
-    if (!task.done) row.action(tr("rc.go"), [to = DailyWay::of(task)] { Navigator::go(to); }, false);
+    if (!task.done) row.action(tr("rc.go"), [task] { Navigator::go(DailyWay::of(task)); }, false);
     if (!ready) return;
 
     row.action(tr("daily.ui.claim"), [id = task.id] { DailyLogic::claim(id); });

@@ -33,7 +33,7 @@ void add_goal(Node& in, const WeeklyEvents::Goal& goal) {
     HubKit::tag(row.rewards(), "ach.medal_bronze", fmt(tr("weekly.ui.points"), goal.points));
     if (goal.claimed) row.state(tr("weekly.ui.claimed"));
     if (goal.ready()) row.action(tr("weekly.ui.claim"), [place = goal.index] { WeeklyEvents::claim(place); });
-    if (!goal.done) row.action(tr("rc.go"), [to = DailyWay::of({.kind = goal.kind})] { Navigator::go(to); }, false);
+    if (!goal.done) row.action(tr("rc.go"), [kind = goal.kind] { Navigator::go(DailyWay::of({.kind = kind})); }, false);
 }
 
 void add_tier(Node& in, const WeeklyEvents::Tier& tier) {
