@@ -114,6 +114,7 @@ void ColonyScreen::choose_colony() {
 // The plan on one side, the cards on the other; so the land stays where it is when the first colony begins.
 void ColonyScreen::build_page() {
     page_->free_children();
+    page_->value({});
     main_ = &page_->add<Box>(false, GAP);
     left_ = &main_->add<Column>(GAP);
     frame_ = &left_->add<NeonPanel>(palette::NEON_BLUE).glow(0.6f).white_tick(false).padding(6).expand_y();

@@ -123,6 +123,13 @@ TEST_F(ColonyView, WhoeverComesToSettleSeesWhere) {
     pass(1200);
     robot.seconds(5);
     EXPECT_TRUE(sees("found 8")) << "she came while the list was open";
+
+    stage.resize({360, 640});
+    robot.seconds(1);
+    come_back();
+    ASSERT_TRUE(robot.press("found 8"));
+    robot.frames(5);
+    for (const DragList* list : stage.all<DragList>()) EXPECT_EQ(list->value().y, 0) << "the new home is seen from its beginning";
 }
 
 TEST_F(ColonyView, ADoubleClickLeavesThePictureOfTheLanding) {
