@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "base/text.h"
-#include "base/translate.h"
 #include "kit/Visible.h"
 #include "kit/widgets/DragList.h"
 #include "kit/widgets/Pieces.h"

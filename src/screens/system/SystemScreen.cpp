@@ -3,7 +3,6 @@
 #include "base/clock.h"
 #include "base/numbers.h"
 #include "base/text.h"
-#include "base/translate.h"
 #include "kit/Visible.h"
 #include "kit/widgets/NeonButton.h"
 #include "rules/colony/ColonyLogic.h"

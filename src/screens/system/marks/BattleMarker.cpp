@@ -3,6 +3,8 @@
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 
+#include <utility>
+
 BattleMarker::BattleMarker(SystemMap& map, double pause, Vec2 most, Vec2 share)
     : MapOverlay(map), pause_(pause), most_(most), share_(share) {}
 
@@ -11,6 +13,7 @@ void BattleMarker::build() {
 }
 
 void BattleMarker::step(double dt) {
+    const bool watched = std::exchange(watched_, visible_in_tree()) && system_ == scene().system;
     looked_ += dt;
     if (visible_in_tree() && Sim::started() && (looked_ >= pause_ || system_ != scene().system)) {
         looked_ = 0;
@@ -23,7 +26,7 @@ void BattleMarker::step(double dt) {
     const bool known = assault_.under_way();
     follow_assault();
     if (assault_.under_way()) stage().stay_awake();
-    if (assault_.under_way() && !known) fleet_sent();
+    if (assault_.under_way() && !known && watched) fleet_sent();
     if (assault_.arrived()) redraw();                  // fire is faster than the beats of the map
     if (box_) box_->follow(assault_);
 }

@@ -8,7 +8,7 @@ class BattleMarker : public MapOverlay {
 public:
     BattleMarker(SystemMap& map, double pause, Vec2 most, Vec2 share);     // between two looks; size of the close-up
 
-    Signal<> fleet_sent;
+    Signal<> fleet_sent;                               // while somebody watched
 
 protected:
     void build() override;
@@ -21,6 +21,7 @@ protected:
 private:
     double pause_, looked_ = 0;
     int64_t system_ = -1;                              // at the last look
+    bool watched_ = false;                             // in the last frame
     Vec2 most_, share_;
     Handle<BattleBox> box_;
 };
