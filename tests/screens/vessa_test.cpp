@@ -1,4 +1,5 @@
 // The mothership's screen as a player uses it, without a display.
+#include "base/translate.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/RadialMenu.h"
 #include "platform/widgets/Choice.h"
@@ -62,6 +63,7 @@ TEST_F(Aboard, AModuleIsBuiltAndTakenDown) {
     ASSERT_TRUE(press("ok"));
     EXPECT_FALSE(menu->is_open());
     ASSERT_EQ(VessaLogic::deck().record("pending").size(), 1);
+    EXPECT_NE(screen->find<Label>("About")->text(), tr("ui.vessa.hint")) << "the place is no longer free";
 
     wall::pretend(1.9e9 + 3600);
     Clock::step(1);

@@ -177,6 +177,11 @@ bool covers(const Built& module, Cell cell) {
     return x >= 0 && y >= 0 && x < size.width && y < size.height;
 }
 
+template <class One> One covering(const std::vector<One>& all, Cell cell) {
+    const auto there = std::find_if(all.begin(), all.end(), [&](const One& one) { return covers(one, cell); });
+    return there != all.end() ? *there : One();
+}
+
 Text first_obstacle(Cell at, const Module& module, bool turned) {
     std::vector<Built> taken = modules_on_deck();
     for (const BuildWork& order : orders()) taken.push_back(order);
@@ -276,11 +281,9 @@ std::vector<Built> modules_on_deck() {
 
 std::vector<BuildWork> orders() { return BuildWork::all(deck().record("pending")); }
 
-Built module_at(Cell cell) {
-    for (const Built& module : modules_on_deck())
-        if (covers(module, cell)) return module;
-    return {};
-}
+Built module_at(Cell cell) { return covering(modules_on_deck(), cell); }
+
+BuildWork order_at(Cell cell) { return covering(orders(), cell); }
 
 int64_t mod_level(Cell cell) { return std::max<int64_t>(module_at(cell).level, 1); }
 

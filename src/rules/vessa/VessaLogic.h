@@ -89,6 +89,7 @@ int64_t vessa_level();                                 // of the main mothership
 std::vector<Built> modules_on_deck();
 std::vector<BuildWork> orders();
 Built module_at(Cell cell);                            // that stands there; empty for none
+BuildWork order_at(Cell cell);                         // that is being built or raised there
 int64_t mod_level(Cell cell);                          // 1 also where nothing stands
 int64_t module_max_level();
 Record module_cost(const Text& id, int64_t level = 1);

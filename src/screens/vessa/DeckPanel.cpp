@@ -63,7 +63,7 @@ void DeckPanel::build() {
         if (auto* page = above<Scroll>()) after_frames(1, [this, page] { page->reveal(*upgrade_->parent()); });
     });
     place_ = &line(*this, {}, Role::Title);
-    about_ = &line(*this, {}, Role::Body, MUTED);
+    about_ = &line(*this, {}, Role::Body, MUTED).name("About");
     cost_ = &add<ResourceCostLedger>();
     time_ = &line(*this, {}, Role::Caption, MUTED);
     add_buttons();
@@ -154,6 +154,10 @@ void DeckPanel::show_place() {
     place_->text(none ? tr("ui.vessa.pick_cell") : zone.empty() ? tr("ui.vessa.shaft") : tr("vessa.zone." + VessaLogic::zone_id(zone)));
     about_->text(tr("ui.vessa.hint")).visible(free);
     if (!module.empty()) show_module(module);
+    else if (const BuildWork order = VessaLogic::order_at(cell); !order.empty()) {
+        place_->text(DeckOrder::name_of(order.module));
+        about_->text(tr("ui.ship.building"));
+    }
     if (menu_->is_open()) menu_->show_items(DeckOrder::items(free_place()));
     if (confirm_->is_open()) confirm_->show_request(order_.request());
 }
