@@ -6,6 +6,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/vessa/SkinLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
@@ -57,6 +58,7 @@ Text name_key(const Text& kind, const Text& field, const Text& value) {
     if ((kind == "fleet_build" || kind == "fleet_repair") && field == "ship") return "starfleet.ship." + value + ".name";
     if (field == "vessa") return "vessa.type." + VessaFleetLogic::vessa(value).type;
     if (field == "district") return "district." + value;
+    if (field == "material") return "mat." + value;
     return field == "tech" ? "tech." + value + ".name" : Text();
 }
 
@@ -158,7 +160,7 @@ Clock::Task find_task(int64_t id) { return Clock::task(id); }
 
 Text subject_of(const Clock::Task& task) {
     const Record payload = task.payload();
-    for (const char* field : {"name", "building", "module", "tech", "direction", "ship", "district", "vessa", "body_name"}) {
+    for (const char* field : {"name", "building", "module", "tech", "direction", "ship", "district", "vessa", "material", "body_name"}) {
         const Text value = payload.text(field);
         if (value.empty()) continue;
 
@@ -166,7 +168,10 @@ Text subject_of(const Clock::Task& task) {
         if (has_tr(key)) return tr(key);
         return Data::has_entry(value) ? Data::display_name(value) : value;
     }
-    return {};
+    if (task.kind() == "space_build") return tr("space.st." + payload.text("id") + ".name");
+    if (task.kind() == "moon_build") return tr("moon.b." + payload.text("id") + ".name");
+    const Place world = Place::of(payload.text("key"));                        // surveys, and what natives are asked
+    return world.empty() ? Text() : SystemGen::body(world).name();
 }
 
 Text task_name(const Clock::Task& task) {

@@ -1,4 +1,5 @@
 // The bag and the shop: what goods bring, what they cost, and that nothing is given or paid twice.
+#include "base/translate.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/shop/ShopLogic.h"
@@ -163,4 +164,15 @@ TEST_F(Shop, TasksBelongToAGroupByNameKindOrPrefix) {
     for (const auto& [kind, group] : cases) EXPECT_EQ(ShopLogic::group_of(kind), group) << kind;
     EXPECT_EQ(ShopLogic::capped_most(), 30) << "a catalogue that doesn't say otherwise";
     ShopLogic::catalogue().replace(known);
+}
+
+TEST_F(Shop, WorkInHandIsToldApartByWhatItIsAbout) {
+    struct { const char* kind; Record payload; Text name; } cases[] = {
+        {"material_craft", {{"material", "composite"}}, tr("mat.composite")},
+        {"space_build", {{"id", "sp_defense"}}, tr("space.st.sp_defense.name")},
+        {"moon_build", {{"key", Place{0, 0}.key()}, {"id", "moon_depot"}}, tr("moon.b.moon_depot.name")},
+        {"survey_deep", {{"key", Place{0, 0}.key()}}, SystemGen::body({0, 0}).name()},
+        {"star_arc", {{"system", 0}}, {}}};
+    for (const auto& [kind, payload, name] : cases)
+        EXPECT_EQ(ShopLogic::subject_of(Clock::start_task(kind, 60, payload)), name) << kind;
 }
