@@ -28,6 +28,6 @@ void Reward::claim() const {
 Text Reward::reward_text() const {
     List parts;
     for (auto [id, amount] : resources) parts.append(fmt("+%d %s", amount.whole(), StorageLogic::name_of(id)));
-    for (auto [id, count] : items) parts.append(fmt("%s ×%d", ShopLogic::item_name(id), count.whole()));
+    for (auto [id, count] : items) parts.append(paired(ShopLogic::item_name(id), fmt("×%d", count.whole())));
     return listed(parts);
 }

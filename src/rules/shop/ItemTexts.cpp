@@ -17,12 +17,13 @@ Text period(double seconds) {
     if (whole > DAY && whole % DAY == 0) return Clock::days_text(whole / DAY);
 
     const bool joined = List::of("zh", "ja", "ko").has(translations::locale()), hours = whole >= HOUR;
-    return fmt("%d%s%s", whole / (hours ? HOUR : MINUTE), joined ? "" : " ", tr(hours ? "shop.unit.h" : "shop.unit.m"));
+    const Text number = fmt("%d", whole / (hours ? HOUR : MINUTE)), unit = tr(hours ? "shop.unit.h" : "shop.unit.m");
+    return joined ? number + unit : paired(number, unit);
 }
 
 Text contents(const Record& items) {
     List parts;
-    for (auto [id, count] : items) parts.append(fmt("%s ×%d", ShopLogic::item_name(id), count.whole()));
+    for (auto [id, count] : items) parts.append(paired(ShopLogic::item_name(id), fmt("×%d", count.whole())));
     return listed(parts);
 }
 

@@ -58,8 +58,8 @@ Text recipe_text(const Text& id) {
 }
 
 Text time_text(double seconds) {
-    if (seconds >= 60) return fmt("%d %s", to_whole(std::ceil(seconds / 60)), tr("ui.mat.min"));
-    return fmt("%d %s", to_whole(seconds), tr("ui.mat.sec"));
+    if (seconds >= 60) return paired(fmt("%d", to_whole(std::ceil(seconds / 60))), tr("ui.mat.min"));
+    return paired(fmt("%d", to_whole(seconds)), tr("ui.mat.sec"));
 }
 
 }

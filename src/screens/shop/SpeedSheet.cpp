@@ -28,7 +28,7 @@ Text cost_text(const TaskSpeedUps::Plan& plan) {
     if (plan.mode != Mode::Finish) return cost;
 
     List parts;
-    for (auto [item, count] : plan.spend) parts.append(fmt("%s ×%d", ShopLogic::item_name(item), count));
+    for (auto [item, count] : plan.spend) parts.append(paired(ShopLogic::item_name(item), fmt("×%d", count)));
     return bracketed(cost, listed(parts));
 }
 
