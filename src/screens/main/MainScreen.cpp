@@ -33,6 +33,7 @@
 #include "screens/missions/MissionTracker.h"
 #include "screens/npc/FirstContactDialog.h"
 #include "screens/npc/NpcEventDialog.h"
+#include "screens/system/map/MapWindow.h"
 #include "screens/system/wheel/PlanetRadial.h"
 #include "screens/tutorial/TipLayer.h"
 #include "screens/tutorial/TourOverlay.h"
@@ -195,6 +196,8 @@ Node& MainScreen::made(const Text& name) {
 }
 
 void MainScreen::show_screen(const Text& name, bool remember) {
+    if (!current_.empty())                             // or the same screen is made anew
+        for (MapWindow* window : stage().all<MapWindow>()) window->close();    // a link in it leads elsewhere
     if (name == current_) return;
 
     Text from = current_;

@@ -36,6 +36,8 @@
 #include "rules/story/StoryLogic.h"
 #include "screens/profile/ProfileSheets.h"
 #include "screens/story/ChapterReader.h"
+#include "screens/system/cards/StarWorks.h"
+#include "screens/system/map/MapWindow.h"
 #include "screens/tutorial/CodexSheet.h"
 #include "screens/tutorial/PlanetGuide.h"
 #include "screens/tutorial/SettingsPanel.h"
@@ -450,6 +452,17 @@ TEST_F(Shell, AMissionHasNoButtonWhereItLeads) {
     robot->seconds(1);
     EXPECT_EQ(robot->find<HubScreen>()->current_section(), "power");
     EXPECT_FALSE(go->visible());
+}
+
+TEST_F(Shell, AWindowOfTheMapMakesWayForWhereItsLinksLead) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    StarWorks::open(*main, GalaxyLogic::current_index());
+    robot->seconds(1);
+    ASSERT_TRUE(robot->find<MapWindow>());
+    Navigator::go({"research"});
+    robot->seconds(1);
+    EXPECT_FALSE(robot->find<MapWindow>());
 }
 
 TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
