@@ -20,6 +20,13 @@ namespace SpaceTexts {
 
 namespace {
 
+// To what has to grow there, or to the site of what is missing.
+Destination to_building(Place colony, const Text& id) {
+    for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings)
+        if (building.module == id) return {"colony", "cell", colony.key() + "/" + building.at.key()};
+    return {"colony", "site", colony.key() + "/" + id};
+}
+
 Refusal unknown_tech(const Text& tech) {
     return {fill(tr("space.err.tech"), {{"tech", ResSources::tech_name(tech)}}), {"research", "tech", tech}};
 }
@@ -51,7 +58,7 @@ Refusal moon_refusal(const Text& code, const Text& id, Place at) {
     const bool below = !colony.empty() && is_one_of(code, {"spaceport", "parent_cc", "pad_level"});        // its colony has to do more
     const Text words = code == "spaceport" && !planet.empty() ? "pad_on" : code;
     return {refusal_text(words, {"moon.err"}, {{"n", MoonLogic::building(id).core_needed()}, {"planet", planet}}),
-            below ? Destination{"colony", "colony", colony.key()} : Destination()};
+            below ? to_building(colony, code == "parent_cc" ? Text(ColonyLogic::CC_ID) : Text("landing_pad")) : Destination()};
 }
 
 Refusal orbital_refusal(const Text& code, int64_t level) {
