@@ -24,7 +24,7 @@ std::vector<Text> fare_of(const GalaxyLogic::Payment& payment) {
 
     std::vector<Text> fare = {fmt(tr("ui.galaxy.plasma_cost"), payment.cost.whole("plasma"), to_whole(Sim::get_resource("plasma")))};
     for (auto [id, amount] : payment.cost)
-        if (!(id == "plasma") && amount.real() > 0) fare.push_back(tr("res." + id) + " " + fmt_num(amount.real()));
+        if (!(id == "plasma") && amount.real() > 0) fare.push_back(paired(tr("res." + id), fmt_num(amount.real())));
     return fare;
 }
 
@@ -108,7 +108,7 @@ SystemFacts SystemFacts::of(int64_t system) {
     if (facts.refusal == "galaxy") facts.stop = next_gate(system);
     if (facts.refusal == "jump") facts.stop = stop_on_the_way(systems, record);
     facts.fare = fare_of(payment);
-    for (auto [id, amount] : GalaxyLogic::fuel_to(system)) facts.fare.push_back(tr("res." + id) + " " + fmt_num(amount.real()));
+    for (auto [id, amount] : GalaxyLogic::fuel_to(system)) facts.fare.push_back(paired(tr("res." + id), fmt_num(amount.real())));
     facts.duration = Clock::format_duration(GalaxyLogic::duration_to(system));
     if (payment.vantorium <= 0) return facts;
 

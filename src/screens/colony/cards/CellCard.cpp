@@ -109,7 +109,7 @@ void CellCard::add_work(int64_t task) {
 Text CellCard::yield() const {
     List parts;
     for (auto [resource, rate] : ColonyLogic::building_yield(colony_, cell_))
-        parts.append(StorageLogic::name_of(resource) + " " + ColonyTexts::amount(rate.real()) + tr("colonyui.per_min"));
+        parts.append(paired(StorageLogic::name_of(resource), ColonyTexts::amount(rate.real()) + tr("colonyui.per_min")));
     return listed(parts);
 }
 

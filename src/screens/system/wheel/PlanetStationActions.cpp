@@ -37,7 +37,7 @@ Text stock_of(Place at) {
     for (auto [id, amount] : OrbitalLogic::open_resources(at)) {
         double left = OrbitalLogic::reserve_left(at, id);
         if (left > 0)
-            parts.append(StorageLogic::name_of(id) + " " + (left >= ColonyLogic::Deposit::ENDLESS ? Text("∞") : fmt_amount(left)));
+            parts.append(paired(StorageLogic::name_of(id), left >= ColonyLogic::Deposit::ENDLESS ? Text("∞") : fmt_amount(left)));
     }
     return parts.empty() ? tr("orb.state.empty") : text::join(parts, " · ");
 }
