@@ -197,7 +197,7 @@ void ResourceChip::draw_trend(Canvas& canvas, const Places& places) {
     if (compact_) return;
 
     double rate = std::fabs(rate_);
-    Text text = rate >= 10 ? fmt_num(rate) : text::fixed(rate, 1), unit = tr("colonyui.per_min");
+    Text text = rate >= 10 ? fmt_num(rate) : text::fixed(rate, rate < 0.05 ? 2 : 1), unit = tr("colonyui.per_min");
     float x = places.left + 2 * s + 4, left = places.left + room - x;
     if (UiKit::FONT_MONO.width(text + unit, size) <= left) text = text + unit;
     canvas.text(UiKit::FONT_MONO, {x, baseline}, text, size, colour.with_alpha(0.9f), Align::Begin, left);
