@@ -196,8 +196,8 @@ Node& MainScreen::made(const Text& name) {
 }
 
 void MainScreen::show_screen(const Text& name, bool remember) {
-    if (!current_.empty())                             // or the same screen is made anew
-        for (MapWindow* window : stage().all<MapWindow>()) window->close();    // a link in it leads elsewhere
+    if (!current_.empty())                             // else the screen is only made anew, below its window
+        for (MapWindow* window : stage().all<MapWindow>()) window->close();
     if (name == current_) return;
 
     Text from = current_;
