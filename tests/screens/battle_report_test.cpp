@@ -87,6 +87,6 @@ TEST_F(BattleReportTest, AForecastTellsADrawFromAHopelessFight) {
         stage.root().add<BattleForecast>(odds).cover();
         return stage.root().find<Label>("Chance")->text();
     };
-    EXPECT_EQ(chance(0.06, 0.94), "94 %") << "that nobody wins";
-    EXPECT_EQ(chance(0.06, 0.14), "6 %") << "of a victory";
+    EXPECT_EQ(chance(0.06, 0.94), "94\u00A0%") << "that nobody wins";
+    EXPECT_EQ(chance(0.06, 0.14), "6\u00A0%") << "of a victory";
 }
