@@ -36,13 +36,24 @@ bool narrow() { return UiKit::is_phone() || stage().size().x < 1500; }
 
 int arrangement() { return UiKit::is_phone() ? 2 : narrow() ? 1 : 0; }
 
-// What the sortie is for, and how far it is.
+// What the sortie is for, and how far it is. In two lines where one would have to be tiny: on phones held sideways.
 void draw_goal(Canvas& canvas, Vec2 size, const FieldNews::Goal& goal) {
     const float room = size.x - 8, width = std::min(room, 520.0f);
-    const float letters = HubKit::fit_size(UiKit::FONT_BOLD, goal.text, UiKit::readable(16), room, 10);
-    const Colour text = goal.colour == LIME ? Colour::hex(0xc5eaa3) : goal.colour;
-    HubKit::draw_centered(canvas, UiKit::FONT_BOLD, {size.x / 2, size.y / 2 - 5}, goal.text, letters, text);
-    meter(canvas, {(size.x - width) / 2, size.y / 2 + letters * 0.5f, width, 5}, goal.share, goal.colour);
+    const float full = UiKit::readable(16), two = 0.8f * full;
+    float letters = HubKit::fit_size(UiKit::FONT_BOLD, goal.text, full, room, 10);
+    std::vector<Text> lines = {goal.text};
+    if (letters < two && size.y > 2.2f * two + 10) {
+        letters = HubKit::fit_size(UiKit::FONT_BOLD, goal.text, two, 1.8f * room, 10);
+        lines = break_text(UiKit::FONT_BOLD, letters, goal.text, room, 2).lines;
+    }
+    const Colour colour = goal.colour == LIME ? Colour::hex(0xc5eaa3) : goal.colour;
+    const float further = 0.55f * letters * float(lines.size() - 1);
+    float y = size.y / 2 - 5 - further;
+    for (const Text& line : lines) {
+        HubKit::draw_centered(canvas, UiKit::FONT_BOLD, {size.x / 2, y}, line, letters, colour);
+        y += 1.1f * letters;
+    }
+    meter(canvas, {(size.x - width) / 2, size.y / 2 + letters * 0.5f + further, width, 5}, goal.share, goal.colour);
 }
 
 // Upright phones have room for two lines.
@@ -82,28 +93,37 @@ public:
     }
 
 protected:
-    float content_width() override { return UiKit::readable(15) * (UiKit::is_phone() ? 18.0f : 22.0f); }
+    float content_width() override {
+        const float letters = UiKit::readable(15);
+        return UiKit::is_handheld() ? least_bar(letters) + STORES * letters : letters * 22;
+    }
     float content_height(float) override { return UiKit::readable(15) + 18; }
     void draw(Canvas& canvas) override {
         const float letters = UiKit::readable(15), middle = size().y / 2, unit = letters / 15;
         const Colour health = health_colour(field_.base_hp);
-        const float bar = 118 * unit;
+        const float bar = std::max(least_bar(letters), std::min(size().x - STORES * letters, 118 * unit));
         HubKit::draw_text(canvas, UiKit::FONT_BOLD, 2, middle - 5, tr("surface.mark.hq"), letters, STONE);
         const Text percent = fmt_percent(double(FieldNews::whole_up(field_.base_hp)));
         HubKit::draw_text(canvas, UiKit::FONT_MONO, bar - UiKit::FONT_MONO.width(percent, letters), middle - 5, percent, letters, health);
         meter(canvas, {2, middle + letters * 0.5f, bar - 2, 5}, field_.base_hp / 100, health);
-        float x = bar + 20 * unit;
+        const float gap = (UiKit::is_handheld() ? 12.0f : 18.0f) * unit;
+        float x = bar + 2 * unit + gap;
         auto stock = [&](const Text& icon, const Text& text, const Colour& colour) {
             const float side = 26 * unit;
             HubKit::draw_glyph(canvas, icon, HubKit::tex(icon), {x, middle - side / 2, side, side}, colour);
             x += side + 6 * unit;
-            x += HubKit::draw_text(canvas, UiKit::FONT_MONO, x, middle, text, letters * 1.15f, colour) + 18 * unit;
+            x += HubKit::draw_text(canvas, UiKit::FONT_MONO, x, middle, text, letters * 1.15f, colour) + gap;
         };
         stock("res.superalloy", text::number(field_.balance), palette::WHITE);
-        if (field_.laden) stock("res.he3", (UiKit::is_phone() ? Text() : "D₂ ") + text::number(field_.shipment), GOLD);
+        if (field_.laden) stock("res.he3", (UiKit::is_handheld() ? Text() : "D₂ ") + text::number(field_.shipment), GOLD);
     }
 
 private:
+    static constexpr float STORES = 8.8f;              // letters of room for what is in store, beside the bar
+    static float least_bar(float letters) {            // its name and “100%” stand above it
+        return UiKit::FONT_BOLD.width(tr("surface.mark.hq"), letters) + UiKit::FONT_MONO.width(fmt_percent(100.0), letters) + letters / 2;
+    }
+
     const Field& field_;
     Text shown_;
 };
@@ -213,6 +233,7 @@ void FieldScreen::add_header(Node& column) {
     };
     pause_ = add("pause");
     leave_ = add("leave");
+    if (phone) leave_->text_style(small_letters());
 }
 
 // It is as high as the longest set of orders needs, so that the field never moves under the player's hand.

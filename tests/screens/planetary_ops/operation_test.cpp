@@ -140,6 +140,20 @@ TEST_F(Operation, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
     EXPECT_FALSE(Worlds::describe({0, world}).won);
 }
 
+TEST_F(Operation, FitsSmallPhonesInEveryLanguage) {
+    deploy();
+    robot.key(Keys::Escape);                           // “Confirm” is longer than “Evacuate”
+    for (Text locale : Loc::locales()) {
+        Loc::set_locale(locale);
+        for (Vec2 window : {Vec2{640, 360}, Vec2{360, 640}}) {
+            stage.resize(window);
+            robot.seconds(0.5);
+            EXPECT_LE(map().window_rect().right(), stage.size().x) << locale.c_str() << ", " << window.x;
+        }
+    }
+    Loc::set_locale("en");
+}
+
 TEST(FieldNews, NamesWhatIsAskedNow) {
     Loc::set_locale("en");
     Field duel, relay;
