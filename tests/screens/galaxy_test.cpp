@@ -179,6 +179,19 @@ TEST_F(GalaxyView, ANameOpensItsOwnSun) {
     EXPECT_EQ(screen->selected(), here) << "pressed at the far end of its name";
 }
 
+TEST_F(GalaxyView, NoNameIsCutByAnEdgeOfTheMap) {
+    map->zoom_at(map->place_of(goal), 3);
+    const Vec2 size = view().size;
+    std::set<int64_t> cut;
+    for (int step = 0; step < 6; ++step) {
+        robot.drag(map->window_rect().position() + Vec2{300, 300}, map->window_rect().position() + Vec2{300, 290});
+        robot.seconds(1);
+        for (float x = 0; x < size.x; x += 6)
+            for (float y : {-2.0f, size.y + 2}) cut.insert(name_at(map->chart(), {x, y}));
+    }
+    EXPECT_EQ(cut, std::set<int64_t>{-1});
+}
+
 TEST_F(GalaxyView, ADragPansAndATapOnNothingClearsTheChoice) {
     Vec2 offset = view().offset, corner = map->window_rect().position();
     robot.drag(corner + Vec2{300, 300}, corner + Vec2{340, 320});

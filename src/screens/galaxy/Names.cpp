@@ -62,6 +62,7 @@ private:
     float cost(const Name& name, const Rect& box) const;
     float covered(const Rect& box) const;              // by names that chose before
     bool misleads(int64_t sun, const Rect& box) const; // it would seem to name another one
+    bool cut(const Rect& box) const;                   // by an edge of the map; its suns go on behind the bars
 };
 
 bool is_named(const Chart& chart, int64_t index) {
@@ -177,7 +178,7 @@ void Table::place_label(int64_t index) {
     const float width = FONT.width(Markers::label(marker->second), chart.label_size);
     const Vec2 label = label_place(chart, marker->second, at, chart.sun_radius(index), width);
     const Rect room = label_room(chart, marker->second, label);
-    if (!chart.near_map(at, 40) || (index != chart.selected && (covered(room) > 0 || misleads(index, room)))) return;
+    if (!chart.near_map(at, 40) || (index != chart.selected && (cut(room) || covered(room) > 0 || misleads(index, room)))) return;
     labels[index] = label;
     taken.push_back(room);
 }
@@ -221,8 +222,12 @@ bool Table::misleads(int64_t sun, const Rect& box) const {
     return others < own;
 }
 
+bool Table::cut(const Rect& box) const {
+    return box.x < 3 || box.right() > chart.view.size.x - 3 || box.y < 0 || box.bottom() > chart.view.size.y;
+}
+
 float Table::cost(const Name& name, const Rect& box) const {
-    float cost = box.x < 4 || box.right() > chart.view.size.x - 4 ? 1e5f : 0;
+    float cost = cut(box) ? 1e5f : 0;
     cost += 12 * covered(box);
     float own = distance(box, name.at) - name.reach;
     for (const Obstacle& other : near) {
@@ -260,7 +265,7 @@ void Table::place(Name& name) {
         name.baseline = place;
     }
     Rect box = box_of(name, name.baseline);
-    const bool waits = name.rank >= CAN_WAIT && (covered(box) > MOST_COVERED * box.w * box.h || misleads(name.sun, box));
+    const bool waits = name.rank >= CAN_WAIT && (cut(box) || covered(box) > MOST_COVERED * box.w * box.h || misleads(name.sun, box));
     if (waits) wait(name);
     else taken.push_back(box);
 }
