@@ -114,6 +114,7 @@ void busy_ship(Node& root) {
     Sim::upgrade_district("defense");
     GalaxyLogic::debug_nav = 2;
     for (int64_t goal = 1; goal < GalaxyGen::COUNT && !GalaxyLogic::is_traveling(); ++goal) GalaxyLogic::start_travel(goal);
+    GalaxyLogic::debug_nav = 0;
 }
 
 // Some of today's tasks are done; one is claimed, or all of them.
