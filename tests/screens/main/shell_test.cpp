@@ -505,7 +505,8 @@ TEST_F(Shell, AVisitorsAnswerOpensAsSoonAsItCanBePaid) {
 
 // Its second answer takes a tech: the window waits while the player looks at it.
 struct Lookup : Shell {
-    Lookup() {
+    void SetUp() override {
+        Shell::SetUp();
         TipLogic::set_tour_done(true);
         start(List::of("--no-start", "--event=forty_tonnes"));
         robot->seconds(1);
