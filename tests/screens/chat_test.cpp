@@ -107,6 +107,16 @@ TEST_F(ChatRoom, WhoeverWritesWritesOnWhenThePhoneIsTurned) {
     }
 }
 
+TEST_F(ChatRoom, ALowWindowHasTheWayOutBesideTheLine) {
+    open({740, 150});
+    chat->open_peer(id());
+    robot.frames(5);
+    ASSERT_TRUE(robot.press("Back"));
+    robot.frames(5);
+    choose("Channels", tr("ui.chat.ch.system"));
+    EXPECT_TRUE(robot.find("Channels")) << "also where nobody writes";
+}
+
 TEST_F(ChatRoom, AnOfferIsTakenByItsButton) {
     const Record offer = BotTrade::new_action(BotTrade::DealKind::GiftIn, id(), 1, {"water", 25});
     SocialLogic::bot_inbound(id(), "25 water, no reason needed", offer);

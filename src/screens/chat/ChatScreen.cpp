@@ -122,7 +122,7 @@ void ChatScreen::build() {
 }
 
 void ChatScreen::resized() {
-    if (top_) top_->visible(!is_low());
+    fit_low();
     if (page_) later_once("fit", [this] { fit(); });
 }
 
@@ -184,8 +184,12 @@ void ChatScreen::follow() {
 
 // --- the page
 
-// Above the keyboard of a phone on its side there is room for the newest line and one's own.
-bool ChatScreen::is_low() const { return height() < UiKit::touchable(LOW); }
+// On its side a phone may leave room for the newest line and one's own alone. Then the way out stands beside that.
+void ChatScreen::fit_low() {
+    const bool low = way_out_ && height() < UiKit::touchable(LOW);
+    if (top_) top_->visible(!low);
+    if (way_out_) way_out_->visible(low);
+}
 
 // A phone on its side has room for two columns.
 bool ChatScreen::shows_watch() const { return wide() && !UiKit::is_flat_phone(); }
@@ -292,7 +296,7 @@ void ChatScreen::add_room(Node& in) {
         .white_tick(false).expand();
     panel.add<Drawing>(draw_lamplight);
     auto& column = panel.add<Column>(std::round(u(8)));
-    top_ = &column.add<Column>().visible(!is_low());
+    top_ = &column.add<Column>();
     if (peer_.empty()) add_head(*top_);                // that of a captain follows them
     if (peer_.empty() && channel_ == "friends") {
         auto& page = column.add<Scroll>().expand().add<Column>(std::round(u(8)));          // letters may leave little room
@@ -304,13 +308,13 @@ void ChatScreen::add_room(Node& in) {
     conversation_ = &column.add<Conversation>(channel_, peer_).expand_y();
     conversation_->pressed.connect(this, [this](const ChatMessage& message, const Rect& beside) { open_menu(message, beside); });
     if (!peer_.empty() || ChatLogic::can_write(channel_)) add_input(column);
+    fit_low();
 }
 
 void ChatScreen::add_head(Node& in) {
     auto& row = in.add<Row>(std::round(u(10)));
     if (!peer_.empty()) {
-        auto& back = HubWidgets::btn(row, "‹").center_y().tooltip(name_of(channel_)).name("Back");
-        back.pressed.connect(this, [this] { open_peer(""); });
+        add_way_out(row);
         const Person peer = SocialLogic::person(peer_);
         PersonRow::Look look = PersonRow::of(peer);
         look.line = fmt("%s · %s", peer.server_name, peer.title);
@@ -328,6 +332,15 @@ void ChatScreen::add_head(Node& in) {
     if (!shows_watch()) faces_ = &row.add<FaceStack>(std::round(u(34)), 3).center_y();     // else they stand at the side
 }
 
+// Back from a captain to the channel, or on from there to another.
+Node& ChatScreen::add_way_out(Node& in) {
+    const bool back = !peer_.empty();
+    auto& button = HubWidgets::btn(in, back ? "‹" : "", back ? "" : entry_of(channel_).icon).center_y();
+    button.tooltip(name_of(channel_)).accessible(name_of(channel_)).name(back ? "Back" : "Channels");
+    button.pressed.connect(this, [this, back, &button] { back ? open_peer("") : choose_channel(button.window_rect()); });
+    return button;
+}
+
 void ChatScreen::add_clan_hint(Node& in) {
     in.add<Node>().expand_y();
     HubWidgets::empty(in, "united", tr("ui.chat.united_title"), tr("ui.chat.united_hint"));
@@ -338,6 +351,7 @@ void ChatScreen::add_clan_hint(Node& in) {
 
 void ChatScreen::add_input(Node& in) {
     auto& row = in.add<Row>(std::round(u(8)));
+    way_out_ = &add_way_out(row);
     auto& field = UiKit::add_field(row, tr(peer_.empty() ? "ui.chat.placeholder" : "social.dm.placeholder")).expand_x().name("Input");
     field.longest(peer_.empty() ? 400 : int(SocialLogic::MAX_LENGTH));
     const Text place = peer_.empty() ? channel_ : peer_;

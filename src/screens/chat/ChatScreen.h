@@ -28,7 +28,6 @@ private:
     static constexpr float WIDE = 1100;
 
     bool wide() const { return width() >= WIDE; }
-    bool is_low() const;
     bool shows_watch() const;
     void look_at(bool seen);
     void follow();                                     // what has happened since
@@ -36,6 +35,7 @@ private:
     void live();                                       // lets the captains go on
 
     void fit();
+    void fit_low();
     void fill();
     void fill_sides();
     void add_threads(Node& in);
@@ -43,6 +43,7 @@ private:
     void add_peer(Node& in);
     void add_room(Node& in);
     void add_head(Node& in);
+    Node& add_way_out(Node& in);
     void add_clan_hint(Node& in);
     void add_input(Node& in);
 
@@ -64,7 +65,7 @@ private:
         std::optional<People> watch;
         std::optional<std::pair<Person, Text>> peer;
     } sides_;
-    Handle<Node> page_, top_, head_, threads_, watch_;
+    Handle<Node> page_, top_, way_out_, head_, threads_, watch_;
     Handle<FaceStack> faces_;
     Handle<Conversation> conversation_;
     Handle<TextField> field_;
