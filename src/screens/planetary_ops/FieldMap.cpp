@@ -16,7 +16,7 @@ using namespace Landing;
 namespace {
 
 constexpr float TAP_DRIFT = 20, CLICK_DRIFT = 16, PICK = 28;
-constexpr double HOLD = 0.45;
+constexpr float HOLD = 0.45f;
 
 FieldBrush brush_of(Canvas& canvas, const Field& field, const FieldMotion& motion, Vec2 size) {
     return {canvas, field, motion, size, FieldBrush::span_of(size), UiKit::reduce_motion()};
@@ -96,11 +96,11 @@ bool FieldMap::input(const Event& event) {
         if (event.kind == Event::TouchPress && finger_ < 0) {
             finger_ = event.finger;
             pressed_at_ = event.at;
-            pressed_when_ = stage().seconds();
+            pressed_when_ = field_.elapsed;            // its time makes no leaps, however slow a device is
         } else if (event.kind == Event::TouchRelease && event.finger == finger_) {
             finger_ = -1;
             const bool stayed = event.at.distance(pressed_at_) < UiKit::touchable(TAP_DRIFT);
-            if (!event.cancelled && stayed) command(event.at, false, true, stage().seconds() - pressed_when_ > HOLD);
+            if (!event.cancelled && stayed) command(event.at, false, true, field_.elapsed - pressed_when_ > HOLD);
         }
         return true;
     }
@@ -119,7 +119,7 @@ void FieldMap::command(Vec2 at, bool direct, bool touch, bool inspect) {
     if (size().x <= 0 || size().y <= 0) return;
     const Vec2 share = at / size(), point = {clamp(share.x, 0.03f, 0.98f), clamp(share.y, 0.06f, 0.92f)};
     if (field_.selection == Unit::Harvester && !field_.fog.explored(point) && !inspect) return;      // never where nobody has been
-    const Vec2 radius = Vec2{1, 1} * UiKit::touchable(PICK) / size();
+    const Vec2 radius = Vec2{UiKit::touchable(PICK), PICK} / size();   // the larger share counts, and reaches far on flat maps
     commanded({direct ? point : unit_under(point, std::max(radius.x, radius.y)), radius, direct, touch, inspect});
 }
 

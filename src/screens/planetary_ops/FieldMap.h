@@ -32,5 +32,5 @@ private:
     Vec2 pressed_at_;
     Mouse button_ = Mouse::None;
     int finger_ = -1;
-    double pressed_when_ = 0;
+    float pressed_when_ = 0;
 };

@@ -110,6 +110,19 @@ TEST_F(Operation, MouseFingerAndKeysGiveTheSameOrders) {
     EXPECT_FALSE(field().evacuating) << "Escape closes one thing at a time";
 }
 
+// Machines stand about the site, and a whole frame passes while the finger is down.
+TEST_F(Operation, AFingerFindsABuildingSiteOnASlowPhoneOnItsSide) {
+    deploy();
+    stage.resize({740, 300});
+    robot.key('2');
+    robot.frames(3);
+    robot.touch(0, on_map(Field::WORKSHOP));
+    robot.frames(1, 0.6);
+    robot.lift(0);
+    robot.frames(1);
+    EXPECT_TRUE(robot.find<BuildOrders>());
+}
+
 TEST_F(Operation, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
     deploy();
     robot.press("Harvest D₂");
