@@ -10,6 +10,7 @@ namespace UiKit {
 namespace {
 
 constexpr float PHONE_WIDTH = 700, SMALLER = 0.85f, LEAST_TEXT = 11, THUMB = 40;
+constexpr Vec2 SMALLEST = {360, 640};                  // where these hold
 
 }
 
@@ -30,9 +31,12 @@ bool is_low_phone() { return is_handheld() && stage().pixels().y < PHONE_WIDTH; 
 
 bool is_handheld() { return is_phone() || is_flat_phone(); }
 
+// The smallest phones show as much as larger ones, and all of it smaller.
 float px(float pixels) {
     const Stage* window = stage_if_any();
-    return window ? pixels / std::clamp(window->scale(), 0.2f, 4.0f) : pixels;
+    if (!window) return pixels;
+    const float small = window->pixels().x / (is_flat_phone() ? SMALLEST.y : SMALLEST.x);
+    return pixels * std::min(small, 1.0f) / std::clamp(window->scale(), 0.2f, 4.0f);
 }
 
 float on_phone(float pixels, float units) { return is_handheld() ? px(pixels) : units; }

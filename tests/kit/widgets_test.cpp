@@ -73,6 +73,10 @@ TEST_F(Widgets, TextsAndButtonsKeepTheirSizeOnPhones) {
     EXPECT_TRUE(UiKit::is_phone());
     EXPECT_FLOAT_EQ(UiKit::touchable(44) * stage.scale(), 44);
     EXPECT_GE(UiKit::readable(10) * stage.scale(), 11);
+    for (Vec2 window : {Vec2{320, 568}, {568, 320}}) {     // the smallest show as much as those of 360 × 640
+        stage.resize(window);
+        EXPECT_NEAR(stage.size().x / UiKit::touchable(1), window.x < window.y ? 360 : 640, 1);
+    }
     stage.resize({1080, 1920});                        // upright: enlarged, with no more room than a phone has
     EXPECT_TRUE(UiKit::is_phone());
     EXPECT_EQ(UiKit::touchable(44), 44);

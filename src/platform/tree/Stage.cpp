@@ -21,13 +21,13 @@ Stage* current = nullptr;
 
 constexpr Vec2 LARGEST_PHONE = {1000, 500};            // on its side; no window on a desktop is as small
 constexpr float WIDEST_UPRIGHT = 500;                  // with its keyboard up a phone can be wider than high
-constexpr float SMALLEST_PHONE = 360, LONGER_SIDE = 2.166f;            // in shorter ones
+constexpr float USUAL_PHONE = 360, SHORT_SIDE = 16 / 9.0f, LONG_SIDE = 2.166f;         // how much longer than the other
 
 // An upright window shows 640 units across, a wide one 1280 until it is larger than an ordinary screen. A phone that is
 // turned keeps its scale, and so do all sizes; its height doesn't tell, since keyboards and browsers take of it.
 float usual_scale(Vec2 pixels) {
     if (pixels.y > pixels.x || pixels.x <= WIDEST_UPRIGHT) return pixels.x / 640;
-    if (Stage::is_flat_phone(pixels)) return std::max(pixels.x / LONGER_SIDE, SMALLEST_PHONE) / 640;
+    if (Stage::is_flat_phone(pixels)) return std::clamp(USUAL_PHONE, pixels.x / LONG_SIDE, pixels.x / SHORT_SIDE) / 640;
     if (pixels.x < 1280) return pixels.x / 1280;
     return std::max(1.0f, std::min(pixels.x / 1920, pixels.y / 1080));
 }

@@ -13,11 +13,10 @@ constexpr float DESK_SCALE = 0.95f, READABLE = 11;
 }
 
 TextScale TextScale::now() {
-    Stage* window = stage_if_any();
-    if (!window) return {};
+    if (!stage_if_any()) return {};
 
     TextScale scale;
-    scale.pixels = std::clamp(window->scale(), 0.25f, 1.0f);
+    scale.pixels = std::clamp(1 / UiKit::px(1), 0.25f, 1.0f);
     scale.mode = UiKit::is_phone() ? Phone : scale.pixels < DESK_SCALE ? Land : Desk;
     return scale;
 }
