@@ -52,7 +52,7 @@ const std::pair<const char*, std::vector<Section>> GROUPS[] = {
 constexpr const char *PREFERENCES = "hub", *LAST = "section";
 constexpr size_t LONGEST_HISTORY = 32;
 constexpr double SETTLE_SECONDS = 0.3;                 // after the last change of the window's size
-constexpr float RAIL_WIDTH = 294, GAP = 8, PANEL_PADDING = 18;
+constexpr float RAIL_WIDTH = 294, RAIL_SHARE = 0.38f, GAP = 8, PANEL_PADDING = 18;
 constexpr float BETWEEN = 3;
 constexpr Vec2 ROOM = {95, 81}, ROOM_OF_ALL = {60, 66};                            // tiles of the strip
 constexpr float SHADE = 26, LEAST_SHARE = 30, MOST_SHARE = 46, SHARE = 1.5f;       // of the rail, for each item
@@ -199,7 +199,8 @@ void HubScreen::lay_out() {
             for (Item& item : group.sections) item.button->rail(wide);
         }
     }
-    rail_scroll_->min_size(wide ? std::round(u(RAIL_WIDTH)) : 0, wide ? 0 : std::round(u(ROOM.y)));
+    const float rail = UiKit::is_flat_phone() ? std::min(u(RAIL_WIDTH), RAIL_SHARE * width()) : u(RAIL_WIDTH);
+    rail_scroll_->min_size(wide ? std::round(rail) : 0, wide ? 0 : std::round(u(ROOM.y)));
     summary_->lay_out();
     expand(expanded_);
 }
