@@ -7,6 +7,14 @@ class Watching : public Playing {
 protected:
     explicit Watching(Vec2 window = {1280, 800}) { stage.resize(window); }
 
+    // Whether one view of this kind lies over another.
+    template <class T> bool overlaps() {
+        for (T* one : stage.all<T>())
+            for (T* other : stage.all<T>())
+                if (one != other && one->visible_in_tree() && one->window_rect().overlaps(other->window_rect())) return true;
+        return false;
+    }
+
     Stage stage;
     Robot robot{stage};
 };

@@ -116,6 +116,17 @@ TEST_F(GalaxyView, TheWheelAsksBeforeItFlies) {
     EXPECT_TRUE(screen->find<SystemCard>()->visible());
 }
 
+TEST_F(GalaxyView, TheWheelHasRoomOnASmallPhone) {
+    stage.resize({640, 320});
+    screen->anchors({0, 0, 1, 1}, 120, 200, 0, 0);     // what the bars leave
+    Sim::state().record("research").list("done").append("cos_lens");
+    robot.seconds(0.5);
+    tap_sun(goal);
+    robot.seconds(0.5);
+    EXPECT_TRUE(robot.find<WheelButton>("lens"));
+    EXPECT_FALSE(overlaps<WheelButton>());
+}
+
 TEST_F(GalaxyView, EveryRefusalHasItsReason) {
     for (const char* code : {"galaxy", "jump", "plasma", "cost", "busy", "same", "range"}) {
         EXPECT_TRUE(has_tr("ui.galaxy.err." + Text(code))) << code;

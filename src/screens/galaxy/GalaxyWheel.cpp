@@ -3,6 +3,7 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
+#include "kit/PhoneSizes.h"
 #include "screens/galaxy/SpaceActions.h"
 #include "screens/system/wheel/SpecTexts.h"
 
@@ -17,7 +18,7 @@ GalaxyWheel::GalaxyWheel(GalaxyMap& map, PirateMarks& pirates)
           .specs = [this] { return actions(); },
           .anchor = [this] { return anchor(); },
           .info = [this] { return about(); },
-          .safe = [this] { return map_->rect().grown(-EDGE, -EDGE, -EDGE - map_->chart().view.covered.x, -EDGE); },   // the card comes next
+          .safe = [this] { return room(); },
           .follow = [this](Vec2 point) { map_->bring_to(facts_.index, map_->place_of(facts_.index) + point - anchor().at); },
       }),
       map_(&map),
@@ -35,6 +36,12 @@ void GalaxyWheel::open_pirates(const Text& group, const SystemFacts& facts) {
     facts_ = facts;
     pirates_picked_ = group;
     open("pirate:" + group);
+}
+
+// Beside the card, which comes next. A phone on its side has no room there.
+Rect GalaxyWheel::room() const {
+    const float card = UiKit::is_flat_phone() ? 0 : map_->chart().view.covered.x;
+    return map_->rect().grown(-EDGE, -EDGE, -EDGE - card, -EDGE);
 }
 
 MapSpot GalaxyWheel::anchor() const {

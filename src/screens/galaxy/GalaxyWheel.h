@@ -18,6 +18,7 @@ public:
 private:
     std::vector<RadialSpec> actions();
     void add_ways(std::vector<RadialSpec>& actions);
+    Rect room() const;
     MapSpot anchor() const;
     Info about() const;
     RadialSpec entry(const Text& id, const Text& icon, const Text& title, const Text& sub, std::function<void()> then);

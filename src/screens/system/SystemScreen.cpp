@@ -29,6 +29,7 @@ namespace {
 constexpr float EDGE = 12, TOP = 8, WIDEST_HEADER = 460, FOLDED_HEADER = 300, WIDEST_CARD = 420;
 constexpr float ZOOM_BUTTONS = 72, ZOOM_BUTTON = 44, PHONE_CARD = 0.6f;   // share of the height that a card may take
 constexpr Vec2 PLATE = {200, 110};                     // what a wheel's text takes beside it or below
+constexpr float FULL_RING = 175;                       // across
 constexpr int64_t DOUBLE_TAP = 450;                    // its second tap must not close what the first one opened
 constexpr double MOON_SECONDS = 5;
 
@@ -42,11 +43,33 @@ SystemScreen::SystemScreen() : menu_(*this) { name("System"); }
 void SystemScreen::build() {
     map_ = &add<SystemMap>().cover();
     map_->body_selected.connect(this, [this](int64_t body) { tap_body(body); });
-    add_wheels();
     add_panels();
+    add_wheels();
     listen();
     load();
     SystemSwitches::apply(*this);
+}
+
+void SystemScreen::add_panels() {
+    header_ = &add<SystemHeader>();
+    header_->scan_pressed.connect(this, [this] {
+        SystemLogic::start_scan(system_);
+        refresh();
+    });
+    header_->dock_pressed.connect(this, [this](const Text& first) { show_works(first); });
+    header_->surface_pressed.connect(this, [this] { go_to_surface(); });
+    header_->waves_pressed.connect(this, [this] { objects_->open_machines(); });
+    header_->fold_changed.connect(this, [this] { fit(); });
+    header_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
+
+    card_ = &add<BodyCard>();
+    card_->hide();
+    card_->look_pressed.connect(this, [this] { look_closer(); });
+    card_->moon_chosen.connect(this, [this](int64_t moon) { select(moon); });
+    card_->content_changed_size.connect(this, [this] {
+        later_once("fit", [this] { fit(); });
+        later_once("uncover", [this] { uncover_world(); });
+    });
 }
 
 void SystemScreen::add_wheels() {
@@ -82,28 +105,6 @@ void SystemScreen::add_wheels() {
         header_->show_influence();
     });
     objects_->station_chosen.connect(this, [this](int64_t body) { show_station(body); });
-}
-
-void SystemScreen::add_panels() {
-    header_ = &add<SystemHeader>();
-    header_->scan_pressed.connect(this, [this] {
-        SystemLogic::start_scan(system_);
-        refresh();
-    });
-    header_->dock_pressed.connect(this, [this](const Text& first) { show_works(first); });
-    header_->surface_pressed.connect(this, [this] { go_to_surface(); });
-    header_->waves_pressed.connect(this, [this] { objects_->open_machines(); });
-    header_->fold_changed.connect(this, [this] { fit(); });
-    header_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
-
-    card_ = &add<BodyCard>();
-    card_->hide();
-    card_->look_pressed.connect(this, [this] { look_closer(); });
-    card_->moon_chosen.connect(this, [this](int64_t moon) { select(moon); });
-    card_->content_changed_size.connect(this, [this] {
-        later_once("fit", [this] { fit(); });
-        later_once("uncover", [this] { uncover_world(); });
-    });
 }
 
 void SystemScreen::listen() {
@@ -384,7 +385,7 @@ void SystemScreen::fit_map() {
     map_->set_view_area({left, top, width() - left, height() - top});
 }
 
-// Below the header or beside it, whichever leaves more for ring and plate.
+// Below the header or beside it, whichever leaves more for ring and plate; over it where neither has room for a full ring.
 Rect SystemScreen::room_for_wheels() const {
     const Rect header = header_->rect();
     const float right = width() - TOP - std::max(ZOOM_BUTTONS, UiKit::px(ZOOM_BUTTON) + EDGE);
@@ -393,5 +394,6 @@ Rect SystemScreen::room_for_wheels() const {
     const Rect below = from(TOP, header.bottom() + TOP + banner), beside = from(header.right() + TOP, TOP + banner);
     const Vec2 plate = UiKit::touchable(1) * PLATE;
     auto fits = [&](const Rect& room) { return std::max(std::min(room.w, room.h - plate.y), std::min(room.w - plate.x, room.h)); };
-    return fits(beside) > fits(below) ? beside : below;
+    const Rect& larger = fits(beside) > fits(below) ? beside : below;
+    return fits(larger) < UiKit::touchable(FULL_RING) ? from(TOP, TOP + banner) : larger;
 }

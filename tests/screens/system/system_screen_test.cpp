@@ -513,3 +513,12 @@ TEST_F(SystemView, APhoneThatIsTurnedShowsTheWheelAboutItsWorld) {
         }
     }
 }
+
+TEST_F(SystemView, ALowPhoneHasRoomForAWholeWheel) {
+    SystemLogic::debug_mark_scanned(0);
+    stage.resize({640, 300});
+    screen->anchors({0, 0, 1, 1}, 120, 165, 0, 0);     // what the bars leave
+    screen->select(0);
+    robot.seconds(1);
+    EXPECT_FALSE(overlaps<WheelButton>());
+}
