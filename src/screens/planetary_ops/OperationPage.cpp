@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float SIDE_BY_SIDE = 1000;
+constexpr float SIDE_BY_SIDE = 1000, SIDE_BY_SIDE_PHONE = 800;
 
 // The land of the world, dim where texts stand.
 void land(Canvas& canvas, Vec2 size, const Landing::Dossier& dossier) {
@@ -34,10 +34,10 @@ void OperationPage::build() {
     auto& layout = add<Column>(0).cover();
     layout.backdrop(true);                             // the land, for the glass of the panes
     scroll_ = &layout.add<Scroll>().expand();
-    const bool phone = UiKit::is_phone();
+    const bool phone = UiKit::is_handheld();           // however it is turned: only the rows are made anew then
     auto& page = scroll_->add<Margin>(phone ? 8.0f : 28.0f, phone ? 10.0f : 20.0f).add<Column>(phone ? 10.0f : 16.0f);
     head_ = &page.add<Column>(4);
-    panes_ = &page.add<Box>(false, phone ? 10.0f : 14.0f).upright_below(SIDE_BY_SIDE);
+    panes_ = &page.add<Box>(false, phone ? 10.0f : 14.0f);
     footer_ = &layout.add<Margin>(phone ? 8.0f : 28.0f, 10).add<Row>(10);
     refresh();
 }
@@ -50,7 +50,8 @@ void OperationPage::notified(Notice notice) {
 void OperationPage::refresh() {
     if (!head_) return;
     const Vec2 place = scroll_->value();
-    for (Node* part : {&*head_, &*panes_, &*footer_}) part->free_children();
+    for (Node* part : {&*head_, static_cast<Node*>(&*panes_), &*footer_}) part->free_children();
+    panes_->upright_below(UiKit::on_phone(SIDE_BY_SIDE_PHONE, SIDE_BY_SIDE));
     fill_head(*head_);
     fill(*panes_);
     fill_footer(*footer_);

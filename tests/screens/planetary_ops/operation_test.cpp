@@ -167,6 +167,14 @@ TEST_F(Operation, FitsSmallPhonesInEveryLanguage) {
     Loc::set_locale("en");
 }
 
+TEST_F(Operation, HasADossierThatCanBeReadOnASmallPhone) {
+    Loc::set_locale("de");
+    stage.resize({640, 360});
+    robot.seconds(0.5);
+    for (const Button* button : stage.all<Button>()) EXPECT_GT(button->width(), button->height()) << button->text().c_str();
+    Loc::set_locale("en");
+}
+
 TEST(FieldNews, NamesWhatIsAskedNow) {
     Loc::set_locale("en");
     Field duel, relay;
