@@ -21,6 +21,8 @@ constexpr float GAP = 6;                               // above it; there is non
 
 float strip_height() { return UiKit::on_phone(40, 24); }
 
+int arrangement() { return UiKit::is_phone() ? 2 : UiKit::is_flat_phone() ? 1 : 0; }
+
 }
 
 // All of it folded into one line.
@@ -79,7 +81,7 @@ void TipBlock::make_panel() {
     move_.finish();
     if (panel_) panel_->free();
     panel_ = &add<TipPanel>().visible(shown_ == Full);
-    phone_ = UiKit::is_phone();
+    arrangement_ = arrangement();
     panel_->turned.connect(this, [this](int by) { turn(by); });
     panel_->acted.connect(this, [this] { act(); });
     panel_->hidden_by_player.connect(this, [this] { set_collapsed(true); });
@@ -203,7 +205,7 @@ void TipBlock::update(bool force) {
 
     signature_ = now;
     if (width() < LEAST_WIDTH) return;
-    if (phone_ != UiKit::is_phone()) make_panel();
+    if (arrangement_ != arrangement()) make_panel();
     if (!pages_.empty()) {
         panel_->show_page(pages_, screen_, way_);
         bar_->show_pages(pages_);

@@ -45,7 +45,8 @@ private:
     TipPages pages_;
     Destination way_;
     Text screen_, signature_;
-    bool collapsed_ = false, suppressed_ = false, phone_ = false, low_ = false;
+    bool collapsed_ = false, suppressed_ = false, low_ = false;
+    int arrangement_ = 0;                              // of the panel, when it was made
     Mode shown_ = Hidden;
     float shown_height_ = 0, full_height_ = 0;
     Tween move_;

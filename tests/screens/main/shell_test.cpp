@@ -170,6 +170,7 @@ TEST_F(Shell, TheStripGivesWayOnASmallPhoneOnceTheScreenIsPressed) {
         robot->seconds(1);
         robot->press(strip->window_rect().center());
         EXPECT_EQ(strip->mode(), TipBlock::Full) << "it is being read";
+        EXPECT_GE(robot->find<SignButton>()->width(), std::floor(UiKit::for_thumb())) << "with buttons for a thumb";
         robot->press(main->screen("research")->window_rect().center());
         EXPECT_EQ(strip->mode(), window.y < 700 ? TipBlock::Strip : TipBlock::Full);
     }
