@@ -62,7 +62,7 @@ void Expedition::explain_buttons(const FieldMap::Command& click) {
 void Expedition::open_catalogue(bool vehicles, const Text& first) {
     if (catalogue_ || !FieldOrders::can_open_catalogue(field_)) return;
     field_.catalogue_open = true;
-    catalogue_ = &screen_->add<BuildOrders>(field_, vehicles, first);
+    catalogue_ = &add<BuildOrders>(field_, vehicles, first);           // the screen is made anew when a phone is turned
     catalogue_->ordered.connect(this, [this](const Text& id) { FieldOrders::order(field_, id); });
     catalogue_->closed.connect(this, [this, vehicles] {
         field_.catalogue_open = false;

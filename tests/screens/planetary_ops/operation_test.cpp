@@ -121,6 +121,9 @@ TEST_F(Operation, AFingerFindsABuildingSiteOnASlowPhoneOnItsSide) {
     robot.lift(0);
     robot.frames(1);
     EXPECT_TRUE(robot.find<BuildOrders>());
+    stage.resize({300, 740});
+    robot.frames(3);
+    EXPECT_TRUE(robot.find<BuildOrders>()) << "still open when it is turned";
 }
 
 TEST_F(Operation, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
