@@ -10,6 +10,7 @@
 #include "rules/pirates/PirateLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/story/StoryLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/body/BodyGlobe.h"
 #include "screens/daily/DailyWay.h"
@@ -83,6 +84,29 @@ TEST_F(Headquarters, ATurnedPhoneShowsWhatWasOpen) {
     ASSERT_TRUE(robot.press("Close"));
     robot.seconds(1);
     EXPECT_TRUE(hub->find<FindCard>(open)) << "still among the planets";
+}
+
+TEST_F(Headquarters, ATurnedPhoneFoldsNothing) {
+    StoryLogic::state().list("unlocked").append("c01");
+    const Text factors = tr("ui.v5.power.economy") + " · " + tr("ui.power.factors");
+    auto show = [this](Vec2 window, const char* section) {
+        stage.resize(window);
+        hub->show_section(section);
+        robot.seconds(1);
+    };
+    show({390, 844}, "story");
+    ASSERT_TRUE(robot.press("Read"));
+    show({390, 844}, "power");
+    ASSERT_TRUE(robot.press(factors.view()));
+    show({390, 844}, "rating");
+    robot.find<HubKit::Seg>()->picked("tech");
+
+    show({844, 390}, "story");
+    EXPECT_TRUE(robot.find("ChapterLegend"));
+    show({844, 390}, "power");
+    EXPECT_TRUE(robot.find<HubKit::ProgressRow>());
+    show({844, 390}, "rating");
+    EXPECT_EQ(robot.find<HubKit::Seg>()->current(), "tech");
 }
 
 TEST_F(Headquarters, EverySectionFitsTheNarrowestPhone) {

@@ -66,6 +66,7 @@ std::vector<HubKit::ActionCard::Label> PowerPanel::effect_tags(Doctrine doctrine
 // --- what it is made of
 
 void PowerPanel::build() {
+    for (size_t i = 0; i < KINDS; ++i) open_[i] = meta().flag(KIND_ICONS[i]);
     title_ = &UiKit::style_header(add<Label>()).visible(!meta().flag("hub_embedded"));
     const bool flat = UiKit::is_flat_phone();          // little of the page is seen there: what can be chosen comes first
     if (!flat) add_top();
@@ -241,10 +242,7 @@ void PowerPanel::add_group(size_t kind, const Factors& factors, double scale) {
 
     auto& head = factors_->add<HubKit::ActionCard>(KIND_ICONS[kind], kind_name(kind), 44.0f);
     head.tag({fmt_num(sum), open_[kind] ? "lit" : "base", {}}).selected(open_[kind], true);
-    head.pressed.connect(this, [this, kind] {
-        open_[kind] = !open_[kind];
-        refresh();
-    });
+    head.pressed.connect(this, [this, kind] { unfold(kind, !open_[kind]); });
     heads_[kind] = &head;
     if (!open_[kind]) return;
     for (const Factor& factor : factors)
@@ -252,9 +250,15 @@ void PowerPanel::add_group(size_t kind, const Factors& factors, double scale) {
             factors_->add<HubKit::ProgressRow>(factor_name(factor.id), factor.value / scale, fmt_num(factor.value));
 }
 
-void PowerPanel::inspect(size_t kind) {
-    open_[kind] = true;
+// Headquarters make the panel anew when a phone is turned, with the same notes.
+void PowerPanel::unfold(size_t kind, bool open) {
+    open_[kind] = open;
+    meta().set(KIND_ICONS[kind], open);
     refresh();
+}
+
+void PowerPanel::inspect(size_t kind) {
+    unfold(kind, true);
     later([this, kind] {
         Node* target = heads_[kind] ? static_cast<Node*>(heads_[kind].get()) : factor_header_.get();
         if (auto* scroll = above<Scroll>()) scroll->reveal(*target);

@@ -38,6 +38,7 @@ private:
 
     void show_factors(const Factors& factors);
     void add_group(size_t kind, const Factors& factors, double scale);
+    void unfold(size_t kind, bool open);
     void inspect(size_t kind);
 
     std::array<Handle<HubKit::Ring>, KINDS> rings_;

@@ -194,6 +194,7 @@ private:
 
 
 void RatingPanel::build() {
+    scale_ = named(meta().text("scale"), scale_);
     refresh();
     every(REFRESH_SECONDS, [this] {
         if (visible_in_tree()) refresh();
@@ -299,6 +300,7 @@ void RatingPanel::add_boards(Node& in) {
     choice.items(std::move(items)).current(word_of(scale_));
     choice.picked.connect(this, [this](const Text& scale) {
         scale_ = named(scale, RatingLogic::Scale::Total);
+        meta().set("scale", scale);
         later_once("refresh", [this] { refresh(); });
     });
 }

@@ -48,6 +48,7 @@ void add_speaker(Node& in, const Text& speaker) {
 }
 
 void StoryPanel::build() {
+    if (meta().has("unfolded")) open_ = meta().record("unfolded");     // made anew when a phone is turned
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     every(1, [this] {
         if (visible_in_tree()) show_objective();
@@ -89,6 +90,7 @@ void StoryPanel::refresh() {
 
 void StoryPanel::unfold(const Text& chapter) {
     open_.set(chapter, !open_.flag(chapter));
+    meta().set("unfolded", open_);
     later_once("refresh", [this] { refresh(); });
 }
 
