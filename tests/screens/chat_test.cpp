@@ -34,6 +34,9 @@ protected:
     // Picks from the wheel that opens beside a button.
     void choose(const char* button, const Text& label) {
         ASSERT_TRUE(robot.press(button));
+        pick(label);
+    }
+    void pick(const Text& label) {
         robot.seconds(0.5);
         auto* wheel = robot.find<RadialMenu>();
         ASSERT_TRUE(wheel);
@@ -105,6 +108,20 @@ TEST_F(ChatRoom, WhoeverWritesWritesOnWhenThePhoneIsTurned) {
         EXPECT_EQ(field->text(), "half a thou");
         EXPECT_EQ(field->rect_on_screen(), field->window_rect()) << size.y;
     }
+}
+
+TEST_F(ChatRoom, TheChannelsStayOpenWhenTheKeyboardGoes) {
+    open({390, 500});
+    ASSERT_TRUE(robot.press("Input"));
+    ASSERT_TRUE(robot.press("Channels"));
+    stage.resize({390, 844});
+    pick(tr("ui.chat.ch.system"));
+    EXPECT_FALSE(chat->find<TextField>("Input"));
+
+    ASSERT_TRUE(robot.press("Channels"));
+    stage.resize({844, 390});
+    robot.seconds(0.5);
+    EXPECT_FALSE(robot.find<RadialMenu>()) << "its tiles could lie outside";
 }
 
 TEST_F(ChatRoom, ALowWindowHasTheWayOutBesideTheLine) {

@@ -55,8 +55,9 @@ void RadialMenu::build() {
     fold_.run(0, 1, 0.32, [this](float opened) { opened_ = opened; }).ease(Ease::BackOut);
 }
 
+// It takes the focus, and so a phone's keyboard goes: that must not end it, as turning the phone does.
 void RadialMenu::notified(Notice notice) {
-    if (notice == Notice::WindowResized || notice == Notice::Hidden) close();
+    if (notice == Notice::WindowResizing || notice == Notice::Hidden) close();
 }
 
 void RadialMenu::step(double dt) {
