@@ -116,6 +116,10 @@ TEST_F(Windows, WhoeverWritesSeesTheFieldAboveAPhonesKeyboard) {
         EXPECT_EQ(field->text(), "Mara");
         EXPECT_TRUE(stage.typing());
     }
+    robot.press(*robot.find<Label>());
+    stage.resize({390, 844});
+    robot.seconds(0.4);
+    EXPECT_EQ(robot.find<TextField>("Name")->text(), "Mara") << "the keyboard has gone";
     EXPECT_TRUE(robot.press("Send")) << "there is room for it again";
     EXPECT_FALSE(form.is_open());
 }

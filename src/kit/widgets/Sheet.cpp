@@ -5,6 +5,7 @@
 #include "kit/hub/HubKit.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/tree/Stage.h"
+#include "platform/widgets/TextField.h"
 
 using namespace palette;
 using HubKit::u;
@@ -107,11 +108,19 @@ void Sheet::fill_head() {
     Pieces::cross(*head).pressed.connect(this, [this] { close(); });
 }
 
+// What stands in its fields is kept: the keyboard of a phone goes, and the window changes, as soon as anything else is pressed.
 void Sheet::refill() {
     if (!content) return;
+    auto each_field = [this](auto visit) {
+        for (TextField* field : stage().all<TextField>())
+            if (contains(*field)) visit(*field);
+    };
+    Record typed;
+    each_field([&](TextField& field) { typed.set(field.name(), field.text()); });
     refill_head();
     for (Column* part : {side.get(), content.get(), foot.get()}) part->free_children();
     fill();
+    each_field([&](TextField& field) { field.text(typed.text(field.name(), field.text())); });
 }
 
 // Whoever is writing keeps the field, and what stands in it.
