@@ -131,6 +131,11 @@ TEST_F(Widgets, FieldCutsAndPastesByMenu) {
 
     robot.key(Keys::End);
     robot.touch(0, {30, field.window_rect().center().y});
+    robot.touch(0, {30, field.window_rect().bottom() + 90});
+    robot.seconds(0.6);
+    robot.lift(0);
+    EXPECT_FALSE(stage.first_visible<Menu>()) << "a finger that has gone elsewhere asks for none";
+    robot.touch(0, {30, field.window_rect().center().y});
     robot.seconds(0.6);
     robot.lift(0);
     choose("Select all");

@@ -248,10 +248,10 @@ bool TextField::input(const Event& event) {
     if (event.press(Mouse::Left)) return press(event);
     if (event.press(Mouse::Right)) return open_menu(event.window), true;
     if (event.kind == Event::Move && dragged_) {
-        int to = caret_at(event.at.x);
-        if (to == caret_) return true;
-        rests_.stop();
-        return move_caret(to, true), true;
+        const int to = caret_at(event.at.x);
+        if (to != caret_ || !area().has(event.at)) rests_.stop();
+        if (to != caret_) move_caret(to, true);
+        return true;
     }
     if (event.release(Mouse::Left)) {
         rests_.stop();
