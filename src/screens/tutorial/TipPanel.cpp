@@ -175,7 +175,8 @@ float TipPanel::text_limit(float content, float line) const {
     bool phone = UiKit::is_phone();
     int lines = !expanded_ ? LINES : phone ? LINES_EXPANDED_PHONE : LINES_EXPANDED;
     float limit = float(lines) * line + (expanded_ ? 4 : 2);
-    if (UiKit::is_handheld() && mission_) limit = std::max(limit, std::min(UiKit::touchable(PHONE_TEXT), stage().size().y / 4));
+    const float most = std::min(UiKit::touchable(PHONE_TEXT), stage().size().y / (expanded_ ? 2 : 4));
+    if (UiKit::is_handheld() && mission_) limit = std::max(limit, most);
     return content <= limit + 3 ? content : limit;
 }
 

@@ -182,6 +182,20 @@ TEST_F(Shell, TheStripGivesWayOnASmallPhoneOnceTheScreenIsPressed) {
     TipLogic::set_collapsed(false);
 }
 
+TEST_F(Shell, ALowPhoneShowsAllOfALongTaskWhenAsked) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    stage->resize({640, 280});
+    robot->seconds(1);
+    auto* strip = robot->find<TipBlock>();
+    strip->set_collapsed(false);
+    robot->seconds(1);
+    const float before = strip->height();
+    ASSERT_TRUE(robot->press("Show all"));
+    robot->seconds(1);
+    EXPECT_GT(strip->height(), before);
+}
+
 TEST_F(Shell, AScreenThatIsStillBeingBuiltSaysSoInEveryLanguage) {
     start(List::of("--no-start"));
     robot->seconds(1);
