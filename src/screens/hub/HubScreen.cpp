@@ -53,7 +53,7 @@ constexpr const char *PREFERENCES = "hub", *LAST = "section";
 constexpr size_t LONGEST_HISTORY = 32;
 constexpr double SETTLE_SECONDS = 0.3;                 // after the last change of the window's size
 constexpr float RAIL_WIDTH = 294, RAIL_SHARE = 0.38f, GAP = 8, PANEL_PADDING = 18;
-constexpr float BETWEEN = 3;
+constexpr float BETWEEN = 3, LOW = 210;
 constexpr Vec2 ROOM = {95, 81}, ROOM_OF_ALL = {60, 66};                            // tiles of the strip
 constexpr float SHADE = 26, LEAST_SHARE = 30, MOST_SHARE = 46, SHARE = 1.5f;       // of the rail, for each item
 
@@ -141,7 +141,8 @@ void HubScreen::add_content() {
 
     // The panel is as high as its content; below it lies the sky.
     scroll_ = &right_->add<Scroll>().expand();
-    auto& frame = scroll_->add<Column>().add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PANEL_PADDING).expand_x();
+    page_ = &scroll_->add<Column>(GAP);
+    auto& frame = page_->add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PANEL_PADDING).expand_x();
     host_ = &frame.add<Column>(10);
     scroll_->when(Notice::Resized).connect(this, [this] { later_once("fit", [this] { fit_dashboard(); }); });
 }
@@ -199,6 +200,8 @@ void HubScreen::lay_out() {
             for (Item& item : group.sections) item.button->rail(wide);
         }
     }
+    Node& above = height() < UiKit::touchable(LOW) ? *page_ : *right_;                 // no height to keep it in sight
+    if (wide && top_->parent() != &above) top_->move_to(above, 0);
     const float rail = UiKit::is_flat_phone() ? std::min(u(RAIL_WIDTH), RAIL_SHARE * width()) : u(RAIL_WIDTH);
     rail_scroll_->min_size(wide ? std::round(rail) : 0, wide ? 0 : std::round(u(ROOM.y)));
     summary_->lay_out();

@@ -85,6 +85,7 @@ private:
     Handle<Row> phone_bar_;
     Handle<HubNavScroll> rail_scroll_;
     Handle<Scroll> scroll_;
+    Handle<Column> page_;
     Handle<HubKit::GlassBox> top_;
     Handle<HubSummary> summary_;
     Handle<HubRoom> room_;
