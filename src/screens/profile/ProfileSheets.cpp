@@ -133,6 +133,10 @@ void NickSheet::fill() {
     field.entered_text.connect(this, [this](const Text&) { save(); });
     auto& button = foot->add<NeonButton>(tr("profile.nick_save"), NeonButton::Primary, NEON_BLUE).text_size(UiKit::readable(16));
     button.least_height(UiKit::touchable(50)).pressed.connect(this, [this] { save(); });
+}
+
+void NickSheet::come_in(Node& panel) {
+    Sheet::come_in(panel);
     later([this] { field_->grab_focus(); });           // once the press that opened this is over
 }
 

@@ -21,6 +21,7 @@ public:
 
 protected:
     void fill() override;
+    void come_in(Node& panel) override;
 
 private:
     void save();

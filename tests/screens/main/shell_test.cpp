@@ -240,7 +240,14 @@ TEST_F(Shell, AtHomePlayersHaveANameAFaceAndAWorld) {
     robot->type("Al");
     robot->press(*with_text<NeonButton>("Save"));
     EXPECT_TRUE(robot->find<NickSheet>()) << "too short";
-    robot->type("ma");
+    robot->type("m");
+    robot->press(*with_text<Label>("Your name"));
+    stage->resize({1280, 700});
+    robot->seconds(1);
+    EXPECT_FALSE(stage->typing()) << "a phone's keyboard may go";
+    robot->press(*robot->find<TextField>("Nick"));
+    robot->key(Keys::End);
+    robot->type("a");
     robot->press(*with_text<NeonButton>("Save"));
     robot->seconds(1);
     EXPECT_FALSE(robot->find<NickSheet>());
