@@ -24,6 +24,7 @@ void Expedition::connect_field() {
 void Expedition::step(double dt) { Deployment::advance(field_, dt); }
 
 void Expedition::notified(Notice notice) {
+    if (notice == Notice::WindowResized && camera_) after_frames(2, [this] { open_camera(); });       // it goes with the old screen
     if (notice != Notice::Paused && notice != Notice::WindowFocusOut && notice != Notice::CloseRequest) return;
     Deployment::suspend(field_);
     screen_->refresh();

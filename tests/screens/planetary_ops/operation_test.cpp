@@ -121,9 +121,21 @@ TEST_F(Operation, AFingerFindsABuildingSiteOnASlowPhoneOnItsSide) {
     robot.lift(0);
     robot.frames(1);
     EXPECT_TRUE(robot.find<BuildOrders>());
-    stage.resize({300, 740});
+}
+
+TEST_F(Operation, KeepsItsWindowsWhenThePhoneIsTurned) {
+    deploy();
+    robot.key('2');
+    ASSERT_TRUE(robot.press("Construction"));
+    stage.resize({390, 844});
     robot.frames(3);
-    EXPECT_TRUE(robot.find<BuildOrders>()) << "still open when it is turned";
+    ASSERT_TRUE(robot.press("Turret, 12 alloy"));
+    ASSERT_TRUE(robot.press("Build · Turret"));
+    robot.frames(3);
+    ASSERT_TRUE(robot.press("Camera"));
+    stage.resize({844, 390});
+    robot.frames(5);
+    EXPECT_TRUE(robot.find<ConstructionCamera>());
 }
 
 TEST_F(Operation, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
