@@ -124,6 +124,15 @@ TEST_F(ChatRoom, TheChannelsStayOpenWhenTheKeyboardGoes) {
     EXPECT_FALSE(robot.find<RadialMenu>()) << "its tiles could lie outside";
 }
 
+TEST_F(ChatRoom, WhatCanBeDoneWithAMessageIsInReachInALowWindow) {
+    open({740, 300});
+    chat->anchors({0, 0, 1, 1}, 0, 250, 0, 0);         // below the bars
+    robot.frames(5);
+    ASSERT_TRUE(robot.press(*lines().back()));
+    pick(tr("social.friends.write"));
+    EXPECT_TRUE(robot.find("Back")) << "letters are open";
+}
+
 TEST_F(ChatRoom, ALowWindowHasTheWayOutBesideTheLine) {
     open({740, 150});
     chat->open_peer(id());

@@ -7,6 +7,8 @@
 #include "kit/Shapes.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonEmoji.h"
+#include "platform/tree/Layer.h"
+#include "platform/tree/Stage.h"
 
 using namespace palette;
 
@@ -16,26 +18,36 @@ constexpr double ARC = PI * 5 / 3;                     // the gap is straight be
 constexpr float TILE = 30, REACH = 34, GROWTH = 1.12f, LABEL_GAP = 6, BORDER = 2;
 constexpr float LARGEST_LABEL = 13, SMALLEST_LABEL = 10;
 constexpr float THUMB = 44, READABLE = 11;             // pixels on phones
-constexpr int ORDER = 100;
+constexpr int ORDER = 100, LAYER = 60;
 
 float sign(float value) { return value < 0 ? -1.0f : 1.0f; }
 
 // On phones the whole ring grows until a thumb hits a tile.
 float growth() { return std::max(UiKit::on_phone(THUMB / 2, TILE) / TILE, 1.0f); }
 
+Vec2 within(Vec2 size, Vec2 at, Vec2 room) {
+    const Vec2 least{std::min(room.x, size.x / 2), std::min(room.y, size.y / 2)}, most = size - least;
+    return {clamp(at.x, least.x, most.x), clamp(at.y, least.y, most.y)};
+}
+
 }
 
 
+// On phones held sideways a host may be lower than the ring, which then lies over the whole window.
 RadialMenu& RadialMenu::open(Node& host, std::vector<Item> items, Vec2 center, std::function<void(const Text&)> pick, float radius) {
-    auto& menu = host.add<RadialMenu>(std::move(items), center, radius);
+    const float half = (radius + TILE) * growth();
+    Node* place = &host;
+    if (host.height() < 2 * half) {
+        place = &host.add<Layer>(LAYER);
+        center = within(stage().size(), center + host.window_rect().position(), {half, half});
+    }
+    auto& menu = place->add<RadialMenu>(std::move(items), center, radius);
     menu.picked.connect(&menu, std::move(pick));
+    if (place != &host) menu.closed.connect(place, [place] { place->free(); });
     return menu;
 }
 
-Vec2 RadialMenu::inside(const Node& host, Vec2 at, Vec2 room) {
-    const Vec2 least{std::min(room.x, host.width() / 2), std::min(room.y, host.height() / 2)}, most = host.size() - least;
-    return {clamp(at.x, least.x, most.x), clamp(at.y, least.y, most.y)};
-}
+Vec2 RadialMenu::inside(const Node& host, Vec2 at, Vec2 room) { return within(host.size(), at, room); }
 
 RadialMenu::RadialMenu(std::vector<Item> items, Vec2 center, float radius)
     : items_(std::move(items)), center_(center), radius_(radius * growth()) {
