@@ -36,7 +36,7 @@ float px(float pixels) {
     const Stage* window = stage_if_any();
     if (!window) return pixels;
     const float small = window->pixels().x / (is_flat_phone() ? SMALLEST.y : SMALLEST.x);
-    return pixels * std::min(small, 1.0f) / std::clamp(window->scale(), 0.2f, 4.0f);
+    return pixels * std::clamp(small, 0.5f, 1.0f) / std::clamp(window->scale(), 0.2f, 4.0f);
 }
 
 float on_phone(float pixels, float units) { return is_handheld() ? px(pixels) : units; }
