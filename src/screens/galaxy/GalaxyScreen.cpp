@@ -36,8 +36,8 @@ GalaxyScreen::GalaxyScreen() { name("Galaxy"); }
 
 void GalaxyScreen::build() {
     add_map();
-    add_wheel();
     add_toolbar();
+    add_wheel();                                       // low phones have no room for it below the toolbar
     add_card();
     listen();
     GalaxySwitches::before_load();
