@@ -78,6 +78,15 @@ TEST_F(Wheel, AGroupInsideMoreOpensAndLeadsBackThere) {
     EXPECT_EQ(wheel->group(), "");
 }
 
+TEST_F(Wheel, ShowsWhatALinkAsksForInWhicheverRingItLies) {
+    offer({"1", "2", "3", "4", "5", "6", "7", "8", "9", "p_gift"});
+    for (const char* id : {"9", "1", "p_gift", "7"}) {
+        wheel->focus_on(id);
+        wheel->refresh();
+        EXPECT_EQ(wheel->focus_id(), id);
+    }
+}
+
 TEST_F(Wheel, AClickRunsAndTheFirstTapExplains) {
     offer({"fly", "scan"});
     robot.press(*robot.find<WheelButton>("scan"));

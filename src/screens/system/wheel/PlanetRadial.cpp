@@ -243,7 +243,7 @@ void PlanetRadial::close(bool instant) {
 
 void PlanetRadial::back() {
     if (group_.empty()) close();
-    else enter_group(outer_group());
+    else enter_group(group_with(group_));              // "more" can hold groups of its own
 }
 
 NeonButton* PlanetRadial::order_on_offer() const { return plate_ && plate_->go()->visible_in_tree() ? plate_->go() : nullptr; }
@@ -357,6 +357,7 @@ std::vector<Text> PlanetRadial::item_ids() const {
 void PlanetRadial::focus_on(const Text& id) {
     if (!open_ || id == focus_) return;
 
+    if (!::find(entries_, id)) enter_group(group_with(id));        // a link may ask for what lies in another ring
     focus_ = id;
     update_buttons();
     update_plate();
@@ -383,8 +384,11 @@ bool PlanetRadial::activate(const Text& id) {
         details_requested();
         return true;
     }
-    if (spec->disabled) focus_on(id);
-    if (spec->disabled || !spec->action) return false;
+    if (spec->disabled) {
+        focus_on(id);
+        return false;
+    }
+    if (!spec->action) return false;
 
     auto action = spec->action;                        // it may close the wheel and forget its entries
     action();
@@ -392,10 +396,10 @@ bool PlanetRadial::activate(const Text& id) {
     return true;
 }
 
-// "More" can hold groups of its own.
-Text PlanetRadial::outer_group() const {
+// Empty for what stands on the first ring.
+Text PlanetRadial::group_with(const Text& id) const {
     for (const RadialSpec& spec : root_)
-        if (::find(spec.children, group_)) return spec.id;
+        if (::find(spec.children, id)) return spec.id;
     return {};
 }
 

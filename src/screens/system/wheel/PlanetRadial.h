@@ -82,7 +82,7 @@ private:
     void update_buttons();
     void update_plate();
     Info info() const;
-    Text outer_group() const;
+    Text group_with(const Text& id) const;
     void enter_group(const Text& id);
     void fly_out();
     void place();
