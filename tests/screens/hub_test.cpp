@@ -16,6 +16,7 @@
 #include "screens/daily/DailyWay.h"
 #include "screens/economy/MaterialsTable.h"
 #include "screens/economy/StoragePanel.h"
+#include "screens/factions/FactionDeals.h"
 #include "screens/hub/Dashboard.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/journal/FindSheet.h"
@@ -50,6 +51,26 @@ TEST_F(Headquarters, SectionsAndTheWayBack) {
 
     hub->show_section("no such room");
     EXPECT_EQ(hub->current_section(), "dash");
+}
+
+TEST_F(Headquarters, ALinkToADealShowsItFirstAndInSight) {
+    Sim::state().record("galaxy").set("current_system", 2);
+    const std::pair<Text, Text> offers[] = {
+        {"faction_trade", "cyb_traders"}, {"hire_mercs", "pirate_khorr"}, {"truce", "pirate_khorr"}, {"hostile_op", "cyb_guardians"}};
+    for (const auto& offer : offers) {
+        stage.resize(stage.size().x == 844 ? Vec2{1280, 800} : Vec2{844, 320});
+        robot.seconds(1);
+        hub->open_card("deal", offer.first);
+        robot.seconds(0.5);
+        auto* deal = hub->find("Faction " + offer.second)->find<Button>("Deal");
+        ASSERT_TRUE(deal);
+        EXPECT_FALSE(deal->rect_on_screen().empty()) << offer.first.view();
+        const Text title = deal->parent()->find<Label>()->text();
+        const std::vector<FactionDeals::Deal> all = FactionDeals::with(2, FactionLogic::present(2, offer.second));
+        EXPECT_TRUE(std::any_of(all.begin(), all.end(), [&](const FactionDeals::Deal& one) {
+            return offer.first == one.task && one.title == title;
+        })) << title.view();
+    }
 }
 
 TEST_F(Headquarters, OnPhonesTheOtherSectionsWaitBehindAButton) {

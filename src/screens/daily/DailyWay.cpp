@@ -29,8 +29,8 @@ struct Way {
 };
 // What a week or a chapter calls by another name than a day does.
 const Record SAME_AS = {{"asteroid_loot", "asteroid_harvest"}, {"colonies", "found_colony"},
-                        {"natives", "ruin_study"}, {"pirates_killed", "hostile_op"}, {"research", "research_branch"},
-                        {"ruins", "ruin_study"}, {"scans", "scan_system"}, {"swarm_killed", "hostile_op"}, {"treaties", "diplomacy"}};
+                        {"natives", "ruin_study"}, {"research", "research_branch"}, {"ruins", "ruin_study"},
+                        {"scans", "scan_system"}, {"treaties", "diplomacy"}};
 
 const Way WAYS[] = {
     {"vessa_module", {"ship", "part", "deck"}},
@@ -43,9 +43,11 @@ const Way WAYS[] = {
     {"comet_harvest", {"fleet", "part", "asteroids"}},
     {"first_contact", {"hub", "section", "npc"}},
     {"npc_reply", {"hub", "section", "npc"}},
-    {"truce", {"hub", "section", "factions"}},
-    {"hire_mercs", {"hub", "section", "factions"}},
-    {"hostile_op", {"hub", "section", "factions"}},
+    {"truce", {"hub", "deal", "truce"}},
+    {"hire_mercs", {"hub", "deal", "hire_mercs"}},
+    {"hostile_op", {"hub", "deal", "hostile_op"}},
+    {"pirates_killed", {"hub", "section", "factions"}},        // in more ways than one
+    {"swarm_killed", {"hub", "section", "factions"}},
     {"story_claim", {"hub", "section", "story"}},
     {"fleet", {"fleet"}},
     {"plasma", {"colony"}},
@@ -144,7 +146,7 @@ Destination to_traders() {
     if (!trade_at(GalaxyLogic::current_index()))
         for (Value system : GalaxyLogic::known())
             if (trade_at(system.whole())) return {"galaxy", "system", text::number(system.real())};
-    return {"hub", "section", "factions"};
+    return {"hub", "deal", "faction_trade"};
 }
 
 }

@@ -20,6 +20,7 @@ namespace {
 
 constexpr float CELL = 340, FACE = 68, SMALL_FACE = 40;
 constexpr int64_t RAIDS = 5, STRONGEST = 5, STRONG = 4, BAD_INFESTATION = 50, ALL_INFESTED = 100;
+constexpr int64_t WANTED = 2;                          // what a deal is worth that a link came for; 1 if it can be done
 constexpr const char* WORK[] = {FactionLogic::KIND_HUNT, FactionLogic::KIND_CLEANSE, FactionLogic::KIND_QUEST};
 
 struct Look { const char *icon, *tone; };
@@ -40,7 +41,7 @@ void add_face(Node& row, const Text& faction, float side) {
 
 
 List FactionCards::unannounced() const {
-    List parts = List::of(nearest_whole(FactionLogic::infest(system())), nearest_whole(FactionLogic::merc_defense()), open_,
+    List parts = List::of(nearest_whole(FactionLogic::infest(system())), nearest_whole(FactionLogic::merc_defense()), open_, wanted_,
                           FactionLogic::glyph_message(system()));
     for (const Presence& present : FactionLogic::presence(system())) {
         parts.append(List::of(present.faction, present.strength, int(present.stance)));
@@ -113,14 +114,28 @@ void FactionCards::add_state(Node& column, const Presence& present) {
 
 // --- deals
 
-// One of them is enough at first sight: the first that can be done.
+int64_t FactionCards::worth(const FactionDeals::Deal& deal) const { return WANTED * (wanted_ == deal.task) + deal.refusal.empty(); }
+
+Node* FactionCards::lead_to(const Text& task) {
+    wanted_ = task;
+    refresh();
+    Text whose;
+    int64_t most = WANTED - 1;
+    for (const Presence& present : FactionLogic::presence(system()))
+        for (const FactionDeals::Deal& deal : FactionDeals::with(system(), present))
+            if (worth(deal) > most) most = worth(deal), whose = present.faction;
+    return whose.empty() ? nullptr : find("Faction " + whose);
+}
+
+// One of them is enough at first sight: what was asked for, or the first that can be done.
 void FactionCards::add_deals(Node& column, const Presence& present) {
     const std::vector<FactionDeals::Deal> deals = FactionDeals::with(system(), present);
     if (deals.empty()) return;
 
     const Text id = present.faction;
-    const auto possible = std::find_if(deals.begin(), deals.end(), [](const FactionDeals::Deal& deal) { return deal.refusal.empty(); });
-    const size_t first = possible == deals.end() ? 0 : size_t(possible - deals.begin());
+    size_t first = 0;
+    for (size_t i = 1; i < deals.size(); ++i)
+        if (worth(deals[i]) > worth(deals[first])) first = i;
     add_deal(column, deals[first]);
     if (deals.size() == 1) return;
 
@@ -156,7 +171,10 @@ void FactionCards::add_deal(Node& column, const FactionDeals::Deal& deal) {
     const Record power = {{"have", nearest_whole(FactionLogic::fleet_power())}, {"need", deal.power}};
     const Text why = refusal_text(deal.refusal, {"ui.fac.err"}, power);
     go.tooltip(possible ? deal.about : why);
-    go.pressed.connect(this, [act = deal.act] { act(); });
+    go.pressed.connect(this, [this, act = deal.act] {
+        wanted_ = Text();
+        act();
+    });
     if (!possible) HubWidgets::lbl(box, why, Role::Caption, ORANGE);
     else if (!std::exchange(one_shines_, true)) HubWidgets::cta(go);
 }

@@ -4,6 +4,9 @@
 #include "screens/factions/FactionDeals.h"
 
 class FactionCards : public Fluent<FactionCards, CardSection> {
+public:
+    Node* lead_to(const Text& task);                   // the card of whoever offers what a task of the day asks for; may be null
+
 protected:
     List unannounced() const override;
     void fill() override;
@@ -14,10 +17,12 @@ private:
     void add_relations(Node& column, const Presence& present);
     void add_swarm(Node& column);
     void add_state(Node& column, const Presence& present);
+    int64_t worth(const FactionDeals::Deal& deal) const;
     void add_deals(Node& column, const Presence& present);
     void add_deal(Node& column, const FactionDeals::Deal& deal);
 
     Record open_;                                      // faction -> all of its deals are shown
+    Text wanted_;                                      // the task that a link came for
     bool one_shines_ = false;
 };
 

@@ -18,6 +18,7 @@
 #include "screens/cyber/CyberLegend.h"
 #include "screens/daily/DailyPanel.h"
 #include "screens/events/WeeklyPanel.h"
+#include "screens/factions/FactionCards.h"
 #include "screens/factions/ThreatsPanel.h"
 #include "screens/hub/Dashboard.h"
 #include "screens/journal/JournalPanel.h"
@@ -406,23 +407,33 @@ void HubScreen::make_panels_anew() {
 // --- where panels lead
 
 bool HubScreen::open_card(const Text& kind, const Text& id) {
+    if (kind == "deal") {
+        show_part("factions", [this, id] { return host_->find<FactionCards>()->lead_to(id); });
+        return true;
+    }
     if (kind != "section") return false;
     request(id);
     return current_ == id || id == "boosters" || id == "course";
 }
 
 void HubScreen::request(const Text& section) {
-    if (section == "course") {
-        show_section("power");
-        return after_frames(3, [this] {                // it stands by then
-            if (Node* course = host_->find("Course")) scroll_->reveal_at_top(*course);
-        });
-    }
+    if (section == "course") return show_part("power", [this] { return host_->find("Course"); });
     if (section != "boosters") return show_section(section);
 
     offsets_.set("inventory", 0);
     show_section("inventory");
     host_->find<InventoryPanel>()->show_boosters();
+}
+
+// Of a long page.
+void HubScreen::show_part(const Text& section, std::function<Node*()> part) {
+    show_section(section);
+    after_frames(3, [this, part = std::move(part)] {   // it stands by then
+        Node* node = part();
+        if (!node) return;
+        scroll_->reveal_at_top(*node);
+        if (Node* order = node->find("Deal")) scroll_->reveal(*order);         // in low windows it lies deeper
+    });
 }
 
 void HubScreen::sync_system() {

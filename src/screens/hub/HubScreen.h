@@ -14,7 +14,7 @@ public:
     void show_section(const Text& id, bool remember = true);
     const Text& current_section() const { return current_; }
     List sections() const;                             // as the rail lists them
-    bool open_card(const Text& kind, const Text& id) override;      // "section" and its id, or "boosters"
+    bool open_card(const Text& kind, const Text& id) override;      // "section" and its id, or "boosters"; "deal" and a task of the day
     void go_back();
 
 protected:
@@ -69,6 +69,7 @@ private:
 
     // Where panels lead.
     void request(const Text& section);
+    void show_part(const Text& section, std::function<Node*()> part);
     void sync_system();
 
     Text current_;
