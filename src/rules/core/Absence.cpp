@@ -7,6 +7,7 @@
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/mega/NexusLogic.h"
 #include "rules/rating/RatingLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/stats/StatsLogic.h"
@@ -155,6 +156,12 @@ Record counted(const List& entries) {
     return times;
 }
 
+// To a structure's own star.
+Destination way_to(const Kind& kind, const Sim::LogEntry& newest) {
+    const int64_t star = NexusLogic::star_of(newest.params().text("id"));
+    return star < 0 ? kind.to : Destination{"galaxy", "system", text::number(star)};
+}
+
 // The newest ones.
 Text told(const List& entries) {
     const Record times = counted(entries);
@@ -278,7 +285,8 @@ std::vector<Line> lines() {
     std::vector<Line> found;
     const List entries = since_seen();
     for (const Kind& kind : kinds())
-        if (const List told_of = of_kind(kind, entries); !told_of.empty()) found.push_back({kind.icon, told(told_of), kind.to, kind.lost});
+        if (const List told_of = of_kind(kind, entries); !told_of.empty())
+            found.push_back({kind.icon, told(told_of), way_to(kind, told_of.last()), kind.lost});
     if (found.size() > MOST_LINES) {
         found.resize(MOST_LINES);
         found.push_back({"book", tr("ui.notify.see_log"), {"chat"}});

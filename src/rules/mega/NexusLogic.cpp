@@ -150,6 +150,12 @@ const Node& node_def(const Text& id) {
 }
 
 
+int64_t star_of(const Text& id) {
+    const MegaLogic::Structure& whole = MegaLogic::get_object(id);
+    return whole.empty() ? get_site(node_def(id).site).system : whole.system;
+}
+
+
 static int64_t stage_count(const Text& site) { return int64_t(stages(kind_of_site(site)).size()); }
 
 std::vector<Node> site_nodes(const Text& site) {

@@ -71,6 +71,7 @@ struct NodeId {
 };
 Text node_id(const Text& site, const Text& stage_id, int64_t idx);
 const Node& node_def(const Text& id);                  // empty when there is none
+int64_t star_of(const Text& id);                       // of a node or a megastructure; -1 when there is neither
 std::vector<Node> site_nodes(const Text& site);
 std::vector<Node> stage_nodes(const Text& site, int64_t stage);
 

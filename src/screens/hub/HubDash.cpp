@@ -147,9 +147,8 @@ Line work_at_world(const Record& order, Line line) {
 }
 
 Line work_at_structure(const Text& id, Line line) {
-    const MegaLogic::Structure& whole = MegaLogic::get_object(id);
-    line.text = labelled(line.text, whole.empty() ? NexusLogic::node_name(id) : MegaLogic::display_name(id));
-    line.to.id = fmt("%d", whole.empty() ? NexusLogic::get_site(NexusLogic::node_def(id).site).system : whole.system);
+    line.text = labelled(line.text, MegaLogic::get_object(id).empty() ? NexusLogic::node_name(id) : MegaLogic::display_name(id));
+    line.to.id = text::number(NexusLogic::star_of(id));
     return line;
 }
 

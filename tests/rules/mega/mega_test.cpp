@@ -1,4 +1,5 @@
 #include "base/text.h"
+#include "rules/core/Absence.h"
 #include "rules/core/Orders.h"
 #include "rules/mega/MegaLogic.h"
 
@@ -113,6 +114,17 @@ TEST_F(Nexus, AFinishedAssaultIsNeverOverwritten) {
     EXPECT_TRUE(NexusLogic::start_assault(node, 1).empty());
     EXPECT_TRUE(NexusLogic::is_player(node));
     EXPECT_EQ(NexusLogic::section().list("log").size(), 1u);
+}
+
+
+TEST_F(Nexus, NewsOfANodeLeadToItsStar) {
+    NexusLogic::reveal_all();
+    const NexusLogic::Site& fort = NexusLogic::get_site(first_fortress());
+    fly_to(fort.system);
+    FleetLogic::add_ships("heavy_3", 20);
+    Absence::see();
+    pass(NexusLogic::start_assault(NexusLogic::site_nodes(fort.id).at(0).id, 0).real("ends_at") - Clock::base_seconds());
+    EXPECT_EQ(Absence::lines().at(1).to, (Destination{"galaxy", "system", text::number(fort.system)})) << "lost ships stand first";
 }
 
 
