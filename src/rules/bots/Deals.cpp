@@ -44,7 +44,7 @@ void log(const Deal& deal, const Text& nick) {
         about.set("give_tr", StorageLogic::name_key(deal.give.res));
         about.set("n_give", deal.give.amount);
     }
-    if (deal.arrives > 0) {
+    if (deal.get.amount > 0) {                         // of a single one nothing may arrive
         about.set("get_tr", StorageLogic::name_key(deal.get.res));
         about.set("n_get", deal.arrives);
     }

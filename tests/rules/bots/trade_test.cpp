@@ -63,6 +63,15 @@ TEST_F(Trade, IsPaidOnce) {
     EXPECT_TRUE(done);
 }
 
+TEST_F(Trade, TheLogNamesTheGoodsAlsoWhenTheTideKeptThemAll) {
+    const Captain captain = seller();
+    Record action = BotTrade::new_action(BotTrade::DealKind::Trade, captain.id, 1);
+    action.set("give", Goods{"water", 1}.stored());
+    action.set("get", Goods{"metal", 1}.stored());
+    ASSERT_EQ(BotActions::perform(captain.id, action), "");
+    EXPECT_TRUE(text::ends(Sim::log_text(Sim::log().last()), tr("res.metal") + " 0")) << Sim::log_text(Sim::log().last()).view();
+}
+
 // The program dies after the game was saved, before the profile was.
 TEST_F(Trade, ACrashInTheMiddleCostsNobodyAnything) {
     const Captain captain = seller();
