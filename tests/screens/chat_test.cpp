@@ -159,6 +159,17 @@ TEST_F(ChatRoom, AnOfferIsTakenByItsButton) {
     EXPECT_FALSE(robot.press("Accept")) << "once";
 }
 
+TEST_F(ChatRoom, AnOfferThatGoesColdWhileItIsReadTakesNoAnswer) {
+    SocialLogic::bot_inbound(id(), "25 water?", BotTrade::new_action(BotTrade::DealKind::GiftIn, id(), 1, {"water", 25}));
+    open();
+    chat->open_peer(id());
+    robot.frames(5);
+    wall::advance(BotTrade::action_seconds() + 1);
+    robot.seconds(1.5);
+    EXPECT_TRUE(chat->find<BotActionRow>());
+    EXPECT_FALSE(robot.press("Accept"));
+}
+
 TEST_F(ChatRoom, WhatStandsInTheWayIsSaid) {
     SocialLogic::bot_inbound(id(), "spare a little water?", BotTrade::new_action(BotTrade::DealKind::GiftOut, id(), 1, {"water", 60}));
     Sim::spend({{"water", Sim::get_resource("water")}});

@@ -63,6 +63,10 @@ void BotActionRow::add_buttons() {
     auto& accept = add<NeonButton>(BotActions::button_text(action_), NeonButton::Primary, LIME).cut(10).text_size(UiKit::readable(15))
         .least_height(UiKit::touchable(52));
     accept.wrap().name("Accept").pressed.connect(this, [this] { this->accept(); });
+    accept.every(1, [this] {                           // it may go cold before the reader's eyes
+        BotTrade::follow(action_);
+        if (!BotTrade::is_open(action_)) settled();
+    });
     auto& decline = add<NeonButton>(tr("bots.trade.decline"), NeonButton::Ghost, MUTED).cut(8).text_size(UiKit::readable(13))
         .least_height(UiKit::touchable(40));
     decline.name("Decline").pressed.connect(this, [this] {
