@@ -74,6 +74,11 @@ ToastHub::Group& ToastHub::group_of(const Text& key, int64_t tier, const Toast& 
 }
 
 
+void ToastHub::forget(const Text& groups) {
+    std::erase_if(groups_, [&](const Group& group) { return text::starts(group.key, groups); });
+}
+
+
 std::vector<Toast> ToastHub::tick() {
     if (groups_.empty()) return {};
 

@@ -26,7 +26,7 @@ public:
     std::function<void(const Toast&)> sink;            // shows a card
 
     void submit(const Toast& toast);
-    void forget() { groups_.clear(); }                 // what hasn't been shown yet
+    void forget(const Text& groups = {});              // what hasn't been shown yet; all, or groups whose names begin so
     std::vector<Toast> tick();                         // every half second; the cards shown this time
     int64_t pending_count() const;
 

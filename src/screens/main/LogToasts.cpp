@@ -1,14 +1,19 @@
 #include "screens/main/LogToasts.h"
 
+#include "base/rows.h"
 #include "base/translate.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/tree/Stage.h"
+#include "rules/core/Absence.h"
+#include "rules/core/Loc.h"
 #include "rules/journal/JournalLogic.h"
 #include "screens/events/TaleWindow.h"
 
 namespace {
 
 constexpr double GATHER = 0.5;
+constexpr size_t MOST_WAITING = 50;
+constexpr const char* LOG = "log:";                    // begins the names of their groups
 
 struct Look {
     const char* key;
@@ -94,7 +99,7 @@ std::optional<Toast> LogToasts::toast_for(const Sim::LogEntry& entry) {
     if (key == "log.research_done") toast.text = toast.text + research_suffix(params);
     toast.seconds = NeonToast::SECONDS;
     toast.important = look->colour == RED;
-    toast.group = fmt("log:%s", look->group);
+    toast.group = Text(LOG) + look->group;
     toast.priority = look->alert || toast.important ? ToastHub::TIER_ALERT : ToastHub::TIER_INFO;
     return toast;
 }
@@ -106,8 +111,10 @@ LogToasts::LogToasts(Node& host) : host_(host) {
     stage().every(this, GATHER, [this] {
         const bool asked = stage().first_visible<TaleWindow>();        // nothing lies over a question
         if (Sim::entered && !asked) hub_.tick();
+        if (hub_.pending_count() == 0) waiting_ = List();
     });
     Sim::state_changed.connect(this, [this](const Text& section) { hear_log(section); });
+    Loc::locale_changed.connect(this, [this] { tell_anew(); });
 }
 
 LogToasts::~LogToasts() {
@@ -116,10 +123,23 @@ LogToasts::~LogToasts() {
 }
 
 void LogToasts::hear_log(const Text& section) {
-    if (section == "all") hub_.forget();               // another game
-    if (section != "log" || !Sim::started()) return;
+    if (section == "all") {                            // another game
+        hub_.forget();
+        waiting_ = List();
+    }
+    if (section != "log" || !Sim::started() || Absence::is_old_news()) return;
 
-    if (auto toast = toast_for(Sim::log().last())) hub_.submit(*toast);
+    const Sim::LogEntry entry = Sim::log().last();
+    if (auto toast = toast_for(entry)) {
+        hub_.submit(*toast);
+        push(waiting_, entry, MOST_WAITING);
+    }
+}
+
+// In the language that was chosen while they waited behind the lobby.
+void LogToasts::tell_anew() {
+    hub_.forget(LOG);
+    for (Sim::LogEntry entry : waiting_) hub_.submit(*toast_for(entry));
 }
 
 void LogToasts::announce_finds() {

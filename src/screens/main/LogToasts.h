@@ -16,7 +16,9 @@ public:
 
 private:
     void hear_log(const Text& section);
+    void tell_anew();
 
     Node& host_;
     ToastHub hub_;
+    List waiting_;                                     // entries of the log that it has not shown yet
 };

@@ -745,6 +745,18 @@ TEST_F(Shell, VisitorsComeOneAfterTheOther) {
     EXPECT_TRUE(robot->find<FirstContactDialog>());
 }
 
+TEST_F(Shell, ANoticeSpeaksTheLanguageThatWasChosenInTheLobby) {
+    ToastHub::clock_override = 100;
+    start();
+    Sim::log_event("log.story_chapter", {{"title_tr", "story.c01.title"}});
+    Loc::set_locale("de");
+    ToastHub::clock_override = 110;
+    robot->press(*robot->find<NeonButton>("Play"));
+    robot->seconds(1);
+    ASSERT_TRUE(robot->find<NeonToast>());
+    EXPECT_EQ(robot->find<NeonToast>()->data().text, Sim::log_text(Sim::log().last()));
+}
+
 TEST_F(Shell, WhatTheLogTellsBecomesANotice) {
     ToastHub::clock_override = 100;
     start(List::of("--no-start"));
