@@ -36,7 +36,6 @@ const Way WAYS[] = {
     {"vessa_module", {"ship", "part", "deck"}},
     {"vessa_district", {"ship", "part", "districts"}},
     {"station_build", {"system", "works"}},
-    {"harvester_build", {"fleet", "part", "asteroids"}},
     {"biocode", {"research", "section", "biocode"}},
     {"rank_up", {"hub", "section", "power"}},
     {"power_gain", {"hub", "section", "power"}},
@@ -59,7 +58,7 @@ Text check_moon(Place at) {
     return wanted ? "" : "no_new";
 }
 
-// Orders of a world's wheel, or the world itself.
+// Orders of a world's wheel, or of its card.
 struct Order {
     const char *kind, *order;
     Text (*check)(Place world);
@@ -71,7 +70,7 @@ const Order ORDERS[] = {
     {"bio_survey", "bio", [](Place at) { return SurveyLogic::check_bio(at); }},
     {"deep_survey", "deep", [](Place at) { return SurveyLogic::check_deep(at); }},
     {"ruin_study", "ruins", [](Place at) { return NativesLogic::check_study(at); }, true},
-    {"moon_survey", "body", check_moon},
+    {"moon_survey", "moon", check_moon},
 };
 
 Destination to_new_star() { return MissionAim::of({{"type", "visited"}}); }
@@ -156,6 +155,7 @@ Destination DailyWay::of(const DailyLogic::Task& task) {
     if (kind == "visited" || kind == "jump_new") return to_new_star();
     if (kind == "diplomacy") return MissionAim::of({{"type", "natives_policy"}});
     if (kind == "asteroid_harvest") return MissionAim::of({{"type", kind}});
+    if (kind == "harvester_build") return MissionAim::of({{"type", "fleet_role"}, {"roles", List::of("harvester")}});
     if (kind == "found_colony") return MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}});
     if (kind == "scan_system" || kind == "scan_new_type") return to_unknown();
     if (kind == "build_new" || kind == "build_cat") return to_site(task.about);

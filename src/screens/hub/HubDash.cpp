@@ -44,7 +44,7 @@ constexpr double LEAST_RATE = 0.001;
 constexpr size_t FLIGHT_ROWS = MAX_ROWS - 2, GOAL_ROWS = MAX_ROWS + 2, OPEN_TASKS = 2;
 
 const Destination FACTIONS = {"hub", "section", "factions"}, ROCKS = {"fleet", "part", "asteroids"};
-const Destination WORLD = {"system", "body"}, STRUCTURE = {"galaxy", "system"};       // that the order names
+const Destination WORLD = {"system", "body"}, MOON = {"system", "moon"}, STRUCTURE = {"galaxy", "system"};      // that the order names
 
 // What is known of a kind of work: its group, where it goes on, and what it is called if its order names nothing.
 struct Work {
@@ -67,8 +67,8 @@ const Work WORKS[] = {
 
     {"colony_build", "build", {"colony"}},
     {"space_build", "build", {"system"}},
-    {"moon_build", "build", WORLD},
-    {"moon_terminal", "other", WORLD, "moon.b.moon_terminal.name"},
+    {"moon_build", "build", MOON},
+    {"moon_terminal", "other", MOON, "moon.b.moon_terminal.name"},
     {"star_arc", "other", {"system"}, "space.collector.title"},
     {"vessa_build", "build", {"ship", "part", "deck"}},
     {"district", "build", {"ship", "part", "districts"}},
@@ -89,7 +89,7 @@ const Work WORKS[] = {
     {"survey_deep", "research", WORLD, "ui.pmenu.deep"},
     {"survey_bio", "research", WORLD, "p3.src.survey_bio"},
     {"survey_orbit", "research", WORLD, "ui.orbs.title"},
-    {"moon_survey", "research", WORLD, "ui.moons.survey"},
+    {"moon_survey", "research", MOON, "ui.moons.survey"},
 
     {"natives_policy", "other", WORLD, "ui.pmenu.policy"},
     {"natives_study", "other", WORLD, "ui.pmenu.ruins"},
@@ -165,7 +165,7 @@ Line queue_line(const Waiting& item) {
     line.task = item.task.id();
     if (!tech.empty()) line.text = tr_or("tech." + tech + ".name", line.text);
     if (item.kind == "colony_build") return colony_work(item.order, line);
-    if (work.to == WORLD) return work_at_world(item.order, line);
+    if (work.to == WORLD || work.to == MOON) return work_at_world(item.order, line);
     if (work.to == STRUCTURE) return work_at_structure(item.order.text("id"), line);
     if (item.kind == "space_build") line.text = labelled(tr("shop.grp.build"), tr("space.st." + item.order.text("id") + ".name"));
     else if (const Text name = ShopLogic::subject_of(item.task);

@@ -33,7 +33,7 @@ constexpr float FULL_RING = 175;                       // across
 constexpr int64_t DOUBLE_TAP = 450;                    // its second tap must not close what the first one opened
 constexpr double MOON_SECONDS = 5;
 
-const List WISHES = List::of("scan", "body", "orbital", "surface", "devourer", "works");
+const List WISHES = List::of("scan", "body", "orbital", "surface", "devourer", "moon", "works");
 const List ORDERS = List::of("orbit", "base", "deep", "bio", "ruins", "policy", "scout");       // of a world's wheel
 
 }
@@ -187,9 +187,10 @@ void SystemScreen::follow_wish() {
     if (kind == "surface" && selected_ == place.body) wheel_->activate("surface_operation");
     if (ORDERS.has(kind)) wheel_->focus_on(kind);
     refresh();
-    if (kind != "devourer") return;
+    const bool moon = kind == "moon";
+    if (!moon && kind != "devourer") return;
     wheel_->activate("details");
-    card_->after_frames(3, [this] { card_->show_devourer(); });
+    card_->after_frames(3, [this, moon] { moon ? card_->show_moon_works() : card_->show_devourer(); });
 }
 
 

@@ -222,8 +222,7 @@ TEST_F(SystemView, AMoonIsSurveyedFromItsCard) {
     SystemLogic::debug_mark_scanned(0);
     int64_t moon = 0;
     while (!map->bodies().at(moon).is_moon()) ++moon;
-    screen->select(moon);
-    wheel->activate("details");
+    screen->open_card("moon", fmt("0:%d", moon));      // as links do
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("SurveyMoon"));
     pass(3600);

@@ -106,6 +106,8 @@ void BodyCard::add_devourer(Node& column) {
 
 void BodyCard::show_devourer() { scroll_->reveal(*evolve_); }
 
+void BodyCard::show_moon_works() { scroll_->reveal_at_top(*moon_); }
+
 void BodyCard::translated() {
     if (auto* caption = find<Label>("Habitability")) caption->text(tr("ui.system.habitability"));
     if (at_.body >= 0) show_body(at_);

@@ -19,6 +19,7 @@ public:
     void show_body(Place at);
     void refresh();                                    // cheap enough for every tick
     void show_devourer();                              // and how it grows
+    void show_moon_works();                            // its survey, terminal and buildings
     float fit(float width, float room);                // how high it becomes; what has no room scrolls
     NeonButton* look_on_offer() const;                 // null for worlds that nobody has seen
 
