@@ -48,7 +48,7 @@ Link go_for_kind(const Text& kind) {
                                                      {List::of("vessa", "craft"), screen("ship")},
                                                      {List::of("ships"), screen("fleet")},
                                                      {List::of("harvest", "asteroid"), hangar("asteroids")},
-                                                     {List::of("expedition", "ruins"), hangar("expedition")},
+                                                     {List::of("expedition"), hangar("expedition")},
                                                      {List::of("research", "biocode"), screen("research")},
                                                      {List::of("mega", "doors", "travel"), screen("galaxy")},
                                                      {List::of("trade", "deals", "battle"), hub("factions")},

@@ -168,6 +168,13 @@ TEST(EconomyCatalogues, CardsNameOnlyPricesThatAreAsked) {
 }
 
 
+TEST(EconomyCatalogues, CardsLeadToRuinsWhereTheyLie) {
+    Sim::new_game(7);
+    for (const ResSources::Row& row : ResSources::sources("ancient_knowledge"))
+        EXPECT_TRUE(row.kind != "ruins" || row.to.id == "system");
+}
+
+
 TEST(EconomyCatalogues, EveryResourceHasASourceAndAUse) {
     const std::vector<const char*> files = {
         "data/colony_buildings.json", "data/space_structures.json", "data/orbital_stations.json",
