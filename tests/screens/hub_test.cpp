@@ -303,6 +303,13 @@ TEST_F(DailyWays, LeadToAColonyWithRoom) {
     EXPECT_TRUE(text::starts(DailyWay::of({.kind = "build_new"}).id, roomy.key() + "/"));
 }
 
+TEST_F(DailyWays, LeadToWhatMakesPlasma) {
+    colony({});
+    EXPECT_NE(DailyWay::of({.kind = "plasma"}), Destination{"colony"});
+    colony({"plasma_condenser"});
+    EXPECT_EQ(DailyWay::of({.kind = "plasma"}).card, "cell") << "it can do more";
+}
+
 TEST_F(DailyWays, LeadAwayFromTheListOfTasks) {
     for (const DailyLogic::Template& task : DailyLogic::templates())
         EXPECT_NE(DailyWay::of({.kind = task.kind}).id, "daily") << task.id.c_str();

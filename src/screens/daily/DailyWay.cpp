@@ -49,7 +49,6 @@ const Way WAYS[] = {
     {"swarm_killed", {"hub", "section", "factions"}},
     {"story_claim", {"hub", "section", "story"}},
     {"fleet", {"fleet"}},
-    {"plasma", {"colony"}},
     {"ships_built", {"fleet"}},
 };
 
@@ -125,6 +124,15 @@ Destination to_upgrade() {
     return {"colony"};
 }
 
+// To a condenser that stands, which can do more, or to where the first one can.
+Destination to_plasma() {
+    constexpr const char* MAKER = "plasma_condenser";
+    for (Place at : ColonyLogic::keys())
+        for (const ColonyLogic::Standing& building : ColonyLogic::colony(at).buildings)
+            if (building.module == MAKER) return {"colony", "cell", at.key() + "/" + building.at.key()};
+    return MissionAim::of({{"type", "building"}, {"id", MAKER}});
+}
+
 Destination to_repair() {
     for (const FleetLogic::Ship& ship : FleetLogic::ships())
         if (FleetLogic::damaged(ship.id) > 0) return {"fleet", "ship", ship.id};
@@ -154,6 +162,7 @@ Destination DailyWay::of(const DailyLogic::Task& task) {
     const Text kind = SAME_AS.text(task.kind, task.kind);
     if (kind == "visited" || kind == "jump_new") return to_new_star();
     if (kind == "diplomacy") return MissionAim::of({{"type", "natives_policy"}});
+    if (kind == "plasma") return to_plasma();
     if (kind == "asteroid_harvest") return MissionAim::of({{"type", kind}});
     if (kind == "harvester_build") return MissionAim::of({{"type", "fleet_role"}, {"roles", List::of("harvester")}});
     if (kind == "found_colony") return MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}});
