@@ -64,6 +64,8 @@ Destination world(int64_t system, int64_t body) {
     return {"system", "orbit", Place{system, planet < 0 ? body : planet}.key()};
 }
 
+Destination flight(int64_t to = -1);
+
 // Where she is or has been. Ground for something is best sought at home, where the crew's texts look for it; where no world
 // has any, another will do: its moons come with it.
 Destination new_world(const Text& ground) {
@@ -74,7 +76,8 @@ Destination new_world(const Text& ground) {
         const int64_t body = best_world(star.whole(), ground);
         if (body >= 0) return star.whole() == here ? world(here, body) : Destination{"galaxy", "system", text::number(star.real())};
     }
-    return ground.empty() ? Destination{"galaxy"} : new_world({});
+    if (!ground.empty()) return new_world({});
+    return SystemGen::ensure(here).scanned() ? flight() : Destination{"system"};
 }
 
 // In the oldest colony whose ground will do. What is being built already is not ordered twice.
@@ -118,7 +121,7 @@ int64_t next_star() {
 }
 
 // Without a star in reach, the tech that carries the ship further.
-Destination flight(int64_t to = -1) {
+Destination flight(int64_t to) {
     if (to < 0) to = next_star();
     const Text further = ResearchLogic::nav_tech(GalaxyLogic::research_nav() + 1);
     if (!further.empty() && (to < 0 || !GalaxyLogic::check_route(to).empty())) return tech(further);

@@ -113,6 +113,7 @@ TEST_F(Missions, FollowTheWayThatWasTaken) {
 TEST_F(Missions, LeadToGroundThatHasWhatTheyAskFor) {
     const Place home = {0, 0}, moon = {0, 1}, dwarf = {0, 8};
     const std::vector<MissionLogic::Step>& steps = MissionLogic::mission("two_roofs").steps;
+    EXPECT_EQ(MissionAim::of(steps[0].condition).screen, "system") << "it isn't scanned yet";
     SystemLogic::debug_mark_scanned(0);
     VessaOrbit::place(home);
     ASSERT_EQ(ColonyLogic::found(home, true), home);
