@@ -2,6 +2,7 @@
 
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/places.h"
 #include "rules/cyber/CyberLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
@@ -14,6 +15,7 @@
 
 #include "base/clock.h"
 #include "base/short_texts.h"
+#include "base/terms.h"
 #include "base/translate.h"
 
 #include <algorithm>
@@ -156,10 +158,26 @@ Record counted(const List& entries) {
     return times;
 }
 
-// To a structure's own star.
-Destination way_to(const Kind& kind, const Sim::LogEntry& newest) {
-    const int64_t star = NexusLogic::star_of(newest.params().text("id"));
-    return star < 0 ? kind.to : Destination{"galaxy", "system", text::number(star)};
+// News know worlds only by their names.
+Place world_named_in(const Record& news) {
+    Text name;
+    for (const char* as : {"name", "planet", "moon", "body", "colony"}) name = name.empty() ? news.text(as) : name;
+    for (auto [index, system] : name.empty() ? Record() : Sim::state().record("systems")) {
+        const List bodies = system.record().list("bodies");
+        for (int64_t body = 0; body < int64_t(bodies.size()); ++body)
+            if (bodies.at(body).record().text("name") == name) return {system_index(index), body};
+    }
+    return {};
+}
+
+// To the very star, world or colony, wherever the player is.
+Destination way_to(const Kind& kind, const Record& news) {
+    const Text screen = kind.to.screen;
+    const int64_t star = NexusLogic::star_of(news.text("id"));
+    if (star >= 0) return {"galaxy", "system", text::number(star)};
+    const bool at_world = kind.to.card.empty() && is_one_of(screen, {"system", "colony"});
+    const Place world = at_world ? world_named_in(news) : Place();
+    return world.empty() ? kind.to : Destination{screen, screen == "colony" ? "colony" : "body", world.key()};
 }
 
 // The newest ones.
@@ -286,7 +304,7 @@ std::vector<Line> lines() {
     const List entries = since_seen();
     for (const Kind& kind : kinds())
         if (const List told_of = of_kind(kind, entries); !told_of.empty())
-            found.push_back({kind.icon, told(told_of), way_to(kind, told_of.last()), kind.lost});
+            found.push_back({kind.icon, told(told_of), way_to(kind, Sim::LogEntry(told_of.last()).params()), kind.lost});
     if (found.size() > MOST_LINES) {
         found.resize(MOST_LINES);
         found.push_back({"book", tr("ui.notify.see_log"), {"chat"}});

@@ -5,6 +5,7 @@
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/shop/ShopLogic.h"
 #include "tests/playing.h"
 
@@ -110,6 +111,17 @@ TEST_F(Away, UprisingsTellWhatTheyCostButForThoseInOlderLogs) {
     ASSERT_FALSE(lines.empty());
     EXPECT_EQ(lines[0].text, "Ash: uprising. Metal carried off: 500 · Ash: uprising. Metal was carried off");
     EXPECT_EQ(Sim::log_text(Sim::log().last().record()), "Ash: uprising. Metal carried off: 200");
+}
+
+TEST_F(Away, NewsLeadToTheWorldThatTheyName) {
+    const Text name = SystemGen::ensure(3).bodies().at(1).name();
+    pass(Absence::BREAK);
+    Sim::log_event("log.natives_uprising", {{"name", name}});
+    Sim::log_event("log.colony_built", {{"colony", name}});
+    const auto lines = Absence::lines();
+    ASSERT_GE(lines.size(), 2u);
+    EXPECT_EQ(lines[0].to, (Destination{"system", "body", "3:1"}));
+    EXPECT_EQ(lines[1].to, (Destination{"colony", "colony", "3:1"}));
 }
 
 TEST_F(Away, EnergyThatRanOverIsFullAlthoughSomeOfItIsUsedEachMinute) {
