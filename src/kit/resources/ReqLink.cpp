@@ -103,6 +103,7 @@ bool ReqLink::go(const Text& type, const Text& id) {
 
     if (type == "coats") return Navigator::go({"ship", "coats", id});
     if (type == "hub") return Navigator::open_hub(id);
+    if (type == "deal") return Navigator::go({"hub", "deal", id});
     if (type == "fleet") return Navigator::go({"fleet", "part", id});
     if (type == "system") return Navigator::go({"galaxy", "system", id});
     if (type == "workshop") return Navigator::go({"ship", "workshop", id});

@@ -51,7 +51,8 @@ Link go_for_kind(const Text& kind) {
                                                      {List::of("expedition"), hangar("expedition")},
                                                      {List::of("research", "biocode"), screen("research")},
                                                      {List::of("mega", "doors", "travel"), screen("galaxy")},
-                                                     {List::of("trade", "deals", "battle"), hub("factions")},
+                                                     {List::of("trade"), {"deal", "faction_trade"}},
+                                                     {List::of("deals", "battle"), hub("factions")},
                                                      {List::of("shop"), hub("shop")},
                                                      {List::of("mission"), hub("daily")},
                                                      {List::of("event", "upkeep", "fuel"), {}}};

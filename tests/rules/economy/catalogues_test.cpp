@@ -168,10 +168,13 @@ TEST(EconomyCatalogues, CardsNameOnlyPricesThatAreAsked) {
 }
 
 
-TEST(EconomyCatalogues, CardsLeadToRuinsWhereTheyLie) {
+TEST(EconomyCatalogues, CardsLeadToRuinsAndTradersThemselves) {
     Sim::new_game(7);
-    for (const ResSources::Row& row : ResSources::sources("ancient_knowledge"))
-        EXPECT_TRUE(row.kind != "ruins" || row.to.id == "system");
+    for (const char* id : {"ancient_knowledge", "carbon"})
+        for (const ResSources::Row& row : ResSources::sources(id)) {
+            EXPECT_TRUE(row.kind != "ruins" || row.to.id == "system");
+            EXPECT_TRUE(row.kind != "trade" || row.to.id == "faction_trade");
+        }
 }
 
 
