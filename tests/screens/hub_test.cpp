@@ -56,7 +56,8 @@ TEST_F(Headquarters, SectionsAndTheWayBack) {
 TEST_F(Headquarters, ALinkToADealShowsItFirstAndInSight) {
     Sim::state().record("galaxy").set("current_system", 2);
     const std::pair<Text, Text> offers[] = {
-        {"faction_trade", "cyb_traders"}, {"hire_mercs", "pirate_khorr"}, {"truce", "pirate_khorr"}, {"hostile_op", "cyb_guardians"}};
+        {"faction_trade", "cyb_traders"}, {"hire_mercs", "pirate_khorr"}, {"truce", "pirate_khorr"}, {"hostile_op", "cyb_guardians"},
+        {"pirates_killed", "pirate_khorr"}};
     for (const auto& offer : offers) {
         stage.resize(stage.size().x == 844 ? Vec2{1280, 800} : Vec2{844, 320});
         robot.seconds(1);
@@ -68,7 +69,7 @@ TEST_F(Headquarters, ALinkToADealShowsItFirstAndInSight) {
         const Text title = deal->parent()->find<Label>()->text();
         const std::vector<FactionDeals::Deal> all = FactionDeals::with(2, FactionLogic::present(2, offer.second));
         EXPECT_TRUE(std::any_of(all.begin(), all.end(), [&](const FactionDeals::Deal& one) {
-            return offer.first == one.task && one.title == title;
+            return text::has(one.tasks, offer.first) && one.title == title;
         })) << title.view();
     }
 }

@@ -45,8 +45,8 @@ const Way WAYS[] = {
     {"truce", {"hub", "deal", "truce"}},
     {"hire_mercs", {"hub", "deal", "hire_mercs"}},
     {"hostile_op", {"hub", "deal", "hostile_op"}},
-    {"pirates_killed", {"hub", "section", "factions"}},        // in more ways than one
-    {"swarm_killed", {"hub", "section", "factions"}},
+    {"pirates_killed", {"hub", "deal", "pirates_killed"}},
+    {"swarm_killed", {"hub", "deal", "swarm_killed"}},
     {"story_claim", {"hub", "section", "story"}},
     {"fleet", {"fleet"}},
     {"ships_built", {"fleet"}},

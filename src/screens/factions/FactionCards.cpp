@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/short_texts.h"
+#include "base/text.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/Refusals.h"
@@ -114,7 +115,10 @@ void FactionCards::add_state(Node& column, const Presence& present) {
 
 // --- deals
 
-int64_t FactionCards::worth(const FactionDeals::Deal& deal) const { return WANTED * (wanted_ == deal.task) + deal.refusal.empty(); }
+int64_t FactionCards::worth(const FactionDeals::Deal& deal) const {
+    const bool wanted = !wanted_.empty() && text::has(deal.tasks, wanted_);
+    return WANTED * wanted + deal.refusal.empty();
+}
 
 Node* FactionCards::lead_to(const Text& task) {
     wanted_ = task;

@@ -5,7 +5,7 @@
 
 class FactionCards : public Fluent<FactionCards, CardSection> {
 public:
-    Node* lead_to(const Text& task);                   // the card of whoever offers what a task of the day asks for; may be null
+    Node* lead_to(const Text& task);                   // the card of whoever offers what a task asks for; may be null
 
 protected:
     List unannounced() const override;

@@ -21,7 +21,7 @@ Text price_text(const Record& price) {
 // Whoever sells a truce to pirates' victims calls it that; machines take tribute.
 Deal truce(int64_t system, const Text& id, int64_t hours) {
     const Record price = FactionLogic::bribe_cost(system, id, hours, "metal");
-    return {.task = "truce", .icon = "handshake", .title = fmt(tr("hubb.act.bribe"), hours),
+    return {.tasks = "truce", .icon = "handshake", .title = fmt(tr("hubb.act.bribe"), hours),
             .about = fmt(tr("ui.fac.act.bribe"), hours, price_text(price)),
             .refusal = FactionLogic::check_bribe(system, id, hours), .price = price,
             .act = [=] { FactionLogic::start_bribe(system, id, hours); }};
@@ -29,7 +29,7 @@ Deal truce(int64_t system, const Text& id, int64_t hours) {
 
 Deal tribute(int64_t system, const Text& id, const Text& pay) {
     const Record price = FactionLogic::bribe_cost(system, id, TRIBUTE_HOURS, pay);
-    return {.task = "truce", .icon = pay == "population" ? "users" : "coin", .title = tr("hubb.act.tribute"),
+    return {.tasks = "truce", .icon = pay == "population" ? "users" : "coin", .title = tr("hubb.act.tribute"),
             .about = fmt(tr("ui.fac.act.tribute"), price_text(price)),
             .refusal = FactionLogic::check_bribe(system, id, TRIBUTE_HOURS, pay), .price = price,
             .act = [=] { FactionLogic::start_bribe(system, id, TRIBUTE_HOURS, pay); }};
@@ -38,7 +38,7 @@ Deal tribute(int64_t system, const Text& id, const Text& pay) {
 Deal crews(const Text& id, int64_t tier) {
     const Record price = FactionLogic::mercs_cost(tier);
     const int64_t defence = FactionLogic::CREW_DEFENSE * tier;
-    return {.task = "hire_mercs", .icon = "users", .title = fmt(tr("hubb.act.mercs"), tier),
+    return {.tasks = "hire_mercs", .icon = "users", .title = fmt(tr("hubb.act.mercs"), tier),
             .about = fmt(tr("ui.fac.act.mercs"), tier, defence, price_text(price)),
             .refusal = FactionLogic::check_hire_mercs(id, tier), .price = price, .benefit = fmt(tr("hubb.act.defense"), defence),
             .act = [=] { FactionLogic::start_hire_mercs(id, tier); }};
@@ -48,7 +48,8 @@ Deal hunt(int64_t system, const Text& id) {
     const Record price = FactionLogic::hunt_cost(system, id);
     const int64_t power = nearest_whole(FactionLogic::hunt_need(system, id));
     const double seconds = FactionLogic::hunt_seconds(system, id);
-    return {.task = "hostile_op", .icon = "sword", .title = tr("hubb.act.hunt"),
+    const bool pirates = FactionLogic::kind_of(id) == Kind::Pirate;
+    return {.tasks = pirates ? "hostile_op pirates_killed" : "hostile_op", .icon = "sword", .title = tr("hubb.act.hunt"),
             .about = fmt(tr("ui.fac.act.hunt"), power, price_text(price), Clock::format_duration(seconds)),
             .refusal = FactionLogic::check_hunt(system, id), .price = price, .power = power, .seconds = seconds,
             .act = [=] { FactionLogic::start_hunt(system, id); }};
@@ -57,7 +58,7 @@ Deal hunt(int64_t system, const Text& id) {
 Deal cleansing(int64_t system) {
     const Record price = FactionLogic::cleanse_cost(system);
     const double seconds = FactionLogic::cleanse_seconds(system);
-    return {.task = "hostile_op", .icon = "fire", .title = tr("hubb.act.cleanse"),
+    return {.tasks = "hostile_op swarm_killed", .icon = "fire", .title = tr("hubb.act.cleanse"),
             .about = fmt(tr("ui.fac.act.cleanse"), price_text(price), Clock::format_duration(seconds)),
             .refusal = FactionLogic::check_cleanse(system), .price = price,
             .power = nearest_whole(std::ceil(FactionLogic::cleanse_need(system))),
@@ -66,7 +67,7 @@ Deal cleansing(int64_t system) {
 
 Deal errand(int64_t system) {
     const auto [need, gift] = FactionLogic::quest_def(system);
-    return {.task = "hostile_op", .icon = "flag", .title = tr("hubb.act.quest"),
+    return {.tasks = "hostile_op", .icon = "flag", .title = tr("hubb.act.quest"),
             .about = fmt(tr("ui.fac.act.quest"), price_text(need), price_text(gift)),
             .refusal = FactionLogic::check_quest(system), .price = need, .gain = gift,
             .act = [=] { FactionLogic::start_quest(system); }};
@@ -75,7 +76,7 @@ Deal errand(int64_t system) {
 Deal purchase(int64_t system, int64_t index, const FactionLogic::Offer& offer) {
     const Text name = tr("mat." + offer.good);
     const int64_t energy = FactionLogic::offer_price(offer);
-    return {.task = "faction_trade", .icon = offer.good, .title = fmt(tr("hubb.act.trade"), offer.amount, name),
+    return {.tasks = "faction_trade", .icon = offer.good, .title = fmt(tr("hubb.act.trade"), offer.amount, name),
             .about = fmt(tr("ui.fac.act.trade"), offer.amount, name, energy), .refusal = FactionLogic::check_trade(system, index),
             .price = {{"energy", energy}}, .act = [=] { FactionLogic::start_trade(system, index); }};
 }

@@ -8,7 +8,7 @@
 namespace FactionDeals {
 
 struct Deal {
-    const char* task;                                  // of the day that it fulfils
+    const char* tasks;                                 // of the day and the week that it fulfils
     Text icon, title, about, refusal = {};             // refusal: "" when it can be done now
     Record price = {}, gain = {};                      // resources, or "population"
     Text benefit = {};                                 // what is no resource

@@ -23,6 +23,7 @@
 #include "screens/hub/Dashboard.h"
 #include "screens/journal/JournalPanel.h"
 #include "screens/npc/NpcRoster.h"
+#include "screens/pirates/PiratePanel.h"
 #include "screens/power/PowerPanel.h"
 #include "screens/rating/RatingPanel.h"
 #include "screens/shop/InventoryPanel.h"
@@ -408,7 +409,11 @@ void HubScreen::make_panels_anew() {
 
 bool HubScreen::open_card(const Text& kind, const Text& id) {
     if (kind == "deal") {
-        show_part("factions", [this, id] { return host_->find<FactionCards>()->lead_to(id); });
+        show_part("factions", [this, id]() -> Node* {
+            auto* cards = host_->find<FactionCards>();
+            Node* offer = cards ? cards->lead_to(id) : nullptr;
+            return offer || id != "pirates_killed" ? offer : host_->find<PiratePanel>();       // lairs lie at other stars
+        });
         return true;
     }
     if (kind != "section") return false;

@@ -14,7 +14,7 @@ public:
     void show_section(const Text& id, bool remember = true);
     const Text& current_section() const { return current_; }
     List sections() const;                             // as the rail lists them
-    bool open_card(const Text& kind, const Text& id) override;      // "section" and its id, or "boosters"; "deal" and a task of the day
+    bool open_card(const Text& kind, const Text& id) override;      // "section" and its id, or "boosters"; "deal" and a task
     void go_back();
 
 protected:
