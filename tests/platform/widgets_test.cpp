@@ -7,6 +7,7 @@
 #include "platform/widgets/Range.h"
 #include "platform/widgets/RichText.h"
 #include "platform/widgets/TextField.h"
+#include "platform/window/Device.h"
 
 #include <gtest/gtest.h>
 
@@ -106,6 +107,21 @@ TEST_F(Widgets, FieldGoesByWordsAndLeavesSelectionsAtTheirEdge) {
     robot.key(Keys::End);
     press(Keys::Backspace, true);
     EXPECT_EQ(field.text(), " and ");
+}
+
+TEST_F(Widgets, FieldPastesOneLineAndNoWholeDocument) {
+    auto& field = page->add<TextField>();
+    robot.frames(1);
+    robot.press(field);
+    device::clipboard("two lines\r\nof a letter" + std::string(5000, '.'));
+    Event event;
+    event.kind = Event::KeyPress;
+    event.key = 'v';
+    event.control = true;
+    stage.send(event);
+    robot.frames(1);
+    EXPECT_EQ(text::cut(field.text(), 0, 22), "two lines of a letter.");
+    EXPECT_LT(text::length(field.text()), 1000u);
 }
 
 TEST_F(Widgets, FieldCutsAndPastesByMenu) {

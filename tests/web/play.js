@@ -17,7 +17,7 @@ const press = async (page, name) => page.press(...(await page.until(probe(name),
 
 const nameIs = (name) => `JSON.parse(new TextDecoder().decode(FS.readFile("/saved/vantor-vessa/profile.json"))).state.nick === "${name}"`;
 
-// By keyboard, input method and clipboard, as far as a page can tell them apart.
+// By keyboard, input method and clipboard, as far as a page can tell them apart. The clipboard holds a whole document.
 async function writeName(page) {
     await press(page, "Nick");
     await page.until(`document.activeElement.id === "typed"`, PATIENCE, "a field to write in");
@@ -26,7 +26,7 @@ async function writeName(page) {
     await page.ask("Input.insertText", {text: "ра"});
     await page.evaluate(`{
         const clipboardData = new DataTransfer();
-        clipboardData.setData("text/plain", " Вейл");
+        clipboardData.setData("text/plain", " Вейл" + " ".repeat(1e6));
         document.activeElement.dispatchEvent(new ClipboardEvent("paste", {clipboardData, bubbles: true, cancelable: true}));
     }`);
     await pause(1000);

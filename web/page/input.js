@@ -46,10 +46,11 @@ for (const kind of ["gesturestart", "gesturechange"]) {
     });
 }
 
-// Also from a menu of the browser or a phone. The game's own menu pastes the same text later.
+// Also from a menu of the browser or a phone. The game's own menu pastes the same text later. A whole document would be more
+// than its stack holds.
 window.addEventListener("paste", (event) => {
     event.preventDefault();
-    const text = event.clipboardData.getData("text/plain");
+    const text = event.clipboardData.getData("text/plain").slice(0, typed.maxLength);
     Module.ccall("device_pasted", null, ["string"], [text]);
     if (Module.isTyping) type(text.replace(/\s+/g, " "), 0);
 });

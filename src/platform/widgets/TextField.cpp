@@ -69,7 +69,7 @@ TextField& TextField::edit_menu(const MenuStyle& style) {
 }
 
 void TextField::text(const Text& text) {
-    text_ = longest_ > 0 ? text::cut(text, 0, longest_) : text;
+    text_ = text::cut(text, 0, longest_);
     move_caret(int(text::length(text_)), false);
 }
 
@@ -144,11 +144,8 @@ void TextField::edited() {
 
 void TextField::put(std::string_view typed) {
     int from = std::min(caret_, anchor_), to = std::max(caret_, anchor_);
-    Text clean = text::clean(typed);
-    if (longest_ > 0) {
-        int room = longest_ - int(text::length(text_)) + to - from;
-        clean = text::cut(clean, 0, std::max(0, room));
-    }
+    const int room = longest_ - int(text::length(text_)) + to - from;
+    const Text clean = room > 0 ? text::clean(typed, size_t(room)) : Text();
     text_ = text::cut(text_, 0, from) + clean + text::cut(text_, to);
     move_caret(from + int(text::length(clean)), false);
     edited();
@@ -163,7 +160,7 @@ bool TextField::edit(int shortcut) {
             device::clipboard(selected());
             if (shortcut == 'x') put("");
             return true;
-        case 'v': put(device::clipboard()); return true;
+        case 'v': put(text::replace(text::replace(device::clipboard(), "\n", " "), "\t", " ")); return true;
         default: return false;
     }
 }

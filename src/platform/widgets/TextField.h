@@ -56,7 +56,7 @@ private:
     Rect clear_rect() const;
 
     Text text_, composing_;
-    int caret_ = 0, anchor_ = 0, longest_ = 0;
+    int caret_ = 0, anchor_ = 0, longest_ = 200;
     bool secret_ = false, clear_button_ = false;
     float shift_ = 0;                                  // how far a long text has slid to the left
     bool dragged_ = false;
