@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "platform/layout/Scroll.h"
+#include "platform/text/Typeset.h"
 #include "platform/window/Device.h"
 
 #include <optional>
@@ -97,8 +98,12 @@ Text TextField::shown_text() const {
     return composing_.empty() ? shown : text::cut(shown, 0, caret_) + composing_ + text::cut(shown, caret_);
 }
 
+// The text is measured as a whole: asked for each beginning of a letter anew, every key would cost time and memory.
 float TextField::place_x(int caret) const {
-    return look_->text.font.width(text::cut(shown_text(), 0, caret), look_->text.size);
+    const TextStyle& style = look_->text;
+    const auto line = typeset(style.font.role, shown_text());
+    const size_t before = std::min(size_t(caret), line->glyphs.size());
+    return before == 0 ? 0 : line->end_of(before - 1) * style.size + style.font.spacing * float(before);
 }
 
 float TextField::whole_width() const { return look_->text.font.width(shown_text(), look_->text.size); }
