@@ -69,6 +69,17 @@ async function oneTabPlays(browser, address, first) {
     return second;
 }
 
+async function oneTabPlaysWithoutHttps(browser, address) {
+    const withoutLocks = `Object.defineProperty(Navigator.prototype, "locks", {value: undefined})`;
+    const first = await browser.open(address, withoutLocks);
+    await loaded(first);
+    const second = await browser.open(address, withoutLocks);
+    await first.until("playsElsewhere", PATIENCE, "the end of the first tab");
+    expect(!await second.evaluate("playsElsewhere"), "without https the newest tab plays, and no other");
+    await first.close();
+    await second.close();
+}
+
 async function fullStorage(page, address) {
     const origin = new URL(address).origin;
     expect(!await page.evaluate(noticeShown), "no notice as long as all is well");
@@ -168,6 +179,7 @@ async function main() {
         await reloads(page);
         await noConnection(page);
         await aNewVersion(browser, address, page);
+        await oneTabPlaysWithoutHttps(browser, address);
         await refusedStorage(address);
     } catch (error) {
         if (page && process.env.PICTURE) await page.picture(process.env.PICTURE).catch(() => {});

@@ -3,7 +3,7 @@
 
 const PATIENCE = 1500;                                 // milliseconds: a page that was just left may hold on for a moment
 
-const CALLED = "play here";
+const CALLED = "play here", PLAYS = "vantor-vessa: plays";
 
 function ask(how) {
     return new Promise((answer) => {
@@ -18,8 +18,14 @@ function ask(how) {
     });
 }
 
+// Pages without https have no locks: there the newest one plays, and the others hear of it.
+function callOthersOff() {
+    window.addEventListener("storage", ({key}) => key === PLAYS && giveWay());
+    try { localStorage.setItem(PLAYS, Date.now()); } catch { /* this page may keep nothing, and writes over nothing */ }
+}
+
 async function claimGame() {
-    if (!navigator.locks) return;                      // pages without https don't have them
+    if (!navigator.locks) return callOthersOff();
     const called = noted(CALLED);
     note(CALLED, "");
     if (called) return ask({steal: true});
