@@ -220,12 +220,12 @@ void Lobby::arrange_upright() {
     column.spacer(0.6f);
     add_logo(column);
     column.spacer(1);
-    const bool low = UiKit::is_low_phone();                // the way in stands in sight without scrolling
+    const bool trouble = column.add<SavedGames>().visible();
+    const bool low = trouble || UiKit::is_low_phone();     // the way in stands in sight without scrolling
     if (!low) add_watch(column);
     add_captain(column);
     add_way_in(column);
     if (low) add_watch(column);
-    column.add<SavedGames>();
     add_figures(column);
 }
 

@@ -405,6 +405,19 @@ TEST_F(Shell, AGameThatCannotBeSavedSaysSoUntilItCan) {
     EXPECT_FALSE(robot->find("SaveNotice"));
 }
 
+TEST_F(Shell, AGameThatCannotBeReadIsToldOfWherePhonesShowIt) {
+    user::write("save.json", "broken");
+    EXPECT_FALSE(Sim::load());
+    start();
+    stage->resize({390, 664});
+    robot->seconds(1);
+    for (const char* name : {"SavedGames", "Play"}) {
+        const Node* node = robot->find(name);
+        ASSERT_TRUE(node) << name;
+        EXPECT_EQ(node->rect_on_screen(), node->window_rect()) << name;
+    }
+}
+
 TEST_F(Shell, AnUnreadableGameIsLeftAloneUntilThePlayerBegins) {
     user::write("save.json", "broken");
     ASSERT_FALSE(Sim::load());
