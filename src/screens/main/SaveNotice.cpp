@@ -13,7 +13,7 @@ SaveNotice::SaveNotice() : Fluent(UiKit::bevel_style(palette::GRAPHITE_2.with_al
 }
 
 void SaveNotice::build() {
-    auto& row = add<Row>(10);
+    auto& row = add<Margin>(12, 6, 12, 6).add<Row>(10);
     row.add<NeonIcon>("warning", 22).colour(palette::ORANGE).center_y();
     text_ = &row.add<Label>(tr("keep.unsaved")).wrap().expand().center_y();
     UiKit::style_label(*text_);
