@@ -83,6 +83,22 @@ TEST(Texture, leaves_the_card_when_long_unseen_and_comes_back) {
     EXPECT_EQ(seen(1), first);
 }
 
+TEST(Texture, stays_on_the_card_while_it_is_seen_at_rest) {
+    if (!graphics::start_offscreen()) GTEST_SKIP() << "no software renderer";
+    auto art = [](int number) { return Texture::load(fmt("assets/art/keyart/load_0%d.webp", number)); };
+    Stage stage;
+    Compositor compositor;
+    stage.resize({960, 540}, {960, 540});
+    stage.root().add<TextureRect>(art(1)).rect({0, 0, 96, 54});
+    auto& changing = stage.root().add<TextureRect>(art(2)).rect({640, 320, 96, 54});
+    changing.backdrop(true);
+    for (int number = 2; number <= 8; ++number) {
+        changing.texture(art(number));
+        stage.frame(0.01, &compositor);
+    }
+    EXPECT_FALSE(art(1).source()->lost());
+}
+
 // Where a player watches, no frame waits for a large picture. It comes whole, and in the end all looks as if it had been there
 // at once.
 TEST(Texture, is_read_in_steps_for_a_player) {

@@ -67,7 +67,9 @@ private:
 
     void add_textures(const Batch& batch) {
         auto add = [this](const Texture& texture) {
-            if (texture) textures.emplace_back(texture, texture.source()->version);
+            if (!texture) return;
+            texture.source()->seen = graphics::counts().shown;     // also where nothing of it is painted anew
+            textures.emplace_back(texture, texture.source()->version);
         };
         for (int slot = 0; slot < batch.used; ++slot) add(batch.pictures[slot]);
         if (!batch.material) return;
