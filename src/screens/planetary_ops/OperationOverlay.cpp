@@ -4,6 +4,7 @@
 #include "kit/Navigator.h"
 #include "kit/Unread.h"
 #include "kit/audio/AudioHub.h"
+#include "platform/textures/TexturePart.h"
 #include "platform/tree/Layer.h"
 #include "platform/tree/Stage.h"
 #include "rules/colony/ColonyLogic.h"
@@ -17,6 +18,10 @@
 namespace {
 
 constexpr int LAYER = 80;
+constexpr int PATIENCE = 120;                          // frames
+
+// It is large and takes its time, in a browser also on its way there.
+bool ground_is_read() { return texture_part::is_read(FieldArt::get().terrain.cell(0)); }
 
 void announce(const Landing::Report& report) {
     if (report.outcome == Landing::Outcome::Defeat) AudioHub::event("surface_defeat");
@@ -37,6 +42,7 @@ void OperationOverlay::build() {
     join_group(GROUP);
     keep_focus(true);
     sounds_ = &add<FieldSounds>();
+    ground_is_read();                                  // by the time it is seen
     show_dossier();
     UiKit::fade_in(*this);
     after(UiKit::EASE_T, [] { Navigator::current()->covered(true); });
@@ -72,12 +78,15 @@ void OperationOverlay::show_dossier() {
     const Landing::Dossier now = Worlds::describe(dossier_.at);
     if (!now.empty()) dossier_ = now;
     auto& page = turn_to<DossierPage>(dossier_, choices_);
-    page.deploy_asked.connect(this, [this, &page] { deploy(page.choices()); });
+    page.deploy_asked.once(this, [this, &page] { deploy(page.choices(), PATIENCE); });
     page.report_asked.connect(this, [this] { show_report(*dossier_.last_report); });
     page.leave_asked.connect(this, [this] { close(); });
 }
 
-void OperationOverlay::deploy(const Deployment::Choices& choices) {
+// Nobody lands on black.
+void OperationOverlay::deploy(const Deployment::Choices& choices, int patience) {
+    if (patience > 0 && !ground_is_read()) return after_frames(1, [=, this] { deploy(choices, patience - 1); });
+
     choices_ = choices;
     turn_to<Expedition>(dossier_, choices_, *sounds_).finished.connect(this, [this](const Landing::Report& report) {
         const Landing::Report settled = Deployment::finish(dossier_, report);

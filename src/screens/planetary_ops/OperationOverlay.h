@@ -21,7 +21,7 @@ protected:
 private:
     template <class Page, class... Args> Page& turn_to(Args&&... args);
     void show_dossier();
-    void deploy(const Deployment::Choices& choices);
+    void deploy(const Deployment::Choices& choices, int patience);
     void show_report(const Landing::Report& report);
 
     Landing::Dossier dossier_;

@@ -1,5 +1,8 @@
 // A landing from the dossier to the report, by nothing but what a player can press.
 #include "base/preferences.h"
+#include "platform/textures/TexturePart.h"
+#include "platform/window/Device.h"
+#include "platform/window/Window.h"
 #include "rules/core/Loc.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/planetary_ops/FieldSim.h"
@@ -7,6 +10,7 @@
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/planetary_ops/DossierPage.h"
+#include "screens/planetary_ops/FieldBrush.h"
 #include "screens/planetary_ops/FieldNews.h"
 #include "screens/planetary_ops/OperationOverlay.h"
 #include "screens/planetary_ops/ReportPage.h"
@@ -84,6 +88,17 @@ TEST_F(Operation, IsPlayedFromTheDossierToTheReport) {
     ASSERT_TRUE(robot.press("Return to planet"));
     robot.frames(2);
     EXPECT_EQ(stage.group_size(OperationOverlay::GROUP), 0);
+}
+
+TEST_F(Operation, BeginsOnceItsGroundCanBeSeen) {
+    Window window(stage, {"", {1280, 720}, Display::Offscreen});
+    if (window.display() == Display::None) GTEST_SKIP() << "no software renderer";
+    device::set_headless(false);
+    ASSERT_TRUE(robot.press("Deploy expedition"));
+    for (int frame = 0; frame < 300 && !robot.find<Expedition>(); ++frame) window.frame(0.02);
+    EXPECT_TRUE(robot.find<Expedition>());
+    EXPECT_TRUE(texture_part::is_read(FieldArt::get().terrain.cell(0)));
+    device::set_headless(true);
 }
 
 TEST_F(Operation, MouseFingerAndKeysGiveTheSameOrders) {
