@@ -28,6 +28,7 @@
 #include "screens/system/cards/SurveyReport.h"
 #include "screens/system/map/MapScene.h"
 #include "screens/system/marks/BattleBox.h"
+#include "screens/system/marks/MegaMarker.h"
 #include "screens/system/wheel/ObjectWheel.h"
 #include "tests/watching.h"
 
@@ -332,6 +333,16 @@ TEST_F(SystemView, ALairHasItsWheelAndItsWindow) {
     ASSERT_TRUE(robot.press("Close"));
     robot.seconds(0.5);
     EXPECT_FALSE(robot.find<PiratePanel>());
+}
+
+TEST_F(SystemView, NamesKeepClearOfAStructureAndItsName) {
+    MegaLogic::reveal_all();
+    screen->show_system(MegaLogic::objects().at(0).system);
+    robot.frames(3);
+    const Rect structure = screen->find<MegaMarker>()->mark();
+    const std::vector<Rect>& taken = map->scene().marks;
+    EXPECT_GT(structure.h, 0);
+    EXPECT_TRUE(std::any_of(taken.begin(), taken.end(), [&](const Rect& mark) { return mark.has(structure); }));
 }
 
 TEST_F(SystemView, ShowsAllOfItWhileTheVessaWaitsOutside) {

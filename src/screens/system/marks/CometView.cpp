@@ -51,14 +51,14 @@ void draw_coma(Canvas& canvas, Vec2 head, float scale, float time) {
 }
 
 // On the map also when the comet has left it.
-MapSpot draw_name(Canvas& canvas, Vec2 map, Vec2 at, const Text& name, double left) {
+Rect draw_name(Canvas& canvas, Vec2 map, Vec2 at, const Text& name, double left) {
     const Text text = fill(tr("p3.comet.label"), {{"name", name}, {"t", Clock::format_duration(left)}});
     const float size = map_text_size(), width = UiKit::FONT_REGULAR.width(text, size);
     at.x = std::max(std::min(at.x, map.x - 6 - width), 6.0f);
     at.y = clamp(at.y, size + 4, map.y - 6);
     canvas.text(UiKit::FONT_REGULAR, at + Vec2{1, 1}, text, size, {0, 0, 0, 0.8f});
     canvas.text(UiKit::FONT_REGULAR, at, text, size, ION.lightened(0.5f));
-    return {at + Vec2{width, -size} / 2, std::max(width / 2, TAP_REACH)};
+    return {at.x, at.y - size, width, size};
 }
 
 }
@@ -80,6 +80,7 @@ void CometView::draw_comet(Canvas& canvas, const Look& look) {
 
 bool CometView::paint(Canvas& canvas) {
     head_ = {};
+    name_ = {};
     const CometLogic::Comet comet = Sim::started() ? CometLogic::active_visible(scene().system) : CometLogic::Comet();
     if (comet.empty()) return false;
 
@@ -92,7 +93,7 @@ bool CometView::paint(Canvas& canvas) {
     const float length = (70 + 150 * clamp(1 - from_star.length() / (4 * nearest + 1), 0.0f, 1.0f)) * scale;
     draw_path(canvas, star, seed, nearest);
     draw_comet(canvas, {head, away, length, scale, u < 0.5f ? 0.28f : -0.28f, clock()});
-    const MapSpot name = draw_name(canvas, size(), head - away.across() * (12 * scale) - Vec2{0, 6}, comet.name, comet.until - now);
-    head_ = area().has(head) ? MapSpot{head, TAP_REACH} : name;
+    name_ = draw_name(canvas, size(), head - away.across() * (12 * scale) - Vec2{0, 6}, comet.name, comet.until - now);
+    head_ = area().has(head) ? MapSpot{head, TAP_REACH} : MapSpot{name_.center(), std::max(name_.w / 2, TAP_REACH)};
     return true;
 }

@@ -7,6 +7,7 @@ public:
     using MapOverlay::MapOverlay;
 
     MapSpot comet_screen() const { return head_; }     // as last drawn
+    const Rect& name_place() const { return name_; }   // empty for none
     static Vec2 world_pos(int64_t seed, float u, float nearest);   // from the star; u from 0 to 1, nearest at 0.5
 
     struct Look {
@@ -20,4 +21,5 @@ protected:
 
 private:
     MapSpot head_;
+    Rect name_;
 };

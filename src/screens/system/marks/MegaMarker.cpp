@@ -35,6 +35,7 @@ MapSpot MegaMarker::mega_screen() const {
 
 bool MegaMarker::paint(Canvas& canvas) {
     const MegaLogic::Structure object = current_object();
+    mark_ = {};
     if (object.empty()) return false;
 
     const Text& id = object.id;
@@ -55,6 +56,6 @@ bool MegaMarker::paint(Canvas& canvas) {
         float spread = std::fmod(0.9f * time, 1.0f);
         canvas.circle(place.at, radius * (1 + 1.1f * spread), palette::ORANGE.with_alpha(0.8f * (1 - spread)), 2);
     }
-    name_below(canvas, place, tr(fmt("mega.%s.name", id)), colour.lightened(0.6f));
+    mark_ = name_below(canvas, place, tr(fmt("mega.%s.name", id)), colour.lightened(0.6f)).merged(Rect(place.at, {}).grown(radius));
     return true;
 }

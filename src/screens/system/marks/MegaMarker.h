@@ -8,6 +8,7 @@ public:
     using MapOverlay::MapOverlay;
 
     MapSpot mega_screen() const;
+    const Rect& mark() const { return mark_; }         // with its name; empty for none
 
 protected:
     bool paint(Canvas& canvas) override;
@@ -15,4 +16,6 @@ protected:
 private:
     MegaLogic::Structure current_object() const { return MegaLogic::known_at(scene().system); }
     MapSpot place_of(const Text& id) const;
+
+    Rect mark_;
 };

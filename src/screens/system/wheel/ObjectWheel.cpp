@@ -59,7 +59,8 @@ void ObjectWheel::build() {
     map_->marks_hook = [this] {
         std::vector<Rect> marks = nexus_->marks();
         for (const Rect& mark : waves_->marks()) marks.push_back(mark.grown(BETWEEN_NAMES));
-        if (!lair_->mark().empty()) marks.push_back(lair_->mark().grown(BETWEEN_NAMES));
+        for (const Rect& mark : {lair_->mark(), mega_->mark(), comet_->name_place()})
+            if (!mark.empty()) marks.push_back(mark.grown(BETWEEN_NAMES));
         return marks;
     };
     waves_->report_waits.connect(this, [this] { open_wave_report(); });
