@@ -47,7 +47,10 @@ DeckGrid::DeckGrid() { pointer(Pointer::Stop).clip(true, 10).expand_x(); }
 void DeckGrid::build() {
     floor_ = &add<Drawing>([this](Canvas& canvas, Vec2) { draw_floor(canvas); }).cover().behind(true).pointer(Pointer::Ignore);
     names_ = &add<Drawing>([this](Canvas& canvas, Vec2) { draw_names(canvas); }).cover().pointer(Pointer::Ignore);
-    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { redraw(); });
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) {
+        names_->redraw();                              // they make way for new countdowns
+        redraw();
+    });
 }
 
 void DeckGrid::select(Cell cell) {
@@ -222,10 +225,10 @@ void DeckGrid::draw(Canvas& canvas) {
 
     DeckPlan::each_cell([&](Cell cell) { draw_shaft_light(canvas, cell); });
     if (preview_.empty() && selected_ != Cell{}) UiKit::draw_glow_outline(canvas, plan_.diamond(selected_), palette::CYAN, 2, 0.8f, 3);
-    for (const Item& item : items()) {
-        draw_item(canvas, item);
+    const std::vector<Item> all = items();
+    for (const Item& item : all) draw_item(canvas, item);
+    for (const Item& item : all)                       // nothing that stands in front hides its time
         if (item.state == State::Rising || item.state == State::Raised) draw_work(canvas, item);
-    }
     for (const BuildFx::Effect& effect : effects_.effects()) draw_effect(canvas, effect);
 }
 
