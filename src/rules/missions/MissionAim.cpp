@@ -80,19 +80,32 @@ Destination new_world(const Text& ground) {
     return SystemGen::ensure(here).scanned() ? flight() : Destination{"system"};
 }
 
-// In the oldest colony whose ground will do. What is being built already is not ordered twice.
-Destination building(const Text& id) {
+// In the oldest colony whose ground will do. What is being built already is not ordered twice, unless several are needed.
+Destination building(const Text& id, bool several = false) {
     const Places colonies = ColonyLogic::keys();
     Place at = colonies.at(0);
     for (Place other : colonies)
         if (GROUND_CODES.has(ColonyLogic::building_code(at, id))) at = other;
-    if (at.empty() || rises(at, id)) return {"colony"};
+    if (at.empty() || (!several && rises(at, id))) return {"colony"};
 
     const ColonyLogic::Building& kind = ColonyLogic::building(id);
     const Text code = ColonyLogic::building_code(at, id);
     if (GROUND_CODES.has(code)) return new_world(kind.needs_group);
     if (code == "need_tech" && !kind.tech.empty()) return tech(kind.tech);
     return code == "core_level" || code == "area" || code == "no_cell" ? growth(at) : Destination{"colony", "site", at.key() + "/" + id};
+}
+
+// With what is being built already, as far as that is enough.
+Destination defence(double wanted) {
+    const Places colonies = ColonyLogic::keys();
+    const std::vector<ColonyLogic::Stats> stats = ColonyLogic::all_stats();
+    for (size_t i = 0; i < stats.size(); ++i) {
+        double sum = stats[i].defense;
+        for (const BuildWork& order : ColonyLogic::colony(colonies.at(i)).orders)
+            if (!order.raises) sum += ColonyLogic::building(order.module).levels[0].defense;
+        if (sum >= wanted) return {"colony"};
+    }
+    return building("turret", true);
 }
 
 Destination ship(const List& roles) {
@@ -196,7 +209,7 @@ Destination MissionAim::of(const MissionLogic::Condition& asked) {
     if (type == "building" && !id.empty()) return building(id);
     if (type == "building" && asked.but_the_first()) return {"colony", "colony", ColonyLogic::keys().at(1).key()};
     if (type == "settlement_or_habitat") return building("habitat_module");
-    if (type == "defense_ready") return building("turret");
+    if (type == "defense_ready") return defence(asked.real("min", 20));
     if (type == "fleet_role") return ship(asked.roles());
     if (type == "fleet_healthy" && FleetLogic::total_of(FleetLogic::DISABLED) == 0) return ship({});
     if (type == "visited") return flight();

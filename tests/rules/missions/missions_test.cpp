@@ -5,6 +5,7 @@
 #include "rules/core/Sim.h"
 #include "rules/missions/MissionAim.h"
 #include "rules/missions/MissionLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
@@ -107,6 +108,20 @@ TEST_F(Missions, FollowTheWayThatWasTaken) {
                                         Record{{"cell", "1,1"}, {"module", "mine"}, {"task", task.whole("id")}});
     EXPECT_EQ(MissionAim::of(either).screen, "colony") << "it rises";
     EXPECT_EQ(MissionAim::of(rank).screen, "hub");
+}
+
+TEST_F(Missions, LeadToTheSecondTurretWhileTheFirstIsBeingBuilt) {
+    const Place home = {0, 0};
+    SystemLogic::debug_mark_scanned(0);
+    VessaOrbit::place(home);
+    ASSERT_EQ(ColonyLogic::found(home, true), home);
+    ResearchLogic::complete(ColonyLogic::building("turret").tech);
+    for (const char* card : {"site", "site", ""}) {
+        EXPECT_EQ(MissionAim::of({{"type", "defense_ready"}, {"min", 20}}).card, card);
+        const Clock::Task task = Clock::start_task("build", 1000);
+        Sim::state().record("colonies").record(home.key()).ensure_record("pending").set(text::number(task.real("id")),
+            Record{{"cell", "1,1"}, {"module", "turret"}, {"task", task.whole("id")}});
+    }
 }
 
 // The first colony's moon has titanium, for which the mission's last step asks; the dwarf planet far out is more habitable.
