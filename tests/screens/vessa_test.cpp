@@ -63,7 +63,8 @@ TEST_F(Aboard, AModuleIsBuiltAndTakenDown) {
     ASSERT_TRUE(press("ok"));
     EXPECT_FALSE(menu->is_open());
     ASSERT_EQ(VessaLogic::deck().record("pending").size(), 1);
-    EXPECT_NE(screen->find<Label>("About")->text(), tr("ui.vessa.hint")) << "the place is no longer free";
+    EXPECT_EQ(screen->find<Label>("About")->text(), tr("ui.ship.building"));
+    EXPECT_FALSE(press("BuildModule")) << "the place is no longer free";
 
     wall::pretend(1.9e9 + 3600);
     Clock::step(1);

@@ -145,7 +145,8 @@ void DeckPanel::show_place() {
     const Cell cell = grid_->selected();
     const Text zone = VessaLogic::zone_at(cell);
     const Built module = chosen_module();
-    const bool none = cell == Cell{}, free = !zone.empty() && module.empty();
+    const BuildWork order = VessaLogic::order_at(cell);
+    const bool none = cell == Cell{}, free = !zone.empty() && module.empty() && order.empty();
     cost_->hide();
     time_->hide();
     upgrade_->hide();
@@ -154,9 +155,9 @@ void DeckPanel::show_place() {
     place_->text(none ? tr("ui.vessa.pick_cell") : zone.empty() ? tr("ui.vessa.shaft") : tr("vessa.zone." + VessaLogic::zone_id(zone)));
     about_->text(tr("ui.vessa.hint")).visible(free);
     if (!module.empty()) show_module(module);
-    else if (const BuildWork order = VessaLogic::order_at(cell); !order.empty()) {
+    else if (!order.empty()) {
         place_->text(DeckOrder::name_of(order.module));
-        about_->text(tr("ui.ship.building"));
+        about_->text(tr("ui.ship.building")).show();
     }
     if (menu_->is_open()) menu_->show_items(DeckOrder::items(free_place()));
     if (confirm_->is_open()) confirm_->show_request(order_.request());
@@ -185,7 +186,7 @@ void DeckPanel::show_module(const Built& module) {
 // The chosen cell if nothing stands there; else whoever builds looks for one.
 Cell DeckPanel::free_place() const {
     const Cell cell = grid_->selected();
-    const bool free = cell != Cell{} && !VessaLogic::zone_at(cell).empty() && chosen_module().empty();
+    const bool free = cell != Cell{} && !VessaLogic::zone_at(cell).empty() && chosen_module().empty() && VessaLogic::order_at(cell).empty();
     return free ? cell : Cell{};
 }
 
