@@ -240,6 +240,18 @@ TEST_F(Pixels, materials_fill_change_and_look_behind) {
     EXPECT_LT(image.get(80, 20).r, 0.8f);
 }
 
+TEST_F(Pixels, ground_shows_soil_before_its_picture_is_read) {
+    Canvas canvas;
+    canvas.texture(Texture::from(Image(8, 8)), {0, 0, 20, 20});
+    Drawn ground;
+    ground.recording = canvas.take();
+    ground.material = Material::of("field_ground");
+
+    Compositor compositor(false);
+    compositor.draw({ground}, {20, 20}, 1);
+    EXPECT_GT(compositor.image().get(10, 10).g, 0.1f);
+}
+
 TEST_F(Pixels, a_picture_of_its_own_is_used_as_a_texture) {
     Canvas canvas;
     canvas.rect({0, 0, 10, 20}, HALF);
