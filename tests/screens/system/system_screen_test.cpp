@@ -61,6 +61,10 @@ protected:
         while (VessaOrbit::is_moving()) pass(VessaOrbit::remaining_seconds() + 1);
         EXPECT_TRUE(VessaOrbit::is_orbiting({0, body}));
     }
+    bool names_avoid(const Rect& place) const {
+        const std::vector<Rect>& taken = map->scene().marks;
+        return place.h > 0 && std::any_of(taken.begin(), taken.end(), [&](const Rect& mark) { return mark.has(place); });
+    }
     int64_t free_world() const {
         for (int64_t i = 0; i < int64_t(map->bodies().size()); ++i) {
             Text refusal = ColonyLogic::check_surface_found({0, i}, true);
@@ -339,10 +343,7 @@ TEST_F(SystemView, NamesKeepClearOfAStructureAndItsName) {
     MegaLogic::reveal_all();
     screen->show_system(MegaLogic::objects().at(0).system);
     robot.frames(3);
-    const Rect structure = screen->find<MegaMarker>()->mark();
-    const std::vector<Rect>& taken = map->scene().marks;
-    EXPECT_GT(structure.h, 0);
-    EXPECT_TRUE(std::any_of(taken.begin(), taken.end(), [&](const Rect& mark) { return mark.has(structure); }));
+    EXPECT_TRUE(names_avoid(screen->find<MegaMarker>()->mark()));
 }
 
 TEST_F(SystemView, ShowsAllOfItWhileTheVessaWaitsOutside) {
@@ -403,6 +404,7 @@ TEST_F(SystemView, MachinesAreMetFoughtAndReported) {
     EXPECT_TRUE(robot.find<Chip>("Sortie")) << "the header tells when they arrive";
     pass((sortie.real("arrives_at") + sortie.real("ends_at")) / 2 - Clock::base_seconds());
     ASSERT_TRUE(robot.find<BattleBox>());
+    EXPECT_TRUE(names_avoid(robot.find<BattleBox>()->rect()));
     ASSERT_TRUE(Sim::save());
     ASSERT_TRUE(Sim::load());
     robot.seconds(0.5);

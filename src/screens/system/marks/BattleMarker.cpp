@@ -12,6 +12,8 @@ void BattleMarker::build() {
     later([this] { box_ = &map().add<BattleBox>(most_, share_); });
 }
 
+Rect BattleMarker::close_up() const { return box_ && box_->visible() ? box_->rect() : Rect(); }
+
 void BattleMarker::step(double dt) {
     const bool watched = std::exchange(watched_, visible_in_tree()) && system_ == scene().system;
     looked_ += dt;

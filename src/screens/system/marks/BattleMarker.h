@@ -8,6 +8,7 @@ class BattleMarker : public MapOverlay {
 public:
     BattleMarker(SystemMap& map, double pause, Vec2 most, Vec2 share);     // between two looks; size of the close-up
 
+    Rect close_up() const;                             // of the fight; empty for none
     Signal<> fleet_sent;                               // while somebody watched
 
 protected:

@@ -59,7 +59,7 @@ void ObjectWheel::build() {
     map_->marks_hook = [this] {
         std::vector<Rect> marks = nexus_->marks();
         for (const Rect& mark : waves_->marks()) marks.push_back(mark.grown(BETWEEN_NAMES));
-        for (const Rect& mark : {lair_->mark(), mega_->mark(), comet_->name_place()})
+        for (const Rect& mark : {lair_->mark(), lair_->close_up(), waves_->close_up(), mega_->mark(), comet_->name_place()})
             if (!mark.empty()) marks.push_back(mark.grown(BETWEEN_NAMES));
         return marks;
     };
