@@ -1,4 +1,5 @@
 // The mothership's screen as a player uses it, without a display.
+#include "base/text.h"
 #include "base/translate.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/RadialMenu.h"
@@ -14,6 +15,8 @@
 #include "screens/vessa/ShipScreen.h"
 #include "screens/vessa/SisterCard.h"
 #include "screens/vessa/SisterYard.h"
+#include "tests/late_game/late_game.h"
+#include "tests/pages/text_walk.h"
 #include "tests/watching.h"
 
 namespace {
@@ -73,6 +76,22 @@ TEST_F(Aboard, AModuleIsBuiltAndTakenDown) {
     ASSERT_TRUE(press("DemolishModule")) << "the place of the new module stays chosen";
     ASSERT_TRUE(press("ok"));
     EXPECT_EQ(placed().size(), before);
+}
+
+TEST_F(Aboard, NothingHidesHowLongWorkOnTheDeckTakes) {
+    late_game::build();
+    screen->hide();
+    stage.root().add<DeckGrid>().rect({0, 0, 560, 336});
+    for (const Built& module : VessaLogic::modules_on_deck()) {
+        if (VessaLogic::start_upgrade(module.at).empty()) continue;
+        robot.seconds(0.5);
+        const std::vector<Text> seen = texts_in_sight(stage);
+        EXPECT_TRUE(std::any_of(seen.begin(), seen.end(), [](const Text& text) { return text::has(text, ":"); })) << module.module.c_str();
+        while (!VessaLogic::orders().empty()) {
+            wall::advance(600);
+            Clock::advance_to_now();
+        }
+    }
 }
 
 TEST_F(Aboard, WhoLeavesOrdersNothing) {
