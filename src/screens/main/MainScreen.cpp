@@ -72,6 +72,9 @@ void MainScreen::build() {
 void MainScreen::open_screens() {
     start_timers();
     show_screen("system");
+    Sim::game_started.connect(this, [this](int64_t) {  // at its star, wherever the last game was left
+        later([this] { show_screen("system", false); });
+    });
     Switches::apply(*this);
     add<EventDirector>();
     tips_ = &add<TipLayer>(*this);

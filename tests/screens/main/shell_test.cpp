@@ -306,6 +306,14 @@ TEST_F(Shell, EveryScreenIsLeftForAnotherWorld) {
     }
 }
 
+TEST_F(Shell, ANewGameBeginsAtItsStar) {
+    start(List::of("--no-start"));
+    main->show_screen("hub");
+    Sim::new_game(1);
+    robot->frames(3);
+    EXPECT_EQ(main->current_screen(), "system");
+}
+
 // Whatever waits to be told waits for the lobby to close, and isn't told in another game.
 TEST_F(Shell, NewsStayWithTheirGame) {
     TipLogic::set_tour_done(true);
