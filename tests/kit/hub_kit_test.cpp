@@ -1,6 +1,7 @@
 // The hub kit where it can go wrong: dialogs that must answer once, choices that may be void, lists that must fit.
 #include "kit/hub/HubWidgets.h"
 #include "platform/input/Robot.h"
+#include "platform/window/Window.h"
 
 #include <gtest/gtest.h>
 
@@ -45,4 +46,16 @@ TEST_F(HubKitView, TagsOfACardWrapAndMakeItHigher) {
     card.tags({{"building time ×0.9", "lit", {}}, {"defence ×0.75", "gold", {}}, {"attack ×0.75", "gold", {}}});
     EXPECT_GT(card.least_height(200), card.least_height(600));
     EXPECT_EQ(card.tags({}).least_height(200), 58);
+}
+
+TEST_F(HubKitView, TheFrameOfTheKeysLeavesTheLastLineReadable) {
+    Window window(stage, {"", {1280, 800}, Display::Offscreen});
+    if (window.display() == Display::None) GTEST_SKIP() << "no software renderer";
+
+    stage.root().add<HubKit::Pressable>().rect({0, 0, 200, 60});
+    robot.key(Keys::Tab);
+    window.frame();
+    const Image picture = window.picture();
+    EXPECT_GT(picture.get(100, 59).luminance(), 0.5f);
+    EXPECT_LT(picture.get(100, 56).luminance(), 0.5f);
 }

@@ -51,7 +51,7 @@ protected:
     void draw(Canvas& canvas) override {
         StyleBox box;
         box.border = WHITE;
-        canvas.box(box.all_borders(std::max(1.5f, u(1.5))).all_radii(std::floor(u(11))), area().grown(-u(2)));
+        canvas.box(box.all_borders(std::max(1.5f, u(1.5))).all_radii(std::floor(u(11))), area());
     }
 };
 
