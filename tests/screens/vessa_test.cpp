@@ -57,6 +57,21 @@ Record placed() { return VessaLogic::deck().record("mods"); }
 }
 
 
+TEST_F(Aboard, NamesOfZonesMakeWayForTheClockOfWork) {
+    screen->hide();
+    stage.root().add<DeckGrid>().rect({0, 0, 960, 600});
+    robot.seconds(1);
+    auto drawn_anew = [&] {
+        stage.busiest();
+        robot.frames(2);
+        const auto drawn = stage.busiest();
+        return std::any_of(drawn.begin(), drawn.end(), [](const auto& one) { return text::has(one.first, "Drawing"); });
+    };
+    EXPECT_FALSE(drawn_anew());
+    ASSERT_FALSE(VessaLogic::start_build({1, 4}, "berths").empty());
+    EXPECT_TRUE(drawn_anew());
+}
+
 TEST_F(Aboard, AModuleIsBuiltAndTakenDown) {
     const size_t before = placed().size();
     choose_free_place();

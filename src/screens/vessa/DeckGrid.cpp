@@ -176,7 +176,7 @@ void DeckGrid::draw_names(Canvas& canvas) const {
         if (cells == 0) continue;
 
         const Text name = phone && chosen != letter ? Text() : capitals(DeckOrder::zone_name(letter));
-        const float wide = UiKit::FONT_BOLD.width(name, size), beside = wide / 2 + 1.5f * text_size();
+        const float wide = UiKit::FONT_BOLD.width(name, size), beside = wide / 2 + 2.5f * text_size();
         Vec2 centre = sum / float(cells);
         for (const Item& item : works) {               // the clock of work that is going on comes first
             const Vec2 from = centre - ring_at(item);
