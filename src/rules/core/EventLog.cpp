@@ -2,6 +2,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/mega/NexusLogic.h"
 
 #include "base/rows.h"
 #include "base/text.h"
@@ -47,6 +48,7 @@ Record log_params(const LogEntry& entry) {
     Record given = entry.params(), shown;
     for (auto [name, value] : given) shown.set(name, value);
     if (given.get("system").is_number()) shown.set("system", name_of_system(given.whole("system")));
+    if (const Text id = given.text("id"); !NexusLogic::node_def(id).empty()) shown.set("name", NexusLogic::node_name(id));
     for (auto [name, value] : given) {
         std::string_view bare = name;
         if (!text::ends(bare, TRANSLATED)) continue;

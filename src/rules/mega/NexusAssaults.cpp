@@ -82,11 +82,11 @@ void after_capture(const Node& node, double now) {
 
     pay_stage(node);
     if (!node.last) {
-        Sim::log_event("log.nexus_stage", {{"name", site_name(site)}, {"stage_tr", "nexus.stage." + node.stage_id}});
+        Sim::log_event("log.nexus_stage", {{"name_tr", site_key(site)}, {"stage_tr", "nexus.stage." + node.stage_id}});
     } else if (decides_control(node))
         gain_control(now);
     else {
-        Sim::log_event("log.nexus_fort_done", {{"name", site_name(site)}});
+        Sim::log_event("log.nexus_fort_done", {{"name_tr", site_key(site)}});
         open_nexus();
     }
 }
@@ -109,7 +109,7 @@ void resolve(const Orders::Done& done) {
     const Holdings::Outcome outcome = Holdings::fight(section(), payload, owner(id));
     section().record("contrib").ensure_record(id).add(payload.text("pid", PLAYER), payload.real("power"));
     if (outcome.won) take(node, Clock::base_seconds());
-    Sim::log_event(outcome.won ? "log.nexus_won" : "log.nexus_failed", {{"id", id}, {"name", node_name(id)}, {"losses", outcome.losses}});
+    Sim::log_event(outcome.won ? "log.nexus_won" : "log.nexus_failed", {{"id", id}, {"losses", outcome.losses}});
     Sim::state_changed("mega");
 }
 
@@ -134,7 +134,7 @@ void counter_attack(const Node& node, double t, int64_t hour) {
     }
     const Text kind = lost ? "lost" : "repelled";
     Holdings::note(section(), {{"t", t}, {"id", id}, {"kind", kind}, {"rival", rival}});
-    Sim::log_event("log.nexus_" + kind, {{"id", id}, {"name", node_name(id)}, {"rival_tr", MegaLogic::owner_label_key(rival)}});
+    Sim::log_event("log.nexus_" + kind, {{"id", id}, {"rival_tr", MegaLogic::owner_label_key(rival)}});
 }
 
 

@@ -133,9 +133,11 @@ double micro_angle(int64_t i, double t) { return std::fmod(micro(i).phase + micr
 Vec2 micro_pos(int64_t i, double t) { return Vec2::from_angle(float(micro_angle(i, t)), float(micro_frac(i))); }
 
 
-Text site_name(const Text& id) {
-    return id == SITE_NEXUS ? tr("nexus.site.nexus") : tr(fmt("nexus.fort.n%d", get_site(id).ordinal % 6));
+Text site_key(const Text& id) {
+    return id == SITE_NEXUS ? Text("nexus.site.nexus") : fmt("nexus.fort.n%d", get_site(id).ordinal % 6);
 }
+
+Text site_name(const Text& id) { return tr(site_key(id)); }
 
 
 // --- nodes

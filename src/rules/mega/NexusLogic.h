@@ -49,6 +49,7 @@ const Site& get_site(const Text& id);                  // empty when there is no
 const Site& at_system(int64_t i);                      // never generates a system: the generator asks it
 const Site& nexus_site();
 const Site& known_at(int64_t i);                       // empty also when nobody knows of it
+Text site_key(const Text& id);                         // of its name's text
 Text site_name(const Text& id);
 
 struct Node {

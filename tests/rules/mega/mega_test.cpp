@@ -128,6 +128,23 @@ TEST_F(Nexus, NewsOfANodeLeadToItsStar) {
 }
 
 
+TEST_F(Nexus, ItsNewsFollowTheLanguage) {
+    NexusLogic::reveal_all();
+    const Text fort = first_fortress(), last = NexusLogic::site_nodes(fort).back().id;
+    for (const NexusLogic::Node& node : NexusLogic::site_nodes(fort))
+        if (node.id != last) hold_node(node.id);
+    fly_to(NexusLogic::get_site(fort).system);
+    FleetLogic::add_ships("heavy_3", 20);
+    pass(Clock::task_remaining(NexusLogic::start_assault(last, 0)));
+
+    translations::set_locale("de");
+    std::string news;
+    for (const Sim::LogEntry entry : Sim::log()) news += std::string(Sim::log_text(entry)) + "\n";
+    for (const Text& name : {NexusLogic::node_name(last), NexusLogic::site_name(fort)}) EXPECT_TRUE(text::has(news, name)) << news;
+    translations::set_locale("en");
+}
+
+
 TEST_F(Nexus, StagesOpenOneAfterTheOther) {
     NexusLogic::section();
     const Text fort = first_fortress();
