@@ -203,7 +203,7 @@ void Lobby::arrange_low() {
     auto& row = rows.add<Row>(20);
     auto& left = row.add<Column>(10).min_width(side());
     add_logo(left);
-    left.spacer();
+    left.add<Node>();                                  // some air
     add_way_in(left);
     auto& right = row.add<Column>(14).expand_x();
     add_doors(right);
@@ -223,8 +223,9 @@ void Lobby::arrange_upright() {
     const bool trouble = column.add<SavedGames>().visible();
     const bool low = trouble || UiKit::is_low_phone();     // the way in stands in sight without scrolling
     if (!low) add_watch(column);
-    add_captain(column);
+    if (!trouble) add_captain(column);
     add_way_in(column);
+    if (trouble) add_captain(column);
     if (low) add_watch(column);
     add_figures(column);
 }

@@ -415,14 +415,18 @@ TEST_F(Shell, AGameThatCannotBeSavedSaysSoUntilItCan) {
 
 TEST_F(Shell, AGameThatCannotBeReadIsToldOfWherePhonesShowIt) {
     user::write("save.json", "broken");
+    for (const char* aside : {"save.corrupt.json", "save.corrupt.2.json", "save.corrupt.3.json"})
+        user::write(aside, R"({"version":2,"state":{"seed":99}})");
     EXPECT_FALSE(Sim::load());
     start();
-    stage->resize({390, 664});
-    robot->seconds(1);
-    for (const char* name : {"SavedGames", "Play"}) {
-        const Node* node = robot->find(name);
-        ASSERT_TRUE(node) << name;
-        EXPECT_EQ(node->rect_on_screen(), node->window_rect()) << name;
+    for (Vec2 phone : {Vec2{390, 664}, Vec2{844, 390}}) {
+        stage->resize(phone);
+        robot->seconds(1);
+        for (const char* name : {"Try reading it again", "Play"}) {
+            const Node* node = robot->find(name);
+            ASSERT_TRUE(node) << name;
+            EXPECT_EQ(node->rect_on_screen(), node->window_rect()) << name << " " << phone.x;
+        }
     }
 }
 
