@@ -86,6 +86,7 @@ void Sheet::build() {
     side = frame_->side.get();
     content = frame_->middle.get();
     foot = frame_->foot.get();
+    filled_for_ = stage().size();
     refill_head();
     fill();
     if (visible()) open();
@@ -111,6 +112,7 @@ void Sheet::fill_head() {
 // What stands in its fields is kept: the keyboard of a phone goes, and the window changes, as soon as anything else is pressed.
 void Sheet::refill() {
     if (!content) return;
+    filled_for_ = stage().size();
     auto each_field = [this](auto visit) {
         for (TextField* field : stage().all<TextField>())
             if (contains(*field)) visit(*field);
@@ -132,7 +134,7 @@ void Sheet::notified(Notice notice) {
         const bool writes = stage().typing() && contains(*stage().focused());
         head->visible(!writes || stage().size().y > UiKit::touchable(LOW));
         foot->visible(!writes || stage().size().y > UiKit::touchable(LOWEST));
-        if (!writes) refill();
+        if (!writes && filled_for_ != stage().size()) refill();        // else the keyboard came and went
     });
 }
 

@@ -67,6 +67,7 @@ private:
     float widest_;
     Place place_;
     bool open_ = false;
+    Vec2 filled_for_;
     Handle<ColourRect> veil_;
     Handle<Node> panel_;
     Handle<Frame> frame_;

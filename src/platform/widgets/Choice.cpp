@@ -77,8 +77,9 @@ void Menu::close() {
     if (layer_) layer_->free();
 }
 
+// It takes the focus, and so a phone's keyboard goes: that must not end it, as turning the phone does.
 void Menu::notified(Notice notice) {
-    if (notice == Notice::WindowResized) close();
+    if (notice == Notice::WindowResizing) close();
 }
 
 bool Menu::input_first(const Event& event) {

@@ -19,7 +19,7 @@ struct MenuStyle {
     bool wrap = false;                                 // long rows, at `widest`, instead of shortening them
 };
 
-// Lives in a layer of its own until something was chosen or pressed elsewhere, or the window has another size.
+// Lives in a layer of its own until something was chosen or pressed elsewhere, or the window gets another width.
 class Menu : public Fluent<Menu, Margin> {
 public:
     static Menu& open(Node& host, const Rect& beside, std::vector<MenuItem> items, const MenuStyle& style = {});   // window units

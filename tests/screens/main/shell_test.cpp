@@ -9,6 +9,7 @@
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/input/Robot.h"
+#include "platform/widgets/Choice.h"
 #include "platform/widgets/TextField.h"
 #include "rules/achievements/AchievementLogic.h"
 #include "rules/core/Clock.h"
@@ -603,6 +604,21 @@ TEST_F(Shell, AnEventComesBackUntilItIsAnswered) {
     stage.reset();                                     // before the player has read what came of it
     ASSERT_TRUE(Sim::load());
     EXPECT_FALSE(EventLogic::pending().has("drifting_artifact"));
+}
+
+TEST_F(Shell, TheLanguagesStayOpenWhenThePhonesKeyboardGoes) {
+    start(List::of("--no-start"));
+    stage->resize({390, 844});
+    stage->root().add<SettingsPanel>();
+    robot->seconds(1);
+    ASSERT_TRUE(robot->press("GiftInput"));
+    stage->resize({390, 464});
+    robot->seconds(0.5);
+    ASSERT_TRUE(robot->press("Language"));
+    robot->frames(2);
+    stage->resize({390, 844});
+    robot->seconds(0.5);
+    EXPECT_TRUE(robot->find<Menu>());
 }
 
 TEST_F(Shell, HelpWindowsLeadToEachOther) {
