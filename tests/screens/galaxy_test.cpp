@@ -2,6 +2,7 @@
 #include "base/translate.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonProgress.h"
+#include "rules/core/Loc.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/system/SystemLogic.h"
@@ -125,6 +126,17 @@ TEST_F(GalaxyView, TheWheelHasRoomOnASmallPhone) {
     robot.seconds(0.5);
     EXPECT_TRUE(robot.find<WheelButton>("lens"));
     EXPECT_FALSE(overlaps<WheelButton>());
+}
+
+TEST_F(GalaxyView, TheCardLeavesTheToolbarFreeOnASmallPhone) {
+    Loc::set_locale("de");
+    stage.resize({640, 280});
+    screen->anchors({0, 0, 1, 1}, 120, 200, 0, 0);     // what the bars leave
+    FuelLogic::set_override(-1);                       // the fare is told at length
+    screen->focus_system(goal);
+    robot.seconds(0.5);
+    EXPECT_LE(screen->find("Center")->window_rect().right(), screen->find("Card")->window_rect().x);
+    Loc::set_locale("en");
 }
 
 TEST_F(GalaxyView, EveryRefusalHasItsReason) {

@@ -116,7 +116,7 @@ void GalaxyScreen::resized() {
 
     const bool narrow = width() < NARROW, flat = UiKit::is_flat_phone();
     const float card = narrow ? width() : std::min(UiKit::on_phone(340, WIDEST_CARD), CARD_SHARE * width());
-    card_->min_width(card);
+    card_->fit_width(card);
     tools_width_ = width() - (flat && !narrow ? card + GAP : 0);     // a flat card is as high as the screen
     bar_->rect({0, GAP, tools_width_, tool_height()});
     const float below_tools = GAP + tool_height() + BELOW_TOOLS;

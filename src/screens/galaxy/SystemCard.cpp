@@ -19,7 +19,7 @@ using UiKit::readable;
 namespace {
 
 constexpr Colour WORMHOLE = Colour::hex(0xffb86b), BUBBLE = Colour::hex(0xb57bff);
-constexpr float WIDEST_CHIP = 345, BAR = 10;           // beside the scroll bar
+constexpr float BAR = 10;                              // beside the scroll bar
 
 float title_size() { return readable(UiKit::is_flat_phone() ? 18 : 25); }
 
@@ -90,6 +90,13 @@ void SystemCard::show_system(const SystemFacts& facts) {
     actions_->show_system(facts.index);
     fuel_->refresh();
     if (!facts.can_be_reached()) fuel_->hide();        // it only matters for a trip
+}
+
+void SystemCard::fit_width(float width) {
+    constexpr float BESIDE_CHIPS = 52;
+    min_width(width);
+    widest_chip_ = width - BESIDE_CHIPS;
+    for (Chip* chip : chips_row_->children<Chip>()) chip->widest(widest_chip_);
 }
 
 void SystemCard::fit_height(float room) {
@@ -180,7 +187,7 @@ void SystemCard::show_chips(const std::vector<Entry>& chips) {
     shown_chips_ = chips;
     chips_row_->free_children();
     for (const Entry& chip : chips) {
-        auto& shown = chips_row_->add<Chip>(chip.content).widest(UiKit::touchable(WIDEST_CHIP)).tooltip(chip.tooltip);
+        auto& shown = chips_row_->add<Chip>(chip.content).widest(widest_chip_).tooltip(chip.tooltip);
         if (!chip.switches_payment) continue;
         shown.clickable(true).pressed.connect(this, [] { switch_payment(); });
     }

@@ -21,6 +21,7 @@ public:
     void show_system(const SystemFacts& facts);
     void show_progress(const GalaxyLogic::Voyage& trip);   // every tick of the clock
     void show_warp(int64_t times_light);               // negative: not in the bubble
+    void fit_width(float width);                       // longer chips are cut
     void fit_height(float room);                       // so that what scrolls gets all that is left
 
     Signal<> travel_pressed;
@@ -51,6 +52,7 @@ private:
     Handle<FuelPick> fuel_;
     Handle<Column> column_, details_;
     Handle<ShortScroll> scroll_;
+    float widest_chip_ = 0;
     bool gathered_ = false;                            // chips and lower buttons scroll with the details
     Handle<MegaPanel> structure_;
     Handle<NexusPanel> site_;
