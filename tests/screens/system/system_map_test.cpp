@@ -3,6 +3,7 @@
 #include "rules/core/Sim.h"
 #include "screens/system/map/MapCamera.h"
 #include "screens/system/map/MapLabels.h"
+#include "screens/system/map/MapNames.h"
 #include "screens/system/map/MapScene.h"
 #include "screens/system/map/OrbitLayout.h"
 #include "screens/system/marks/CometView.h"
@@ -183,6 +184,15 @@ TEST(SystemMap, ADoubleTapGoesCloserAndABeltIsHitOnItsRing) {
     EXPECT_EQ(shown.told, " 1 0 0");
     EXPECT_GT(shown.map->scene().camera.zoom(), 1.5f * before);
     EXPECT_LT(shown.map->body_screen(0).at.distance({400, 300}), 5);
+}
+
+TEST(SystemMap, ABeltIsNamedAwayFromWorlds) {
+    const Record belt = {{"id", "s_belt_c"}, {"kind", "belt"}, {"phase", PI}, {"name", "A belt with quite a long name"}};
+    Shown shown(List::of(planet(1), planet(2, {{"phase", PI}}), planet(3, belt)));
+    MapNames names;
+    Canvas canvas;
+    names.draw_bodies(canvas, shown.map->scene());
+    EXPECT_NE(names.name_at(shown.map->body_screen(1).at), 2);
 }
 
 TEST(SystemMap, TwoFingersPinchAndNeverTap) {

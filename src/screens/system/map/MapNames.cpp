@@ -172,20 +172,6 @@ void draw_label(Canvas& canvas, const MapLabel& label, float size) {
     if (label.home) draw_house(canvas, label.at, size, HOME);
 }
 
-// Where a belt is seen: at its own place, or the next one along its ring that lies in the view.
-std::optional<Vec2> seen_part(const MapScene& scene, const MapBody& belt) {
-    constexpr int STEPS = 90;
-    const Rect view = scene.camera.view_area().grown(-30);
-    const Vec2 place = scene.camera.flat(belt.at - scene.camera.star());
-    for (int i = 0; i <= STEPS; ++i) {
-        for (float side : {1.0f, -1.0f}) {
-            const Vec2 at = scene.on_orbit(place.length(), place.angle() + side * float(PI) * float(i) / STEPS);
-            if (view.has(at)) return at;
-        }
-    }
-    return {};
-}
-
 bool is_marked(const MapScene& scene, const MapBody& body) {
     return !body.belt && !body.devoured() && body.mode != MoonMode::Hidden && scene.in_view(body.at, 40);
 }
@@ -200,6 +186,20 @@ bool names_a_world(const MapScene& scene, const Rect& name) {
     });
 }
 
+// Where a belt is named: at its own place, or the next one along its ring that lies in the view and away from worlds.
+std::optional<Vec2> named_part(const MapScene& scene, const MapBody& belt, Vec2 name) {
+    constexpr int STEPS = 90;
+    const Rect view = scene.camera.view_area().grown(-30);
+    const Vec2 place = scene.camera.flat(belt.at - scene.camera.star());
+    for (int i = 0; i <= STEPS; ++i) {
+        for (float side : {1.0f, -1.0f}) {
+            const Vec2 at = scene.on_orbit(place.length(), place.angle() + side * float(PI) * float(i) / STEPS);
+            if (view.has(at) && !names_a_world(scene, {at + Vec2{8, -6 - name.y}, name})) return at;
+        }
+    }
+    return {};
+}
+
 std::vector<MapLabel> labels_of(const MapScene& scene, float size) {
     std::vector<MapLabel> labels;
     auto add = [&](size_t i, Vec2 at) {
@@ -211,9 +211,9 @@ std::vector<MapLabel> labels_of(const MapScene& scene, float size) {
         const MapBody& body = scene.bodies[i];
         const bool selected = int64_t(i) == scene.selected();
         if (body.belt && !body.devoured()) {
-            if (auto at = seen_part(scene, body)) {
+            const float wide = label_of(body, {}, selected, size).width;
+            if (auto at = named_part(scene, body, {wide, size})) {
                 add(i, *at + Vec2{8, -6});
-                const float wide = labels.back().width;
                 const Rect outside = {at->x - 8 - wide, at->y - 6 - size, wide, size};
                 if (!names_a_world(scene, outside)) labels.back().left = outside.x;
             }
