@@ -1,7 +1,6 @@
 // Flights of harvesters to asteroids, debris and comets.
 #include "base/numbers.h"
 #include "base/random.h"
-#include "base/translate.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/asteroids/CometLogic.h"
 #include "rules/battle/DebrisLogic.h"
@@ -10,7 +9,6 @@
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
 #include "rules/core/settlement.h"
-#include "rules/economy/Price.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
@@ -82,9 +80,11 @@ Record credit(const Record& loot, const Text& source) {
 }
 
 
-Text told(const Record& loot, const Record& kept) {
-    if (!kept.empty()) return Price::listed(kept);
-    return loot.empty() ? Text("—") : tr("ui.asteroids.full");     // comets pass, and wreckage scatters
+// What the log says of it, in the language of whoever reads.
+Record::Field told(const Record& loot, const Record& kept) {
+    if (!kept.empty()) return {"loot", kept.copy()};
+    if (loot.empty()) return {"loot", "—"};            // comets pass, and wreckage scatters
+    return {"loot_tr", "ui.asteroids.full"};
 }
 
 
@@ -122,7 +122,7 @@ void finish_asteroid(const Orders::Done& done) {
 
     known.list("harvested").append(id);
     known.record("loot").set(text::number(id), kept);
-    Sim::log_event("log.asteroid_harvested", {{"name", rock.name}, {"loot", told(loot, kept)}});
+    Sim::log_event("log.asteroid_harvested", {{"name", rock.name}, told(loot, kept)});
     Sim::state_changed("asteroids");
 }
 
@@ -155,7 +155,7 @@ void finish_flight(const Orders::Done& done) {
     const Record loot = target == "comet" ? comet_loot(harvest)
                                                   : debris_loot(DebrisLogic::take(harvest.whole("system"), 1), harvest),
                  kept = credit(loot, target);
-    Sim::log_event("log.harvest_done", {{"what_tr", "p3.harv.target." + target}, {"loot", told(loot, kept)}});
+    Sim::log_event("log.harvest_done", {{"what_tr", "p3.harv.target." + target}, told(loot, kept)});
     Sim::state_changed("asteroids");
 }
 

@@ -1,6 +1,7 @@
 // The event log: the newest 200 things that happened, oldest first.
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/Price.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/mega/NexusLogic.h"
 
@@ -46,7 +47,7 @@ void log_event(const Text& key, const Record& params) {
 Record log_params(const LogEntry& entry) {
     constexpr std::string_view TRANSLATED = "_tr";
     Record given = entry.params(), shown;
-    for (auto [name, value] : given) shown.set(name, value);
+    for (auto [name, value] : given) shown.set(name, value.kind() == Kind::Record ? Value(Price::listed(value)) : value);
     if (given.get("system").is_number()) shown.set("system", name_of_system(given.whole("system")));
     if (const Text id = given.text("id"); !NexusLogic::node_def(id).empty()) shown.set("name", NexusLogic::node_name(id));
     for (auto [name, value] : given) {

@@ -74,7 +74,8 @@ struct LogEntry : TypedRecord {
 
 List log();                                // the newest 200 entries, oldest first
 void log_event(const Text& key, const Record& params = {});
-Record log_params(const LogEntry& entry);  // "type_tr" also appears translated, as "type"; `system` as its name, a node's `id` as `name`
+Record log_params(const LogEntry& entry);  // "type_tr" also appears translated, as "type"; `system` as its name, a node's `id` as `name`,
+                                           // a record of goods as their list
 Text log_pattern(const LogEntry& entry);   // its text before they are filled in
 Text log_text(const LogEntry& entry);
 

@@ -1,5 +1,7 @@
 #include "rules/asteroids/AsteroidLogic.h"
 
+#include "base/text.h"
+#include "base/translate.h"
 #include "rules/asteroids/CometLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/FleetLogic.h"
@@ -9,7 +11,21 @@
 
 namespace {
 
-using Asteroids = HomeGame;
+class Asteroids : public HomeGame {
+protected:
+    // The first that a scope finds, until its harvester is back.
+    void harvest_one() {
+        colony({"kepler_scope"});
+        AsteroidLogic::advance();
+        pass(1200);
+        AsteroidLogic::advance();
+        FleetLogic::add_ships("harvester_1", 1);
+        const Clock::Task task = AsteroidLogic::start_harvest(0, 0);
+        ASSERT_FALSE(task.empty());
+        pass(task.real("ends_at") - Clock::base_seconds());
+        ASSERT_TRUE(AsteroidLogic::asteroid(0, 0).is_harvested);
+    }
+};
 
 }
 
@@ -48,17 +64,22 @@ TEST_F(Asteroids, AScopeFindsOneAfterTheOther) {
 
 
 TEST_F(Asteroids, OnlyWhatFoundRoomWasBroughtHome) {
-    colony({"kepler_scope"}).key();
-    AsteroidLogic::advance();
-    pass(1200);
-    AsteroidLogic::advance();
-    FleetLogic::add_ships("harvester_1", 1);
     for (Text id : Sim::ALL_RESOURCES) hold(id, 1e7);
-    const Clock::Task task = AsteroidLogic::start_harvest(0, 0);
-    ASSERT_FALSE(task.empty());
-    pass(task.real("ends_at") - Clock::base_seconds());
-    ASSERT_TRUE(AsteroidLogic::asteroid(0, 0).is_harvested);
+    harvest_one();
     for (auto [id, amount] : AsteroidLogic::last_loot(0, 0)) EXPECT_LT(StorageLogic::cap(id), 0) << id.view() << " had no room";
+}
+
+
+TEST_F(Asteroids, TheLogNamesTheHarvestInTheLanguageThatIsReadNow) {
+    harvest_one();
+    const Sim::LogEntry entry = Sim::log().last();
+    ASSERT_EQ(entry.key(), "log.asteroid_harvested");
+    for (const char* language : {"de", "en"}) {
+        translations::set_locale(language);
+        const Text told = Sim::log_text(entry);
+        for (auto [id, amount] : AsteroidLogic::last_loot(0, 0))
+            EXPECT_TRUE(text::has(told, StorageLogic::name_of(id))) << language << ": " << told.view();
+    }
 }
 
 
