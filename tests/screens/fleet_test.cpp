@@ -54,6 +54,20 @@ TEST_F(InTheYard, AShipIsBuilt) {
     EXPECT_EQ(FleetLogic::count("scout"), 1);
 }
 
+TEST_F(InTheYard, EachOfSeveralQuickPressesOrdersAShipAlthoughTheFirstMovesTheCard) {
+    const Vec2 at = yard->card_of("scout")->order().window_rect().center();
+    for (int ships = 1; ships <= 3; ++ships) {
+        robot.press(at);
+        robot.seconds(0.3);
+        EXPECT_EQ(FleetLogic::pending_count("scout"), ships);
+    }
+    EXPECT_FALSE(screen->find<ShipDossier>());
+
+    robot.seconds(0.5);
+    robot.press(at);
+    EXPECT_TRUE(screen->find<ShipDossier>()) << "what lies there now is pressed on purpose";
+}
+
 TEST_F(InTheYard, OneOrderShinesThatOfTheChosenShipIfItCanBeGiven) {
     EXPECT_TRUE(UiKit::is_cta(yard->card_of("scout")->order()));
     yard->show_tab("mining");

@@ -5,6 +5,7 @@
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/Pieces.h"
+#include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "rules/fleet/FleetLogic.h"
 #include "screens/fleet/ShipOrders.h"
@@ -17,6 +18,7 @@ using namespace palette;
 namespace {
 
 constexpr float WIDE = 120, HIGH = 76, NARROW = 400;   // of its picture; a name beside tags needs more than that
+constexpr double QUICK = 0.5;                          // seconds from one press of several to the next
 
 float longest_word(const Label& label) {
     float longest = 0;
@@ -46,7 +48,7 @@ void ShipCard::add_tags(Node& in, const Text& ship) {
 void ShipCard::build() {
     auto& column = add<Column>(8).expand();
     auto& head = column.add<HubKit::Pressable>().name("Open " + ship_).accessible(ShipTexts::name(ship_));
-    head.pressed.connect(this, [this] { pressed(); });
+    head.pressed.connect(this, [this] { head_pressed(); });
     auto& row = head.add<Row>(12).upright_below();
     picture_ = &row.add<ShipView>(ship_).min_size(UiKit::touchable(WIDE), UiKit::touchable(HIGH)).center_y();
     auto& words = row.add<Column>(3).expand_x().center_y();
@@ -61,6 +63,13 @@ void ShipCard::build() {
     counts_ = &line(words, {}, UiKit::Role::Caption, MUTED);
     column.spacer();
     orders_ = &column.add<ShipOrders>(ship_);
+    order().pressed.connect(this, [this] { ordered_at_ = stage().seconds(); });
+}
+
+// The first order brings the queue into sight above, and the head comes to lie under a quick second press on the button.
+void ShipCard::head_pressed() {
+    if (stage().seconds() - ordered_at_ < QUICK) order().press();
+    else pressed();
 }
 
 NeonButton& ShipCard::order() { return *find<NeonButton>("Build " + ship_); }

@@ -23,9 +23,11 @@ protected:
     void build() override;
 
 private:
+    void head_pressed();
     void show_counts();
 
     Text ship_;
+    double ordered_at_ = -1;
     Handle<ShipView> picture_;
     Handle<Label> counts_;
     Handle<ShipOrders> orders_;
