@@ -5,8 +5,8 @@
 
 namespace SocialStore {
 
-// Also what is due more than a day ahead: it was written while the device's clock was wrong.
-inline bool has_come(double due) { return due <= wall::now() || due > wall::now() + 86400; }
+// Also what is due more than three days ahead: nobody sleeps for so long, so it was written while the device's clock was wrong.
+inline bool has_come(double due) { return due <= wall::now() || due > wall::now() + 3 * 86400; }
 
 struct Friends : TypedRecord {
     using TypedRecord::TypedRecord;

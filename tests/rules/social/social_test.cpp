@@ -61,14 +61,20 @@ TEST_F(Social, AnswersArriveWhenTheyAreDue) {
 }
 
 TEST_F(Social, TheSleepingAnswerOnTheirNextWatch) {
-    const Captain asleep = captain(Arch::Mentor, false);
-    const Text id = asleep.id;
-    EXPECT_EQ(SocialLogic::dm_send(id, "hello"), "");
-    const double wakes = SocialLogic::next_online(asleep, wall::now());
-    pass(wakes - wall::now() - 1);
-    EXPECT_EQ(SocialLogic::dm_messages(id).size(), 1u);
-    pass(200);
-    EXPECT_EQ(SocialLogic::dm_messages(id).size(), 2u);
+    wall::pretend(MONDAY + 4.9 * 86400);               // a weekend begins, and some sleep until it is over
+    const auto sleep = [](const Captain& one) { return SocialLogic::next_online(one, wall::now()) - wall::now(); };
+    const auto& all = SocialLogic::captains();
+    const Captain longest = *std::max_element(all.begin(), all.end(), [&](auto& a, auto& b) { return sleep(a) < sleep(b); });
+    EXPECT_GT(sleep(longest), 86400);
+    for (const Captain& asleep : {longest, captain(Arch::Mentor, false)}) {
+        EXPECT_EQ(SocialLogic::dm_send(asleep.id, "hello"), "");
+        for (const double wait : {0.0, sleep(asleep) - 1}) {
+            pass(wait);
+            EXPECT_EQ(SocialLogic::dm_messages(asleep.id).size(), 1u) << "after " << wait;
+        }
+        pass(200);
+        EXPECT_EQ(SocialLogic::dm_messages(asleep.id).size(), 2u);
+    }
 }
 
 TEST_F(Social, ACryForHelpWaitsForNobody) {
