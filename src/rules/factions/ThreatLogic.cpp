@@ -246,7 +246,6 @@ Plan plan_for(const Slot& slot) {
 int64_t advance() {
     if (!Sim::started()) return 0;
 
-    PirateLogic::settle_lairs();
     Record section = FactionLogic::st();
     section.set("raid_at", std::min(section.real("raid_at"), Clock::base_seconds()));   // the clock may have begun anew
     const double quiet_until = section.real("raid_at") + cfg().real("start_quiet_s", 600);

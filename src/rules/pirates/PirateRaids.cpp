@@ -245,7 +245,8 @@ std::vector<Raid> inbound() {
 void advance() {
     if (!Sim::started()) return;
     maybe_demo();
-    advance_replay();
+    advance_replay();                                  // who has arrived fights before the siege counts as abandoned
+    settle_lairs();
     for (auto [key, value] : raids()) {
         const SavedRaid raid = value;
         if (raid.inbound())

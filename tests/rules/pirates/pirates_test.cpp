@@ -210,6 +210,19 @@ TEST_F(Pirates, ALairFallsInThreeStages) {
 }
 
 
+TEST_F(Pirates, WhoIsOnTheWayGoesOnWithTheSiegeHoweverLongTheGameIsClosed) {
+    pass(10 * DAY);
+    stand_before_lair();
+    FleetLogic::add_ships("heavy_4", 60);
+    for (int64_t stage = 0; stage < 3; ++stage) {
+        ASSERT_EQ(PirateLogic::launch_replay(lair()), "");
+        pass(3 * HOUR);
+        ThreatLogic::advance();
+        EXPECT_EQ(PirateLogic::replay().record("outcome").whole("stage", -1), stage);
+    }
+}
+
+
 // Nobody came back to the siege: what was earned is paid as after a retreat.
 TEST_F(Pirates, AnAbandonedSiegeLapses) {
     pass(10 * DAY);
