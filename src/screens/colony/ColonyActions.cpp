@@ -268,7 +268,8 @@ void ColonyScreen::show_building(Place colony, Cell at) {
 }
 
 // Where it stands: here, else in the oldest colony that has it; else what it would be.
-bool ColonyScreen::open_building(const Text& building) {
+bool ColonyScreen::open_building(const Text& id) {
+    const Text building = ColonyLogic::current_id(id);
     if (ColonyLogic::building(building).empty() || ColonyLogic::colonies().empty()) return false;
 
     refresh();

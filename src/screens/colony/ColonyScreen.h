@@ -81,7 +81,7 @@ private:
     void explain_step(const Step& step);
     void explain(const Text& building);
     void follow_link(const Destination& link);
-    bool open_building(const Text& building);
+    bool open_building(const Text& id);
     bool open_site(const Text& site);
     bool open_cell(const Text& cell);
     void show_building(Place colony, Cell at);

@@ -268,6 +268,14 @@ TEST_F(ColonyView, WhatTheMissionWantsStandsOnItsPlaceAtOnce) {
     EXPECT_EQ(cells_of("depot").size(), 2u);
 }
 
+// The card of metal names everything that takes it.
+TEST_F(ColonyView, ABuildingOfOlderGamesOpensThatOfToday) {
+    land();
+    EXPECT_TRUE(robot.find<ColonyScreen>()->open_card("building", "transport_hub"));
+    robot.seconds(0.5);
+    EXPECT_TRUE(robot.find("build depot"));
+}
+
 // There the plan has quarters, and a finger points at no cell before it touches one.
 TEST_F(ColonyView, ABuildingIsPlacedOnAMoon) {
     land();
