@@ -32,10 +32,10 @@ const Record FRESH = frozen({{"done", Record()}, {"warned", Record()}, {"plans",
 
 
 void warn(const Slot& slot) {
-    ts().record("warned").set(slot.key, true);
     const Plan plan = plan_for(slot);
-    if (plan.faction.empty() || plan.colony.empty()) return;
+    if (plan.faction.empty() || plan.colony.empty()) return;   // yet
 
+    ts().record("warned").set(slot.key, true);
     ts().record("plans").set(slot.key, Record{{"fid", plan.faction}, {"colony", plan.colony.key()}});
     if (PirateLogic::handles(plan.faction)) PirateLogic::announce_raid(slot, plan);
     const int64_t minutes = Clock::left_until(slot.at, MINUTE);

@@ -198,7 +198,7 @@ Record raid_rec(const Text& key) { return raids().record(key); }
 
 
 Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& plan) {
-    if (!Sim::started() || is_protected()) return {};
+    if (!Sim::started() || (is_protected() && slot.at < Clock::base_seconds() + protection_left())) return {};
     if (Record known = raid_rec(slot.key); !known.missing()) return known;
 
     const double t = Clock::base_seconds();

@@ -15,7 +15,10 @@ constexpr double HOUR = 3600, DAY = 86400;
 
 class Pirates : public HomeGame {
 protected:
-    ~Pirates() override { PirateLogic::reset_hooks(); }
+    ~Pirates() override {
+        ThreatLogic::reset_hooks();
+        PirateLogic::reset_hooks();
+    }
 
     static Text lair() { return PirateLogic::lairs().at(0).id; }
 
@@ -133,6 +136,22 @@ TEST_F(Pirates, RaidsAreMetAsThePlayerChose) {
         pass(3 * DAY + 1);
         PirateLogic::advance();
         EXPECT_TRUE(PirateLogic::raid_rec("5:0").missing());
+    }
+}
+
+
+// New players are protected for a day, and a colony may be founded when the others have long been warned.
+TEST_F(Pirates, TheFirstRaidIsAnnouncedLikeAllOthers) {
+    ThreatLogic::force_sod = 0;
+    ThreatLogic::force_sod = ThreatLogic::schedule(2).at(0).at - DAY - HOUR;   // it comes at one o'clock of the second day
+    for (const double founded : {22 * HOUR, DAY + HOUR / 2}) {
+        new_game();
+        for (const double t : {22 * HOUR, DAY + HOUR / 2}) {
+            pass(t - Clock::base_seconds());
+            if (t == founded) colony({});
+            ThreatLogic::advance();
+        }
+        EXPECT_EQ(PirateLogic::inbound().size(), 1u) << "founded at " << founded;
     }
 }
 
