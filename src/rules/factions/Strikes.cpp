@@ -73,6 +73,24 @@ Battle::Report fight(const Record& group, const Text& fid, int64_t level) {
 }
 
 
+// Of a strike that is won at `moment`.
+Record loot_at(double moment, const Text& fid, int64_t level) {
+    const FactionLogic::Faction& faction = FactionLogic::faction(fid);
+    const bool cyborgs = faction.kind == FactionLogic::Kind::Cyborg, pirates = faction.kind == FactionLogic::Kind::Pirate;
+    const double square = double(level * level);
+    Record loot{{"metal", 1500 * square}, {"energy", 800 * square}, {"he3", 60 * square}};
+    loot.add(faction.material, 10 * level);
+
+    if (level >= 3) {
+        loot.set("ancient_knowledge", (cyborgs ? 6 : 2) * level);
+        const double chance = double(level) * (cyborgs ? 0.15 : pirates ? 0.05 : 0);
+        if (FactionLogic::seeded(7 * level + to_whole(moment / HOUR), 4242) < chance) loot.set("tech_core", 1);
+    }
+    if (faction.kind == FactionLogic::Kind::Biomorph) loot.set("biomodule", 4 * level);
+    return loot;
+}
+
+
 void pay(const Record& loot) {
     Record materials;
     for (auto [id, amount] : loot) {
@@ -217,7 +235,7 @@ void finish_strike(const Record& payload) {
         return Sim::state_changed("factions");
     }
 
-    const Record loot = strike_loot(fid, base.level);
+    const Record loot = loot_at(Clock::base_seconds(), fid, base.level);
     pay(loot);
     destroy(fid);
     FactionLogic::tell("log.threat.strike_won", fid, {{"system", base.system}, {"level", base.level}, {"metal", loot.whole("metal")}});
@@ -226,19 +244,8 @@ void finish_strike(const Record& payload) {
 
 
 Record strike_loot(const Text& fid, int64_t level) {
-    const FactionLogic::Faction& faction = FactionLogic::faction(fid);
-    const bool cyborgs = faction.kind == FactionLogic::Kind::Cyborg, pirates = faction.kind == FactionLogic::Kind::Pirate;
-    const double square = double(level * level);
-    Record loot{{"metal", 1500 * square}, {"energy", 800 * square}, {"he3", 60 * square}};
-    loot.add(faction.material, 10 * level);
-
-    if (level >= 3) {
-        loot.set("ancient_knowledge", (cyborgs ? 6 : 2) * level);
-        const double chance = double(level) * (cyborgs ? 0.15 : pirates ? 0.05 : 0);
-        if (FactionLogic::seeded(7 * level + to_whole(Clock::base_seconds() / HOUR), 4242) < chance) loot.set("tech_core", 1);
-    }
-    if (faction.kind == FactionLogic::Kind::Biomorph) loot.set("biomodule", 4 * level);
-    return loot;
+    const Clock::Task task = FactionLogic::active_task(FactionLogic::KIND_STRIKE, -1, fid);
+    return loot_at(task.empty() ? Clock::base_seconds() + strike_seconds(fid) : task.ends_at(), fid, level);
 }
 
 }

@@ -130,6 +130,6 @@ Battle::Forecast strike_preview(const Text& fid, double fraction = 1);
 Text check_strike(const Text& fid, double fraction = 1);
 Clock::Task start_strike(const Text& fid, double fraction = 1);
 void finish_strike(const Record& payload);
-Record strike_loot(const Text& fid, int64_t level);
+Record strike_loot(const Text& fid, int64_t level);     // of one that is under way, else of one sent now
 
 }

@@ -40,7 +40,8 @@ List StrikeCards::unannounced() const {
     List parts = List::of(ReconLogic::ui_sig());
     for (const ThreatLogic::Base& base : known_bases())
         parts.append(List::of(base.alive, base.window_left > 0, base.quiet_left > 0, nearest_whole(base.garrison),
-                              ThreatLogic::strike_seconds(base.faction)));
+                              ThreatLogic::strike_seconds(base.faction),
+                              ThreatLogic::strike_loot(base.faction, base.level).has("tech_core")));
     return parts;
 }
 

@@ -8,6 +8,7 @@
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/pirates/PirateLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "tests/rules/space/home_game.h"
 
 #include <cmath>
@@ -280,4 +281,25 @@ TEST_F(Raids, StrikeFleetsAlwaysComeHome) {
             EXPECT_GT(ThreatLogic::quiet_left(raider), 0);
         }
     }
+}
+
+
+TEST_F(Raids, AStrikeBringsHomeWhatItsCardShowed) {
+    const Text raider = "cyb_assimilators";
+    while (ThreatLogic::day() < 22) pass(DAY);         // stronger bases keep more
+    FleetLogic::add_ships("heavy_5", 400);
+    ResearchLogic::complete("mil_fortress");
+    std::set<bool> cores;
+    for (int hour = 0; hour < 12; ++hour) {
+        pass(HOUR);
+        ThreatLogic::bases().record(raider).set("respawn_at", 0.0);
+        ThreatLogic::ts().record("retal").set(raider, Record{{"until", Clock::base_seconds() + DAY}, {"R", 10.0}, {"system", 0}});
+        const Record shown = ThreatLogic::strike_loot(raider, ThreatLogic::base_info(raider).level);
+        ASSERT_EQ(ThreatLogic::check_strike(raider), "");
+        const Clock::Task task = ThreatLogic::start_strike(raider);
+        pass(task.ends_at() - Clock::base_seconds());
+        EXPECT_EQ(BattleLogic::last().record("rewards"), shown);
+        cores.insert(shown.has("tech_core"));
+    }
+    EXPECT_EQ(cores.size(), 2u) << "now and then";
 }
