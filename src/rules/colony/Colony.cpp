@@ -1,6 +1,7 @@
 #include "rules/colony/Colony.h"
 
 #include "rules/colony/ColonyLogic.h"
+#include "rules/fuel/FuelLogic.h"
 
 #include <algorithm>
 
@@ -84,6 +85,11 @@ bool Colony::has(const Text& building) const {
 
 int64_t Colony::count_built(const Text& building) const {
     return std::count_if(buildings.begin(), buildings.end(), [&](const Standing& one) { return !one.rising && one.module == building; });
+}
+
+double Colony::fuel_units() const {
+    return FuelLogic::colony_base_units(cc_level(place)) +
+           double(std::count_if(buildings.begin(), buildings.end(), [](const Standing& one) { return one.works() && one.kind->reactor; }));
 }
 
 double Colony::neighbor_bonus(const Standing& building) const {

@@ -61,6 +61,7 @@ struct Colony {
     int64_t area_used() const { return built + ordered; }
     bool has_settlement() const { return mode != Mode::None; }
     double neighbor_bonus(const Standing& building) const;
+    double fuel_units() const;                         // what it burns; who burns none isn't slowed without fuel
 
 private:
     static constexpr int FREE = -1, LOST = -2;         // lost: part of something that is gone

@@ -127,9 +127,7 @@ public:
 
 private:
     void burn_reactor_fuel() {
-        double units = FuelLogic::colony_base_units(cc_level(at_));
-        for (const Standing& building : picture_->site.buildings) units += building.works() && building.kind->reactor;
-        if (units > 0)
+        if (const double units = picture_->site.fuel_units(); units > 0)
             FuelLogic::consume(FuelLogic::colony_consumer(at_), double(left_), units);
     }
 

@@ -84,7 +84,7 @@ Energy delivered_energy(Place at, const Record& saved, const Common& common) {
 
     const Colony colony(at, saved);
     const Daylight place(colony, common);
-    return deliver(place, energy_of(colony, place.solar, fuel_power(at, common)));
+    return deliver(place, energy_of(colony, place.solar, fuel_power(colony, common)));
 }
 
 template <class Visit>

@@ -149,7 +149,7 @@ Picture::Picture(const Colony& colony, const Common& common)
     : site(colony),
       place(colony, common),
       miner(PlanetControl::miner_factor(colony.place)),
-      fuel_power(ColonyLogic::fuel_power(colony.place, common)) {
+      fuel_power(ColonyLogic::fuel_power(colony, common)) {
     bool earthlike = is_earthlike_body(site.body_id);
     extract_mult = miner * NativesLogic::yield_factor(site.place) * common.bio_extraction *
                    SurveyLogic::richness(site.place) * (earthlike ? EARTHLIKE_RATE : 1);
@@ -280,8 +280,10 @@ void show_in_this_tick(Place at, const Picture& picture) {
 }
 
 
-double fuel_power(Place at, const Common& common) {
-    return common.fuel_rules ? FuelLogic::preview(FuelLogic::colony_consumer(at)).power : 1;
+double fuel_power(const Colony& site, const Common& common) {
+    // Asked in any case, since the first question begins the time of grace.
+    const double power = common.fuel_rules ? FuelLogic::preview(FuelLogic::colony_consumer(site.place)).power : 1;
+    return site.fuel_units() > 0 ? power : 1;
 }
 
 static double generated(const Building& kind, double output, double solar, double reactors) {

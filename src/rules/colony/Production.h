@@ -107,7 +107,7 @@ struct Prospects {
 const Picture* seen_in_this_tick(Place at);
 void show_in_this_tick(Place at, const Picture& picture);
 
-double fuel_power(Place at, const Common& common);
+double fuel_power(const Colony& site, const Common& common);
 Energy energy_of(const Colony& site, double solar, double reactors);
 void add_flow(std::vector<Flow>& flows, const Flow& flow);
 

@@ -2,6 +2,7 @@
 #include "rules/colony/Production.h"
 #include "rules/core/Economy.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/fuel/FuelLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
@@ -71,6 +72,19 @@ TEST_F(ColonyGame, ABuildingBringsWhatWasSaidBefore) {
         ColonyLogic::get_colony(at).cells().erase(planned.at.key());
         Sim::state_changed("colonies");
     }
+}
+
+TEST_F(ColonyGame, OnlyWhoBurnsFuelIsSlowedWithoutIt) {
+    const Place plain = colony("rocky", {"power_solar", "mine"}), burner = colony("rocky", {"power_he3", "mine"});
+    FuelLogic::start_clock();
+    pass(80 * 3600);                                   // past the time of grace
+    hold("energy", 100);
+    auto metal = [&](Place at, double helium) {
+        hold("he3", helium);
+        return ColonyLogic::stats(at).yield.real("metal");
+    };
+    EXPECT_EQ(metal(plain, 0), metal(plain, 1));
+    EXPECT_LT(metal(burner, 0), metal(burner, 1));
 }
 
 TEST(Colony, IsCalledLikeItsWorldInEveryLanguage) {

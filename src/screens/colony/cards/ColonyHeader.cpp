@@ -27,12 +27,6 @@ constexpr double FULL = 0.999;
 // Rare things come in by the fraction.
 Text rate_text(double rate) { return rate < 10 ? ColonyTexts::amount(rate) : fmt_num(rate); }
 
-bool burns_fuel(const ColonyLogic::Colony& colony) {
-    return std::any_of(colony.buildings.begin(), colony.buildings.end(),
-                       [](const auto& one) { return one.works() && one.kind->reactor; }) ||
-           FuelLogic::colony_base_units(ColonyLogic::cc_level(colony.place)) > 0;
-}
-
 double share(double part, double whole) { return part / std::max(whole, 1.0); }
 
 }
@@ -94,7 +88,7 @@ void ColonyHeader::fill_stats(Node& column) {
     if (!short_of.empty()) line(column, text::join(short_of, " · "), Role::Body, palette::ORANGE);
     if (ColonyLogic::is_dry(now_.place))
         line(column, fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(ColonyLogic::WELL)}}), Role::Body, palette::ORANGE);
-    if (burns_fuel(now_)) column.add<FuelPick>(FuelLogic::colony_consumer(now_.place)).refresh();
+    if (now_.fuel_units() > 0) column.add<FuelPick>(FuelLogic::colony_consumer(now_.place)).refresh();
 }
 
 void ColonyHeader::fill_yield(Node& column) {
