@@ -56,7 +56,8 @@ void PlanetGuide::fill() {
     frame.all_borders(1).all_radii(u(8)).all_margins(1);
     Vec2 size = wide ? Vec2{clamp(0.4f * window.x, 200.0f, 400.0f), clamp(0.5f * window.y, 130.0f, 280.0f)}
                      : Vec2{0, clamp(0.3f * window.y, 120.0f, 420.0f)};
-    row.add<Panel>(frame).min_size(size.x, size.y).clip(true, u(8)).add<TextureRect>(scene_of(shown_), PictureFit::Cover);
+    auto& picture = row.add<Panel>(frame).min_size(size.x, size.y).clip(true, u(8)).pointer(Pointer::Ignore);   // swiped, too
+    picture.add<TextureRect>(scene_of(shown_), PictureFit::Cover);
     texture_part::is_read(scene_of(shown_ + 1));       // a browser needs a moment for it
 
     auto& words = row.add<Column>(u(8)).expand_x().min_height(wide ? 0 : u(TEXT));      // so that the buttons rest

@@ -699,7 +699,8 @@ TEST_F(Shell, TheGuideToPlanetsIsTurned) {
     robot->key(Keys::Left);
     robot->seconds(0.5);
     EXPECT_TRUE(shows("Everything else"));
-    Vec2 middle = guide->size() / 2;
+    const Rect picture = guide->find<TextureRect>()->window_rect();
+    const Vec2 middle = picture.position() + picture.size() / 2;
     robot->drag(middle, middle - Vec2{60, 0});
     robot->seconds(0.5);
     EXPECT_TRUE(shows("Green worlds")) << "round and round";
