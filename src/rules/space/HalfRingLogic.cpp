@@ -85,12 +85,12 @@ double build_seconds(int64_t lvl, int64_t system) {
 
 Text check_build(int64_t system) {
     if (!Sim::started()) return "no_game";
+    if (level(system) >= max_level()) return "max";
     if (!ResearchLogic::is_done(cfg().tech())) return "tech";
     if (!StationLogic::vessa_here(system)) return "vessa";
     if (StationLogic::best_cc(system) < cfg().min_cc()) return "colony";
     if (StationLogic::yard_built(system) < cfg().min_yard()) return "yard";
     if (ring(system).whole("task") > 0) return "building";
-    if (level(system) >= max_level()) return "max";
     return Sim::can_afford(cost_at(level(system) + 1, system)) ? "" : "resources";
 }
 

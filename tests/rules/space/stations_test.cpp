@@ -187,4 +187,7 @@ TEST_F(Stations, HalfRingPaysByTheStar) {
     EXPECT_EQ(HalfRingLogic::advance(0), 0);
     EXPECT_GT(HalfRingLogic::energy_provider().output, 0);
     EXPECT_DOUBLE_EQ(HalfRingLogic::angle(0, 21600), HalfRingLogic::angle(0, 0));
+
+    StationLogic::section().record("ring").record("0").set("level", HalfRingLogic::max_level());
+    EXPECT_EQ(HalfRingLogic::check_build(0), "max") << "whatever else is missing";
 }
