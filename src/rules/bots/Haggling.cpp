@@ -219,10 +219,15 @@ private:
         if (next > target - CLOSE) next = target;
         const int64_t asked = give.amount, offered = get.amount;
         if (buys()) give.amount = price(get, give.res, 1 / std::max(next, 0.05));
-        else get.amount = price(give, get.res, next);
-        if (give.amount == asked && get.amount == offered) return refuse(TradePlan::Limit);    // of a few units none can be split
+        else get.amount = std::min(price(give, get.res, next), std::max(offered, most_paid()));
+        if (give.amount == asked && get.amount == offered) return refuse(TradePlan::Limit);    // no unit to split, or no more to pay with
         store("concede");
         return with_terms(TradePlan::Concede, "T_CONCEDE");
+    }
+
+    int64_t most_paid() const {
+        const Text& res = terms_.get.res;
+        return rounded_down(double(std::min(stock_.whole(res), BotTrade::volume_limit(res, arch_))));
     }
 
     TradePlan refuse(TradePlan::Kind kind) {

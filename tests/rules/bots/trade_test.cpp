@@ -229,6 +229,18 @@ TEST_F(Trade, NobodyConcedesNothing) {
     }
 }
 
+TEST_F(Trade, ACaptainKeepsToThePriceItNamed) {
+    const Captain captain{.id = "100001", .arch = Arch::Trader};
+    Sim::add_resource("volatiles", 0.9 * StorageLogic::cap("volatiles") - held("volatiles"));
+    for (int64_t metal : {9000, 130}) {
+        TradePlan last;
+        for (const char* message : {"sell volatiles for metal", "too expensive", "too expensive", "deal"})
+            last = BotTrade::plan(captain, BotBrain::analyze(message, {Language::English, true}), {{"metal", metal}}, 1);
+        EXPECT_EQ(last.kind, TradePlan::Fix) << metal;
+        BotTrade::end_talks(captain.id);
+    }
+}
+
 // Who asks about the game wants neither cargo nor a gift.
 TEST_F(Trade, QuestionsAboutTheGameAreAnswered) {
     constexpr std::pair<const char*, const char*> ALL[] = {
