@@ -88,6 +88,7 @@ void enter_in_books(const Text& captain, const Deal& deal) {
         BotMemory::add_promise(captain, BotMemory::Promised::Debt, deal.get);
     } else {
         BotMemory::world().set("gift_day", BotState::player_day());
+        BotMemory::world().set("gift_game", Sim::seed());
     }
 }
 

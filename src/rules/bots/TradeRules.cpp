@@ -90,6 +90,8 @@ int64_t BotTrade::gift_amount(const Text& res, bool from_captain) {
 bool BotTrade::is_generous(Arch arch) { return gift_rules().list("bot_archs").has(word_of(arch)); }
 
 bool BotTrade::may_give() {
-    const int64_t since = Clock::day() - BotMemory::world().whole("gift_day", -999);
-    return Clock::day() <= gift_rules().whole("newbie_days", 7) && since >= gift_rules().whole("bot_every_days", 4);
+    const Record gift = gift_rules(), last = BotMemory::world();
+    const bool in_this_game = last.whole("gift_game") == Sim::seed();      // each counts its days anew
+    const bool lately = in_this_game && Clock::day() - last.whole("gift_day") < gift.whole("bot_every_days", 4);
+    return Clock::day() <= gift.whole("newbie_days", 7) && !lately;
 }

@@ -121,6 +121,14 @@ TEST_F(Trade, HasLimits) {
     EXPECT_EQ(BotActions::perform(captain.id, gift(2)), "expired") << "one in four days, however many are on offer";
 }
 
+TEST_F(Trade, CaptainsGiveAgainInANewGame) {
+    const Captain captain = seller();
+    ASSERT_EQ(BotActions::perform(captain.id, BotTrade::new_action(BotTrade::DealKind::GiftIn, captain.id, 1, {"water", 20})), "");
+    EXPECT_FALSE(BotTrade::may_give());
+    Sim::new_game(8);
+    EXPECT_TRUE(BotTrade::may_give());
+}
+
 TEST_F(Trade, ADebtOutlivesGamesAndWorlds) {
     const Captain lender = captain(Arch::Donor).empty() ? captain(Arch::Mentor) : captain(Arch::Donor);
     const Text id = lender.id;
