@@ -27,6 +27,18 @@ TEST(Voice, SlotsAreFilledAsPeopleSpeak) {
     EXPECT_EQ(BotVoice::fill("{amount} {res}, {price}", cargo(), Language::English), "250 energy, 40 water");
 }
 
+TEST(Voice, WhoNamesTheFeeKnowsIt) {
+    for (Language language : {Language::Russian, Language::English})
+        for (int seed = 0; seed < 50; ++seed) {
+            VoiceOptions options;
+            options.seed = seed;
+            options.values = cargo();
+            options.must = {"комисс", "fee"};
+            const Text line = BotVoice::say({"T_FEE_LIMIT"}, language, options).text;
+            EXPECT_TRUE(text::has(line, "30%")) << line.view();
+        }
+}
+
 TEST(Voice, NobodyClaimsToBeHuman) {
     for (const char* text : {"я не бот, я человек", "i’m human", "im not a bot"}) EXPECT_TRUE(BotVoice::claims_human(text)) << text;
     for (const char* text : {"я бот, а не человек", "я андроид, да", "i’m a bot, not a human"})
