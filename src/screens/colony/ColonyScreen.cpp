@@ -201,6 +201,10 @@ void ColonyScreen::refresh() {
     const Mode wanted = Sim::started() && !ColonyLogic::colonies().empty() ? Mode::Colony : Mode::Founding;
     if (wanted == Mode::Colony) choose_colony();
     if (wanted != mode_) {
+        if (wanted == Mode::Founding) {                // nothing is left to build on
+            if (asking_) cancel();
+            stop_placing();
+        }
         mode_ = wanted;
         build_page();
         fit();

@@ -246,6 +246,24 @@ TEST_F(ColonyView, OnAPhoneABarAtTheFootLeadsThroughThePlacing) {
     EXPECT_FALSE(robot.find<BuildPlaceBar>());
 }
 
+// A comet may take the only colony at any moment.
+TEST_F(ColonyView, WhatWasBeingPlacedGoesWithTheLastColony) {
+    land();
+    stage.resize({390, 844});
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("do"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("here"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.find("ok"));
+
+    ColonyLogic::colonies().erase(at.key());
+    Sim::state_changed("colonies");
+    robot.seconds(0.5);
+    EXPECT_FALSE(robot.find<BuildPlaceBar>());
+    EXPECT_FALSE(robot.find("ok"));
+}
+
 TEST_F(ColonyView, TellsWhoElseHasASayInItsYield) {
     land();
     EXPECT_FALSE(reads("natives"));
