@@ -251,6 +251,16 @@ TEST_F(GalaxyView, TwoFingersPinchAndNeverTap) {
     EXPECT_EQ(screen->selected(), 0);
 }
 
+TEST_F(GalaxyView, AColonyFoundedMeanwhileIsMarked) {
+    SystemLogic::debug_mark_scanned(0);
+    VessaOrbit::place({0, 0});
+    screen->hide();
+    ASSERT_FALSE(ColonyLogic::found({0, 0}, true).empty());
+    screen->show();
+    robot.frames(2);
+    EXPECT_EQ(map->chart().suns[0].colonies, 1);
+}
+
 TEST_F(GalaxyView, ANewGameBringsItsOwnGalaxy) {
     Vec2 before = map->chart().suns[5].at;
     Sim::new_game(8);

@@ -22,7 +22,7 @@ protected:
     void step(double dt) override;
     bool input_last(const Event& event) override;
     void resized() override;
-    void shown() override { refresh_card(); }
+    void shown() override { load(false); }             // colonies and known stars may have come meanwhile
     void translated() override;
 
 private:
