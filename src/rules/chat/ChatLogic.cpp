@@ -98,6 +98,10 @@ ChatMessages messages(const Text& channel) {
     return shown;
 }
 
+void forget(const Text& channel) {
+    for (const char* part : {"said", "unread"}) section().record(part).erase(channel);
+}
+
 bool is_silent(const Text& channel) { return section().record("said").list(channel).empty(); }
 
 Text send(const Text& channel, const Text& message) {
@@ -113,7 +117,7 @@ Text send(const Text& channel, const Text& message) {
 }
 
 bool receive(const Text& channel, const ChatMessage& message) {
-    if (!Sim::started() || !CHANNELS.has(channel) || channel == "system") return false;
+    if (!Sim::started() || !can_write(channel)) return false;
     const Text said = masked(text::cut(text::trim(message.text), 0, rules().whole("max_len", 400)));
     if (said.empty() || !row_with(message.id, stored(channel)).missing()) return false;
     put(channel, {{"id", message.id}, {"from", message.from}, {"text", said}, {"t", message.t}});

@@ -13,6 +13,7 @@ bool can_write(const Text& channel);
 Text download_page();                                  // where the game is to be had; "" as long as there is none
 
 ChatMessages messages(const Text& channel);            // the newest last
+void forget(const Text& channel);                      // all that was said there
 bool is_silent(const Text& channel);                   // nobody has said anything yet
 Text send(const Text& channel, const Text& message);   // the player; "" or a code of `ui.chat.err`
 bool receive(const Text& channel, const ChatMessage& message); // of a captain; false when it is known already

@@ -184,6 +184,7 @@ void leave(const Done& done) {
     if (!has_united()) return done("none");
     auto go = [done] {
         ChatLogic::unmute(my_nick(), "united");
+        ChatLogic::forget("united");                   // the next clan has its own talk
         keep({});
         done("");
     };

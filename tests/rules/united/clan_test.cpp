@@ -151,6 +151,18 @@ TEST_F(Clan, AWholeLifeWithCaptains) {
     EXPECT_EQ(*create(TEAPOT), "") << "and begins anew";
 }
 
+TEST_F(Clan, ANewOneKnowsNothingOfTheTalkInTheLast) {
+    const ChatMessage answer{.id = "1", .from = SocialLogic::captains().front().id, .text = "put it back on"};
+    ASSERT_EQ(*create(TEAPOT), "");
+    ASSERT_EQ(ChatLogic::send("united", "the kettle is cold"), "");
+    ASSERT_TRUE(ChatLogic::receive("united", answer));
+    ASSERT_EQ(*leave(), "");
+    EXPECT_FALSE(ChatLogic::receive("united", answer)) << "it comes too late";
+    ASSERT_EQ(*create(TEAPOT), "");
+    EXPECT_TRUE(ChatLogic::messages("united").empty());
+    EXPECT_EQ(ChatLogic::unread("united"), 0);
+}
+
 TEST_F(ClanOnline, AWholeLifeWhileEveryStepCanFail) {
     const double metal = Sim::get_resource("metal");
     for (std::atomic<bool>* trouble : {&refuses, &lost}) {
