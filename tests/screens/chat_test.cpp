@@ -185,6 +185,20 @@ TEST_F(ChatRoom, WhatStandsInTheWayIsSaid) {
     EXPECT_EQ(Sim::get_resource("water"), 0);
 }
 
+TEST_F(ChatRoom, TheOpenListOfFriendsTellsWhoAsksAndHowLongOthersThink) {
+    const auto& all = SocialLogic::captains();
+    const Captain& slow = *std::find_if(all.begin(), all.end(), [](const Captain& one) { return one.arch == Arch::Paranoid; });
+    ASSERT_EQ(SocialLogic::add_friend(slow.id), "");
+    open();
+    choose("Channels", tr("social.friends.title"));
+    const Text wait = robot.find(slow.nick)->accessible_description();
+    ASSERT_TRUE(SocialLogic::ask_for_friendship(id(), wall::now()));
+    wall::advance(70);
+    robot.seconds(2);
+    EXPECT_TRUE(robot.find(tr("social.friends.accept")));
+    EXPECT_NE(robot.find(slow.nick)->accessible_description(), wait);
+}
+
 TEST_F(ChatRoom, LongTalksAreReadBackwards) {
     for (int i = 0; i < 200; ++i)
         ChatLogic::receive("global", {.id = fmt("x%d", i), .from = id(), .text = fmt("crate %d", i), .t = wall::now() - 400 + i});

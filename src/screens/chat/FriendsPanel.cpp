@@ -25,6 +25,21 @@ Text wait_text(double seconds) {
     return fmt(tr(hours ? "social.eta.hour" : "social.eta.min"), int(std::ceil(seconds / (hours ? 3600 : 60))));
 }
 
+// Captains say when they will answer.
+People asked() {
+    People asked = SocialLogic::outgoing();
+    for (Person& person : asked)
+        if (person.due > 0) person.about = fmt(tr("social.friends.answer_in"), wait_text(person.due - wall::now()));
+    return asked;
+}
+
+// Who may come, go or change while the list is open.
+People everybody() {
+    People all = SocialLogic::friends();
+    for (const People& others : {SocialLogic::incoming(), asked()}) all.insert(all.end(), others.begin(), others.end());
+    return all;
+}
+
 }
 
 
@@ -40,7 +55,7 @@ void FriendsPanel::build() {
     settled_ = after(TYPING, [this] { SocialLogic::ask_around(query_); });
     list_ = &page.add<Column>(std::round(u(6)));
     fill();
-    every(1, [this] { if (tell_news(*this) || friends_ != SocialLogic::friends()) fill(); });
+    every(1, [this] { if (tell_news(*this) || people_ != everybody()) fill(); });
     SocialNet::changed.connect(this, [this] { later_once("fill", [this] { fill(); }); });
 }
 
@@ -55,7 +70,7 @@ bool FriendsPanel::tell_news(Node& host) {
 }
 
 void FriendsPanel::fill() {
-    friends_ = SocialLogic::friends();
+    people_ = everybody();
     list_->free_children();
     if (query_.empty()) add_people();
     else add_found();
@@ -94,8 +109,7 @@ void FriendsPanel::add_people() {
         offer(answers, "social.friends.accept", [id = person.public_id] { return SocialLogic::accept_request(id); }, true);
         offer(answers, "social.friends.decline", [id = person.public_id] { return SocialLogic::decline_request(id), Text(); });
     });
-    add("social.friends.outgoing", SocialLogic::outgoing(), [this](Person person) {    // captains say when they will answer
-        if (person.due > 0) person.about = fmt(tr("social.friends.answer_in"), wait_text(person.due - wall::now()));
+    add("social.friends.outgoing", asked(), [this](const Person& person) {
         offer(add_row(person), "social.friends.withdraw", [id = person.public_id] { return SocialLogic::cancel_request(id), Text(); });
     });
     add_friends(friends);

@@ -26,7 +26,7 @@ private:
     void tell(const Text& error, const Text& done = {});
 
     Text query_;
-    People friends_;                                   // as they were when the list was filled
+    People people_;                                    // as they were when the list was filled
     Timer settled_;                                    // what is typed
     Handle<Label> count_;
     Handle<Column> list_;
