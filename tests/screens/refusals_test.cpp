@@ -12,6 +12,7 @@
 #include "rules/space/StationLogic.h"
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/fleet/ShipTexts.h"
 #include "screens/galaxy/SystemFacts.h"
@@ -154,4 +155,21 @@ TEST_F(Refusals, NameWhatIsMissingAtEveryAge) {
             EXPECT_EQ(before->second.code, refused.code) << what << ": all research would have been in vain";
         }
     }
+}
+
+// Raising the command centre makes no quarter larger, and what a world never allows isn't a matter of room.
+TEST_F(Refusals, AFullQuarterSendsNobodyToTheCommandCentre) {
+    SystemLogic::debug_mark_scanned(0);
+    learn(9);
+    VessaOrbit::place({0, 0});
+    Place at;
+    for (int64_t body = 0; body < 99 && !ColonyLogic::sector_rule(at); ++body) at = ColonyLogic::found({0, body}, true);
+    const Text never = ColonyLogic::building_code(at, "colony_settlement");
+    for (int64_t cell = 0; cell < 36; ++cell)
+        ColonyLogic::get_colony(at).cells().ensure_record(Cell{cell % 6, cell / 6}.key()).set("module", "mine");
+    Sim::state_changed("colonies");
+
+    EXPECT_EQ(ColonyLogic::building_code(at, "depot"), "no_cell");
+    EXPECT_TRUE(ColonyTexts::block_reason(at, "depot", "no_cell").way.card.empty());
+    EXPECT_EQ(ColonyLogic::building_code(at, "colony_settlement"), never);
 }

@@ -134,7 +134,8 @@ Spot auto_place(Place world, const Text& id, Cell hint) {
             if (check_ground(now, cells).empty() && (!by_sector || in_sector(cells, sector)))
                 return {at, turned, check_build(world, at, id, turned)};
         }
-    return {};
+    const Text never = check_world(now, building(id));
+    return never.empty() ? Spot() : Spot{{}, false, never};
 }
 
 Text building_code(Place at, const Text& id) { return auto_place(at, id).code; }

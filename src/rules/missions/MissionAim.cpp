@@ -92,7 +92,7 @@ Destination building(const Text& id, bool several = false) {
     const Text code = ColonyLogic::building_code(at, id);
     if (GROUND_CODES.has(code)) return new_world(kind.needs_group);
     if (code == "need_tech" && !kind.tech.empty()) return tech(kind.tech);
-    return code == "core_level" || code == "area" || code == "no_cell" ? growth(at) : Destination{"colony", "site", at.key() + "/" + id};
+    return code == "core_level" || code == "area" ? growth(at) : Destination{"colony", "site", at.key() + "/" + id};
 }
 
 // With what is being built already, as far as that is enough.

@@ -226,7 +226,7 @@ Refusal ColonyTexts::lock_reason(const Text& id, const Text& code) {
 }
 
 Refusal ColonyTexts::block_reason(Place colony, const Text& id, const Text& code) {
-    const bool grown = ColonyLogic::cc_level(colony) >= ColonyLogic::MAX_CC;
+    const bool grown = code == "no_cell" || ColonyLogic::cc_level(colony) >= ColonyLogic::MAX_CC;    // cells don't grow in number
     if (code == "area" || code == "no_cell") return {tr(grown ? "b156.lock.full" : "b156.lock.area"), grown ? Destination() : CENTRE};
     if (code == "slots") return tr("b156.lock.slots");
     if (code == "unique") {
