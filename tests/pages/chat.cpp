@@ -81,6 +81,15 @@ void write_to_a_sleeper(ChatScreen& chat) {
 
 void choose_channel(ChatScreen& chat) { chat.find<Button>("Channels")->press(); }
 
+void pick_emoji(ChatScreen& chat) {
+    wall::advance(60);                                 // the page before has just said something, too
+    say(chat, russian() ? ":wave: Кто подарил нам чайник? :love::love: Он греет воду и нас :fire:"
+                        : ":wave: Who gave us the kettle? :love::love: It warms the water and us :fire:");
+    auto* emoji = chat.find<Button>("Emoji");
+    emoji->grab_focus();                               // as by a finger
+    emoji->press();
+}
+
 void choose_answer(ChatScreen& chat) {
     chat.after_frames(3, [&chat] {
         if (auto* line = chat.find<ChatLine>()) line->press();
@@ -90,6 +99,7 @@ void choose_answer(ChatScreen& chat) {
 Page pages[] = {{"chat_channels", [](Node& root) { room(root, choose_channel); }, 1.8},
                 {"chat_answer", [](Node& root) { room(root, choose_answer); }, 1.8},
                 {"chat", [](Node& root) { room(root, talk); }, 1.8},
+                {"chat_emoji", [](Node& root) { room(root, pick_emoji); }, 1.8},
                 {"chat_new", [](Node& root) { room(root, [](ChatScreen&) {}, false); }, 1.8},
                 {"chat_letters", [](Node& root) { room(root, haggle); }, 1.8},
                 {"chat_asleep", [](Node& root) { room(root, write_to_a_sleeper); }, 1.8},

@@ -40,6 +40,7 @@ TEST(Text, lines_end_where_a_reader_expects_it) {
         {"艦隊は、進む。", 40, "艦隊|は、|進|む。"},     // no comma or full stop begins a line
         {"「艦」「隊」", 50, "「艦」|「隊」"},
         {"a\u00A0b c", 26, "a\u00A0b|c"},
+        {"aa\U000F0000\U000F0001\U000F0002!", 40, "aa\U000F0000|\U000F0001|\U000F0002!"},     // room for pictures
         {"", 50, ""},
     };
     for (const Case& c : cases) EXPECT_EQ(joined(break_text(REGULAR, 16, c.text, c.width)), c.lines) << c.text;

@@ -12,6 +12,7 @@
 #include "rules/social/SocialLogic.h"
 #include "screens/chat/BotActionRow.h"
 #include "screens/chat/ChatScreen.h"
+#include "tests/pages/text_walk.h"
 
 #include <gtest/gtest.h>
 
@@ -108,6 +109,47 @@ TEST_F(ChatRoom, WhoeverWritesWritesOnWhenThePhoneIsTurned) {
         EXPECT_EQ(field->text(), "half a thou");
         EXPECT_EQ(field->rect_on_screen(), field->window_rect()) << size.y;
     }
+}
+
+TEST_F(ChatRoom, EmojiArePickedAtTheCaretAndDrawnInTheMessage) {
+    open();
+    ASSERT_TRUE(robot.press("Input"));
+    robot.type("hi all :nothing:");
+    auto* field = chat->find<TextField>("Input");
+    field->caret(3);
+    ASSERT_TRUE(robot.press("Emoji"));
+    robot.frames(5);
+    ASSERT_TRUE(robot.press(":smile:"));
+    ASSERT_TRUE(robot.press(":love:"));
+    robot.type(" ");
+    EXPECT_EQ(field->text(), "hi :smile::love: all :nothing:") << "and whoever picks writes on";
+    ASSERT_TRUE(robot.press("Send"));
+    robot.frames(5);
+    const std::vector<Text> seen = texts_in_sight(stage);
+    EXPECT_EQ(std::count_if(seen.begin(), seen.end(), [](const Text& text) {
+        return text::starts(text, "hi ") && text::ends(text, " all :nothing:") && text::length(text) == 19;    // each one character
+    }), 1);
+}
+
+TEST_F(ChatRoom, EmojiAndTheKeyboardOfAPhoneTakeTurns) {
+    open({390, 500});
+    ASSERT_TRUE(robot.press("Input"));
+    ASSERT_TRUE(robot.press("Emoji"));
+    EXPECT_FALSE(stage.typing());
+    for (Vec2 size : {Vec2{390, 844}, {320, 568}, {844, 390}}) {
+        stage.resize(size);
+        robot.frames(5);
+        if (!robot.find(":smile:")) robot.press("Emoji");              // a turned phone has another page
+        robot.frames(5);
+        ASSERT_TRUE(robot.press(":smile:")) << size.x;
+        EXPECT_FALSE(stage.typing()) << "the keyboard would come up over the next one";
+    }
+    EXPECT_EQ(chat->find<TextField>("Input")->text(), ":smile::smile::smile:");
+    ASSERT_TRUE(robot.press("Input"));
+    stage.resize({844, 180});
+    robot.frames(5);
+    EXPECT_FALSE(robot.find(":smile:"));
+    EXPECT_TRUE(robot.find<Conversation>());
 }
 
 TEST_F(ChatRoom, TheChannelsStayOpenWhenTheKeyboardGoes) {

@@ -16,7 +16,6 @@ namespace HubKit {
 namespace {
 
 constexpr float COMPACT_SCALE = 0.95f;
-constexpr float BASELINE = 0.36f;                      // of the size, below the middle of a line
 
 // Where nobody has painted a picture, "res.metal" is drawn as the line icon "metal", and these as what they resemble.
 Text line_icon(const Text& id) {

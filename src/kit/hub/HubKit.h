@@ -45,6 +45,7 @@ void draw_glyph(Canvas& canvas, const Text& id, const Texture& picture, const Re
 
 
 // Texts on one line, centred on `cy`.
+inline constexpr float BASELINE = 0.36f;               // of the size, below the middle
 float draw_text(Canvas& canvas, const Font& font, float x, float cy, const Text& text, float size, const Colour& colour);   // its width
 void draw_centered(Canvas& canvas, const Font& font, Vec2 center, const Text& text, float size, const Colour& colour);
 float fit_size(const Font& font, const Text& text, float size, float room, float least = 9);

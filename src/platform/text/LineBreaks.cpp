@@ -14,6 +14,8 @@ bool is_han_or_kana(char32_t c) {
            (c >= 0x20000 && c <= 0x3FFFF);
 }
 
+bool stands_alone(char32_t c) { return is_han_or_kana(c) || is_picture(c); }
+
 bool may_not_begin(char32_t c) {
     return is_one_of(c, U"、。，！？：；）」』】》〉〕…ー・々〜％" U"ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ" U",.!?:;)]}%”’»›");
 }
@@ -67,10 +69,10 @@ private:
         const char32_t left = glyphs_[i - 1].character, right = glyphs_[i].character;
         if (is_blank(right)) return false;
         if (is_blank(left)) return true;
-        const bool han = is_han_or_kana(left) || is_han_or_kana(right);
-        if (!han && left != '-') return false;         // nearly always, and cheaper than the lists that follow
+        const bool apart = stands_alone(left) || stands_alone(right);
+        if (!apart && left != '-') return false;       // nearly always, and cheaper than the lists that follow
         if (may_not_begin(right) || may_not_end(left)) return false;
-        if (han) return left != 0xA0 && right != 0xA0;
+        if (apart) return left != 0xA0 && right != 0xA0;
         return i > 1 && text::is_letter(glyphs_[i - 2].character) && text::is_letter(right);
     }
 

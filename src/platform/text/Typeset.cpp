@@ -33,6 +33,10 @@ PlacedGlyph place(FontRole role, char32_t character) {
     placed.character = character;
     if (draws_nothing(character)) return placed;
 
+    if (is_picture(character)) {
+        placed.advance = PICTURE_SIDE;
+        return placed;
+    }
     if (is_space(character) || character == NARROW_NO_BREAK_SPACE) {
         placed.face = own_face(role);
         const Face& face = Face::of(placed.face);

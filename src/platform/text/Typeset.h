@@ -5,6 +5,11 @@
 #include <memory>
 #include <vector>
 
+// Characters from here on are room for small pictures, which whoever draws the text puts there.
+constexpr char32_t FIRST_PICTURE = 0xF0000;
+constexpr float PICTURE_SIDE = 1.15f;                  // em
+constexpr bool is_picture(char32_t character) { return character >= FIRST_PICTURE; }
+
 struct PlacedGlyph {
     float x = 0, advance = 0;                          // em; the advance includes the kerning to the next one
     uint32_t glyph = 0;                                // 0: nothing to draw

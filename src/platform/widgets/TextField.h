@@ -10,6 +10,7 @@ public:
     void text(const Text& text);                       // without a signal, caret at the end
     int caret() const { return caret_; }
     void caret(int place);
+    void put(std::string_view typed);                  // at the caret, in place of what is selected
     void select_all();
     Text selected() const;
 
@@ -44,7 +45,6 @@ private:
     float text_left() const;
     float room() const;                                // for the text
     void draw_text(Canvas& canvas, float baseline) const;
-    void put(std::string_view typed);
     void move_caret(int to, bool select);
     void show_caret();
     void edited();

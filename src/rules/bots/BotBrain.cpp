@@ -4,6 +4,7 @@
 #include "rules/bots/Reading.h"
 #include "rules/bots/Tongues.h"
 #include "rules/bots/Wording.h"
+#include "rules/chat/EmojiCodes.h"
 
 #include <map>
 #include <set>
@@ -335,6 +336,7 @@ bool is_plain(Analysis& result, const Reading::Words& read) {
     }
     if (read.words.empty()) {
         if (text::has(result.raw, ")")) result.intent = "C_LAUGH";
+        else if (!result.raw.empty() && !result.question) result.intent = "C_SMALL_RESPONSE";          // emoji leave a blank
         return true;
     }
     if (read.words.size() > 1 || Reading::number_in(read.words[0]) < 0) return false;
@@ -393,7 +395,8 @@ void correct_by_goods(Analysis& result) {
 
 Text Analysis::family() const { return intent.view().substr(0, intent.view().find('_')); }
 
-Analysis BotBrain::analyze(const Text& message, const Context& context) {
+Analysis BotBrain::analyze(const Text& written, const Context& context) {
+    const Text message = EmojiCodes::replace(written, [](const Text&) { return " "; });
     Analysis result;
     result.raw = message;
     result.language = context.language;

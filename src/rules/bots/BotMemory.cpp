@@ -97,7 +97,7 @@ BotMemory::Heard BotMemory::note_message(const Text& id, const Analysis& message
     const Text said = fmt("%d", hash_text(message.norm));          // other words are another question
     Record asked = peer.record("asked");
     const Record before = asked.record(said);
-    const bool again = !before.missing() && now - before.real("t") < REPEAT_WINDOW;
+    const bool again = !message.norm.empty() && !before.missing() && now - before.real("t") < REPEAT_WINDOW;
     const int64_t times = again ? before.whole("n") + 1 : 1;
     asked.set(said, Record{{"n", times}, {"t", now}});
     if (asked.size() > MAX_ASKED) forget_oldest(asked, "t");

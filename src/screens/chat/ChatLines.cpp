@@ -10,6 +10,7 @@
 #include "rules/core/Sim.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/social/SocialLogic.h"
+#include "screens/chat/EmojiText.h"
 #include "screens/main/LogToasts.h"
 
 using namespace palette;
@@ -79,6 +80,7 @@ Text ChatTime::clock(double t) {
 ChatLine::ChatLine(const ChatMessage& message, bool follows)
     : message_(message), follows_(follows), mine_(message.mine()),
       avatar_(mine_ ? AvatarLogic::current() : message.avatar.empty() ? AvatarLogic::rival_avatar(message.from) : message.avatar) {
+    message_.text = EmojiText::read(message.text);
     accessible(message.nick, message.text).focus(Focus::None); // else Tab takes all day to reach the field
     min_height(UiKit::for_thumb());
 }
@@ -131,7 +133,7 @@ void ChatLine::draw(Canvas& canvas) {
     const float pitch = text.height / float(std::max<size_t>(text.lines.size(), 1));
     float baseline = rect.y + u(PAD_Y) + (pitch - letters().line_height(size)) / 2 + letters().ascent(size);
     for (const Text& line : text.lines) {
-        canvas.text(letters(), {x + u(PAD_X), std::round(baseline)}, line, size, WHITE);
+        EmojiText::draw(canvas, letters(), {x + u(PAD_X), std::round(baseline)}, line, size, WHITE);
         baseline += pitch;
     }
 }

@@ -18,6 +18,7 @@
 #include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
+#include "screens/chat/EmojiPicker.h"
 #include "screens/chat/FriendsPanel.h"
 #include "screens/chat/Wheel.h"
 
@@ -27,7 +28,7 @@ using HubKit::u;
 
 namespace {
 
-constexpr float LEFT = 300, RIGHT = 320, GAP = 10, LOW = 180;
+constexpr float LEFT = 300, RIGHT = 320, GAP = 10, LOW = 180, ROOM_FOR_EMOJI = 400;
 constexpr double FOLLOW_SECONDS = 1, LIVE_SECONDS = 4;
 
 struct Channel { const char *id, *icon; Colour colour; bool of_players = false; };
@@ -189,6 +190,9 @@ void ChatScreen::fit_low() {
     const bool low = way_out_ && height() < UiKit::touchable(LOW);
     if (top_) top_->visible(!low);
     if (way_out_) way_out_->visible(low);
+    if (!emoji_) return;
+    if (UiKit::is_handheld() && stage().typing()) emoji_->hide();      // the keyboard takes its place
+    conversation_->visible(!emoji_->visible() || height() > UiKit::touchable(ROOM_FOR_EMOJI));
 }
 
 // A phone on its side has room for two columns.
@@ -350,15 +354,29 @@ void ChatScreen::add_clan_hint(Node& in) {
 }
 
 void ChatScreen::add_input(Node& in) {
+    emoji_ = &in.add<EmojiPicker>().expand_y();
+    emoji_->hide();
     auto& row = in.add<Row>(std::round(u(8)));
     way_out_ = &add_way_out(row);
     auto& field = UiKit::add_field(row, tr(peer_.empty() ? "ui.chat.placeholder" : "social.dm.placeholder")).expand_x().name("Input");
-    field.longest(peer_.empty() ? 400 : int(SocialLogic::MAX_LENGTH));
+    const int longest = peer_.empty() ? 400 : int(SocialLogic::MAX_LENGTH);
+    field.longest(longest);
     const Text place = peer_.empty() ? channel_ : peer_;
     field.text(drafts_.text(place));
     field.changed.connect(this, [this, place](const Text& text) { drafts_.set(place, text); });
     field.entered_text.connect(this, [this] { send(); });
     field_ = &field;
+    emoji_->picked.connect(this, [this, longest](const Text& code) {
+        if (int(text::length(field_->text() + code)) <= longest) field_->put(code);
+    });
+
+    auto& emoji = row.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji("smile", 20);
+    emoji.least_height(UiKit::touchable(48)).min_width(UiKit::touchable(52)).tooltip(tr("ui.chat.emoji")).accessible(tr("ui.chat.emoji"));
+    emoji.name("Emoji").pressed.connect(this, [this] {
+        emoji_->visible(!emoji_->visible());
+        fit_low();
+        if (!UiKit::is_handheld()) field_->grab_focus();               // there a keyboard would come up
+    });
 
     const Text send = tr(peer_.empty() ? "ui.chat.send" : "social.dm.send");
     auto& button = row.add<NeonButton>(wide() ? send : Text(), NeonButton::Primary, NEON_BLUE).emoji("send", 20)

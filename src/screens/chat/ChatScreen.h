@@ -6,6 +6,7 @@
 
 #include <optional>
 
+class EmojiPicker;
 class FaceStack;
 class TextField;
 
@@ -69,4 +70,5 @@ private:
     Handle<FaceStack> faces_;
     Handle<Conversation> conversation_;
     Handle<TextField> field_;
+    Handle<EmojiPicker> emoji_;
 };

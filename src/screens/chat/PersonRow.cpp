@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "kit/hub/HubWidgets.h"
+#include "screens/chat/EmojiText.h"
 
 using namespace palette;
 using HubKit::fs;
@@ -40,7 +41,10 @@ PersonRow::Look PersonRow::of(const Person& person) {
             .watch = person.online ? Avatars::Watch::On : Avatars::Watch::Asleep, .played = person.is_bot, .android = person.in_clan};
 }
 
-PersonRow::PersonRow(const Look& look, float face) : look_(look), face_(face) { accessible(look.nick, look.line); }
+PersonRow::PersonRow(const Look& look, float face) : look_(look), face_(face) {
+    look_.line = EmojiText::read(look.line);
+    accessible(look.nick, look.line);
+}
 
 void PersonRow::draw(Canvas& canvas) {
     const float side = u(face_), left = u(7), cy = height() / 2, x = left + side + u(10);
@@ -70,6 +74,7 @@ void PersonRow::draw(Canvas& canvas) {
                                     asleep ? 0.4f : BotBadge::ALPHA, look_.android);
     if (look_.line.empty()) return;
     const float below = right - x - (look_.unread > 0 ? u(30) : 0);
-    HubKit::draw_text(canvas, UiKit::FONT_REGULAR, x, cy + u(10), HubKit::ellipsize(UiKit::FONT_REGULAR, look_.line, fs(12), below),
-                      fs(12), asleep ? MUTED.with_alpha(0.7f) : HubKit::TEXT_SOFT);
+    EmojiText::draw(canvas, UiKit::FONT_REGULAR, {x, cy + u(10) + HubKit::BASELINE * fs(12)},
+                    HubKit::ellipsize(UiKit::FONT_REGULAR, look_.line, fs(12), below), fs(12),
+                    asleep ? MUTED.with_alpha(0.7f) : HubKit::TEXT_SOFT);
 }
