@@ -2,6 +2,8 @@
 
 #include "platform/tree/Stage.h"
 
+#include <utility>
+
 namespace {
 
 constexpr double SETTLED = 1;                          // seconds after the last change of its size
@@ -12,16 +14,25 @@ constexpr double FRAMED = 0.5;                         // until the desktop has 
 DesktopShell::DesktopShell(Window& window) : window_(window), placement_(DesktopInput::restore(window)) {
     settle_ = stage().after(this, SETTLED, [this] { store(); });
     settle_.stop();
-    window.resized.connect(this, [this] { settle_.restart(); });
-    if (placement_.position) stage().after(this, FRAMED, [this, left = *placement_.position] { undo_drift(left); });
+    window.resized.connect(this, [this] {
+        settle_.restart();
+        expect_frame();
+    });
+    left_ = placement_.position;
+    expect_frame();
+}
+
+// A window that begins as large as the screen gets its frame when it first is a plain one.
+void DesktopShell::expect_frame() {
+    if (left_) stage().after(this, FRAMED, [this] { undo_drift(); });
 }
 
 // The frame pushes a new window down by its title. Without this it would stand lower at each start. Some systems tell no
 // places, and it was "left" in a corner: there the title stays in reach.
-void DesktopShell::undo_drift(Vec2 left) {
-    const Vec2 drift = window_.place().position() - left;
-    if (drift == Vec2() || window_.mode() != WindowMode::Windowed) return;
-    if (left.y - drift.y >= window_.screen().y) window_.place({left, window_.place().size()});
+void DesktopShell::undo_drift() {
+    if (!left_ || window_.mode() != WindowMode::Windowed) return;
+    const Vec2 left = *std::exchange(left_, {}), drift = window_.place().position() - left;
+    if (drift != Vec2() && left.y - drift.y >= window_.screen().y) window_.place({left, window_.place().size()});
 }
 
 void DesktopShell::store() {

@@ -10,9 +10,11 @@ public:
     void toggle_fullscreen();
 
 private:
-    void undo_drift(Vec2 left);
+    void expect_frame();
+    void undo_drift();
 
     Window& window_;
     DesktopInput::Preferences placement_;
+    std::optional<Vec2> left_;                         // where it was at the end, until it stands there again
     Timer settle_;
 };
