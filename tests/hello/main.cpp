@@ -1,6 +1,7 @@
 // A whole program on the platform alone, without the game: a night sky, and each click lights a star.
 #include "base/files.h"
 #include "base/random.h"
+#include "base/text.h"
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Button.h"
 #include "platform/window/Window.h"

@@ -1,5 +1,6 @@
 #include "platform/sound/SpeechService.h"
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <fstream>

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/text.h"
+#include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "platform/input/InputRouter.h"
 

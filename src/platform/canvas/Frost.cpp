@@ -1,5 +1,6 @@
 #include "platform/canvas/Frost.h"
 
+#include "base/numbers.h"
 #include "platform/canvas/Shaders.h"
 #include "platform/textures/TextureSource.h"
 

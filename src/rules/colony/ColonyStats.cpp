@@ -1,5 +1,6 @@
 #include "rules/colony/Production.h"
 
+#include "base/numbers.h"
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"

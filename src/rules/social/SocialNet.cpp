@@ -10,6 +10,8 @@
 #include "rules/social/LiveLetters.h"
 #include "rules/social/SocialLogic.h"
 
+#include <map>
+
 namespace SocialNet {
 
 Signal<> changed;

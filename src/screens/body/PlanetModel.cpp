@@ -1,4 +1,5 @@
 #include "base/numbers.h"
+#include "base/text.h"
 #include "screens/body/BodyModel.h"
 #include "screens/body/BodyPaint.h"
 #include "screens/body/PlanetMaps.h"

@@ -1,4 +1,5 @@
 #include "base/text.h"
+#include "base/translate.h"
 #include "rules/core/Absence.h"
 #include "rules/core/Orders.h"
 #include "rules/mega/MegaLogic.h"
