@@ -85,7 +85,7 @@ double stations(const Record&, const Day&) {
 double techs(const Record& param, const Day&) {
     Text branch = param.text("branch");
     int64_t count = 0;
-    for (const ResearchLogic::Tech& tech : ResearchLogic::nodes_of(branch)) count += ResearchLogic::is_done(tech.id);
+    for (const ResearchLogic::Tech& tech : ResearchLogic::nodes_of(branch)) count += ResearchLogic::level_of(tech.id);
     for (Text id : ResearchLogic::running_ids()) count += ResearchLogic::node(id).branch == branch;
     return double(count);
 }

@@ -5,6 +5,7 @@
 #include "rules/daily/DailyLogic.h"
 #include "rules/daily/DailyMeasures.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/research/ResearchLogic.h"
 
 #include "tests/late_game/late_game.h"
 
@@ -128,6 +129,18 @@ TEST_F(Daily, ListsVaryAndRepeatNoDeed) {
 }
 
 // A system remembers only its latest comets: one leaves the list for each that comes.
+TEST_F(Daily, AFurtherLevelOfATechCountsAlsoWhenAnotherHasJustEnded) {
+    for (const char* id : {"science", "energy", "metal"}) Sim::add_resource(id, 1e6);
+    for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) ResearchLogic::complete(tech.id);
+    const auto begun = [] { return DailyMeasures::measure("research_branch", {{"branch", "army"}}, {}); };
+    ResearchLogic::start("army_optics");
+    const double dawn = begun();
+    wall::advance(2 * ResearchLogic::duration("army_optics"));
+    Clock::advance_to_now();
+    ResearchLogic::start("army_treads");
+    EXPECT_EQ(begun(), dawn + 1);
+}
+
 TEST_F(Daily, CometsCountAlsoWhenOlderOnesAreForgotten) {
     Record comets = {{"taken", List::of(1, 2)}};
     Sim::state().ensure_record("comets").set("0", comets);
