@@ -5,6 +5,7 @@
 #include "rules/core/Loc.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/research/WormholeLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/galaxy/GalaxyScreen.h"
@@ -83,6 +84,23 @@ TEST_F(GalaxyView, ATripThatEndsAMooringIsAskedAbout) {
     ASSERT_TRUE(robot.find<NeonDialog>());
     robot.find<NeonDialog>()->close("ok");
     robot.seconds(0.5);
+    EXPECT_TRUE(GalaxyLogic::is_traveling());
+}
+
+TEST_F(GalaxyView, AWormholeThatEndsAMooringIsAskedAboutToo) {
+    Sim::state().record("research").list("done").append("cos_hinges");
+    Sim::add_resource("exotic", 100);
+    SystemLogic::debug_mark_scanned(0);
+    WormholeLogic::discover(0, "event");
+    ASSERT_FALSE(VessaOrbit::start_move({0, 0}).empty());
+    while (!VessaOrbit::is_deploying()) pass(1);
+    screen->focus_system(WormholeLogic::holes().at(0).record().whole("b"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press(fmt(tr("ui.cos.wh_go"), int64_t(WormholeLogic::jump_cost(0)))));
+    robot.seconds(0.5);
+    EXPECT_FALSE(GalaxyLogic::is_traveling());
+    ASSERT_TRUE(robot.find<NeonDialog>());
+    robot.find<NeonDialog>()->close("ok");
     EXPECT_TRUE(GalaxyLogic::is_traveling());
 }
 

@@ -3,11 +3,13 @@
 #include "base/sha256.h"
 #include "base/text.h"
 #include "kit/widgets/NeonDialog.h"
+#include "platform/widgets/RichText.h"
 #include "platform/widgets/TextField.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/shop/GiftCodeLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/shop/SpeedSheet.h"
 #include "screens/tutorial/GiftCode.h"
@@ -62,6 +64,8 @@ TEST_F(ShopSections, AHandInTheBagLeadsToTheTaskItHelps) {
 
 TEST_F(ShopSections, ALeapAsksOnceMoreWhereItLeads) {
     SystemLogic::debug_mark_scanned(0);
+    VessaOrbit::start_move({0, 1});
+    while (!VessaOrbit::is_deploying()) pass(10);
     ShopLogic::add_item("tp_orbit");
     open("inventory");
     ASSERT_TRUE(robot.press("use:tp_orbit"));
@@ -70,6 +74,7 @@ TEST_F(ShopSections, ALeapAsksOnceMoreWhereItLeads) {
     robot.seconds(0.5);
     EXPECT_EQ(ShopLogic::owned("tp_orbit"), 1) << "a slip of the finger costs nothing";
     ASSERT_TRUE(robot.find<NeonDialog>());
+    EXPECT_TRUE(text::has(robot.find<NeonDialog>()->find<RichText>()->text(), "still settling in")) << "it tells what is lost";
     robot.find<NeonDialog>()->close("ok");
     EXPECT_EQ(ShopLogic::owned("tp_orbit"), 0);
 }

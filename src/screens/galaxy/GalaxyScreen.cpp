@@ -11,14 +11,12 @@
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "rules/colony/ColonyLogic.h"
-#include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
-#include "rules/galaxy/SystemGen.h"
-#include "rules/vessa/VessaOrbit.h"
 #include "screens/galaxy/GalaxySky.h"
 #include "screens/galaxy/GalaxySwitches.h"
+#include "screens/space/SpaceTexts.h"
 
 using namespace palette;
 
@@ -94,7 +92,7 @@ void GalaxyScreen::add_toolbar() {
 void GalaxyScreen::add_card() {
     card_ = &add<SystemCard>().name("Card").pin({1, 1}).hide();
     card_->travel_pressed.connect(this, [this] {
-        if (losses().empty()) start_trip();
+        if (SpaceTexts::lost_by_leaving().empty()) start_trip();
         else review_route();
     });
     card_->system_requested.connect(this, [this](int64_t system) { focus_system(system); });
@@ -287,27 +285,13 @@ bool GalaxyScreen::tap_pirates(Vec2 point) {
     return true;
 }
 
-// What the Vessa leaves unfinished behind her, by name and with the time it would still take.
-Text GalaxyScreen::losses() const {
-    const int64_t system = GalaxyLogic::current_index();
-    Text all;
-    auto tell = [&](const char* key, Place at, double left) {
-        all = all + "\n\n" + fill(tr(key), {{"name", SystemGen::body(at).name()}, {"t", Clock::format_duration(left)},
-                                            {"next", Clock::format_duration(VessaOrbit::next_deploy_seconds())}});
-    };
-    if (VessaOrbit::is_deploying()) tell("ui.travel.lose_deploy", {system, VessaOrbit::now().target}, VessaOrbit::remaining_seconds());
-    if (const Place at = CaptureLogic::landing_site(); at.system == system)
-        tell("ui.travel.lose_landing", at, CaptureLogic::remaining_seconds(at));
-    return all;
-}
-
 void GalaxyScreen::review_route() {
     int64_t to = selected_;
     if (!GalaxyLogic::can_travel(to).empty()) return;
 
     NeonDialog::Options options;
     options.title = facts_.name;
-    const Text lost = losses();
+    const Text lost = SpaceTexts::lost_by_leaving();
     options.text = facts_.fare_text() + lost;
     options.danger = !lost.empty();
     options.icon = "travel";

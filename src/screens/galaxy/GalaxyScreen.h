@@ -48,7 +48,6 @@ private:
     void tap_system(int64_t index);
     bool tap_pirates(Vec2 point);
     void review_route();                               // asks before the Vessa leaves; the card does only when something would be lost
-    Text losses() const;
 
     int64_t selected_ = -1, shown_ = -1;
     SystemFacts facts_;                                // of the system shown

@@ -95,7 +95,7 @@ void GalaxyWheel::add_ways(std::vector<RadialSpec>& actions) {
         actions.push_back(entry("travel", "travel", tr("ui.travel"), {}, [this] { travel_chosen(); }));
         allow(actions.back(), facts_.refusal, facts_.fare_text(), facts_.reason());
     }
-    for (const SpaceAction& action : space_actions(facts_.index)) {
+    for (const SpaceAction& action : space_actions(facts_.index, *this)) {
         actions.push_back(entry(action.id, action.icon, action.text, action.text, action.run));
         actions.back().disabled = !action.enabled;
     }

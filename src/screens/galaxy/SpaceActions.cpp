@@ -3,11 +3,14 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Refusals.h"
+#include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "rules/core/Clock.h"
+#include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/research/CosmologyLogic.h"
 #include "rules/research/WormholeLogic.h"
+#include "screens/space/SpaceTexts.h"
 
 namespace {
 
@@ -20,10 +23,15 @@ Text jump_text(const Text& refusal, int64_t price) {
     return text::has(text, "%d") ? fmt(text, price) : text;
 }
 
-SpaceAction jump(int64_t hole, int64_t system) {
-    Text refusal = WormholeLogic::can_jump(system);
-    int64_t price = int64_t(WormholeLogic::jump_cost(hole));
-    return {"wormhole", "wormhole", jump_text(refusal, price), WORMHOLE, refusal.empty(), [system] { WormholeLogic::jump(system); }};
+SpaceAction jump(int64_t hole, int64_t system, Node& host) {
+    Text refusal = WormholeLogic::can_jump(system), text = jump_text(refusal, int64_t(WormholeLogic::jump_cost(hole)));
+    return {"wormhole", "wormhole", text, WORMHOLE, refusal.empty(), [text, system, &host] {
+                auto go = [system] { WormholeLogic::jump(system); };
+                const Text lost = SpaceTexts::lost_by_leaving();
+                if (lost.empty()) return go();
+                NeonDialog::confirm(host.top(), {.title = GalaxyGen::ensure().at(system).name(), .text = text + lost, .icon = "wormhole",
+                                                 .danger = true, .ok = tr("ui.travel")}).confirmed.connect(&host, go);
+            }};
 }
 
 SpaceAction lens(int64_t system, const Text& refusal) {
@@ -43,13 +51,13 @@ SpaceAction stabilize(int64_t hole, const Text& refusal) {
 
 }
 
-std::vector<SpaceAction> space_actions(int64_t system) {
+std::vector<SpaceAction> space_actions(int64_t system, Node& host) {
     std::vector<SpaceAction> actions;
     int64_t current = GalaxyLogic::current_index();
     if (system < 0 || system == current || GalaxyLogic::is_traveling()) return actions;
 
     int64_t hole = WormholeLogic::hole_between(current, system);
-    if (hole >= 0) actions.push_back(jump(hole, system));
+    if (hole >= 0) actions.push_back(jump(hole, system, host));
     Text blind = CosmologyLogic::can_lens(system);
     if (blind.empty() || blind == "cooldown") actions.push_back(lens(system, blind));
     if (hole < 0) return actions;
@@ -60,7 +68,7 @@ std::vector<SpaceAction> space_actions(int64_t system) {
 }
 
 void SpaceActions::show_system(int64_t system) {
-    std::vector<SpaceAction> actions = space_actions(system);
+    std::vector<SpaceAction> actions = space_actions(system, *this);
     auto buttons = children<NeonButton>();
     while (buttons.size() > actions.size()) {
         buttons.back()->free();

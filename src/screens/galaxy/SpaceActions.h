@@ -11,7 +11,7 @@ struct SpaceAction {
     std::function<void()> run;
 };
 
-std::vector<SpaceAction> space_actions(int64_t system);
+std::vector<SpaceAction> space_actions(int64_t system, Node& host);     // questions open over the host
 
 class SpaceActions : public Fluent<SpaceActions, Flow> {
 public:

@@ -15,6 +15,7 @@
 #include "rules/shop/TaskSpeedUps.h"
 #include "screens/shop/GoodsView.h"
 #include "screens/shop/SpeedSheet.h"
+#include "screens/space/SpaceTexts.h"
 
 using HubKit::u;
 using ShopLogic::Leap;
@@ -207,7 +208,7 @@ void InventoryPanel::use_on(const Text& id, const Target& target) {
     NeonDialog::Options options;
     options.icon = GoodsView::icon_of(id);
     options.title = ShopLogic::item_name(id);
-    options.text = ShopLogic::describe(id) + "\n" + fmt(tr("hubb.inv.target"), target.name);
+    options.text = ShopLogic::describe(id) + "\n" + fmt(tr("hubb.inv.target"), target.name) + SpaceTexts::lost_by_leaving();
     options.ok = tr("shop.use");
     NeonDialog::confirm(top(), std::move(options)).confirmed.connect(this, [this, id, where = target.where] { use(id, where); });
 }

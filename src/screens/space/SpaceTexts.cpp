@@ -5,9 +5,11 @@
 #include "base/translate.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/control/CaptureLogic.h"
 #include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/StarLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
@@ -15,6 +17,7 @@
 #include "rules/space/HalfRingLogic.h"
 #include "rules/space/StationLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 
 namespace SpaceTexts {
 
@@ -38,6 +41,20 @@ Text progress(const char* key, const Clock::Task& task) {
     if (task.empty()) return fill(tr(key), {{"pct", 0}, {"time", "—"}});
     const Text left = Clock::format_duration(Clock::task_remaining(task));
     return fill(tr(key), {{"pct", int64_t(100 * Clock::task_progress(task))}, {"time", left}});
+}
+
+// Each thing by name and with the time it would still take.
+Text lost_by_leaving() {
+    const int64_t system = GalaxyLogic::current_index();
+    Text all;
+    auto tell = [&](const char* key, Place at, double left) {
+        all = all + "\n\n" + fill(tr(key), {{"name", SystemGen::body(at).name()}, {"t", Clock::format_duration(left)},
+                                            {"next", Clock::format_duration(VessaOrbit::next_deploy_seconds())}});
+    };
+    if (VessaOrbit::is_deploying()) tell("ui.travel.lose_deploy", {system, VessaOrbit::now().target}, VessaOrbit::remaining_seconds());
+    if (const Place at = CaptureLogic::landing_site(); at.system == system)
+        tell("ui.travel.lose_landing", at, CaptureLogic::remaining_seconds(at));
+    return all;
 }
 
 Refusal station_refusal(const Text& code, const Text& id, int64_t system) {

@@ -1,4 +1,4 @@
-// Why something cannot be built in space or on a moon.
+// Why something cannot be built in space or on a moon, and what a departure would cost.
 #pragma once
 #include "kit/Refusals.h"
 #include "rules/core/Clock.h"
@@ -7,6 +7,7 @@
 namespace SpaceTexts {
 
 Text progress(const char* key, const Clock::Task& task);               // of a text with {pct} and {time}
+Text lost_by_leaving();                                                // what the Vessa would leave unfinished, as the end of a question
 
 Refusal station_refusal(const Text& code, const Text& id, int64_t system);   // also of the half ring
 Refusal moon_refusal(const Text& code, const Text& id, Place at);
