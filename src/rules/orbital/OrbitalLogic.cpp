@@ -438,7 +438,10 @@ double advance(Place at) {
 
 void advance_all() {
     if (!Sim::started()) return;
-    for (Place at : keys()) advance(at);
+    for (Place at : keys()) {
+        if (SystemGen::body(at).devoured()) demolish(at);
+        else advance(at);
+    }
 }
 
 

@@ -149,3 +149,11 @@ TEST_F(Orbital, WhatWasTakenStaysTaken) {
     OrbitalLogic::advance(at);
     EXPECT_NEAR(Sim::get_resource(res), 5, 1e-6) << "and no more than that";
 }
+
+
+TEST_F(Orbital, AStationGoesWithTheMoonThatItCircled) {
+    build(rock_);
+    SystemGen::ensure(0).list("bodies").at(rock_).record().set("devoured", true);
+    OrbitalLogic::advance_all();
+    EXPECT_EQ(OrbitalLogic::count(), 0);
+}
