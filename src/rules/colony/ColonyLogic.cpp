@@ -170,7 +170,7 @@ Text check_found(Place at, bool free) {
     if (!Sim::started()) return "no_game";
 
     const Body body = SystemGen::body(at);
-    if (body.empty() || body.devoured()) return "no_body";
+    if (body.empty() || body.devoured() || body.flag("devouring")) return "no_body";
     if (Data::get_entry(body.id()).family() == Family::FreeFloating) return "no_land";
     if (PlanetRenewLogic::is_renewing(body)) return "renewing";
     if (colonies().has(at.key())) return "exists";

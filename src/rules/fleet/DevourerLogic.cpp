@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/control/CaptureLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Data.h"
 #include "rules/core/Orders.h"
@@ -246,7 +247,7 @@ Text check_devour(Place at) {
     int64_t size = SystemGen::moon_class(body);
     if (size == 0 || size > ready) return "class";
     if (is_built_up(at) || !MoonLogic::active_task(MoonLogic::TERMINAL_KIND, at).empty()) return "terminal";
-    if (has_colony(at)) return "colonized";
+    if (has_colony(at) || CaptureLogic::is_capturing(at)) return "colonized";
     if (at.system != GalaxyLogic::current_index()) return "far";
     if (!order_on(at).empty()) return "busy";
     if (cooldown_remaining() > 0) return "cooldown";

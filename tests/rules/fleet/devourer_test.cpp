@@ -1,6 +1,8 @@
 #include "rules/fleet/DevourerLogic.h"
+#include "rules/control/CaptureLogic.h"
 #include "rules/core/Orders.h"
 #include "rules/fleet/StarLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "tests/rules/fleet/fleet_game.h"
 
 namespace {
@@ -46,6 +48,20 @@ TEST_F(Devourer, SaysWhyItDoesNotEat) {
     const std::pair<const char*, int64_t> tiers[] = {
         {"devourer", 2}, {"devourer_4", 4}, {"devourer_9", 5}, {"devourer_x", 0}, {"heavy_1", 0}};
     for (auto [id, tier] : tiers) EXPECT_EQ(DevourerLogic::tier_of_id(id), tier) << id;
+}
+
+
+TEST_F(Devourer, EatsNoMoonWherePeopleLandAndNobodyLandsOnItsMeal) {
+    own(R"({"ships": {"devourer_1": 1}})");
+    grant(R"({"metal": 1000, "water": 1000})");
+    settle(0, "b_mars", {}, 1);
+    VessaOrbit::place({0, 1});
+    ASSERT_TRUE(CaptureLogic::settle({0, 1})) << CaptureLogic::check_capture({0, 1}).c_str();
+    EXPECT_EQ(DevourerLogic::check_devour({0, 1}), "colonized");
+
+    CaptureLogic::cancel({0, 1});
+    ASSERT_FALSE(DevourerLogic::devour({0, 1}).empty());
+    EXPECT_EQ(CaptureLogic::check_capture({0, 1}), "no_body");
 }
 
 
