@@ -52,7 +52,7 @@ Text lost_by_leaving() {
                                             {"next", Clock::format_duration(VessaOrbit::next_deploy_seconds())}});
     };
     if (VessaOrbit::is_deploying()) tell("ui.travel.lose_deploy", {system, VessaOrbit::now().target}, VessaOrbit::remaining_seconds());
-    if (const Place at = CaptureLogic::landing_site(); at.system == system)
+    if (const Place at = CaptureLogic::landing_site(); at.system == system && !VessaFleetLogic::orbiting(at))
         tell("ui.travel.lose_landing", at, CaptureLogic::remaining_seconds(at));
     return all;
 }

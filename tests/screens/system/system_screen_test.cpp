@@ -176,6 +176,23 @@ TEST_F(SystemView, ShowsWhatOtherScreensAskFor) {
     EXPECT_EQ(wheel->focus_id(), "deep") << "the very order that was asked for";
 }
 
+TEST_F(SystemView, TheVessaLeavesNoLandingUnasked) {
+    SystemLogic::debug_mark_scanned(0);
+    const int64_t first = free_world();
+    VessaOrbit::place({0, first});
+    ASSERT_TRUE(CaptureLogic::settle({0, first}));     // the first colony stands at once
+    const int64_t second = free_world();
+    VessaOrbit::place({0, second});
+    ASSERT_TRUE(CaptureLogic::settle({0, second}));
+    screen->open_card("body", Place{0, first}.key());
+    robot.seconds(0.5);
+    ASSERT_TRUE(wheel->activate("orbit"));
+    EXPECT_FALSE(VessaOrbit::is_moving());
+    ASSERT_TRUE(robot.find<NeonDialog>());
+    robot.find<NeonDialog>()->close("ok");
+    EXPECT_TRUE(VessaOrbit::is_moving());
+}
+
 TEST_F(SystemView, StarAndVessaHaveWheelsOfTheirOwn) {
     SystemLogic::debug_mark_scanned(0);
     tap(1);

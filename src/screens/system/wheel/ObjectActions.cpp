@@ -143,9 +143,9 @@ static RadialSpec vessa_move(Place to, const ChooseBody& choose) {
 
     spec.disabled = false;
     spec.sub = fmt(tr("ui.radial.orbit_hint"), Clock::format_duration(VessaOrbit::move_seconds(to)), SystemGen::body(to).name());
-    const bool long_stay = VessaOrbit::next_deploy_seconds(to) >= VessaOrbit::DEPLOY_CONFIRM_SECONDS;
-    spec.action = [to, choose, long_stay] {
-        if (long_stay) choose(to.body);                // the wheel of that world asks first
+    const bool asks = VessaOrbit::next_deploy_seconds(to) >= VessaOrbit::DEPLOY_CONFIRM_SECONDS || !SpaceTexts::lost_by_leaving().empty();
+    spec.action = [to, choose, asks] {
+        if (asks) choose(to.body);                     // the wheel of that world asks first
         else VessaOrbit::start_move(to);
     };
     return spec;

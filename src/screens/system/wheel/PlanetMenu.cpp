@@ -141,16 +141,17 @@ void PlanetMenu::add_orbit(Specs& list) {
     list.push_back(std::move(spec));
 }
 
-// A deployment of a day or more is worth a question.
+// A deployment of a day or more is worth a question, and so is a landing that she leaves.
 void PlanetMenu::move_vessa() {
     auto go = [at = at_] { VessaOrbit::start_move(at); };
     double takes = VessaOrbit::next_deploy_seconds(at_);
-    if (takes < VessaOrbit::DEPLOY_CONFIRM_SECONDS || !VessaOrbit::check_move(at_).empty()) return go();
+    const Text lost = SpaceTexts::lost_by_leaving();
+    if ((takes < VessaOrbit::DEPLOY_CONFIRM_SECONDS && lost.empty()) || !VessaOrbit::check_move(at_).empty()) return go();
 
     int64_t number = VessaOrbit::next_deploy_number(at_);
     const Text later = Clock::format_duration(VessaOrbit::deploy_seconds(number + 1));
-    const Text text = fmt(tr("ui.radial.deploy_warn.text"), number, Clock::format_duration(takes), later);
-    ask({tr("ui.radial.deploy_warn.title"), "satellite", text, tr("ui.radial.deploy_warn.ok")}, go);
+    const Text text = fmt(tr("ui.radial.deploy_warn.text"), number, Clock::format_duration(takes), later) + lost;
+    ask({tr(lost.empty() ? "ui.radial.deploy_warn.title" : "ui.pmenu.orbit"), "satellite", text, tr("ui.radial.deploy_warn.ok")}, go);
 }
 
 void PlanetMenu::add_orbital_survey(Specs& list) {
