@@ -5,6 +5,7 @@
 #include "kit/widgets/NeonDialog.h"
 #include "platform/widgets/RichText.h"
 #include "platform/widgets/TextField.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/shop/GiftCodeLogic.h"
 #include "rules/shop/ShopLogic.h"
@@ -77,6 +78,21 @@ TEST_F(ShopSections, ALeapAsksOnceMoreWhereItLeads) {
     EXPECT_TRUE(text::has(robot.find<NeonDialog>()->find<RichText>()->text(), "still settling in")) << "it tells what is lost";
     robot.find<NeonDialog>()->close("ok");
     EXPECT_EQ(ShopLogic::owned("tp_orbit"), 0);
+}
+
+TEST_F(ShopSections, TheWayHomeAsksWhereItEndsAMooring) {
+    GalaxyLogic::finish_travel({{"kind", "travel"}, {"payload", Record{{"to", 5}, {"from", 0}}}});
+    SystemLogic::debug_mark_scanned(5);
+    ASSERT_FALSE(VessaOrbit::start_move({5, 0}).empty());
+    while (!VessaOrbit::is_deploying()) pass(10);
+    ShopLogic::add_item("tp_recall");
+    open("inventory");
+    ASSERT_TRUE(robot.press("use:tp_recall"));
+    robot.seconds(0.5);
+    EXPECT_EQ(GalaxyLogic::current_index(), 5);
+    ASSERT_TRUE(robot.find<NeonDialog>());
+    robot.find<NeonDialog>()->close("ok");
+    EXPECT_EQ(GalaxyLogic::current_index(), 0);
 }
 
 TEST_F(ShopSections, BuyingAsksHowToPay) {

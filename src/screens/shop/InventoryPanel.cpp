@@ -181,7 +181,8 @@ std::vector<InventoryPanel::Target> InventoryPanel::systems(const Text& id) {
 
 void InventoryPanel::press(const Text& id) {
     const std::vector<Target> all = targets(id);
-    if (all.empty()) use(id);
+    if (leap_of(id) == Leap::Recall && !SpaceTexts::lost_by_leaving().empty()) use_on(id, {GalaxyGen::ensure().at(0).name(), {}, {}});
+    else if (all.empty()) use(id);
     else if (all.size() == 1 && shortens_tasks(id)) use_on(id, all[0]);
     else choose(id, all);
 }

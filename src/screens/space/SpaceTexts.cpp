@@ -47,6 +47,7 @@ Text progress(const char* key, const Clock::Task& task) {
 Text lost_by_leaving() {
     const int64_t system = GalaxyLogic::current_index();
     Text all;
+    if (GalaxyLogic::is_traveling()) return all;       // she has left already
     auto tell = [&](const char* key, Place at, double left) {
         all = all + "\n\n" + fill(tr(key), {{"name", SystemGen::body(at).name()}, {"t", Clock::format_duration(left)},
                                             {"next", Clock::format_duration(VessaOrbit::next_deploy_seconds())}});
