@@ -56,13 +56,18 @@ struct Question {
     }
 };
 
+// Raids answer new defences, and behind the first line of a lair waits a stronger one.
+double growth_since(const Report& report, const Target& target) {
+    return report.true_power() > 0 ? target.power / report.true_power() : 1;
+}
+
 // The margin is what comes out when the enemy is as strong, or as weak, as the report allows.
-Forecast estimated_forecast(const Question& question, const Report& report, int64_t runs) {
-    Forecast odds = question.ask(report.side(), runs);
+Forecast estimated_forecast(const Question& question, const Report& report, double growth, int64_t runs) {
+    Forecast odds = question.ask(scale_side(report.side(), growth), runs);
     double error = report.rel_err(), low = odds.win, high = low;
     if (!odds.no_fleet) {
         for (double scale : {1 + error, std::max(1 - error, FEWEST)}) {
-            double chance = question.ask(scale_side(report.side(), scale), std::min(RUNS_FOR_MARGIN, runs)).win;
+            double chance = question.ask(scale_side(report.side(), growth * scale), std::min(RUNS_FOR_MARGIN, runs)).win;
             low = std::min(low, chance);
             high = std::max(high, chance);
         }
@@ -92,8 +97,9 @@ Forecast forecast_for(const Text& tid, const Record& mine, const Battle::Terms& 
 
     Question question{terms, target.me == Battle::DEFENDER, mine, seed};
     question.terms.kind = target.kind;
-    Text key = fmt("%s|%s|%s|%s|%d|%d", tid, known.report.at(), canonical(mine), question.terms.signature(), runs, seed);
-    return tagged(known_forecasts().get(key, [&] { return estimated_forecast(question, known.report, runs); }), known);
+    const double growth = growth_since(known.report, target);
+    Text key = fmt("%s|%s|%s|%s|%s|%d|%d", tid, known.report.at(), growth, canonical(mine), question.terms.signature(), runs, seed);
+    return tagged(known_forecasts().get(key, [&] { return estimated_forecast(question, known.report, growth, runs); }), known);
 }
 
 Forecast power_odds(const Text& tid, double my_power) {

@@ -29,6 +29,7 @@ struct Report : TypedRecord {                          // as it is saved, with e
     double accuracy() const { return real("accuracy"); }
     double rel_err() const { return real("rel_err"); }
     double power() const { return real("power"); }
+    double true_power() const { return real("true_power"); }   // at that time; older reports don't have it
     Record side() const { return record("side"); }
     Record loot() const { return record("loot"); }
 };

@@ -53,6 +53,7 @@ void settle_mission(const Record& mission) {
     const bool seen = lost < sent && target.there;
     if (seen) {
         report = build_report(tid, target, {Sim::seed(), sent, sent - lost, tier, tech_bonus(), ended, ttl_of(kind_of(tid), tier)});
+        report.set("true_power", target.power);
         store_report(tid, report);
     }
     Record told{{"name", target.there ? target.name : mission.text("name", tid)}, {"lost", lost}};

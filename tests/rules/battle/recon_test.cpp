@@ -108,6 +108,16 @@ TEST_F(Recon, ForecastsTellNoMoreThanIsKnown) {
 }
 
 
+TEST_F(Recon, ForecastsFollowAnEnemyWhoGrows) {
+    const Record mine{{"heavy_1", 4}};
+    send(lair, 3);
+    pass(450);
+    EXPECT_EQ(forecast_for(lair, mine).win, 1);
+    PirateLogic::lair_state(PirateLogic::lairs().at(0).id).set("run", Record{{"stage", 2}, {"last", Clock::base_seconds()}});
+    EXPECT_EQ(forecast_for(lair, mine).win, 0) << "against the last line of the lair";
+}
+
+
 TEST_F(Recon, ForgetsTheTargetsOfPastDays) {
     const Text name = ExpeditionLogic::target(0).code, goal = "exp:" + ExpeditionLogic::target(0).id;
     send(goal, 1);
