@@ -253,7 +253,7 @@ TEST_F(Raids, ComeOnDemandInDeveloperBuilds) {
 // Whatever becomes of a strike, its ships come home.
 TEST_F(Raids, StrikeFleetsAlwaysComeHome) {
     const Text raider = "pirate_skarn";
-    for (const char* fate : {"won", "void", "lost ships", "vanished task"}) {
+    for (const char* fate : {"won", "void", "lost ships", "vanished task", "no energy"}) {
         new_game();
         go_to(3 * DAY);
         FleetLogic::add_ships("heavy_3", 60);
@@ -268,6 +268,11 @@ TEST_F(Raids, StrikeFleetsAlwaysComeHome) {
         const std::string_view what = fate;
         if (what == "void") ThreatLogic::bases().record(raider).set("respawn_at", Clock::base_seconds() + 9 * DAY);
         if (what == "lost ships") FleetLogic::remove_ships({{"heavy_3", 60}}, true);
+        if (what == "no energy") {                     // they are switched off, and win all the same
+            hold("energy", 0);
+            pass(60);
+            FleetLogic::advance();
+        }
         if (what == "vanished task")
             Clock::cancel_task(task.whole("id"));
         else
