@@ -204,9 +204,10 @@ double truce_left(const Text& id) { return std::max(peek().record("truce").real(
 bool is_truce(const Text& id) { return truce_left(id) > 0; }
 
 
-Stance stance_of(const Text& id) {
+Stance stance_of(const Text& id, double at) {
     const Faction& faction = FactionLogic::faction(id);
-    return faction.stance == Stance::Hostile && is_truce(id) ? Stance::Truce : stance_by_manner(faction, rep(id));
+    const bool truce = truce_left(id) > std::max(at - Clock::base_seconds(), 0.0);
+    return faction.stance == Stance::Hostile && truce ? Stance::Truce : stance_by_manner(faction, rep(id));
 }
 
 
@@ -223,7 +224,7 @@ double infest(int64_t system) {
 }
 
 
-std::vector<Presence> presence(int64_t system) {
+std::vector<Presence> presence(int64_t system, double at) {
     std::vector<Presence> present;
     if (!Sim::started() || system <= 0) return present;
 
@@ -231,7 +232,7 @@ std::vector<Presence> presence(int64_t system) {
         const bool swarm = faction.kind == Kind::Biomorph;
         const int64_t strength = swarm ? swarm_strength(system) : seeded_strength(system, faction);
         if (strength > 0 && !is_cleared(system, faction.id))
-            present.push_back({faction.id, strength, stance_of(faction.id), faction.kind});
+            present.push_back({faction.id, strength, stance_of(faction.id, at), faction.kind});
     }
     return present;
 }
@@ -245,9 +246,9 @@ Presence present(int64_t system, const Text& id) {
 
 
 // Friendly guardians keep pirates in check, nobody else.
-double threat(int64_t system) {
+double threat(int64_t system, double at) {
     double pirates = 0, others = 0, guards = 0;
-    for (const Presence& guest : presence(system)) {
+    for (const Presence& guest : presence(system, at)) {
         const Faction& faction = FactionLogic::faction(guest.faction);
         const double strength = double(guest.strength);
         if (guest.stance == Stance::Friendly && faction.manner == Manner::Friendly) guards += strength;

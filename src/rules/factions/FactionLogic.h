@@ -65,7 +65,7 @@ void please_enemies(const Text& id, int64_t delta);    // those who fight the fa
 void tell(const Text& key, const Text& id, const Record& more = {});   // news that names the faction
 double truce_left(const Text& id);
 bool is_truce(const Text& id);
-Stance stance_of(const Text& id);
+Stance stance_of(const Text& id, double at = 0);       // now, or at a later time: truces end
 
 double infest(int64_t system);
 struct Presence {
@@ -77,9 +77,9 @@ struct Presence {
     bool empty() const { return faction.empty(); }
     bool hostile() const { return stance == Stance::Hostile; }
 };
-std::vector<Presence> presence(int64_t system);
+std::vector<Presence> presence(int64_t system, double at = 0);
 Presence present(int64_t system, const Text& id);
-double threat(int64_t system);
+double threat(int64_t system, double at = 0);
 
 double merc_defense();
 double fleet_power();

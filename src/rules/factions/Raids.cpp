@@ -233,11 +233,15 @@ double quiet_left(const Text& faction_id) {
 }
 
 
-Text pick_faction(const Band& band, int64_t salt) {
+bool may_raid(const Text& faction_id, double at) {
+    return FactionLogic::stance_of(faction_id, at) == FactionLogic::Stance::Hostile &&
+           quiet_left(faction_id) <= std::max(at - Clock::base_seconds(), 0.0);
+}
+
+
+Text pick_faction(const Band& band, int64_t salt, double at) {
     std::vector<Text> willing = candidates(band.raiders);
-    std::erase_if(willing, [](const Text& id) {
-        return FactionLogic::stance_of(id) != FactionLogic::Stance::Hostile || quiet_left(id) > 0;
-    });
+    std::erase_if(willing, [at](const Text& id) { return !may_raid(id, at); });
     auto weight_of = [](const Text& id) { return std::max(FactionLogic::faction(id).weight, 0.1); };
     double total = 0;
     for (const Text& id : willing) total += weight_of(id);
@@ -257,10 +261,11 @@ static double rest_of(Place colony) {
 }
 
 Places eligible_colonies(bool ignore_cooldown, double at) {
-    const double when = std::max(at, Clock::base_seconds());
+    const double now = Clock::base_seconds(), when = std::max(at, now);
     Places eligible;
+    if (ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET) > when - now) return eligible;
     for (Place colony : ColonyLogic::keys())
-        if (!ShopLogic::shield_active(colony) && (ignore_cooldown || when >= rest_of(colony))) eligible.push_back(colony);
+        if (ignore_cooldown || when >= rest_of(colony)) eligible.push_back(colony);
     return eligible;
 }
 
@@ -289,7 +294,7 @@ RaidPlan raid_plan(Place at, const Text& faction_id, const Slot& slot, const Ter
     const Band band = ThreatLogic::band(band_day(std::max<int64_t>(slot.day, 2)));
     const bool offline = offline_at(slot.at);
     const double p = defense_power(at);
-    double r = std::min(strength_from(p, band, FactionLogic::threat(system), slot.elite, offline), terms.most);
+    double r = std::min(strength_from(p, band, FactionLogic::threat(system, slot.at), slot.elite, offline), terms.most);
     if (force_strength >= 0) r = force_strength;
 
     const double through = has_building(at, "shield_gen") ? r * SHIELD_SHARE : r;

@@ -217,9 +217,8 @@ Slot unplanned() { return {.day = day(), .at = Clock::base_seconds()}; }
 // --- plans
 
 Text raider_for(const Slot& slot, const Text& announced) {
-    if (!announced.empty() && FactionLogic::stance_of(announced) == FactionLogic::Stance::Hostile && quiet_left(announced) <= 0)
-        return announced;
-    return pick_faction(band(band_day(slot.day)), slot.salt());
+    if (!announced.empty() && may_raid(announced, slot.at)) return announced;
+    return pick_faction(band(band_day(slot.day)), slot.salt(), slot.at);
 }
 
 
@@ -232,10 +231,10 @@ Place target_for(const Slot& slot, Place planned) {
 Plan plan_for(const Slot& slot) {
     Plan plan = announced_for(slot);
     plan.faction = raider_for(slot, plan.faction);
-    if (ColonyLogic::get_colony(plan.colony).empty()) plan.colony = pick_colony(slot.salt(), true);
+    if (ColonyLogic::get_colony(plan.colony).empty()) plan.colony = pick_colony(slot.salt(), true, slot.at);
     if (!plan.colony.empty()) plan.system = ColonyLogic::get_colony(plan.colony).whole("system", -1);
 
-    const double threat = plan.system >= 0 ? FactionLogic::threat(plan.system) : 1;
+    const double threat = plan.system >= 0 ? FactionLogic::threat(plan.system, slot.at) : 1;
     const double defence = defense_power(plan.colony);
     plan.strength = strength_from(defence, band(band_day(slot.day)), threat, slot.elite, offline_at(slot.at));
     if (PirateLogic::handles(plan.faction)) plan.strength = std::min(plan.strength, PirateLogic::raid_cap(defence));

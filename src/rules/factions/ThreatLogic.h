@@ -85,7 +85,8 @@ struct Raiders {
 Raiders compose(const Text& faction_id, int64_t tier, double r);
 
 double quiet_left(const Text& faction_id);
-Text pick_faction(const Band& band, int64_t salt);
+bool may_raid(const Text& faction_id, double at);      // at war by then, and no longer quiet
+Text pick_faction(const Band& band, int64_t salt, double at = 0);
 Text raider_for(const Slot& slot, const Text& announced);     // another one if he has made peace meanwhile; "" for nobody
 Places eligible_colonies(bool ignore_cooldown = false, double at = 0);        // now, or at a later time
 double rest_until();                                   // when the first colony may be raided again

@@ -81,6 +81,7 @@ TEST_F(Factions, TrucesAndHiredCrews) {
     EXPECT_TRUE(FactionLogic::start_bribe(system, "pirate_skarn", 6));
     EXPECT_EQ(FactionLogic::stance_of("pirate_skarn"), FactionLogic::Stance::Truce);
     EXPECT_LT(FactionLogic::threat(system), threat);
+    EXPECT_EQ(FactionLogic::threat(system, Clock::base_seconds() + 6 * HOUR), threat) << "for whoever comes then";
     EXPECT_EQ(FactionLogic::check_bribe(system, "pirate_skarn"), "not_hostile");
     pass(6 * HOUR + 1);
     EXPECT_EQ(FactionLogic::stance_of("pirate_skarn"), FactionLogic::Stance::Hostile);

@@ -9,6 +9,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/shop/ShopLogic.h"
 #include "tests/rules/space/home_game.h"
 
 #include <cmath>
@@ -133,6 +134,21 @@ TEST_F(Raids, NobodyIsWarnedOfWhatIsOverWhenHeReturns) {
         for (Sim::LogEntry entry : Sim::log()) warned = warned || entry.key() == "log.threat.warn";
         EXPECT_EQ(warned, step < DAY);
     }
+}
+
+
+TEST_F(Raids, AProtectionHidesOnlyThoseItKeepsAway) {
+    for (const bool truce : {true, false})
+        for (const double outlasts : {-60, 60}) {
+            new_game();
+            colony({"mine"});
+            const ThreatLogic::Slot slot = ThreatLogic::schedule(3).at(0);
+            if (truce) FactionLogic::st().record("truce").set("pirate_skarn", slot.at + outlasts);
+            else Sim::state().ensure_record("effects").set(ShopLogic::SHIELD_PLANET, slot.at + outlasts);
+            go_to(slot.warn_at);
+            ThreatLogic::advance();
+            EXPECT_EQ(ThreatLogic::ts().record("warned").has(slot.key), outlasts < 0) << truce;
+        }
 }
 
 
