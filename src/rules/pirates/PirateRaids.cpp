@@ -26,6 +26,9 @@ constexpr double KEPT = 3 * DAY;
 double cap_for(Place colony) { return raid_cap(ThreatLogic::defense_power(colony)); }
 
 
+double alarm_before(double arrival) { return std::max(arrival - num("", "alarm_min", 20) * MINUTE, Clock::base_seconds()); }
+
+
 // The raiders whose lair is nearest, unless they are dead or on another raid.
 Text choose_group(int64_t target, int64_t salt) {
     Text best;
@@ -208,7 +211,7 @@ Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& pla
 
     raids().set(slot.key, Record{{"key", slot.key}, {"fid", plan.faction}, {"colony", plan.colony.key()}, {"system", plan.system},
                                  {"power", plan.strength}, {"arrive_at", slot.at},
-                                 {"alarm_at", std::max(slot.at - num("", "alarm_min", 20) * MINUTE, t)}, {"announced_at", t},
+                                 {"alarm_at", alarm_before(slot.at)}, {"announced_at", t},
                                  {"group", gid}, {"from", from}, {"stance", "fight"}, {"status", "inbound"}, {"alarmed", false},
                                  {"day", slot.day}, {"i", slot.number}, {"elite", slot.elite}});
     if (const int64_t minutes = Clock::left_until(slot.at, MINUTE))    // nobody saw those that came while the game was closed
@@ -262,6 +265,8 @@ void delay_raid(ThreatLogic::Slot slot, const ThreatLogic::Plan& plan, double un
     SavedRaid raid = announce_raid(slot, plan);        // those that came while the game was closed are seen only now
     if (!raid.inbound() || raid.arrives() >= until) return;
     raid.set("arrive_at", until);
+    raid.set("alarm_at", alarm_before(until));
+    raid.set("alarmed", false);
     Sim::state_changed("pirates");
 }
 

@@ -194,6 +194,19 @@ TEST_F(Pirates, RaidersTurnToAnotherColonyInSight) {
 }
 
 
+TEST_F(Pirates, ADelayedRaidIsAlarmedAnew) {
+    pass(4 * DAY);
+    const ThreatLogic::Slot slot = announced(colony({}), 600);
+    PirateLogic::advance();
+    PirateLogic::delay_raid(slot, {}, slot.at + 3 * HOUR);
+    EXPECT_FALSE(PirateLogic::inbound().at(0).alarmed);
+    pass(3 * HOUR);
+    Sim::state().set("log", List());
+    PirateLogic::advance();
+    EXPECT_EQ(Sim::LogEntry(Sim::log().last()).key(), "log.pirate.alarm");
+}
+
+
 TEST_F(Pirates, ALairFallsInThreeStages) {
     pass(10 * DAY);
     EXPECT_EQ(PirateLogic::check_attack("L0"), "unknown");
