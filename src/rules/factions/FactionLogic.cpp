@@ -261,9 +261,9 @@ double threat(int64_t system, double at) {
 
 // --- small things that raids, strikes and pirates share
 
-double merc_defense() {
+double merc_defense(double at) {
     const Record mercs = peek().record("mercs");
-    return mercs.real("until") > Clock::base_seconds() ? mercs.real("defense") : 0;
+    return mercs.real("until") > std::max(at, Clock::base_seconds()) ? mercs.real("defense") : 0;
 }
 
 

@@ -81,7 +81,7 @@ std::vector<Presence> presence(int64_t system, double at = 0);
 Presence present(int64_t system, const Text& id);
 double threat(int64_t system, double at = 0);
 
-double merc_defense();
+double merc_defense(double at = 0);                    // now, or at a later time: they leave
 double fleet_power();
 double colony_defense(Place colony);
 void note_kill(const Text& id);

@@ -115,9 +115,9 @@ int64_t pick_tier(const Band& band, double r, int64_t salt) {
     return tier;
 }
 
-Record defender_side(Place colony) {
+Record defender_side(Place colony, double at) {
     Record side = fleet_units();
-    const double defense = garrison_def(colony);
+    const double defense = garrison_def(colony, at);
     if (defense <= 0) return side;
 
     const double units = std::max(std::ceil(defense / GARRISON_UNIT), 1.0);
@@ -153,13 +153,13 @@ List lines_of(const Text& faction_id) {
 double defense_mult(int64_t system) { return VessaLogic::defense_mult(system) * (1 + ResearchLogic::effect("colony_def")); }
 
 
-double garrison_def(Place colony) {
-    return colony_def(colony) + FactionLogic::merc_defense() + NativesLogic::ally_power();
+double garrison_def(Place colony, double at) {
+    return colony_def(colony) + FactionLogic::merc_defense(at) + NativesLogic::ally_power();
 }
 
 
-double defense_power(Place colony) {
-    return force_defense >= 0 ? force_defense : FactionLogic::fleet_power() + garrison_def(colony) * DEF_TO_POWER;
+double defense_power(Place colony, double at) {
+    return force_defense >= 0 ? force_defense : FactionLogic::fleet_power() + garrison_def(colony, at) * DEF_TO_POWER;
 }
 
 
@@ -293,13 +293,13 @@ RaidPlan raid_plan(Place at, const Text& faction_id, const Slot& slot, const Ter
     const int64_t system = colony.whole("system", -1);
     const Band band = ThreatLogic::band(band_day(std::max<int64_t>(slot.day, 2)));
     const bool offline = offline_at(slot.at);
-    const double p = defense_power(at);
+    const double p = defense_power(at, slot.at);
     double r = std::min(strength_from(p, band, FactionLogic::threat(system, slot.at), slot.elite, offline), terms.most);
     if (force_strength >= 0) r = force_strength;
 
     const double through = has_building(at, "shield_gen") ? r * SHIELD_SHARE : r;
     const int64_t tier = pick_tier(band, through, slot.salt());
-    return {system, r, p, offline, compose(faction_id, tier, through), defender_side(at)};
+    return {system, r, p, offline, compose(faction_id, tier, through), defender_side(at, slot.at)};
 }
 
 

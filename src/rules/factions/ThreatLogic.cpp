@@ -235,7 +235,7 @@ Plan plan_for(const Slot& slot) {
     if (!plan.colony.empty()) plan.system = ColonyLogic::get_colony(plan.colony).whole("system", -1);
 
     const double threat = plan.system >= 0 ? FactionLogic::threat(plan.system, slot.at) : 1;
-    const double defence = defense_power(plan.colony);
+    const double defence = defense_power(plan.colony, slot.at);
     plan.strength = strength_from(defence, band(band_day(slot.day)), threat, slot.elite, offline_at(slot.at));
     if (PirateLogic::handles(plan.faction)) plan.strength = std::min(plan.strength, PirateLogic::raid_cap(defence));
     return plan;
@@ -285,7 +285,7 @@ Outlook outlook() {
     const Place colony = next.colony.empty() ? best_colony() : next.colony;
     return {.day = day(), .per_day = raids_per_day(day()), .calm = band(band_day(day())).calm,
             .fleet = FactionLogic::fleet_power(), .garrison = garrison_def(colony), .mercenaries = FactionLogic::merc_defense(),
-            .power = defense_power(colony), .next = next, .won = stats.whole("won"), .lost = stats.whole("lost"),
+            .power = defense_power(colony, next.at), .next = next, .won = stats.whole("won"), .lost = stats.whole("lost"),
             .shield = ShopLogic::shield_active()};
 }
 

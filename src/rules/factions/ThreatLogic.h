@@ -60,7 +60,7 @@ std::vector<Threat> upcoming(size_t limit = 3);
 struct Outlook {
     int64_t day = 0, per_day = 0;                      // raids a day
     bool calm = true;                                  // nobody comes on the first day
-    double fleet = 0, garrison = 0, mercenaries = 0, power = 0;    // `power` is what all of it comes to in battle
+    double fleet = 0, garrison = 0, mercenaries = 0, power = 0;    // `power` is what all of it comes to in the next battle
     Threat next;
     int64_t won = 0, lost = 0;
     bool shield = false;
@@ -69,8 +69,8 @@ Outlook outlook();
 
 // Defence, strength and fleets.
 double defense_mult(int64_t system);                   // of its colonies and platforms
-double garrison_def(Place colony);
-double defense_power(Place colony);
+double garrison_def(Place colony, double at = 0);      // now, or at a later time
+double defense_power(Place colony, double at = 0);
 Place best_colony();
 bool has_building(Place colony, const Text& building_id);
 double strength_from(double p, const Band& band, double threat_mult = 1, bool elite = false, bool offline = false);

@@ -23,7 +23,7 @@ constexpr double OVERDUE = 120;   // seconds after which nobody will settle a ra
 constexpr double KEPT = 3 * DAY;
 
 // Raids answer the defence that they meet.
-double cap_for(Place colony) { return raid_cap(ThreatLogic::defense_power(colony)); }
+double cap_for(Place colony, double at) { return raid_cap(ThreatLogic::defense_power(colony, at)); }
 
 
 double alarm_before(double arrival) { return std::max(arrival - num("", "alarm_min", 20) * MINUTE, Clock::base_seconds()); }
@@ -329,7 +329,7 @@ Battle::Forecast raid_forecast(const Text& key, bool known) {
 
 
 ThreatLogic::RaidPlan raid_plan(const SavedRaid& raid) {
-    return ThreatLogic::raid_plan(raid.colony(), raider_of(raid), slot_of(raid), {.most = cap_for(raid.colony())});
+    return ThreatLogic::raid_plan(raid.colony(), raider_of(raid), slot_of(raid), {.most = cap_for(raid.colony(), raid.arrives())});
 }
 
 
@@ -357,7 +357,7 @@ bool resolve_raid(const ThreatLogic::Slot& slot, const Text& fid, Place colony) 
 
     const bool evacuated = raid.stance() == Stance::Evac;
     const FactionLogic::PastRaid battle =
-        ThreatLogic::fire(colony, fid, slot, {.most = cap_for(colony), .evacuated = evacuated, .spares = true});
+        ThreatLogic::fire(colony, fid, slot, {.most = cap_for(colony, slot.at), .evacuated = evacuated, .spares = true});
     if (battle.empty()) {
         end_raid(raid, "gone");
         return false;

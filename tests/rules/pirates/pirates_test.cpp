@@ -166,6 +166,21 @@ TEST_F(Pirates, AnEliteRaidComesAsStrongAsForecast) {
     EXPECT_DOUBLE_EQ(forecast.strength, PirateLogic::raid_rec("7:0").real("power"));
 }
 
+TEST_F(Pirates, CrewsWhoLeaveBeforeARaidAreNoHelpAgainstIt) {
+    ThreatLogic::force_sod = 0;                        // the schedule has the next one in the morning
+    pass(4 * DAY);
+    const ThreatLogic::Slot slot = announced(colony({}), 3 * HOUR);
+    auto forecast = [&] {
+        PirateLogic::advance();
+        return std::tuple(PirateLogic::inbound().at(0).power, PirateLogic::raid_forecast(slot.key).power_me, ThreatLogic::outlook().power);
+    };
+    const auto alone = forecast();
+    for (const double stay : {2, 4}) {
+        FactionLogic::st().set("mercs", Record{{"defense", 120}, {"until", Clock::base_seconds() + stay * HOUR}});
+        EXPECT_EQ(forecast() == alone, stay < 3) << stay;
+    }
+}
+
 TEST_F(Pirates, ARaidSparesNobodyWhoHasComeBack) {
     pass(4 * DAY);
     colony({}).key();
