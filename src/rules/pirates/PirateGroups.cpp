@@ -187,8 +187,10 @@ std::vector<Roaming> groups_at(int64_t system) {
 
 
 Text hunter_at(int64_t system) {
-    for (const Roaming& group : groups_at(system))
-        if (group.band == Band::Hunters && !group.raiding) return group.id;
+    for (const Roaming& group : groups_at(system)) {
+        const bool at_war = FactionLogic::stance_of(group.faction) == FactionLogic::Stance::Hostile;
+        if (group.band == Band::Hunters && !group.raiding && at_war) return group.id;
+    }
     return {};
 }
 

@@ -91,7 +91,7 @@ struct Course : TypedRecord {                          // of a group, as saved
 Course group_state(const Text& gid);                   // brought up to now
 std::vector<Roaming> groups_view();
 std::vector<Roaming> groups_at(int64_t system);
-Text hunter_at(int64_t system);
+Text hunter_at(int64_t system);                        // who falls on convoys there
 
 // Battles.
 Record lair_stacks(const Text& fid, int64_t lv, double power, double boss = 0);

@@ -304,6 +304,10 @@ TEST_F(Pirates, HuntersWaitForConvoys) {
 
     EXPECT_FALSE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 29}}).met);   // not worth it
     EXPECT_FALSE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 500}}, true).met);
+    Record truces = FactionLogic::st().record("truce");
+    for (const PirateLogic::Roaming& group : PirateLogic::groups_at(at)) truces.set(group.faction, Clock::base_seconds() + 1);
+    EXPECT_FALSE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 500}}).met);
+    pass(1);
     PirateLogic::force_player_power = 5000;
     const PirateLogic::Ambush ambush = PirateLogic::ambush_on_return(at, convoy, {{"metal", 500}});
     ASSERT_TRUE(ambush.met);
