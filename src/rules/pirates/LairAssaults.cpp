@@ -300,7 +300,9 @@ Record end_run(const Text& id, LairState lair, bool lapsed) {
 
 Record retreat(const Text& id) {
     const LairState lair = lair_state(id);
-    return lair.run().empty() ? Record() : end_run(id, lair, false);
+    if (lair.run().empty()) return {};
+    call_back_fleet(id);
+    return end_run(id, lair, false);
 }
 
 }

@@ -100,6 +100,14 @@ void acknowledge_report(int64_t serial) {
 }
 
 
+void call_back_fleet(const Text& lair) {
+    const Replay flight = replay();
+    if (flight.phase() != Phase::Travel || flight.text("id") != lair) return;
+    st().erase("lair_replay");
+    FleetLogic::return_away(flight.record("group"));
+}
+
+
 void advance_replay() {
     Replay current = replay();
     if (current.phase() != Phase::Travel || Clock::base_seconds() < current.arrives()) return;

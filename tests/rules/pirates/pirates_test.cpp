@@ -270,6 +270,20 @@ TEST_F(Pirates, WhoIsOnTheWayGoesOnWithTheSiegeHoweverLongTheGameIsClosed) {
 }
 
 
+TEST_F(Pirates, ARetreatCallsBackWhoIsOnTheWay) {
+    pass(10 * DAY);
+    stand_before_lair();
+    FleetLogic::add_ships("heavy_4", 60);
+    PirateLogic::attack_stage(lair(), FleetLogic::strike_group());
+    ASSERT_EQ(PirateLogic::launch_replay(lair()), "");
+    PirateLogic::retreat(lair());
+    EXPECT_EQ(FleetLogic::active("heavy_4"), 60);
+    pass(260);
+    PirateLogic::advance();
+    EXPECT_FALSE(PirateLogic::lair_info(lair()).running) << "nobody begins the siege anew";
+}
+
+
 // Nobody came back to the siege: what was earned is paid as after a retreat.
 TEST_F(Pirates, AnAbandonedSiegeLapses) {
     pass(10 * DAY);
