@@ -261,9 +261,11 @@ void add_ended(std::vector<Line>& lines) {
 // What waits for the player now.
 void add_prospects(std::vector<Line>& lines) {
     const double now = Clock::base_seconds();
-    for (const ThreatLogic::Threat& raid : ThreatLogic::upcoming(1))
-        if (raid.warn_at <= now && raid.at > now)
+    for (const ThreatLogic::Threat& raid : ThreatLogic::upcoming(1)) {
+        const bool comes = !raid.faction.empty() && !raid.colony.empty();
+        if (comes && raid.warn_at <= now && raid.at > now)
             lines.insert(first_good(lines), {"pirate", tr("away.raid"), FACTIONS, true, raid.at});
+    }
     if (RatingLogic::check_claim().empty()) lines.push_back({"gift", tr("away.league"), {"hub", "section", "rating"}});
 }
 

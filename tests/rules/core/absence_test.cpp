@@ -153,6 +153,24 @@ TEST_F(Away, ProtectionThatEndedIsToldLast) {
     EXPECT_TRUE(Absence::lines().empty());
 }
 
+TEST_F(Away, ARaidToComeIsToldUnlessNobodyFliesIt) {
+    ThreatLogic::force_sod = 0;
+    settle(0, "b_earthlike", {"mine"}, 1);
+    const ThreatLogic::Slot slot = ThreatLogic::schedule(3).at(0);
+    pass(slot.warn_at);
+    auto told = [] {
+        const auto lines = Absence::lines();
+        return std::any_of(lines.begin(), lines.end(), [](const Absence::Line& line) { return line.comes_at > 0; });
+    };
+    EXPECT_TRUE(told());
+    FactionLogic::st().record("truce").set("pirate_skarn", slot.at + 60);
+    EXPECT_FALSE(told());
+    FactionLogic::st().set("truce", Record());
+    Sim::state().ensure_record("effects").set(ShopLogic::SHIELD_PLANET, slot.at + 60);
+    EXPECT_FALSE(told());
+    ThreatLogic::reset_hooks();
+}
+
 // The log still has what came while nobody was there. Warnings are only for raids to come, and count from the return.
 TEST_F(Away, WhatIsLongOverRaisesNoAlarm) {
     ThreatLogic::force_sod = 0;
