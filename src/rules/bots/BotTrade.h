@@ -47,6 +47,7 @@ bool may_give();                                       // captains help newcomer
 // Haggling, one negotiation with each captain.
 bool in_talks(const Text& captain);
 void end_talks(const Text& captain);
+void postpone(const Text& captain, Record action, double from, double to);      // what was offered since `from` stands from `to` on
 TradePlan plan(const Captain& captain, const Analysis& message, const Record& stock, int64_t seed);
 Text fix_text(const Record& action, Language language, int64_t seed);
 Text amount_text(const Goods& goods, Language language);

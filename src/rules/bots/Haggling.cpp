@@ -273,6 +273,11 @@ bool BotTrade::in_talks(const Text& captain) { return !talks_with(captain).empty
 
 void BotTrade::end_talks(const Text& captain) { talks_with(captain).clear(); }
 
+void BotTrade::postpone(const Text& captain, Record action, double from, double to) {
+    for (Record offer : {action, BotMemory::peer(captain).record("trade")})
+        if (offer.real("t") >= from) offer.set("t", to);
+}
+
 TradePlan BotTrade::plan(const Captain& captain, const Analysis& message, const Record& stock, int64_t seed) {
     return Talks(captain, message, stock, seed).plan();
 }

@@ -6,6 +6,7 @@
 #include "base/rows.h"
 #include "base/text.h"
 #include "rules/bots/BotChat.h"
+#include "rules/bots/BotTrade.h"
 #include "rules/core/healing.h"
 #include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
@@ -68,6 +69,7 @@ void deliver_due() {
         const Captain& captain = SocialLogic::bot(answer.from());
         if (captain.empty() || SocialLogic::is_blocked(captain.id)) continue;
         const double at = std::min(answer.due(), now);
+        BotTrade::postpone(captain.id, answer.record("action"), answer.due(), now);    // the game may have been closed since
         put(captain.id, "them", answer.text("text"), at, answer.record("action"));
         maybe_ask_for_friendship(captain, at);
     }
@@ -122,6 +124,7 @@ void answer(const Captain& captain, const Text& message) {
     Record item = {{"id", id}, {"text", reply.text}, {"due", due}, {"typing", typing}};
     if (reply.hold > 0) item.set("held", true);
     if (!reply.action.empty()) item.set("action", reply.action);
+    BotTrade::postpone(id, reply.action, now, due);
     SocialStore::letters().queue().append(item);
 }
 

@@ -161,6 +161,19 @@ TEST_F(Trade, WhoSleepsSaysThanksInTheNextWatch) {
     EXPECT_EQ(SocialLogic::dm_messages(captain.id).size(), 4u) << "twice thanks, and an answer to the letter";
 }
 
+TEST_F(Trade, WhatASleeperOffersCanBeTakenInTheMorning) {
+    const Captain captain = seller();
+    const auto sleeps = [&] { return SocialLogic::next_online(captain, wall::now()) - wall::now(); };
+    while (sleeps() < 5000) pass(600);
+    for (const char* message : {"buy 100 metal for water", "deal"}) {
+        ASSERT_EQ(SocialLogic::dm_send(captain.id, message), "");
+        pass(2000);
+    }
+    ASSERT_TRUE(last_letter(captain).mine());
+    pass(sleeps() + 3600);                             // the player comes later still
+    EXPECT_EQ(BotActions::perform(captain.id, last_letter(captain).action), "");
+}
+
 TEST_F(Trade, AnOfferStaysInItsWorld) {
     const Captain captain = seller();
     const Record action = agree(captain);
