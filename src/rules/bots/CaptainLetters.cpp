@@ -21,8 +21,9 @@ constexpr const char* BEGGED = "he3";
 Record budget() {
     Record dm = BotMemory::world().ensure_record("dm");
     const int64_t today = BotState::player_day();
-    if (!dm.has("day") || dm.whole("day") != today) {
+    if (dm.whole("day") != today || dm.whole("game") != Sim::seed()) {     // each game counts its days anew
         dm.set("day", today);
+        dm.set("game", Sim::seed());
         dm.set("n", 0);
     }
     return dm;

@@ -122,3 +122,16 @@ TEST_F(Stream, CaptainsWriteFirstNowAndThen) {
     for (const Thread& thread : threads) letters += SocialLogic::dm_messages(thread.public_id).size();
     EXPECT_LE(letters, 6u) << "two a day";
 }
+
+TEST_F(Stream, CaptainsWriteAlsoInAGameThatBeginsTheSameDay) {
+    const auto evening = [] {
+        for (int minute = 0; minute < 240; ++minute) {
+            pass(60);
+            BotWorld::tick_light();
+        }
+        return SocialLogic::unread_total();
+    };
+    const int64_t first = evening();
+    Sim::new_game(8);
+    EXPECT_GT(evening(), first);
+}
