@@ -170,7 +170,9 @@ int64_t BotWorld::tick_light() {
 int64_t BotWorld::on_player_message(const Text& message, const Text& channel) {
     const double now = wall::now();
     const bool at_home = channel == "united";
-    const Answerers answerers(message, now, at_home ? UnitedLogic::listeners() : online_at(now), at_home);
+    std::vector<Captain> awake = at_home ? UnitedLogic::listeners() : online_at(now);
+    std::erase_if(awake, [&](const Captain& captain) { return !ChatLogic::is_heard(captain.id, channel); });
+    const Answerers answerers(message, now, awake, at_home);
     double lag = 0;
     int64_t count = 0;
     for (const Captain& captain : answerers.all()) {

@@ -85,12 +85,11 @@ Text download_page() { return rules().text("download_page"); }
 
 ChatMessages messages(const Text& channel) {
     if (channel == "system") return watch_log();
-    const Text scope = channel == "united" ? "united" : "global";
     ChatMessages shown;
     for (Record message : stored(channel)) {
         const Text from = message.text("from");
         const Captain& captain = SocialLogic::bot(from);
-        if (mute_left(from, scope) > 0) continue;
+        if (!is_heard(from, channel)) continue;
         shown.push_back({.id = message.text("id"), .from = from, .nick = from == "me" ? SocialLogic::my_nick() : captain.nick,
                          .text = message.text("text"), .t = message.real("t"), .is_bot = captain.is_bot,
                          .in_clan = SocialLogic::in_clan(captain)});
@@ -121,7 +120,7 @@ bool receive(const Text& channel, const ChatMessage& message) {
     const Text said = masked(text::cut(text::trim(message.text), 0, rules().whole("max_len", 400)));
     if (said.empty() || !row_with(message.id, stored(channel)).missing()) return false;
     put(channel, {{"id", message.id}, {"from", message.from}, {"text", said}, {"t", message.t}});
-    if (channel != open_channel) section().ensure_record("unread").add(channel, 1);
+    if (channel != open_channel && is_heard(message.from, channel)) section().ensure_record("unread").add(channel, 1);
     return true;
 }
 
@@ -157,6 +156,10 @@ double mute_left(const Text& player, const Text& scope) {
         if (entry.text("player") == player && entry.text("scope") == scope)
             left = std::max(left, entry.real("until") - Clock::base_seconds());
     return left;
+}
+
+bool is_heard(const Text& player, const Text& channel) {
+    return mute_left(player, channel == "united" ? "united" : "global") <= 0 && !SocialLogic::is_blocked(player);
 }
 
 }

@@ -26,5 +26,6 @@ void mark_read(const Text& channel);
 void mute(const Text& player, int64_t minutes, const Text& scope = "global");
 bool unmute(const Text& player, const Text& scope = {});       // from every scope without one
 double mute_left(const Text& player, const Text& scope);       // seconds of the game
+bool is_heard(const Text& player, const Text& channel);        // neither asked to be quiet there nor silenced by the player
 
 }

@@ -144,9 +144,8 @@ Text invite_code() { return current().text("tag") + "#" + current().text("id"); 
 std::vector<Captain> listeners() {
     std::vector<Captain> awake;
     for (Ranks::Seat seat : Ranks::seats()) {
-        const Text nick = seat.nick();
-        const Captain captain = Ranks::captain_called(nick);
-        if (!captain.empty() && SocialLogic::is_online(captain) && muted_left(nick) <= 0) awake.push_back(captain);
+        const Captain captain = Ranks::captain_called(seat.nick());
+        if (!captain.empty() && SocialLogic::is_online(captain)) awake.push_back(captain);
     }
     return awake;
 }

@@ -54,7 +54,7 @@ Text my_nick();
 Text role_of(const Text& nick);
 bool can(const Text& right);                           // "set_role", "mute", "invite", "rename"
 Text invite_code();
-std::vector<Captain> listeners();                      // those of them who are on watch and may speak
+std::vector<Captain> listeners();                      // those of them who are on watch
 
 
 // With a backend these ask it, and answer later.

@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "rules/chat/ChatLogic.h"
 #include "tests/rules/bots/captains.h"
 
@@ -39,4 +40,19 @@ TEST_F(Chat, MessagesComeOnceAndCountUntilTheyAreSeen) {
 
     EXPECT_EQ(ChatLogic::send("system", "hello log"), "unavailable");
     EXPECT_EQ(ChatLogic::send("united", "hello clan"), "unavailable") << "there is none";
+}
+
+TEST_F(Chat, WhomThePlayerSilencesIsQuietHereToo) {
+    const Captain loud = captain(Arch::Chatty);
+    ASSERT_EQ(SocialLogic::block(loud.id), "");
+    ChatLogic::receive("global", {.id = "b1", .from = loud.id, .text = "snow again"});
+    EXPECT_TRUE(ChatLogic::messages("global").empty());
+    EXPECT_EQ(ChatLogic::unread("global"), 0);
+
+    BotWorld::on_player_message(loud.nick + ", i want to die");
+    pass(30);
+    BotWorld::tick_light();
+    const ChatMessages heard = ChatLogic::messages("global");
+    EXPECT_TRUE(std::any_of(heard.begin(), heard.end(), [](const ChatMessage& one) { return text::starts(one.id, "p"); }))
+        << "a cry is answered by somebody who is heard";
 }
