@@ -64,6 +64,18 @@ TEST(Voice, ACryIsAnsweredWhateverWasSaidBefore) {
     }
 }
 
+TEST(Voice, NobodySendsPlayersForACodeOrAListOfClans) {
+    for (Language language : {Language::Russian, Language::English})
+        for (size_t arch = 0; arch < WORDS<Arch>.size(); ++arch) {
+            VoiceOptions options;
+            options.arch = Arch(arch);
+            options.reply = true;
+            options.must = {"код", "списо", "code", "list"};
+            const Text line = BotVoice::say({"Q_CLAN", "U_JOIN_CLAN"}, language, options).text;
+            EXPECT_TRUE(line.empty()) << line.view();
+        }
+}
+
 // Who sells never speaks like a buyer, and nobody offers what is gone.
 TEST(Voice, TradersKeepToTheirSide) {
     const std::vector<const char*> buying = {"куплю", "беру ", "дороговато"}, selling = {"продаю", "отдам"};
