@@ -185,6 +185,15 @@ TEST_F(ChatRoom, ALowWindowHasTheWayOutBesideTheLine) {
     EXPECT_TRUE(robot.find("Channels")) << "also where nobody writes";
 }
 
+TEST_F(ChatRoom, WhoWasMutedCanBeLetSpeakAgain) {
+    ChatLogic::mute(id(), 60);
+    open();
+    chat->open_peer(id());
+    robot.frames(5);
+    choose("⋯", tr("ui.mod.unmute"));
+    EXPECT_EQ(ChatLogic::mute_left(id(), "global"), 0);
+}
+
 TEST_F(ChatRoom, AnOfferIsTakenByItsButton) {
     const Record offer = BotTrade::new_action(BotTrade::DealKind::GiftIn, id(), 1, {"water", 25});
     SocialLogic::bot_inbound(id(), "25 water, no reason needed", offer);

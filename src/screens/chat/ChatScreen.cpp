@@ -439,6 +439,11 @@ void ChatScreen::open_menu(const ChatMessage& message, const Rect& beside) {
         });
         offer("reply", "ui.chat.mention", CYAN, [this, message] { mention(message.nick); });
         offer("mail", "social.friends.write", CYAN, [this, id] { open_peer(id); });
+    } else if (ChatLogic::mute_left(id, "global") > 0) {               // in the chat nothing of theirs is left to press
+        offer("speaker", "ui.mod.unmute", CYAN, [this, id] {
+            ChatLogic::unmute(id, "global");
+            NeonToast::toast(*this, fmt(tr("ui.mod.unmuted_done"), SocialLogic::person(id).nick), LIME);
+        });
     }
     if (!message.text.empty()) {
         offer("book", "ui.chat.copy", LIME, [this, message] {
