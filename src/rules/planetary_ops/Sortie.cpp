@@ -125,7 +125,7 @@ Trace latest() {
         const Record sortie = read(Place::of(key));
         const double touched = sortie.real("touched_at");
         const bool later = found.key.empty() || touched > last || (touched == last && key.view() < found.key.view());
-        if (sortie.empty() || !later) continue;
+        if (sortie.empty() || !later || Worlds::describe(Place::of(key)).empty()) continue;        // nobody can land there any more
         found = {key, sortie.text("body_name"), sortie.text("body_id")};
         last = touched;
     }

@@ -96,6 +96,15 @@ TEST_F(Landings, GoOnAfterACrash) {
     }
 }
 
+TEST_F(Landings, AreNotToBeContinuedWhereNobodyCanLandAnyMore) {
+    Deployment::start(dossier(), {});
+    const Place at = key();
+    EXPECT_EQ(Sortie::latest().key, at.key());
+    SystemGen::ensure(0).record(SettlementSites::SITES).erase(text::number(double(world_)));
+    EXPECT_TRUE(Sortie::latest().key.empty());
+    EXPECT_FALSE(Sortie::read(at).empty()) << "its world may be settled yet";
+}
+
 TEST_F(Landings, AnUnpausedCheckpointIsNotWrittenToTheGamesFile) {
     Field field = Deployment::start(dossier(), {});
     const auto before = user::read(Sim::save_path);
