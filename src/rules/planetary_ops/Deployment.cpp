@@ -22,7 +22,9 @@ Field start(const Dossier& dossier, const Choices& choices) {
     const Mission mission = choices.supply_focus ? Mission::Supply : mission_of(dossier.chapter);
     Field field;
     if (!before.underway) FieldSim::set_army(field, ColonialArmy::researched_units(), ColonialArmy::field_bonuses());
-    FieldSim::configure(field, dossier, before.mission.value_or(mission), before.underway ? before.choices : choices);
+    Choices kept = before.underway ? before.choices : choices;
+    kept.charter = choices.charter;                    // asked before the last victory, whenever that landing began
+    FieldSim::configure(field, dossier, before.mission.value_or(mission), kept);
     if (before.underway) Sortie::restore(field, Sortie::read(dossier.at));
     Sortie::store(field);
     if (!before.underway) Sim::save();

@@ -195,15 +195,16 @@ void DossierPage::add_loadout(Node& in) {
 }
 
 void DossierPage::add_authority(Node& in) {
-    auto ask = [&](const Text& question, Text& chosen, const std::vector<std::pair<Text, Text>>& sides) {
+    auto ask = [&](bool open, const Text& question, Text& chosen, const std::vector<std::pair<Text, Text>>& sides) {
         text(in, question, SOFT, 14);
         auto& answers = in.add<Box>(sides.size() > 2, 6);      // long names: three have no room beside each other
-        for (const auto& [id, side] : sides) choice(answers, chosen, id, tr("side." + side)).expand_x();
+        for (const auto& [id, side] : sides) choice(answers, chosen, id, tr("side." + side)).enabled(open).expand_x();
     };
-    if (dossier_.contested) ask(tr("surface.ui.beneficiary"), choices_.beneficiary, {{"council", dossier_.council}, {"vessa", "vessa"}});
+    if (dossier_.contested)
+        ask(!underway(), tr("surface.ui.beneficiary"), choices_.beneficiary, {{"council", dossier_.council}, {"vessa", "vessa"}});
     else text(in, tr("surface.ui.assistance"), SOFT, 14);
     if (dossier_.chapter == Worlds::CAMPAIGN_WINS - 1 && !dossier_.campaign_completed)
-        ask(tr("surface.ui.charter_choice"), choices_.charter, {{"quorum", "quorum"}, {"rotation", "rotation"}, {"joint", "joint"}});
+        ask(true, tr("surface.ui.charter_choice"), choices_.charter, {{"quorum", "quorum"}, {"rotation", "rotation"}, {"joint", "joint"}});
 }
 
 void DossierPage::add_people(Node& in) {

@@ -105,6 +105,12 @@ TEST_F(Landings, AreNotToBeContinuedWhereNobodyCanLandAnyMore) {
     EXPECT_FALSE(Sortie::read(at).empty()) << "its world may be settled yet";
 }
 
+// One may have begun before it was the last of the campaign, when nobody had asked yet.
+TEST_F(Landings, TakeTheAnswerToTheClosingQuestionWhenTheyGoOn) {
+    Deployment::start(dossier(), {});
+    EXPECT_EQ(Deployment::start(dossier(), {.charter = "rotation"}).choices.charter, "rotation");
+}
+
 TEST_F(Landings, AnUnpausedCheckpointIsNotWrittenToTheGamesFile) {
     Field field = Deployment::start(dossier(), {});
     const auto before = user::read(Sim::save_path);
