@@ -76,7 +76,13 @@ JournalFacts::Facts facts_of(const Slot& slot, Place at) {
 
 void tell(const Slot& slot, Find& find, const State& state) {
     const Record place = state.places().record(slot.id);
-    tell_place(find, {place.whole("s", slot.at.system), place.whole("b", -1)});
+    const Place at = {place.whole("s", slot.at.system), place.whole("b", -1)};
+    if (slot.source == Source::Body && !body_kinds(at).has(slot.kind)) {       // a comet has made another world of it
+        find.name = find.kind_name;
+        find.whereabouts = {};
+        return;
+    }
+    tell_place(find, at);
     find.name = name_of(slot, find);
     find.facts = facts_of(slot, find.at);
 }

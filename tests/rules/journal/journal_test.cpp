@@ -3,6 +3,8 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/journal/JournalFacts.h"
 #include "rules/journal/JournalSlots.h"
+#include "rules/system/PlanetRenewLogic.h"
+#include "rules/system/SystemLogic.h"
 #include "tests/rules/space/home_game.h"
 
 namespace {
@@ -90,6 +92,19 @@ TEST_F(Journal, ABodyShowsWhatItIsNow) {
     EXPECT_EQ(JournalLogic::body_kinds({0, 0}).at(0), "b_lava");
     EXPECT_FALSE(JournalLogic::body_kinds({0, 0}).has("p_foam"));
     EXPECT_TRUE(JournalLogic::body_kinds({0, 999}).empty());
+}
+
+TEST_F(Journal, AWorldThatACometHasMadeAnewIsNoExampleOfItsOldKind) {
+    SystemLogic::debug_mark_scanned(0);
+    JournalLogic::reconcile();
+    Place world = {0, 0};
+    while (!PlanetRenewLogic::eligible(world)) ++world.body;
+    const Text kind = "planets:" + SystemGen::body(world).id();
+    ASSERT_EQ(JournalLogic::entry(kind).at, world);
+    SystemGen::ensure(0).list("bodies").at(world.body).record().set("id", "b_lava");
+    EXPECT_TRUE(JournalLogic::entry(kind).known);
+    EXPECT_NE(JournalLogic::entry(kind).at, world);
+    EXPECT_TRUE(JournalLogic::entry(kind).facts.empty());
 }
 
 
