@@ -5,6 +5,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/star/StarInfluence.h"
@@ -121,6 +122,7 @@ void lose(int64_t n) {
     if (n <= 0 || state().empty()) return;
 
     state().set("total", std::max<int64_t>(total() - n, 0));
+    FleetLogic::keep_scouts(total());
     Sim::state_changed("scouts");
 }
 
@@ -175,6 +177,7 @@ double leg_remaining(const Flight& flight) { return std::max(flight.ends_at - Cl
 
 
 void reconcile() {
+    FleetLogic::keep_scouts(total());                  // older games left the lost ones in the fleet
     for (Record row : rows()) {
         const Flight flight = read(row);
         if (!Clock::task(flight.task).empty()) continue;

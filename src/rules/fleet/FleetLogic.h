@@ -96,6 +96,7 @@ Ranks vet_summary();                                   // of all ships that figh
 void add_ships(const Text& id, int64_t n = 1);
 void remove_ships(const Record& losses, bool from_away = false, const Record& rank_hits = {});
 Record apply_losses_fraction(double f);                // what was lost
+void keep_scouts(int64_t most);                        // the others were lost on recon; the simplest leave first
 void damage_ships(const Record& hits, bool from_away = false, const Record& rank_hits = {});
 bool send_away(const Record& group);                   // all of them or none
 void return_away(const Record& group);

@@ -284,6 +284,20 @@ Record apply_losses_fraction(double f) {
     return losses;
 }
 
+void keep_scouts(int64_t most) {
+    int64_t gone = -most;
+    for (const Ship& scout : ships_of(Role::Scout)) gone += count(scout.id);
+    if (gone <= 0) return;
+
+    Roster::order();
+    for (const Ship& scout : ships_of(Role::Scout)) {
+        const int64_t n = std::min(gone, count(scout.id));
+        remove(scout.id, n, false, {});
+        gone -= n;
+    }
+    Sim::state_changed("fleet");
+}
+
 void damage_ships(const Record& hits, bool from_away, const Record& rank_hits) {
     for (auto [named, hit] : hits) {
         const Text id = canonical(named);

@@ -159,3 +159,19 @@ TEST_F(Scouts, FlyThereAndBack) {
     ScoutLogic::reconcile();
     EXPECT_EQ(ScoutLogic::free_count(), 3);
 }
+
+
+// The three of the beginning have no ship.
+TEST_F(Scouts, ALostScoutLeavesItsPlaceInTheFleet) {
+    own(R"({"ships": {"scout_2": 1, "scout": 1, "heavy_1": 1}})");
+    ScoutLogic::add(2);
+    ScoutLogic::lose(3);
+    EXPECT_EQ(fleet("ships"), R"({"scout_2":1,"scout":1,"heavy_1":1})");
+    ScoutLogic::lose(1);
+    EXPECT_EQ(fleet("ships"), R"({"scout_2":1,"heavy_1":1})");
+
+    own(R"({"ships": {"scout": 90}})");                // all but one were lost in an older game
+    EXPECT_EQ(FleetLogic::check_build("scout"), "cp");
+    ScoutLogic::reconcile();
+    EXPECT_EQ(FleetLogic::count("scout"), 1);
+}
