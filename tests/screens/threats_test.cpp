@@ -18,6 +18,7 @@
 #include "screens/fleet/BattleQuestion.h"
 #include "screens/fleet/ReconBar.h"
 #include "screens/pirates/PiratePanel.h"
+#include "screens/space/SpaceTexts.h"
 #include "tests/rules/space/home_game.h"
 
 namespace {
@@ -64,6 +65,13 @@ TEST_F(Threats, RocksAndWrecksAreGatheredUnderTheFleet) {
     ASSERT_TRUE(press("Harvest", rock));
     pass(20000);
     EXPECT_TRUE(AsteroidLogic::asteroid(0, 0).is_harvested);
+}
+
+TEST_F(Threats, HarvestersThatAreSwitchedOffArentMissing) {
+    const Text missing = SpaceTexts::harvest_refusal("no_harvester").text;
+    FleetLogic::add_ships("harvester_1", 2);
+    FleetLogic::counts(FleetLogic::DISABLED).set("harvester_1", 2);
+    EXPECT_NE(SpaceTexts::harvest_refusal("no_harvester").text, missing);
 }
 
 TEST_F(Threats, AChanceIsToldOnceScoutsHaveLooked) {

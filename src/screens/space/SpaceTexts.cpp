@@ -8,6 +8,7 @@
 #include "rules/control/CaptureLogic.h"
 #include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
@@ -97,7 +98,7 @@ Refusal harvest_refusal(const Text& code) {
     const Text ship = comet ? "harvester_2" : "harvester_1";
     const bool out = AsteroidLogic::harvesters_of(2) > 0;
     if (comet && out) return fill(tr("p3.harv.err.out"), {{"ship", ResSources::ship_name(ship)}});
-    const bool none = code == "no_harvester" && AsteroidLogic::harvesters() == 0;
+    const bool none = code == "no_harvester" && !FleetLogic::has_role(FleetLogic::Role::Harvester);
     return {refusal_text(none ? "none" : code, {"p3.harv.err"}), none || comet ? Destination{"fleet", "ship", ship} : Destination()};
 }
 
