@@ -54,6 +54,7 @@ Text launch_replay(const Text& id) {
 
     const Siege lair = lair_info(id);
     const Record group = FleetLogic::strike_group();
+    const Record enemy = drawn_as_ships(stage_side(id, lair.stage).stacks);            // as many as a fleet that is here will meet
     const double rounds = attack_forecast(id).rounds;
     if (!FleetLogic::send_away(group)) return "no_fleet";
 
@@ -63,7 +64,7 @@ Text launch_replay(const Text& id) {
     pirates.set("lair_replay", Record{{"id", id}, {"system", lair.system}, {"started_at", Clock::base_seconds()},
                                       {"travel_seconds", SystemFlight::seconds(group, orbit)}, {"orbit_au", orbit},
                                       {"battle_seconds", clamp(rounds, 2.0, 12.0)}, {"group", group},
-                                      {"enemy", drawn_as_ships(stage_side(id, lair.stage).stacks)}, {"faction", lair.faction},
+                                      {"enemy", enemy}, {"faction", lair.faction},
                                       {"serial", pirates.whole("replay_n")}, {"phase", "travel"}});
     Sim::state_changed("pirates");
     return {};

@@ -257,6 +257,21 @@ TEST_F(Pirates, ALairFallsInThreeStages) {
 }
 
 
+TEST_F(Pirates, AnAssaultIsDrawnAgainstThoseWhoFight) {
+    stand_before_lair();
+    FleetLogic::add_ships("heavy_1", 18);
+    ASSERT_EQ(PirateLogic::launch_replay(lair()), "");
+    pass(260);
+    PirateLogic::advance();
+    const Battle::Report battle = PirateLogic::replay().battle();
+    int64_t drawn = 0, fought = 0;
+    for (auto [ship, n] : PirateLogic::replay().enemy()) drawn += n.whole();
+    for (const Record& part : {battle.survivors(Battle::DEFENDER), battle.losses(Battle::DEFENDER)})
+        for (auto [pirate, n] : part) fought += n.whole();
+    EXPECT_EQ(drawn, fought);
+}
+
+
 TEST_F(Pirates, WhoIsOnTheWayGoesOnWithTheSiegeHoweverLongTheGameIsClosed) {
     pass(10 * DAY);
     stand_before_lair();
