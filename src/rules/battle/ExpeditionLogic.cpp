@@ -215,7 +215,7 @@ void book_battle(Record extra, int64_t home, const Text& code, const Record& loo
 
     const Battle::Report battle = extra.record("battle");
     if (shielded) spare(battle.destroyed(Battle::DEFENDER), battle.damaged(Battle::DEFENDER));
-    const Record notes = {{"loot", Record()}, {"source", KIND}, {"target", code}, {"rewards", loot}};
+    const Record notes = {{"loot", Record()}, {"promotions", Record()}, {"source", KIND}, {"target", code}, {"rewards", loot}};
     extra.erase("battle");
     extra.set("battle_seq", BattleLogic::record(battle, Battle::DEFENDER, home, notes).number());
 }

@@ -1,3 +1,4 @@
+#include "rules/battle/BattleLogic.h"
 #include "rules/battle/DebrisLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Orders.h"
@@ -119,6 +120,20 @@ TEST_F(Expeditions, BringTheirShipsHome) {
             EXPECT_TRUE(active().empty());
         }
     }
+}
+
+
+TEST_F(Expeditions, AReportFromAnExpeditionTellsOfNoPromotions) {
+    Battle::Report won;
+    for (int64_t seed = 1; won.empty() && seed < 200; ++seed) {
+        begin(seed);
+        own(R"({"ships": {"recon_1": 1, "heavy_1": 6}})");
+        pass(Clock::task_remaining(send(near_target(), {{"recon_1", 1}, {"heavy_1", 3}})) + 1);
+        const Battle::Report last = BattleLogic::last();
+        if (last.source() == KIND && last.winner() == Battle::DEFENDER) won = last;
+    }
+    ASSERT_FALSE(won.empty());
+    EXPECT_TRUE(won.promotions(Battle::DEFENDER).empty()) << "nobody rises there";
 }
 
 
