@@ -1,6 +1,7 @@
 // The missions as somebody plays them who does what the crew asks for, from a new game on.
 #include "base/clock.h"
 #include "tests/late_game/playing.h"
+#include "tests/rules/economy/game.h"
 #include "tests/rules/missions/guided_player.h"
 
 #include <gtest/gtest.h>
@@ -20,4 +21,11 @@ TEST(MissionRoad, LeadsFromANewGameToTheEnd) {
     EXPECT_TRUE(MissionLogic::active_step().empty()) << MissionLogic::active_step().title_key.c_str();
     for (const MissionLogic::Mission& mission : MissionLogic::all_missions())
         EXPECT_TRUE(MissionLogic::is_done(mission.id)) << mission.id.c_str();
+}
+
+// The other world on which a game can begin.
+TEST_F(ColonyGame, EighteenSitAtTheTableOnADwarfToo) {
+    colony("d_dwarf_planet", {"power_solar", "mine", "depot", "water_intake", "habitat_module", "observatory"});
+    let_time_pass(3600);
+    EXPECT_TRUE(MissionLogic::check_condition(MissionLogic::mission("roof_and_water").steps.back().condition));
 }
