@@ -42,7 +42,7 @@ void rise_up(Place world, Record entry, double at) {
 }
 
 bool uprising_roll(Place at, int64_t number) {
-    if (ShopLogic::shield_active()) return false;
+    if (ShopLogic::shield_active() || !has_living_civ(at)) return false;   // a comet may have made another world of theirs
     if (uprising_override >= 0) return uprising_override == 1;
     Random rng(fmt("natives:uprising:%d:%s:%d", Sim::seed(), at.key(), number));
     return rng.chance(uprising_chance(at));
@@ -99,6 +99,7 @@ EnergyLogic::Figures energy_provider() {
 }
 
 Record policy_income(Place at, Policy policy) {
+    if (!has_living_civ(at)) return {};
     const PolicyRule def = policy_def(policy);
     const double power = double(archetype(at).strength);
     if (policy == Policy::Collaboration) return {{income_resource(at), per_minute(def, "income", power)}};

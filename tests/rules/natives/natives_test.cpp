@@ -250,6 +250,19 @@ TEST_F(Natives, UprisingsWhileTheGameIsClosed) {
     EXPECT_EQ(NativesLogic::check_suppress(key(people)), "not_active");
 }
 
+TEST_F(Natives, NobodyRisesUpOnAWorldThatACometHasChanged) {
+    const int64_t annexed = world_with("civ"), friends = world_with("civ");
+    rule(annexed, "annexed", {{"uprising_check_at", Clock::base_seconds()}});
+    rule(friends, "collaboration");
+    for (int64_t world : {annexed, friends}) body(world).set("id", "b_iron");
+    NativesLogic::uprising_override = 1;
+    const Record before = Sim::state().record("resources").copy();
+    pass(86400);
+    NativesLogic::advance();
+    EXPECT_EQ(Sim::state().record("resources"), before) << "and nobody pays";
+    EXPECT_TRUE(NativesLogic::income_per_min().empty());
+}
+
 
 TEST_F(Natives, OldRelationsAreTranslated) {
     struct Case { const char* old; const char* now; const char* pending; bool violent; };
