@@ -2,6 +2,7 @@
 #include "base/short_texts.h"
 #include "rules/natives/NativesEntries.h"
 
+#include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
@@ -11,6 +12,7 @@
 #include "rules/research/AncientLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
+#include "rules/system/PlanetRenewLogic.h"
 
 #include "base/numbers.h"
 #include "base/text.h"
@@ -83,13 +85,17 @@ void grant(const Record& gift) {
 }
 
 void destroy_body(Place at) {
-    auto eat = [](Record body) {
+    const Bodies bodies = SystemGen::ensure(at.system).bodies();
+    for (Place world = {at.system, 0}; world.body < int64_t(bodies.size()); ++world.body) {
+        Body body = bodies.at(world.body);
+        if (world != at && body.parent() != at.body) continue;
+        if (ColonyLogic::colonies().has(world.key())) {
+            PlanetRenewLogic::evacuate(world);
+            Sim::log_event("log.renew.evacuated", {{"planet", body.name()}});
+        }
         body.set("devoured", true);
         body.erase("devouring");
-    };
-    eat(SystemGen::body(at));
-    for (Record body : SystemGen::ensure(at.system).list("bodies"))
-        if (body.whole("parent", -1) == at.body) eat(body);
+    }
     Sim::state_changed("systems");
 }
 

@@ -137,6 +137,18 @@ TEST_F(Natives, XenocideMayTakeThePlanetWithItsMoons) {
     }
 }
 
+TEST_F(Natives, AColonyIsGivenUpWithItsWorld) {
+    const int64_t people = world_with("civ"), moon = planet("m_exomoon", {{"kind", "moon"}, {"parent", people}});
+    for (int64_t world : {people, moon}) settle(world, body(world).text("id"), {"depot"}, 1);
+    NativesLogic::destroy_override = 1;
+    rule(people, "policy_pending", {{"task", 99}, {"pending", "xenocide"}});
+    const double metal = Sim::get_resource("metal");
+    Orders::reconcile();
+    EXPECT_TRUE(ColonyLogic::keys().empty());
+    EXPECT_GT(Sim::get_resource("metal"), metal);
+    EXPECT_TRUE(logged("log.renew.evacuated"));
+}
+
 TEST_F(Natives, TheNinthRoomWakesOnce) {
     int64_t room = planet("b_iron", {{"special", "cyborg_world"}});
     EXPECT_EQ(NativesLogic::check_policy({0, room}, Policy::Xenocide), "immune");
