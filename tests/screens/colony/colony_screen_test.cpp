@@ -15,6 +15,7 @@
 #include "screens/colony/cards/ColonyPicker.h"
 #include "screens/colony/founding/LandingSplash.h"
 #include "tests/late_game/late_game.h"
+#include "tests/pages/text_walk.h"
 #include "tests/watching.h"
 
 namespace {
@@ -219,6 +220,16 @@ TEST_F(ColonyView, WithoutWaterItSaysWhatHelps) {
     ColonyLogic::get_colony(at).set("dry_min", 60);
     robot.seconds(5);                                  // the screen looks every five seconds
     EXPECT_TRUE(reads("water has run out"));
+}
+
+TEST_F(ColonyView, AColonyIsFullWhenNobodyElseWillCome) {
+    at = settle(8, "d_dwarf_planet", {"power_solar", "mine", "water_intake", "habitat_module", "habitat_module"}, 1);
+    pass(3600);
+    robot.seconds(5);
+    const int64_t people = ColonyLogic::get_colony(at).pop();
+    const std::vector<Text> seen = texts_in_sight(stage);
+    EXPECT_TRUE(std::count(seen.begin(), seen.end(), fmt("%d/%d", people, people))) << people;
+    EXPECT_TRUE(reads("Short of life support")) << "there are beds";
 }
 
 // A second press would pay for a second one.

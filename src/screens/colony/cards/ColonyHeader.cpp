@@ -67,7 +67,7 @@ void ColonyHeader::fill_kind(Node& column) {
 void ColonyHeader::fill_stats(Node& column) {
     const int64_t area = ColonyLogic::area_total(now_.place), used = now_.area_used();
     const double pop = double(stats_.pop), eff = stats_.eff, work = stats_.work;
-    const double cap = double(now_.has_settlement() ? std::min(stats_.pop_cap, stats_.life_cap) : stats_.pop_cap);
+    const double cap = double(std::min(stats_.pop_cap, stats_.life_cap));
     auto& grid = column.add<HubWidgets::AutoGrid>(148.0f, 3);
     auto add = [&](const char* icon, const Text& caption, const Text& value, double ratio, bool warns = false, bool muted = false) {
         grid.add<MiniStat>(MiniStat::Content{caption, value, icon, ratio, warns, muted});
@@ -85,6 +85,7 @@ void ColonyHeader::fill_stats(Node& column) {
     const Text efficiency = tr("colony.ui.efficiency") + " " + fmt_percent(std::round(100 * eff));
     if (eff < FULL) short_of.append(joined({efficiency, tr("colonyui.eff_low")}));
     if (work < FULL) short_of.append(tr("colonyui.work_low"));
+    if (pop >= cap && stats_.life_cap < stats_.pop_cap) short_of.append(tr("colonyui.life_low"));
     if (!short_of.empty()) line(column, text::join(short_of, " · "), Role::Body, palette::ORANGE);
     if (ColonyLogic::is_dry(now_.place))
         line(column, fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(ColonyLogic::WELL)}}), Role::Body, palette::ORANGE);
