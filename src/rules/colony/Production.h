@@ -79,7 +79,7 @@ struct Picture {
     std::vector<Flow> made, consumes, fuel;            // at full work
     std::vector<Seam> seams;
 
-    double limit() const { return std::min(pop_cap, life_cap); }
+    double limit() const { return std::max(std::min(pop_cap, life_cap), double(START_POP)); }    // the first live in the command centre
     double workers(double pop) const;
     double work(double pop) const;                     // the share of posts that is filled
     double drive(double eff, double pop, double dryness = 1) const;    // how much of `made` comes about

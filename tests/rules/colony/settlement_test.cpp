@@ -4,6 +4,7 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/power/PowerLogic.h"
+#include "rules/star/StarInfluence.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "tests/late_game/playing.h"
@@ -85,6 +86,18 @@ TEST_F(ColonyGame, OnlyWhoBurnsFuelIsSlowedWithoutIt) {
     };
     EXPECT_EQ(metal(plain, 0), metal(plain, 1));
     EXPECT_LT(metal(burner, 0), metal(burner, 1));
+}
+
+TEST_F(ColonyGame, AHousingBlockDoesNotEmptyAScorchedWorld) {
+    Sim::state().record("systems").record("0").set("star_id", "giant_blue");
+    const int64_t body = world("b_iron", {{"orbit_au", 0.1}});
+    const Place at = settle(body, "b_iron", {"power_solar", "mine", "habitat_module"}, 1);
+    ASSERT_TRUE(StarInfluence::is_scorched(at));
+    for (int64_t people : {ColonyLogic::START_POP, int64_t(0)}) {
+        ColonyLogic::get_colony(at).set("pop", people);
+        let_time_pass(3600);
+        EXPECT_EQ(ColonyLogic::get_colony(at).pop(), ColonyLogic::START_POP) << "after " << people;
+    }
 }
 
 TEST(Colony, IsCalledLikeItsWorldInEveryLanguage) {

@@ -67,7 +67,7 @@ void ColonyHeader::fill_kind(Node& column) {
 void ColonyHeader::fill_stats(Node& column) {
     const int64_t area = ColonyLogic::area_total(now_.place), used = now_.area_used();
     const double pop = double(stats_.pop), eff = stats_.eff, work = stats_.work;
-    const double cap = double(std::min(stats_.pop_cap, stats_.life_cap));
+    const double cap = double(std::max(std::min(stats_.pop_cap, stats_.life_cap), ColonyLogic::START_POP));
     auto& grid = column.add<HubWidgets::AutoGrid>(148.0f, 3);
     auto add = [&](const char* icon, const Text& caption, const Text& value, double ratio, bool warns = false, bool muted = false) {
         grid.add<MiniStat>(MiniStat::Content{caption, value, icon, ratio, warns, muted});
