@@ -20,6 +20,7 @@ namespace VessaOrbit {
 namespace {
 
 constexpr double SLACK = 0.001;
+constexpr int64_t SHORT_STAYS = 2;                     // before the first colony none is longer than the second
 
 // Empty also for one that was devoured.
 Body body_at(Place at) {
@@ -106,7 +107,7 @@ void arrive(Record orbit, double flight_end) {
     }
     const int64_t n = next_deploy_number(goal);
     const double start = std::min(flight_end, Clock::ship_seconds()), end = start + next_deploy_seconds(goal);
-    orbit.set("deploys", n);
+    orbit.set("deploys", std::max(n, orbit.whole("deploys")));
     orbit.set("deploy_n", n);
     orbit.set("body", -1);
     orbit.set("from", goal.body);
@@ -196,10 +197,14 @@ double familiar_seconds() { return VessaFleetLogic::familiar_seconds() * FleetLo
 
 bool is_familiar(Place at) { return state().list("deployed_bodies").has(VessaFleetLogic::familiar_key(at)); }
 
-int64_t next_deploy_number(Place at) { return is_familiar(at) ? std::max<int64_t>(deploys_done(), 1) : deploys_done() + 1; }
+// Whoever has no colony looks for a place to live, and isn't kept waiting for having looked round.
+int64_t next_deploy_number(Place at) {
+    const int64_t next = is_familiar(at) ? std::max<int64_t>(deploys_done(), 1) : deploys_done() + 1;
+    return Sim::section("colonies").empty() ? std::min(next, SHORT_STAYS) : next;
+}
 
 double next_deploy_seconds(Place at) {
-    const double seconds = is_familiar(at) ? familiar_seconds() : deploy_seconds(deploys_done() + 1);
+    const double seconds = is_familiar(at) ? familiar_seconds() : deploy_seconds(next_deploy_number(at));
     return at.body < 0 ? seconds : seconds * SurveyBenefit::factor(at, SurveyBenefit::Kind::Planet);
 }
 

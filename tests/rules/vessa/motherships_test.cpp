@@ -110,7 +110,21 @@ TEST_F(Orbit, FlightsTakeLongerWithEveryOrbit) {
 }
 
 
+// Who has no colony yet looks for a home.
+TEST_F(Orbit, IsShortForWhoeverHasNoColonyHoweverManyWorldsWereSeen) {
+    for (int64_t body : {0, 1, 2}) {
+        VessaOrbit::start_move({0, body});
+        come_back_after(3600);
+        EXPECT_EQ(VessaOrbit::body_in(0), body);
+    }
+    EXPECT_EQ(VessaOrbit::next_deploy_seconds({0, 4}), 300);
+    settle(0, "b_mars", {}, 1);
+    EXPECT_EQ(VessaOrbit::next_deploy_seconds({0, 4}), 4 * 3600);
+}
+
+
 TEST_F(Orbit, EndsWhileTheGameIsClosed) {
+    settle(4, "b_mars", {}, 1);
     orbit().set("deploys", 2);
     VessaOrbit::start_move({0, 1});
     come_back_after(3 * 86400);
@@ -124,6 +138,7 @@ TEST_F(Orbit, EndsWhileTheGameIsClosed) {
 
 
 TEST_F(Orbit, SetsUpFromTheEndOfTheFlight) {
+    settle(4, "b_mars", {}, 1);
     orbit().set("deploys", 2);
     double start = Clock::ship_seconds(), flight = VessaOrbit::move_seconds({0, 1});
     VessaOrbit::start_move({0, 1});
