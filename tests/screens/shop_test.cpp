@@ -75,7 +75,9 @@ TEST_F(ShopSections, ALeapAsksOnceMoreWhereItLeads) {
     robot.seconds(0.5);
     EXPECT_EQ(ShopLogic::owned("tp_orbit"), 1) << "a slip of the finger costs nothing";
     ASSERT_TRUE(robot.find<NeonDialog>());
-    EXPECT_TRUE(text::has(robot.find<NeonDialog>()->find<RichText>()->text(), "still settling in")) << "it tells what is lost";
+    const Text asked = robot.find<NeonDialog>()->find<RichText>()->text();
+    EXPECT_TRUE(text::has(asked, "still settling in")) << "it tells what is lost";
+    EXPECT_TRUE(text::has(asked, "to moor")) << "and how long she then stays";
     robot.find<NeonDialog>()->close("ok");
     EXPECT_EQ(ShopLogic::owned("tp_orbit"), 0);
 }

@@ -13,6 +13,7 @@
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/shop/TaskSpeedUps.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "screens/shop/GoodsView.h"
 #include "screens/shop/SpeedSheet.h"
 #include "screens/space/SpaceTexts.h"
@@ -209,7 +210,12 @@ void InventoryPanel::use_on(const Text& id, const Target& target) {
     NeonDialog::Options options;
     options.icon = GoodsView::icon_of(id);
     options.title = ShopLogic::item_name(id);
-    options.text = ShopLogic::describe(id) + "\n" + fmt(tr("hubb.inv.target"), target.name) + SpaceTexts::lost_by_leaving();
+    Text where = fmt(tr("hubb.inv.target"), target.name);
+    if (leap_of(id) == Leap::Orbit) {                  // it spares her the flight alone
+        const double moors = VessaOrbit::next_deploy_seconds({target.where.system, target.where.body});
+        where = where + ", " + fmt(tr("ui.radial.deploy_next"), Clock::format_duration(moors));
+    }
+    options.text = ShopLogic::describe(id) + "\n" + where + SpaceTexts::lost_by_leaving();
     options.ok = tr("shop.use");
     NeonDialog::confirm(top(), std::move(options)).confirmed.connect(this, [this, id, where = target.where] { use(id, where); });
 }
