@@ -24,6 +24,17 @@ TEST_F(ColonyGame, EachLayerIsTheSameSeamGrown) {
 }
 
 
+// It takes also what no mine below digs.
+TEST_F(ColonyGame, AStationAboveLeavesTheNextLayerOpen) {
+    const Place at = colony("b_desert", {"mine", "power_solar"});
+    for (Record seam : {deposits(at).record("metal"), deposits(at).record("titanium")}) seam.set("left", seam.real("total") / 2);
+    EXPECT_EQ(check_scan(at), "not_exhausted");
+    deposits(at).record("metal").set("left", 0);
+    hold("science", 15000);
+    EXPECT_EQ(check_scan(at), "");
+}
+
+
 TEST_F(ColonyGame, AnEmptySeamTapersAndOpensTheNextLayer) {
     Place at = colony("b_desert", {"mine", "power_solar"});
     Record metal = deposits(at).record("metal");
