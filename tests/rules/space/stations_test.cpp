@@ -109,6 +109,17 @@ TEST_F(Stations, WhatTheyDoForOthers) {
 
 
 // Whole minutes, at most a day, whatever the clock has been through.
+TEST_F(Stations, AYardCanBeRaisedAlsoWhenItsColonyIsGone) {
+    const Place first = colony({}, 4);
+    colony({}, 4);
+    be_rich();
+    for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) ResearchLogic::complete(tech.id);
+    station("sp_shipyard", first.body, 1);
+    ColonyLogic::colonies().erase(first.key());        // as a comet does it
+    EXPECT_EQ(StationLogic::check_build(first, "sp_shipyard"), "");
+}
+
+
 TEST_F(Stations, DocksPayWholeMinutes) {
     station("sp_harvester_dock", body_of_class(PlanetClass::GasGiant), 3);
     const double per_minute = StationLogic::dock_yield(0).real("he3");
