@@ -9,6 +9,7 @@
 #include "rules/core/Absence.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
+#include "rules/galaxy/GalaxyGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/research/BiocodeLogic.h"
@@ -47,7 +48,7 @@ struct Figure {
     int64_t (*most)() = nullptr;                       // there are, for what comes to an end
 };
 constexpr Figure FIGURES[] = {
-    {"visited", StoryLogic::visited_count},
+    {"visited", StoryLogic::visited_count, [] { return int64_t(GalaxyGen::ensure().size()); }},
     {"colonies", [] { return int64_t(ColonyLogic::keys().size()); }},
     {"research", ResearchLogic::done_count, [] { return int64_t(ResearchLogic::techs().size()); }},
     {"biocode", BiocodeLogic::level, [] { return int64_t(BiocodeLogic::stages().size()); }},

@@ -5,6 +5,7 @@
 #include "rules/core/Sim.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/factions/FactionLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/natives/NativesLogic.h"
@@ -184,4 +185,13 @@ TEST_F(Weeks, LetTheLastMissionEnd) {
     ASSERT_TRUE(WeeklyEvents::claim(0));
     EXPECT_TRUE(MissionLogic::evaluate());
     EXPECT_TRUE(MissionLogic::is_done("longer_table")) << MissionLogic::progress().step << " rank " << PowerLogic::rank_index();
+}
+
+TEST_F(Weeks, AskForNoNewStarsOnceAllWereVisited) {
+    List visited = Sim::state().record("galaxy").list("visited");
+    for (int64_t i = 0; i < int64_t(GalaxyGen::ensure().size()); ++i)
+        if (!visited.has(i)) visited.append(i);
+    go_to(FIRST + 2);                                  // its first goal
+    WeeklyEvents::advance();
+    for (const WeeklyEvents::Goal& goal : WeeklyEvents::progress().goals) EXPECT_NE(goal.kind, "visited");
 }
