@@ -4,24 +4,20 @@
 
 namespace UiKit {
 
-// Connects a handler that only runs while the node is seen. What came meanwhile is delivered once, with the last
-// arguments, when the node is shown.
+// Connects a handler that only runs while the node is seen. What came meanwhile is delivered when the node is shown: of
+// words each one once, of anything else the last.
 template <class... Args, class Handler> void on_visible(Node& node, Signal<Args...>& signal, Handler handler) {
-    struct Kept {
-        bool waiting = false;
-        std::tuple<Args...> last;
-    };
-    auto kept = std::make_shared<Kept>();
+    auto missed = std::make_shared<std::vector<std::tuple<Args...>>>();
     auto gate = std::make_shared<Signal<Args...>>();
     gate->connect(&node, std::move(handler));
-    signal.connect(&node, [&node, kept, gate](const Args&... args) {
+    signal.connect(&node, [&node, missed, gate](const Args&... args) {
         if (node.visible_in_tree()) return gate->emit(args...);
-        kept->last = {args...};
-        kept->waiting = true;
+        if constexpr ((std::is_same_v<Args, Text> && ...)) std::erase(*missed, std::tuple(args...));
+        else missed->clear();
+        missed->emplace_back(args...);
     });
-    node.when(Notice::Shown).connect(&node, [kept, gate] {
-        if (!std::exchange(kept->waiting, false)) return;
-        std::apply([&](const Args&... args) { gate->emit(args...); }, kept->last);
+    node.when(Notice::Shown).connect(&node, [missed, gate] {
+        for (const auto& args : std::exchange(*missed, {})) std::apply(*gate, args);
     });
 }
 

@@ -60,3 +60,12 @@ TEST_F(People, StandByRace) {
     EXPECT_TRUE(robot.find("citizen_kettle"));
     EXPECT_FALSE(robot.find("tamm"));
 }
+
+TEST_F(People, WhoeverWasMetMeanwhileIsAmongThem) {
+    hub->hide();
+    NpcEventLogic::force_pending("kept_berth");
+    Sim::state_changed("log");
+    hub->show();
+    robot.seconds(1);
+    EXPECT_TRUE(reads("Met: 1 of 280"));
+}
