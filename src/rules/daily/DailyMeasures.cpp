@@ -186,11 +186,13 @@ double operations(const Record&, const Day&) {
     return double(count);
 }
 
-double trades(const Record&, const Day&) {
-    return double(FactionLogic::st().record("trades").list(text::number(Clock::day())).size());
+// Deals of before run out during the day, and must not hide its own.
+double trades(const Record&, const Day& day) {
+    auto count = [](const Record& trades) { return double(trades.list(text::number(Clock::day())).size()); };
+    return count(FactionLogic::st().record("trades")) - count(day.snap().record("trades"));
 }
 
-double at_peace(const Record&, const Day&) { return double(truces()); }
+double at_peace(const Record&, const Day& day) { return double(truces(day.snap().record("truce"))); }
 
 double guards(const Record&, const Day&) { return mercs_active(); }
 
@@ -221,7 +223,9 @@ Record snapshot() {
     for (const ScoutLogic::Flight& flight : ScoutLogic::flights()) scouts.append(flight.task);
     Record comets;
     for (auto [system, entry] : Sim::section("comets")) comets.set(system, entry.record().list("taken").copy());
-    return {{"scout_tasks", scouts}, {"comets", comets}};
+    const Record deals = FactionLogic::st();
+    return {{"scout_tasks", scouts}, {"comets", comets}, {"trades", deals.record("trades").copy()},
+            {"truce", deals.record("truce").copy()}};
 }
 
 
@@ -250,9 +254,11 @@ int64_t scanned_systems() {
     return count_if(Sim::section("systems"), [](const Record& system) { return system.flag("scanned") || system.whole("scan_task") > 0; });
 }
 
-int64_t truces() {
+int64_t truces(const Record& before) {
+    const Record ends = FactionLogic::st().record("truce");
     int64_t count = 0;
-    for (const FactionLogic::Faction& faction : FactionLogic::factions()) count += FactionLogic::is_truce(faction.id);
+    for (const FactionLogic::Faction& faction : FactionLogic::factions())
+        count += FactionLogic::is_truce(faction.id) && ends.real(faction.id) > before.real(faction.id);
     return count;
 }
 

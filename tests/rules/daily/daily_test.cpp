@@ -4,6 +4,7 @@
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/daily/DailyMeasures.h"
+#include "rules/factions/FactionLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/ResearchLogic.h"
 
@@ -148,6 +149,22 @@ TEST_F(Daily, CometsCountAlsoWhenOlderOnesAreForgotten) {
     EXPECT_EQ(DailyMeasures::measure("comet_harvest", {}, day), 0);
     comets.set("taken", List::of(2, 3));
     EXPECT_EQ(DailyMeasures::measure("comet_harvest", {}, day), 1);
+}
+
+TEST_F(Daily, ADealCountsAlsoWhenAnotherHasJustRunOut) {
+    const auto deal = [] {
+        FactionLogic::st().record("truce").set("pirate_skarn", Clock::base_seconds() + 3600);
+        FactionLogic::st().record("trades").ensure_list(text::number(Clock::day())).append(0);
+    };
+    deal();
+    const Record day = {{"snap", DailyMeasures::snapshot()}};
+    const auto made = [&](const char* kind) { return DailyMeasures::measure(kind, {}, day); };
+    const double truces = made("truce"), trades = made("faction_trade");
+    wall::advance(DailyLogic::DAY_SECONDS);
+    Clock::advance_to_now();
+    deal();
+    EXPECT_EQ(made("truce"), truces + 1);
+    EXPECT_EQ(made("faction_trade"), trades + 1);
 }
 
 // Nothing that the game ships may promise what is never paid, or ask for what nobody can do.
