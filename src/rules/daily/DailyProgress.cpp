@@ -38,6 +38,16 @@ void observe(const Day& today) {
         if (!before.has(flight.task)) flags.set("scout", true);
 }
 
+// The day of the game turns at an hour of its own, and brings expeditions other targets: one of them is asked for then.
+Record asked(const Day& today, const Text& id) {
+    const Record drawn = today.about(id);
+    const Text kind = drawn.text("kind");
+    if (template_(id).kind != "expedition_kind" || today.flags().flag("exp:" + kind)) return drawn;
+    for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i)
+        if (ExpeditionLogic::target(i).kind == kind && !ExpeditionLogic::nav_locked(i)) return drawn;
+    return {{"kind", ExpeditionLogic::target(0).kind}};
+}
+
 bool is_done(const Day& today, const Text& id) { return today.best().real(id) >= target_of(id, today.about(id)); }
 
 Value text_argument(const Text& kind, const Record& param) {
@@ -52,7 +62,7 @@ Value text_argument(const Text& kind, const Record& param) {
 
 Task task_entry(const Day& today, const Text& id) {
     const Template& task = template_(id);
-    const Record param = today.about(id);
+    const Record param = asked(today, id);
     const double target = target_of(id, param);
     return {id, task.kind, fmt(tr("daily.t." + task.kind), text_argument(task.kind, param)),
             param.text("id", param.text("branch", param.text("kind", param.text("cat")))),
@@ -89,7 +99,7 @@ void sync(bool force, int64_t min_ms) {
     observe(today);
     Record best = today.best();
     for (Text id : today.ids()) {
-        double value = DailyMeasures::measure(template_(id).kind, today.about(id), today);
+        double value = DailyMeasures::measure(template_(id).kind, asked(today, id), today);
         best.set(id, std::max(best.real(id), value - today.base().real(id)));
     }
 }

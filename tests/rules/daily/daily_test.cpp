@@ -1,10 +1,12 @@
 #include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/daily/DailyMeasures.h"
 #include "rules/factions/FactionLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/ResearchLogic.h"
 
@@ -165,6 +167,16 @@ TEST_F(Daily, ADealCountsAlsoWhenAnotherHasJustRunOut) {
     deal();
     EXPECT_EQ(made("truce"), truces + 1);
     EXPECT_EQ(made("faction_trade"), trades + 1);
+}
+
+TEST_F(Daily, AnExpeditionIsAskedForThatCanBeSent) {
+    offer(List::of(task("trip", "expedition_kind", "trip")));
+    DailyLogic::record().set("ids", List::of("trip"));
+    DailyLogic::record().record("param").set("trip", Record{{"kind", "of yesterday"}});
+    FleetLogic::add_ships("scout");
+    EXPECT_EQ(DailyLogic::progress().blocks.at(0).tasks.at(0).about, ExpeditionLogic::target(0).kind);
+    ASSERT_FALSE(ExpeditionLogic::send(0, {{"scout", 1}}).empty());
+    EXPECT_TRUE(DailyLogic::claim("trip"));
 }
 
 // Nothing that the game ships may promise what is never paid, or ask for what nobody can do.
