@@ -1,6 +1,7 @@
 #include "rules/core/Clock.h"
 
 #include "rules/core/DebugArgs.h"
+#include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
 #include "rules/factions/ThreatLogic.h"
 
@@ -57,8 +58,7 @@ double read_wall() {
     if (end_of_absence > 0) return c.last_wall;        // it is no later yet
     double now = wall::now();
     double gap = now - c.last_wall;
-    if (gap < 0) c.anchor_wall += gap;
-    if (gap > MAX_OFFLINE_SECONDS) c.anchor_wall += gap - MAX_OFFLINE_SECONDS;
+    c.anchor_wall += gap - clamp(gap, 0.0, Sim::waits() ? 0.0 : MAX_OFFLINE_SECONDS);
     c.last_wall = now;
     return now;
 }

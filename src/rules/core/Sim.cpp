@@ -28,6 +28,8 @@ bool entered = true;
 
 namespace {
 
+const OnFreshStart hook([] { entered = true; });
+
 constexpr int64_t SEED_RANGE = 2147483647;
 constexpr double LIFECYCLE_SAVE_GAP = 1;
 
@@ -145,6 +147,11 @@ bool write(const Text& slot, user::Flush flush) {
 
 }
 
+
+bool waits() {
+    const SaveFile::Found found = SaveFile::found(save_path);
+    return !entered && (found == SaveFile::Found::Nothing || found == SaveFile::Found::Unreadable);
+}
 
 bool save(const Text& path) { return started() && write(path.empty() ? save_path : path, user::Flush::Now); }
 

@@ -45,6 +45,7 @@ void adopt(const Record& state, const Record& clock);         // a record from a
 // The saved game.
 extern Text save_path;                     // the active slot in the player's folder
 extern bool entered;                       // false while a game waits behind the lobby: a new one isn't written before
+bool waits();                              // a new one does, and its time with it
 extern Signal<bool> kept;                  // after each save: whether the active slot holds it. A browser may say no later
 
 bool save(const Text& path = {});

@@ -135,6 +135,7 @@ void MainScreen::show_lobby(bool loading) {
     lobby_ = &add<Lobby>(loading);
     shell_->hide();
     lobby_->leaving.connect(this, [this] {
+        if (Sim::waits()) Absence::see();              // there was nothing to miss
         Sim::entered = true;
         shell_->show();
         if (has_news()) ToastHub::shared->forget();    // they are told all at once

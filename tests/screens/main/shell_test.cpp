@@ -1,4 +1,5 @@
 // From the lobby into a running game, as a player walks, without a display.
+#include "base/clock.h"
 #include "base/files.h"
 #include "base/preferences.h"
 #include "base/text.h"
@@ -105,6 +106,22 @@ TEST_F(Shell, TheWayIn) {
     EXPECT_FALSE(robot->find<TourOverlay>());
     EXPECT_EQ(main->current_screen(), "system");
     EXPECT_FALSE(TipLogic::tour_due());
+}
+
+TEST_F(Shell, ANewGameBeginsWhenItIsEntered) {
+    wall::pretend(wall::now());
+    start();
+    wall::advance(9 * 3600);                           // the lobby stayed open over night
+    Clock::catch_up();
+    robot->press("Play");
+    robot->seconds(3);
+    EXPECT_TRUE(robot->find<TourOverlay>());
+    EXPECT_LT(Clock::base_seconds(), 60);
+
+    main->open_lobby();
+    wall::advance(2 * 3600);
+    Clock::catch_up();
+    EXPECT_GT(Clock::base_seconds(), 3600) << "from then on it goes on there, too";
 }
 
 TEST_F(Shell, TheWayInIsSeenAtOnceInEveryWindow) {
