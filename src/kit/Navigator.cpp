@@ -12,7 +12,7 @@ bool Navigator::go(const Destination& to) {
     main.show_screen(to.screen);
     Node* shown = main.screen(to.screen);
     // The screen may have been made just now: it is asked when it has its size.
-    if (auto* target = dynamic_cast<LinkTarget*>(shown); target && !to.card.empty())
+    if (auto* target = dynamic_cast<LinkTarget*>(shown))
         shown->after_frames(2, [target, to] { target->open_card(to.card, to.id); });
     return shown;
 }

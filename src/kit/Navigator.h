@@ -32,5 +32,5 @@ private:
 class LinkTarget {
 public:
     virtual ~LinkTarget() = default;
-    virtual bool open_card(const Text& kind, const Text& id) = 0;   // "tech", "building", "ship"
+    virtual bool open_card(const Text& kind, const Text& id) = 0;   // "tech", "building", "ship"; none for the screen as it is
 };

@@ -117,7 +117,7 @@ void MainScreen::add_shell() {
 
     host_ = &layout_->add<Margin>(0, 8).name("ScreenHost").expand();
     nav_ = &layout_->add<NavBar>();
-    nav_->chosen.connect(this, [this](const Text& station) { show_screen(station); });
+    nav_->chosen.connect(this, [](const Text& station) { go({station}); });
     handheld_ = UiKit::is_handheld();
     place_nav();
 }
@@ -386,6 +386,6 @@ bool MainScreen::input_last(const Event& event) {
     DesktopInput::KeyAction action = DesktopInput::key_action(event, Screens::order());
     if (action.kind == DesktopInput::KeyAction::Back) return go_back();
     if (action.kind != DesktopInput::KeyAction::Screen || modal_open() || stage().typing()) return false;
-    show_screen(action.screen);
+    go({action.screen});
     return true;
 }

@@ -165,6 +165,10 @@ void SystemScreen::shown() {
 void SystemScreen::hidden() { elsewhere_ = -1; }
 
 bool SystemScreen::open_card(const Text& kind, const Text& id) {
+    if (kind.empty()) {                                // home from another star
+        elsewhere_ = -1;
+        load_if_moved();
+    }
     if (!WISHES.has(kind) && !ORDERS.has(kind)) return false;
     wish_ = {kind, Place::of(id)};
     later([this] { follow_wish(); });

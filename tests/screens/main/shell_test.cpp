@@ -530,6 +530,21 @@ TEST_F(Shell, AWindowOfTheMapMakesWayForWhereItsLinksLead) {
     EXPECT_FALSE(robot->find<MapWindow>());
 }
 
+TEST_F(Shell, TheMapOfAnotherStarIsLeftForTheOwnOne) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    const Text other = SystemGen::ensure(3).name();
+    const std::function<void()> ways[] = {[&] { robot->press("system"); }, [&] { robot->key('1'); }, [] { Navigator::go({"system"}); }};
+    for (const auto& lead_home : ways) {
+        Navigator::go({"system", "body", "3"});
+        robot->seconds(1);
+        ASSERT_TRUE(with_text<Label>(other.c_str()));
+        lead_home();
+        robot->seconds(1);
+        EXPECT_FALSE(with_text<Label>(other.c_str()));
+    }
+}
+
 TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start", "--event=call_for_vessa"));
