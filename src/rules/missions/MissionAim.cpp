@@ -119,14 +119,14 @@ Destination ship(const List& roles) {
     return locked.empty() ? Destination{"fleet"} : locked;
 }
 
-// The nearest star that she can reach and has not seen yet; -1 for none.
+// The nearest star that she can reach and has not seen yet, in her own galaxy if there is one; -1 for none.
 int64_t next_star() {
     const List stars = GalaxyGen::ensure(), been = GalaxyLogic::visited();
     int64_t best = -1;
-    double least = INFINITY;
+    std::pair<bool, double> least = {true, INFINITY};
     for (Record star : stars) {
         const int64_t index = star.whole("index");
-        const double away = GalaxyGen::distance_ly(stars.at(current_index()), star);
+        const std::pair away = {GalaxyLogic::is_intergalactic(index), GalaxyGen::distance_ly(stars.at(current_index()), star)};
         if (index == current_index() || been.has(index) || away >= least || !GalaxyLogic::check_route(index).empty()) continue;
         best = index, least = away;
     }

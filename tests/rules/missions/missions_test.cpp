@@ -3,6 +3,8 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/missions/MissionAim.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/research/ResearchLogic.h"
@@ -158,6 +160,16 @@ TEST_F(Missions, LeadThoseWhoSettledOnADeadWorldToOneWhereATownCanStand) {
     VessaOrbit::place(home);
     ASSERT_EQ(ColonyLogic::found(home, true), home);
     EXPECT_NE(MissionAim::of(town).screen, "system") << "the second colony can have it";
+}
+
+TEST_F(Missions, LeadToStarsOfTheGalaxyWhereTheVessaIs) {
+    const Text there = "g_far_pantry";
+    GalaxyLogic::debug_nav = 6;
+    const int64_t gate = GalaxyGen::gate_index(there);
+    Sim::state().record("galaxy").set("current_system", gate);
+    const Destination to = MissionAim::of({{"type", "visited"}});
+    GalaxyLogic::debug_nav = 0;
+    EXPECT_EQ(GalaxyGen::galaxy_of_index(Place::of(to.id).system), there);
 }
 
 // Each step can be done, is told by somebody, and pays what exists.
