@@ -217,6 +217,10 @@ TEST_F(Headquarters, KnowWhatEachKindOfWorkIsAndWhereItGoesOn) {
         EXPECT_TRUE(text::starts(line.text, SystemGen::body(world).name() + " · ")) << line.text.c_str();
         EXPECT_EQ(line.to, (Destination{"system", "body", world.key()}));
     }
+
+    const Place star{3, -1}, dock{3, 1};               // the Vessa is elsewhere
+    EXPECT_EQ(line_of("star_arc", {{"system", star.system}}).to, (Destination{"system", "body", star.key()}));
+    EXPECT_EQ(line_of("space_build", {{"system", dock.system}, {"body", dock.body}}).to, (Destination{"system", "body", dock.key()}));
 }
 
 TEST_F(Headquarters, ScoutsWhoLookAtALairAreOut) {

@@ -158,14 +158,15 @@ Record counted(const List& entries) {
     return times;
 }
 
-// News know worlds only by their names.
-Place world_named_in(const Record& news) {
+// News know worlds and stars only by their names.
+Place place_named_in(const Record& news) {
     Text name;
-    for (const char* as : {"name", "planet", "moon", "body", "colony"}) name = name.empty() ? news.text(as) : name;
+    for (const char* as : {"name", "planet", "moon", "body", "colony", "system"}) name = name.empty() ? news.text(as) : name;
     for (auto [index, system] : name.empty() ? Record() : Sim::state().record("systems")) {
         const List bodies = system.record().list("bodies");
         for (int64_t body = 0; body < int64_t(bodies.size()); ++body)
             if (bodies.at(body).record().text("name") == name) return {system_index(index), body};
+        if (system.record().text("name") == name) return {system_index(index), -1};
     }
     return {};
 }
@@ -176,8 +177,8 @@ Destination way_to(const Kind& kind, const Record& news) {
     const int64_t star = NexusLogic::star_of(news.text("id"));
     if (star >= 0) return {"galaxy", "system", text::number(star)};
     const bool at_world = kind.to.card.empty() && is_one_of(screen, {"system", "colony"});
-    const Place world = at_world ? world_named_in(news) : Place();
-    return world.empty() ? kind.to : Destination{screen, screen == "colony" ? "colony" : "body", world.key()};
+    const Place place = at_world ? place_named_in(news) : Place();
+    return place.empty() ? kind.to : Destination{screen, screen == "colony" ? "colony" : "body", place.key()};
 }
 
 // The newest ones.

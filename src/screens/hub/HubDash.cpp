@@ -139,8 +139,12 @@ Line colony_work(const Record& order, Line line) {
     return line;
 }
 
+Place place_of(const Record& order) {
+    return order.has("key") ? Place::of(order.text("key")) : Place{order.whole("system", -1), order.whole("body", -1)};
+}
+
 Line work_at_world(const Record& order, Line line) {
-    const Place world = order.has("key") ? Place::of(order.text("key")) : Place{order.whole("system", -1), order.whole("body", -1)};
+    const Place world = place_of(order);
     line.text = joined({SystemGen::body(world).name(), line.text});
     line.to.id = world.key();
     return line;
@@ -162,6 +166,7 @@ Line queue_line(const Waiting& item) {
     line.ratio = Clock::task_progress(item.task);
     line.text = tr(work.name ? work.name : fmt("ui.hubw.grp.%s", work.group));
     line.to = work.to;
+    if (const Place at = place_of(item.order); work.to == Destination{"system"} && !at.empty()) line.to = {"system", "body", at.key()};
     line.task = item.task.id();
     if (!tech.empty()) line.text = tr_or("tech." + tech + ".name", line.text);
     if (item.kind == "colony_build") return colony_work(item.order, line);

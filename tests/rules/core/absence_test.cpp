@@ -113,15 +113,17 @@ TEST_F(Away, UprisingsTellWhatTheyCostButForThoseInOlderLogs) {
     EXPECT_EQ(Sim::log_text(Sim::log().last().record()), "Ash: uprising. Metal carried off: 200");
 }
 
-TEST_F(Away, NewsLeadToTheWorldThatTheyName) {
+TEST_F(Away, NewsLeadToTheWorldOrStarThatTheyName) {
     const Text name = SystemGen::ensure(3).bodies().at(1).name();
     pass(Absence::BREAK);
     Sim::log_event("log.natives_uprising", {{"name", name}});
     Sim::log_event("log.colony_built", {{"colony", name}});
+    Sim::log_event("log.ring_built", {{"level", 1}, {"system", SystemGen::ensure(3).name()}});
     const auto lines = Absence::lines();
-    ASSERT_GE(lines.size(), 2u);
+    ASSERT_GE(lines.size(), 3u);
     EXPECT_EQ(lines[0].to, (Destination{"system", "body", "3:1"}));
     EXPECT_EQ(lines[1].to, (Destination{"colony", "colony", "3:1"}));
+    EXPECT_EQ(lines[2].to, (Destination{"system", "body", Place{3, -1}.key()}));
 }
 
 TEST_F(Away, EnergyThatRanOverIsFullAlthoughSomeOfItIsUsedEachMinute) {
