@@ -9,6 +9,7 @@
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/mega/NexusLogic.h"
+#include "rules/pirates/PirateLogic.h"
 #include "rules/rating/RatingLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/stats/StatsLogic.h"
@@ -239,6 +240,14 @@ void add_stores(std::vector<Line>& lines) {
     if (!dry.empty()) lines.insert(first_good(lines), {"warning", fmt(tr("away.dry"), listed(dry)), {"storage"}, true});
 }
 
+// Its raid is still to come.
+bool missed_an_alarm() {
+    const std::vector<PirateLogic::Raid> raids = PirateLogic::inbound();
+    return std::any_of(raids.begin(), raids.end(), [](const PirateLogic::Raid& raid) {
+        return raid.alarmed && raid.alarm_at > seen_at() && raid.left > 0;
+    });
+}
+
 // What keeps raiders away for a while: truces by their faction.
 List protections() {
     List all;
@@ -295,7 +304,7 @@ double away() {
 bool is_due() {
     if (!Sim::started() || away() >= LEAST) return Sim::started();
     const bool missed_notices = away() >= BREAK;
-    if (missed_notices && !dry_stores().empty()) return true;
+    if (missed_notices && (!dry_stores().empty() || missed_an_alarm())) return true;
     const List entries = since_seen();
     return std::any_of(kinds().begin(), kinds().end(), [&](const Kind& kind) {
         return kind.lost && (missed_notices || kind.keys[0] == RAID_LOST) && !of_kind(kind, entries).empty();

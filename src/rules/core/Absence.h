@@ -9,7 +9,7 @@
 namespace Absence {
 
 constexpr double LEAST = 1800;                         // seconds away that are worth a summary; a lost raid always is
-constexpr double BREAK = 120;                          // after which any loss is, since its notice has gone unseen
+constexpr double BREAK = 120;                          // after which any loss or alarm is, since its notice has gone unseen
 
 struct Line {
     Text icon, text;

@@ -173,6 +173,25 @@ TEST_F(Away, ARaidToComeIsToldUnlessNobodyFliesIt) {
     ThreatLogic::reset_hooks();
 }
 
+TEST_F(Away, AnAlarmThatNobodySawIsToldAfterAShortBreak) {
+    ThreatLogic::force_sod = 0;
+    settle(0, "b_earthlike", {"mine"}, 1);
+    const ThreatLogic::Slot slot = ThreatLogic::schedule(3).at(0);
+    pass(slot.warn_at);
+    ThreatLogic::advance();
+    pass(slot.at - 1500 - Clock::base_seconds());
+    Absence::see();
+    pass(Absence::BREAK);
+    EXPECT_FALSE(Absence::is_due());
+    pass(600);
+    EXPECT_TRUE(Absence::is_due());
+    EXPECT_GT(Absence::lines().at(0).comes_at, 0);
+    Absence::see();
+    pass(Absence::BREAK);
+    EXPECT_FALSE(Absence::is_due()) << "once";
+    ThreatLogic::reset_hooks();
+}
+
 // The log still has what came while nobody was there. Warnings are only for raids to come, and count from the return.
 TEST_F(Away, WhatIsLongOverRaisesNoAlarm) {
     ThreatLogic::force_sod = 0;
