@@ -41,7 +41,7 @@ void warn(const Slot& slot) {
     const int64_t minutes = Clock::left_until(slot.at, MINUTE);
     if (minutes == 0) return;                          // it comes while the game is closed: there is nothing to warn of
     FactionLogic::tell("log.threat.warn", plan.faction,
-                       {{"system", plan.system}, {"min", minutes}, {"power", nearest_whole(plan.strength)}});
+                       {{"system", plan.system}, {"min", minutes}, {"at", slot.at}, {"power", nearest_whole(plan.strength)}});
 }
 
 

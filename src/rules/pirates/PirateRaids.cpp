@@ -142,7 +142,7 @@ void sound_alarm(SavedRaid raid) {
     const int64_t minutes = Clock::left_until(raid.arrives(), MINUTE);
     if (minutes == 0) return;
     FactionLogic::tell("log.pirate.alarm", raider,
-                       {{"system", raid.system()}, {"min", minutes}, {"power", nearest_whole(raid.real("power"))}});
+                       {{"system", raid.system()}, {"min", minutes}, {"at", raid.arrives()}, {"power", nearest_whole(raid.real("power"))}});
     Sim::state_changed("pirates");
 }
 
@@ -215,7 +215,7 @@ Record announce_raid(const ThreatLogic::Slot& slot, const ThreatLogic::Plan& pla
                                  {"group", gid}, {"from", from}, {"stance", "fight"}, {"status", "inbound"}, {"alarmed", false},
                                  {"day", slot.day}, {"i", slot.number}, {"elite", slot.elite}});
     if (const int64_t minutes = Clock::left_until(slot.at, MINUTE))    // nobody saw those that came while the game was closed
-        FactionLogic::tell("log.pirate.sighted", plan.faction, {{"system", plan.system}, {"min", minutes}});
+        FactionLogic::tell("log.pirate.sighted", plan.faction, {{"system", plan.system}, {"min", minutes}, {"at", slot.at}});
     Sim::state_changed("pirates");
     return raid_rec(slot.key);
 }

@@ -5,9 +5,13 @@
 #include "kit/widgets/NeonToast.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Absence.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Loc.h"
+#include "rules/core/settlement.h"
 #include "rules/journal/JournalLogic.h"
 #include "screens/events/TaleWindow.h"
+
+#include <cmath>
 
 namespace {
 
@@ -76,6 +80,13 @@ const Look* look_of(const Text& key) {
     return nullptr;
 }
 
+// One of them tells how long it is until something comes.
+bool counts_down(const List& entries) {
+    for (Sim::LogEntry entry : entries)
+        if (entry.params().has("at")) return true;
+    return false;
+}
+
 // What was found out, or at least in which direction.
 Text research_suffix(const Record& params) {
     Text key = "tech." + params.text("tech") + ".name";
@@ -91,6 +102,7 @@ std::optional<Toast> LogToasts::toast_for(const Sim::LogEntry& entry) {
     if (!look) return {};
 
     Record params = Sim::log_params(entry);
+    if (params.has("at")) params.set("min", Clock::left_until(params.real("at"), MINUTE));
     Toast toast;
     toast.icon = look->icon;
     toast.accent = look->colour;
@@ -111,6 +123,7 @@ LogToasts::LogToasts(Node& host) : host_(host) {
     stage().every(this, GATHER, [this] {
         const bool asked = stage().first_visible<TaleWindow>();        // nothing lies over a question
         if (Sim::entered && !asked) hub_.tick();
+        else if (counts_down(waiting_)) tell_anew();
         if (hub_.pending_count() == 0) waiting_ = List();
     });
     Sim::state_changed.connect(this, [this](const Text& section) { hear_log(section); });
@@ -136,10 +149,11 @@ void LogToasts::hear_log(const Text& section) {
     }
 }
 
-// In the language that was chosen while they waited behind the lobby.
+// In the language that was chosen while they waited behind the lobby, and with the minutes that are left.
 void LogToasts::tell_anew() {
     hub_.forget(LOG);
-    for (Sim::LogEntry entry : waiting_) hub_.submit(*toast_for(entry));
+    for (Sim::LogEntry entry : waiting_)
+        if (Clock::base_seconds() < entry.params().real("at", INFINITY)) hub_.submit(*toast_for(entry));
 }
 
 void LogToasts::announce_finds() {

@@ -831,6 +831,23 @@ TEST_F(Shell, ANoticeSpeaksTheLanguageThatWasChosenInTheLobby) {
     EXPECT_EQ(robot->find<NeonToast>()->data().text, Sim::log_text(Sim::log().last()));
 }
 
+TEST_F(Shell, ANoticeThatWaitedTellsTheMinutesThatAreLeft) {
+    ToastHub::clock_override = 100;
+    start();
+    for (int64_t minutes : {20, 10})
+        Sim::log_event("log.pirate.alarm", {{"system", 0}, {"min", minutes}, {"at", Clock::base_seconds() + 60 * double(minutes)}});
+    Clock::skip(900);
+    robot->seconds(1);
+    robot->press(*robot->find<NeonButton>("Play"));
+    robot->seconds(1);
+    ToastHub::clock_override = 110;
+    robot->seconds(1);
+    ASSERT_TRUE(robot->find<NeonToast>());
+    const Text told = robot->find<NeonToast>()->data().text;
+    EXPECT_TRUE(text::has(told, " 5 min")) << told.c_str();
+    EXPECT_FALSE(text::has(told, "\n")) << "the other raid is over";
+}
+
 TEST_F(Shell, WhatTheLogTellsBecomesANotice) {
     ToastHub::clock_override = 100;
     start(List::of("--no-start"));
