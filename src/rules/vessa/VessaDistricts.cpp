@@ -2,6 +2,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Economy.h"
 #include "rules/core/Orders.h"
@@ -23,7 +24,7 @@ namespace VessaLogic {
 namespace {
 
 constexpr const char* KIND = "district";
-constexpr double SLACK = 0.0001;
+constexpr double SLACK = 0.0001, LANDING_MINUTES = 20;
 
 Record districts() { return Sim::state().record("ship").record("districts"); }
 
@@ -53,6 +54,15 @@ double effect_of(const char* district, const char* name) { return district_effec
 List groups_below() {
     int64_t here = GalaxyLogic::current_index(), body = VessaOrbit::body_in(here);
     return body < 0 ? List() : ColonyLogic::body_groups(SystemGen::body({here, body}).text("id"));
+}
+
+// Nothing else brings metal or plasma before the first colony, and who has spent them must be able to land all the same.
+void save_for_landing(double minutes) {
+    if (!ColonyLogic::colonies().empty()) return;
+    const int64_t here = GalaxyLogic::current_index();
+    for (auto [id, price] : CaptureLogic::capture_cost(CaptureLogic::is_hostile({here, VessaOrbit::body_in(here)})))
+        if (Sim::get_resource(id) < price.real())
+            Sim::add_resource(id, price.real() * std::min(minutes / LANDING_MINUTES, 1.0));    // more than the ships eat up
 }
 
 void add_module(Stats& sum, const Module& module, int64_t level, const List& below) {
@@ -191,6 +201,7 @@ int64_t advance() {
     if (minutes == 0) return 0;
     for (auto [resource, amount] : stats().yield)
         if (resource != "energy") Sim::add_resource(resource, amount.real() * double(minutes), true);
+    save_for_landing(double(minutes));
     return minutes;
 }
 

@@ -1,6 +1,7 @@
 #include "rules/control/ControlLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "tests/rules/fleet/fleet_game.h"
 
@@ -107,6 +108,19 @@ TEST_F(Orbit, FlightsTakeLongerWithEveryOrbit) {
 
     const std::pair<int64_t, const char*> codes[] = {{0, "same"}, {6, "no_body"}, {99, "no_body"}, {1, ""}};
     for (auto [body, code] : codes) EXPECT_EQ(VessaOrbit::check_move({0, body}), code) << body;
+}
+
+
+TEST_F(Orbit, SavesUpForTheFirstLandingWhateverWasSpent) {
+    VessaOrbit::place({0, 0});
+    for (const bool settled : {false, true}) {
+        if (settled) settle(4, "b_mars", {}, 1);
+        for (const char* id : {"metal", "water", "plasma"}) hold(id, 0);
+        VessaLogic::advance();
+        pass(1800);
+        VessaLogic::advance();
+        EXPECT_EQ(Sim::get_resource("metal") >= ColonyLogic::FOUND_COST.real("metal"), !settled);
+    }
 }
 
 
