@@ -1,5 +1,7 @@
 // What drifts in a system is gathered, and enemies are scouted, asked about and fought, without a display.
 #include "base/text.h"
+#include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonDialog.h"
 #include "platform/input/Robot.h"
@@ -208,6 +210,27 @@ TEST_F(Raided, ATruceThatWasPaidForKeepsThemAway) {
     EXPECT_TRUE(FactionLogic::is_truce(clan));
     EXPECT_LT(Sim::get_resource("metal"), metal);
     EXPECT_TRUE(outcome().empty());
+}
+
+TEST_F(Raided, TurretsAreAskedForWhereTheRaidGoes) {
+    while (FleetLogic::cp_free() > 0) FleetLogic::add_ships("heavy_1");
+    ThreatLogic::force_defense = 1;
+    expect_raid(4000);
+    struct Colony : Node, LinkTarget {
+        bool open_card(const Text&, const Text& id) override { return asked = id, true; }
+        Text asked;
+    };
+    struct Ways : Navigator {
+        Node* screen(const Text&) override { return colony; }
+        Colony* colony = nullptr;
+    } ways;
+    ways.colony = &stage.root().add<Colony>();
+    colony({"turret"});
+    robot.seconds(0.5);
+    for (Label* label : stage.all<Label>())
+        if (text::starts(label->text(), tr("hubb.thr.prepare"))) robot.press(*label);
+    robot.frames(5);
+    EXPECT_EQ(ways.colony->asked, ThreatLogic::outlook().next.colony.key() + "/turret");
 }
 
 TEST_F(Threats, TheRoomStandsInAnEmptyGame) {

@@ -78,7 +78,7 @@ void ThreatOutlook::add_strengths(Node& column, const ThreatLogic::Outlook& now)
     if (raid <= own) return;
     const bool room = FleetLogic::cp_free() > 0;       // else only turrets still help
     ReqLink::lead(HubWidgets::lbl(column, {}, Role::Caption, ORANGE), tr("hubb.thr.prepare"),
-                  room ? Destination{"fleet", "part", "heavy"} : Destination{"colony", "building", "turret"});
+                  room ? Destination{"fleet", "part", "heavy"} : Destination{"colony", "site", now.next.colony.key() + "/turret"});
 }
 
 void ThreatOutlook::add_tags(Node& column, const ThreatLogic::Outlook& now) {
