@@ -157,6 +157,13 @@ TEST_F(Refusals, NameWhatIsMissingAtEveryAge) {
     }
 }
 
+TEST_F(Refusals, LeadToColoniesOfTheStarThatTheyAreAbout) {
+    const Place home = settle(3, "b_iron", {}, 1);
+    const auto way = [](int64_t system) { return SpaceTexts::station_refusal("colony", "sp_shipyard", system).way; };
+    EXPECT_EQ(way(home.system), (Destination{"colony", "cell", home.key() + "/2,2"}));
+    EXPECT_TRUE(way(3).empty()) << "nobody lives there";
+}
+
 // Raising the command centre makes no quarter larger, and what a world never allows isn't a matter of room.
 TEST_F(Refusals, AFullQuarterSendsNobodyToTheCommandCentre) {
     SystemLogic::debug_mark_scanned(0);

@@ -69,6 +69,24 @@ TEST_F(Threats, RocksAndWrecksAreGatheredUnderTheFleet) {
     EXPECT_TRUE(AsteroidLogic::asteroid(0, 0).is_harvested);
 }
 
+TEST_F(Threats, AScopeIsMissedWhereItWouldStand) {
+    struct Ways : Navigator {
+        void show_screen(const Text& name, bool) override { shown = name; }
+        Text shown;
+    } ways;
+    auto& panel = stage.root().add<AsteroidPanel>().cover();
+    const auto follow = [&](int64_t system) {
+        panel.set_system(system);
+        robot.seconds(0.5);
+        for (Label* label : stage.all<Label>())
+            if (text::starts(label->text(), tr("ui.asteroids.no_scope"))) robot.press(*label);
+        return std::exchange(ways.shown, {});
+    };
+    colony({});
+    EXPECT_EQ(follow(0), "colony");
+    EXPECT_EQ(follow(3), "") << "nobody lives there";
+}
+
 TEST_F(Threats, HarvestersThatAreSwitchedOffArentMissing) {
     const Text missing = SpaceTexts::harvest_refusal("no_harvester").text;
     FleetLogic::add_ships("harvester_1", 2);

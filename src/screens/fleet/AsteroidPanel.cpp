@@ -15,6 +15,7 @@
 #include "rules/core/Sim.h"
 #include "rules/economy/Price.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/space/StationLogic.h"
 #include "rules/vessa/FleetSkins.h"
 #include "screens/fleet/DriftArt.h"
 #include "screens/fleet/ShipOrders.h"
@@ -94,7 +95,8 @@ void AsteroidPanel::fill() {
     const bool seen = AsteroidLogic::has_scope(system_);
     const std::vector<AsteroidLogic::Rock> rocks = AsteroidLogic::discovered(system_);
     if (seen) add_harvesters();
-    else ReqLink::bind_link(line(*this, tr("ui.asteroids.no_scope"), Role::Body, ORANGE), "building", AsteroidLogic::SCOPE_BUILDING);
+    else ReqLink::lead(line(*this, {}, Role::Body, ORANGE), tr("ui.asteroids.no_scope"),
+                       SpaceTexts::to_building(StationLogic::colonies_in(system_).at(0), AsteroidLogic::SCOPE_BUILDING));
 
     auto& cards = add<Grid>(1, 10.0f).cell_width(UiKit::touchable(CARD));
     add_wreckage(cards);

@@ -24,11 +24,11 @@ namespace SpaceTexts {
 
 namespace {
 
-// To what has to grow there, or to the site of what is missing.
-Destination to_building(Place colony, const Text& id) {
-    for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings)
-        if (building.module == id) return {"colony", "cell", colony.key() + "/" + building.at.key()};
-    return {"colony", "site", colony.key() + "/" + id};
+// To the command centre that is the furthest in this system; nowhere while nobody lives there.
+Destination to_centre(int64_t system) {
+    for (Place colony : StationLogic::colonies_in(system))
+        if (ColonyLogic::cc_level(colony) == StationLogic::best_cc(system)) return to_building(colony, ColonyLogic::CC_ID);
+    return {};
 }
 
 Refusal unknown_tech(const Text& tech) {
@@ -37,6 +37,13 @@ Refusal unknown_tech(const Text& tech) {
 
 }
 
+
+Destination to_building(Place colony, const Text& id) {
+    if (colony.empty()) return {};
+    for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings)
+        if (building.module == id) return {"colony", "cell", colony.key() + "/" + building.at.key()};
+    return {"colony", "site", colony.key() + "/" + id};
+}
 
 Text progress(const char* key, const Clock::Task& task) {
     if (task.empty()) return fill(tr(key), {{"pct", 0}, {"time", "—"}});
@@ -67,7 +74,7 @@ Refusal station_refusal(const Text& code, const Text& id, int64_t system) {
     if (code == "tech") return unknown_tech(ring ? plan.tech() : ResearchLogic::tech_of_building(id));
     const int64_t centre = ring ? plan.min_cc() : StationLogic::min_cc();
     return {refusal_text(code, {"space.err"}, {{"n", centre}, {"cur", StationLogic::best_cc(system)}}),
-            code == "colony" ? Destination{"colony", "building", ColonyLogic::CC_ID} : Destination()};
+            code == "colony" ? to_centre(system) : Destination()};
 }
 
 Refusal moon_refusal(const Text& code, const Text& id, Place at) {

@@ -9,6 +9,7 @@ namespace SpaceTexts {
 Text progress(const char* key, const Clock::Task& task);               // of a text with {pct} and {time}
 Text lost_by_leaving();                                                // what the Vessa would leave unfinished, as the end of a question
 
+Destination to_building(Place colony, const Text& id);                 // what has to grow there, or the site of what is missing
 Refusal station_refusal(const Text& code, const Text& id, int64_t system);   // also of the half ring
 Refusal moon_refusal(const Text& code, const Text& id, Place at);
 Refusal orbital_refusal(const Text& code, int64_t level);  // of the next level of a station above a world
