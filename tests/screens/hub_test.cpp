@@ -1,10 +1,12 @@
 // The headquarters and the stores as a player uses them, without a display.
 #include "base/text.h"
+#include "kit/Navigator.h"
 #include "kit/widgets/NeonButton.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Orders.h"
 #include "rules/daily/DailyLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/pirates/PirateLogic.h"
@@ -72,6 +74,18 @@ TEST_F(Headquarters, ALinkToADealShowsItFirstAndInSight) {
             return text::has(one.tasks, offer.first) && one.title == title;
         })) << title.view();
     }
+}
+
+TEST_F(Headquarters, ALinkToADealLeadsToAStarWhereItIsOffered) {
+    struct Ways : Navigator {
+        void show_screen(const Text& name, bool) override { shown = name; }
+        Text shown;
+    } ways;
+    hub->open_card("deal", "faction_trade");
+    EXPECT_EQ(ways.shown, "") << "nobody knows of one yet";
+    GalaxyLogic::make_known(2);
+    hub->open_card("deal", "faction_trade");
+    EXPECT_EQ(ways.shown, "galaxy");
 }
 
 TEST_F(Headquarters, OnPhonesTheOtherSectionsWaitBehindAButton) {

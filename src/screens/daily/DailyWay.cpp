@@ -6,7 +6,6 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/places.h"
 #include "rules/daily/DailyMeasures.h"
-#include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
@@ -42,6 +41,7 @@ const Way WAYS[] = {
     {"comet_harvest", {"fleet", "part", "asteroids"}},
     {"first_contact", {"hub", "section", "npc"}},
     {"npc_reply", {"hub", "section", "npc"}},
+    {"faction_trade", {"hub", "deal", "faction_trade"}},
     {"truce", {"hub", "deal", "truce"}},
     {"hire_mercs", {"hub", "deal", "hire_mercs"}},
     {"hostile_op", {"hub", "deal", "hostile_op"}},
@@ -147,15 +147,6 @@ Destination to_tech(const Text& branch) {
     return {"research", "section", branch};
 }
 
-// To the traders, wherever on the way they have stopped.
-Destination to_traders() {
-    auto trade_at = [](int64_t system) { return !FactionLogic::present(system, "cyb_traders").empty(); };
-    if (!trade_at(GalaxyLogic::current_index()))
-        for (Value system : GalaxyLogic::known())
-            if (trade_at(system.whole())) return {"galaxy", "system", text::number(system.real())};
-    return {"hub", "deal", "faction_trade"};
-}
-
 }
 
 Destination DailyWay::of(const DailyLogic::Task& task) {
@@ -171,7 +162,6 @@ Destination DailyWay::of(const DailyLogic::Task& task) {
     if (kind == "upgrade_bld") return to_upgrade();
     if (kind == "mega") return to_structure();
     if (kind == "repair") return to_repair();
-    if (kind == "faction_trade") return to_traders();
     if (kind == "research_branch") return to_tech(task.about);
     if (kind == "expedition_kind") return {"fleet", "expedition", task.about};
     if (kind == "ship_tier" || kind == "ship_new") return {"fleet", "ship", task.about};

@@ -1,9 +1,11 @@
 #include "screens/factions/FactionDeals.h"
 
 #include "base/numbers.h"
+#include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Clock.h"
 #include "rules/economy/Price.h"
+#include "rules/galaxy/GalaxyLogic.h"
 
 namespace FactionDeals {
 
@@ -104,6 +106,16 @@ std::vector<Deal> with(int64_t system, const FactionLogic::Presence& present) {
         deals = {tribute(system, id, "metal"), tribute(system, id, "population"), hunt(system, id)};
     }
     return deals;
+}
+
+int64_t star_for(const Text& task) {
+    List stars = List::of(GalaxyLogic::current_index());
+    for (Value known : GalaxyLogic::known()) stars.append(known);
+    for (Value star : stars)
+        for (const FactionLogic::Presence& present : FactionLogic::presence(star.whole()))
+            for (const Deal& deal : with(star.whole(), present))
+                if (text::has(deal.tasks, task)) return star.whole();
+    return -1;
 }
 
 }

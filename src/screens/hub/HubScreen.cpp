@@ -3,7 +3,9 @@
 #include "base/numbers.h"
 #include "base/preferences.h"
 #include "base/short_texts.h"
+#include "base/text.h"
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
@@ -19,6 +21,7 @@
 #include "screens/daily/DailyPanel.h"
 #include "screens/events/WeeklyPanel.h"
 #include "screens/factions/FactionCards.h"
+#include "screens/factions/FactionDeals.h"
 #include "screens/factions/ThreatsPanel.h"
 #include "screens/hub/Dashboard.h"
 #include "screens/journal/JournalPanel.h"
@@ -409,6 +412,9 @@ void HubScreen::make_panels_anew() {
 
 bool HubScreen::open_card(const Text& kind, const Text& id) {
     if (kind == "deal") {
+        const int64_t star = FactionDeals::star_for(id);
+        if (star >= 0 && star != GalaxyLogic::current_index() && id != "pirates_killed")
+            return Navigator::go({"galaxy", "system", text::number(star)});
         show_part("factions", [this, id]() -> Node* {
             auto* cards = host_->find<FactionCards>();
             Node* offer = cards ? cards->lead_to(id) : nullptr;
