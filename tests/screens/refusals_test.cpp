@@ -12,6 +12,7 @@
 #include "rules/space/StationLogic.h"
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/fleet/ShipTexts.h"
@@ -162,6 +163,13 @@ TEST_F(Refusals, LeadToColoniesOfTheStarThatTheyAreAbout) {
     const auto way = [](int64_t system) { return SpaceTexts::station_refusal("colony", "sp_shipyard", system).way; };
     EXPECT_EQ(way(home.system), (Destination{"colony", "cell", home.key() + "/2,2"}));
     EXPECT_TRUE(way(3).empty()) << "nobody lives there";
+}
+
+TEST_F(Refusals, LeadToTheShipThatHasToGrow) {
+    const Record sister{{"id", "k2"}, {"type", "vessa_frontier"}, {"level", 1}, {"state", "orbit"}, {"home_system", 5}};
+    VessaFleetLogic::fleet().record("vessas").set("k2", sister);
+    VessaFleetLogic::fleet().list("order").append("k2");
+    EXPECT_EQ(ColonyTexts::founding_refusal({5, 0}, "limit_vessa").way, (Destination{"ship", "vessa", "k2"}));
 }
 
 // Raising the command centre makes no quarter larger, and what a world never allows isn't a matter of room.

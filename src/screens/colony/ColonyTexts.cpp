@@ -112,7 +112,7 @@ Refusal ColonyTexts::founding_refusal(Place at, const Text& code) {
     const Text words = refusal_text(highest ? "limit_last" : code, {"colony.err"},
                                     {{"n", ControlLogic::level_needed(at)}, {"cur", vessa.level}});
     const bool grows = code == "vessa_level" || (code == "limit_vessa" && !highest);
-    return {words, grows ? Destination{"ship"} : Destination()};
+    return {words, grows ? Destination{"ship", "vessa", vessa.id} : Destination()};
 }
 
 
