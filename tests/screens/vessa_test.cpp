@@ -2,9 +2,11 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/RadialMenu.h"
 #include "platform/widgets/Choice.h"
 #include "platform/widgets/Range.h"
+#include "rules/control/CaptureLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/system/SystemLogic.h"
@@ -185,6 +187,23 @@ TEST_F(Aboard, ASisterIsSentWhereNoOtherShipIs) {
     EXPECT_EQ(VessaFleetLogic::vessa("k2").target.system, FREE);
     EXPECT_FALSE(robot.find<NeonButton>("Send k2"));
     EXPECT_FALSE(screen->open_card("vessa", "k9"));
+}
+
+TEST_F(Aboard, ASisterAsksBeforeSheLeavesALanding) {
+    constexpr Place WORLD{0, 0};
+    add_sister(List::of(WORLD.system, 5));
+    for (auto [name, value] : Record{{"state", "orbit"}, {"home_system", WORLD.system}, {"body", WORLD.body}})
+        VessaFleetLogic::fleet().record("vessas").record("k2").set(name, value);
+    Sim::add_resource("water", 5000);
+    ASSERT_FALSE(CaptureLogic::start_capture(WORLD).empty());
+    screen->open_card("vessa", "k2");
+    robot.seconds(0.5);
+
+    ASSERT_TRUE(press("Send k2"));
+    ASSERT_TRUE(robot.find<NeonDialog>());
+    EXPECT_TRUE(CaptureLogic::is_capturing(WORLD));
+    robot.find<NeonDialog>()->close("ok");
+    EXPECT_EQ(VessaFleetLogic::vessa("k2").state, VessaFleetLogic::State::Moving);
 }
 
 TEST_F(Aboard, LinksLeadToThePanelThatIsMeant) {

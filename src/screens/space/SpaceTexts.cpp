@@ -17,7 +17,6 @@
 #include "rules/research/ResearchLogic.h"
 #include "rules/space/HalfRingLogic.h"
 #include "rules/space/StationLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
 namespace SpaceTexts {
@@ -33,6 +32,12 @@ Destination to_centre(int64_t system) {
 
 Refusal unknown_tech(const Text& tech) {
     return {fill(tr("space.err.tech"), {{"tech", ResSources::tech_name(tech)}}), {"research", "tech", tech}};
+}
+
+// Each thing by name and with the time it would still take.
+Text lost(const char* key, Place at, double left) {
+    return "\n\n" + fill(tr(key), {{"name", SystemGen::body(at).name()}, {"t", Clock::format_duration(left)},
+                                   {"next", Clock::format_duration(VessaOrbit::next_deploy_seconds())}});
 }
 
 }
@@ -51,19 +56,22 @@ Text progress(const char* key, const Clock::Task& task) {
     return fill(tr(key), {{"pct", int64_t(100 * Clock::task_progress(task))}, {"time", left}});
 }
 
-// Each thing by name and with the time it would still take.
 Text lost_by_leaving() {
     const int64_t system = GalaxyLogic::current_index();
     Text all;
     if (GalaxyLogic::is_traveling()) return all;       // she has left already
-    auto tell = [&](const char* key, Place at, double left) {
-        all = all + "\n\n" + fill(tr(key), {{"name", SystemGen::body(at).name()}, {"t", Clock::format_duration(left)},
-                                            {"next", Clock::format_duration(VessaOrbit::next_deploy_seconds())}});
-    };
-    if (VessaOrbit::is_deploying()) tell("ui.travel.lose_deploy", {system, VessaOrbit::now().target}, VessaOrbit::remaining_seconds());
+    if (VessaOrbit::is_deploying())
+        all = lost("ui.travel.lose_deploy", {system, VessaOrbit::now().target}, VessaOrbit::remaining_seconds());
     if (const Place at = CaptureLogic::landing_site(); at.system == system && !VessaFleetLogic::orbiting(at))
-        tell("ui.travel.lose_landing", at, CaptureLogic::remaining_seconds(at));
+        all = all + lost("ui.travel.lose_landing", at, CaptureLogic::remaining_seconds(at));
     return all;
+}
+
+Text lost_by_leaving(const VessaFleetLogic::Vessa& sister) {
+    const Place at = CaptureLogic::landing_site();
+    const bool needs_her = at.system == sister.home() && VessaFleetLogic::orbiting(at) &&
+                           !VessaFleetLogic::reaches(VessaOrbit::body_in(at.system), at);
+    return needs_her ? lost("ui.travel.lose_landing", at, CaptureLogic::remaining_seconds(at)) : Text();
 }
 
 Refusal station_refusal(const Text& code, const Text& id, int64_t system) {

@@ -7,6 +7,7 @@
 #include "kit/Refusals.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/Menus.h"
+#include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/colony/ColonyLogic.h"
@@ -21,6 +22,7 @@
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/space/SpaceTexts.h"
 #include "screens/vessa/NextLevel.h"
 #include "screens/vessa/SisterTexts.h"
 #include "screens/vessa/VessaHullArt.h"
@@ -169,7 +171,7 @@ void SisterCard::add_sending(Node& column) {
     body_ = &picker(row);
     way_ = &line(column, {}, Role::Caption, MUTED);
     send_ = &button(column, tr("vessa.ui.send"), "rocket").name("Send " + vessa_);
-    send_->pressed.connect(this, [this] { VessaFleetLogic::start_deploy(vessa_, goal()); });
+    send_->pressed.connect(this, [this] { send(); });
     system_->chosen.connect(this, [this](int) { list_bodies(); });
     body_->chosen.connect(this, [this](int) { check_sending(); });
 
@@ -178,6 +180,15 @@ void SisterCard::add_sending(Node& column) {
     const bool any = !systems.empty() && systems.front().enabled;
     system_->items(std::move(systems)).index(any ? 0 : -1);
     list_bodies();
+}
+
+// What she leaves unfinished is worth a question.
+void SisterCard::send() {
+    auto go = [id = vessa_, to = goal()] { VessaFleetLogic::start_deploy(id, to); };
+    const Text lost = SpaceTexts::lost_by_leaving(VessaFleetLogic::vessa(vessa_));
+    if (lost.empty()) return go();
+    NeonDialog::confirm(top(), {.title = PirateLogic::system_name(goal().system), .text = way_->text() + lost, .icon = "rocket",
+                                .danger = true, .ok = tr("vessa.ui.send")}).confirmed.connect(go);
 }
 
 Place SisterCard::goal() const { return system_ ? Place{system_->value().whole(-1), body_->value().whole(-1)} : Place(); }

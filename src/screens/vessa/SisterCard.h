@@ -29,6 +29,7 @@ private:
     void add_details(Node& column);
     void add_home(Node& column, int64_t system);
     void add_sending(Node& column);
+    void send();
     void list_bodies();
     void check_sending();
 
