@@ -235,6 +235,8 @@ TEST_F(Headquarters, KnowWhatEachKindOfWorkIsAndWhereItGoesOn) {
     const Place star{3, -1}, dock{3, 1};               // the Vessa is elsewhere
     EXPECT_EQ(line_of("star_arc", {{"system", star.system}}).to, (Destination{"system", "body", star.key()}));
     EXPECT_EQ(line_of("space_build", {{"system", dock.system}, {"body", dock.body}}).to, (Destination{"system", "body", dock.key()}));
+    EXPECT_EQ(line_of("scout_flight", {{"system", dock.system}, {"body", dock.body}}).to, (Destination{"system", "body", dock.key()}));
+    EXPECT_EQ(line_of("planet_capture", {{"system", dock.system}, {"index", dock.body}}).to, (Destination{"system", "body", dock.key()}));
 }
 
 TEST_F(Headquarters, ScoutsWhoLookAtALairAreOut) {

@@ -140,7 +140,15 @@ Line colony_work(const Record& order, Line line) {
 }
 
 Place place_of(const Record& order) {
-    return order.has("key") ? Place::of(order.text("key")) : Place{order.whole("system", -1), order.whole("body", -1)};
+    if (order.has("key")) return Place::of(order.text("key"));
+    return {order.whole("system", -1), order.whole("body", order.whole("index", -1))};
+}
+
+// To the star that the order names: the Vessa may be elsewhere.
+Destination way_to(const Waiting& item) {
+    const Destination& to = work_of(item.kind).to;
+    const Place at = place_of(item.order);
+    return to == Destination{"system"} && !at.empty() ? Destination{"system", "body", at.key()} : to;
 }
 
 Line work_at_world(const Record& order, Line line) {
@@ -165,8 +173,7 @@ Line queue_line(const Waiting& item) {
     line.right = Clock::format_duration(item.left);
     line.ratio = Clock::task_progress(item.task);
     line.text = tr(work.name ? work.name : fmt("ui.hubw.grp.%s", work.group));
-    line.to = work.to;
-    if (const Place at = place_of(item.order); work.to == Destination{"system"} && !at.empty()) line.to = {"system", "body", at.key()};
+    line.to = way_to(item);
     line.task = item.task.id();
     if (!tech.empty()) line.text = tr_or("tech." + tech + ".name", line.text);
     if (item.kind == "colony_build") return colony_work(item.order, line);
@@ -188,7 +195,7 @@ Line queue_line(const Waiting& item) {
 Line flight_line(const Waiting& item) {
     const Work& work = work_of(item.kind);
     return {.icon = "rocket", .text = tr(work.name), .right = Clock::format_duration(item.left),
-            .ratio = Clock::task_progress(item.task), .to = work.to};
+            .ratio = Clock::task_progress(item.task), .to = way_to(item)};
 }
 
 void add_fleet_lines(Content& content) {
