@@ -56,15 +56,6 @@ std::vector<Deposit> finite_deposits(Place at) {
     return found;
 }
 
-// A station above takes also from what no mine here digs.
-bool is_dug(Place at, const Text& resource) {
-    for (const Standing& building : colony(at).buildings)
-        if (building.kind->digs())
-            for (const Flow& flow : building.kind->effect_at(building.level).yields)
-                if (resource_of(flow.resource) == resource) return true;
-    return false;
-}
-
 double growth_over_layers(Key name, double otherwise, int64_t layer) {
     return std::pow(layers_cfg().real(name, otherwise), double(layer - 1));
 }
@@ -161,11 +152,13 @@ int64_t layer_of(Place at) {
     return get_colony(at).layer();
 }
 
+// What only a station above takes from holds nobody up.
 bool layer_exhausted(Place at) {
+    const bool shared = OrbitalLogic::exists(at);
     bool any_empty = false;
     List untouched;
     for (const Deposit& deposit : finite_deposits(at)) {
-        if (deposit.left > 0 && deposit.left < deposit.total && is_dug(at, deposit.resource)) return false;
+        if (deposit.left > 0 && deposit.left < deposit.total && !shared) return false;
         if (deposit.left > 0) untouched.append(deposit.resource);
         else any_empty = true;
     }

@@ -1,5 +1,6 @@
 #include "rules/control/PlanetControl.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/orbital/OrbitalLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "tests/rules/economy/game.h"
 
@@ -28,10 +29,13 @@ TEST_F(ColonyGame, EachLayerIsTheSameSeamGrown) {
 TEST_F(ColonyGame, AStationAboveLeavesTheNextLayerOpen) {
     const Place at = colony("b_desert", {"mine", "power_solar"});
     for (Record seam : {deposits(at).record("metal"), deposits(at).record("titanium")}) seam.set("left", seam.real("total") / 2);
+    SystemGen::body(at).set("scanned", true);
+    ASSERT_TRUE(OrbitalLogic::start_build(at));
     EXPECT_EQ(check_scan(at), "not_exhausted");
     deposits(at).record("metal").set("left", 0);
-    hold("science", 15000);
-    EXPECT_EQ(check_scan(at), "");
+    EXPECT_EQ(check_scan(at), "resources");
+    ASSERT_TRUE(OrbitalLogic::demolish(at));
+    EXPECT_EQ(check_scan(at), "not_exhausted") << "a seam left half dug";
 }
 
 
