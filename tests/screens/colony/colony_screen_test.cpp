@@ -7,6 +7,7 @@
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/core/Loc.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
@@ -230,6 +231,15 @@ TEST_F(ColonyView, AColonyIsFullWhenNobodyElseWillCome) {
     const std::vector<Text> seen = texts_in_sight(stage);
     EXPECT_TRUE(std::count(seen.begin(), seen.end(), fmt("%d/%d", people, people))) << people;
     EXPECT_TRUE(reads("Short of life support")) << "there are beds";
+}
+
+TEST_F(ColonyView, OnAScorchedWorldItAsksForNoLifeSupport) {
+    Sim::state().record("systems").record("0").set("star_id", "giant_blue");
+    SystemGen::body({0, 8}).set("orbit_au", 0.01);
+    at = settle(8, "b_iron", {"power_solar", "mine"}, 1);
+    robot.seconds(5);
+    EXPECT_FALSE(reads("Short of life support"));
+    EXPECT_TRUE(reads("scorched"));
 }
 
 // A second press would pay for a second one.

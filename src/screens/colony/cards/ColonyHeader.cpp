@@ -11,6 +11,7 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/natives/NativesLogic.h"
+#include "rules/star/StarInfluence.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/cards/MiniStat.h"
 #include "screens/fuel/FuelPick.h"
@@ -85,7 +86,9 @@ void ColonyHeader::fill_stats(Node& column) {
     const Text efficiency = tr("colony.ui.efficiency") + " " + fmt_percent(std::round(100 * eff));
     if (eff < FULL) short_of.append(joined({efficiency, tr("colonyui.eff_low")}));
     if (work < FULL) short_of.append(tr("colonyui.work_low"));
-    if (pop >= cap && stats_.life_cap < stats_.pop_cap) short_of.append(tr("colonyui.life_low"));
+    if (pop >= cap && stats_.life_cap < stats_.pop_cap)
+        short_of.append(StarInfluence::is_scorched(now_.place)
+                            ? fmt(tr("starinf.rule.scorch"), StarInfluence::scorch_au(now_.place.system)) : tr("colonyui.life_low"));
     if (!short_of.empty()) line(column, text::join(short_of, " · "), Role::Body, palette::ORANGE);
     if (ColonyLogic::is_dry(now_.place))
         line(column, fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(ColonyLogic::WELL)}}), Role::Body, palette::ORANGE);
