@@ -13,6 +13,7 @@
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/colony/ColonyScreen.h"
+#include "screens/colony/ColonyTexts.h"
 #include "screens/colony/cards/ColonyPicker.h"
 #include "screens/colony/founding/LandingSplash.h"
 #include "tests/late_game/late_game.h"
@@ -221,6 +222,13 @@ TEST_F(ColonyView, WithoutWaterItSaysWhatHelps) {
     ColonyLogic::get_colony(at).set("dry_min", 60);
     robot.seconds(5);                                  // the screen looks every five seconds
     EXPECT_TRUE(reads("water has run out"));
+}
+
+TEST_F(ColonyView, WithoutWaterInTheGroundItNamesWhatCanBeBuilt) {
+    at = settle(8, "b_desert", {"power_solar", "mine"}, 1);
+    ColonyLogic::get_colony(at).set("dry_min", 60);
+    robot.seconds(5);
+    EXPECT_TRUE(reads("What helps: " + ColonyTexts::building("water_recycler")));
 }
 
 TEST_F(ColonyView, AColonyIsFullWhenNobodyElseWillCome) {

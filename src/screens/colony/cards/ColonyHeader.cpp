@@ -90,8 +90,11 @@ void ColonyHeader::fill_stats(Node& column) {
         short_of.append(StarInfluence::is_scorched(now_.place)
                             ? fmt(tr("starinf.rule.scorch"), StarInfluence::scorch_au(now_.place.system)) : tr("colonyui.life_low"));
     if (!short_of.empty()) line(column, text::join(short_of, " · "), Role::Body, palette::ORANGE);
-    if (ColonyLogic::is_dry(now_.place))
-        line(column, fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(ColonyLogic::WELL)}}), Role::Body, palette::ORANGE);
+    if (ColonyLogic::is_dry(now_.place)) {
+        const bool no_springs = ColonyLogic::building_code(now_.place, ColonyLogic::WELL) == "need_resource";
+        const Text help = ColonyTexts::building(no_springs ? "water_recycler" : ColonyLogic::WELL);
+        line(column, fill(tr("colonyui.dry"), {{"name", help}}), Role::Body, palette::ORANGE);
+    }
     if (now_.fuel_units() > 0) column.add<FuelPick>(FuelLogic::colony_consumer(now_.place)).refresh();
 }
 
