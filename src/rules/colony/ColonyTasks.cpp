@@ -3,6 +3,7 @@
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/star/StarInfluence.h"
 #include "rules/stats/StatsLogic.h"
 
 #include "base/numbers.h"
@@ -110,9 +111,14 @@ Step cheapest_upgrade(Place at, int64_t need_level) {
 Text recommended_building(Place at) {
     const int64_t command = cc_level(at);
     const Colony now = colony(at);
+    // Nobody but cyborgs joins the first ten there: beds stay empty, and who takes a new post leaves another.
+    const bool lonely = now.mode != Mode::Cyborg && StarInfluence::is_scorched(at);
+    const Stats people = lonely ? stats(at) : Stats();
     for (Text id : RECOMMEND_ORDER) {
         const Building& kind = building(id);
         if (kind.empty() || kind.step > command || now.has(id)) continue;
+        if (const Level& first = kind.levels[0];
+            lonely && (first.pop_cap + first.life_cap > 0 || first.workers > double(people.workers_have - people.workers_need))) continue;
         if (WAITING_CODES.has(building_code(at, id))) return id;
     }
     return {};

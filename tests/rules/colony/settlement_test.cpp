@@ -3,7 +3,9 @@
 #include "rules/core/Economy.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fuel/FuelLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/power/PowerLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/star/StarInfluence.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
@@ -98,6 +100,16 @@ TEST_F(ColonyGame, AHousingBlockDoesNotEmptyAScorchedWorld) {
         let_time_pass(3600);
         EXPECT_EQ(ColonyLogic::get_colony(at).pop(), ColonyLogic::START_POP) << "after " << people;
     }
+}
+
+TEST_F(ColonyGame, OnAScorchedWorldNeitherBedsNorPostsAreAdvised) {
+    Sim::state().record("systems").record("0").set("star_id", "giant_blue");
+    const int64_t body = world("b_iron", {{"orbit_au", 0.1}});
+    const Place at = settle(body, "b_iron", {"power_solar:2", "mine:2", "depot:2", "observatory:2"}, 2);
+    for (const char* tech : {"cyb_ml", "bio_biosig"}) ResearchLogic::grant(tech);
+    EXPECT_EQ(ColonyLogic::next_step(at).building, "");
+    SystemGen::body(at).set("orbit_au", 100);
+    EXPECT_EQ(ColonyLogic::next_step(at).building, "habitat_module");
 }
 
 TEST(Colony, IsCalledLikeItsWorldInEveryLanguage) {
