@@ -3,6 +3,7 @@
 #include "base/terms.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/control/ControlLogic.h"
 #include "rules/core/Data.h"
 #include "rules/daily/DailyGates.h"
 #include "rules/fleet/FleetLogic.h"
@@ -12,6 +13,7 @@
 #include "rules/mega/MegaLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/tutorial/TipLogic.h"
+#include "rules/vessa/VessaLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
 #include <cmath>
@@ -42,13 +44,21 @@ Destination growth(Place at) {
     return step.kind == step.Tech ? tech(step.tech) : Destination{"colony", "colony", at.key()};
 }
 
+// Now, or once the Vessa has come.
+bool can_settle(Place at) {
+    const Text refusal = ColonyLogic::check_surface_found(at, true);
+    if (refusal != "no_vessa") return refusal.empty() || refusal == "need_orbit";
+    const int64_t level = VessaLogic::vessa_level();
+    return ControlLogic::level_needed(at) <= level && ControlLogic::used(at.system) < ControlLogic::limit_for_level(level);
+}
+
 // The most habitable world on which people can land; if something is to be dug for, only where the ground has it.
-int64_t best_world(int64_t system, const Text& ground = {}) {
+int64_t best_world(int64_t system, const Text& ground = {}, bool habitable = false) {
     int64_t best = -1, most = -1;
     const Bodies bodies = SystemGen::ensure(system).bodies();
     for (int64_t body = 0; body < int64_t(bodies.size()); ++body) {
-        const Text refusal = ColonyLogic::check_surface_found({system, body}, true), id = bodies.at(body).id();
-        if (!refusal.empty() && refusal != "need_orbit") continue;
+        const Text id = bodies.at(body).id();
+        if (!can_settle({system, body}) || (habitable && !ColonyLogic::is_habitable(id))) continue;
         if (!ground.empty() && !ColonyLogic::body_groups(id).has(ground)) continue;
         const int64_t comfort = Data::get_entry(id).habitability();
         if (comfort > most) best = body, most = comfort;
@@ -68,16 +78,16 @@ Destination flight(int64_t to = -1);
 
 // Where she is or has been. Ground for something is best sought at home, where the crew's texts look for it; where no world
 // has any, another will do: its moons come with it.
-Destination new_world(const Text& ground) {
+Destination new_world(const Text& ground, bool habitable = false) {
     const int64_t here = current_index();
     List stars = GalaxyLogic::visited().copy();
     stars.insert(ground.empty() ? 0 : 1, here);
     for (Value star : stars) {
-        const int64_t body = best_world(star.whole(), ground);
+        const int64_t body = best_world(star.whole(), ground, habitable);
         if (body >= 0) return star.whole() == here ? world(here, body) : Destination{"galaxy", "system", text::number(star.real())};
+        if (star.whole() == here && !SystemGen::ensure(here).scanned()) return {"system"};
     }
-    if (!ground.empty()) return new_world({});
-    return SystemGen::ensure(here).scanned() ? flight() : Destination{"system"};
+    return ground.empty() ? flight() : new_world({}, habitable);
 }
 
 // In the oldest colony whose ground will do. What is being built already is not ordered twice, unless several are needed.
@@ -90,7 +100,7 @@ Destination building(const Text& id, bool several = false) {
 
     const ColonyLogic::Building& kind = ColonyLogic::building(id);
     const Text code = ColonyLogic::building_code(at, id);
-    if (GROUND_CODES.has(code)) return new_world(kind.needs_group);
+    if (GROUND_CODES.has(code)) return new_world(kind.needs_group, code == "need_habitable");
     if (code == "need_tech" && !kind.tech.empty()) return tech(kind.tech);
     return code == "core_level" || code == "area" ? growth(at) : Destination{"colony", "site", at.key() + "/" + id};
 }

@@ -5,6 +5,7 @@
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionAim.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/research/ResearchLogic.h"
@@ -156,6 +157,22 @@ TEST_F(Missions, LeadThoseWhoSettledOnADeadWorldToOneWhereATownCanStand) {
     VessaOrbit::place(dwarf);
     ASSERT_EQ(ColonyLogic::found(dwarf, true), dwarf);
     EXPECT_EQ(MissionAim::of(town), (Destination{"system", "orbit", home.key()}));
+
+    Record galaxy = Sim::state().record("galaxy");
+    auto is_green = [](int64_t star) {
+        for (Body body : SystemGen::ensure(star).bodies())
+            if (ColonyLogic::is_habitable(body.id())) return true;
+        return false;
+    };
+    int64_t barren = 1;
+    while (is_green(barren)) ++barren;
+    galaxy.set("current_system", barren);
+    EXPECT_EQ(MissionAim::of(town), Destination{"system"}) << "who knows what is here";
+    SystemLogic::debug_mark_scanned(barren);
+    EXPECT_EQ(MissionAim::of(town), (Destination{"galaxy", "system", "0"}));
+    galaxy.set("visited", List());
+    EXPECT_EQ(MissionAim::of(town).screen, "research") << "another dead world won't do";
+    galaxy.set("current_system", 0);
 
     VessaOrbit::place(home);
     ASSERT_EQ(ColonyLogic::found(home, true), home);
