@@ -33,9 +33,11 @@ Destination tech(Text id) {
     return {"research", "tech", other.empty() ? id : other};
 }
 
-bool rises(Place at, const Text& id) {
-    const std::vector<BuildWork> orders = ColonyLogic::colony(at).orders;
-    return std::any_of(orders.begin(), orders.end(), [&](const BuildWork& order) { return order.module == id; });
+bool rises(const Text& id) {
+    for (Place at : ColonyLogic::keys())
+        for (const BuildWork& order : ColonyLogic::colony(at).orders)
+            if (order.module == id) return true;
+    return false;
 }
 
 // A higher command centre brings ground and buildings: the colony's own advice leads to it, or Science has to know how.
@@ -90,13 +92,18 @@ Destination new_world(const Text& ground, bool habitable = false) {
     return ground.empty() ? flight() : new_world({}, habitable);
 }
 
-// In the oldest colony whose ground will do. What is being built already is not ordered twice, unless several are needed.
+// In the oldest colony with room, else in one whose ground will do. What is being built already is not ordered twice, unless
+// several are needed.
 Destination building(const Text& id, bool several = false) {
+    auto hindrance = [&](Place at) {
+        const Text code = ColonyLogic::building_code(at, id);
+        return GROUND_CODES.has(code) ? 2 : code == "no_cell" ? 1 : 0;
+    };
     const Places colonies = ColonyLogic::keys();
     Place at = colonies.at(0);
     for (Place other : colonies)
-        if (GROUND_CODES.has(ColonyLogic::building_code(at, id))) at = other;
-    if (at.empty() || (!several && rises(at, id))) return {"colony"};
+        if (hindrance(other) < hindrance(at)) at = other;
+    if (at.empty() || (!several && rises(id))) return {"colony"};
 
     const ColonyLogic::Building& kind = ColonyLogic::building(id);
     const Text code = ColonyLogic::building_code(at, id);
@@ -185,12 +192,7 @@ Destination people() {
     return flight();
 }
 
-bool is_rising(const MissionLogic::Condition& asked) {
-    if (asked.type() != "building") return false;
-    for (Place at : ColonyLogic::keys())
-        if (rises(at, asked.id())) return true;
-    return false;
-}
+bool is_rising(const MissionLogic::Condition& asked) { return asked.type() == "building" && rises(asked.id()); }
 
 // What can be ordered comes before what only has to be waited for, but for one of several ways that was taken already.
 Destination part_of(const MissionLogic::Condition& asked) {

@@ -179,6 +179,29 @@ TEST_F(Missions, LeadThoseWhoSettledOnADeadWorldToOneWhereATownCanStand) {
     EXPECT_NE(MissionAim::of(town).screen, "system") << "the second colony can have it";
 }
 
+TEST_F(Missions, LeadToAColonyWithRoom) {
+    const Place full = {0, 0}, dwarf = {0, 8};
+    SystemLogic::debug_mark_scanned(0);
+    for (Place world : {full, dwarf}) {
+        VessaOrbit::place(world);
+        ASSERT_EQ(ColonyLogic::found(world, true), world);
+    }
+    Record colony = ColonyLogic::get_colony(full), cells = colony.record("cells");
+    for (Cell cell : ColonyLogic::grid())
+        if (!cells.has(cell.key())) cells.set(cell.key(), Record{{"module", "mine"}, {"level", 1}, {"legacy_fp", true}});
+    Sim::state_changed("colonies");
+    const Record depot = {{"type", "building"}, {"id", "depot"}};
+    const Record town = {{"type", "building"}, {"id", "colony_settlement"}};
+    EXPECT_EQ(MissionAim::of(depot), (Destination{"colony", "site", dwarf.key() + "/depot"}));
+    EXPECT_EQ(MissionAim::of(town), (Destination{"colony", "site", full.key() + "/colony_settlement"})) << "only here it can stand";
+
+    const Clock::Task task = Clock::start_task("build", 1000);
+    cells.erase("1,1");
+    colony.ensure_record("pending").set(text::number(task.real("id")),
+                                        Record{{"cell", "1,1"}, {"module", "depot"}, {"task", task.whole("id")}});
+    EXPECT_EQ(MissionAim::of(depot), Destination{"colony"}) << "it rises on the last free cell";
+}
+
 TEST_F(Missions, LeadToStarsOfTheGalaxyWhereTheVessaIs) {
     const Text there = "g_far_pantry";
     GalaxyLogic::debug_nav = 6;
