@@ -14,6 +14,7 @@
 #include "rules/research/ResearchLogic.h"
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "screens/body/BodyGlobe.h"
 #include "screens/daily/DailyWay.h"
 #include "screens/economy/MaterialsTable.h"
@@ -329,6 +330,13 @@ TEST_F(DailyWays, LeadToWhatMakesPlasma) {
     EXPECT_NE(DailyWay::of({.kind = "plasma"}), Destination{"colony"});
     colony({"plasma_condenser"});
     EXPECT_EQ(DailyWay::of({.kind = "plasma"}).card, "cell") << "it can do more";
+}
+
+TEST_F(DailyWays, TakeTheVessaToAWorldThatSheKnows) {
+    SystemLogic::debug_mark_scanned(0);
+    EXPECT_EQ(DailyWay::of({.kind = "vessa_orbit"}), (Destination{"system", "orbit", "0:0"})) << "she knows none";
+    VessaOrbit::state().list("deployed_bodies").append("0:3");
+    EXPECT_EQ(DailyWay::of({.kind = "vessa_orbit"}), (Destination{"system", "orbit", "0:3"}));
 }
 
 TEST_F(DailyWays, LeadAwayFromTheListOfTasks) {

@@ -57,6 +57,12 @@ Text check_moon(Place at) {
     return wanted ? "" : "no_new";
 }
 
+// A world that she knows takes minutes, a new one up to days.
+Text check_orbit(Place at) {
+    const Text refusal = VessaOrbit::check_move(at);
+    return refusal.empty() && !VessaOrbit::is_familiar(at) ? Text("busy") : refusal;
+}
+
 // Orders of a world's wheel, or of its card.
 struct Order {
     const char *kind, *order;
@@ -65,7 +71,7 @@ struct Order {
 };
 const Order ORDERS[] = {
     {"scout_send", "scout", [](Place at) { return ScoutLogic::check_send(at); }},
-    {"vessa_orbit", "orbit", [](Place at) { return VessaOrbit::check_move(at); }},
+    {"vessa_orbit", "orbit", check_orbit},
     {"bio_survey", "bio", [](Place at) { return SurveyLogic::check_bio(at); }},
     {"deep_survey", "deep", [](Place at) { return SurveyLogic::check_deep(at); }},
     {"ruin_study", "ruins", [](Place at) { return NativesLogic::check_study(at); }, true},
