@@ -154,7 +154,9 @@ int64_t next_star() {
 Destination flight(int64_t to) {
     if (to < 0) to = next_star();
     const Text further = ResearchLogic::nav_tech(GalaxyLogic::research_nav() + 1);
-    if (!further.empty() && (to < 0 || !GalaxyLogic::check_route(to).empty())) return tech(further);
+    const Text refusal = to < 0 ? Text("nav") : GalaxyLogic::check_route(to);
+    const bool in_reach = refusal.empty() || refusal == "galaxy";          // through a gate, as its card tells
+    if (!further.empty() && !in_reach) return tech(further);
     return to < 0 ? Destination{"galaxy"} : Destination{"galaxy", "system", text::number(double(to))};
 }
 

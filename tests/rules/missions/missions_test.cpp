@@ -208,8 +208,10 @@ TEST_F(Missions, LeadToStarsOfTheGalaxyWhereTheVessaIs) {
     const int64_t gate = GalaxyGen::gate_index(there);
     Sim::state().record("galaxy").set("current_system", gate);
     const Destination to = MissionAim::of({{"type", "visited"}});
+    const Destination back = MissionAim::of({{"type", "landmark_visited"}, {"name", "first_knock"}});
     GalaxyLogic::debug_nav = 0;
     EXPECT_EQ(GalaxyGen::galaxy_of_index(Place::of(to.id).system), there);
+    EXPECT_EQ(back, (Destination{"galaxy", "system", text::number(double(MissionLogic::system_of("first_knock")))}));
 }
 
 // Each step can be done, is told by somebody, and pays what exists.
