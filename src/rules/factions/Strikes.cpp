@@ -73,17 +73,6 @@ Battle::Report fight(const Record& group, const Text& fid, int64_t level) {
 }
 
 
-// Also those that were switched off on the way, for lack of energy.
-Record whoever_arrived(const Record& group) {
-    Record there;
-    for (auto [id, n] : group) {
-        const int64_t unharmed = FleetLogic::count(id) - FleetLogic::damaged(id) - FleetLogic::away(id);
-        if (const int64_t left = std::min(n.whole(), unharmed); left > 0) there.set(id, left);
-    }
-    return there;
-}
-
-
 // Of a strike that is won at `moment`.
 Record loot_at(double moment, const Text& fid, int64_t level) {
     const FactionLogic::Faction& faction = FactionLogic::faction(fid);
@@ -238,7 +227,7 @@ void finish_strike(const Record& payload) {
     FleetLogic::return_away(payload.record("group"));   // whatever follows, the ships are home
 
     const Base base = base_info(fid);
-    const Record group = whoever_arrived(payload.record("group"));
+    const Record group = FleetLogic::still_active(payload.record("group"));
     if (!base.alive || group.empty()) return FactionLogic::tell("log.threat.strike_void", fid);
 
     if (fight(group, fid, base.level).winner() != Battle::ATTACKER) {

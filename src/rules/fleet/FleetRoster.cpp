@@ -328,8 +328,15 @@ bool send_away(const Record& group) {
     return true;
 }
 
+// Whoever was switched off on the way, for lack of energy, still fights there. The next upkeep sees who stays on.
 void return_away(const Record& group) {
-    for (auto [id, n] : group) Roster::change(AWAY, canonical(id), -clamp<int64_t>(n.whole(), 0, away(id)));
+    for (auto [named, n] : group) {
+        const Text id = canonical(named);
+        const int64_t back = clamp<int64_t>(n.whole(), 0, away(id));
+        Roster::change(AWAY, id, -back);
+        const int64_t others = std::max<int64_t>(count(id) - damaged(id) - away(id) - back, 0);
+        Roster::change(DISABLED, id, std::min<int64_t>(others - disabled(id), 0));
+    }
     Sim::state_changed("fleet");
 }
 

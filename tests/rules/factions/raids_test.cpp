@@ -305,6 +305,24 @@ TEST_F(Raids, StrikeFleetsAlwaysComeHome) {
 }
 
 
+TEST_F(Raids, WhoWasSwitchedOffOnTheWayIsDamagedLikeOthers) {
+    for (const double energy : {1e5, 0.0}) {
+        new_game();
+        go_to(3 * DAY);
+        FleetLogic::add_ships("heavy_2", 7);
+        hold("energy", 1e5);
+        ThreatLogic::ts().record("retal").set("pirate_skarn", Record{{"until", Clock::base_seconds() + DAY}, {"R", 10.0}, {"system", 0}});
+        const Clock::Task task = ThreatLogic::start_strike("pirate_skarn");
+        hold("energy", energy);
+        pass(60);
+        FleetLogic::advance();
+        pass(task.ends_at() - Clock::base_seconds());
+        EXPECT_EQ(FleetLogic::disabled("heavy_2"), 0) << "until the next upkeep";
+        EXPECT_EQ(FleetLogic::damaged("heavy_2"), 2) << energy;
+    }
+}
+
+
 TEST_F(Raids, AStrikeBringsHomeWhatItsCardShowed) {
     const Text raider = "cyb_assimilators";
     while (ThreatLogic::day() < 22) pass(DAY);         // stronger bases keep more
