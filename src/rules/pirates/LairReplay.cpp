@@ -101,9 +101,12 @@ void acknowledge_report(int64_t serial) {
 }
 
 
+bool fleet_flies_to(const Text& lair) { return replay().phase() == Phase::Travel && replay().text("id") == lair; }
+
+
 void call_back_fleet(const Text& lair) {
+    if (!fleet_flies_to(lair)) return;
     const Replay flight = replay();
-    if (flight.phase() != Phase::Travel || flight.text("id") != lair) return;
     st().erase("lair_replay");
     FleetLogic::return_away(flight.record("group"));
 }

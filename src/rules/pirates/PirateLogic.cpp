@@ -226,7 +226,8 @@ void settle_lairs() {
         const LairState lair = lair_state(id);
         const double now = Clock::base_seconds();
         if (lair.cleared() && now >= lair.real("respawn_at")) respawn(id, lair);
-        if (!lair.run().empty() && now - lair.run().real("last") > num("lairs", "hold_hours", 2) * HOUR) end_run(id, lair, true);
+        const bool abandoned = now - lair.run().real("last") > num("lairs", "hold_hours", 2) * HOUR && !fleet_flies_to(id);
+        if (!lair.run().empty() && abandoned) end_run(id, lair, true);
     }
 }
 

@@ -39,6 +39,7 @@ void fly_home(Course course, const Text& gid);         // from the end of a raid
 int64_t group_number(const Text& gid);                 // for seeded choices
 double group_power(const Text& gid);
 
+bool fleet_flies_to(const Text& lair);
 void call_back_fleet(const Text& lair);                // if it is still on its way there
 Record end_run(const Text& id, LairState lair, bool lapsed);   // a retreat: all that was earned is paid
 

@@ -285,6 +285,36 @@ TEST_F(Pirates, WhoIsOnTheWayGoesOnWithTheSiegeHoweverLongTheGameIsClosed) {
 }
 
 
+TEST_F(Pirates, ASiegeDoesntLapseWhileAFleetIsOnItsWay) {
+    pass(10 * DAY);
+    stand_before_lair();
+    FleetLogic::add_ships("heavy_4", 60);
+    PirateLogic::attack_stage(lair(), FleetLogic::strike_group());
+    pass(2 * HOUR - 30);
+    ASSERT_EQ(PirateLogic::launch_replay(lair()), "");
+    for (int i = 0; i < 52; ++i) {
+        pass(5);
+        PirateLogic::advance();
+    }
+    EXPECT_EQ(PirateLogic::replay().record("outcome").whole("stage", -1), 1);
+}
+
+
+TEST_F(Pirates, AnAssaultIsFoughtAlsoWhenEnergyRunsOutOnTheWay) {
+    stand_before_lair();
+    FleetLogic::add_ships("heavy_4", 60);
+    hold("energy", 1000);
+    ASSERT_EQ(PirateLogic::launch_replay(lair()), "");
+    hold("energy", 0);
+    pass(60);
+    FleetLogic::advance();
+    EXPECT_EQ(FleetLogic::disabled("heavy_4"), 60);
+    pass(200);
+    PirateLogic::advance();
+    EXPECT_TRUE(PirateLogic::replay().record("outcome").flag("won"));
+}
+
+
 TEST_F(Pirates, ARetreatCallsBackWhoIsOnTheWay) {
     pass(10 * DAY);
     stand_before_lair();
