@@ -91,8 +91,10 @@ Record state() {
     section.ensure_list("flights");
     if (section.flag("granted")) return section;
 
+    int64_t built = 0;                                 // before there was a pool
+    for (const FleetLogic::Ship& scout : FleetLogic::ships_of(FleetLogic::Role::Scout)) built += FleetLogic::count(scout.id);
     section.set("granted", true);
-    section.set("total", std::max(section.whole("total"), START_SCOUTS));
+    section.set("total", std::max(section.whole("total"), START_SCOUTS + built));
     return section;
 }
 

@@ -163,8 +163,8 @@ TEST_F(Scouts, FlyThereAndBack) {
 
 // The three of the beginning have no ship.
 TEST_F(Scouts, ALostScoutLeavesItsPlaceInTheFleet) {
-    own(R"({"ships": {"scout_2": 1, "scout": 1, "heavy_1": 1}})");
     ScoutLogic::add(2);
+    own(R"({"ships": {"scout_2": 1, "scout": 1, "heavy_1": 1}})");
     ScoutLogic::lose(3);
     EXPECT_EQ(fleet("ships"), R"({"scout_2":1,"scout":1,"heavy_1":1})");
     ScoutLogic::lose(1);
@@ -174,4 +174,9 @@ TEST_F(Scouts, ALostScoutLeavesItsPlaceInTheFleet) {
     EXPECT_EQ(FleetLogic::check_build("scout"), "cp");
     ScoutLogic::reconcile();
     EXPECT_EQ(FleetLogic::count("scout"), 1);
+
+    own(R"({"ships": {"scout": 9}})");
+    Sim::state().erase("scouts");                      // a game from before they were counted has lost none
+    ScoutLogic::reconcile();
+    EXPECT_EQ(FleetLogic::count("scout"), 9);
 }
