@@ -240,11 +240,14 @@ void add_stores(std::vector<Line>& lines) {
     if (!dry.empty()) lines.insert(first_good(lines), {"warning", fmt(tr("away.dry"), listed(dry)), {"storage"}, true});
 }
 
+// Whoever was announced turns back from a shield.
+bool is_open_to_raids(double at) { return !ThreatLogic::eligible_colonies(true, at).empty(); }
+
 // Its raid is still to come.
 bool missed_an_alarm() {
     const std::vector<PirateLogic::Raid> raids = PirateLogic::inbound();
     return std::any_of(raids.begin(), raids.end(), [](const PirateLogic::Raid& raid) {
-        return raid.alarmed && raid.alarm_at > seen_at() && raid.left > 0;
+        return raid.alarmed && raid.alarm_at > seen_at() && raid.left > 0 && is_open_to_raids(raid.arrive_at);
     });
 }
 
@@ -272,7 +275,7 @@ void add_ended(std::vector<Line>& lines) {
 void add_prospects(std::vector<Line>& lines) {
     const double now = Clock::base_seconds();
     for (const ThreatLogic::Threat& raid : ThreatLogic::upcoming(1)) {
-        const bool comes = !raid.faction.empty() && !raid.colony.empty();
+        const bool comes = !raid.faction.empty() && is_open_to_raids(raid.at);
         if (comes && raid.warn_at <= now && raid.at > now)
             lines.insert(first_good(lines), {"pirate", tr("away.raid"), FACTIONS, true, raid.at});
     }

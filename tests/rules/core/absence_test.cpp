@@ -165,6 +165,7 @@ TEST_F(Away, ARaidToComeIsToldUnlessNobodyFliesIt) {
         return std::any_of(lines.begin(), lines.end(), [](const Absence::Line& line) { return line.comes_at > 0; });
     };
     EXPECT_TRUE(told());
+    ThreatLogic::advance();                            // it has been announced
     FactionLogic::st().record("truce").set("pirate_skarn", slot.at + 60);
     EXPECT_FALSE(told());
     FactionLogic::st().set("truce", Record());
