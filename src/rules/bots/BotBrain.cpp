@@ -323,6 +323,12 @@ bool is_friendly(const Strings& words, std::string_view message) {
     return balance > 0 && !is_shouted(message);
 }
 
+bool has_letters(std::string_view message) {
+    while (!message.empty())
+        if (text::is_letter(text::next(message))) return true;
+    return false;
+}
+
 // What is told by signs, by foreign words or by a number alone needs no weighing.
 bool is_plain(Analysis& result, const Reading::Words& read) {
     if (const Text answer = Tongues::short_answer(result.raw); !answer.empty()) {
@@ -336,7 +342,7 @@ bool is_plain(Analysis& result, const Reading::Words& read) {
     }
     if (read.words.empty()) {
         if (text::has(result.raw, ")")) result.intent = "C_LAUGH";
-        else if (!result.raw.empty() && !result.question) result.intent = "C_SMALL_RESPONSE";          // emoji leave a blank
+        else if (!result.raw.empty() && !result.question && !has_letters(result.raw)) result.intent = "C_SMALL_RESPONSE";  // emoji
         return true;
     }
     if (read.words.size() > 1 || Reading::number_in(read.words[0]) < 0) return false;

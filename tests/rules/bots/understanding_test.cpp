@@ -69,6 +69,10 @@ TEST(Understanding, EmojiAreSmallTalkHoweverManyCome) {
     }
 }
 
+TEST(Understanding, WhatNobodyCanReadIsNoSmallTalk) {
+    for (const char* message : {"مرحبا كيف حالك", "שלום", "สวัสดี"}) EXPECT_EQ(BotBrain::analyze(message).intent, "NONE") << message;
+}
+
 TEST(Understanding, CriesForHelp) {
     for (const char* message : {"хочу умереть", "не хочу больше жить", "ya ne hochu zhit", "забудь меня, я не хочу жить",
                                 "порезала себе руку специально",
