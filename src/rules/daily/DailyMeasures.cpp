@@ -177,12 +177,19 @@ double terms(const Record&, const Day&) {
     return double(std::count_if(all.begin(), all.end(), NativesLogic::has_terms));
 }
 
+// All but hunts end without a trace: those of before must not hide the day's own.
+List traceless_operations() {
+    List tasks;
+    for (const char* kind : {FactionLogic::KIND_CLEANSE, FactionLogic::KIND_QUEST, FactionLogic::KIND_STRIKE})
+        for (const Clock::Task task : Clock::tasks_of_kind(kind)) tasks.append(task.id());
+    return tasks;
+}
+
 // Raids that come to an end by themselves don't count.
-double operations(const Record&, const Day&) {
-    int64_t count = 0;
+double operations(const Record&, const Day& day) {
+    int64_t count = running(FactionLogic::KIND_HUNT);
     for (auto [system, cleared] : FactionLogic::st().record("cleared")) count += int64_t(cleared.record().size());
-    for (const char* kind : {FactionLogic::KIND_HUNT, FactionLogic::KIND_CLEANSE, FactionLogic::KIND_QUEST, FactionLogic::KIND_STRIKE})
-        count += running(kind);
+    for (const Value& task : traceless_operations()) count += !day.snap().list("operations").has(task);
     return double(count);
 }
 
@@ -225,7 +232,7 @@ Record snapshot() {
     for (auto [system, entry] : Sim::section("comets")) comets.set(system, entry.record().list("taken").copy());
     const Record deals = FactionLogic::st();
     return {{"scout_tasks", scouts}, {"comets", comets}, {"trades", deals.record("trades").copy()},
-            {"truce", deals.record("truce").copy()}};
+            {"truce", deals.record("truce").copy()}, {"operations", traceless_operations()}};
 }
 
 

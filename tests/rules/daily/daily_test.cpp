@@ -131,7 +131,6 @@ TEST_F(Daily, ListsVaryAndRepeatNoDeed) {
     EXPECT_EQ(Sim::state().record("daily").record("days").size(), 3u) << "older days are forgotten";
 }
 
-// A system remembers only its latest comets: one leaves the list for each that comes.
 TEST_F(Daily, AFurtherLevelOfATechCountsAlsoWhenAnotherHasJustEnded) {
     for (const char* id : {"science", "energy", "metal"}) Sim::add_resource(id, 1e6);
     for (const ResearchLogic::Tech& tech : ResearchLogic::techs()) ResearchLogic::complete(tech.id);
@@ -144,6 +143,7 @@ TEST_F(Daily, AFurtherLevelOfATechCountsAlsoWhenAnotherHasJustEnded) {
     EXPECT_EQ(begun(), dawn + 1);
 }
 
+// A system remembers only its latest comets: one leaves the list for each that comes.
 TEST_F(Daily, CometsCountAlsoWhenOlderOnesAreForgotten) {
     Record comets = {{"taken", List::of(1, 2)}};
     Sim::state().ensure_record("comets").set("0", comets);
@@ -167,6 +167,19 @@ TEST_F(Daily, ADealCountsAlsoWhenAnotherHasJustRunOut) {
     deal();
     EXPECT_EQ(made("truce"), truces + 1);
     EXPECT_EQ(made("faction_trade"), trades + 1);
+}
+
+TEST_F(Daily, AnOperationCountsAlsoWhenAnotherHasJustEnded) {
+    const auto begin = [] {
+        FactionLogic::start_task(FactionLogic::KIND_CLEANSE, {{"kind", FactionLogic::KIND_CLEANSE}, {"system", 5}}, 3600);
+    };
+    begin();
+    const Record day = {{"snap", DailyMeasures::snapshot()}};
+    const double dawn = DailyMeasures::measure("hostile_op", {}, day);
+    wall::advance(3600);
+    Clock::advance_to_now();
+    begin();
+    EXPECT_EQ(DailyMeasures::measure("hostile_op", {}, day), dawn + 1);
 }
 
 TEST_F(Daily, AnExpeditionIsAskedForThatCanBeSent) {
