@@ -108,7 +108,6 @@ TEST_F(Stations, WhatTheyDoForOthers) {
 }
 
 
-// Whole minutes, at most a day, whatever the clock has been through.
 TEST_F(Stations, AYardCanBeRaisedAlsoWhenItsColonyIsGone) {
     const Place first = colony({}, 4);
     colony({}, 4);
@@ -120,6 +119,7 @@ TEST_F(Stations, AYardCanBeRaisedAlsoWhenItsColonyIsGone) {
 }
 
 
+// Whole minutes, at most a day, whatever the clock has been through.
 TEST_F(Stations, DocksPayWholeMinutes) {
     station("sp_harvester_dock", body_of_class(PlanetClass::GasGiant), 3);
     const double per_minute = StationLogic::dock_yield(0).real("he3");
