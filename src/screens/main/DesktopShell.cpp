@@ -8,6 +8,7 @@ namespace {
 
 constexpr double SETTLED = 1;                          // seconds after the last change of its size
 constexpr double FRAMED = 0.5;                         // until the desktop has put its frame around a new window
+constexpr float TITLE = 100;                           // pixels: higher than any
 
 }
 
@@ -28,11 +29,12 @@ void DesktopShell::expect_frame() {
 }
 
 // The frame pushes a new window down by its title. Without this it would stand lower at each start. Some systems tell no
-// places, and it was "left" in a corner: there the title stays in reach.
+// places, and it was "left" in a corner: there the title stays in reach. Farther off somebody has carried it himself.
 void DesktopShell::undo_drift() {
     if (!left_ || window_.mode() != WindowMode::Windowed) return;
     const Vec2 left = *std::exchange(left_, {}), drift = window_.place().position() - left;
-    if (drift != Vec2() && left.y - drift.y >= window_.screen().y) window_.place({left, window_.place().size()});
+    if (drift != Vec2() && drift.length() < TITLE && left.y - drift.y >= window_.screen().y)
+        window_.place({left, window_.place().size()});
 }
 
 void DesktopShell::store() {
