@@ -213,7 +213,7 @@ void InventoryPanel::use_on(const Text& id, const Target& target) {
     Text where = fmt(tr("hubb.inv.target"), target.name);
     if (leap_of(id) == Leap::Orbit) {                  // it spares her the flight alone
         const double moors = VessaOrbit::next_deploy_seconds({target.where.system, target.where.body});
-        where = where + ", " + fmt(tr("ui.radial.deploy_next"), Clock::format_duration(moors));
+        where = joined({where, fmt(tr("ui.radial.deploy_next"), Clock::format_duration(moors))});
     }
     options.text = ShopLogic::describe(id) + "\n" + where + SpaceTexts::lost_by_leaving();
     options.ok = tr("shop.use");
