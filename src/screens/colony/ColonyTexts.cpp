@@ -226,8 +226,8 @@ Refusal ColonyTexts::lock_reason(const Text& id, const Text& code) {
 }
 
 Refusal ColonyTexts::block_reason(Place colony, const Text& id, const Text& code) {
-    const bool grown = code == "no_cell" || ColonyLogic::cc_level(colony) >= ColonyLogic::MAX_CC;    // cells don't grow in number
-    if (code == "area" || code == "no_cell") return {tr(grown ? "b156.lock.full" : "b156.lock.area"), grown ? Destination() : CENTRE};
+    if (code == "area" && ColonyLogic::cc_level(colony) < ColonyLogic::MAX_CC) return {tr("b156.lock.area"), CENTRE};
+    if (code == "area" || code == "no_cell") return tr("b156.lock.full");
     if (code == "slots") return tr("b156.lock.slots");
     if (code == "unique") {
         const Place other = ColonyLogic::colony(colony).has(id) ? Place() : ColonyLogic::neighbour_with(colony, id);
