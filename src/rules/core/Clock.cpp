@@ -4,6 +4,7 @@
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
 #include "rules/factions/ThreatLogic.h"
+#include "rules/shop/ShopLogic.h"
 
 #include "base/clock.h"
 #include "base/numbers.h"
@@ -99,7 +100,7 @@ void finish_due_tasks() {
 }
 
 // A stretch ends with a task or a raid, or when it is long enough. What lies more than a day back earns nothing and is
-// passed in one go.
+// passed in one go. All of a stretch is settled as its end finds things, so it ends before a shield does.
 double next_stop() {
     const double now = base_seconds();
     double stretch = std::max(STRETCH, end_of_absence - DAY - now);
@@ -108,6 +109,7 @@ double next_stop() {
             stretch = std::min(stretch, std::ceil(left));
     for (const ThreatLogic::Threat& raid : ThreatLogic::upcoming(1))
         stretch = std::min(stretch, std::ceil(std::max(raid.at, end_of_absence - DAY) - now));
+    if (const double left = std::ceil(ShopLogic::next_end()) - 1; left > 0) stretch = std::min(stretch, left);
     return std::min(now + stretch, end_of_absence);
 }
 

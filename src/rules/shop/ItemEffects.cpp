@@ -190,6 +190,13 @@ double effect_remaining(const Text& effect) {
     return Sim::started() ? std::max(0.0, effects().real(effect) - Clock::base_seconds()) : 0;
 }
 
+double next_end() {
+    double first = INFINITY;
+    for (auto [effect, ends_at] : Sim::state().record("effects"))
+        if (const double left = effect_remaining(effect); left > 0) first = std::min(first, left);
+    return first;
+}
+
 bool shield_active(Place ) { return effect_remaining(SHIELD_PLANET) > 0; }
 
 bool vessa_shield_active() { return effect_remaining(SHIELD_VESSA) > 0; }

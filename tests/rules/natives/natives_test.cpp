@@ -4,6 +4,7 @@
 #include "rules/missions/MissionAim.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/shop/ShopLogic.h"
 #include "tests/rules/system/planets.h"
 #include "tests/samples.h"
 
@@ -260,6 +261,17 @@ TEST_F(Natives, UprisingsWhileTheGameIsClosed) {
     ASSERT_TRUE(NativesLogic::suppress(key(people)));
     EXPECT_FALSE(NativesLogic::uprising_active(key(people)));
     EXPECT_EQ(NativesLogic::check_suppress(key(people)), "not_active");
+}
+
+TEST_F(Natives, NobodyRisesUpUnderAShieldHoweverLongTheGameIsClosed) {
+    const int64_t people = world_with("civ");
+    rule(people, "annexed", {{"uprising_check_at", Clock::base_seconds()}});
+    NativesLogic::uprising_override = 1;
+    ShopLogic::add_item("shield_planet_3d");
+    ASSERT_TRUE(ShopLogic::use("shield_planet_3d"));
+    wall::advance(5 * 86400);
+    Clock::catch_up();
+    EXPECT_EQ(NativesLogic::get_entry(key(people)).whole("uprisings"), 9) << "one every six hours of the last two days";
 }
 
 TEST_F(Natives, NobodyRisesUpOnAWorldThatACometHasChanged) {
