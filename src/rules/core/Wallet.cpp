@@ -6,6 +6,7 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/natives/NativesLogic.h"
+#include "rules/research/AncientLogic.h"
 #include "rules/space/StationLogic.h"
 #include "rules/vessa/VessaLogic.h"
 
@@ -171,6 +172,7 @@ bool can_afford(const Record& cost) {
 bool spend(const Record& cost) {
     if (!can_afford(cost)) return false;
 
+    AncientLogic::note_stock();
     for (auto [id, price] : cost) wallet().add(id, -price.real());
     resources_changed(wallet());
     return true;

@@ -70,6 +70,11 @@ void note(const Text& resource, double amount, const Text& source, bool log) {
     Sim::income_came("ancient");
 }
 
+void note_stock() {
+    Record section = AncientLogic::section();
+    for (auto [resource, sum] : TOTALS) section.set(sum.text(), total(resource));
+}
+
 Record grant_rewards(const Record& rewards, const Text& source, Random& rng) {
     Record paid;
     for (auto [resource, entry] : rewards) {

@@ -19,6 +19,7 @@ Record section();
 double gain(const Text& resource, double amount, const Text& source, bool log = true);       // adds; what was added
 void note(const Text& resource, double amount, const Text& source, bool log = true);         // the caller has added it
 Record grant_rewards(const Record& rewards, const Text& source, Random& rng);
+void note_stock();                                     // before something is spent: whoever brought it, it has been gained
 double ak_total();
 double tc_total();
 double galaxy_mult(double GalaxyGen::Galaxy::* mult, int64_t system = -1);                  // -1: where the mothership is

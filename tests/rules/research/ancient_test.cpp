@@ -25,6 +25,15 @@ TEST_F(ColonyGame, RareThingsAreCountedWhole) {
 }
 
 
+TEST_F(ColonyGame, WhatASecretCostsDoesNotHideItAgain) {
+    for (Text known : ResearchLogic::node("cyb_warmroom").needs) Sim::state().record("research").list("done").append(known);
+    hold("tech_core", 1);                              // from a chapter of the story
+    ASSERT_TRUE(ResearchLogic::revealed("cyb_warmroom"));
+    Sim::spend({{"tech_core", 1}});
+    EXPECT_TRUE(ResearchLogic::revealed("cyb_warmroom"));
+}
+
+
 TEST_F(ColonyGame, ATechThatCannotBeGivenBringsKnowledge) {
     ResearchLogic::tree().replace({{"techs", List::of(Record{{"id", "free"}, {"requires", List()}},
                                                       Record{{"id", "far"}, {"requires", List::of("free", "none")}},
