@@ -83,7 +83,7 @@ Contact contact_info(const Text& id);
 Text check_attack(const Text& id);
 double intercept_seconds(const Contact& contact);
 double travel_seconds(const Record& group, const Contact& contact);
-Battle::Forecast forecast(const Text& id);
+Battle::Forecast forecast(const Text& id);             // of the ships on their way, while there are any
 Text attack(const Text& id);                           // "" or the code of the refusal
 bool has_report();                                     // of a battle, that nobody has read
 Record take_pending_report();

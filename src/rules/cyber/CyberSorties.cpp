@@ -259,9 +259,12 @@ Battle::Forecast forecast(const Text& id) {
     const Stack stack = stack_of(live_wave(), id);
     if (stack.empty()) return {};
 
-    const Record group = FleetLogic::strike_group();
+    const Sortie flying = sortie();
+    const Record group = flying.empty() ? FleetLogic::strike_group() : flying.group();
+    Battle::Terms terms = BattleLogic::player_opts(group);
+    if (!flying.empty()) terms.ranks = flying.record("ranks");             // the fleet knows none of ships that are away
     const int64_t seed = hash_value(List::of(Sim::seed(), live_wave().number(), id, stack.count()));
-    Battle::Forecast forecast = BattleLogic::forecast(group, enemy_side(stack), BattleLogic::player_opts(group), BattleLogic::RUNS, seed);
+    Battle::Forecast forecast = BattleLogic::forecast(group, enemy_side(stack), terms, BattleLogic::RUNS, seed);
     forecast.loot = Record();
     for (auto [resource, left] : contact_info(id).reward)
         if (const double share = std::floor(left.real() * forecast.win); share > 0) forecast.loot.set(resource, share);
@@ -271,7 +274,7 @@ Battle::Forecast forecast(const Text& id) {
 
 Text attack(const Text& id) {
     if (const Text code = check_attack(id); !code.empty()) return code;
-    const Record group = FleetLogic::strike_group();
+    const Record group = FleetLogic::strike_group(), ranks = BattleLogic::player_opts(group).ranks;
     const Contact contact = contact_info(id);
     if (!FleetLogic::send_away(group)) return "no_fleet";
 
@@ -279,8 +282,8 @@ Text attack(const Text& id) {
     const Wave wave = live_wave();
     const Clock::Task task = Clock::start_task(KIND, total, {{"contact", id}, {"wave", wave.number()}});
     const double now = Clock::base_seconds();
-    section().set("sortie", Record{{"task", task.id()}, {"contact", id}, {"group", group.copy()}, {"wave", wave.number()},
-                                   {"ends_at", task.ends_at()}, {"system", wave.system()},
+    section().set("sortie", Record{{"task", task.id()}, {"contact", id}, {"group", group.copy()}, {"ranks", ranks},
+                                   {"wave", wave.number()}, {"ends_at", task.ends_at()}, {"system", wave.system()},
                                    {"started_at", now}, {"arrives_at", now + flight}, {"travel_seconds", flight},
                                    {"combat_seconds", combat}});
     Sim::log_event("log.cyber.sortie", {{"level", wave.level()}});

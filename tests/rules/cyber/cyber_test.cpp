@@ -90,6 +90,16 @@ TEST_F(Cyber, PaysByTheMachine) {
 }
 
 
+TEST_F(Cyber, TheOddsHoldWhileTheFleetFlies) {
+    arm("heavy_1", 3);
+    FleetLogic::promote({{"heavy_1", List::of(2, 0, 0)}});
+    const Text contact = first_contact();
+    const double promised = CyberLogic::forecast(contact).power_me;
+    ASSERT_EQ(CyberLogic::attack(contact), "");
+    EXPECT_EQ(CyberLogic::forecast(contact).power_me, promised);
+}
+
+
 TEST_F(Cyber, ShipsComeHomeOnEveryPath) {
     for (const char* fate : {"fought", "wave gone", "ships gone", "switched off", "arrived, then switched off"}) {
         new_game();
