@@ -1,5 +1,6 @@
 #include "rules/core/Absence.h"
 
+#include "rules/battle/BattleReport.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
@@ -207,6 +208,17 @@ bool is_full(const Text& id, double per_hour) {
     return StorageLogic::fill(id) >= 1 || (minutes > 0 && minutes <= NEARLY);
 }
 
+// A sortie against machines that didn't end their wave. The map shows its report.
+void add_sortie(std::vector<Line>& lines, const List& entries) {
+    const Battle::Report battle = CyberLogic::peek().list("pending_reports").last();
+    if (battle.at() <= seen_at() || !of_kind({{"cyber.cleared"}}, entries).empty()) return;
+
+    const bool drawn = battle.winner() == Battle::NOBODY, lost = !drawn && battle.winner() != battle.player();
+    const Text enemy = fill(tr("battle5.src.cyber"), {{"target", tr(battle.target())}, {"level", battle.level()}});
+    const Text told = labelled(tr(drawn ? "log.battle_draw" : lost ? "log.battle_lose" : "log.battle_win"), enemy);
+    lines.insert(first_good(lines), {"robot", told, {"system"}, lost});
+}
+
 int64_t ships_lost() { return std::max<int64_t>(StatsLogic::counter(StatsLogic::Counter::ShipsLost), 0); }
 
 // In battles and on expeditions; of harvesters the log tells.
@@ -324,6 +336,7 @@ std::vector<Line> lines() {
         found.resize(MOST_LINES);
         found.push_back({"book", tr("ui.notify.see_log"), {"chat"}});
     }
+    add_sortie(found, entries);
     add_ships(found, entries);
     add_stores(found);
     add_prospects(found);
