@@ -208,15 +208,24 @@ bool is_full(const Text& id, double per_hour) {
     return StorageLogic::fill(id) >= 1 || (minutes > 0 && minutes <= NEARLY);
 }
 
-// A sortie against machines that didn't end their wave. The map shows its report.
-void add_sortie(std::vector<Line>& lines, const List& entries) {
-    const Battle::Report battle = CyberLogic::peek().list("pending_reports").last();
-    if (battle.at() <= seen_at() || !of_kind({{"cyber.cleared"}}, entries).empty()) return;
+// The map of its star shows the report.
+void add_battle(std::vector<Line>& lines, const Battle::Report& battle) {
+    if (battle.at() <= seen_at()) return;
 
     const bool drawn = battle.winner() == Battle::NOBODY, lost = !drawn && battle.winner() != battle.player();
-    const Text enemy = fill(tr("battle5.src.cyber"), {{"target", tr(battle.target())}, {"level", battle.level()}});
-    const Text told = labelled(tr(drawn ? "log.battle_draw" : lost ? "log.battle_lose" : "log.battle_win"), enemy);
-    lines.insert(first_good(lines), {"robot", told, {"system"}, lost});
+    const Text enemy = fill(tr("battle5.src." + battle.source()), {{"target", tr(battle.target())}, {"level", battle.level()},
+                                                                   {"faction", FactionLogic::name_of(battle.faction())}});
+    const Text outcome = tr(drawn ? "log.battle_draw" : lost ? "log.battle_lose" : "log.battle_win");
+    const Place star = {battle.whole("system", -1), -1};
+    lines.insert(first_good(lines), {"sword", enemy + " · " + outcome, {"system", "body", star.key()}, lost});
+}
+
+// Those that the player began, unless the log tells what came of them.
+void add_battles(std::vector<Line>& lines, const List& entries) {
+    const List waves = of_kind({{"cyber.cleared"}}, entries),
+               lairs = of_kind({{"pirate.lair_cleared", "pirate.lair_lost", "pirate.lair_retreat"}}, entries);
+    if (waves.empty()) add_battle(lines, CyberLogic::peek().list("pending_reports").last());
+    if (lairs.empty()) add_battle(lines, PirateLogic::replay().battle());
 }
 
 int64_t ships_lost() { return std::max<int64_t>(StatsLogic::counter(StatsLogic::Counter::ShipsLost), 0); }
@@ -336,7 +345,7 @@ std::vector<Line> lines() {
         found.resize(MOST_LINES);
         found.push_back({"book", tr("ui.notify.see_log"), {"chat"}});
     }
-    add_sortie(found, entries);
+    add_battles(found, entries);
     add_ships(found, entries);
     add_stores(found);
     add_prospects(found);

@@ -6,6 +6,7 @@
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/pirates/PirateLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "tests/playing.h"
 
@@ -88,6 +89,26 @@ TEST_F(Away, ShipsThatWereLostAreCounted) {
     EXPECT_EQ(lines[1].text, "Ships lost: 3");
     Absence::see();
     EXPECT_TRUE(Absence::lines().empty());
+}
+
+TEST_F(Away, BattlesThatBeganBeforeAreToldWhereNothingElseTellsOfThem) {
+    pass(Absence::LEAST);
+    const Record battle{{"winner", "attacker"}, {"player", "attacker"}, {"at", Clock::base_seconds()}, {"system", 3}};
+    Record sortie = battle.copy(), assault = battle.copy();
+    sortie.set("source", "cyber");
+    assault.set("source", "lair");
+    assault.set("winner", "defender");
+    Sim::state().set("cyber", Record{{"pending_reports", List::of(sortie)}});
+    PirateLogic::st().set("lair_replay", Record{{"battle", assault}});
+    auto lines = Absence::lines();
+    ASSERT_GE(lines.size(), 2u);
+    EXPECT_TRUE(lines[0].lost && text::has(lines[0].text, "Battle lost")) << lines[0].text.view();
+    EXPECT_TRUE(!lines[1].lost && text::has(lines[1].text, "Battle won")) << lines[1].text.view();
+    EXPECT_EQ(lines[1].to, (Destination{"system", "body", Place{3, -1}.key()}));
+
+    for (const char* news : {"log.cyber.cleared", "log.pirate.lair_lost"}) Sim::log_event(news);
+    lines = Absence::lines();
+    EXPECT_TRUE(std::none_of(lines.begin(), lines.end(), [](const Absence::Line& line) { return text::has(line.text, "Battle"); }));
 }
 
 TEST_F(Away, WhatHappenedSeveralTimesIsToldOnce) {

@@ -1,9 +1,5 @@
 #include "rules/cyber/CyberLogic.h"
 
-#include "base/text.h"
-#include "base/translate.h"
-#include "rules/core/Absence.h"
-#include "rules/core/Economy.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "tests/rules/space/home_game.h"
@@ -101,20 +97,6 @@ TEST_F(Cyber, TheOddsHoldWhileTheFleetFlies) {
     const double promised = CyberLogic::forecast(contact).power_me;
     ASSERT_EQ(CyberLogic::attack(contact), "");
     EXPECT_EQ(CyberLogic::forecast(contact).power_me, promised);
-}
-
-
-TEST_F(Cyber, WhoComesBackIsToldOfHisSortie) {
-    arm("heavy_1", 4);
-    CyberLogic::section().record("wave").set("contacts", CyberLogic::compose(9, 5, 0));
-    ASSERT_EQ(CyberLogic::attack(first_contact()), "");
-    Absence::see();
-    pass(Absence::LEAST);
-    Economy::tick();
-    const auto lines = Absence::lines();
-    ASSERT_FALSE(lines.empty());
-    EXPECT_TRUE(lines[0].lost);
-    EXPECT_TRUE(text::starts(lines[0].text, tr("log.battle_lose"))) << lines[0].text.view();
 }
 
 
