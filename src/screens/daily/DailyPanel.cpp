@@ -3,11 +3,12 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonIcon.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Stage.h"
-#include "screens/daily/DailyWay.h"
+#include "rules/daily/DailyWay.h"
 
 #include <utility>
 

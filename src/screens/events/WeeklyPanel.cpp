@@ -4,8 +4,9 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/hub/HubWidgets.h"
-#include "screens/daily/DailyWay.h"
+#include "rules/daily/DailyWay.h"
 
 using namespace palette;
 using HubKit::u;

@@ -11,6 +11,7 @@
 #include "rules/core/places.h"
 #include "rules/core/settlement.h"
 #include "rules/daily/DailyLogic.h"
+#include "rules/daily/DailyWay.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/factions/FactionLogic.h"
@@ -31,7 +32,6 @@
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/colony/ColonyTexts.h"
-#include "screens/daily/DailyWay.h"
 #include "screens/space/SpaceTexts.h"
 
 #include <algorithm>

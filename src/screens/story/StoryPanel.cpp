@@ -11,10 +11,10 @@
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Sim.h"
+#include "rules/daily/DailyWay.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/npc/NpcLogic.h"
 #include "rules/research/ResearchLogic.h"
-#include "screens/daily/DailyWay.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/npc/NpcPortrait.h"
 

@@ -9,18 +9,16 @@
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/economy/StorageLogic.h"
-#include "rules/events/EventLogic.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/journal/JournalLogic.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/missions/MissionLogic.h"
-#include "rules/npc/FirstContactLogic.h"
-#include "rules/npc/NpcEventLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/rating/RatingLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/story/StoryLogic.h"
 #include "tests/late_game/playing.h"
+#include "tests/rules/missions/guided_player.h"
 
 #include <algorithm>
 #include <cmath>
@@ -45,7 +43,7 @@ Player::Player(const Habits& habits) : habits_(habits) {
         ++diary.begun;
         diary.smelted += task.kind() == "material_craft";
     });
-    Clock::task_finished.connect(&ears_, [](const Clock::Task& task) { meet_chance(task); });
+    Clock::task_finished.connect(&ears_, guided::meet_chance);
     Sim::resources_changed.connect(&ears_, [this](const Record& wallet) {
         diary.metal_spent += std::max(metal_ - wallet.real("metal"), 0.0);
         metal_ = wallet.real("metal");
@@ -92,7 +90,7 @@ void Player::look_in() {
     income_ = StorageLogic::income_all();
     JournalLogic::reconcile();
     earn();
-    meet();
+    guided::answer_visitors();
     use_goods();
     fight();
     expand();
@@ -172,32 +170,7 @@ void Player::follow_week() {
     goals_ = int64_t(progress.goals.size());
     goals_done_ = 0;
     for (const WeeklyEvents::Goal& goal : progress.goals) goals_done_ += goal.done;
-    for (int64_t i = 0; i < goals_; ++i) WeeklyEvents::claim(i);
-    for (int64_t i = 0; i < int64_t(progress.tiers.size()); ++i) WeeklyEvents::claim_tier(i);
-}
-
-void Player::meet() {
-    while (NpcEventLogic::has_pending()) {
-        int64_t choice = 0;
-        while (choice < 4 && !NpcEventLogic::choose(choice).ok) ++choice;
-        if (choice == 4 && !NpcEventLogic::walk_away().ok) break;
-    }
-    if (!FirstContactLogic::check()) return;
-    for (const auto& option : FirstContactLogic::options(FirstContactLogic::pending()))
-        if (FirstContactLogic::choose(option.id).ok) return;
-}
-
-// The event that may follow a trip or a scan.
-void Player::meet_chance(const Clock::Task& task) {
-    const EventLogic::Occasion context = EventLogic::context_for_task(task);
-    if (context.empty()) return;
-
-    Record section = EventLogic::section();
-    section.add("rolls", 1);
-    Random random(hash_value(List::of(Sim::seed(), section.whole("rolls"))));
-    for (Text event = EventLogic::roll(context, random); !event.empty(); event = EventLogic::next_pending())
-        for (const EventLogic::Choice& choice : EventLogic::get_event(event).choices)
-            if (EventLogic::can_choose(choice) && EventLogic::resolve(event, choice.id, random)) break;
+    guided::claim_week();
 }
 
 void Player::use_goods() {

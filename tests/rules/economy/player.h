@@ -64,8 +64,6 @@ private:
     void procure(const Record& cost);
 
     void earn();
-    static void meet();
-    static void meet_chance(const Clock::Task& task);
     static void use_goods();
     void follow_week();
     void trade();

@@ -1,5 +1,8 @@
 // The missions as somebody plays them who does what the crew asks for, from a new game on.
 #include "base/clock.h"
+#include "rules/core/Sim.h"
+#include "rules/missions/MissionAim.h"
+#include "rules/missions/MissionLogic.h"
 #include "tests/late_game/playing.h"
 #include "tests/rules/economy/game.h"
 #include "tests/rules/missions/guided_player.h"
@@ -14,7 +17,8 @@ TEST(MissionRoad, LeadsFromANewGameToTheEnd) {
     for (int64_t hours = 0; !MissionLogic::active_step().empty() && hours < 24 * MOST_DAYS; ++hours) {
         guided::stock_up();
         guided::learn();
-        guided::pursue(MissionLogic::active_step().condition);
+        guided::answer_visitors();
+        if (!guided::follow(MissionAim::now())) guided::grow_all();
         let_time_pass(HOUR, HOUR / 4);
         MissionLogic::evaluate();
     }

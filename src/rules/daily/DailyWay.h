@@ -1,6 +1,6 @@
 // Where a task of the day is done, and what weeks and chapters ask for.
 #pragma once
-#include "kit/Navigator.h"
+#include "rules/core/Destination.h"
 #include "rules/daily/DailyLogic.h"
 
 namespace DailyWay {

@@ -1,4 +1,4 @@
-#include "screens/daily/DailyWay.h"
+#include "rules/daily/DailyWay.h"
 
 #include "base/terms.h"
 #include "base/text.h"
@@ -52,13 +52,13 @@ const Way WAYS[] = {
     {"ships_built", {"fleet"}},
 };
 
-Text check_moon(Place at) {
+Text moon_refusal(Place at) {
     const bool wanted = MoonLogic::is_target(SystemGen::body(at)) && !MoonLogic::is_surveyed(at);
     return wanted ? "" : "no_new";
 }
 
 // A world that she knows takes minutes, a new one up to days.
-Text check_orbit(Place at) {
+Text orbit_refusal(Place at) {
     const Text refusal = VessaOrbit::check_move(at);
     return refusal.empty() && !VessaOrbit::is_familiar(at) ? Text("busy") : refusal;
 }
@@ -71,11 +71,11 @@ struct Order {
 };
 const Order ORDERS[] = {
     {"scout_send", "scout", [](Place at) { return ScoutLogic::check_send(at); }},
-    {"vessa_orbit", "orbit", check_orbit},
+    {"vessa_orbit", "orbit", orbit_refusal},
     {"bio_survey", "bio", [](Place at) { return SurveyLogic::check_bio(at); }},
     {"deep_survey", "deep", [](Place at) { return SurveyLogic::check_deep(at); }},
     {"ruin_study", "ruins", [](Place at) { return NativesLogic::check_study(at); }, true},
-    {"moon_survey", "moon", check_moon},
+    {"moon_survey", "moon", moon_refusal},
 };
 
 Destination to_new_star() { return MissionAim::of({{"type", "visited"}}); }
