@@ -56,13 +56,16 @@ List groups_below() {
     return body < 0 ? List() : ColonyLogic::body_groups(SystemGen::body({here, body}).text("id"));
 }
 
-// Nothing else brings metal or plasma before the first colony, and who has spent them must be able to land all the same.
+// Nothing else brings metal or plasma before the first colony, and who has spent them must be able to land all the same, also
+// when deck and ships use more energy than there is.
 void save_for_landing(double minutes) {
     if (!ColonyLogic::colonies().empty()) return;
     const int64_t here = GalaxyLogic::current_index();
-    for (auto [id, price] : CaptureLogic::capture_cost(CaptureLogic::is_hostile({here, VessaOrbit::body_in(here)})))
-        if (Sim::get_resource(id) < price.real())
-            Sim::add_resource(id, price.real() * std::min(minutes / LANDING_MINUTES, 1.0));    // more than the ships eat up
+    for (auto [id, price] : CaptureLogic::capture_cost(CaptureLogic::is_hostile({here, VessaOrbit::body_in(here)}))) {
+        const double eaten = id == "energy" ? std::max(-EnergyLogic::balance_per_min(), 0.0) * minutes : 0;
+        if (Sim::get_resource(id) < price.real() + eaten)
+            Sim::add_resource(id, price.real() * std::min(minutes / LANDING_MINUTES, 1.0) + eaten);
+    }
 }
 
 void add_module(Stats& sum, const Module& module, int64_t level, const List& below) {

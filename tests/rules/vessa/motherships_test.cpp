@@ -1,8 +1,9 @@
 #include "rules/control/ControlLogic.h"
+#include "rules/economy/EnergyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/vessa/VessaFleetLogic.h"
-#include "rules/vessa/VessaLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "tests/late_game/playing.h"
 #include "tests/rules/fleet/fleet_game.h"
 
 namespace {
@@ -113,14 +114,14 @@ TEST_F(Orbit, FlightsTakeLongerWithEveryOrbit) {
 
 TEST_F(Orbit, SavesUpForTheFirstLandingWhateverWasSpent) {
     VessaOrbit::place({0, 0});
+    EnergyLogic::register_provider("pumps", [] { return EnergyLogic::Figures{0, 30}; });       // more than she makes
     for (const bool settled : {false, true}) {
         if (settled) settle(4, "b_mars", {}, 1);
-        for (const char* id : {"metal", "water", "plasma"}) hold(id, 0);
-        VessaLogic::advance();
-        pass(1800);
-        VessaLogic::advance();
-        EXPECT_EQ(Sim::get_resource("metal") >= ColonyLogic::FOUND_COST.real("metal"), !settled);
+        for (auto [id, price] : ColonyLogic::FOUND_COST) hold(id, 0);
+        let_time_pass(1800);
+        EXPECT_EQ(Sim::can_afford(ColonyLogic::FOUND_COST), !settled);
     }
+    EnergyLogic::unregister_provider("pumps");
 }
 
 
