@@ -1,15 +1,31 @@
 // The room of the clan as a player uses it, without a display.
 #include "base/clock.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/widgets/RadialMenu.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/TextField.h"
 #include "rules/core/Sim.h"
+#include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
 #include "rules/united/UnitedLogic.h"
 #include "screens/united/UnitedScreen.h"
 
 #include <gtest/gtest.h>
+
+// Many found a clan before they have given themselves a name.
+TEST(ClanRoom, CallsThePlayerByTodaysName) {
+    Sim::new_game(7);
+    for (const char* resource : {"metal", "energy"}) Sim::add_resource(resource, 1000);
+    UnitedLogic::create({.name = "Night Kettle", .tag = "TEA"}, [](const Text&) {});
+    Stage stage;
+    Robot robot{stage};
+    stage.root().add<UnitedScreen>().cover();
+    robot.frames(5);
+    ProfileLogic::set_nick("LateShip");
+    robot.frames(5);
+    EXPECT_TRUE(robot.find(bracketed("LateShip", tr("ui.united.you"))));
+}
 
 TEST(ClanRoom, FoundedFilledAndLeftByHand) {
     wall::pretend(1.9e9 + 51000);

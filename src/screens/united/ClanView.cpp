@@ -32,8 +32,9 @@ PersonRow::Look look_of(const UnitedLogic::Member& member) {
     if (!member.captain.empty()) return PersonRow::of(SocialLogic::person(member.captain));
     PersonRow::Look look{.nick = member.nick};
     if (member.nick != UnitedLogic::my_nick()) return look;
+    const Text nick = UnitedLogic::is_local() ? SocialLogic::my_nick() : member.nick;      // players elsewhere don't hear of a new one
     look.avatar = AvatarLogic::current();
-    look.nick = bracketed(member.nick, tr("ui.united.you"));
+    look.nick = bracketed(nick, tr("ui.united.you"));
     look.watch = Avatars::Watch::On;
     return look;
 }
@@ -90,7 +91,7 @@ void ClanView::add_photograph(Node& in) {
     auto add = [&](int64_t place) {
         const UnitedLogic::Member& member = members_[size_t(place)];
         const PersonRow::Look look = look_of(member);
-        row.add<AvatarView>(look.avatar, std::round(u(share * SIDES[place]))).watch(look.watch).align_y(Align::End).tooltip(member.nick);
+        row.add<AvatarView>(look.avatar, std::round(u(share * SIDES[place]))).watch(look.watch).align_y(Align::End).tooltip(look.nick);
     };
     for (int64_t place = count - 1 - count % 2; place > 0; place -= 2) add(place);
     for (int64_t place = 0; place < count; place += 2) add(place);

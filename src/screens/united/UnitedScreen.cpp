@@ -1,5 +1,6 @@
 #include "screens/united/UnitedScreen.h"
 
+#include "base/terms.h"
 #include "kit/widgets/RadialMenu.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
@@ -15,7 +16,7 @@ void UnitedScreen::build() {
     every(1, [this] { follow(); });
     Sim::state_changed.connect(this, [this](const Text& section) {
         const bool muted = section == "chat" && UnitedLogic::has_united() && visible_in_tree();
-        if (section == "united" || section == "all" || muted) later_once("fill", [this] { fill(); });
+        if (muted || is_one_of(section, {"united", "profile", "all"})) later_once("fill", [this] { fill(); });
     });
 }
 
