@@ -15,6 +15,7 @@
 #include "rules/shop/ShopLogic.h"
 #include "rules/stats/StatsLogic.h"
 
+#include "base/catalogue.h"
 #include "base/clock.h"
 #include "base/short_texts.h"
 #include "base/terms.h"
@@ -103,7 +104,12 @@ const std::vector<Kind>& kinds() {
     return all;
 }
 
+Record found;                                          // the stores, as he will find them
+const OnReset hook([] { found = {}; });
+
 Record section() { return Sim::state().ensure_record("away"); }
+
+Record stores() { return found.empty() ? Sim::state().record("resources") : found; }
 
 double seen_at() {
     if (!section().has("at")) see();                   // a game counts from its first look
@@ -241,9 +247,10 @@ void add_ships(std::vector<Line>& lines, const List& entries) {
 
 // A store that is filled and emptied each minute was as dry before.
 List dry_stores() {
+    const Record now = stores();
     List dry;
     for (auto [id, amount] : section().record("stock"))
-        if (amount.real() >= std::max(1.0, DRY * StorageLogic::cap(id)) && Sim::get_resource(id) < 1) dry.append(StorageLogic::name_of(id));
+        if (amount.real() >= std::max(1.0, DRY * StorageLogic::cap(id)) && now.real(id) < 1) dry.append(StorageLogic::name_of(id));
     return dry;
 }
 
@@ -251,7 +258,7 @@ void add_stores(std::vector<Line>& lines) {
     const Record before = section().record("stock"), rates = StorageLogic::income_all();
     const List dry = dry_stores();
     List income, full;
-    for (auto [id, amount] : Sim::state().record("resources")) {
+    for (auto [id, amount] : stores()) {
         const double more = amount.real() - before.real(id);
         if (before.has(id) && more >= 1) income.append(paired("+" + fmt_num(std::floor(more)), StorageLogic::name_of(id)));
         if (is_full(id, rates.real(id))) full.append(StorageLogic::name_of(id));
@@ -315,6 +322,11 @@ void see() {
     now.set("stock", Sim::state().record("resources").copy());
     now.set("protected", protections());
     now.set("ships_lost", ships_lost());
+    found = {};
+}
+
+void expect_back() {
+    if (Sim::started()) found = Sim::state().record("resources").copy();
 }
 
 Text Line::told() const { return comes_at > 0 ? fmt(text, Clock::format_duration(comes_at - Clock::base_seconds())) : text; }

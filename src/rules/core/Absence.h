@@ -21,6 +21,7 @@ struct Line {
 };
 
 void see();                                            // somebody looks at the game
+void expect_back();                                    // nobody does: what he changes before he reads the news is no part of them
 double away();                                         // seconds since then
 bool is_due();
 std::vector<Line> lines();                             // the worst first; empty when nothing has happened

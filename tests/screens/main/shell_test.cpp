@@ -715,6 +715,23 @@ TEST_F(Shell, WhoComesBackReadsTheNewsBeforeReportsAndEventsOpen) {
     EXPECT_TRUE(robot->find<BattleReport>() || robot->find<EventDialog>());
 }
 
+// A visitor who has come meanwhile is answered first.
+TEST_F(Shell, WhatIsSpentBeforeTheNewsAreReadIsNoPartOfThem) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start", "--npc-event=mailbag"));
+    Sim::add_resource("plasma", 23 - Sim::get_resource("plasma"));
+    robot->seconds(1);
+    Clock::skip(3600);
+    robot->frames(1, 3600);
+    robot->press(*stage->all<ChoiceButton>().at(2));
+    robot->seconds(1);
+    EXPECT_EQ(Sim::get_resource("plasma"), 0);
+    robot->press("Onward");
+    robot->seconds(2);
+    ASSERT_TRUE(robot->find("ReturnSheet"));
+    EXPECT_FALSE(with_text<Label>("Ran out: Plasma"));
+}
+
 // It comes by itself after the first scan of a system, and only once.
 TEST_F(Shell, TheGuideToPlanetsIsTurned) {
     TipLogic::set_tour_done(true);
