@@ -169,7 +169,7 @@ Record counted(const List& entries) {
 // News know worlds and stars only by their names.
 Place place_named_in(const Record& news) {
     Text name;
-    for (const char* as : {"name", "planet", "moon", "body", "colony", "system"}) name = name.empty() ? news.text(as) : name;
+    for (const char* as : {"name", "planet", "moon", "body", "colony", "system"}) name = name.empty() ? tr(news.text(as)) : name;
     for (auto [index, system] : name.empty() ? Record() : Sim::state().record("systems")) {
         const List bodies = system.record().list("bodies");
         for (int64_t body = 0; body < int64_t(bodies.size()); ++body)

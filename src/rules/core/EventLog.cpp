@@ -25,14 +25,22 @@ Text name_of_system(int64_t index) {
     return GalaxyGen::ensure().at(index).text("name", text::number(index));
 }
 
+// Worlds and stars with names of their own are noted by the key, and read in the language of the day.
+Record lasting(const Record& params) {
+    Record noted;
+    for (auto [name, value] : params) noted.set(name, value.is_text() ? Value(GalaxyGen::name_key(value)) : value);
+    return noted;
+}
+
 }
 
 
 List log() { return state().list("log"); }
 
-void log_event(const Text& key, const Record& params) {
+void log_event(const Text& key, const Record& given) {
     if (!started()) return;
 
+    const Record params = lasting(given);
     List log = state().ensure_list("log");
     LogEntry last = log.last();
     if (repeats(last, key, params)) {
@@ -47,7 +55,8 @@ void log_event(const Text& key, const Record& params) {
 Record log_params(const LogEntry& entry) {
     constexpr std::string_view TRANSLATED = "_tr";
     Record given = entry.params(), shown;
-    for (auto [name, value] : given) shown.set(name, value.kind() == Kind::Record ? Value(Price::listed(value)) : value);
+    for (auto [name, value] : given)
+        shown.set(name, value.kind() == Kind::Record ? Value(Price::listed(value)) : value.is_text() ? Value(tr(value.view())) : value);
     if (given.get("system").is_number()) shown.set("system", name_of_system(given.whole("system")));
     if (const Text id = given.text("id"); !NexusLogic::node_def(id).empty()) shown.set("name", NexusLogic::node_name(id));
     for (auto [name, value] : given) {

@@ -1,5 +1,6 @@
 #include "rules/galaxy/GalaxyGen.h"
 
+#include "rules/core/Answers.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -169,6 +170,19 @@ const Galaxy& galaxy_at(int64_t system) { return galaxy_def(galaxy_of(ensure().a
 const Landmark& landmark(const Text& id) { return landmark_table.find(id); }
 
 bool is_core_landmark(const Text& id) { return is_one_of(id, CORE_LANDMARKS); }
+
+Text name_key(const Text& name) {
+    static Answers<Record> known(1);
+    const Record keys = known.get(translations::locale(), [] {
+        Record all;
+        for (const Landmark& landmark : landmarks()) {
+            all.set(tr(landmark.name_key), landmark.name_key);
+            for (Record body : landmark.bodies) all.set(tr(body.text("name_key")), body.text("name_key"));
+        }
+        return all;
+    });
+    return keys.text(name, name);
+}
 
 bool readable() {
     return shapes_file.readable() && galaxies_file.readable() && landmarks_file.readable() && !Data::stars().empty();

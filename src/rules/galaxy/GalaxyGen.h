@@ -55,6 +55,7 @@ const Galaxy& galaxy_def(const Text& id);              // an empty one when ther
 const Galaxy& galaxy_at(int64_t system);
 const Landmark& landmark(const Text& id);
 bool is_core_landmark(const Text& id);                 // its system always lies in the core zone
+Text name_key(const Text& name);                       // of a landmark or a world there, as players read it now; other names stay
 bool readable();                                       // all that a galaxy is made of
 
 // The stored list. It is the list of the saved game itself.

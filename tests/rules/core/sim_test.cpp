@@ -1,4 +1,5 @@
 #include "base/clock.h"
+#include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Clock.h"
 #include "rules/core/SaveMigration.h"
@@ -144,6 +145,14 @@ TEST_F(EventLog, JoinsRepeatsAndForgetsTheOldest) {
 TEST_F(EventLog, ReadsAsASentence) {
     Record entry{{"key", "{who} took {what}, {left} is left"}, {"params", Record{{"who", "{what}"}, {"what_tr", "res.metal"}}}, {"n", 4}};
     EXPECT_EQ(Sim::log_text(entry), "{what} took " + tr("res.metal") + ", {left} is left ×4");
+}
+
+
+TEST_F(EventLog, NamesWorldsInTheLanguageThatIsReadNow) {
+    Sim::log_event("log.colony_founded", {{"name", "Green Shore"}});
+    translations::set_locale("de");
+    EXPECT_TRUE(text::ends(Sim::log_text(Sim::log().last()), "Grünes Ufer")) << Sim::log_text(Sim::log().last()).view();
+    translations::set_locale("en");
 }
 
 
