@@ -111,6 +111,22 @@ TEST_F(ChatRoom, WhoeverWritesWritesOnWhenThePhoneIsTurned) {
     }
 }
 
+TEST_F(ChatRoom, WhoeverIsLookedForIsStillLookedForAfterATurnAndInAnotherLanguage) {
+    open({390, 844});
+    chat->open_channel("friends");
+    robot.frames(5);
+    ASSERT_TRUE(robot.press("Search"));
+    robot.type(friend_.nick);
+    for (const char* language : {"de", "en"}) {
+        translations::set_locale(language);
+        stage.resize({stage.pixels().y, stage.pixels().x});
+        robot.frames(5);
+        EXPECT_EQ(chat->find<TextField>("Search")->text(), friend_.nick);
+        EXPECT_TRUE(robot.find("Add"));
+        EXPECT_TRUE(stage.typing());
+    }
+}
+
 TEST_F(ChatRoom, EmojiArePickedAtTheCaretAndDrawnInTheMessage) {
     open();
     ASSERT_TRUE(robot.press("Input"));

@@ -135,7 +135,7 @@ void ChatScreen::fit() {
 
 void ChatScreen::open_channel(const Text& channel) {
     channel_ = channel;
-    peer_ = {};
+    peer_ = sought_ = {};
     if (page_) fill();
 }
 
@@ -203,7 +203,9 @@ Text ChatScreen::terms() const { return fmt("%d %s", ChatLogic::can_write(channe
 
 void ChatScreen::fill() {
     if (visible_in_tree()) look_at(true);
-    const int caret = field_ && field_->has_focus() ? field_->caret() : -1;
+    const auto* written = dynamic_cast<TextField*>(stage().focused());
+    const Text writes = written && contains(*written) ? written->name() : Text();
+    const int caret = written ? written->caret() : 0;
     page_->free_children();
     sides_ = {};
     terms_ = terms();
@@ -216,9 +218,10 @@ void ChatScreen::fill() {
     add_room(box);
     if (shows_watch()) watch_ = &box.add<HubKit::GlassBox>(peer_.empty() ? 8.0f : 16.0f, peer_.empty() ? 0.0f : 0.12f).min_width(RIGHT);
     fill_sides();
-    if (caret < 0 || !field_) return;
-    field_->grab_focus();                              // a turned phone doesn't take the word away
-    field_->caret(caret);
+    auto* field = writes.empty() ? nullptr : page_->find<TextField>(writes);
+    if (!field) return;
+    field->grab_focus();                               // a turned phone doesn't take the word away
+    field->caret(caret);
 }
 
 // Made anew when somebody has come, gone or written.
@@ -305,7 +308,7 @@ void ChatScreen::add_room(Node& in) {
     if (peer_.empty() && channel_ == "friends") {
         auto& page = column.add<Scroll>().expand().add<Column>(std::round(u(8)));          // letters may leave little room
         if (!wide()) threads_ = &page.add<HubKit::GlassBox>(8.0f);
-        page.add<FriendsPanel>().expand().write.connect(this, [this](const Text& id) { open_peer(id); });
+        page.add<FriendsPanel>(sought_).expand().write.connect(this, [this](const Text& id) { open_peer(id); });
         return;
     }
     if (peer_.empty() && channel_ == "united" && !ChatLogic::can_write(channel_)) return add_clan_hint(column);

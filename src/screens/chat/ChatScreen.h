@@ -59,6 +59,7 @@ private:
 
     Text channel_ = "global", peer_;
     Record drafts_;                                    // what was typed and not sent, by channel or captain
+    Text sought_;                                      // among the friends
     bool was_wide_ = false;
     Text terms_;                                       // under which the page was filled
     struct {                                           // what they show: each is made anew only when that has changed

@@ -47,6 +47,7 @@ void FriendsPanel::build() {
     auto& page = add<Center>(Vec2{std::round(u(WIDEST)), 1e6f}).add<Column>(std::round(u(12)));
     count_ = &HubKit::label(page, "", 13, MUTED);
     auto& search = UiKit::add_field(page, tr("social.friends.find_ph")).name("Search");
+    search.text(query_);
     search.longest(40).changed.connect(this, [this](const Text& typed) {
         query_ = text::trim(typed);
         settled_.restart(TYPING);

@@ -4,7 +4,7 @@
 
 class FriendsPanel : public Fluent<FriendsPanel, Margin> {
 public:
-    FriendsPanel() = default;
+    explicit FriendsPanel(Text& query) : query_(query) {}              // who is looked for, kept by whoever makes it anew
 
     Signal<Text> write;                                // to whom
 
@@ -25,7 +25,7 @@ private:
     Row& add_row(const Person& person);
     void tell(const Text& error, const Text& done = {});
 
-    Text query_;
+    Text& query_;
     People people_;                                    // as they were when the list was filled
     Timer settled_;                                    // what is typed
     Handle<Label> count_;
