@@ -69,7 +69,7 @@ void RadialMenu::build() {
 
 // It takes the focus, and so a phone's keyboard goes: that must not end it, as turning the phone does.
 void RadialMenu::notified(Notice notice) {
-    if (notice == Notice::WindowResizing || notice == Notice::Hidden) close();
+    if (notice == Notice::WindowResizing || notice == Notice::Hidden || notice == Notice::Translated) close();
 }
 
 void RadialMenu::step(double dt) {

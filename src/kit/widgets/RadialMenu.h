@@ -1,5 +1,5 @@
 // A short choice: a ring of tiles unfolds around a point, one press takes a tile or closes the menu. It also closes when the
-// window gets another width.
+// window gets another width or the player another language.
 //
 //     RadialMenu::open(*this, {{"chat", "chat", tr("ui.screen.chat")}}, middle, [this](const Text& id) { go(id); });
 #pragma once

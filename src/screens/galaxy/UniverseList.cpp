@@ -62,8 +62,9 @@ void UniverseList::build_panel() {
 void UniverseList::fit_height(float room) { scroll_->at_most(room - FRAME); }
 
 void UniverseList::toggle(const Text& on_view) {
+    on_view_ = on_view;
     visible(!visible());
-    if (visible()) fill(on_view);
+    if (visible()) fill();
 }
 
 bool UniverseList::input_last(const Event& event) {
@@ -73,12 +74,12 @@ bool UniverseList::input_last(const Event& event) {
 }
 
 // Made anew on each opening. Looking at the list is enough to bring the outer galaxies into being.
-void UniverseList::fill(const Text& on_view) {
+void UniverseList::fill() {
     GalaxyGen::ensure_extras();
     list_->free_children();
     write(*list_, capitals(tr("ui.galaxy.universe")), 13, palette::MUTED);
     for (const GalaxyGen::Galaxy& galaxy : GalaxyGen::galaxies())
-        add_galaxy(*list_, galaxy, galaxy.id == on_view, [this, id = galaxy.id] {
+        add_galaxy(*list_, galaxy, galaxy.id == on_view_, [this, id = galaxy.id] {
             hide();
             chosen(id);
         });

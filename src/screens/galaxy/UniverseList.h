@@ -13,11 +13,13 @@ public:
 
 protected:
     void build_panel() override;
+    void translated() override { if (visible()) fill(); }
     bool input_last(const Event& event) override;
 
 private:
-    void fill(const Text& on_view);
+    void fill();
 
+    Text on_view_;
     Handle<ShortScroll> scroll_;
     Handle<Column> list_;
 };

@@ -62,7 +62,7 @@ void EncounterWindow::fill() {
     }
     auto& words = row.add<Column>(12).expand_x();
     add_kicker(words, kicker());
-    UiKit::style_label(words.add<Label>(scene_.title).wrap(), UiKit::Role::H2);
+    UiKit::style_label(words.add<Label>(tr(scene_.title)).wrap(), UiKit::Role::H2);
     if (!wide) add_identity(words);
     auto& told = wide ? words.add<Column>(12) : content->add<Column>(12);
     add_content(told);

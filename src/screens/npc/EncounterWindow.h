@@ -8,7 +8,7 @@
 class EncounterWindow : public Fluent<EncounterWindow, TaleWindow> {
 public:
     struct Scene {
-        Text occasion, title, background;              // the occasion's name chooses among the scenes that suit
+        Text occasion, title, background;              // the title or its key; the occasion's name chooses among the scenes that suit
         NpcBackdrop::Dim dim;
         float portrait = 0;                            // how wide
     };

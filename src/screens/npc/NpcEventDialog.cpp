@@ -17,7 +17,7 @@ constexpr float PORTRAIT = 150;
 
 
 NpcEventDialog::NpcEventDialog(const NpcEventLogic::Event& event)
-    : Fluent(Scene{event.id(), title_text(event), event.background(), {}, PORTRAIT}, 820, 0.82f), event_(event),
+    : Fluent(Scene{event.id(), event.text("title_key"), event.background(), {}, PORTRAIT}, 820, 0.82f), event_(event),
       npc_(NpcLogic::get_npc(event_.npc())) {
     name("NpcEventDialog");
 }

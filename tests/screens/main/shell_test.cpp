@@ -9,6 +9,7 @@
 #include "kit/widgets/LegendWindow.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
+#include "kit/widgets/RadialMenu.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/Choice.h"
 #include "platform/widgets/TextField.h"
@@ -40,12 +41,14 @@
 #include "screens/story/ChapterReader.h"
 #include "screens/system/cards/StarWorks.h"
 #include "screens/system/map/MapWindow.h"
+#include "screens/system/map/SystemMap.h"
 #include "screens/tutorial/CodexSheet.h"
 #include "screens/tutorial/PlanetGuide.h"
 #include "screens/tutorial/SettingsPanel.h"
 #include "screens/tutorial/TipBlock.h"
 #include "screens/tutorial/TourOverlay.h"
 #include "tests/late_game/late_game.h"
+#include "tests/pages/text_walk.h"
 
 #include <gtest/gtest.h>
 
@@ -489,6 +492,43 @@ TEST_F(Shell, EveryScreenOpensInEveryLanguage) {
             ASSERT_TRUE(main->screen(name)) << name.c_str();
         }
     }
+}
+
+TEST_F(Shell, WhatIsOpenSpeaksTheLanguageThatIsChosenMeanwhile) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"galaxies", [&] {
+             main->show_screen("galaxy");
+             robot->seconds(1);
+             robot->press("Universe");
+         }},
+        {"stars beyond the map", [&] {
+             main->show_screen("system");
+             robot->seconds(1);
+             robot->find<SystemMap>()->zoom_step(0.3f);
+         }},
+        {"ring", [&] { RadialMenu::open(*main, {{"a", "chat", tr("ui.screen.colony")}}, {600, 400}, {}); }},
+        {"visitor who stands aside", [&] {
+             NpcEventLogic::force_pending("closed_sector", true);
+             main->add<NpcEventDialog>();
+             robot->seconds(1);
+             for (Label* label : stage->all<Label>())
+                 if (text::ends(label->text(), "›")) robot->press(*label);
+             Loc::set_locale("en");
+             main->show_screen("system");
+         }},
+    };
+    for (const auto& [name, open] : cases) {
+        Loc::set_locale("ru");
+        robot->seconds(1);
+        open();
+        robot->seconds(1);
+        Loc::set_locale("en");
+        robot->seconds(1);
+        for (const Text& text : texts_in_sight(*stage)) EXPECT_FALSE(text::has(text::lower(text), "о")) << name << ": " << text.view();
+    }
+    EXPECT_TRUE(robot->find<NpcEventDialog>());
 }
 
 TEST_F(Shell, APlayedMinuteSurvivesASuddenEnd) {

@@ -111,7 +111,10 @@ void SystemMap::build() {
     parts_->worlds->read(parts_->scene);
 }
 
-void SystemMap::translated() { add_buttons(); }
+void SystemMap::translated() {
+    parts_->neighbours.forget();
+    add_buttons();
+}
 
 void SystemMap::add_buttons() {
     if (!parts_->buttons) return;
