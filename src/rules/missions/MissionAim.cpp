@@ -54,26 +54,37 @@ bool can_settle(Place at) {
     return ControlLogic::level_needed(at) <= level && ControlLogic::used(at.system) < ControlLogic::limit_for_level(level);
 }
 
-// The most habitable world on which people can land; if something is to be dug for, only where the ground has it.
+// Moons are reached from their planet, where she may have been.
+Place mooring_for(Place at) {
+    const int64_t planet = SystemGen::body(at).parent();
+    return planet < 0 ? at : Place{at.system, planet};
+}
+
+bool takes_days(Place at) {
+    return !VessaOrbit::is_orbiting(at) && VessaOrbit::next_deploy_seconds(mooring_for(at)) >= VessaOrbit::DEPLOY_CONFIRM_SECONDS;
+}
+
+// The most habitable world on which people can land, rather one where she needn't moor for days; if something is to be dug
+// for, only where the ground has it.
 int64_t best_world(int64_t system, const Text& ground = {}, bool habitable = false) {
-    int64_t best = -1, most = -1;
+    int64_t best = -1;
+    std::pair<bool, int64_t> most = {false, -1};
     const Bodies bodies = SystemGen::ensure(system).bodies();
     for (int64_t body = 0; body < int64_t(bodies.size()); ++body) {
         const Text id = bodies.at(body).id();
         if (!can_settle({system, body}) || (habitable && !ColonyLogic::is_habitable(id))) continue;
         if (!ground.empty() && !ColonyLogic::body_groups(id).has(ground)) continue;
-        const int64_t comfort = Data::get_entry(id).habitability();
-        if (comfort > most) best = body, most = comfort;
+        const std::pair worth = {!takes_days({system, body}), Data::get_entry(id).habitability()};
+        if (worth > most) best = body, most = worth;
     }
     return best;
 }
 
-// With the order that is due there: to moor, then to settle. Moons are reached from their planet, where she may have been.
+// With the order that is due there: to moor, then to settle.
 Destination world(int64_t system, int64_t body) {
     if (body < 0) return {"system"};
     if (VessaOrbit::is_orbiting({system, body})) return {"system", "base", Place{system, body}.key()};
-    const int64_t planet = SystemGen::body({system, body}).parent();
-    return {"system", "orbit", Place{system, planet < 0 ? body : planet}.key()};
+    return {"system", "orbit", mooring_for({system, body}).key()};
 }
 
 Destination flight(int64_t to = -1);

@@ -150,6 +150,17 @@ TEST_F(Missions, LeadToGroundThatHasWhatTheyAskFor) {
     EXPECT_EQ(MissionAim::of(steps[2].condition), (Destination{"galaxy", "system", "0"}));
 }
 
+TEST_F(Missions, LeadToAWorldWhereTheVessaNeedNotMoorForDays) {
+    const Place home = {0, 0}, moon = {0, 1}, dwarf = {0, 8};
+    const Record another = {{"type", "colony_exists"}, {"other_than_first", true}};
+    SystemLogic::debug_mark_scanned(0);
+    VessaOrbit::place(home);
+    ASSERT_EQ(ColonyLogic::found(home, true), home);
+    EXPECT_EQ(MissionAim::of(another), (Destination{"system", "orbit", dwarf.key()})) << "the better one";
+    VessaOrbit::state().set("deploys", 5);
+    EXPECT_EQ(MissionAim::of(another), (Destination{"system", "base", moon.key()}));
+}
+
 TEST_F(Missions, LeadThoseWhoSettledOnADeadWorldToOneWhereATownCanStand) {
     const Place home = {0, 0}, dwarf = {0, 8};
     const Record town = {{"type", "building"}, {"id", "colony_settlement"}};
