@@ -5,6 +5,7 @@
 #include "base/typed_record.h"
 #include "rules/core/Reward.h"
 
+#include <functional>
 #include <vector>
 
 namespace DailyLogic {
@@ -66,6 +67,7 @@ struct Progress {
 Progress progress();
 double target_of(const Text& id, const Record& about);
 void sync(bool force = false, int64_t min_ms = 1500);
+void outlast(const std::function<void()>& loss);       // of much at once, which hides nothing that the day still brings
 int64_t claimable_count();
 
 // Rewards.

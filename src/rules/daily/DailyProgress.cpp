@@ -48,6 +48,13 @@ Record asked(const Day& today, const Text& id) {
     return {{"kind", ExpeditionLogic::target(0).kind}};
 }
 
+// Task -> its measure.
+Record measures(const Day& today) {
+    Record now;
+    for (Text id : today.ids()) now.set(id, DailyMeasures::measure(template_(id).kind, asked(today, id), today));
+    return now;
+}
+
 bool is_done(const Day& today, const Text& id) { return today.best().real(id) >= target_of(id, today.about(id)); }
 
 Value text_argument(const Text& kind, const Record& param) {
@@ -98,10 +105,16 @@ void sync(bool force, int64_t min_ms) {
 
     observe(today);
     Record best = today.best();
-    for (Text id : today.ids()) {
-        double value = DailyMeasures::measure(template_(id).kind, asked(today, id), today);
-        best.set(id, std::max(best.real(id), value - today.base().real(id)));
-    }
+    for (auto [id, value] : measures(today)) best.set(id, std::max(best.real(id), value.real() - today.base().real(id)));
+}
+
+void outlast(const std::function<void()>& loss) {
+    if (!is_drawn()) return loss();
+
+    const Day today = record();
+    const Record before = measures(today);
+    loss();
+    for (auto [id, value] : measures(today)) today.base().add(id, value.real() - before.real(id));
 }
 
 Progress progress() {

@@ -5,6 +5,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
+#include "rules/daily/DailyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/orbital/OrbitalLogic.h"
 
@@ -187,9 +188,11 @@ Record evacuate(Place at) {
         for (auto [resource, amount] : work.raises ? ColonyLogic::cost_at(work.module, work.level) : ColonyLogic::build_cost(work.module))
             refund.add(resource, amount);
     }
-    for (auto [resource, amount] : refund)
-        if (amount.real() > 0) Sim::add_resource(resource, amount.real());
-    ColonyLogic::colonies().erase(at.key());
+    DailyLogic::outlast([&] {
+        for (auto [resource, amount] : refund)
+            if (amount.real() > 0) Sim::add_resource(resource, amount.real());
+        ColonyLogic::colonies().erase(at.key());
+    });
     Sim::state_changed("colonies");
     return refund;
 }

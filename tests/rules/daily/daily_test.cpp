@@ -2,6 +2,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/battle/ExpeditionLogic.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/daily/DailyMeasures.h"
@@ -9,6 +10,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/system/PlanetRenewLogic.h"
 
 #include "tests/late_game/late_game.h"
 
@@ -180,6 +182,19 @@ TEST_F(Daily, AnOperationCountsAlsoWhenAnotherHasJustEnded) {
     Clock::advance_to_now();
     begin();
     EXPECT_EQ(DailyMeasures::measure("hostile_op", {}, day), dawn + 1);
+}
+
+TEST_F(Daily, WhatIsRaisedCountsAlsoWhenACometHasTakenMore) {
+    offer(List::of(task("higher", "upgrade_bld", "improve")));
+    const Place struck = {0, 0}, other = {0, 1};
+    const Record mine = {{"module", "mine"}, {"level", 3}};
+    for (Place at : {struck, other}) ColonyLogic::colonies().set(at.key(), Record{{"cells", Record{{"0,0", mine.copy()}}}});
+    DailyLogic::record().set("ids", List::of("higher"));
+    DailyLogic::record().base().set("higher", 4);
+    PlanetRenewLogic::evacuate(struck);
+    EXPECT_FALSE(DailyLogic::can_claim("higher"));
+    ColonyLogic::get_colony(other).cells().record("0,0").set("level", 4);
+    EXPECT_TRUE(DailyLogic::can_claim("higher"));
 }
 
 TEST_F(Daily, AnExpeditionIsAskedForThatCanBeSent) {
