@@ -77,8 +77,9 @@ ThreatLogic::Slot slot_of(const SavedRaid& raid) {
 }
 
 
-// Who would come as things stand; "" while all who could are at peace.
+// Who would come as things stand; "" while all who could are at peace, or find nobody.
 Text raider_of(const SavedRaid& raid) {
+    if (ColonyLogic::keys().empty()) return {};
     const Text fid = ThreatLogic::raider_for(slot_of(raid), raid.faction());
     return handles(fid) ? fid : Text();
 }

@@ -209,6 +209,23 @@ TEST_F(Pirates, RaidersTurnToAnotherColonyInSight) {
 }
 
 
+// A comet may take the only colony while raiders fly to it.
+TEST_F(Pirates, NobodyIsAlarmedWhoHasNoColony) {
+    pass(4 * DAY);
+    const Place home = colony({});
+    announced(home, HOUR);
+    ColonyLogic::colonies().erase(home.key());
+    pass(HOUR - 600);
+    Sim::state().set("log", List());
+    PirateLogic::advance();
+    EXPECT_TRUE(Sim::log().empty());
+    EXPECT_TRUE(PirateLogic::inbound().empty());
+    colony({});
+    PirateLogic::advance();
+    EXPECT_EQ(Sim::LogEntry(Sim::log().last()).key(), "log.pirate.alarm") << "who settles again is found";
+}
+
+
 TEST_F(Pirates, ADelayedRaidIsAlarmedAnew) {
     pass(4 * DAY);
     const ThreatLogic::Slot slot = announced(colony({}), 600);
