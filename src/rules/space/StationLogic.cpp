@@ -80,7 +80,7 @@ bool may_stand(const Type& type, Place at) {
     const Body body = SystemGen::body(at);
     if (body.empty() || body.devoured()) return false;
     if (type.target == "belt_or_giant") return body.is_belt() || is_giant(at);
-    return type.target == "colony" && (!ColonyLogic::get_colony(at).empty() || entry(at, type.id).level() > 0);
+    return type.target == "colony" && (!ColonyLogic::get_colony(at).empty() || !entry(at, type.id).empty());
 }
 
 std::vector<Station> all_of(int64_t system, const Text& id) {

@@ -116,6 +116,8 @@ TEST_F(Stations, AYardCanBeRaisedAlsoWhenItsColonyIsGone) {
     station("sp_shipyard", first.body, 1);
     ColonyLogic::colonies().erase(first.key());        // as a comet does it
     EXPECT_EQ(StationLogic::check_build(first, "sp_shipyard"), "");
+    station("sp_shipyard", first.body, 0);
+    EXPECT_EQ(StationLogic::targets(0, "sp_shipyard").size(), 2u) << "one that only rises yet keeps its place in the list";
 }
 
 
