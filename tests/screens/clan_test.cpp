@@ -1,45 +1,62 @@
 // The room of the clan as a player uses it, without a display.
-#include "base/clock.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/widgets/RadialMenu.h"
-#include "platform/input/Robot.h"
 #include "platform/widgets/TextField.h"
-#include "rules/core/Sim.h"
+#include "rules/chat/ChatLogic.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
 #include "rules/united/UnitedLogic.h"
 #include "screens/united/UnitedScreen.h"
+#include "tests/pages/text_walk.h"
+#include "tests/watching.h"
 
-#include <gtest/gtest.h>
+namespace {
+
+struct ClanRoom : Watching {
+    ClanRoom() : Watching({1920, 1080}) {
+        for (const char* resource : {"metal", "energy"}) Sim::add_resource(resource, 1000);
+    }
+
+    void enter() {
+        UnitedLogic::create({.name = "Night Kettle", .tag = "TEA"}, [](const Text&) {});
+        stage.root().add<UnitedScreen>().cover();
+        robot.frames(5);
+    }
+};
+
+}
 
 // Many found a clan before they have given themselves a name.
-TEST(ClanRoom, CallsThePlayerByTodaysName) {
-    Sim::new_game(7);
-    for (const char* resource : {"metal", "energy"}) Sim::add_resource(resource, 1000);
-    UnitedLogic::create({.name = "Night Kettle", .tag = "TEA"}, [](const Text&) {});
-    Stage stage;
-    Robot robot{stage};
-    stage.root().add<UnitedScreen>().cover();
-    robot.frames(5);
+TEST_F(ClanRoom, CallsThePlayerByTodaysName) {
+    enter();
     ProfileLogic::set_nick("LateShip");
     robot.frames(5);
     EXPECT_TRUE(robot.find(bracketed("LateShip", tr("ui.united.you"))));
 }
 
-TEST(ClanRoom, FoundedFilledAndLeftByHand) {
-    wall::pretend(1.9e9 + 51000);
-    Sim::new_game(7);
-    for (const char* resource : {"metal", "energy"}) Sim::add_resource(resource, 1000);
+TEST_F(ClanRoom, KnowsWhenSomebodyMaySpeakAgain) {
+    auto is_quiet = [this] {
+        const std::vector<Text> seen = texts_in_sight(stage);
+        return std::count(seen.begin(), seen.end(), tr("ui.mod.muted_badge")) > 0;
+    };
+    enter();
+    UnitedLogic::current().list("members").append(Record{{"nick", "Ada"}, {"role", "member"}});
+    ChatLogic::mute("Ada", 10, "united");
+    robot.seconds(1);
+    EXPECT_TRUE(is_quiet());
+    pass(601);
+    robot.seconds(1.1);
+    EXPECT_FALSE(is_quiet());
+}
+
+TEST_F(ClanRoom, FoundedFilledAndLeftByHand) {
     Captain friend_;
     for (const Captain& captain : SocialLogic::captains())
         if (friend_.empty() && captain.joins_clan == Captain::NEVER) friend_ = captain;
     SocialLogic::ask_for_friendship(friend_.id, wall::now());
     SocialLogic::accept_request(friend_.id);
 
-    Stage stage;
-    Robot robot{stage};
-    stage.resize({1920, 1080});
     auto& room = stage.root().add<UnitedScreen>().cover();
     robot.frames(5);
     EXPECT_FALSE(robot.find<Button>("Found")->enabled());
@@ -73,5 +90,4 @@ TEST(ClanRoom, FoundedFilledAndLeftByHand) {
     robot.seconds(0.5);
     EXPECT_FALSE(UnitedLogic::has_united());
     EXPECT_EQ(room.find<TextField>("Name")->text(), "Night Kettle");
-    wall::back_to_real();
 }

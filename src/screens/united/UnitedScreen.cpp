@@ -24,13 +24,14 @@ void UnitedScreen::resized() {
     if (page_ && std::exchange(was_wide_, wide()) != wide()) later_once("fill", [this] { fill(); });
 }
 
-// Others have come on watch meanwhile, or become friends. Menus and questions hang on who is shown.
+// Others have come on watch meanwhile, may speak again, or have become friends. Menus and questions hang on who is shown.
 void UnitedScreen::follow() {
     if (!visible_in_tree() || !UnitedLogic::has_united() || stage().focus_kept() || find<RadialMenu>()) return;
-    List awake;
-    for (const UnitedLogic::Member& member : UnitedLogic::members()) awake.append(SocialLogic::person(member.captain).online);
-    for (const Person& guest : UnitedLogic::guests()) awake.append(List::of(guest.public_id, guest.online));
-    if (awake_.anew(awake)) fill();
+    List people;
+    for (const UnitedLogic::Member& member : UnitedLogic::members())
+        people.append(List::of(SocialLogic::person(member.captain).online, UnitedLogic::muted_left(member.nick) > 0));
+    for (const Person& guest : UnitedLogic::guests()) people.append(List::of(guest.public_id, guest.online));
+    if (people_.anew(people)) fill();
 }
 
 void UnitedScreen::fill() {

@@ -25,7 +25,7 @@ private:
 
     FoundingForm form_;                                // stays when the page is made anew
     bool was_wide_ = false, founded_ = false;
-    Shown awake_;
+    Shown people_;
     Handle<Scroll> scroll_;
     Handle<Column> page_;
 };
