@@ -19,9 +19,14 @@ struct ClanRoom : Watching {
     }
 
     void enter() {
-        UnitedLogic::create({.name = "Night Kettle", .tag = "TEA"}, [](const Text&) {});
+        UnitedLogic::create({.name = "Der Nachtkessel", .tag = "TEA"}, [](const Text&) {});
         stage.root().add<UnitedScreen>().cover();
         robot.frames(5);
+    }
+
+    bool sees(const Text& text) {
+        const std::vector<Text> seen = texts_in_sight(stage);
+        return std::count(seen.begin(), seen.end(), text) > 0;
     }
 };
 
@@ -36,18 +41,20 @@ TEST_F(ClanRoom, CallsThePlayerByTodaysName) {
 }
 
 TEST_F(ClanRoom, KnowsWhenSomebodyMaySpeakAgain) {
-    auto is_quiet = [this] {
-        const std::vector<Text> seen = texts_in_sight(stage);
-        return std::count(seen.begin(), seen.end(), tr("ui.mod.muted_badge")) > 0;
-    };
     enter();
     UnitedLogic::current().list("members").append(Record{{"nick", "Ada"}, {"role", "member"}});
     ChatLogic::mute("Ada", 10, "united");
     robot.seconds(1);
-    EXPECT_TRUE(is_quiet());
+    EXPECT_TRUE(sees(tr("ui.mod.muted_badge")));
     pass(601);
     robot.seconds(1.1);
-    EXPECT_FALSE(is_quiet());
+    EXPECT_FALSE(sees(tr("ui.mod.muted_badge")));
+}
+
+TEST_F(ClanRoom, BreaksNoWordOfItsNameOnAPhone) {
+    stage.resize({390, 844});
+    enter();
+    EXPECT_TRUE(sees("Der Nachtkessel"));
 }
 
 TEST_F(ClanRoom, FoundedFilledAndLeftByHand) {

@@ -25,7 +25,7 @@ using HubKit::u;
 namespace {
 
 constexpr int SEATS = int(UnitedLogic::MAX_MEMBERS);
-constexpr float BESIDE = 1020;                         // a head with the name beside the faces
+constexpr float BESIDE = 1020, BESIDE_SMALL = 480;      // a head with the name beside the faces, large or small ones
 
 // A member as a row shows them. Of players elsewhere no more is known than what they are called.
 PersonRow::Look look_of(const UnitedLogic::Member& member) {
@@ -62,7 +62,7 @@ void ClanView::build() {
 void ClanView::add_head() {
     const UnitedLogic::Government& government = clan_.government;
     auto& all = ClanLook::add_panel(*this, clan_.colour).glow(1.1f).add<Column>(std::round(u(10)));
-    auto& top = all.add<Row>(std::round(u(12))).upright_below(u(wide_ ? BESIDE : 0));      // else the faces stand below the name
+    auto& top = all.add<Row>(std::round(u(12))).upright_below(u(wide_ ? BESIDE : BESIDE_SMALL));      // else the faces stand below the name
     auto& row = top.add<Row>(std::round(u(wide_ ? 20 : 12))).expand_x();
     auto& frame = row.add<EmblemFrame>(wide_ ? 176.0f : 112.0f, wide_ ? 84.0f : 54.0f, SEATS).center_y();
     frame.show(clan_.emblem, clan_.colour, int(members_.size()));
