@@ -12,6 +12,7 @@
 #include "screens/achievements/AchievementToasts.h"
 #include "screens/profile/Lobby.h"
 #include "screens/rating/RatingPanel.h"
+#include "tests/pages/text_walk.h"
 #include "tests/watching.h"
 
 namespace {
@@ -69,6 +70,22 @@ TEST_F(StandingScreens, TheWeeklyRewardIsClaimedWhereTheScalesStand) {
     ASSERT_TRUE(robot.press("Boards"));
     robot.seconds(0.3);
     EXPECT_TRUE(robot.find("BoardsPanel")) << "the leaderboards can be reached from a game";
+}
+
+TEST_F(StandingScreens, TheScalesShowTheNewRewardWhenAWeekEndsBeforeTheLastWasClaimed) {
+    RatingLogic::advance();
+    Clock::skip(7 * 86400);
+    RatingLogic::advance();
+    Record result = Sim::state().record("rating").record("pending");
+    const Text now = result.text("league");
+    result.set("league", "keel");                      // so high the player stood a week ago
+    stage.root().add<RatingPanel>().cover();
+    robot.seconds(0.3);
+    const std::vector<Text> before = texts_in_sight(stage);
+    result.set("league", now);
+    Sim::state_changed("rating");
+    robot.seconds(0.3);
+    EXPECT_NE(texts_in_sight(stage), before);
 }
 
 TEST_F(StandingScreens, TheLobbyTellsThePlaceThatTheBoardShows) {

@@ -212,7 +212,7 @@ void RatingPanel::build() {
 void RatingPanel::refresh() {
     const std::vector<Entry> board = RatingLogic::board(scale_);
     const auto me = std::find_if(board.begin(), board.end(), [](const Entry& entry) { return entry.is_player; });
-    const bool anew = frame_.anew(wide(), RatingLogic::check_claim(), RatingLogic::league().id, me != board.end());
+    const bool anew = frame_.anew(wide(), RatingLogic::check_claim(), RatingLogic::pending_reward().resources, me != board.end());
     if (anew) add_frame(me != board.end());
 
     List state = List::of(word_of(scale_), AvatarLogic::current());
