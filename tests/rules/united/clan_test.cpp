@@ -1,4 +1,5 @@
 #include "base/text.h"
+#include "rules/bots/BotChat.h"
 #include "rules/chat/ChatLogic.h"
 #include "rules/united/UnitedLogic.h"
 #include "tests/rules/bots/captains.h"
@@ -149,6 +150,15 @@ TEST_F(Clan, AWholeLifeWithCaptains) {
     EXPECT_EQ(*leave(), "");
     EXPECT_FALSE(UnitedLogic::has_united());
     EXPECT_EQ(*create(TEAPOT), "") << "and begins anew";
+}
+
+// Nobody takes a seat by saying so in a letter.
+TEST_F(Clan, WhoIsCalledThereSaysHowSeatsAreTaken) {
+    for (const auto& [call, where] : {std::pair{"join my clan", "clan screen"}, {"want to come to my clan?", "clan screen"},
+                                      {"вступай в мой клан", "экране"}, {"го ко мне в клан", "экране"}}) {
+        const Text answer = BotChat::reply(captain(Arch::Trader), call, BotChat::Channel::Letters).text;
+        EXPECT_TRUE(text::has(answer, where)) << call << ": " << answer.view();
+    }
 }
 
 TEST_F(Clan, ANewOneKnowsNothingOfTheTalkInTheLast) {
