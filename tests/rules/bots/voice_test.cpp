@@ -76,6 +76,11 @@ TEST(Voice, NobodySendsPlayersForACodeOrAListOfClans) {
         }
 }
 
+TEST(Voice, KnowsWhenAWeekEnds) {
+    EXPECT_TRUE(text::has(BotVoice::kb_answer({"when", "does", "the", "week", "end"}, Language::English, {}).text, "hq"));
+    EXPECT_TRUE(text::has(BotVoice::kb_answer({"когда", "кончается", "неделя"}, Language::Russian, {}).text, "штаб"));
+}
+
 // Who sells never speaks like a buyer, and nobody offers what is gone.
 TEST(Voice, TradersKeepToTheirSide) {
     const std::vector<const char*> buying = {"куплю", "беру ", "дороговато"}, selling = {"продаю", "отдам"};

@@ -153,11 +153,12 @@ TEST_F(Clan, AWholeLifeWithCaptains) {
 }
 
 // Nobody takes a seat by saying so in a letter.
-TEST_F(Clan, WhoIsCalledThereSaysHowSeatsAreTaken) {
-    for (const auto& [call, where] : {std::pair{"join my clan", "clan screen"}, {"want to come to my clan?", "clan screen"},
-                                      {"вступай в мой клан", "экране"}, {"го ко мне в клан", "экране"}}) {
-        const Text answer = BotChat::reply(captain(Arch::Trader), call, BotChat::Channel::Letters).text;
-        EXPECT_TRUE(text::has(answer, where)) << call << ": " << answer.view();
+TEST_F(Clan, CaptainsKnowHowItWorks) {
+    for (const auto& [asked, named] : {std::pair{"join my clan", "clan screen"}, {"want to come to my clan?", "clan screen"},
+                                       {"вступай в мой клан", "экране"}, {"го ко мне в клан", "экране"},
+                                       {"how do i kick someone from my clan?", "role"}, {"what is a clan for?", "the clan "}}) {
+        const Text answer = BotChat::reply(captain(Arch::Trader), asked, BotChat::Channel::Letters).text;
+        EXPECT_TRUE(text::has(answer, named)) << asked << ": " << answer.view();
     }
 }
 
