@@ -76,6 +76,16 @@ TEST(Voice, NobodySendsPlayersForACodeOrAListOfClans) {
         }
 }
 
+// Whoever the player meets is played by the game.
+TEST(Voice, NobodyPromisesOtherPlayers) {
+    for (Language language : {Language::Russian, Language::English}) {
+        VoiceOptions options;
+        options.must = {"живые игроки", "live players"};
+        const Text line = BotVoice::say({"BOT_REAL_PERSON"}, language, options).text;
+        EXPECT_TRUE(line.empty()) << line.view();
+    }
+}
+
 TEST(Voice, KnowsWhenAWeekEnds) {
     EXPECT_TRUE(text::has(BotVoice::kb_answer({"when", "does", "the", "week", "end"}, Language::English, {}).text, "hq"));
     EXPECT_TRUE(text::has(BotVoice::kb_answer({"когда", "кончается", "неделя"}, Language::Russian, {}).text, "штаб"));
