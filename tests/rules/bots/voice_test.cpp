@@ -71,7 +71,7 @@ TEST(Voice, NobodySendsPlayersForACodeOrAListOfClans) {
             options.arch = Arch(arch);
             options.reply = true;
             options.must = {"код", "списо", "code", "list"};
-            const Text line = BotVoice::say({"Q_CLAN", "U_JOIN_CLAN"}, language, options).text;
+            const Text line = BotVoice::say({"Q_CLAN", "U_JOIN_CLAN", "U_LEAVE"}, language, options).text;
             EXPECT_TRUE(line.empty()) << line.view();
         }
 }
