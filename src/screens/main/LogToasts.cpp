@@ -122,7 +122,8 @@ LogToasts::LogToasts(Node& host) : host_(host) {
     ToastHub::toast_visible = [this] { return !NeonToast::visible_cards(ToastStack::host_of(host_)).empty(); };
     stage().every(this, GATHER, [this] {
         const bool asked = stage().first_visible<TaleWindow>();        // nothing lies over a question
-        if (Sim::entered && !asked) hub_.tick();
+        const bool answered = std::exchange(asked_, asked) && !asked;  // whoever has been away reads all at once now
+        if (Sim::entered && !asked && !answered) hub_.tick();
         else if (counts_down(waiting_)) tell_anew();
         if (hub_.pending_count() == 0) waiting_ = List();
     });

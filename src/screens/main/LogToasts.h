@@ -21,4 +21,5 @@ private:
     Node& host_;
     ToastHub hub_;
     List waiting_;                                     // entries of the log that it has not shown yet
+    bool asked_ = false;                               // the player was, a moment ago
 };

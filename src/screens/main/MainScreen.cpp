@@ -301,8 +301,10 @@ void MainScreen::welcome_back() {
         Absence::see();                                // each time, or the next summary lacks what he spent last
     } else if (!stage().focus_kept()) {
         Economy::tick();                               // what fell due meanwhile belongs into the same summary
-        if (auto* news = ReturnSheet::greet(*this))
+        if (auto* news = ReturnSheet::greet(*this)) {
+            ToastHub::shared->forget();
             news->followed.connect(this, [this] { reads_on_ = after(READS_ON, [] {}); });
+        }
     }
 }
 

@@ -755,13 +755,15 @@ TEST_F(Shell, WhoComesBackReadsTheNewsBeforeReportsAndEventsOpen) {
     EXPECT_TRUE(robot->find<BattleReport>() || robot->find<EventDialog>());
 }
 
-// A visitor who has come meanwhile is answered first.
-TEST_F(Shell, WhatIsSpentBeforeTheNewsAreReadIsNoPartOfThem) {
+TEST_F(Shell, WhoComesBackToAVisitorReadsTheNewsAfterTheAnswer) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start", "--npc-event=mailbag"));
     Sim::add_resource("plasma", 23 - Sim::get_resource("plasma"));
     robot->seconds(1);
     Clock::skip(3600);
+    ToastHub::clock_override = 100;
+    Sim::log_event("log.fac.raid_lost", {{"faction", "skarn"}});
+    ToastHub::clock_override = 110;
     robot->frames(1, 3600);
     robot->press(*stage->all<ChoiceButton>().at(2));
     robot->seconds(1);
@@ -769,7 +771,8 @@ TEST_F(Shell, WhatIsSpentBeforeTheNewsAreReadIsNoPartOfThem) {
     robot->press("Onward");
     robot->seconds(2);
     ASSERT_TRUE(robot->find("ReturnSheet"));
-    EXPECT_FALSE(with_text<Label>("Ran out: Plasma"));
+    EXPECT_FALSE(with_text<Label>("Ran out: Plasma")) << "he has just spent it";
+    EXPECT_FALSE(robot->find<NeonToast>()) << "it tells the same";
 }
 
 // It comes by itself after the first scan of a system, and only once.
