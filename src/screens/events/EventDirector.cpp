@@ -1,7 +1,7 @@
 #include "screens/events/EventDirector.h"
 
-#include "kit/Navigator.h"
 #include "rules/core/DebugArgs.h"
+#include "rules/core/ModalQueue.h"
 #include "rules/core/Sim.h"
 #include "rules/events/EventLogic.h"
 #include "rules/research/CosmologyLogic.h"
@@ -59,12 +59,12 @@ void EventDirector::roll(const Clock::Task& task) {
 }
 
 void EventDirector::show_next() {
-    Text event = dialog_ || !Sim::started() ? Text() : EventLogic::next_pending();
-    if (event.empty()) return;
-    if (Navigator::current()->modal_open()) return retry_.restart(LATER);
+    if (dialog_ || !Sim::started() || EventLogic::next_pending().empty()) return;
 
-    rolled_ = std::max(rolled_, 1);
-    open(event);
+    ModalQueue::enqueue("event", this, [this] {
+        rolled_ = std::max(rolled_, 1);
+        open(EventLogic::next_pending());
+    });
 }
 
 void EventDirector::open(const Text& event) {

@@ -714,8 +714,8 @@ TEST_F(Shell, HelpWindowsLeadToEachOther) {
 TEST_F(Shell, WhoComesBackReadsTheNewsBeforeVisitorsSpeak) {
     TipLogic::set_tour_done(true);
     TipLogic::mark_types_seen();
+    EventLogic::enqueue("drifting_artifact");
     start(List::of("--no-start"));
-    robot->seconds(1);
     main->open_lobby();
     robot->seconds(1);
     Clock::skip(3600);
@@ -725,12 +725,12 @@ TEST_F(Shell, WhoComesBackReadsTheNewsBeforeVisitorsSpeak) {
     robot->press(*robot->find<NeonButton>("Play"));
     robot->seconds(2);
     ASSERT_TRUE(robot->find("ReturnSheet"));
-    EXPECT_FALSE(robot->find<NpcEventDialog>());
+    EXPECT_FALSE(robot->find<TaleWindow>());
     robot->press(*robot->find("ReturnSheet")->find<HubKit::Pressable>());
     robot->seconds(10);
-    EXPECT_FALSE(robot->find<NpcEventDialog>()) << "he reads on where the news has led him";
+    EXPECT_FALSE(robot->find<TaleWindow>()) << "he reads on where the news has led him";
     robot->seconds(15);
-    EXPECT_TRUE(robot->find<NpcEventDialog>());
+    EXPECT_TRUE(robot->find<TaleWindow>());
 }
 
 TEST_F(Shell, WhoComesBackReadsTheNewsBeforeReportsAndEventsOpen) {
