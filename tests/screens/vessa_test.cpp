@@ -7,6 +7,7 @@
 #include "platform/widgets/Choice.h"
 #include "platform/widgets/Range.h"
 #include "rules/control/CaptureLogic.h"
+#include "rules/core/Loc.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/system/SystemLogic.h"
@@ -175,6 +176,17 @@ TEST_F(Aboard, ManySistersLeaveTheDeckInReach) {
     EXPECT_LT(stage.all<SisterCard>().size(), 6u);
     ASSERT_TRUE(press("AllSisters"));
     EXPECT_EQ(stage.all<SisterCard>().size(), 20u);
+}
+
+TEST_F(Aboard, TheHighestLevelLeavesThePageAsWideAsAPhone) {
+    stage.resize({360, 640});
+    VessaFleetLogic::fleet().record("vessas").record(VessaFleetLogic::MAIN_ID).set("level", 5);
+    for (Text language : Loc::locales()) {
+        Loc::set_locale(language);
+        robot.seconds(0.5);
+        EXPECT_LE(screen->find<SisterCard>()->window_rect().right(), screen->window_rect().right()) << language.c_str();
+    }
+    Loc::set_locale("en");
 }
 
 TEST_F(Aboard, ASisterIsSentWhereNoOtherShipIs) {
