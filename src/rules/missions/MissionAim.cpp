@@ -17,6 +17,7 @@
 #include "rules/vessa/VessaOrbit.h"
 
 #include <cmath>
+#include <tuple>
 
 namespace {
 
@@ -147,16 +148,20 @@ Destination ship(const List& roles) {
     return locked.empty() ? Destination{"fleet"} : locked;
 }
 
-// The nearest star that she can reach and has not seen yet, in her own galaxy if there is one; -1 for none.
+// The nearest star that she can reach and has not seen yet. Once she knows all of her galaxy, one of another that is open,
+// beginning with its gate; -1 for none.
 int64_t next_star() {
     const List stars = GalaxyGen::ensure(), been = GalaxyLogic::visited();
     int64_t best = -1;
-    std::pair<bool, double> least = {true, INFINITY};
+    std::tuple<bool, bool, double> least = {true, true, INFINITY};
     for (Record star : stars) {
         const int64_t index = star.whole("index");
-        const std::pair away = {GalaxyLogic::is_intergalactic(index), GalaxyGen::distance_ly(stars.at(current_index()), star)};
-        if (index == current_index() || been.has(index) || away >= least || !GalaxyLogic::check_route(index).empty()) continue;
-        best = index, least = away;
+        const Text refusal = index == current_index() || been.has(index) ? Text("seen") : GalaxyLogic::check_route(index);
+        if (!is_one_of(refusal, {"", "galaxy"})) continue;
+
+        const bool far = GalaxyLogic::is_intergalactic(index);
+        const std::tuple away = {far, !refusal.empty(), far ? double(index) : GalaxyGen::distance_ly(stars.at(current_index()), star)};
+        if (away < least) best = index, least = away;
     }
     return best;
 }

@@ -225,6 +225,15 @@ TEST_F(Missions, LeadToStarsOfTheGalaxyWhereTheVessaIs) {
     EXPECT_EQ(back, (Destination{"galaxy", "system", text::number(double(MissionLogic::system_of("first_knock")))}));
 }
 
+TEST_F(Missions, LeadOnToAnotherGalaxyWhoHasSeenAllStarsOfHisOwn) {
+    GalaxyLogic::debug_nav = GalaxyLogic::GALAXY_NAV_MIN;
+    for (int64_t star = 1; star < GalaxyGen::COUNT; ++star) Sim::state().record("galaxy").list("visited").append(star);
+    const Destination to = MissionAim::of({{"type", "visited"}});
+    const Destination gate = {"galaxy", "system", fmt("%d", GalaxyGen::gate_index("g_low_lamp"))};
+    GalaxyLogic::debug_nav = 0;
+    EXPECT_EQ(to, gate);
+}
+
 // Each step can be done, is told by somebody, and pays what exists.
 TEST_F(Missions, OfTheGameAreWhole) {
     translations::load();
