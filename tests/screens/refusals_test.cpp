@@ -165,11 +165,12 @@ TEST_F(Refusals, LeadToColoniesOfTheStarThatTheyAreAbout) {
     EXPECT_TRUE(way(3).empty()) << "nobody lives there";
 }
 
-TEST_F(Refusals, LeadToTheShipThatHasToGrow) {
+TEST_F(Refusals, LeadToTheShipThatHasToGrowOrToCome) {
     const Record sister{{"id", "k2"}, {"type", "vessa_frontier"}, {"level", 1}, {"state", "orbit"}, {"home_system", 5}};
     VessaFleetLogic::fleet().record("vessas").set("k2", sister);
     VessaFleetLogic::fleet().list("order").append("k2");
-    EXPECT_EQ(ColonyTexts::founding_refusal({5, 0}, "limit_vessa").way, (Destination{"ship", "vessa", "k2"}));
+    for (const char* code : {"limit_vessa", "need_orbit"})
+        EXPECT_EQ(ColonyTexts::founding_refusal({5, 0}, code).way, (Destination{"ship", "vessa", "k2"})) << code;
 }
 
 // Raising the command centre makes no quarter larger, and what a world never allows isn't a matter of room.

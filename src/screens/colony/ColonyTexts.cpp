@@ -109,10 +109,11 @@ Text ColonyTexts::refusal(const Text& code) { return refusal_text(code, {"col.er
 Refusal ColonyTexts::founding_refusal(Place at, const Text& code) {
     const VessaFleetLogic::Vessa vessa = VessaFleetLogic::vessa_for_system(at.system);
     const bool highest = code == "limit_vessa" && VessaFleetLogic::check_level(vessa.id) == "max";
-    const Text words = refusal_text(highest ? "limit_last" : code, {"colony.err"},
+    const bool sister = code == "need_orbit" && !vessa.empty() && !vessa.main;              // she is nearer than the Vessa
+    const Text words = refusal_text(highest ? "limit_last" : sister ? "need_sister" : code, {"colony.err"},
                                     {{"n", ControlLogic::level_needed(at)}, {"cur", vessa.level}});
     const bool grows = code == "vessa_level" || (code == "limit_vessa" && !highest);
-    return {words, grows ? Destination{"ship", "vessa", vessa.id} : Destination()};
+    return {words, grows || sister ? Destination{"ship", "vessa", vessa.id} : Destination()};
 }
 
 
