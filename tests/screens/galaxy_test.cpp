@@ -304,6 +304,18 @@ TEST_F(GalaxyView, AnotherGalaxyMayBeLookedAt) {
     EXPECT_EQ(screen->selected(), -1);
 }
 
+TEST_F(GalaxyView, ALeapHomeFromAnotherGalaxyIsFollowed) {
+    auto leap_to = [this](int64_t system) {
+        GalaxyLogic::finish_travel({{"kind", "travel"}, {"payload", Record{{"to", system}}}});
+        robot.frames(2);
+    };
+    GalaxyGen::ensure_extras();
+    leap_to(GalaxyGen::COUNT);
+    EXPECT_NE(screen->galaxy_on_view(), GalaxyGen::HOME_ID);
+    leap_to(0);
+    EXPECT_EQ(screen->galaxy_on_view(), GalaxyGen::HOME_ID);
+}
+
 TEST_F(GalaxyView, TheListOfGalaxiesClosesByKey) {
     ASSERT_TRUE(robot.press("Universe"));
     ASSERT_TRUE(robot.find<UniverseList>());

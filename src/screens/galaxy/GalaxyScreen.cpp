@@ -18,6 +18,8 @@
 #include "screens/galaxy/GalaxySwitches.h"
 #include "screens/space/SpaceTexts.h"
 
+#include <utility>
+
 using namespace palette;
 
 namespace {
@@ -148,7 +150,9 @@ void GalaxyScreen::load(bool first) {
 
     map_->systems(GalaxyGen::ensure());
     Text here = GalaxyLogic::current_galaxy();
+    const bool left = std::exchange(vessa_in_, here) != here;
     if (galaxy_.empty() || first) galaxy_ = here;
+    if (left && galaxy_ != here) return show_galaxy(here);       // also when she leapt
     map_->galaxy(galaxy_);
     map_->refresh_access();
     if (first) selected_ = GalaxyLogic::is_traveling() ? -1 : GalaxyLogic::current_index();

@@ -51,7 +51,7 @@ private:
 
     int64_t selected_ = -1, shown_ = -1;
     SystemFacts facts_;                                // of the system shown
-    Text galaxy_;
+    Text galaxy_, vessa_in_;                           // on view; where she was last
     Handle<GalaxyMap> map_;
     Handle<PirateMarks> pirates_;
     Handle<SystemCard> card_;
