@@ -97,8 +97,8 @@ const std::vector<Kind>& kinds() {
         {{"harvest_done", "asteroid_harvested"}, "crate", ROCKS},
         {{"devoured", "devoured_part"}, "moon", {"system"}},
         {{"survey_deep"}, "telescope", {"system"}},
-        {{"survey_bio", "survey_orbit", "moon_surveyed", "system_scanned", "scout_arrived", "recon_done", "recon_done_at"}, "telescope",
-         {"system"}},
+        {{"survey_bio", "survey_orbit", "moon_surveyed", "system_scanned", "scout_arrived"}, "telescope", {"system"}},
+        {{"recon_done", "recon_done_at"}, "telescope", FACTIONS},
         {{"material_crafted"}, "crate", {"ship"}},
         {{"nexus_repelled", "mega_repelled"}, "shield", {"galaxy"}}};
     return all;

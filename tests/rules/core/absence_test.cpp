@@ -140,11 +140,13 @@ TEST_F(Away, NewsLeadToTheWorldOrStarThatTheyName) {
     Sim::log_event("log.natives_uprising", {{"name", name}});
     Sim::log_event("log.colony_built", {{"colony", name}});
     Sim::log_event("log.ring_built", {{"level", 1}, {"system", SystemGen::ensure(3).name()}});
+    Sim::log_event("log.recon_done_at", {{"name", "Skarn Clan"}, {"system", SystemGen::ensure(3).name()}});
     const auto lines = Absence::lines();
-    ASSERT_GE(lines.size(), 3u);
+    ASSERT_GE(lines.size(), 4u);
     EXPECT_EQ(lines[0].to, (Destination{"system", "body", "3:1"}));
     EXPECT_EQ(lines[1].to, (Destination{"colony", "colony", "3:1"}));
     EXPECT_EQ(lines[2].to, (Destination{"system", "body", Place{3, -1}.key()}));
+    EXPECT_EQ(lines[3].to, (Destination{"hub", "section", "factions"})) << "where reports on lairs and bases are read";
 }
 
 TEST_F(Away, EnergyThatRanOverIsFullAlthoughSomeOfItIsUsedEachMinute) {
