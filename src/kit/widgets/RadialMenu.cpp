@@ -116,6 +116,12 @@ void RadialMenu::take() {
     if (alive) close();
 }
 
+// What lies beside its host can be pressed, and then doesn't find a ring in its way.
+bool RadialMenu::input_first(const Event& event) {
+    if (event.kind == Event::Press && !event.doubled && !window_rect().has(event.window)) hide();
+    return false;
+}
+
 bool RadialMenu::input(const Event& event) {
     if (event.kind == Event::KeyPress) return choose(event);
     if (!event.pointer() || closing_) return event.pointer();

@@ -41,6 +41,7 @@ protected:
     void notified(Notice notice) override;
     void step(double dt) override;
     void draw(Canvas& canvas) override;
+    bool input_first(const Event& event) override;
     bool input(const Event& event) override;
 
 private:

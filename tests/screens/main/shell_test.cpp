@@ -693,6 +693,17 @@ TEST_F(Shell, TheLanguagesStayOpenWhenThePhonesKeyboardGoes) {
     EXPECT_TRUE(robot->find<Menu>());
 }
 
+TEST_F(Shell, ARingOfChoicesGivesWayToTheBarAboveIt) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start", "--screen=fleet"));
+    RadialMenu::open(*main->screen("fleet"), {{"a", "chat", "A"}}, {400, 300}, {});
+    robot->seconds(1);
+    ASSERT_TRUE(robot->press("Settings and help"));
+    robot->seconds(1);
+    EXPECT_TRUE(robot->find<SettingsPanel>());
+    EXPECT_FALSE(robot->find<RadialMenu>());
+}
+
 TEST_F(Shell, HelpWindowsLeadToEachOther) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
