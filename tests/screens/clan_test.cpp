@@ -98,3 +98,17 @@ TEST_F(ClanRoom, FoundedFilledAndLeftByHand) {
     EXPECT_FALSE(UnitedLogic::has_united());
     EXPECT_EQ(room.find<TextField>("Name")->text(), "Night Kettle");
 }
+
+TEST_F(ClanRoom, FitsAPhoneThatWasTurnedBehindIt) {
+    stage.resize({844, 390});
+    auto& room = stage.root().add<Margin>().cover().add<UnitedScreen>();
+    robot.frames(5);
+    room.hide();
+    stage.resize({390, 844});
+    robot.frames(5);
+    Sim::state_changed("united");
+    robot.frames(5);
+    room.show();
+    robot.frames(5);
+    EXPECT_TRUE(out_of_reach(stage).empty());
+}

@@ -11,7 +11,6 @@
 void UnitedScreen::build() {
     scroll_ = &add<Scroll>().cover();
     page_ = &scroll_->add<Column>(ClanLook::GAP);
-    was_wide_ = wide();
     fill();
     every(1, [this] { follow(); });
     Sim::state_changed.connect(this, [this](const Text& section) {
@@ -21,7 +20,7 @@ void UnitedScreen::build() {
 }
 
 void UnitedScreen::resized() {
-    if (page_ && std::exchange(was_wide_, wide()) != wide()) later_once("fill", [this] { fill(); });
+    if (page_ && was_wide_ != wide()) later_once("fill", [this] { fill(); });
 }
 
 // Others have come on watch meanwhile, may speak again, or have become friends. Menus and questions hang on who is shown.
@@ -36,7 +35,8 @@ void UnitedScreen::follow() {
 
 void UnitedScreen::fill() {
     page_->free_children();
+    was_wide_ = wide();                                // while it is hidden, a turned phone still gives it the old width
     if (std::exchange(founded_, UnitedLogic::has_united()) != UnitedLogic::has_united()) scroll_->value({});   // another page, from its top
-    if (founded_) page_->add<ClanView>(wide());
-    else page_->add<FoundingPage>(form_, wide());
+    if (founded_) page_->add<ClanView>(was_wide_);
+    else page_->add<FoundingPage>(form_, was_wide_);
 }
