@@ -1,4 +1,5 @@
 #include "base/text.h"
+#include "platform/canvas/Recording.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Sim.h"
 #include "screens/system/map/MapCamera.h"
@@ -193,6 +194,22 @@ TEST(SystemMap, ABeltIsNamedAwayFromWorlds) {
     Canvas canvas;
     names.draw_bodies(canvas, shown.map->scene());
     EXPECT_NE(names.name_at(shown.map->body_screen(1).at), 2);
+}
+
+TEST(SystemMap, TheCountdownToACometStandsBesideTheVessa) {
+    Shown shown(List::of(planet(1, {{"renew", Record{{"phase", "incoming"}, {"hit_at", 600.0}}}})));
+    MapScene scene = shown.map->scene();
+    const Vec2 world = scene.bodies[0].at;
+    scene.vessa = {world.x - 60, world.y - 20, 70, 60};
+    Canvas canvas;
+    MapNames().draw_bodies(canvas, scene);
+    int texts = 0;
+    for (const Recording::Step& step : canvas.take()->steps) {
+        if (!std::holds_alternative<Recording::Writing>(step.shape)) continue;
+        EXPECT_GE(step.frame.at.x, scene.vessa.right());
+        ++texts;
+    }
+    EXPECT_EQ(texts, 4) << "it and the name, with their outlines";
 }
 
 TEST(SystemMap, TwoFingersPinchAndNeverTap) {

@@ -107,11 +107,18 @@ void draw_reticle(Canvas& canvas, const MapBody& body, double time) {
 
 // --- A comet strikes a worn-out world, and it glows until it is another one
 
-void draw_renewal_text(Canvas& canvas, const MapBody& body, const char* key, double seconds, const Colour& colour) {
-    float radius = std::max(body.radius, 5.0f), size = clamp(std::floor(0.9f * radius), 11.0f, 15.0f);
-    Text text = fill(tr(key), {{"t", Clock::format_duration(seconds)}});
-    float width = UiKit::FONT_REGULAR.width(text, size);
-    outlined(canvas, body.at + Vec2{-width / 2, 1.6f * radius + size + 2}, text, size, colour, 0.8f);
+// Under the world, or beside the Vessa, who would hide it. Returns its room.
+Rect draw_countdown(Canvas& canvas, const MapScene& scene, const MapBody& body, const PlanetRenewLogic::Renewal& renewal) {
+    const bool hot = renewal.is_hot();
+    const double seconds = hot ? renewal.cool_left() : renewal.hit_at() - Clock::base_seconds();
+    const Text text = fill(tr(hot ? "renew.cooling" : "renew.incoming"), {{"t", Clock::format_duration(seconds)}});
+    const float radius = std::max(body.radius, 5.0f), size = UiKit::readable(clamp(std::floor(0.9f * radius), 11.0f, 15.0f));
+    const float width = UiKit::FONT_REGULAR.width(text, size);
+    const float left = clamp(body.at.x - width / 2, 4.0f, std::max(scene.size.x - width - 4, 4.0f));
+    Rect room = {left, body.at.y + 1.6f * radius + 2, width, size};
+    if (scene.vessa.overlaps(room)) room.x = scene.vessa.center().x < body.at.x ? scene.vessa.right() : scene.vessa.x - width;
+    outlined(canvas, {room.x, room.bottom()}, text, size, hot ? palette::ORANGE : palette::CYAN, 0.8f);
+    return room;
 }
 
 void draw_incoming_comet(Canvas& canvas, const MapScene& scene, const MapBody& body, const PlanetRenewLogic::Renewal& renewal) {
@@ -127,7 +134,6 @@ void draw_incoming_comet(Canvas& canvas, const MapScene& scene, const MapBody& b
         return TailPart{head + from * (110 * u), light, std::max(5 * (1 - u), 0.8f)};
     });
     UiKit::draw_glow_circle(canvas, head, 4, {1, 1, 1, 0.95f}, 1.4f);
-    draw_renewal_text(canvas, body, "renew.incoming", renewal.hit_at() - Clock::base_seconds(), palette::CYAN);
 }
 
 void draw_glowing_world(Canvas& canvas, const MapBody& body, const PlanetRenewLogic::Renewal& renewal, double time) {
@@ -139,7 +145,6 @@ void draw_glowing_world(Canvas& canvas, const MapBody& body, const PlanetRenewLo
     const float pulse = 0.5f + 0.5f * float(std::sin(2.2 * time));
     canvas.circle(body.at, 1.18f * radius, palette::ORANGE.with_alpha(0.35f + 0.35f * pulse), 2);
     canvas.circle(body.at, 1.45f * radius, palette::RED.with_alpha(0.12f + 0.18f * pulse), 1.5f);
-    draw_renewal_text(canvas, body, "renew.cooling", renewal.cool_left(), palette::ORANGE);
 }
 
 
@@ -282,8 +287,12 @@ void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) {
     taken.insert(taken.end(), {Rect(scene.camera.star(), {}).grown(1.15f * scene.star_radius), scene.controls, scene.vessa});
     taken.insert(taken.end(), scene.panels.begin(), scene.panels.end());
     for (const Spot& badge : badges_) taken.push_back(badge.area.grown(-BADGE_REACH));
-    for (size_t i = 0; i < scene.bodies.size(); ++i)
-        if (scene.surfaces.count(int64_t(i))) taken.push_back(Rect(surface_mark(scene.bodies[i]), {}).grown(SURFACE_MARK));
+    for (size_t i = 0; i < scene.bodies.size(); ++i) {
+        const MapBody& body = scene.bodies[i];
+        if (scene.surfaces.count(int64_t(i))) taken.push_back(Rect(surface_mark(body), {}).grown(SURFACE_MARK));
+        const PlanetRenewLogic::Renewal renewal = PlanetRenewLogic::renew_of(body.record);
+        if (!renewal.empty() && is_marked(scene, body)) taken.push_back(draw_countdown(canvas, scene, body, renewal));
+    }
     names_.clear();
     for (const MapLabel& label : spread_labels(labels_of(scene, size), scene.size, size, std::move(taken))) {
         if (scene.wheel.reaches({label.at.x, label.at.y - size, label.width, size})) continue;
