@@ -86,9 +86,11 @@ TEST(Voice, NobodyPromisesOtherPlayers) {
     }
 }
 
-TEST(Voice, KnowsWhenAWeekEnds) {
-    EXPECT_TRUE(text::has(BotVoice::kb_answer({"when", "does", "the", "week", "end"}, Language::English, {}).text, "hq"));
-    EXPECT_TRUE(text::has(BotVoice::kb_answer({"когда", "кончается", "неделя"}, Language::Russian, {}).text, "штаб"));
+TEST(Voice, KnowsWhereTheWeekAndPowerStand) {
+    for (const std::vector<std::string>& asked : {std::vector<std::string>{"when", "does", "the", "week", "end"}, {"raise", "my", "power"}})
+        EXPECT_TRUE(text::has(BotVoice::kb_answer(asked, Language::English, {}).text, "hq")) << asked[1];
+    for (const std::vector<std::string>& asked : {std::vector<std::string>{"когда", "кончается", "неделя"}, {"как", "поднять", "мощь"}})
+        EXPECT_TRUE(text::has(BotVoice::kb_answer(asked, Language::Russian, {}).text, "штаб")) << asked[1];
 }
 
 // Who sells never speaks like a buyer, and nobody offers what is gone.

@@ -156,7 +156,8 @@ TEST_F(Clan, AWholeLifeWithCaptains) {
 TEST_F(Clan, CaptainsKnowHowItWorks) {
     for (const auto& [asked, named] : {std::pair{"join my clan", "clan screen"}, {"want to come to my clan?", "clan screen"},
                                        {"вступай в мой клан", "экране"}, {"го ко мне в клан", "экране"},
-                                       {"how do i kick someone from my clan?", "role"}, {"what is a clan for?", "the clan "}}) {
+                                       {"how do i kick someone from my clan?", "role"}, {"what is a clan for?", "the clan "},
+                                       {"what is the clan pantry for?", "pantry"}}) {
         const Text answer = BotChat::reply(captain(Arch::Trader), asked, BotChat::Channel::Letters).text;
         EXPECT_TRUE(text::has(answer, named)) << asked << ": " << answer.view();
     }
