@@ -10,6 +10,7 @@
 #include "rules/chat/ChatLogic.h"
 #include "rules/core/Sim.h"
 #include "rules/social/SocialLogic.h"
+#include "rules/united/UnitedLogic.h"
 #include "screens/chat/BotActionRow.h"
 #include "screens/chat/ChatScreen.h"
 #include "tests/pages/text_walk.h"
@@ -278,4 +279,16 @@ TEST_F(ChatRoom, LongTalksAreReadBackwards) {
     robot.frames(5);
     EXPECT_GT(lines().size(), before);
     EXPECT_GT(conversation->value().y, 1000) << "and the reader is where he was";
+}
+
+TEST_F(ChatRoom, OfTheClanTellsWhoOfItIsAwake) {
+    for (const char* resource : {"metal", "energy"}) Sim::add_resource(resource, 1000);
+    UnitedLogic::create({.name = "Night Kettle", .tag = "TEA"}, [](const Text&) {});
+    UnitedLogic::current().list("members").append(Record{{"nick", friend_.nick}, {"role", "member"}});
+    open();
+    chat->open_channel("united");
+    robot.frames(5);
+    const std::vector<Text> seen = texts_in_sight(stage);
+    for (const Text& expected : {Text("Night Kettle [TEA]"), capitals(fmt(tr("ui.chat.online"), 1))})
+        EXPECT_EQ(std::count(seen.begin(), seen.end(), expected), 1) << expected.view();
 }

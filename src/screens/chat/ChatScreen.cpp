@@ -18,6 +18,7 @@
 #include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
+#include "rules/united/UnitedLogic.h"
 #include "screens/chat/EmojiPicker.h"
 #include "screens/chat/FriendsPanel.h"
 #include "screens/chat/Wheel.h"
@@ -45,6 +46,21 @@ const Channel& entry_of(const Text& id) {
 }
 
 Text name_of(const Text& id) { return tr(id == "friends" ? Text("social.friends.title") : "ui.chat.ch." + id); }
+
+// The player's clan goes by its own name.
+Text title_of(const Text& channel) {
+    if (channel != "united" || !UnitedLogic::has_united()) return name_of(channel);
+    const UnitedLogic::Clan clan = UnitedLogic::clan();
+    return fmt("%s [%s]", clan.name, clan.tag);
+}
+
+// Who hears what is said there.
+People awake_in(const Text& channel) {
+    if (channel != "united" || !UnitedLogic::has_united()) return BotWorld::on_watch();
+    People members;
+    for (const Captain& captain : UnitedLogic::listeners()) members.push_back(SocialLogic::info(captain));
+    return members;
+}
 
 // On phones the letters lie with the friends.
 int64_t unread_in(const Text& channel, bool with_letters) {
@@ -74,7 +90,7 @@ void draw_lamplight(Canvas& canvas, Vec2 size) {
 // Which channel is open: a press offers the others. The number tells what is new in them.
 class ChannelHead : public Fluent<ChannelHead, HubKit::DrawnButton> {
 public:
-    explicit ChannelHead(const Channel& channel) : channel_(channel), label_(name_of(channel.id)) { accessible(label_); }
+    explicit ChannelHead(const Channel& channel) : channel_(channel), label_(title_of(channel.id)) { accessible(label_); }
     void line(const Text& line) {                      // below its name
         line_ = line;
         accessible(label_, line_);
@@ -89,14 +105,15 @@ protected:
     float content_height(float) override { return std::round(u(54)); }
 
     void draw(Canvas& canvas) override {
-        const float ring = u(21), x = 2 * ring + u(16), cy = height() / 2, size = fs(21);
+        const float ring = u(21), x = 2 * ring + u(16), cy = height() / 2, room = width() - x - u(26);
+        const float size = HubKit::fit_size(UiKit::FONT_DISPLAY, label_, fs(21), room, fs(14));
         const Vec2 middle = {ring + u(4), cy};
         if (hover() > 0.02f) HubKit::glass(canvas, area().grown(-0.5f), 0, hover(), u(9));
         canvas.disc(middle, ring, channel_.colour.with_alpha(0.16f));
         canvas.circle(middle, ring, channel_.colour.with_alpha(0.8f), 1.2f);
         HubKit::draw_icon(canvas, channel_.icon, {middle - Vec2{u(13), u(13)}, Vec2{u(26), u(26)}}, channel_.colour, 0.6f);
         if (unread_ > 0) HubKit::draw_unread(canvas, middle + Vec2{ring - u(3), u(5) - ring}, unread_);
-        const float top = cy - (line_.empty() ? 0 : u(9)), room = width() - x - u(26);
+        const float top = cy - (line_.empty() ? 0 : u(9));
         const Text name = HubKit::ellipsize(UiKit::FONT_DISPLAY, label_, size, room);
         const float end = x + HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, x, top, name, size, channel_.colour.mix(WHITE, 0.35f)) + u(9);
         const std::vector<Vec2> down = {{end, top - u(3)}, {end + u(11), top - u(3)}, {end + u(5.5f), top + u(4)}};
@@ -199,7 +216,7 @@ void ChatScreen::fit_low() {
 bool ChatScreen::shows_watch() const { return wide() && !UiKit::is_flat_phone(); }
 
 // A clan may be founded meanwhile, and letters of yesterday bear a date.
-Text ChatScreen::terms() const { return fmt("%d %s", ChatLogic::can_write(channel_), date_text(wall::now())); }
+Text ChatScreen::terms() const { return fmt("%d %s %s", ChatLogic::can_write(channel_), title_of(channel_), date_text(wall::now())); }
 
 void ChatScreen::fill() {
     if (visible_in_tree()) look_at(true);
@@ -237,7 +254,7 @@ void ChatScreen::fill_sides() {
         if (watch_) add_peer(*watch_);
         return;
     }
-    if (!is_new(sides_.watch, BotWorld::on_watch())) return;
+    if (!is_new(sides_.watch, awake_in(channel_))) return;
     if (watch_) add_watch(*watch_);
     if (faces_) faces_->faces(faces_of(*sides_.watch));
     if (head_ && !wide()) static_cast<ChannelHead&>(*head_).line(fmt(tr("ui.chat.online"), int(sides_.watch->size())));
