@@ -31,6 +31,7 @@ TEST(Understanding, MessagesOfPlayers) {
     constexpr Said ALL[] = {
         {"привет", "GRT_HELLO"}, {"приветттт", "GRT_HELLO"}, {"ghbdtn", "GRT_HELLO"}, {"privet kak dela", "GRT_CHECK"},
         {"здраствуйте", "GRT_HELLO"}, {"есть кто живой?", "GRT_CLAN_ALL"}, {"yo", "GRT_HELLO"}, {"спс бро", "GRT_THANKS"},
+        {"welcome to my clan!", "GRT_HELLO"},
         {"куплю 200 вады", "T_BUY_RESOURCE", "200 water"}, {"wts 300 watr", "T_SELL_RESOURCE", "300 water"},
         {"продам 100 металла за 50 воды", "T_SELL_RESOURCE", "100 metal for 50 water"},
         {"i have 300 water, want some?", "T_SELL_RESOURCE", "300 water"}, {"у меня 300 воды, надо?", "T_SELL_RESOURCE", "300 water"},
