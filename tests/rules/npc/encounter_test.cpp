@@ -216,6 +216,14 @@ TEST_F(Encounters, SequelsGoFirstAndKnowNoPause) {
         EXPECT_EQ(NpcEventLogic::pick(NpcEventLogic::events(), Random(seed)), "kept_berth");
 }
 
+// For players who come by several times a day, and so meet everybody as soon as they can come.
+TEST_F(Encounters, SequelsTakeTheDaysThatTheyTellOf) {
+    constexpr struct { const char *first, *sequel; double days; } TOLD[] = {
+        {"lend_a_name", "name_returned", 3}, {"any_orders", "orders_obeyed", 2}, {"closed_sector", "barge_letters", 30}};
+    auto opens = [](const char* event) { return NpcEventLogic::get_event(event).trigger().real("min_time"); };
+    for (auto [first, sequel, days] : TOLD) EXPECT_GE(opens(sequel), opens(first) + days * DAY) << sequel;
+}
+
 TEST_F(Encounters, RememberTheLastSixtyAnswers) {
     for (int i = 0; i < 61; ++i) {
         NpcEventLogic::force_pending("kettle_holiday");
