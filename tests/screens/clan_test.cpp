@@ -51,10 +51,15 @@ TEST_F(ClanRoom, KnowsWhenSomebodyMaySpeakAgain) {
     EXPECT_FALSE(sees(tr("ui.mod.muted_badge")));
 }
 
-TEST_F(ClanRoom, BreaksNoWordOfItsNameOnAPhone) {
+TEST_F(ClanRoom, BreaksNoWordOfItsName) {
     stage.resize({390, 844});
     enter();
-    EXPECT_TRUE(sees("Der Nachtkessel"));
+    EXPECT_TRUE(sees("Der Nachtkessel")) << "on a phone, beside a lonely founder";
+
+    for (const char* nick : {"Ada", "Bo", "Cleo", "Dan"}) UnitedLogic::current().list("members").append(Record{{"nick", nick}});
+    stage.resize({1100, 700});
+    robot.frames(5);
+    EXPECT_TRUE(sees("Der Nachtkessel")) << "in a small window, beside many";
 }
 
 TEST_F(ClanRoom, FoundedFilledAndLeftByHand) {

@@ -26,6 +26,7 @@ namespace {
 
 constexpr int SEATS = int(UnitedLogic::MAX_MEMBERS);
 constexpr float BESIDE = 1020, BESIDE_SMALL = 480;      // a head with the name beside the faces, large or small ones
+constexpr float NAME = 330;                            // room for the tag and a long word beside it
 
 // A member as a row shows them. Of players elsewhere no more is known than what they are called.
 PersonRow::Look look_of(const UnitedLogic::Member& member) {
@@ -69,6 +70,7 @@ void ClanView::add_head() {
 
     auto& words = row.add<Column>(std::round(u(10))).expand_x().center_y();
     auto& name = words.add<Box>(!wide_, std::round(u(wide_ ? 14 : 6)));
+    name.upright_below(u(NAME));
     name.add<TagPlate>(clan_.tag, wide_ ? 34.0f : 24.0f, clan_.colour).align_x(Align::Begin).center_y();
     ClanLook::add_heading(name, clan_.name, clan_.colour, wide_ ? 28 : 21).expand_x().center_y();
     add_photograph(top);
