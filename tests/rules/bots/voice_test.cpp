@@ -1,3 +1,4 @@
+#include "base/translate.h"
 #include "rules/bots/BotVoice.h"
 
 #include <gtest/gtest.h>
@@ -74,6 +75,12 @@ TEST(Voice, NobodySendsPlayersForACodeOrAListOfClans) {
             const Text line = BotVoice::say({"Q_CLAN", "U_JOIN_CLAN", "U_LEAVE"}, language, options).text;
             EXPECT_TRUE(line.empty()) << line.view();
         }
+}
+
+TEST(Voice, ButtonsAreCalledAsTheyAre) {
+    translations::set_locale("ru");
+    const Text answer = BotVoice::kb_answer({"как", "добавить", "в", "друзья"}, Language::Russian, {}).text;
+    EXPECT_TRUE(text::has(answer, fmt("«%s»", text::lower(tr("social.friends.add"))))) << answer.view();
 }
 
 // Whoever the player meets is played by the game.
