@@ -17,6 +17,7 @@
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/fleet/BattleReport.h"
 #include "screens/pirates/LairReport.h"
@@ -107,6 +108,16 @@ TEST_F(SystemView, FromTheFirstScanToAColony) {
     for (auto [id, amount] : CaptureLogic::capture_cost()) Sim::add_resource(id, amount.real());
     ASSERT_TRUE(wheel->activate("base")) << wheel->item("base")->sub.view();
     EXPECT_FALSE(ColonyLogic::get_colony(Place{0, world}).empty());
+}
+
+TEST_F(SystemView, AWorldTellsWhichShipIsThere) {
+    SystemLogic::debug_mark_scanned(0);
+    const Record sister{{"id", "k2"}, {"type", "vessa_granary"}, {"state", "orbit"}, {"home_system", 0}, {"body", 0}};
+    VessaFleetLogic::fleet().record("vessas").set("k2", sister);
+    VessaFleetLogic::fleet().list("order").append("k2");
+    screen->select(0);
+    robot.seconds(0.5);
+    EXPECT_EQ(wheel->item("orbit")->title, tr("vessa.type.vessa_granary"));
 }
 
 TEST_F(SystemView, WheelAndCardTakeTurns) {

@@ -14,6 +14,7 @@
 #include "rules/planetary_ops/Sortie.h"
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/system/OrbitalSurvey.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/planetary_ops/OperationOverlay.h"
 #include "screens/planetary_ops/OperationTexts.h"
@@ -118,7 +119,8 @@ void PlanetMenu::add_orbit(Specs& list) {
     RadialSpec spec = {"orbit", "travel", tr("ui.pmenu.orbit")};
     const Text left = Clock::format_duration(VessaOrbit::remaining_seconds());
     if (VessaOrbit::is_orbiting(at_)) {
-        spec.title = tr("ui.pmenu.orbit_here");
+        const bool herself = VessaFleetLogic::reaches(VessaOrbit::body_in(at_.system), at_);
+        spec.title = herself ? tr("ui.pmenu.orbit_here") : VessaFleetLogic::name_of(VessaFleetLogic::vessa_for_system(at_.system));
         spec.sub = tr("ui.pmenu.orbit_here_hint");
         spec.disabled = true;
     } else if (VessaOrbit::is_deploying_at(at_)) {
