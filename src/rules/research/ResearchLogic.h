@@ -83,6 +83,7 @@ extern std::function<bool(const Text&)> reveal_hook;   // when set, decides whet
 bool revealed(const Text& id);
 List missing_requires(const Text& id);
 Record cost_of(const Text& id);
+constexpr double MIN_TIME_MULT = 0.7;                  // whatever helps
 double time_mult();
 double duration(const Text& id);
 List running_tasks();

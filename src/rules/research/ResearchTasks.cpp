@@ -27,7 +27,6 @@ constexpr const char* SINGULARITY_KIND = "research_singularity";
 constexpr const char* SINGULARITY_TECH = "cyb_singularity";
 
 constexpr double MAX_NATIVES_DISCOUNT = 0.3;
-constexpr double MIN_TIME_MULT = 0.7;
 constexpr double MIN_EVENT_TIME = 0.1;
 constexpr double ROUNDING_SLACK = 0.0001;
 

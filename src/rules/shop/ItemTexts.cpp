@@ -6,6 +6,7 @@
 #include "rules/core/Clock.h"
 #include "rules/economy/Price.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
 
 namespace {
@@ -38,7 +39,7 @@ Text ShopLogic::describe(const Text& id) {
     case Use::None: return {};
     case Use::Reduce:
     case Use::Finish: return fmt(says, tr("shop.grp." + effect.group), time);
-    case Use::Haste: return fmt(says, time);
+    case Use::Haste: return fmt(says, time, fmt_percent(nearest(100 * (1 - ResearchLogic::MIN_TIME_MULT))));
     case Use::Shield: return fmt(tr("shop.fx." + effect.of), time);
     case Use::Leap: return tr("shop.fx.tp_" + word_of(effect.leap));
     case Use::Plasma: return fmt(says, gives.resources.whole("plasma"));
