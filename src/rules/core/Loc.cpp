@@ -13,6 +13,8 @@ namespace {
 
 constexpr const char* SETTINGS = "settings.json";
 
+Text wanted;                                           // the last choice: the table of another may still be on its way
+
 const Record& names() {
     static const Record own_names{{"ru", "Русский"},  {"en", "English"}, {"zh", "中文"},   {"es", "Español"},
                                   {"pt", "Português (BR)"}, {"de", "Deutsch"}, {"fr", "Français"}, {"ja", "日本語"},
@@ -39,9 +41,11 @@ Text locale() { return translations::locale(); }
 
 void set_locale(const Text& code) {
     Text known = locales().has(code) ? code : Text("en");
+    wanted = known;
     // First: a page may have to start anew for the texts.
     if (saved_choice() != known) user::write_safely(SETTINGS, write_json(Record{{"locale", known}}), {}, user::Flush::Behind);
     send_for("i18n/" + std::string(known) + ".csv", [known] {
+        if (known != wanted) return;
         translations::set_locale(known);
         locale_changed(known);
     });

@@ -157,6 +157,19 @@ TEST(Loc, ChoosesTheLanguage) {
 }
 
 
+TEST(Loc, TheLastChoiceCountsInWhateverOrderTablesArrive) {
+    std::vector<std::function<void()>> under_way;
+    const auto usual = std::exchange(Loc::send_for, [&](const std::string&, const std::function<void()>& arrived) {
+        under_way.push_back(arrived);
+    });
+    for (const char* language : {"ja", "tr", "de"}) Loc::set_locale(language);
+    for (int table : {2, 0, 1}) under_way[size_t(table)]();
+    EXPECT_EQ(Loc::locale(), "de");
+    Loc::send_for = usual;
+    Loc::set_locale("en");
+}
+
+
 TEST(Data, PicksByRarityWithOneDraw) {
     List entries = List::of(Record{{"id", "often"}, {"rarity", 3}}, Record{{"id", "never"}, {"rarity", 0}},
                             Record{{"id", "seldom"}, {"rarity", 1}});
