@@ -71,10 +71,27 @@ void ColonyScreen::hidden() {
 
 void ColonyScreen::resized() { fit(); }
 
+// Made anew, the page stays open where it was.
 void ColonyScreen::translated() {
+    if (!middle_) return;
+
+    const Vec2 read = page_->value(), beside = middle_->value();
+    const auto page = menu_ ? menu_->page() : BuildPanel::Page::Closed;
+    const Text category = menu_ ? menu_->category() : Text(), building = menu_ ? menu_->building() : Text();
     show_bar(nullptr);
     mode_ = Mode::None;
-    queue_refresh();
+    refresh();
+    if (page == BuildPanel::Page::List) {
+        open_menu(hint_);
+        menu_->choose(category);
+    }
+    if (page == BuildPanel::Page::Info) explain(building);
+    auto read_on = [this, read, beside] {
+        page_->value(read);
+        middle_->value(beside);
+    };
+    read_on();
+    after_frames(2, read_on);                          // the menu has come into sight
 }
 
 // Escape goes one step back: out of placing, then out of the menu.

@@ -14,6 +14,7 @@
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/colony/ColonyScreen.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/build/BuildPanel.h"
 #include "screens/colony/cards/ColonyPicker.h"
 #include "screens/colony/founding/LandingSplash.h"
 #include "tests/late_game/late_game.h"
@@ -400,4 +401,23 @@ TEST(ManyColonies, TakeOneRow) {
     EXPECT_TRUE(robot.press(ColonyLogic::get_colony(other).text("name").view()));
     robot.seconds(0.3);
     EXPECT_EQ(picker->value().text(), other.key());
+}
+
+TEST_F(ColonyView, InAnotherLanguageThePageIsOpenWhereItWas) {
+    land();
+    stage.resize({390, 844});
+    robot.seconds(0.5);
+    robot.find<Button>("menu")->press();
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("defense"));
+    robot.seconds(0.5);
+    robot.find<Scroll>()->value_y(400);
+    for (const char* language : {"de", "en"}) {
+        Loc::set_locale(language);
+        robot.seconds(0.5);
+        const auto* menu = robot.find<BuildPanel>();
+        ASSERT_TRUE(menu && menu->page() == BuildPanel::Page::List);
+        EXPECT_EQ(menu->category(), "defense");
+        EXPECT_EQ(robot.find<Scroll>()->value().y, 400);
+    }
 }

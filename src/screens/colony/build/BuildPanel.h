@@ -25,6 +25,9 @@ public:
     void upright(bool upright);                        // the page scrolls as a whole then, and the bar for placing is below it
 
     Page page() const { return page_; }
+    const Text& category() const { return category_; }
+    const Text& building() const { return placing_.id; }
+    void choose(const Text& category);
     bool is_open() const { return page_ != Page::Closed; }
 
     Signal<Text> build_pressed, info_pressed;
@@ -45,7 +48,6 @@ private:
     void add_conditions(Node& column, const BuildItem& item);
     void add_section(Node& column, const char* title, const List& lines);
     void add_buttons(Node& column, const BuildItem& item);
-    void choose(const Text& category);
     void choose_useful();
     const BuildItem* item(const Text& id) const;
 
