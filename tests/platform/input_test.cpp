@@ -139,6 +139,17 @@ const Script SCRIPTS[] = {
     {"a double click counts once", [](Table& t) {
          for (int i = 0; i < 3; ++i) t.robot.press(CARD);
      }, "card:down card:up card:double card:up card:down card:up "},
+    {"the second press of a double click is not for a window that came or went with the first", [](Table& t) {
+         t.robot.press(CARD);
+         auto& layer = t.board->add<Layer>(1);
+         layer.add<Ear>("window").rect({0, 0, 400, 400});
+         t.robot.frames();
+         t.robot.press(CARD);
+         t.robot.press(CARD);
+         layer.free();
+         t.robot.press(CARD);
+         t.robot.press(CARD);
+     }, "card:down card:up window:down window:up card:down card:up "},
     {"freed while pressed: the parent hears a void end", [](Table& t) {
          t.robot.down(CARD);
          t.card->free();

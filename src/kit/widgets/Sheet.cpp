@@ -192,10 +192,8 @@ bool Sheet::input_first(const Event& event) {
     return !open_ && (event.accept() || (event.primary() && panel_->window_rect().has(event.window)));
 }
 
-// Nor may it close what the first one has opened.
 bool Sheet::input(const Event& event) {
-    const bool presses = event.kind == Event::Press && !event.doubled;
-    if (presses && open_ && !panel_->window_rect().has(event.window)) pressed_beside(event);
+    if (event.kind == Event::Press && open_ && !panel_->window_rect().has(event.window)) pressed_beside(event);
     return event.pointer();
 }
 

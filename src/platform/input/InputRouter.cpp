@@ -87,6 +87,15 @@ bool InputRouter::doubles(const Event& press) {
     return doubles;
 }
 
+// Nobody has read yet what the first press of a double click has opened, nor what lay below the window that it closed.
+bool InputRouter::strays(const Event& press) {
+    Node* window = stage_.node_at(press.window);
+    while (window && !window->layer_ && window->parent_) window = window->parent_;
+    const bool same = window == pressed_window_.get();
+    pressed_window_ = window;
+    return press.doubled && !same;
+}
+
 void InputRouter::route_mouse(Event event) {
     pointer_ = event.window;
     present_ = true;
@@ -98,7 +107,8 @@ void InputRouter::route_mouse(Event event) {
     event.held = held_;
     if (event.press(Mouse::Left)) event.doubled = doubles(event);
 
-    const bool taken = ask_all(event, &Node::hears_first_, &Node::input_first);
+    const bool stray = event.press(Mouse::Left) && strays(event);
+    const bool taken = ask_all(event, &Node::hears_first_, &Node::input_first) || stray;
     Finger* finger = event.emulated ? this->finger(mouse_finger_) : nullptr;
     if (finger && taken && event.kind == Event::Press) finger->void_ = true;
     if (taken) {

@@ -48,6 +48,7 @@ private:
     void begin_drag(Finger& finger, Node& scroller, Vec2 at);
     void cancel_press(Vec2 at);
     bool doubles(const Event& press);
+    bool strays(const Event& press);                   // into another window than the press before
 
     bool ask_all(const Event& event, bool Node::*wants, Voice voice);
     void deliver(Node* to, const Event& event);
@@ -67,6 +68,7 @@ private:
     bool by_keys_ = true;
     bool present_ = false;                             // a mouse is always there, a finger only while it touches
     Vec2 pointer_, last_press_;
+    Handle<Node> pressed_window_;                      // the layer of the last press, or the root
     double last_press_time_ = -1, resting_ = 0;
     Text tip_;
     FocusKeeper focus_;
