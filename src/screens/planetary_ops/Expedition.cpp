@@ -1,6 +1,13 @@
 #include "screens/planetary_ops/Expedition.h"
 
 #include "kit/audio/AudioHub.h"
+#include "platform/tree/Stage.h"
+
+namespace {
+
+constexpr double QUICK = 0.5;                          // seconds from one press of two to the next
+
+}
 
 void Expedition::build() {
     connect_field();
@@ -40,9 +47,15 @@ void Expedition::order(const Text& id) {
     if (id == "build" || id == "train") open_catalogue(id == "train");
     else if (id == "camera") open_camera();
     else if (id == "pause") FieldOrders::toggle_pause(field_);
-    else if (id == "leave") FieldOrders::evacuate(field_);
+    else if (id == "leave") leave();
     else FieldOrders::order(field_, id);
     if (screen_) screen_->refresh();
+}
+
+// The button asks first, and the second press of a double click is no answer.
+void Expedition::leave() {
+    const double now = stage().seconds(), asked_at = std::exchange(asked_at_, now);
+    if (!field_.evacuating || now - asked_at > QUICK) FieldOrders::evacuate(field_);
 }
 
 void Expedition::command(const FieldMap::Command& tap) {

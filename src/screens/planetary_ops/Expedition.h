@@ -26,12 +26,14 @@ protected:
 private:
     void connect_field();
     void order(const Text& id);
+    void leave();
     void command(const FieldMap::Command& tap);
     void explain_buttons(const FieldMap::Command& click);
     void open_catalogue(bool vehicles, const Text& first = {});
     void open_camera();
 
     Field field_;
+    double asked_at_ = 0;                              // whether to leave
     Handle<FieldSounds> sounds_;
     Handle<FieldScreen> screen_;
     Handle<BuildOrders> catalogue_;

@@ -176,7 +176,9 @@ TEST_F(Operation, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
     EXPECT_TRUE(field().mining);
 
     ASSERT_TRUE(robot.press("Evacuate"));
-    robot.frames(2);
+    ASSERT_TRUE(robot.press("Confirm"));
+    robot.seconds(0.6);
+    EXPECT_FALSE(robot.find<ReportPage>()) << "a double click only asks";
     ASSERT_TRUE(robot.press("Confirm"));
     robot.frames(2);
     EXPECT_TRUE(robot.find<ReportPage>());
