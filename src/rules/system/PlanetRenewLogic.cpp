@@ -8,6 +8,7 @@
 #include "rules/daily/DailyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/orbital/OrbitalLogic.h"
+#include "rules/planetary_ops/Sortie.h"
 
 #include "base/numbers.h"
 #include "base/random.h"
@@ -62,6 +63,7 @@ void rebirth(Body body, Place at) {
     body.set("radius_rel", SystemGen::radius_for(rng, id));
     for (const char* old : {"renew", "texture_id", "tex", "tex_p"}) body.erase(old);
     OrbitalLogic::renew_deposits(at);
+    Sortie::forget(at);                                // its ground is gone
     Sim::log_event("log.renew.reborn", {{"planet", body.name()}, {"type_tr", "cat." + id}});
     Sim::state_changed("systems");
 }

@@ -1,5 +1,6 @@
 #include "rules/core/Data.h"
 #include "rules/orbital/OrbitalLogic.h"
+#include "rules/planetary_ops/Sortie.h"
 #include "rules/system/PlanetRenewLogic.h"
 #include "tests/rules/system/planets.h"
 
@@ -75,12 +76,14 @@ TEST_F(Renewal, AMinedOutPlanetBecomesAnotherWorld) {
 TEST_F(Renewal, HappensAtOnceAfterALongAbsence) {
     const Record dug_out = {{"metal", Record{{"total", 7.0}, {"left", 0.0}}}};
     OrbitalLogic::section().ensure_record("st").set(key(mined_).key(), Record{{"level", 1}, {"res", dug_out}});
+    Sim::state().ensure_record("surface_sorties").set(key(mined_).key(), Record{{"version", 1}});
     exhaust();
     PlanetRenewLogic::process();
     pass(13 * 3600);
     PlanetRenewLogic::process();
     EXPECT_EQ(body(mined_).whole("renew_era"), 1);
     EXPECT_NE(OrbitalLogic::peek_deposit(key(mined_), "metal").real("total"), 7) << "a station over it has new ground, too";
+    EXPECT_TRUE(Sortie::read(key(mined_)).empty()) << "a landing ends with its world";
 }
 
 TEST_F(Renewal, GivesBackAShareOfBuildingsAndAllOfWhatIsUnderWay) {
