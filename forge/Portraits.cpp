@@ -58,6 +58,7 @@ Face of_the_people(const Record& person) {
     lay_over(face.recipe, book().record("factions").record(person.text("faction")), seed);
     lay_over(face.recipe, book().record("roles").record(person.text("role")), seed);
     for (auto [name, value] : own) face.recipe.set(name, value);
+    if (face.recipe.real("sex") > 0.5 && !own.has("beard")) face.recipe.erase("beard");    // a clan's is for its men
     return face;
 }
 
