@@ -40,7 +40,7 @@ List shuffled(const List& items, Random& random) {
 }
 
 // Without gifts the first weeks would show little of the game.
-void receive_gifts(Random&) {
+void receive_gifts() {
     for (Text id : Sim::ALL_RESOURCES) Sim::add_resource(id, GIFT);
 }
 
@@ -113,6 +113,13 @@ void travel(Random& random) {
 }
 
 
+void Moment::come_back_after(double seconds) const {
+    wall::pretend(at_ + seconds);
+    Sim::adopt(state.copy(), clock_.copy());
+    Economy::tick();
+}
+
+
 void let_time_pass(double seconds, double step) {
     for (double passed = 0; passed < seconds; passed += step) {
         wall::advance(step);
@@ -122,11 +129,22 @@ void let_time_pass(double seconds, double step) {
 }
 
 
+void be_away(double seconds) {
+    wall::advance(seconds);
+    Clock::catch_up();
+    Economy::tick();
+}
+
+
+void do_as_one_likes(Random& random) {
+    for (auto* move : {research, improve_the_ship, explore, gather, meet, build_colonies, build_ships, travel}) move(random);
+}
+
 void play_eagerly(double days, int64_t player_seed, double step) {
     Random random(player_seed);
     for (double passed = 0; passed < days * 86400; passed += BETWEEN_MOVES) {
-        for (auto* move : {receive_gifts, research, improve_the_ship, explore, gather, meet, build_colonies, build_ships, travel})
-            move(random);
+        receive_gifts();
+        do_as_one_likes(random);
         let_time_pass(BETWEEN_MOVES, step);
     }
 }

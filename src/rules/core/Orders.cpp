@@ -88,9 +88,10 @@ void Orders::settle(const Clock::Task& task) {
 }
 
 // Not while the clock tells of tasks that have ended: those that are still to come aren't lost.
-void Orders::reconcile() {
-    if (!Sim::started() || Clock::is_telling()) return;
+int64_t Orders::reconcile() {
+    if (!Sim::started() || Clock::is_telling()) return 0;
 
+    int64_t lost = 0;
     std::unordered_map<int64_t, Clock::Task> running;
     for (Clock::Task task : Clock::tasks()) running[task.id()] = task;
     for (const auto& [name, orders] : all())
@@ -98,7 +99,9 @@ void Orders::reconcile() {
             const auto known = running.find(id_of(key));
             const bool runs = own->owns(known != running.end() ? known->second : task(key));   // begun just now
             if (!runs) own->finish(in, at, key, {});
+            lost += !runs;
         });
+    return lost;
 }
 
 

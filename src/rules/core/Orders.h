@@ -42,7 +42,7 @@ public:
     static List kinds();                               // of all the work there is
     static Clock::Task task(const Text& key);          // of an order that lies under its id; empty when it has ended
     static void settle(const Clock::Task& task);       // that has left the clock
-    static void reconcile();                           // finishes what the clock has lost
+    static int64_t reconcile();                        // finishes what the clock has lost; so many orders
 
 private:
     using Each = std::function<void(const Record& in, const std::vector<Text>& at, const Text& key)>;

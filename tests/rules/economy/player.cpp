@@ -59,11 +59,7 @@ void Player::live_through(int64_t day) {
     be_away_until(double(day + 1) * DAY);
 }
 
-void Player::be_away_until(double time) {
-    wall::advance(std::max(time - Clock::base_seconds(), 0.0));
-    Clock::catch_up();
-    Economy::tick();
-}
+void Player::be_away_until(double time) { be_away(std::max(time - Clock::base_seconds(), 0.0)); }
 
 void Player::visit(double until) {
     for (Text id : Sim::ALL_RESOURCES) {

@@ -59,22 +59,10 @@ protected:
         wall::back_to_real();
     }
 
-    void leave() {
-        state_ = Sim::state().copy();
-        clock_ = Clock::to_dict();
-        left_at_ = wall::now();
-    }
-
-    void come_back_after(double seconds) {
-        wall::pretend(left_at_ + seconds);
-        Sim::adopt(state_.copy(), clock_.copy());
-        Economy::tick();
-    }
-
     // Raids are gentler while nobody looks, so nobody does.
-    std::vector<Found> stay() {
+    static std::vector<Found> stay(const Moment& left) {
         std::vector<Found> found;
-        come_back_after(0);
+        left.come_back_after();
         const Value seen = ThreatLogic::ts().get("seen_at");
         const double tick = double(samples(20, int64_t(Economy::TICK_SECONDS)));
         double passed = 0;
@@ -89,27 +77,23 @@ protected:
     }
 
     // What comes each minute may be a minute early or late, and full stores hold a little more or less.
-    void compare(const Text& game) {
-        leave();
-        const std::vector<Found> open = stay();
+    static void compare(const Text& game) {
+        const Moment left;
+        const std::vector<Found> open = stay(left);
         for (size_t i = 0; i < open.size(); ++i) {
-            come_back_after(LENGTHS[i]);
+            left.come_back_after(LENGTHS[i]);
             const Found closed;
             const Text when = fmt("%s, after %d h", game, int64_t(LENGTHS[i] / HOUR));
             for (auto [id, amount] : open[i].stocks) {
-                const double most = std::max(amount.real(), state_.record("resources").real(id));
+                const double most = std::max(amount.real(), left.state.record("resources").real(id));
                 EXPECT_NEAR(closed.stocks.real(id), amount.real(), 0.01 * most + 2 * open[i].a_minute.real(id) + 1)
                     << when.view() << ": " << id.c_str();
             }
             for (auto [what, thing] : open[i].things)
                 EXPECT_EQ(canonical(closed.things.get(what)), canonical(thing)) << when.view() << ": " << what.c_str();
         }
-        come_back_after(0);
+        left.come_back_after();
     }
-
-private:
-    Record state_, clock_;
-    double left_at_ = 0;
 };
 
 void hold(const Text& resource, double amount) { Sim::add_resource(resource, amount - Sim::get_resource(resource)); }

@@ -32,6 +32,7 @@
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SurveyLogic.h"
 #include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
@@ -70,20 +71,38 @@ bool deal(const Text& about) {
     return about == "hostile_op" && begun(FactionLogic::start_cleanse(here()));
 }
 
+bool place(const VessaLogic::Module& module) {
+    const CellSize grid = VessaLogic::grid_size();
+    for (int64_t cell = 0; cell < grid.width * grid.height; ++cell)
+        if (begun(VessaLogic::start_build({cell % grid.width, cell / grid.width}, module.id))) return true;
+    return false;
+}
+
 bool grow_deck() {
     for (const Built& module : VessaLogic::modules_on_deck())
         if (begun(VessaLogic::start_upgrade(module.at))) return true;
-    const CellSize grid = VessaLogic::grid_size();
+    return std::any_of(VessaLogic::modules().begin(), VessaLogic::modules().end(), place);
+}
+
+// Where more ships than there are can't be led, hangars and the bridge help, as the yard says.
+bool build_ship(const Text& id) {
+    if (FleetLogic::check_build(id) != "cp") return begun(FleetLogic::start_build(id));
     for (const VessaLogic::Module& module : VessaLogic::modules())
-        for (int64_t cell = 0; cell < grid.width * grid.height; ++cell)
-            if (begun(VessaLogic::start_build({cell % grid.width, cell / grid.width}, module.id))) return true;
-    return false;
+        if (module.gains.hangar > 0 && place(module)) return true;
+    return begun(Sim::upgrade_district("command")) || begun(VessaFleetLogic::start_level(VessaFleetLogic::MAIN_ID));
 }
 
 bool grow_districts() {
     for (auto [id, level] : Sim::section("ship").record("districts").copy())
         if (begun(Sim::upgrade_district(id))) return true;
     return false;
+}
+
+// Ships, too: those that can be paid for.
+bool grow_all_that_counts() {
+    bool any = grow_all() | grow_deck() | grow_districts() | study();
+    for (const FleetLogic::Ship& ship : FleetLogic::ships()) any = any || (ship.is_warship() && begun(FleetLogic::start_build(ship.id)));
+    return any;
 }
 
 bool work_in_space() {
@@ -132,7 +151,7 @@ constexpr Order ORDERS[] = {
     {"site", [](const Text& id) { return build_in(colony_in(id), text::split(id, "/")[1]); }},
     {"cell", [](const Text& id) { return begun(ColonyLogic::start_upgrade(colony_in(id), Cell::of(text::split(id, "/")[1]))); }},
     {"tech", [](const Text& id) { return begun(ResearchLogic::start(id)); }},
-    {"ship", [](const Text& id) { return begun(FleetLogic::start_build(id)); }},
+    {"ship", build_ship},
     {"expedition", explore},
     {"deal", deal},
 };
@@ -144,7 +163,7 @@ struct Part {
 };
 constexpr Part PARTS[] = {
     {"course", [] { return PowerLogic::set_doctrine(PowerLogic::Doctrine::Economy); }},
-    {"power", grow_all},
+    {"power", grow_all_that_counts},
     {"weekly", claim_week},
     {"daily", collect},
     {"story", choose_story},
@@ -188,6 +207,16 @@ bool grow_all() {
     return any;
 }
 
+bool light_up() {
+    for (Place colony : ColonyLogic::keys()) {
+        for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings)
+            if (building.kind && building.kind->category == "energy" && begun(ColonyLogic::start_upgrade(colony, building.at))) return true;
+        for (const ColonyLogic::Building& building : ColonyLogic::buildings_of("energy"))
+            if (build_in(colony, building.id)) return true;
+    }
+    return false;
+}
+
 bool study() {
     for (Text branch : ResearchLogic::branches())
         for (const ResearchLogic::Tech& tech : ResearchLogic::nodes_of(branch))
@@ -209,8 +238,10 @@ bool follow(const Destination& link) {
     if (link.screen == "galaxy") return fly(system_index(link.id));
     if (link.screen == "system") return begun(SystemLogic::start_scan(here()));
     if (link.screen == "research") return study();
-    return link.screen == "colony" && ColonyLogic::keys().empty() && CaptureLogic::settle({here(), VessaOrbit::body_in(here())});
+    return link.screen == "colony" && ColonyLogic::keys().empty() && settle();
 }
+
+bool settle() { return follow(MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}})); }
 
 
 void answer_visitors() {

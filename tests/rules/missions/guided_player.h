@@ -12,10 +12,12 @@ void stock_up();
 
 // Where a link leads he gives the order that is due there.
 bool follow(const Destination& link);
+bool settle();                                         // on the way to one more colony
 
 bool build_in(Place colony, const Text& id);
 bool grow(Place colony);                               // as the colony itself advises
 bool grow_all();
+bool light_up();                                       // more power stations, where they are short of energy
 bool study();                                          // the first tech that can be begun
 void learn();                                          // and all others
 
