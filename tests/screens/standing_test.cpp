@@ -5,6 +5,7 @@
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Button.h"
 #include "rules/achievements/AchievementLogic.h"
+#include "rules/core/Loc.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/rating/BoardsLogic.h"
 #include "rules/rating/RatingLogic.h"
@@ -70,6 +71,22 @@ TEST_F(StandingScreens, TheWeeklyRewardIsClaimedWhereTheScalesStand) {
     ASSERT_TRUE(robot.press("Boards"));
     robot.seconds(0.3);
     EXPECT_TRUE(robot.find("BoardsPanel")) << "the leaderboards can be reached from a game";
+}
+
+TEST_F(StandingScreens, AClaimedRewardLeavesTheScalesAsWideAsAPhone) {
+    RatingLogic::advance();
+    Clock::skip(8 * 86400);
+    RatingLogic::advance();
+    RatingLogic::claim();
+    stage.resize({360, 640});
+    auto& panel = stage.root().add<RatingPanel>();
+    for (Text language : Loc::locales()) {
+        Loc::set_locale(language);
+        stage.tell_all(Notice::Translated);
+        robot.seconds(0.3);
+        EXPECT_LE(panel.least_width(), stage.size().x) << language.c_str();
+    }
+    Loc::set_locale("en");
 }
 
 TEST_F(StandingScreens, TheScalesShowTheNewRewardWhenAWeekEndsBeforeTheLastWasClaimed) {
