@@ -1,6 +1,7 @@
 // The mothership's screen as a player uses it, without a display.
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/RadialMenu.h"
@@ -216,6 +217,24 @@ TEST_F(Aboard, ASisterAsksBeforeSheLeavesALanding) {
     EXPECT_TRUE(CaptureLogic::is_capturing(WORLD));
     robot.find<NeonDialog>()->close("ok");
     EXPECT_EQ(VessaFleetLogic::vessa("k2").state, VessaFleetLogic::State::Moving);
+}
+
+TEST_F(Aboard, TheYardThatASisterNeedsIsFoundAmongTheWorksRoundTheStar) {
+    struct System : Node, LinkTarget {
+        bool open_card(const Text& kind, const Text&) override { return asked = kind, true; }
+        Text asked;
+    };
+    struct Ways : Navigator {
+        Node* screen(const Text&) override { return system; }
+        System* system = nullptr;
+    } ways;
+    ways.system = &stage.root().add<System>();
+    Sim::state().record("research").list("done").append("eng_heavyyards");
+    ASSERT_TRUE(press("BuildSister"));
+    for (Label* label : stage.all<Label>())
+        if (text::starts(label->text(), tr("vessa.construct.err.shipyard"))) robot.press(*label);
+    robot.frames(5);
+    EXPECT_EQ(ways.system->asked, "works");
 }
 
 TEST_F(Aboard, LinksLeadToThePanelThatIsMeant) {

@@ -25,7 +25,7 @@ Destination way_on(const Text& ship, const Text& code) {
     const List missing = FleetLogic::missing_nodes(ship);
     if (code == "tech" && !missing.empty()) return {"research", "tech", missing.at(0)};
     if (code == "cp") return {"ship"};
-    if (code == "yard") return {"system"};
+    if (code == "yard") return {"system", "works"};
     if (!ShipTexts::must_grow(ship, code)) return {};
 
     const int64_t here = GalaxyLogic::current_index();     // the card of any world lets the devourer grow

@@ -106,5 +106,5 @@ void SisterYard::add_price(Node& column, const Text& type) {
     if (code.empty()) UiKit::set_cta(&order);
     else if (code != "resources")
         ReqLink::lead(line(column, {}, Role::Caption, ORANGE), refusal_text(code, {"vessa.construct.err"}),
-                      code == "shipyard" ? Destination{"system"} : Destination());
+                      code == "shipyard" ? Destination{"system", "works"} : Destination());
 }
