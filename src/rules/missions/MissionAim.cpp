@@ -17,7 +17,6 @@
 #include "rules/vessa/VessaOrbit.h"
 
 #include <cmath>
-#include <tuple>
 
 namespace {
 
@@ -153,15 +152,13 @@ Destination ship(const List& roles) {
 int64_t next_star() {
     const List stars = GalaxyGen::ensure(), been = GalaxyLogic::visited();
     int64_t best = -1;
-    std::tuple<bool, bool, double> least = {true, true, INFINITY};
+    std::pair<bool, double> least = {true, INFINITY};
     for (Record star : stars) {
         const int64_t index = star.whole("index");
-        const Text refusal = index == current_index() || been.has(index) ? Text("seen") : GalaxyLogic::check_route(index);
-        if (!is_one_of(refusal, {"", "galaxy"})) continue;
-
         const bool far = GalaxyLogic::is_intergalactic(index);
-        const std::tuple away = {far, !refusal.empty(), far ? double(index) : GalaxyGen::distance_ly(stars.at(current_index()), star)};
-        if (away < least) best = index, least = away;
+        const std::pair away = {far, far ? double(index) : GalaxyGen::distance_ly(stars.at(current_index()), star)};
+        if (index == current_index() || been.has(index) || away >= least) continue;
+        if (is_one_of(GalaxyLogic::check_route(index), {"", "galaxy"})) best = index, least = away;
     }
     return best;
 }
