@@ -56,6 +56,23 @@ protected:
     BuildConfirm* confirm = nullptr;
 };
 
+// Hears where links lead.
+struct Ways : Navigator {
+    struct Target : Node, LinkTarget {
+        bool open_card(const Text& kind, const Text& id) override { return asked = {"", kind, id}, true; }
+        Destination asked;
+    };
+
+    explicit Ways(Node& root) : target(root.add<Target>()) {}
+
+    void show_screen(const Text& name, bool) override { screen_shown = name; }
+    Node* screen(const Text&) override { return &target; }
+    Destination led_to() const { return {screen_shown, target.asked.card, target.asked.id}; }
+
+    Target& target;
+    Text screen_shown;
+};
+
 Record placed() { return VessaLogic::deck().record("mods"); }
 
 }
@@ -219,22 +236,27 @@ TEST_F(Aboard, ASisterAsksBeforeSheLeavesALanding) {
     EXPECT_EQ(VessaFleetLogic::vessa("k2").state, VessaFleetLogic::State::Moving);
 }
 
+TEST_F(Aboard, ASisterWhoNeedsColoniesLeadsToTheWorldBelowHer) {
+    Ways ways(stage.root());
+    add_sister(List::of(5));
+    for (auto [name, value] : Record{{"state", "orbit"}, {"home_system", 5}, {"body", 1}})
+        VessaFleetLogic::fleet().record("vessas").record("k2").set(name, value);
+    screen->open_card("vessa", "k2");
+    robot.seconds(0.5);
+    for (Chip* chip : stage.all<Chip>())
+        if (chip->content().value == fmt(tr("vessa.ui.need_planets"), 0, 2)) robot.press(*chip);
+    robot.frames(5);
+    EXPECT_EQ(ways.led_to(), (Destination{"system", "body", "5:1"}));
+}
+
 TEST_F(Aboard, TheYardThatASisterNeedsIsFoundAmongTheWorksRoundTheStar) {
-    struct System : Node, LinkTarget {
-        bool open_card(const Text& kind, const Text&) override { return asked = kind, true; }
-        Text asked;
-    };
-    struct Ways : Navigator {
-        Node* screen(const Text&) override { return system; }
-        System* system = nullptr;
-    } ways;
-    ways.system = &stage.root().add<System>();
+    Ways ways(stage.root());
     Sim::state().record("research").list("done").append("eng_heavyyards");
     ASSERT_TRUE(press("BuildSister"));
     for (Label* label : stage.all<Label>())
         if (text::starts(label->text(), tr("vessa.construct.err.shipyard"))) robot.press(*label);
     robot.frames(5);
-    EXPECT_EQ(ways.system->asked, "works");
+    EXPECT_EQ(ways.led_to(), (Destination{"system", "works"}));
 }
 
 TEST_F(Aboard, LinksLeadToThePanelThatIsMeant) {

@@ -58,7 +58,11 @@ void NextLevel::fill(const Text& code, const VessaFleetLogic::LevelNeeds& needs)
 // Modules, colonies and techs take longer to get than what she costs.
 void NextLevel::add_needs(const Text& code, const VessaFleetLogic::LevelNeeds& needs) {
     auto& chips = wanted_->add<Flow>(6);
-    if (needs.planets > 0) need(chips, fmt(tr("vessa.ui.need_planets"), needs.have, needs.planets), needs.have >= needs.planets);
+    if (needs.planets > 0) {
+        auto& chip = need(chips, fmt(tr("vessa.ui.need_planets"), needs.have, needs.planets), needs.have >= needs.planets);
+        const Place below = VessaFleetLogic::vessa(vessa_).post;               // people land there also while the Vessa is away
+        if (!below.empty()) ReqLink::tap(chip, [below] { Navigator::go({"system", "body", below.key()}); });
+    }
     if (needs.modules > 0) {
         auto& chip = need(chips, fmt(tr("vessa.ui.need_modules"), needs.have, needs.modules), needs.have >= needs.modules);
         ReqLink::tap(chip, [] { Navigator::go({"ship", "part", "deck"}); });
