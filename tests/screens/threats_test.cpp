@@ -21,7 +21,10 @@
 #include "screens/fleet/ReconBar.h"
 #include "screens/pirates/PiratePanel.h"
 #include "screens/space/SpaceTexts.h"
+#include "tests/pages/text_walk.h"
 #include "tests/rules/space/home_game.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -228,6 +231,22 @@ TEST_F(Raided, ATruceThatWasPaidForKeepsThemAway) {
     EXPECT_TRUE(FactionLogic::is_truce(clan));
     EXPECT_LT(Sim::get_resource("metal"), metal);
     EXPECT_TRUE(outcome().empty());
+}
+
+TEST_F(Threats, HiredCrewsSayHowLongTheyStay) {
+    const Text clan = "pirate_skarn";
+    int64_t theirs = 1;
+    while (FactionLogic::present(theirs, clan).empty()) ++theirs;
+    auto& cards = stage.root().add<FactionCards>().cover();
+    cards.set_system(theirs);
+    cards.lead_to("hire_mercs");
+    for (const char* left : {"6:00:00", "5:50:00"}) {
+        robot.seconds(1);
+        const std::vector<Text> said = texts_in_sight(stage);
+        EXPECT_NE(std::find(said.begin(), said.end(), left), said.end()) << left;
+        FactionLogic::start_hire_mercs(clan);
+        pass(600);
+    }
 }
 
 TEST_F(Raided, TurretsAreAskedForWhereTheRaidGoes) {

@@ -17,7 +17,7 @@ namespace FactionLogic {
 namespace {
 
 constexpr const char *GUARDIANS = "cyb_guardians", *TRADERS = "cyb_traders";
-constexpr double MERC_SECONDS = 6 * HOUR, MERC_REP_COOLDOWN = 6 * HOUR, QUEST_SECONDS = 30 * MINUTE;
+constexpr double MERC_REP_COOLDOWN = 6 * HOUR, QUEST_SECONDS = 30 * MINUTE;
 constexpr double CLEAR_SECONDS = 8 * HOUR, CLEANSE_IMMUNE = DAY;       // the hunted and the swarm stay away
 constexpr double MESSAGE_SECONDS = 6 * HOUR;                           // the guardians write anew
 constexpr int64_t MIN_POP = 500;                                       // people who stay aboard
@@ -168,7 +168,7 @@ bool start_hire_mercs(const Text& id, int64_t tier) {
     pay(mercs_cost(tier));
     Record section = st();
     const double now = Clock::base_seconds(), defense = std::max(double(CREW_DEFENSE * tier), merc_defense());
-    section.set("mercs", Record{{"defense", defense}, {"until", now + MERC_SECONDS}, {"faction", id}});
+    section.set("mercs", Record{{"defense", defense}, {"until", now + CREW_SECONDS}, {"faction", id}});
 
     Record thanked = section.record("merc_rep");
     if (!thanked.has(id) || now >= thanked.real(id) + MERC_REP_COOLDOWN) {

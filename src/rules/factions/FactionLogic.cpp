@@ -267,6 +267,9 @@ double merc_defense(double at) {
 }
 
 
+double mercs_left() { return std::max(peek().record("mercs").real("until") - Clock::base_seconds(), 0.0); }
+
+
 double fleet_power() { return force_power >= 0 ? force_power : FleetLogic::power(); }
 
 

@@ -15,6 +15,7 @@ inline constexpr double INFEST_MIN = 5;                // from here on the swarm
 inline constexpr size_t LOG_CAP = 30;                  // raids remembered
 inline constexpr std::array<int64_t, 3> TRUCE_HOURS = {6, 12, 24};
 inline constexpr int64_t CREW_TIERS = 3, CREW_DEFENSE = 40;    // of hired crews, the defence for each tier
+inline constexpr double CREW_SECONDS = 6 * 3600;       // that they stay
 inline constexpr const char* SWARM = "biomorph";       // the id of the swarm; there is no other of its kind
 inline constexpr const char* KIND_HUNT = "faction_hunt";
 inline constexpr const char* KIND_CLEANSE = "faction_cleanse";
@@ -82,6 +83,7 @@ Presence present(int64_t system, const Text& id);
 double threat(int64_t system, double at = 0);
 
 double merc_defense(double at = 0);                    // now, or at a later time: they leave
+double mercs_left();                                   // seconds until then
 double fleet_power();
 double colony_defense(Place colony);
 void note_kill(const Text& id);

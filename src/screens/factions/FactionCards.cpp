@@ -104,8 +104,10 @@ void FactionCards::add_state(Node& column, const Presence& present) {
     auto& tags = HubWidgets::flow(column);
     if (FactionLogic::is_truce(id))
         count_down(HubWidgets::tag(tags, "shield", {}, tr("hubb.fac.truce"), "lit"), [id] { return FactionLogic::truce_left(id); });
-    if (present.kind == FactionLogic::Kind::Pirate && crews > 0)
+    if (present.kind == FactionLogic::Kind::Pirate && crews > 0) {
         HubWidgets::tag(tags, "shield", fmt("+%d", nearest_whole(crews)), tr("hubb.fac.merc_on"), "lit");
+        count_down(HubWidgets::tag(tags, "clock", {}, {}, "dim"), FactionLogic::mercs_left);
+    }
     for (const char* kind : WORK) {
         const Clock::Task task = FactionLogic::active_task(kind, system(), id);
         if (!task.empty()) follow(HubWidgets::bar(column, tr(fmt("hubb.fac.task.%s", kind)), Text()), task);

@@ -43,7 +43,7 @@ Deal crews(const Text& id, int64_t tier) {
     return {.tasks = "hire_mercs", .icon = "users", .title = fmt(tr("hubb.act.mercs"), tier),
             .about = fmt(tr("ui.fac.act.mercs"), tier, defence, price_text(price)),
             .refusal = FactionLogic::check_hire_mercs(id, tier), .price = price, .benefit = fmt(tr("hubb.act.defense"), defence),
-            .act = [=] { FactionLogic::start_hire_mercs(id, tier); }};
+            .seconds = FactionLogic::CREW_SECONDS, .act = [=] { FactionLogic::start_hire_mercs(id, tier); }};
 }
 
 Deal hunt(int64_t system, const Text& id) {

@@ -13,7 +13,7 @@ struct Deal {
     Record price = {}, gain = {};                      // resources, or "population"
     Text benefit = {};                                 // what is no resource
     int64_t power = 0;                                 // of the fleet that it takes
-    double seconds = 0;
+    double seconds = 0;                                // that it takes, or lasts
     std::function<void()> act = {};
 };
 
