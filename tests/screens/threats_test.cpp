@@ -237,13 +237,15 @@ TEST_F(Threats, HiredCrewsSayHowLongTheyStay) {
     const Text clan = "pirate_skarn";
     int64_t theirs = 1;
     while (FactionLogic::present(theirs, clan).empty()) ++theirs;
-    auto& cards = stage.root().add<FactionCards>().cover();
+    auto& column = stage.root().add<Column>().cover();
+    column.add<ThreatOutlook>();
+    auto& cards = column.add<FactionCards>();
     cards.set_system(theirs);
     cards.lead_to("hire_mercs");
-    for (const char* left : {"6:00:00", "5:50:00"}) {
+    for (const auto& [left, times] : {std::pair{"6:00:00", 1}, {"5:50:00", 2}}) {
         robot.seconds(1);
         const std::vector<Text> said = texts_in_sight(stage);
-        EXPECT_NE(std::find(said.begin(), said.end(), left), said.end()) << left;
+        EXPECT_EQ(std::count(said.begin(), said.end(), left), times) << left;
         FactionLogic::start_hire_mercs(clan);
         pass(600);
     }

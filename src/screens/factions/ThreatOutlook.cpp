@@ -90,6 +90,7 @@ void ThreatOutlook::add_tags(Node& column, const ThreatLogic::Outlook& now) {
     add("ship", now.fleet, "hubb.thr.fleet");
     add("shield", now.garrison, "hubb.thr.garrison");
     add("sword", now.mercenaries, "hubb.thr.merc");
+    if (now.mercenaries > 0) count_down(HubWidgets::tag(tags, "clock", {}, {}, "dim"), FactionLogic::mercs_left);
     add("check", double(now.won), "hubb.thr.repelled");
     HubWidgets::tag(tags, "warning", text::number(now.lost), tr("hubb.thr.missed"), "dim");
     if (ThreatLogic::in_grace()) count_down(HubWidgets::tag(tags, "shield", {}, tr("hubb.thr.grace"), "lit"), ThreatLogic::grace_left);
