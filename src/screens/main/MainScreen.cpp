@@ -156,7 +156,8 @@ void MainScreen::start_timers() {
     });
     every(PUMP_SECONDS, [this] {
         welcome_back();
-        ModalQueue::pump(modal_open() || TipLogic::tour_active || reads_on_.running());
+        const bool writes = stage().typing() && stage().untouched() < PRESENT;
+        ModalQueue::pump(modal_open() || writes || TipLogic::tour_active || reads_on_.running());
     });
     Economy::encounters_due.connect(this, [this] { check_encounters(); });
     Economy::journal_due.connect(this, [this] { toasts_->announce_finds(); });

@@ -890,6 +890,25 @@ TEST_F(Shell, VisitorsComeOneAfterTheOther) {
     EXPECT_TRUE(robot->find<FirstContactDialog>());
 }
 
+TEST_F(Shell, VisitorsInterruptNoSentence) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    main->show_screen("chat");
+    robot->seconds(1);
+    auto* letter = robot->find<TextField>();
+    ASSERT_TRUE(robot->press(*letter));
+    NpcEventLogic::force_pending("kept_berth", true);
+    Text said;
+    for (int word = 0; word < 12; ++word) {
+        robot->type("so ");
+        robot->seconds(0.8);
+        said = said + "so ";
+    }
+    EXPECT_EQ(letter->text(), said);
+    robot->seconds(12);
+    EXPECT_TRUE(robot->find<NpcEventDialog>()) << "he has stopped to think";
+}
+
 TEST_F(Shell, ANoticeSpeaksTheLanguageThatWasChosenInTheLobby) {
     ToastHub::clock_override = 100;
     start();
