@@ -23,6 +23,7 @@ namespace {
 using GalaxyLogic::current_index;
 
 const List GROUND_CODES = List::of("need_resource", "need_habitable");     // another world has it
+const List GROWTH_CODES = List::of("core_level", "area");                  // a higher command centre brings it
 
 // What has to be known first; a tier that is still closed opens with any other tech.
 Destination tech(Text id) {
@@ -103,12 +104,12 @@ Destination new_world(const Text& ground, bool habitable = false) {
     return ground.empty() ? flight() : new_world({}, habitable);
 }
 
-// In the oldest colony with room, else in one whose ground will do. What is being built already is not ordered twice, unless
-// several are needed.
+// In the oldest colony with room, else in one that can grow, else where the ground will do. What is being built already is
+// not ordered twice, unless several are needed.
 Destination building(const Text& id, bool several = false) {
     auto hindrance = [&](Place at) {
         const Text code = ColonyLogic::building_code(at, id);
-        return GROUND_CODES.has(code) ? 2 : code == "no_cell" ? 1 : 0;
+        return GROUND_CODES.has(code) ? 3 : code == "no_cell" ? 2 : GROWTH_CODES.has(code) ? 1 : 0;
     };
     const Places colonies = ColonyLogic::keys();
     Place at = colonies.at(0);
@@ -120,7 +121,7 @@ Destination building(const Text& id, bool several = false) {
     const Text code = ColonyLogic::building_code(at, id);
     if (GROUND_CODES.has(code)) return new_world(kind.needs_group, code == "need_habitable");
     if (code == "need_tech" && !kind.tech.empty()) return tech(kind.tech);
-    return code == "core_level" || code == "area" ? growth(at) : Destination{"colony", "site", at.key() + "/" + id};
+    return GROWTH_CODES.has(code) ? growth(at) : Destination{"colony", "site", at.key() + "/" + id};
 }
 
 // With what is being built already, as far as that is enough.

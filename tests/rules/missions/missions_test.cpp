@@ -197,13 +197,16 @@ TEST_F(Missions, LeadToAColonyWithRoom) {
         VessaOrbit::place(world);
         ASSERT_EQ(ColonyLogic::found(world, true), world);
     }
-    Record colony = ColonyLogic::get_colony(full), cells = colony.record("cells");
-    for (Cell cell : ColonyLogic::grid())
-        if (!cells.has(cell.key())) cells.set(cell.key(), Record{{"module", "mine"}, {"level", 1}, {"legacy_fp", true}});
-    Sim::state_changed("colonies");
     const Record depot = {{"type", "building"}, {"id", "depot"}};
     const Record town = {{"type", "building"}, {"id", "colony_settlement"}};
-    EXPECT_EQ(MissionAim::of(depot), (Destination{"colony", "site", dwarf.key() + "/depot"}));
+    Record colony = ColonyLogic::get_colony(full), cells = colony.record("cells");
+    for (const int64_t taken : {ColonyLogic::area_total(full), int64_t(ColonyLogic::grid().size())}) {
+        for (Cell cell : ColonyLogic::grid())
+            if (int64_t(cells.size()) < taken && !cells.has(cell.key()))
+                cells.set(cell.key(), Record{{"module", "mine"}, {"level", 1}, {"legacy_fp", true}});
+        Sim::state_changed("colonies");
+        EXPECT_EQ(MissionAim::of(depot), (Destination{"colony", "site", dwarf.key() + "/depot"})) << taken << " cells are taken";
+    }
     EXPECT_EQ(MissionAim::of(town), (Destination{"colony", "site", full.key() + "/colony_settlement"})) << "only here it can stand";
 
     const Clock::Task task = Clock::start_task("build", 1000);
