@@ -25,12 +25,21 @@ using GalaxyLogic::current_index;
 const List GROUND_CODES = List::of("need_resource", "need_habitable");     // another world has it
 const List GROWTH_CODES = List::of("core_level", "area");                  // a higher command centre brings it
 
-// What has to be known first; a tier that is still closed opens with any other tech.
+// A tier that is still closed opens with any other tech: rather with one that can be begun.
+Text opener(const Text& id) {
+    const Text planned = ResearchLogic::plan_for(id);
+    if (ResearchLogic::check_start(planned).empty()) return planned;
+    for (const ResearchLogic::Tech& other : ResearchLogic::techs())
+        if (!ResearchLogic::is_done(other.id) && ResearchLogic::check_start(other.id).empty()) return other.id;
+    return planned;
+}
+
+// What has to be known first.
 Destination tech(Text id) {
     for (List missing = ResearchLogic::missing_requires(id); !missing.empty(); missing = ResearchLogic::missing_requires(id))
         id = missing.at(0).text();
     const bool closed = ResearchLogic::done_count() < ResearchLogic::tier_gate(ResearchLogic::node(id).tier);
-    const Text other = closed ? ResearchLogic::plan_for(id) : Text();
+    const Text other = closed ? opener(id) : Text();
     return {"research", "tech", other.empty() ? id : other};
 }
 

@@ -216,6 +216,22 @@ TEST_F(Missions, LeadToAColonyWithRoom) {
     EXPECT_EQ(MissionAim::of(depot), Destination{"colony"}) << "it rises on the last free cell";
 }
 
+TEST_F(Missions, LeadToATechThatCanBeBegunWhereAnyWillDo) {
+    const Text closed = ColonyLogic::building("turret").tech;
+    ResearchLogic::tree().replace({{"tier_gate", List::of(0, 1)},
+                                   {"techs", List::of(Record{{"id", closed}, {"tier", 2},
+                                                             {"unlocks", Record{{"buildings", List::of("turret")}}}},
+                                                      Record{{"id", "dear"}, {"tier", 1}, {"cost", Record{{"composite", 7}}}},
+                                                      Record{{"id", "open"}, {"tier", 1}, {"cost", Record{{"science", 1}}}})}});
+    SystemLogic::debug_mark_scanned(0);
+    VessaOrbit::place({0, 0});
+    ASSERT_FALSE(ColonyLogic::found({0, 0}, true).empty());
+    for (const double science : {0, 1}) {
+        Sim::add_resource("science", science - Sim::get_resource("science"));
+        EXPECT_EQ(MissionAim::of({{"type", "defense_ready"}}), (Destination{"research", "tech", science > 0 ? "open" : "dear"}));
+    }
+}
+
 TEST_F(Missions, LeadToStarsOfTheGalaxyWhereTheVessaIs) {
     const Text there = "g_far_pantry";
     GalaxyLogic::debug_nav = 6;
