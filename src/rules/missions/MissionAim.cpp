@@ -13,6 +13,7 @@
 #include "rules/mega/MegaLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/tutorial/TipLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
@@ -97,12 +98,25 @@ Destination world(int64_t system, int64_t body) {
     return {"system", "orbit", mooring_for({system, body}).key()};
 }
 
+// Where people can land at once, however far the Vessa is.
+Place below_a_sister(const Text& ground, bool habitable) {
+    for (const VessaFleetLogic::Vessa& sister : VessaFleetLogic::vessas()) {
+        if (sister.main || sister.home() < 0) continue;
+        const Place at = {sister.home(), best_world(sister.home(), ground, habitable)};
+        if (VessaFleetLogic::orbiting(at)) return at;
+    }
+    return {};
+}
+
 Destination flight(int64_t to = -1);
 
 // Where she is or has been. Ground for something is best sought at home, where the crew's texts look for it; where no world
 // has any, another will do: its moons come with it.
 Destination new_world(const Text& ground, bool habitable = false) {
     const int64_t here = current_index();
+    if (const Place at = {here, best_world(here, ground, habitable)}; at.body < 0 || takes_days(at))
+        if (const Place below = below_a_sister(ground, habitable); !below.empty()) return world(below.system, below.body);
+
     List stars = GalaxyLogic::visited().copy();
     stars.insert(ground.empty() ? 0 : 1, here);
     for (Value star : stars) {

@@ -10,6 +10,7 @@
 #include "rules/missions/MissionLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
 #include <gtest/gtest.h>
@@ -159,6 +160,13 @@ TEST_F(Missions, LeadToAWorldWhereTheVessaNeedNotMoorForDays) {
     EXPECT_EQ(MissionAim::of(another), (Destination{"system", "orbit", dwarf.key()})) << "the better one";
     VessaOrbit::state().set("deploys", 5);
     EXPECT_EQ(MissionAim::of(another), (Destination{"system", "base", moon.key()}));
+
+    VessaOrbit::place({0, -1});                        // now the moon would take days, too, but for a sister
+    const Record sister{{"id", "k2"}, {"type", "vessa_frontier"}, {"level", 1}, {"state", "orbit"}, {"home_system", 5}, {"body", 0}};
+    SystemLogic::debug_mark_scanned(5);
+    VessaFleetLogic::fleet().record("vessas").set("k2", sister);
+    VessaFleetLogic::fleet().list("order").append("k2");
+    EXPECT_EQ(MissionAim::of(another), (Destination{"system", "base", "5:0"}));
 }
 
 TEST_F(Missions, LeadThoseWhoSettledOnADeadWorldToOneWhereATownCanStand) {
