@@ -204,7 +204,8 @@ void kill_group(const Text& gid, double until) {
 
 
 void fly_home(Course course, const Text& gid) {
-    const int64_t from = course.mission().whole("to"), home = group_def(gid).home;
+    const int64_t home = group_def(gid).home, target = course.mission().whole("to");
+    const int64_t from = target < systems_in_play() ? target : home;       // out of other galaxies no flight would ever end
     const double now = Clock::base_seconds();
     course.set("mission", Record());
     add_leg(course, gid, from, home, now, now + flight_seconds(from, home));

@@ -67,6 +67,19 @@ TEST_F(Pirates, GroupsRoamNearTheirLair) {
 }
 
 
+TEST_F(Pirates, GroupsComeBackFromRaidsInOtherGalaxies) {
+    GalaxyGen::ensure_extras();
+    pass(4 * DAY);
+    const Place far = {GalaxyGen::COUNT, 0};
+    PirateLogic::announce_raid({.day = 5, .key = "5:0", .at = Clock::base_seconds() + HOUR}, {"pirate_skarn", far, far.system, 50});
+    for (int64_t day = 0; day < 2; ++day) {
+        pass(DAY);
+        PirateLogic::advance();
+    }
+    for (const PirateLogic::Roaming& group : PirateLogic::groups_view()) EXPECT_NE(group.from, far.system);
+}
+
+
 TEST_F(Pirates, DockSparesWhatWasDestroyed) {
     const Record battle = read_json(R"({"losses": {"attacker": {"heavy_1": 10}, "defender": {"x": 3}},
         "destroyed": {"attacker": {"heavy_1": 10}, "defender": {"x": 3}}, "damaged": {"attacker": {}, "defender": {}},
