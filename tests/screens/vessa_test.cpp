@@ -182,6 +182,18 @@ TEST_F(Aboard, WhereASisterGoesStaysChosen) {
     EXPECT_EQ(system()->value().whole(), 6);
 }
 
+TEST_F(Aboard, ASisterOnStationIsOfferedAnotherWorldOfHerStarFirst) {
+    constexpr Place POST = {6, 0};
+    add_sister(List::of(5, POST.system));
+    for (auto [name, value] : Record{{"state", "orbit"}, {"home_system", POST.system}, {"body", POST.body}})
+        VessaFleetLogic::fleet().record("vessas").record("k2").set(name, value);
+    screen->open_card("vessa", "k2");
+    robot.seconds(0.5);
+    const Place goal = screen->find<SisterCard>("k2")->goal();
+    EXPECT_EQ(goal.system, POST.system);
+    EXPECT_NE(goal.body, POST.body);
+}
+
 TEST_F(Aboard, ManySistersLeaveTheDeckInReach) {
     Record fleet = VessaFleetLogic::fleet();
     for (int64_t i = 2; i <= 20; ++i) {

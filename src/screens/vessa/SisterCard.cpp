@@ -59,15 +59,16 @@ int64_t free_worlds(int64_t system) {
     return count;
 }
 
-// Where there is something to settle, the nearest first.
-std::vector<Target> targets_for(const Text& vessa) {
+// Where there is something to settle, the nearest first, from where she is.
+std::vector<Target> targets_for(const Vessa& vessa) {
     const SystemEntries systems = GalaxyGen::ensure();
-    const int64_t here = GalaxyLogic::current_index();
+    const int64_t here = GalaxyLogic::current_index(), from = vessa.home() < 0 ? here : vessa.home();
     std::vector<Target> targets;
     for (int64_t system = 0; system < int64_t(systems.size()); ++system)
         if (system == here || GalaxyLogic::knows(system))
-            targets.push_back({system, free_worlds(system), GalaxyGen::distance_ly(systems.at(here), systems.at(system)),
-                               VessaFleetLogic::system_taken(system, vessa), GalaxyLogic::is_intergalactic(system)});
+            targets.push_back({system, free_worlds(system), GalaxyGen::distance_ly(systems.at(from), systems.at(system)),
+                               VessaFleetLogic::system_taken(system, vessa.id),
+                               GalaxyGen::galaxy_of_index(system) != GalaxyGen::galaxy_of_index(from)});
     std::stable_sort(targets.begin(), targets.end(), [](const Target& a, const Target& b) { return a.rank() < b.rank(); });
     return targets;
 }
@@ -175,8 +176,9 @@ void SisterCard::add_sending(Node& column) {
     system_->chosen.connect(this, [this](int) { list_bodies(); });
     body_->chosen.connect(this, [this](int) { check_sending(); });
 
+    const std::vector<Target> targets = targets_for(VessaFleetLogic::vessa(vessa_));
     std::vector<MenuItem> systems;
-    for (const Target& target : targets_for(vessa_)) systems.push_back({told(target), target.system, {}, !target.taken});
+    for (const Target& target : targets) systems.push_back({told(target), target.system, {}, !target.taken});
     const bool any = !systems.empty() && systems.front().enabled;
     system_->items(std::move(systems)).index(any ? 0 : -1);
     list_bodies();
@@ -203,11 +205,12 @@ void SisterCard::goal(Place goal) {
 
 void SisterCard::list_bodies() {
     const int64_t system = system_->value().whole(-1);
+    const Place post = VessaFleetLogic::vessa(vessa_).post;
     std::vector<MenuItem> bodies;
     Place at = {system, -1};
     for (Body body : system < 0 ? Bodies() : SystemGen::ensure(system).bodies()) {
         ++at.body;
-        if (PlanetControl::control_class(at) == WorldClass::None) continue;
+        if (PlanetControl::control_class(at) == WorldClass::None || at == post) continue;
         bodies.push_back({VessaFleetLogic::is_familiar(vessa_, at) ? body.name() + " ★" : body.name(), at.body, {}, true});
     }
     const int first = bodies.empty() ? -1 : 0;
