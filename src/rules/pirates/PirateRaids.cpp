@@ -163,7 +163,8 @@ void advance_raid(const SavedRaid& raid) {
     set_course(raid, ThreatLogic::target_for(slot_of(raid), raid.colony()));   // who was just raided is left alone
     const double now = Clock::base_seconds();
     if (now < raid.arrives()) SavedRaid(raid).set("power", ThreatLogic::plan_for(slot_of(raid)).strength);
-    if (now >= raid.arrives() + OVERDUE) {
+    const bool turned_back = now < raid.arrives() && ThreatLogic::ts().record("done").has(raid.text("key"));     // while it waited
+    if (turned_back || now >= raid.arrives() + OVERDUE) {
         if (raid.stance() == Stance::Shield || ShopLogic::shield_active())
             end_shielded(raid);
         else

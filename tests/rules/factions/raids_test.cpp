@@ -250,6 +250,24 @@ TEST_F(Raids, WaitInSightWhileTheColonyRests) {
 }
 
 
+TEST_F(Raids, RaiseNoAlarmOnceAShieldHasTurnedThemBackWhileTheyWaited) {
+    PirateLogic::enabled = true;
+    raids_a_day(8);
+    const std::vector<ThreatLogic::Slot> day = ThreatLogic::schedule(5);
+    colony({"mine"});
+    for (const ThreatLogic::Slot& slot : {day.at(0), day.at(1)}) {
+        go_to(slot.at + 1);
+        ThreatLogic::advance();
+    }
+    const Record waiting = PirateLogic::raid_rec(day.at(1).key);
+    ASSERT_EQ(waiting.text("status"), "inbound");
+
+    Sim::state().ensure_record("effects").set(ShopLogic::SHIELD_PLANET, Clock::base_seconds() + HOUR);
+    ThreatLogic::advance();
+    EXPECT_EQ(waiting.text("outcome"), "shield") << "it won't come, although the shield is down by then";
+}
+
+
 TEST_F(Raids, ComeOnDemandInDeveloperBuilds) {
     colony({}).key();
     ThreatLogic::demo_setup();
