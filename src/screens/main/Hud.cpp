@@ -93,7 +93,10 @@ void Hud::add_buttons() {
         float fill = state == Button::State::Normal ? 0.07f : 0.16f;
         language_->colours(state, UiKit::bevel_style(palette::NEON_BLUE.with_alpha(fill), palette::LINE), palette::WHITE);
     }
-    language_->chosen.connect(this, [this] { Loc::set_locale(language_->value()); });
+    language_->chosen.connect(this, [this] {
+        language_->text(text::upper(language_->value().view()));              // in a browser its texts may take a while to come
+        Loc::set_locale(language_->value());
+    });
 }
 
 void Hud::make_chips() {

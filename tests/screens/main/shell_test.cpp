@@ -217,6 +217,23 @@ TEST_F(Shell, ALowPhoneShowsAllOfALongTaskWhenAsked) {
     EXPECT_GT(strip->height(), before);
 }
 
+TEST_F(Shell, ALanguageWhoseTextsAreStillToComeTakesNoRoomFromThePage) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    stage->resize({390, 844});
+    robot->seconds(1);
+    const auto usual = std::exchange(Loc::send_for, [](const std::string&, const std::function<void()>&) {});
+    auto* language = robot->find<Choice>("LocaleButton");
+    const float width = language->width();
+    language->grab_focus();
+    for (int key : {Keys::Enter, Keys::Down, Keys::Enter}) robot->key(key);
+    robot->seconds(1);
+    EXPECT_EQ(language->text(), "ZH");
+    EXPECT_EQ(language->width(), width);
+    Loc::send_for = usual;
+    Loc::set_locale("en");
+}
+
 TEST_F(Shell, AScreenThatIsStillBeingBuiltSaysSoInEveryLanguage) {
     start(List::of("--no-start"));
     robot->seconds(1);
