@@ -75,7 +75,8 @@ Beginner::Beginner(Temper temper, int64_t seed) : temper_(temper), seed_(seed), 
 
 // He comes back after some hours or a day; who is careless forgets the game for days.
 void Beginner::visit() {
-    if (Clock::base_seconds() > 0) be_away(HOUR * (temper_ == Temper::Careless ? random_.real(5, 120) : random_.real(2, 24)));
+    const bool forgets = temper_ == Temper::Careless && !obeys();
+    if (Clock::base_seconds() > 0) be_away(HOUR * (forgets ? random_.real(5, 120) : random_.real(2, 24)));
     for (int i = 0; i < LOOKS; ++i) {
         if (i > 0) let_time_pass(BETWEEN_LOOKS);
         take_gifts();
@@ -83,15 +84,13 @@ void Beginner::visit() {
     }
 }
 
-// Whoever is curious follows the missions after some days.
-bool Beginner::obeys() const {
-    return temper_ == Temper::Obedient || (temper_ == Temper::Curious && Clock::day() > seed_ % 5);
-}
+// After some days everybody comes to follow the missions.
+bool Beginner::obeys() const { return temper_ == Temper::Obedient || Clock::day() > seed_ % (temper_ == Temper::Curious ? 5 : 12); }
 
 void Beginner::look() {
-    if (temper_ == Temper::Careless) squander();
-    else if (obeys()) obey();
-    else look_round();
+    if (obeys()) obey();
+    else if (temper_ == Temper::Curious) look_round();
+    else squander();
 }
 
 // The mission comes first, then what the colonies need and advise, and last the tasks of the day.
@@ -109,7 +108,8 @@ void Beginner::follow_mission() {
     const Destination way = MissionAim::now();
     const bool begun = guided::follow(way);
     if (begun) for_mission_ = task_;
-    const bool waits = VessaOrbit::is_moving() || !Clock::task(for_mission_).empty() || saves_up(price_at(way));
+    const bool waits = VessaOrbit::is_moving() || !Clock::task(for_mission_).empty() || saves_up(price_at(way)) ||
+                       ResearchLogic::check_start(way.id) == "slots";
     if (begun || waits || MissionLogic::active_step().empty()) stuck_since_ = -1;
     else if (stuck_since_ < 0) stuck_since_ = Clock::base_seconds();
 }
