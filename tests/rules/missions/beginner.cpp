@@ -67,7 +67,11 @@ void take_gifts() {
 }
 
 
-Beginner::Beginner(Temper temper, int64_t seed) : temper_(temper), seed_(seed), random_(seed) {
+Beginner::Beginner(Temper temper, int64_t seed)
+    : temper_(temper),
+      seed_(seed),
+      sobers_on_(temper == Temper::Obedient ? 0 : temper == Temper::Curious ? 1 + seed % 5 : 4 + seed % 10),
+      random_(seed) {
     Clock::task_finished.connect(this, guided::meet_chance);
     Clock::task_started.connect(this, [this](const Clock::Task& task) { task_ = task.id(); });
     MissionLogic::step_changed.connect(this, [this] { stuck_since_ = -1; });
@@ -76,7 +80,7 @@ Beginner::Beginner(Temper temper, int64_t seed) : temper_(temper), seed_(seed), 
 // He comes back after some hours or a day; who is careless forgets the game for days.
 void Beginner::visit() {
     const bool forgets = temper_ == Temper::Careless && !obeys();
-    if (Clock::base_seconds() > 0) be_away(HOUR * (forgets ? random_.real(5, 120) : random_.real(2, 24)));
+    if (Clock::base_seconds() > 0) be_away(HOUR * (forgets ? random_.real(5, 80) : random_.real(2, 24)));
     for (int i = 0; i < LOOKS; ++i) {
         if (i > 0) let_time_pass(BETWEEN_LOOKS);
         take_gifts();
@@ -85,7 +89,7 @@ void Beginner::visit() {
 }
 
 // After some days everybody comes to follow the missions.
-bool Beginner::obeys() const { return temper_ == Temper::Obedient || Clock::day() > seed_ % (temper_ == Temper::Curious ? 5 : 12); }
+bool Beginner::obeys() const { return Clock::day() >= sobers_on_; }
 
 void Beginner::look() {
     if (obeys()) obey();
@@ -139,12 +143,14 @@ void Beginner::look_round() {
 
 // Whatever is offered is bought, what stands in the way is taken down, and everybody is sent off.
 void Beginner::squander() {
+    if (ColonyLogic::keys().empty()) guided::settle();
+    do_as_one_likes(random_);
     for (const ShopLogic::Item& item : ShopLogic::goods())
         if (random_.chance(0.1)) ShopLogic::buy(item.id, ShopLogic::Pay::DarkMatter), ShopLogic::use(item.id);
     for (Place colony : ColonyLogic::keys())
-        if (random_.chance(0.1)) ColonyLogic::demolish(colony, {random_.whole(0, 5), random_.whole(0, 5)});
+        for (const ColonyLogic::Standing& building : ColonyLogic::colony(colony).buildings)
+            if (random_.chance(0.03)) ColonyLogic::demolish(colony, building.at);
     for (Place world : worlds_here()) ScoutLogic::send(world);
-    do_as_one_likes(random_);
     guided::follow({"fleet", "part", "expedition"});
     guided::follow({"hub", "deal", "hostile_op"});
 }

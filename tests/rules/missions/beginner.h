@@ -24,7 +24,7 @@ private:
     void choose_home();
 
     Temper temper_;
-    int64_t seed_;
+    int64_t seed_, sobers_on_;                         // the day from which he follows the missions
     Random random_;
     int64_t task_ = 0, for_mission_ = 0;               // begun last of all, and last for the mission
     double stuck_since_ = -1;                          // below 0: he isn't

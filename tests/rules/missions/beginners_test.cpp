@@ -68,6 +68,9 @@ protected:
         wall::pretend(1.9e9);
         Sim::new_game(seed());
         Clock::task_finished.connect(this, [this](const Clock::Task& task) { hold_to_promise(task); });
+        Clock::tick.connect(this, [this] {
+            if (const int64_t lost = Orders::reconcile(); lost > 0) complain(fmt("%d orders have no task", lost));
+        });
     }
     ~Beginners() override { wall::back_to_real(); }
 
@@ -141,14 +144,13 @@ private:
 
 
 TEST_P(Beginners, AreNeverStuckRobbedOrMisled) {
-    const double days = double(samples(5, 21));
+    const double days = double(samples(8, 25));
     Beginner player(temper(), seed());
     while (Clock::base_seconds() < days * DAY && wrong.empty()) {
         player.visit();
         count_stocks();
         ask_for_progress(player);
         want_a_colony();
-        if (const int64_t lost = Orders::reconcile(); lost > 0) complain(fmt("%d orders have no task", lost));
     }
     wait_for_everybody();
     EXPECT_TRUE(wrong.empty()) << word_of(temper()).view() << " player, seed " << seed() << wrong;
