@@ -88,7 +88,7 @@ void Player::look_in() {
     earn();
     guided::answer_visitors();
     use_goods();
-    fight();
+    fight(SAFE);
     expand();
     if (ColonyLogic::keys().empty()) return;
     research();

@@ -9,6 +9,7 @@
 #include <vector>
 
 constexpr double MINUTE = 60, HOUR = 3600, DAY = 24 * HOUR;
+constexpr double SAFE = 0.7;             // the chance at which a player sends the fleet
 
 struct Habits {
     const char* name;
@@ -87,8 +88,6 @@ private:
     void survey();
     void build_ships();
     static void send_ships();
-    static void patrol();
-    static void fight();
     void land();
 
     int64_t novelty(const List& resources) const;
@@ -108,3 +107,5 @@ private:
 Record asked();                             // what the mission wants
 bool asks_for(const char* type);
 std::set<int64_t> settled_systems();
+void patrol();
+void fight(double chance);                  // with whomever the fleet may beat, if it is as good as this

@@ -35,8 +35,6 @@
 
 namespace {
 
-constexpr double SAFE = 0.7;             // the chance at which a player sends the fleet
-
 const List WAITING = List::of("", "need_orbit", "capturing", "busy", "resources");   // for a world
 using NativesLogic::Policy;
 constexpr Policy PEACE[] = {Policy::Alliance, Policy::Protectorate, Policy::Collaboration};
@@ -269,7 +267,7 @@ void Player::send_ships() {
 }
 
 // Robbers and the swarm are driven off where the Vessa is, and scouts find out what a lair holds.
-void Player::patrol() {
+void patrol() {
     const int64_t here = GalaxyLogic::current_index();
     for (const auto& guest : FactionLogic::presence(here)) FactionLogic::start_hunt(here, guest.faction);
     FactionLogic::start_cleanse(here);
@@ -281,24 +279,24 @@ void Player::patrol() {
     }
 }
 
-void Player::fight() {
+void fight(double chance) {
     for (const CyberLogic::Contact& contact : CyberLogic::contacts())
-        if (CyberLogic::forecast(contact.id).win >= SAFE) CyberLogic::attack(contact.id);
+        if (CyberLogic::forecast(contact.id).win >= chance) CyberLogic::attack(contact.id);
     for (const PirateLogic::Lair& lair : PirateLogic::lairs())
         for (const Text id = lair.id;
-             PirateLogic::check_attack(id).empty() && PirateLogic::attack_forecast(id).win >= SAFE;)
+             PirateLogic::check_attack(id).empty() && PirateLogic::attack_forecast(id).win >= chance;)
             if (!PirateLogic::attack_stage(id, FleetLogic::strike_group()).flag("ok")) break;
     for (auto [faction, base] : ThreatLogic::bases())
         if (ThreatLogic::check_strike(faction).empty() &&
-            ThreatLogic::strike_preview(faction).win >= SAFE)
+            ThreatLogic::strike_preview(faction).win >= chance)
             ThreatLogic::start_strike(faction);
     for (const MegaLogic::Structure& object : MegaLogic::known_objects())
         if (const Text& id = object.id;
-            MegaLogic::check_assault(id).empty() && MegaLogic::win_chance(id) >= SAFE)
+            MegaLogic::check_assault(id).empty() && MegaLogic::win_chance(id) >= chance)
             MegaLogic::start_assault(id);
     for (const NexusLogic::Site& site : NexusLogic::known_sites())
         for (const NexusLogic::Node& node : NexusLogic::site_nodes(site.id))
-            if (NexusLogic::check_assault(node.id).empty() && NexusLogic::win_chance(node.id) >= SAFE) NexusLogic::start_assault(node.id);
+            if (NexusLogic::check_assault(node.id).empty() && NexusLogic::win_chance(node.id) >= chance) NexusLogic::start_assault(node.id);
 }
 
 // One world a visit. Who keeps his wits about him wins it, and brings home what the expedition could carry.

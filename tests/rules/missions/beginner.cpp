@@ -16,16 +16,17 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionAim.h"
 #include "rules/missions/MissionLogic.h"
+#include "rules/pirates/PirateLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "tests/late_game/playing.h"
+#include "tests/rules/economy/player.h"
 #include "tests/rules/missions/guided_player.h"
 
 namespace {
 
-constexpr double MINUTE = 60, HOUR = 3600;
 constexpr int LOOKS = 8;                               // at one visit
 constexpr double BETWEEN_LOOKS = 4 * MINUTE, SAVING = 72 * HOUR;
 
@@ -152,5 +153,7 @@ void Beginner::squander() {
             if (random_.chance(0.03)) ColonyLogic::demolish(colony, building.at);
     for (Place world : worlds_here()) ScoutLogic::send(world);
     guided::follow({"fleet", "part", "expedition"});
-    guided::follow({"hub", "deal", "hostile_op"});
+    for (const PirateLogic::Lair& lair : PirateLogic::lairs()) PirateLogic::launch_replay(lair.id);
+    patrol();
+    fight(0);
 }

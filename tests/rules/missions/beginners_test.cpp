@@ -18,6 +18,7 @@
 #include "rules/vessa/VessaLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "tests/late_game/playing.h"
+#include "tests/rules/economy/player.h"
 #include "tests/rules/missions/beginner.h"
 #include "tests/rules/missions/guided_player.h"
 #include "tests/samples.h"
@@ -26,7 +27,6 @@
 
 namespace {
 
-constexpr double MINUTE = 60, HOUR = 3600, DAY = 24 * HOUR;
 constexpr double PATIENCE = 1.5 * DAY;                 // of who comes once a day
 
 Place place_of(const Record& order) {
