@@ -229,6 +229,7 @@ void SystemScreen::tick() {
     follow_wish();
     header_->refresh();
     card_->refresh();
+    spare_header();
     point_out_next_step();
     point_out_first_home();
 }
@@ -259,9 +260,17 @@ void SystemScreen::refresh_card() {
     card_->visible(seen);
     if (seen) card_->show_body({system_, selected_});
     if (anew) UiKit::fade_in(*card_);
+    spare_header();
     fit();
     if (anew) after_frames(2, [this] { uncover_world(); });        // the card knows its height by then
     point_out_next_step();
+}
+
+// A wheel that would lie over the header needs its room, too, unless there is still something to scan.
+void SystemScreen::spare_header() {
+    const bool ordering = wheel_->is_open() || objects_->is_open();
+    if (std::exchange(ordering_, ordering) == ordering || card_->visible()) return;
+    header_->only_name(ordering && !room_for_wheels().clipped(header_->rect()).empty() && !header_->scan_on_offer());
 }
 
 // The card must not hide the world that it tells of, nor may the map carry it there after the card has come.

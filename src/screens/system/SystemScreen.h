@@ -43,6 +43,7 @@ private:
     void follow_wish();
     void refresh();
     void refresh_card();
+    void spare_header();
     void uncover_world();
     void refresh_surfaces();
     void go_to_surface();
@@ -65,6 +66,7 @@ private:
     int64_t elsewhere_ = -1;                           // shown on request, until the screen is left
     int64_t surface_target_ = -1;                      // the world whose ground the header offers
     int64_t wheel_opened_ = 0;                         // in milliseconds
+    bool ordering_ = false;                            // a wheel is open
     bool seeks_home_ = false;                          // nobody lives anywhere, and this system is not scanned yet
     struct { Text kind; Place place; } wish_;           // what another screen wants the player to look at
     PlanetMenu menu_;

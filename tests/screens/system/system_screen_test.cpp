@@ -562,3 +562,20 @@ TEST_F(SystemView, ALowPhoneHasRoomForAWholeWheel) {
     robot.seconds(1);
     EXPECT_FALSE(overlaps<WheelButton>());
 }
+
+TEST_F(SystemView, ASmallPhoneShowsAWheelBelowTheHeaderThatWasOpened) {
+    SystemLogic::debug_mark_scanned(0);
+    stage.resize({360, 450});                          // what the bars leave
+    robot.frames(3);
+    const Node* header = robot.find("SystemHeader");
+    ASSERT_TRUE(robot.press(SystemGen::ensure(0).name().view()));
+    robot.seconds(1);
+    const float open = header->height();
+    screen->select(1);
+    robot.seconds(1);
+    for (const WheelButton* button : stage.all<WheelButton>())
+        EXPECT_GE(button->window_rect().y, header->window_rect().bottom()) << button->name().c_str();
+    screen->select(-1);
+    robot.seconds(1);
+    EXPECT_GE(header->height(), open) << "as it was before";
+}
