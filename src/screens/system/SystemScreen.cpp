@@ -266,11 +266,11 @@ void SystemScreen::refresh_card() {
     point_out_next_step();
 }
 
-// A wheel that would lie over the header needs its room, too, unless there is still something to scan.
+// On phones a wheel needs its room, too, unless there is still something to scan.
 void SystemScreen::spare_header() {
     const bool ordering = wheel_->is_open() || objects_->is_open();
     if (std::exchange(ordering_, ordering) == ordering || card_->visible()) return;
-    header_->only_name(ordering && !room_for_wheels().clipped(header_->rect()).empty() && !header_->scan_on_offer());
+    header_->only_name(ordering && UiKit::is_handheld() && !header_->scan_on_offer());
 }
 
 // The card must not hide the world that it tells of, nor may the map carry it there after the card has come.
