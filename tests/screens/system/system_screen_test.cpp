@@ -1,4 +1,5 @@
 // The home screen as a player uses it, without a display: from the first scan to the first colony.
+#include "base/text.h"
 #include "base/translate.h"
 #include "kit/Cascades.h"
 #include "kit/widgets/Chip.h"
@@ -31,6 +32,7 @@
 #include "screens/system/marks/BattleBox.h"
 #include "screens/system/marks/MegaMarker.h"
 #include "screens/system/wheel/ObjectWheel.h"
+#include "tests/pages/text_walk.h"
 #include "tests/watching.h"
 
 namespace {
@@ -552,6 +554,19 @@ TEST_F(SystemView, APhoneThatIsTurnedShowsTheWheelAboutItsWorld) {
             EXPECT_LT(wheel->covered().at.distance(map->body_screen(body).at), 5) << body << " in " << window.x;
         }
     }
+}
+
+TEST_F(SystemView, NamesOfStarsBeyondItKeepApartOnPhones) {
+    translations::set_locale("de");
+    Sim::new_game(17);
+    stage.resize({390, 844});
+    robot.seconds(0.5);
+    for (int farther = 0; farther < 3; ++farther) {
+        map->zoom_step(0.7f);
+        robot.seconds(0.5);
+        for (const Text& finding : unreadable_texts(stage)) EXPECT_FALSE(text::ends(finding, " Lj")) << finding.c_str();
+    }
+    translations::set_locale("en");
 }
 
 TEST_F(SystemView, ALowPhoneHasRoomForAWholeWheel) {

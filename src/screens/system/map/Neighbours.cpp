@@ -66,6 +66,7 @@ void Neighbours::draw(Canvas& canvas, const MapScene& scene) {
     if (opacity <= 0.01f) return;
 
     if (!known_) find(scene);
+    names_.clear();
     for (const Neighbour& neighbour : all_) draw_one(canvas, scene, neighbour, opacity);
 }
 
@@ -83,5 +84,9 @@ void Neighbours::draw_one(Canvas& canvas, const MapScene& scene, const Neighbour
     if (!scene.in_view(at, 0)) return;                 // no name without its star
     const float size = map_text_size(), width = UiKit::FONT_REGULAR.width(neighbour.label, size);
     const float beside = at.x + 10 + width < scene.size.x ? 10 : -10 - width;
-    canvas.text(UiKit::FONT_REGULAR, at + Vec2{beside, 4}, neighbour.label, size, palette::WHITE.with_alpha(0.75f * opacity));
+    Rect name = {at.x + beside, at.y + 4 - size, width, 1.2f * size};
+    for (const Rect& other : names_)                   // on phones two may reach for each other
+        if (name.overlaps(other)) name.y = other.bottom();
+    names_.push_back(name);
+    canvas.text(UiKit::FONT_REGULAR, {name.x, name.y + size}, neighbour.label, size, palette::WHITE.with_alpha(0.75f * opacity));
 }

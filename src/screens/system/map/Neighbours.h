@@ -17,8 +17,9 @@ private:
     };
 
     void find(const MapScene& scene);
-    static void draw_one(Canvas& canvas, const MapScene& scene, const Neighbour& neighbour, float opacity);
+    void draw_one(Canvas& canvas, const MapScene& scene, const Neighbour& neighbour, float opacity);
 
     bool known_ = false;
     std::vector<Neighbour> all_;
+    std::vector<Rect> names_;                          // drawn so far
 };
