@@ -22,9 +22,15 @@ const Record& names() {
     return own_names;
 }
 
-Text saved_choice() {
+// "locale" is the language whose texts came last, "chosen" another one that is still awaited: without a connection a page
+// can only begin in the former.
+Record saved() {
     auto content = user::read(SETTINGS);
-    return content ? read_json(*content).record().text("locale") : Text();
+    return content ? read_json(*content).record() : Record();
+}
+
+void save(const Record& choice) {
+    if (Value(saved()) != Value(choice)) user::write_safely(SETTINGS, write_json(choice), {}, user::Flush::Behind);
 }
 
 Text language_of(const Text& system_locale) {
@@ -42,20 +48,22 @@ Text locale() { return translations::locale(); }
 void set_locale(const Text& code) {
     Text known = locales().has(code) ? code : Text("en");
     wanted = known;
-    // First: a page may have to start anew for the texts.
-    if (saved_choice() != known) user::write_safely(SETTINGS, write_json(Record{{"locale", known}}), {}, user::Flush::Behind);
     send_for("i18n/" + std::string(known) + ".csv", [known] {
         if (known != wanted) return;
+        save({{"locale", known}});
         translations::set_locale(known);
         locale_changed(known);
     });
+    if (locale() != known) save({{"locale", locale()}, {"chosen", known}});            // a page may have to start anew for the texts
 }
 
 Text display_name(const Text& code) { return names().text(code, code); }
 
 void start(const Text& system_locale) {
-    Text choice = saved_choice();
-    set_locale(choice.empty() ? language_of(system_locale) : choice);
+    const Record settings = saved();
+    const Text known = settings.text("locale", language_of(system_locale));
+    translations::set_locale(known);
+    set_locale(settings.text("chosen", known));
 }
 
 }

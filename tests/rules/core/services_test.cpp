@@ -169,6 +169,21 @@ TEST(Loc, TheLastChoiceCountsInWhateverOrderTablesArrive) {
     Loc::set_locale("en");
 }
 
+// A page that begins without a connection has the texts of the last language alone.
+TEST(Loc, AChoiceWaitsForItsTexts) {
+    Loc::set_locale("de");
+    const auto usual = std::exchange(Loc::send_for, [](const std::string&, const std::function<void()>&) {});
+    Loc::set_locale("ja");
+    EXPECT_EQ(read_json(*user::read("settings.json")).record().text("locale"), "de");
+    translations::set_locale("en");
+    Loc::start("en");
+    EXPECT_EQ(Loc::locale(), "de");
+    Loc::send_for = usual;
+    Loc::start("en");
+    EXPECT_EQ(Loc::locale(), "ja");
+    Loc::set_locale("en");
+}
+
 
 TEST(Data, PicksByRarityWithOneDraw) {
     List entries = List::of(Record{{"id", "often"}, {"rarity", 3}}, Record{{"id", "never"}, {"rarity", 0}},
