@@ -109,8 +109,7 @@ double next_stop() {
             stretch = std::min(stretch, std::ceil(left));
     for (const ThreatLogic::Threat& raid : ThreatLogic::upcoming(1))
         stretch = std::min(stretch, std::ceil(std::max(raid.at, end_of_absence - DAY) - now));
-    if (const double left = std::ceil(ShopLogic::next_end()) - 1; left > 0) stretch = std::min(stretch, left);
-    return std::min(now + stretch, end_of_absence);
+    return std::min(now + std::min(stretch, ShopLogic::until_next_end()), end_of_absence);
 }
 
 // The task as it goes on the queue, or an empty record when it is damaged.

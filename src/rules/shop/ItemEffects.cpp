@@ -190,11 +190,12 @@ double effect_remaining(const Text& effect) {
     return Sim::started() ? std::max(0.0, effects().real(effect) - Clock::base_seconds()) : 0;
 }
 
-double next_end() {
-    double first = INFINITY;
+// One that ends within the second no longer counts, or it would hide those that go on.
+double until_next_end() {
+    double least = INFINITY;
     for (auto [effect, ends_at] : Sim::state().record("effects"))
-        if (const double left = effect_remaining(effect); left > 0) first = std::min(first, left);
-    return first;
+        if (const double left = std::ceil(effect_remaining(effect)) - 1; left > 0) least = std::min(least, left);
+    return least;
 }
 
 bool shield_active(Place ) { return effect_remaining(SHIELD_PLANET) > 0; }

@@ -83,7 +83,7 @@ void add_dark_matter(double amount);       // a negative amount takes it
 
 // Effects.
 double effect_remaining(const Text& effect);           // seconds
-double next_end();                                     // in seconds, of the first that ends; infinite when none runs
+double until_next_end();                               // whole seconds in which none of them ends; infinite when none runs
 bool shield_active(Place colony = {});                 // one shield covers every colony
 bool vessa_shield_active();
 int64_t colony_slots_bonus();

@@ -267,8 +267,10 @@ TEST_F(Natives, NobodyRisesUpUnderAShieldHoweverLongTheGameIsClosed) {
     const int64_t people = world_with("civ");
     rule(people, "annexed", {{"uprising_check_at", Clock::base_seconds()}});
     NativesLogic::uprising_override = 1;
-    ShopLogic::add_item("shield_planet_3d");
-    ASSERT_TRUE(ShopLogic::use("shield_planet_3d"));
+    for (const char* item : {"haste_1h", "shield_planet_3d"}) {            // the one ends long before the other
+        ShopLogic::add_item(item);
+        ASSERT_TRUE(ShopLogic::use(item));
+    }
     wall::advance(5 * 86400);
     Clock::catch_up();
     EXPECT_EQ(NativesLogic::get_entry(key(people)).whole("uprisings"), 9) << "one every six hours of the last two days";
