@@ -31,6 +31,7 @@ Battle::Report fight(const Record& enemy, Side as = Battle::ATTACKER, int64_t se
 Battle::Report record(const Battle::Report& result, Side side, int64_t system, const Record& extra = {});
 Battle::Report last();                                 // the fleet's; empty before the first
 void annotate_last(const Record& extra);
+Text source_text(const Battle::Report& battle);        // "Lair, level 3: … · The Yard"; empty when nothing is known
 
 struct Lesson { Line foe, answer; };                   // OTHER when nobody can tell
 Lesson lesson(const Battle::Report& battle, Side foe);         // what would do better against them next time

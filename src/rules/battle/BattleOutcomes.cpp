@@ -3,9 +3,13 @@
 #include "rules/battle/DebrisLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/materials/MaterialsLogic.h"
+#include "rules/pirates/PirateLogic.h"
 #include "rules/stats/StatsLogic.h"
+
+#include "base/translate.h"
 
 namespace BattleLogic {
 
@@ -79,6 +83,19 @@ Battle::Report last() { return FleetLogic::section().record("last_battle"); }
 
 void annotate_last(const Record& extra) {
     if (Record battle = last(); !battle.empty()) merge(battle, extra);
+}
+
+Text source_text(const Battle::Report& battle) {
+    const Text source = battle.source(), faction = battle.faction();
+    if (source.empty()) return {};
+
+    const int64_t stage = battle.stage();
+    const Text told = fill(tr("battle5.src." + source), {{"faction", faction.empty() ? Text() : FactionLogic::name_of(faction)},
+                                                         {"target", tr(battle.target())},
+                                                         {"level", battle.level()},
+                                                         {"stage", stage}});
+    const bool staged = source == "lair" && stage >= 1 && stage <= PirateLogic::STAGES;
+    return staged ? told + " · " + tr(fmt("pirates.stage.%d", stage - 1)) : told;
 }
 
 }

@@ -1,6 +1,6 @@
 #include "rules/core/Absence.h"
 
-#include "rules/battle/BattleReport.h"
+#include "rules/battle/BattleLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
@@ -104,12 +104,12 @@ const std::vector<Kind>& kinds() {
     return all;
 }
 
-Record found;                                          // the stores, as he will find them
-const OnReset hook([] { found = {}; });
+Record stock_on_return;                                // empty while somebody looks
+const OnReset hook([] { stock_on_return = {}; });
 
 Record section() { return Sim::state().ensure_record("away"); }
 
-Record stores() { return found.empty() ? Sim::state().record("resources") : found; }
+Record stores() { return stock_on_return.empty() ? Sim::state().record("resources") : stock_on_return; }
 
 double seen_at() {
     if (!section().has("at")) see();                   // a game counts from its first look
@@ -219,11 +219,9 @@ void add_battle(std::vector<Line>& lines, const Battle::Report& battle) {
     if (battle.at() <= seen_at()) return;
 
     const bool drawn = battle.winner() == Battle::NOBODY, lost = !drawn && battle.winner() != battle.player();
-    const Text enemy = fill(tr("battle5.src." + battle.source()), {{"target", tr(battle.target())}, {"level", battle.level()},
-                                                                   {"faction", FactionLogic::name_of(battle.faction())}});
     const Text outcome = tr(drawn ? "log.battle_draw" : lost ? "log.battle_lose" : "log.battle_win");
     const Place star = {battle.whole("system", -1), -1};
-    lines.insert(first_good(lines), {"sword", enemy + " · " + outcome, {"system", "body", star.key()}, lost});
+    lines.insert(first_good(lines), {"sword", BattleLogic::source_text(battle) + " · " + outcome, {"system", "body", star.key()}, lost});
 }
 
 // Those that the player began, unless the log tells what came of them.
@@ -322,11 +320,11 @@ void see() {
     now.set("stock", Sim::state().record("resources").copy());
     now.set("protected", protections());
     now.set("ships_lost", ships_lost());
-    found = {};
+    stock_on_return = {};
 }
 
 void expect_back() {
-    if (Sim::started()) found = Sim::state().record("resources").copy();
+    if (Sim::started()) stock_on_return = Sim::state().record("resources").copy();
 }
 
 Text Line::told() const { return comes_at > 0 ? fmt(text, Clock::format_duration(comes_at - Clock::base_seconds())) : text; }

@@ -102,7 +102,7 @@ void BattleReport::add_head() {
 
     const Text rounds = ::fill(tr("p2.battle.rounds"), {{"n", int64_t(battle_.rounds().size())}});
     add_line(*this, tr("p2.battle.kind." + word_of(battle_.kind())) + " · " + rounds, Role::Caption, MUTED);
-    if (const Text source = BattleTexts::source(battle_); !source.empty()) add_line(*this, source, Role::Body, WHITE);
+    if (const Text source = BattleLogic::source_text(battle_); !source.empty()) add_line(*this, source, Role::Body, WHITE);
 }
 
 void BattleReport::add_gains() {

@@ -3,9 +3,6 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "rules/battle/BattleLogic.h"
-#include "rules/factions/FactionLogic.h"
-#include "rules/pirates/PirateLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "screens/fleet/ShipTexts.h"
 
@@ -42,19 +39,6 @@ Text ship_name(const Text& key) {
     for (const Text& name : {raider_name(key), machine_name(key)})
         if (!name.empty()) return name;
     return ShipTexts::name(key);
-}
-
-Text source(const Battle::Report& battle) {
-    const Text source = battle.source(), faction = battle.faction();
-    if (source.empty()) return {};
-
-    const int64_t stage = battle.stage();
-    const Text told = fill(tr("battle5.src." + source), {{"faction", faction.empty() ? Text() : FactionLogic::name_of(faction)},
-                                                         {"target", tr(battle.target())},
-                                                         {"level", battle.level()},
-                                                         {"stage", stage}});
-    const bool staged = source == "lair" && stage >= 1 && stage <= PirateLogic::STAGES;
-    return staged ? told + " · " + tr(fmt("pirates.stage.%d", stage - 1)) : told;
 }
 
 // Among them may be things from the shop.
