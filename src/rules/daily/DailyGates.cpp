@@ -340,7 +340,7 @@ bool truce() {
 }
 
 bool hire_mercs() {
-    if (DailyMeasures::mercs_active() || ColonyLogic::keys().empty()) return false;
+    if (FactionLogic::mercs_left() > 0 || ColonyLogic::keys().empty()) return false;
     return any(FactionLogic::presence(GalaxyLogic::current_index()), [](const FactionLogic::Presence& here) {
         return here.kind == FactionLogic::Kind::Pirate && payable(FactionLogic::check_hire_mercs(here.faction, 1));
     });

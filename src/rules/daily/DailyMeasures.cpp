@@ -201,7 +201,7 @@ double trades(const Record&, const Day& day) {
 
 double at_peace(const Record&, const Day& day) { return double(truces(day.snap().record("truce"))); }
 
-double guards(const Record&, const Day&) { return mercs_active(); }
+double guards(const Record&, const Day&) { return FactionLogic::mercs_left() > 0; }
 
 
 constexpr std::pair<const char*, double (*)(const Record& param, const Day& day)> MEASURES[] = {
@@ -268,7 +268,5 @@ int64_t truces(const Record& before) {
         count += FactionLogic::is_truce(faction.id) && ends.real(faction.id) > before.real(faction.id);
     return count;
 }
-
-bool mercs_active() { return FactionLogic::st().record("mercs").real("until") > Clock::base_seconds(); }
 
 }

@@ -16,7 +16,6 @@ std::set<Text> built_types();
 std::set<Text> scanned_ids();                          // kinds of worlds
 int64_t scanned_systems();                             // also those whose scan runs
 int64_t truces(const Record& before = {});             // that run, without those of an earlier list
-bool mercs_active();
 inline const List STUDIED = List::of("studied", "studying");           // ruins, or soon
 
 }
