@@ -150,6 +150,12 @@ const Script SCRIPTS[] = {
          t.robot.press(CARD);
          t.robot.press(CARD);
      }, "card:down card:up window:down window:up card:down card:up "},
+    {"nor for anybody there who wants to hear first", [](Table& t) {
+         t.robot.press(CARD);
+         t.board->add<Layer>(1).add<Ear>("window").first().rect({0, 0, 400, 400});
+         t.robot.frames();
+         t.robot.press(CARD);
+     }, "card:down card:up first window:up "},
     {"freed while pressed: the parent hears a void end", [](Table& t) {
          t.robot.down(CARD);
          t.card->free();

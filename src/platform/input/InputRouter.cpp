@@ -108,7 +108,7 @@ void InputRouter::route_mouse(Event event) {
     if (event.press(Mouse::Left)) event.doubled = doubles(event);
 
     const bool stray = event.press(Mouse::Left) && strays(event);
-    const bool taken = ask_all(event, &Node::hears_first_, &Node::input_first) || stray;
+    const bool taken = stray || ask_all(event, &Node::hears_first_, &Node::input_first);
     Finger* finger = event.emulated ? this->finger(mouse_finger_) : nullptr;
     if (finger && taken && event.kind == Event::Press) finger->void_ = true;
     if (taken) {
