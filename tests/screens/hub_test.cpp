@@ -84,9 +84,10 @@ TEST_F(Headquarters, ALinkToADealLeadsToAStarWhereItIsOffered) {
     } ways;
     hub->open_card("deal", "faction_trade");
     EXPECT_EQ(ways.shown, "") << "nobody knows of one yet";
-    GalaxyLogic::make_known(2);
+    for (int64_t star : {6, 2}) GalaxyLogic::make_known(star);
     hub->open_card("deal", "faction_trade");
     EXPECT_EQ(ways.shown, "galaxy");
+    EXPECT_EQ(FactionDeals::star_for("faction_trade"), 2) << "the nearer one";
 }
 
 TEST_F(Headquarters, OnPhonesTheOtherSectionsWaitBehindAButton) {

@@ -5,7 +5,11 @@
 #include "base/translate.h"
 #include "rules/core/Clock.h"
 #include "rules/economy/Price.h"
+#include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
+
+#include <cmath>
+#include <utility>
 
 namespace FactionDeals {
 
@@ -109,13 +113,24 @@ std::vector<Deal> with(int64_t system, const FactionLogic::Presence& present) {
 }
 
 int64_t star_for(const Text& task) {
-    List stars = List::of(GalaxyLogic::current_index());
-    for (Value known : GalaxyLogic::known()) stars.append(known);
-    for (Value star : stars)
-        for (const FactionLogic::Presence& present : FactionLogic::presence(star.whole()))
-            for (const Deal& deal : with(star.whole(), present))
-                if (text::has(deal.tasks, task)) return star.whole();
-    return -1;
+    auto offers = [&](int64_t star) {
+        for (const FactionLogic::Presence& present : FactionLogic::presence(star))
+            for (const Deal& deal : with(star, present))
+                if (text::has(deal.tasks, task)) return true;
+        return false;
+    };
+    const SystemEntries stars = GalaxyGen::ensure();
+    const int64_t here = GalaxyLogic::current_index();
+    if (offers(here)) return here;
+
+    int64_t nearest = -1;
+    std::pair<bool, double> least = {true, INFINITY};
+    for (Value known : GalaxyLogic::known()) {
+        const int64_t star = known.whole();
+        const std::pair away = {GalaxyLogic::is_intergalactic(star), GalaxyGen::distance_ly(stars.at(here), stars.at(star))};
+        if (away < least && offers(star)) nearest = star, least = away;
+    }
+    return nearest;
 }
 
 }

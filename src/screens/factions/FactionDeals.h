@@ -18,6 +18,6 @@ struct Deal {
 };
 
 std::vector<Deal> with(int64_t system, const FactionLogic::Presence& present);
-int64_t star_for(const Text& task);                    // where somebody offers it: here, else at a star that is known; -1 for none
+int64_t star_for(const Text& task);                    // here, or the nearest known star where somebody offers it; -1 for none
 
 }
