@@ -11,6 +11,7 @@
 #include "rules/core/Loc.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
@@ -192,6 +193,7 @@ TEST_F(Aboard, ASisterOnStationIsOfferedAnotherWorldOfHerStarFirst) {
     const Place goal = screen->find<SisterCard>("k2")->goal();
     EXPECT_EQ(goal.system, POST.system);
     EXPECT_NE(goal.body, POST.body);
+    EXPECT_TRUE(SystemGen::body(goal).is_planet()) << "from above a moon nobody can settle";
 }
 
 TEST_F(Aboard, ManySistersLeaveTheDeckInReach) {

@@ -47,13 +47,17 @@ struct Target {
     auto rank() const { return std::make_tuple(taken, worlds == 0, far, light_years); }
 };
 
-// What was never scanned has no worlds to go to.
-int64_t free_worlds(int64_t system) {
+bool is_free(const Body& world, Place at) {
+    return world.is_planet() && PlanetControl::control_class(at) != WorldClass::None && ColonyLogic::get_colony(at).empty();
+}
+
+// But the one below her. What was never scanned has no worlds to go to.
+int64_t free_worlds(int64_t system, Place post) {
     if (!SystemLogic::is_scanned(system)) return 0;
     int64_t count = 0;
     Place at = {system, 0};
     for (Body world : SystemGen::ensure(system).bodies()) {
-        count += world.is_planet() && PlanetControl::control_class(at) != WorldClass::None && ColonyLogic::get_colony(at).empty();
+        count += at != post && is_free(world, at);
         ++at.body;
     }
     return count;
@@ -66,7 +70,7 @@ std::vector<Target> targets_for(const Vessa& vessa) {
     std::vector<Target> targets;
     for (int64_t system = 0; system < int64_t(systems.size()); ++system)
         if (system == here || GalaxyLogic::knows(system))
-            targets.push_back({system, free_worlds(system), GalaxyGen::distance_ly(systems.at(from), systems.at(system)),
+            targets.push_back({system, free_worlds(system, vessa.post), GalaxyGen::distance_ly(systems.at(from), systems.at(system)),
                                VessaFleetLogic::system_taken(system, vessa.id),
                                GalaxyGen::galaxy_of_index(system) != GalaxyGen::galaxy_of_index(from)});
     std::stable_sort(targets.begin(), targets.end(), [](const Target& a, const Target& b) { return a.rank() < b.rank(); });
@@ -207,14 +211,16 @@ void SisterCard::list_bodies() {
     const int64_t system = system_->value().whole(-1);
     const Place post = VessaFleetLogic::vessa(vessa_).post;
     std::vector<MenuItem> bodies;
+    int free = -1;                                     // the first where people can settle
     Place at = {system, -1};
     for (Body body : system < 0 ? Bodies() : SystemGen::ensure(system).bodies()) {
         ++at.body;
         if (PlanetControl::control_class(at) == WorldClass::None || at == post) continue;
+        if (free < 0 && is_free(body, at)) free = int(bodies.size());
         bodies.push_back({VessaFleetLogic::is_familiar(vessa_, at) ? body.name() + " ★" : body.name(), at.body, {}, true});
     }
     const int first = bodies.empty() ? -1 : 0;
-    body_->items(std::move(bodies)).index(first);
+    body_->items(std::move(bodies)).index(std::max(first, free));
     check_sending();
 }
 
