@@ -53,6 +53,12 @@ bool saves_up(const Record& price) {
     return !price.empty();
 }
 
+// The game asks before she moors anywhere for days, or leaves before it is done. No task of the day is worth that.
+bool costs_days(const Destination& way) {
+    if (way.screen == "galaxy") return VessaOrbit::is_moving();
+    return way.card == "orbit" && VessaOrbit::next_deploy_seconds(Place::of(way.id)) >= VessaOrbit::DEPLOY_CONFIRM_SECONDS;
+}
+
 // What lies ready to be taken.
 void take_gifts() {
     guided::answer_visitors();
@@ -100,23 +106,22 @@ void Beginner::look() {
 
 // The mission comes first, then what the colonies need and advise, and last the tasks of the day.
 void Beginner::obey() {
-    if (ColonyLogic::keys().empty()) choose_home();
+    if (ColonyLogic::keys().empty()) return choose_home();
     follow_mission();
     if (EnergyLogic::balance_per_min() < 0) guided::light_up();
     guided::grow_all();
     for (const DailyLogic::Block& block : DailyLogic::progress().blocks)
         for (const DailyLogic::Task& task : block.tasks)
-            if (!task.done) guided::follow(DailyWay::of(task));
+            if (const Destination way = DailyWay::of(task); !task.done && !costs_days(way)) guided::follow(way);
 }
 
 void Beginner::follow_mission() {
     const Destination way = MissionAim::now();
     const bool begun = guided::follow(way);
     if (begun) for_mission_ = task_;
-    const bool waits = VessaOrbit::is_moving() || !Clock::task(for_mission_).empty() || saves_up(price_at(way)) ||
-                       ResearchLogic::check_start(way.id) == "slots";
+    const bool waits = VessaOrbit::is_moving() || !Clock::task(for_mission_).empty() || saves_up(price_at(way));
     if (begun || waits || MissionLogic::active_step().empty()) stuck_since_ = -1;
-    else if (stuck_since_ < 0) stuck_since_ = Clock::base_seconds();
+    else if (stuck_since_ < 0 && ResearchLogic::check_start(way.id) != "slots") stuck_since_ = Clock::base_seconds();
 }
 
 double Beginner::stuck_for() const { return stuck_since_ < 0 ? 0 : Clock::base_seconds() - stuck_since_; }

@@ -18,6 +18,7 @@
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/materials/MaterialsLogic.h"
 #include "rules/missions/MissionAim.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/moons/MoonLogic.h"
@@ -118,9 +119,15 @@ bool make_peace(Place at) {
     return false;
 }
 
-// Whoever is asked whether she shall leave a landing or her mooring says no.
-bool fly(int64_t to) {
-    return !VessaOrbit::is_moving() && CaptureLogic::section().empty() && begun(GalaxyLogic::start_travel(to));
+// Whoever is asked whether she shall leave a landing says no.
+bool fly(int64_t to) { return CaptureLogic::section().empty() && begun(GalaxyLogic::start_travel(to)); }
+
+// What is lacking, as its card says: most alloys can be smelted.
+bool smelt(const Record& price) {
+    bool any = false;
+    for (auto [id, amount] : price)
+        if (amount.real() > Sim::get_resource(id)) any |= begun(MaterialsLogic::start_craft(id));
+    return any;
 }
 
 bool choose_story() {
@@ -150,7 +157,7 @@ constexpr Order ORDERS[] = {
     {"colony", [](const Text& id) { return grow(Place::of(id)); }},
     {"site", [](const Text& id) { return build_in(colony_in(id), text::split(id, "/")[1]); }},
     {"cell", [](const Text& id) { return begun(ColonyLogic::start_upgrade(colony_in(id), Cell::of(text::split(id, "/")[1]))); }},
-    {"tech", [](const Text& id) { return begun(ResearchLogic::start(id)); }},
+    {"tech", [](const Text& id) { return begun(ResearchLogic::start(id)) || smelt(ResearchLogic::cost_of(id)); }},
     {"ship", build_ship},
     {"expedition", explore},
     {"deal", deal},
