@@ -266,11 +266,10 @@ void SystemScreen::refresh_card() {
     point_out_next_step();
 }
 
-// On phones a wheel needs its room, too, unless there is still something to scan.
+// On phones a wheel needs its room, too, once there is nothing left to scan.
 void SystemScreen::spare_header() {
-    const bool ordering = wheel_->is_open() || objects_->is_open();
-    if (std::exchange(ordering_, ordering) == ordering || card_->visible()) return;
-    header_->only_name(ordering && UiKit::is_handheld() && !header_->scan_on_offer());
+    const bool spared = (wheel_->is_open() || objects_->is_open()) && UiKit::is_handheld() && SystemLogic::is_scanned(system_);
+    if (std::exchange(header_spared_, spared) != spared && !card_->visible()) header_->only_name(spared);
 }
 
 // The card must not hide the world that it tells of, nor may the map carry it there after the card has come.

@@ -66,7 +66,7 @@ private:
     int64_t elsewhere_ = -1;                           // shown on request, until the screen is left
     int64_t surface_target_ = -1;                      // the world whose ground the header offers
     int64_t wheel_opened_ = 0;                         // in milliseconds
-    bool ordering_ = false;                            // a wheel is open
+    bool header_spared_ = false;                       // for an open wheel
     bool seeks_home_ = false;                          // nobody lives anywhere, and this system is not scanned yet
     struct { Text kind; Place place; } wish_;           // what another screen wants the player to look at
     PlanetMenu menu_;
