@@ -279,6 +279,16 @@ TEST_F(ChatRoom, LongTalksAreReadBackwards) {
     robot.frames(5);
     EXPECT_GT(lines().size(), before);
     EXPECT_GT(conversation->value().y, 1000) << "and the reader is where he was";
+
+    const float read = 1000;
+    conversation->value_y(read);
+    robot.frames(5);
+    for (Vec2 size : {Vec2{390, 844}, Vec2{1920, 1080}}) {
+        stage.resize(size);
+        robot.seconds(0.2);
+    }
+    const auto* turned = chat->find<Conversation>();
+    EXPECT_NEAR(turned->value().y, read, turned->page().y / 2) << "also once a phone was turned";
 }
 
 TEST_F(ChatRoom, OfTheClanTellsWhoOfItIsAwake) {

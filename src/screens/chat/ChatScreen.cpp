@@ -147,7 +147,10 @@ void ChatScreen::resized() {
 // More room can wait while somebody writes: a field that is made anew may lose what stands in it, and a phone's keyboard with it.
 void ChatScreen::fit() {
     const bool writes = stage().typing() && contains(*stage().focused());
-    if (!(writes && wide()) && std::exchange(was_wide_, wide()) != wide()) fill();
+    if ((writes && wide()) || std::exchange(was_wide_, wide()) == wide()) return;
+    Conversation* open = terms() == terms_ ? conversation_.get() : nullptr;
+    if (open) open->move_to(*this);                    // whoever has gone back in it keeps the place
+    fill(open);
 }
 
 void ChatScreen::open_channel(const Text& channel) {
@@ -218,7 +221,7 @@ bool ChatScreen::shows_watch() const { return wide() && !UiKit::is_flat_phone();
 // A clan may be founded meanwhile, and letters of yesterday bear a date.
 Text ChatScreen::terms() const { return fmt("%d %s %s", ChatLogic::can_write(channel_), title_of(channel_), date_text(wall::now())); }
 
-void ChatScreen::fill() {
+void ChatScreen::fill(Conversation* open) {
     if (visible_in_tree()) look_at(true);
     const auto* written = dynamic_cast<TextField*>(stage().focused());
     const Text writes = written && contains(*written) ? written->name() : Text();
@@ -232,7 +235,7 @@ void ChatScreen::fill() {
         auto& left = box.add<Column>(gap).min_width(UiKit::on_phone(270, LEFT));
         threads_ = &left.add<HubKit::GlassBox>(8.0f).expand_y();
     }
-    add_room(box);
+    add_room(box, open);
     if (shows_watch()) watch_ = &box.add<HubKit::GlassBox>(peer_.empty() ? 8.0f : 16.0f, peer_.empty() ? 0.0f : 0.12f).min_width(RIGHT);
     fill_sides();
     auto* field = writes.empty() ? nullptr : page_->find<TextField>(writes);
@@ -315,7 +318,7 @@ void ChatScreen::add_peer(Node& in) {
 
 // --- the middle
 
-void ChatScreen::add_room(Node& in) {
+void ChatScreen::add_room(Node& in, Conversation* open) {
     auto& panel = in.add<NeonPanel>(peer_.empty() ? entry_of(channel_).colour.mix(NEON_BLUE, 0.6f) : NEON_BLUE).padding(16)
         .white_tick(false).expand();
     panel.add<Drawing>(draw_lamplight);
@@ -329,8 +332,12 @@ void ChatScreen::add_room(Node& in) {
         return;
     }
     if (peer_.empty() && channel_ == "united" && !ChatLogic::can_write(channel_)) return add_clan_hint(column);
-    conversation_ = &column.add<Conversation>(channel_, peer_).expand_y();
-    conversation_->pressed.connect(this, [this](const ChatMessage& message, const Rect& beside) { open_menu(message, beside); });
+    if (open) {
+        open->move_to(column);
+    } else {
+        conversation_ = &column.add<Conversation>(channel_, peer_).expand_y();
+        conversation_->pressed.connect(this, [this](const ChatMessage& message, const Rect& beside) { open_menu(message, beside); });
+    }
     if (!peer_.empty() || ChatLogic::can_write(channel_)) add_input(column);
     fit_low();
 }

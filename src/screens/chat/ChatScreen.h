@@ -37,12 +37,12 @@ private:
 
     void fit();
     void fit_low();
-    void fill();
+    void fill(Conversation* open = nullptr);           // with the one that is open already
     void fill_sides();
     void add_threads(Node& in);
     void add_watch(Node& in);
     void add_peer(Node& in);
-    void add_room(Node& in);
+    void add_room(Node& in, Conversation* open);
     void add_head(Node& in);
     Node& add_way_out(Node& in);
     void add_clan_hint(Node& in);
