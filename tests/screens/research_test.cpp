@@ -172,3 +172,10 @@ TEST_F(ResearchView, SecretsKeepTheirNames) {
     }
     FAIL() << "nothing is secret";
 }
+
+TEST_F(ResearchView, CardsHaveRoomForTheirNamesOnASmallPhoneOnItsSide) {
+    stage.resize({667, 375});
+    screen->anchors({0, 0, 1, 1}, 140, 0, 0, 0);        // what the bar leaves
+    open(FIRST);
+    EXPECT_GE(robot.find<TechCard>(FIRST)->width(), UiKit::px(100));
+}

@@ -14,6 +14,7 @@ namespace {
 
 constexpr int TIERS = 5, CURVE_STEPS = 20;
 constexpr float GAP = 12, BAR_ROOM = 14, LEAST_WIDTH = 200, TWO_IN_A_ROW = 380;
+constexpr float THREE_IN_A_ROW = 310;                  // pixels of a phone on its side
 
 struct Curve {
     Vec2 from, out, in, to;
@@ -121,7 +122,7 @@ void TechTree::plan_columns(Plan& plan, float width) const {
 }
 
 void TechTree::plan_rows(Plan& plan, float width) const {
-    size_t in_row = UiKit::is_flat_phone() ? 3 : width >= TWO_IN_A_ROW ? 2 : 1;
+    size_t in_row = UiKit::is_flat_phone() && width >= UiKit::px(THREE_IN_A_ROW) ? 3 : width >= TWO_IN_A_ROW ? 2 : 1;
     float wide = (width - GAP * float(in_row - 1)) / float(in_row), y = 0;
     for (size_t i = 0; i < TIERS; ++i) {
         const Tier& tier = tiers_[i];
