@@ -296,7 +296,8 @@ void MainScreen::covered(bool covered) {
 // As soon as he touches the game again.
 void MainScreen::welcome_back() {
     if (!Sim::entered || lobby_) return;
-    if (stage().untouched() > Absence::BREAK) Absence::expect_back();      // he may find a visitor, and answer him first
+    const double now = Clock::base_seconds(), slept = now - std::exchange(last_look_, now);
+    if (std::max(stage().untouched(), slept) > Absence::BREAK) Absence::expect_back();     // he may find a visitor, and answer him first
     if (stage().untouched() > PRESENT) return;
     if (!has_news()) {
         Absence::see();                                // each time, or the next summary lacks what he spent last

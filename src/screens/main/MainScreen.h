@@ -69,6 +69,7 @@ private:
     Handle<Lobby> lobby_;
     Handle<TipLayer> tips_;
     Timer reads_on_;
+    double last_look_ = 0;                             // at whether he is back: long ago when the machine has slept
     std::unique_ptr<LogToasts> toasts_;
     std::unique_ptr<DesktopShell> desktop_;
 };

@@ -803,6 +803,16 @@ TEST_F(Shell, WhoComesBackToAVisitorReadsTheNewsAfterTheAnswer) {
     EXPECT_FALSE(robot->find<NeonToast>()) << "it tells the same";
 }
 
+TEST_F(Shell, WhoLeftTheGameOpenReadsWhatCameInWhileTheMachineSlept) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    robot->frames(200, 1);
+    Clock::skip(3600);
+    stage->tell_all(Notice::Resumed);
+    robot->seconds(2);
+    EXPECT_TRUE(robot->find("ReturnSheet"));
+}
+
 // It comes by itself after the first scan of a system, and only once.
 TEST_F(Shell, TheGuideToPlanetsIsTurned) {
     TipLogic::set_tour_done(true);
