@@ -13,6 +13,7 @@
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/pirates/PirateLogic.h"
+#include "rules/shop/ShopLogic.h"
 #include "screens/factions/FactionCards.h"
 #include "screens/factions/ThreatOutlook.h"
 #include "screens/factions/ThreatsPanel.h"
@@ -248,6 +249,20 @@ TEST_F(Threats, HiredCrewsSayHowLongTheyStay) {
         EXPECT_EQ(std::count(said.begin(), said.end(), left), times) << left;
         FactionLogic::start_hire_mercs(clan);
         pass(600);
+    }
+}
+
+TEST_F(Threats, CrewsAndShieldsThatAreGoneStandInNoList) {
+    stage.root().add<ThreatOutlook>().cover();
+    FactionLogic::start_hire_mercs("pirate_skarn");
+    ShopLogic::add_item("shield_planet_8h");
+    ShopLogic::use("shield_planet_8h");
+    for (double hours : {6, 2}) {
+        robot.seconds(1);
+        pass(3600 * hours);
+        robot.seconds(1);
+        const std::vector<Text> said = texts_in_sight(stage);
+        EXPECT_EQ(std::count(said.begin(), said.end(), "0:00"), 0) << hours;
     }
 }
 

@@ -29,7 +29,7 @@ Text strength(double power) { return text::number(nearest_whole(power)); }
 List ThreatOutlook::unannounced() const {
     const ThreatLogic::Outlook now = ThreatLogic::outlook();
     return List::of(nearest_whole(10 * FactionLogic::threat(system())), is_announced(now.next), ThreatLogic::in_grace(), now.day,
-                    nearest_whole(now.power), nearest_whole(now.next.strength), now.next.at);
+                    nearest_whole(now.power), nearest_whole(now.next.strength), now.next.at, now.mercenaries, now.shield);
 }
 
 void ThreatOutlook::fill() {
