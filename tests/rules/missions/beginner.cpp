@@ -40,7 +40,9 @@ Places worlds_here() {
 
 Record price_at(const Destination& way) {
     if (way.card == "tech") return ResearchLogic::cost_of(way.id);
-    return way.card == "ship" ? FleetLogic::build_cost(way.id) : Record();
+    if (way.card == "ship") return FleetLogic::build_cost(way.id);
+    const ColonyLogic::Step step = ColonyLogic::next_step(Place::of(way.card == "colony" ? way.id : Text()));
+    return step.raises() ? ColonyLogic::cost_at(step.building, step.level) : Record();
 }
 
 // Whether there is room for what is missing, and it comes in by itself within some days.
