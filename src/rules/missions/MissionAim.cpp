@@ -187,9 +187,20 @@ int64_t next_star() {
     return best;
 }
 
+// She can always return to where she has been, and what is too far from here may be one jump from there; -1 for none.
+int64_t stop_on_the_way(int64_t to) {
+    const List stars = GalaxyGen::ensure();
+    for (Value known : GalaxyLogic::visited())
+        if (const int64_t star = known.whole(); !GalaxyLogic::is_intergalactic(star) &&
+            GalaxyGen::distance_ly(stars.at(star), stars.at(to)) <= GalaxyLogic::jump_limit_ly()) return star;
+    return -1;
+}
+
 // Without a star in reach, the tech that carries the ship further.
 Destination flight(int64_t to) {
     if (to < 0) to = next_star();
+    if (to >= 0 && GalaxyLogic::check_route(to) == "jump")
+        if (const int64_t stop = stop_on_the_way(to); stop >= 0) to = stop;
     const Text further = ResearchLogic::nav_tech(GalaxyLogic::research_nav() + 1);
     const Text refusal = to < 0 ? Text("nav") : GalaxyLogic::check_route(to);
     const bool in_reach = refusal.empty() || refusal == "galaxy";          // through a gate, as its card tells

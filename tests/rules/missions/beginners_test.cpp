@@ -13,7 +13,6 @@
 #include "rules/missions/MissionLogic.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/research/ResearchLogic.h"
-#include "rules/system/SurveyLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaLogic.h"
 #include "rules/vessa/VessaOrbit.h"

@@ -261,6 +261,19 @@ TEST_F(Missions, LeadOnToAnotherGalaxyWhoHasSeenAllStarsOfHisOwn) {
     EXPECT_EQ(to, gate);
 }
 
+// From the far end of the galaxy First Knock is too far for one jump, but not from home.
+TEST_F(Missions, LeadFarStarsByWayOfThoseWhereTheVessaHasBeen) {
+    const int64_t goal = MissionLogic::system_of("first_knock");
+    const List stars = GalaxyGen::ensure();
+    GalaxyLogic::debug_nav = 4;
+    int64_t far = 1;
+    while (GalaxyGen::distance_ly(stars.at(far), stars.at(goal)) <= GalaxyLogic::jump_limit_ly()) ++far;
+    Sim::state().record("galaxy").set("current_system", far);
+    const Destination way = MissionAim::of({{"type", "landmark_visited"}, {"name", "first_knock"}});
+    GalaxyLogic::debug_nav = 0;
+    EXPECT_EQ(way, (Destination{"galaxy", "system", "0"}));
+}
+
 // Each step can be done, is told by somebody, and pays what exists.
 TEST_F(Missions, OfTheGameAreWhole) {
     translations::load();
