@@ -302,3 +302,10 @@ TEST_F(ChatRoom, OfTheClanTellsWhoOfItIsAwake) {
     for (const Text& expected : {Text("Night Kettle [TEA]"), capitals(fmt(tr("ui.chat.online"), 1))})
         EXPECT_EQ(std::count(seen.begin(), seen.end(), expected), 1) << expected.view();
 }
+
+TEST_F(ChatRoom, TheWayToAClanCanBePressedByAThumb) {
+    open({390, 844});
+    chat->open_channel("united");
+    robot.frames(5);
+    EXPECT_TRUE(too_small_for_phones(stage).empty());
+}

@@ -8,6 +8,7 @@
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonToast.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/PhoneSizes.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/RichText.h"
@@ -375,7 +376,7 @@ Node& ChatScreen::add_way_out(Node& in) {
 void ChatScreen::add_clan_hint(Node& in) {
     in.add<Node>().expand_y();
     HubWidgets::empty(in, "united", tr("ui.chat.united_title"), tr("ui.chat.united_hint"));
-    auto& button = in.add<NeonButton>(tr("ui.chat.united_create"), NeonButton::Primary, ORANGE).center_x();
+    auto& button = Pieces::for_touch(in.add<NeonButton>(tr("ui.chat.united_create"), NeonButton::Primary, ORANGE)).center_x();
     button.pressed.connect(this, [] { if (auto* main = Navigator::current()) main->show_screen("united"); });
     in.add<Node>().expand_y();
 }
