@@ -109,6 +109,24 @@ TEST_F(Widgets, FieldGoesByWordsAndLeavesSelectionsAtTheirEdge) {
     EXPECT_EQ(field.text(), " and ");
 }
 
+// Keyboards of phones settle a word only when the next one begins, and players press "Send" before that.
+TEST_F(Widgets, FieldKeepsAWordThatIsHalfWrittenWhenItIsLeft) {
+    auto& field = page->add<TextField>();
+    auto& send = page->add<Button>("Send");
+    Text sent;
+    send.pressed.connect([&] { sent = field.text(); });
+    robot.frames(1);
+    robot.press(field);
+    robot.type("hello ");
+    Event event;
+    event.kind = Event::Composing;
+    event.text = "there";
+    stage.send(event);
+    robot.frames(1);
+    robot.press(send);
+    EXPECT_EQ(sent, "hello there");
+}
+
 TEST_F(Widgets, FieldPastesOneLineAndNoWholeDocument) {
     auto& field = page->add<TextField>();
     robot.frames(1);

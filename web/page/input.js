@@ -148,6 +148,7 @@ if (window.visualViewport) for (const kind of ["resize", "scroll"]) visualViewpo
 
 function typing(on, x, y, height) {
     Module.isTyping = Boolean(on);
+    if (!on) typed.value = KEPT;                       // the game has taken what was still half written
     Object.assign(typed.style, {left: x + "px", top: y + "px", height: height + "px"});
     if (on) typed.focus({preventScroll: true});
     followKeyboard();

@@ -276,7 +276,7 @@ bool TextField::input(const Event& event) {
 void TextField::notified(Notice notice) {
     if (notice == Notice::FocusOut) {
         anchor_ = caret_;
-        composing_ = {};
+        if (!composing_.empty()) put(std::exchange(composing_, {}));   // phones settle a word only with the next one
     }
     if (notice == Notice::FocusIn || notice == Notice::FocusOut) {
         blink_ = 0;

@@ -81,6 +81,7 @@ struct Window::Work {
     int front_cap = 60, background_cap = 5;
     bool in_front = true, closed = false, lost_picture = false, typing = false, moved = false;
     Rect field;                                        // in which the player writes
+    const Node* written = nullptr;                     // the same; only to be compared
     SDL_Cursor* cursors[3] = {};
     Cursor cursor = Cursor::Arrow;
 
@@ -221,6 +222,11 @@ void Window::Work::follow_stage() {
     const Rect window = stage.typing() ? stage.focused()->window_rect() : Rect();
     const Rect place = {window.position() * stage.scale(), window.size() * stage.scale()};
     const bool slid = !(std::exchange(field, place) == place) && !device::browser();
+    const Node* now = stage.typing() ? stage.focused() : nullptr;
+    if (std::exchange(written, now) != now && typing) {
+        device::typing(nullptr);                       // what is half written stays in the field that was left
+        typing = false;
+    }
     if (std::exchange(typing, stage.typing()) != typing || slid) device::typing(typing ? &place : nullptr);
 }
 
