@@ -118,6 +118,15 @@ TEST_F(ChatRoom, WhoeverIsLookedForIsStillLookedForAfterATurnAndInAnotherLanguag
     robot.frames(5);
     ASSERT_TRUE(robot.press("Search"));
     robot.type(friend_.nick);
+    Event growing;                                     // on phones every word does, until the next one
+    growing.kind = Event::Composing;
+    growing.text = "xyz";
+    stage.send(growing);
+    robot.frames(1);
+    EXPECT_FALSE(robot.find("Add")) << "nobody is called so";
+    growing.text = "";
+    stage.send(growing);
+    robot.frames(1);
     for (const char* language : {"de", "en"}) {
         translations::set_locale(language);
         stage.resize({stage.pixels().y, stage.pixels().x});

@@ -145,6 +145,7 @@ void TextField::show_caret() {
 void TextField::edited() {
     redraw();
     changed(text_);
+    written(text_);
 }
 
 void TextField::put(std::string_view typed) {
@@ -268,6 +269,7 @@ bool TextField::input(const Event& event) {
     if (event.kind == Event::Composing) {
         composing_ = event.text;
         show_caret();
+        written(text::cut(text_, 0, caret_) + composing_ + text::cut(text_, caret_));
         return true;
     }
     return event.kind == Event::KeyPress && key(event);

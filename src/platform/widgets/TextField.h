@@ -24,6 +24,7 @@ public:
     TextField& edit_menu(const MenuStyle& style);      // cut, copy, paste: by right click or a finger that rests
 
     Signal<Text> changed;
+    Signal<Text> written;                              // changed, or a word of an input method grows that isn't settled yet
     Signal<Text> entered_text;                         // Enter
 
 protected:

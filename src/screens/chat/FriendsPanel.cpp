@@ -48,7 +48,7 @@ void FriendsPanel::build() {
     count_ = &HubKit::label(page, "", 13, MUTED);
     auto& search = UiKit::add_field(page, tr("social.friends.find_ph")).name("Search");
     search.text(query_);
-    search.longest(40).changed.connect(this, [this](const Text& typed) {
+    search.longest(40).written.connect(this, [this](const Text& typed) {
         query_ = text::trim(typed);
         settled_.restart(TYPING);
         fill();

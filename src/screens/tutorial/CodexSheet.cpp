@@ -102,7 +102,7 @@ void CodexSheet::add_head() {
     });
     auto& search = UiKit::add_field(*content, tr("tips.codex.search")).clear_button(true).name("Search");
     search.text(query_);
-    search.changed.connect(this, [this](const Text& query) {
+    search.written.connect(this, [this](const Text& query) {
         query_ = query;
         show_entries();
     });
