@@ -182,6 +182,9 @@ function takeTyped() {
     typed.value = KEPT;
 }
 
+// Whoever presses anything has written his word, although his keyboard would still change it.
+for (const kind of ["touchstart", "mousedown"]) window.addEventListener(kind, takeTyped, {capture: true});
+
 typed.addEventListener("focus", takeTyped);
 typed.addEventListener("compositionupdate", (event) => type(event.data, 1));
 typed.addEventListener("compositionend", () => {
