@@ -210,6 +210,12 @@ TEST(SystemMap, TheCountdownToACometStandsBesideTheVessa) {
         ++texts;
     }
     EXPECT_EQ(texts, 4) << "it and the name, with their outlines";
+
+    scene.wheel = {world, 90};
+    Canvas below;
+    MapNames().draw_bodies(below, scene);
+    for (const Recording::Step& step : below.take()->steps)
+        EXPECT_FALSE(std::holds_alternative<Recording::Writing>(step.shape)) << "the wheel's orders would cut it";
 }
 
 TEST(SystemMap, TwoFingersPinchAndNeverTap) {

@@ -107,7 +107,7 @@ void draw_reticle(Canvas& canvas, const MapBody& body, double time) {
 
 // --- A comet strikes a worn-out world, and it glows until it is another one
 
-// Under the world, or beside the Vessa, who would hide it. Returns its room.
+// Under the world, or beside the Vessa, who would hide it, unless a wheel's orders would cut it there. Returns its room.
 Rect draw_countdown(Canvas& canvas, const MapScene& scene, const MapBody& body, const PlanetRenewLogic::Renewal& renewal) {
     const bool hot = renewal.is_hot();
     const double seconds = hot ? renewal.cool_left() : renewal.hit_at() - Clock::base_seconds();
@@ -116,7 +116,10 @@ Rect draw_countdown(Canvas& canvas, const MapScene& scene, const MapBody& body, 
     const float width = UiKit::FONT_REGULAR.width(text, size);
     const float left = clamp(body.at.x - width / 2, 4.0f, std::max(scene.size.x - width - 4, 4.0f));
     Rect room = {left, body.at.y + 1.6f * radius + 2, width, size};
-    if (scene.vessa.overlaps(room)) room.x = scene.vessa.center().x < body.at.x ? scene.vessa.right() : scene.vessa.x - width;
+    if (scene.vessa.overlaps(room)) {
+        if (scene.wheel.reaches(room)) return {};
+        room.x = scene.vessa.center().x < body.at.x ? scene.vessa.right() : scene.vessa.x - width;
+    }
     outlined(canvas, {room.x, room.bottom()}, text, size, hot ? palette::ORANGE : palette::CYAN, 0.8f);
     return room;
 }
