@@ -52,6 +52,18 @@ TEST_F(ShopSections, TheSettlersTrunkIsOpenedFromTheBag) {
     EXPECT_TRUE(robot.find("use:shield_planet_8h"));
 }
 
+TEST_F(ShopSections, ADoubleClickOnTheLastOfAThingLeavesTheNextInTheBag) {
+    for (const char* goods : {"haste_1h", "shield_planet_8h", "shield_planet_3d"}) ShopLogic::add_item(goods);
+    ShopLogic::use("haste_1h");
+    open("inventory");
+    const Vec2 use = robot.find("use:shield_planet_8h")->window_rect().center();
+    for (int presses = 0; presses < 2; ++presses) {
+        robot.press(use);
+        robot.seconds(0.2);
+    }
+    EXPECT_EQ(ShopLogic::inventory(), (Record{{"shield_planet_3d", 1}}));
+}
+
 TEST_F(ShopSections, AHandInTheBagLeadsToTheTaskItHelps) {
     ShopLogic::add_item("skip_build_15m");
     open("inventory");

@@ -3,6 +3,7 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
+#include "kit/Unread.h"
 #include "kit/Visible.h"
 #include "kit/widgets/Menus.h"
 #include "kit/widgets/NeonDialog.h"
@@ -223,7 +224,11 @@ void InventoryPanel::use_on(const Text& id, const Target& target) {
 void InventoryPanel::use(const Text& id, const ShopLogic::Target& where) {
     const Reward gains = ShopLogic::gains(id);
     const Text refused = ShopLogic::check_use(id, where);
-    if (!refused.empty() || !ShopLogic::use(id, where)) NeonToast::toast(*this, GoodsView::reason(refused), palette::ORANGE);
-    else if (is_pack(id)) GoodsView::show_gains(*this, "shop." + id, ShopLogic::item_name(id), gains);
+    if (!refused.empty() || !ShopLogic::use(id, where)) {
+        NeonToast::toast(*this, GoodsView::reason(refused), palette::ORANGE);
+        return;
+    }
+    if (ShopLogic::owned(id) == 0) add<Unread>();      // the next thing moves into its place
+    if (is_pack(id)) GoodsView::show_gains(*this, "shop." + id, ShopLogic::item_name(id), gains);
     else NeonToast::toast(*this, fmt(tr("shop.used"), ShopLogic::item_name(id)));
 }
