@@ -1,5 +1,5 @@
-// A window has opened by itself, or a list has moved up: for a moment nothing hears a press, since it may have been meant for
-// what lay there before.
+// Something else lies under the player's hand, and he has not seen it yet: for a moment nothing hears a press, since it may
+// have been meant for what lay there before.
 #pragma once
 #include "platform/tree/Layer.h"
 

@@ -51,6 +51,7 @@ void TaleWindow::look_again() {
 }
 
 void TaleWindow::new_stage() {
+    add<Unread>();
     new_ = true;
     refill();
     content->animate().opacity(0, 1, STAGE_FADE).ease(UiKit::OUT);

@@ -617,7 +617,10 @@ TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
     robot->seconds(1);
     EXPECT_FALSE(robot->find<NeonToast>()) << "nothing lies over a question";
 
-    robot->press(*robot->find<ChoiceButton>());
+    const Vec2 answer = robot->find<ChoiceButton>()->window_rect().center();
+    robot->press(answer);
+    robot->frames(5);
+    robot->press(answer);                              // a double click, on "Onward" by now
     robot->seconds(1);
     EXPECT_FALSE(robot->find<ChoiceButton>()) << "what came of it";
     robot->press({2, 2});
