@@ -1,13 +1,7 @@
 #include "screens/planetary_ops/Expedition.h"
 
 #include "kit/audio/AudioHub.h"
-#include "platform/tree/Stage.h"
-
-namespace {
-
-constexpr double QUICK = 0.5;                          // seconds from one press of two to the next
-
-}
+#include "kit/Unread.h"
 
 void Expedition::build() {
     connect_field();
@@ -52,10 +46,10 @@ void Expedition::order(const Text& id) {
     if (screen_) screen_->refresh();
 }
 
-// The button asks first, and the second press of a double click is no answer.
+// The question takes the place of the button.
 void Expedition::leave() {
-    const double now = stage().seconds(), asked_at = std::exchange(asked_at_, now);
-    if (!field_.evacuating || now - asked_at > QUICK) FieldOrders::evacuate(field_);
+    if (!field_.evacuating) add<Unread>();
+    FieldOrders::evacuate(field_);
 }
 
 void Expedition::command(const FieldMap::Command& tap) {

@@ -33,7 +33,6 @@ private:
     void open_camera();
 
     Field field_;
-    double asked_at_ = 0;                              // whether to leave
     Handle<FieldSounds> sounds_;
     Handle<FieldScreen> screen_;
     Handle<BuildOrders> catalogue_;
