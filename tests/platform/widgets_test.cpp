@@ -127,6 +127,25 @@ TEST_F(Widgets, FieldKeepsAWordThatIsHalfWrittenWhenItIsLeft) {
     EXPECT_EQ(sent, "hello there");
 }
 
+TEST_F(Widgets, FieldThatGoesTellsNobodyOfItsHalfWrittenWord) {
+    for (bool freed : {false, true}) {
+        auto& field = page->add<TextField>();
+        Text told;
+        field.changed.connect([&](const Text& text) { told = text; });
+        robot.frames(1);
+        robot.press(field);
+        Event event;
+        event.kind = Event::Composing;
+        event.text = "there";
+        stage.send(event);
+        robot.frames(1);
+        if (freed) page->free_children();
+        else field.hide();
+        robot.frames(1);
+        EXPECT_EQ(told, freed ? "" : "there");
+    }
+}
+
 TEST_F(Widgets, FieldPastesOneLineAndNoWholeDocument) {
     auto& field = page->add<TextField>();
     robot.frames(1);

@@ -278,7 +278,9 @@ bool TextField::input(const Event& event) {
 void TextField::notified(Notice notice) {
     if (notice == Notice::FocusOut) {
         anchor_ = caret_;
-        if (!composing_.empty()) put(std::exchange(composing_, {}));   // phones settle a word only with the next one
+        auto settle = [this] { put(std::exchange(composing_, {})); };  // phones do so only with the next word
+        if (!composing_.empty() && visible_in_tree()) settle();
+        else if (!composing_.empty()) later(settle);   // whoever hears of it may be going with the field
     }
     if (notice == Notice::FocusIn || notice == Notice::FocusOut) {
         blink_ = 0;
