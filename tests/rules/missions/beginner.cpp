@@ -25,6 +25,8 @@
 #include "tests/rules/economy/player.h"
 #include "tests/rules/missions/guided_player.h"
 
+#include <utility>
+
 namespace {
 
 constexpr int LOOKS = 8;                               // at one visit
@@ -45,14 +47,17 @@ Record price_at(const Destination& way) {
     return step.raises() ? ColonyLogic::cost_at(step.building, step.level) : Record();
 }
 
-// Whether there is room for what is missing, and it comes in by itself within some days.
+// Whether something is missing, for which there is room and which comes in by itself within some days.
 bool saves_up(const Record& price) {
     const Record income = StorageLogic::income_all();
+    bool short_of_it = false;
     for (auto [id, amount] : price) {
         const double missing = amount.real() - Sim::get_resource(id), most = StorageLogic::cap(id);
-        if (missing > 0 && (missing > income.real(id) * SAVING / HOUR || (most >= 0 && amount.real() > most))) return false;
+        if (missing <= 0) continue;
+        if (missing > income.real(id) * SAVING / HOUR || (most >= 0 && amount.real() > most)) return false;
+        short_of_it = true;
     }
-    return !price.empty();
+    return short_of_it;
 }
 
 // The game asks before she moors anywhere for days, or leaves before it is done. No task of the day is worth that.
@@ -83,7 +88,7 @@ Beginner::Beginner(Temper temper, int64_t seed)
       random_(seed) {
     Clock::task_finished.connect(this, guided::meet_chance);
     Clock::task_started.connect(this, [this](const Clock::Task& task) { task_ = task.id(); });
-    MissionLogic::step_changed.connect(this, [this] { stuck_since_ = -1; });
+    MissionLogic::step_changed.connect(this, [this] { stuck_since_ = -1, on_step_ = 0; });
 }
 
 // He comes back after some hours or a day; who is careless forgets the game for days.
@@ -118,6 +123,8 @@ void Beginner::obey() {
 }
 
 void Beginner::follow_mission() {
+    const double since = std::exchange(followed_at_, Clock::base_seconds());
+    if (since > 0 && !VessaOrbit::is_moving()) on_step_ += followed_at_ - since;
     const Destination way = MissionAim::now();
     const bool begun = guided::follow(way);
     if (begun) for_mission_ = task_;

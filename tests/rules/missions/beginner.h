@@ -13,6 +13,7 @@ public:
 
     void visit();                                      // the game for a while, after some time away; it ends with his orders
     double stuck_for() const;                          // seconds in which he neither did anything for the mission nor waited for it
+    double on_step() const { return on_step_; }        // seconds that he has followed it, without moorings
 
 private:
     bool obeys() const;
@@ -28,6 +29,7 @@ private:
     Random random_;
     int64_t task_ = 0, for_mission_ = 0;               // begun last of all, and last for the mission
     double stuck_since_ = -1;                          // below 0: he isn't
+    double on_step_ = 0, followed_at_ = 0;
 };
 
 template <> inline constexpr std::array WORDS<Beginner::Temper>{"obedient", "curious", "careless"};

@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr double PATIENCE = 1.5 * DAY;                 // of who comes once a day
+constexpr double PATIENCE = 1.5 * DAY, LONGEST_STEP = 8 * DAY;         // of who comes once a day
 
 Place place_of(const Record& order) {
     return order.has("key") ? Place::of(order.text("key")) : Place{order.whole("system"), order.whole("index")};
@@ -96,12 +96,13 @@ protected:
             if (ColonyLogic::get_colony(at).pop() < 0) complain("people are owed to " + at.key());
     }
 
-    // As long as he follows it, and nothing that he ordered for it is under way. Only the ladder of power takes days by itself.
+    // While he follows a step something must be begun or under way for it, and lead somewhere. Only the ladder of power takes days.
     void ask_for_progress(const Beginner& player) {
         const Destination way = MissionAim::now();
-        if (player.stuck_for() <= PATIENCE || way.id == "power") return;
-        complain(fmt("%s hasn't moved for %d hours, its way leads to %s %s %s (%s)", MissionLogic::active_step().title_key,
-                     int64_t(player.stuck_for() / HOUR), way.screen, way.card, way.id, refusal_at(way)));
+        if (MissionLogic::active_step().empty() || way.id == "power") return;
+        if (player.stuck_for() <= PATIENCE && player.on_step() <= LONGEST_STEP) return;
+        complain(fmt("%s: nothing to do for %d hours, on it for %d; its way leads to %s %s %s (%s)", MissionLogic::active_step().title_key,
+                     int64_t(player.stuck_for() / HOUR), int64_t(player.on_step() / HOUR), way.screen, way.card, way.id, refusal_at(way)));
     }
 
     // Whoever does nothing for a week finds everybody at home.
