@@ -54,7 +54,9 @@ bool explore(const Text& kind) {
     return false;
 }
 
+// Whose harvesters are lost finds the yard for them on the same page.
 bool harvest() {
+    if (AsteroidLogic::harvesters() == 0 && begun(AsteroidLogic::build_harvester())) return true;
     for (const AsteroidLogic::Rock& rock : AsteroidLogic::discovered(here()))
         if (begun(AsteroidLogic::start_harvest(here(), rock.id))) return true;
     const CometLogic::Comet comet = CometLogic::active_visible(here());
