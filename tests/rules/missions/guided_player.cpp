@@ -181,7 +181,7 @@ constexpr Part PARTS[] = {
     {"deck", grow_deck},
     {"districts", grow_districts},
     {"asteroids", harvest},
-    {"expedition", [] { return explore({}); }},
+    {"expedition", [] { return explore({}) || (ExpeditionLogic::auto_group().empty() && build_ship("scout")); }},
 };
 
 }
