@@ -17,6 +17,7 @@
 #include "rules/vessa/VessaLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -171,6 +172,23 @@ Destination ship(const List& roles) {
     return locked.empty() ? Destination{"fleet"} : locked;
 }
 
+// Where to fly now for a star that may be too far for one jump: it takes stops, and she can always return to where she has
+// been. -1 where no way leads.
+int64_t first_jump(int64_t to) {
+    const List stars = GalaxyGen::ensure();
+    const double limit = GalaxyLogic::jump_limit_ly();
+    std::vector<int64_t> stops = {to};                 // backwards, those with the fewest jumps left first
+    for (size_t i = 0; i < stops.size(); ++i) {
+        const Text refusal = GalaxyLogic::check_route(stops[i]);
+        if (is_one_of(refusal, {"", "galaxy"})) return stops[i];               // through a gate, as its card tells
+        if (refusal != "jump") continue;
+        for (int64_t star = 0; star < int64_t(stars.size()); ++star)
+            if (GalaxyGen::distance_ly(stars.at(star), stars.at(stops[i])) <= limit && !GalaxyLogic::is_intergalactic(star) &&
+                std::find(stops.begin(), stops.end(), star) == stops.end()) stops.push_back(star);
+    }
+    return -1;
+}
+
 // The nearest star that she can reach and has not seen yet. Once she knows all of her galaxy, one of another that is open,
 // beginning with its gate; -1 for none.
 int64_t next_star() {
@@ -182,30 +200,17 @@ int64_t next_star() {
         const bool far = GalaxyLogic::is_intergalactic(index);
         const std::pair away = {far, far ? double(index) : GalaxyGen::distance_ly(stars.at(current_index()), star)};
         if (index == current_index() || been.has(index) || away >= least) continue;
-        if (is_one_of(GalaxyLogic::check_route(index), {"", "galaxy"})) best = index, least = away;
+        if (first_jump(index) >= 0) best = index, least = away;
     }
     return best;
 }
 
-// She can always return to where she has been, and what is too far from here may be one jump from there; -1 for none.
-int64_t stop_on_the_way(int64_t to) {
-    const List stars = GalaxyGen::ensure();
-    for (Value known : GalaxyLogic::visited())
-        if (const int64_t star = known.whole(); !GalaxyLogic::is_intergalactic(star) &&
-            GalaxyGen::distance_ly(stars.at(star), stars.at(to)) <= GalaxyLogic::jump_limit_ly()) return star;
-    return -1;
-}
-
-// Without a star in reach, the tech that carries the ship further.
+// Without a way there, the tech that carries the ship further.
 Destination flight(int64_t to) {
     if (to < 0) to = next_star();
-    if (to >= 0 && GalaxyLogic::check_route(to) == "jump")
-        if (const int64_t stop = stop_on_the_way(to); stop >= 0) to = stop;
+    if (const int64_t star = to < 0 ? -1 : first_jump(to); star >= 0) return {"galaxy", "system", text::number(double(star))};
     const Text further = ResearchLogic::nav_tech(GalaxyLogic::research_nav() + 1);
-    const Text refusal = to < 0 ? Text("nav") : GalaxyLogic::check_route(to);
-    const bool in_reach = refusal.empty() || refusal == "galaxy";          // through a gate, as its card tells
-    if (!further.empty() && !in_reach) return tech(further);
-    return to < 0 ? Destination{"galaxy"} : Destination{"galaxy", "system", text::number(double(to))};
+    return further.empty() ? Destination{"galaxy"} : tech(further);
 }
 
 Destination landmark(const Text& name) {

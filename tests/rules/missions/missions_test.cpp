@@ -274,6 +274,37 @@ TEST_F(Missions, LeadFarStarsByWayOfThoseWhereTheVessaHasBeen) {
     EXPECT_EQ(way, (Destination{"galaxy", "system", "0"}));
 }
 
+TEST_F(Missions, LeadFarStarsByWayOfThoseThatNobodyHasSeen) {
+    Sim::new_game(1);
+    const Record structure = {{"type", "mega_discovered"}};
+    GalaxyLogic::debug_nav = 2;
+    const int64_t stop = system_index(MissionAim::of(structure).id);
+    Sim::state().record("galaxy").set("current_system", stop);
+    const int64_t goal = system_index(MissionAim::of(structure).id);
+    GalaxyLogic::debug_nav = 0;
+    EXPECT_NE(stop, goal);
+    EXPECT_EQ(goal, MissionAim::star_of(structure));
+}
+
+// Always on to the nearest one, she comes to stars from which all others are too far.
+TEST_F(Missions, LeadBackFromADeadEndToWhereTheWayGoesOn) {
+    const List stars = GalaxyGen::ensure();
+    List been = GalaxyLogic::visited();
+    GalaxyLogic::debug_nav = 3;
+    for (int64_t trips = 0; trips < 2 * GalaxyGen::COUNT; ++trips) {
+        const Destination way = MissionAim::of({{"type", "visited"}});
+        if (way.screen != "galaxy") break;
+        const int64_t star = system_index(way.id);
+        Sim::state().record("galaxy").set("current_system", star);
+        if (!been.has(star)) been.append(star);
+    }
+    const double limit = GalaxyLogic::jump_limit_ly();
+    GalaxyLogic::debug_nav = 0;
+    for (int64_t star = 0; star < GalaxyGen::COUNT; ++star)
+        for (Value known : been.has(star) || SystemEntry(stars.at(star)).zone() == Zone::Core ? List() : been)
+            EXPECT_GT(GalaxyGen::distance_ly(stars.at(star), stars.at(known.whole())), limit) << star;
+}
+
 // Each step can be done, is told by somebody, and pays what exists.
 TEST_F(Missions, OfTheGameAreWhole) {
     translations::load();
