@@ -383,7 +383,8 @@ Record open(const Template& task, Random& random) {
 }
 
 bool open_to_terms(Place at) {
-    return !NativesLogic::has_terms(NativesLogic::status(at)) && any(NativesLogic::policies(), [at](NativesLogic::Policy policy) {
+    if (!NativesLogic::has_living_civ(at) || NativesLogic::has_terms(NativesLogic::status(at))) return false;
+    return any(NativesLogic::policies(), [at](NativesLogic::Policy policy) {
         return !NativesLogic::is_violent(policy) && payable(NativesLogic::check_policy(at, policy));
     });
 }
