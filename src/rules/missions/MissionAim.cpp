@@ -76,18 +76,18 @@ bool takes_days(Place at) {
     return !VessaOrbit::is_orbiting(at) && VessaOrbit::next_deploy_seconds(mooring_for(at)) >= VessaOrbit::DEPLOY_CONFIRM_SECONDS;
 }
 
-// The most habitable world on which people can land, rather one where she needn't moor for days; if something is to be dug
-// for, only where the ground has it.
-int64_t best_world(int64_t system, const Text& ground = {}, bool habitable = false) {
-    int64_t best = -1;
-    std::pair<bool, int64_t> most = {false, -1};
+// The most habitable world on which people can land; if something is to be dug for, only where the ground has it. Soon: where
+// she needn't moor for days.
+int64_t best_world(int64_t system, bool soon, const Text& ground = {}, bool habitable = false) {
+    int64_t best = -1, most = -1;
     const Bodies bodies = SystemGen::ensure(system).bodies();
     for (int64_t body = 0; body < int64_t(bodies.size()); ++body) {
         const Text id = bodies.at(body).id();
-        if (!can_settle({system, body}) || (habitable && !ColonyLogic::is_habitable(id))) continue;
+        if ((soon && takes_days({system, body})) || !can_settle({system, body})) continue;
+        if (habitable && !ColonyLogic::is_habitable(id)) continue;
         if (!ground.empty() && !ColonyLogic::body_groups(id).has(ground)) continue;
-        const std::pair worth = {!takes_days({system, body}), Data::get_entry(id).habitability()};
-        if (worth > most) best = body, most = worth;
+        const int64_t comfort = Data::get_entry(id).habitability();
+        if (comfort > most) best = body, most = comfort;
     }
     return best;
 }
@@ -103,7 +103,7 @@ Destination world(int64_t system, int64_t body) {
 Place below_a_sister(const Text& ground, bool habitable) {
     for (const VessaFleetLogic::Vessa& sister : VessaFleetLogic::vessas()) {
         if (sister.main || sister.home() < 0) continue;
-        const Place at = {sister.home(), best_world(sister.home(), ground, habitable)};
+        const Place at = {sister.home(), best_world(sister.home(), true, ground, habitable)};
         if (VessaFleetLogic::orbiting(at)) return at;
     }
     return {};
@@ -111,20 +111,23 @@ Place below_a_sister(const Text& ground, bool habitable) {
 
 Destination flight(int64_t to = -1);
 
-// Where she is or has been. Ground for something is best sought at home, where the crew's texts look for it; where no world
-// has any, another will do: its moons come with it.
+// Where she is or has been: rather in this galaxy, and where she needn't moor for days. Ground for something is best sought at
+// home, where the crew's texts look for it; where no world has any, another will do: its moons come with it.
 Destination new_world(const Text& ground, bool habitable = false) {
     const int64_t here = current_index();
-    if (const Place at = {here, best_world(here, ground, habitable)}; at.body < 0 || takes_days(at))
+    if (best_world(here, true, ground, habitable) < 0)
         if (const Place below = below_a_sister(ground, habitable); !below.empty()) return world(below.system, below.body);
 
     List stars = GalaxyLogic::visited().copy();
     stars.insert(ground.empty() ? 0 : 1, here);
-    for (Value star : stars) {
-        const int64_t body = best_world(star.whole(), ground, habitable);
-        if (body >= 0) return star.whole() == here ? world(here, body) : Destination{"galaxy", "system", text::number(star.real())};
-        if (star.whole() == here && !SystemGen::ensure(here).scanned()) return {"system"};
-    }
+    for (const auto& [far, soon] : {std::pair{false, true}, {false, false}, {true, true}, {true, false}})
+        for (Value known : stars) {
+            const int64_t star = known.whole();
+            if (GalaxyLogic::is_intergalactic(star) != far) continue;
+            const int64_t body = best_world(star, soon, ground, habitable);
+            if (body >= 0) return star == here ? world(here, body) : Destination{"galaxy", "system", text::number(double(star))};
+            if (star == here && !SystemGen::ensure(here).scanned()) return {"system"};
+        }
     return ground.empty() ? flight() : new_world({}, habitable);
 }
 
@@ -271,7 +274,7 @@ Destination MissionAim::of(const MissionLogic::Condition& asked) {
     const Text type = asked.type(), id = asked.id();
     if (type == "all" || type == "any") return part_of(asked);
     if (type == "system_scanned") return {"system", "scan", text::number(double(current_index()))};
-    if (type == "flag" && asked.name() == "vessa_orbit") return world(current_index(), best_world(current_index()));
+    if (type == "flag" && asked.name() == "vessa_orbit") return world(current_index(), best_world(current_index(), false));
     if (type == "colony_exists") return asked.but_the_first() ? new_world(asked.ground()) : Destination{"colony"};
     if (type == "building" && !id.empty()) return building(id);
     if (type == "building" && asked.but_the_first()) return {"colony", "colony", ColonyLogic::keys().at(1).key()};

@@ -142,6 +142,14 @@ TEST_F(Missions, LeadToGroundThatHasWhatTheyAskFor) {
     SystemLogic::debug_mark_scanned(away);
     Sim::state().record("galaxy").set("current_system", away);
     EXPECT_EQ(MissionAim::of(steps[0].condition), (Destination{"galaxy", "system", "0"})) << "there is titanium here, too";
+
+    GalaxyLogic::debug_nav = 6;
+    const int64_t gate = GalaxyGen::gate_index("g_far_pantry");
+    SystemLogic::debug_mark_scanned(gate);
+    Sim::state().record("galaxy").set("current_system", gate);
+    const Destination far = MissionAim::of(steps[0].condition);
+    GalaxyLogic::debug_nav = 0;
+    EXPECT_EQ(far.screen, "system") << "home is in another galaxy";
     Sim::state().record("galaxy").set("current_system", 0);
 
     VessaOrbit::place(dwarf);
@@ -160,6 +168,14 @@ TEST_F(Missions, LeadToAWorldWhereTheVessaNeedNotMoorForDays) {
     EXPECT_EQ(MissionAim::of(another), (Destination{"system", "orbit", dwarf.key()})) << "the better one";
     VessaOrbit::state().set("deploys", 5);
     EXPECT_EQ(MissionAim::of(another), (Destination{"system", "base", moon.key()}));
+
+    const int64_t away = MissionLogic::system_of("first_knock");
+    SystemLogic::debug_mark_scanned(away);
+    Sim::state().record("galaxy").set("current_system", away);
+    VessaOrbit::state().set("deployed_bodies", List::of(home.key()));
+    EXPECT_EQ(MissionAim::of(another), (Destination{"galaxy", "system", "0"})) << "she is back within minutes";
+    Sim::state().record("galaxy").set("current_system", 0);
+    VessaOrbit::state().set("deployed_bodies", List());
 
     VessaOrbit::place({0, -1});                        // now the moon would take days, too, but for a sister
     const Record sister{{"id", "k2"}, {"type", "vessa_frontier"}, {"level", 1}, {"state", "orbit"}, {"home_system", 5}, {"body", 0}};
