@@ -112,6 +112,20 @@ TEST_F(ChatRoom, WhoeverWritesWritesOnWhenThePhoneIsTurned) {
     }
 }
 
+TEST_F(ChatRoom, AHalfWrittenWordStaysWhenThePhoneIsTurnedUpright) {
+    open({1600, 740});
+    ASSERT_TRUE(robot.press("Input"));
+    robot.type("half a ");
+    Event growing;
+    growing.kind = Event::Composing;
+    growing.text = "thou";
+    stage.send(growing);
+    stage.resize({390, 844});
+    robot.frames(5);
+    robot.type("ght");
+    EXPECT_EQ(chat->find<TextField>("Input")->text(), "half a thought");
+}
+
 TEST_F(ChatRoom, WhoeverIsLookedForIsStillLookedForAfterATurnAndInAnotherLanguage) {
     open({390, 844});
     chat->open_channel("friends");

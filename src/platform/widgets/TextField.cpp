@@ -74,6 +74,8 @@ void TextField::text(const Text& text) {
     move_caret(int(text::length(text_)), false);
 }
 
+int TextField::caret() const { return caret_ + int(text::length(composing_)); }
+
 void TextField::caret(int place) { move_caret(place, false); }
 
 void TextField::select_all() {
@@ -136,7 +138,7 @@ void TextField::move_caret(int to, bool select) {
 
 // A long text slides below the caret.
 void TextField::show_caret() {
-    float room = this->room(), x = place_x(caret_ + int(text::length(composing_)));
+    float room = this->room(), x = place_x(caret());
     shift_ = clamp(shift_, x - room, x);
     shift_ = clamp(shift_, 0.0f, std::max(0.0f, whole_width() - room));
     redraw();
@@ -330,7 +332,7 @@ void TextField::draw(Canvas& canvas) {
     }
     draw_text(canvas, baseline);
 
-    const float caret = left + place_x(caret_ + int(text::length(composing_)));
+    const float caret = left + place_x(this->caret());
     if (!composing_.empty()) canvas.line({left + place_x(caret_), bottom}, {caret, bottom}, style.colour);
     if (has_focus() && blink_ < BLINK / 2) canvas.line({caret, top}, {caret, bottom}, style.colour, 1.5f);
     if (clear_button_ && !text_.empty()) {

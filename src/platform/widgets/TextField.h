@@ -8,7 +8,7 @@ public:
 
     const Text& text() const { return text_; }
     void text(const Text& text);                       // without a signal, caret at the end
-    int caret() const { return caret_; }
+    int caret() const;                                 // behind a word that isn't settled yet
     void caret(int place);
     void put(std::string_view typed);                  // at the caret, in place of what is selected
     void select_all();

@@ -391,7 +391,7 @@ void ChatScreen::add_input(Node& in) {
     field.longest(longest);
     const Text place = peer_.empty() ? channel_ : peer_;
     field.text(drafts_.text(place));
-    field.changed.connect(this, [this, place](const Text& text) { drafts_.set(place, text); });
+    field.written.connect(this, [this, place](const Text& text) { drafts_.set(place, text); });
     field.entered_text.connect(this, [this] { send(); });
     field_ = &field;
     emoji_->picked.connect(this, [this, longest](const Text& code) {
