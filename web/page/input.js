@@ -52,7 +52,7 @@ window.addEventListener("paste", (event) => {
     event.preventDefault();
     const text = event.clipboardData.getData("text/plain").slice(0, typed.maxLength);
     Module.ccall("device_pasted", null, ["string"], [text]);
-    if (Module.isTyping) type(text.replace(/\s+/g, " "), 0);
+    if (Module.isTyping) type(text.replace(/\s+/g, " "));
 });
 
 // Pages may copy, or open another page, only as an answer to a press. The game hears of it with its next picture. For some
@@ -170,15 +170,14 @@ window.addEventListener("touchend", () => {
 }, {capture: true});
 
 // In pieces that fit the game's events, never through the middle of a character.
-function type(text, composing) {
-    for (let rest = [...text]; composing || rest.length; rest = rest.slice(7)) {
-        Module.ccall("device_typed", null, ["string", "number"], [rest.slice(0, 7).join(""), composing]);
-        if (composing) return;
-    }
+function type(text) {
+    for (let rest = [...text]; rest.length; rest = rest.slice(7)) Module.ccall("device_typed", null, ["string"], [rest.slice(0, 7).join("")]);
 }
 
+const compose = (text) => Module.ccall("device_composing", null, ["string"], [text]);
+
 function takeTyped() {
-    type(typed.value.replace(KEPT, ""), 0);
+    type(typed.value.replace(KEPT, ""));
     typed.value = KEPT;
 }
 
@@ -186,9 +185,9 @@ function takeTyped() {
 for (const kind of ["touchstart", "mousedown"]) window.addEventListener(kind, takeTyped, {capture: true});
 
 typed.addEventListener("focus", takeTyped);
-typed.addEventListener("compositionupdate", (event) => type(event.data, 1));
+typed.addEventListener("compositionupdate", (event) => compose(event.data));
 typed.addEventListener("compositionend", () => {
-    type("", 1);
+    compose("");
     takeTyped();
 });
 typed.addEventListener("beforeinput", (event) => {

@@ -37,10 +37,18 @@ extern "C" EMSCRIPTEN_KEEPALIVE void device_back() {
 
 extern "C" EMSCRIPTEN_KEEPALIVE void device_pasted(const char* text) { SDL_SetClipboardText(text); }
 
-extern "C" EMSCRIPTEN_KEEPALIVE void device_typed(const char* text, bool composing) {
+extern "C" EMSCRIPTEN_KEEPALIVE void device_typed(const char* text) {
     SDL_Event event = {};
-    event.type = composing ? SDL_TEXTEDITING : SDL_TEXTINPUT;
-    SDL_strlcpy(composing ? event.edit.text : event.text.text, text, SDL_TEXTINPUTEVENT_TEXT_SIZE);
+    event.type = SDL_TEXTINPUT;
+    SDL_strlcpy(event.text.text, text, SDL_TEXTINPUTEVENT_TEXT_SIZE);
+    SDL_PushEvent(&event);
+}
+
+// Of any length: on phones every word is half written until the next one begins.
+extern "C" EMSCRIPTEN_KEEPALIVE void device_composing(const char* text) {
+    SDL_Event event = {};
+    event.type = SDL_TEXTEDITING_EXT;
+    event.editExt.text = SDL_strdup(text);             // whoever takes the event frees it
     SDL_PushEvent(&event);
 }
 
