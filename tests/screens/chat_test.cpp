@@ -314,6 +314,19 @@ TEST_F(ChatRoom, LongTalksAreReadBackwards) {
     EXPECT_NEAR(turned->value().y, read, turned->page().y / 2) << "also once a phone was turned";
 }
 
+TEST_F(ChatRoom, WhoeverReadsTheNewestStillDoesOnceThePhoneWasTurned) {
+    for (Vec2 size : {Vec2{390, 844}, Vec2{844, 390}}) {
+        open(size);
+        stage.resize({size.y, size.x});
+        robot.seconds(0.5);
+        ChatLogic::receive("global", {.id = fmt("x%d", size.x), .from = id(), .text = "crate", .t = wall::now()});
+        robot.seconds(2);
+        const auto* conversation = chat->find<Conversation>();
+        EXPECT_GE(conversation->value().y, conversation->furthest().y - 1) << size.x;
+        chat->free();
+    }
+}
+
 TEST_F(ChatRoom, OfTheClanTellsWhoOfItIsAwake) {
     for (const char* resource : {"metal", "energy"}) Sim::add_resource(resource, 1000);
     UnitedLogic::create({.name = "Night Kettle", .tag = "TEA"}, [](const Text&) {});

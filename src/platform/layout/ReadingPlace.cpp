@@ -1,5 +1,6 @@
 #include "platform/layout/ReadingPlace.h"
 
+#include "base/numbers.h"
 #include "platform/layout/Scroll.h"
 
 #include <algorithm>
@@ -41,5 +42,6 @@ void ReadingPlace::find_again() const {
     while (scroll && !scroll->scrolls_y()) scroll = scroll->above<Scroll>();
     if (!scroll) return;
     const Rect rect = part->node->rect_in(*scroll);
-    scroll->value_y(scroll->value().y + rect.y + part->down * rect.h - down_page_ * scroll->page().y);
+    const float y = scroll->value().y + rect.y + part->down * rect.h - down_page_ * scroll->page().y;
+    scroll->value_y(clamp(y, 0.0f, scroll->furthest().y));             // beyond the end, it would move with the next line
 }
