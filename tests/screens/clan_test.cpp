@@ -104,6 +104,26 @@ TEST_F(ClanRoom, FoundedFilledAndLeftByHand) {
     EXPECT_EQ(room.find<TextField>("Name")->text(), "Night Kettle");
 }
 
+// On phones every name is half written until something else is touched.
+TEST_F(ClanRoom, TakesANameThatIsStillHalfWritten) {
+    stage.resize({390, 844});
+    auto& room = stage.root().add<UnitedScreen>().cover();
+    robot.frames(5);
+    for (auto [field, text] : {std::pair("Tag", "tea"), {"Name", "Night Kettle"}}) {
+        room.find<TextField>(field)->grab_focus();
+        Event growing;
+        growing.kind = Event::Composing;
+        growing.text = text;
+        stage.send(growing);
+        robot.frames(1);
+    }
+    EXPECT_TRUE(robot.find<Button>("Found")->enabled());
+    stage.resize({1100, 700});
+    robot.frames(5);
+    EXPECT_EQ(room.find<TextField>("Name")->text(), "Night Kettle");
+    EXPECT_EQ(room.find<TextField>("Tag")->text(), "TEA");
+}
+
 TEST_F(ClanRoom, FitsAPhoneThatWasTurnedBehindIt) {
     stage.resize({844, 390});
     auto& room = stage.root().add<Margin>().cover().add<UnitedScreen>();

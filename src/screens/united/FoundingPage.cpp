@@ -115,7 +115,7 @@ void FoundingPage::build() {
 TextField& FoundingPage::field(Node& in, const char* hint, Text& kept) {
     auto& field = UiKit::add_field(in, tr(hint), 16).expand_x();
     field.text(kept);
-    field.changed.connect(this, [this, &kept](const Text& typed) {
+    field.written.connect(this, [this, &kept](const Text& typed) {
         kept = typed;
         refresh();
     });
