@@ -215,7 +215,7 @@ void FoundingPage::refresh() {
     for (auto* card : governments_->children<GovernmentCard>()) card->choose(card->name() == form_.government);
     preview_->accent(accent);
     frame_->show(form_.emblem, accent);
-    plate_->show(form_.tag.empty() ? Text("TAG") : form_.tag, accent, form_.tag.empty());
+    plate_->show(form_.tag.empty() ? Text("TAG") : text::upper(form_.tag), accent, form_.tag.empty());
     name_line_->text(form_.name.empty() ? tr("ui.united.name_ph") : text::trim(form_.name)).colour(form_.name.empty() ? MUTED : WHITE);
 
     const Text name = form_.name.empty() ? Text() : UnitedLogic::name_error(form_.name);
