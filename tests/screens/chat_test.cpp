@@ -151,6 +151,25 @@ TEST_F(ChatRoom, WhoeverIsLookedForIsStillLookedForAfterATurnAndInAnotherLanguag
     }
 }
 
+// On phones the press that follows settles the word, and with it the list is made anew.
+TEST_F(ChatRoom, WhoeverWasFoundIsAskedWithOnePress) {
+    open({390, 844});
+    chat->open_channel("friends");
+    robot.frames(5);
+    ASSERT_TRUE(robot.press("Search"));
+    Event word;
+    word.text = friend_.nick;
+    for (Event::Kind kind : {Event::Composing, Event::Typed}) {
+        robot.frames(5);
+        word.kind = kind;
+        stage.send(word);
+    }
+    robot.touch(1, robot.find("Add")->window_rect().center());
+    robot.lift(1);
+    robot.frames(5);
+    EXPECT_FALSE(robot.find("Add"));
+}
+
 TEST_F(ChatRoom, EmojiArePickedAtTheCaretAndDrawnInTheMessage) {
     open();
     ASSERT_TRUE(robot.press("Input"));

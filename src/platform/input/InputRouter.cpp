@@ -63,10 +63,20 @@ void InputRouter::deliver(Node* node, const Event& event) {
 
 bool InputRouter::by_keys() { return ::stage().work_->input.by_keys_; }
 
+// A press settles the word that a phone has half written, and what follows the word is made anew. It is pressed where it then
+// stands, with the next frame.
 void InputRouter::run() {
     std::vector<Event> now;
     now.swap(waiting_);
-    for (const Event& event : now) route(event);
+    bool typed = false;
+    for (auto event = now.begin(); event != now.end(); ++event) {
+        if (typed && (event->kind == Event::Press || event->kind == Event::TouchPress)) {
+            waiting_.insert(waiting_.begin(), event, now.end());
+            return;
+        }
+        route(*event);
+        typed = typed || event->kind == Event::Typed;
+    }
 }
 
 void InputRouter::route(const Event& event) {

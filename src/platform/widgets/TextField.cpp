@@ -269,7 +269,7 @@ bool TextField::input(const Event& event) {
         return true;
     }
     if (event.kind == Event::Composing) {
-        composing_ = event.text;
+        if (std::exchange(composing_, event.text) == event.text) return true;
         show_caret();
         written(text::cut(text_, 0, caret_) + composing_ + text::cut(text_, caret_));
         return true;
