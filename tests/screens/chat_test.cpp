@@ -170,6 +170,22 @@ TEST_F(ChatRoom, WhoeverWasFoundIsAskedWithOnePress) {
     EXPECT_FALSE(robot.find("Add"));
 }
 
+// Input methods of a desktop leave it to the press to settle the word.
+TEST_F(ChatRoom, WhoeverWasFoundByAHalfWrittenNameIsAskedWithOnePress) {
+    open();
+    chat->open_channel("friends");
+    robot.frames(5);
+    ASSERT_TRUE(robot.press("Search"));
+    Event growing;
+    growing.kind = Event::Composing;
+    growing.text = friend_.nick;
+    stage.send(growing);
+    robot.frames(5);
+    ASSERT_TRUE(robot.press("Add"));
+    robot.frames(5);
+    EXPECT_FALSE(robot.find("Add"));
+}
+
 TEST_F(ChatRoom, EmojiArePickedAtTheCaretAndDrawnInTheMessage) {
     open();
     ASSERT_TRUE(robot.press("Input"));

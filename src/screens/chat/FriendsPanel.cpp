@@ -49,7 +49,9 @@ void FriendsPanel::build() {
     auto& search = UiKit::add_field(page, tr("social.friends.find_ph")).name("Search");
     search.text(query_);
     search.longest(40).written.connect(this, [this](const Text& typed) {
-        query_ = text::trim(typed);
+        const Text query = text::trim(typed);
+        if (query == query_) return;                   // a press that settles the last word must meet what it was meant for
+        query_ = query;
         settled_.restart(TYPING);
         fill();
     });

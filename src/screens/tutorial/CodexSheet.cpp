@@ -103,6 +103,7 @@ void CodexSheet::add_head() {
     auto& search = UiKit::add_field(*content, tr("tips.codex.search")).clear_button(true).name("Search");
     search.text(query_);
     search.written.connect(this, [this](const Text& query) {
+        if (query == query_) return;                   // a press that settles the last word must meet what it was meant for
         query_ = query;
         show_entries();
     });

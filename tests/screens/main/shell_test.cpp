@@ -37,6 +37,7 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/story/StoryLogic.h"
+#include "rules/tutorial/Codex.h"
 #include "screens/profile/ProfileSheets.h"
 #include "screens/story/ChapterReader.h"
 #include "screens/system/cards/StarWorks.h"
@@ -740,6 +741,24 @@ TEST_F(Shell, HelpWindowsLeadToEachOther) {
     robot->key(Keys::Escape);
     robot->seconds(1);
     EXPECT_FALSE(main->modal_open());
+}
+
+// Input methods of a desktop leave it to the press to settle the word.
+TEST_F(Shell, TheCodexOpensWithOnePressWhatAHalfWrittenWordFound) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    auto& codex = main->add<CodexSheet>();
+    robot->seconds(1);
+    const Codex::Entry found = Codex::search("", "res").at(0);
+    codex.find<TextField>("Search")->grab_focus();
+    Event growing;
+    growing.kind = Event::Composing;
+    growing.text = found.title;
+    stage->send(growing);
+    robot->frames(5);
+    ASSERT_TRUE(robot->press(found.title));
+    robot->frames(5);
+    EXPECT_TRUE(with_text<Label>(Codex::article(found).text.c_str()));
 }
 
 TEST_F(Shell, WhoComesBackReadsTheNewsBeforeVisitorsSpeak) {
