@@ -156,9 +156,15 @@ TEST_P(Beginners, AreNeverStuckRobbedOrMisled) {
     EXPECT_TRUE(wrong.empty()) << word_of(temper()).view() << " player, seed " << seed() << wrong;
 }
 
+#if defined(__SANITIZE_ADDRESS__)
+constexpr int64_t MOST_GAMES = 10;                     // each takes ten times as long, and the rules are the same
+#else
+constexpr int64_t MOST_GAMES = 200;
+#endif
+
 // The number of a test is the seed of its game.
 static auto games(Beginner::Temper temper) {
-    return testing::Combine(testing::Values(temper), testing::Range<int64_t>(0, samples(4, 200)));
+    return testing::Combine(testing::Values(temper), testing::Range<int64_t>(0, samples(4, MOST_GAMES)));
 }
 INSTANTIATE_TEST_SUITE_P(Obedient, Beginners, games(Beginner::Temper::Obedient));
 INSTANTIATE_TEST_SUITE_P(Curious, Beginners, games(Beginner::Temper::Curious));
