@@ -59,11 +59,7 @@ void gather() {
 void fill_in(Node& root) {
     room(root);
     root.after_frames(2, [&root] {
-        for (auto [field, text] : Record{{"Name", charter().name}, {"Tag", "tea"}}) {
-            auto* line = root.find<TextField>(field);
-            line->text(text);
-            line->changed(text);
-        }
+        for (auto [field, text] : Record{{"Name", charter().name}, {"Tag", "tea"}}) root.find<TextField>(field)->put(text.view());
         root.find<Button>("crest_storm_eye")->press();
     });
 }
