@@ -41,6 +41,8 @@ int64_t price(const Goods& goods, const Text& in, double share) {
     return value(in) > 0 ? rounded(double(goods.amount) * value(goods.res) / value(in) * share) : 0;
 }
 
+bool arrives(int64_t amount) { return BotTrade::net_of(amount) > 0; }      // of a single one the fee leaves nothing
+
 
 class Talks {
 public:
@@ -136,6 +138,7 @@ private:
         // The price can be told before the player has room, or all that it takes.
         const Text error = BotTrade::check(terms_, arch_, stock_);
         if (!error.empty() && error != "full" && !(error == "no_stock" && buys())) return refuse_for(error);
+        if (!arrives(terms_.give.amount) || !arrives(terms_.get.amount)) return answer(TradePlan::Refuse, {"T_REFUSE"});
         store("anchor");
         return with_terms(TradePlan::Offer, "T_OFFER");
     }
@@ -162,29 +165,35 @@ private:
     Terms buying() const {
         const Goods get = {named_.res, rounded(double(amount_or(stock_.real(named_.res))))};
         const double worth = double(named_.amount.value_or(100)) * value(get.res);
-        const Text pays = BotTrade::tradable(named_.res2) ? named_.res2 : best_payer(get.res, 0.6 * worth);
-        return {{pays, price(get, pays, 1 / std::max(temper_.opens, 0.05))}, get};
+        const Text pays = BotTrade::tradable(named_.res2) ? named_.res2 : best_payer(get, 0.6 * worth);
+        return {{pays, price_of(get, pays)}, get};
     }
 
     Terms selling() const {
         const int64_t amount = amount_or(Sim::get_resource(named_.res));
         const Goods give = {named_.res, rounded(double(amount))};
+        Record means;
+        for (auto [res, held] : stock_)
+            if (arrives(price(give, res, temper_.opens))) means.set(res, held);
         const Text pays = BotTrade::tradable(named_.res2) ? named_.res2
-                        : BotTrade::best_seller(stock_, 0.5 * double(amount) * value(give.res), give.res);
+                        : BotTrade::best_seller(means, 0.5 * double(amount) * value(give.res), give.res);
         return {give, {pays, price(give, pays, temper_.opens)}};
     }
 
+    int64_t price_of(const Goods& get, const Text& in) const { return price(get, in, 1 / std::max(temper_.opens, 0.05)); }
+
     // What the player has most of, by how full the storage is.
-    static Text best_payer(const Text& skip, double worth) {
+    Text best_payer(const Goods& get, double worth) const {
         Text best;
         double fullest = -1;
         for (auto [res, each] : BotTrade::values()) {
             const double cap = StorageLogic::cap(res), held = Sim::get_resource(res);
-            if (res == skip || !BotTrade::tradable(res) || cap <= 0 || held * each.real() < 1.1 * worth || held / cap <= fullest) continue;
+            if (res == get.res || !BotTrade::tradable(res) || cap <= 0 || !arrives(price_of(get, res))) continue;
+            if (held * each.real() < 1.1 * worth || held / cap <= fullest) continue;
             fullest = held / cap;
             best = res;
         }
-        return !best.empty() ? best : skip == "metal" ? Text("water") : Text("metal");
+        return !best.empty() ? best : get.res == "metal" ? Text("water") : Text("metal");
     }
 
     void scale() {
@@ -220,7 +229,8 @@ private:
         const int64_t asked = give.amount, offered = get.amount;
         if (buys()) give.amount = price(get, give.res, 1 / std::max(next, 0.05));
         else get.amount = std::min(price(give, get.res, next), std::max(offered, most_paid()));
-        if (give.amount == asked && get.amount == offered) return refuse(TradePlan::Limit);    // no unit to split, or no more to pay with
+        const bool same = give.amount == asked && get.amount == offered;
+        if (same || !arrives(give.amount)) return refuse(TradePlan::Limit);    // no unit to split, or no more to pay with
         store("concede");
         return with_terms(TradePlan::Concede, "T_CONCEDE");
     }

@@ -250,6 +250,20 @@ TEST_F(Trade, NobodyConcedesNothing) {
     }
 }
 
+// Of a single one the tide leaves nothing.
+TEST_F(Trade, WhatIsPaidArrives) {
+    const Captain captain{.id = "100001", .arch = Arch::Trader};
+    const Record stock = {{"exotic", 900}, {"metal", 700}, {"water", 800}};
+    Sim::add_resource("diamond", StorageLogic::cap("diamond"));
+    struct Case { const char* message, *paid; };
+    for (const auto& [message, paid] : {Case{"sell 30 metal", "water"}, {"sell 30 metal for exotic matter", ""}, {"buy 30 metal", "water"},
+                                        {"buy 30 metal for diamond", ""}, {"buy 1 exotic matter", ""}, {"sell 200 metal", "exotic"}}) {
+        const TradePlan plan = BotTrade::plan(captain, BotBrain::analyze(message, {Language::English, true}), stock, 1);
+        EXPECT_EQ(plan.sells ? plan.give.res : plan.get.res, paid) << message;
+        BotTrade::end_talks(captain.id);
+    }
+}
+
 TEST_F(Trade, ACaptainKeepsToThePriceItNamed) {
     const Captain captain{.id = "100001", .arch = Arch::Trader};
     Sim::add_resource("volatiles", 0.9 * StorageLogic::cap("volatiles") - held("volatiles"));
