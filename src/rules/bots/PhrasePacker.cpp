@@ -158,7 +158,7 @@ private:
                     const bool is_weak = std::find(weak.begin(), weak.end(), form) != weak.end();
                     enter(is_weak ? Lookup::WeakResource : Lookup::Resource, form, number);
                     enter(Lookup::PlainLatin, form);
-                    know(form, FORM);
+                    Wording::words(form, [&](std::string_view word) { know(word, FORM); });
                 }
             for (const std::string& form : normed(row.list("short_after_number"))) enter(Lookup::ShortResource, form, number);
             for (const char* language : LANGUAGES) enter_new(Lookup::Resource, norm(row.text(fmt("name_%s", language))), number);
