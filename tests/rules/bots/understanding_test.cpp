@@ -35,7 +35,7 @@ TEST(Understanding, MessagesOfPlayers) {
         {"куплю 200 вады", "T_BUY_RESOURCE", "200 water"}, {"wts 300 watr", "T_SELL_RESOURCE", "300 water"},
         {"продам 100 металла за 50 воды", "T_SELL_RESOURCE", "100 metal for 50 water"},
         {"i have 300 water, want some?", "T_SELL_RESOURCE", "300 water"}, {"у меня 300 воды, надо?", "T_SELL_RESOURCE", "300 water"},
-        {"продам 50 магнитного сплава", "T_SELL_RESOURCE", "50 magnetic_alloy"},
+        {"продам 50 магнитного сплава", "T_SELL_RESOURCE", "50 magnetic_alloy"}, {"buy exotic", "T_BUY_RESOURCE", "exotic"},
         {"5к воды за 100 гелия", "T_OFFER", "5000 water for 100 he3"}, {"sell me 50 energy", "T_BUY_RESOURCE", "50 energy"},
         {"почем титан", "T_PRICE_ASK", "titanium"}, {"не куплю металл", "T_REFUSE", "metal"}, {"нет не надо", "T_REFUSE"},
         {"do you buy energy?", "T_SELL_RESOURCE", "energy"}, {"200 energy for metal", "T_OFFER", "200 energy for metal"},
