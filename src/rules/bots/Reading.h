@@ -21,7 +21,7 @@ struct Tongue {
 
 constexpr int64_t LARGEST_AMOUNT = 1'000'000'000'000;
 
-std::string cleaned(std::string_view message);         // small letters, no links, "1.5k" as 1500
+std::string cleaned(std::string_view message);         // small letters, no links, "1.5k" and "1,500" as 1500
 Words words_of(std::string_view cleaned);
 Tongue tongue_of(std::string_view message, const std::vector<std::string>& words, Language otherwise);
 

@@ -99,7 +99,8 @@ TEST(Understanding, OtherLanguagesAreKnownWhenSeen) {
 TEST(Understanding, AmountsAreWrittenOut) {
     constexpr std::pair<const char*, const char*> ALL[] = {
         {"Дам 1.5к", "дам 1500"}, {"5кк", "5000000"}, {"2 тысяч", "2000"}, {"3 mil", "3000000"}, {"5 min", "5 min"},
-        {"5 тысячи", "5 тысячи"},
+        {"5 тысячи", "5 тысячи"}, {"1,000 or 12.500", "1000 or 12500"}, {"1 250 000", "1250000"}, {"he 3 100", "he 3 100"},
+        {"1.5", "1 5"}, {"1.500k", "1500"}, {"2027,123", "2027 123"},
         {"Да!!! нееет", "да нет"}, {"cooool", "col"}, {"cool", "cool"}, {"go https://x.yz/5k now", "go now"},
         {"9999999999999999999999999999999999999999 кк", "1000000000000"}};
     for (const auto& [message, expected] : ALL) {
