@@ -306,12 +306,14 @@ bool is_about_goods(std::string_view intent) {
     return (intent.starts_with("T") && intent != "T_GIFT") || intent.starts_with("H_LEND") || intent.starts_with("X");
 }
 
-// "How much metal does a depot cost?" buys nothing, and "can i have a second colony?" doesn't beg.
+// "How much metal does a depot cost?" and "what do i need for a titanium mine?" buy nothing, "can i have a second colony?" doesn't beg.
 bool asks_about_game(const Analysis& message) {
     const Names asks = {"T_PRICE_ASK", "T_RATE_ASK", "T_FREE_ASK"}, deals = {"T_BUY_RESOURCE", "T_SELL_RESOURCE", "T_OFFER", "T_BULK"};
     const bool wishes = asks.contains(message.intent), no_goods = message.extract.res.empty();
-    if (message.extract.amount || !(wishes || (deals.contains(message.intent) && no_goods))) return false;
-    return BotData::names_thing(message.norm)
+    const bool needs = Wording::has_any_word(message.norm, {"what", "что", "сколько"})
+                    && Wording::has_any_word(message.norm, {"need for", "need to build", "нужно для", "надо для"});
+    if (message.extract.amount || !(wishes || (deals.contains(message.intent) && (no_goods || needs)))) return false;
+    return BotData::names_thing(message.norm) || BotData::names_thing(Wording::norm(message.raw))      // "sieve" is no misspelt "steve"
         || (message.intent == "T_FREE_ASK" && no_goods && !Wording::has_any_word(message.norm, {
             "free", "gift", "spare", "some", "share", "donate", "resources", "stuff", "подари", "поделись", "бесплатно", "даром", "халява",
             "ресурсов", "немного", "лишнее", "подкинь", "отсыпь"}));
@@ -393,7 +395,9 @@ void correct_by_goods(Analysis& result) {
         result.intent = Wording::has_any_word(result.norm, {"сколько", "how much", "how many"}) ? "T_PRICE_ASK" : "T_OFFER";
         result.extract = BotBrain::extract(result.tokens, result.intent);
     }
-    if (asks_about_game(result)) result.intent = result.intent == "T_PRICE_ASK" ? "Q_PRICE" : "NONE";
+    if (!asks_about_game(result)) return;
+    const bool needs = result.intent == "T_BUY_RESOURCE" && !result.extract.res.empty();
+    result.intent = result.intent == "T_PRICE_ASK" || needs ? "Q_PRICE" : "NONE";
 }
 
 }
