@@ -208,6 +208,7 @@ private:
         hold_to(get.amount, stock_.whole(get.res));
         if (share == 1) return;
         for (Goods* side : {&give, &get}) side->amount = rounded_down(double(side->amount) * share);
+        get.amount = std::min(get.amount, price(give, get.res, temper_.limit));        // what was rounded off isn't paid
     }
 
 

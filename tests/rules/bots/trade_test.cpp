@@ -264,6 +264,17 @@ TEST_F(Trade, WhatIsPaidArrives) {
     }
 }
 
+TEST_F(Trade, WhoHasLittleLeftStillPaysNoMoreThanTheGoodsAreWorth) {
+    const Captain captain{.id = "100001", .arch = Arch::Trader};
+    Sim::add_resource("he3", 30);
+    for (int64_t metal = 15; metal < 100; ++metal) {
+        const Analysis heard = BotBrain::analyze("sell 30 he3 for metal", {Language::English, true});
+        const TradePlan plan = BotTrade::plan(captain, heard, {{"metal", metal}}, 1);
+        EXPECT_LE(BotTrade::quality(plan), 1) << plan.give.amount << " for " << plan.get.amount;
+        BotTrade::end_talks(captain.id);
+    }
+}
+
 TEST_F(Trade, ACaptainKeepsToThePriceItNamed) {
     const Captain captain{.id = "100001", .arch = Arch::Trader};
     Sim::add_resource("volatiles", 0.9 * StorageLogic::cap("volatiles") - held("volatiles"));
