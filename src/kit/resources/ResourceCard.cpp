@@ -119,7 +119,7 @@ void ResourceCard::fill() {
     } else {
         add_texts();
         add_button("rc.storage", NeonButton::Ghost).emoji("info", 16).pressed.connect(this, [this] {
-            close();
+            leave_all();
             Navigator::current()->open_storage(resource_);
         });
     }
@@ -174,13 +174,13 @@ void ResourceCard::add_row(Node& list, const ResSources::Row& entry) {
     auto& texts = row.add<Column>(2).expand_x().center_y();
     write(texts, entry.title, 14, palette::WHITE, UiKit::FONT_BOLD);
     if (!entry.text.empty()) write(texts, entry.text, 12, palette::MUTED);
-    if (!entry.tech.empty()) texts.adopt(ReqLink::make_req("tech", entry.tech, 0, [this] { close(); }));
+    if (!entry.tech.empty()) texts.adopt(ReqLink::make_req("tech", entry.tech, 0, leave_all));
     if (entry.to.type.empty()) return;
 
     auto& go = row.add<NeonButton>(tr("rc.go"), NeonButton::Ghost, palette::NEON_BLUE);
     go.least_height(UiKit::on_phone(44, 36)).text_size(UiKit::readable(12)).center_y();
-    go.pressed.connect(this, [this, to = entry.to] {
-        close();
+    go.pressed.connect(this, [to = entry.to] {
+        leave_all();
         ReqLink::go(to.type, to.id);
     });
 }

@@ -187,6 +187,11 @@ void Sheet::close() {
     go_out(*panel_, [this] { if (!open_) gone(); });
 }
 
+void Sheet::leave_all() {
+    for (Sheet* sheet : stage().all<Sheet>())
+        if (sheet->open_ && sheet->covers_screen(stage().size())) sheet->leave();
+}
+
 // A second click on what closed it must not do the same again.
 bool Sheet::input_first(const Event& event) {
     return !open_ && (event.accept() || (event.primary() && panel_->window_rect().has(event.window)));

@@ -14,6 +14,7 @@ public:
     explicit Sheet(const Text& title = {}, const Text& icon = {}, float widest = 720, Place place = Middle);
 
     void close();
+    static void leave_all();                           // as the player would, where a link leads to what lies below them
     bool is_open() const { return open_; }
     Signal<> closed;                                   // once, when it begins to go
 

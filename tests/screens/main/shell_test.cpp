@@ -4,6 +4,7 @@
 #include "base/preferences.h"
 #include "base/text.h"
 #include "kit/audio/AudioHub.h"
+#include "kit/resources/ReqLink.h"
 #include "kit/widgets/HoldButton.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/LegendWindow.h"
@@ -26,6 +27,7 @@
 #include "rules/research/ResearchLogic.h"
 #include "screens/achievements/AchievementToasts.h"
 #include "screens/cyber/CyberLegend.h"
+#include "screens/economy/StoragePanel.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/events/EventDialog.h"
 #include "screens/fleet/BattleReport.h"
@@ -601,6 +603,26 @@ TEST_F(Shell, TheMapOfAnotherStarIsLeftForTheOwnOne) {
         robot->seconds(1);
         EXPECT_FALSE(with_text<Label>(other.c_str()));
     }
+}
+
+TEST_F(Shell, WindowsMakeWayForWhereTheCardOfAResourceLeads) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    for (const char* way : {"Go", "Storage"})
+        for (const bool question : {false, true}) {
+            if (question) NeonDialog::confirm(*main, {.title = "Build?", .cost = {{"metal", 5}}});
+            else Navigator::go({"fleet", "ship", "collector"});
+            robot->seconds(1);
+            ReqLink::open_resource(*main, "metal");
+            robot->seconds(1);
+            robot->press(*with_text<NeonButton>(way));
+            robot->seconds(1);
+            const Node* seen = stage->node_at(stage->size() / 2);
+            const Node* wanted = text::starts(way, "Go") ? main->screen("colony") : robot->find<StoragePanel>();
+            EXPECT_TRUE(wanted && wanted->contains(*seen)) << way << (question ? " over a question" : " over the card of a ship");
+            robot->key(Keys::Escape);
+            robot->seconds(1);
+        }
 }
 
 TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
