@@ -1,6 +1,9 @@
 // The journal as a player leafs through it, without a display.
 #include "kit/Navigator.h"
+#include "kit/widgets/NeonButton.h"
 #include "platform/layout/Scroll.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/journal/JournalLogic.h"
 #include "screens/journal/FindSheet.h"
 #include "screens/journal/JournalPanel.h"
@@ -53,6 +56,15 @@ TEST_F(JournalPages, ANewEntryIsReadOnceItIsOpened) {
     ASSERT_TRUE(robot.press("Close"));
     robot.frames(5);
     EXPECT_FALSE(panel->find<FindDetail>());
+}
+
+TEST_F(JournalPages, NothingLeadsToAWorldThatWasEaten) {
+    const Place world = {GalaxyLogic::current_index(), 0};
+    for (const bool eaten : {false, true}) {
+        SystemGen::body(world).set("devoured", eaten);
+        auto& detail = stage.root().add<FindDetail>(JournalLogic::Find{.known = true, .at = world});
+        EXPECT_EQ(detail.find<NeonButton>("Locate")->enabled(), !eaten);
+    }
 }
 
 

@@ -7,6 +7,7 @@
 #include "kit/pictures/IllustrationAtlas.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "screens/journal/FindPicture.h"
 
 using namespace palette;
@@ -86,7 +87,7 @@ void FindDetail::add_facts() {
 }
 
 void FindDetail::add_way() {
-    const bool placed = find_.at.system >= 0;
+    const bool placed = find_.at.system >= 0 && !SystemGen::body(find_.at).devoured();
     auto& way = add<NeonButton>(tr(placed ? "jrnui.locate" : "jrnui.locate_na"), NeonButton::Primary, NEON_BLUE);
     way.text_size(HubWidgets::fs(Role::Title)).least_height(u(46)).enabled(placed).name("Locate");
     if (placed) UiKit::set_cta(&way);
