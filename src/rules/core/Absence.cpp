@@ -1,6 +1,7 @@
 #include "rules/core/Absence.h"
 
 #include "rules/battle/BattleLogic.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
@@ -77,7 +78,7 @@ const std::vector<Kind>& kinds() {
         {{"pirate.ambush_won", "fac.hunt_done", "fac.cleanse_done", "fac.quest_done"}, "sword", FACTIONS},
         {{"pirate.shield", "threat.shield"}, "shield", FACTIONS},
         {{"research_done"}, "research", {"research"}},
-        {{"biocode_stage"}, "dna", {"research"}},
+        {{"biocode_stage"}, "dna", {"research", "section", "biocode"}},
         {{"vessa_level_done", "vessa_constructed", "vessa_home"}, "crown", {"ship"}},
         {{"vessa_orbit"}, "orbit", {"system"}},
         {{"arrived"}, "orbit", {"system"}},
@@ -87,7 +88,7 @@ const std::vector<Kind>& kinds() {
         {{"expedition_result"}, "expedition", TRIP},
         {{"vantorium_found", "cos.wormhole_found"}, "star", {"galaxy"}},
         {{"colony_built", "colony_upgraded"}, "build", {"colony"}},
-        {{"vessa_built", "vessa_upgraded"}, "build", {"ship"}},
+        {{"vessa_built", "vessa_upgraded"}, "build", {"ship", "part", "deck"}},
         {{"district_done"}, "build", {"ship", "part", "districts"}},
         {{"moon_built", "orbital_built"}, "build", {"system"}},
         {{"space_built", "ring_built", "arc_built", "moon_terminal"}, "build", {"system"}},
@@ -179,14 +180,18 @@ Place place_named_in(const Record& news) {
     return {};
 }
 
-// To the very star, world or colony, wherever the player is.
+// To the very thing, wherever the player is; to the world of a colony that is no more.
 Destination way_to(const Kind& kind, const Record& news) {
-    const Text screen = kind.to.screen;
+    const Text screen = kind.to.screen, tech = news.text("tech"), material = news.text("material");
+    if (!tech.empty()) return {"research", "tech", tech};
+    if (!material.empty()) return {"ship", "workshop", material};
     const int64_t star = NexusLogic::star_of(news.text("id"));
     if (star >= 0) return {"galaxy", "system", text::number(star)};
     const bool at_world = kind.to.card.empty() && is_one_of(screen, {"system", "colony"});
     const Place place = at_world ? place_named_in(news) : Place();
-    return place.empty() ? kind.to : Destination{screen, screen == "colony" ? "colony" : "body", place.key()};
+    if (place.empty()) return kind.to;
+    const bool colony = screen == "colony" && !ColonyLogic::get_colony(place).empty();
+    return {colony ? "colony" : "system", colony ? "colony" : "body", place.key()};
 }
 
 // The newest ones.

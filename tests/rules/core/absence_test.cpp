@@ -134,19 +134,30 @@ TEST_F(Away, UprisingsTellWhatTheyCostButForThoseInOlderLogs) {
     EXPECT_EQ(Sim::log_text(Sim::log().last().record()), "Ash: uprising. Metal carried off: 200");
 }
 
-TEST_F(Away, NewsLeadToTheWorldOrStarThatTheyName) {
-    const Text name = SystemGen::ensure(3).bodies().at(1).name();
-    pass(Absence::BREAK);
-    Sim::log_event("log.natives_uprising", {{"name", name}});
-    Sim::log_event("log.colony_built", {{"colony", name}});
-    Sim::log_event("log.ring_built", {{"level", 1}, {"system", SystemGen::ensure(3).name()}});
-    Sim::log_event("log.recon_done_at", {{"name", "Skarn Clan"}, {"system", SystemGen::ensure(3).name()}});
-    const auto lines = Absence::lines();
-    ASSERT_GE(lines.size(), 4u);
-    EXPECT_EQ(lines[0].to, (Destination{"system", "body", "3:1"}));
-    EXPECT_EQ(lines[1].to, (Destination{"colony", "colony", "3:1"}));
-    EXPECT_EQ(lines[2].to, (Destination{"system", "body", Place{3, -1}.key()}));
-    EXPECT_EQ(lines[3].to, (Destination{"hub", "section", "factions"})) << "where reports on lairs and bases are read";
+TEST_F(Away, NewsLeadToWhatTheyName) {
+    const StarSystem star = SystemGen::ensure(3);
+    const Text lost = star.bodies().at(1).name(), home = SystemGen::ensure(0).bodies().at(1).name();
+    settle(1, "b_iron", {}, 1);
+    const struct { const char* news; Record names; Destination to; } ALL[] = {
+        {"natives_uprising", {{"name", lost}}, {"system", "body", "3:1"}},
+        {"colony_built", {{"colony", home}}, {"colony", "colony", "0:1"}},
+        {"colony_built", {{"colony", lost}}, {"system", "body", "3:1"}},             // nobody lives there any more
+        {"ring_built", {{"level", 1}, {"system", star.name()}}, {"system", "body", Place{3, -1}.key()}},
+        {"recon_done_at", {{"name", "Skarn Clan"}, {"system", star.name()}}, {"hub", "section", "factions"}},   // where it is read
+        {"research_done", {{"tech", "eng_frames"}}, {"research", "tech", "eng_frames"}},
+        {"biocode_stage", {}, {"research", "section", "biocode"}},
+        {"material_crafted", {{"material", "composite"}}, {"ship", "workshop", "composite"}},
+        {"vessa_built", {}, {"ship", "part", "deck"}},
+    };
+    for (const auto& [news, names, to] : ALL) {
+        pass(Absence::BREAK);
+        Absence::see();
+        pass(1);
+        Sim::log_event(Text("log.") + news, names);
+        const auto lines = Absence::lines();
+        ASSERT_FALSE(lines.empty());
+        EXPECT_EQ(lines[0].to, to) << news;
+    }
 }
 
 TEST_F(Away, EnergyThatRanOverIsFullAlthoughSomeOfItIsUsedEachMinute) {
