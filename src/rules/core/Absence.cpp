@@ -358,7 +358,7 @@ std::vector<Line> lines() {
             found.push_back({kind.icon, told(told_of), way_to(kind, Sim::LogEntry(told_of.last()).params()), kind.lost});
     if (found.size() > MOST_LINES) {
         found.resize(MOST_LINES);
-        found.push_back({"book", tr("ui.notify.see_log"), {"chat"}});
+        found.push_back({"book", tr("ui.notify.see_log"), {"chat", "channel", "system"}});
     }
     add_battles(found, entries);
     add_ships(found, entries);

@@ -54,7 +54,7 @@ TEST_F(Away, LossesComeFirstAndTheRestStaysInTheLog) {
     ASSERT_GE(lines.size(), 9u);
     EXPECT_TRUE(lines[0].lost);
     EXPECT_FALSE(lines[1].lost);
-    EXPECT_EQ(lines[8].to.screen, "chat");
+    EXPECT_EQ(lines[8].to, (Destination{"chat", "channel", "system"})) << "where the log stands";
 }
 
 TEST_F(Away, StoresThatRanDryAreALoss) {
