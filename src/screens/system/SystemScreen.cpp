@@ -110,8 +110,10 @@ void SystemScreen::add_wheels() {
 void SystemScreen::listen() {
     UiKit::on_visible(*this, Clock::tick, [this](double, double) { tick(); });
     Sim::state_changed.connect(this, [this](const Text& section) {
-        if (section == "all") load();
-        else if (section == "galaxy") load_if_moved();
+        if (section == "all") {
+            elsewhere_ = -1;
+            load();
+        } else if (section == "galaxy") load_if_moved();
         else if (section == "systems" || section == "moons") refresh();
         else if (List::of("surface_campaign", "natives", "colonies", "body").has(section))
             later_once("surfaces", [this] { refresh_surfaces(); });
@@ -162,10 +164,13 @@ void SystemScreen::shown() {
     later([this] { follow_wish(); });
 }
 
-void SystemScreen::hidden() { elsewhere_ = -1; }
+// Whoever only looks at a world from near comes back to the map of its star.
+void SystemScreen::hidden() {
+    if (Navigator::current()->current_screen() != "body") elsewhere_ = -1;
+}
 
 bool SystemScreen::open_card(const Text& kind, const Text& id) {
-    if (kind.empty()) {                                // home from another star
+    if (id.empty()) {                                  // home from another star
         elsewhere_ = -1;
         load_if_moved();
     }

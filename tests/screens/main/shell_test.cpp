@@ -39,9 +39,11 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/story/StoryLogic.h"
+#include "rules/system/SystemLogic.h"
 #include "rules/tutorial/Codex.h"
 #include "screens/profile/ProfileSheets.h"
 #include "screens/story/ChapterReader.h"
+#include "screens/system/SystemScreen.h"
 #include "screens/system/cards/StarWorks.h"
 #include "screens/system/map/MapWindow.h"
 #include "screens/system/map/SystemMap.h"
@@ -594,7 +596,8 @@ TEST_F(Shell, TheMapOfAnotherStarIsLeftForTheOwnOne) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
     const Text other = SystemGen::ensure(3).name();
-    const std::function<void()> ways[] = {[&] { robot->press("system"); }, [&] { robot->key('1'); }, [] { Navigator::go({"system"}); }};
+    const std::function<void()> ways[] = {[&] { robot->press("system"); }, [&] { robot->key('1'); }, [] { Navigator::go({"system"}); },
+                                          [] { Navigator::go({"system", "works"}); }};
     for (const auto& lead_home : ways) {
         Navigator::go({"system", "body", "3"});
         robot->seconds(1);
@@ -603,6 +606,19 @@ TEST_F(Shell, TheMapOfAnotherStarIsLeftForTheOwnOne) {
         robot->seconds(1);
         EXPECT_FALSE(with_text<Label>(other.c_str()));
     }
+}
+
+TEST_F(Shell, BackFromAWorldOfAnotherStarLeadsToItsMap) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    Navigator::go({"system", "body", "3:1"});
+    robot->seconds(1);
+    SystemLogic::select_body({3, 1});
+    Navigator::go({"body"});
+    robot->seconds(1);
+    main->go_back();
+    robot->seconds(1);
+    EXPECT_EQ(robot->find<SystemScreen>()->system(), 3);
 }
 
 TEST_F(Shell, WindowsMakeWayForWhereTheCardOfAResourceLeads) {
