@@ -101,11 +101,14 @@ bool ReqLink::go(const Text& type, const Text& id) {
     if (type == "building") return open_building(id);
     if (type == "ship") return open_ship(id);
 
+    if (type == "branch") return Navigator::go({"research", "section", id});
     if (type == "coats") return Navigator::go({"ship", "coats", id});
+    if (type == "deck") return Navigator::go({"ship", "part", "deck"});
     if (type == "hub") return Navigator::open_hub(id);
     if (type == "deal") return Navigator::go({"hub", "deal", id});
     if (type == "fleet") return Navigator::go({"fleet", "part", id});
     if (type == "system") return Navigator::go({"galaxy", "system", id});
+    if (type == "orbital") return Navigator::go({"system", "orbital", id});
     if (type == "workshop") return Navigator::go({"ship", "workshop", id});
     return type == "screen" && Navigator::go({id});
 }

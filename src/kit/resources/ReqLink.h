@@ -12,7 +12,8 @@ bool open_resource(Node& host, const Text& resource, double need = 0);
 bool open_tech(const Text& id);
 bool open_building(const Text& id);
 bool open_ship(const Text& id);
-// What is what: any of these, "coats", a "workshop", a "screen", a section of the "hub", a part of the "fleet", a "system".
+// What is what: any of these, a "branch" of science, "coats", the "deck", a "workshop", a "screen", a section of the "hub", a part
+// of the "fleet", a "system", a world with or for an "orbital" station.
 bool go(const Text& type, const Text& id);
 
 // Writes a text that leads somewhere, or a plain one where there is nowhere to go. `way` may do more than go there.

@@ -13,6 +13,7 @@
 #include "rules/events/EventLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fuel/FuelLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
@@ -41,15 +42,30 @@ using ResSources::Link;
 Link screen(const char* name) { return {"screen", name}; }
 Link hub(const char* section) { return {"hub", section}; }
 Link hangar(const char* part) { return {"fleet", part}; }
+const Link DECK = {"deck", {}};
+
+// To a station that gives it, else to a world of this system where one could.
+Link station_for(const Text& resource) {
+    if (const Place at = OrbitalLogic::source_of(resource); !at.empty()) return {"orbital", at.key()};
+    const int64_t here = GalaxyLogic::current_index();
+    for (int64_t body : FleetLogic::live_body_indices(here)) {
+        const Place at = {here, body};
+        if (OrbitalLogic::open_resources(at).has(resource) && !is_one_of(OrbitalLogic::check_build(at), {"body", "scan"}))
+            return {"orbital", at.key()};
+    }
+    return screen("system");
+}
 
 // Where a kind of source or use is at home. What comes by itself or is spent by itself has no place.
 Link go_for_kind(const Text& kind) {
     static const std::pair<List, Link> PLACES[] = {{List::of("colony", "build", "upgrade", "people", "deep"), screen("colony")},
-                                                     {List::of("vessa", "craft"), screen("ship")},
+                                                     {List::of("vessa"), DECK},
+                                                     {List::of("craft"), screen("ship")},
                                                      {List::of("ships"), screen("fleet")},
                                                      {List::of("harvest", "asteroid"), hangar("asteroids")},
                                                      {List::of("expedition"), hangar("expedition")},
-                                                     {List::of("research", "biocode"), screen("research")},
+                                                     {List::of("research"), screen("research")},
+                                                     {List::of("biocode"), {"branch", "biocode"}},
                                                      {List::of("mega", "doors", "travel"), screen("galaxy")},
                                                      {List::of("trade"), {"deal", "faction_trade"}},
                                                      {List::of("deals", "battle"), hub("factions")},
@@ -165,7 +181,7 @@ void add_deck(Rows& rows, const Text& resource) {
             if (scoop.resource == resource) orbit += scoop.amount;
         if (made <= 0 && orbit <= 0) continue;
         Text line = fill(tr(made > 0 ? "rc.s.vessa" : "rc.s.vessa_orbit"), {{"n", amount_text(made > 0 ? made : orbit)}});
-        rows.add("vessa", "ring", ResSources::vessa_module_name(module.id), line, screen("ship"));
+        rows.add("vessa", "ring", ResSources::vessa_module_name(module.id), line, DECK);
     }
 }
 
@@ -175,7 +191,7 @@ void add_stations(Rows& rows, const Text& resource) {
 
     const double best = OrbitalLogic::level_def(OrbitalLogic::max_level()).level_mult;
     Text line = fill(tr("rc.s.station_line"), {{"n", amount_text(hourly)}, {"m", amount_text(hourly * best)}});
-    rows.add("station", "orbit", tr("rc.s.station"), line, screen("system"));
+    rows.add("station", "orbit", tr("rc.s.station"), line, station_for(resource));
 }
 
 // The first ship of each role speaks for it.
@@ -242,8 +258,8 @@ void add_lock(Rows& rows, const Text& resource) {
     int64_t level = MaterialsLogic::def(resource).research_level;
     if (level <= 0 || !Sim::started() || Sim::research_level("resources") >= level) return;
 
-    rows.add_first({"locked", "lock", tr("rc.s.locked"), ResearchLogic::level_needed("resources", level), screen("research"),
-                    ResearchLogic::legacy_next("resources")});
+    const Text next = ResearchLogic::legacy_next("resources");
+    rows.add_first({"locked", "lock", tr("rc.s.locked"), ResearchLogic::level_needed("resources", level), {"tech", next}, next});
 }
 
 Text cost_line(const char* key, double amount) { return fill(tr(key), {{"n", fmt_num(amount)}}); }
@@ -296,8 +312,7 @@ void use_in_space(Rows& rows, const Text& resource) {
     for (const VessaLogic::Module& module : VessaLogic::modules()) {
         const double cost = VessaLogic::module_cost(module.id).real(resource);
         if (cost <= 0) continue;
-        rows.add("vessa", "ring", ResSources::vessa_module_name(module.id), cost_line("rc.u.vessa", cost), screen("ship"), {},
-                 place++ < TOP_VESSA);
+        rows.add("vessa", "ring", ResSources::vessa_module_name(module.id), cost_line("rc.u.vessa", cost), DECK, {}, place++ < TOP_VESSA);
     }
     int64_t hulls = 0;
     for (const VessaFleetLogic::Type& type : VessaFleetLogic::types()) hulls += type.cost.real(resource) > 0;

@@ -6,9 +6,12 @@
 #include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fuel/FuelLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/materials/MaterialsLogic.h"
+#include "rules/orbital/OrbitalLogic.h"
 #include "rules/research/AncientLogic.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/system/SystemLogic.h"
 
 #include <gtest/gtest.h>
 #include <set>
@@ -168,13 +171,18 @@ TEST(EconomyCatalogues, CardsNameOnlyPricesThatAreAsked) {
 }
 
 
-TEST(EconomyCatalogues, CardsLeadToRuinsAndTradersThemselves) {
+TEST(EconomyCatalogues, CardsLeadToWhatTheyNameItself) {
     Sim::new_game(7);
-    for (const char* id : {"ancient_knowledge", "carbon"})
+    SystemLogic::debug_mark_scanned(GalaxyLogic::current_index());
+    for (const char* id : {"ancient_knowledge", "carbon", "water", "science", "superalloy"})
         for (const ResSources::Row& row : ResSources::sources(id)) {
             EXPECT_TRUE(row.kind != "ruins" || row.to.id == "system");
             EXPECT_TRUE(row.kind != "trade" || row.to.id == "faction_trade");
+            EXPECT_TRUE(row.kind != "vessa" || row.to.type == "deck");
+            EXPECT_TRUE(row.kind != "station" || OrbitalLogic::open_resources(Place::of(row.to.id)).has(id));
+            EXPECT_TRUE(row.kind != "locked" || row.to.id == row.tech);
         }
+    for (const ResSources::Row& row : ResSources::uses("biomodule")) EXPECT_TRUE(row.kind != "biocode" || row.to.id == "biocode");
 }
 
 

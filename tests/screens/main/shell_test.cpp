@@ -20,6 +20,7 @@
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
 #include "rules/cyber/CyberLogic.h"
+#include "rules/economy/ResSources.h"
 #include "rules/events/EventLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/profile/AvatarLogic.h"
@@ -606,6 +607,16 @@ TEST_F(Shell, TheMapOfAnotherStarIsLeftForTheOwnOne) {
         robot->seconds(1);
         EXPECT_FALSE(with_text<Label>(other.c_str()));
     }
+}
+
+TEST_F(Shell, EveryCardOfAResourceLeadsSomewhere) {
+    start(List::of("--no-start"));
+    std::set<Text> tried;
+    for (Text resource : Sim::ALL_RESOURCES)
+        for (const auto& rows : {ResSources::sources(resource), ResSources::uses(resource)})
+            for (const ResSources::Row& row : rows)
+                EXPECT_TRUE(row.to.type.empty() || !tried.insert(row.to.type).second || ReqLink::go(row.to.type, row.to.id))
+                    << row.to.type.c_str();
 }
 
 TEST_F(Shell, BackFromAWorldOfAnotherStarLeadsToItsMap) {
