@@ -144,8 +144,9 @@ Place place_of(const Record& order) {
     return {order.whole("system", -1), order.whole("body", order.whole("index", -1))};
 }
 
-// To the star that the order names: the Vessa may be elsewhere.
+// To the star that the order names: the Vessa may be elsewhere. To the very mothership that moves or grows.
 Destination way_to(const Waiting& item) {
+    if (const Text vessa = item.order.text("vessa"); !vessa.empty()) return {"ship", "vessa", vessa};
     const Destination& to = work_of(item.kind).to;
     const Place at = place_of(item.order);
     return to == Destination{"system"} && !at.empty() ? Destination{"system", "body", at.key()} : to;
