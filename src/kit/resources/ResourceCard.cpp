@@ -119,7 +119,7 @@ void ResourceCard::fill() {
     } else {
         add_texts();
         add_button("rc.storage", NeonButton::Ghost).emoji("info", 16).pressed.connect(this, [this] {
-            leave_all();
+            close();
             Navigator::current()->open_storage(resource_);
         });
     }

@@ -19,7 +19,7 @@ namespace {
 
 constexpr double REFRESH_SECONDS = 1.5;
 constexpr int64_t SECTION_ORDER[] = {1, 2, 3, 4, 5, 0};
-constexpr int LAYER = 70;                              // above the screens, below dialogs
+constexpr int LAYER = 95;                              // also above the question whose price led here
 constexpr float WIDEST = 640, ABOVE_ROW = 60, TEXT = 13, SMALL = 12;
 constexpr double LEAST_INCOME = 0.05;                  // by the hour, worth a word
 

@@ -632,21 +632,25 @@ TEST_F(Shell, BackFromAWorldOfAnotherStarLeadsToItsMap) {
     EXPECT_EQ(robot->find<SystemScreen>()->system(), 3);
 }
 
-TEST_F(Shell, WindowsMakeWayForWhereTheCardOfAResourceLeads) {
+TEST_F(Shell, TheCardOfAResourceLeadsToWhatIsThenSeen) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
-    for (const char* way : {"Go", "Storage"})
-        for (const bool question : {false, true}) {
+    for (const bool question : {false, true})
+        for (const bool storage : {true, false}) {
             if (question) NeonDialog::confirm(*main, {.title = "Build?", .cost = {{"metal", 5}}});
             else Navigator::go({"fleet", "ship", "collector"});
             robot->seconds(1);
             ReqLink::open_resource(*main, "metal");
             robot->seconds(1);
-            robot->press(*with_text<NeonButton>(way));
+            robot->press(*with_text<NeonButton>(storage ? "Storage" : "Go"));
             robot->seconds(1);
-            const Node* seen = stage->node_at(stage->size() / 2);
-            const Node* wanted = text::starts(way, "Go") ? main->screen("colony") : robot->find<StoragePanel>();
-            EXPECT_TRUE(wanted && wanted->contains(*seen)) << way << (question ? " over a question" : " over the card of a ship");
+            const Node* wanted = storage ? robot->find<StoragePanel>() : main->screen("colony");
+            EXPECT_TRUE(wanted && wanted->contains(*stage->node_at(stage->size() / 2))) << question << storage;
+            if (!storage) continue;
+
+            robot->key(Keys::Escape);
+            robot->seconds(1);
+            EXPECT_TRUE(stage->focus_kept()) << "who only looked at his stores is back where he was";
             robot->key(Keys::Escape);
             robot->seconds(1);
         }
