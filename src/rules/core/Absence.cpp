@@ -10,6 +10,8 @@
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/NexusLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/rating/RatingLogic.h"
@@ -167,17 +169,23 @@ Record counted(const List& entries) {
     return times;
 }
 
-// News know worlds and stars only by their names.
-Place place_named_in(const Record& news) {
+// News know worlds and stars only by their names, which another galaxy may have, too: a colony is meant, or what is near.
+Place place_named_in(const Record& news, bool colony) {
     Text name;
     for (const char* as : {"name", "planet", "moon", "body", "colony", "system"}) name = name.empty() ? tr(news.text(as)) : name;
+    Place found;
+    auto is_meant = [&](Place at) {
+        return colony ? !ColonyLogic::get_colony(at).empty() : GalaxyGen::galaxy_of_index(at.system) == GalaxyLogic::current_galaxy();
+    };
+    auto meet = [&](const Record& thing, Place at) {
+        if (thing.text("name") == name && (found.empty() || is_meant(at))) found = at;
+    };
     for (auto [index, system] : name.empty() ? Record() : Sim::state().record("systems")) {
         const List bodies = system.record().list("bodies");
-        for (int64_t body = 0; body < int64_t(bodies.size()); ++body)
-            if (bodies.at(body).record().text("name") == name) return {system_index(index), body};
-        if (system.record().text("name") == name) return {system_index(index), -1};
+        for (int64_t body = 0; body < int64_t(bodies.size()); ++body) meet(bodies.at(body).record(), {system_index(index), body});
+        meet(system.record(), {system_index(index), -1});
     }
-    return {};
+    return found;
 }
 
 // To the very thing, wherever the player is; to the world of a colony that is no more.
@@ -188,7 +196,7 @@ Destination way_to(const Kind& kind, const Record& news) {
     const int64_t star = NexusLogic::star_of(news.text("id"));
     if (star >= 0) return {"galaxy", "system", text::number(star)};
     const bool at_world = kind.to.card.empty() && is_one_of(screen, {"system", "colony"});
-    const Place place = at_world ? place_named_in(news) : Place();
+    const Place place = at_world ? place_named_in(news, screen == "colony") : Place();
     if (place.empty()) return kind.to;
     const bool colony = screen == "colony" && !ColonyLogic::get_colony(place).empty();
     return {colony ? "colony" : "system", colony ? "colony" : "body", place.key()};

@@ -5,12 +5,14 @@
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "tests/playing.h"
 
 #include <cmath>
+#include <map>
 
 namespace {
 
@@ -157,6 +159,26 @@ TEST_F(Away, NewsLeadToWhatTheyName) {
         const auto lines = Absence::lines();
         ASSERT_FALSE(lines.empty());
         EXPECT_EQ(lines[0].to, to) << news;
+    }
+}
+
+TEST_F(Away, NewsOfAStarLeadThereAlsoWhenAnotherGalaxyHasItsName) {
+    GalaxyGen::ensure_extras();
+    Place home, far;
+    std::map<Text, int64_t> known;
+    for (SystemEntry star : GalaxyGen::ensure()) {
+        const int64_t index = star.whole("index");
+        if (const auto [same, is_new] = known.emplace(star.name(), index); !is_new) home = Place{same->second, -1}, far = Place{index, -1};
+    }
+    ASSERT_FALSE(far.empty());
+    const Text name = SystemGen::ensure(home.system).name();
+    ASSERT_EQ(SystemGen::ensure(far.system).name(), name);
+    for (const Place here : {home, far}) {
+        Sim::state().record("galaxy").set("current_system", here.system);
+        Absence::see();
+        pass(Absence::BREAK);
+        Sim::log_event("log.arrived", {{"system", name}});
+        EXPECT_EQ(Absence::lines().at(0).to.id, here.key());
     }
 }
 
