@@ -253,7 +253,8 @@ void add_ships(std::vector<Line>& lines, const List& entries) {
     for (Sim::LogEntry entry : entries)
         if (entry.key() == "log.harvest_intercepted") lost -= entry.params().whole("n", 1) * entry.times();
     const Text told = labelled(tr("stats.row.ships_lost"), fmt("%d", lost));
-    if (lost > 0) lines.insert(first_good(lines), {"rocket", told, {"fleet", "part", "battle"}, true});
+    const bool fought = BattleLogic::last().at() > seen_at();
+    if (lost > 0) lines.insert(first_good(lines), {"rocket", told, fought ? Destination{"fleet", "part", "battle"} : TRIP, true});
 }
 
 // A store that is filled and emptied each minute was as dry before.

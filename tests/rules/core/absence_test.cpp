@@ -89,6 +89,9 @@ TEST_F(Away, ShipsThatWereLostAreCounted) {
     ASSERT_GE(lines.size(), 2u);
     EXPECT_EQ(lines[0].text, "Harvesters lost: 2. They had no escort");
     EXPECT_EQ(lines[1].text, "Ships lost: 3");
+    EXPECT_EQ(lines[1].to.id, "report") << "there was no battle: an expedition tells";
+    FleetLogic::section().set("last_battle", Record{{"at", Clock::base_seconds()}});
+    EXPECT_EQ(Absence::lines().at(1).to.id, "battle");
     Absence::see();
     EXPECT_TRUE(Absence::lines().empty());
 }
