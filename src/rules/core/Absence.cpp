@@ -171,8 +171,8 @@ Record counted(const List& entries) {
 
 // News know worlds and stars only by their names, which another galaxy may have, too: a colony is meant, or what is near.
 Place place_named_in(const Record& news, bool colony) {
-    Text name;
-    for (const char* as : {"name", "planet", "moon", "body", "colony", "system"}) name = name.empty() ? tr(news.text(as)) : name;
+    Text name;                                         // "a": where a wormhole begins
+    for (const char* as : {"name", "planet", "moon", "body", "colony", "system", "a"}) name = name.empty() ? tr(news.text(as)) : name;
     Place found;
     auto is_meant = [&](Place at) {
         return colony ? !ColonyLogic::get_colony(at).empty() : GalaxyGen::galaxy_of_index(at.system) == GalaxyLogic::current_galaxy();
@@ -195,9 +195,10 @@ Destination way_to(const Kind& kind, const Record& news) {
     if (!material.empty()) return {"ship", "workshop", material};
     const int64_t star = NexusLogic::star_of(news.text("id"));
     if (star >= 0) return {"galaxy", "system", text::number(star)};
-    const bool at_world = kind.to.card.empty() && is_one_of(screen, {"system", "colony"});
-    const Place place = at_world ? place_named_in(news, screen == "colony") : Place();
+    const bool on_map = kind.to.card.empty() && is_one_of(screen, {"system", "colony", "galaxy"});
+    const Place place = on_map ? place_named_in(news, screen == "colony") : Place();
     if (place.empty()) return kind.to;
+    if (screen == "galaxy") return {"galaxy", "system", text::number(place.system)};
     const bool colony = screen == "colony" && !ColonyLogic::get_colony(place).empty();
     return {colony ? "colony" : "system", colony ? "colony" : "body", place.key()};
 }

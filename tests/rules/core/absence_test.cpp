@@ -149,6 +149,7 @@ TEST_F(Away, NewsLeadToWhatTheyName) {
         {"colony_built", {{"colony", lost}}, {"system", "body", "3:1"}},             // nobody lives there any more
         {"ring_built", {{"level", 1}, {"system", star.name()}}, {"system", "body", Place{3, -1}.key()}},
         {"recon_done_at", {{"name", "Skarn Clan"}, {"system", star.name()}}, {"hub", "section", "factions"}},   // where it is read
+        {"cos.wormhole_found", {{"a", star.name()}, {"b", "Elsewhere"}}, {"galaxy", "system", "3"}},
         {"research_done", {{"tech", "eng_frames"}}, {"research", "tech", "eng_frames"}},
         {"biocode_stage", {}, {"research", "section", "biocode"}},
         {"material_crafted", {{"material", "composite"}}, {"ship", "workshop", "composite"}},
