@@ -171,6 +171,8 @@ TEST_F(Refusals, LeadToTheShipThatHasToGrowOrToCome) {
     VessaFleetLogic::fleet().list("order").append("k2");
     for (const char* code : {"limit_vessa", "need_orbit"})
         EXPECT_EQ(ColonyTexts::founding_refusal({5, 0}, code).way, (Destination{"ship", "vessa", "k2"})) << code;
+    for (const char* code : {"limit", "vessa"})        // of stations: the Vessa herself, also when a sister's card lies open
+        EXPECT_EQ(SpaceTexts::orbital_refusal(code, 2).way, (Destination{"ship", "vessa", VessaFleetLogic::MAIN_ID})) << code;
 }
 
 // Raising the command centre makes no quarter larger, and what a world never allows isn't a matter of room.

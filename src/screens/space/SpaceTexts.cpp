@@ -103,8 +103,9 @@ Refusal orbital_refusal(const Text& code, int64_t level) {
         return {fill(tr("orb.err.limit_research"), {{"n", limit}, {"tech", tech}}), ResearchLogic::way_to_level("resources")};
     }
     const Text text = refusal_text(code, {"orb.err"});
-    if (code == "limit") return {fmt(text, limit), {"ship"}};
-    if (code == "vessa") return {fmt(text, OrbitalLogic::level_def(level).min_vessa), {"ship"}};
+    const Destination vessa = {"ship", "vessa", VessaFleetLogic::MAIN_ID};
+    if (code == "limit") return {fmt(text, limit), vessa};
+    if (code == "vessa") return {fmt(text, OrbitalLogic::level_def(level).min_vessa), vessa};
     return text;
 }
 
