@@ -15,6 +15,7 @@
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
+#include "screens/system/wheel/ObjectActions.h"
 #include "screens/vessa/DeckPanel.h"
 #include "screens/vessa/DistrictList.h"
 #include "screens/vessa/ShipScreen.h"
@@ -271,6 +272,13 @@ TEST_F(Aboard, TheYardThatASisterNeedsIsFoundAmongTheWorksRoundTheStar) {
         if (text::starts(label->text(), tr("vessa.construct.err.shipyard"))) robot.press(*label);
     robot.frames(5);
     EXPECT_EQ(ways.led_to(), (Destination{"system", "works"}));
+}
+
+TEST_F(Aboard, DeckInTheWheelOfTheVessaLeadsToHerDeck) {
+    Ways ways(stage.root());
+    ObjectActions::vessa({}, {}).front().action();
+    robot.seconds(0.5);
+    EXPECT_EQ(ways.led_to(), (Destination{"ship", "part", "deck"}));
 }
 
 TEST_F(Aboard, LinksLeadToThePanelThatIsMeant) {

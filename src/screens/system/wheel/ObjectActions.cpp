@@ -152,7 +152,7 @@ static RadialSpec vessa_move(Place to, const ChooseBody& choose) {
 }
 
 Specs vessa(Place last_body, const ChooseBody& choose) {
-    return {{"deck", "ship", tr("ui.v5.vessa.deck"), tr("ui.v5.vessa.deck_hint"), [] { Navigator::go({"ship"}); }},
+    return {{"deck", "ship", tr("ui.v5.vessa.deck"), tr("ui.v5.vessa.deck_hint"), [] { Navigator::go({"ship", "part", "deck"}); }},
             vessa_move(last_body, choose),
             {"fleet", "rocket", tr("ui.v5.vessa.fleet"), tr("ui.v5.vessa.fleet_hint"), [] { Navigator::go({"fleet"}); }},
             {"skin", "crown", tr("ui.v5.vessa.skin"), tr("ui.v5.vessa.skin_hint"), [] { Navigator::go({"ship", "coats", "vessa"}); }}};
