@@ -12,6 +12,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/mega/NexusLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/rating/RatingLogic.h"
@@ -177,13 +178,17 @@ Place place_named_in(const Record& news, bool colony) {
     auto is_meant = [&](Place at) {
         return colony ? !ColonyLogic::get_colony(at).empty() : GalaxyGen::galaxy_of_index(at.system) == GalaxyLogic::current_galaxy();
     };
-    auto meet = [&](const Record& thing, Place at) {
-        if (thing.text("name") == name && (found.empty() || is_meant(at))) found = at;
+    auto meet = [&](const Text& called, Place at) {
+        if (called == name && (found.empty() || is_meant(at))) found = at;
     };
-    for (auto [index, system] : name.empty() ? Record() : Sim::state().record("systems")) {
-        const List bodies = system.record().list("bodies");
-        for (int64_t body = 0; body < int64_t(bodies.size()); ++body) meet(bodies.at(body).record(), {system_index(index), body});
-        meet(system.record(), {system_index(index), -1});
+    std::vector<int64_t> known;
+    for (auto [key, system] : name.empty() ? Record() : Sim::state().record("systems"))
+        if (const int64_t index = system_index(key); index >= 0) known.push_back(index);
+    for (const int64_t index : known) {                // asked for one by one, they are called as the player reads them now
+        const StarSystem system = SystemGen::ensure(index);
+        int64_t number = 0;
+        for (const Body body : system.bodies()) meet(body.name(), {index, number++});
+        meet(system.name(), {index, -1});
     }
     return found;
 }

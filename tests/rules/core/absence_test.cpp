@@ -1,4 +1,5 @@
 #include "rules/core/Absence.h"
+#include "rules/core/Loc.h"
 #include "rules/core/ToastHub.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
@@ -164,6 +165,11 @@ TEST_F(Away, NewsLeadToWhatTheyName) {
         ASSERT_FALSE(lines.empty());
         EXPECT_EQ(lines[0].to, to) << news;
     }
+
+    Sim::log_event("log.natives_uprising", {{"name", home}});
+    Loc::set_locale("de");
+    EXPECT_EQ(Absence::lines().at(0).to, (Destination{"system", "body", "0:1"})) << "also in another language";
+    Loc::set_locale("en");
 }
 
 TEST_F(Away, NewsOfAStarLeadThereAlsoWhenAnotherGalaxyHasItsName) {
