@@ -239,6 +239,7 @@ TEST_F(Headquarters, KnowWhatEachKindOfWorkIsAndWhereItGoesOn) {
     EXPECT_EQ(line_of("space_build", {{"system", dock.system}, {"body", dock.body}}).to, (Destination{"system", "body", dock.key()}));
     EXPECT_EQ(line_of("scout_flight", {{"system", dock.system}, {"body", dock.body}}).to, (Destination{"system", "body", dock.key()}));
     EXPECT_EQ(line_of("planet_capture", {{"system", dock.system}, {"index", dock.body}}).to, (Destination{"system", "body", dock.key()}));
+    EXPECT_EQ(line_of("biocode_research").to, (Destination{"research", "section", "biocode"}));
     EXPECT_EQ(line_of("vessa_deploy", {{"vessa", "v2"}, {"system", 3}, {"body", 1}}).to, (Destination{"ship", "vessa", "v2"}));
 }
 

@@ -82,7 +82,7 @@ const Work WORKS[] = {
 
     {"research", "research", {"research"}},
     {"research_singularity", "research", {"research"}},
-    {"biocode_research", "research", {"research"}, "bc.title"},
+    {"biocode_research", "research", {"research", "section", "biocode"}, "bc.title"},
     {"ancient_chain", "research", {"fleet", "part", "expedition"}, "p3.src.object"},
     {"scan", "research", {"system"}, "ui.body.scanning"},
     {"scan_system", "research", {"system"}, "ui.body.scanning"},
