@@ -203,8 +203,9 @@ TEST(SystemMap, TheCountdownToACometStandsBesideTheVessa) {
     scene.vessa = {world.x - 60, world.y - 20, 70, 60};
     Canvas canvas;
     MapNames().draw_bodies(canvas, scene);
+    const auto drawn = canvas.take();
     int texts = 0;
-    for (const Recording::Step& step : canvas.take()->steps) {
+    for (const Recording::Step& step : drawn->steps) {
         if (!std::holds_alternative<Recording::Writing>(step.shape)) continue;
         EXPECT_GE(step.frame.at.x, scene.vessa.right());
         ++texts;
@@ -214,7 +215,8 @@ TEST(SystemMap, TheCountdownToACometStandsBesideTheVessa) {
     scene.wheel = {world, 90};
     Canvas below;
     MapNames().draw_bodies(below, scene);
-    for (const Recording::Step& step : below.take()->steps)
+    const auto covered = below.take();
+    for (const Recording::Step& step : covered->steps)
         EXPECT_FALSE(std::holds_alternative<Recording::Writing>(step.shape)) << "the wheel's orders would cut it";
 }
 
