@@ -51,7 +51,8 @@ private:
             robot_.key(Keys::Tab);
             robot_.frames(1);
             const Node* at = stage_.focused();
-            if (!at || at == first) break;
+            if (!at) continue;                         // a view was filled anew in this moment: Tab goes on from there
+            if (at == first) break;
             if (!first) first = at;
             if (const Node* top = under(*at); !top || (!at->contains(*top) && !top->contains(*at))) note("the keys come to hidden", *at);
             met.insert(std::string(name_of(*at).view()));
