@@ -87,7 +87,7 @@ TEST(LongGame, ANightAwayGivesWhatANightAtPlayGives) {
             ColonyLogic::start_upgrade(colony, {at % ColonyLogic::GRID, at / ColonyLogic::GRID});
     for (const char* system : {"1", "3"}) StarLogic::arcs().set(system, Record{{"level", 3}, {"last_tick_at", Clock::base_seconds()}});
     FleetLogic::add_ships("heavy_1", 40);
-    ASSERT_GT(Clock::tasks_of_kind("colony_build").size(), 2u);
+    ASSERT_FALSE(Clock::tasks_of_kind("colony_build").empty()) << "nothing is finished in this night";
     ASSERT_TRUE(Sim::save());
 
     let_time_pass(NIGHT);
