@@ -1,6 +1,7 @@
 // The hand of a player for a program without a display: it presses Enter, which leads into the game, and after a
 // while closes the window. For LD_PRELOAD.
 #include <SDL.h>
+#include <cstdio>
 #include <dlfcn.h>
 
 namespace {
@@ -26,6 +27,7 @@ void act() {
 
     looks = 0;
     last = SDL_GetTicks();
+    if (turn == 0 && !SDL_IsScreenSaverEnabled()) std::fputs("error: the screen would never go dark\n", stderr);
     if (++turn > PRESSES) send(SDL_QUIT);
     else press(SDLK_RETURN);
 }
