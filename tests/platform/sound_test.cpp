@@ -4,8 +4,10 @@
 #include "platform/sound/SoundOutput.h"
 #include "platform/sound/SoundPlayer.h"
 
+#include <chrono>
 #include <cmath>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace {
 
@@ -55,6 +57,20 @@ TEST_F(Playing, APauseHoldsItsPlace) {
     player.pause(false);
     robot.seconds(0.5);
     EXPECT_EQ(ends, 1);
+}
+
+TEST_F(Playing, IsHeardAgainOnANewDevice) {
+    setenv("ALSOFT_DRIVERS", "null", 1);               // one that takes its time, and needs no hardware
+    ASSERT_TRUE(sound_output::open());
+    player.play(Sound::load(CLICK));
+    sound_output::close();
+    ASSERT_TRUE(sound_output::open());
+    for (int i = 0; i < 200 && player.playing(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        robot.frames(1);
+    }
+    EXPECT_EQ(ends, 1);
+    sound_output::close();
 }
 
 TEST_F(Playing, TheLastFadeCounts) {

@@ -17,6 +17,7 @@
 namespace {
 
 constexpr double CHIME_UNDER_VOICE = -7;               // decibels
+constexpr double LOOK_FOR_DEVICE = 3;                  // seconds
 constexpr const char* VOICES = "assets/audio/voice/";
 constexpr const char* SHELVES[] = {"operations", "alerts", "story", "extras", "cyber", "variants"};
 constexpr const char* THREATS[] = {"under_attack", "vessa_under_attack", "colony_under_attack", "raid_in_progress",
@@ -52,6 +53,7 @@ private:
             AudioHub::voice(voice);
         });
         AudioHub::settings_changed.connect(this, [this](const Text& what) { follow_settings(what); });
+        if (sound_output::is_open()) every(LOOK_FOR_DEVICE, sound_output::stay_open);
     }
 
     void notified(Notice notice) override {

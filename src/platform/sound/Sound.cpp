@@ -1,6 +1,7 @@
 #include "platform/sound/Sound.h"
 
 #include "base/files.h"
+#include "platform/sound/SoundOutput.h"
 
 #include <AL/al.h>
 #include <unordered_map>
@@ -15,7 +16,8 @@ std::shared_ptr<Sound> Sound::load(const Text& file) {
 double Sound::seconds() const { return is_here() ? double(samples_.size()) / (double(rate_) * channels_) : 0; }
 
 unsigned Sound::buffer() {
-    if (buffer_ == 0) {
+    if (buffer_ == 0 || device_ != sound_output::device()) {
+        device_ = sound_output::device();
         alGenBuffers(1, &buffer_);
         alBufferData(buffer_, channels_ == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples_.data(),
                      ALsizei(samples_.size() * sizeof(short)), rate_);

@@ -22,5 +22,5 @@ private:
 
     std::vector<short> samples_;
     int rate_ = 0, channels_ = 0;
-    unsigned buffer_ = 0;
+    unsigned buffer_ = 0, device_ = 0;
 };

@@ -4,17 +4,28 @@
 #include <AL/alc.h>
 #include <cmath>
 #include <unordered_map>
+#include <utility>
 
 namespace {
 
 struct Device {
     ALCdevice* device = nullptr;
     ALCcontext* context = nullptr;
+    unsigned number = 0;
 
-    ~Device() {
+    ~Device() { close(); }
+
+    void close() {
         alcMakeContextCurrent(nullptr);
-        if (context) alcDestroyContext(context);
-        if (device) alcCloseDevice(device);
+        if (context) alcDestroyContext(std::exchange(context, nullptr));
+        if (device) alcCloseDevice(std::exchange(device, nullptr));
+    }
+
+    bool is_lost() const {
+        if (!device || !alcIsExtensionPresent(device, "ALC_EXT_disconnect")) return false;
+        ALCint connected = 1;
+        alcGetIntegerv(device, alcGetEnumValue(device, "ALC_CONNECTED"), 1, &connected);
+        return !connected;
     }
 };
 
@@ -46,10 +57,20 @@ bool sound_output::open() {
     if (is_open()) return true;
     if (!out.device) out.device = alcOpenDevice(nullptr);
     if (out.device && !out.context) out.context = alcCreateContext(out.device, nullptr);
+    ++out.number;
     return out.context && alcMakeContextCurrent(out.context);
 }
 
+void sound_output::close() { output().close(); }
+
 bool sound_output::is_open() { return output().context && alcGetCurrentContext() == output().context; }
+
+unsigned sound_output::device() { return is_open() ? output().number : 0; }
+
+void sound_output::stay_open() {
+    if (output().is_lost()) close();
+    open();
+}
 
 void sound_output::silence(bool silent) {
     if (is_open()) alListenerf(AL_GAIN, silent ? 0 : 1);

@@ -5,7 +5,10 @@
 namespace sound_output {
 
 bool open();                                           // false without a device; players are silent then
+void close();
 bool is_open();
+unsigned device();                                     // a new number each time it is opened: what was made on another is gone
+void stay_open();                                      // opens it anew when the desktop's sound service was restarted
 void silence(bool silent);                             // all of it, while the game is put aside
 
 void add_bus(const Text& name);                        // a known one stays as it is

@@ -8,7 +8,7 @@
 SoundPlayer::SoundPlayer(const Text& bus) : bus_(bus) { steps(false); }
 
 SoundPlayer::~SoundPlayer() {
-    if (source_ && sound_output::is_open()) alDeleteSources(1, &source_);
+    if (heard()) alDeleteSources(1, &source_);
 }
 
 
@@ -19,13 +19,13 @@ void SoundPlayer::play(std::shared_ptr<Sound> sound, bool loops) {
     if (!sound_) return;
 
     steps(true);
-    make_source();
     if (sound_->is_here()) start();
 }
 
 void SoundPlayer::start() {
     started_ = true;
-    if (!source_) return;
+    make_source();
+    if (!heard()) return;
     alSourcei(source_, AL_BUFFER, ALint(sound_->buffer()));
     alSourcei(source_, AL_LOOPING, loops_);
     alSourcef(source_, AL_PITCH, float(pitch_));
@@ -38,7 +38,7 @@ void SoundPlayer::stop() {
     paused_ = started_ = false;
     played_ = 0;
     steps(false);
-    if (!source_) return;
+    if (!heard()) return;
     alSourceStop(source_);
     alSourcei(source_, AL_BUFFER, 0);
 }
@@ -46,7 +46,7 @@ void SoundPlayer::stop() {
 void SoundPlayer::pause(bool paused) {
     if (!sound_ || paused_ == paused) return;
     paused_ = paused;
-    if (source_ && started_) paused ? alSourcePause(source_) : alSourcePlay(source_);
+    if (heard() && started_) paused ? alSourcePause(source_) : alSourcePlay(source_);
 }
 
 
@@ -57,7 +57,7 @@ void SoundPlayer::level(double decibels) {
 
 void SoundPlayer::pitch(double factor) {
     pitch_ = factor;
-    if (source_) alSourcef(source_, AL_PITCH, float(factor));
+    if (heard()) alSourcef(source_, AL_PITCH, float(factor));
 }
 
 Tween SoundPlayer::fade(double decibels, double seconds) {
@@ -69,29 +69,34 @@ Tween SoundPlayer::fade(double decibels, double seconds) {
 
 // There are only so many sources on a device; one that gets none plays silently.
 void SoundPlayer::make_source() {
-    if (source_ || !sound_output::is_open()) return;
+    if (device_ != sound_output::device()) source_ = 0;
+    device_ = sound_output::device();
+    if (source_ || !device_) return;
     alGetError();
     alGenSources(1, &source_);
     if (alGetError() != AL_NO_ERROR) source_ = 0;
 }
 
+bool SoundPlayer::heard() const { return source_ && device_ == sound_output::device(); }
+
 void SoundPlayer::apply_gain() {
-    if (source_) alSourcef(source_, AL_GAIN, float(std::pow(10, level_ / 20) * sound_output::gain(bus_)));
+    if (heard()) alSourcef(source_, AL_GAIN, float(std::pow(10, level_ / 20) * sound_output::gain(bus_)));
 }
 
 bool SoundPlayer::at_end(double dt) {
-    if (source_) {
+    if (loops_) return false;                          // nor when its device is gone: it goes on with the next one
+    if (heard()) {
         ALint state = AL_PLAYING;
         alGetSourcei(source_, AL_SOURCE_STATE, &state);
         return state == AL_STOPPED;
     }
     played_ += dt * pitch_;
-    return !loops_ && played_ >= sound_->seconds();
+    return played_ >= sound_->seconds();
 }
 
 void SoundPlayer::step(double dt) {
     if (paused_ || !sound_->is_here()) return;
-    if (!started_) start();
+    if (!started_ || device_ != sound_output::device()) start();
     apply_gain();                                      // the bus may have another level by now
     if (!at_end(dt)) return;
     stop();

@@ -25,8 +25,9 @@ protected:
     void step(double dt) override;
 
 private:
-    void make_source();
     void start();
+    void make_source();
+    bool heard() const;                                // it has a source, and the device is still the same
     void apply_gain();
     bool at_end(double dt);
 
@@ -36,5 +37,5 @@ private:
     double level_ = 0, pitch_ = 1;
     double played_ = 0;                                // seconds, counted only without a device
     bool loops_ = false, paused_ = false, started_ = false;
-    unsigned source_ = 0;
+    unsigned source_ = 0, device_ = 0;
 };
