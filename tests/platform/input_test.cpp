@@ -275,6 +275,13 @@ const Script SCRIPTS[] = {
          t.stage.pointer_left();
          t.robot.up(CARD);
      }, "card:in card:out card:in card:down card:up "},
+    {"a drag ends when another window comes to the front", [](Table& t) {
+         t.robot.down(CARD);
+         t.stage.tell_all(Notice::WindowFocusOut);
+         t.robot.move(BOARD);
+         t.robot.up(BOARD);
+         t.robot.press(BOARD);
+     }, "card:down card:up! board:down board:up "},
     {"things that move under a resting pointer are found", [](Table& t) {
          t.card->hovers();
          t.robot.move({350, 150});

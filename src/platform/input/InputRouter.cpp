@@ -311,6 +311,13 @@ void InputRouter::pointer_left() {
     set_hovered(nullptr);
 }
 
+void InputRouter::let_go() {
+    run();                                             // what came before
+    if (!held_ || mouse_finger_ >= 0) return;
+    held_ = 0;
+    cancel_press(pointer_);
+}
+
 void InputRouter::set_hovered(Node* node) {
     if (node == hovered()) return;
     std::vector<Node*> now, before;

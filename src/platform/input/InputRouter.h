@@ -12,6 +12,7 @@ public:
 
     void send(const Event& event) { waiting_.push_back(event); }
     void pointer_left();
+    void let_go();                                     // whatever button the mouse holds: its release may never be heard
     void run();
     void find_hovered();                               // after layout, since things move under a resting pointer
     void rest(double dt);                              // tooltips

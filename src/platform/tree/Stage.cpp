@@ -250,6 +250,7 @@ std::vector<Node*> Stage::group(std::string_view name) { return work_->census.gr
 int Stage::group_size(std::string_view name) { return int(work_->census.group(root(), name).size()); }
 
 void Stage::tell_all(Notice notice) {
+    if (notice == Notice::WindowFocusOut) work_->input.let_go();
     if (notice == Notice::WindowFocusOut || notice == Notice::Paused) work_->behind = true;
     if (notice == Notice::WindowFocusIn || notice == Notice::Resumed) {
         work_->behind = false;
