@@ -1,8 +1,11 @@
 #include "platform/sound/SoundOutput.h"
 
+#include "base/files.h"
+
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <cmath>
+#include <cstdlib>
 #include <unordered_map>
 #include <utility>
 
@@ -55,6 +58,7 @@ Bus bus(const Text& name) {
 bool sound_output::open() {
     Device& out = output();
     if (is_open()) return true;
+    setenv("ALSOFT_CONF", packaged::path("assets/audio/openal.conf").c_str(), 0);      // unless the player has one
     if (!out.device) out.device = alcOpenDevice(nullptr);
     if (out.device && !out.context) out.context = alcCreateContext(out.device, nullptr);
     ++out.number;
