@@ -106,6 +106,7 @@ bool Window::Work::open(const Options& options) {
     if (options.display == Display::Offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");     // the stage makes a mouse of the first finger itself
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");       // a press counts, also one that comes from another window
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");      // else only the end of a long phrase is seen
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");        // the game stays open for days
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
