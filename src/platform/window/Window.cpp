@@ -108,7 +108,8 @@ bool Window::Work::open(const Options& options) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");       // a press counts, also one that comes from another window
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");      // else only the end of a long phrase is seen
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");        // the game stays open for days
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");        // the game stays open for days: the screen may go dark,
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");     // and the desktop keeps its shadows and glass
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) {
         SDL_SetError("there is no screen");            // the library took that driver by itself
