@@ -30,6 +30,7 @@
 #include "screens/system/cards/SurveyReport.h"
 #include "screens/system/map/MapScene.h"
 #include "screens/system/marks/BattleBox.h"
+#include "screens/system/marks/LairMarker.h"
 #include "screens/system/marks/MegaMarker.h"
 #include "screens/system/wheel/ObjectWheel.h"
 #include "tests/pages/text_walk.h"
@@ -367,6 +368,23 @@ TEST_F(SystemView, ALairHasItsWheelAndItsWindow) {
     ASSERT_TRUE(robot.press("Close"));
     robot.seconds(0.5);
     EXPECT_FALSE(robot.find<PiratePanel>());
+}
+
+TEST_F(SystemView, ALairBehindAStructureCanBePressedAndSoCanTheStructure) {
+    begin(50);
+    constexpr int64_t SYSTEM = 77;
+    MegaLogic::reveal_all();
+    Sim::state().record("galaxy").ensure_list("known").append(SYSTEM);
+    screen->show_system(SYSTEM);
+    robot.frames(3);
+    const MapSpot structure = screen->find<MegaMarker>()->mega_screen();
+    ASSERT_TRUE(structure.has(screen->find<LairMarker>()->lair_screen().at)) << "this test needs another galaxy";
+
+    auto* objects = screen->find<ObjectWheel>();
+    for (auto [thing, wheel] : {std::pair{"pirate", Text("pirates")}, {"mega", Text("mega")}}) {
+        ASSERT_TRUE(objects->open(thing));
+        EXPECT_EQ(objects->find<PlanetRadial>()->key(), wheel);
+    }
 }
 
 TEST_F(SystemView, NamesKeepClearOfAStructureAndItsName) {

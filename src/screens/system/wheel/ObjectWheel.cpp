@@ -178,6 +178,11 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
         return {"comet", [system] { return ObjectActions::comet(system); },
                 [this] { return comet_->comet_screen(); }, [system] { return ObjectActions::comet_info(system); }};
     }
+
+    // Pirates hide behind structures: a press means whatever it is nearer to.
+    const MapSpot lair = lair_->lair_screen();
+    const bool near_lair = meant(lair);
+    if (near_lair) world_distance = lair.at.distance(point);
     if (Text node = nexus_->node_at(point); !node.empty() && nexus_->node_screen(node).at.distance(point) <= world_distance)
         return nexus_node(node);
     if (meant(mega_->mega_screen())) {
@@ -186,7 +191,7 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
     }
     if (const Text contact = waves_->contact_at(point); !contact.empty() && meant(waves_->contact_screen(contact)))
         return machines(contact);
-    return meant(lair_->lair_screen()) ? pirates() : Thing();
+    return near_lair ? pirates() : Thing();
 }
 
 ObjectWheel::Thing ObjectWheel::nexus_node(const Text& id) const {
