@@ -123,9 +123,13 @@ void FieldMap::command(Vec2 at, bool direct, bool touch, bool inspect) {
     commanded({direct ? point : unit_under(point, std::max(radius.x, radius.y)), radius, direct, touch, inspect});
 }
 
-// Machines at home are chosen where they are shown.
+// Machines are chosen where they are shown, which is beside their buildings when they are at home.
 Vec2 FieldMap::unit_under(Vec2 point, float radius) const {
-    for (Landing::Unit unit : {Unit::Harvester, Unit::Engineer, Unit::Specialist})
-        if (const FieldMotion::Pose* pose = motion.pose(unit); pose && pose->stand.distance(point) < radius) return pose->position;
-    return point;
+    Vec2 found = point;
+    for (Unit unit : {Unit::Harvester, Unit::Engineer, Unit::Guard, Unit::Specialist, Unit::Reserve}) {
+        const FieldMotion::Pose* pose = motion.pose(unit);
+        const float distance = pose ? pose->stand.distance(point) : radius;
+        if (distance < radius) found = pose->position, radius = distance;
+    }
+    return found;
 }

@@ -125,6 +125,17 @@ TEST_F(Operation, MouseFingerAndKeysGiveTheSameOrders) {
     EXPECT_FALSE(field().evacuating) << "Escape closes one thing at a time";
 }
 
+TEST_F(Operation, AFingerChoosesTheMachineUnderItThoughAnotherIsNear) {
+    deploy();
+    stage.resize({360, 800});
+    robot.frames(3);
+    ASSERT_TRUE(robot.press("Harvest D₂"));            // whose way leads past the escort
+    for (int second = 0; second < 30; ++second, pass(1)) {
+        tap(map().motion.pose(Unit::Guard)->stand);
+        ASSERT_EQ(field().selection, Unit::Guard) << "after " << second << " s";
+    }
+}
+
 // Machines stand about the site, and a whole frame passes while the finger is down.
 TEST_F(Operation, AFingerFindsABuildingSiteOnASlowPhoneOnItsSide) {
     deploy();
