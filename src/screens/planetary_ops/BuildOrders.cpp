@@ -131,9 +131,17 @@ void BuildOrders::launch() {
     close();
 }
 
+// Of a vehicle, or of any at all: a workshop would stand idle.
+bool BuildOrders::lacks_design(const FieldOrders::Offer& offer) const {
+    if (vehicles_) return offer.state == State::Unavailable;
+    return offer.id == "workshop" && (offer.state == State::Ready || offer.state == State::Short) && field_.army_units.empty();
+}
+
 Text BuildOrders::state_text(const FieldOrders::Offer& offer) const {
-    if (vehicles_ && offer.state == State::Unavailable)
-        return fmt(tr("surface.build.unknown"), tr("tech." + ColonialArmy::tech_of(offer.id) + ".name"));
+    if (lacks_design(offer)) {
+        const Text vehicle = vehicles_ ? offer.id : FieldOrders::first_choice(field_, true);
+        return fmt(tr("surface.build.unknown"), tr("tech." + ColonialArmy::tech_of(vehicle) + ".name"));
+    }
     if (vehicles_ && field_.reserve_ready) return tr("surface.build.taken");
     if (offer.state == State::Short) return fmt(tr("surface.build.short"), offer.price - field_.balance);
     if (offer.state == State::Ready) return fmt(tr(vehicles_ ? "surface.build.workshop_time" : "surface.build.time"), offer.seconds);
@@ -151,11 +159,12 @@ void BuildOrders::choose(const Text& id) {
         if (offers[i].id == id) signals_->select_mark(int(i));
     }
     const State state = chosen().state;
+    const bool missing = state == State::Short || lacks_design(chosen());
     const Text text = state_text(chosen());
     funds_->text(fmt(tr("surface.build.funds"), field_.balance));
     use_->text(use_text(id));
     status_->text(text);
-    status_->colour(state == State::Short ? FieldColours::GOLD : state == State::Ready ? FieldColours::LIME : FieldColours::ROUTE);
+    status_->colour(missing ? FieldColours::GOLD : state == State::Ready ? FieldColours::LIME : FieldColours::ROUTE);
     launch_->text(tr(vehicles_ ? "surface.build.assemble" : "surface.build.build") + " · " + tr("surface.item." + id));
     launch_->enabled(state == State::Ready && !field_.paused && !field_.ended).accessible(launch_->text(), text);
 }

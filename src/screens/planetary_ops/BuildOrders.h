@@ -21,6 +21,7 @@ protected:
 
 private:
     class Tile;
+    bool lacks_design(const FieldOrders::Offer& offer) const;
     Text state_text(const FieldOrders::Offer& offer) const;
     void add_tile(Node& grid, const Text& id);
     void launch();

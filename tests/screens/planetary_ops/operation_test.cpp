@@ -149,6 +149,18 @@ TEST_F(Operation, AFingerFindsABuildingSiteOnASlowPhoneOnItsSide) {
     EXPECT_TRUE(robot.find<BuildOrders>());
 }
 
+TEST_F(Operation, TellsBeforeOneBuildsAWorkshopThatHasNoDesign) {
+    ASSERT_TRUE(robot.press("Cargo: more alloy to start with"));
+    robot.frames(2);
+    deploy();
+    robot.key('2');
+    ASSERT_TRUE(robot.press("Construction"));
+    robot.frames(2);
+    ASSERT_TRUE(robot.press("Workshop, 18 alloy"));
+    EXPECT_EQ(robot.find("Build · Workshop")->accessible_description(),
+              "Research the design under Science → Colonial Army → Low Wheels before your next landing.");
+}
+
 TEST_F(Operation, KeepsItsWindowsWhenThePhoneIsTurned) {
     deploy();
     robot.key('2');
