@@ -68,11 +68,11 @@ void ConstructionCamera::sample() {
     show_state();
     // a large window shows larger buildings, so its monitor grows too: the whole site must fit
     const float factor = std::max(1.0f, UiKit::px(1)), grown = std::max(1.0f, map_->span() / 85);
-    const float width = clamp(region.w / factor - 10, 150.0f, 292 * grown);
-    feed_->min_size(width - 16, clamp(region.h / factor * 0.41f, 62.0f, 170 * grown));
+    const float inner = clamp(region.w / factor - 10, 150.0f, 292 * grown), width = inner * factor;
+    feed_->min_size(inner - 16, clamp(region.h / factor * 0.41f, 62.0f, 170 * grown));
     const float height = panel_->least_height(width);
-    const float x = field_.drone_site.x > 0.5f ? region.x + 4 * factor : region.right() - (width + 4) * factor;
-    const float y = std::min(region.y + 4 * factor, screen.y - height * factor - 3);
+    const float x = field_.drone_site.x > 0.5f ? region.x + 4 * factor : region.right() - width - 4 * factor;
+    const float y = std::min(region.y + 4 * factor, screen.y - height - 3);
     const Rect own = window_rect();
     panel_->zoom(factor).rect({std::max(x, 0.0f) - own.x, std::max(y, 0.0f) - own.y, width, height});
     aim(region, feed_->size() * factor);

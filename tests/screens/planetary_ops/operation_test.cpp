@@ -171,9 +171,10 @@ TEST_F(Operation, KeepsItsWindowsWhenThePhoneIsTurned) {
     ASSERT_TRUE(robot.press("Build · Turret"));
     robot.frames(3);
     ASSERT_TRUE(robot.press("Camera"));
-    stage.resize({844, 390});
+    stage.resize({800, 360});
     robot.frames(5);
     EXPECT_TRUE(robot.find<ConstructionCamera>());
+    EXPECT_TRUE(robot.press("Pause")) << "it covers the field alone";
 }
 
 TEST_F(Operation, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
