@@ -61,13 +61,15 @@ double growth_since(const Report& report, const Target& target) {
     return report.true_power() > 0 ? target.power / report.true_power() : 1;
 }
 
-// The margin is what comes out when the enemy is as strong, or as weak, as the report allows.
+// The margin is what comes out when the enemy is as strong, or as weak, as the report allows. The error is a share of what is
+// there, not of what was seen: one ship may have been two.
 Forecast estimated_forecast(const Question& question, const Report& report, double growth, int64_t runs) {
     Forecast odds = question.ask(scale_side(report.side(), growth), runs);
     double error = report.rel_err(), low = odds.win, high = low;
     if (!odds.no_fleet) {
-        for (double scale : {1 + error, std::max(1 - error, FEWEST)}) {
-            double chance = question.ask(scale_side(report.side(), growth * scale), std::min(RUNS_FOR_MARGIN, runs)).win;
+        for (auto [scale, more] : {std::pair{1 + error, error}, {std::max(1 - error, FEWEST), 0.0}}) {
+            const Record seen = scale_side(report.side(), scale, more);
+            double chance = question.ask(scale_side(seen, growth), std::min(RUNS_FOR_MARGIN, runs)).win;
             low = std::min(low, chance);
             high = std::max(high, chance);
         }

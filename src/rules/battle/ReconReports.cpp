@@ -154,11 +154,11 @@ double ttl_of(const Text& kind, int64_t tier) {
 }
 
 
-Record scale_side(const Record& side, double k) {
+Record scale_side(const Record& side, double k, double more) {
     Record scaled = side.copy();
     for (auto [key, value] : side) {
-        if (Record stack = scaled.record(key); stack.missing()) scaled.set(key, ships(value.real() * k));
-        else stack.set("n", ships(stack.real("n", 1) * k));
+        if (Record stack = scaled.record(key); stack.missing()) scaled.set(key, ships(value.real() * k + more));
+        else stack.set("n", ships(stack.real("n", 1) * k + more));
     }
     return scaled;
 }

@@ -20,7 +20,7 @@ double loss_chance(double power, double counter, int64_t tier, double stealth);
 int64_t roll_lost(const Text& key, int64_t n, double p);
 double ttl_of(const Text& kind, int64_t tier);
 Report build_report(const Text& tid, const Target& target, const Look& look);
-Record scale_side(const Record& side, double k);
+Record scale_side(const Record& side, double k, double more = 0);          // more: of each kind
 Battle::Guess rough_label(double ratio, const Text& tid, int64_t world);   // from the player's strength against theirs
 
 bool store_report(const Text& tid, const Report& report);  // false when what is known is better

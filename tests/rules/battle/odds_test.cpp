@@ -50,6 +50,15 @@ TEST_F(Odds, AThousandBattlesEndAsForetold) {
     EXPECT_GE(double(in_poor_range), 0.9 * double(fights)) << "one poor scout still gives an honest range";
 }
 
+TEST_F(Odds, APoorScoutMayTakeTwoShipsForOne) {
+    const Record mine{{"heavy_1", 2}}, foe{{"heavy_1", 2}};
+    const double won = share_won(mine, foe, 50);
+    for (int world = 0; world < 40; ++world) {
+        const Battle::Forecast odds = forecast_for(look(foe, 1, 0), mine);
+        EXPECT_GE(won, odds.win_low - 0.1) << "of " << odds.win << ", world " << looks;
+    }
+}
+
 TEST_F(Odds, AnOldReportTellsNoChance) {
     const Battle::Forecast odds = forecast_for(look({{"heavy_1", 8}}, 6, 5, 601), {{"heavy_1", 8}});
     EXPECT_LT(odds.win, 0);
