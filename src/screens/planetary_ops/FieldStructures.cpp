@@ -2,6 +2,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Type.h"
 #include "rules/planetary_ops/FieldOrders.h"
 #include "rules/planetary_ops/FieldSim.h"
 #include "screens/planetary_ops/FieldBrush.h"
@@ -92,6 +93,16 @@ Stand stand_of(const FieldBrush& b, Building building, Vec2 point) {
     return {b.at(point) - aside, building == Building::Headquarters ? 1.13f * b.span : b.span};
 }
 
+Vec2 name_below(const Stand& stand) { return stand.at + Vec2{0, 0.34f * stand.side + 4}; }
+
+// On low maps the plant stands right beside the headquarters; then its name lies below theirs.
+float clear_of_headquarters(const FieldBrush& b, Vec2 baseline, const Text& name) {
+    const Vec2 theirs = name_below(stand_of(b, Building::Headquarters, Field::BASE));
+    const float letters = b.letters(), apart = baseline.x - theirs.x - 6;
+    const bool meet = apart < (UiKit::FONT_BOLD.width(name, letters) + UiKit::FONT_BOLD.width(tr("surface.mark.hq"), letters)) / 2;
+    return meet ? std::max(baseline.y, theirs.y + 1.4f * letters) : baseline.y;
+}
+
 }
 
 namespace FieldDrawing {
@@ -142,13 +153,15 @@ void caption(const FieldBrush& b, Building building, Vec2 point) {
     const Field& f = b.field;
     if (building == Building::Headquarters && height_of_landing(b) > 0) return;
     const auto [at, side] = stand_of(b, building, point);
-    const Vec2 below = at + Vec2{0, 0.34f * side + 4}, bar = below + Vec2{0, 9};
+    Vec2 below = name_below({at, side});
+    const Vec2 bar = below + Vec2{0, 9};
     if (building == Building::Refinery && f.selection != Unit::Harvester && f.unloading <= 0) return;
 
     const bool rising = f.job == building;
     const int stage = rising ? f.construction_stage() : 0;
     Text name = tr((FieldOrders::plan_of(building) ? "surface.item." : "surface.mark.") + word_of(building));
     if (rising) name = stage > 0 ? name + fmt(" · %d/20", stage) : tr("surface.mark.survey");
+    if (building == Building::Refinery) below.y = clear_of_headquarters(b, below, name);
     b.caption(below, name, building == Building::Station ? RED : rising ? CYAN : STONE);
 
     // what is hurt shows how much is left

@@ -1,5 +1,6 @@
 // A landing from the dossier to the report, by nothing but what a player can press.
 #include "base/preferences.h"
+#include "base/text.h"
 #include "platform/textures/TexturePart.h"
 #include "platform/window/Device.h"
 #include "platform/window/Window.h"
@@ -14,6 +15,7 @@
 #include "screens/planetary_ops/FieldNews.h"
 #include "screens/planetary_ops/OperationOverlay.h"
 #include "screens/planetary_ops/ReportPage.h"
+#include "tests/pages/text_walk.h"
 #include "tests/watching.h"
 
 namespace {
@@ -211,6 +213,7 @@ TEST_F(Operation, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
 
 TEST_F(Operation, FitsSmallPhonesInEveryLanguage) {
     deploy();
+    pass(2);                                           // until all stands there
     robot.key(Keys::Escape);                           // “Confirm” is longer than “Evacuate”
     for (Text locale : Loc::locales()) {
         Loc::set_locale(locale);
@@ -218,6 +221,8 @@ TEST_F(Operation, FitsSmallPhonesInEveryLanguage) {
             stage.resize(window);
             robot.seconds(0.5);
             EXPECT_LE(map().window_rect().right(), stage.size().x) << locale.c_str() << ", " << window.x;
+            for (const Text& finding : unreadable_texts(stage))
+                if (text::starts(finding, "over")) ADD_FAILURE() << finding.c_str() << " in " << locale.c_str() << ", " << window.x;
         }
     }
     Loc::set_locale("en");
