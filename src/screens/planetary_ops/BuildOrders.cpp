@@ -143,8 +143,12 @@ Text BuildOrders::state_text(const FieldOrders::Offer& offer) const {
         return fmt(tr("surface.build.unknown"), tr("tech." + ColonialArmy::tech_of(vehicle) + ".name"));
     }
     if (vehicles_ && field_.reserve_ready) return tr("surface.build.taken");
-    if (offer.state == State::Short) return fmt(tr("surface.build.short"), offer.price - field_.balance);
-    if (offer.state == State::Ready) return fmt(tr(vehicles_ ? "surface.build.workshop_time" : "surface.build.time"), offer.seconds);
+
+    const bool unarmed = field_.supply && (vehicles_ || offer.id == "turret");         // in a duel over supplies
+    const Text warning = unarmed ? tr("surface.build.unarmed") : Text();
+    if (offer.state == State::Short) return joined({warning, fmt(tr("surface.build.short"), offer.price - field_.balance)});
+    const Text time = fmt(tr(vehicles_ ? "surface.build.workshop_time" : "surface.build.time"), offer.seconds);
+    if (offer.state == State::Ready) return joined({warning, time});
     return tr(vehicles_ ? "surface.build.assembling" : "surface.build." + word_of(offer.state));
 }
 

@@ -163,6 +163,21 @@ TEST_F(Operation, TellsBeforeOneBuildsAWorkshopThatHasNoDesign) {
               "Research the design under Science → Colonial Army → Low Wheels before your next landing.");
 }
 
+TEST_F(Operation, TellsInADuelWhoseGunsStaySilent) {
+    Field duel, relay;
+    FieldSim::configure(duel, {}, Mission::Supply, {});
+    FieldSim::configure(relay, {}, Mission::Relay, {});
+    for (auto [field, about] : {std::pair{&duel, Text("Only the escort fires here · Assembly on site · 10 s")},
+                                {&relay, Text("Assembly on site · 10 s")}}) {
+        auto& orders = stage.root().add<BuildOrders>(*field, false, "turret");
+        robot.frames(2);
+        ASSERT_TRUE(robot.find("Build · Turret"));
+        EXPECT_EQ(robot.find("Build · Turret")->accessible_description(), about);
+        orders.free();
+        robot.frames(1);
+    }
+}
+
 TEST_F(Operation, KeepsItsWindowsWhenThePhoneIsTurned) {
     deploy();
     robot.key('2');
