@@ -1,15 +1,19 @@
 // Single frames that a player would feel: the picture stands still while something is read or reckoned.
 #include "base/clock.h"
+#include "base/translate.h"
 #include "platform/graphics/Graphics.h"
+#include "platform/widgets/Button.h"
 #include "platform/window/Device.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/system/SystemLogic.h"
+#include "screens/hub/HubScreen.h"
 #include "screens/main/Screens.h"
 #include "tests/bench/bench.h"
 #include "tests/bench/running.h"
+#include "tests/late_game/late_game.h"
 #include "tests/late_game/playing.h"
 
 namespace {
@@ -63,6 +67,32 @@ std::vector<double> first_visits() {
     return game.frames;
 }
 
+// After a year of play, in the dark: then every colony asks how far the energy of all goes round.
+std::vector<double> visits_in_an_empire() {
+    late_game::colonies = 95;
+    Watched game;
+    game.robot.press("Play");
+    game.pass(5);
+    game.frames.clear();
+    auto look_around = [&] {
+        Sim::spend({{"energy", Sim::get_resource("energy")}});
+        game.pass(1.5);
+    };
+    for (Text station : Screens::stations()) {
+        game.main->show_screen(station);
+        look_around();
+    }
+    game.main->show_screen("hub");
+    for (Text room : dynamic_cast<HubScreen&>(*game.main->screen("hub")).sections()) {
+        Navigator::open_hub(room);
+        look_around();
+        if (room != "shop") continue;
+        dynamic_cast<Button&>(*game.robot.find(tr("shop.cat.resources"))).pressed();           // priced by what comes in
+        look_around();
+    }
+    return game.frames;
+}
+
 // With all systems known.
 double save_late_ms() {
     constexpr int SAVES = 20;
@@ -81,6 +111,7 @@ double save_late_ms() {
 }
 
 const bench::Measure visit("hitch_visit_ms", "ms", [] { return bench::slowest_frame(first_visits); });
+const bench::Measure empire("hitch_empire_ms", "ms", [] { return bench::slowest_frame(visits_in_an_empire); });
 const bench::Measure start("hitch_start_ms", "ms", [] { return bench::slowest_frame(after_continue); });
 const bench::Measure save("save_late_ms", "ms", save_late_ms);
 

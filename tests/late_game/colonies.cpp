@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int64_t COLONIES = 20, BUILDINGS = 26;
+constexpr int64_t BUILDINGS = 26;
 
 // What every colony has; the rest is as chance will have it.
 const List BASICS = List::of("power_solar", "mine", "water_intake", "habitat_module", "depot", "hydroponics",
@@ -81,10 +81,10 @@ void order_upgrades(Place world) {
     }
 }
 
-// Twenty full colonies on worlds of every kind, each with work under way.
+// Full colonies on worlds of every kind, each with work under way.
 void settle(Random& random) {
-    int64_t left = COLONIES;
-    for (int64_t system = 0; left > 0 && system < COLONIES * 5; ++system) {
+    int64_t left = late_game::colonies;
+    for (int64_t system = 0; left > 0 && system < late_game::colonies * 5; ++system) {
         int64_t index = 0, here = 2;
         for (Record body : SystemGen::ensure(system).list("bodies")) {
             bool good = PlanetControl::control_class({system, index}) != WorldClass::None && body.text("kind", "planet") == "planet";

@@ -8,6 +8,7 @@
 namespace late_game {
 
 constexpr int64_t SEED = 20311;
+inline int64_t colonies = 20;              // it gets so many; after a year a player can have 95
 
 // Parts are built in this order, within a turn by name. What a part needs of others comes in an earlier turn.
 enum class Turn { Core, Galaxy, Research, Colonies, Facilities, Fleet, People, Threats, Story, Tasks };

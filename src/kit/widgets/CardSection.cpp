@@ -3,6 +3,7 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 
 using namespace palette;
@@ -35,6 +36,7 @@ void CardSection::set_system(int64_t system) {
 }
 
 void CardSection::refresh() {
+    const Economy::Look look;
     if (!in_tree() || !shown_.anew(Sim::events(), system_, Sim::started() ? unannounced() : List())) return;
 
     free_children();

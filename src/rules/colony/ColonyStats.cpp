@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "rules/control/PlanetControl.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
@@ -59,6 +60,7 @@ Stats describe(Place at, const Common& common, double eff) {
     const Picture* seen = seen_in_this_tick(at);
     std::optional<Picture> own;
     const Picture& picture = seen ? *seen : own.emplace(colony(at), common);
+    if (!seen && Economy::running_look() != 0) show_in_this_tick(at, picture);
     const double pop = double(get_colony(at).pop());
     Stats stats;
     stats.energy_gen = picture.energy.gen * picture.place.delivered(common);
@@ -107,11 +109,14 @@ double rest_storage_source() {
 Stats stats(Place at) { return get_colony(at).empty() ? Stats() : describe(at, common_now(), EnergyLogic::eff()); }
 
 std::vector<Stats> all_stats() {
-    std::vector<Stats> all;
-    const Common common = common_now();
-    const double eff = EnergyLogic::eff();
-    for (Place at : keys()) all.push_back(describe(at, common, eff));
-    return all;
+    static Economy::OncePerLook<std::vector<Stats>> known;
+    return known.get([] {
+        std::vector<Stats> all;
+        const Common common = common_now();
+        const double eff = EnergyLogic::eff();
+        for (Place at : keys()) all.push_back(describe(at, common, eff));
+        return all;
+    });
 }
 
 Record building_yield(Place world, Cell at) {

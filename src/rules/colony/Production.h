@@ -103,7 +103,8 @@ struct Prospects {
     Picture picture;
 };
 
-// During a tick a colony is looked at for its settlement, and whoever asks about it afterwards gets the same picture.
+// During a tick a colony is looked at for its settlement, during a look for the first question about it; whoever asks afterwards
+// gets the same picture.
 const Picture* seen_in_this_tick(Place at);
 void show_in_this_tick(Place at, const Picture& picture);
 

@@ -38,15 +38,31 @@ Signal<bool> power_checked;
 
 namespace {
 
-int64_t ticks = 0;
+int64_t ticks = 0;                         // up to now, and moments at which somebody looked
+int64_t looks = 0;                         // under way
 bool in_tick = false;
+
+void look_anew() {
+    if (!in_tick) ++ticks;
+}
+
+const Connection changes[] = {Sim::state_changed.connect(look_anew), Sim::resources_changed.connect(look_anew),
+                              Clock::tick.connect(look_anew)};         // before any view hears of it
 
 bool power_has_failed() { return Sim::started() && Sim::get_resource("energy") <= 0 && EnergyLogic::eff() < 1; }
 
 }
 
 
-int64_t running_tick() { return in_tick ? ticks : 0; }
+int64_t running_tick() { return in_tick || looks > 0 ? ticks : 0; }
+
+int64_t running_look() { return in_tick ? 0 : running_tick(); }
+
+Look::Look() {
+    if (looks++ == 0) look_anew();
+}
+
+Look::~Look() { --looks; }
 
 
 void tick() {
@@ -86,6 +102,7 @@ void tick() {
         power_checked(power_has_failed());
     }
     in_tick = false;
+    look_anew();
 }
 
 List advance_statistics() {

@@ -17,15 +17,26 @@ extern Signal<> journal_due;               // there may be new finds
 extern Signal<bool> power_checked;         // true: the energy has run out
 
 void tick();
-int64_t running_tick();                    // its number; 0 between ticks
+int64_t running_tick();                    // its number, or that of a look; 0 between them
+int64_t running_look();                    // 0 in a tick, too
 List advance_statistics();                 // the achievements that reached a new tier
 
-// What many owners ask for during a tick and none of them changes much: made once a tick, between ticks each time.
-template <class T> class OncePerTick {
+// For whoever asks a lot and changes nothing, as a view that shows the game anew: as long as this lives, sums over all colonies
+// are worked out once. With any change that is announced (`Sim::state_changed`, `resources_changed`) and whenever time passes
+// they are forgotten at once, and who asks next gets new ones.
+class Look {
+public:
+    Look();
+    ~Look();
+    Look(const Look&) = delete;
+};
+
+template <class T, int64_t (*running)()> class Once {
 public:
     template <class Make> const T& get(Make make) {
-        if (!value_ || running_tick() == 0 || running_tick() != made_in_) value_.emplace(make());
-        made_in_ = running_tick();
+        const int64_t now = running();
+        if (!value_ || now == 0 || now != made_in_) value_.emplace(make());
+        made_in_ = now;
         return *value_;
     }
 
@@ -33,5 +44,8 @@ private:
     std::optional<T> value_;
     int64_t made_in_ = 0;
 };
+
+template <class T> using OncePerLook = Once<T, running_look>;          // between looks made each time
+template <class T> using OncePerTick = Once<T, running_tick>;          // also what changes during a tick, but not much
 
 }

@@ -84,6 +84,19 @@ void add_colony(Record income, const ColonyLogic::Stats& colony) {
         if (Sim::get_resource(id) > 0) income.add(id, rate.real() * -60);
 }
 
+Record summed_income() {
+    Record income;
+    if (!Sim::started()) return income;
+
+    for (const ColonyLogic::Stats& colony : ColonyLogic::all_stats()) add_colony(income, colony);
+    for (const Record& rates : {VessaLogic::stats().yield, FleetLogic::income_per_min(), MoonLogic::income_per_min(),
+                                StationLogic::income_per_min(), HalfRingLogic::income_per_min(), NativesLogic::income_per_min()})
+        add_per_minute(income, rates);
+    add_per_minute(income, OrbitalLogic::income_per_hour(), 1);
+    income.set("energy", 60 * EnergyLogic::balance_per_min());         // what is made less what is used
+    return income;
+}
+
 }
 
 
@@ -199,16 +212,9 @@ double protected_amount(const Text& id) {
 
 
 Record income_all() {
-    Record income;
-    if (!Sim::started()) return income;
-
-    for (const ColonyLogic::Stats& colony : ColonyLogic::all_stats()) add_colony(income, colony);
-    for (const Record& rates : {VessaLogic::stats().yield, FleetLogic::income_per_min(), MoonLogic::income_per_min(),
-                                StationLogic::income_per_min(), HalfRingLogic::income_per_min(), NativesLogic::income_per_min()})
-        add_per_minute(income, rates);
-    add_per_minute(income, OrbitalLogic::income_per_hour(), 1);
-    income.set("energy", 60 * EnergyLogic::balance_per_min());         // what is made less what is used
-    return income;
+    const Economy::Look look;
+    static Economy::OncePerLook<Record> known;
+    return known.get(summed_income).shallow_copy();                    // callers may go on counting in it
 }
 
 double income_per_hour(const Text& id) { return income_all().real(id); }

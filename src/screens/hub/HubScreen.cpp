@@ -10,6 +10,7 @@
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/events/WeeklyEvents.h"
@@ -306,6 +307,7 @@ void HubScreen::retitle() {
 void HubScreen::show_section(const Text& id, bool remember) {
     if (!item(id)) return;
 
+    const Economy::Look look;
     if (!current_.empty() && current_ != id) {
         offsets_.set(current_, double(scroll_->value().y));
         if (remember) history_.push_back(current_);
@@ -367,6 +369,7 @@ void HubScreen::shown() {
 void HubScreen::tick() {
     if (!visible_in_tree()) return;
 
+    const Economy::Look look;
     refresh();
     if (auto* dash = host_->find<Dashboard>()) dash->tick();
     fit_dashboard();
@@ -376,6 +379,8 @@ void HubScreen::tick() {
 // Most seconds nothing of it has changed.
 void HubScreen::refresh() {
     if (!summary_ || !Sim::started()) return;
+
+    const Economy::Look look;
     if (room_->visible()) room_->refresh_step();
 
     Record badges = HubDash::badges();

@@ -11,6 +11,7 @@
 #include "kit/Type.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
@@ -198,6 +199,7 @@ void Hud::show_title(const Text& screen, bool can_go_back) {
 void Hud::refresh() {
     if (!Sim::started() || !chips_) return;
 
+    const Economy::Look look;
     Record incomes = StorageLogic::income_all();
     for (ResourceChip* chip : chips_->children<ResourceChip>()) {
         const Text& id = chip->resource();

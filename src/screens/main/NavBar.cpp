@@ -8,6 +8,7 @@
 #include "kit/hub/HubKit.h"
 #include "kit/widgets/NeonIcon.h"
 #include "platform/tree/Stage.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -290,6 +291,7 @@ void NavBar::fit_phone(bool flat) {
 
 // Letters, and all that waits at headquarters. The first scan alone brings twenty finds to read about: together they are one.
 void NavBar::refresh_marks() {
+    const Economy::Look look;
     int64_t waiting = 0;
     for (auto [section, count] : HubDash::badges()) waiting += section == "journal" ? std::min<int64_t>(count.whole(), 1) : count.whole();
     for (auto [station, count] : Record{{"chat", SocialLogic::unread_total()}, {"hub", waiting}})

@@ -6,6 +6,7 @@
 #include "kit/Visible.h"
 #include "kit/hub/HubWidgets.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/stats/StatsLogic.h"
@@ -210,6 +211,7 @@ void RatingPanel::build() {
 
 // Rivals grow by the minute. What can be pressed stays where it is meanwhile.
 void RatingPanel::refresh() {
+    const Economy::Look look;
     const std::vector<Entry> board = RatingLogic::board(scale_);
     const auto me = std::find_if(board.begin(), board.end(), [](const Entry& entry) { return entry.is_player; });
     const bool anew = frame_.anew(wide(), RatingLogic::check_claim(), RatingLogic::pending_reward().resources, me != board.end());

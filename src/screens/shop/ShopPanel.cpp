@@ -8,6 +8,7 @@
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/economy/Price.h"
@@ -61,6 +62,7 @@ void ShopPanel::build() {
 void ShopPanel::refresh() {
     if (!in_tree() || !Sim::started()) return;
 
+    const Economy::Look look;
     const Goods goods = of_category(category_);
     List state = List::of(category_, ShopLogic::check_daily(), allowances(), int64_t(ShopLogic::dark_matter()));
     for (const ShopLogic::Item& one : goods)

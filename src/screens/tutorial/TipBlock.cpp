@@ -6,6 +6,7 @@
 #include "kit/Type.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/tree/Stage.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/missions/MissionAim.h"
 #include "screens/hub/HubScreen.h"
@@ -140,6 +141,7 @@ void TipBlock::suppress(bool on) {
 }
 
 void TipBlock::refresh() {
+    const Economy::Look look;
     if (Sim::started()) pages_.merge(TipLogic::screen_pages(screen_));
     else pages_.clear();
     way_ = pages_.has_mission() && visible_in_tree() ? MissionAim::now() : Destination();

@@ -112,6 +112,14 @@ TEST_F(ColonyGame, OnAScorchedWorldNeitherBedsNorPostsAreAdvised) {
     EXPECT_EQ(ColonyLogic::next_step(at).building, "habitat_module");
 }
 
+TEST_F(ColonyGame, WhatHappensWhileSomebodyLooksIsSeenAtOnce) {
+    const Place at = colony("b_desert", {"power_solar", "habitat_module", "mine"});
+    const Economy::Look look;
+    const double before = StorageLogic::income_per_hour("metal");
+    ColonyLogic::demolish(at, {2, 0});
+    EXPECT_LT(StorageLogic::income_per_hour("metal"), before);
+}
+
 TEST(Colony, IsCalledLikeItsWorldInEveryLanguage) {
     Sim::new_game(11);
     SystemLogic::debug_mark_scanned(0);
