@@ -7,6 +7,7 @@
 #include "base/table.h"
 #include "base/text.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
 #include "rules/daily/DailyGates.h"
@@ -137,7 +138,10 @@ int64_t day_id() { return utc_day(wall::now()); }
 
 double time_left() { return DAY_SECONDS - posmod(wall::now(), DAY_SECONDS); }
 
-Record pick(int64_t day) { return Draw(day).all(); }
+Record pick(int64_t day) {
+    const Economy::Look look;
+    return Draw(day).all();
+}
 
 // Looking for tasks can change sections, and who hears of that may ask for today's list: there is none until it is drawn.
 Day record() {

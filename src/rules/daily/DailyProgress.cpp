@@ -7,6 +7,7 @@
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/battle/ScoutLogic.h"
 #include "rules/core/Data.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyMeasures.h"
 
@@ -50,6 +51,7 @@ Record asked(const Day& today, const Text& id) {
 
 // Task -> its measure.
 Record measures(const Day& today) {
+    const Economy::Look look;
     Record now;
     for (Text id : today.ids()) now.set(id, DailyMeasures::measure(template_(id).kind, asked(today, id), today));
     return now;

@@ -7,6 +7,7 @@
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
 #include "rules/economy/EnergyLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/space/StationLogic.h"
 
@@ -69,17 +70,6 @@ void add_help(Harvest& harvest) {
 void bring_in(Harvest& harvest) {
     add_help(harvest);
     for (auto [id, amount] : harvest.amounts) Sim::add_resource(id, amount.real(), true);
-}
-
-
-template <class Each>
-void for_moons_of(Place planet, Each each) {
-    for (auto [key, value] : section()) {
-        const Moon moon = value;
-        if (moon.buildings().empty()) continue;
-        const Place at = Place::of(key);
-        if (at.system == planet.system && parent_of(at).body == planet.body) each(moon);
-    }
 }
 
 }
@@ -156,8 +146,13 @@ double storage_total() {
 
 
 int64_t cyborgs(Place planet) {
+    const Record moons = section();
     double sum = 0;
-    for_moons_of(planet, [&](const Moon& moon) { sum += effect(DOME, moon.b_level(DOME)).cyborgs; });
+    Place at = {planet.system, 0};
+    for (Body body : SystemGen::ensure(planet.system).bodies()) {
+        if (body.parent() == planet.body) sum += effect(DOME, Moon(moons.record(at.key())).b_level(DOME)).cyborgs;
+        ++at.body;
+    }
     return nearest_whole(sum);
 }
 
