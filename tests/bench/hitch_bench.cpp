@@ -1,8 +1,6 @@
 // Single frames that a player would feel: the picture stands still while something is read or reckoned.
 #include "base/clock.h"
-#include "base/translate.h"
 #include "platform/graphics/Graphics.h"
-#include "platform/widgets/Button.h"
 #include "platform/window/Device.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
@@ -11,6 +9,7 @@
 #include "rules/system/SystemLogic.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/main/Screens.h"
+#include "screens/shop/ShopPanel.h"
 #include "tests/bench/bench.h"
 #include "tests/bench/running.h"
 #include "tests/late_game/late_game.h"
@@ -87,7 +86,7 @@ std::vector<double> visits_in_an_empire() {
         Navigator::open_hub(room);
         look_around();
         if (room != "shop") continue;
-        dynamic_cast<Button&>(*game.robot.find(tr("shop.cat.resources"))).pressed();           // priced by what comes in
+        game.main->find<ShopPanel>()->find<NeonButton>("resources")->pressed();        // priced by what comes in
         look_around();
     }
     return game.frames;

@@ -2,6 +2,7 @@
 
 #include "base/translate.h"
 #include "kit/widgets/Sheet.h"
+#include "rules/core/Economy.h"
 #include "rules/social/SocialLogic.h"
 #include "screens/profile/LobbyDoors.h"
 #include "screens/stats/StatRow.h"
@@ -54,6 +55,7 @@ void StatsPanel::resized() {
 }
 
 void StatsPanel::fill() {
+    const Economy::Look look;
     free_children();
     middle_ = &add<Center>().expand_x();
     resized();
@@ -101,6 +103,7 @@ void StatsPanel::add_group(const StatsLogic::FigureGroup& group) {
 }
 
 void StatsPanel::refresh() {
+    const Economy::Look look;
     show_player();
     const std::vector<StatsLogic::Figure> rings = StatsLogic::rings();
     size_t place = 0;
