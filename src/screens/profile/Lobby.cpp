@@ -16,6 +16,7 @@
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Choice.h"
 #include "rules/achievements/AchievementLogic.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
 #include "rules/profile/AvatarLogic.h"
@@ -169,6 +170,7 @@ void Lobby::fill_soon() {
 }
 
 void Lobby::fill() {
+    const Economy::Look look;
     page_->free_children();
     filled_for_ = size();
     if (upright()) arrange_upright();
