@@ -6,6 +6,7 @@
 #include "kit/widgets/DragList.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/core/DebugArgs.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "screens/colony/ColonySwitches.h"
 #include "screens/colony/build/BuildNext.h"
@@ -213,6 +214,7 @@ void ColonyScreen::fit() {
 
 
 void ColonyScreen::refresh() {
+    const Economy::Look look;
     if (!page_) return;
 
     const Mode wanted = Sim::started() && !ColonyLogic::colonies().empty() ? Mode::Colony : Mode::Founding;
