@@ -186,6 +186,14 @@ const Script SCRIPTS[] = {
      "row:~down row:touch row:~move row:slide row:~up row:lift "},
     {"a drag voids the press", [](Table& t) { t.robot.swipe(ROW, ROW - Vec2{0, 50}, 5); },
      "row:~down row:touch row:~up! row:lift! wide:void row:void row:void row:void row:void row:void row:void "},
+    {"a finger that the device takes for a gesture of its own presses nothing and throws nothing", [](Table& t) {
+         t.robot.touch(0, CARD);
+         t.robot.lift(0, true);
+         for (float way = 0; way <= 100; way += 20) t.robot.touch(0, ROW - Vec2{0, way});
+         t.robot.lift(0, true);
+         t.robot.seconds(1);
+         heard = heard.substr(0, heard.find("row")) + std::to_string(int(t.list->value().y));
+     }, "card:~down card:touch card:~up! card:lift! 100"},
     {"a finger that belongs to the node drags nothing", [](Table& t) {
          for (Ear* row : t.stage.all<Ear>()) row->own_drag(true);
          t.robot.swipe(ROW, ROW - Vec2{0, 50}, 1);

@@ -58,10 +58,19 @@ const frameTime = (page) => page.evaluate(`new Promise((done) => {
     };
 })`);
 
-async function tap(page, x, y) {
+async function tap(page, x, y, end = "touchEnd") {
     await page.ask("Input.dispatchTouchEvent", {type: "touchStart", touchPoints: [{x, y}]});
     await pause(300);                                  // a slow page still hears both
-    await page.ask("Input.dispatchTouchEvent", {type: "touchEnd", touchPoints: []});
+    await page.ask("Input.dispatchTouchEvent", {type: end, touchPoints: []});
+}
+
+// A phone takes a touch for a gesture of its own. What lies below isn't pressed.
+async function swipeOverButton(page) {
+    const [x, y] = (await page.until(probe("Settings"), PATIENCE, "the settings' button")).split(" ").map(Number);
+    await tap(page, x, y, "touchCancel");
+    await pause(2000);
+    if (await page.evaluate(probe("VoiceCredits"))) throw new Error("a gesture of the phone pressed a button");
+    page.complaints = page.complaints.filter((words) => !words.includes("touchcancel"));      // which the library would prevent
 }
 
 // Phones lay their keyboard over the page and push that up. The button that a finger then presses must not slip away.
@@ -91,6 +100,7 @@ async function enterByFinger(page) {
     await page.until("Module.canvas.width === 780 && Module.canvas.height === 1688", PATIENCE, "a picture for the phone");
     await pause(1000);
     await take(page, "phone");
+    await swipeOverButton(page);
     await writeAboveKeyboard(page);
     await enter(page, (x, y) => tap(page, x, y));
     await page.ask("Emulation.clearDeviceMetricsOverride");

@@ -128,6 +128,9 @@ function stayAboveKeyboard() {
     window.dispatchEvent(new Event("resize"));
 }
 
+// A phone may take a touch for a gesture of its own: to go back, to show its notifications.
+window.addEventListener("touchcancel", () => Module.calledRun && Module.ccall("device_fingers_taken", null, [], []), {capture: true});
+
 // What a finger has just touched must stay below it, until the game has heard that it was lifted.
 let fingers = 0;
 

@@ -27,7 +27,7 @@ struct Event {
     Mouse mouse = Mouse::None;
     bool emulated = false;                             // mouse event made from the first finger
     bool also_mouse = false;                           // touch of that finger
-    bool cancelled = false;                            // release of a press that became a drag: not a click
+    bool cancelled = false;                            // release of a press that became a drag or a gesture of the device: not a click
     bool doubled = false;                              // second press of a double click
     bool repeat = false, keypad = false;
     bool shift = false, control = false, alt = false, command = false;

@@ -232,7 +232,7 @@ void InputRouter::lift_finger(Finger finger, const Event& event) {
     std::erase_if(fingers_, [&](const Finger& f) { return f.index == event.finger; });
 
     if (finger.scroller) {
-        dynamic_cast<TouchScroller&>(*finger.scroller).drag_released();
+        dynamic_cast<TouchScroller&>(*finger.scroller).drag_released(!event.cancelled);
         finger.scroller->broadcast(Notice::DragScrollEnded);
     } else if (!finger.void_) {
         Event end = event;

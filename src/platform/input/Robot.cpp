@@ -108,11 +108,12 @@ void Robot::touch(int finger, Vec2 point) {
     frames();
 }
 
-void Robot::lift(int finger) {
+void Robot::lift(int finger, bool taken) {
     auto known = std::find_if(fingers_.begin(), fingers_.end(), [&](auto& f) { return f.first == finger; });
     if (known == fingers_.end()) return;
     Event event = at(Event::TouchRelease, known->second);
     event.finger = finger;
+    event.cancelled = taken;
     fingers_.erase(known);
     stage_.send(event);
     frames();

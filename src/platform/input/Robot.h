@@ -22,7 +22,7 @@ public:
     void drag(Vec2 from, Vec2 to, int steps = 8);
     void wheel(Vec2 point, float notches);             // down is positive
     void touch(int finger, Vec2 point);                // first call presses, the next ones move
-    void lift(int finger);
+    void lift(int finger, bool taken = false);         // taken: by the device, for a gesture of its own
     void swipe(Vec2 from, Vec2 to, int steps = 8);
     void key(int key, bool shift = false);
     void type(std::string_view text);

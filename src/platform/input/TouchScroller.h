@@ -11,6 +11,6 @@ public:
     virtual bool can_drag(Vec2 direction) const = 0;
     virtual void drag_began() = 0;
     virtual void dragged(Vec2 by) = 0;                 // in window units
-    virtual void drag_released() = 0;
+    virtual void drag_released(bool throws) = 0;
     virtual void focus_came(const Node& node) = 0;
 };

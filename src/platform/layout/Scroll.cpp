@@ -194,7 +194,8 @@ void Scroll::dragged(Vec2 by) {
     dragged_ -= move;
 }
 
-void Scroll::drag_released() {
+void Scroll::drag_released(bool throws) {
+    if (!throws) speed_ = {};
     dragging_ = false;
     flying_ = true;
 }

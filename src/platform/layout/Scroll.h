@@ -50,7 +50,7 @@ protected:
     bool can_drag(Vec2 direction) const override;
     void drag_began() override;
     void dragged(Vec2 by) override;
-    void drag_released() override;
+    void drag_released(bool throws) override;
     void focus_came(const Node& node) override;
 
 private:

@@ -1,6 +1,6 @@
 #include "platform/window/Device.h"
 
-#include "platform/graphics/Sdl.h"
+#include "platform/window/EventTranslator.h"
 
 #ifdef __EMSCRIPTEN__
 #include <emscripten.h>
@@ -21,8 +21,8 @@ bool has_video() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 
 Signal<bool> device::files_kept;
 
-// What only the page can hear: pasted texts, those of phone keyboards and input methods, the browser's way back, and what
-// became of saved files.
+// What only the page can hear: pasted texts, those of phone keyboards and input methods, the browser's way back, touches that
+// the phone takes for gestures of its own, and what became of saved files.
 #ifdef __EMSCRIPTEN__
 
 extern "C" EMSCRIPTEN_KEEPALIVE void device_kept(bool kept) { device::files_kept(kept); }
@@ -32,6 +32,13 @@ extern "C" EMSCRIPTEN_KEEPALIVE void device_back() {
     event.type = SDL_KEYDOWN;
     event.key.state = SDL_PRESSED;
     event.key.keysym = {SDL_SCANCODE_AC_BACK, SDLK_AC_BACK, 0, 0};
+    SDL_PushEvent(&event);
+}
+
+// The library then tells of fingers that were lifted.
+extern "C" EMSCRIPTEN_KEEPALIVE void device_fingers_taken() {
+    SDL_Event event = {};
+    event.type = FINGERS_TAKEN;
     SDL_PushEvent(&event);
 }
 

@@ -145,8 +145,13 @@ std::optional<Event> EventTranslator::translate(const SDL_Event& from, Vec2 wind
             if (from.type == SDL_FINGERUP) event.kind = Event::TouchRelease;
             event.by = Vec2{from.tfinger.dx, from.tfinger.dy} * window / scale;
             event.finger = finger(from.tfinger.fingerId, from.type == SDL_FINGERUP);
+            if (from.type == SDL_FINGERDOWN) taken_ = false;
+            event.cancelled = taken_;
             return event;
         }
+        case FINGERS_TAKEN:
+            taken_ = true;
+            return {};
         case SDL_KEYDOWN:
         case SDL_KEYUP: {
             const Event event = key(from.key);

@@ -6,6 +6,8 @@
 #include <optional>
 #include <vector>
 
+constexpr Uint32 FINGERS_TAKEN = SDL_USEREVENT;        // by the device: those that are lifted next have pressed nothing
+
 class EventTranslator {
 public:
     // `window` in its own pixels, `scale` pixels for a unit. Nothing: it is no input.
@@ -18,5 +20,6 @@ private:
 
     std::vector<SDL_FingerID> fingers_;
     std::vector<bool> touching_;
+    bool taken_ = false;                               // the fingers that are lifted now
     bool shortcut_ = false;                            // the last key was one
 };

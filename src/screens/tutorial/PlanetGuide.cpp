@@ -79,7 +79,7 @@ void PlanetGuide::fill() {
 bool PlanetGuide::input(const Event& event) {
     if (event.primary()) pressed_at_ = event.window.x;
     float moved = event.window.x - pressed_at_;
-    if (event.primary_release() && std::fabs(moved) > SWIPE) turn(moved > 0 ? -1 : 1);
+    if (event.primary_release() && !event.cancelled && std::fabs(moved) > SWIPE) turn(moved > 0 ? -1 : 1);
     return Sheet::input(event);
 }
 

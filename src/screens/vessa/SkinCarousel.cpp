@@ -116,6 +116,7 @@ bool SkinCarousel::input(const Event& event) {
 }
 
 void SkinCarousel::let_go(const Event& event) {
+    if (event.cancelled) return aim(std::round(position_));
     if (way_ >= TAP) return aim(std::round(position_ - speed_ * FLING_SECONDS / apart()));
     const float beside = event.at.x - middle();
     step_by(beside > apart() / 2 ? 1 : beside < -apart() / 2 ? -1 : 0);
