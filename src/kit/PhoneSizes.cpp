@@ -24,7 +24,7 @@ bool is_tablet() { return is_phone() && stage().pixels().x >= PHONE_WIDTH; }
 
 bool is_flat_phone() {
     const Stage* window = stage_if_any();
-    return window && Stage::is_flat_phone(window->pixels());
+    return window && Stage::is_flat_phone(window->whole());
 }
 
 bool is_low_phone() { return is_handheld() && stage().pixels().y < PHONE_WIDTH; }

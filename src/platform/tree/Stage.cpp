@@ -21,6 +21,7 @@ Stage* current = nullptr;
 
 constexpr Vec2 LARGEST_PHONE = {1000, 500};            // on its side; no window on a desktop is as small
 constexpr float WIDEST_UPRIGHT = 500;                  // with its keyboard up a phone can be wider than high
+constexpr float BROWSERS_SHARE = 0.3f;                 // of a height, for bars of their own
 constexpr float USUAL_PHONE = 360, SHORT_SIDE = 16 / 9.0f, LONG_SIDE = 2.166f;         // how much longer than the other
 
 // An upright window shows 640 units across, a wide one 1280 until it is larger than an ordinary screen. A phone that is
@@ -290,15 +291,26 @@ int Stage::tweens_running() const { return work_->tweens.count(); }
 
 // Window
 
+// While somebody writes, a keyboard on the screen makes the window lower. Then the device may be turned, too.
+Vec2 Stage::whole_of(Vec2 pixels) const {
+    const Vec2 before = work_->whole;
+    const bool same = pixels.x == before.x, had_keyboard = work_->pixels.y < before.y;
+    const bool turned = !same && had_keyboard && std::fabs(pixels.x - before.y) < BROWSERS_SHARE * before.y;
+    if (!typing() || !(same || turned)) return pixels;
+    return {pixels.x, std::max(pixels.y, turned ? before.x : before.y)};
+}
+
 void Stage::resize(Vec2 pixels) {
-    const float scale = std::max(scale_for(pixels), 0.01f);
+    const Vec2 whole = whole_of(pixels);
+    const float scale = std::max(scale_for(whole), 0.01f);
     resize(pixels, {std::round(pixels.x / scale), std::round(pixels.y / scale)});
+    work_->whole = whole;
 }
 
 void Stage::resize(Vec2 pixels, Vec2 units) {
     if (pixels == work_->pixels && units == work_->size) return;
     if (pixels.x != work_->pixels.x) root().broadcast(Notice::WindowResizing);
-    work_->pixels = pixels;
+    work_->pixels = work_->whole = pixels;
     work_->size = units;
     const float scale = units.x > 0 ? pixels.x / units.x : 1;
     if (std::exchange(work_->scale, scale) != scale) letters_changed();
@@ -308,6 +320,8 @@ void Stage::resize(Vec2 pixels, Vec2 units) {
 }
 
 Vec2 Stage::pixels() const { return work_->pixels; }
+
+Vec2 Stage::whole() const { return work_->whole; }
 
 Vec2 Stage::size() const { return work_->size; }
 

@@ -57,6 +57,7 @@ public:
     void resize(Vec2 pixels);
     void resize(Vec2 pixels, Vec2 units);
     Vec2 pixels() const;
+    Vec2 whole() const;                                // its pixels with those that an on-screen keyboard takes
     Vec2 size() const;
     float scale() const;                               // pixels for a unit
     void density(float real_pixels);                   // for a window pixel, on fine displays
@@ -80,6 +81,7 @@ public:
     std::vector<std::pair<Text, int>> busiest(); // who was recorded most often since the last call
 
 private:
+    Vec2 whole_of(Vec2 pixels) const;
     friend class InputRouter;
     friend class Layer;
     friend class Node;

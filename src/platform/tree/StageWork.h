@@ -31,7 +31,7 @@ struct Stage::Work {
     double since_picture = 0;
     bool changed = false;                              // something looked different in the last frame
     bool paused = false, look_around = true;
-    Vec2 pixels = {1280, 720}, size = {1280, 720};
+    Vec2 pixels = {1280, 720}, whole = pixels, size = pixels;
     float scale = 1, density = 1;
 
     bool alone() const;                                // nobody has been there for a while

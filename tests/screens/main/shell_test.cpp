@@ -329,6 +329,28 @@ TEST_F(Shell, AtHomePlayersHaveANameAFaceAndAWorld) {
     EXPECT_EQ(main->current_screen(), "chat");
 }
 
+TEST_F(Shell, AKeyboardOnTheScreenTakesNoFieldAway) {
+    struct Device { Vec2 window; float above_keyboard; };
+    TipLogic::set_tour_done(true);
+    for (const Device& device : {Device{{768, 1024}, 650}, {{820, 1180}, 760}, {{1024, 1366}, 980}}) {
+        stage.reset();
+        start(List::of("--no-start"));
+        stage->resize(device.window);
+        robot->seconds(1);
+        main->show_screen("chat");
+        robot->seconds(1);
+        const auto* field = robot->find<TextField>("Input");
+        ASSERT_TRUE(field && robot->press("Input")) << device.window.x;
+        robot->type("Hello");
+        for (bool covered : {true, false}) {
+            stage->resize({device.window.x, covered ? device.above_keyboard : device.window.y});
+            robot->seconds(1);
+            EXPECT_TRUE(stage->typing() && robot->find<TextField>("Input") == field) << device.window.x;
+            EXPECT_EQ(field->rect_on_screen(), field->window_rect()) << device.window.x;
+        }
+    }
+}
+
 // Whatever was open in one world means nothing in the other.
 TEST_F(Shell, EveryScreenIsLeftForAnotherWorld) {
     late_game::build();
