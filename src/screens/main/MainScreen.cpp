@@ -43,6 +43,7 @@ namespace {
 constexpr double AUTOSAVE_SECONDS = 15, PUMP_SECONDS = 0.5, PRESENT = 10;
 constexpr double READS_ON = 20;                        // seconds that visitors give who follows the news to their place
 constexpr size_t LONGEST_HISTORY = 32;
+constexpr float ABOVE_KEYBOARD = 0.8f;                 // of the window's height, at most
 
 int64_t place_of(const Text& screen) {
     int64_t place = Screens::stations().find(Screens::station_of(screen));
@@ -336,9 +337,7 @@ void MainScreen::open_clock() {
 // Sizes are those of a screen's making. However a phone is turned they hold, but not in a window that became one.
 void MainScreen::follow_window() {
     place_nav();
-    const Vec2 window = stage().pixels();
-    const float above_keyboard = UiKit::is_flat_phone() ? 0.3f : 1.5f;  // browsers' own bars leave more
-    const bool keyboard = UiKit::is_handheld() && stage().typing() && window.y < above_keyboard * window.x;
+    const bool keyboard = UiKit::is_handheld() && stage().pixels().y < ABOVE_KEYBOARD * stage().whole().y;
     hud_->visible(!keyboard);                          // what is left above a keyboard belongs to who types
     nav_->visible(!keyboard);
     if (tips_) tips_->give_way(keyboard);

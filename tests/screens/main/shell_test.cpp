@@ -329,10 +329,11 @@ TEST_F(Shell, AtHomePlayersHaveANameAFaceAndAWorld) {
     EXPECT_EQ(main->current_screen(), "chat");
 }
 
-TEST_F(Shell, AKeyboardOnTheScreenTakesNoFieldAway) {
+// The keyboard may be put away with the device's own button, and the field goes on waiting for letters.
+TEST_F(Shell, AKeyboardOnTheScreenTakesTheBarsAndNothingElse) {
     struct Device { Vec2 window; float above_keyboard; };
     TipLogic::set_tour_done(true);
-    for (const Device& device : {Device{{768, 1024}, 650}, {{820, 1180}, 760}, {{1024, 1366}, 980}}) {
+    for (const Device& device : {Device{{768, 1024}, 650}, {{820, 1180}, 760}, {{1024, 1366}, 980}, {{360, 520}, 270}, {{740, 310}, 150}}) {
         stage.reset();
         start(List::of("--no-start"));
         stage->resize(device.window);
@@ -347,6 +348,7 @@ TEST_F(Shell, AKeyboardOnTheScreenTakesNoFieldAway) {
             robot->seconds(1);
             EXPECT_TRUE(stage->typing() && robot->find<TextField>("Input") == field) << device.window.x;
             EXPECT_EQ(field->rect_on_screen(), field->window_rect()) << device.window.x;
+            EXPECT_EQ(bool(robot->find<NavBar>()), !covered) << device.window.x;
         }
     }
 }
