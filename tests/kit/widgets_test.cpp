@@ -77,6 +77,10 @@ TEST_F(Widgets, TextsAndButtonsKeepTheirSizeOnPhones) {
         stage.resize(window);
         EXPECT_NEAR(stage.size().x / UiKit::touchable(1), window.x < window.y ? 360 : 640, 1);
     }
+    for (Vec2 window : {Vec2{717, 512}, {841, 673}, {673, 841}}) {         // half a tablet, an unfolded phone
+        stage.resize(window);
+        EXPECT_GE(UiKit::readable(10) * stage.scale(), 11) << window.x;
+    }
     stage.resize({1080, 1920});                        // upright: enlarged, with no more room than a phone has
     EXPECT_TRUE(UiKit::is_phone());
     EXPECT_EQ(UiKit::touchable(44), 44);

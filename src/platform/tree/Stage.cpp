@@ -20,6 +20,7 @@ constexpr double MOVING_PICTURE = 0.19, SHARED_PICTURE = 0.95;         // behind
 Stage* current = nullptr;
 
 constexpr Vec2 LARGEST_PHONE = {1000, 500};            // on its side; no window on a desktop is as small
+constexpr float NARROWEST_DESKTOP = 960;               // unfolded phones and halves of tablets are narrower
 constexpr float WIDEST_UPRIGHT = 500;                  // with its keyboard up a phone can be wider than high
 constexpr float BROWSERS_SHARE = 0.3f;                 // of a height, for bars of their own
 constexpr float USUAL_PHONE = 360, SHORT_SIDE = 16 / 9.0f, LONG_SIDE = 2.166f;         // how much longer than the other
@@ -38,7 +39,8 @@ float usual_scale(Vec2 pixels) {
 float (*Stage::scale_for)(Vec2 pixels) = usual_scale;
 
 bool Stage::is_flat_phone(Vec2 pixels) {
-    return pixels.x > std::max(pixels.y, WIDEST_UPRIGHT) && pixels.x < LARGEST_PHONE.x && pixels.y < LARGEST_PHONE.y;
+    const bool lies = pixels.x > std::max(pixels.y, WIDEST_UPRIGHT);
+    return lies && (pixels.x < NARROWEST_DESKTOP || (pixels.x < LARGEST_PHONE.x && pixels.y < LARGEST_PHONE.y));
 }
 
 Stage& stage() { return *current; }
