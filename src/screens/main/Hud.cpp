@@ -176,12 +176,13 @@ void Hud::fit() {
 
 // Title and clock are too low for a thumb. On phones both together lead back, or to the clock where there is no way back.
 void Hud::fit_title() {
+    const bool joined = UiKit::is_handheld();
     back_->visible(can_go_back_);
-    open_clock_->visible(!phone_ || !can_go_back_);
+    open_clock_->visible(!joined || !can_go_back_);
     const float title = title_->least_height(0), clock = clock_->least_height(0),
                 edge = std::max((UiKit::px(MINI) - title - clock) / 2, 0.0f);
-    back_->anchors({0, 0, 1, 1}, 0, phone_ ? -edge : 0, 0, phone_ ? clock + edge : 0);
-    open_clock_->anchors({0, 0, 1, 1}, 0, phone_ ? -title - edge : 0, 0, phone_ ? edge : 0);
+    back_->anchors({0, 0, 1, 1}, 0, joined ? -edge : 0, 0, joined ? clock + edge : 0);
+    open_clock_->anchors({0, 0, 1, 1}, 0, joined ? -title - edge : 0, 0, joined ? edge : 0);
 }
 
 void Hud::show_title(const Text& screen, bool can_go_back) {

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr float ICONS_ONLY_BELOW = 900, NARROW_SYSTEM = 150;
+constexpr float ICONS_ONLY_BELOW = 900, NARROW_SYSTEM = 150, WIDE_SYSTEM = 240;
 constexpr double LOOKS_EVERY = 1;                      // seconds
 constexpr Colour QUIET = {0.62f, 0.69f, 0.84f};
 Texture atlas() {
@@ -150,11 +150,12 @@ void NavOrb::draw_system(Canvas& canvas) {
 
     float room = frame.w - 70 * u, x = frame.x + 62 * u, size = 15 * u;
     if (room <= 30) return;
-    if (const float needed = UiKit::FONT_DISPLAY.width(title_, size); needed > room) size = std::max(size * room / needed - 0.1f, 9 * u);
+    const float needed = UiKit::FONT_DISPLAY.width(title_, size);
+    if (needed > room) size = std::max(size * room / needed - 0.1f, UiKit::readable(9 * u));
     canvas.text(UiKit::FONT_DISPLAY, {x, frame.y + 26 * u}, title_, size, active() ? palette::WHITE : palette::WHITE.darkened(0.15f),
                 Align::Begin, room);
     Colour below = palette::NEON_BLUE.mix(palette::WHITE, 0.3f).with_alpha(0.85f);
-    canvas.text(UiKit::FONT_MONO, {x, frame.y + 43 * u}, subtitle_, 10 * u, below, Align::Begin, room);
+    canvas.text(UiKit::FONT_MONO, {x, frame.y + 43 * u}, subtitle_, UiKit::readable(10 * u), below, Align::Begin, room);
 }
 
 void NavOrb::draw_compact(Canvas& canvas) {
@@ -260,7 +261,7 @@ void NavBar::fit() {
     gap(6);
     galaxy_->min_size(60 * u, 60 * u);
     system_->mode(NavOrb::System);
-    system_->min_size((stacked ? NARROW_SYSTEM : 240) * u, 60 * u);
+    system_->min_size((stacked ? NARROW_SYSTEM : WIDE_SYSTEM) * u, 60 * u);
 
     float size = stacked ? 12 : 15;
     for (BridgeTab* tab : children<BridgeTab>()) size = std::min(size, tab->widest_font(size));
@@ -276,7 +277,7 @@ void NavBar::fit_phone(bool flat) {
     system_->mode(named ? NavOrb::System : NavOrb::Compact);
     float size = std::round(11 * u), system = 0;
     for (float needed = width() + 1; ; --size) {
-        system = named ? NARROW_SYSTEM * u : std::max(least, std::ceil(UiKit::FONT_DISPLAY.width(name_of("system"), size)) + 8 * u);
+        system = named ? WIDE_SYSTEM * u : std::max(least, std::ceil(UiKit::FONT_DISPLAY.width(name_of("system"), size)) + 8 * u);
         needed = least + system;
         for (BridgeTab* tab : children<BridgeTab>()) needed += std::max(least, tab->width_for(size));
         if (flat || needed <= width() || size <= 9 * u) break;

@@ -329,6 +329,15 @@ TEST_F(Shell, AtHomePlayersHaveANameAFaceAndAWorld) {
     EXPECT_EQ(main->current_screen(), "chat");
 }
 
+TEST_F(Shell, TheBarsOfTabletsSuitEyesAndThumbs) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    stage->resize({884, 1104});
+    main->show_screen("chat");
+    robot->seconds(1);
+    for (const Text& finding : too_small_for_phones(*stage)) ADD_FAILURE() << finding.c_str();
+}
+
 // The keyboard may be put away with the device's own button, and the field goes on waiting for letters.
 TEST_F(Shell, AKeyboardOnTheScreenTakesTheBarsAndNothingElse) {
     struct Device { Vec2 window; float above_keyboard; };
