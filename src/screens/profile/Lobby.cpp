@@ -161,7 +161,7 @@ void Lobby::resized() {
 
 void Lobby::translated() { fill_soon(); }
 
-bool Lobby::low() const { return !upright() && (UiKit::is_phone() || height() < LOW); }
+bool Lobby::low() const { return !upright() && (UiKit::is_handheld() || height() < LOW); }
 
 float Lobby::side() const { return std::min(SIDE, (low() ? 0.38f : 0.46f) * width()); }
 

@@ -329,6 +329,13 @@ TEST_F(Shell, AtHomePlayersHaveANameAFaceAndAWorld) {
     EXPECT_EQ(main->current_screen(), "chat");
 }
 
+TEST_F(Shell, HalfATabletHasRoomForAllOfTheLobby) {
+    start();
+    stage->resize({717, 512});
+    robot->seconds(1);
+    for (const Text& finding : out_of_reach(*stage)) ADD_FAILURE() << finding.c_str();
+}
+
 TEST_F(Shell, TheBarsOfTabletsSuitEyesAndThumbs) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
