@@ -189,6 +189,10 @@ TEST_F(Widgets, FieldCutsAndPastesByMenu) {
     robot.lift(0);
     EXPECT_FALSE(stage.first_visible<Menu>()) << "a finger that has gone elsewhere asks for none";
     robot.touch(0, {30, field.window_rect().center().y});
+    robot.frames(2, 0.3);
+    robot.lift(0);
+    EXPECT_FALSE(stage.first_visible<Menu>()) << "a tap, however long the frames were";
+    robot.touch(0, {30, field.window_rect().center().y});
     robot.seconds(0.6);
     robot.lift(0);
     choose("Select all");

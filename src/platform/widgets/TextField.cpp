@@ -22,6 +22,7 @@ namespace {
 
 constexpr float SIDE = 10;                             // room left and right of the text
 constexpr double BLINK = 1.06, RESTS = 0.5;
+constexpr int LEAST_FRAMES = 5;                        // in slower ones the finger may have been lifted long ago
 
 }
 
@@ -241,7 +242,13 @@ bool TextField::press(const Event& event) {
         edited();
         return true;
     }
-    if (event.emulated && look_->menu) rests_ = after(RESTS, [this, at = event.window] { open_menu(at); });
+    if (event.emulated && look_->menu) {
+        rests_ = every(RESTS / LEAST_FRAMES, [this, at = event.window, left = LEAST_FRAMES]() mutable {
+            if (--left > 0) return;
+            rests_.stop();
+            open_menu(at);
+        });
+    }
     grab_focus();
     move_caret(caret_at(event.at.x), event.shift);
     if (event.doubled) select_all();
