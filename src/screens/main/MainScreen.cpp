@@ -157,6 +157,7 @@ void MainScreen::start_timers() {
     });
     every(PUMP_SECONDS, [this] {
         welcome_back();
+        if (!nav_->visible() && !stage().typing()) follow_window();        // it was no keyboard that had made the window lower
         const bool writes = stage().typing() && stage().untouched() < PRESENT;
         ModalQueue::pump(modal_open() || writes || TipLogic::tour_active || reads_on_.running());
     });
@@ -337,7 +338,8 @@ void MainScreen::open_clock() {
 // Sizes are those of a screen's making. However a phone is turned they hold, but not in a window that became one.
 void MainScreen::follow_window() {
     place_nav();
-    const bool keyboard = UiKit::is_handheld() && stage().pixels().y < ABOVE_KEYBOARD * stage().whole().y;
+    const bool lower = stage().pixels().y < ABOVE_KEYBOARD * stage().whole().y;
+    const bool keyboard = lower && UiKit::is_handheld() && stage().typing();
     hud_->visible(!keyboard);                          // what is left above a keyboard belongs to who types
     nav_->visible(!keyboard);
     if (tips_) tips_->give_way(keyboard);

@@ -366,6 +366,11 @@ TEST_F(Shell, AKeyboardOnTheScreenTakesTheBarsAndNothingElse) {
             EXPECT_EQ(field->rect_on_screen(), field->window_rect()) << device.window.x;
             EXPECT_EQ(bool(robot->find<NavBar>()), !covered) << device.window.x;
         }
+        stage->resize({device.window.x, device.above_keyboard});       // a browser's window on a desktop
+        robot->seconds(1);
+        main->show_screen("hub");
+        robot->seconds(1);
+        EXPECT_TRUE(robot->find<NavBar>()) << device.window.x;
     }
 }
 
