@@ -62,7 +62,8 @@ public:
 TEST(PhoneSizes, HoldInTheWholeGameAfterTurning) {
     walk::LateGame game;
     TipLogic::set_collapsed(true);
-    for (auto [from, to] : {std::pair{UPRIGHT, FLAT}, std::pair{FLAT, UPRIGHT}, std::pair{Vec2{1280, 720}, UPRIGHT}}) {
+    const std::pair<Vec2, Vec2> turns[] = {{UPRIGHT, FLAT}, {FLAT, UPRIGHT}, {{1280, 720}, UPRIGHT}, {{673, 841}, {841, 673}}};
+    for (auto [from, to] : turns) {
         const Text found = Thumb(from).findings(to);
         EXPECT_TRUE(found.empty()) << "turned to " << to.x << "×" << to.y << "\n" << found.c_str();
     }

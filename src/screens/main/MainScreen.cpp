@@ -44,6 +44,7 @@ constexpr double AUTOSAVE_SECONDS = 15, PUMP_SECONDS = 0.5, PRESENT = 10;
 constexpr double READS_ON = 20;                        // seconds that visitors give who follows the news to their place
 constexpr size_t LONGEST_HISTORY = 32;
 constexpr float ABOVE_KEYBOARD = 0.8f;                 // of the window's height, at most
+constexpr float SAME_PIXEL = 0.2f;                     // how far it may differ from the one that the screens were made for
 
 int64_t place_of(const Text& screen) {
     int64_t place = Screens::stations().find(Screens::station_of(screen));
@@ -119,7 +120,7 @@ void MainScreen::add_shell() {
     host_ = &layout_->add<Margin>(0, 8).name("ScreenHost").expand();
     nav_ = &layout_->add<NavBar>();
     nav_->chosen.connect(this, [](const Text& station) { go({station}); });
-    handheld_ = UiKit::is_handheld();
+    pixel_ = UiKit::on_phone(1, 0);
     place_nav();
 }
 
@@ -335,7 +336,8 @@ void MainScreen::open_clock() {
 }
 
 
-// Sizes are those of a screen's making. However a phone is turned they hold, but not in a window that became one.
+// Sizes are those of a screen's making. However a phone is turned they hold, but not in a window that became one, nor when it is
+// unfolded.
 void MainScreen::follow_window() {
     place_nav();
     const bool lower = stage().pixels().y < ABOVE_KEYBOARD * stage().whole().y;
@@ -343,7 +345,10 @@ void MainScreen::follow_window() {
     hud_->visible(!keyboard);                          // what is left above a keyboard belongs to who types
     nav_->visible(!keyboard);
     if (tips_) tips_->give_way(keyboard);
-    if (std::exchange(handheld_, UiKit::is_handheld()) != UiKit::is_handheld()) make_screens_anew();
+    const float pixel = UiKit::on_phone(1, 0);
+    if (std::fabs(pixel - pixel_) <= SAME_PIXEL * pixel_) return;
+    pixel_ = pixel;
+    make_screens_anew();
 }
 
 void MainScreen::make_screens_anew() {

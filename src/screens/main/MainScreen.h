@@ -57,7 +57,7 @@ private:
 
     Window* window_;
     Text current_;
-    bool handheld_ = false;                            // what the screens were made for
+    float pixel_ = 0;                                  // of the phone that the screens were made for, in units; 0 on desktops
     std::vector<Text> history_;
     Handle<UiBackground> sky_;
     Handle<MenuBackdrop> backdrop_;
