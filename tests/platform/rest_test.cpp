@@ -94,6 +94,14 @@ TEST(Rest, clocks_go_on_though_nobody_is_there) {
     EXPECT_NEAR(pictures_in_ten_seconds([&](int frame) { clock.colour({0, float(frame % 2), 0}); }), 50, 3) << "a story";
 }
 
+TEST(Rest, a_window_of_a_new_size_is_painted_at_once) {
+    Living game;
+    game.stage.tell_all(Notice::WindowFocusOut);
+    game.beats(0.1);
+    game.stage.resize({800, 600});
+    EXPECT_TRUE(game.stage.frame(0.01, &game.compositor)) << "behind other windows it would be black until the next picture";
+}
+
 TEST(Rest, a_device_is_weak_when_most_pictures_take_long) {
     Strength strength;
     show(strength, 0.016, 5);

@@ -314,6 +314,7 @@ void Stage::resize(Vec2 pixels, Vec2 units) {
     if (pixels.x != work_->pixels.x) root().broadcast(Notice::WindowResizing);
     work_->pixels = work_->whole = pixels;
     work_->size = units;
+    work_->since_picture = HUGE_VAL;                   // it shows nothing until it is painted, also behind others
     const float scale = units.x > 0 ? pixels.x / units.x : 1;
     if (std::exchange(work_->scale, scale) != scale) letters_changed();
     Layout::moved(root());
