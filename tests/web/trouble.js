@@ -123,6 +123,18 @@ async function noConnection(page) {
     for (const request of server.unanswered) request.destroy();
 }
 
+// A picture that was asked for without a connection is tried for less and less often.
+async function outOfATunnel(page) {
+    const picture = `Object.keys(copies).find((file) => /coats/.test(file) && FS.stat("/" + file).size < 30)`;
+    server.gone = true;
+    const file = await page.evaluate(`window.wanted = ${picture}, deliver(wanted), wanted`);
+    await pause(17_000);                               // the next try by itself comes after 31 seconds
+    server.gone = false;
+    await page.evaluate(`window.dispatchEvent(new Event("online"))`);
+    await page.until(`!awaited.has(wanted)`, 12, file);
+    expect(true, "with the connection the pictures are back");
+}
+
 async function aNewVersion(browser, address, page) {
     const seed = await seedOf(page), old = await page.evaluate("facts.version");
     await page.close();
@@ -178,6 +190,7 @@ async function main() {
         await noOldCopies(page);
         await reloads(page);
         await noConnection(page);
+        await outOfATunnel(page);
         await aNewVersion(browser, address, page);
         await oneTabPlaysWithoutHttps(browser, address);
         await refusedStorage(address);

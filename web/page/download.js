@@ -15,6 +15,12 @@ function count(name, bytes) {
 
 const pause = (milliseconds) => new Promise((go) => setTimeout(go, milliseconds));
 
+// Before another try: whoever comes out of a tunnel doesn't wait any longer.
+const pauseOrConnection = (milliseconds) => new Promise((go) => {
+    setTimeout(go, milliseconds);
+    window.addEventListener("online", go, {once: true});
+});
+
 // The page itself has a newer version. Once is enough: a server that goes on sending the old one will have to do.
 function comeAgain() {
     if (noted("left version") === facts.version || !note("left version", facts.version)) return false;
@@ -60,7 +66,7 @@ function download(name) {
                     console.warn(name, error);
                 }
                 if (!over) say(words("retrying"));
-                await pause(wait);
+                await pauseOrConnection(wait);
             }
         },
     });

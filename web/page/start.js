@@ -37,7 +37,7 @@ async function deliver(file) {
         } catch (error) {
             console.warn(file, error);
         }
-        await pause(wait * 1000);
+        await pauseOrConnection(wait * 1000);
     }
     awaited.delete(file);
 }
