@@ -1,5 +1,5 @@
-// The game in a browser when things go wrong: node trouble.js SITE. Broken downloads, two tabs, storage that is full or
-// refused, reloads at any moment, no connection, a newer version on the server. Whatever happens, the player's game is there.
+// The game in a browser when things go wrong: node trouble.js SITE. Broken downloads, a slow link, two tabs, storage that is full
+// or refused, reloads at any moment, no connection, a newer version on the server. Whatever happens, the player's game is there.
 "use strict";
 const fs = require("fs");
 const http = require("http");
@@ -14,10 +14,11 @@ const LONGEST = 12 * 60_000;
 const MONTH = 30 * 24 * 3600 * 1000;
 
 // As most servers are: no word on how long files may be kept. Breaks the first downloads off in the middle.
-const server = {folder: site, cuts: 0, gone: false, silent: false, unanswered: []};
+const server = {folder: site, cuts: 0, gone: false, silent: false, unanswered: [], slow: null, late: []};
 
 function serve(request, response) {
     if (server.silent) return server.unanswered.push(request);
+    if (server.slow?.test(request.url)) return server.late.push({name: request.url, send: () => serve(request, response)});
     if (server.gone) return request.destroy();
     const plain = response.writeHead.bind(response);
     response.writeHead = (status, head = {}) => {
@@ -53,6 +54,33 @@ async function aBrokenDownloadGoesOn(browser, address) {
     await enter(page);
     expect(server.cuts === 0, "a download that breaks off three times ends in the game");
     return page;
+}
+
+// On a slow link, what the player waits for is alone on its way.
+async function firstThingsFirst(address) {
+    const browser = new Browser("1100,700");
+    const holdBack = (slow) => {
+        server.slow = slow;
+        for (const {send} of server.late.splice(0)) send();
+    };
+    try {
+        holdBack(/rest\.|\.wav/);
+        const page = await browser.open(address);
+        await loaded(page);
+        await page.press(5, 5);
+        await pause(2000);
+        expect(!server.late.some(({name}) => name.endsWith(".wav")), "the hum of the bridge waits for the game");
+
+        holdBack(/files/);
+        await enter(page);
+        await page.until("awaited.size", PATIENCE, "a picture that is on its way");
+        await pause(3000);
+        const pictures = await page.evaluate(`Object.keys(copies).filter((file) => /keyart/.test(file)).map((file) => "/" + copies[file])`);
+        expect(!server.late.some(({name}) => pictures.includes(name)), "pictures of later lobbies wait for those of the game");
+    } finally {
+        holdBack(null);
+        await browser.close();
+    }
 }
 
 async function oneTabPlays(browser, address, first) {
@@ -184,6 +212,7 @@ async function main() {
     const limit = setTimeout(() => browser.close().then(() => process.exit(1)), LONGEST);
     let page;
     try {
+        await firstThingsFirst(address);
         page = await aBrokenDownloadGoesOn(browser, address);
         page = await oneTabPlays(browser, address, page);
         await fullStorage(page, address);

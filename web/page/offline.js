@@ -18,8 +18,11 @@ async function keepForOffline() {
     // at each start.
     const came = performance.getEntriesByType("resource").map(({name}) => name).filter((name) => wanted.has(name));
     const lobby = Object.keys(copies).filter((name) => name.startsWith("assets/art/keyart/")).map((name) => here(copies[name]));
-    for (const name of new Set([...came, ...own, ...lobby]))
-        if (!await shelf.match(name)) await shelf.add(name);
+    for (const name of new Set([...came, ...own, ...lobby])) {
+        if (await shelf.match(name)) continue;
+        do await pause(500); while (awaited.size);     // what the player waits for comes first
+        await shelf.add(name);
+    }
 
     const page = await fetch(link);
     const text = await page.clone().text();

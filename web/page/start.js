@@ -24,6 +24,7 @@ const awaited = new Set();
 // A picture or sound that was not in the first pack. Without a connection it is tried again, less and less often.
 async function deliver(file) {
     if (!copies[file]) return Module.rest;
+    if (/\.(wav|mp3)$/.test(file)) await Module.rest;  // a long sound would hold the game up
     awaited.add(file);
     for (let wait = 1; ; wait = Math.min(60, wait * 2)) {
         try {
