@@ -44,6 +44,12 @@ async function scrollAndGoBack(page) {
     await page.until(`!${probe("VoiceCredits")}`, PATIENCE, "the lobby after the way back");
 }
 
+async function fillScreen(page) {
+    await page.ask("Input.dispatchKeyEvent", {type: "rawKeyDown", key: "Enter", code: "Enter", windowsVirtualKeyCode: 13, modifiers: 1});
+    await page.until("document.fullscreenElement", PATIENCE, "the whole screen for Alt+Enter");
+    await page.evaluate("document.exitFullscreen()");
+}
+
 // What came before the second pack was asked for, which happens as soon as the lobby stands.
 const sentAtFirst = (page) => page.evaluate(`{
     const all = performance.getEntriesByType("resource"), rest = all.find(({name}) => /\\/rest\\./.test(name));
@@ -143,6 +149,7 @@ async function main() {
         await writeName(page);
         await pause(1000);
         await scrollAndGoBack(page);
+        await fillScreen(page);
         await enterByFinger(page);
         for (const stay of [() => {}, walk]) {         // also a game that was left at once is found again
             await stay(page);

@@ -1,12 +1,20 @@
 // What only a page hears: the browser's own keys, the way back, pasted texts, phone keyboards and input methods.
 "use strict";
 
-// The game uses few keys with Ctrl, Alt or Cmd: those of its text fields, and Alt+Enter.
+// The window is the browser's: it fills the screen only for the page, and only as an answer to the key itself.
+window.addEventListener("keydown", (event) => {
+    if (event.key !== "Enter" || !event.altKey || event.repeat) return;
+    event.preventDefault();
+    if (document.fullscreenElement) document.exitFullscreen();
+    else document.documentElement.requestFullscreen?.().catch(() => {});
+}, true);
+
+// With Ctrl, Alt or Cmd the game uses only the keys of its text fields.
 const EDITING = ["KeyA", "KeyC", "KeyX", "KeyV", "KeyZ"], BROWSERS = ["F1", "F3", "F5", "F6", "F11", "F12"];
 
 function isBrowsers(event) {
     if (BROWSERS.includes(event.key)) return true;
-    if (event.altKey) return event.key !== "Enter" && event.key !== "Alt";
+    if (event.altKey) return event.key !== "Alt";
     const combined = (event.ctrlKey || event.metaKey) && !["Control", "Meta"].includes(event.key);
     return combined && !(EDITING.includes(event.code) && Module.isTyping);
 }
