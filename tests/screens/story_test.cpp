@@ -166,6 +166,9 @@ TEST(ChapterReader, ReadsAloudWhereTheSystemHasAVoice) {
     EXPECT_EQ(heard, robot.find<Label>("Page")->text());
     reader.next();
     EXPECT_EQ(heard, "") << "the page was turned";
+    robot.press("ReadAloud");
+    stage.tell_all(Notice::Paused);
+    EXPECT_EQ(heard, "") << "nobody sees it";
     heard = "somebody else";
     reader.close();
     robot.seconds(1);

@@ -245,6 +245,10 @@ void ChapterReader::hush() {
     if (std::exchange(reading_, false)) speech::stop();
 }
 
+void ChapterReader::notified(Notice notice) {
+    if (notice == Notice::Paused) hush();              // a hidden page makes no sound
+}
+
 void ChapterReader::leaving() { hush(); }
 
 // --- what players do

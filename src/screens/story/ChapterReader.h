@@ -22,6 +22,7 @@ public:
 protected:
     void build() override;
     void resized() override;
+    void notified(Notice notice) override;
     void leaving() override;
     bool input_last(const Event& event) override;
 
