@@ -67,12 +67,15 @@ async function firstThingsFirst(address) {
         holdBack(/rest\.|\.wav/);
         const page = await browser.open(address);
         await loaded(page);
-        await page.press(5, 5);
-        await pause(2000);
+        for (let tries = 0; tries < 20 && await page.evaluate(probe("ui.start.new")); ++tries) {
+            await page.press(...(await page.evaluate(probe("Play"))).split(" ").map(Number));
+            await pause(1500);
+        }
+        expect(!await page.evaluate(probe("ui.start.new")), "who wants to play sees that it was heard");
         expect(!server.late.some(({name}) => name.endsWith(".wav")), "the hum of the bridge waits for the game");
 
         holdBack(/files/);
-        await enter(page);
+        await page.until(probe("hub"), PATIENCE, "the game");
         await page.until("awaited.size", PATIENCE, "a picture that is on its way");
         await pause(3000);
         const pictures = await page.evaluate(`Object.keys(copies).filter((file) => /keyart/.test(file)).map((file) => "/" + copies[file])`);

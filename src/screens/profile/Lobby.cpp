@@ -243,7 +243,7 @@ void Lobby::add_logo(Node& in) {
     float size = upright() ? 50.0f : 46.0f;
     while (size > 18 && VantorLogo::words_width(size) > room - 12) --size;
     in.add<VantorLogo>(upright() ? 126.0f : height() >= 900 ? 190.0f : height() >= SNUG ? 110.0f : 80.0f, size).center_x();
-    const Text line = tr(loading_ ? "ui.start.preparing" : "ui.start.tagline");
+    const Text line = tr(loading_ && !waits_ ? "ui.start.preparing" : "ui.start.tagline");     // or the button says so
     tagline_ = &words(in, line, UiKit::FONT_REGULAR, UiKit::readable(15), HubKit::TEXT_SOFT).text_align(Align::Center);
     if (loading_) pulse_ = &add_pulse(*tagline_);
 }
@@ -296,9 +296,10 @@ void Lobby::add_captain(Node& in) {
 }
 
 void Lobby::add_way_in(Node& in) {
-    auto& play = in.add<NeonButton>(tr(Sim::has_save() ? "ui.start.continue" : "ui.start.new"), NeonButton::Primary, NEON_BLUE);
+    const char* words = waits_ ? "ui.start.preparing" : Sim::has_save() ? "ui.start.continue" : "ui.start.new";
+    auto& play = in.add<NeonButton>(tr(words), NeonButton::Primary, NEON_BLUE);
     play.text_size(UiKit::readable(20)).least_height(UiKit::touchable(upright() || height() < SNUG ? 54 : 66)).name("Play");
-    play.pressed.connect(this, [this] { leave(); });
+    play.enabled(!waits_).pressed.connect(this, [this] { leave(); });
 
     auto& row = in.add<Row>(std::round(u(8)));
     if (Sim::has_save()) {
@@ -375,10 +376,13 @@ bool Lobby::input_last(const Event& event) {
 void Lobby::leave() {
     if (std::exchange(left_, true)) return;
 
+    waits_ = true;
     delivery::when_complete([lobby = Handle<Lobby>(this)] {
         if (!lobby) return;
+        lobby->waits_ = false;
         lobby->leaving();
         if (UiKit::reduce_motion()) lobby->free();
         else lobby->animate().opacity(0, FADE_OUT).ease(UiKit::IN).done([lobby] { lobby->free(); });
     });
+    if (waits_) fill_soon();
 }

@@ -40,8 +40,9 @@ private:
 
     Text art_;
     bool loading_, from_game_, left_ = false;
+    bool waits_ = false;                               // the player wants to play, but the game is still on its way
     Vec2 filled_for_;
     Handle<Node> page_;
-    Handle<Label> tagline_;                            // says that the game is being made ready, as long as it is
+    Handle<Label> tagline_;                            // says that the game is being made ready, unless the button does
     Handle<Node> pulse_;
 };
