@@ -50,6 +50,14 @@ async function fillScreen(page) {
     await page.evaluate("document.exitFullscreen()");
 }
 
+async function hideAndReturn(page) {
+    for (const [hidden, state] of [[false, "running"], [true, "suspended"], [false, "running"]]) {
+        await page.evaluate(`Object.defineProperty(document, "hidden", {value: ${hidden}, configurable: true})`);
+        await page.evaluate(`document.dispatchEvent(new Event("visibilitychange")), 0`);
+        await page.until(`Object.values(AL.contexts)[0].audioCtx.state === "${state}"`, PATIENCE, `sound that is ${state}`);
+    }
+}
+
 // What came before the second pack was asked for, which happens as soon as the lobby stands.
 const sentAtFirst = (page) => page.evaluate(`{
     const all = performance.getEntriesByType("resource"), rest = all.find(({name}) => /\\/rest\\./.test(name));
@@ -150,6 +158,7 @@ async function main() {
         await pause(1000);
         await scrollAndGoBack(page);
         await fillScreen(page);
+        await hideAndReturn(page);
         await enterByFinger(page);
         for (const stay of [() => {}, walk]) {         // also a game that was left at once is found again
             await stay(page);

@@ -174,11 +174,15 @@ window.addEventListener("touchend", () => {
     typed.focus({preventScroll: true});
 }, {capture: true});
 
-// Sound may begin at the end of a touch only, and the sound library asks at the beginning, once.
-window.addEventListener("touchend", () => {
+// Sound may begin at the end of a touch only, and the sound library asks at the beginning, once. While nobody sees the page,
+// its silence would keep a phone awake.
+function followSound() {
     const {contexts = {}} = window.AL || {};
-    for (const {audioCtx} of Object.values(contexts)) if (audioCtx.state !== "running") audioCtx.resume();
-}, {capture: true});
+    for (const {audioCtx} of Object.values(contexts)) document.hidden ? audioCtx.suspend() : audioCtx.resume();
+}
+
+window.addEventListener("touchend", followSound, {capture: true});
+document.addEventListener("visibilitychange", followSound);
 
 // In pieces that fit the game's events, never through the middle of a character.
 function type(text) {
