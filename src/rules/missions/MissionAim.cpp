@@ -3,8 +3,10 @@
 #include "base/terms.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/control/CaptureLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Data.h"
+#include "rules/core/settlement.h"
 #include "rules/daily/DailyGates.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
@@ -12,6 +14,7 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/star/StarInfluence.h"
 #include "rules/tutorial/TipLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
@@ -26,6 +29,12 @@ using GalaxyLogic::current_index;
 
 const List GROUND_CODES = List::of("need_resource", "need_habitable");     // another world has it
 const List GROWTH_CODES = List::of("core_level", "area");                  // a higher command centre brings it
+
+// What counts for and against a new world besides the time until people live there, in seconds.
+constexpr double COMFORT = HOUR;                       // for each step in which it is more habitable
+constexpr double NAMED = DAY / 3;                      // for ground at home, where the crew's texts look for it
+constexpr double LONELINESS = DAY / 2;                 // against a scorched one, to which nobody comes
+constexpr double FUELLING = DAY;                       // against one for whose flight the plasma has yet to come in
 
 // A tier that is still closed opens with any other tech: rather with one that can be begun.
 Text opener(const Text& id) {
@@ -66,68 +75,65 @@ bool can_settle(Place at) {
     return ControlLogic::level_needed(at) <= level && ControlLogic::used(at.system) < ControlLogic::limit_for_level(level);
 }
 
-// Moons are reached from their planet, where she may have been.
+// Moons are reached from their planet, but for one that she is on her way to.
 Place mooring_for(Place at) {
     const int64_t planet = SystemGen::body(at).parent();
-    return planet < 0 ? at : Place{at.system, planet};
+    return planet < 0 || VessaOrbit::now().flies_to(at) ? at : Place{at.system, planet};
 }
 
-bool takes_days(Place at) {
-    return !VessaOrbit::is_orbiting(at) && VessaOrbit::next_deploy_seconds(mooring_for(at)) >= VessaOrbit::DEPLOY_CONFIRM_SECONDS;
+double seconds_to_star(int64_t star) {
+    const bool lacks_fuel = is_one_of(GalaxyLogic::can_travel(star), {"plasma", "cost"});
+    return GalaxyLogic::duration_to(star) + (lacks_fuel ? FUELLING : 0);
 }
 
-// The most habitable world on which people can land; if something is to be dug for, only where the ground has it. Soon: where
-// she needn't moor for days.
-int64_t best_world(int64_t system, bool soon, const Text& ground = {}, bool habitable = false) {
-    int64_t best = -1, most = -1;
-    const Bodies bodies = SystemGen::ensure(system).bodies();
-    for (int64_t body = 0; body < int64_t(bodies.size()); ++body) {
-        const Text id = bodies.at(body).id();
-        if ((soon && takes_days({system, body})) || !can_settle({system, body})) continue;
-        if (habitable && !ColonyLogic::is_habitable(id)) continue;
-        if (!ground.empty() && !ColonyLogic::body_groups(id).has(ground)) continue;
-        const int64_t comfort = Data::get_entry(id).habitability();
-        if (comfort > most) best = body, most = comfort;
-    }
-    return best;
+// Until people live there; its star is so many seconds away.
+double seconds_to_settle(Place at, double away) {
+    const double mooring = VessaOrbit::is_orbiting(at) ? 0 : away + VessaOrbit::seconds_to_moor(mooring_for(at));
+    return mooring + (CaptureLogic::stands_at_once(at) ? 0 : CaptureLogic::capture_seconds(at, CaptureLogic::is_hostile(at)));
 }
 
-// With the order that is due there: to moor, then to settle.
-Destination world(int64_t system, int64_t body) {
-    if (body < 0) return {"system"};
-    if (VessaOrbit::is_orbiting({system, body})) return {"system", "base", Place{system, body}.key()};
-    return {"system", "orbit", mooring_for({system, body}).key()};
-}
-
-// Where people can land at once, however far the Vessa is.
-Place below_a_sister(const Text& ground, bool habitable) {
-    for (const VessaFleetLogic::Vessa& sister : VessaFleetLogic::vessas()) {
-        if (sister.main || sister.home() < 0) continue;
-        const Place at = {sister.home(), best_world(sister.home(), true, ground, habitable)};
-        if (VessaFleetLogic::orbiting(at)) return at;
-    }
-    return {};
+double comfort(Place at) {
+    const int64_t steps = Data::get_entry(SystemGen::body(at).id()).habitability();
+    return StarInfluence::is_scorched(at) ? -LONELINESS : COMFORT * double(steps);
 }
 
 Destination flight(int64_t to = -1);
 
-// Where she is or has been: rather in this galaxy, and where she needn't moor for days. Ground for something is best sought at
-// home, where the crew's texts look for it; where no world has any, another will do: its moons come with it.
-Destination new_world(const Text& ground, bool habitable = false) {
-    const int64_t here = current_index();
-    if (best_world(here, true, ground, habitable) < 0)
-        if (const Place below = below_a_sister(ground, habitable); !below.empty()) return world(below.system, below.body);
+// With the order that is due there: to fly, to moor, then to settle.
+Destination world(Place at) {
+    if (VessaOrbit::is_orbiting(at)) return {"system", "base", at.key()};
+    return at.system == current_index() ? Destination{"system", "orbit", mooring_for(at).key()} : flight(at.system);
+}
 
+// Where motherships are or have been, beginning here.
+List known_stars() {
     List stars = GalaxyLogic::visited().copy();
-    stars.insert(ground.empty() ? 0 : 1, here);
-    for (const auto& [far, soon] : {std::pair{false, true}, {false, false}, {true, true}, {true, false}})
-        for (Value known : stars) {
-            const int64_t star = known.whole();
-            if (GalaxyLogic::is_intergalactic(star) != far) continue;
-            const int64_t body = best_world(star, soon, ground, habitable);
-            if (body >= 0) return star == here ? world(here, body) : Destination{"galaxy", "system", text::number(double(star))};
-            if (star == here && !SystemGen::ensure(here).scanned()) return {"system"};
+    stars.insert(0, current_index());
+    for (const VessaFleetLogic::Vessa& sister : VessaFleetLogic::vessas())
+        if (sister.home() >= 0) stars.append(sister.home());
+    return stars;
+}
+
+// The one that is had soonest. Where no world has the ground that is asked for, another will do: its moons come with it.
+Destination new_world(const Text& ground = {}, bool habitable = false) {
+    if (const Place at = CaptureLogic::landing_site(); !at.empty()) return world(at);      // one at a time, and lost by leaving
+    if (ground.empty() && !SystemGen::ensure(current_index()).scanned()) return {"system"};             // who knows what is here
+    Place best;
+    double least = INFINITY;
+    for (Value known : known_stars()) {
+        const int64_t star = known.whole();
+        const double away = seconds_to_star(star), named = !ground.empty() && star == 0 ? NAMED : 0;
+        const Bodies bodies = SystemGen::ensure(star).bodies();
+        for (Place at = {star, 0}; at.body < int64_t(bodies.size()); ++at.body) {
+            const Text id = bodies.at(at.body).id();
+            if (habitable && !ColonyLogic::is_habitable(id)) continue;
+            if (!ground.empty() && !ColonyLogic::body_groups(id).has(ground)) continue;
+            if (!can_settle(at)) continue;
+            const double seconds = seconds_to_settle(at, away) - comfort(at) - named;
+            if (seconds < least) best = at, least = seconds;
         }
+    }
+    if (!best.empty()) return world(best);
     return ground.empty() ? flight() : new_world({}, habitable);
 }
 
@@ -224,25 +230,21 @@ Destination landmark(const Text& name) {
 // Surveys need the ship in the system; the first colony is the one that is asked about.
 Destination survey() {
     const Place place = ColonyLogic::keys().at(0);
-    if (place.system < 0) return {"system"};
-    if (place.system != current_index()) return {"galaxy", "system", text::number(double(place.system))};
-    return {"system", "deep", place.key()};
+    if (place.empty()) return {"system"};
+    return place.system == current_index() ? Destination{"system", "deep", place.key()} : flight(place.system);
 }
 
 // Rocks are seen where a long glass stands; the harvesters come along.
 Destination rock() {
     if (!AsteroidLogic::has_scope(current_index()))
         for (Place at : ColonyLogic::keys())
-            if (const int64_t star = at.system; AsteroidLogic::has_scope(star))
-                return {"galaxy", "system", text::number(double(star))};
+            if (AsteroidLogic::has_scope(at.system)) return flight(at.system);
     return {"fleet", "part", "asteroids"};
 }
 
 // Terms are made from afar. Where everybody has been asked, other stars may have neighbours.
 Destination people() {
-    List stars = GalaxyLogic::visited().copy();
-    stars.insert(0, current_index());
-    for (Value star : stars) {
+    for (Value star : known_stars()) {
         Place at = {star.whole(), 0};
         for (const int64_t bodies = int64_t(SystemGen::ensure(at.system).bodies().size()); at.body < bodies; ++at.body)
             if (DailyGates::open_to_terms(at)) return {"system", "policy", at.key()};
@@ -274,7 +276,7 @@ Destination MissionAim::of(const MissionLogic::Condition& asked) {
     const Text type = asked.type(), id = asked.id();
     if (type == "all" || type == "any") return part_of(asked);
     if (type == "system_scanned") return {"system", "scan", text::number(double(current_index()))};
-    if (type == "flag" && asked.name() == "vessa_orbit") return world(current_index(), best_world(current_index(), false));
+    if (type == "flag" && asked.name() == "vessa_orbit") return new_world();
     if (type == "colony_exists") return asked.but_the_first() ? new_world(asked.ground()) : Destination{"colony"};
     if (type == "building" && !id.empty()) return building(id);
     if (type == "building" && asked.but_the_first()) return {"colony", "colony", ColonyLogic::keys().at(1).key()};

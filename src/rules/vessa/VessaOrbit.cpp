@@ -238,6 +238,13 @@ double move_seconds(Place at) {
            SurveyBenefit::factor(at, SurveyBenefit::Kind::Ice);
 }
 
+double seconds_to_moor(Place at) {
+    const Orbit orbit = now();
+    const double left = remaining_seconds() + (orbit.phase == Phase::Flight ? next_deploy_seconds({orbit.system, orbit.target}) : 0);
+    if (orbit.flies_to(at)) return left;
+    return (at.system == orbit.system ? left : 0) + move_seconds(at) + next_deploy_seconds(at);
+}
+
 Text check_move(Place at) {
     if (Text code = check_place(at); !code.empty()) return code;
     if (is_moving() || GalaxyLogic::is_traveling()) return "busy";

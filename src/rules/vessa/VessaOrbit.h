@@ -44,6 +44,7 @@ int64_t orbit_rank(Place at);                          // planets before this on
 int64_t edge_steps(Place at);
 int64_t orbit_steps(Place at, int64_t from);           // on the way there from another body; from the edge for -1
 double move_seconds(Place at);
+double seconds_to_moor(Place at);                      // there, once she is in the system; what she is about ends first
 
 Text check_move(Place at);
 Text check_leap(Place at);                             // the same if she drops what she is about

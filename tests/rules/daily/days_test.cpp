@@ -49,7 +49,7 @@ TEST(DailyRoad, EveryTaskCanBeDone) {
             guided::stock_up();
             for (const DailyLogic::Task& task : open_tasks())
                 if (!comes_later(task.kind, hour)) guided::follow(DailyWay::of(task));
-            if (is_open("power_gain")) FleetLogic::add_ships("heavy_4", 2);     // his yard has soon built all that it may
+            if (is_open("power_gain")) FleetLogic::add_ships("heavy_4", 2 + day / 10);     // his yard has soon built all that it may
             DailyLogic::sync(true);
             if (!is_open("research_branch")) guided::learn();                   // else he saves for that
             guided::follow(MissionAim::now());

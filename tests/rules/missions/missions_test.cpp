@@ -33,6 +33,16 @@ struct Missions : testing::Test {
         Sim::state().ensure_record("colonies").set(key, colony);
         return colony;
     }
+    static void move_to(int64_t star) {
+        SystemLogic::debug_mark_scanned(star);
+        Sim::state().record("galaxy").set("current_system", star);
+    }
+    static void add_sister(Place post) {
+        const Record sister{{"id", "k2"}, {"type", "vessa_frontier"}, {"level", 1}, {"state", "orbit"},
+                            {"home_system", post.system}, {"body", post.body}};
+        VessaFleetLogic::fleet().record("vessas").set("k2", sister);
+        VessaFleetLogic::fleet().list("order").append("k2");
+    }
     static bool holds(const Record& condition) { return MissionLogic::check_condition(condition); }
 };
 
@@ -178,11 +188,35 @@ TEST_F(Missions, LeadToAWorldWhereTheVessaNeedNotMoorForDays) {
     VessaOrbit::state().set("deployed_bodies", List());
 
     VessaOrbit::place({0, -1});                        // now the moon would take days, too, but for a sister
-    const Record sister{{"id", "k2"}, {"type", "vessa_frontier"}, {"level", 1}, {"state", "orbit"}, {"home_system", 5}, {"body", 0}};
     SystemLogic::debug_mark_scanned(5);
-    VessaFleetLogic::fleet().record("vessas").set("k2", sister);
-    VessaFleetLogic::fleet().list("order").append("k2");
+    add_sister({5, 0});
     EXPECT_EQ(MissionAim::of(another), (Destination{"system", "base", "5:0"}));
+}
+
+// All start at the first colony, above which a moon with titanium can be settled at once.
+TEST_F(Missions, LeadToTheWorldWherePeopleLiveSoonest) {
+    struct Case {
+        const char* when;
+        void (*given)();
+        Text ground;
+        Destination way;
+    };
+    const Case cases[] = {
+        {"elsewhere she would moor for hours", [] { VessaOrbit::state().set("deploys", 2); }, "", {"system", "base", "0:1"}},
+        {"she is mooring already", [] { VessaOrbit::state().set("deploys", 3), VessaOrbit::start_move({0, 8}); }, "",
+         {"system", "orbit", "0:8"}},
+        {"nobody would come to the first one, which is scorched", [] { move_to(108); }, "", {"system", "orbit", "108:7"}},
+        {"a sister is there", [] { move_to(46), add_sister({0, 0}); }, "titanium", {"system", "base", "0:1"}},
+    };
+    for (const Case& test : cases) {
+        Sim::new_game(7);
+        SystemLogic::debug_mark_scanned(0);
+        VessaOrbit::place({0, 0});
+        VessaOrbit::state().list("deployed_bodies").append("0:0");
+        ASSERT_FALSE(ColonyLogic::found({0, 0}, true).empty());
+        test.given();
+        EXPECT_EQ(MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}, {"ground", test.ground}}), test.way) << test.when;
+    }
 }
 
 TEST_F(Missions, LeadThoseWhoSettledOnADeadWorldToOneWhereATownCanStand) {
