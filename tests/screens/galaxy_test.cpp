@@ -112,6 +112,7 @@ TEST_F(GalaxyView, ARefusedTripSaysWhy) {
     ASSERT_TRUE(travel);
     EXPECT_FALSE(travel->enabled());
     EXPECT_EQ(SystemFacts::of(goal).refusal, "plasma");
+    EXPECT_EQ(SystemFacts::of(goal).reason().way.screen, "colony") << "there it can be made";
 
     Sim::add_resource("plasma", 10000);
     robot.frames(2);

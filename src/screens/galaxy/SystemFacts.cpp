@@ -8,6 +8,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/daily/DailyWay.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/mega/NexusLogic.h"
@@ -123,6 +124,7 @@ Refusal SystemFacts::reason() const {
     if (refusal == "nav") return navigation_needed(level_needed(index));
     const Text reach = fmt(tr("ui.galaxy.ly"), GalaxyLogic::jump_limit_ly());
     const Text words = refusal_text(refusal, {"ui.galaxy.err"}, {{"reach", reach}});
+    if (refusal == "plasma") return {words, DailyWay::of({.kind = refusal})};          // to what makes it
     return stop < 0 ? words : labelled(words, GalaxyGen::ensure().at(stop).name());
 }
 

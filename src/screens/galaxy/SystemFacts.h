@@ -25,7 +25,7 @@ struct SystemFacts {
     bool can_be_reached() const { return !here && !travelling; }
     bool blocked() const { return can_be_reached() && !refusal.empty(); }
     Text danger_text() const;
-    Refusal reason() const;                            // of the refusal, with that stop or the tech that is missing
+    Refusal reason() const;                            // of the refusal, with that stop or the way to what is missing
     Text fare_text() const;                            // all of it in one line
 
     static Colour danger_colour(int64_t danger);
