@@ -6,6 +6,7 @@
 #include "rules/control/CaptureLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Data.h"
+#include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
 #include "rules/daily/DailyGates.h"
 #include "rules/fleet/FleetLogic.h"
@@ -27,6 +28,7 @@ namespace {
 
 using GalaxyLogic::current_index;
 
+constexpr const char* TITANIUM_MINE = "titanium_mine";
 const List GROUND_CODES = List::of("need_resource", "need_habitable");     // another world has it
 const List GROWTH_CODES = List::of("core_level", "area");                  // a higher command centre brings it
 
@@ -137,6 +139,13 @@ Destination new_world(const Text& ground = {}, bool habitable = false) {
     return ground.empty() ? flight() : new_world({}, habitable);
 }
 
+// High levels take titanium, which nobody digs at first.
+bool waits_for_titanium(Place at) {
+    const ColonyLogic::Step step = ColonyLogic::next_step(at);
+    const double price = step.raises() ? ColonyLogic::cost_at(step.building, step.level).real("titanium") : 0;
+    return price > Sim::get_resource("titanium") && !MissionLogic::buildings().has(TITANIUM_MINE);
+}
+
 // In the oldest colony with room, else in one that can grow, else where the ground will do. What is being built already is
 // not ordered twice, unless several are needed.
 Destination building(const Text& id, bool several = false) {
@@ -154,7 +163,8 @@ Destination building(const Text& id, bool several = false) {
     const Text code = ColonyLogic::building_code(at, id);
     if (GROUND_CODES.has(code)) return new_world(kind.needs_group, code == "need_habitable");
     if (code == "need_tech" && !kind.tech.empty()) return tech(kind.tech);
-    return GROWTH_CODES.has(code) ? growth(at) : Destination{"colony", "site", at.key() + "/" + id};
+    if (!GROWTH_CODES.has(code)) return {"colony", "site", at.key() + "/" + id};
+    return id != TITANIUM_MINE && waits_for_titanium(at) ? building(TITANIUM_MINE) : growth(at);
 }
 
 // With what is being built already, as far as that is enough.

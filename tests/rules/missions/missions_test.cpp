@@ -274,6 +274,22 @@ TEST_F(Missions, LeadToAColonyWithRoom) {
     EXPECT_EQ(MissionAim::of(depot), Destination{"colony"}) << "it rises on the last free cell";
 }
 
+// Its next levels take titanium, which the moon has.
+TEST_F(Missions, LeadPastAFullColonyThatCannotGrow) {
+    const Place home = {0, 0};
+    SystemLogic::debug_mark_scanned(0);
+    VessaOrbit::place(home);
+    ASSERT_EQ(ColonyLogic::found(home, true), home);
+    ResearchLogic::complete(ColonyLogic::building("turret").tech);
+    Record cells = ColonyLogic::get_colony(home).record("cells");
+    cells.record(ColonyLogic::CENTER.key()).set("level", 3);
+    for (Cell cell : ColonyLogic::grid())
+        if (int64_t(cells.size()) < ColonyLogic::area_total(home) && !cells.has(cell.key()))
+            cells.set(cell.key(), Record{{"module", "mine"}, {"level", 2}, {"legacy_fp", true}});
+    Sim::state_changed("colonies");
+    EXPECT_EQ(MissionAim::of({{"type", "defense_ready"}}), (Destination{"system", "base", "0:1"}));
+}
+
 TEST_F(Missions, LeadToATechThatCanBeBegunWhereAnyWillDo) {
     const Text closed = ColonyLogic::building("turret").tech;
     ResearchLogic::tree().replace({{"tier_gate", List::of(0, 1)},
