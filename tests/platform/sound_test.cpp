@@ -1,5 +1,6 @@
 // Players without a device: silent, but as long as the sound is.
 #include "base/files.h"
+#include "base/text.h"
 #include "platform/input/Robot.h"
 #include "platform/sound/SoundOutput.h"
 #include "platform/sound/SoundPlayer.h"
@@ -7,7 +8,9 @@
 #include <chrono>
 #include <cmath>
 #include <gtest/gtest.h>
+#include <netinet/in.h>
 #include <thread>
+#include <unistd.h>
 
 namespace {
 
@@ -71,6 +74,22 @@ TEST_F(Playing, IsHeardAgainOnANewDevice) {
     }
     EXPECT_EQ(ends, 1);
     sound_output::close();
+}
+
+// One that is starting takes calls before it answers them.
+TEST(SoundOutput, NoPictureWaitsForASoundService) {
+    testing::GTEST_FLAG(death_test_style) = "threadsafe";      // a new process: the library chooses its service once
+    EXPECT_EXIT({
+        sockaddr_in at = {};
+        socklen_t size = sizeof at;
+        const int service = socket(AF_INET, SOCK_STREAM, 0);
+        if (listen(service, 9) || getsockname(service, reinterpret_cast<sockaddr*>(&at), &size)) _exit(1);
+        setenv("PULSE_SERVER", fmt("tcp:127.0.0.1:%d", ntohs(at.sin_port)).c_str(), 1);
+        setenv("ALSOFT_DRIVERS", "pulse", 1);
+        alarm(5);
+        sound_output::stay_open();
+        _exit(0);
+    }, testing::ExitedWithCode(0), "");
 }
 
 TEST_F(Playing, TheLastFadeCounts) {

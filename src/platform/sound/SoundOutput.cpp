@@ -1,9 +1,11 @@
 #include "platform/sound/SoundOutput.h"
 
 #include "base/files.h"
+#include "base/worker.h"
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <atomic>
 #include <cmath>
 #include <cstdlib>
 #include <unordered_map>
@@ -15,10 +17,20 @@ struct Device {
     ALCdevice* device = nullptr;
     ALCcontext* context = nullptr;
     unsigned number = 0;
+    std::atomic<bool> opening = false;                 // by the worker, who has it for himself then
+    Worker worker;
 
     ~Device() { close(); }
 
+    bool open() {
+        if (!device) device = alcOpenDevice(nullptr);
+        if (device && !context) context = alcCreateContext(device, nullptr);
+        ++number;
+        return context && alcMakeContextCurrent(context);
+    }
+
     void close() {
+        worker.join();
         alcMakeContextCurrent(nullptr);
         if (context) alcDestroyContext(std::exchange(context, nullptr));
         if (device) alcCloseDevice(std::exchange(device, nullptr));
@@ -56,24 +68,31 @@ Bus bus(const Text& name) {
 
 
 bool sound_output::open() {
-    Device& out = output();
     if (is_open()) return true;
     setenv("ALSOFT_CONF", packaged::path("assets/audio/openal.conf").c_str(), 0);      // unless the player has one
-    if (!out.device) out.device = alcOpenDevice(nullptr);
-    if (out.device && !out.context) out.context = alcCreateContext(out.device, nullptr);
-    ++out.number;
-    return out.context && alcMakeContextCurrent(out.context);
+    return output().open();
 }
 
 void sound_output::close() { output().close(); }
 
-bool sound_output::is_open() { return output().context && alcGetCurrentContext() == output().context; }
+bool sound_output::is_open() {
+    const Device& out = output();
+    return !out.opening && out.context && alcGetCurrentContext() == out.context;
+}
 
 unsigned sound_output::device() { return is_open() ? output().number : 0; }
 
+// A service that is just starting may take half a minute to answer, and no picture waits for that.
 void sound_output::stay_open() {
-    if (output().is_lost()) close();
-    open();
+    Device& out = output();
+    if (out.opening || (is_open() && !out.is_lost())) return;
+    out.close();
+    out.opening = true;
+    const bool starts = out.worker.start([&out] {
+        out.open();
+        out.opening = false;
+    });
+    if (!starts) out.opening = false;
 }
 
 void sound_output::silence(bool silent) {
