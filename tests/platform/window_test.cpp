@@ -22,6 +22,24 @@ TEST(Window, shows_a_wide_window_and_a_phone_at_their_scale) {
     }
 }
 
+TEST(Window, is_as_high_as_it_would_be_without_the_keyboard_on_the_screen) {
+    struct Case { Vec2 first, lower, last, whole; };
+    const Case cases[] = {
+        {{390, 744}, {390, 420}, {844, 150}, {844, 390}},      // a phone that is turned while somebody writes, and a tablet
+        {{1024, 690}, {1024, 330}, {768, 640}, {768, 1024}},
+        {{1280, 1000}, {1280, 990}, {1270, 980}, {1270, 980}}, // a desktop's window that is drawn smaller by its corner
+    };
+    for (const Case& c : cases) {
+        Stage stage;
+        stage.resize(c.first);
+        stage.root().add<TextField>().grab_focus();
+        stage.resize(c.lower);
+        EXPECT_EQ(stage.whole(), c.first) << c.first.x;
+        stage.resize(c.last);
+        EXPECT_EQ(stage.whole(), c.whole) << c.first.x;
+    }
+}
+
 TEST(Window, has_a_first_size_that_suits_its_screen) {
     struct Case { Vec2 screen, size; };
     const Case cases[] = {{{1920, 1080}, {1280, 720}}, {{3840, 2160}, {2560, 1440}}, {{1024, 600}, {1008, 544}},

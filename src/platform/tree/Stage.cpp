@@ -22,7 +22,6 @@ Stage* current = nullptr;
 constexpr Vec2 LARGEST_PHONE = {1000, 500};            // on its side; no window on a desktop is as small
 constexpr float NARROWEST_DESKTOP = 960;               // unfolded phones and halves of tablets are narrower
 constexpr float WIDEST_UPRIGHT = 500;                  // with its keyboard up a phone can be wider than high
-constexpr float BROWSERS_SHARE = 0.3f;                 // of a height, for bars of their own
 constexpr float USUAL_PHONE = 360, SHORT_SIDE = 16 / 9.0f, LONG_SIDE = 2.166f;         // how much longer than the other
 
 // An upright window shows 640 units across, a wide one 1280 until it is larger than an ordinary screen. A phone that is
@@ -293,13 +292,16 @@ int Stage::tweens_running() const { return work_->tweens.count(); }
 
 // Window
 
-// While somebody writes, a keyboard on the screen makes the window lower. Then the device may be turned, too.
+// While somebody writes, a keyboard on the screen makes the window lower. Then the device may be turned, too: it becomes about as
+// wide as it was high.
 Vec2 Stage::whole_of(Vec2 pixels) const {
     const Vec2 before = work_->whole;
-    const bool same = pixels.x == before.x, had_keyboard = work_->pixels.y < before.y;
-    const bool turned = !same && had_keyboard && std::fabs(pixels.x - before.y) < BROWSERS_SHARE * before.y;
-    if (!typing() || !(same || turned)) return pixels;
-    return {pixels.x, std::max(pixels.y, turned ? before.x : before.y)};
+    if (!typing()) return pixels;
+    if (pixels.x == before.x) return {pixels.x, std::max(pixels.y, before.y)};
+
+    const bool had_keyboard = work_->pixels.y < before.y;
+    const bool turned = had_keyboard && std::fabs(pixels.x - before.y) < std::fabs(pixels.x - before.x);
+    return turned ? Vec2{pixels.x, std::max(pixels.y, before.x)} : pixels;
 }
 
 void Stage::resize(Vec2 pixels) {
