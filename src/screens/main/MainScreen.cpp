@@ -44,6 +44,7 @@ constexpr double AUTOSAVE_SECONDS = 15, PUMP_SECONDS = 0.5, PRESENT = 10;
 constexpr double READS_ON = 20;                        // seconds that visitors give who follows the news to their place
 constexpr size_t LONGEST_HISTORY = 32;
 constexpr float ABOVE_KEYBOARD = 0.8f;                 // of the window's height, at most
+constexpr float LOWEST_DESKTOP = 540;                  // a tablet on its side is lower once its keyboard is up
 constexpr float SAME_PIXEL = 0.2f;                     // how far it may differ from the one that the screens were made for
 
 int64_t place_of(const Text& screen) {
@@ -341,7 +342,7 @@ void MainScreen::open_clock() {
 void MainScreen::follow_window() {
     place_nav();
     const bool lower = stage().pixels().y < ABOVE_KEYBOARD * stage().whole().y;
-    const bool keyboard = lower && UiKit::is_handheld() && stage().typing();
+    const bool keyboard = lower && stage().typing() && (UiKit::is_handheld() || stage().pixels().y < LOWEST_DESKTOP);
     hud_->visible(!keyboard);                          // what is left above a keyboard belongs to who types
     nav_->visible(!keyboard);
     if (tips_) tips_->give_way(keyboard);

@@ -349,7 +349,9 @@ TEST_F(Shell, TheBarsOfTabletsSuitEyesAndThumbs) {
 TEST_F(Shell, AKeyboardOnTheScreenTakesTheBarsAndNothingElse) {
     struct Device { Vec2 window; float above_keyboard; };
     TipLogic::set_tour_done(true);
-    for (const Device& device : {Device{{768, 1024}, 650}, {{820, 1180}, 760}, {{1024, 1366}, 980}, {{360, 520}, 270}, {{740, 310}, 150}}) {
+    const Device devices[] = {{{768, 1024}, 650}, {{820, 1180}, 760}, {{1024, 1366}, 980}, {{1024, 768}, 300},
+                              {{360, 520}, 270}, {{740, 310}, 150}};
+    for (const Device& device : devices) {
         stage.reset();
         start(List::of("--no-start"));
         stage->resize(device.window);
