@@ -33,4 +33,5 @@ class LinkTarget {
 public:
     virtual ~LinkTarget() = default;
     virtual bool open_card(const Text& kind, const Text& id) = 0;   // "tech", "building", "ship"; none for the screen as it is
+    virtual Destination here() const { return {}; }    // the card that leads back to what it shows, if there is one
 };

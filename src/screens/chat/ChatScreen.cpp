@@ -1,5 +1,6 @@
 #include "screens/chat/ChatScreen.h"
 
+#include "base/catalogue.h"
 #include "base/clock.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
@@ -133,6 +134,7 @@ private:
 
 
 void ChatScreen::build() {
+    static const OnReset hook([] { drafts_ = {}; });
     page_ = &add<Node>().cover();
     was_wide_ = wide();
     fill();
@@ -170,6 +172,10 @@ bool ChatScreen::open_card(const Text& kind, const Text& id) {
     else if (kind == "peer") open_peer(id);
     else return false;
     return true;
+}
+
+Destination ChatScreen::here() const {
+    return peer_.empty() ? Destination{"chat", "channel", channel_} : Destination{"chat", "peer", peer_};
 }
 
 
@@ -391,7 +397,7 @@ void ChatScreen::add_input(Node& in) {
     field.longest(longest);
     const Text place = peer_.empty() ? channel_ : peer_;
     field.text(drafts_.text(place));
-    field.written.connect(this, [this, place](const Text& text) { drafts_.set(place, text); });
+    field.written.connect(this, [place](const Text& text) { drafts_.set(place, text); });
     field.entered_text.connect(this, [this] { send(); });
     field_ = &field;
     emoji_->picked.connect(this, [this, longest](const Text& code) {

@@ -17,6 +17,7 @@ public:
     void open_channel(const Text& channel);            // "global", "system" …, "friends"
     void open_peer(const Text& id);                    // letters with a captain; "" closes them
     bool open_card(const Text& kind, const Text& id) override;         // "channel", "peer"
+    Destination here() const override;
 
 protected:
     void build() override;
@@ -58,7 +59,7 @@ private:
     void silence(const Text& id);
 
     Text channel_ = "global", peer_;
-    Record drafts_;                                    // what was typed and not sent, by channel or captain
+    static inline Record drafts_;                      // what was typed and not sent, by channel or captain
     Text sought_;                                      // among the friends
     bool was_wide_ = false;
     Text terms_;                                       // under which the page was filled

@@ -14,6 +14,7 @@ class Shipyard;
 class FleetScreen : public Fluent<FleetScreen>, public LinkTarget {
 public:
     bool open_card(const Text& kind, const Text& id) override;         // "ship", "expedition"; "part": "asteroids" or a tab
+    Destination here() const override { return dossier_ ? Destination{"fleet", "ship", dossier_->ship()} : Destination(); }
 
 protected:
     void build() override;

@@ -9,6 +9,7 @@ class ShipOrders;
 class ShipDossier : public Fluent<ShipDossier, YardWindow> {
 public:
     explicit ShipDossier(const Text& ship);
+    const Text& ship() const { return ship_; }
 
 protected:
     void add_tags(Node& head) override;

@@ -16,6 +16,7 @@ public:
     int64_t selected() const { return selected_; }
     const Text& galaxy_on_view() const { return galaxy_; }
     bool open_card(const Text& kind, const Text& id) override;   // "system" and its index
+    Destination here() const override { return {"galaxy", "system", text::number(selected_)}; }
 
 protected:
     void build() override;

@@ -352,9 +352,13 @@ void MainScreen::follow_window() {
     make_screens_anew();
 }
 
+// The player stays with what he was looking at.
 void MainScreen::make_screens_anew() {
-    for (Node* shown : host_->children()) shown->free();
-    if (!current_.empty()) show_screen(std::exchange(current_, Text()), false);
+    auto* shown = dynamic_cast<LinkTarget*>(screen(current_));
+    Destination here = shown ? shown->here() : Destination();
+    here.screen = std::exchange(current_, Text());
+    for (Node* old : host_->children()) old->free();
+    go(here);
 }
 
 // A screen that is still being built says so in the new language.

@@ -138,6 +138,12 @@ bool ResearchScreen::open_card(const Text& kind, const Text& id) {
     return true;
 }
 
+Destination ResearchScreen::here() const {
+    if (!in_branch_) return {};
+    const Text& tech = tree_->selected();
+    return tech.empty() ? Destination{"research", "section", tree_->current_section()} : Destination{"research", "tech", tech};
+}
+
 bool ResearchScreen::input_last(const Event& event) {
     if (!in_branch_ || !event.cancel()) return false;
     back_to_overview();

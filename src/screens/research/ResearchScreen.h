@@ -13,6 +13,7 @@ public:
     void open_section(const Text& section, const Text& tech = {}, bool animate = true);
     void back_to_overview(bool animate = true);
     bool open_card(const Text& kind, const Text& id) override;
+    Destination here() const override;
 
 protected:
     void build() override;

@@ -17,6 +17,7 @@ public:
 
     // "works" around the star, "scan" and a system, or "body", "deep", "policy", "orbital" and "surface" with a world: "3:2".
     bool open_card(const Text& kind, const Text& id) override;
+    Destination here() const override { return {"system", "body", Place{system_, selected_}.key()}; }
 
     void select(int64_t body);                         // -1 for none
     void show_system(int64_t system);                  // instead of the Vessa's, as long as the game runs

@@ -15,6 +15,7 @@
 #include "platform/widgets/Choice.h"
 #include "platform/widgets/TextField.h"
 #include "rules/achievements/AchievementLogic.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Loc.h"
@@ -374,6 +375,29 @@ TEST_F(Shell, AKeyboardOnTheScreenTakesTheBarsAndNothingElse) {
         robot->seconds(1);
         EXPECT_TRUE(robot->find<NavBar>()) << device.window.x;
     }
+}
+
+TEST_F(Shell, WhoTurnsATabletGoesOnWithWhatHeWasDoing) {
+    late_game::build();
+    start(List::of("--no-start"));
+    stage->resize({820, 1180});
+    main->show_screen("chat");
+    robot->seconds(0.5);
+    ASSERT_TRUE(robot->press("Input"));
+    robot->type("half a thou");
+    const Destination places[] = {
+        {"chat", "channel", "global"}, {"colony", "colony", ColonyLogic::keys().at(1).key()}, {"research", "tech", "eng_frames"},
+        {"galaxy", "system", "5"}, {"system", "body", "5:0"}, {"fleet", "ship", "scout"}};
+    for (const Destination& place : places) {
+        Navigator::go(place);
+        robot->seconds(0.5);
+        stage->resize({stage->pixels().y, stage->pixels().x});
+        robot->seconds(0.5);
+        EXPECT_EQ(dynamic_cast<LinkTarget*>(main->screen(place.screen))->here(), place) << place.screen.c_str();
+    }
+    main->show_screen("chat");
+    robot->frames(2);
+    EXPECT_EQ(robot->find<TextField>("Input")->text(), "half a thou");
 }
 
 // Whatever was open in one world means nothing in the other.
