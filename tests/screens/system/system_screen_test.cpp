@@ -395,10 +395,11 @@ TEST_F(SystemView, NamesKeepClearOfAStructureAndItsName) {
 }
 
 TEST_F(SystemView, ShowsAllOfItWhileTheVessaWaitsOutside) {
-    for (Vec2 window : {Vec2{1600, 900}, Vec2{1100, 500}, Vec2{390, 844}}) {
+    for (Vec2 window : {Vec2{1600, 900}, Vec2{1100, 500}, Vec2{390, 844}, Vec2{780, 550}, Vec2{650, 400}}) {
         stage.resize(window);
         robot.frames(3);
-        const Rect view = map->scene().camera.view_area();
+        const Rect view = map->scene().camera.view_area(), vessa = map->scene().vessa;
+        EXPECT_TRUE(view.has(vessa)) << window.x;
         EXPECT_LT(map->scene().orbits.world_radius * map->scene().camera.zoom(), std::min(view.w, view.h) / 2) << window.x;
         EXPECT_GT(map->scene().orbits.world_radius * map->scene().camera.zoom(), std::min(view.w, view.h) * 0.45f) << window.x;
     }

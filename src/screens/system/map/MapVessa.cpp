@@ -24,7 +24,7 @@ constexpr float EARLY = 0.5f, BEHIND = 0.8f;           // radians before the sid
 constexpr float FAST = 20;                             // units a second
 constexpr float FROM_AFAR = 0.7f;                      // of the first look: from farther away she has no name
 constexpr float TILT = -0.35f, SQUASH = 0.42f, EDGE_SQUASH = 0.78f;
-constexpr float EDGE_ANGLE = -0.3f, UPRIGHT_EDGE_ANGLE = 2.36f, EDGE_ROOM = 34;
+constexpr float EDGE_ANGLE = -0.7f, UPRIGHT_EDGE_ANGLE = 2.36f, EDGE_ROOM = 34;
 constexpr int DASHES = 56, TRAIL = 14;
 
 float lap_angle(const MapScene& scene, double start) { return float(std::fmod(scene.orbit_time * TAU / LAP + start, TAU)); }
