@@ -5,6 +5,7 @@
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "screens/fleet/AsteroidPanel.h"
 #include "screens/fleet/BattleReport.h"
 #include "screens/fleet/ExpeditionCard.h"
@@ -139,6 +140,18 @@ TEST_F(InTheYard, ALinkOpensTheDossierOfAShipAndEscapeClosesIt) {
     robot.key(Keys::Escape);
     robot.seconds(1);
     EXPECT_FALSE(screen->find<ShipDossier>());
+}
+
+TEST_F(InTheYard, CardAndDossierTellWhatAShipGathersSinceResearch) {
+    ASSERT_TRUE(screen->open_card("ship", "collector_5"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(ResearchLogic::complete("cyb_drones"));
+    robot.seconds(0.5);
+    const auto chips = stage.all<Chip>();
+    const auto labels = stage.all<Label>();
+    EXPECT_TRUE(std::any_of(chips.begin(), chips.end(), [](Chip* chip) { return chip->content().value == "+7.2"; }));
+    for (const char* each : {"Metal +7.2", "Metal ×432"})              // minute, hour
+        EXPECT_TRUE(std::any_of(labels.begin(), labels.end(), [&](Label* label) { return text::has(label->text(), each); })) << each;
 }
 
 TEST(ShipTexts, APercentSignStaysWithItsNumber) {

@@ -56,10 +56,8 @@ void ShipCard::build() {
     auto& name = UiKit::style_label(title.add<Label>(ShipTexts::name(ship_)).wrap().lines_at_most(2), UiKit::Role::Title);
     name.min_width(longest_word(name)).expand_x().center_y();
     add_tags(title.add<Row>(6).center_y(), ship_);
-    auto& facts = words.add<Flow>(4, 0).pointer(Pointer::Ignore);
-    const ShipTexts::Facts best = ShipTexts::highlights(ship_);
-    for (const ShipTexts::Fact& fact : best)           // three have no room for words
-        HubKit::tag(facts, fact.icon, fact.value, best.size() > 2 ? Text() : fact.caption).tooltip(fact.caption);
+    best_ = &words.add<Flow>(4, 0).pointer(Pointer::Ignore);
+    show_best();
     counts_ = &line(words, {}, UiKit::Role::Caption, MUTED);
     column.spacer();
     orders_ = &column.add<ShipOrders>(ship_);
@@ -79,8 +77,19 @@ void ShipCard::refresh() {
     const Text code = FleetLogic::check_build(ship_);
     picture_->out_of_reach((code == "tech" || code == "yard") && FleetLogic::count(ship_) == 0);
     orders_->refresh();
+    show_best();
     show_counts();
     follow_work();
+}
+
+// Research lets ships gather and carry more.
+void ShipCard::show_best() {
+    const ShipTexts::Facts best = ShipTexts::highlights(ship_);
+    if (Text now = ShipTexts::told(best); now == std::exchange(best_shown_, now)) return;
+
+    best_->free_children();
+    for (const ShipTexts::Fact& fact : best)           // three have no room for words
+        HubKit::tag(*best_, fact.icon, fact.value, best.size() > 2 ? Text() : fact.caption).tooltip(fact.caption);
 }
 
 void ShipCard::show_counts() {

@@ -24,11 +24,13 @@ protected:
 
 private:
     void head_pressed();
+    void show_best();
     void show_counts();
 
-    Text ship_;
+    Text ship_, best_shown_;
     double ordered_at_ = -1;
     Handle<ShipView> picture_;
+    Handle<Flow> best_;                                // what it is good at
     Handle<Label> counts_;
     Handle<ShipOrders> orders_;
 };

@@ -77,26 +77,20 @@ void ShipDossier::furnish() {
     add_story(halves.add<Column>(10).expand_x());
     add_numbers(halves.add<Column>(10).expand_x());
     orders_ = &foot->add<ShipOrders>(ship_, false);
-    counts_shown_ = {};
+    abilities_shown_ = counts_shown_ = {};
 }
 
 void ShipDossier::add_story(Node& column) {
     column.add<Banner>(ship_).min_height(UiKit::touchable(BANNER));
     line(column, tr("starfleet.ship." + ship_ + ".desc"), Role::Body);
     heading(column, tr("yard.notes.title"));
-    if (const Text mission = ShipTexts::mission(ship_); !mission.empty()) line(column, mission, Role::Body, HubKit::TEXT_SOFT);
+    mission_ = &line(column, {}, Role::Body, HubKit::TEXT_SOFT);
     service_ = &line(column, {}, Role::Body, HubKit::TEXT_SOFT);
 }
 
 void ShipDossier::add_numbers(Node& column) {
     heading(column, tr("fleet6.sec.stats"));
-    auto& facts = column.add<Flow>(6);
-    for (const ShipTexts::Facts& group : {ShipTexts::effects(ship_), ShipTexts::strengths(ship_)})
-        for (const ShipTexts::Fact& fact : group) {
-            const Text whole = ShipTexts::told({fact});
-            if (text::length(whole) > LONGEST_CHIP) line(column, whole, Role::Body, HubKit::TEXT_SOFT);     // a chip doesn't break
-            else HubKit::chip(facts, fact.icon, fact.value, fact.caption);
-        }
+    abilities_ = &column.add<Column>(10);
     heading(column, tr("fleet6.sec.status"));
     counts_ = &column.add<Grid>(2, 6.0f).cell_width(UiKit::touchable(FACT));
     heading(column, tr("fleet6.sec.cost"));
@@ -109,11 +103,28 @@ void ShipDossier::refresh() {
     for (Text id : Price::ids(price))
         items.push_back({id, StorageLogic::name_of(id), StorageLogic::icon(id), price.real(id), Sim::get_resource(id)});
     price_->show_cost(items);
+    const Text mission = ShipTexts::mission(ship_);
+    mission_->text(mission).visible(!mission.empty());
     service_->text(ShipTexts::service(ship_));
+    show_abilities();
     show_counts();
     orders_->refresh();
     orders_->follow_work();
     if (FleetLogic::check_build(ship_).empty()) UiKit::set_cta(orders_->find<NeonButton>("Build " + ship_));
+}
+
+void ShipDossier::show_abilities() {
+    ShipTexts::Facts facts = ShipTexts::effects(ship_);
+    for (const ShipTexts::Fact& strength : ShipTexts::strengths(ship_)) facts.push_back(strength);
+    if (Text now = ShipTexts::told(facts); now == std::exchange(abilities_shown_, now)) return;
+
+    abilities_->free_children();
+    auto& chips = abilities_->add<Flow>(6);
+    for (const ShipTexts::Fact& fact : facts) {
+        const Text whole = ShipTexts::told({fact});
+        if (text::length(whole) > LONGEST_CHIP) line(*abilities_, whole, Role::Body, HubKit::TEXT_SOFT);     // a chip doesn't break
+        else HubKit::chip(chips, fact.icon, fact.value, fact.caption);
+    }
 }
 
 void ShipDossier::show_counts() {

@@ -19,10 +19,12 @@ protected:
 private:
     void add_story(Node& column);
     void add_numbers(Node& column);
+    void show_abilities();
     void show_counts();
 
-    Text ship_, counts_shown_;
-    Handle<Label> service_;                            // what a repair takes
+    Text ship_, abilities_shown_, counts_shown_;
+    Handle<Label> mission_, service_;                  // what it is for, and what a repair takes
+    Handle<Column> abilities_;
     Handle<Grid> counts_;
     Handle<ResourceCostLedger> price_;
     Handle<ShipOrders> orders_;
