@@ -1,10 +1,12 @@
 // The galaxy screen as a player uses it, without a display.
+#include "base/text.h"
 #include "base/translate.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonProgress.h"
 #include "rules/core/Loc.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/research/WormholeLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
@@ -322,6 +324,19 @@ TEST_F(GalaxyView, TheListOfGalaxiesClosesByKey) {
     ASSERT_TRUE(robot.find<UniverseList>());
     robot.key(Keys::Escape);
     EXPECT_FALSE(robot.find<UniverseList>());
+}
+
+TEST_F(GalaxyView, AnOpenListOfGalaxiesFollowsResearch) {
+    GalaxyLogic::debug_nav = 5;
+    ASSERT_TRUE(robot.press("Universe"));
+    auto tells = [&](const char* price) {
+        robot.frames(2);
+        const auto labels = stage.all<Label>();
+        return std::any_of(labels.begin(), labels.end(), [&](Label* label) { return text::has(label->text(), price); });
+    };
+    EXPECT_TRUE(tells("450"));
+    ResearchLogic::complete("spc_plasma");
+    EXPECT_TRUE(tells("383"));
 }
 
 TEST_F(GalaxyView, KeysAloneLeadToAnotherStar) {

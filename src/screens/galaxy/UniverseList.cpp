@@ -4,9 +4,11 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
+#include "kit/Visible.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonIcon.h"
+#include "rules/core/Sim.h"
 #include "rules/economy/Price.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -22,6 +24,14 @@ Refusal way_there(const Text& galaxy, const GalaxyLogic::GalaxyInfo& info) {
     if (!info.open) return navigation_needed(info.nav);
     if (galaxy == GalaxyGen::HOME_ID) return {};
     return fmt(tr("ui.galaxy.flight"), to_whole(info.hours), Price::text(info.cost));
+}
+
+// What research and a journey change while one looks.
+Text all_ways() {
+    Text all = GalaxyLogic::current_galaxy();
+    for (const GalaxyGen::Galaxy& galaxy : GalaxyGen::galaxies())
+        all = all + "|" + way_there(galaxy.id, GalaxyLogic::galaxy_info(galaxy.id)).text;
+    return all;
 }
 
 Label& write(Node& column, const Text& text, float size, const Colour& colour) {
@@ -57,6 +67,9 @@ UniverseList::UniverseList() {
 void UniverseList::build_panel() {
     scroll_ = &add<ShortScroll>();
     list_ = &scroll_->add<Column>(8);
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) {
+        later_once("refresh", [this] { if (visible() && all_ways() != ways_shown_) fill(); });
+    });
 }
 
 void UniverseList::fit_height(float room) { scroll_->at_most(room - FRAME); }
@@ -76,6 +89,7 @@ bool UniverseList::input_last(const Event& event) {
 // Made anew on each opening. Looking at the list is enough to bring the outer galaxies into being.
 void UniverseList::fill() {
     GalaxyGen::ensure_extras();
+    ways_shown_ = all_ways();
     list_->free_children();
     write(*list_, capitals(tr("ui.galaxy.universe")), 13, palette::MUTED);
     for (const GalaxyGen::Galaxy& galaxy : GalaxyGen::galaxies())

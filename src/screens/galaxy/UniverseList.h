@@ -19,7 +19,7 @@ protected:
 private:
     void fill();
 
-    Text on_view_;
+    Text on_view_, ways_shown_;
     Handle<ShortScroll> scroll_;
     Handle<Column> list_;
 };
