@@ -1,5 +1,7 @@
 // "Speed up" from the button beside a task to the end of the task.
+#include "base/text.h"
 #include "platform/input/Robot.h"
+#include "platform/widgets/Label.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
@@ -7,6 +9,24 @@
 #include "screens/shop/TaskBoost.h"
 
 #include <gtest/gtest.h>
+
+TEST(SpeedSheetView, NamesItsTaskForAsLongAsItRuns) {
+    Stage stage;
+    stage.resize({1280, 720});
+    Robot robot(stage);
+    Sim::new_game(7);
+    const Clock::Task task = Clock::start_task("colony_build", 7200);
+    SpeedSheet::open(stage.root(), task.id());
+    auto is_named = [&] {
+        robot.seconds(1.1);
+        const auto labels = stage.all<Label>();
+        const Text name = ShopLogic::task_name(task);
+        return std::any_of(labels.begin(), labels.end(), [&](Label* label) { return text::has(label->text(), name); });
+    };
+    EXPECT_TRUE(is_named());
+    Clock::cancel_task(task.id());
+    EXPECT_FALSE(is_named());
+}
 
 TEST(SpeedSheetView, ShortensTheTaskThatItWasOpenedFor) {
     Stage stage;

@@ -62,9 +62,14 @@ bool SpeedSheet::is_wide(Vec2 window) const { return !done_ && window.x >= u(WID
 
 Sheet::Room SpeedSheet::room(Vec2 window) const { return {u(is_wide(window) ? WIDE : NARROW), {EDGE, EDGE}}; }
 
-void SpeedSheet::fill_head() {
+// Names the task for as long as it runs.
+Text SpeedSheet::headline() const {
     const Clock::Task task = ShopLogic::find_task(task_);
-    title = tr("shop.speed.action") + (task.empty() ? Text() : " · " + ShopLogic::task_name(task));
+    return tr("shop.speed.action") + (task.empty() ? Text() : " · " + ShopLogic::task_name(task));
+}
+
+void SpeedSheet::fill_head() {
+    title = headline();
     Sheet::fill_head();
     later([this] { head->find("Close")->grab_focus(); });
 }
@@ -108,6 +113,7 @@ const SpeedSheet::Plan* SpeedSheet::plan(const Text& key) const {
 void SpeedSheet::refresh() {
     if (done_) return;
 
+    if (title != headline()) refill_head();
     plans_ = TaskSpeedUps::options(task_);
     if (first_) choose_first();
     keep_choice_honest();

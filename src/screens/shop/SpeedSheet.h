@@ -22,6 +22,7 @@ private:
     using Plan = TaskSpeedUps::Plan;
 
     bool is_wide(Vec2 window) const;
+    Text headline() const;
     void add_choice();
     void show_end();
 
