@@ -22,7 +22,9 @@ constexpr float GAP = 6;                               // above it; there is non
 
 float strip_height() { return UiKit::on_phone(40, 24); }
 
-int arrangement() { return UiKit::is_phone() ? 2 : UiKit::is_flat_phone() ? 1 : 0; }
+std::pair<int, float> arrangement() {
+    return {UiKit::is_phone() ? 2 : UiKit::is_flat_phone() ? 1 : 0, UiKit::font_size(UiKit::Role::Body)};
+}
 
 }
 
@@ -77,7 +79,7 @@ void TipBlock::build() {
     follow_window();
 }
 
-// Anew when a phone is turned or another language is chosen: its sizes and captions are those of its making.
+// Anew when a phone is turned or folded, or another language is chosen: its sizes and captions are those of its making.
 void TipBlock::make_panel() {
     move_.finish();
     if (panel_) panel_->free();

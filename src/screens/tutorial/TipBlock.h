@@ -46,7 +46,7 @@ private:
     Destination way_;
     Text screen_, signature_;
     bool collapsed_ = false, suppressed_ = false, low_ = false;
-    int arrangement_ = 0;                              // of the panel, when it was made
+    std::pair<int, float> arrangement_;                // of the panel, and its letters, when it was made
     Mode shown_ = Hidden;
     float shown_height_ = 0, full_height_ = 0;
     Tween move_;

@@ -210,6 +210,17 @@ TEST_F(Shell, TheStripGivesWayOnASmallPhoneOnceTheScreenIsPressed) {
     TipLogic::set_collapsed(false);
 }
 
+TEST_F(Shell, TheStripCanBeReadOnAPhoneThatWasFolded) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    for (Vec2 window : {Vec2{820, 1180}, Vec2{390, 844}}) {
+        stage->resize(window);
+        robot->seconds(1);
+    }
+    ASSERT_EQ(robot->find<TipBlock>()->mode(), TipBlock::Full);
+    for (const Text& finding : too_small_for_phones(*stage)) ADD_FAILURE() << finding.c_str();
+}
+
 TEST_F(Shell, ALowPhoneShowsAllOfALongTaskWhenAsked) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
