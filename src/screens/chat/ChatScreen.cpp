@@ -230,9 +230,7 @@ Text ChatScreen::terms() const { return fmt("%d %s %s", ChatLogic::can_write(cha
 
 void ChatScreen::fill(Conversation* open) {
     if (visible_in_tree()) look_at(true);
-    const auto* written = dynamic_cast<TextField*>(stage().focused());
-    const Text writes = written && contains(*written) ? written->name() : Text();
-    const int caret = written ? written->caret() : 0;
+    const UiKit::Writing writing(*page_);
     page_->free_children();
     sides_ = {};
     terms_ = terms();
@@ -245,10 +243,6 @@ void ChatScreen::fill(Conversation* open) {
     add_room(box, open);
     if (shows_watch()) watch_ = &box.add<HubKit::GlassBox>(peer_.empty() ? 8.0f : 16.0f, peer_.empty() ? 0.0f : 0.12f).min_width(RIGHT);
     fill_sides();
-    auto* field = writes.empty() ? nullptr : page_->find<TextField>(writes);
-    if (!field) return;
-    field->grab_focus();                               // a turned phone doesn't take the word away
-    field->caret(caret);
 }
 
 // Made anew when somebody has come, gone or written.

@@ -4,6 +4,7 @@
 #include "kit/PhoneSizes.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/pictures/IconLib.h"
+#include "kit/widgets/Fields.h"
 #include "kit/widgets/NeonDialog.h"
 #include "platform/delivery/Delivery.h"
 #include "platform/sound/SoundOutput.h"
@@ -352,8 +353,9 @@ void MainScreen::follow_window() {
     make_screens_anew();
 }
 
-// The player stays with what he was looking at.
+// The player stays with what he was looking at, and in the line that he was writing.
 void MainScreen::make_screens_anew() {
+    const UiKit::Writing writing(*host_);
     auto* shown = dynamic_cast<LinkTarget*>(screen(current_));
     Destination here = shown ? shown->here() : Destination();
     here.screen = std::exchange(current_, Text());

@@ -1,6 +1,8 @@
 #include "screens/united/UnitedScreen.h"
 
+#include "base/catalogue.h"
 #include "base/terms.h"
+#include "kit/widgets/Fields.h"
 #include "kit/widgets/RadialMenu.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
@@ -9,6 +11,7 @@
 #include "screens/united/ClanView.h"
 
 void UnitedScreen::build() {
+    static const OnReset hook([] { form_ = {}; });
     scroll_ = &add<Scroll>().cover();
     page_ = &scroll_->add<Column>(ClanLook::GAP);
     fill();
@@ -34,6 +37,7 @@ void UnitedScreen::follow() {
 }
 
 void UnitedScreen::fill() {
+    const UiKit::Writing writing(*page_);
     page_->free_children();
     was_wide_ = wide();                                // while it is hidden, a turned phone still gives it the old width
     if (std::exchange(founded_, UnitedLogic::has_united()) != UnitedLogic::has_united()) scroll_->value({});   // another page, from its top

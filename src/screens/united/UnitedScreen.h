@@ -23,7 +23,7 @@ private:
     void fill();
     void follow();
 
-    FoundingForm form_;                                // stays when the page is made anew
+    static inline FoundingForm form_;                  // stays when the page is made anew, or all screens are
     bool was_wide_ = false, founded_ = false;
     Shown people_;
     Handle<Scroll> scroll_;

@@ -411,6 +411,23 @@ TEST_F(Shell, WhoTurnsATabletGoesOnWithWhatHeWasDoing) {
     EXPECT_EQ(robot->find<TextField>("Input")->text(), "half a thou");
 }
 
+TEST_F(Shell, WhoTurnsATabletWhileHeWritesWritesOn) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    const std::pair<const char*, const char*> fields[] = {{"chat", "Input"}, {"united", "Name"}};
+    for (auto [screen, field] : fields) {
+        main->show_screen(screen);
+        robot->seconds(0.5);
+        ASSERT_TRUE(robot->press(field)) << screen;
+        robot->type("Night");
+        robot->key(Keys::Left);
+        stage->resize({stage->pixels().y, stage->pixels().x});
+        robot->seconds(0.5);
+        robot->type("s");
+        EXPECT_EQ(robot->find<TextField>(field)->text(), "Nighst") << screen;
+    }
+}
+
 // Whatever was open in one world means nothing in the other.
 TEST_F(Shell, EveryScreenIsLeftForAnotherWorld) {
     late_game::build();
