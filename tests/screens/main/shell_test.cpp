@@ -388,6 +388,27 @@ TEST_F(Shell, AKeyboardOnTheScreenTakesTheBarsAndNothingElse) {
     }
 }
 
+// The press takes the focus, and for as long as the finger stays the keyboard does, too.
+TEST_F(Shell, WhatIsPressedAboveAKeyboardStaysBelowTheFinger) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    stage->resize({390, 844});
+    main->show_screen("chat");
+    robot->seconds(1);
+    ASSERT_TRUE(robot->press("Input"));
+    for (Vec2 above_keyboard : {Vec2{390, 504}, Vec2{844, 180}}) {
+        stage->resize(above_keyboard);
+        robot->seconds(1);
+        const Handle<Node> send = robot->find("Send");
+        const Vec2 finger = send->window_rect().center();
+        robot->touch(0, finger);
+        robot->seconds(1.1);
+        EXPECT_TRUE(send && send->window_rect().has(finger)) << above_keyboard.x;
+        robot->lift(0);
+        robot->press("Input");
+    }
+}
+
 TEST_F(Shell, WhoTurnsATabletGoesOnWithWhatHeWasDoing) {
     late_game::build();
     start(List::of("--no-start"));
