@@ -230,8 +230,8 @@ private:
         const int64_t asked = give.amount, offered = get.amount;
         if (buys()) give.amount = price(get, give.res, 1 / std::max(next, 0.05));
         else get.amount = std::min(price(give, get.res, next), std::max(offered, most_paid()));
-        const bool same = give.amount == asked && get.amount == offered;
-        if (same || !arrives(give.amount)) return refuse(TradePlan::Limit);    // no unit to split, or no more to pay with
+        const bool same = give.amount == asked && get.amount == offered;       // no unit to split, or no more to pay with
+        if (same || !arrives(give.amount) || !arrives(get.amount)) return refuse(TradePlan::Limit);
         store("concede");
         return with_terms(TradePlan::Concede, "T_CONCEDE");
     }

@@ -264,6 +264,15 @@ TEST_F(Trade, WhatIsPaidArrives) {
     }
 }
 
+TEST_F(Trade, NobodySellsForASingleOneThatNeverArrives) {
+    const Captain captain{.id = "100001", .arch = Arch::Trader};
+    TradePlan last;
+    for (const char* message : {"sell 200 metal for water", "for 1 water", "deal"})
+        last = BotTrade::plan(captain, BotBrain::analyze(message, {Language::English, true}), {{"water", 900}}, 1);
+    EXPECT_EQ(last.kind, TradePlan::Fix);
+    EXPECT_GT(last.get.amount, 100);
+}
+
 TEST_F(Trade, WhoHasLittleLeftStillPaysNoMoreThanTheGoodsAreWorth) {
     const Captain captain{.id = "100001", .arch = Arch::Trader};
     Sim::add_resource("he3", 30);
