@@ -40,6 +40,19 @@ TEST(Window, is_as_high_as_it_would_be_without_the_keyboard_on_the_screen) {
     }
 }
 
+TEST(Window, is_no_turned_phone_when_it_leaves_the_whole_screen_while_its_player_has_a_mouse) {
+    Stage stage;
+    stage.resize({1920, 1080});
+    stage.root().add<TextField>().rect({0, 0, 200, 40});
+    stage.frame(0);
+    Robot(stage).press({20, 20});
+    ASSERT_TRUE(stage.typing());
+    for (Vec2 size : {Vec2{1920, 1021}, {1280, 720}}) {
+        stage.resize(size);
+        EXPECT_EQ(stage.whole(), size);
+    }
+}
+
 TEST(Window, has_a_first_size_that_suits_its_screen) {
     struct Case { Vec2 screen, size; };
     const Case cases[] = {{{1920, 1080}, {1280, 720}}, {{3840, 2160}, {2560, 1440}}, {{1024, 600}, {1008, 544}},

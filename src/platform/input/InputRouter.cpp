@@ -112,6 +112,7 @@ void InputRouter::route_mouse(Event event) {
     if (event.kind == Event::Press) {
         held_ |= bit(event.mouse);
         by_keys_ = false;
+        by_mouse_ = !event.emulated;
     }
     if (event.kind == Event::Release) held_ &= ~bit(event.mouse);
     event.held = held_;

@@ -25,6 +25,7 @@ public:
     Cursor cursor() const;
     FocusKeeper& focus() { return focus_; }
     static bool by_keys();                             // the player leads with keys, and wants to see where they go
+    bool by_mouse() const { return by_mouse_; }        // the last press was no finger's
 
 private:
     struct Finger {
@@ -66,7 +67,7 @@ private:
     bool orphaned_ = false;                            // that one is gone; a parent only hears how it ends
     int mouse_finger_ = -1;
     unsigned char held_ = 0;
-    bool by_keys_ = true;
+    bool by_keys_ = true, by_mouse_ = false;
     bool present_ = false;                             // a mouse is always there, a finger only while it touches
     Vec2 pointer_, last_press_;
     Handle<Node> pressed_window_;                      // the layer of the last press, or the root

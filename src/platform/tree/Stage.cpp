@@ -293,10 +293,10 @@ int Stage::tweens_running() const { return work_->tweens.count(); }
 // Window
 
 // While somebody writes, a keyboard on the screen makes the window lower. Then the device may be turned, too: it becomes about as
-// wide as it was high.
+// wide as it was high. Whoever has a mouse has a keyboard of his own, and changes the window himself.
 Vec2 Stage::whole_of(Vec2 pixels) const {
     const Vec2 before = work_->whole;
-    if (!typing()) return pixels;
+    if (!typing() || work_->input.by_mouse()) return pixels;
     if (pixels.x == before.x) return {pixels.x, std::max(pixels.y, before.y)};
 
     const bool had_keyboard = work_->pixels.y < before.y;

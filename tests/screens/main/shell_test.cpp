@@ -371,7 +371,9 @@ TEST_F(Shell, AKeyboardOnTheScreenTakesTheBarsAndNothingElse) {
         main->show_screen("chat");
         robot->seconds(1);
         const auto* field = robot->find<TextField>("Input");
-        ASSERT_TRUE(field && robot->press("Input")) << device.window.x;
+        ASSERT_TRUE(field) << device.window.x;
+        robot->touch(0, field->rect_on_screen().center());
+        robot->lift(0);
         robot->type("Hello");
         for (bool covered : {true, false}) {
             stage->resize({device.window.x, covered ? device.above_keyboard : device.window.y});
