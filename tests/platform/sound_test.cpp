@@ -77,7 +77,7 @@ TEST_F(Playing, IsHeardAgainOnANewDevice) {
 }
 
 // One that is starting takes calls before it answers them.
-TEST(SoundOutput, NoPictureWaitsForASoundService) {
+TEST(SoundOutput, NeitherAPictureNorTheEndWaitsForASoundService) {
     testing::GTEST_FLAG(death_test_style) = "threadsafe";      // a new process: the library chooses its service once
     EXPECT_EXIT({
         sockaddr_in at = {};
@@ -88,7 +88,7 @@ TEST(SoundOutput, NoPictureWaitsForASoundService) {
         setenv("ALSOFT_DRIVERS", "pulse", 1);
         alarm(5);
         sound_output::stay_open();
-        _exit(0);
+        exit(0);
     }, testing::ExitedWithCode(0), "");
 }
 

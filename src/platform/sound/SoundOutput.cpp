@@ -20,7 +20,10 @@ struct Device {
     std::atomic<bool> opening = false;                 // by the worker, who has it for himself then
     Worker worker;
 
-    ~Device() { close(); }
+    ~Device() {
+        if (opening) std::_Exit(EXIT_SUCCESS);         // the thread can't be called back, and all is saved by now
+        close();
+    }
 
     bool open() {
         if (!device) device = alcOpenDevice(nullptr);
