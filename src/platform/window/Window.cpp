@@ -80,6 +80,7 @@ struct Window::Work {
     double still = 0;                                  // seconds without a change but on the beat
     int front_cap = 60, background_cap = 5;
     bool in_front = true, closed = false, lost_picture = false, typing = false, moved = false;
+    bool maximised = false;                            // the library forgets it once the window was minimised
     Rect field;                                        // in which the player writes
     const Node* written = nullptr;                     // the same; only to be compared
     SDL_Cursor* cursors[3] = {};
@@ -185,7 +186,9 @@ void Window::Work::measure() {
 
 void Window::Work::hear_window(const SDL_WindowEvent& event) {
     switch (event.event) {
+        case SDL_WINDOWEVENT_MAXIMIZED: maximised = true; break;
         case SDL_WINDOWEVENT_SIZE_CHANGED:
+            maximised = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
             measure();
             owner.resized();
             break;
@@ -327,7 +330,7 @@ WindowMode Window::mode() const {
     const Uint32 flags = work_->window ? SDL_GetWindowFlags(work_->window) : 0;
     if ((flags & SDL_WINDOW_FULLSCREEN_DESKTOP) == SDL_WINDOW_FULLSCREEN_DESKTOP) return WindowMode::Fullscreen;
     if (flags & SDL_WINDOW_FULLSCREEN) return WindowMode::Exclusive;
-    return flags & SDL_WINDOW_MAXIMIZED ? WindowMode::Maximised : WindowMode::Windowed;
+    return work_->maximised || flags & SDL_WINDOW_MAXIMIZED ? WindowMode::Maximised : WindowMode::Windowed;
 }
 
 void Window::mode(WindowMode mode) {
