@@ -7,6 +7,8 @@
 #include "platform/tree/Stage.h"
 #include "platform/widgets/TextField.h"
 
+#include <algorithm>
+
 using namespace palette;
 using HubKit::u;
 
@@ -190,6 +192,13 @@ void Sheet::close() {
 void Sheet::leave_all() {
     for (Sheet* sheet : stage().all<Sheet>())
         if (sheet->open_ && sheet->covers_screen(stage().size())) sheet->leave();
+}
+
+bool Sheet::any_covers() {
+    const std::vector<Sheet*> all = stage().all<Sheet>();
+    return std::any_of(all.begin(), all.end(), [](const Sheet* sheet) {
+        return sheet->open_ && sheet->visible_in_tree() && sheet->covers_screen(stage().size());
+    });
 }
 
 // A second click on what closed it must not do the same again.

@@ -15,6 +15,7 @@ public:
 
     void close();
     static void leave_all();                           // as the player would, where a link leads to what lies below them
+    static bool any_covers();                          // the screen: what it asks goes with whoever asked
     bool is_open() const { return open_; }
     Signal<> closed;                                   // once, when it begins to go
 

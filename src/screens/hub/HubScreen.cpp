@@ -7,6 +7,7 @@
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
+#include "kit/widgets/Sheet.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
@@ -189,8 +190,15 @@ void HubScreen::resized() {
     lay_out();
     shown_ = {};
     refresh();
+    settle();
+}
+
+// A question goes unheard once the panel that asks it is gone: it is answered first.
+void HubScreen::settle() {
     after(SETTLE_SECONDS, [this, unit = u(1)] {
-        if (u(1) == unit && unit != unit_) make_panels_anew();
+        if (u(1) != unit || unit == unit_) return;
+        if (Sheet::any_covers()) settle();
+        else make_panels_anew();
     });
 }
 

@@ -61,6 +61,7 @@ private:
     void retitle();
 
     // What is shown.
+    void settle();
     void make_panels_anew();
     void show_panel(Item& item, bool lively);
     void display_room();

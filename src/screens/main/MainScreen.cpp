@@ -339,8 +339,6 @@ void MainScreen::open_clock() {
 }
 
 
-// Sizes are those of a screen's making. However a phone is turned they hold, but not in a window that became one, nor when it is
-// unfolded.
 void MainScreen::follow_window() {
     place_nav();
     const bool lower = stage().pixels().y < ABOVE_KEYBOARD * stage().whole().y;
@@ -348,8 +346,14 @@ void MainScreen::follow_window() {
     hud_->visible(!keyboard);                          // what is left above a keyboard belongs to who types
     nav_->visible(!keyboard);
     if (tips_) tips_->give_way(keyboard);
+}
+
+// Sizes are those of a screen's making. However a phone is turned they hold, but not in a window that became one, nor when it is
+// unfolded. A window that lies over the screens would go with the one that opened it, and what it asks: they wait until it is closed.
+void MainScreen::step(double) {
+    if (!host_) return;
     const float pixel = UiKit::on_phone(1, 0);
-    if (std::fabs(pixel - pixel_) <= SAME_PIXEL * pixel_) return;
+    if (std::fabs(pixel - pixel_) <= SAME_PIXEL * pixel_ || Sheet::any_covers()) return;
     pixel_ = pixel;
     make_screens_anew();
 }

@@ -31,6 +31,7 @@ public:
 
 protected:
     void build() override;
+    void step(double dt) override;
     void notified(Notice notice) override;
     void translated() override;
     bool input_first(const Event& event) override;

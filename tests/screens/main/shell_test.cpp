@@ -40,6 +40,7 @@
 #include "screens/npc/NpcEventDialog.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
+#include "rules/shop/ShopLogic.h"
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/tutorial/Codex.h"
@@ -449,6 +450,36 @@ TEST_F(Shell, WhoTurnsATabletWhileHeWritesWritesOn) {
         robot->type("s");
         EXPECT_EQ(robot->find<TextField>(field)->text(), "Nighst") << screen;
     }
+}
+
+TEST_F(Shell, WhatAsksThePlayerWaitsForHisAnswerWhenTheDeviceIsTurned) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    for (Vec2 window : {Vec2{390, 844}, Vec2{820, 1180}}) {
+        stage->resize(window);
+        robot->frames(2);
+        Navigator::open_hub("shop");
+        robot->seconds(1);
+        const int64_t owned = ShopLogic::owned("skip_build_15m");
+        Sim::add_resource("dark_matter", 1);
+        main->screen("hub")->find<NeonButton>("buy:skip_build_15m")->press();
+        robot->seconds(0.5);
+        stage->resize({window.y, window.x});
+        robot->seconds(1);
+        ASSERT_TRUE(robot->press("Pay 1 dark matter")) << window.x;
+        robot->seconds(1);
+        EXPECT_EQ(ShopLogic::owned("skip_build_15m"), owned + 1) << window.x;
+    }
+}
+
+TEST_F(Shell, WhatFillsTheScreenCanBeReadOnAFoldedPhone) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    Navigator::go({"ship", "coats", "vessa"});
+    robot->seconds(0.5);
+    stage->resize({390, 844});
+    robot->seconds(1);
+    for (const Text& finding : too_small_for_phones(*stage)) ADD_FAILURE() << finding.c_str();
 }
 
 // Whatever was open in one world means nothing in the other.
