@@ -34,7 +34,7 @@ void meter(Canvas& canvas, const Rect& track, float share, const Colour& colour)
 // Without room for large buttons.
 bool narrow() { return UiKit::is_phone() || stage().size().x < 1500; }
 
-int arrangement() { return UiKit::is_phone() ? 2 : narrow() ? 1 : 0; }
+std::pair<int, float> arrangement() { return {UiKit::is_phone() ? 2 : narrow() ? 1 : 0, UiKit::readable(15)}; }
 
 // What the sortie is for, and how far it is. In two lines where one would have to be tiny: on phones held sideways.
 void draw_goal(Canvas& canvas, Vec2 size, const FieldNews::Goal& goal) {
@@ -188,7 +188,7 @@ void FieldScreen::build() {
     refresh();
 }
 
-// A phone that is turned, or a window that has grown.
+// A phone that is turned or folded, or a window that has grown.
 void FieldScreen::notified(Notice notice) {
     if (notice == Notice::Ready) every(REFRESH, [this] { if (!field_.paused && !field_.catalogue_open) refresh(); });
     if (notice == Notice::WindowResized && arrangement() != arrangement_) later_once("arrange", [this] { arrange_anew(); });

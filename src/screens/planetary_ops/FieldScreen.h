@@ -38,7 +38,7 @@ private:
     void show_order(const Text& id, bool shown, bool enabled = true, const Text& text = {});
 
     const Field& field_;
-    int arrangement_ = 0;
+    std::pair<int, float> arrangement_;                // of its parts, and their letters
     Handle<FieldMap> map_;
     Handle<Status> status_;
     Handle<Node> goal_, news_;

@@ -194,6 +194,15 @@ TEST_F(Operation, KeepsItsWindowsWhenThePhoneIsTurned) {
     EXPECT_TRUE(robot.press("Pause")) << "it covers the field alone";
 }
 
+TEST_F(Operation, HasButtonsForAThumbWhenThePhoneIsFolded) {
+    deploy();
+    for (Vec2 window : {Vec2{820, 1180}, Vec2{390, 844}}) {
+        stage.resize(window);
+        robot.frames(5);
+        EXPECT_GE(robot.find<Button>("Pause")->height(), UiKit::for_thumb()) << window.x;
+    }
+}
+
 TEST_F(Operation, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
     deploy();
     robot.press("Harvest D₂");
