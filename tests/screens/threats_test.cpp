@@ -132,6 +132,13 @@ TEST_F(Threats, AChanceIsToldOnceScoutsHaveLooked) {
     EXPECT_TRUE(press("LairAttack")) << "nothing announces the end of a battle";
 }
 
+TEST_F(Threats, TheOrderToScoutsIsReadInTheNarrowCardsOfATablet) {
+    stage.resize({820, 1180});
+    stage.root().add<ReconBar>("lair:" + PirateLogic::lairs().at(0).id).rect({0, 0, 270, 400});
+    robot.seconds(0.5);
+    for (const Text& finding : unreadable_texts(stage)) ADD_FAILURE() << finding.c_str();
+}
+
 TEST_F(Threats, TheQuestionNamesWhoFliesAndNoStrengthThatNobodyKnows) {
     const Record ships{{"heavy_2", 12}};
     const Text guess = BattleQuestion::text({ships, {.guess = Battle::Guess::Stronger}});

@@ -92,7 +92,7 @@ void ReconBar::add_outcome() {
 void ReconBar::add_order() {
     const Text refusal = ReconLogic::check_send(target_, scouts_);
     const bool nobody = refusal == "no_free";
-    auto& row = add<Row>(6);
+    auto& row = add<Flow>(6);                          // in narrow cards the order stands below its number
     auto step = [&](const char* sign, int64_t to, bool possible) {
         auto& button = row.add<NeonButton>(sign, NeonButton::Ghost, NEON_BLUE).cut(6).text_size(UiKit::readable(16));
         button.least_height(UiKit::touchable(STEP)).min_width(UiKit::touchable(STEP)).name(sign).enabled(possible && !nobody);
@@ -103,7 +103,7 @@ void ReconBar::add_order() {
     count.text_align(Align::Center).center_y().text(fill(tr("recon.scouts_n"), {{"n", scouts_}, {"free", ReconLogic::free_scouts()}}));
     step("+", scouts_ + 1, scouts_ < most_now());
     auto& send = button(row, tr("recon.send"), "scan", NeonButton::Ghost, CYAN).name("SendScouts").enabled(refusal.empty()).expand_x();
-    send.shorten().pressed.connect(this, [this] { ReconLogic::send(target_, scouts_); });
+    send.pressed.connect(this, [this] { ReconLogic::send(target_, scouts_); });
 
     line(*this, refusal.empty() ? terms() : refusal_text(refusal, {"recon.err"}), Role::Caption, MUTED);
 }
