@@ -24,6 +24,7 @@
 #include "screens/hub/HubScreen.h"
 #include "screens/journal/FindSheet.h"
 #include "screens/journal/JournalPanel.h"
+#include "tests/pages/text_walk.h"
 #include "tests/rules/space/home_game.h"
 #include "tests/watching.h"
 
@@ -174,6 +175,15 @@ TEST_F(Headquarters, ACourseIsChosenOnceInSixHours) {
     robot.seconds(1);
     robot.press("Economy");
     EXPECT_EQ(PowerLogic::doctrine(), PowerLogic::Doctrine::Military) << "the new course stays for a while";
+}
+
+TEST_F(Headquarters, CoursesAreReadOnATabletHeldUpright) {
+    Loc::set_locale("de");
+    stage.resize({820, 1180});
+    hub->show_section("power", false);
+    robot.seconds(0.5);
+    for (const Text& finding : unreadable_texts(stage)) ADD_FAILURE() << finding.c_str();
+    Loc::set_locale("en");
 }
 
 TEST_F(Headquarters, ATaskOfTheDayIsClaimedOnce) {

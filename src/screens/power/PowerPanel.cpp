@@ -131,7 +131,7 @@ void PowerPanel::name_all() {
 
 void PowerPanel::resized() {
     if (!top_) return;
-    doctrines_->upright(width() < u(THREE_IN_A_ROW));
+    doctrines_->upright(width() < UiKit::touchable(THREE_IN_A_ROW));
     scores_shown_ = factors_shown_ = {};
 }
 
