@@ -14,6 +14,7 @@
 #include "screens/fleet/ShipCard.h"
 #include "screens/fleet/ShipTexts.h"
 #include "screens/fleet/Shipyard.h"
+#include "tests/pages/text_walk.h"
 #include "tests/watching.h"
 
 #include <algorithm>
@@ -152,6 +153,16 @@ TEST_F(InTheYard, CardAndDossierTellWhatAShipGathersSinceResearch) {
     EXPECT_TRUE(std::any_of(chips.begin(), chips.end(), [](Chip* chip) { return chip->content().value == "+7.2"; }));
     for (const char* each : {"Metal +7.2", "Metal ×432"})              // minute, hour
         EXPECT_TRUE(std::any_of(labels.begin(), labels.end(), [&](Label* label) { return text::has(label->text(), each); })) << each;
+}
+
+TEST_F(InTheYard, LongNamesOfTradesCanBeReadOnAPhoneOnItsSide) {
+    translations::set_locale("pt");
+    stage.resize({640, 360});
+    screen->free();
+    stage.root().add<FleetScreen>().cover();
+    robot.seconds(0.5);
+    for (const Text& finding : too_small_for_phones(stage)) ADD_FAILURE() << finding.c_str();
+    translations::set_locale("en");
 }
 
 TEST(ShipTexts, APercentSignStaysWithItsNumber) {

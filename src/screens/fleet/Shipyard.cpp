@@ -107,7 +107,7 @@ void Shipyard::resized() {
     float widest = 0;
     for (const Tab& tab : tabs_) widest = std::max(widest, UiKit::FONT_DISPLAY.width(tr("fleet2.tab." + tab.id), HubKit::u(11)));
     const bool fits = widest + HubKit::u(14) <= width() / float(columns);
-    tiles_->columns(fits || !UiKit::is_phone() ? columns : ALL / 3);
+    tiles_->columns(fits || !UiKit::is_handheld() ? columns : ALL / 3);
 }
 
 void Shipyard::show_tabs() {
