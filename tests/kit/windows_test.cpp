@@ -241,6 +241,11 @@ TEST_F(Windows, WhatCannotBeUndoneMustBeHeld) {
     robot.seconds(0.8);
     robot.up(middle);                                  // let go too early
     robot.seconds(0.5);
+    button->grab_focus();
+    stage.send({.kind = Event::KeyPress, .key = Keys::Space});
+    robot.seconds(0.2);
+    robot.key(Keys::Tab);                              // another one hears how the key is let go
+    robot.seconds(2);
     EXPECT_EQ(done, 0);
 
     robot.down(middle);

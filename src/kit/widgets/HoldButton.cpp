@@ -22,6 +22,13 @@ bool HoldButton::input(const Event& event) {
     return true;
 }
 
+// It won't hear how a key is let go that was pressed here.
+void HoldButton::notified(Notice notice) {
+    if (notice != Notice::FocusOut) return;
+    down_ = fired_ = false;
+    redraw();
+}
+
 // The time before the press counts for nothing: a tap must never be enough, however slow the device.
 void HoldButton::step(double dt) {
     if (std::exchange(fresh_, false)) return;

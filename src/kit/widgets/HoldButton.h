@@ -11,6 +11,7 @@ public:
 
 protected:
     bool input(const Event& event) override;
+    void notified(Notice notice) override;
     void step(double dt) override;
     void draw(Canvas& canvas) override;
 
