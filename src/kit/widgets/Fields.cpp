@@ -21,6 +21,7 @@ UiKit::Writing::Writing(Node& page) : page_(page) {
     const auto* field = dynamic_cast<TextField*>(stage().focused());
     if (!field || !page.contains(*field)) return;
     field_ = field->name();
+    text_ = field->text();
     caret_ = field->caret();
 }
 
@@ -28,5 +29,5 @@ UiKit::Writing::~Writing() {
     auto* field = field_.empty() ? nullptr : page_.find<TextField>(field_);
     if (!field) return;
     field->grab_focus();
-    field->caret(caret_);
+    if (field->text() == text_) field->caret(caret_);
 }

@@ -15,7 +15,7 @@ public:
 
 private:
     Node& page_;
-    Text field_;
+    Text field_, text_;
     int caret_ = 0;
 };
 

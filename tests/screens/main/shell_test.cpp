@@ -41,6 +41,7 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/shop/ShopLogic.h"
+#include "rules/social/SocialLogic.h"
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/tutorial/Codex.h"
@@ -438,17 +439,17 @@ TEST_F(Shell, WhoTurnsATabletGoesOnWithWhatHeWasDoing) {
 TEST_F(Shell, WhoTurnsATabletWhileHeWritesWritesOn) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
-    const std::pair<const char*, const char*> fields[] = {{"chat", "Input"}, {"united", "Name"}};
-    for (auto [screen, field] : fields) {
-        main->show_screen(screen);
+    const std::pair<Destination, const char*> fields[] = {
+        {{"chat", "peer", SocialLogic::captains()[0].id}, "Input"}, {{"chat", "channel", "global"}, "Input"}, {{"united"}, "Name"}};
+    for (const auto& [place, field] : fields) {
+        Navigator::go(place);
         robot->seconds(0.5);
-        ASSERT_TRUE(robot->press(field)) << screen;
+        ASSERT_TRUE(robot->press(field)) << place.screen.c_str();
         robot->type("Night");
-        robot->key(Keys::Left);
         stage->resize({stage->pixels().y, stage->pixels().x});
         robot->seconds(0.5);
         robot->type("s");
-        EXPECT_EQ(robot->find<TextField>(field)->text(), "Nighst") << screen;
+        EXPECT_EQ(robot->find<TextField>(field)->text(), "Nights") << place.screen.c_str();
     }
 }
 
