@@ -240,6 +240,10 @@ bool ColonyScreen::open_card(const Text& kind, const Text& id) {
     return at_.key() == id;
 }
 
+Destination ColonyScreen::here() const {
+    return placing_.empty() ? Destination{"colony", "colony", at_.key()} : Destination{"colony", "site", at_.key() + "/" + placing_};
+}
+
 // A new building, named after its colony, is on its place at once; while something speaks against it, its card says what.
 bool ColonyScreen::open_site(const Text& site) {
     const auto parts = text::split(site, "/");

@@ -27,7 +27,7 @@ public:
     ColonyScreen();
     void select_colony(Place at);
     bool open_card(const Text& kind, const Text& id) override;
-    Destination here() const override { return {"colony", "colony", at_.key()}; }
+    Destination here() const override;
 
 protected:
     void build() override;

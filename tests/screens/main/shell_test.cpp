@@ -45,6 +45,7 @@
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/tutorial/Codex.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "screens/profile/ProfileSheets.h"
 #include "screens/story/ChapterReader.h"
 #include "screens/system/SystemScreen.h"
@@ -434,6 +435,20 @@ TEST_F(Shell, WhoTurnsATabletGoesOnWithWhatHeWasDoing) {
     main->show_screen("chat");
     robot->frames(2);
     EXPECT_EQ(robot->find<TextField>("Input")->text(), "half a thou");
+}
+
+TEST_F(Shell, WhoTurnsATabletStillHasTheBuildingInHand) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    SystemLogic::debug_mark_scanned(0);
+    VessaOrbit::place({0, 0});
+    const Destination site = {"colony", "site", ColonyLogic::found({0, 0}, true).key() + "/power_solar"};
+    Navigator::go(site);
+    robot->seconds(0.5);
+    stage->resize({720, 1280});
+    robot->seconds(0.5);
+    EXPECT_EQ(dynamic_cast<LinkTarget*>(main->screen("colony"))->here(), site);
+    EXPECT_TRUE(robot->find("here"));
 }
 
 TEST_F(Shell, WhoTurnsATabletWhileHeWritesWritesOn) {
