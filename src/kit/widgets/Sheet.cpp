@@ -3,6 +3,7 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubKit.h"
+#include "kit/widgets/Fields.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/TextField.h"
@@ -88,7 +89,7 @@ void Sheet::build() {
     side = frame_->side.get();
     content = frame_->middle.get();
     foot = frame_->foot.get();
-    filled_for_ = stage().size();
+    note_window();
     refill_head();
     fill();
     if (visible()) open();
@@ -111,10 +112,16 @@ void Sheet::fill_head() {
     Pieces::cross(*head).pressed.connect(this, [this] { close(); });
 }
 
+void Sheet::note_window() {
+    filled_for_ = stage().size();
+    letters_ = UiKit::font_size(UiKit::Role::Body);
+}
+
 // What stands in its fields is kept: the keyboard of a phone goes, and the window changes, as soon as anything else is pressed.
 void Sheet::refill() {
     if (!content) return;
-    filled_for_ = stage().size();
+    const UiKit::Writing writing(*this);
+    note_window();
     auto each_field = [this](auto visit) {
         for (TextField* field : stage().all<TextField>())
             if (contains(*field)) visit(*field);
@@ -136,7 +143,8 @@ void Sheet::notified(Notice notice) {
         const bool writes = stage().typing() && contains(*stage().focused());
         head->visible(!writes || stage().size().y > UiKit::touchable(LOW));
         foot->visible(!writes || stage().size().y > UiKit::touchable(LOWEST));
-        if (!writes && filled_for_ != stage().size()) refill();        // else the keyboard came and went
+        const bool folded = letters_ != UiKit::font_size(UiKit::Role::Body);           // else the keyboard came and went
+        if (filled_for_ != stage().size() && (!writes || folded)) refill();
     });
 }
 

@@ -64,12 +64,14 @@ protected:
 private:
     class Frame;
     void cover_screen();
+    void note_window();
 
     Text icon_;
     float widest_;
     Place place_;
     bool open_ = false;
     Vec2 filled_for_;
+    float letters_ = 0;                                // their size in a window like that
     Handle<ColourRect> veil_;
     Handle<Node> panel_;
     Handle<Frame> frame_;

@@ -947,6 +947,22 @@ TEST_F(Shell, ARingOfChoicesGivesWayToTheBarAboveIt) {
     EXPECT_FALSE(robot->find<RadialMenu>());
 }
 
+TEST_F(Shell, AWindowCanBeReadWhenThePhoneIsFoldedOverAHalfWrittenCode) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    stage->resize({820, 1180});
+    robot->seconds(0.5);
+    main->add<SettingsPanel>();
+    robot->seconds(0.5);
+    robot->find<TextField>("GiftInput")->grab_focus();
+    robot->type("KE");
+    stage->resize({390, 844});
+    robot->seconds(0.5);
+    robot->type("TT");
+    EXPECT_EQ(robot->find<TextField>("GiftInput")->text(), "KETT");
+    for (const Text& finding : too_small_for_phones(*stage)) ADD_FAILURE() << finding.c_str();
+}
+
 TEST_F(Shell, HelpWindowsLeadToEachOther) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
