@@ -83,9 +83,12 @@ Place mooring_for(Place at) {
     return planet < 0 || VessaOrbit::now().flies_to(at) ? at : Place{at.system, planet};
 }
 
+// Plasma for another star may come in while she is under way: that is no reason to turn round.
 double seconds_to_star(int64_t star) {
-    const bool lacks_fuel = is_one_of(GalaxyLogic::can_travel(star), {"plasma", "cost"});
-    return GalaxyLogic::duration_to(star) + (lacks_fuel ? FUELLING : 0);
+    if (const GalaxyLogic::Voyage trip = GalaxyLogic::active_travel(); trip.to == star) return Clock::task_remaining(trip.task);
+    if (star == current_index()) return GalaxyLogic::duration_to(star);
+    const bool waits = VessaOrbit::is_moving() || is_one_of(GalaxyLogic::can_travel(star), {"busy", "plasma", "cost"});
+    return GalaxyLogic::duration_to(star) + (waits ? FUELLING : 0);
 }
 
 // Until people live there; its star is so many seconds away.

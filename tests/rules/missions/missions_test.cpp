@@ -37,6 +37,10 @@ struct Missions : testing::Test {
         SystemLogic::debug_mark_scanned(star);
         Sim::state().record("galaxy").set("current_system", star);
     }
+    static void add_known(int64_t star) {
+        SystemLogic::debug_mark_scanned(star);
+        GalaxyLogic::visited().append(star);
+    }
     static void add_sister(Place post) {
         const Record sister{{"id", "k2"}, {"type", "vessa_frontier"}, {"level", 1}, {"state", "orbit"},
                             {"home_system", post.system}, {"body", post.body}};
@@ -204,6 +208,9 @@ TEST_F(Missions, LeadToTheWorldWherePeopleLiveSoonest) {
     const Case cases[] = {
         {"elsewhere she would moor for hours", [] { VessaOrbit::state().set("deploys", 2); }, "", {"system", "base", "0:1"}},
         {"she is mooring already", [] { VessaOrbit::state().set("deploys", 3), VessaOrbit::start_move({0, 8}); }, "",
+         {"system", "orbit", "0:8"}},
+        {"plasma for another star came in meanwhile",
+         [] { add_known(5), VessaOrbit::state().set("deploys", 3), VessaOrbit::start_move({0, 8}), Sim::add_resource("plasma", 1000); }, "",
          {"system", "orbit", "0:8"}},
         {"nobody would come to the first one, which is scorched", [] { move_to(108); }, "", {"system", "orbit", "108:7"}},
         {"a sister is there", [] { move_to(46), add_sister({0, 0}); }, "titanium", {"system", "base", "0:1"}},
