@@ -55,15 +55,22 @@ size_t figures_in(std::u32string_view text) {
     return size_t(std::find_if_not(text.begin(), text.end(), is_figure) - text.begin());
 }
 
+// Whose 3 belongs to the name.
+bool ends_with_helium(std::string_view text) {
+    if (text.ends_with(' ') || text.ends_with('-')) text.remove_suffix(1);
+    constexpr std::string_view NAMES[] = {"he", "helium", "гелий", "гелия", "гелию", "гелием"};
+    return std::find(std::begin(NAMES), std::end(NAMES), text.substr(text.rfind(' ') + 1)) != std::end(NAMES);
+}
+
 // "12,500" and "12 500" at this place. But "he 3 100" are two numbers.
-size_t read_thousands(std::u32string_view text, int64_t& value) {
+size_t read_thousands(std::u32string_view text, bool helium, int64_t& value) {
     size_t at = figures_in(text);
     std::string figures = text_of(text.substr(0, at));
     if (at == 0 || at > 3 || text[0] == '0') return 0;
     const size_t first = at;
     while (at < text.size() && figures_in(text.substr(at + 1)) == 3) {
         const std::u32string_view next = text.substr(at + 1, 3);
-        const bool apart = text::is_blank(text[at]) && (figures != "3" || next == U"000");
+        const bool apart = text::is_blank(text[at]) && (!helium || figures != "3" || next == U"000");
         if (text[at] != '.' && text[at] != ',' && !apart) break;
         figures += text_of(next);
         at += 4;
@@ -73,7 +80,7 @@ size_t read_thousands(std::u32string_view text, int64_t& value) {
 }
 
 // "1.5 k" at this place: how many characters it takes, 0 when there is none.
-size_t read_amount(std::u32string_view text, int64_t& value) {
+size_t read_amount(std::u32string_view text, bool helium, int64_t& value) {
     size_t at = 0;
     double whole = 0, part = 0, place = 0.1;
     for (; at < text.size() && is_figure(text[at]); ++at) whole = whole * 10 + double(text[at] - '0');
@@ -84,7 +91,7 @@ size_t read_amount(std::u32string_view text, int64_t& value) {
     Points unit;
     for (; at < text.size() && (text::is_letter(text[at]) || text::is_digit(text[at])); ++at) unit += text[at];
     const int64_t times = unit_of(unit);
-    if (times == 0) return read_thousands(text, value);
+    if (times == 0) return read_thousands(text, helium, value);
     value = to_whole(std::min(whole * double(times), double(Reading::LARGEST_AMOUNT))) + to_whole(part * double(times) + 1e-6);
     return at;
 }
@@ -227,7 +234,7 @@ std::string Reading::cleaned(std::string_view message) {
     for (size_t at = 0; at < all.size();) {
         int64_t value = 0;
         const std::u32string_view rest = std::u32string_view(all).substr(at);
-        const size_t taken = amounts < MOST_AMOUNTS ? read_amount(rest, value) : 0;
+        const size_t taken = amounts < MOST_AMOUNTS ? read_amount(rest, ends_with_helium(text), value) : 0;
         if (taken == 0) {
             const size_t end = at + std::max<size_t>(1, figures_in(rest));
             while (at < end) text::put(text, all[at++]);
