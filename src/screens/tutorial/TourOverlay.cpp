@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr float WIDEST = 440, EDGE = 12, AROUND = 4;
+constexpr float WIDEST = 440, EDGE = 12, AROUND = 4, LETTERS = 17;
 
 // Where each step happens, and what it points at: a station of the bar, or what the screen has under that name; without
 // a name that is the upper part of the screen.
@@ -62,10 +62,20 @@ void TourOverlay::build() {
     TipLogic::tour_active = true;
     origin_ = Navigator::current()->current_screen();
     frame_ = &add<TourFrame>();
+    make_card();
+    enter_step();
+    later([this] { step(0); });                        // in its place before it is seen
+    UiKit::fade(*this, 0, 1);
+}
+
+// Anew when a phone is folded: its sizes are those of its making.
+void TourOverlay::make_card() {
+    if (card_) card_->free();
+    letters_ = UiKit::readable(LETTERS);
     card_ = &add<NeonPanel>(palette::NEON_BLUE).floating(true).fill_alpha(0.92f).white_tick(false);
     auto& column = card_->add<Column>(8);
     counter_ = &column.add<Label>().style({UiKit::FONT_MONO, UiKit::readable(12), palette::MUTED});
-    text_ = &column.add<Label>().style({UiKit::FONT_REGULAR, UiKit::readable(17), palette::WHITE}).wrap().line_spacing(3);
+    text_ = &column.add<Label>().style({UiKit::FONT_REGULAR, letters_, palette::WHITE}).wrap().line_spacing(3);
     auto& buttons = column.add<Row>(10);
     auto button = [&](NeonButton::Variant variant, const Colour& accent, float size) -> NeonButton& {
         auto& made = buttons.add<NeonButton>(Text(), variant, accent);
@@ -75,9 +85,7 @@ void TourOverlay::build() {
     next_ = &button(NeonButton::Primary, palette::NEON_BLUE, 16);
     skip_->pressed.connect(this, [this] { skip(); });
     next_->pressed.connect(this, [this] { next(); });
-    enter_step();
-    later([this] { step(0); });                        // in its place before it is seen
-    UiKit::fade(*this, 0, 1);
+    fill_card();
 }
 
 void TourOverlay::translated() { fill_card(); }
@@ -145,6 +153,7 @@ void TourOverlay::step(double) {
     visible(!waits);
     if (waits || done_) return;
 
+    if (letters_ != UiKit::readable(LETTERS)) make_card();
     target_ = target();
     place_card();
     const Rect hole = target_.clipped(area());

@@ -21,6 +21,7 @@ protected:
     void draw(Canvas& canvas) override;
 
 private:
+    void make_card();
     void enter_step();
     void fill_card();
     void place_card();
@@ -30,6 +31,7 @@ private:
     Handle<Node> shell_;
     Text origin_;
     int step_ = 0;
+    float letters_ = 0;                                // their size on the card
     bool done_ = false;
     Rect target_, hole_;                               // hole: what of it is not dimmed
     Handle<Node> frame_;

@@ -213,13 +213,16 @@ TEST_F(Shell, TheStripGivesWayOnASmallPhoneOnceTheScreenIsPressed) {
     TipLogic::set_collapsed(false);
 }
 
-TEST_F(Shell, TheStripCanBeReadOnAPhoneThatWasFolded) {
-    TipLogic::set_tour_done(true);
+TEST_F(Shell, WhatGuidesNewcomersCanBeReadOnAPhoneThatWasFolded) {
     start(List::of("--no-start"));
     for (Vec2 window : {Vec2{820, 1180}, Vec2{390, 844}}) {
         stage->resize(window);
         robot->seconds(1);
     }
+    ASSERT_TRUE(robot->find<TourOverlay>());
+    for (const Text& finding : too_small_for_phones(*stage)) ADD_FAILURE() << finding.c_str();
+    robot->find<TourOverlay>()->skip();
+    robot->seconds(1);
     ASSERT_EQ(robot->find<TipBlock>()->mode(), TipBlock::Full);
     for (const Text& finding : too_small_for_phones(*stage)) ADD_FAILURE() << finding.c_str();
 }
