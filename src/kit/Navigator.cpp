@@ -10,9 +10,13 @@ bool Navigator::go(const Destination& to) {
 
     Navigator& main = *current();
     main.show_screen(to.screen);
+    main.asked_ = to;
     Node* shown = main.screen(to.screen);
     // The screen may have been made just now: it is asked when it has its size.
     if (auto* target = dynamic_cast<LinkTarget*>(shown))
-        shown->after_frames(2, [target, to] { target->open_card(to.card, to.id); });
+        shown->after_frames(2, [target, to] {
+            current()->asked_ = {};
+            target->open_card(to.card, to.id);
+        });
     return shown;
 }

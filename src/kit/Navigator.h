@@ -22,6 +22,9 @@ public:
     virtual void open_lobby() {}
     virtual Text resource_at(Vec2) { return {}; }                  // of the chip of the top bar at this point of the window
 
+protected:
+    Destination asked_;                                // until its card is open
+
 private:
     explicit Navigator(bool leads) { if (leads) current_ = this; }
 

@@ -362,7 +362,7 @@ void MainScreen::step(double) {
 void MainScreen::make_screens_anew() {
     const UiKit::Writing writing(*host_);
     auto* shown = dynamic_cast<LinkTarget*>(screen(current_));
-    Destination here = shown ? shown->here() : Destination();
+    Destination here = asked_.screen == current_ ? asked_ : shown ? shown->here() : Destination();
     here.screen = std::exchange(current_, Text());
     for (Node* old : host_->children()) old->free();
     go(here);

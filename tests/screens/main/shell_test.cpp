@@ -491,6 +491,20 @@ TEST_F(Shell, WhatAsksThePlayerWaitsForHisAnswerWhenTheDeviceIsTurned) {
     }
 }
 
+TEST_F(Shell, LinksOfAWindowLeadToTheirCardWhenTheDeviceWasTurnedBelowIt) {
+    late_game::build();
+    start(List::of("--no-start"));
+    ReqLink::open_resource(*main, "metal");
+    robot->seconds(0.5);
+    stage->resize({820, 1180});
+    robot->seconds(0.5);
+    const Destination tech = {"research", "tech", "eng_frames"};
+    Sheet::leave_all();
+    Navigator::go(tech);
+    robot->seconds(1);
+    EXPECT_EQ(dynamic_cast<LinkTarget*>(main->screen("research"))->here(), tech);
+}
+
 TEST_F(Shell, WhatFillsTheScreenCanBeReadOnAFoldedPhone) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
