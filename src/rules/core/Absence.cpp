@@ -259,7 +259,8 @@ void add_ships(std::vector<Line>& lines, const List& entries) {
     for (Sim::LogEntry entry : entries)
         if (entry.key() == "log.harvest_intercepted") lost -= entry.params().whole("n", 1) * entry.times();
     const Text told = labelled(tr("stats.row.ships_lost"), fmt("%d", lost));
-    const bool fought = BattleLogic::last().at() > seen_at();
+    const Battle::Report battle = BattleLogic::last();                 // it may have cost nothing
+    const bool fought = battle.at() > seen_at() && !battle.destroyed(battle.player()).empty();
     if (lost > 0) lines.insert(first_good(lines), {"rocket", told, fought ? Destination{"fleet", "part", "battle"} : TRIP, true});
 }
 

@@ -1,4 +1,5 @@
 #include "rules/core/Absence.h"
+#include "rules/battle/BattleLogic.h"
 #include "rules/core/Loc.h"
 #include "rules/core/ToastHub.h"
 #include "rules/economy/EnergyLogic.h"
@@ -92,6 +93,8 @@ TEST_F(Away, ShipsThatWereLostAreCounted) {
     EXPECT_EQ(lines[1].text, "Ships lost: 3");
     EXPECT_EQ(lines[1].to.id, "report") << "there was no battle: an expedition tells";
     FleetLogic::section().set("last_battle", Record{{"at", Clock::base_seconds()}});
+    EXPECT_EQ(Absence::lines().at(1).to.id, "report") << "the battle cost nothing";
+    BattleLogic::annotate_last({{"side", "attacker"}, {"destroyed", Record{{"attacker", Record{{"heavy_1", 3}}}}}});
     EXPECT_EQ(Absence::lines().at(1).to.id, "battle");
     Absence::see();
     EXPECT_TRUE(Absence::lines().empty());
