@@ -403,6 +403,16 @@ TEST(ManyColonies, TakeOneRow) {
     EXPECT_EQ(picker->value().text(), other.key());
 }
 
+TEST_F(ColonyView, PricesOfABuildingStayInTheWindowOfASmallPhoneOnItsSide) {
+    land();
+    Loc::set_locale("es");
+    stage.resize({640, 360});
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.find<ColonyScreen>()->open_card("building", "colony_settlement"));
+    robot.seconds(0.5);
+    for (const Text& finding : out_of_reach(stage)) ADD_FAILURE() << finding.c_str();
+}
+
 TEST_F(ColonyView, InAnotherLanguageThePageIsOpenWhereItWas) {
     land();
     stage.resize({390, 844});

@@ -187,8 +187,8 @@ void BuildPanel::fill_place(Node& column) {
 }
 
 void BuildPanel::fill_head(Node& column, const BuildItem& item) {
-    auto& head = column.add<Row>(12);
-    auto& icon = head.add<BuildingIcon>(item.id, UiKit::is_phone() ? 76.0f : 104.0f, 2).align_y(Align::Begin);
+    auto& head = column.add<Row>(12).upright_below();
+    auto& icon = head.add<BuildingIcon>(item.id, UiKit::is_handheld() ? 76.0f : 104.0f, 2).align_x(Align::Begin).align_y(Align::Begin);
     icon.before(ConstructionArt::behind(item.id, item.category));
     auto& about = head.add<Column>(6).expand_x();
     line(about, item.name, Role::H2, palette::CYAN);
@@ -210,7 +210,7 @@ void BuildPanel::add_levels(Node& column) {
     for (int64_t level = 1; level <= most; ++level) {
         const List effects = level == 1 ? ColonyTexts::effects(here, {id, {}, 1}) : ColonyTexts::changes(here, {id, {}, level - 1}, level);
         if (effects.empty()) continue;
-        auto& row = column.add<Row>(8).opacity(level > cap ? 0.55f : 1);
+        auto& row = column.add<Row>(8).upright_below().opacity(level > cap ? 0.55f : 1);
         line(row, fill(tr("colonyui.level"), {{"n", level}}), Role::Body, level == 1 ? palette::CYAN : palette::MUTED)
             .min_width(UiKit::touchable(84));
         auto& list = row.add<Flow>(6).expand_x();
