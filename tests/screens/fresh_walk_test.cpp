@@ -217,7 +217,7 @@ private:
         });
         window("storage", [this] { return &StoragePanel::open(*main_); });
         window("works", [this, home] { return &StarWorks::open(*main_, home); });
-        window("stats", [this] { return &main_->add<PanelSheet>("Stats", "journal", make<StatsPanel>()); });
+        window("stats", [this] { return &main_->add<PanelSheet>("Stats", "journal", [] { return make<StatsPanel>(); }); });
         AncientLogic::spawn_object("walk", 2);
         OrbitalSurvey::debug_complete(first);
         window("survey", [this, first] { return &SurveyReport::open(*main_, first); });

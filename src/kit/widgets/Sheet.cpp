@@ -117,6 +117,8 @@ void Sheet::note_window() {
     letters_ = UiKit::font_size(UiKit::Role::Body);
 }
 
+bool Sheet::folded() const { return letters_ != UiKit::font_size(UiKit::Role::Body); }
+
 // What stands in its fields is kept: the keyboard of a phone goes, and the window changes, as soon as anything else is pressed.
 void Sheet::refill() {
     if (!content) return;
@@ -143,8 +145,7 @@ void Sheet::notified(Notice notice) {
         const bool writes = stage().typing() && contains(*stage().focused());
         head->visible(!writes || stage().size().y > UiKit::touchable(LOW));
         foot->visible(!writes || stage().size().y > UiKit::touchable(LOWEST));
-        const bool folded = letters_ != UiKit::font_size(UiKit::Role::Body);           // else the keyboard came and went
-        if (filled_for_ != stage().size() && (!writes || folded)) refill();
+        if (filled_for_ != stage().size() && (!writes || folded())) refill();          // else the keyboard came and went
     });
 }
 
@@ -227,9 +228,15 @@ bool Sheet::input_last(const Event& event) {
 }
 
 
-PanelSheet::PanelSheet(const Text& title, const Text& icon, Owned<Node> view, float widest, Place place)
-    : Fluent(title, icon, widest, place), view_(std::move(view)) {
-    view_->meta().set("hub_embedded", true);
+PanelSheet::PanelSheet(const Text& title, const Text& icon, View view, float widest, Place place)
+    : Fluent(title, icon, widest, place), view_(std::move(view)) {}
+
+void PanelSheet::notified(Notice notice) {
+    if (notice == Notice::WindowResized) later_once("refill", [this] { if (folded()) Sheet::refill(); });
 }
 
-void PanelSheet::fill() { content->adopt(std::move(view_)).expand_y(); }
+void PanelSheet::fill() {
+    Owned<Node> view = view_();
+    view->meta().set("hub_embedded", true);
+    content->adopt(std::move(view)).expand_y();
+}

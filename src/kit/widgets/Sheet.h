@@ -44,6 +44,7 @@ protected:
     Text title;                                        // or its key
     Handle<Row> head;
     Handle<Column> content, side, foot;
+    bool folded() const;                               // the window has letters of another size since it was filled
     Scroll& scroll() const;                            // around the content
 
     // Where and how it stands, comes and goes.
@@ -77,16 +78,17 @@ private:
     Handle<Frame> frame_;
 };
 
-// One view that follows window and language by itself.
+// One view that follows window and language by itself. It is made anew for another size of letters.
 class PanelSheet : public Fluent<PanelSheet, Sheet> {
 public:
-    PanelSheet(const Text& title, const Text& icon, Owned<Node> view, float widest = 720, Place place = Tall);
+    using View = std::function<Owned<Node>()>;
+    PanelSheet(const Text& title, const Text& icon, View view, float widest = 720, Place place = Tall);
 
 protected:
-    void notified(Notice) override {}
+    void notified(Notice notice) override;
     void fill() override;
     void refill() override { refill_head(); }
 
 private:
-    Owned<Node> view_;                                 // until the window stands
+    View view_;
 };

@@ -21,7 +21,7 @@ using HubKit::u;
 namespace {
 
 LobbyDoors::Offer door("achievements", "medal", [] {
-    return Owned<Node>(new PanelSheet("lobby.w.achievements", "medal", make<AchievementPanel>()));
+    return Owned<Node>(new PanelSheet("lobby.w.achievements", "medal", [] { return make<AchievementPanel>(); }));
 }, [] {
     const AchievementLogic::Summary sum = AchievementLogic::summary();
     return fmt("%d/%d", sum.done, sum.total);

@@ -131,7 +131,7 @@ private:
 
 BoardsPanel::BoardsPanel() : Fluent(std::round(u(10))) { name("BoardsPanel"); }
 
-Owned<Node> BoardsPanel::in_sheet() { return Owned<Node>(new PanelSheet("lobby.w.rating", "trophy", make<BoardsPanel>())); }
+Owned<Node> BoardsPanel::in_sheet() { return Owned<Node>(new PanelSheet("lobby.w.rating", "trophy", [] { return make<BoardsPanel>(); })); }
 
 void BoardsPanel::build() {
     fill();

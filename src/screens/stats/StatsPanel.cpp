@@ -15,7 +15,7 @@ namespace {
 constexpr float SHEET = 668;                           // as wide as what is in it
 
 LobbyDoors::Offer door("stats", "journal", [] {
-    return Owned<Node>(new PanelSheet("profile.stats_more", "journal", make<StatsPanel>(), SHEET));
+    return Owned<Node>(new PanelSheet("profile.stats_more", "journal", [] { return make<StatsPanel>(); }, SHEET));
 });
 
 constexpr float WIDE = 900, MOST_WIDE = 1040, MOST_NARROW = 640, LEAST_CARD = 400, GAP = 10;

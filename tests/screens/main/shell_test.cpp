@@ -508,11 +508,16 @@ TEST_F(Shell, LinksOfAWindowLeadToTheirCardWhenTheDeviceWasTurnedBelowIt) {
 TEST_F(Shell, WhatFillsTheScreenCanBeReadOnAFoldedPhone) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
-    Navigator::go({"ship", "coats", "vessa"});
-    robot->seconds(0.5);
-    stage->resize({390, 844});
-    robot->seconds(1);
-    for (const Text& finding : too_small_for_phones(*stage)) ADD_FAILURE() << finding.c_str();
+    for (bool window : {false, true}) {
+        stage->resize({1280, 720});
+        robot->seconds(0.5);
+        if (window) StarWorks::open(*main, 0);
+        else Navigator::go({"ship", "coats", "vessa"});
+        robot->seconds(0.5);
+        stage->resize({390, 844});
+        robot->seconds(1);
+        for (const Text& finding : too_small_for_phones(*stage)) ADD_FAILURE() << finding.c_str();
+    }
 }
 
 // Whatever was open in one world means nothing in the other.

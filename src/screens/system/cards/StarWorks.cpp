@@ -186,7 +186,7 @@ StarWorks::StarWorks(int64_t system, const Text& first) : Fluent(12), system_(sy
 
 MapWindow& StarWorks::open(Node& host, int64_t system, const Text& first) {
     const Text name = UiKit::is_phone() ? Text() : SystemGen::ensure(system).name();         // no room beside the title
-    return MapWindow::open(host, {"space.title", "star", name}, make<StarWorks>(system, first));
+    return MapWindow::open(host, {"space.title", "star", name}, [system, first] { return make<StarWorks>(system, first); });
 }
 
 void StarWorks::build() {

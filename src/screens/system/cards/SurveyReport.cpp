@@ -29,7 +29,7 @@ constexpr float BUTTON = 44, CLOSED_ROW = 0.5f;
 SurveyReport::SurveyReport(Place at) : Fluent(10), at_(at) {}
 
 MapWindow& SurveyReport::open(Node& host, Place at) {
-    return MapWindow::open(host, {"ui.orbs.title", "scan", SystemGen::body(at).name()}, make<SurveyReport>(at));
+    return MapWindow::open(host, {"ui.orbs.title", "scan", SystemGen::body(at).name()}, [at] { return make<SurveyReport>(at); });
 }
 
 void SurveyReport::refresh() {

@@ -4,11 +4,11 @@
 
 namespace { constexpr float WIDEST = 560; }
 
-MapWindow& MapWindow::open(Node& host, const Head& head, Owned<Node> view) {
+MapWindow& MapWindow::open(Node& host, const Head& head, View view) {
     return host.top().add<MapWindow>(head, std::move(view));
 }
 
-MapWindow::MapWindow(const Head& head, Owned<Node> view)
+MapWindow::MapWindow(const Head& head, View view)
     : Fluent(head.title, head.icon, std::move(view), WIDEST, Middle), aside_(head.aside) {}
 
 void MapWindow::add_tags(Node& head) {

@@ -6,9 +6,9 @@ class MapWindow : public Fluent<MapWindow, PanelSheet> {
 public:
     struct Head { Text title, icon, aside; };          // title: the key of its text
 
-    static MapWindow& open(Node& host, const Head& head, Owned<Node> view);
+    static MapWindow& open(Node& host, const Head& head, View view);
 
-    MapWindow(const Head& head, Owned<Node> view);
+    MapWindow(const Head& head, View view);
 
 protected:
     void add_tags(Node& head) override;

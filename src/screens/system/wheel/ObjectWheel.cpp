@@ -220,16 +220,18 @@ ObjectWheel::Thing ObjectWheel::pirates() const {
 }
 
 void ObjectWheel::open_pirate_window() const {
-    auto panel = make<PiratePanel>(PiratePanel::System);
-    PiratePanel& pirates = *panel;
-    MapWindow& window = MapWindow::open(*map_, {"pirates.title", "pirate", {}}, std::move(panel));
-    pirates.set_system(map_->scene().system);
-    pirates.replay_started.connect(&window, [&window] { window.close(); });   // the flight is seen on the map
+    MapWindow::open(*map_, {"pirates.title", "pirate", {}}, [system = map_->scene().system] {
+        auto panel = make<PiratePanel>(PiratePanel::System);
+        PiratePanel& pirates = *panel;
+        pirates.set_system(system);
+        pirates.replay_started.connect(&pirates, [&pirates] { pirates.above<MapWindow>()->close(); });     // the flight is seen on the map
+        return panel;
+    });
 }
 
 void ObjectWheel::open_report(const Record& report) {
     if (report_ || !visible_in_tree() || Navigator::current()->modal_open()) return;
-    report_ = &MapWindow::open(*map_, {"pirates.title", "sword", {}}, make<LairReport>(report));
+    report_ = &MapWindow::open(*map_, {"pirates.title", "sword", {}}, [report] { return make<LairReport>(report); });
     report_->closed.connect(this, [serial = report.whole("serial", -1)] { PirateLogic::acknowledge_report(serial); });
 }
 
@@ -237,7 +239,7 @@ void ObjectWheel::open_report(const Record& report) {
 void ObjectWheel::open_wave_report() {
     if (report_ || !visible_in_tree() || Navigator::current()->modal_open()) return;
     const Battle::Report battle = CyberLogic::take_pending_report();
-    report_ = &MapWindow::open(*map_, {"cyber.last_battle", "robot", tr(battle.target())}, make<BattleReport>(battle));
+    report_ = &MapWindow::open(*map_, {"cyber.last_battle", "robot", tr(battle.target())}, [battle] { return make<BattleReport>(battle); });
 }
 
 // One sun of several, or the only one.
