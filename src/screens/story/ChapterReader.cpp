@@ -247,6 +247,11 @@ void ChapterReader::hush() {
 
 void ChapterReader::notified(Notice notice) {
     if (notice == Notice::Paused) hush();              // a hidden page makes no sound
+    if (notice != Notice::WindowResized || closing_ || text_->style().size == HubKit::fs(LETTERS)) return;
+    later_once("anew", [this] {                        // a phone was folded: sizes are those of the making
+        parent()->add<ChapterReader>(chapter_).show_page(page_);
+        free();
+    });
 }
 
 void ChapterReader::leaving() { hush(); }

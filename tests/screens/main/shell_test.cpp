@@ -508,11 +508,12 @@ TEST_F(Shell, LinksOfAWindowLeadToTheirCardWhenTheDeviceWasTurnedBelowIt) {
 TEST_F(Shell, WhatFillsTheScreenCanBeReadOnAFoldedPhone) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
-    for (bool window : {false, true}) {
+    const std::function<void()> open[] = {[] { Navigator::go({"ship", "coats", "vessa"}); }, [this] { StarWorks::open(*main, 0); },
+                                          [this] { ChapterReader::open(*main, StoryLogic::chapters()[0]); }};
+    for (const auto& fill : open) {
         stage->resize({1280, 720});
         robot->seconds(0.5);
-        if (window) StarWorks::open(*main, 0);
-        else Navigator::go({"ship", "coats", "vessa"});
+        fill();
         robot->seconds(0.5);
         stage->resize({390, 844});
         robot->seconds(1);
