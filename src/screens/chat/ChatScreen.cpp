@@ -171,12 +171,17 @@ void ChatScreen::open_peer(const Text& id) {
 bool ChatScreen::open_card(const Text& kind, const Text& id) {
     if (kind == "channel") open_channel(id);
     else if (kind == "peer") open_peer(id);
-    else return false;
+    else if (kind == "search") {
+        channel_ = "friends";
+        sought_ = id;
+        open_peer({});
+    } else return false;
     return true;
 }
 
 Destination ChatScreen::here() const {
-    return peer_.empty() ? Destination{"chat", "channel", channel_} : Destination{"chat", "peer", peer_};
+    if (!peer_.empty()) return {"chat", "peer", peer_};
+    return sought_.empty() ? Destination{"chat", "channel", channel_} : Destination{"chat", "search", sought_};
 }
 
 

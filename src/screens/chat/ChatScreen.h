@@ -16,7 +16,7 @@ public:
 
     void open_channel(const Text& channel);            // "global", "system" …, "friends"
     void open_peer(const Text& id);                    // letters with a captain; "" closes them
-    bool open_card(const Text& kind, const Text& id) override;         // "channel", "peer"
+    bool open_card(const Text& kind, const Text& id) override;         // "channel", "peer", "search" for friends
     Destination here() const override;
 
 protected:

@@ -426,8 +426,8 @@ TEST_F(Shell, WhoTurnsATabletGoesOnWithWhatHeWasDoing) {
     ASSERT_TRUE(robot->press("Input"));
     robot->type("half a thou");
     const Destination places[] = {
-        {"chat", "channel", "global"}, {"colony", "colony", ColonyLogic::keys().at(1).key()}, {"research", "tech", "eng_frames"},
-        {"galaxy", "system", "5"}, {"system", "body", "5:0"}, {"fleet", "ship", "scout"}};
+        {"chat", "search", "kettle"}, {"chat", "channel", "global"}, {"colony", "colony", ColonyLogic::keys().at(1).key()},
+        {"research", "tech", "eng_frames"}, {"galaxy", "system", "5"}, {"system", "body", "5:0"}, {"fleet", "ship", "scout"}};
     for (const Destination& place : places) {
         Navigator::go(place);
         robot->seconds(0.5);
