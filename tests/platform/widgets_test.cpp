@@ -266,6 +266,18 @@ TEST_F(Widgets, SliderSnapsAndStaysInItsRange) {
     EXPECT_EQ(slider.value(), 5);
 }
 
+TEST_F(Widgets, APressOnWhatIsPartlyInSightMeetsWhatLayThere) {
+    auto& column = page->add<Scroll>().expand().add<Column>(0);
+    column.add<Node>().min_height(100);
+    Vec2 met;
+    auto& tall = column.add<Button>("Tall").min_height(stage.size().y);
+    tall.pressed.connect(&tall, [&] { met = stage.pointer() - tall.window_rect().position(); });
+    robot.frames(2);
+    const Vec2 point = {tall.window_rect().center().x, stage.size().y - 20}, there = point - tall.window_rect().position();
+    robot.press(point);
+    EXPECT_EQ(met, there);
+}
+
 TEST_F(Widgets, AFingerThatScrollsLeavesASliderAlone) {
     auto& scroll = page->add<Scroll>().expand();
     auto& column = scroll.add<Column>();

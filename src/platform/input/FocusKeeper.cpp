@@ -7,20 +7,22 @@
 
 bool FocusKeeper::takes(const Node& node, Focus least) { return node.seen_ && node.extras().focus >= least; }
 
-void FocusKeeper::set(Node* node) {
+void FocusKeeper::set(Node* node, bool reveal) {
     if (node == owner_ || (node && !node->seen_)) return;
     Node* before = std::exchange(owner_, node);
     if (before) before->tell(Notice::FocusOut);
     if (!node || owner_ != node) return;
     remember_place();
     node->tell(Notice::FocusIn);
+    if (!reveal) return;
     for (Node* at = node->parent_; at; at = at->parent_)
         if (auto* scroller = dynamic_cast<TouchScroller*>(at)) scroller->focus_came(*node);
 }
 
+// What is pressed is in sight, and stays where it is: else the press would meet what lay beside it.
 void FocusKeeper::pressed(Node* node) {
     for (; node; node = node->parent_) {
-        if (takes(*node, Focus::Click)) return set(node);
+        if (takes(*node, Focus::Click)) return set(node, false);
         if (node->pointer_mode() == Pointer::Stop) return;
     }
 }

@@ -7,7 +7,7 @@ class FocusKeeper {
 public:
     Node* owner() const { return owner_; }
     bool is_kept() const { return !scopes_.empty(); }
-    void set(Node* node);
+    void set(Node* node, bool reveal = true);          // where it can be scrolled to
     bool step(const Node& root, bool backwards);       // Tab; false: there is nobody to go to
     bool step_in_ring(bool backwards);                 // arrows; false: the owner stands in no ring of its own
     void pressed(Node* node);                          // a press there may take the focus
