@@ -87,25 +87,49 @@ async function swipeOverButton(page) {
     page.complaints = page.complaints.filter((words) => !words.includes("touchcancel"));      // which the library would prevent
 }
 
+const place = async (page, name) => (await page.until(probe(name), PATIENCE, name)).split(" ").map(Number);
+
 // Phones lay their keyboard over the page and push that up. The button that a finger then presses must not slip away.
 async function writeAboveKeyboard(page) {
     const height = 500, pushed = 180;
     await page.evaluate(`{
-        const shown = () => document.activeElement === typed;
+        const shown = () => document.activeElement === typed && !window.away;
         Object.defineProperties(visualViewport, {
             height: {get: () => shown() ? ${height} : innerHeight},
             offsetTop: {get: () => shown() ? ${pushed} : 0},
         });
-        for (const kind of ["focus", "blur"]) typed.addEventListener(kind, () => visualViewport.dispatchEvent(new Event("resize")));
+        for (const kind of ["focus", "blur"]) typed.addEventListener(kind, () => {
+            window.away = false;
+            visualViewport.dispatchEvent(new Event("resize"));
+        });
     }`);
-    const place = async (name) => (await page.until(probe(name), PATIENCE, name)).split(" ").map(Number);
-    await tap(page, ...await place("Nick"));
+    await tap(page, ...await place(page, "Nick"));
     await page.until(`Module.canvas.clientHeight === ${height}`, PATIENCE, "a picture above the keyboard");
     await page.ask("Input.insertText", {text: "!"});
     await pause(1000);
-    const [x, y] = await place("profile.nick_save");
+    const [x, y] = await place(page, "profile.nick_save");
     await tap(page, x, y + pushed);
     await page.until(nameIs("Мара Вейл!"), PATIENCE, "the name that was written above a keyboard");
+}
+
+// Whoever has put that keyboard away scrolls through the chat without calling it again.
+async function readOn(page) {
+    for (const [name, next] of [["chat", probe("Input")], ["Input", "document.activeElement === typed"]]) {
+        for (let tries = 0; tries < 20 && !await page.evaluate(next); ++tries) {
+            const met = await page.evaluate(`${probe("tips.tour.skip")} || ${probe(name)}`);       // the tour may begin at any moment
+            if (met) await tap(page, ...met.split(" ").map(Number));
+            await pause(1500);
+        }
+    }
+    await page.evaluate(`window.away = true, visualViewport.dispatchEvent(new Event("resize"))`);
+    await pause(1000);
+    const [x, y] = await place(page, "Input");
+    for (const [type, up] of [["touchStart", 300], ["touchMove", 250], ["touchMove", 200], ["touchEnd"]]) {
+        await page.ask("Input.dispatchTouchEvent", {type, touchPoints: up ? [{x, y: y - up}] : []});
+        await pause(100);
+    }
+    await pause(1000);
+    if (!await page.evaluate("away")) throw new Error("whoever scrolls gets the keyboard again");
 }
 
 // As a phone: the picture follows the page, and a finger presses as the pointer does.
@@ -117,6 +141,7 @@ async function enterByFinger(page) {
     await swipeOverButton(page);
     await writeAboveKeyboard(page);
     await enter(page, (x, y) => tap(page, x, y));
+    await readOn(page);
     await page.ask("Emulation.clearDeviceMetricsOverride");
 }
 

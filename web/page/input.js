@@ -166,9 +166,10 @@ function typing(on, x, y, height) {
 }
 
 // The game chooses its field a frame after the touch, when some phones no longer show a keyboard. They do at the end of the
-// touch, and again where a player has put the keyboard away.
-window.addEventListener("touchend", () => {
-    if (!Module.isTyping) return;
+// touch, and again where a player has put the keyboard away. If he then touches anything but the field, he wants to read.
+window.addEventListener("touchend", ({changedTouches: [{clientX, clientY}]}) => {
+    const place = [clientX, clientY - Module.canvas.offsetTop];
+    if (!Module.isTyping || !Module.ccall("window_writes_at", "boolean", ["number", "number"], place)) return;
     const hidden = !window.visualViewport || visualViewport.height >= window.innerHeight;
     if (hidden) typed.blur();
     typed.focus({preventScroll: true});

@@ -307,6 +307,11 @@ extern "C" EMSCRIPTEN_KEEPALIVE void window_pinched(float x, float y, float fact
     stage().send(event);
 }
 
+// Whether the field in which the player writes lies there.
+extern "C" EMSCRIPTEN_KEEPALIVE bool window_writes_at(float x, float y) {
+    return stage().typing() && stage().focused()->window_rect().has(Vec2{x, y} / stage().scale());
+}
+
 void Window::run() {
     shown = this;
     EM_ASM({ document.addEventListener("visibilitychange", () => _window_hidden(document.hidden)); });
