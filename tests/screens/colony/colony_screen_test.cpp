@@ -17,6 +17,7 @@
 #include "screens/colony/build/BuildPanel.h"
 #include "screens/colony/cards/ColonyPicker.h"
 #include "screens/colony/founding/LandingSplash.h"
+#include "screens/colony/plan/WorkLine.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/text_walk.h"
 #include "tests/watching.h"
@@ -411,6 +412,14 @@ TEST_F(ColonyView, PricesOfABuildingStayInTheWindowOfASmallPhoneOnItsSide) {
     ASSERT_TRUE(robot.find<ColonyScreen>()->open_card("building", "colony_settlement"));
     robot.seconds(0.5);
     for (const Text& finding : out_of_reach(stage)) ADD_FAILURE() << finding.c_str();
+}
+
+TEST_F(ColonyView, TheTimeUntilTheVessaComesWrapsInNarrowCards) {
+    constexpr float NARROW = 200;
+    ASSERT_FALSE(VessaOrbit::start_move({0, 3}).empty());
+    auto& line = stage.root().add<WorkLine>(VessaOrbit::now().task, "ui.radial.flight").rect({0, 0, NARROW, 100});
+    robot.frames(2);
+    EXPECT_LE(line.least_width(), NARROW);
 }
 
 TEST_F(ColonyView, InAnotherLanguageThePageIsOpenWhereItWas) {
