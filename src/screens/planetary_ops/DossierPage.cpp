@@ -249,7 +249,7 @@ void DossierPage::add_research(Node& in) {
     for (Branch branch : Landing::BRANCHES) {
         const int rank = dossier_.ranks[size_t(branch)], next = std::min(rank + 1, Worlds::MOST_RANKS);
         const Text id = word_of(branch), benefit = fmt(tr("surface.benefit." + id), FieldSim::benefit(branch, next));
-        auto& row = in.add<Row>(10);
+        auto& row = in.add<Row>(10).upright_below();
         auto& words = row.add<Column>(3).expand().center_y();
         auto& name = words.add<Row>(10);
         text(name, tr("surface.branch." + id), {1, 1, 1, 1}, 16).font(UiKit::FONT_BOLD).wrap(Wrap::None);

@@ -92,6 +92,14 @@ TEST_F(Operation, IsPlayedFromTheDossierToTheReport) {
     EXPECT_EQ(stage.group_size(OperationOverlay::GROUP), 0);
 }
 
+TEST_F(Operation, ItsDossierIsNoWiderThanAPhone) {
+    Loc::set_locale("fr");
+    stage.resize({360, 640});
+    robot.seconds(0.5);
+    EXPECT_LE(robot.find("Vers la planète")->window_rect().right(), stage.size().x);
+    Loc::set_locale("en");
+}
+
 TEST_F(Operation, BeginsOnceItsGroundCanBeSeen) {
     Window window(stage, {"", {1280, 720}, Display::Offscreen});
     if (window.display() == Display::None) GTEST_SKIP() << "no software renderer";
