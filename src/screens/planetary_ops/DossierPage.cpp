@@ -243,13 +243,14 @@ void DossierPage::research(Branch branch) {
 }
 
 void DossierPage::add_research(Node& in) {
-    auto& head = in.add<Row>(8);
-    title(head, tr("surface.ui.research")).expand();
+    auto& head = in.add<Flow>(8);
+    title(head, tr("surface.ui.research")).wrap(Wrap::None).expand_x();
     text(head, fmt("%s %d", tr("surface.ui.intel"), dossier_.intel), GOLD, 16).font(UiKit::FONT_BOLD).wrap(Wrap::None).center_y();
     for (Branch branch : Landing::BRANCHES) {
         const int rank = dossier_.ranks[size_t(branch)], next = std::min(rank + 1, Worlds::MOST_RANKS);
         const Text id = word_of(branch), benefit = fmt(tr("surface.benefit." + id), FieldSim::benefit(branch, next));
-        auto& row = in.add<Row>(10).upright_below();
+        auto& row = in.add<Row>(10);
+        if (UiKit::is_handheld()) row.upright_below(); // else this pane would leave the others no room for whole words
         auto& words = row.add<Column>(3).expand().center_y();
         auto& name = words.add<Row>(10);
         text(name, tr("surface.branch." + id), {1, 1, 1, 1}, 16).font(UiKit::FONT_BOLD).wrap(Wrap::None);

@@ -18,6 +18,8 @@
 #include "tests/pages/text_walk.h"
 #include "tests/watching.h"
 
+#include <algorithm>
+
 namespace {
 
 using namespace Landing;
@@ -97,6 +99,17 @@ TEST_F(Operation, ItsDossierIsNoWiderThanAPhone) {
     stage.resize({360, 640});
     robot.seconds(0.5);
     EXPECT_LE(robot.find("Vers la planète")->window_rect().right(), stage.size().x);
+    Loc::set_locale("en");
+}
+
+TEST_F(Operation, ItsDossierBreaksNoWordsOnAnUnfoldedPhone) {
+    stage.resize({841, 673});
+    for (auto [language, words] : {std::pair{"fr", "Réparations"}, {"de", "Forschung des Trupps"}}) {
+        Loc::set_locale(language);
+        robot.seconds(0.5);
+        const std::vector<Text> lines = texts_in_sight(stage);
+        EXPECT_TRUE(std::count(lines.begin(), lines.end(), words)) << words;
+    }
     Loc::set_locale("en");
 }
 
