@@ -146,6 +146,12 @@ TEST_F(Headquarters, ATurnedPhoneFoldsNothing) {
     EXPECT_TRUE(robot.find<HubKit::ProgressRow>());
     show({844, 390}, "rating");
     EXPECT_EQ(robot.find<HubKit::Seg>()->current(), "tech");
+
+    hub->free();                                       // as when it is unfolded
+    hub = &stage.root().add<HubScreen>();
+    hub->cover();
+    show({820, 1180}, "story");
+    EXPECT_TRUE(robot.find("ChapterLegend"));
 }
 
 TEST_F(Headquarters, EverySectionFitsTheNarrowestPhone) {

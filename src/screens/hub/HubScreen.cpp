@@ -1,5 +1,6 @@
 #include "screens/hub/HubScreen.h"
 
+#include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/preferences.h"
 #include "base/short_texts.h"
@@ -76,6 +77,7 @@ Text counter_of(const Text& section) {
 }
 
 void HubScreen::build() {
+    static const OnFreshStart hook([] { chosen_.clear(); });
     unit_ = u(1);
     root_ = &add<Box>(false, GAP).cover();
     phone_bar_ = &root_->add<Row>(4).expand_x().hide();
@@ -341,9 +343,10 @@ void HubScreen::show_panel(Item& item, bool lively) {
     if (!item.panel) {
         Owned<Node> fresh = item.make_panel();
         fresh->hide().expand_x();
-        for (auto [name, value] : item.chosen) fresh->meta().set(name, value);
-        item.chosen = fresh->meta();
-        item.chosen.set("hub_embedded", true);
+        Record& chosen = chosen_[item.id];
+        for (auto [name, value] : chosen) fresh->meta().set(name, value);
+        chosen = fresh->meta();
+        chosen.set("hub_embedded", true);
         item.panel = &host_->adopt(std::move(fresh));
     }
     Node& panel = *item.panel;

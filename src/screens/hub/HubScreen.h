@@ -9,6 +9,8 @@
 #include "screens/hub/HubRoom.h"
 #include "screens/hub/HubSummary.h"
 
+#include <map>
+
 class HubScreen : public Fluent<HubScreen>, public LinkTarget {
 public:
     void show_section(const Text& id, bool remember = true);
@@ -30,7 +32,6 @@ private:
         Owned<Node> (*make_panel)();
         Handle<HubKit::NavItem> button;
         Handle<Node> panel;                            // made when it is shown first
-        Record chosen;                                 // its meta, which outlives it: the next one opens at the same place
     };
     struct Group {
         Text id;
@@ -73,6 +74,7 @@ private:
     void show_part(const Text& section, std::function<Node*()> part);
     void sync_system();
 
+    static inline std::map<Text, Record> chosen_;      // the meta of each panel, which outlives it: the next one opens at the same place
     Text current_;
     Shown shown_;
     std::vector<Text> history_;
