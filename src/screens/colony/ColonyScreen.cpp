@@ -1,5 +1,6 @@
 #include "screens/colony/ColonyScreen.h"
 
+#include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/text.h"
 #include "kit/Visible.h"
@@ -34,6 +35,7 @@ constexpr double PERIOD = 5;
 ColonyScreen::ColonyScreen() { name("Colony"); }
 
 void ColonyScreen::build() {
+    static const OnReset hook([] { chosen_ = {}; });
     page_ = &add<DragList>().cover();
     confirm_ = &add<BuildConfirm>();
     confirm_->confirmed.connect(this, [this] { confirm(); });
@@ -115,7 +117,7 @@ void ColonyScreen::select_colony(Place at) {
     if (at == at_ || (!at.empty() && ColonyLogic::get_colony(at).empty())) return;
 
     if (asking_) cancel();
-    at_ = at;
+    at_ = chosen_ = at;
     cell_ = hint_ = {};
     placing_ = {};
     turned_ = false;

@@ -88,7 +88,8 @@ private:
     void show_building(Place colony, Cell at);
 
     Mode mode_ = Mode::None;
-    Place at_;
+    static inline Place chosen_;                       // also for the screen that is made anew when a tablet is turned
+    Place at_ = chosen_;
     Text placing_;
     Cell cell_, hint_;
     bool turned_ = false, asking_ = false;

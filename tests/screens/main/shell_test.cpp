@@ -440,6 +440,22 @@ TEST_F(Shell, WhoTurnsATabletGoesOnWithWhatHeWasDoing) {
     EXPECT_EQ(robot->find<TextField>("Input")->text(), "half a thou");
 }
 
+TEST_F(Shell, WhoTurnsATabletElsewhereComesBackToTheSameColony) {
+    late_game::build();
+    start(List::of("--no-start"));
+    stage->resize({820, 1180});
+    robot->frames(2);
+    const Destination there = {"colony", "colony", ColonyLogic::keys().at(1).key()};
+    Navigator::go(there);
+    robot->seconds(0.5);
+    main->show_screen("fleet");
+    stage->resize({1180, 820});
+    robot->seconds(0.5);
+    main->show_screen("colony");
+    robot->seconds(0.5);
+    EXPECT_EQ(dynamic_cast<LinkTarget*>(main->screen("colony"))->here(), there);
+}
+
 TEST_F(Shell, WhoTurnsATabletStillHasTheBuildingInHand) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
