@@ -21,6 +21,7 @@
 #include "screens/vessa/ShipScreen.h"
 #include "screens/vessa/SisterCard.h"
 #include "screens/vessa/SisterYard.h"
+#include "screens/vessa/WorkList.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/text_walk.h"
 #include "tests/watching.h"
@@ -130,6 +131,15 @@ TEST_F(Aboard, NothingHidesHowLongWorkOnTheDeckTakes) {
             Clock::advance_to_now();
         }
     }
+}
+
+TEST_F(Aboard, AListOfWorkTellsItsTimeInNarrowPanes) {
+    screen->hide();
+    auto& list = stage.root().add<WorkList>().rect({0, 0, 160, 200});
+    list.show_tasks(List::of(VessaLogic::start_build({1, 4}, "berths")));
+    robot.frames(2);
+    EXPECT_TRUE(list.visible());
+    for (const Text& finding : unreadable_texts(stage)) ADD_FAILURE() << finding.c_str();
 }
 
 TEST_F(Aboard, WhoLeavesOrdersNothing) {

@@ -29,7 +29,7 @@ void WorkList::show_tasks(const List& tasks) {
 WorkList::Line& WorkList::add_line(const Clock::Task& task) {
     auto& row = add<Row>(10);
     auto& words = row.add<Column>(3).expand_x().center_y();
-    UiKit::style_label(words.add<Label>().shorten(), UiKit::Role::Body);
+    UiKit::style_label(words.add<Label>().wrap(), UiKit::Role::Body);
     words.add<NeonProgress>(palette::CYAN);
     row.add<TaskBoost>().center_y().bind_task(task);
     return lines_.emplace_back(Line{id_of(task), &row});
