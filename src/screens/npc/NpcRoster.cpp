@@ -60,8 +60,8 @@ Node& add_details(Node& in, const NpcLogic::Person& npc) {
     const Text& id = npc.id;
     auto& card = in.add<Card>(16.0f).lit(0.5f).expand_x();
     auto& column = vbox(card, 12);
-    auto& head = hbox(column, 16);
-    head.add<NpcPortrait>().set_npc(npc).min_size(u(LARGE_PORTRAIT), u(LARGE_PORTRAIT)).align_y(Align::Begin);
+    auto& head = hbox(column, 16).upright_below();
+    head.add<NpcPortrait>().set_npc(npc).min_size(u(LARGE_PORTRAIT), u(LARGE_PORTRAIT)).align_x(Align::Begin).align_y(Align::Begin);
     auto& who = vbox(head, 8);
     title(who, NpcLogic::display_name(npc), Role::H2).wrap();
     auto& tags = flow(who);

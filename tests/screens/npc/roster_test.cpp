@@ -1,9 +1,12 @@
 #include "base/text.h"
 #include "kit/hub/HubWidgets.h"
+#include "rules/core/Loc.h"
+#include "rules/mind/MindCore.h"
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/npc/NpcLogic.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/npc/NpcPortrait.h"
+#include "screens/npc/NpcRoster.h"
 #include "tests/watching.h"
 
 namespace {
@@ -68,4 +71,17 @@ TEST_F(People, WhoeverWasMetMeanwhileIsAmongThem) {
     hub->show();
     robot.seconds(1);
     EXPECT_TRUE(reads("Met: 1 of 280"));
+}
+
+TEST_F(People, LeaveThePageAsWideAsASmallPhone) {
+    Loc::set_locale("fr");
+    stage.resize({360, 640});
+    NpcLogic::mark_met("pekka_long_bath");
+    MindCore::get_a("pekka_long_bath").record("affect").set("val", 1.0);       // who is glad says so at length
+    Sim::state_changed("npc");
+    robot.seconds(1);
+    hub->find<NpcRoster>()->select("pekka_long_bath");
+    robot.seconds(1);
+    EXPECT_LE(robot.find("pekka_long_bath")->window_rect().right(), stage.size().x);
+    Loc::set_locale("en");
 }
