@@ -87,7 +87,7 @@ TEST(SoundOutput, NeitherAPictureNorTheEndWaitsForASoundService) {
         setenv("PULSE_SERVER", fmt("tcp:127.0.0.1:%d", ntohs(at.sin_port)).c_str(), 1);
         setenv("ALSOFT_DRIVERS", "pulse", 1);
         alarm(5);
-        sound_output::stay_open();
+        sound_output::open();
         exit(0);
     }, testing::ExitedWithCode(0), "");
 }

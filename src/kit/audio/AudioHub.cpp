@@ -53,7 +53,7 @@ private:
             AudioHub::voice(voice);
         });
         AudioHub::settings_changed.connect(this, [this](const Text& what) { follow_settings(what); });
-        if (sound_output::is_open()) every(LOOK_FOR_DEVICE, sound_output::stay_open);
+        if (!device::headless()) every(LOOK_FOR_DEVICE, sound_output::stay_open);
     }
 
     void notified(Notice notice) override {

@@ -6,12 +6,16 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <atomic>
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
+#include <thread>
 #include <unordered_map>
 #include <utility>
 
 namespace {
+
+constexpr std::chrono::milliseconds PATIENCE(500), MOMENT(2);
 
 struct Device {
     ALCdevice* device = nullptr;
@@ -70,10 +74,13 @@ Bus bus(const Text& name) {
 }
 
 
+// One that takes longer is heard as soon as it answers.
 bool sound_output::open() {
     if (is_open()) return true;
     setenv("ALSOFT_CONF", packaged::path("assets/audio/openal.conf").c_str(), 0);      // unless the player has one
-    return output().open();
+    stay_open();
+    for (auto left = PATIENCE; output().opening && left > MOMENT; left -= MOMENT) std::this_thread::sleep_for(MOMENT);
+    return output().opening || is_open();
 }
 
 void sound_output::close() { output().close(); }
@@ -95,7 +102,9 @@ void sound_output::stay_open() {
         out.open();
         out.opening = false;
     });
-    if (!starts) out.opening = false;
+    if (starts) return;
+    out.opening = false;                               // a browser gives no thread, and nobody waits there
+    out.open();
 }
 
 void sound_output::silence(bool silent) {

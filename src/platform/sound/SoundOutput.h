@@ -4,7 +4,7 @@
 
 namespace sound_output {
 
-bool open();                                           // false without a device; players are silent then
+bool open();                                           // false without a device; players are silent then, and until it answers
 void close();
 bool is_open();
 unsigned device();                                     // a new number each time it is opened: what was made on another is gone
