@@ -135,6 +135,7 @@ private:
 
 void ChatScreen::build() {
     static const OnReset hook([] { drafts_ = {}; });
+    static const OnFreshStart place([] { channel_ = "global", peer_ = sought_ = {}; });
     page_ = &add<Node>().cover();
     was_wide_ = wide();
     fill();
@@ -171,17 +172,8 @@ void ChatScreen::open_peer(const Text& id) {
 bool ChatScreen::open_card(const Text& kind, const Text& id) {
     if (kind == "channel") open_channel(id);
     else if (kind == "peer") open_peer(id);
-    else if (kind == "search") {
-        channel_ = "friends";
-        sought_ = id;
-        open_peer({});
-    } else return false;
+    else return false;
     return true;
-}
-
-Destination ChatScreen::here() const {
-    if (!peer_.empty()) return {"chat", "peer", peer_};
-    return sought_.empty() ? Destination{"chat", "channel", channel_} : Destination{"chat", "search", sought_};
 }
 
 

@@ -16,8 +16,7 @@ public:
 
     void open_channel(const Text& channel);            // "global", "system" …, "friends"
     void open_peer(const Text& id);                    // letters with a captain; "" closes them
-    bool open_card(const Text& kind, const Text& id) override;         // "channel", "peer", "search" for friends
-    Destination here() const override;
+    bool open_card(const Text& kind, const Text& id) override;         // "channel", "peer"
 
 protected:
     void build() override;
@@ -58,9 +57,9 @@ private:
     void ask(const char* action, const char* icon, const Text& id, std::function<void()> act);     // whether they really want it
     void silence(const Text& id);
 
-    Text channel_ = "global", peer_;
+    // Where the player is, and whom he seeks among the friends: also for the screen that is made anew when a tablet is turned.
+    static inline Text channel_ = "global", peer_, sought_;
     static inline Record drafts_;                      // what was typed and not sent, by channel or captain
-    Text sought_;                                      // among the friends
     bool was_wide_ = false;
     Text terms_;                                       // under which the page was filled
     struct {                                           // what they show: each is made anew only when that has changed

@@ -426,8 +426,8 @@ TEST_F(Shell, WhoTurnsATabletGoesOnWithWhatHeWasDoing) {
     ASSERT_TRUE(robot->press("Input"));
     robot->type("half a thou");
     const Destination places[] = {
-        {"chat", "search", "kettle"}, {"chat", "channel", "global"}, {"colony", "colony", ColonyLogic::keys().at(1).key()},
-        {"research", "tech", "eng_frames"}, {"galaxy", "system", "5"}, {"system", "body", "5:0"}, {"fleet", "ship", "scout"}};
+        {"colony", "colony", ColonyLogic::keys().at(1).key()}, {"research", "tech", "eng_frames"}, {"galaxy", "system", "5"},
+        {"system", "body", "5:0"}, {"fleet", "ship", "scout"}};
     for (const Destination& place : places) {
         Navigator::go(place);
         robot->seconds(0.5);
@@ -474,7 +474,8 @@ TEST_F(Shell, WhoTurnsATabletWhileHeWritesWritesOn) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
     const std::pair<Destination, const char*> fields[] = {
-        {{"chat", "peer", SocialLogic::captains()[0].id}, "Input"}, {{"chat", "channel", "global"}, "Input"}, {{"united"}, "Name"}};
+        {{"chat", "peer", SocialLogic::captains()[0].id}, "Input"}, {{"chat", "channel", "global"}, "Input"},
+        {{"chat", "channel", "friends"}, "Search"}, {{"united"}, "Name"}};
     for (const auto& [place, field] : fields) {
         Navigator::go(place);
         robot->seconds(0.5);
