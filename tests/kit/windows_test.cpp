@@ -253,6 +253,25 @@ TEST_F(Windows, WhatCannotBeUndoneMustBeHeld) {
     EXPECT_EQ(done, 1) << "without waiting for the finger";
 }
 
+TEST_F(Windows, WhatAViewInAWindowAskedIsAnsweredAlsoWhenThePhoneWasFolded) {
+    bool done = false;
+    auto attack = [&](Node& view) {
+        NeonDialog::ask(stage.root(), {.ok = "Attack"}, [&done, alive = Handle<Node>(&view)](bool yes) { done = yes && alive; });
+    };
+    stage.root().add<PanelSheet>("Pirates", "", [&] {
+        auto view = make<Button>("Lair");
+        view->pressed.connect(view.get(), [&attack, &view = *view] { attack(view); });
+        return view;
+    });
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("Lair"));
+    robot.seconds(0.5);
+    stage.resize({390, 844});
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("Attack"));
+    EXPECT_TRUE(done);
+}
+
 TEST_F(Windows, NoticesCountUpWaitAndKeepToTheRight) {
     auto push = [&](const char* text) { return NeonToast::push(screen, {.icon = "", .title = "", .text = text}); };
     for (int i = 0; i < 3; ++i) push("Ore has arrived");

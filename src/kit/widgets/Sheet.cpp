@@ -8,8 +8,6 @@
 #include "platform/tree/Stage.h"
 #include "platform/widgets/TextField.h"
 
-#include <algorithm>
-
 using namespace palette;
 using HubKit::u;
 
@@ -203,11 +201,11 @@ void Sheet::leave_all() {
         if (sheet->open_ && sheet->covers_screen(stage().size())) sheet->leave();
 }
 
-bool Sheet::any_covers() {
-    const std::vector<Sheet*> all = stage().all<Sheet>();
-    return std::any_of(all.begin(), all.end(), [](const Sheet* sheet) {
-        return sheet->open_ && sheet->visible_in_tree() && sheet->covers_screen(stage().size());
-    });
+Sheet* Sheet::uppermost() {
+    Sheet* found = nullptr;
+    for (Sheet* sheet : stage().all<Sheet>())
+        if (sheet->open_ && sheet->visible_in_tree() && sheet->covers_screen(stage().size())) found = sheet;
+    return found;
 }
 
 // A second click on what closed it must not do the same again.
@@ -231,8 +229,8 @@ bool Sheet::input_last(const Event& event) {
 PanelSheet::PanelSheet(const Text& title, const Text& icon, View view, float widest, Place place)
     : Fluent(title, icon, widest, place), view_(std::move(view)) {}
 
-void PanelSheet::notified(Notice notice) {
-    if (notice == Notice::WindowResized) later_once("refill", [this] { if (folded()) Sheet::refill(); });
+void PanelSheet::step(double) {
+    if (folded() && uppermost() == this) Sheet::refill();
 }
 
 void PanelSheet::fill() {

@@ -15,7 +15,7 @@ public:
 
     void close();
     static void leave_all();                           // as the player would, where a link leads to what lies below them
-    static bool any_covers();                          // the screen: what it asks goes with whoever asked
+    static Sheet* uppermost();                         // that covers the screen: what it asks goes with whoever asked below it
     bool is_open() const { return open_; }
     Signal<> closed;                                   // once, when it begins to go
 
@@ -85,7 +85,8 @@ public:
     PanelSheet(const Text& title, const Text& icon, View view, float widest = 720, Place place = Tall);
 
 protected:
-    void notified(Notice notice) override;
+    void notified(Notice) override {}
+    void step(double) override;
     void fill() override;
     void refill() override { refill_head(); }
 

@@ -199,7 +199,7 @@ void HubScreen::resized() {
 void HubScreen::settle() {
     after(SETTLE_SECONDS, [this, unit = u(1)] {
         if (u(1) != unit || unit == unit_) return;
-        if (Sheet::any_covers()) settle();
+        if (Sheet::uppermost()) settle();
         else make_panels_anew();
     });
 }

@@ -353,7 +353,7 @@ void MainScreen::follow_window() {
 void MainScreen::step(double) {
     if (!host_) return;
     const float pixel = UiKit::on_phone(1, 0);
-    if (std::fabs(pixel - pixel_) <= SAME_PIXEL * pixel_ || Sheet::any_covers()) return;
+    if (std::fabs(pixel - pixel_) <= SAME_PIXEL * pixel_ || Sheet::uppermost()) return;
     pixel_ = pixel;
     make_screens_anew();
 }
