@@ -207,8 +207,7 @@ Node& MainScreen::made(const Text& name) {
 }
 
 void MainScreen::show_screen(const Text& name, bool remember) {
-    if (!current_.empty())                             // else the screen is only made anew, below its window
-        for (MapWindow* window : stage().all<MapWindow>()) window->close();
+    for (MapWindow* window : stage().all<MapWindow>()) window->close();
     if (name == current_) return;
 
     Text from = current_;
