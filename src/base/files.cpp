@@ -313,6 +313,7 @@ bool keep_as(const std::string& path, const std::string& backup) {
 
 
 void set_root(const std::string& folder) {
+    flusher().finish();                                // a file of the same name may still be on its way to the other one
     root_folder() = folder;
 }
 
