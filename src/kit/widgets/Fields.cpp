@@ -21,7 +21,6 @@ UiKit::Writing::Writing(Node& page) : page_(page) {
     const auto* field = dynamic_cast<TextField*>(stage().focused());
     if (!field || !page.contains(*field)) return;
     field_ = field->name();
-    text_ = field->text();
     caret_ = field->caret();
 }
 
@@ -29,5 +28,5 @@ UiKit::Writing::~Writing() {
     auto* field = field_.empty() ? nullptr : page_.find<TextField>(field_);
     if (!field) return;
     field->grab_focus();
-    if (field->text() == text_) field->caret(caret_);
+    field->caret(caret_);
 }

@@ -15,7 +15,7 @@ public:
 
 private:
     Node& page_;
-    Text field_, text_;
+    Text field_;
     int caret_ = 0;
 };
 
