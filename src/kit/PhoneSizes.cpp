@@ -11,6 +11,7 @@ namespace {
 
 constexpr float PHONE_WIDTH = 700, SMALLER = 0.85f, LEAST_TEXT = 11, THUMB = 40;
 constexpr Vec2 SMALLEST = {360, 640};                  // where these hold
+constexpr float SAME_PIXEL = 0.2f;                     // how far it may differ from the one that a view was made for
 
 }
 
@@ -40,6 +41,10 @@ float px(float pixels) {
 }
 
 float on_phone(float pixels, float units) { return is_handheld() ? px(pixels) : units; }
+
+float pixel() { return on_phone(1, 0); }
+
+bool still_suits(float made_for) { return std::fabs(pixel() - made_for) <= SAME_PIXEL * made_for; }
 
 float readable(float size) { return is_handheld() ? std::max(size, std::ceil(px(std::max(SMALLER * size, LEAST_TEXT)))) : size; }
 

@@ -12,6 +12,11 @@ bool is_handheld();                                    // one or the other
 float px(float pixels);                                // the same length in units
 float on_phone(float pixels, float units);             // these pixels on phones, else these units
 
+// Sizes are those of a view's making. However a phone is turned they hold, but not in a window that became one, nor when it is
+// unfolded.
+float pixel();                                         // of a phone, in units; 0 on desktops
+bool still_suits(float pixel);                         // what was made for this one
+
 float readable(float size);                            // of a text: on phones a little smaller in pixels, never below eleven
 float touchable(float length);                         // of what is pressed or looked at: as many pixels on phones
 float for_thumb(float length = 0);                     // of what is pressed: on phones at least forty pixels

@@ -112,10 +112,10 @@ void Sheet::fill_head() {
 
 void Sheet::note_window() {
     filled_for_ = stage().size();
-    letters_ = UiKit::font_size(UiKit::Role::Body);
+    pixel_ = UiKit::pixel();
 }
 
-bool Sheet::folded() const { return letters_ != UiKit::font_size(UiKit::Role::Body); }
+bool Sheet::folded() const { return !UiKit::still_suits(pixel_); }
 
 // What stands in its fields is kept: the keyboard of a phone goes, and the window changes, as soon as anything else is pressed.
 void Sheet::refill() {

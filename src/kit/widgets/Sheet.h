@@ -44,7 +44,7 @@ protected:
     Text title;                                        // or its key
     Handle<Row> head;
     Handle<Column> content, side, foot;
-    bool folded() const;                               // the window has letters of another size since it was filled
+    bool folded() const;                               // the phone, since it was filled
     Scroll& scroll() const;                            // around the content
 
     // Where and how it stands, comes and goes.
@@ -72,7 +72,7 @@ private:
     Place place_;
     bool open_ = false;
     Vec2 filled_for_;
-    float letters_ = 0;                                // their size in a window like that
+    float pixel_ = 0;                                  // in a window like that
     Handle<ColourRect> veil_;
     Handle<Node> panel_;
     Handle<Frame> frame_;

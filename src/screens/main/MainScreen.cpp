@@ -46,7 +46,6 @@ constexpr double READS_ON = 20;                        // seconds that visitors 
 constexpr size_t LONGEST_HISTORY = 32;
 constexpr float ABOVE_KEYBOARD = 0.8f;                 // of the window's height, at most
 constexpr float LOWEST_DESKTOP = 540;                  // a tablet on its side is lower once its keyboard is up
-constexpr float SAME_PIXEL = 0.2f;                     // how far it may differ from the one that the screens were made for
 
 int64_t place_of(const Text& screen) {
     int64_t place = Screens::stations().find(Screens::station_of(screen));
@@ -122,7 +121,7 @@ void MainScreen::add_shell() {
     host_ = &layout_->add<Margin>(0, 8).name("ScreenHost").expand();
     nav_ = &layout_->add<NavBar>();
     nav_->chosen.connect(this, [](const Text& station) { go({station}); });
-    pixel_ = UiKit::on_phone(1, 0);
+    pixel_ = UiKit::pixel();
     place_nav();
 }
 
@@ -347,13 +346,10 @@ void MainScreen::follow_window() {
     if (tips_) tips_->give_way(keyboard);
 }
 
-// Sizes are those of a screen's making. However a phone is turned they hold, but not in a window that became one, nor when it is
-// unfolded. A window that lies over the screens would go with the one that opened it, and what it asks: they wait until it is closed.
+// A window that lies over the screens would go with the one that opened it, and what it asks: they wait until it is closed.
 void MainScreen::step(double) {
-    if (!host_) return;
-    const float pixel = UiKit::on_phone(1, 0);
-    if (std::fabs(pixel - pixel_) <= SAME_PIXEL * pixel_ || Sheet::uppermost()) return;
-    pixel_ = pixel;
+    if (!host_ || UiKit::still_suits(pixel_) || Sheet::uppermost()) return;
+    pixel_ = UiKit::pixel();
     make_screens_anew();
 }
 

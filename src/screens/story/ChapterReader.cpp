@@ -247,8 +247,8 @@ void ChapterReader::hush() {
 
 void ChapterReader::notified(Notice notice) {
     if (notice == Notice::Paused) hush();              // a hidden page makes no sound
-    if (notice != Notice::WindowResized || closing_ || text_->style().size == HubKit::fs(LETTERS)) return;
-    later_once("anew", [this] {                        // a phone was folded: sizes are those of the making
+    if (notice != Notice::WindowResized || closing_ || UiKit::still_suits(pixel_)) return;
+    later_once("anew", [this] {                        // a phone was folded
         parent()->add<ChapterReader>(chapter_).show_page(page_);
         free();
     });

@@ -1,6 +1,7 @@
 // A chapter of the story over the whole window: its picture, and a few sentences at a time. Some open with a line that
 // can be heard, and where the system has a voice it reads the page aloud.
 #pragma once
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonPanel.h"
 #include "platform/layout/Scroll.h"
@@ -43,6 +44,7 @@ private:
     Text narrator_;                                    // a voice of the system
     std::vector<Text> pages_;
     int page_ = 0;
+    float pixel_ = UiKit::pixel();                     // for which it was made
     bool closing_ = false, reading_ = false;
     Tween turning_;
     Handle<TextureRect> picture_;

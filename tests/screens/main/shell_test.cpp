@@ -538,6 +538,25 @@ TEST_F(Shell, WhatFillsTheScreenCanBeReadOnAFoldedPhone) {
     }
 }
 
+// Letters differ by a unit then. A voice that reads would fall silent, and a phone's keyboard may go with its field.
+TEST_F(Shell, WhatIsReadOrWrittenStaysWhenAPhoneIsTurned) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    stage->resize({360, 800});
+    robot->seconds(1);
+    main->add<SettingsPanel>();
+    robot->seconds(0.5);
+    const Handle<TextField> field = robot->find<TextField>("GiftInput");
+    field->grab_focus();
+    stage->resize({800, 360});
+    robot->seconds(0.5);
+    EXPECT_TRUE(field);
+    const Handle<ChapterReader> chapter = &ChapterReader::open(*main, StoryLogic::chapters()[0]);
+    stage->resize({360, 800});
+    robot->seconds(0.5);
+    EXPECT_TRUE(chapter);
+}
+
 // Whatever was open in one world means nothing in the other.
 TEST_F(Shell, EveryScreenIsLeftForAnotherWorld) {
     late_game::build();
