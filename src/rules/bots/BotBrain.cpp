@@ -387,6 +387,20 @@ bool asks_for_spare(const Analysis& message) {
         && !Wording::has_any_word(message.norm, SELLS);
 }
 
+// "I'll take 80 plasma for 1800 metal" and "your plasma for my metal" buy plasma, "would you like 80 plasma for 1800 metal?" sells it.
+bool takes_goods(const Strings& words) {
+    static const Names YOURS = {"your", "твой", "твою", "твоя", "твои"}, FILLING = {"would", "will", "the", "those", "these", "some", "бы"};
+    static const Names SELF = {"i", "ill", "id", "im"}, TAKE = {"take", "taking", "want", "like", "need", "get"};
+    static const Names I_TAKE = {"хочу", "хотел", "хотела", "заберу", "мне"};
+    std::string_view last, before;                         // words before the goods
+    for (const std::string& word : words) {
+        if (YOURS.contains(word)) return true;
+        if (Reading::number_in(word) >= 0 || index().find(Lookup::Resource, word).count) break;
+        if (!FILLING.contains(word)) before = std::exchange(last, word);
+    }
+    return I_TAKE.contains(last) || (SELF.contains(before) && TAKE.contains(last));
+}
+
 // What is traded says more than the words around it.
 void correct_by_goods(Analysis& result) {
     if (asks_for_spare(result)) result.intent = "T_BUY_RESOURCE";
@@ -395,6 +409,7 @@ void correct_by_goods(Analysis& result) {
         result.intent = Wording::has_any_word(result.norm, {"сколько", "how much", "how many"}) ? "T_PRICE_ASK" : "T_OFFER";
         result.extract = BotBrain::extract(result.tokens, result.intent);
     }
+    if (result.intent == "T_OFFER" && takes_goods(result.tokens)) result.intent = "T_BUY_RESOURCE";
     if (!asks_about_game(result)) return;
     const bool needs = result.intent == "T_BUY_RESOURCE" && !result.extract.res.empty();
     result.intent = result.intent == "T_PRICE_ASK" || needs ? "Q_PRICE" : "NONE";
