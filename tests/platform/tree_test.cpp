@@ -228,6 +228,32 @@ TEST_F(TreeTest, what_a_press_begins_counts_from_the_press) {
     EXPECT_TRUE(rang);
 }
 
+// The page may be made anew by its own clock, or after news that a service brings.
+TEST_F(TreeTest, a_page_made_anew_takes_no_press_away) {
+    int fillings = 0, presses = 0;
+    auto fill = [&] {
+        ++fillings;
+        root_.free_children();
+        root_.add<Button>("Build").rect({0, 0, 100, 50}).pressed.connect([&] { ++presses; });
+    };
+    fill();
+    const Timer clock = root_.every(1, fill);
+    robot_.seconds(0.9);
+    robot_.down({50, 25});
+    robot_.seconds(0.3);
+    robot_.up({50, 25});
+    EXPECT_EQ(presses, 1);
+    EXPECT_EQ(fillings, 2) << "it only waited for the end of the press";
+
+    stage_.service_step.connect(&stage_, [&](double) { fill(); });
+    robot_.press({50, 25});
+    EXPECT_EQ(presses, 2);
+    robot_.down({50, 25});
+    const int before = fillings;
+    robot_.seconds(1.2);
+    EXPECT_GT(fillings, before) << "whoever holds on doesn't stop the game";
+}
+
 
 TEST_F(TreeTest, tweens_run_side_by_side_and_one_after_the_other) {
     auto& node = root_.add<Node>();

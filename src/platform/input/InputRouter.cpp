@@ -13,6 +13,7 @@ namespace {
 constexpr float DRAG_SLOP = 9;
 constexpr double DOUBLE_SECONDS = 0.4, TIP_SECONDS = 0.5;
 constexpr double LONGEST_STEP = 0.1;                   // seconds: in a slower frame the finger may have been lifted long ago
+constexpr double LONGEST_PRESS = 1;                    // seconds; the game waits no longer for its end
 constexpr float DOUBLE_DISTANCE = 16;
 
 int bit(Mouse button) { return 1 << int(button); }
@@ -88,6 +89,8 @@ void InputRouter::route(const Event& event) {
 
 // Mouse
 
+bool InputRouter::presses() const { return captured_ && !orphaned_ && stage_.seconds() - pressed_at_ < LONGEST_PRESS; }
+
 bool InputRouter::doubles(const Event& press) {
     const double now = stage_.seconds();
     const bool soon = last_press_time_ >= 0 && now - last_press_time_ < DOUBLE_SECONDS;
@@ -137,6 +140,7 @@ void InputRouter::route_button(const Event& event) {
     if (event.kind == Event::Press && !captured_) {
         captured_ = stage_.node_at(event.window);
         orphaned_ = false;
+        pressed_at_ = stage_.seconds();
         focus_.pressed(captured_);
     }
     if (event.kind == Event::Move || event.emulated) find_hovered();

@@ -20,6 +20,7 @@ public:
 
     Vec2 pointer() const { return pointer_; }
     unsigned char held() const { return held_; }
+    bool presses() const;                              // something, and not for so long that it would be a drag
     Node* hovered() const { return hovered_.empty() ? nullptr : hovered_.front(); }
     bool hovers(const Node& node) const;
     Cursor cursor() const;
@@ -71,7 +72,7 @@ private:
     bool present_ = false;                             // a mouse is always there, a finger only while it touches
     Vec2 pointer_, last_press_;
     Handle<Node> pressed_window_;                      // the layer of the last press, or the root
-    double last_press_time_ = -1, resting_ = 0;
+    double last_press_time_ = -1, pressed_at_ = 0, resting_ = 0;
     Text tip_;
     FocusKeeper focus_;
 };

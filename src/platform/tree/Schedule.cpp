@@ -2,6 +2,12 @@
 
 #include <algorithm>
 
+namespace {
+
+constexpr double SLOW = 0.5;                           // seconds; faster ones move something or measure the press
+
+}
+
 struct Timer::Work {
     std::weak_ptr<const Owner*> life;
     const Owner* owner;
@@ -49,14 +55,14 @@ Timer Schedule::start(const Owner* owner, double seconds, bool again, std::funct
     return Timer(work);
 }
 
-void Schedule::run_timers(double dt, Held held) {
+void Schedule::run_timers(double dt, bool pressed, Held held) {
     auto& timers = *timers_;
     const size_t count = timers.size();               // those started meanwhile count from the next frame on
     for (size_t i = 0; i < count; ++i) {
         auto timer = timers[i];
         if (!timer->running || timer->life.expired() || held(timer->owner)) continue;
         if (timer->begun) timer->left -= dt;
-        if (timer->left > 0) continue;
+        if (timer->left > 0 || (pressed && timer->interval >= SLOW)) continue;
 
         // After a long frame it fires once, not for every interval that was missed.
         if (timer->again) timer->left = std::max(timer->left + timer->interval, 0.0);

@@ -10,11 +10,11 @@
 
 class Schedule {
 public:
-    // `held` answers whether an owner stands still in the pause.
+    // `held` answers whether an owner stands still in the pause. While something is `pressed`, slow timers wait.
     using Held = bool (*)(const Owner*);
 
     Timer start(const Owner* owner, double seconds, bool again, std::function<void()> what);
-    void run_timers(double dt, Held held);
+    void run_timers(double dt, bool pressed, Held held);
 
     void later(const Owner* owner, std::function<void()> what);
     void later_once(const Owner* owner, Key name, std::function<void()> what);

@@ -84,8 +84,9 @@ bool Stage::frame(double dt, Compositor* compositor) {
     work_->schedule.begin_frame();
 
     work_->input.run();
-    service_step(dt);
-    work_->schedule.run_timers(dt, [](const Owner* owner) {
+    const bool pressed = work_->input.presses();       // a page made anew would take the button from below the finger
+    if (!pressed) service_step(dt);
+    work_->schedule.run_timers(dt, pressed, [](const Owner* owner) {
         auto* node = dynamic_cast<const Node*>(owner);
         return node && !node->runs();
     });

@@ -19,7 +19,7 @@ public:
     double seconds() const;                            // sum of all dt
 
     // Services hear these before any node does, in the order they connected.
-    Signal<double> service_step;
+    Signal<double> service_step;                       // waits for the end of a press, as slow timers do
     Signal<Notice> service_notice;
     Signal<> settled;                                  // all stands at its place, drawing comes next
     Signal<> frame_drawn;
