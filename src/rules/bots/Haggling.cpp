@@ -62,10 +62,16 @@ public:
         const Role role = wanted_role();
         if (!haggling) return open(role);
 
+        if (named_.res == payment().res && named_.res2 == cargo().res) {       // "230 metal for 10 plasma"
+            std::swap(named_.res, named_.res2);
+            std::swap(named_.amount, named_.price);
+        }
         // A number is a price, unless it counts the cargo: "how about 50?", "30 water", but "make it 200 metal".
         const bool pushes = intent_ == "T_COUNTER" || intent_ == "T_ULTIMATUM", of_cargo = named_.res == cargo().res;
         const bool of_payment = named_.res.empty() || (named_.res == payment().res && (buys() || role == Role::None));
         if (named_.amount && !named_.price && !of_cargo && of_payment) named_.price = named_.amount;
+        const bool same_cargo = !of_cargo || named_.amount.value_or(cargo().amount) == cargo().amount;
+        if (named_.price == payment().amount && same_cargo && (of_cargo || of_payment)) return fix();      // he repeats what was offered
         if (named_.price && (of_cargo || of_payment)) return haggle();
         if (pushes && of_cargo && named_.amount) return open(role_);
         if (pushes && BotTrade::tradable(named_.res)) {        // "how about water?"

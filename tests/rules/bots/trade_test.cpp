@@ -216,6 +216,22 @@ TEST_F(Trade, ANewOfferIsNoPriceForTheOldOne) {
     EXPECT_EQ(last.get.res, "water");
 }
 
+TEST_F(Trade, WhoRepeatsWhatWasOfferedAgreesToIt) {
+    const Captain captain{.id = "100001", .arch = Arch::Trader};
+    auto say = [&](const Text& message) {
+        return BotTrade::plan(captain, BotBrain::analyze(message, {Language::English, true}), {{"metal", 900}}, 1);
+    };
+    for (const bool payment_first : {false, true}) {
+        const TradePlan offer = say("buy 100 metal for water");
+        const int64_t metal = offer.get.amount, water = offer.give.amount;
+        const TradePlan plan = say(payment_first ? fmt("ok, %d water for %d metal", water, metal)
+                                                 : fmt("ok, %d metal for %d water", metal, water));
+        EXPECT_EQ(plan.kind, TradePlan::Fix);
+        EXPECT_EQ(plan.give.amount, water);
+        BotTrade::end_talks(captain.id);
+    }
+}
+
 TEST_F(Trade, ACaptainNamesWhatRanOutAndNotWhatIsOffered) {
     const Captain captain{.id = "100001", .arch = Arch::Trader};
     for (const char* message : {"i can trade 50 metal for 20 titanium", "sell 100 metal for titanium", "buy 20 titanium for metal"}) {
