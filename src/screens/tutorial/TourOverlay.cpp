@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr float WIDEST = 440, EDGE = 12, AROUND = 4, LETTERS = 17;
+constexpr float WIDEST = 440, EDGE = 12, AROUND = 4;
 
 // Where each step happens, and what it points at: a station of the bar, or what the screen has under that name; without
 // a name that is the upper part of the screen.
@@ -71,11 +71,11 @@ void TourOverlay::build() {
 // Anew when a phone is folded: its sizes are those of its making.
 void TourOverlay::make_card() {
     if (card_) card_->free();
-    letters_ = UiKit::readable(LETTERS);
+    pixel_ = UiKit::pixel();
     card_ = &add<NeonPanel>(palette::NEON_BLUE).floating(true).fill_alpha(0.92f).white_tick(false);
     auto& column = card_->add<Column>(8);
     counter_ = &column.add<Label>().style({UiKit::FONT_MONO, UiKit::readable(12), palette::MUTED});
-    text_ = &column.add<Label>().style({UiKit::FONT_REGULAR, letters_, palette::WHITE}).wrap().line_spacing(3);
+    text_ = &column.add<Label>().style({UiKit::FONT_REGULAR, UiKit::readable(17), palette::WHITE}).wrap().line_spacing(3);
     auto& buttons = column.add<Row>(10);
     auto button = [&](NeonButton::Variant variant, const Colour& accent, float size) -> NeonButton& {
         auto& made = buttons.add<NeonButton>(Text(), variant, accent);
@@ -153,7 +153,7 @@ void TourOverlay::step(double) {
     visible(!waits);
     if (waits || done_) return;
 
-    if (letters_ != UiKit::readable(LETTERS)) make_card();
+    if (!UiKit::still_suits(pixel_)) make_card();
     target_ = target();
     place_card();
     const Rect hole = target_.clipped(area());

@@ -31,7 +31,7 @@ private:
     Handle<Node> shell_;
     Text origin_;
     int step_ = 0;
-    float letters_ = 0;                                // their size on the card
+    float pixel_ = 0;                                  // for which the card was made
     bool done_ = false;
     Rect target_, hole_;                               // hole: what of it is not dimmed
     Handle<Node> frame_;
