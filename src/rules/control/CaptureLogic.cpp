@@ -7,6 +7,7 @@
 #include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/natives/NativesLogic.h"
@@ -124,6 +125,8 @@ Text check_capture(Place at, bool military) {
     if (!refusal.empty() && refusal != "need_orbit") return refusal;       // these last longer than another landing
     if (!section().empty()) return "busy";
     if (!refusal.empty()) return refusal;
+    const bool leaves = GalaxyLogic::is_traveling() && !VessaFleetLogic::orbiting(at);         // her arrival would end the landing
+    if (leaves && !stands_at_once(at)) return "need_orbit";
     return Sim::can_afford(capture_cost(military || is_hostile(at))) ? "" : "resources";
 }
 

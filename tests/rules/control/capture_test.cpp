@@ -1,6 +1,7 @@
 #include "rules/control/CaptureLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Orders.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "tests/rules/economy/game.h"
@@ -74,6 +75,16 @@ TEST_F(Capture, IsLostWithTheOrbitAndHalfIsGivenBack) {
     EXPECT_EQ(Sim::get_resource("metal"), 950);
     EXPECT_EQ(Sim::get_resource("energy"), 900);
     EXPECT_EQ(Sim::get_resource("plasma"), 995);
+}
+
+
+TEST_F(Capture, BeginsNothingThatTheFlightToAnotherStarWouldEnd) {
+    const int64_t first = below("b_iron"), moon = world("m_captured", {{"parent", first}});
+    ASSERT_TRUE(CaptureLogic::settle({0, first}));
+    ASSERT_EQ(check_capture({0, moon}), "");
+    GalaxyLogic::visited().append(1);                  // the way there is known
+    ASSERT_FALSE(GalaxyLogic::start_travel(1).empty()) << GalaxyLogic::can_travel(1).c_str();
+    EXPECT_EQ(check_capture({0, moon}), "need_orbit");
 }
 
 
