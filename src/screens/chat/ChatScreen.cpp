@@ -149,10 +149,9 @@ void ChatScreen::resized() {
 }
 
 // More room can wait while somebody writes: a field that is made anew may lose what stands in it, and a phone's keyboard with it.
-// "Send" made anew would lose the press.
 void ChatScreen::fit() {
-    const bool writes = stage().typing() && contains(*stage().focused()), presses = stage().holds(Mouse::Left);
-    if (((writes || presses) && wide()) || std::exchange(was_wide_, wide()) == wide()) return;
+    const bool writes = stage().typing() && contains(*stage().focused());
+    if ((writes && wide()) || std::exchange(was_wide_, wide()) == wide()) return;
     Conversation* open = terms() == terms_ ? conversation_.get() : nullptr;
     if (open) open->move_to(*this);                    // whoever has gone back in it keeps the place
     fill(open);

@@ -159,8 +159,7 @@ void MainScreen::start_timers() {
     });
     every(PUMP_SECONDS, [this] {
         welcome_back();
-        const bool pressed = stage().holds(Mouse::Left);               // what lies below a finger must not slip away
-        if (!nav_->visible() && !stage().typing() && !pressed) follow_window();        // it was no keyboard that had made the window lower
+        if (!nav_->visible() && !stage().typing()) follow_window();        // it was no keyboard that had made the window lower
         const bool writes = stage().typing() && stage().untouched() < PRESENT;
         ModalQueue::pump(modal_open() || writes || TipLogic::tour_active || reads_on_.running());
     });

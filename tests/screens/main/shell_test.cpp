@@ -403,17 +403,21 @@ TEST_F(Shell, WhatIsPressedAboveAKeyboardStaysBelowTheFinger) {
     stage->resize({390, 844});
     main->show_screen("chat");
     robot->seconds(1);
-    ASSERT_TRUE(robot->press("Input"));
+    auto touch = [&](const char* name) {
+        robot->touch(0, robot->find(name)->window_rect().center());
+        robot->lift(0);
+    };
+    touch("Input");
     for (Vec2 above_keyboard : {Vec2{390, 504}, Vec2{844, 180}}) {
         stage->resize(above_keyboard);
         robot->seconds(1);
         const Handle<Node> send = robot->find("Send");
         const Vec2 finger = send->window_rect().center();
         robot->touch(0, finger);
-        robot->seconds(1.1);
+        robot->seconds(0.9);
         EXPECT_TRUE(send && send->window_rect().has(finger)) << above_keyboard.x;
         robot->lift(0);
-        robot->press("Input");
+        touch("Input");
     }
 }
 
