@@ -43,12 +43,20 @@ int64_t price(const Goods& goods, const Text& in, double share) {
 
 bool arrives(int64_t amount) { return BotTrade::net_of(amount) > 0; }      // of a single one the fee leaves nothing
 
+// "230 is too much" names what was offered, and doesn't agree to it.
+bool complains(std::string_view normed) {
+    return Wording::has_any_word(normed, {
+        "too", "much", "lot", "less", "lower", "cheaper", "expensive", "pricey", "robbery", "more", "enough", "only", "no", "why",
+        "дорого", "дороговато", "много", "многовато", "мало", "маловато", "меньше", "больше", "дешевле", "грабеж", "нет", "почему"});
+}
+
 
 class Talks {
 public:
     Talks(const Captain& captain, const Analysis& message, const Record& stock, int64_t seed)
         : id_(captain.id), arch_(captain.arch), temper_(BotTrade::temper_of(arch_)), intent_(message.intent), named_(message.extract),
-          stock_(stock), seed_(seed), state_(talks_with(id_)), role_(named(ROLES, state_.text("role"), Role::None)),
+          complains_(complains(message.norm)), stock_(stock), seed_(seed), state_(talks_with(id_)),
+          role_(named(ROLES, state_.text("role"), Role::None)),
           terms_{Goods::of(state_.record("give")), Goods::of(state_.record("get"))} {}
 
     TradePlan plan() {
@@ -71,7 +79,11 @@ public:
         const bool of_payment = named_.res.empty() || (named_.res == payment().res && (buys() || role == Role::None));
         if (named_.amount && !named_.price && !of_cargo && of_payment) named_.price = named_.amount;
         const bool same_cargo = !of_cargo || named_.amount.value_or(cargo().amount) == cargo().amount;
-        if (named_.price == payment().amount && same_cargo && (of_cargo || of_payment)) return fix();      // he repeats what was offered
+        if (named_.price == payment().amount && same_cargo && (of_cargo || of_payment)) {      // he repeats what was offered
+            if (!complains_) return fix();
+            named_.price = {};
+            return haggle();
+        }
         if (named_.price && (of_cargo || of_payment)) return haggle();
         if (pushes && of_cargo && named_.amount) return open(role_);
         if (pushes && BotTrade::tradable(named_.res)) {        // "how about water?"
@@ -276,6 +288,7 @@ private:
     BotTrade::Temper temper_;
     Text intent_;
     Extract named_;
+    bool complains_;
     Record stock_;
     int64_t seed_;
     Record state_;

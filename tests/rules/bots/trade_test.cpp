@@ -232,6 +232,17 @@ TEST_F(Trade, WhoRepeatsWhatWasOfferedAgreesToIt) {
     }
 }
 
+TEST_F(Trade, WhoFindsWhatWasOfferedTooMuchHasNotAgreedToIt) {
+    const Captain captain{.id = "100001", .arch = Arch::Trader};
+    auto say = [&](const Text& message) {
+        return BotTrade::plan(captain, BotBrain::analyze(message, {Language::English, true}), {{"metal", 900}}, 1);
+    };
+    const int64_t asked = say("buy 100 metal for water").give.amount;
+    const TradePlan next = say(fmt("%d water is too much", asked));
+    EXPECT_EQ(next.kind, TradePlan::Concede);
+    EXPECT_LT(next.give.amount, asked);
+}
+
 TEST_F(Trade, ACaptainNamesWhatRanOutAndNotWhatIsOffered) {
     const Captain captain{.id = "100001", .arch = Arch::Trader};
     for (const char* message : {"i can trade 50 metal for 20 titanium", "sell 100 metal for titanium", "buy 20 titanium for metal"}) {
