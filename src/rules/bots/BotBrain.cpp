@@ -91,6 +91,12 @@ public:
         return count;
     }
 
+    bool denies_amount() const {
+        for (size_t i = 0; i < words_.size(); ++i)
+            if (Reading::number_in(words_[i]) >= 0) return negators_around({int64_t(i)}) > 0;
+        return false;
+    }
+
 private:
     struct Match {
         double score = 0;
@@ -435,6 +441,7 @@ Analysis BotBrain::analyze(const Text& written, const Context& context) {
     result.tokens = sense.words();
     result.norm = sense.norm();
     result.friendly = is_friendly(result.tokens, message);
+    result.denies = sense.denies_amount();
     find_main_intent(result, sense);
     correct_by_goods(result);
     return result;

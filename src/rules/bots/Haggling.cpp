@@ -55,7 +55,7 @@ class Talks {
 public:
     Talks(const Captain& captain, const Analysis& message, const Record& stock, int64_t seed)
         : id_(captain.id), arch_(captain.arch), temper_(BotTrade::temper_of(arch_)), intent_(message.intent), named_(message.extract),
-          complains_(complains(message.norm)), stock_(stock), seed_(seed), state_(talks_with(id_)),
+          complains_(message.denies || complains(message.norm)), stock_(stock), seed_(seed), state_(talks_with(id_)),
           role_(named(ROLES, state_.text("role"), Role::None)),
           terms_{Goods::of(state_.record("give")), Goods::of(state_.record("get"))} {}
 

@@ -237,10 +237,13 @@ TEST_F(Trade, WhoFindsWhatWasOfferedTooMuchHasNotAgreedToIt) {
     auto say = [&](const Text& message) {
         return BotTrade::plan(captain, BotBrain::analyze(message, {Language::English, true}), {{"metal", 900}}, 1);
     };
-    const int64_t asked = say("buy 100 metal for water").give.amount;
-    const TradePlan next = say(fmt("%d water is too much", asked));
-    EXPECT_EQ(next.kind, TradePlan::Concede);
-    EXPECT_LT(next.give.amount, asked);
+    for (const char* answer : {"%d water is too much", "i don't have %d water", "не дам %d воды"}) {
+        const int64_t asked = say("buy 100 metal for water").give.amount;
+        const TradePlan next = say(fmt(answer, asked));
+        EXPECT_EQ(next.kind, TradePlan::Concede) << answer;
+        EXPECT_LT(next.give.amount, asked);
+        BotTrade::end_talks(captain.id);
+    }
 }
 
 TEST_F(Trade, ACaptainNamesWhatRanOutAndNotWhatIsOffered) {
