@@ -91,6 +91,12 @@ public:
         return count;
     }
 
+    bool names_amount(const Span& span) const {            // among its words, or right after them
+        for (int64_t i = span.from; i <= span.end() && i < int64_t(words_.size()); ++i)
+            if (clauses_[size_t(i)] == clauses_[size_t(span.from)] && Reading::number_in(words_[size_t(i)]) >= 0) return true;
+        return false;
+    }
+
     bool denies_amount() const {
         for (size_t i = 0; i < words_.size(); ++i)
             if (Reading::number_in(words_[i]) >= 0) return negators_around({int64_t(i)}) > 0;
@@ -381,6 +387,7 @@ void find_main_intent(Analysis& result, const Sense& sense) {
     const bool clear = main.group == "safety" || main.group == "bot_check" || main.group == "system" || STANDS_NEGATION.contains(main.code);
     result.intent = !clear && sense.negators_around(main.span) >= 2 ? "UNCLEAR" : main.code;
     result.unsure = main.score < SURE;
+    result.about_amount = sense.names_amount(main.span);
 }
 
 // "Got any spare water?" asks for some, "i have spare water, want it?" sells it.

@@ -20,6 +20,7 @@ struct Analysis {
     Text intent = "NONE";                              // or UNCLEAR, SYS_NUMBER_ONLY, or one of intents.json
     bool unsure = false, question = false, friendly = false;
     bool denies = false;                               // the amount: "i don't have 230 metal"
+    bool about_amount = false;                         // the intent: "buy 230 metal", but not "buy it for 230 metal"
     Extract extract;
     Text foreign;                                      // locale of a language that captains don't speak
 

@@ -55,8 +55,8 @@ class Talks {
 public:
     Talks(const Captain& captain, const Analysis& message, const Record& stock, int64_t seed)
         : id_(captain.id), arch_(captain.arch), temper_(BotTrade::temper_of(arch_)), intent_(message.intent), named_(message.extract),
-          complains_(message.denies || complains(message.norm)), stock_(stock), seed_(seed), state_(talks_with(id_)),
-          role_(named(ROLES, state_.text("role"), Role::None)),
+          about_amount_(message.about_amount), complains_(message.denies || complains(message.norm)), stock_(stock), seed_(seed),
+          state_(talks_with(id_)), role_(named(ROLES, state_.text("role"), Role::None)),
           terms_{Goods::of(state_.record("give")), Goods::of(state_.record("get"))} {}
 
     TradePlan plan() {
@@ -68,7 +68,8 @@ public:
         }
         if (Names{"T_ACCEPT", "SYS_YES", "T_CONFIRM_DEAL"}.contains(intent_)) return haggling || fixed ? fix() : TradePlan();
         const Role role = wanted_role();
-        if (!haggling) return open(role);
+        const bool wants_payment = intent_ == "T_BUY_RESOURCE" && about_amount_ && buys() && named_.res == payment().res;
+        if (!haggling || wants_payment) return open(role);
 
         if (named_.res == payment().res && named_.res2 == cargo().res) {       // "230 metal for 10 plasma"
             std::swap(named_.res, named_.res2);
@@ -288,7 +289,7 @@ private:
     BotTrade::Temper temper_;
     Text intent_;
     Extract named_;
-    bool complains_;
+    bool about_amount_, complains_;
     Record stock_;
     int64_t seed_;
     Record state_;

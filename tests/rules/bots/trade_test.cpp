@@ -246,6 +246,18 @@ TEST_F(Trade, WhoFindsWhatWasOfferedTooMuchHasNotAgreedToIt) {
     }
 }
 
+TEST_F(Trade, WhoWantsToBuyWhatHeWasToPayWithBeginsAnew) {
+    const Captain captain{.id = "100001", .arch = Arch::Trader};
+    auto say = [&](const Text& message) {
+        return BotTrade::plan(captain, BotBrain::analyze(message, {Language::English, true}), {{"metal", 900}, {"water", 900}}, 1);
+    };
+    for (const auto& [answer, wanted] : {std::pair{"buy %d water", "water"}, {"i'll buy it for %d water", "metal"},
+                                         {"ok i'll buy, %d water", "metal"}}) {
+        EXPECT_EQ(say(fmt(answer, say("buy 100 metal for water").give.amount)).get.res, wanted) << answer;
+        BotTrade::end_talks(captain.id);
+    }
+}
+
 TEST_F(Trade, ACaptainNamesWhatRanOutAndNotWhatIsOffered) {
     const Captain captain{.id = "100001", .arch = Arch::Trader};
     for (const char* message : {"i can trade 50 metal for 20 titanium", "sell 100 metal for titanium", "buy 20 titanium for metal"}) {
