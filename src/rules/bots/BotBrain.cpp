@@ -401,17 +401,20 @@ bool asks_for_spare(const Analysis& message) {
 }
 
 // "I'll take 80 plasma for 1800 metal" and "your plasma for my metal" buy plasma, "would you like 80 plasma for 1800 metal?" sells it.
-bool takes_goods(const Strings& words) {
+// Where nobody is named, "want 80 plasma" speaks of oneself, "want 80 plasma?" of the other.
+bool takes_goods(const Analysis& message) {
     static const Names YOURS = {"your", "твой", "твою", "твоя", "твои"}, FILLING = {"would", "will", "the", "those", "these", "some", "бы"};
-    static const Names SELF = {"i", "ill", "id", "im"}, TAKE = {"take", "taking", "want", "like", "need", "get"};
+    static const Names SELF = {"i", "ill", "id", "im"}, OTHERS = {"you", "u", "who", "anyone", "anybody", "тебе", "вам", "кому"};
+    static const Names TAKE = {"take", "taking", "want", "like", "need", "get"}, WISH = {"want", "like", "need", "надо"};
     static const Names I_TAKE = {"хочу", "хотел", "хотела", "заберу", "мне"};
     std::string_view last, before;                         // words before the goods
-    for (const std::string& word : words) {
+    for (const std::string& word : message.tokens) {
         if (YOURS.contains(word)) return true;
         if (Reading::number_in(word) >= 0 || index().find(Lookup::Resource, word).count) break;
         if (!FILLING.contains(word)) before = std::exchange(last, word);
     }
-    return I_TAKE.contains(last) || (SELF.contains(before) && TAKE.contains(last));
+    return I_TAKE.contains(last) || (SELF.contains(before) && TAKE.contains(last))
+        || (WISH.contains(last) && !OTHERS.contains(before) && !message.question);
 }
 
 // What is traded says more than the words around it.
@@ -422,7 +425,7 @@ void correct_by_goods(Analysis& result) {
         result.intent = Wording::has_any_word(result.norm, {"сколько", "how much", "how many"}) ? "T_PRICE_ASK" : "T_OFFER";
         result.extract = BotBrain::extract(result.tokens, result.intent);
     }
-    if (result.intent == "T_OFFER" && takes_goods(result.tokens)) result.intent = "T_BUY_RESOURCE";
+    if (result.intent == "T_OFFER" && takes_goods(result)) result.intent = "T_BUY_RESOURCE";
     if (!asks_about_game(result)) return;
     const bool needs = result.intent == "T_BUY_RESOURCE" && !result.extract.res.empty();
     result.intent = result.intent == "T_PRICE_ASK" || needs ? "Q_PRICE" : "NONE";
