@@ -400,26 +400,40 @@ bool asks_for_spare(const Analysis& message) {
         && !Wording::has_any_word(message.norm, SELLS);
 }
 
+const Names SELF = {"i", "ill", "id", "im", "we", "мне", "нам"};
+const Names WISH = {"want", "like", "need", "надо", "нужен", "нужна", "нужно", "нужны"};
+
+bool is_goods(const std::string& word) { return Reading::number_in(word) >= 0 || index().find(Lookup::Resource, word).count; }
+
 // "I'll take 80 plasma for 1800 metal" and "your plasma for my metal" buy plasma, "would you like 80 plasma for 1800 metal?" sells it.
 // Where nobody is named, "want 80 plasma" speaks of oneself, "want 80 plasma?" of the other.
 bool takes_goods(const Analysis& message) {
     static const Names YOURS = {"your", "твой", "твою", "твоя", "твои"}, FILLING = {"would", "will", "the", "those", "these", "some", "бы"};
-    static const Names SELF = {"i", "ill", "id", "im"}, OTHERS = {"you", "u", "who", "anyone", "anybody", "тебе", "вам", "кому"};
-    static const Names TAKE = {"take", "taking", "want", "like", "need", "get"}, WISH = {"want", "like", "need", "надо"};
+    static const Names OTHERS = {"you", "u", "who", "anyone", "anybody", "тебе", "вам", "кому"}, TAKE = {"take", "taking", "get"};
     static const Names I_TAKE = {"хочу", "хотел", "хотела", "заберу", "мне"};
     std::string_view last, before;                         // words before the goods
     for (const std::string& word : message.tokens) {
         if (YOURS.contains(word)) return true;
-        if (Reading::number_in(word) >= 0 || index().find(Lookup::Resource, word).count) break;
+        if (is_goods(word)) break;
         if (!FILLING.contains(word)) before = std::exchange(last, word);
     }
-    return I_TAKE.contains(last) || (SELF.contains(before) && TAKE.contains(last))
-        || (WISH.contains(last) && !OTHERS.contains(before) && !message.question);
+    const bool self = SELF.contains(before), other = OTHERS.contains(before) || message.question;
+    return I_TAKE.contains(last) || (self && TAKE.contains(last)) || ((self || !other) && WISH.contains(last));
+}
+
+// "Need plasma?" and "do you want some plasma?" offer it, "i need plasma" and "need plasma, got some?" ask for it.
+bool offers_goods(const Analysis& message) {
+    const Strings& words = message.tokens;
+    size_t end = words.size();                             // of the words before the goods
+    while (end > 0 && (is_goods(words[end - 1]) || Names{"some", "any"}.contains(words[end - 1]))) --end;
+    return message.intent == "T_BUY_RESOURCE" && text::ends(text::trim(message.raw), "?") && end > 0 && end < words.size()
+        && WISH.contains(words[end - 1]) && !(end > 1 && SELF.contains(words[end - 2]));
 }
 
 // What is traded says more than the words around it.
 void correct_by_goods(Analysis& result) {
     if (asks_for_spare(result)) result.intent = "T_BUY_RESOURCE";
+    else if (offers_goods(result)) result.intent = "T_SELL_RESOURCE";
     result.extract = BotBrain::extract(result.tokens, result.intent);
     if (!is_about_goods(result.intent) && names_swap(result)) {
         result.intent = Wording::has_any_word(result.norm, {"сколько", "how much", "how many"}) ? "T_PRICE_ASK" : "T_OFFER";
